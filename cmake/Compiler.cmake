@@ -41,5 +41,7 @@ add_library(own_code INTERFACE)
 target_compile_options(own_code INTERFACE
   -Wall -Wextra -Werror -Wnon-virtual-dtor -Woverloaded-virtual
   -Wenum-compare -Wdeprecated-enum-enum-conversion
+  # It counts fields that have a default, too.
+  -Wno-missing-field-initializers
   # g++ 12 reports these for correct code of its own standard library.
   $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict -Wno-maybe-uninitialized -Wno-stringop-overflow -Wno-array-bounds -Wno-free-nonheap-object>)

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+
+namespace zandrel {
+
+/// Where an object was at a moment of the server's clock.
+struct ObjectState {
+    float xPosition = 0;
+    float yPosition = 0;
+    std::uint16_t serverID = 0;
+    float simulationTime = 0;  // seconds
+
+    static void Describe(auto& fields, auto& record) {
+        fields("xPosition", record.xPosition);
+        fields("yPosition", record.yPosition);
+        fields("serverID", record.serverID);
+        fields("simulationTime", record.simulationTime);
+    }
+};
+
+}  // namespace zandrel
