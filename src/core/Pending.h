@@ -1,0 +1,123 @@
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <utility>
+
+#include "core/Arrivals.h"
+#include "core/Routine.h"
+
+namespace zandrel {
+
+template <class T>
+class Promise;
+
+/// A result that was asked for and arrives in a later frame. It belongs to its holder: once it is released or
+/// destroyed, nothing arrives any more. Routines wait for it with `co_await`.
+template <class T>
+class [[nodiscard]] Pending {
+public:
+    Pending() = default;
+    Pending(Pending&& other) noexcept : state(std::move(other.state)) {}
+    Pending& operator=(Pending&& other) noexcept {
+        if (this != &other) {
+            Release();
+            state = std::move(other.state);
+        }
+        return *this;
+    }
+    ~Pending() { Release(); }
+
+    /// Asked for and not released.
+    bool Valid() const { return state != nullptr; }
+    bool Done() const { return state && state->done; }
+    bool Succeeded() const { return state && state->result.has_value(); }
+    bool Failed() const { return Done() && !Succeeded(); }
+
+    const T& Result() const {
+        if (!Succeeded()) throw std::logic_error("Pending: there is no result");
+        return *state->result;
+    }
+    /// Why it failed; empty otherwise.
+    std::string Error() const { return state ? state->error : std::string(); }
+
+    /// Called once when the result or the failure arrives, never inside this call. Replaces the callback of an
+    /// earlier call; none removes it.
+    void OnDone(std::function<void()> callback) {
+        if (!state) return;
+        state->callback = std::move(callback);
+        if (state->done && state->callback) state->arrivals.Add([kept = state] { kept->CallBack(); });
+    }
+
+    void Release() {
+        if (!state) return;
+        state->released = true;
+        state->callback = nullptr;
+        state.reset();
+    }
+
+    RoutineWait operator co_await() const {
+        return Until([kept = state] { return !kept || kept->done; });
+    }
+
+private:
+    friend class Promise<T>;
+
+    struct State {
+        explicit State(Arrivals& handedOutBy) : arrivals(handedOutBy) {}
+        void CallBack() {
+            // The callback may release its own holder.
+            if (const auto called = std::exchange(callback, nullptr)) called();
+        }
+
+        Arrivals& arrivals;
+        std::atomic<bool> released = false;
+        bool done = false;
+        std::optional<T> result;
+        std::string error;
+        std::function<void()> callback;
+    };
+    explicit Pending(std::shared_ptr<State> shared) : state(std::move(shared)) {}
+
+    std::shared_ptr<State> state;
+};
+
+/// The side of whoever produces a result. Copies speak for the same result; the first answer counts.
+template <class T>
+class Promise {
+public:
+    explicit Promise(Arrivals& arrivals) : state(std::make_shared<typename Pending<T>::State>(arrivals)) {}
+
+    /// To be called once, for whoever asked.
+    Pending<T> Ask() const { return Pending<T>(state); }
+
+    /// False once the result was released: work on it can stop.
+    bool Wanted() const { return !state->released; }
+
+    // The answer arrives with the next delivery. Any thread may give it.
+    void Succeed(T result) const {
+        Answer([result = std::make_shared<T>(std::move(result))](auto& asked) { asked.result = std::move(*result); });
+    }
+    void Fail(std::string error) const {
+        Answer([error = std::move(error)](auto& asked) { asked.error = error; });
+    }
+
+private:
+    template <class Fill>
+    void Answer(Fill fill) const {
+        state->arrivals.Add([state = state, fill = std::move(fill)] {
+            if (state->released || state->done) return;
+            fill(*state);
+            state->done = true;
+            state->CallBack();
+        });
+    }
+
+    std::shared_ptr<typename Pending<T>::State> state;
+};
+
+}  // namespace zandrel

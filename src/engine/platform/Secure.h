@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstddef>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace zandrel {
+
+/// Bytes that nobody can foresee: for tokens, nonces and names that must not be guessed.
+std::string SecureBytes(std::size_t count);
+
+/// A random GUID in its usual form: 36 characters, hexadecimal groups of 8, 4, 4, 4 and 12.
+std::string NewGuid();
+
+/// The digest as 32 bytes.
+std::string Sha256(std::string_view bytes);
+
+/// Two lower-case digits for each byte.
+std::string ToHex(std::string_view bytes);
+
+std::string ToBase64(std::string_view bytes);
+/// None when the text is not base64.
+std::optional<std::string> FromBase64(std::string_view text);
+
+}  // namespace zandrel

@@ -1,0 +1,97 @@
+#include <gtest/gtest.h>
+#include <stdexcept>
+#include <string>
+#include <thread>
+
+#include "RecordingLogger.h"
+#include "core/Pending.h"
+
+namespace zandrel {
+namespace {
+
+class ArrivalTest : public testing::Test {
+protected:
+    RecordingLogger logger;
+    Arrivals arrivals{logger};
+    std::string trace;
+};
+
+TEST_F(ArrivalTest, AStepThatThrowsCostsItselfAloneAndNewStepsWait) {
+    Subscription service = arrivals.Poll("Service", [&] {
+        trace += 's';
+        arrivals.Add([&] { trace += 'n'; });
+        throw std::runtime_error("line lost");
+    });
+    arrivals.Add([] { throw std::runtime_error("bad reply"); });
+    arrivals.Add([&] {
+        trace += 'a';
+        arrivals.Add([&] { trace += 'b'; });
+    });
+    EXPECT_EQ(trace, "");
+    arrivals.Deliver();
+    EXPECT_EQ(trace, "san");
+    service.End();
+    arrivals.Deliver();
+    EXPECT_EQ(trace, "sanb");
+    EXPECT_EQ(logger.Text(), "ERROR Service Exception: line lost\nERROR Arrivals Exception: bad reply\n");
+}
+
+TEST_F(ArrivalTest, AResultArrivesOnceAndOnlyInADelivery) {
+    const Promise<std::string> promise(arrivals);
+    Pending<std::string> pending = promise.Ask();
+    pending.OnDone([&] { trace += pending.Result(); });
+    std::thread([&] { promise.Succeed("x"); }).join();
+    promise.Fail("too late");
+    EXPECT_TRUE(pending.Valid());
+    EXPECT_FALSE(pending.Done());
+    EXPECT_THROW(pending.Result(), std::logic_error);
+    arrivals.Deliver();
+    EXPECT_EQ(trace, "x");
+    EXPECT_TRUE(pending.Succeeded());
+
+    pending.OnDone([&] { trace += 'y'; });  // long done: still not inside the call
+    EXPECT_EQ(trace, "x");
+    arrivals.Deliver();
+    arrivals.Deliver();
+    EXPECT_EQ(trace, "xy");
+}
+
+TEST_F(ArrivalTest, NothingArrivesAfterARelease) {
+    const Promise<int> first(arrivals);
+    const Promise<int> second(arrivals);
+    Pending<int> pending = first.Ask();
+    pending.OnDone([&] { trace += '1'; });
+    first.Succeed(1);  // on its way already
+    pending = second.Ask();
+    EXPECT_FALSE(first.Wanted());
+    EXPECT_TRUE(second.Wanted());
+    pending.OnDone([&] {
+        trace += '2';
+        pending.Release();  // also from inside the callback
+        trace += pending.Valid() ? 'v' : 'g';
+    });
+    second.Fail("gone");
+    arrivals.Deliver();
+    EXPECT_EQ(trace, "2g");
+    EXPECT_FALSE(pending.Done());
+}
+
+TEST_F(ArrivalTest, ARoutineWaitsForAResult) {
+    RoutineScheduler scheduler(logger);
+    const Promise<int> promise(arrivals);
+    const auto read = [](Pending<int> pending, std::string& trace) -> Routine {
+        co_await pending;
+        trace += pending.Succeeded() ? std::to_string(pending.Result()) : pending.Error();
+    };
+    scheduler.Start(read(promise.Ask(), trace));
+    scheduler.Update(0);
+    scheduler.Update(1);
+    EXPECT_EQ(trace, "");
+    promise.Succeed(7);
+    arrivals.Deliver();
+    scheduler.Update(2);
+    EXPECT_EQ(trace, "7");
+}
+
+}  // namespace
+}  // namespace zandrel
