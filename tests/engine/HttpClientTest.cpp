@@ -1,0 +1,191 @@
+#include <chrono>
+#include <gtest/gtest.h>
+#include <memory>
+#include <openssl/ssl.h>
+#include <openssl/x509.h>
+#include <string>
+
+#include "RecordingLogger.h"
+#include "TestServer.h"
+#include "engine/net/HttpClient.h"
+
+namespace zandrel {
+namespace {
+
+class HttpClientTest : public testing::Test {
+protected:
+    /// Frames, until the condition holds or the test has waited too long.
+    template <class Condition>
+    bool DeliverUntil(Condition condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!condition() && std::chrono::steady_clock::now() < end) {
+            arrivals.Deliver();
+            usleep(500);
+        }
+        return condition();
+    }
+
+    HttpReply Fetch(HttpRequest request) {
+        Pending<HttpReply> reply = http.Send(std::move(request));
+        return DeliverUntil([&] { return reply.Done(); }) ? reply.Result() : HttpReply{.error = "never came"};
+    }
+
+    RecordingLogger logger;
+    Arrivals arrivals{logger};
+    HttpClient http{arrivals};
+};
+
+TEST_F(HttpClientTest, RequestsArriveAsWrittenAndRepliesToo) {
+    std::string seen;
+    const TestServer server([&](int socket, const std::string& request) {
+        seen = request;
+        const std::string body = request.starts_with("HEAD") ? "" : std::string("\0\xFFyes", 5);
+        TestServer::Write(socket, "HTTP/1.1 201 Made\r\nContent-Length: 5\r\n\r\n" + body);
+    });
+    const std::string body = "{\"name\":\"\xC3\xA9\"}" + std::string(200'000, 'x');
+    const HttpRequest post{.method = HttpMethod::POST,
+                           .url = server.Url("/Function/FindRoom?a=b"),
+                           .headers = {{"Content-Type", "application/json"}, {"Authorization", "Bearer x"}},
+                           .body = body};
+    const HttpReply made = Fetch(post);
+    EXPECT_EQ(made.status, 201);
+    EXPECT_EQ(made.body, std::string("\0\xFFyes", 5));
+    EXPECT_TRUE(seen.starts_with("POST /Function/FindRoom?a=b HTTP/1.1\r\n"));
+    EXPECT_NE(seen.find("\r\nContent-Type: application/json\r\n"), std::string::npos);
+    EXPECT_NE(seen.find("\r\nAuthorization: Bearer x\r\n"), std::string::npos);
+    EXPECT_TRUE(seen.ends_with("\r\n\r\n" + body));
+
+    EXPECT_EQ(Fetch({.method = HttpMethod::POST, .url = server.Url()}).status, 201);
+    EXPECT_NE(seen.find("Content-Length: 0\r\n"), std::string::npos);
+
+    const HttpReply head = Fetch({.method = HttpMethod::HEAD, .url = server.Url()});
+    EXPECT_TRUE(head.Succeeded());
+    EXPECT_EQ(head.body, "");
+    EXPECT_TRUE(seen.starts_with("HEAD / "));
+}
+
+TEST_F(HttpClientTest, WhatIsNotAWholeReplyHasNoStatus) {
+    const TestServer server([&](int socket, const std::string& request) {
+        if (request.starts_with("GET /missing")) {
+            TestServer::Write(socket, "HTTP/1.1 404 No\r\nContent-Length: 4\r\n\r\nnone");
+        } else if (request.starts_with("GET /broken")) {
+            TestServer::Write(socket, "HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\nhalf");
+        } else if (request.starts_with("GET /long")) {
+            TestServer::Write(socket, "HTTP/1.1 200 OK\r\n\r\n" + std::string(5000, 'x'));
+        } else if (request.starts_with("GET /away")) {
+            TestServer::Write(socket, "HTTP/1.1 302 Away\r\nLocation: file:///etc/passwd\r\n\r\n");
+        } else {
+            server.WaitForEnd();
+        }
+    });
+    const HttpReply missing = Fetch({.url = server.Url("/missing")});
+    EXPECT_EQ(missing.status, 404);
+    EXPECT_EQ(missing.body, "none");
+    EXPECT_FALSE(missing.Succeeded());
+
+    const HttpRequest failing[] = {
+        {.url = server.Url("/broken")},
+        {.url = server.Url("/long"), .maxReplyBytes = 4999},
+        {.url = server.Url("/away")},
+        {.url = server.Url("/never"), .timeLimitSeconds = 0.1},
+        {.url = server.Url("/missing"), .headers = {{"X", "a\r\nAuthorization: Bearer stolen"}}},
+        {.url = "http://127.0.0.1:1/"},
+        {.url = "file:///etc/passwd"},
+        {.url = ""},
+    };
+    for (const HttpRequest& request : failing) {
+        const HttpReply reply = Fetch(request);
+        EXPECT_EQ(reply.status, 0) << request.url;
+        EXPECT_EQ(reply.body, "") << request.url;
+        EXPECT_NE(reply.error, "") << request.url;
+        EXPECT_NE(reply.error, "never came") << request.url;
+    }
+}
+
+TEST_F(HttpClientTest, ManyRequestsRunAtOnceAndReleasedOnesNeverAnswer) {
+    std::atomic<int> asked = 0;
+    const TestServer server([&](int socket, const std::string&) {
+        ++asked;
+        while (asked < 40)
+            usleep(100);  // no reply before all have asked
+        TestServer::Write(socket, "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+    });
+    int answered = 0;
+    int released = 0;
+    std::vector<Pending<HttpReply>> given(10);
+    for (Pending<HttpReply>& reply : given) {
+        reply = http.Send({.url = server.Url()});
+        reply.OnDone([&] { ++released; });
+    }
+    for (int count = 0; count < 30; ++count) {
+        http.Send({.url = server.Url()}, [&](const HttpReply& reply) {
+            ++answered;
+            if (reply.status == 200) throw std::runtime_error("a caller's fault");
+        });
+    }
+    ASSERT_TRUE(DeliverUntil([&] { return asked == 40; }));
+    EXPECT_EQ(answered, 0);
+    given.clear();
+    EXPECT_TRUE(DeliverUntil([&] { return answered == 30; }));
+    arrivals.Deliver();
+    EXPECT_EQ(released, 0);
+    EXPECT_TRUE(logger.Contains("a caller's fault"));
+}
+
+TEST_F(HttpClientTest, AStreamArrivesInPartsUntilItIsReleased) {
+    std::atomic<int> wanted = 1;
+    const TestServer server([&](int socket, const std::string&) {
+        TestServer::Write(socket, "HTTP/1.1 200 OK\r\n\r\n");
+        for (int sent = 0; sent < 3; ++sent) {
+            while (sent >= wanted)
+                usleep(100);
+            TestServer::Write(socket, "event " + std::to_string(sent) + "\n");
+        }
+        server.WaitForEnd();
+    });
+    std::string stream;
+    const auto take = [&](std::string_view part) {
+        stream += part;
+        ++wanted;
+    };
+    Pending<HttpReply> reply = http.Send({.url = server.Url(), .maxReplyBytes = 10, .onPart = take});
+    EXPECT_TRUE(DeliverUntil([&] { return stream == "event 0\nevent 1\nevent 2\n"; })) << stream;
+    EXPECT_FALSE(reply.Done());
+}
+
+/// A server's side of TLS with a certificate that nobody vouches for.
+std::shared_ptr<SSL_CTX> MakeUntrustedServer() {
+    const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_RSA_gen(2048), &EVP_PKEY_free);
+    const std::unique_ptr<X509, decltype(&X509_free)> certificate(X509_new(), &X509_free);
+    X509_gmtime_adj(X509_getm_notBefore(certificate.get()), 0);
+    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 3600);
+    X509_set_pubkey(certificate.get(), key.get());
+    X509_NAME* name = X509_get_subject_name(certificate.get());
+    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("127.0.0.1"), -1, -1,
+                               0);
+    X509_set_issuer_name(certificate.get(), name);
+    X509_sign(certificate.get(), key.get(), EVP_sha256());
+    std::shared_ptr<SSL_CTX> context(SSL_CTX_new(TLS_server_method()), &SSL_CTX_free);
+    SSL_CTX_use_certificate(context.get(), certificate.get());
+    SSL_CTX_use_PrivateKey(context.get(), key.get());
+    return context;
+}
+
+TEST_F(HttpClientTest, AServerThatNobodyVouchesForIsNotAsked) {
+    const std::shared_ptr<SSL_CTX> context = MakeUntrustedServer();
+    std::atomic<bool> trusted = false;
+    const auto shakeHands = [&](int socket, const std::string&) {
+        SSL* connection = SSL_new(context.get());
+        SSL_set_fd(connection, socket);
+        trusted = SSL_accept(connection) == 1;
+        SSL_free(connection);
+    };
+    const TestServer server(shakeHands, TestServer::Reading::LEFT_TO_THE_ANSWER);
+    const HttpReply reply = Fetch({.url = "https://127.0.0.1:" + std::to_string(server.Port())});
+    EXPECT_EQ(reply.status, 0);
+    EXPECT_NE(reply.error.find("certificate"), std::string::npos) << reply.error;
+    EXPECT_FALSE(trusted);
+}
+
+}  // namespace
+}  // namespace zandrel
