@@ -1,10 +1,14 @@
 #include "core/Text.h"
 
+#include <algorithm>
+
 namespace zandrel {
 
 namespace {
 
-bool IsContinuation(char byte) { return (static_cast<unsigned char>(byte) & 0xC0U) == 0x80U; }
+bool IsContinuation(char byte) {
+    return (static_cast<unsigned char>(byte) & 0xC0U) == 0x80U;
+}
 
 // Length of the well-formed character that starts here, 0 when there is none.
 std::size_t CharacterLength(std::string_view text, std::size_t at) {
@@ -26,26 +30,28 @@ std::size_t CharacterLength(std::string_view text, std::size_t at) {
 }  // namespace
 
 std::string CutText(std::string_view text, std::size_t maxBytes) {
-    if (text.size() <= maxBytes) return std::string(text);
+    return std::string(CutView(text, maxBytes));
+}
+
+std::string_view CutView(std::string_view text, std::size_t maxBytes) {
+    if (text.size() <= maxBytes) return text;
     std::size_t end = maxBytes;
-    while (end > 0 && IsContinuation(text[end])) --end;
-    return std::string(text.substr(0, end));
+    while (end > 0 && IsContinuation(text[end]))
+        --end;
+    return text.substr(0, end);
 }
 
 std::string RepairText(std::string_view text) {
     std::string repaired;
-    repaired.reserve(text.size());
+    std::size_t taken = 0;
     for (std::size_t at = 0; at < text.size();) {
         const std::size_t length = CharacterLength(text, at);
-        if (length == 0) {
-            repaired += "\xEF\xBF\xBD";
-            ++at;
-            continue;
-        }
-        repaired.append(text, at, length);
-        at += length;
+        at += std::max<std::size_t>(length, 1);
+        if (length > 0) continue;
+        repaired.append(text, taken, at - 1 - taken).append("\xEF\xBF\xBD");
+        taken = at;
     }
-    return repaired;
+    return taken == 0 ? std::string(text) : repaired.append(text, taken);
 }
 
 }  // namespace zandrel

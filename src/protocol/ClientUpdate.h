@@ -10,8 +10,7 @@ namespace zandrel {
 
 /// What a client tells the server: its events that the server has not acknowledged yet, oldest first.
 struct ClientUpdate : Message<ClientUpdate> {
-    std::uint32_t ackServerToClientEventIndex =
-        0;  // the highest number among the server's events that the client has consumed
+    std::uint32_t ackServerToClientEventIndex = 0;  // the server's last event that the client has consumed
     std::vector<UpdateEvent> updateEvents;
 
     static void Describe(auto& fields, auto& message) {

@@ -13,10 +13,9 @@ namespace zandrel {
 /// What the server tells one player after a simulation step.
 struct ServerUpdate : Message<ServerUpdate> {
     std::vector<ObjectState> objectStates;
-    float serverTime = 0;         // seconds of the simulation's clock
-    std::uint32_t lastIndex = 0;  // the player's last movement command that the server has applied
-    std::uint32_t ackClientToServerEventIndex =
-        0;  // the highest number among the player's events that the server has consumed
+    float serverTime = 0;                           // seconds of the simulation's clock
+    std::uint32_t lastIndex = 0;                    // the player's last movement command that the server has applied
+    std::uint32_t ackClientToServerEventIndex = 0;  // the player's last event that the server has consumed
     std::vector<UpdateEvent> updateEvents;
     float playerXVelocity = 0;
     float playerYVelocity = 0;

@@ -11,6 +11,8 @@
 namespace zandrel {
 
 class ByteBuffer;
+struct ReadCursor;
+struct WriteCursor;
 
 #define EVENT_KIND(number, name) struct name;
 #include "protocol/EventKinds.inc"
@@ -55,10 +57,15 @@ public:
     int CalculateSize(int version) const;
     std::string ToString() const;
 
+    // The same inside a packet. They return the place behind it.
+    const std::uint8_t* ReadFrom(ReadCursor bytes, int version);
+    std::uint8_t* WriteTo(WriteCursor room, int version) const;
+
     /// Counts 1, 2, 3 … for each receiver; 0 for an event that is not sent again when it gets lost.
     std::uint32_t eventID = 0;
 
 private:
+    struct Kind;
     struct Content {
         // What the fields take on the wire, for the version that was asked for last.
         mutable int version = -1;
@@ -66,8 +73,9 @@ private:
     };
     template <class Event>
     struct Frozen : Content {
+        Frozen() = default;
         explicit Frozen(Event frozen) : event(std::move(frozen)) {}
-        const Event event;
+        Event event;
     };
 
     UpdateEventType type = UpdateEventType::UpdateEvent;

@@ -6,8 +6,7 @@
 
 namespace zandrel {
 
-/// A player's life state changes. From a client: the spawn position that the player picked, with the other fields
-/// 0.
+/// A player's life state changes. From a client: only the spawn position that the player picked.
 struct ChangePlayerStateEvent {
     std::uint16_t serverObjectID = 0;
     PlayerState state = PlayerState::UNINITIALIZED;
