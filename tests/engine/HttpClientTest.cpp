@@ -1,12 +1,10 @@
 #include <chrono>
 #include <gtest/gtest.h>
-#include <memory>
-#include <openssl/ssl.h>
-#include <openssl/x509.h>
 #include <string>
 
 #include "RecordingLogger.h"
 #include "TestServer.h"
+#include "UntrustedTls.h"
 #include "engine/net/HttpClient.h"
 
 namespace zandrel {
@@ -153,38 +151,11 @@ TEST_F(HttpClientTest, AStreamArrivesInPartsUntilItIsReleased) {
     EXPECT_FALSE(reply.Done());
 }
 
-/// A server's side of TLS with a certificate that nobody vouches for.
-std::shared_ptr<SSL_CTX> MakeUntrustedServer() {
-    const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_RSA_gen(2048), &EVP_PKEY_free);
-    const std::unique_ptr<X509, decltype(&X509_free)> certificate(X509_new(), &X509_free);
-    X509_gmtime_adj(X509_getm_notBefore(certificate.get()), 0);
-    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 3600);
-    X509_set_pubkey(certificate.get(), key.get());
-    X509_NAME* name = X509_get_subject_name(certificate.get());
-    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("127.0.0.1"), -1, -1,
-                               0);
-    X509_set_issuer_name(certificate.get(), name);
-    X509_sign(certificate.get(), key.get(), EVP_sha256());
-    std::shared_ptr<SSL_CTX> context(SSL_CTX_new(TLS_server_method()), &SSL_CTX_free);
-    SSL_CTX_use_certificate(context.get(), certificate.get());
-    SSL_CTX_use_PrivateKey(context.get(), key.get());
-    return context;
-}
-
 TEST_F(HttpClientTest, AServerThatNobodyVouchesForIsNotAsked) {
-    const std::shared_ptr<SSL_CTX> context = MakeUntrustedServer();
-    std::atomic<bool> trusted = false;
-    const auto shakeHands = [&](int socket, const std::string&) {
-        SSL* connection = SSL_new(context.get());
-        SSL_set_fd(connection, socket);
-        trusted = SSL_accept(connection) == 1;
-        SSL_free(connection);
-    };
-    const TestServer server(shakeHands, TestServer::Reading::LEFT_TO_THE_ANSWER);
+    const UntrustedTls server;
     const HttpReply reply = Fetch({.url = "https://127.0.0.1:" + std::to_string(server.Port())});
     EXPECT_EQ(reply.status, 0);
     EXPECT_NE(reply.error.find("certificate"), std::string::npos) << reply.error;
-    EXPECT_FALSE(trusted);
 }
 
 }  // namespace

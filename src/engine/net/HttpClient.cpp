@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <csignal>
 #include <cstdio>
 #include <curl/curl.h>
 
@@ -97,11 +98,14 @@ std::size_t HttpClient::Transfer::Take(const char* bytes, std::size_t one, std::
 }
 
 HttpClient::HttpClient(Arrivals& handedOutBy)
-    : arrivals(handedOutBy), multi(curl_multi_init()), polling(arrivals.Poll("HttpClient", [this] { Poll(); })) {}
+    : arrivals(handedOutBy), multi(curl_multi_init()), polling(arrivals.Poll("HttpClient", [this] { Poll(); })) {
+    std::signal(SIGPIPE, SIG_IGN);  // a server that hangs up must not end the game
+}
 
 HttpClient::~HttpClient() {
-    for (const auto& transfer : transfers)
+    for (const auto& transfer : transfers) {
         curl_multi_remove_handle(multi, transfer->easy);
+    }
     transfers.clear();
     curl_multi_cleanup(multi);
 }

@@ -1,0 +1,111 @@
+#include <chrono>
+#include <gtest/gtest.h>
+#include <string>
+#include <unistd.h>
+#include <vector>
+
+#include "UntrustedTls.h"
+#include "engine/net/WebSocketClient.h"
+#include "engine/net/WebSocketServer.h"
+
+namespace zandrel {
+namespace {
+
+std::vector<std::uint8_t> Bytes(std::string_view text) {
+    return {text.begin(), text.end()};
+}
+std::string Text(std::span<const std::uint8_t> bytes) {
+    return {bytes.begin(), bytes.end()};
+}
+
+class WebSocketTest : public testing::Test {
+protected:
+    template <class Condition>
+    bool PollUntil(Condition condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(15);
+        while (!condition() && std::chrono::steady_clock::now() < end) {
+            server.Poll();
+            client.Poll();
+            usleep(200);
+        }
+        return condition();
+    }
+    std::string Url() const { return "ws://localhost:" + std::to_string(server.Port()) + "/match"; }
+
+    WebSocketServer server{0};
+    WebSocketClient client;
+    std::string atClient;
+    std::string atServer;
+    WebSocketServer::ClientId joined = 0;
+    Subscription opened = client.Opened.Subscribe([this] { atClient += "opened "; });
+    Subscription failed = client.Errored.Subscribe([this](const std::string&) { atClient += "error "; });
+    Subscription closed = client.Closed.Subscribe([this](int code) { atClient += WebSocketCodeName(code); });
+    Subscription join = server.Joined.Subscribe([this](auto id) { joined = id; });
+    Subscription leave = server.Left.Subscribe([this](auto id, int code) {
+        EXPECT_EQ(id, joined);
+        atServer += WebSocketCodeName(code);
+    });
+};
+
+TEST_F(WebSocketTest, MessagesOfAnyLengthTravelWholeAndInOrder) {
+    std::vector<std::string> up;
+    std::vector<std::string> down;
+    const Subscription received = server.Received.Subscribe([&](auto id, std::span<const std::uint8_t> bytes) {
+        up.push_back(Text(bytes));
+        server.Send(id, bytes);
+    });
+    const Subscription answered = client.Received.Subscribe([&](auto bytes) { down.push_back(Text(bytes)); });
+    client.Open(Url());
+    EXPECT_FALSE(client.Send(Bytes("early")));
+    ASSERT_TRUE(PollUntil([&] { return client.IsOpen(); }));
+    const std::vector<std::string> sent = {"", std::string("\0\xFF", 2), std::string(60'000, 'l'), "last"};
+    for (const std::string& message : sent)
+        EXPECT_TRUE(client.Send(Bytes(message)));
+    EXPECT_TRUE(PollUntil([&] { return down.size() == sent.size(); }));
+    EXPECT_EQ(up, sent);
+    EXPECT_EQ(down, sent);
+
+    client.Send(Bytes(std::string(70'000, 'x')));
+    EXPECT_TRUE(PollUntil([&] { return !atServer.empty() && atClient != "opened "; }));
+    EXPECT_EQ(atClient, "opened TooBig");
+    EXPECT_EQ(atServer, "TooBig");
+}
+
+TEST_F(WebSocketTest, EveryEndHasItsCode) {
+    const auto bothKnow = [&] { return !atServer.empty() && atClient.size() > std::string("opened ").size(); };
+    client.Open(Url());
+    ASSERT_TRUE(PollUntil([&] { return client.IsOpen(); }));
+    client.Close();
+    EXPECT_FALSE(client.IsOpen());
+    EXPECT_EQ(atClient, "opened ");
+    EXPECT_TRUE(PollUntil(bothKnow));
+    EXPECT_EQ(atClient + "|" + atServer, "opened Normal|Normal");
+
+    atClient.clear();
+    atServer.clear();
+    std::string last;
+    const Subscription received = client.Received.Subscribe([&](auto bytes) { last = Text(bytes); });
+    client.Open(Url());
+    ASSERT_TRUE(PollUntil([&] { return client.IsOpen(); }));
+    server.Send(joined, Bytes("farewell"));
+    server.Disconnect(joined, WS_AWAY);
+    EXPECT_TRUE(PollUntil(bothKnow));
+    EXPECT_EQ(last, "farewell");
+    EXPECT_EQ(atClient + "|" + atServer, "opened Away|Away");
+    EXPECT_EQ(server.NumClients(), 0U);
+}
+
+TEST_F(WebSocketTest, AttemptsThatCannotSucceedEndAsAbnormal) {
+    const UntrustedTls untrusted;
+    for (const std::string& url : {std::string("ws://127.0.0.1:1"), std::string("https://127.0.0.1/"), std::string("x"),
+                                   "wss://127.0.0.1:" + std::to_string(untrusted.Port())}) {
+        atClient.clear();
+        client.Open(url);
+        EXPECT_EQ(atClient, "");
+        EXPECT_TRUE(PollUntil([&] { return atClient.ends_with("Abnormal"); })) << url;
+        EXPECT_EQ(atClient, "error Abnormal") << url;
+    }
+}
+
+}  // namespace
+}  // namespace zandrel
