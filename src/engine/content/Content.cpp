@@ -1,0 +1,242 @@
+#include "engine/content/Content.h"
+
+#include <fstream>
+#include <iterator>
+#include <stdexcept>
+#include <system_error>
+
+#include "engine/platform/Secure.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr const char* KEPT_CATALOGUE = "catalogue.json";
+
+bool IsRemote(const std::string& id) {
+    return id.find("://") != std::string::npos;
+}
+
+bool Fits(ContentKind kind, ContentKind wanted) {
+    return kind == wanted || wanted == ContentKind::ANY;
+}
+
+std::string Quote(const std::string& address) {
+    return '"' + address + '"';
+}
+
+std::string ReadFile(const std::filesystem::path& path) {
+    std::ifstream stream(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+// A file is there as a whole or not at all, also after a crash in the middle.
+void WriteFile(const std::filesystem::path& path, const std::string& bytes) {
+    std::filesystem::create_directories(path.parent_path());
+    std::filesystem::path part = path;
+    part += ".part";
+    std::ofstream stream(part, std::ios::binary);
+    stream << bytes;
+    stream.close();
+    if (!stream) throw std::runtime_error("There is no room for " + path.string());
+    std::filesystem::rename(part, path);
+}
+
+}  // namespace
+
+Content::Content(Arrivals& handedOutBy, HttpClient& httpToUse, LoggerBase& log, const std::filesystem::path& resources,
+                 std::filesystem::path downloadsFolder, Loading loading)
+    : transformId([](const ContentLocation& location) { return location.id; }),
+      readText([this](const ContentLocation& location) { return ReadTextItself(location); }),
+      readCatalogue(&ContentCatalogue::Parse),
+      arrivals(handedOutBy),
+      http(httpToUse),
+      logger(log),
+      downloads(std::move(downloadsFolder)),
+      index(resources),
+      routines(log),
+      steps(log),
+      worker(loading),
+      polling(arrivals.Poll("Content", [this] {
+          routines.Update(0);
+          steps.Deliver();
+      })) {}
+
+bool Content::Has(const std::string& address) const {
+    return provided.contains(address) || index.Find(address) || catalogue.files.contains(address);
+}
+
+void Content::Begin(Request request) {
+    steps.Add([this, request = std::move(request)] { Resolve(request); });
+}
+
+void Content::Resolve(const Request& request) {
+    if (!request.wanted()) return;
+    const auto refuse = [&](const char* kind) {
+        request.answer(nullptr, Quote(request.address) + " is of another kind: " + kind);
+    };
+    if (const auto entry = provided.find(request.address); entry != provided.end()) {
+        const auto& [type, object] = entry->second;
+        return type == request.type ? request.answer(object, {}) : refuse("made by the game");
+    }
+    if (const auto entry = loaded.find({request.address, request.type}); entry != loaded.end()) {
+        return request.answer(entry->second, {});
+    }
+    if (const ContentFile* file = index.Find(request.address, request.kind)) {
+        return Fits(file->kind, request.kind) ? Read(*file, request) : refuse(NameOf(file->kind));
+    }
+    const auto entry = catalogue.files.find(request.address);
+    if (entry == catalogue.files.end()) {
+        return request.answer(nullptr, "There is no content at " + Quote(request.address));
+    }
+    const ContentCatalogue::File& file = entry->second;
+    if (!Fits(file.kind, request.kind)) return refuse(NameOf(file.kind));
+    Fetch(file, [this, request, path = PathOf(file)](const std::string& error) {
+        if (!error.empty()) return request.answer(nullptr, Quote(request.address) + " cannot be fetched: " + error);
+        Read({request.address, KindOfFile(path), path}, request);
+    });
+}
+
+void Content::Read(const ContentFile& file, const Request& request) {
+    worker.Add([this, file, request] {
+        if (!request.wanted()) return;
+        Object object;
+        std::string error;
+        try {
+            object = request.read(file);
+        } catch (const std::exception& damage) {
+            error = Quote(request.address) + " is damaged: " + damage.what();
+        }
+        steps.Add([this, request, object = std::move(object), error = std::move(error)] {
+            if (!object) return request.answer(nullptr, error);
+            // Another load of the same address may have been quicker.
+            request.answer(loaded.try_emplace({request.address, request.type}, object).first->second, {});
+        });
+    });
+}
+
+void Content::ReleaseUnused() {
+    std::erase_if(loaded, [](const auto& entry) { return entry.second.use_count() == 1; });
+}
+
+std::filesystem::path Content::PathOf(const ContentCatalogue::File& file) const {
+    return downloads / (file.sha256 + std::filesystem::path(file.url).extension().string());
+}
+
+bool Content::IsFetched(const ContentCatalogue::File& file) const {
+    std::error_code missing;
+    const std::uintmax_t size = std::filesystem::file_size(PathOf(file), missing);
+    return !missing && size == static_cast<std::uintmax_t>(file.bytes);
+}
+
+void Content::Fetch(const ContentCatalogue::File& file, std::function<void(const std::string& error)> done) {
+    if (IsFetched(file)) return done({});
+    Download& download = fetching[file.sha256];
+    download.waiting.push_back(std::move(done));
+    if (download.reply.Valid()) return;
+    download.reply =
+        http.Send({.url = transformId({file.sha256, file.url}), .maxReplyBytes = static_cast<std::size_t>(file.bytes)});
+    download.reply.OnDone([this, file] { Store(file); });
+}
+
+void Content::Store(const ContentCatalogue::File& file) {
+    worker.Add([this, file, reply = fetching[file.sha256].reply.Result(), path = PathOf(file)] {
+        std::string error = reply.error;
+        try {
+            if (reply.status != 0 && !reply.Succeeded()) error = "status " + std::to_string(reply.status);
+            if (error.empty() && ToHex(Sha256(reply.body)) != file.sha256) error = "the host has another file there";
+            if (error.empty()) WriteFile(path, reply.body);
+        } catch (const std::exception& failure) {
+            error = failure.what();
+        }
+        steps.Add([this, digest = file.sha256, error] {
+            const auto download = fetching.extract(digest);
+            for (const auto& done : download.mapped().waiting)
+                done(error);
+        });
+    });
+}
+
+Pending<std::int64_t> Content::DownloadSize(const std::vector<std::string>& addresses) {
+    const Promise<std::int64_t> promise(arrivals);
+    std::map<std::string, std::int64_t> missing;  // two addresses may share a file
+    std::string unknown;
+    for (const std::string& address : addresses) {
+        const auto entry = catalogue.files.find(address);
+        if (provided.contains(address) || index.Find(address)) continue;
+        if (entry == catalogue.files.end()) {
+            unknown += ' ' + Quote(address);
+        } else if (!IsFetched(entry->second)) {
+            missing[entry->second.sha256] = entry->second.bytes;
+        }
+    }
+    std::int64_t bytes = 0;
+    for (const auto& [digest, size] : missing)
+        bytes += size;
+    unknown.empty() ? promise.Succeed(bytes) : promise.Fail("There is no content at" + unknown);
+    return promise.Ask();
+}
+
+void Content::EmptyDownloads() {
+    std::error_code ignored;
+    std::filesystem::remove_all(downloads, ignored);
+}
+
+Pending<std::string> Content::ReadTextItself(const ContentLocation& location) {
+    const Promise<std::string> promise(arrivals);
+    const std::string id = transformId(location);
+    if (IsRemote(id)) {
+        routines.Start(FetchText(id, promise));
+    } else if (std::filesystem::is_regular_file(id)) {
+        promise.Succeed(ReadFile(id));
+    } else {
+        promise.Fail("There is no file " + id);
+    }
+    return promise.Ask();
+}
+
+Routine Content::FetchText(std::string url, Promise<std::string> promise) {
+    const Pending<HttpReply> pending = http.Send({.url = std::move(url)});
+    co_await pending;
+    const HttpReply& reply = pending.Result();
+    if (reply.Succeeded()) {
+        promise.Succeed(reply.body);
+    } else {
+        promise.Fail(reply.error.empty() ? "status " + std::to_string(reply.status) : reply.error);
+    }
+}
+
+Pending<bool> Content::OpenCatalogue(ContentLocation hash, ContentLocation list) {
+    const Promise<bool> promise(arrivals);
+    routines.Start(RunOpening(std::move(hash), std::move(list), promise));
+    return promise.Ask();
+}
+
+Routine Content::RunOpening(ContentLocation hash, ContentLocation list, Promise<bool> promise) {
+    std::string text = ReadFile(downloads / KEPT_CATALOGUE);
+    const Pending<std::string> wanted = readText(hash);
+    co_await wanted;
+    const std::string digest = wanted.Succeeded() ? wanted.Result().substr(0, 64) : std::string();
+    std::string error = wanted.Error();
+    if (wanted.Succeeded() && digest != ToHex(Sha256(text))) {
+        const Pending<std::string> fresh = readText(list);
+        co_await fresh;
+        error = fresh.Error();
+        if (fresh.Succeeded() && digest == ToHex(Sha256(fresh.Result()))) {
+            text = fresh.Result();
+            Guard(logger, "Content", [&] { WriteFile(downloads / KEPT_CATALOGUE, text); });
+        } else if (error.empty()) {
+            error = "it does not fit its hash";
+        }
+    }
+    if (!error.empty()) logger.Warn("Content: the catalogue cannot be renewed: {0}", error);
+    try {
+        if (text.empty()) throw std::runtime_error("There is no catalogue");
+        catalogue = readCatalogue(text, transformId(list));
+        promise.Succeed(true);
+    } catch (const std::exception& failure) {
+        promise.Fail(failure.what());
+    }
+}
+
+}  // namespace zandrel
