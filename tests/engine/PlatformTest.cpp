@@ -6,6 +6,7 @@
 #include <string>
 #include <unistd.h>
 
+#include "Environment.h"
 #include "TemporaryFolder.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Culture.h"
@@ -15,20 +16,6 @@
 
 namespace zandrel {
 namespace {
-
-/// Sets a variable of the environment for one test.
-class Environment {
-public:
-    Environment(const char* variable, const std::string& value) : name(variable) {
-        if (const char* old = getenv(variable)) before = old;
-        setenv(variable, value.c_str(), 1);
-    }
-    ~Environment() { before ? setenv(name, before->c_str(), 1) : unsetenv(name); }
-
-private:
-    const char* name;
-    std::optional<std::string> before;
-};
 
 TEST(SecureTest, DigestsAndCodesAreTheStandardOnes) {
     EXPECT_EQ(ToHex(Sha256("abc")), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");

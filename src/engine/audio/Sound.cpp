@@ -1,0 +1,74 @@
+#include "engine/audio/Sound.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <utility>
+
+#include "engine/audio/AudioSource.h"
+
+namespace zandrel {
+
+Sound::Sound(Arrivals& arrivals, const Clock& clockToUse, std::unique_ptr<SoundOutput> outputToUse)
+    : clock(clockToUse), output(std::move(outputToUse)), polling(arrivals.Poll("Sound", [this] { Update(); })) {}
+
+Sound::~Sound() = default;
+
+std::vector<Sound::Playing> Sound::NowPlaying() const {
+    std::vector<Playing> playing;
+    for (const Voice& voice : voices) {
+        if (voice.endsAt > clock.Seconds()) {
+            playing.push_back({voice.clip, voice.source->Volume() * voice.scale, voice.endsAt});
+        }
+    }
+    return playing;
+}
+
+void Sound::Start(Voice voice) {
+    voice.startedAt = clock.Seconds();
+    voice.endsAt = voice.loops ? std::numeric_limits<double>::infinity() : voice.startedAt + voice.clip->seconds;
+    voice.heardVolume = voice.source->Volume() * voice.scale;
+    // A one-shot from far away stays unheard; it takes no place from the others.
+    if (output && voice.scale > 0) voice.heard = output->Start(voice.clip, voice.heardVolume, voice.loops);
+    voices.push_back(std::move(voice));
+}
+
+void Sound::Stop(const AudioSource& source, bool oneShotsToo) {
+    std::erase_if(voices, [&](const Voice& voice) {
+        if (voice.source != &source || (voice.oneShot && !oneShotsToo)) return false;
+        if (output) output->Stop(voice.heard);
+        return true;
+    });
+}
+
+void Sound::EndLoop(const AudioSource& source) {
+    for (Voice& voice : voices) {
+        if (voice.source != &source || !std::isinf(voice.endsAt)) continue;
+        const double passes = std::ceil((clock.Seconds() - voice.startedAt) / voice.clip->seconds);
+        voice.endsAt = voice.startedAt + std::max(passes, 1.0) * voice.clip->seconds;
+    }
+}
+
+bool Sound::IsPlaying(const AudioSource& source) const {
+    const double now = clock.Seconds();
+    return std::any_of(voices.begin(), voices.end(),
+                       [&](const Voice& voice) { return voice.source == &source && voice.endsAt > now; });
+}
+
+void Sound::Update() {
+    const double now = clock.Seconds();
+    for (AudioSource* source : sources)
+        source->UpdateFade(now);
+    std::erase_if(voices, [&](const Voice& voice) {
+        if (voice.endsAt > now) return false;
+        if (output && voice.loops) output->Stop(voice.heard);
+        return true;
+    });
+    if (!output) return;
+    for (Voice& voice : voices) {
+        const float volume = voice.source->Volume() * voice.scale;
+        if (std::exchange(voice.heardVolume, volume) != volume) output->SetVolume(voice.heard, volume);
+    }
+}
+
+}  // namespace zandrel

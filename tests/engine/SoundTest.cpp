@@ -1,0 +1,205 @@
+#include <chrono>
+#include <cmath>
+#include <gtest/gtest.h>
+#include <limits>
+#include <numbers>
+#include <string>
+#include <unistd.h>
+
+#include "Environment.h"
+#include "RecordingLogger.h"
+#include "TemporaryFolder.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/audio/Sound.h"
+#include "engine/audio/SoundMixer.h"
+
+namespace zandrel {
+namespace {
+
+std::shared_ptr<const AudioClip> MakeClip(const std::string& name, double seconds) {
+    return std::make_shared<const AudioClip>(AudioClip{name, seconds, {}});
+}
+
+class SoundTest : public testing::Test {
+protected:
+    /// One letter and the volume in tenths for each sound, such as "w8 h4".
+    std::string Heard() const {
+        std::string heard;
+        for (const Sound::Playing& playing : sound.NowPlaying()) {
+            heard += (heard.empty() ? "" : " ") + playing.clip->name + std::to_string(std::lround(playing.volume * 10));
+        }
+        return heard;
+    }
+    void Pass(double seconds) {
+        clock.Advance(seconds);
+        arrivals.Deliver();
+    }
+
+    RecordingLogger logger;
+    Arrivals arrivals{logger};
+    ManualClock clock;
+    Sound sound{arrivals, clock};
+    AudioSource source{sound};
+    std::shared_ptr<const AudioClip> wood = MakeClip("w", 1);
+    std::shared_ptr<const AudioClip> hum = MakeClip("h", 2);
+};
+
+TEST_F(SoundTest, OneShotsOverlapAndEndByTheClock) {
+    source.SetVolume(0.8F);
+    source.PlayOneShot(wood);
+    source.PlayOneShot(wood, 0.5F);
+    Pass(0.5);
+    source.PlayOneShot(hum);
+    EXPECT_EQ(Heard(), "w8 w4 h8");
+    EXPECT_EQ(sound.NowPlaying()[2].endsAt, 2.5);
+    source.SetVolume(0.4F);
+    EXPECT_EQ(Heard(), "w4 w2 h4");
+    clock.Advance(0.5);
+    EXPECT_EQ(Heard(), "h4");  // also before the next frame
+    EXPECT_TRUE(source.IsPlaying());
+    Pass(1.5);
+    EXPECT_FALSE(source.IsPlaying());
+    {
+        AudioSource other(sound);
+        other.PlayOneShot(wood);
+        source.Stop();
+        EXPECT_EQ(Heard(), "w10");
+    }
+    EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(SoundTest, ALoopLastsUntilItIsStoppedOrLoopsNoLonger) {
+    source.SetClip(hum);
+    source.SetLoops(true);
+    source.Play();
+    source.PlayOneShot(wood);
+    Pass(7);
+    EXPECT_EQ(Heard(), "h10");
+    EXPECT_EQ(sound.NowPlaying()[0].endsAt, std::numeric_limits<double>::infinity());
+    source.SetLoops(false);
+    EXPECT_EQ(sound.NowPlaying()[0].endsAt, 8);
+    Pass(1);
+    EXPECT_FALSE(source.IsPlaying());
+
+    source.Play();
+    source.PlayOneShot(wood);
+    source.Play();  // begins anew
+    EXPECT_EQ(Heard(), "w10 h10");
+    source.SetClip(wood);
+    EXPECT_EQ(Heard(), "w10");
+    source.SetClip(nullptr);
+    source.Play();
+    EXPECT_EQ(Heard(), "w10");
+}
+
+TEST_F(SoundTest, FadesWaitRunAndEnd) {
+    source.SetClip(hum);
+    source.SetLoops(true);
+    source.SetVolume(0.8F);
+    source.Play();
+    source.FadeOutAndStop(2, 1);
+    Pass(1);
+    EXPECT_EQ(Heard(), "h8");
+    Pass(1);
+    EXPECT_EQ(Heard(), "h4");
+    Pass(1);
+    EXPECT_EQ(Heard(), "");
+    source.Play();
+    EXPECT_EQ(Heard(), "h8");
+    source.Fade(0.2F, 3);
+    Pass(1);
+    EXPECT_EQ(Heard(), "h6");
+    source.SetVolume(1);
+    Pass(1);
+    EXPECT_EQ(Heard(), "h10");
+}
+
+/// A tone of half the full height, as a file.
+std::shared_ptr<const AudioClip> WriteTone(const TemporaryFolder& folder, const std::string& name, int seconds) {
+    constexpr int RATE = 44'100;
+    std::string samples;
+    for (int index = 0; index < RATE * seconds; ++index) {
+        const double height = 0.5 * std::sin(2 * std::numbers::pi * 441 * index / RATE);
+        const auto sample = static_cast<std::int16_t>(std::lround(height * 32767));
+        samples.append(reinterpret_cast<const char*>(&sample), sizeof sample);
+    }
+    const auto number = [](std::uint32_t value, std::size_t bytes) {
+        return std::string(reinterpret_cast<const char*>(&value), bytes);
+    };
+    const auto size = static_cast<std::uint32_t>(samples.size());
+    folder.Write(name + ".wav", "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) +
+                                    number(1, 2) + number(RATE, 4) + number(RATE * 2, 4) + number(2, 2) +
+                                    number(16, 2) + "data" + number(size, 4) + samples);
+    return AudioClip::Read({name, ContentKind::SOUND, folder / (name + ".wav")});
+}
+
+/// Lets the mixer play into a file, much faster than anybody could listen.
+class LoudspeakerTest : public testing::Test {
+protected:
+    /// The greatest height that the mixer gives out from now on, as a share of the full one.
+    double Height() const {
+        const auto size = [this] { return std::filesystem::file_size(folder / "heard"); };
+        const std::uintmax_t start = size() + 40'000;  // what was mixed already
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (size() < start + 20'000 && std::chrono::steady_clock::now() < end)
+            usleep(500);
+        std::ifstream file(folder / "heard", std::ios::binary);
+        file.seekg(static_cast<std::streamoff>(start / 4 * 4));
+        int highest = 0;
+        std::int16_t sample = 0;
+        for (int count = 0; count < 8000 && file.read(reinterpret_cast<char*>(&sample), sizeof sample); ++count) {
+            highest = std::max(highest, std::abs(static_cast<int>(sample)));
+        }
+        return highest / 32767.0;
+    }
+
+    TemporaryFolder folder;
+    Environment driver{"SDL_AUDIODRIVER", "disk"};
+    Environment file{"SDL_DISKAUDIOFILE", folder / "heard"};
+    Environment delay{"SDL_DISKAUDIODELAY", "1"};
+    RecordingLogger logger;
+};
+
+TEST_F(LoudspeakerTest, SoundsComeOutAsLoudAsTheyShould) {
+    const auto effect = WriteTone(folder, "effect", 1);
+    const auto music = WriteTone(folder, "music", 20);
+    EXPECT_EQ(effect->seconds, 1);
+    SoundMixer mixer(logger);
+    ASSERT_EQ(logger.Text(), "");
+    EXPECT_NEAR(Height(), 0, 0.01);
+
+    const SoundOutput::Voice loop = mixer.Start(effect, 0.5F, true);
+    EXPECT_NEAR(Height(), 0.25, 0.01);
+    mixer.SetVolume(loop, 1);
+    EXPECT_NEAR(Height(), 0.5, 0.01);
+    mixer.Stop(loop);
+    EXPECT_NEAR(Height(), 0, 0.01);
+
+    const SoundOutput::Voice song = mixer.Start(music, 0.2F, true);
+    EXPECT_NEAR(Height(), 0.1, 0.01);
+    const SoundOutput::Voice second = mixer.Start(music, 0.3F, true);  // while the first is still on
+    mixer.Stop(song);
+    EXPECT_NEAR(Height(), 0.15, 0.01);
+    mixer.SetVolume(song, 1);  // long gone
+    mixer.Stop(second);
+    EXPECT_NEAR(Height(), 0, 0.01);
+
+    int heard = 0;
+    for (int count = 0; count < 70; ++count)
+        heard += mixer.Start(effect, 0.1F, true) != 0;
+    EXPECT_EQ(heard, 64);
+}
+
+TEST_F(LoudspeakerTest, AMachineWithoutASoundCardStaysSilent) {
+    const Environment none("SDL_AUDIODRIVER", "none such");
+    SoundMixer mixer(logger);
+    EXPECT_TRUE(logger.Contains("There is no sound"));
+    const SoundOutput::Voice voice = mixer.Start(MakeClip("x", 1), 1, false);
+    mixer.SetVolume(voice, 0.5F);
+    mixer.Stop(voice);
+    folder.Write("text.ogg", "no sound at all");
+    EXPECT_THROW(AudioClip::Read({"text", ContentKind::SOUND, folder / "text.ogg"}), std::runtime_error);
+}
+
+}  // namespace
+}  // namespace zandrel
