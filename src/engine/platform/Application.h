@@ -21,6 +21,11 @@ public:
     Signal<> Quitting;
     /// The system is short of memory: what can be made again should go.
     Signal<> LowMemory;
+    /// A link that belongs to the game was opened while it runs. A desktop starts the game anew instead.
+    Signal<const std::string&> LinkActivated;
+
+    /// The link that the game was started with; empty when there was none.
+    std::string launchAddress;
 
     /// Takes the events that are notices to the program; the others are for the window and the input.
     void Handle(const SDL_Event& event);
