@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <unordered_set>
+#include <vector>
+
+#include "schema/Types.h"
+#include "simulation/bots/ServerAIType.h"
+#include "simulation/runtime/ServerManager.h"
+
+namespace zandrel {
+
+/// Keeps a match filled with as many bots as its mode wants.
+class ServerAIPlayerManager : public ServerManager {
+public:
+    static constexpr int MAX_NUM_AI_PLAYERS = 8;
+    static constexpr int MIN_NUM_AI_PLAYERS_FOR_ROYALE = 6;
+    static constexpr int MAX_NUM_AI_PLAYERS_FOR_ROYALE = 12;
+
+    explicit ServerAIPlayerManager(ZandrelManager& manager);
+
+    void ResetState();
+    /// How many bots it created or removed.
+    int EnsureCorrectNumberOfAIPlayers();
+    void CreateServerAIPlayers(int numAIPlayersToCreate, int metaLevel, const std::string& teamName,
+                               bool allowSmartBots);
+
+    float lastEnsureCorrectNumberOfAIPlayersTime = 0;
+
+private:
+    int EnsureCorrectNumberOfAIPlayersPerRvBTeam(int numPerSide);
+    int EnsureCorrectNumberOfAIPlayersForTeam(int numPerSide, std::uint16_t teamID);
+    ObjectType GetWeightedRandomAIPlayerType();
+    AbilityType SelectRandomAIPlayerAbility();
+    std::string GetRandomBotName(ServerAIType type, ObjectType characterType, int fallbackID);
+
+    std::vector<std::string> botNames;
+    std::unordered_set<std::string> usedBotNames;
+    std::vector<int> aiPlayerRoleWeightThresholds;
+    int aiPlayerRoleTotalWeight = 0;
+    int randNumAIPlayersForRoyale = 0;
+    bool ensureCorrectNumberOfAIPlayersIsRunning = false;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <unordered_set>
+
+#include "core/Ref.h"
+#include "core/Routine.h"
+#include "protocol/events/CreateObjectEvent.h"
+#include "simulation/physics/KessVec2.h"
+#include "simulation/runtime/IOComponent.h"
+
+namespace zandrel {
+
+class ObjectNetworkHandler;
+class PhysicsComponent;
+
+/// A projectile in flight: arrows, hooks, tridents, bombs.
+class BulletComponent : public IOComponent {
+public:
+    void OnSpawn() override;
+    void OnAddedToScene() override;
+    void OnDespawn() override;
+    void FixedUpdate() override;
+    void Awake() override;
+    void OnSpawnOld() override;
+
+    /// Gives the bullet to a shooter; also used when it is deflected.
+    void SetOwnerID(std::uint16_t newID, const CreateObjectEvent& event);
+    void ReturnBullet(PhysicsComponent* hooked);
+    void DeleteBullet(KessVec2 position);
+
+    ObjectNetworkHandler* objectNetworkHandler = nullptr;
+    PhysicsComponent* physicsComponent = nullptr;
+    std::uint16_t bulletOwnerID = 0;
+    CreateObjectEvent creationEvent;
+
+private:
+    void SetBulletStats();
+    void Fly();
+    void HitBody(class KessBody& hit);
+    void ExplodeAt(KessVec2 position);
+    bool FirstTimeCheckingAgainst(int id) { return bodiesCheckedAgainst.insert(id).second; }
+    void StartFuse();
+    void StopFuse() { fuse.Stop(); }
+    Routine BurnFuse();
+
+    float bulletRange = 0;
+    float bulletDamage = 0;
+    float bulletSpeed = 0;
+    float bulletChargeTime = 0;
+    bool bulletHasAOE = false;
+    bool bulletFliesOverWalls = false;
+    bool bulletPiercesTargets = false;
+    bool bulletHasMinRange = false;
+    bool bulletReturns = false;
+    bool isReturning = false;
+    Ref<PhysicsComponent> pcHooked;
+    bool creationEventEverSet = false;
+    std::unordered_set<int> bodiesCheckedAgainst;
+    int framesSinceShot = 0;
+    bool maximumRangeReached = false;
+    RoutineHandle fuse;
+    KessVec2 startPosition;
+    float desiredDistance = 0;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "schema/Types.h"
+#include "simulation/runtime/ServerManager.h"
+
+namespace zandrel {
+
+class KessBody;
+class ObjectNetworkHandler;
+class PhysicsComponent;
+
+/// One hit or heal as its source describes it.
+struct Hit {
+    /// The body that hits (a player, a projectile, a trap), or none.
+    KessBody* attacker = nullptr;
+    /// The owner of the attacking object; a player's own id for melee; 0 for none.
+    std::uint16_t ownerID = 0;
+    /// Negative for damage, positive for healing.
+    float changeInHealth = 0;
+    /// Remove the attacking object when the hit is refused as friendly.
+    bool removeAttacker = false;
+    bool opponentsOnly = true;
+    int metaLevel = 1;
+    /// A player may die of it; otherwise 1 health is left.
+    bool shouldKill = true;
+    bool updateLeaderBoard = true;
+    /// Above 0: those who are no opponents are healed by this instead.
+    float healFriendlyAmount = 0;
+    AbilityType sourceAbility = AbilityType::UNINITIALIZED;
+};
+
+/// An explosion.
+struct AreaDamage {
+    float radius = 0;
+    float baseDamage = 0;
+    std::uint16_t ownerID = 0;
+    std::uint16_t teamID = 0;
+    bool opponentsOnly = true;
+    float slowEffectTime = 0;
+    AbilityType knockbackAbility = AbilityType::UNINITIALIZED;
+};
+
+/// The one place where health changes. Kills happen inside a hit: objects, teams and players may go while a caller
+/// still walks a list.
+class ServerDamageManager : public ServerManager {
+public:
+    using ServerManager::ServerManager;
+
+    /// True when the receiver was handled.
+    bool DoDamageIfNecessary(KessBody& receiver, const Hit& hit);
+    /// The explosion of an object with its configured radius and damage.
+    void PerformAOEDamageOnObjectsInRange(PhysicsComponent& source, std::uint16_t ownerID, std::uint16_t teamID,
+                                          bool opponentsOnly, float chargeTime);
+    void PerformAOEDamageOnObjectsInRange(PhysicsComponent& source, const AreaDamage& area);
+    /// The status effect that the handler's kind of object is configured to give.
+    void TryApplyingStatusEffectToTargets(const ObjectNetworkHandler& handler,
+                                          const std::vector<std::uint16_t>& targets);
+    void ScorePointsForDamage(const PhysicsComponent& hitObject, std::uint16_t playerIDofAttacker, float healthDelta);
+    AbilityType FindSourceAbilityForAttack(const PhysicsComponent* attacker) const;
+
+private:
+    void RecordDamageDone(const PhysicsComponent* attacker, float healthBeforeDamage, float healthRemaining,
+                          ObjectType hitType, std::uint16_t playerIDofAttacker, AbilityType sourceAbility);
+    void RecordHealAmount(float healAmount, const PhysicsComponent* attacker, std::uint16_t playerIDofAttacker,
+                          AbilityType sourceAbility);
+};
+
+}  // namespace zandrel

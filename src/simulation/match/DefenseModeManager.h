@@ -1,0 +1,94 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <unordered_set>
+#include <vector>
+
+#include "protocol/events/DefenseModeStatusEvent.h"
+#include "protocol/events/SetDefenseModeStateEvent.h"
+#include "schema/Types.h"
+#include "simulation/configuration/DefenseStage.h"
+#include "simulation/map/DistanceGrid.h"
+#include "simulation/physics/KessVec2.h"
+#include "simulation/runtime/ServerManager.h"
+
+namespace zandrel {
+
+class AIComponent;
+class PlayerComponent;
+class ServerDefenseCrystalComponent;
+class ServerDefenseSpawnerComponent;
+struct PlayerMatchResult;
+
+/// How many creeps come, and how strong, for a number of players.
+struct SharedDefenseModeManager {
+    static float CalcCreepAmountMultiplier(int numPlayers);
+    static float CalcCreepLevelMultiplier(int numPlayers);
+};
+
+/// The cooperative mode: waves of creeps walk to the crystals that the players defend.
+class DefenseModeManager : public ServerManager {
+public:
+    static constexpr float PREPARATION_TIME = 10;
+    static constexpr float RESULTS_TIME = 8;
+    static constexpr float GAMEOVER_TIME = 5;
+    static constexpr float CHANCE_OF_LOOT_DROP = 0.1F;
+
+    explicit DefenseModeManager(ZandrelManager& manager);
+    ~DefenseModeManager();
+
+    void InitializeWorldState();
+    void ChangeGameStateOrMode();
+    void HalfSecondUpdate();
+    void RefreshCellCost(KessVec2 position, bool refreshImmediately);
+    void OnAIKilled(AIComponent& creature, std::uint16_t playerIDofAttacker, AbilityType killAbility);
+    void NewPlayerAdded(PlayerComponent& player);
+    void SetPMRInfoIfNecessary(PlayerMatchResult& result, const PlayerComponent& player);
+
+    void WinGame();
+    void LoseGame();
+    void SkipWaveTime();
+    void DamageCrystals();
+
+    DefenseModeState GetState() const { return state; }
+    int CreepsRemaining() const;
+    float CrystalHealth() const;
+    float CalcRatioOfDeadCreeps() const;
+
+    /// The way of the creeps to the crystals.
+    DistanceGrid distanceGrid;
+
+private:
+    void SetState(DefenseModeState newState);
+    void ResultsStateDone();
+    void ReconfigureSpawnersForWave();
+    void UpdateStatusEventIfNecessary();
+    void FindSpecialBuildings();
+    void AddScoreForCrystals();
+    void CloseRoom();
+    void KillCrystals();
+    void ResetState();
+    bool UpdateCellCost(int x, int y);
+
+    std::vector<ServerDefenseSpawnerComponent*> spawners;
+    std::vector<ServerDefenseCrystalComponent*> crystals;
+    const DefenseStage* gameConfig = nullptr;
+    std::unique_ptr<SetDefenseModeStateEvent> latestStateEvent;
+    DefenseModeStatusEvent latestStatusEvent;
+    std::string stageId;
+    DefenseModeState state = DefenseModeState::UNINITIALIZED;
+    float stateStartTime = 0;
+    float stateEndTime = 0;
+    float secondsInState = 0;
+    int waveNumber = 0;  // from 0
+    int score = 0;
+    int totalCreepsConfigured = 0;
+    int numPlayersAtStartOfWave = 1;
+    std::unordered_set<std::string> previouslyJoinedUserIDs;
+    float totalInitialCrystalHealth = 0;
+    bool roomClosed = false;
+};
+
+}  // namespace zandrel

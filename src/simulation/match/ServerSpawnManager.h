@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "schema/Types.h"
+#include "simulation/map/GameGrid.h"
+#include "simulation/physics/KessVec2.h"
+#include "simulation/runtime/ServerManager.h"
+
+namespace zandrel {
+
+class PhysicsComponent;
+
+/// Finds places: for players out of danger, for loot beside what dropped it, for roaming enemies.
+class ServerSpawnManager : public ServerManager {
+public:
+    explicit ServerSpawnManager(ZandrelManager& manager);
+
+    void InitializeServerSpawnManager() { ResetState(); }
+    void ChangeGameStateOrMode() { ResetState(); }
+    void HalfSecondUpdate();
+
+    KessVec2 GetSpawnPositionForPlayer(std::uint16_t requestingPlayerID);
+    /// A free cell at a distance within the bounds, or the nearest thing to it.
+    KessVec2 GetRandomGridPositionAround(KessVec2 position, float minRadius, float maxRadius);
+
+    void AddSpawnedAI(int id);
+    void RemoveSpawnedAI(int id);
+    void ResetSpawnTimer(std::uint16_t playerID) { playerIDToSpawnTickTimer[playerID] = 1; }
+
+private:
+    void ResetState();
+    void IncrementPlayerSpawnTimer(std::uint16_t playerID);
+    int GetRandomGridDirection();
+    bool GlobalSpawnCapHit() const { return spawnedAIServerObjectIDs.size() > 1; }
+    ObjectType CheckEnemySpawnTickAndRestartIfNecessary(int spawnTickTimer, std::uint16_t playerID);
+    void AddDangerValuesForObjectType(const PhysicsComponent& object, KessVec2 objectPosition);
+    void AddDangerValuesForTerrainType(int x, int y);
+
+    KessVec2 lastSearchPos;
+    std::unordered_set<int> spawnedAIServerObjectIDs;
+    std::unordered_map<std::uint16_t, int> playerIDToSpawnTickTimer;  // half seconds
+    GameGrid spawnSearchGrid;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <type_traits>
+
+namespace zandrel {
+
+class KessBody;
+
+/// A test whether to keep a body, for a query or a collision. It refers to its callable and copies nothing, so a filter
+/// made from a lambda is for the call that it is passed to; `Bind` makes one that may be stored.
+class KessBodyFilter {
+public:
+    /// Keeps every body.
+    KessBodyFilter() = default;
+
+    template <class Callable>
+        requires(!std::is_same_v<Callable, KessBodyFilter>)
+    KessBodyFilter(const Callable& callable)
+        : context(&callable), test([](const void* called, const KessBody& body) {
+              return static_cast<bool>((*static_cast<const Callable*>(called))(body));
+          }) {}
+
+    template <auto Method, class Owner>
+    static KessBodyFilter Bind(const Owner& owner) {
+        KessBodyFilter filter;
+        filter.context = &owner;
+        filter.test = [](const void* called, const KessBody& body) {
+            return (static_cast<const Owner*>(called)->*Method)(body);
+        };
+        return filter;
+    }
+
+    /// Keeps none.
+    static KessBodyFilter FilterAll() {
+        KessBodyFilter filter;
+        filter.test = [](const void*, const KessBody&) { return false; };
+        return filter;
+    }
+
+    bool operator()(const KessBody& body) const { return !test || test(context, body); }
+
+private:
+    const void* context = nullptr;
+    bool (*test)(const void*, const KessBody&) = nullptr;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,236 @@
+#include "simulation/physics/KessWorld.h"
+
+#include <stdexcept>
+
+#include "simulation/physics/KessMath.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float MINIMUM_DYNAMIC_MASS = 0.000001F;
+
+template <class T, class Base>
+T& TakeFrom(std::vector<T*>& free, std::vector<std::unique_ptr<Base>>& owned) {
+    if (free.empty()) {
+        owned.push_back(std::make_unique<T>());
+        return static_cast<T&>(*owned.back());
+    }
+    T& taken = *free.back();
+    free.pop_back();
+    return taken;
+}
+
+}  // namespace
+
+KessShape& KessWorld::CreatePolygonBodySpace(std::span<const KessVec2> vertices, const KessMaterial& material) {
+    KessPolygon& polygon = TakeFrom(freePolygons, ownedShapes);
+    polygon.Initialize(vertices, material);
+    return polygon;
+}
+
+KessShape& KessWorld::CreateCircleBodySpace(KessVec2 origin, float radius, const KessMaterial& material) {
+    KessCircle& circle = TakeFrom(freeCircles, ownedShapes);
+    circle.Initialize(origin, radius, material);
+    return circle;
+}
+
+KessBody& KessWorld::CreateStaticBody(KessVec2 position, float radians, std::span<KessShape* const> shapes) {
+    KessBody& body = AddBody(position, radians, shapes, KessBodyType::Static);
+    body.fixedRotation = true;
+    staticBroadphase.AddBody(body);
+    return body;
+}
+
+KessBody& KessWorld::CreateDynamicBody(KessVec2 position, float radians, bool fixedRotation,
+                                       std::span<KessShape* const> shapes) {
+    float mass = 0;
+    float inertia = 0;
+    for (KessShape* shape : shapes) {
+        if (shape->material.density == 0) continue;
+        shape->ComputeMetrics();
+        mass += shape->mass;
+        inertia += shape->mass * shape->inertia;
+    }
+    if (mass < MINIMUM_DYNAMIC_MASS) throw std::logic_error("Mass of dynamic too small");
+
+    KessBody& body = AddBody(position, radians, shapes, KessBodyType::Dynamic);
+    body.fixedRotation = fixedRotation;
+    body.mass = mass;
+    body.inertia = inertia;
+    body.invMass = 1 / mass;
+    body.invInertia = 1 / inertia;
+    if (historyLength > 0) body.history = std::make_unique<HistoryBuffer>(historyLength);
+    dynamicBroadphase.AddBody(body);
+    return body;
+}
+
+KessBody& KessWorld::AddBody(KessVec2 position, float radians, std::span<KessShape* const> shapes, KessBodyType type) {
+    KessBody& body = TakeFrom(freeBodies, ownedBodies);
+    body.bodyType = type;
+    body.shapes.assign(shapes.begin(), shapes.end());
+    for (KessShape* shape : shapes) {
+        shape->body = &body;
+        shape->ComputeMetrics();
+    }
+    body.Set(position, radians);
+    body.world = this;
+    body.index = static_cast<int>(bodies.size());
+    bodies.push_back(&body);
+    return body;
+}
+
+void KessWorld::DestroyBody(KessBody& body) {
+    if (body.world != this) return;
+    if (body.IsStatic()) {
+        staticBroadphase.RemoveBody(body);
+    } else {
+        dynamicBroadphase.RemoveBody(body);
+    }
+    bodies.back()->index = body.index;
+    bodies[static_cast<std::size_t>(body.index)] = bodies.back();
+    bodies.pop_back();
+    body.index = -1;
+    for (KessShape* shape : body.shapes) {
+        shape->body = nullptr;
+        if (shape->Type() == KessShapeType::Circle) {
+            freeCircles.push_back(static_cast<KessCircle*>(shape));
+        } else {
+            freePolygons.push_back(static_cast<KessPolygon*>(shape));
+        }
+    }
+    body.Reset();
+    freeBodies.push_back(&body);
+}
+
+void KessWorld::UpdateProxy(KessBody& body) {
+    if (body.bodyType == KessBodyType::Static) {
+        staticBroadphase.UpdateBody(body);
+    } else {
+        dynamicBroadphase.UpdateBody(body);
+    }
+}
+
+void KessWorld::Update(KessBody& body, bool collideDynamic, bool collisionsEnabled) {
+    if (body.IsStatic()) return;
+    if (body.history) body.history->Store(body.currentState);
+    body.Integrate(DELTA_TIME);
+    body.ApplyPosition();
+    UpdateProxy(body);
+    if (!collisionsEnabled) return;
+    CollideWithStatics(body);
+    if (collideDynamic) CollideWithDynamics(body);
+    PushOut();
+}
+
+void KessWorld::Update() {
+    for (KessBody* body : bodies) {
+        if (!body->IsStatic()) Update(*body, false, false);
+    }
+    for (std::size_t i = 0; i < bodies.size(); ++i) {
+        if (bodies[i]->IsStatic()) continue;
+        CollideWithStatics(*bodies[i]);
+        for (std::size_t later = i + 1; later < bodies.size(); ++later) {
+            if (!bodies[later]->IsStatic()) CollidePair(*bodies[i], *bodies[later]);
+        }
+    }
+    PushOut();
+}
+
+void KessWorld::CollideWithStatics(KessBody& body) {
+    const KessAABB& box = body.AABB();
+    staticBroadphase.Query([&](const KessAABB& leaf) { return leaf.Intersect(box); },
+                           [&](KessBody& other) { CollidePair(body, other); });
+}
+
+void KessWorld::CollideWithDynamics(KessBody& body) {
+    const KessAABB& box = body.AABB();
+    dynamicBroadphase.Query([&](const KessAABB& other) { return other.Intersect(box); },
+                            [&](KessBody& other) { CollidePair(body, other); });
+}
+
+void KessWorld::CollidePair(KessBody& a, KessBody& b) {
+    if (!a.AABB().Intersect(b.AABB()) || !a.CanCollide(b) || !b.CanCollide(a)) return;
+    for (const KessShape* shapeA : a.shapes) {
+        for (const KessShape* shapeB : b.shapes) Collision::Collide(*shapeA, *shapeB, manifolds);
+    }
+}
+
+// All contacts were measured before any push, and every push counts in full.
+void KessWorld::PushOut() {
+    for (const Manifold& manifold : manifolds) {
+        KessBody& a = *manifold.ShapeA->body;
+        KessBody& b = *manifold.ShapeB->body;
+        for (std::size_t i = 0; i < manifold.used; ++i) {
+            const KessVec2 push = manifold.contacts[i].normal * manifold.contacts[i].penetration;
+            if (a.IsStatic()) {
+                b.Set(b.Position() - push, b.angle);
+            } else if (b.IsStatic()) {
+                a.Set(a.Position() + push, a.angle);
+            }
+        }
+    }
+    manifolds.clear();
+}
+
+KessBodyList KessWorld::LendBuffer() {
+    if (freeResultBuffers.empty()) {
+        resultBuffers.push_back(std::make_unique<std::vector<KessBody*>>());
+        freeResultBuffers.push_back(resultBuffers.back().get());
+    }
+    std::vector<KessBody*>& buffer = *freeResultBuffers.back();
+    freeResultBuffers.pop_back();
+    buffer.clear();
+    return KessBodyList(*this, buffer);
+}
+
+// Static bodies come first. A moving body's box tells nothing about where it was before.
+template <class Test, class Visit>
+void KessWorld::VisitCandidates(const Test& test, int ticksBehind, const Visit& visit) {
+    if (ticksBehind < 0) throw std::out_of_range("ticksBehind");
+    staticBroadphase.Query(test, visit);
+    if (ticksBehind == 0) {
+        dynamicBroadphase.Query(test, visit);
+    } else {
+        dynamicBroadphase.Query([](const KessAABB&) { return true; }, visit);
+    }
+}
+
+KessBodyList KessWorld::QueryPoint(KessVec2 point, const KessBodyFilter& filter, int ticksBehind) {
+    KessBodyList found = LendBuffer();
+    VisitCandidates([&](const KessAABB& box) { return box.QueryPoint(point); }, ticksBehind, [&](KessBody& body) {
+        if (body.QueryPoint(point, ticksBehind) && filter(body)) found.bodies->push_back(&body);
+    });
+    return found;
+}
+
+KessBodyList KessWorld::QueryCircle(KessVec2 origin, float radius, const KessBodyFilter& filter, int ticksBehind) {
+    KessBodyList found = LendBuffer();
+    VisitCandidates([&](const KessAABB& box) { return box.QueryCircleApprox(origin, radius); }, ticksBehind,
+                    [&](KessBody& body) {
+                        if (body.QueryCircle(origin, radius, ticksBehind) && filter(body)) {
+                            found.bodies->push_back(&body);
+                        }
+                    });
+    return found;
+}
+
+KessBodyList KessWorld::QueryAABB(const KessAABB& box, const KessBodyFilter& filter, std::uint16_t categories) {
+    KessBodyList found = LendBuffer();
+    VisitCandidates([&](const KessAABB& candidate) { return candidate.Intersect(box); }, 0, [&](KessBody& body) {
+        if (categories != 0 && (body.queryFilterBits & categories) == 0) return;
+        if (body.AABB().Intersect(box) && filter(body)) found.bodies->push_back(&body);
+    });
+    return found;
+}
+
+bool KessWorld::CircleCast(const KessRayCast& ray, float radius, KessRayResult& result, const KessBodyFilter& filter,
+                           int ticksBehind) {
+    VisitCandidates([&](const KessAABB& box) { return box.CircleCastApprox(ray, radius); }, ticksBehind,
+                    [&](KessBody& body) {
+                        if (!result.IsContained() && filter(body)) body.CircleCast(ray, radius, result, ticksBehind);
+                    });
+    return result.IsValid();
+}
+
+}  // namespace zandrel

@@ -1,0 +1,114 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <utility>
+#include <vector>
+
+#include "simulation/physics/Broadphase.h"
+#include "simulation/physics/Collision.h"
+#include "simulation/physics/KessAABB.h"
+#include "simulation/physics/KessBody.h"
+#include "simulation/physics/KessBodyFilter.h"
+#include "simulation/physics/KessRayCast.h"
+#include "simulation/physics/KessShape.h"
+
+namespace zandrel {
+
+/// The bodies that a query found, in a buffer lent by the world: queries may nest, and none of them allocates once the
+/// buffers are warm. Copy what must outlive the list, and hold a `Ref` where bodies may go meanwhile.
+class KessBodyList {
+public:
+    KessBodyList(KessBodyList&& other) noexcept : world(std::exchange(other.world, nullptr)), bodies(other.bodies) {}
+    KessBodyList& operator=(KessBodyList&&) = delete;
+    ~KessBodyList();
+
+    auto begin() const { return bodies->begin(); }
+    auto end() const { return bodies->end(); }
+    std::size_t size() const { return bodies->size(); }
+    bool empty() const { return bodies->empty(); }
+    KessBody* operator[](std::size_t place) const { return (*bodies)[place]; }
+    std::vector<KessBody*> Copy() const { return *bodies; }
+
+private:
+    friend class KessWorld;
+    KessBodyList(KessWorld& lender, std::vector<KessBody*>& buffer) : world(&lender), bodies(&buffer) {}
+
+    KessWorld* world;
+    std::vector<KessBody*>* bodies;
+};
+
+/// A 2D world that client and server run alike. Its owner steps one body at a time. Nothing bounces: a moving body is
+/// pushed out of the static ones that it overlaps, and moving bodies pass through each other.
+class KessWorld {
+public:
+    static constexpr float DELTA_TIME = 0.05F;
+
+    /// The history length is how many past states each moving body keeps.
+    explicit KessWorld(std::size_t historyLength = 0) : historyLength(historyLength) {}
+    KessWorld(const KessWorld&) = delete;
+    KessWorld& operator=(const KessWorld&) = delete;
+
+    KessShape& CreatePolygonBodySpace(std::span<const KessVec2> vertices, const KessMaterial& material);
+    KessShape& CreateCircleBodySpace(KessVec2 origin, float radius, const KessMaterial& material);
+    KessBody& CreateStaticBody(KessVec2 position, float radians, std::span<KessShape* const> shapes);
+    /// Throws when the shapes have too little mass.
+    KessBody& CreateDynamicBody(KessVec2 position, float radians, bool fixedRotation,
+                                std::span<KessShape* const> shapes);
+    void DestroyBody(KessBody& body);
+
+    /// One step of one body.
+    void Update(KessBody& body, bool collideDynamic, bool collisionsEnabled);
+    /// One step of every moving body.
+    void Update();
+
+    const std::vector<KessBody*>& Bodies() const { return bodies; }
+
+    // --- Questions about the present, or about the moving bodies' past so many steps behind ------------------------
+
+    KessBodyList QueryPoint(KessVec2 point, const KessBodyFilter& filter, int ticksBehind = 0);
+    KessBodyList QueryCircle(KessVec2 origin, float radius, const KessBodyFilter& filter, int ticksBehind = 0);
+    /// Finds bodies by their boxes; with categories given, only those that have one of them.
+    KessBodyList QueryAABB(const KessAABB& box, const KessBodyFilter& filter, std::uint16_t categories = 0);
+    /// Sweeps a circle along the ray; true when it hits.
+    bool CircleCast(const KessRayCast& ray, float radius, KessRayResult& result, const KessBodyFilter& filter,
+                    int ticksBehind = 0);
+
+private:
+    friend class KessBody;
+    friend class KessBodyList;
+
+    KessBody& AddBody(KessVec2 position, float radians, std::span<KessShape* const> shapes, KessBodyType type);
+    void UpdateProxy(KessBody& body);
+    void CollideWithStatics(KessBody& body);
+    void CollideWithDynamics(KessBody& body);
+    void CollidePair(KessBody& a, KessBody& b);
+    void PushOut();
+    KessBodyList LendBuffer();
+    template <class Test, class Visit>
+    void VisitCandidates(const Test& test, int ticksBehind, const Visit& visit);
+
+    const std::size_t historyLength;
+    std::vector<KessBody*> bodies;
+    NaiveBroadphase dynamicBroadphase;
+    TreeBroadphase staticBroadphase;
+    std::vector<Manifold> manifolds;
+    std::vector<KessBody*> staticCandidates;
+
+    std::vector<std::unique_ptr<std::vector<KessBody*>>> resultBuffers;
+    std::vector<std::vector<KessBody*>*> freeResultBuffers;
+
+    std::vector<std::unique_ptr<KessBody>> ownedBodies;
+    std::vector<std::unique_ptr<KessShape>> ownedShapes;
+    std::vector<KessBody*> freeBodies;
+    std::vector<KessCircle*> freeCircles;
+    std::vector<KessPolygon*> freePolygons;
+};
+
+inline KessBodyList::~KessBodyList() {
+    if (world) world->freeResultBuffers.push_back(bodies);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "core/OrderedMap.h"
+#include "core/Ref.h"
+#include "protocol/ObjectState.h"
+#include "protocol/events/PlayerState.h"
+#include "schema/Types.h"
+#include "simulation/physics/KessVec2.h"
+#include "simulation/runtime/IOComponent.h"
+
+namespace zandrel {
+
+class ObjectNetworkHandler;
+class PhysicsComponent;
+class ZandrelObject;
+
+/// Whatever walks: players, bots, creatures. It knows its push and its path, and the objects that it owns.
+class MovingObjectComponent : public IOComponent {
+public:
+    static constexpr int MAX_EXPANSIONS = 1200;
+
+    void OnSpawn() override;
+    void OnDespawn() override;
+    void Awake() override;
+    void OnSpawnOld() override;
+
+    virtual void ResetValues();
+    virtual void ResetValuesForContinuedPlay(ObjectType newObjectType, bool shouldResetAbilities,
+                                             bool shouldResetPlayerCommandData, bool shouldResetTeam,
+                                             PlayerState newPlayerState);
+    virtual ObjectState GetObjectState() const;
+    virtual void HandlePushOverTime(KessVec2 velocity, float time);
+
+    void SetDirection(float x, float y);
+    void SetLastPoisonedBy(int id, PhysicsComponent* damager, float damageAmount, AbilityType ability);
+    bool GetAndResetDidServerControlPosition();
+    void SetHeight(float height);
+
+    // --- Owned objects, counted by group ---------------------------------------------------------------------------
+
+    void AddOwnedObject(ZandrelObject& object);
+    void RemoveOwnedObject(ZandrelObject& object);
+    int GetNumberOfOwnedObjectsByType(ObjectType type) const;
+    /// Oldest first; none when nothing of the group is owned.
+    const std::vector<ZandrelObject*>* GetOwnedObjects(ObjectType type) const;
+    void ClearOwnedObjectsList() { ownedObjectsByType.Clear(); }
+    void RemoveOwnedObjectsFromScene(bool force);
+    void RemoveAllMyObjects(bool leaveWalls);
+    void ModifyTeamIDOfAllOwnedObjects(std::uint16_t teamID);
+
+    // --- Movement --------------------------------------------------------------------------------------------------
+
+    void MoveWithVelocity(KessVec2 velocity, bool collisionsEnabled = true);
+    void MoveToPositionWithSpeed(KessVec2 position, float speed, bool collisionsEnabled = true);
+    /// True when the end of the path was reached.
+    bool FollowPath(float speed);
+    bool UpdatePathPlanIfPossible(KessVec2 destination);
+    bool HasPath() const { return pathToFollow && !pathToFollow->empty(); }
+    std::optional<KessVec2> GetNextPathWayPoint() const;
+    void ClearPath() { pathToFollow.reset(); }
+    void DecrementPushTime();
+
+    float directionX = 1;
+    float directionY = 1;
+    PhysicsComponent* physicsComponent = nullptr;
+    ObjectNetworkHandler* objectNetworkHandler = nullptr;
+    float serverTimeAtCreation = 0;
+
+    int idOfLongTermDamager = 0;
+    Ref<PhysicsComponent> pcOfLongTermDamager;
+    float amountOfLongTermDamagePerTick = 0;
+    AbilityType abilityCausingLongTermDamage = AbilityType::UNINITIALIZED;
+
+    KessVec2 pushVelocity;
+    float pushTime = 0;
+    bool didServerControlPositionSinceLastUpdate = false;
+    float speedStatistic = 0;
+    float maxSpeed = 0;
+
+protected:
+    void CreateAILoot();
+
+    OrderedMap<ObjectType, std::vector<ZandrelObject*>> ownedObjectsByType;
+    std::optional<std::vector<KessVec2>> pathToFollow;
+    float timeLastPathCreated = 0;
+};
+
+}  // namespace zandrel

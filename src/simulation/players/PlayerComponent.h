@@ -1,0 +1,229 @@
+#pragma once
+
+#include <cstdint>
+#include <limits>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "core/Ref.h"
+#include "core/Routine.h"
+#include "protocol/events/AbilityInformation.h"
+#include "protocol/events/ApplyVelocityEvent.h"
+#include "protocol/MovementLimitedFlags.h"
+#include "protocol/events/StatisticValue.h"
+#include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/players/MovingObjectComponent.h"
+
+namespace AbilityEffectData {
+class DashAttackData;
+}
+
+namespace zandrel {
+
+class KessBody;
+class ServerNetworkHandler;
+class SharedPlayerComponent;
+struct ChangePlayerStateEvent;
+struct ChatEvent;
+struct ClientUpdate;
+struct ContinuePlayEvent;
+struct EmoteEvent;
+struct PlayerCommandEvent;
+struct PlayerMatchResult;
+struct SharedPlayerData;
+struct SharedPlayerDataEvent;
+class UpdateEvent;
+struct UpgradeObjectEvent;
+struct UseAbilityEvent;
+
+/// How far a player's result has come on its way to the account service.
+enum class PlayerMatchResultState : std::uint8_t {
+    UNINITIALIZED,
+    UNSENT,
+    FIRST_SENT_WAITING_RESPONSE,
+    RETRY_SEND,
+    RETRYING_WAITING_RESPONSE,
+    SUCCEEDED,
+    FAILED,
+};
+
+/// The server's half of a player, human or bot: it consumes what the client sends, moves, uses abilities, dies and
+/// comes back. Each concern has a source file of its own.
+class PlayerComponent : public MovingObjectComponent {
+public:
+    static constexpr int FIXED_STEPS_AFTER_SEEN_TO_SEND_INFO = 20;
+    static constexpr int MIN_RESPAWN_DISTANCE = 7;
+    static constexpr int MAX_RESPAWN_DISTANCE = 11;
+    static constexpr int MAX_PLAYER_COMMANDS_PER_UPDATE = 10;
+    static constexpr float MAX_PLAYER_COMMAND_TIME_DIFFERENCE = 5.0F;
+    static constexpr float MIN_TIME_BETWEEN_CHAT_MESSAGES = 1.0F;
+    static constexpr bool REMOVE_OBJECTS_WHEN_DROPPING_ABILITIES = true;
+
+    PlayerComponent();
+    ~PlayerComponent() override;
+
+    void OnSpawn() override;
+    void OnDespawn() override;
+    void FixedUpdate() override;
+    void HalfSecondUpdate() override;
+    void Awake() override;
+    void OnSpawnOld() override;
+    void ResetValues() override;
+    void ResetValuesForContinuedPlay(ObjectType newObjectType, bool shouldResetAbilities,
+                                     bool shouldResetPlayerCommandData, bool shouldResetTeam,
+                                     PlayerState newPlayerState) override;
+    ObjectState GetObjectState() const override;
+    void HandlePushOverTime(KessVec2 velocity, float time) override;
+
+    // --- Entering the match ----------------------------------------------------------------------------------------
+
+    void AfterSpawn(bool forceSpectateMode);
+    void ChangePlayerGameStateAndMode(NetworkGameMode mode, NetworkGameState state, bool shouldResetAbilities,
+                                      bool shouldResetPlayerCommandData, bool shouldResetTeam,
+                                      PlayerState newPlayerState,
+                                      const std::vector<StatisticValue>* newPlayerStats = nullptr);
+    void SetPositionToInitialSpawnPosition();
+    void CheckForSpawnUpdates(bool forceSpawn);
+    bool FindClosestSpawnablePlace(KessVec2& center) const;
+    bool CanSpawnAt(KessVec2 position) const;
+    void SendChangePlayerStateEventToAllPlayers();
+    void ConsumeChangePlayerStateEventFromPlayer(const ChangePlayerStateEvent& event);
+    void StoreAnonymousOrUnconfirmedPlayerDetails(const std::string& chosenName, const std::string& id, int skin,
+                                                  MetaID tombstone);
+    void StorePlayerDetails(const SharedPlayerData& details);
+    void ApplyLevelOverrides();
+    SharedPlayerDataEvent GetCurrentSharedPlayerDataEvent() const;
+    void SetDesiredAbility(AbilityType ability) { desiredAbilityType = ability; }
+    void AddDesiredAbilityIfPossible();
+    void AllocateGoldIfNecessary();
+    void ResetPlayerCommandData();
+    void ResetFollowPlayerID();
+    void SetFollowPlayerID(int id) { followPlayerID = id; }
+
+    /// The memory of objects that this player saw a moment ago.
+    void SetJustSeenThing(KessBody& body);
+    bool HasSeenThingRecently(KessBody& body) const;
+
+    // --- What the client sends -------------------------------------------------------------------------------------
+
+    void ConsumeClientUpdate(const ClientUpdate& update);
+    void ProcessChatEvent(const ChatEvent& event);
+    void ProcessEmoteEvent(const EmoteEvent& event);
+
+    void ConsumePlayerCommand(const PlayerCommandEvent& command);
+    MovementLimitedFlags GetAndResetMovementLimitedFlags();
+    void ApplyAcknowledgedPushes(std::uint32_t lastEventIndex);
+    void StartDigging();
+    void StopDigging();
+    void EnterGhostForm();
+    void ExitGhostForm();
+
+    // --- Abilities and buildings -----------------------------------------------------------------------------------
+
+    SharedAbilityHandler::UseAbilityReturnType SpendAndUseAbility(const UseAbilityEvent& event, bool freeAttack);
+    /// Executes a use whose cost is settled; bots come in here.
+    void ExecuteUseAbilityEvent(const UseAbilityEvent& event);
+    bool AddAbilityIfPossible(AbilityType ability, int metaLevel, int usesRemaining);
+    void DropAbilityIfAble(const AbilityInformation& ability);
+    int RemoveAllOwnedObjectsOfType(ObjectType type);
+    void ConsumePlayerUpgradeObject(const UpgradeObjectEvent& event);
+    void RepairObjectIfNecessaryAndPossible(ZandrelObject& objectInteractedWith, ObjectNetworkHandler& handler);
+    void HandleSuccessfulObjectBuild(ObjectType type);
+    void IncrementNumItemsBuilt();
+    void RefreshNumBuilds();
+    void DestroyOwnedObjectsOverLimitByType(ObjectType type);
+    void SendInventoryUpdateEventIfNecessary();
+
+    UseAbilityEvent MakeUseAbilityEventForDashAttack(KessVec2 lastDirection, AbilityType attackType) const;
+    float CalcDashAttackDamage(AbilityType attackType, const ::AbilityEffectData::DashAttackData& data) const;
+    void AddBodiesHitByDashAttack();
+    void OnDashAttackDone(KessVec2 lastDirection);
+    void AddBodiesTouchedByDashAttackForAI();
+    void ClearBodiesHitByDashAttack();
+
+    // --- Death and after -------------------------------------------------------------------------------------------
+
+    void PlayerDied(std::uint16_t killerID, AbilityType killAbility, bool modifyLeaderboard);
+    void DropAllLootAndAbilities();
+    void IncrementNumKills(AbilityType killAbility);
+    void RefreshNumKills();
+    void StartDeathCoroutine();
+    void StopDeathCoroutine();
+    void RespawnNearTeammate();
+    KessVec2 FindPositionToRespawnNear(const PlayerComponent& playerToRespawnBeside);
+    void ContinuePlay(const ContinuePlayEvent& event);
+    void EnsureFollowLiveTeammateKillerOrValidPlayer();
+    void EnsureTeammatesAreFollowingLivePlayer();
+    void FollowNextPlayer(bool forward);
+    void SetSpectatorMode();
+    void EnterDemoMode();
+
+    // --- The result ------------------------------------------------------------------------------------------------
+
+    void SendPlayerMatchResultIfNeeded(bool forceSendIfUnsent);
+    /// The host's answer: the JSON of the completed result, or the reason of the failure.
+    void NotifyOfPlayerMatchResult(bool success, const std::string& content);
+    void NotifyOfPlayerMatchResult(const PlayerMatchResult& result);
+    PlayerMatchResultState GetPlayerMatchResultSentState() const { return sentPlayerMatchResultState; }
+
+    // --- State -----------------------------------------------------------------------------------------------------
+
+    /// The id of the player's object.
+    int actorNumber = 0;
+    /// Verified by the host; empty when nobody vouches for it.
+    std::string userID;
+    std::string nickName;
+    std::string teamName;
+    int clientSerializationVersion = 0;
+    bool isServerAIPlayer = false;
+    AbilityType desiredAbilityType = AbilityType::UNINITIALIZED;
+
+    /// Both are made once and kept for all lives of the component.
+    std::unique_ptr<ServerNetworkHandler> serverNetworkHandler;
+    std::unique_ptr<SharedPlayerComponent> sharedPlayerComponent;
+
+    std::uint32_t lastConsumedCommandIndex = 0;
+    float lastConsumedSimulationTime = 0;
+    int lastKillerID = 0;
+    int followPlayerID = 0;
+    KessVec2 targetSpawnPosition;
+    KessVec2 playerAABBViewExtents{14, 9};
+    float respawnDuration = 0;
+    int numKills = 0;
+    int numItemsBuilt = 0;
+
+private:
+    bool CheckPlayerCommandIndex(const PlayerCommandEvent& command);
+    bool CheckPlayerCommandTime(const PlayerCommandEvent& command);
+    void ConsumeClientUpdateForPlayersChoosingSpawn(const ClientUpdate& update);
+    void ConsumeClientUpdateForDeadOrDemoPlayer(const ClientUpdate& update);
+    /// True when the event shows that a person is playing.
+    bool ConsumeEvent(const UpdateEvent& event);
+    Routine DeathHandlerCoroutine();
+    void UpdateSeenThings();
+    void MakeHandlers();
+    void SendCommandPlayerMatchResultRequested();
+    void SendCommandPlayerMatchResult();
+    void SendCommandPlayerMatchResultFailed(const std::string& reason);
+
+    int playerCommandsConsumedThisUpdate = 0;
+    float lastPlayerCommandServerTime = 0;
+    MovementLimitedFlags movementLimitedFlags = MovementLimitedFlags::None;
+    bool ignorePlayerCommandIndexDifferenceNextUpdate = false;
+    KessVec2 lastDirection;
+    std::vector<ApplyVelocityEvent> unappliedPushes;
+
+    std::vector<Ref<KessBody>> kessBodiesHitByDashAttack;
+    std::vector<KessBody*> dashAttackBodiesHitThisUpdate;
+    std::unordered_map<const KessBody*, std::pair<Ref<KessBody>, std::int64_t>> frameWhenLastSeen;
+
+    float timeLastChatMessageSent = -std::numeric_limits<float>::infinity();
+    float timeLastShooting = 0;
+    RoutineHandle deathCoroutine;
+    PlayerMatchResultState sentPlayerMatchResultState = PlayerMatchResultState::UNSENT;
+    std::vector<StatisticValue> persistedResources;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <unordered_set>
+#include <vector>
+
+#include "core/OrderedMap.h"
+#include "protocol/ByteBuffer.h"
+#include "protocol/ServerUpdate.h"
+#include "protocol/UpdateEvent.h"
+#include "simulation/physics/KessVec2.h"
+
+namespace zandrel {
+
+class KessBody;
+class ObjectNetworkHandler;
+class PlayerComponent;
+class ServerNetworkHandler;
+class ZandrelManager;
+struct CreateObjectEvent;
+struct MeasureTimeEvent;
+
+/// Tells every connected player what happens. After each fixed step it writes one update of less than 1024 bytes for
+/// each human player: the objects in view and as many of the player's events as fit, the oldest reliable ones first.
+class NetworkManager {
+public:
+    static constexpr std::size_t WORST_MAX_CASE_MESSAGE_SIZE = 1024;
+
+    explicit NetworkManager(ZandrelManager& manager);
+    ~NetworkManager();
+
+    void AddPlayer(int actorNumber);
+    void RemovePlayer(int actorNumber);
+    void ResetState();
+    void CleanUp();
+
+    void SendUpdatesToPlayers();
+    /// Takes the bytes of a `ClientUpdate`. Whatever is wrong with them costs that player its packet at most.
+    void OnRaiseEvent(int actorNumber, std::span<const std::uint8_t> bytes);
+
+    /// The event is copied once and shared by all receivers.
+    void SendEventToAllPlayers(const UpdateEvent& event);
+    void SendReliableEventToPlayersWithinViewOfPosition(const UpdateEvent& event, KessVec2 position);
+    void SendUnreliableEventToPlayersWithinViewOfPosition(const UpdateEvent& event, KessVec2 position);
+    void SendMeasureTimeEvent(const MeasureTimeEvent& event, int actorNumber);
+    void SendAllLeaderBoardScoresToPlayers();
+    void ChangeAIStateWin(std::uint16_t winnerID);
+    /// Every player is told of the object wherever it is.
+    void RegisterObjectAlwaysInformPlayers(const CreateObjectEvent& event);
+
+private:
+    struct ClientKnowledgeState {
+        std::int32_t lastUpdateTime = 0;
+        std::int64_t lastFixedTimeStep = 0;
+    };
+    struct View;
+
+    void SendUpdateForPlayer(int actorNumber, PlayerComponent* leader);
+    bool FillObjectStatesAndInformPlayerOfEvents(PlayerComponent& player, PlayerComponent* leader);
+    PlayerComponent* ChooseFollowedPlayer(PlayerComponent& player);
+    bool HasPoisonSight(const ObjectNetworkHandler& handler) const;
+    void CollectVisibleBodies(View& view);
+    bool IsBodyVisible(const View& view, const KessBody& body) const;
+    void CollectTeammates(View& view);
+    void AddCandidate(ObjectNetworkHandler* handler, std::uint16_t playerID);
+    void AddNonBodiedObjectStates(std::uint16_t playerID);
+    void AddObjectsAlwaysInformed(std::uint16_t playerID);
+    void AddAllObjectStatesAndInformPlayerOfTypes(const View& view);
+    void PrioritizeServerUpdateInformation(ServerNetworkHandler& queues, int version);
+
+    ZandrelManager& zandrelManager;
+    OrderedMap<int, ClientKnowledgeState> clientKSDictionary;
+    std::vector<std::uint16_t> objectsToAlwaysInformPlayers;
+    float timeLastServerUpdateSent = 0;
+    float totalLongFrameTime = 0;
+    int countLongFrameTimes = 0;
+
+    // Refilled for each player in turn, so that a step allocates nothing.
+    ServerUpdate reusableServerUpdate;
+    std::vector<ObjectState> reusableObjectStatesToSend;
+    std::vector<KessBody*> reusableVisibleBodies;
+    std::unordered_set<const KessBody*> reusableVisibleObjects;
+    ByteBuffer serializationBuffer;
+};
+
+}  // namespace zandrel

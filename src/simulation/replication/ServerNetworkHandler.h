@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <vector>
+
+#include "protocol/UpdateEvent.h"
+
+namespace zandrel {
+
+class PlayerComponent;
+
+/// The server's queues of events to one player, and the acknowledgements of both directions. Reliable events are
+/// numbered from 1 and sent again until the player has acknowledged them; unreliable ones are offered once.
+class ServerNetworkHandler {
+public:
+    explicit ServerNetworkHandler(PlayerComponent& owner) : playerComponent(owner) {}
+
+    /// Bots take no events.
+    void AddServerToClientUpdateEventToUnacknowledgedList(const UpdateEvent& event);
+    void AddServerToClientUnreliableEvent(const UpdateEvent& event);
+    void AcknowledgeServerToClientUpdateEventsUpToIndex(std::uint32_t index);
+    void RemoveReliableEvent(std::size_t position);
+    void ClearUnreliableUpdateEventList() { unreliableEvents.clear(); }
+
+    void ChangeGameStateAndMode(const UpdateEvent& changeEvent);
+    /// While this holds the player's movement and abilities belong to the old state and are ignored.
+    bool IsAwaitingStateModeChangeAcknowledge() const {
+        return lastAcknowledgedServerToClientIndex < lastServerToClientStateModeChangeIndex;
+    }
+
+    void ResetState();
+    void OnContinuePlay(bool newCharacterObject);
+    /// True for an update that the client built before it saw its new character: its events carry old numbers.
+    bool IsFromBeforeContinuedPlay(std::uint32_t ackServerToClientEventIndex) const {
+        return ackServerToClientEventIndex > 0 && ackServerToClientEventIndex < continuedPlayEventIndex;
+    }
+
+    const std::deque<UpdateEvent>& GetReliableEvents() const { return reliableEvents; }
+    const std::vector<UpdateEvent>& GetUnreliableEvents() const { return unreliableEvents; }
+
+    std::uint32_t lastAcknowledgedServerToClientIndex = 0;
+    std::uint32_t lastAcknowledgedClientToServerIndex = 0;
+    /// Objects whose states found no room in the last update; they go first in the next.
+    std::vector<std::uint16_t> prioritizedUnsentObjectStateIDs;
+
+private:
+    PlayerComponent& playerComponent;
+    std::deque<UpdateEvent> reliableEvents;
+    std::vector<UpdateEvent> unreliableEvents;
+    std::uint32_t serverToClientEventCounter = 0;
+    std::uint32_t lastServerToClientStateModeChangeIndex = 0;
+    std::uint32_t continuedPlayEventIndex = 0;
+};
+
+}  // namespace zandrel

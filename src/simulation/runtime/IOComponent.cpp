@@ -1,0 +1,14 @@
+#include "simulation/runtime/IOComponent.h"
+
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+
+ZandrelManager& IOComponent::Zandrel() const { return *gameObject->zandrelManager; }
+SharedGameManager& IOComponent::Shared() const { return *Zandrel().sharedGameManager; }
+GameData& IOComponent::Data() const { return *Shared().gameData; }
+LoggerBase& IOComponent::Log() const { return Zandrel().Log(); }
+
+}  // namespace zandrel

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+
+#include "simulation/runtime/ServerManager.h"
+
+namespace zandrel {
+
+/// Answers the questions of a developer's console about a running match.
+class ServerDebugManager : public ServerManager {
+public:
+    using ServerManager::ServerManager;
+
+    void PrintSummaryState();
+    /// Reports every body that shares the object's physics component or body.
+    void DebugPrintServerObjectID(std::uint16_t serverObjectID);
+};
+
+}  // namespace zandrel

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/Routine.h"
+#include "protocol/events/CreateObjectEvent.h"
+#include "protocol/events/DisconnectPlayerEvent.h"
+#include "schema/Types.h"
+#include "simulation/bots/ServerAIType.h"
+#include "simulation/physics/KessVec2.h"
+#include "simulation/runtime/IPlatformObjectManager.h"
+#include "simulation/runtime/ServerManager.h"
+
+namespace ComponentData {
+class ComponentData;
+}
+namespace ObjectData {
+class ObjectData;
+}
+
+namespace zandrel {
+
+class IOComponent;
+class ZandrelObject;
+struct PlayerLoadout;
+
+/// What a player brings along. The host has verified the user id; it is empty when nobody vouches for it.
+struct PlayerAdmission {
+    int actorNumber = 0;
+    std::string userID;
+    std::string nickName;
+    std::string teamName;
+    bool isServerAIPlayer = false;
+    int metaLevel = 1;
+    int clientGameVersion = 0;
+    ServerAIType serverAIType = ServerAIType::UNINITIALIZED;
+    bool forceSpectateMode = false;
+};
+
+/// Builds every object of a match from its definition, and lets players in and out.
+class ServerObjectManager : public ServerManager, public IPlatformObjectManager {
+public:
+    using ServerManager::ServerManager;
+
+    /// The object is not in the scene yet. None when neither the type nor an override has a definition.
+    ZandrelObject* CreateGameObjectFromData(std::uint16_t id, ObjectType type, std::uint16_t teamID, KessVec2 position,
+                                            float rotation, const CreateObjectEvent& creationEvent,
+                                            ZandrelObject* parent = nullptr,
+                                            const ::ObjectData::ObjectData* overrideDefinition = nullptr);
+    IOComponent* AddComponentFromComponentData(ZandrelObject& object, const ::ComponentData::ComponentData& data);
+
+    /// Creates what the event describes, writes its new id into the event, and adds it to the scene.
+    ZandrelObject* CreateObject(CreateObjectEvent& event);
+    ZandrelObject* CreateObject(ObjectType type, std::uint16_t ownerID, std::uint16_t teamID, KessVec2 position,
+                                int metaLevel);
+    std::uint16_t CreateServerBuildableObject(CreateObjectEvent& event) override;
+
+    void CreateLoot(const std::vector<StatisticValue>& statistics, KessVec2 position);
+    void CreateCopiesOfLoot(const std::vector<StatisticValue>& statistics, KessVec2 position, int copies);
+    void CreateTridentPickup(KessVec2 position, std::uint16_t ownerID);
+    void CreateDroppedItem(MetaID item, KessVec2 position, KessVec2 positionAdjustment, int metaLevel,
+                           int usesRemaining, std::uint16_t previousOwner = 0);
+    void RemoveObjectFromScene(ZandrelObject& object);
+
+    bool CreatePlayerObject(const PlayerAdmission& admission, const PlayerLoadout& loadout);
+    void RemovePlayerObject(int actorNumber, bool shouldNotAddOrRemoveServerAIPlayers);
+    void DisconnectPlayer(std::uint16_t playerID, const std::string& reason);
+    Routine DisconnectPlayerCoroutine(std::uint16_t playerID, DisconnectReason reason, std::string reasonText);
+
+private:
+    void AddComponentsFromObjectData(ZandrelObject& object, const ::ObjectData::ObjectData& definition);
+    void AddChildrenFromObjectData(ZandrelObject& object, const ::ObjectData::ObjectData& definition);
+};
+
+}  // namespace zandrel

@@ -1,0 +1,319 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/OrderedMap.h"
+#include "core/Random.h"
+#include "core/Routine.h"
+#include "core/Signal.h"
+#include "protocol/RoomProperties.h"
+#include "schema/Types.h"
+#include "simulation/map/Vector2i.h"
+#include "simulation/physics/KessAABB.h"
+#include "simulation/physics/KessVec2.h"
+#include "simulation/runtime/CoroutineManager.h"
+#include "simulation/runtime/IGameManager.h"
+#include "simulation/runtime/IOScene.h"
+#include "simulation/runtime/MatchData.h"
+
+namespace ConfigData {
+class ConfigData;
+}
+
+namespace zandrel {
+
+class DefenseModeManager;
+class EventParameters;
+class GameData;
+class IRoomMode;
+class ITeamChooser;
+class KessBody;
+class NetworkManager;
+class ObjectNetworkHandler;
+class PhysicsComponent;
+class PlayerComponent;
+class ServerAIAttackManager;
+class ServerAIPlayerManager;
+class ServerAbilityEffectManager;
+class ServerAdminCommandManager;
+class ServerDamageManager;
+class ServerDebugManager;
+class ServerObjectManager;
+class ServerObjectPoolManager;
+class ServerSpawnManager;
+class ServerTeamManagerV2;
+class SharedGameManager;
+class ZandrelObject;
+class ZandrelServerHostInterface;
+struct ChatEvent;
+struct SetGameModeAndGameStateEvent;
+struct SetMapPoisonExtentsEvent;
+
+struct ZandrelManagerSettings {
+    std::string managerID;
+    /// The match runs inside the client of its only human player.
+    bool offlineMode = false;
+};
+
+/// The server side of one match: its scene, players, managers and clock. The host calls `StartGame` once per match;
+/// from then on the host's timer drives everything. Each concern has a source file of its own.
+class ZandrelManager : public IGameManager {
+public:
+    ZandrelManager(ZandrelServerHostInterface& host, ZandrelManagerSettings settings);
+    ~ZandrelManager() override;
+    ZandrelManager(const ZandrelManager&) = delete;
+    ZandrelManager& operator=(const ZandrelManager&) = delete;
+
+    static constexpr int RVB_FACTION_SIZE = 40;
+    static constexpr float POST_END_GAME_PERIOD_FOR_CLOSURE = 17.0F;
+    static constexpr float PHYSICS_FIXED_UPDATE_TIME = 0.05F;
+
+    // --- Hosting -------------------------------------------------------------------------------------------------
+
+    void Initialize(const std::string& photonGameID, std::int64_t unixStartTime);
+    void StartGame(const RoomProperties& properties);
+    /// The host's timer callback: at most one fixed step.
+    void GameManagerUpdate();
+    void EndGame();
+    void CleanUp();
+    /// The actor that opened a private room, and alone may start it; 0 when nobody may.
+    void SetPrivateRoomCreator(int actorNumber) { privateRoomCreatorActor = actorNumber; }
+    bool IsPrivateRoomCreator(int actorNumber) const {
+        return privateRoomCreatorActor != 0 && actorNumber == privateRoomCreatorActor;
+    }
+
+    std::uint16_t GetNewServerObjectID();
+    std::uint16_t GetNewAIPlayerServerObjectID(bool isSmartAI);
+    std::uint16_t GetNewGameModeServerObjectID();
+
+    float GetSecondsSinceStart() const { return secondsSinceStart; }
+    std::uint16_t GetFixedTimeSteps() const { return static_cast<std::uint16_t>(fixedTimeSteps); }
+    /// Another routine can wait on the result.
+    RoutineHandle WaitForSeconds(float seconds);
+    int MillisecondsSinceLevelLoad() const;
+
+    void ForceCastleTemplate(const std::string& filename);
+    /// The map as it stands, as a template that can be saved.
+    CastleTemplate SaveCastleTemplate() const;
+
+    LoggerBase& Log() const override;
+    const char* GetName() const override { return "Server"; }
+    float GetServerTime() const override { return serverTime; }
+    float GetLocalTime() const override { return serverTime; }
+    const Clock& GetClock() const override;
+    IPlatformObjectManager& GetObjectManager() override;
+    bool IsObjectOpaque(std::uint16_t serverObjectID) const override;
+    void SendMeasureTimeEvent(const MeasureTimeEvent& event, std::uint16_t actorNumber) override;
+    std::unique_ptr<CastleTemplate> LoadCastleTemplate(const std::string& name) override;
+    std::optional<std::string> LoadResourceTextFile(const std::string& assetPath) override;
+    std::optional<std::string> LoadResourceBytesFile(const std::string& assetPath) override;
+    std::optional<std::string> GetConfigurationBytes() override;
+
+    // --- Questions about objects and players -----------------------------------------------------------------------
+
+    ZandrelObject* GetServerObject(std::uint16_t serverObjectID) const;
+    PlayerComponent* GetPlayerComponent(int actorNumber) const;
+    /// None for id 0, an unknown id, or an object that is not replicated.
+    ObjectNetworkHandler* GetObjectNetworkHandlerForObjectID(std::uint16_t serverObjectID) const;
+    float GetLastSimulationTimeForObject(int actorNumber) const;
+    float FindChargeTimeForAbility(AbilityType ability, std::uint16_t casterID) const;
+    void AddToDeletedMapObjects(std::uint16_t serverObjectID) { deletedMapObjects.push_back(serverObjectID); }
+
+    /// `closerThan` is the square of the largest distance.
+    KessBody* FindNearestBodyWithObjectType(KessVec2 origin, float closerThan, ObjectType type,
+                                            std::uint16_t notInTeam) const;
+    KessBody* FindNearestMapCrystal(KessVec2 origin, float closerThan, std::uint16_t notInTeam) const;
+    KessBody* FindNearestMainTower(KessVec2 origin, float closerThan, std::uint16_t notInTeam) const;
+    KessBody* FindMainTowerWithLowestHealth(ObjectType type, std::uint16_t notInTeam) const;
+
+    std::vector<ObjectNetworkHandler*> FindAllLiveDemoAndFollowPlayersWithinViewOfPosition(
+        KessVec2 position, bool includeDemoOrFollowMode) const;
+    std::vector<ObjectNetworkHandler*> FindAllEnemyProjectilesInRange(PhysicsComponent& owner, float range,
+                                                                      KessVec2 centerOffset);
+    std::vector<ObjectNetworkHandler*> FindAllObjectNetworkHandlersInRange(PhysicsComponent& owner,
+                                                                           std::uint16_t ownerID, std::uint16_t teamID,
+                                                                           float range, bool opponentsOnly,
+                                                                           bool isPlayerMelee);
+    std::vector<ObjectNetworkHandler*> FindAllObjectNetworkHandlersInRangeOfPosition(
+        KessVec2 position, std::uint16_t ownerID, std::uint16_t teamID, float range, PhysicsComponent* owner,
+        bool opponentsOnly, bool isPlayerMelee);
+
+    void SetLightingOpacityForAllPlayersAtPosition(KessVec2 position, bool opaque);
+    void SetShowFogForAllPlayersAtPosition(KessVec2 position, bool showFog);
+    void EmitAndLogChatEvent(const ChatEvent& event);
+
+    // --- The course of the match -----------------------------------------------------------------------------------
+
+    void InitializeWorldState(NetworkRoomMode roomMode, NetworkGameMode gameMode, NetworkGameState gameState);
+    Routine RunEverySecond();
+    void ChangeGameModeAndGameStateImmediately(NetworkGameMode mode, NetworkGameState state,
+                                               int numPlayersForStateChange, bool useGameModeComponent);
+    /// Queued for the start of the next fixed step; a later call replaces an earlier one.
+    void ChangeModeAndStateLater(NetworkGameMode mode, NetworkGameState state, int numPlayersForStateChange);
+    void CheckForAndExecuteChangeModeAndState();
+    SetGameModeAndGameStateEvent GetCurrentChangeGameStateEvent() const;
+    bool GameModeIsOver() const;
+    float GetModeElapsedTime() const;
+    NetworkGameMode ChooseWaitingGame(NetworkRoomMode roomMode) const;
+    ObjectType GetObjectTypeForGameMode(NetworkGameMode mode) const;
+    void LoadTemplateForMode(int numPlayers);
+    void CheckForPlayersSpawning();
+    void SendAllPlayerMatchResultsIfNecessary();
+    void SendMatchDataIfNecessary();
+    /// Moves the end of the current state, for its countdown and for the condition that ends it alike.
+    void SetModeEndTime(float endTime);
+
+    void UpdateMapPoisonExtents();
+    bool FindAirdropPosition(const SetMapPoisonExtentsEvent& poisonEvent, KessVec2& airdropPosition);
+    bool IsLocationBlockedForAirdrop(KessVec2 position) const;
+
+    void CheckForWinCondition();
+    void CheckForRvBWinCondition();
+    void CheckForTimerEndCondition();
+    void CheckForRoyaleWinCondition();
+    void UpdateRvBTeamScores();
+    void AwardRvBWinBonus();
+    struct RvBHealth {
+        std::uint32_t sola = 0;
+        std::uint32_t luma = 0;
+        std::uint16_t solaGoalsLeft = 0;
+        std::uint16_t lumaGoalsLeft = 0;
+    };
+    RvBHealth CalculateRvBHealth() const;
+    bool CanPickupLoot() const;
+    bool CanDamageCrystals() const;
+    bool IsThereMainTowerNearHitEnemy(const PlayerComponent& attacker, KessVec2 positionOfHit) const;
+    void CollectResourceIfPossible(ObjectNetworkHandler& collector, PlayerComponent& player,
+                                   ZandrelObject& objectInteractedWith, ObjectNetworkHandler& handler);
+    static StatisticType GetResourceStatForObjectType(ObjectType type);
+    void ChangeGoldStatisticForPlayer(std::uint16_t playerID, float changeAmount);
+    void RefreshPlayersTeamLeaderboard();
+
+    void KillPlayer(PlayerComponent& player, ObjectNetworkHandler* killer, bool updateLeaderBoard,
+                    AbilityType killAbility);
+    void UpdateFollowPlayerIDOnDeath(std::uint16_t playerID, std::uint16_t killerID);
+    std::uint16_t FindCandidateToFollow();
+    std::uint16_t FindRandomAlivePlayer();
+    std::vector<int> GetIdsOfAliveOrSpawningOrChoosingSpawnOrRespawningPlayers() const;
+    int GetCountOfHumanPlayers() const;
+    int GetCountOfAIPlayers() const;
+    int GetCountOfAliveOrSpawningOrRespawningOrChoosingSpawnAIPlayers() const;
+    int GetCountOfAliveHumanAndAIPlayers() const;
+    bool IsAnyPlayerStillSpawning() const;
+    float GetPercentOfPlayersRemaining() const;
+    void EnsurePlayerIsInTeamIfNecessary(NetworkGameMode mode, NetworkGameState state, bool shouldResetTeam,
+                                         PlayerComponent& player);
+
+    void CloseRoom(bool closed);
+    float GetCloseRoomTime() const;
+    /// True when the room is ending and the tick does nothing more.
+    bool GameDurationUpdate();
+    void AdjustWaitingAreaTimeIfNecesary();
+    void AdjustWaitingTimeForAllPlayers();
+    void SetLastPlayerActiveTime() { lastPlayerActiveTime = serverTime; }
+    void ProcessClientAdminSetGameModeAndGameStateEvent(const SetGameModeAndGameStateEvent& event,
+                                                        PlayerComponent& sender);
+    void LogGameEvent(const std::string& eventName, const std::string& subCategory, EventParameters* parameters,
+                      const std::string& userID);
+
+    // --- State -----------------------------------------------------------------------------------------------------
+
+    ZandrelServerHostInterface& host;
+    const ZandrelManagerSettings settings;
+    /// Choices that no client repeats.
+    Random unsyncedRNG;
+    CoroutineManager coroutineManager;
+
+    IOScene worldScene;
+    /// Every root object in the scene, in the order of arrival.
+    OrderedMap<std::uint16_t, ZandrelObject*> serverObjects;
+    /// By actor number, which is the id of the player's object.
+    OrderedMap<int, PlayerComponent*> playerComponents;
+    /// Map-template objects destroyed in this mode; late joiners are told.
+    std::vector<std::uint16_t> deletedMapObjects;
+    std::vector<ZandrelObject*> nonBodiedObjects;
+
+    std::unique_ptr<NetworkManager> networkManager;
+    std::unique_ptr<ServerTeamManagerV2> serverTeamManager;
+    std::unique_ptr<SharedGameManager> sharedGameManager;
+    std::unique_ptr<ServerSpawnManager> serverSpawnManager;
+    std::unique_ptr<DefenseModeManager> defenseModeManager;
+    std::unique_ptr<ServerObjectPoolManager> objectPoolManager;
+    std::unique_ptr<ServerObjectManager> objectManager;
+    std::unique_ptr<ServerAIPlayerManager> aiPlayerManager;
+    std::unique_ptr<ServerAIAttackManager> aiAttackManager;
+    std::unique_ptr<ServerDamageManager> damageManager;
+    std::unique_ptr<ServerAbilityEffectManager> abilityEffectManager;
+    std::unique_ptr<ServerAdminCommandManager> adminCommandManager;
+    std::unique_ptr<ServerDebugManager> debugManager;
+
+    float serverTime = 0;
+    float secondsSinceStart = 0;
+    float timeToCompleteLastFrame = 0;
+    std::int64_t fixedTimeSteps = 0;
+    std::int64_t frameCount = 0;
+
+    std::string photonGameID;
+    std::int64_t unixStartTime = 0;
+    /// A change of mode and state, or a clean-up, is under way: no loot, no deletion events.
+    bool changingState = false;
+    bool ended = false;
+    bool isInvincibleModeEnabled = false;
+
+    NetworkRoomMode networkRoomMode = NetworkRoomMode::UNINITIALIZED;
+    NetworkGameMode desiredGameMode = NetworkGameMode::UNINITIALIZED;
+    bool includeBots = true;
+    const ::ConfigData::ConfigData* roomModeConfigData = nullptr;
+    bool closedRoomBeforePlaying = false;
+
+    std::uint16_t playersForModeChange = 0;
+    float endTimeForWinToOccur = 0;  // 0: no end is pending
+    std::uint16_t playerIDCurrentlyWinning = 0;
+    int numAIPlayersAtStartOfPlaying = 0;
+    int numHumanAndAIPlayersAtStartOfPlaying = 0;
+    int numSpectatorsJoinedDuringPlaying = 0;
+    int numAirdropsLeft = 1;
+    int numWaitTimeAdjustments = 0;
+    float lastPlayerActiveTime = 0;
+    float delayedCleanUpTime = 0;  // above 0 while a clean-up is pending
+    bool wasEndGameBonusAwarded = false;
+
+    ZandrelObject* gameModeGameObject = nullptr;
+    ITeamChooser* teamChooser = nullptr;
+    /// None in rooms whose mode has no configured object; the manager then runs the match by its tables.
+    IRoomMode* roomMode = nullptr;
+    MatchData matchData;
+    bool matchDataSent = false;
+
+    Signal<> SecondPassed;
+    Signal<NetworkGameState> PlayerSetGameState;
+    Signal<> PlayerDied;
+
+private:
+    struct QueuedChange {
+        NetworkGameMode mode = NetworkGameMode::UNINITIALIZED;
+        NetworkGameState state = NetworkGameState::UNINITIALIZED;
+        int numPlayersForStateChange = 0;
+    };
+
+    void RunTick();
+    void RunFixedStep();
+    float ReadMatchClock() const;
+    template <class Generate>
+    std::uint16_t FindFreeID(const char* operation, Generate generate);
+
+    std::optional<QueuedChange> queuedChange;
+    std::optional<int> gameTimer;
+    RoutineHandle oneSecondCoroutine;
+    double matchClockStart = 0;
+    float physicsTimeUsed = 0;
+    bool currentlyRunningUpdate = false;
+    int privateRoomCreatorActor = 0;
+    KessAABB queryBox;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,81 @@
+// Where a match gets its files from: always its host.
+
+#include "core/LoggerBase.h"
+#include "protocol/CastleTemplate.h"
+#include "simulation/configuration/GameData.h"
+#include "simulation/map/GridManager.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+#include "simulation/runtime/ZandrelServerHostInterface.h"
+
+namespace zandrel {
+
+std::unique_ptr<CastleTemplate> ZandrelManager::LoadCastleTemplate(const std::string& name) {
+    return host.LoadCastleTemplate(name);
+}
+
+std::optional<std::string> ZandrelManager::LoadResourceTextFile(const std::string& assetPath) {
+    return host.LoadResourceTextFile(assetPath);
+}
+
+std::optional<std::string> ZandrelManager::LoadResourceBytesFile(const std::string& assetPath) {
+    return host.LoadResourceBytesFile(assetPath);
+}
+
+std::optional<std::string> ZandrelManager::GetConfigurationBytes() { return host.LoadConfigurationResource(); }
+
+void ZandrelManager::ForceCastleTemplate(const std::string& filename) {
+    sharedGameManager->ForceCastleTemplate(filename);
+}
+
+namespace {
+
+ObjectType ObjectForTerrain(TerrainType terrain) {
+    switch (terrain) {
+        case TerrainType::CASTLE_FLOOR:
+            return ObjectType::CASTLE_FLOOR;
+        case TerrainType::TALL_GRASS:
+            return ObjectType::TALL_GRASS;
+        case TerrainType::WATER:
+            return ObjectType::WATER;
+        case TerrainType::NO_BUILD_BLUE:
+            return ObjectType::NO_BUILD_BLUE;
+        case TerrainType::NO_BUILD_RED:
+            return ObjectType::NO_BUILD_RED;
+        default:
+            return ObjectType::UNINITIALIZED;
+    }
+}
+
+}  // namespace
+
+CastleTemplate ZandrelManager::SaveCastleTemplate() const {
+    const GridManager& grids = *sharedGameManager->gridManager;
+    CastleTemplate saved;
+    saved.width = static_cast<std::uint16_t>(grids.GetGridWidth());
+    saved.height = static_cast<std::uint16_t>(grids.GetGridHeight());
+    const auto saveCells = [&](const GameGrid& grid, auto typeOf) {
+        for (int x = 0; x < grid.Width(); ++x) {
+            for (int y = 0; y < grid.Height(); ++y) {
+                const ObjectType type = typeOf(grid.GetValueUsingArrayPosition(x, y));
+                if (type == ObjectType::UNINITIALIZED) continue;
+                const Vector2i cell = grid.GetXYCoordinateFromArrayPosition({x, y});
+                SimpleObjectState entry;
+                entry.x = static_cast<std::int16_t>(cell.x);
+                entry.y = static_cast<std::int16_t>(cell.y);
+                entry.objectType = type;
+                saved.castleObjects.push_back(entry);
+            }
+        }
+    };
+    saveCells(grids.currentGrid, [this](std::uint16_t id) {
+        const ZandrelObject* object = id != 0 ? GetServerObject(id) : nullptr;
+        return object ? object->objectType : ObjectType::UNINITIALIZED;
+    });
+    saveCells(grids.terrainGrid,
+              [](std::uint16_t cell) { return ObjectForTerrain(static_cast<TerrainType>(cell & 0xFFU)); });
+    return saved;
+}
+
+}  // namespace zandrel

@@ -1,4 +1,0 @@
-#include "MessageTarget.h"
-#include "protocol/ClientUpdate.h"
-
-FUZZ_MESSAGE(ClientUpdate)

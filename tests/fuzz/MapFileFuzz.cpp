@@ -1,4 +1,0 @@
-#include "MessageTarget.h"
-#include "protocol/CastleTemplate.h"
-
-FUZZ_MESSAGE(CastleTemplate)

@@ -1,4 +1,0 @@
-#include "MessageTarget.h"
-#include "protocol/ServerUpdate.h"
-
-FUZZ_MESSAGE(ServerUpdate)
