@@ -11,9 +11,8 @@ namespace zandrel {
 
 namespace names {
 
-// What the compiler calls `Subject` in the name of this function, without its namespaces.
-template <class Subject>
-constexpr std::string_view Written(std::string_view function) {
+// What the compiler calls `Subject` in the name of a function, without namespaces.
+constexpr std::string_view SubjectOf(std::string_view function) {
     const std::string_view mark = "Subject = ";
     std::string_view name = function.substr(function.find(mark) + mark.size());
     name = name.substr(0, name.find_first_of(";]"));
@@ -22,13 +21,13 @@ constexpr std::string_view Written(std::string_view function) {
 
 template <class Subject>
 constexpr std::string_view OfClass() {
-    return Written<Subject>(__PRETTY_FUNCTION__);
+    return SubjectOf(__PRETTY_FUNCTION__);
 }
 
 // A number without an enumerator is written as a cast: "(PlayerState)12".
 template <auto Subject>
 constexpr std::string_view OfEnumerator() {
-    const std::string_view name = Written<decltype(Subject)>(__PRETTY_FUNCTION__);
+    const std::string_view name = SubjectOf(__PRETTY_FUNCTION__);
     return name.find(')') == std::string_view::npos ? name : std::string_view();
 }
 
@@ -46,7 +45,8 @@ inline constexpr auto TABLE = OfEnumerators<Enum>(std::make_index_sequence<64>()
 template <class Class>
 inline constexpr std::string_view CLASS_NAME = names::OfClass<Class>();
 
-/// The name of an enumerator as it stands in the code; empty for a number without one, or above 63.
+/// The name of an enumerator as it stands in the code; empty for a number without one. For our own enumerations with
+/// numbers below 64; those of the schema know their names themselves.
 template <class Enum>
 requires std::is_enum_v<Enum>
 constexpr std::string_view NameOf(Enum value) {

@@ -71,6 +71,7 @@ UpdateEvent UpdateEvent::ReadFrom(ByteBuffer& buffer, int version) {
 const std::uint8_t* UpdateEvent::ReadFrom(ReadCursor bytes, int version) {
     type = static_cast<UpdateEventType>(bytes.ReadVarint("type"));
     eventID = bytes.ReadVarint("eventID");
+    content.reset();
     const Kind* kind = Kind::TABLE.Find(type);
     if (!kind) return bytes.next;
     try {

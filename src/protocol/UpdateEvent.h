@@ -28,8 +28,7 @@ inline constexpr UpdateEventType EVENT_TYPE = UpdateEventType::UpdateEvent;
 #undef EVENT_KIND
 
 template <class Event>
-concept EventContent = EVENT_TYPE<Event>
-!= UpdateEventType::UpdateEvent;
+concept EventContent = (EVENT_TYPE<Event> != UpdateEventType::UpdateEvent);
 
 /// An event on its way to one receiver. The content is frozen when the event is made and shared by all copies, so that
 /// sending it to fifty players costs each of them a number and a pointer:
@@ -57,17 +56,19 @@ public:
     int CalculateSize(int version) const;
     std::string ToString() const;
 
-    // The same inside a packet. They return the place behind it.
-    const std::uint8_t* ReadFrom(ReadCursor bytes, int version);
-    std::uint8_t* WriteTo(WriteCursor room, int version) const;
-
     /// Counts 1, 2, 3 … for each receiver; 0 for an event that is not sent again when it gets lost.
     std::uint32_t eventID = 0;
 
 private:
+    // Inside a packet. They return the place behind the event.
+    friend class FieldReader;
+    friend class FieldWriter;
+    const std::uint8_t* ReadFrom(ReadCursor bytes, int version);
+    std::uint8_t* WriteTo(WriteCursor room, int version) const;
+
     struct Kind;
     struct Content {
-        // What the fields take on the wire, for the version that was asked for last.
+        // The bytes of the fields, for the version that was asked for last. All copies belong to one thread.
         mutable int version = -1;
         mutable int size = 0;
     };

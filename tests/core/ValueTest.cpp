@@ -6,6 +6,7 @@
 
 #include "RecordingLogger.h"
 #include "core/KindTable.h"
+#include "core/Names.h"
 #include "core/Random.h"
 #include "core/Rounding.h"
 #include "core/Text.h"
@@ -74,6 +75,17 @@ TEST(KindTableTest, AnswersForEveryNumber) {
     }
     using Rows = KindTable<Kind, Row, 8>;
     EXPECT_THROW(Rows({{Kind::WOOD, {}}, {Kind::WOOD, {}}}), std::logic_error);
+}
+
+TEST(NamesTest, AreThoseOfTheCode) {
+    enum class Kind { WOOD = 2, STONE = 5 };
+    EXPECT_EQ(NameOf(Kind::STONE), "STONE");
+    EXPECT_EQ(NameOf(static_cast<Kind>(3)), "");
+    EXPECT_EQ(NameOf(static_cast<Kind>(-1)), "");
+    EXPECT_EQ(FromName<Kind>("WOOD"), Kind::WOOD);
+    EXPECT_EQ(FromName<Kind>("wood"), std::nullopt);
+    EXPECT_EQ(FromName<Kind>(""), std::nullopt);
+    EXPECT_EQ(CLASS_NAME<RecordingLogger>, "RecordingLogger");
 }
 
 TEST(LoggerTest, ThresholdsAreByFileAndHiddenMessagesAreNotBuilt) {

@@ -28,8 +28,9 @@ public:
     void operator()(const char*, const WireRecord auto& record) { record.Describe(*this, record); }
     void operator()(const char* name, const WireList auto& list) {
         Varint(name, static_cast<std::uint32_t>(list.size()));
-        for (const auto& element : list)
+        for (const auto& element : list) {
             (*this)(name, element);
+        }
     }
 
     void Varint(const char*, std::uint32_t value) { size += ByteBuffer::CalculateVarintSize(value); }

@@ -64,8 +64,9 @@ private:
         }
         list.resize(count);
         FieldReader fields(bytes, version);
-        for (Element& element : list)
+        for (Element& element : list) {
             fields(name, element);
+        }
         return fields.cursor.next;
     }
 

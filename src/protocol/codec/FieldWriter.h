@@ -35,8 +35,9 @@ public:
     ALWAYS_INLINE void operator()(const char*, const WireRecord auto& record) { record.Describe(*this, record); }
     ALWAYS_INLINE void operator()(const char* name, const WireList auto& list) {
         cursor.WriteVarint(static_cast<std::uint32_t>(list.size()));
-        for (const auto& element : list)
+        for (const auto& element : list) {
             (*this)(name, element);
+        }
     }
 
     ALWAYS_INLINE void Varint(const char*, std::uint32_t value) { cursor.WriteVarint(value); }
