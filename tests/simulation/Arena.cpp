@@ -1,0 +1,135 @@
+#include "simulation/Arena.h"
+
+#include <stdexcept>
+
+#include "protocol/ByteBuffer.h"
+#include "protocol/ClientUpdate.h"
+#include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/physics/PhysicsComponent.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/players/PlayerLoadout.h"
+#include "simulation/players/SharedPlayerComponent.h"
+#include "simulation/replication/NetworkManager.h"
+#include "simulation/runtime/ServerObjectManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+
+Arena::Arena(const ::Configuration::Configuration& configuration)
+    : configurationBytes(configuration.SerializeAsString()) {
+    match = std::make_unique<ZandrelManager>(*this, ZandrelManagerSettings{"test", false});
+}
+
+Arena::~Arena() = default;
+
+CastleTemplate Arena::Field(int width, int height) {
+    CastleTemplate field;
+    field.width = static_cast<std::uint16_t>(width);
+    field.height = static_cast<std::uint16_t>(height);
+    const int right = width / 2 - 1;
+    const int top = height / 2 - 1;
+    const auto plant = [&](int x, int y) {
+        SimpleObjectState tree;
+        tree.x = static_cast<std::int16_t>(x);
+        tree.y = static_cast<std::int16_t>(y);
+        tree.objectType = ObjectType::TREE;
+        field.castleObjects.push_back(tree);
+    };
+    for (int x = -right; x <= right; ++x) {
+        plant(x, -top);
+        plant(x, top);
+    }
+    for (int y = 1 - top; y < top; ++y) {
+        plant(-right, y);
+        plant(right, y);
+    }
+    return field;
+}
+
+RoomProperties Arena::TrainingRoom() {
+    RoomProperties properties;
+    properties.mode = NetworkRoomMode::ROYALE_MODE;
+    properties.teamSize = 1;
+    return properties;
+}
+
+void Arena::Start(const RoomProperties& properties) {
+    match->Initialize("room", 0);
+    match->StartGame(properties);
+}
+
+void Arena::ChangeTo(NetworkGameMode mode, NetworkGameState state) {
+    match->ChangeGameModeAndGameStateImmediately(mode, state, static_cast<int>(match->playerComponents.Size()), false);
+}
+
+PlayerComponent& Arena::Join(int actorNumber, ObjectType guardian, const std::string& userID) {
+    PlayerAdmission admission;
+    admission.actorNumber = actorNumber;
+    admission.userID = userID;
+    admission.nickName = "Player" + std::to_string(actorNumber);
+    admission.clientGameVersion = CLIENT_VERSION;
+    PlayerLoadout loadout;
+    loadout.selectedCharacter = guardian;
+    if (!match->objectManager->CreatePlayerObject(admission, loadout)) throw std::runtime_error("not let in");
+    return *match->GetPlayerComponent(actorNumber);
+}
+
+PlayerComponent& Arena::JoinAt(KessVec2 position, int actorNumber, ObjectType guardian) {
+    PlayerComponent& player = Join(actorNumber, guardian);
+    player.sharedPlayerComponent->playerState = PlayerState::ALIVE;
+    player.gameObject->physics->SetTransform(position, 0);
+    return player;
+}
+
+void Arena::Run(double seconds) {
+    for (int tenMilliseconds = static_cast<int>(seconds * 100 + 0.5); tenMilliseconds > 0; --tenMilliseconds) {
+        clock.Advance(0.01);
+        const std::function<void()> callback = tick;  // which may stop the timer
+        if (callback) callback();
+    }
+}
+
+void Arena::Send(int actorNumber, std::vector<UpdateEvent> events) {
+    ClientUpdate update;
+    for (UpdateEvent& event : events)
+        event.eventID = ++lastEventID[actorNumber];
+    update.updateEvents = std::move(events);
+    ByteBuffer buffer = ByteBuffer::Allocate(4096);
+    update.WriteTo(buffer, CLIENT_VERSION);
+    match->networkManager->OnRaiseEvent(actorNumber, buffer.Written());
+}
+
+const std::vector<ServerUpdate>& Arena::UpdatesOf(int actorNumber) const {
+    static const std::vector<ServerUpdate> none;
+    const auto updates = received.find(actorNumber);
+    return updates == received.end() ? none : updates->second;
+}
+
+int Arena::CreateTimer(std::function<void()> callback, int) {
+    tick = std::move(callback);
+    return 1;
+}
+
+void Arena::StopTimer(int) {
+    tick = nullptr;
+}
+
+std::unique_ptr<CastleTemplate> Arena::LoadCastleTemplate(const std::string& name) {
+    const auto map = maps.find(name);
+    return std::make_unique<CastleTemplate>(map == maps.end() ? Field() : map->second);
+}
+
+std::optional<std::string> Arena::LoadResourceTextFile(const std::string& assetPath) {
+    const auto file = textFiles.find(assetPath);
+    return file == textFiles.end() ? std::nullopt : std::optional(file->second);
+}
+
+void Arena::BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) {
+    for (const int actor : actors) {
+        ByteBuffer buffer = ByteBuffer::Wrap(bytes);
+        received[actor].push_back(ServerUpdate::ReadFrom(buffer, CLIENT_VERSION));
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "RecordingLogger.h"
+#include "core/Clock.h"
+#include "protocol/CastleTemplate.h"
+#include "protocol/RoomProperties.h"
+#include "protocol/ServerUpdate.h"
+#include "protocol/UpdateEvent.h"
+#include "simulation/SmallConfiguration.h"
+#include "simulation/physics/KessVec2.h"
+#include "simulation/runtime/ZandrelServerHostInterface.h"
+
+namespace zandrel {
+
+class PlayerComponent;
+class ZandrelManager;
+
+/// A whole match in memory: it hosts the simulation with a clock of its own, and reads what players receive.
+class Arena : public ZandrelServerHostInterface {
+public:
+    static constexpr int CLIENT_VERSION = 134;
+
+    explicit Arena(const ::Configuration::Configuration& configuration = SmallConfiguration());
+    ~Arena() override;
+
+    /// An open field of grass with a fence of trees; a test can put others in before the match begins.
+    static CastleTemplate Field(int width = 41, int height = 41);
+
+    void Start(const RoomProperties& properties = TrainingRoom());
+    static RoomProperties TrainingRoom();
+    /// Straight into a mode and state, without the waiting area.
+    void ChangeTo(NetworkGameMode mode, NetworkGameState state = NetworkGameState::PLAYING);
+    /// A player in the arena, alive where it is wanted.
+    PlayerComponent& Join(int actorNumber, ObjectType guardian = ObjectType::WIZARD, const std::string& userID = {});
+    PlayerComponent& JoinAt(KessVec2 position, int actorNumber, ObjectType guardian = ObjectType::WIZARD);
+    /// As the host would: 10 ms at a time.
+    void Run(double seconds);
+    /// Hands the match an update of that player with these events, numbered as a client does.
+    void Send(int actorNumber, std::vector<UpdateEvent> events);
+
+    /// The events of one kind that the player was sent so far.
+    template <class Event>
+    std::vector<Event> Received(int actorNumber) const {
+        std::vector<Event> found;
+        for (const ServerUpdate& update : UpdatesOf(actorNumber)) {
+            for (const UpdateEvent& event : update.updateEvents) {
+                if (const Event* content = event.As<Event>()) found.push_back(*content);
+            }
+        }
+        return found;
+    }
+    const std::vector<ServerUpdate>& UpdatesOf(int actorNumber) const;
+
+    LoggerBase& Log() override { return log; }
+    const Clock& GetClock() override { return clock; }
+    std::uint64_t GetUnsynchronisedSeed() override { return 7; }
+    int CreateTimer(std::function<void()> callback, int periodMilliseconds) override;
+    void StopTimer(int timer) override;
+    std::unique_ptr<CastleTemplate> LoadCastleTemplate(const std::string& name) override;
+    std::optional<std::string> LoadResourceTextFile(const std::string& assetPath) override;
+    std::optional<std::string> LoadResourceBytesFile(const std::string&) override { return std::nullopt; }
+    std::optional<std::string> LoadConfigurationResource() override { return configurationBytes; }
+    void BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) override;
+    void RemoveActor(int actorNumber, const std::string& reason) override { removedActors[actorNumber] = reason; }
+
+    RecordingLogger log;
+    ManualClock clock;
+    std::string configurationBytes;
+    std::map<std::string, CastleTemplate> maps;
+    std::map<std::string, std::string> textFiles;
+    std::map<int, std::string> removedActors;
+    std::unique_ptr<ZandrelManager> match;
+
+private:
+    std::function<void()> tick;
+    std::map<int, std::vector<ServerUpdate>> received;
+    std::map<int, std::uint32_t> lastEventID;
+};
+
+}  // namespace zandrel
