@@ -186,7 +186,10 @@ TEST_F(ContentTest, FetchesFromAHostOnceAndOnlyWhatTheCatalogueNames) {
     EXPECT_TRUE(Await(next.OpenCatalogue({"RemoteHash", ""}, {"Remote", ""})).Succeeded());
     EXPECT_EQ(Await(next.Load<Tune>("Music/War")).Result()->notes, song);
     EXPECT_EQ(requests, 0);
+    const auto files = next.LoadAll<ContentFile>({"Music/War", "GameData/Configuration"});  // of whatever kind
+    EXPECT_EQ(Await(files).Result()[0]->Bytes(), song);
     next.EmptyDownloads();
+    EXPECT_TRUE(Await(next.Load<Tune>("Music/War")).Failed());
     EXPECT_EQ(Await(next.DownloadSize({"Music/War"})).Result(), 100'000);
     EXPECT_TRUE(Await(next.OpenCatalogue({"RemoteHash", ""}, {"Remote", ""})).Failed());
 }

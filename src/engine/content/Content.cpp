@@ -63,7 +63,7 @@ Content::Content(Arrivals& handedOutBy, HttpClient& httpToUse, LoggerBase& log, 
       })) {}
 
 bool Content::Has(const std::string& address) const {
-    return provided.contains(address) || index.Find(address) || catalogue.files.contains(address);
+    return provided.contains(address) || index.Find(address, ContentKind::ANY) || catalogue.files.contains(address);
 }
 
 void Content::Begin(Request request) {
@@ -163,7 +163,7 @@ Pending<std::int64_t> Content::DownloadSize(const std::vector<std::string>& addr
     std::string unknown;
     for (const std::string& address : addresses) {
         const auto entry = catalogue.files.find(address);
-        if (provided.contains(address) || index.Find(address)) continue;
+        if (provided.contains(address) || index.Find(address, ContentKind::ANY)) continue;
         if (entry == catalogue.files.end()) {
             unknown += ' ' + Quote(address);
         } else if (!IsFetched(entry->second)) {
@@ -180,6 +180,7 @@ Pending<std::int64_t> Content::DownloadSize(const std::vector<std::string>& addr
 void Content::EmptyDownloads() {
     std::error_code ignored;
     std::filesystem::remove_all(downloads, ignored);
+    std::erase_if(loaded, [this](const auto& entry) { return !index.Find(entry.first.first, ContentKind::ANY); });
 }
 
 Pending<std::string> Content::ReadTextItself(const ContentLocation& location) {
