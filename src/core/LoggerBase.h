@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <exception>
-#include <source_location>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -18,8 +17,7 @@ enum class LogLevel : int { DEBUG = 0, INFO = 1, WARN = 2, ERROR = 3, OFF = 4 };
 template <class... Args>
 struct LogText {
     template <class Text>
-    consteval LogText(const Text& text, std::source_location where = std::source_location::current())
-        : format(text), path(where.file_name()) {}
+    consteval LogText(const Text& text, const char* file = __builtin_FILE()) : format(text), path(file) {}
 
     fmt::format_string<Args...> format;
     const char* path;

@@ -6,6 +6,8 @@ namespace zandrel {
 
 /// Where an object was at a moment of the server's clock.
 struct ObjectState {
+    static constexpr int SIZE = 14;  // bytes on the wire
+
     float xPosition = 0;
     float yPosition = 0;
     std::uint16_t serverID = 0;

@@ -12,6 +12,9 @@ namespace zandrel {
 
 /// What the server tells one player after a simulation step.
 struct ServerUpdate : Message<ServerUpdate> {
+    // An update stays below this many bytes, so that it travels as one datagram.
+    static constexpr int SIZE_LIMIT = 1024;
+
     std::vector<ObjectState> objectStates;
     float serverTime = 0;                           // seconds of the simulation's clock
     std::uint32_t lastIndex = 0;                    // the player's last movement command that the server has applied

@@ -67,7 +67,7 @@ public:
         value = next();
     }
     void Text(const char*, std::string& text, std::size_t maxBytes) {
-        text.assign(std::min<std::size_t>(next() % 256, maxBytes), 'a');
+        text.assign(std::min<std::size_t>(next(), maxBytes), 'a');
     }
     void Secret(const char* name, std::string& text, std::size_t maxBytes) {
         Text(name, text, maxBytes);

@@ -87,6 +87,9 @@ TEST(MessageTest, FieldsAreAddedFromTheirVersionOn) {
     }
     EXPECT_EQ(ServerUpdate().CalculateSize(109), 28);
     EXPECT_EQ(ServerUpdate().CalculateSize(110), 29);
+    ServerUpdate update;
+    update.objectStates.resize(128);
+    EXPECT_EQ(update.CalculateSize(110), 30 + 128 * ObjectState::SIZE);
 }
 
 TEST(MessageTest, ACutPacketNamesWhatIsMissing) {
@@ -150,6 +153,16 @@ TEST(MessageTest, TextsAndCountersStopAtWhatTravels) {
     EXPECT_EQ(returned(result).As<PlayerMatchResult>()->numKills, 65535);
     EXPECT_EQ(returned(result).As<PlayerMatchResult>()->numDeaths, 0);
     EXPECT_EQ(returned(result).As<PlayerMatchResult>()->numItemsBuilt, 255);
+}
+
+TEST(MessageTest, NoTextIsTooLongForAPacketOfItsOwn) {
+    MessageFiller filler([] { return ~0U; });  // the longest texts and varints
+    for (const UpdateEventType type : MessageFiller::EventTypes()) {
+        ServerUpdate update = filler.Make<ServerUpdate>();
+        update.objectStates.clear();
+        update.updateEvents = {filler.MakeEvent(type)};
+        EXPECT_LT(update.CalculateSize(VERSION), ServerUpdate::SIZE_LIMIT) << NameOf(type);
+    }
 }
 
 TEST(MessageTest, ResetEmptiesEveryField) {

@@ -1,0 +1,4 @@
+#include "MessageTarget.h"
+#include "protocol/ClientUpdate.h"
+
+FUZZ_MESSAGE(ClientUpdate)

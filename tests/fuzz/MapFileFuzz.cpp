@@ -1,0 +1,4 @@
+#include "MessageTarget.h"
+#include "protocol/CastleTemplate.h"
+
+FUZZ_MESSAGE(CastleTemplate)

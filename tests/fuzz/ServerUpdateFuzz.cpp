@@ -1,0 +1,4 @@
+#include "MessageTarget.h"
+#include "protocol/ServerUpdate.h"
+
+FUZZ_MESSAGE(ServerUpdate)
