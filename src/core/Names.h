@@ -45,17 +45,19 @@ inline constexpr auto TABLE = OfEnumerators<Enum>(std::make_index_sequence<64>()
 template <class Class>
 inline constexpr std::string_view CLASS_NAME = names::OfClass<Class>();
 
-/// The name of an enumerator as it stands in the code; empty for a number without one. For our own enumerations with
-/// numbers below 64; those of the schema know their names themselves.
+/// Our own enumerations, with numbers below 64. Those of the schema have their names in schema/Names.h.
 template <class Enum>
-requires std::is_enum_v<Enum>
+concept NamedEnum = std::is_enum_v<Enum> && !std::is_convertible_v<Enum, int>;
+
+/// The name of an enumerator as it stands in the code; empty for a number without one.
+template <NamedEnum Enum>
 constexpr std::string_view NameOf(Enum value) {
     const auto number = static_cast<std::size_t>(value);
     return number < names::TABLE<Enum>.size() ? names::TABLE<Enum>[number] : std::string_view();
 }
 
 /// The enumerator of that very name.
-template <class Enum>
+template <NamedEnum Enum>
 constexpr std::optional<Enum> FromName(std::string_view name) {
     for (std::size_t number = 0; number < names::TABLE<Enum>.size(); ++number) {
         if (!name.empty() && names::TABLE<Enum>[number] == name) return static_cast<Enum>(number);

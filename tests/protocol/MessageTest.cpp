@@ -185,7 +185,7 @@ TEST(MessageTest, TextForLogsHidesPasswords) {
     EXPECT_EQ(update.ToString(),
               "ClientUpdate ackServerToClientEventIndex: 0 updateEvents: [ "
               "JoinCreateTeamEvent eventID: 4 teamName: Owls teamPassword: ***, "
-              "UseAbilityEvent eventID: 0 serverObjectID: 0 abilityType: BASIC action: USE xStartPosition: 0 "
+              "UseAbilityEvent eventID: 0 serverObjectID: 0 abilityType: Basic action: USE xStartPosition: 0 "
               "yStartPosition: 0 xDestination: 0 yDestination: 0 metaLevel: 0 objectsAffected: [ 1, 2 ] variant: 0 ]");
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <google/protobuf/generated_enum_reflection.h>
 #include <map>
 #include <string>
 #include <string_view>
@@ -10,6 +9,7 @@
 #include "core/Names.h"
 #include "protocol/UpdateEvent.h"
 #include "protocol/codec/WireType.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
@@ -49,13 +49,7 @@ private:
 
     template <WireEnum Enum>
     void Add(Enum value) {
-        std::string_view name;
-        if constexpr (google::protobuf::is_proto_enum<Enum>::value) {
-            const auto* known = google::protobuf::GetEnumDescriptor<Enum>()->FindValueByNumber(value);
-            if (known) name = known->name();
-        } else {
-            name = NameOf(value);
-        }
+        const std::string name(NameOf(value));
         name.empty() ? Add(static_cast<std::int32_t>(value)) : Add(name);
     }
 
