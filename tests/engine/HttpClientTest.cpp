@@ -102,10 +102,11 @@ TEST_F(HttpClientTest, WhatIsNotAWholeReplyHasNoStatus) {
 
 TEST_F(HttpClientTest, ManyRequestsRunAtOnceAndReleasedOnesNeverAnswer) {
     std::atomic<int> asked = 0;
+    std::atomic<bool> answering = false;
     const TestServer server([&](int socket, const std::string&) {
         ++asked;
-        while (asked < 40)
-            usleep(100);  // no reply before all have asked
+        while (!answering)
+            usleep(100);
         TestServer::Write(socket, "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
     });
     int answered = 0;
@@ -121,9 +122,10 @@ TEST_F(HttpClientTest, ManyRequestsRunAtOnceAndReleasedOnesNeverAnswer) {
             if (reply.status == 200) throw std::runtime_error("a caller's fault");
         });
     }
-    ASSERT_TRUE(DeliverUntil([&] { return asked == 40; }));
+    EXPECT_TRUE(DeliverUntil([&] { return asked == 40; }));
     EXPECT_EQ(answered, 0);
     given.clear();
+    answering = true;
     EXPECT_TRUE(DeliverUntil([&] { return answered == 30; }));
     arrivals.Deliver();
     EXPECT_EQ(released, 0);
