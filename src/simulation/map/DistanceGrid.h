@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <string>
 #include <vector>
 
@@ -26,12 +27,18 @@ public:
     int GetCellCost(int x, int y) const;
     /// Call `RefreshGrid` after the last change.
     void SetPositionCost(int x, int y, int cost);
+    /// Goals outside the map are left out.
     void SetGoalPositions(std::vector<Vector2i> positions);
     /// False when it gave up.
     bool RefreshGrid();
     std::string ToString() const;
 
 private:
+    bool Contains(Vector2i cell) const { return cell.x >= 0 && cell.x < width && cell.y >= 0 && cell.y < height; }
+    std::size_t Place(Vector2i cell) const {
+        return static_cast<std::size_t>(cell.y) * static_cast<std::size_t>(width) + static_cast<std::size_t>(cell.x);
+    }
+
     SharedGameManager& sharedGameManager;
     std::vector<int> costToGoal;
     std::vector<int> cellCost;

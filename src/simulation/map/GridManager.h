@@ -77,6 +77,8 @@ private:
     PlacesFound PlaceCastleTemplateAndGetTemplateAndMinePositions(int xOffset, int yOffset,
                                                                   const CastleTemplate& castleTemplate,
                                                                   TemplateTransformationOption option);
+    void PlaceEntry(const SimpleObjectState& entry, Vector2i cell, PlacesFound& found);
+    void PlaceAreas(PlacesFound& places);
     void PlaceMines(const PlacesFound& places, int numPlayers);
 
     SharedGameManager& sharedGameManager;

@@ -1,10 +1,11 @@
 #pragma once
 
+#include <array>
 #include <cstddef>
+#include <cstdint>
 #include <optional>
 #include <vector>
 
-#include "simulation/map/Vector2i.h"
 #include "simulation/physics/KessVec2.h"
 
 namespace zandrel {
@@ -28,9 +29,14 @@ struct Node {
     std::size_t heapIndex = 0;
     bool isBlocked = false;
     bool isRoad = false;
+
+    enum class Progress { UNSEEN, OPEN, CLOSED };
+    Progress progress = Progress::UNSEEN;
+    std::uint32_t search = 0;  // the one that the progress belongs to
 };
 
-/// Finds ways around obstacles, at any angle, on the cells of the map.
+/// Finds ways around obstacles, at any angle, on the cells of the map. A search goes on from the cell that promises
+/// the shortest way, and tests only then whether that cell is really in sight of the corner it was reached from.
 class PathManager {
 public:
     explicit PathManager(SharedGameManager& shared) : sharedGameManager(shared) {}
@@ -44,7 +50,8 @@ public:
 
     /// The free cells around a point.
     std::vector<KessVec2> GetOpenAdjacentCells(KessVec2 position);
-    /// The places to walk to one after the other; none when there is no way or the search gave up.
+    /// The places to walk to one after the other: empty when there is no way, none when start or end has no free cell.
+    /// A search that reaches its limit gives the way to the place nearest to the end.
     std::optional<std::vector<KessVec2>> FindPath(KessVec2 start, KessVec2 end, int maxExpansions,
                                                   bool& expansionLimitHit);
     bool CheckPathExist(KessVec2 start, KessVec2 end);
@@ -53,16 +60,35 @@ public:
     static int PredictDistanceCost(const Node& a, const Node& b);
 
 private:
-    class Heap;
+    class OpenNodes;
+    /// Up to eight, in a fixed order.
+    struct Neighbours {
+        Node* const* begin() const { return nodes.data(); }
+        Node* const* end() const { return nodes.data() + count; }
+        std::array<Node*, 8> nodes;
+        std::size_t count = 0;
+    };
 
-    std::vector<Node*> GetAdjacents(const Node& node, bool alwaysIncludeDiagonal);
-    std::vector<Node*> GetAdjacentsIncludingBlocked(const Node& node);
+    Neighbours GetAdjacents(const Node& node, bool alwaysIncludeDiagonal = false);
+    Neighbours GetAdjacentsIncludingBlocked(const Node& node);
+    bool IsBlocked(int x, int y) const;
     bool IsCornerLineOfSight(int x0, int y0, int x1, int y1) const;
-    Node* FindUnblockedNeighbor(const Node& from, const Node& blocked);
+    Node* FindUnblockedNeighbor(const Node& from, Node& blocked);
+    Node::Progress ProgressOf(const Node& node) const {
+        return node.search == currentSearch ? node.progress : Node::Progress::UNSEEN;
+    }
+    void SetProgress(Node& node, Node::Progress progress) const {
+        node.search = currentSearch;
+        node.progress = progress;
+    }
+    void ChooseVisibleParent(Node& node);
+    void Expand(Node& node, const Node& goal, OpenNodes& open);
     std::vector<KessVec2> BuildFinalPathToNode(const Node& last) const;
 
     SharedGameManager& sharedGameManager;
     std::vector<Node> nodes;
+    std::vector<Node*> openNodes;  // kept for its memory
+    std::uint32_t currentSearch = 0;
     int width = 0;
     int height = 0;
 };

@@ -9,7 +9,8 @@ namespace zandrel {
 void PerlinNoise::GenerateNoise() {
     if (!noise.empty()) return;
     noise.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
-    for (float& value : noise) value = (static_cast<float>(simpleRNG.GetUniform()) - 0.5F) * 2;
+    for (float& value : noise)
+        value = (static_cast<float>(simpleRNG.GetUniform()) - 0.5F) * 2;
 }
 
 // The lattice lies column by column and repeats in both directions.

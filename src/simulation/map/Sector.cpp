@@ -9,16 +9,22 @@ namespace zandrel {
 namespace {
 
 float NormalizeRad2(float angle) {
-    while (angle < 0) angle += KessMath::TWO_PI;
-    while (angle > KessMath::TWO_PI) angle -= KessMath::TWO_PI;
+    while (angle < 0)
+        angle += KessMath::TWO_PI;
+    while (angle > KessMath::TWO_PI)
+        angle -= KessMath::TWO_PI;
     return angle;
 }
 
-Sector Between(float start, float end) { return end > start ? Sector{start, end - start} : Sector{}; }
+Sector Between(float start, float end) {
+    return end > start ? Sector{start, end - start} : Sector{};
+}
 
 }  // namespace
 
-void Sector::setFullCircle() { *this = {0, KessMath::TWO_PI}; }
+void Sector::setFullCircle() {
+    *this = {0, KessMath::TWO_PI};
+}
 
 void Sector::setCone(KessVec2 direction, float coneAngle, bool normalize) {
     const float start = KessMath::Atan2(direction.y, direction.x) + coneAngle * -0.5F;

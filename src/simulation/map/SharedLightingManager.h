@@ -68,6 +68,8 @@ private:
         int maxY;
     };
 
+    Area AreaAround(KessVec2 light, int range) const;
+    void CastShadows(KessVec2 light, int range, const Area& area);
     void UpdateOcclusion(int x, int y, KessVec2 light, bool normalize, const Area& area);
     void CalculateOcclusion(LightGridData& cell, int x, int y, KessVec2 light, bool normalize);
 

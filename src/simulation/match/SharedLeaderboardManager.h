@@ -67,14 +67,14 @@ public:
     void UpdatePreviousTopScores();
     std::optional<LeaderBoardEvent> GenerateServerToClientLeaderBoardEventForTopChangedScores();
     std::optional<LeaderBoardEvent> ModifyScoreAndGenerateLeaderboardEventIfNecessary(std::uint16_t playerID,
-                                                                                        int delta);
+                                                                                      int delta);
     std::optional<LeaderBoardEvent> SetScoreAndGenerateLeaderboardEventIfNecessary(std::uint16_t playerID,
-                                                                                     int newValue);
+                                                                                   int newValue);
     std::optional<LeaderBoardEvent> AddPlayerIfNecessaryAndGenerateLeaderboardEventIfNecessary(
         std::uint16_t playerID, std::uint16_t startingScore, std::uint16_t teamID);
     std::optional<LeaderBoardEvent> RemovePlayerAndGenerateLeaderboardEventIfNecessary(std::uint16_t playerID);
     std::optional<LeaderBoardEvent> ModifyScoreAndGenerateLeaderboardEventForThisPlayer(std::uint16_t playerID,
-                                                                                          int delta);
+                                                                                        int delta);
     /// A limit below 1 means all scores.
     std::optional<LeaderBoardEvent> GenerateServerToClientLeaderBoardEvent(int limitNumScoresToSend) const;
     std::optional<LeaderBoardEvent> GenerateServerToClientRoyaleLeaderBoardEventForPlayers(

@@ -22,7 +22,9 @@ void NaiveBroadphase::RemoveBody(KessBody& body) {
     body.proxyId = -1;
 }
 
-void NaiveBroadphase::UpdateBody(KessBody& body) { boxes[static_cast<std::size_t>(body.proxyId)] = body.AABB(); }
+void NaiveBroadphase::UpdateBody(KessBody& body) {
+    boxes[static_cast<std::size_t>(body.proxyId)] = body.AABB();
+}
 
 void TreeBroadphase::AddBody(KessBody& body) {
     const int leaf = AllocateNode();

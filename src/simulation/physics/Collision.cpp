@@ -118,10 +118,9 @@ void Collision::Collide(const KessShape& first, const KessShape& second, std::ve
     }
     const auto& circle = static_cast<const KessCircle&>(*a);
     const std::optional<Contact> contact =
-        b->Type() == KessShapeType::Polygon
-            ? TestCircleAndPolygon(circle, static_cast<const KessPolygon&>(*b))
-            : TestCircles(circle, static_cast<const KessCircle&>(*b).worldSpaceOrigin,
-                          static_cast<const KessCircle&>(*b).radius);
+        b->Type() == KessShapeType::Polygon ? TestCircleAndPolygon(circle, static_cast<const KessPolygon&>(*b))
+                                            : TestCircles(circle, static_cast<const KessCircle&>(*b).worldSpaceOrigin,
+                                                          static_cast<const KessCircle&>(*b).radius);
     if (!contact) return;
     Manifold manifold;
     manifold.ShapeA = a;

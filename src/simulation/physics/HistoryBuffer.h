@@ -15,7 +15,7 @@ struct HistoryRecord {
     KessAABB aabb;
     KessVec2 position;
     KessVec2 facing{1, 0};
-    KessVec2 linVelocity;    // units per second
+    KessVec2 linVelocity;   // units per second
     float angVelocity = 0;  // radians per second
 };
 

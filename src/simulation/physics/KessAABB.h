@@ -43,7 +43,9 @@ struct KessAABB {
     float Perimeter() const { return 2 * (Width() + Height()); }
 
     bool QueryPoint(KessVec2 p) const { return left <= p.x && p.x <= right && bottom <= p.y && p.y <= top; }
-    bool QueryCircleApprox(KessVec2 origin, float radius) const { return CreateExpanded(*this, radius).QueryPoint(origin); }
+    bool QueryCircleApprox(KessVec2 origin, float radius) const {
+        return CreateExpanded(*this, radius).QueryPoint(origin);
+    }
     bool Intersect(const KessAABB& other) const {
         return other.left < right && left < other.right && other.bottom < top && bottom < other.top;
     }

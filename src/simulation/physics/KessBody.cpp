@@ -48,7 +48,9 @@ void KessBody::Set(KessVec2 position, float radians) {
     if (world) world->UpdateProxy(*this);
 }
 
-void KessBody::SetMaxSpeed(float speed) { maxSpeed = speed; }
+void KessBody::SetMaxSpeed(float speed) {
+    maxSpeed = speed;
+}
 
 float KessBody::GetRadius() const {
     if (shapes.empty() || shapes.front()->Type() != KessShapeType::Circle) {

@@ -14,8 +14,7 @@ public:
     KessBodyFilter() = default;
 
     template <class Callable>
-        requires(!std::is_same_v<Callable, KessBodyFilter>)
-    KessBodyFilter(const Callable& callable)
+    requires(!std::is_same_v<Callable, KessBodyFilter>) KessBodyFilter(const Callable& callable)
         : context(&callable), test([](const void* called, const KessBody& body) {
               return static_cast<bool>((*static_cast<const Callable*>(called))(body));
           }) {}

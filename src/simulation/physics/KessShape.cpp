@@ -32,7 +32,9 @@ bool CastAgainstCircle(const KessRayCast& ray, KessVec2 center, float reach, con
 
 }  // namespace
 
-KessBody* KessRayResult::Body() const { return shape ? shape->body : nullptr; }
+KessBody* KessRayResult::Body() const {
+    return shape ? shape->body : nullptr;
+}
 
 void KessCircle::Initialize(KessVec2 origin, float circleRadius, const KessMaterial& circleMaterial) {
     material = circleMaterial;

@@ -152,7 +152,8 @@ void KessWorld::CollideWithDynamics(KessBody& body) {
 void KessWorld::CollidePair(KessBody& a, KessBody& b) {
     if (!a.AABB().Intersect(b.AABB()) || !a.CanCollide(b) || !b.CanCollide(a)) return;
     for (const KessShape* shapeA : a.shapes) {
-        for (const KessShape* shapeB : b.shapes) Collision::Collide(*shapeA, *shapeB, manifolds);
+        for (const KessShape* shapeB : b.shapes)
+            Collision::Collide(*shapeA, *shapeB, manifolds);
     }
 }
 
@@ -198,9 +199,10 @@ void KessWorld::VisitCandidates(const Test& test, int ticksBehind, const Visit& 
 
 KessBodyList KessWorld::QueryPoint(KessVec2 point, const KessBodyFilter& filter, int ticksBehind) {
     KessBodyList found = LendBuffer();
-    VisitCandidates([&](const KessAABB& box) { return box.QueryPoint(point); }, ticksBehind, [&](KessBody& body) {
-        if (body.QueryPoint(point, ticksBehind) && filter(body)) found.bodies->push_back(&body);
-    });
+    VisitCandidates([&](const KessAABB& box) { return box.QueryPoint(point); }, ticksBehind,
+                    [&](KessBody& body) {
+                        if (body.QueryPoint(point, ticksBehind) && filter(body)) found.bodies->push_back(&body);
+                    });
     return found;
 }
 
@@ -217,10 +219,11 @@ KessBodyList KessWorld::QueryCircle(KessVec2 origin, float radius, const KessBod
 
 KessBodyList KessWorld::QueryAABB(const KessAABB& box, const KessBodyFilter& filter, std::uint16_t categories) {
     KessBodyList found = LendBuffer();
-    VisitCandidates([&](const KessAABB& candidate) { return candidate.Intersect(box); }, 0, [&](KessBody& body) {
-        if (categories != 0 && (body.queryFilterBits & categories) == 0) return;
-        if (body.AABB().Intersect(box) && filter(body)) found.bodies->push_back(&body);
-    });
+    VisitCandidates([&](const KessAABB& candidate) { return candidate.Intersect(box); }, 0,
+                    [&](KessBody& body) {
+                        if (categories != 0 && (body.queryFilterBits & categories) == 0) return;
+                        if (body.AABB().Intersect(box) && filter(body)) found.bodies->push_back(&body);
+                    });
     return found;
 }
 

@@ -69,8 +69,6 @@ public:
     void RemoveBody();
 
     void InformSensorTriggersIfNecessary();
-    /// Called by a sensor that goes.
-    void OnSensorDespawned(SensorComponent& sensor);
 
     KessBody* body = nullptr;
     PlayerComponent* playerComponent = nullptr;

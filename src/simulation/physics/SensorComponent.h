@@ -22,7 +22,7 @@ public:
     void SensorUntriggered(PhysicsComponent& visitor);
     void ClearListeners();
 
-    /// The visitor, and how many are inside (always 0 without untriggering).
+    /// The visitor, and how many are inside (always 1 without untriggering).
     Signal<PhysicsComponent&, int> triggeredEvent;
     Signal<PhysicsComponent&, int> untriggeredEvent;
 

@@ -9,9 +9,9 @@
 
 #include "core/Ref.h"
 #include "core/Routine.h"
+#include "protocol/MovementLimitedFlags.h"
 #include "protocol/events/AbilityInformation.h"
 #include "protocol/events/ApplyVelocityEvent.h"
-#include "protocol/MovementLimitedFlags.h"
 #include "protocol/events/StatisticValue.h"
 #include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/players/MovingObjectComponent.h"

@@ -8,9 +8,9 @@
 #include <vector>
 
 #include "core/Signal.h"
-#include "protocol/events/CreateObjectEvent.h"
 #include "protocol/ObjectState.h"
 #include "protocol/UpdateEvent.h"
+#include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/StatisticsEvent.h"
 #include "schema/Types.h"
 #include "simulation/runtime/IOComponent.h"

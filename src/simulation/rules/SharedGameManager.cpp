@@ -57,15 +57,20 @@ void SharedGameManager::BuildConfigurationManager() {
     try {
         build();
     } catch (const std::exception& error) {
-        Log().Warn("SharedGameManager ctor: while parsing configurationBytes, clearing cache and retrying. Exception: {0}",
-                   error.what());
+        Log().Warn(
+            "SharedGameManager ctor: while parsing configurationBytes, clearing cache and retrying. Exception: {0}",
+            error.what());
         if (!platformGameManager.ClearCachedConfigurationText()) throw;
         build();
     }
 }
 
-LoggerBase& SharedGameManager::Log() const { return platformGameManager.Log(); }
-float SharedGameManager::GetServerTime() const { return platformGameManager.GetServerTime(); }
+LoggerBase& SharedGameManager::Log() const {
+    return platformGameManager.Log();
+}
+float SharedGameManager::GetServerTime() const {
+    return platformGameManager.GetServerTime();
+}
 
 void SharedGameManager::SetPrivateRoom(bool isPrivate, const std::string& code, const std::string& creator,
                                        const std::string& mapFilename) {
@@ -138,10 +143,10 @@ void SharedGameManager::InitializeWorldStateIfNecessary(NetworkRoomMode roomMode
     for (const auto& component : definition.components()) {
         if (!component.has_gamemodecomponent()) continue;
         for (const auto& modeState : component.gamemodecomponent().gamemodestates()) {
-            const bool isNew = gameStateToObjectData
-                                   .emplace(modeState.gamestate(),
-                                            configurationManager->GetGameModeStateObjectData(modeState))
-                                   .second;
+            const bool isNew =
+                gameStateToObjectData
+                    .emplace(modeState.gamestate(), configurationManager->GetGameModeStateObjectData(modeState))
+                    .second;
             if (!isNew) throw std::invalid_argument("SharedGameManager: a game mode lists a game state twice");
         }
     }
@@ -154,8 +159,8 @@ void SharedGameManager::InitializeWorldStateIfNecessary(NetworkRoomMode roomMode
     InitializeItemBags();
     if (!alsoDoChangeState) return;
 
-    const bool endsByTime = mode != NetworkGameMode::TUTORIAL &&
-                            !(isPrivateRoom && state == NetworkGameState::WAITING_FOR_PLAYERS);
+    const bool endsByTime =
+        mode != NetworkGameMode::TUTORIAL && !(isPrivateRoom && state == NetworkGameState::WAITING_FOR_PLAYERS);
     const float now = GetServerTime();
     ChangeGameModeAndGameState(mode, state, now, endsByTime ? now + gameData->GetStateDuration(state, mode) : -1);
 }
@@ -169,7 +174,9 @@ ObjectType SharedGameManager::GetObjectTypeForRoomMode(NetworkRoomMode roomMode)
     return configurationManager->GetObjectType(GetMetaIDForNetworkRoomMode(roomMode));
 }
 
-void SharedGameManager::OneSecondUpdate() { sharedMeasureTimeManager->OneSecondUpdate(); }
+void SharedGameManager::OneSecondUpdate() {
+    sharedMeasureTimeManager->OneSecondUpdate();
+}
 
 void SharedGameManager::CleanUp() {
     SetCurrentGameMode(NetworkGameMode::ROYALE_MODE);
@@ -190,7 +197,9 @@ void SharedGameManager::AddPlayer(std::uint16_t actorNumber, SharedPlayerCompone
     players.Set(actorNumber, &player);
 }
 
-void SharedGameManager::RemovePlayer(std::uint16_t actorNumber) { players.Erase(actorNumber); }
+void SharedGameManager::RemovePlayer(std::uint16_t actorNumber) {
+    players.Erase(actorNumber);
+}
 
 namespace {
 
@@ -219,9 +228,8 @@ int SharedGameManager::GetNumberOfAliveTeams() const {
 }
 
 int SharedGameManager::GetNumberOfTeams() const {
-    return CountTeams(players, [](const SharedPlayerComponent& player) {
-        return player.playerState != PlayerState::UNINITIALIZED;
-    });
+    return CountTeams(
+        players, [](const SharedPlayerComponent& player) { return player.playerState != PlayerState::UNINITIALIZED; });
 }
 
 void SharedGameManager::ConsumeChangePlayerStateEvent(const ChangePlayerStateEvent& event) {
@@ -271,7 +279,9 @@ ObjectType SharedGameManager::ObjectTypeForServerID(std::uint16_t serverID) cons
     return type == serverIDsToObjectTypes.end() ? ObjectType::UNINITIALIZED : type->second;
 }
 
-void SharedGameManager::SetupWorld() { gridManager->CreateBoundaryWalls(); }
+void SharedGameManager::SetupWorld() {
+    gridManager->CreateBoundaryWalls();
+}
 
 void SharedGameManager::InitializeMapPoison() {
     if (ShouldMapPoisonBeActive()) {
@@ -282,11 +292,8 @@ void SharedGameManager::InitializeMapPoison() {
 }
 
 // Chooses how large a cell is drawn, so that the smaller side of the screen shows about a fixed number of cells.
-SharedGameManager::ScreenInformation SharedGameManager::CalculateScreenInformation(std::uint32_t width,
-                                                                                   std::uint32_t height,
-                                                                                   float pixelsPerUnitOffset,
-                                                                                   float maxPlayerSpeed,
-                                                                                   PlatformType platform) {
+SharedGameManager::ScreenInformation SharedGameManager::CalculateScreenInformation(
+    std::uint32_t width, std::uint32_t height, float pixelsPerUnitOffset, float maxPlayerSpeed, PlatformType platform) {
     constexpr float PIXELS_PER_UNIT = 24.0F * 2.0F;
     const float small = static_cast<float>(std::min(width, height));
     const float large = static_cast<float>(std::max(width, height));

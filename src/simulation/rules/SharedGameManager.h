@@ -244,9 +244,9 @@ public:
     std::string GetPredefinedTeamName(std::uint16_t teamID) const;
     std::optional<TeamLeaderBoardEvent> TeamPlayerEarnedGold(int goldAmount);
     std::optional<TeamLeaderBoardEvent> ModifyTeamBuildingHealthAndGenerateEventIfNecessary(std::uint32_t blueHealth,
-                                                                                              std::uint32_t redHealth,
-                                                                                              int blueGoalsLeft,
-                                                                                              int redGoalsLeft);
+                                                                                            std::uint32_t redHealth,
+                                                                                            int blueGoalsLeft,
+                                                                                            int redGoalsLeft);
     std::uint16_t GetWinningTeam() const;
     /// Empty when nothing is to be paid.
     std::vector<StatisticValue> GetRepairCost(AbilityType sourceAbility, float remainingHealthFraction) const;
@@ -275,7 +275,7 @@ public:
     void ForceCastleTemplate(const std::string& filename) { forceCastleTemplateFilename = filename; }
     std::unique_ptr<CastleTemplate> LoadCastleTemplate(const std::string& name);
     void UpdateTemplateCRC(const CreateObjectEvent& event);
-    void CheckForSpecialBuildings(const CreateObjectEvent& event, std::uint16_t serverID);
+    void CheckForSpecialBuildings(CreateObjectEvent& event, std::uint16_t serverID);
     bool IsValidBuildPosition(KessVec2 position, ObjectType type) const;
     bool IsDoorNextToPosition(KessVec2 position) const;
     bool IsObjectTypeAtPosition(KessVec2 position, ObjectType type) const;
@@ -351,6 +351,7 @@ public:
 
 private:
     void BuildConfigurationManager();
+    void SetPathBlocked(KessVec2 position, ObjectType type, bool blocked);
 
     std::string gameDataFolderPath;
     std::string forceCastleTemplateFilename;

@@ -27,7 +27,9 @@ std::uint32_t SharedGameManager::NewSeedFromClock() const {
     return seed != 0 ? seed : 1;  // 0 would leave the generator as it was
 }
 
-void SharedGameManager::InitializeSeedForModeChange() { SetSeedForModeChange(NewSeedFromClock()); }
+void SharedGameManager::InitializeSeedForModeChange() {
+    SetSeedForModeChange(NewSeedFromClock());
+}
 
 std::uint32_t SharedGameManager::SetSeedForModeChange(std::uint32_t seed) {
     seedForModeChange = seed;

@@ -38,14 +38,24 @@ bool IsDropInMode(Mode mode) {
 bool SharedGameManager::AutoAimShotsOnly() const {
     return useSimplifiedControls && (attackMode == AttackMode::AUTO_AIM || attackMode == AttackMode::STOP_TO_SHOOT);
 }
-bool SharedGameManager::ShowAutoTargetReticle() const { return AutoAimShotsOnly(); }
+bool SharedGameManager::ShowAutoTargetReticle() const {
+    return AutoAimShotsOnly();
+}
 bool SharedGameManager::UseStopToShoot() const {
     return useSimplifiedControls && attackMode == AttackMode::STOP_TO_SHOOT;
 }
-bool SharedGameManager::UseDash() const { return useDash || !useSimplifiedControls; }
-bool SharedGameManager::UseSingleAbility() const { return useSimplifiedControls; }
-bool SharedGameManager::UsePowerOrbs() const { return useSimplifiedControls; }
-bool SharedGameManager::ShouldAbilitiesExistInGame() const { return !useSimplifiedControls; }
+bool SharedGameManager::UseDash() const {
+    return useDash || !useSimplifiedControls;
+}
+bool SharedGameManager::UseSingleAbility() const {
+    return useSimplifiedControls;
+}
+bool SharedGameManager::UsePowerOrbs() const {
+    return useSimplifiedControls;
+}
+bool SharedGameManager::ShouldAbilitiesExistInGame() const {
+    return !useSimplifiedControls;
+}
 
 bool SharedGameManager::ShouldSquareObjectHavePassthroughBody(ObjectType type) const {
     switch (type) {
@@ -63,16 +73,28 @@ bool SharedGameManager::ShouldSquareObjectHavePassthroughBody(ObjectType type) c
     }
 }
 
-bool SharedGameManager::ShouldDuplicateAbilityLevelUpExistingAbility() const { return true; }
-bool SharedGameManager::ShouldIndicateMyOwnColor() const { return true; }
-bool SharedGameManager::ShouldAIPlayersPickUpAbilities() const { return true; }
-bool SharedGameManager::ClientSideControlledRespawn() const { return false; }
+bool SharedGameManager::ShouldDuplicateAbilityLevelUpExistingAbility() const {
+    return true;
+}
+bool SharedGameManager::ShouldIndicateMyOwnColor() const {
+    return true;
+}
+bool SharedGameManager::ShouldAIPlayersPickUpAbilities() const {
+    return true;
+}
+bool SharedGameManager::ClientSideControlledRespawn() const {
+    return false;
+}
 
-bool SharedGameManager::IsDefenseMode() const { return currentGameMode == Mode::DEFENSE; }
+bool SharedGameManager::IsDefenseMode() const {
+    return currentGameMode == Mode::DEFENSE;
+}
 bool SharedGameManager::HasRedAndBlueTeams() const {
     return IsOneOf(currentGameMode, {Mode::RED_VS_BLUE_MODE, Mode::WAITING_RVB});
 }
-bool SharedGameManager::IsTutorialMode() const { return currentGameMode == Mode::TUTORIAL; }
+bool SharedGameManager::IsTutorialMode() const {
+    return currentGameMode == Mode::TUTORIAL;
+}
 bool SharedGameManager::IsInTraining() const {
     return IsOneOf(currentGameMode, {Mode::ROYALE_TRAINING, Mode::GOLD_TRAINING});
 }
@@ -105,8 +127,12 @@ float SharedGameManager::TimeForEndOfModeCelebration() const {
     return IsWaitingMode(currentGameMode) ? gameData->celebrationTimeAtWaitingEnd : 0;
 }
 
-bool SharedGameManager::IsModeEndTimeSet() const { return modeEndTime > 0; }
-float SharedGameManager::GameEndTime() const { return modeEndTime - TimeForEndOfModeCelebration(); }
+bool SharedGameManager::IsModeEndTimeSet() const {
+    return modeEndTime > 0;
+}
+float SharedGameManager::GameEndTime() const {
+    return modeEndTime - TimeForEndOfModeCelebration();
+}
 bool SharedGameManager::IsInCelebration() const {
     const float now = GetServerTime();
     return IsModeEndTimeSet() && GameEndTime() <= now && now < modeEndTime;
@@ -121,7 +147,9 @@ bool SharedGameManager::CanPlayersDropIn(State state) const {
     }
     return IsOneOf(currentGameMode, {Mode::DEFENSE, Mode::TUTORIAL});
 }
-bool SharedGameManager::RequiresManualStart(Mode) const { return false; }
+bool SharedGameManager::RequiresManualStart(Mode) const {
+    return false;
+}
 
 bool SharedGameManager::GoldIsAvailable() const {
     return IsOneOf(currentGameMode, {Mode::ROUND_GOLD_STEALING, Mode::WAITING_GOLD, Mode::HOLD_THE_GOLD,
@@ -155,10 +183,18 @@ float SharedGameManager::GoldDroppedWhenDead(float goldHeld) const {
     }
 }
 
-bool SharedGameManager::MinesDropGoldOverTime() const { return currentGameMode != Mode::ENDLESS_MODE; }
-bool SharedGameManager::ShouldGrantXP() const { return currentGameMode == Mode::ROUND_GOLD_STEALING; }
-bool SharedGameManager::ShouldSpawnNPCEnemies() const { return currentGameMode == Mode::ROUND_GOLD_STEALING; }
-bool SharedGameManager::ShouldAbilitiesHaveRarity() const { return currentGameMode != Mode::ROUND_GOLD_STEALING; }
+bool SharedGameManager::MinesDropGoldOverTime() const {
+    return currentGameMode != Mode::ENDLESS_MODE;
+}
+bool SharedGameManager::ShouldGrantXP() const {
+    return currentGameMode == Mode::ROUND_GOLD_STEALING;
+}
+bool SharedGameManager::ShouldSpawnNPCEnemies() const {
+    return currentGameMode == Mode::ROUND_GOLD_STEALING;
+}
+bool SharedGameManager::ShouldAbilitiesHaveRarity() const {
+    return currentGameMode != Mode::ROUND_GOLD_STEALING;
+}
 int SharedGameManager::GetDesiredNumberOfGoldMines(int numPlayers) const {
     return HasRedAndBlueTeams() ? 99 : (numPlayers + 3) / 4;
 }
@@ -169,8 +205,12 @@ bool SharedGameManager::ShouldScoresBeKills() const {
 bool SharedGameManager::ShouldScoresBeGoldCarried() const {
     return IsOneOf(currentGameMode, {Mode::ROUND_GOLD_STEALING, Mode::HOLD_THE_GOLD, Mode::GOLD_TRAINING});
 }
-bool SharedGameManager::ShouldScoresBePoints() const { return currentGameMode == Mode::RED_VS_BLUE_MODE; }
-bool SharedGameManager::ShouldScoresBeAIKills() const { return currentGameMode == Mode::DEFENSE; }
+bool SharedGameManager::ShouldScoresBePoints() const {
+    return currentGameMode == Mode::RED_VS_BLUE_MODE;
+}
+bool SharedGameManager::ShouldScoresBeAIKills() const {
+    return currentGameMode == Mode::DEFENSE;
+}
 bool SharedGameManager::ShouldScoresBePlayerRankOnDeath() const {
     return currentGameStateData ? currentGameStateData->shouldscoresbeplayerrankondeath()
                                 : IsOneOf(currentGameMode, {Mode::ROYALE_MODE, Mode::ROYALE_TRAINING});
@@ -183,8 +223,8 @@ bool SharedGameManager::ShouldLeaderboardBeVisible() const {
 }
 bool SharedGameManager::ShouldIndicateLeaderLocation() const {
     if (currentGameStateData) return currentGameStateData->shouldindicateleaderlocation();
-    return IsWaitingMode(currentGameMode) || (currentGameState == State::PLAYING &&
-                                              IsOneOf(currentGameMode, {Mode::HOLD_THE_GOLD, Mode::GOLD_TRAINING}));
+    return IsWaitingMode(currentGameMode) ||
+           (currentGameState == State::PLAYING && IsOneOf(currentGameMode, {Mode::HOLD_THE_GOLD, Mode::GOLD_TRAINING}));
 }
 bool SharedGameManager::ShouldZeroScoreOnDeath() const {
     return currentGameStateData
@@ -192,7 +232,9 @@ bool SharedGameManager::ShouldZeroScoreOnDeath() const {
                : IsOneOf(currentGameMode, {Mode::UNINITIALIZED, Mode::ENDLESS_MODE, Mode::ENDLESS_DRAGON_MODE,
                                            Mode::ROUND_DRAGON_MODE, Mode::DEFENSE, Mode::TUTORIAL, Mode::WAR});
 }
-bool SharedGameManager::TeamsScoreGoalDamage() const { return currentGameMode == Mode::RED_VS_BLUE_MODE; }
+bool SharedGameManager::TeamsScoreGoalDamage() const {
+    return currentGameMode == Mode::RED_VS_BLUE_MODE;
+}
 bool SharedGameManager::TeamsScoreGoldEarned() const {
     return currentGameMode == Mode::HOLD_THE_GOLD && teamSize > 1;
 }
@@ -201,12 +243,24 @@ bool SharedGameManager::ShouldPlayersBeKilled() const {
     if (currentGameStateData) return currentGameStateData->shouldplayersbekilled();
     return currentGameState == State::PLAYING || IsWaitingMode(currentGameMode);
 }
-bool SharedGameManager::ShouldRemoveOwnedObjectsOnDeath() const { return !IsDefenseMode(); }
-bool SharedGameManager::ShouldKeepAbilitiesOnDeath() const { return IsDefenseMode(); }
-bool SharedGameManager::ShouldAbilitiesVanish() const { return IsDefenseMode(); }
-bool SharedGameManager::ShouldLootBeCollectedForTeammates() const { return IsDefenseMode(); }
-bool SharedGameManager::ShouldObjectsBeUpgradeable() const { return IsDefenseMode(); }
-bool SharedGameManager::ShouldGroupOwnedObjectCounts() const { return IsDefenseMode(); }
+bool SharedGameManager::ShouldRemoveOwnedObjectsOnDeath() const {
+    return !IsDefenseMode();
+}
+bool SharedGameManager::ShouldKeepAbilitiesOnDeath() const {
+    return IsDefenseMode();
+}
+bool SharedGameManager::ShouldAbilitiesVanish() const {
+    return IsDefenseMode();
+}
+bool SharedGameManager::ShouldLootBeCollectedForTeammates() const {
+    return IsDefenseMode();
+}
+bool SharedGameManager::ShouldObjectsBeUpgradeable() const {
+    return IsDefenseMode();
+}
+bool SharedGameManager::ShouldGroupOwnedObjectCounts() const {
+    return IsDefenseMode();
+}
 bool SharedGameManager::ShouldDropAbilitiesOnDeath() const {
     return !useSimplifiedControls &&
            (IsDropInMode(currentGameMode) || currentGameMode == Mode::RED_VS_BLUE_MODE || IsWaitingGame());
@@ -215,7 +269,9 @@ bool SharedGameManager::CanPickUpAndDropAbilities() const {
     return IsDropInMode(currentGameMode) || IsOneOf(currentGameMode, {Mode::RED_VS_BLUE_MODE, Mode::DEFENSE}) ||
            IsWaitingGame();
 }
-bool SharedGameManager::ShouldRespawnWithDesiredAbility() const { return CanPickUpAndDropAbilities(); }
+bool SharedGameManager::ShouldRespawnWithDesiredAbility() const {
+    return CanPickUpAndDropAbilities();
+}
 bool SharedGameManager::ServerSideControlledRespawn() const {
     return teamSize > 1 || !currentGameStateData || currentGameStateData->serversidecontrolledrespawn();
 }
@@ -298,7 +354,9 @@ NetworkRoomMode SharedGameManager::TrainingModeForRoomMode(NetworkRoomMode roomM
     return row.training;
 }
 
-MetaID SharedGameManager::GetMetaIDForNetworkRoomMode(NetworkRoomMode roomMode) { return RowOf(roomMode).item; }
+MetaID SharedGameManager::GetMetaIDForNetworkRoomMode(NetworkRoomMode roomMode) {
+    return RowOf(roomMode).item;
+}
 
 NetworkRoomMode SharedGameManager::GetRoomModeForGameMode(Mode mode) const {
     switch (mode) {
@@ -332,11 +390,13 @@ std::vector<std::string> SharedGameManager::GetAvailableMapsForMode(Mode mode) c
             return {gameData->holdGoldMicroPlayingTemplateFileName, gameData->holdGoldSmallPlayingTemplateFileName};
         case Mode::ROYALE_MODE:
         case Mode::ROYALE_TRAINING:
-            for (const MapAndSettings& map : gameData->shrinkMapSettings) maps.push_back(map.templateFileName);
+            for (const MapAndSettings& map : gameData->shrinkMapSettings)
+                maps.push_back(map.templateFileName);
             return maps;
         case Mode::RED_VS_BLUE_MODE:
             if (const auto* sets = gameData->mapsPerMode.Find(mode)) {
-                for (const auto* set : *sets) maps.push_back(set->filename());
+                for (const auto* set : *sets)
+                    maps.push_back(set->filename());
             }
             return maps;
         default:
@@ -346,8 +406,7 @@ std::vector<std::string> SharedGameManager::GetAvailableMapsForMode(Mode mode) c
 
 std::string SharedGameManager::ChooseMapAndSettingsForShrink(int numPlayers) {
     const auto count = static_cast<std::uint32_t>(std::max(numPlayers, 0));
-    const MapAndSettings& map =
-        gameData->ChooseMapAndSettingsFromList(count, gameData->shrinkMapSettings, simpleRNG);
+    const MapAndSettings& map = gameData->ChooseMapAndSettingsFromList(count, gameData->shrinkMapSettings, simpleRNG);
     mapPoisonManager->SetDesiredGameTime(gameData->EstimateDesireTimeForMap(map, count));
     gameData->playerTimeUntilSpawn = map.spawnDuration;
     return map.templateFileName;

@@ -51,10 +51,10 @@ std::optional<TeamLeaderBoardEvent> SharedGameManager::ModifyTeamBuildingHealthA
     const auto percent = [](std::uint32_t health, std::uint32_t start) {
         return start == 0 ? 0 : static_cast<int>((std::uint64_t{health} * 100 + start - 1) / start);
     };
-    const int redScore = percent(redHealth, redStart->second) +
-                         (teamStartingGoalCount[LUMA_TEAM_ID] - blueGoalsLeft) * GOALS_DESTROYED;
-    const int blueScore = percent(blueHealth, blueStart->second) +
-                          (teamStartingGoalCount[SOLA_TEAM_ID] - redGoalsLeft) * GOALS_DESTROYED;
+    const int redScore =
+        percent(redHealth, redStart->second) + (teamStartingGoalCount[LUMA_TEAM_ID] - blueGoalsLeft) * GOALS_DESTROYED;
+    const int blueScore =
+        percent(blueHealth, blueStart->second) + (teamStartingGoalCount[SOLA_TEAM_ID] - redGoalsLeft) * GOALS_DESTROYED;
     const bool redChanged = sharedLeaderBoardManager->SetTeamScore(SOLA_TEAM_ID, static_cast<std::uint16_t>(redScore));
     const bool blueChanged =
         sharedLeaderBoardManager->SetTeamScore(LUMA_TEAM_ID, static_cast<std::uint16_t>(blueScore));

@@ -6,9 +6,17 @@
 
 namespace zandrel {
 
-ZandrelManager& IOComponent::Zandrel() const { return *gameObject->zandrelManager; }
-SharedGameManager& IOComponent::Shared() const { return *Zandrel().sharedGameManager; }
-GameData& IOComponent::Data() const { return *Shared().gameData; }
-LoggerBase& IOComponent::Log() const { return Zandrel().Log(); }
+ZandrelManager& IOComponent::Zandrel() const {
+    return *gameObject->zandrelManager;
+}
+SharedGameManager& IOComponent::Shared() const {
+    return *Zandrel().sharedGameManager;
+}
+GameData& IOComponent::Data() const {
+    return *Shared().gameData;
+}
+LoggerBase& IOComponent::Log() const {
+    return Zandrel().Log();
+}
 
 }  // namespace zandrel

@@ -86,7 +86,8 @@ void IOScene::CheckNotUpdating() {
         zandrelManager.Log().Error("Scene CheckNotUpdating was in FixedUpdate() when modifying _gameObjects array");
     }
     if (isHalfSecondUpdating) {
-        zandrelManager.Log().Error("Scene CheckNotUpdating was in HalfSecondUpdate() when modifying _gameObjects array");
+        zandrelManager.Log().Error(
+            "Scene CheckNotUpdating was in HalfSecondUpdate() when modifying _gameObjects array");
     }
 }
 
@@ -113,8 +114,8 @@ void IOScene::HalfSecondUpdate() {
     for (std::size_t index = 0; index < count; ++index) {
         ZandrelObject& object = *gameObjects[index];
         if (!object.requiresHalfSecondUpdates) continue;
-        Guard(zandrelManager.Log(), "Scene caught exception in HalfSecondUpdate():",
-              [&] { object.HalfSecondUpdate(); });
+        Guard(zandrelManager.Log(),
+              "Scene caught exception in HalfSecondUpdate():", [&] { object.HalfSecondUpdate(); });
     }
     isHalfSecondUpdating = false;
 }
@@ -126,8 +127,8 @@ void IOScene::Update(float timeToCompleteLastFrame) {
     for (std::size_t index = 0; index < count; ++index) {
         ZandrelObject& object = *gameObjects[index];
         if (!object.requiresUpdates) continue;
-        Guard(zandrelManager.Log(), "Scene caught exception in Update():",
-              [&] { object.Update(timeToCompleteLastFrame); });
+        Guard(zandrelManager.Log(),
+              "Scene caught exception in Update():", [&] { object.Update(timeToCompleteLastFrame); });
     }
 }
 

@@ -5,8 +5,14 @@
 
 namespace zandrel {
 
-SharedGameManager& ServerManager::Shared() const { return *zandrelManager.sharedGameManager; }
-GameData& ServerManager::Data() const { return *Shared().gameData; }
-LoggerBase& ServerManager::Log() const { return zandrelManager.Log(); }
+SharedGameManager& ServerManager::Shared() const {
+    return *zandrelManager.sharedGameManager;
+}
+GameData& ServerManager::Data() const {
+    return *Shared().gameData;
+}
+LoggerBase& ServerManager::Log() const {
+    return zandrelManager.Log();
+}
 
 }  // namespace zandrel

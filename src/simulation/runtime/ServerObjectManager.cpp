@@ -57,7 +57,8 @@ ZandrelObject* ServerObjectManager::CreateGameObjectFromData(std::uint16_t id, O
 
 void ServerObjectManager::AddComponentsFromObjectData(ZandrelObject& object,
                                                       const ::ObjectData::ObjectData& definition) {
-    for (const auto& data : definition.components()) AddComponentFromComponentData(object, data);
+    for (const auto& data : definition.components())
+        AddComponentFromComponentData(object, data);
 }
 
 IOComponent* ServerObjectManager::AddComponentFromComponentData(ZandrelObject& object,
@@ -67,8 +68,7 @@ IOComponent* ServerObjectManager::AddComponentFromComponentData(ZandrelObject& o
     return component;
 }
 
-void ServerObjectManager::AddChildrenFromObjectData(ZandrelObject& object,
-                                                    const ::ObjectData::ObjectData& definition) {
+void ServerObjectManager::AddChildrenFromObjectData(ZandrelObject& object, const ::ObjectData::ObjectData& definition) {
     for (const int childType : definition.childobjecttypes()) {
         CreateGameObjectFromData(zandrelManager.GetNewServerObjectID(), static_cast<ObjectType>(childType),
                                  object.teamID, object.transform.position, object.transform.rotation,
@@ -81,9 +81,8 @@ ZandrelObject* ServerObjectManager::CreateObject(CreateObjectEvent& event) {
     const KessVec2 start{event.xStartPosition, event.yStartPosition};
     const bool isBuiltInPlay = Data().IsBuiltObjectType(type) && !event.isFromMapTemplate;
     if (isBuiltInPlay && !Shared().gridManager->IsWithinBoundary(start)) {
-        Log().Warn(
-            "CreateObject, trying to create an object outside the boundary. type:{0} position: {1} ownerID: {2}",
-            NameOf(type), start.ToString(), event.ownerID);
+        Log().Warn("CreateObject, trying to create an object outside the boundary. type:{0} position: {1} ownerID: {2}",
+                   NameOf(type), start.ToString(), event.ownerID);
         return nullptr;
     }
     if (!zandrelManager.objectPoolManager->HasPool(type)) {
@@ -153,7 +152,8 @@ void ServerObjectManager::CreateLoot(const std::vector<StatisticValue>& statisti
 
 void ServerObjectManager::CreateCopiesOfLoot(const std::vector<StatisticValue>& statistics, KessVec2 position,
                                              int copies) {
-    for (int copy = 0; copy < copies; ++copy) CreateLoot(statistics, position);
+    for (int copy = 0; copy < copies; ++copy)
+        CreateLoot(statistics, position);
 }
 
 void ServerObjectManager::CreateTridentPickup(KessVec2 position, std::uint16_t ownerID) {
@@ -178,9 +178,9 @@ void ServerObjectManager::CreateDroppedItem(MetaID item, KessVec2 position, Kess
         return;
     }
     const bool isAdjusted = positionAdjustment.x != 0 || positionAdjustment.y != 0;
-    const KessVec2 spot =
-        isAdjusted ? position + positionAdjustment
-                   : zandrelManager.serverSpawnManager->GetRandomGridPositionAround(position, 1.02F, 2.02F);
+    const KessVec2 spot = isAdjusted
+                              ? position + positionAdjustment
+                              : zandrelManager.serverSpawnManager->GetRandomGridPositionAround(position, 1.02F, 2.02F);
     CreateObjectEvent event;
     event.objectType = ObjectType::DROPPED_ITEM;
     event.startSimulationTime = zandrelManager.serverTime;

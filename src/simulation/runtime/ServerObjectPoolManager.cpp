@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "Configuration.pb.h"
 #include "ObjectData.pb.h"
 
-#include "Configuration.pb.h"
 #include "core/LoggerBase.h"
 #include "schema/Names.h"
 #include "simulation/configuration/ConfigurationManager.h"
@@ -42,7 +42,8 @@ ServerObjectPoolManager::ServerObjectPoolManager(ZandrelManager& manager) : Serv
     for (const auto& entry : configuration.configdatas()) {
         if (entry.has_objectdata()) pools.try_emplace(entry.objectdata().objecttype());
     }
-    for (const auto& definition : configuration.objectdatas()) pools.try_emplace(definition.objecttype());
+    for (const auto& definition : configuration.objectdatas())
+        pools.try_emplace(definition.objecttype());
 }
 
 OPool<ZandrelObject>* ServerObjectPoolManager::GetPool(ObjectType type) {
@@ -50,7 +51,9 @@ OPool<ZandrelObject>* ServerObjectPoolManager::GetPool(ObjectType type) {
     return pool == pools.end() ? nullptr : &pool->second;
 }
 
-bool ServerObjectPoolManager::HasPool(ObjectType type) const { return pools.contains(static_cast<int>(type)); }
+bool ServerObjectPoolManager::HasPool(ObjectType type) const {
+    return pools.contains(static_cast<int>(type));
+}
 
 void ServerObjectPoolManager::CheckPoolCount(ObjectType type) {
     const OPool<ZandrelObject>* pool = GetPool(type);

@@ -78,9 +78,8 @@ void ZandrelManager::StartGame(const RoomProperties& properties) {
     shared.SetRoomProperties(properties);
     shared.SetPrivateRoom(properties.privateRoom, photonGameID, properties.creatorName, properties.mapFilename);
     const MetaID roomModeItem = SharedGameManager::GetMetaIDForNetworkRoomMode(properties.mode);
-    roomModeConfigData = roomModeItem == MetaID::UNINITIALIZED
-                             ? nullptr
-                             : &shared.configurationManager->GetConfigData(roomModeItem);
+    roomModeConfigData =
+        roomModeItem == MetaID::UNINITIALIZED ? nullptr : &shared.configurationManager->GetConfigData(roomModeItem);
 
     int teamSize = properties.teamSize;
     int factionSize = properties.mode == NetworkRoomMode::RVB ? RVB_FACTION_SIZE : teamSize;
@@ -182,7 +181,8 @@ void ZandrelManager::CleanUp() {
     if (gameTimer) host.StopTimer(*gameTimer);
     gameTimer.reset();
     changingState = true;
-    for (const auto& [actorNumber, player] : playerComponents) player->RemoveAllMyObjects(false);
+    for (const auto& [actorNumber, player] : playerComponents)
+        player->RemoveAllMyObjects(false);
     worldScene.RemoveObjectsMarkedForDeletion();
     worldScene.CleanUp();
     worldScene.RemoveObjectsMarkedForDeletion();
@@ -249,9 +249,15 @@ int ZandrelManager::MillisecondsSinceLevelLoad() const {
     return static_cast<int>((host.GetClock().Seconds() - matchClockStart) * 1000.0);
 }
 
-LoggerBase& ZandrelManager::Log() const { return host.Log(); }
-const Clock& ZandrelManager::GetClock() const { return host.GetClock(); }
-IPlatformObjectManager& ZandrelManager::GetObjectManager() { return *objectManager; }
+LoggerBase& ZandrelManager::Log() const {
+    return host.Log();
+}
+const Clock& ZandrelManager::GetClock() const {
+    return host.GetClock();
+}
+IPlatformObjectManager& ZandrelManager::GetObjectManager() {
+    return *objectManager;
+}
 
 bool ZandrelManager::IsObjectOpaque(std::uint16_t serverObjectID) const {
     const ZandrelObject* object = GetServerObject(serverObjectID);

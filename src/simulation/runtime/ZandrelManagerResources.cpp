@@ -23,7 +23,9 @@ std::optional<std::string> ZandrelManager::LoadResourceBytesFile(const std::stri
     return host.LoadResourceBytesFile(assetPath);
 }
 
-std::optional<std::string> ZandrelManager::GetConfigurationBytes() { return host.LoadConfigurationResource(); }
+std::optional<std::string> ZandrelManager::GetConfigurationBytes() {
+    return host.LoadConfigurationResource();
+}
 
 void ZandrelManager::ForceCastleTemplate(const std::string& filename) {
     sharedGameManager->ForceCastleTemplate(filename);

@@ -65,18 +65,22 @@ void ZandrelObject::RemoveChild(ZandrelObject& child) {
 }
 
 void ZandrelObject::RemoveChildren() {
-    for (ZandrelObject* child : children) child->parent = nullptr;
+    for (ZandrelObject* child : children)
+        child->parent = nullptr;
     children.clear();
 }
 
 void ZandrelObject::ForSelfAndAllChildren(const std::function<void(ZandrelObject&)>& action) {
-    for (ZandrelObject* child : children) child->ForSelfAndAllChildren(action);
+    for (ZandrelObject* child : children)
+        child->ForSelfAndAllChildren(action);
     action(*this);
 }
 
 void ZandrelObject::ForAllComponentsAndDescendantComponents(const std::function<void(IOComponent&)>& action) {
-    for (std::size_t index = 0; index < components.size(); ++index) action(*components[index]);
-    for (ZandrelObject* child : children) child->ForAllComponentsAndDescendantComponents(action);
+    for (std::size_t index = 0; index < components.size(); ++index)
+        action(*components[index]);
+    for (ZandrelObject* child : children)
+        child->ForAllComponentsAndDescendantComponents(action);
 }
 
 RoutineHandle ZandrelObject::StartCoroutine(Routine routine) {
@@ -85,24 +89,31 @@ RoutineHandle ZandrelObject::StartCoroutine(Routine routine) {
     return coroutines.back();
 }
 
-void ZandrelObject::StopCoroutine(RoutineHandle& routine) { routine.Stop(); }
+void ZandrelObject::StopCoroutine(RoutineHandle& routine) {
+    routine.Stop();
+}
 
 void ZandrelObject::StopAllCoroutines() {
-    for (RoutineHandle& routine : coroutines) routine.Stop();
+    for (RoutineHandle& routine : coroutines)
+        routine.Stop();
     coroutines.clear();
 }
 
 // The walks go by index and read the list afresh at each step: a component may add one, or remove itself.
 
 void ZandrelObject::OnSpawn() {
-    for (std::size_t index = 0; index < components.size(); ++index) components[index]->OnSpawn();
-    for (ZandrelObject* child : children) child->OnSpawn();
+    for (std::size_t index = 0; index < components.size(); ++index)
+        components[index]->OnSpawn();
+    for (ZandrelObject* child : children)
+        child->OnSpawn();
 }
 
 void ZandrelObject::OnAddedToScene() {
     isAddedToScene = true;
-    for (std::size_t index = 0; index < components.size(); ++index) components[index]->OnAddedToScene();
-    for (ZandrelObject* child : children) child->OnAddedToScene();
+    for (std::size_t index = 0; index < components.size(); ++index)
+        components[index]->OnAddedToScene();
+    for (ZandrelObject* child : children)
+        child->OnAddedToScene();
 }
 
 void ZandrelObject::OnRemovedFromScene() {
@@ -111,8 +122,10 @@ void ZandrelObject::OnRemovedFromScene() {
                                     NameOf(objectType));
     }
     isAddedToScene = false;
-    for (std::size_t index = 0; index < components.size(); ++index) components[index]->OnRemovedFromScene();
-    for (ZandrelObject* child : children) child->OnRemovedFromScene();
+    for (std::size_t index = 0; index < components.size(); ++index)
+        components[index]->OnRemovedFromScene();
+    for (ZandrelObject* child : children)
+        child->OnRemovedFromScene();
     StopAllCoroutines();
 }
 
@@ -124,7 +137,8 @@ void ZandrelObject::OnDespawn() {
         const bool stillThere = index < components.size() && components[index].get() == component;
         if (stillThere) ++index;
     }
-    for (ZandrelObject* child : children) child->OnDespawn();
+    for (ZandrelObject* child : children)
+        child->OnDespawn();
     RemoveChildren();
 }
 
@@ -133,7 +147,8 @@ void ZandrelObject::Update(float timeToCompleteLastFrame) {
     for (std::size_t index = 0; index < components.size(); ++index) {
         if (components[index]->enabled) components[index]->Update(timeToCompleteLastFrame);
     }
-    for (std::size_t index = 0; index < children.size(); ++index) children[index]->Update(timeToCompleteLastFrame);
+    for (std::size_t index = 0; index < children.size(); ++index)
+        children[index]->Update(timeToCompleteLastFrame);
 }
 
 void ZandrelObject::FixedUpdate() {
@@ -141,7 +156,8 @@ void ZandrelObject::FixedUpdate() {
     for (std::size_t index = 0; index < components.size(); ++index) {
         if (components[index]->enabled) components[index]->FixedUpdate();
     }
-    for (std::size_t index = 0; index < children.size(); ++index) children[index]->FixedUpdate();
+    for (std::size_t index = 0; index < children.size(); ++index)
+        children[index]->FixedUpdate();
 }
 
 void ZandrelObject::HalfSecondUpdate() {
@@ -149,7 +165,8 @@ void ZandrelObject::HalfSecondUpdate() {
     for (std::size_t index = 0; index < components.size(); ++index) {
         if (components[index]->enabled) components[index]->HalfSecondUpdate();
     }
-    for (std::size_t index = 0; index < children.size(); ++index) children[index]->HalfSecondUpdate();
+    for (std::size_t index = 0; index < children.size(); ++index)
+        children[index]->HalfSecondUpdate();
 }
 
 }  // namespace zandrel
