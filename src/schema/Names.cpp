@@ -30,14 +30,24 @@ std::string ProgramNameOrDigits(const std::string& declared, Value value) {
 
 }  // namespace
 
-std::string NameOf(ObjectType type) { return ProgramNameOrDigits(::ObjectType::ObjectType_Name(type), type); }
-std::string NameOf(AbilityType type) { return ProgramNameOrDigits(::AbilityType::AbilityType_Name(type), type); }
-std::string NameOf(StatisticType type) { return ProgramNameOrDigits(::Statistics::StatisticType_Name(type), type); }
+std::string NameOf(ObjectType type) {
+    return ProgramNameOrDigits(::ObjectType::ObjectType_Name(type), type);
+}
+std::string NameOf(AbilityType type) {
+    return ProgramNameOrDigits(::AbilityType::AbilityType_Name(type), type);
+}
+std::string NameOf(StatisticType type) {
+    return ProgramNameOrDigits(::Statistics::StatisticType_Name(type), type);
+}
 std::string NameOf(StatusEffectType type) {
     return ProgramNameOrDigits(::StatusEffectType::StatusEffectType_Name(type), type);
 }
-std::string NameOf(MetaID id) { return ProgramNameOrDigits(::MetaID::MetaID_Name(id), id); }
-std::string NameOf(RarityType rarity) { return ProgramNameOrDigits(::RarityType::RarityType_Name(rarity), rarity); }
+std::string NameOf(MetaID id) {
+    return ProgramNameOrDigits(::MetaID::MetaID_Name(id), id);
+}
+std::string NameOf(RarityType rarity) {
+    return ProgramNameOrDigits(::RarityType::RarityType_Name(rarity), rarity);
+}
 std::string NameOf(NetworkGameMode mode) {
     return OrDigits(::NetworkGameMode::NetworkGameMode_Name(mode), mode);
 }
