@@ -20,10 +20,15 @@ namespace AbilityData {
 class AbilityData;
 }
 namespace ConfigData {
+class ConfigData;
 class GameModeData;
 }
 namespace MapSetData {
 class MapSetData;
+}
+
+namespace ObjectData {
+class ObjectData;
 }
 
 namespace zandrel {
@@ -370,8 +375,12 @@ private:
     void SetManualDefaults();
     void ReadDataFromConfig();
     void ReadKinds();
+    void ReadObject(const ::ObjectData::ObjectData& definition, bool isEnabled);
+    void ReadAbility(const ::ConfigData::ConfigData& entry, bool isEnabled);
     void AddExtraPlayerAbilities(ObjectType characterType);
+    void AdjustCharacters();
     void PrepareAllStateDurationTimes();
+    void SetMapFileNames();
     void SetShrinkSettings();
     void PrepareMapsForModes();
     void PrepareDefenseConfig();

@@ -1,0 +1,366 @@
+// A mode can change any tuning value by a text: one line for each value, with the way to it in front.
+//
+//     attackDelay = 0.4 ; a comment
+//     objectStartStats.Wall.Health = 1200
+//     abilityCosts.Wall = Wood:20
+
+#include <algorithm>
+#include <cctype>
+#include <charconv>
+#include <google/protobuf/generated_enum_reflection.h>
+#include <optional>
+#include <stdexcept>
+#include <type_traits>
+#include <variant>
+
+#include "core/Format.h"
+#include "core/LoggerBase.h"
+#include "schema/Names.h"
+#include "simulation/configuration/GameData.h"
+#include "simulation/rules/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+std::string_view Trim(std::string_view text) {
+    constexpr std::string_view SPACE = " \t\r\n\f\v";
+    const std::size_t start = text.find_first_not_of(SPACE);
+    if (start == std::string_view::npos) return {};
+    return text.substr(start, text.find_last_not_of(SPACE) - start + 1);
+}
+
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+    std::vector<std::string_view> parts;
+    for (;;) {
+        const std::size_t end = text.find(separator);
+        parts.push_back(text.substr(0, end));
+        if (end == std::string_view::npos) return parts;
+        text.remove_prefix(end + 1);
+    }
+}
+
+bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                      [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+}
+
+template <class Number>
+std::optional<Number> ParseNumber(std::string_view text) {
+    Number number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return number;
+}
+
+/// By the program's name of the value, or by its number.
+template <class Enumeration>
+std::optional<Enumeration> ParseName(std::string_view text, bool ignoreCase) {
+    if (const auto number = ParseNumber<int>(text)) return static_cast<Enumeration>(*number);
+    const auto* names = google::protobuf::GetEnumDescriptor<Enumeration>();
+    for (int i = 0; i < names->value_count(); ++i) {
+        const std::string name = ProgramName(names->value(i)->name());
+        if (ignoreCase ? EqualsIgnoringCase(name, text) : name == text) {
+            return static_cast<Enumeration>(names->value(i)->number());
+        }
+    }
+    return std::nullopt;
+}
+
+template <class T>
+std::optional<T> Parse(std::string_view text) {
+    if constexpr (std::is_same_v<T, std::string>) {
+        return std::string(text);
+    } else if constexpr (std::is_same_v<T, bool>) {
+        if (EqualsIgnoringCase(text, "true")) return true;
+        return EqualsIgnoringCase(text, "false") ? std::optional(false) : std::nullopt;
+    } else if constexpr (std::is_enum_v<T>) {
+        return ParseName<T>(text, true);
+    } else {
+        return ParseNumber<T>(text);
+    }
+}
+
+/// One line on its way through the data. Whatever stops it is thrown as the text to log.
+class Patch {
+public:
+    Patch(std::vector<std::string_view> pathParts, std::string_view newValue, std::string_view wholeLine)
+        : parts(std::move(pathParts)), value(newValue), line(wholeLine) {}
+
+    template <class Key, class Value>
+    void ApplyTo(OrderedMap<Key, Value>& map, std::size_t index) const {
+        const bool isLast = index + 1 == parts.size();
+        const Key key = Convert<Key>(parts[index]);
+        if constexpr (IsPlain<Value>) {
+            if (!isLast) CannotIndex(parts[index + 1]);
+            map.Set(key, Convert<Value>(value));
+        } else {
+            if (isLast) Convert<void>(value);
+            Value* entry = map.Find(key);
+            if (!entry) {
+                throw std::invalid_argument(
+                    Format("Error applying patch to data: null element at key '{0}'.\nOriginal patch: {1}",
+                           parts[index], line));
+            }
+            ApplyTo(*entry, index + 1);
+        }
+    }
+
+    void ApplyTo(DefenseStage& stage, std::size_t index) const {
+        const std::string_view name = parts[index];
+        std::string* field = name == "id"        ? &stage.id
+                             : name == "mapName" ? &stage.mapName
+                             : name == "mapId"   ? &stage.mapId
+                                                 : nullptr;
+        if (!field) NotFound(name);
+        ApplyTo(*field, index + 1);
+    }
+
+    // A part of a vector is changed in a copy, which is then forgotten; patches in use count on that.
+    void ApplyTo(KessVec2& vector, std::size_t index) const {
+        if (index == parts.size()) Convert<void>(value);
+        if (parts[index] != "x" && parts[index] != "y") NotFound(parts[index]);
+        KessVec2 copy = vector;
+        ApplyTo(parts[index] == "x" ? copy.x : copy.y, index + 1);
+    }
+
+    template <class Plain>
+    void ApplyTo(Plain& target, std::size_t index) const {
+        if (index < parts.size()) CannotIndex(parts[index]);
+        target = Convert<Plain>(value);
+    }
+
+    [[noreturn]] void CannotIndex(std::string_view part) const {
+        throw std::invalid_argument(
+            Format("Error applying patch to data. Couldn't index object by '{0}'.\nOriginal patch: {1}", part, line));
+    }
+    [[noreturn]] void NotFound(std::string_view part) const {
+        throw std::invalid_argument(
+            Format("Error applying patch to data: address part '{0}' not found.\nOriginal patch: {1}", part, line));
+    }
+
+    const std::vector<std::string_view> parts;
+
+private:
+    template <class T>
+    static constexpr bool IsPlain = std::is_arithmetic_v<T> || std::is_enum_v<T>;
+
+    /// No text stands for a whole table or record.
+    template <class T>
+    T Convert(std::string_view text) const {
+        if constexpr (!std::is_void_v<T>) {
+            if (const std::optional<T> converted = Parse<T>(text)) return *converted;
+        }
+        throw std::invalid_argument(Format("Err cvrting value:{0} ({1}) in {2}", text, text.size(), line));
+    }
+
+    const std::string_view value;
+    const std::string_view line;
+};
+
+using Field =
+    std::variant<float GameData::*, int GameData::*, bool GameData::*, std::uint16_t GameData::*,
+                 std::string GameData::*, AbilityType GameData::*, KessVec2 GameData::*,
+                 GameData::Statistics GameData::*, OrderedMap<ObjectType, GameData::Statistics> GameData::*,
+                 OrderedMap<AbilityType, GameData::Statistics> GameData::*,
+                 OrderedMap<ObjectType, std::uint16_t> GameData::*, OrderedMap<ObjectType, ObjectType> GameData::*,
+                 OrderedMap<std::string, DefenseStage> GameData::*>;
+
+const std::unordered_map<std::string_view, Field>& Fields() {
+#define FIELD(name) \
+    { #name, &GameData::name }
+    static const std::unordered_map<std::string_view, Field> fields{
+        FIELD(playerMaxResourceStats),
+        FIELD(objectStartStats),
+        FIELD(abilityStartStats),
+        FIELD(ownedObjectLimits),
+        FIELD(ownedObjectGroups),
+        FIELD(defenseStages),
+        FIELD(playerMaxAbilitySlots),
+        FIELD(playerMaxNonStartingAbilitySlots),
+        FIELD(startBulletOffset),
+        FIELD(serverSideLightingRange),
+        FIELD(clientSideLightingRange),
+        FIELD(defaultPlayerAABBViewExtents),
+        FIELD(aiAABBViewExtents),
+        FIELD(sensorTriggerExtents),
+        FIELD(healingDamageRatio),
+        FIELD(globalCooldownMultiplier),
+        FIELD(globalPlayerManaRegenMultiplier),
+        FIELD(chestGoldPerHalfSecond),
+        FIELD(resourceCollectionAmount),
+        FIELD(grassVisibilityDistance),
+        FIELD(attackDelay),
+        FIELD(basicAttackCooldown),
+        FIELD(simpleAttackDelay),
+        FIELD(simpleDamageMultiplier),
+        FIELD(abilityQueueLength),
+        FIELD(useNewAbilityQueue),
+        FIELD(diggingPhaseCooldown),
+        FIELD(regenerateChestSeconds),
+        FIELD(powerOrbHpHealing),
+        FIELD(defaultDashRegen),
+        FIELD(ninjaDashRegen),
+        FIELD(celebrationTimeAtWaitingEnd),
+        FIELD(amountOfGoldToHoldToWin),
+        FIELD(timeToHoldGoldToWin),
+        FIELD(continueTimerDuration),
+        FIELD(minimumRespawnWait),
+        FIELD(respawnTimeIncreasePerDeath),
+        FIELD(waitingGameRespawnWait),
+        FIELD(waitingMinGold),
+        FIELD(freeBuildingForCastleLayout),
+        FIELD(discountToRepair),
+        FIELD(poisonSpeedMultiplier),
+        FIELD(slowSpeedMultiplier),
+        FIELD(roguePhaseDistance),
+        FIELD(rogueAttackSpeed),
+        FIELD(disguisedSpeedMultiplier),
+        FIELD(chargingShotSpeedMultiplier),
+        FIELD(blockingSpeedMultiplier),
+        FIELD(minimumRamChargeTime),
+        FIELD(ramChargeFallbackAbility),
+        FIELD(hookIsAChargedShot),
+        FIELD(minimumHookChargeTime),
+        FIELD(retractableTurretJumpOutRange),
+        FIELD(spawnSelectionMovementSpeed),
+        FIELD(explosionDamageMaxDamageRadius),
+        FIELD(explosionDamageRatioAtEdge),
+        FIELD(berserkDamageBonus),
+        FIELD(shieldMaidenDamageReduction),
+        FIELD(basicAttacksAreFree),
+        FIELD(dropResourcesWhenDead),
+        FIELD(manaResourceOnly),
+        FIELD(mapPoisonTimeBetweenShrinks),
+        FIELD(mapPoisonTimeShrinkWarning),
+        FIELD(mapPoisonTimeForShrinks),
+        FIELD(mapPoisonShrinkSpeed),
+        FIELD(mapPoisonTimeBeforeFirstShrink),
+        FIELD(mapPoisonShrinkSize),
+        FIELD(mapPoisonDamagePerTick),
+        FIELD(maxPoisonDamagePerTick),
+        FIELD(waitingTemplateFileName),
+        FIELD(goldStealMediumPlayingTemplateFileName),
+        FIELD(goldStealSmallPlayingTemplateFileName),
+        FIELD(goldStealMicroPlayingTemplateFileName),
+        FIELD(rvbMicroPlayingTemplateFileName),
+        FIELD(rvbSmallPlayingTemplateFileName),
+        FIELD(rvbSmall2PlayingTemplateFileName),
+        FIELD(rvbSmall3PlayingTemplateFileName),
+        FIELD(rvbMediumPlayingTemplateFileName),
+        FIELD(royaleMicroPlayingTemplateFileName),
+        FIELD(royaleSmallPlayingTemplateFileName),
+        FIELD(royaleSmallAlt1PlayingTemplateFileName),
+        FIELD(royaleSmallAlt2PlayingTemplateFileName),
+        FIELD(royaleMediumPlayingTemplateFileName),
+        FIELD(royaleMediumAlt1PlayingTemplateFileName),
+        FIELD(royaleLargePlayingTemplateFileName),
+        FIELD(royaleLargeAlt1PlayingTemplateFileName),
+        FIELD(royaleXLPlayingTemplateFileName),
+        FIELD(holdGoldMicroPlayingTemplateFileName),
+        FIELD(holdGoldSmallPlayingTemplateFileName),
+        FIELD(playerTimeUntilSpawn),
+        FIELD(playerTimeSpawning),
+        FIELD(basePlayerManaMax),
+        FIELD(basePlayerManaRegen),
+        FIELD(basePlayerManaFill),
+        FIELD(baseEnemyManaDrop),
+        FIELD(shieldDecayPerSecond),
+        FIELD(maxTimeForCharge),
+        FIELD(maxUpgradeLevel),
+        FIELD(maxInBattleUpgradeLevel),
+        FIELD(maxBuildDistanceSquared),
+        FIELD(pointsPer10DamageTower),
+        FIELD(pointsPer10Damage),
+        FIELD(pointsMultiplierForDefending),
+        FIELD(distanceForDefendingBonus),
+        FIELD(pointsPerKill),
+        FIELD(pointsForWinning),
+        FIELD(rvbBonusHPPerTower),
+        FIELD(endGameGracePeriodForMatchResult),
+        FIELD(endGameGracePeriodForMatchResultInTraining),
+    };
+#undef FIELD
+    return fields;
+}
+
+void ApplyValuePatch(GameData& data, const Patch& patch) {
+    const auto field = Fields().find(patch.parts.front());
+    if (field == Fields().end()) {
+        if (patch.parts.size() > 1) patch.CannotIndex(patch.parts.front());
+        patch.NotFound(patch.parts.front());
+    }
+    std::visit(
+        [&](auto member) {
+            using Target = std::remove_reference_t<decltype(data.*member)>;
+            constexpr bool isTable = requires(Target table) {
+                table.Empty();
+            };
+            if constexpr (isTable) {
+                if (patch.parts.size() == 1) patch.NotFound(patch.parts.front());
+            }
+            patch.ApplyTo(data.*member, 1);
+        },
+        field->second);
+}
+
+/// "20" means mana.
+void ApplyAbilityCostChange(GameData& data, const std::vector<std::string_view>& parts, std::string_view value) {
+    const std::string_view abilityName = parts.size() > 1 ? parts[1] : std::string_view();
+    const auto ability = ParseName<AbilityType>(abilityName, false);
+    if (!ability) {
+        throw std::invalid_argument(
+            Format("ApplyAbilityCostChange couldn't parse ability enum from name {0}", abilityName));
+    }
+    const std::vector<std::string_view> pieces = Split(value, ':');
+    StatisticType statistic = StatisticType::MANA;
+    if (pieces.size() > 1) {
+        const auto named = ParseName<StatisticType>(Trim(pieces[0]), false);
+        if (!named) {
+            throw std::invalid_argument(
+                Format("ApplyAbilityCostChange couldn't parse stat type enum from name {0}", pieces[0]));
+        }
+        statistic = *named;
+    }
+    const auto amount = ParseNumber<int>(Trim(pieces[pieces.size() > 1 ? 1 : 0]));
+    if (!amount) throw std::invalid_argument(Format("ApplyAbilityCostChange: {0} is no whole number", value));
+    data.abilityCosts.Set(*ability, {{statistic, static_cast<float>(*amount)}});
+}
+
+}  // namespace
+
+bool GameData::ApplyPatchToSession(std::string_view wholeLine) {
+    const std::string_view line = Trim(wholeLine.substr(0, wholeLine.find(';')));
+    if (line.empty()) return true;
+    const std::vector<std::string_view> sides = Split(line, '=');
+    if (sides.size() != 2) {
+        sharedGameManager.Log().Error("Patch data should contain two terms split by '='. Patch: {0}", line);
+        return false;
+    }
+    const std::vector<std::string_view> parts = Split(Trim(sides[0]), '.');
+    const std::string_view value = Trim(sides[1]);
+    try {
+        if (parts.front() == "abilityCosts") {
+            ApplyAbilityCostChange(*this, parts, value);
+        } else {
+            ApplyValuePatch(*this, Patch(parts, value, line));
+        }
+        return true;
+    } catch (const std::invalid_argument& error) {
+        sharedGameManager.Log().Error("{0}", error.what());
+        return false;
+    }
+}
+
+void GameData::ApplyGameModePatches() {
+    const auto text = gameModePatches.find(sharedGameManager.currentGameMode);
+    if (text == gameModePatches.end()) return;
+    int number = 0;
+    for (const std::string_view line : Split(text->second, '\n')) {
+        ++number;
+        if (ApplyPatchToSession(line)) continue;
+        sharedGameManager.Log().Warn("GameData ApplyGameModePatches Error applying patch in line {0}", number);
+    }
+}
+
+}  // namespace zandrel
