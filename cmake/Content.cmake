@@ -1,1 +1,28 @@
 # Turns the readable sources under content/ into the files that the game reads, next to the programs.
+
+set(GAME_RESOURCES ${CMAKE_BINARY_DIR}/data/Resources)
+target_compile_definitions(content-compiler PRIVATE GAME_VERSION=${PROJECT_VERSION_MINOR})
+
+set(content ${CMAKE_SOURCE_DIR}/content)
+file(GLOB_RECURSE content_sources CONFIGURE_DEPENDS
+     ${content}/*.txt ${content}/configuration/*.textproto ${content}/maps/*.map)
+set(content_stamp ${CMAKE_BINARY_DIR}/data/content.stamp)
+add_custom_command(
+  OUTPUT ${content_stamp}
+  COMMAND content-compiler --output ${GAME_RESOURCES} ${content}
+  COMMAND ${CMAKE_COMMAND} -E touch ${content_stamp}
+  DEPENDS content-compiler ${content_sources}
+  COMMENT "Compiling the content"
+  VERBATIM)
+
+# Asked at every build, written only when another commit is checked out.
+add_custom_target(build-version ALL
+  COMMAND ${CMAKE_COMMAND} -D SOURCE=${CMAKE_SOURCE_DIR} -D FILE=${GAME_RESOURCES}/GameData/BuildVersion.txt
+          -P ${CMAKE_SOURCE_DIR}/cmake/BuildVersion.cmake
+  VERBATIM)
+
+add_custom_target(content ALL DEPENDS ${content_stamp})
+add_dependencies(content build-version)
+
+# Its tests run the program.
+add_dependencies(authoring-tests content-compiler)

@@ -1,0 +1,31 @@
+# Writes which commit a build was made from: the branch, the commit and its date.
+
+function(Ask result)
+  execute_process(COMMAND git -C ${SOURCE} ${ARGN} OUTPUT_VARIABLE answer OUTPUT_STRIP_TRAILING_WHITESPACE
+                  ERROR_QUIET RESULT_VARIABLE failure)
+  if(failure)
+    set(answer unknown)
+  endif()
+  set(${result} ${answer} PARENT_SCOPE)
+endfunction()
+
+set(version "{}")
+foreach(member Branch GitHash DateTime)
+  if(member STREQUAL Branch)
+    Ask(answer rev-parse --abbrev-ref HEAD)
+  elseif(member STREQUAL GitHash)
+    Ask(answer rev-parse --short=10 HEAD)
+  else()
+    Ask(answer log -1 --format=%cI)
+  endif()
+  string(REPLACE "\\" "\\\\" answer "${answer}")
+  string(REPLACE "\"" "\\\"" answer "${answer}")
+  string(JSON version SET "${version}" ${member} "\"${answer}\"")
+endforeach()
+
+if(EXISTS ${FILE})
+  file(READ ${FILE} present)
+endif()
+if(NOT present STREQUAL version)
+  file(WRITE ${FILE} "${version}")
+endif()

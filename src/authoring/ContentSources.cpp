@@ -1,0 +1,167 @@
+#include "authoring/ContentSources.h"
+
+#include <algorithm>
+#include <google/protobuf/io/coded_stream.h>
+#include <google/protobuf/io/zero_copy_stream_impl_lite.h>
+#include <set>
+#include <stdexcept>
+#include <zlib.h>
+
+#include "Configuration.pb.h"
+
+#include "authoring/ConfigurationView.h"
+#include "authoring/MapLegend.h"
+#include "authoring/ModeValues.h"
+#include "authoring/Problems.h"
+#include "authoring/Rules.h"
+#include "authoring/SourceText.h"
+#include "core/Format.h"
+#include "protocol/ByteBuffer.h"
+#include "protocol/CastleTemplate.h"
+
+namespace zandrel {
+namespace {
+
+const std::string ORIGINAL_LANGUAGE = "English";
+constexpr std::size_t MOST_NAME_BYTES = 128;
+
+/// The same bytes for the same content, whatever the order of its maps in memory.
+std::string Bytes(const ::Configuration::Configuration& configuration) {
+    std::string bytes;
+    {
+        google::protobuf::io::StringOutputStream stream(&bytes);
+        google::protobuf::io::CodedOutputStream coded(&stream);
+        coded.SetSerializationDeterministic(true);
+        configuration.SerializeToCodedStream(&coded);
+    }
+    return bytes;
+}
+
+std::string Bytes(const CastleTemplate& map) {
+    ByteBuffer buffer = ByteBuffer::Allocate(static_cast<std::size_t>(map.CalculateSize(0)));
+    map.WriteTo(buffer, 0);
+    const auto bytes = buffer.Written();
+    return {bytes.begin(), bytes.end()};
+}
+
+}  // namespace
+
+ContentSources ContentSources::Read(const std::filesystem::path& folder, int gameVersion, Problems& problems) {
+    if (!std::filesystem::is_directory(folder)) throw std::runtime_error("there is no folder " + folder.string());
+    ContentSources content;
+    content.ReadConfiguration(folder / "configuration", problems);
+    content.ReadMaps(folder / "maps", problems);
+    content.ReadTexts(folder / "texts", problems);
+    content.ReadBotNames(folder / "botnames.txt", problems);
+    content.ReadModes(folder / "modes", problems);
+    // A file that cannot be read leaves gaps, about which the rules would only repeat themselves.
+    if (problems.Empty()) content.CheckRules(gameVersion, problems);
+    return content;
+}
+
+void ContentSources::ReadConfiguration(const std::filesystem::path& folder, Problems& problems) {
+    ConfigurationReader reader(problems);
+    for (const auto& path : FilesBelow(folder, ".textproto"))
+        reader.Read(path.string(), ReadFile(path));
+    configuration = reader.Finish();
+    configuration.places.place.file = folder.string();
+
+    auto& message = *configuration.configuration;
+    message.clear_hash32();
+    const std::string bytes = Bytes(message);
+    message.set_hash32(static_cast<std::uint32_t>(
+        crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), static_cast<uInt>(bytes.size()))));
+}
+
+void ContentSources::ReadMaps(const std::filesystem::path& folder, Problems& problems) {
+    MapLegend shared;
+    if (const auto path = folder / "legend.txt"; std::filesystem::exists(path)) {
+        for (const SourceLine& line : ReadLines(ReadFile(path))) {
+            shared.Read(line.text, {path.string(), line.number}, problems);
+        }
+    }
+    for (const auto& path : FilesBelow(folder, ".map")) {
+        maps.push_back(MapSource::Read(path.string(), ReadFile(path), shared, problems));
+    }
+}
+
+void ContentSources::ReadTexts(const std::filesystem::path& folder, Problems& problems) {
+    languages.emplace_back(ORIGINAL_LANGUAGE);
+    for (const auto& path : FilesBelow(folder, ".txt")) {
+        const std::string language = path.lexically_relative(folder).begin()->string();
+        const auto known = std::find_if(languages.begin(), languages.end(),
+                                        [&](const TextTable& table) { return table.Language() == language; });
+        TextTable& table = known == languages.end() ? languages.emplace_back(language) : *known;
+        table.Read(path.string(), ReadFile(path), problems);
+    }
+    for (const TextTable& table : languages) {
+        if (&table != &languages.front()) table.CompareWith(languages.front(), problems);
+    }
+}
+
+void ContentSources::ReadBotNames(const std::filesystem::path& file, Problems& problems) {
+    // Every piece between two line breaks is a name to the game: none follows the last one.
+    std::string text;
+    std::set<std::string> names;
+    for (const SourceLine& line : ReadLines(ReadFile(file))) {
+        const Place place{file.string(), line.number};
+        if (line.text.size() > MOST_NAME_BYTES) problems.Add(place, "a name has at most 128 bytes");
+        if (!names.insert(line.text).second) problems.Add(place, "the name " + line.text + " is there already");
+        text += (text.empty() ? "" : "\n") + line.text;
+    }
+    plainFiles.push_back({"GameData/botnames.txt", text});
+}
+
+void ContentSources::ReadModes(const std::filesystem::path& folder, Problems& problems) {
+    for (const auto& path : FilesBelow(folder, ".txt")) {
+        const std::string text = ReadFile(path);
+        CheckModeValues(path.string(), text, problems);
+        plainFiles.push_back({"GameData/" + path.filename().string(), text});
+    }
+}
+
+void ContentSources::CheckRules(int gameVersion, Problems& problems) const {
+    const ConfigurationView view(configuration, problems);
+    if (view.configuration.requiredgameversion() > gameVersion) {
+        view.Broken("requiredGameVersion",
+                    Format("the game itself has version {0} and could not load this", gameVersion));
+    }
+    CheckItems(view);
+    CheckObjects(view);
+    CheckAbilities(view);
+    CheckGameModes(view);
+    CheckSettings(view, maps);
+    CheckMaps(view, maps, problems);
+    CheckNames(view, languages.front());
+}
+
+void ContentSources::Write(const std::filesystem::path& folder) const {
+    WriteFile(folder / "GameData/Configuration.bytes", Bytes(*configuration.configuration));
+    for (const MapSource& map : maps) {
+        WriteFile(folder / "CastleTemplates" / (map.name + ".bytes"), Bytes(map.ToTemplate()));
+    }
+    for (const TextTable& table : languages) {
+        WriteFile(folder / "Texts" / (table.Language() + ".txt"), table.ToGameFile());
+    }
+    for (const PlainFile& file : plainFiles)
+        WriteFile(folder / file.name, file.text);
+}
+
+std::string ContentSources::Summary() const {
+    const auto& message = *configuration.configuration;
+    int objects = message.objectdatas_size();
+    int abilities = 0;
+    for (const auto& item : message.configdatas()) {
+        objects += item.has_objectdata();
+        abilities += item.has_abilitydata();
+    }
+    return Format("objects {0}, abilities {1}, catalogue entries {2}, maps {3}, texts {4}, languages {5}", objects,
+                  abilities, message.configdatas_size(), maps.size(), languages.front().Count(), languages.size());
+}
+
+const MapSource* ContentSources::FindMap(const std::string& name) const {
+    const auto found = std::find_if(maps.begin(), maps.end(), [&](const MapSource& map) { return map.name == name; });
+    return found == maps.end() ? nullptr : &*found;
+}
+
+}  // namespace zandrel

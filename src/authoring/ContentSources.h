@@ -1,0 +1,49 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "authoring/ConfigurationReader.h"
+#include "authoring/MapSource.h"
+#include "authoring/TextTable.h"
+
+namespace zandrel {
+
+/// Everything that is written under content/ and becomes data of the game.
+class ContentSources {
+public:
+    /// Reads all source files and checks every rule. What is broken goes to `problems`; throws a `std::runtime_error`
+    /// when there is no such folder. `gameVersion` is that of the game which will load the content.
+    static ContentSources Read(const std::filesystem::path& folder, int gameVersion, Problems& problems);
+
+    /// Writes the files that the game reads, touching only those that changed. To be called without problems only.
+    void Write(const std::filesystem::path& folder) const;
+
+    /// "objects 148, abilities 94, …"
+    std::string Summary() const;
+
+    /// None when no map has the name.
+    const MapSource* FindMap(const std::string& name) const;
+
+private:
+    /// A text file that the game reads as it is.
+    struct PlainFile {
+        std::string name;
+        std::string text;
+    };
+
+    void ReadConfiguration(const std::filesystem::path& folder, Problems& problems);
+    void ReadMaps(const std::filesystem::path& folder, Problems& problems);
+    void ReadTexts(const std::filesystem::path& folder, Problems& problems);
+    void ReadBotNames(const std::filesystem::path& file, Problems& problems);
+    void ReadModes(const std::filesystem::path& folder, Problems& problems);
+    void CheckRules(int gameVersion, Problems& problems) const;
+
+    ConfigurationSource configuration;
+    std::vector<MapSource> maps;
+    std::vector<TextTable> languages;  // English first
+    std::vector<PlainFile> plainFiles;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,82 @@
+#include "authoring/MapLegend.h"
+
+#include <charconv>
+#include <optional>
+#include <sstream>
+
+#include "authoring/Problems.h"
+#include "authoring/SourceText.h"
+
+namespace zandrel {
+namespace {
+
+const std::vector<std::string> SKINS{"DEFAULT", "LAVA", "SNOW", "DESERT", "WAITING_AREA"};
+constexpr int SKIN_SHIFT = 6;
+constexpr std::uint16_t FLIPPED = 1 << 10;
+
+std::optional<std::uint16_t> Number(const std::string& text, int most) {
+    int number = -1;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || number < 0 || number > most) return std::nullopt;
+    return static_cast<std::uint16_t>(number);
+}
+
+/// The bits that one attribute stands for.
+std::optional<std::uint16_t> LookBits(const std::string& attribute) {
+    if (attribute == "flip") return FLIPPED;
+    const auto parts = Split(attribute, '=');
+    if (parts.size() != 2) return std::nullopt;
+    if (parts[0] == "look") return Number(parts[1], 63);
+    if (parts[0] == "bits") return Number(parts[1], 65535);
+    if (parts[0] != "skin") return std::nullopt;
+    for (std::size_t skin = 0; skin < SKINS.size(); ++skin) {
+        if (SKINS[skin] == parts[1]) return static_cast<std::uint16_t>(skin << SKIN_SHIFT);
+    }
+    return std::nullopt;
+}
+
+}  // namespace
+
+void MapLegend::Read(const std::string& line, const Place& place, Problems& problems) {
+    const std::string symbol = Characters(line).front();
+    const std::string meaning(Trim(std::string_view(line).substr(symbol.size())));
+    if (symbol == ".") return problems.Add(place, "'.' is open grass in every map");
+
+    std::vector<Thing> things;
+    for (const std::string& description : Split(meaning, '+')) {
+        std::istringstream words(description);
+        std::string word;
+        words >> word;
+        Thing thing;
+        if (!::ObjectType::ObjectType_Parse(word, &thing.objectType)) {
+            return problems.Add(place, "there is no kind of object called '" + word + "'");
+        }
+        while (words >> word) {
+            const auto bits = LookBits(word);
+            if (!bits) return problems.Add(place, "'" + word + "' says nothing about a look");
+            thing.decoration |= *bits;
+        }
+        things.push_back(thing);
+    }
+    symbols[symbol] = std::move(things);
+}
+
+const std::vector<MapLegend::Thing>* MapLegend::Find(const std::string& symbol) const {
+    const auto found = symbols.find(symbol);
+    return found == symbols.end() ? nullptr : &found->second;
+}
+
+std::vector<std::string> Characters(const std::string& text) {
+    std::vector<std::string> characters;
+    for (const char byte : text) {
+        const bool continues = (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
+        if (continues && !characters.empty()) {
+            characters.back() += byte;
+        } else {
+            characters.emplace_back(1, byte);
+        }
+    }
+    return characters;
+}
+
+}  // namespace zandrel

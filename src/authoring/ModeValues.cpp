@@ -1,0 +1,69 @@
+#include "authoring/ModeValues.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "authoring/Problems.h"
+#include "authoring/SourceText.h"
+#include "schema/Names.h"
+
+namespace zandrel {
+namespace {
+
+bool IsNumber(const std::string& text) {
+    const bool isNegative = text.starts_with("-");
+    return text.size() > isNegative && std::all_of(text.begin() + isNegative, text.end(),
+                                                   [](unsigned char digit) { return digit >= '0' && digit <= '9'; });
+}
+
+/// Whether a value of the enumeration has this program name.
+template <class Type>
+bool IsNamed(const std::string& name, int last) {
+    for (int value = 0; value <= last; ++value) {
+        if (NameOf(static_cast<Type>(value)) == name) return true;
+    }
+    return false;
+}
+
+/// "abilityCosts.Wall = Wood:20"; without a statistic the amount is mana.
+std::string CostProblem(const std::vector<std::string>& path, const std::string& value) {
+    if (path.size() != 2 || !IsNamed<AbilityType>(path[1], ::AbilityType::AbilityType_MAX)) {
+        return "a cost is written as 'abilityCosts.Ability = Statistic:amount', and there is no such ability";
+    }
+    const auto cost = Split(value, ':');
+    if (cost.size() > 2 || !IsNumber(cost.back())) return "a cost is a whole number";
+    if (cost.size() == 2 && !IsNamed<StatisticType>(cost[0], ::Statistics::StatisticType_MAX)) {
+        return "there is no statistic " + cost[0];
+    }
+    return "";
+}
+
+std::string LineProblem(const std::string& line) {
+    const auto sides = Split(line, '=');
+    if (sides.size() != 2 || sides[0].empty()) return "a value is written as 'path = value'";
+    const auto path = Split(sides[0], '.');
+    return path.front() == "abilityCosts" ? CostProblem(path, sides[1]) : "";
+}
+
+}  // namespace
+
+void CheckModeValues(const std::string& file, const std::string& text, Problems& problems) {
+    std::string mode = std::filesystem::path(file).stem().string();
+    const bool isLower =
+        std::none_of(mode.begin(), mode.end(), [](unsigned char letter) { return std::isupper(letter); });
+    std::transform(mode.begin(), mode.end(), mode.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    NetworkGameMode known{};
+    if (!isLower || !::NetworkGameMode::NetworkGameMode_Parse(mode, &known)) {
+        problems.Add({file}, "the file is called like a game mode, in lower case");
+    }
+
+    int number = 0;
+    for (const std::string& line : Split(text, '\n')) {
+        ++number;
+        const std::string values = Split(line, ';').front();
+        if (values.empty()) continue;
+        if (const std::string problem = LineProblem(values); !problem.empty()) problems.Add({file, number}, problem);
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,41 @@
+#include "Configuration.pb.h"
+
+#include "authoring/ConfigurationView.h"
+#include "authoring/Rules.h"
+#include "authoring/TextTable.h"
+#include "schema/Names.h"
+
+namespace zandrel {
+namespace {
+
+void CheckText(const ConfigurationView& view, const TextTable& texts, const std::string& path, const std::string& id) {
+    if (!id.empty() && !texts.Contains(id)) view.Broken(path, texts.Language() + " has no text " + id);
+}
+
+}  // namespace
+
+void CheckNames(const ConfigurationView& view, const TextTable& texts) {
+    for (const auto& [id, item] : view.items) {
+        const auto& data = *item.data;
+        CheckText(view, texts, item.path + "/metaData/nameLocID", data.metadata().namelocid());
+        if (!view.IsEnabled(data)) continue;
+        if (data.objectdata().isplayer()) {
+            const std::string name = "Character/" + NameOf(data.objectdata().objecttype()) + "/0/";
+            for (const char* text : {"Name", "Role", "ShortDescription", "Capabilities", "Backstory"}) {
+                CheckText(view, texts, item.path, name + text);
+            }
+        }
+        if (data.abilitydata().listed()) {
+            const std::string name = "Ability/" + NameOf(data.abilitydata().abilitytype()) + "/";
+            for (const char* text : {"Name", "Type", "Capabilities", "Backstory"}) {
+                CheckText(view, texts, item.path, name + text);
+            }
+        }
+    }
+    for (int i = 0; i < view.configuration.mapsetdatas_size(); ++i) {
+        CheckText(view, texts, "mapSetDatas[" + std::to_string(i) + "]/nameLocID",
+                  view.configuration.mapsetdatas(i).namelocid());
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+namespace zandrel {
+
+class ConfigurationView;
+class Problems;
+class TextTable;
+struct MapSource;
+
+// What content must keep so that the game loads it and it plays as meant. Each function reports every breach.
+
+/// Items: what each kind carries, and whether it can be offered.
+void CheckItems(const ConfigurationView& view);
+
+/// Objects: starting statistics, abilities and the components that need one another.
+void CheckObjects(const ConfigurationView& view);
+
+/// Abilities: their effects and what they bring into play.
+void CheckAbilities(const ConfigurationView& view);
+
+/// Game modes and the states that each goes through.
+void CheckGameModes(const ConfigurationView& view);
+
+/// Flags, map sets and the modes on offer.
+void CheckSettings(const ConfigurationView& view, const std::vector<MapSource>& maps);
+
+void CheckMaps(const ConfigurationView& view, const std::vector<MapSource>& maps, Problems& problems);
+
+/// Every name that the lobby shows has a text.
+void CheckNames(const ConfigurationView& view, const TextTable& texts);
+
+}  // namespace zandrel

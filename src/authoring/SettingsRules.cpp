@@ -1,0 +1,102 @@
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "Configuration.pb.h"
+
+#include "authoring/ConfigurationView.h"
+#include "authoring/MapSource.h"
+#include "authoring/Rules.h"
+
+namespace zandrel {
+namespace {
+
+const std::set<std::string> FLAGS{"ENABLE_GOLD_DROPIN",
+                                  "ENABLE_GOLD_MINES",
+                                  "ENABLE_QUICK_DASH",
+                                  "USE_PHOTON_SERVERS_V2",
+                                  "ENABLE_CHAT",
+                                  "POISON_AS_STATUS_EFFECT",
+                                  "ENABLE_LOCALIZATION",
+                                  "ENABLE_LARGE_MAP",
+                                  "ENABLE_PRIVATE_ROOMS",
+                                  "ENABLE_HTG_MICRO_MAP",
+                                  "ENABLE_AIRDROP",
+                                  "ENABLE_MEDAL_ROAD",
+                                  "ENABLE_MODE_ROTATION",
+                                  "SILENCE_MINIONS",
+                                  "ENABLE_BATTLE_PASS",
+                                  "ENABLE_SEND_EMOTE_IN_CHAT_EVENT",
+                                  "USE_CUSTOM_GAME_SERVERS",
+                                  "MOBILE_IS_AVAILABLE",
+                                  "SIMPLE_HAS_DASH",
+                                  "ENABLE_REALTIMEDB_CHAT",
+                                  "ENABLE_FEATURED_TWITCH_STREAMS",
+                                  "ENABLE_FEATURED_YOUTUBE_VIDEOS",
+                                  "USE_NEW_GAME_ID_FOR_CHAT"};
+const std::set<std::string> ROOM_MODES{
+    "ROYALE_MODE", "HOLD_THE_GOLD", "ROYALE_TRAINING", "GOLD_TRAINING", "DEFENSE", "TUTORIAL", "RVB", "WAR"};
+
+void CheckFlags(const ConfigurationView& view) {
+    const auto& flags = view.configuration.flagdatas();
+    for (const auto& [name, flag] : flags) {
+        if (!FLAGS.contains(name)) view.Broken("flagDatas[" + name + "]", "the game asks for no flag " + name);
+    }
+    for (const std::string& name : FLAGS) {
+        if (!flags.contains(name))
+            view.Broken("flagDatas", "the flag " + name + " is missing; a game without it logs every question");
+    }
+}
+
+void CheckRotation(const ConfigurationView& view) {
+    const auto check = [&](const auto& mode, const std::string& path) {
+        if (!ROOM_MODES.contains(mode.roommode())) view.Broken(path, "there is no room mode '" + mode.roommode() + "'");
+    };
+    for (int i = 0; i < view.configuration.permanentmodes_size(); ++i) {
+        check(view.configuration.permanentmodes(i), "permanentModes[" + std::to_string(i) + "]");
+    }
+    for (const auto& [day, mode] : view.configuration.moderotationdatas()) {
+        check(mode, "modeRotationDatas[" + day + "]");
+    }
+}
+
+void CheckMapSet(const ConfigurationView& view, const ::MapSetData::MapSetData& set, const std::string& path,
+                 const std::vector<MapSource>& maps) {
+    if (std::none_of(maps.begin(), maps.end(), [&](const MapSource& map) { return map.name == set.filename(); })) {
+        view.Broken(path + "/filename", "there is no map '" + set.filename() + "'");
+    }
+    if (!set.has_enabledata()) view.Broken(path, "a map set is never chosen without enableData");
+    if (set.enabledata().requiredversion() > view.configuration.requiredgameversion()) {
+        view.Broken(path + "/enableData", "requiredGameVersion is at least as high as every requiredVersion");
+    }
+    if (set.targetplayers() > set.maxplayers() || set.minimumtimeformap() > set.maximumtimeformap()) {
+        view.Broken(path, "the players and the time of a map set rise from the target or minimum to the maximum");
+    }
+}
+
+void CheckMapSets(const ConfigurationView& view, const std::vector<MapSource>& maps) {
+    std::set<std::string> ids;
+    bool hasRoyale = false;
+    for (int i = 0; i < view.configuration.mapsetdatas_size(); ++i) {
+        const auto& set = view.configuration.mapsetdatas(i);
+        const std::string path = "mapSetDatas[" + std::to_string(i) + "]";
+        if (!ids.insert(set.id()).second) view.Broken(path + "/id", "there is already a map set " + set.id());
+        CheckMapSet(view, set, path, maps);
+        const auto& modes = set.gamemodes();
+        hasRoyale |= std::find(modes.begin(), modes.end(), ::NetworkGameMode::ROYALE_MODE) != modes.end();
+    }
+    if (!hasRoyale) view.Broken("mapSetDatas", "a royale match needs a map set with the game mode ROYALE_MODE");
+    for (const char* id : {"waitingArea", "royaleMicro"}) {
+        if (!ids.contains(id)) view.Broken("mapSetDatas", std::string("players wait on the map set ") + id);
+    }
+}
+
+}  // namespace
+
+void CheckSettings(const ConfigurationView& view, const std::vector<MapSource>& maps) {
+    CheckFlags(view);
+    CheckRotation(view);
+    CheckMapSets(view, maps);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,79 @@
+#include "authoring/TextTable.h"
+
+#include <optional>
+#include <set>
+
+#include "authoring/SourceText.h"
+
+namespace zandrel {
+namespace {
+
+constexpr std::string_view SEPARATOR = " = ";
+
+/// The names in braces, or none when the braces do not pair.
+std::optional<std::set<std::string>> Tokens(const std::string& text) {
+    std::set<std::string> tokens;
+    std::size_t open = std::string::npos;
+    for (std::size_t at = 0; at < text.size(); ++at) {
+        if (text[at] == '{') {
+            if (open != std::string::npos) return std::nullopt;
+            open = at + 1;
+        } else if (text[at] == '}') {
+            if (open == std::string::npos || open == at) return std::nullopt;
+            tokens.insert(text.substr(open, at - open));
+            open = std::string::npos;
+        }
+    }
+    if (open != std::string::npos) return std::nullopt;
+    return tokens;
+}
+
+std::string Listed(const std::set<std::string>& tokens) {
+    std::string list;
+    for (const std::string& token : tokens)
+        list += (list.empty() ? "{" : ", {") + token + "}";
+    return list.empty() ? "no tokens" : list;
+}
+
+}  // namespace
+
+void TextTable::Read(const std::string& file, const std::string& text, Problems& problems) {
+    for (const SourceLine& line : ReadLines(text)) {
+        const Place place{file, line.number};
+        const std::size_t separator = line.text.find(SEPARATOR);
+        if (separator == std::string::npos) {
+            problems.Add(place, "a text is written as 'id = text'");
+            continue;
+        }
+        const std::string id(Trim(line.text.substr(0, separator)));
+        const std::string words(Trim(line.text.substr(separator + SEPARATOR.size())));
+        if (!Tokens(words)) problems.Add(place, "the braces of " + id + " do not pair");
+        const auto [entry, isNew] = entries.emplace(id, Entry{words, place});
+        if (!isNew) problems.Add(place, id + " is already written at " + entry->second.place.ToString());
+    }
+}
+
+void TextTable::CompareWith(const TextTable& original, Problems& problems) const {
+    for (const auto& [id, entry] : entries) {
+        const auto source = original.entries.find(id);
+        if (source == original.entries.end()) {
+            problems.Add(entry.place, original.language + " has no text " + id);
+            continue;
+        }
+        const auto tokens = Tokens(entry.text);
+        const auto expected = Tokens(source->second.text);
+        if (tokens && expected && *tokens != *expected) {
+            problems.Add(entry.place,
+                         id + " has " + Listed(*tokens) + ", but " + original.language + " has " + Listed(*expected));
+        }
+    }
+}
+
+std::string TextTable::ToGameFile() const {
+    std::string file;
+    for (const auto& [id, entry] : entries)
+        file.append(id).append(SEPARATOR).append(entry.text).append("\n");
+    return file;
+}
+
+}  // namespace zandrel

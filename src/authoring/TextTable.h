@@ -1,0 +1,38 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "authoring/Problems.h"
+
+namespace zandrel {
+
+/// What players read in one language, by id.
+class TextTable {
+public:
+    explicit TextTable(std::string name) : language(std::move(name)) {}
+
+    void Read(const std::string& file, const std::string& text, Problems& problems);
+
+    /// A translation may lack texts, but uses the same tokens as the original and knows no other ids.
+    void CompareWith(const TextTable& original, Problems& problems) const;
+
+    const std::string& Language() const { return language; }
+    std::size_t Count() const { return entries.size(); }
+    bool Contains(const std::string& id) const { return entries.contains(id); }
+
+    /// The file that the game reads: "id = text" in each line.
+    std::string ToGameFile() const;
+
+private:
+    struct Entry {
+        std::string text;
+        Place place;
+    };
+
+    std::string language;
+    std::map<std::string, Entry> entries;
+};
+
+}  // namespace zandrel

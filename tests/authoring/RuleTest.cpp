@@ -1,0 +1,120 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "ExampleContent.h"
+
+namespace zandrel {
+namespace {
+
+using testing::Contains;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+TEST(RuleTest, TheContentOfTheGameKeepsThem) {
+    Problems problems;
+    ContentSources::Read(SOURCE_FOLDER "/content", ExampleContent::GAME_VERSION, problems);
+    EXPECT_THAT(problems.Lines(), IsEmpty());
+}
+
+TEST(RuleTest, TheExampleKeepsThem) {
+    EXPECT_THAT(ExampleContent().Problems(), IsEmpty());
+}
+
+TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
+    const std::string patterns = "configuration/1-patterns.textproto";
+    const std::string rogue = "configuration/2-rogue.textproto";
+    const std::string world = "configuration/3-world.textproto";
+    const std::string training = "configuration/4-training.textproto";
+    const std::string settings = "configuration/5-settings.textproto";
+    const std::string yard = "maps/Yard.map";
+    const std::string values = "modes/royale_training.txt";
+    const struct {
+        std::string file;
+        std::string from;
+        std::string to;
+        std::string problem;
+    } cases[] = {
+        // Definitions
+        {rogue, "isDamageable", "isDamagable", rogue + ":6: "},
+        {world, "metaID: OBJECT_SPIKE_TRAP", "metaID: OBJECT_ROGUE", world + ":1: OBJECT_ROGUE is defined once only"},
+        {world, "objectType: TREE", "objectType: ROGUE",
+         world + ":22: the object ROGUE is defined once only, and that is at "},
+        {world, "abilityType: INTERACT", "abilityType: SPIKE_TRAP", world + ":19: the ability SPIKE_TRAP is defined"},
+        {world, "abilityType: INTERACT", "abilityType: WALL", "configuration: the ability INTERACT is not defined"},
+        {world, "objectDatas {", "eventDatas { id: \"pass\" }\neventDatas { id: \"pass\" }\nobjectDatas {",
+         world + ":22: there is already an event pass"},
+        {world, "tombstoneData {}", "", "configuration: TOMBSTONE_UNINITIALIZED_0 has tombstoneData"},
+        {world, "isOnGameGrid: true }", "ownedLimit: 2 }", world + ":21: MAIN_TOWER has statistics, abilities or"},
+        // Offers
+        {rogue, "enableData { mode: ALWAYS requiredVersion: 130 }", "", rogue + ":22: SKIN_ROGUE_1 is never offered"},
+        {rogue, "requiredVersion: 130", "requiredVersion: 131", rogue + ":24: requiredGameVersion is at least"},
+        {rogue, "metaData { nameLocID: \"Skin/Rogue1\" largeIconAddress: \"{item}/Icon\" }", "",
+         rogue + ":22: a skin or chest has metaData"},
+        {rogue, "Skin/Rogue1", "Skin/Rogue2", rogue + ":26: English has no text Skin/Rogue2"},
+        {settings, "requiredGameVersion: 130", "requiredGameVersion: 135", settings + ":2: the game itself has"},
+        // Objects
+        {patterns, "stats { type: DASH_TIME }", "", rogue + ":4: ROGUE has no DASH_TIME"},
+        {rogue, "abilities: ROGUE_DASH_ATTACK", "", rogue + ":4: ROGUE has no abilities"},
+        {rogue, "abilities: ROGUE_DASH_ATTACK", "abilities: [ROGUE_DASH_ATTACK, DASH]",
+         rogue + ":7: the ability DASH is not defined"},
+        {world, "components { sensorComponent {} }", "", world + ":9: SPIKE_TRAP needs a physicsComponent, then a"},
+        {world, "sensorComponent {}", "sensorComponent { allowUntrigger: true }", world + ":9: the sensor of a trap"},
+        {world, "dynamicSquareTrigger {}", "", world + ":7: a physicsComponent has a body"},
+        // Abilities
+        {rogue, "useEffects { dashAttack",
+         "useEffects { createObject { objectType: SPIKE_TRAP } }\n    useEffects { dashAttack",
+         rogue + ":18: only one ability creates SPIKE_TRAP, and that is at "},
+        {rogue, "useEffects { dashAttack", "useEffects {}\n    useEffects { dashAttack",
+         rogue + ":14: the first of the useEffects of ROGUE_DASH_ATTACK is a dashAttack"},
+        {rogue, "CHARGING value: 1", "CHARGING value: 0.5", rogue + ":14: the chargeEffects of ROGUE_DASH_ATTACK set"},
+        {rogue, "CHARGING value: 0", "BLOCKING value: 0", rogue + ":14: the useEffects of ROGUE_DASH_ATTACK end by"},
+        {world, "createObject { objectType: SPIKE_TRAP }", "createObject { objectType: TREE }",
+         world + ":16: SPIKE_TRAP creates TREE, which no catalogue entry defines"},
+        {world, "shouldUpdateStatistics: true", "", world + ":3: SPIKE_TRAP appears during play"},
+        // Game modes
+        {training, "{\\\"seconds\\\": 5}", "{\\\"seconds\\\": 6}",
+         training + ":11: WAITING_FOR_PLAYERS (GAME_STATE_ROYALE_WAITING_FOR_PLAYERS) lasts 5 seconds"},
+        {training, "poisonCloudManagerComponent", "shutdownComponent",
+         training + ":16: PLAYING (GAME_STATE_ROYALE_PLAYING) has a poisonCloudManagerComponent"},
+        {training, "gameState: SHUTDOWN", "gameState: PLAYING", training + ":9: the mode lacks the state SHUTDOWN"},
+        {training, "components { dynamicTeamChooserComponent {} }", "", training + ":4: a game mode has one team"},
+        {training, "metaID: GAME_MODE_ROYALE_TRAINING", "metaID: GAME_MODE_ROYALE",
+         settings + ":3: a room of ROYALE_TRAINING needs the item GAME_MODE_ROYALE_TRAINING"},
+        // Settings
+        {settings, "version: 7", "version: 7\nversion: 8", settings + ":2: "},
+        {world, "objectDatas {", "version: 8\nobjectDatas {", settings + ":1: version is already given at "},
+        {settings, "ENABLE_CHAT", "ENABLE_CHATS", settings + ":23: the game asks for no flag ENABLE_CHATS"},
+        {settings, "ROYALE_TRAINING", "ROYALE", settings + ":3: there is no room mode 'ROYALE'"},
+        {settings, "filename: \"Yard\"", "filename: \"Field\"", settings + ":7: there is no map 'Field'"},
+        {settings, "targetPlayers: 4", "targetPlayers: 9", settings + ":10: the players and the time of a map set"},
+        {settings, "ROYALE_MODE, ", "", settings + ":5: a royale match needs a map set"},
+        // Maps
+        {yard, ".M...", ".M..", yard + ":10: the row has 4 cells where 5 belong"},
+        {yard, "T.r.d\n.....\n.M...\n.....", "T.r.\n....\n.M..\n....", yard + ": the map has 4 x 7 cells; both"},
+        {yard, "T.r.d", "T.x.d", yard + ":8: the legend does not know 'x'"},
+        {yard, "+ TREE", "+ ROCK", yard + ":8: ROCK has no definition"},
+        {yard, "+ TREE", "+ INGAME_CHEST_EPIC", yard + ":8: INGAME_CHEST_EPIC is always empty"},
+        {yard, "+ TREE", "+ TREES", yard + ":5: there is no kind of object called 'TREES'"},
+        {yard, "look=3", "look=64", yard + ":5: 'look=64' says nothing about a look"},
+        {yard, ".M...", ".MT..", yard + ":10: TREE stands on MAIN_TOWER in cell 0, 1"},
+        {yard, "T.r.d\n.....", "T...d\n..r..", yard + ":9: a team spawns on a free cell"},
+        {yard, ".M...", ".....", yard + ": a map for two teams has a MAIN_TOWER on each side"},
+        {yard, "symmetry top-bottom", "symmetry round", yard + ":1: a map begins with 'symmetry'"},
+        // Texts, names and values
+        {"texts/German/all.txt", "{count}", "{number}",
+         "texts/German/all.txt:1: Lobby/Keys has {number}, but English has {count}"},
+        {"texts/German/all.txt", "Lobby/Keys", "Lobby/Doors", "texts/German/all.txt:1: English has no text"},
+        {"texts/English/all.txt", "{count}", "{count", "texts/English/all.txt:8: the braces of Lobby/Keys do not pair"},
+        {"botnames.txt", "Bo", "Ada", "botnames.txt:2: the name Ada is there already"},
+        {values, "= 5 ;", "5 ;", values + ":1: a value is written as 'path = value'"},
+        {values, "Wood:5", "Wool:5", values + ":2: there is no statistic Wool"},
+    };
+    for (const auto& [file, from, to, problem] : cases) {
+        const ExampleContent content;
+        content.Replace(file, from, to);
+        EXPECT_THAT(content.Problems(), Contains(StartsWith(problem)));
+    }
+}
+
+}  // namespace
+}  // namespace zandrel
