@@ -22,7 +22,7 @@ class AbilityData;
 namespace ConfigData {
 class ConfigData;
 class GameModeData;
-}
+}  // namespace ConfigData
 namespace MapSetData {
 class MapSetData;
 }

@@ -17,6 +17,7 @@ namespace zandrel {
 
 class KessBody;
 class ObjectNetworkHandler;
+class PhysicsComponent;
 class PlayerComponent;
 class ServerNetworkHandler;
 class ZandrelManager;
@@ -58,18 +59,24 @@ private:
     };
     struct View;
 
+    void WarnOfLongGaps();
     void SendUpdateForPlayer(int actorNumber, PlayerComponent* leader);
+    void PrioritizeServerUpdateInformation(ServerNetworkHandler& queues, int version);
+    static void PutWaitingStatesInFront(std::vector<ObjectState>& states, std::size_t from,
+                                        const std::vector<std::uint16_t>& waiting);
+    void DropEventThatNeverFits(ServerNetworkHandler& queues, int size, int version);
+
+    // The player's view
     bool FillObjectStatesAndInformPlayerOfEvents(PlayerComponent& player, PlayerComponent* leader);
     PlayerComponent* ChooseFollowedPlayer(PlayerComponent& player);
     bool HasPoisonSight(const ObjectNetworkHandler& handler) const;
-    void CollectVisibleBodies(View& view);
-    bool IsBodyVisible(const View& view, const KessBody& body) const;
-    void CollectTeammates(View& view);
+    void CollectVisibleBodies(const View& view);
+    bool IsPlayerOutOfPlay(const View& view, const PhysicsComponent& physics) const;
+    bool IsBodyVisible(const View& view, const PhysicsComponent& physics) const;
+    void CollectTeammates(const View& view);
     void AddCandidate(ObjectNetworkHandler* handler, std::uint16_t playerID);
-    void AddNonBodiedObjectStates(std::uint16_t playerID);
     void AddObjectsAlwaysInformed(std::uint16_t playerID);
-    void AddAllObjectStatesAndInformPlayerOfTypes(const View& view);
-    void PrioritizeServerUpdateInformation(ServerNetworkHandler& queues, int version);
+    void AddVisibleObjects(const View& view);
 
     ZandrelManager& zandrelManager;
     OrderedMap<int, ClientKnowledgeState> clientKSDictionary;

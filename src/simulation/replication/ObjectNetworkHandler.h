@@ -80,6 +80,7 @@ public:
     AIComponent* aiComponent = nullptr;
 
 private:
+    void EnsureAbilityHandler();
     void ResetState();
     const ObjectState* InformOfCreation(std::uint16_t playerID);
     void InformOfChanges(std::uint16_t playerID, std::uint32_t knownIndex, bool forceReliable);

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -24,6 +25,7 @@ class ObjectData;
 namespace zandrel {
 
 class IOComponent;
+class PlayerComponent;
 class ZandrelObject;
 struct PlayerLoadout;
 
@@ -71,6 +73,15 @@ public:
     Routine DisconnectPlayerCoroutine(std::uint16_t playerID, DisconnectReason reason, std::string reasonText);
 
 private:
+    bool CanAdmit(const PlayerAdmission& admission, ObjectType character);
+    /// None when the player cannot be placed on the team that it asks for.
+    std::optional<std::uint16_t> ChooseTeamFor(const PlayerAdmission& admission);
+    void DisconnectDuplicatesOf(const PlayerAdmission& admission);
+    ZandrelObject* BuildPlayerObject(const PlayerAdmission& admission, ObjectType character, std::uint16_t teamID);
+    void EnterMatch(PlayerComponent& player, const PlayerAdmission& admission);
+    void SendPresentState(PlayerComponent& player, bool forceSpectateMode);
+    void IntroducePlayer(PlayerComponent& player);
+
     void AddComponentsFromObjectData(ZandrelObject& object, const ::ObjectData::ObjectData& definition);
     void AddChildrenFromObjectData(ZandrelObject& object, const ::ObjectData::ObjectData& definition);
 };

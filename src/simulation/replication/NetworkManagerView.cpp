@@ -1,0 +1,234 @@
+// Whose surroundings an update shows, and what of them that player sees.
+
+#include <algorithm>
+
+#include "core/LoggerBase.h"
+#include "schema/Names.h"
+#include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/configuration/GameData.h"
+#include "simulation/match/ServerTeamManagerV2.h"
+#include "simulation/physics/KessWorld.h"
+#include "simulation/physics/KessamarManager.h"
+#include "simulation/physics/PhysicsComponent.h"
+#include "simulation/physics/PhysicsMaskBits.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/players/SharedPlayerComponent.h"
+#include "simulation/replication/NetworkManager.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+
+struct NetworkManager::View {
+    PlayerComponent& player;
+    PlayerComponent& followed;
+    PlayerComponent* leader;
+    std::uint16_t teamID;
+    bool hasPoisonSight;
+};
+
+namespace {
+
+bool IsWatchingOthers(PlayerState state) {
+    return state == PlayerState::FOLLOW_PLAYER || state == PlayerState::SPECTATING || state == PlayerState::DEMO_MODE ||
+           state == PlayerState::WAITING_RESPAWN;
+}
+
+/// These lie open in the grass.
+bool IsNeverHiddenByGrass(ObjectType type, const GameData& data) {
+    switch (type) {
+        case ObjectType::CASTLE_FLOOR:
+        case ObjectType::TALL_GRASS:
+        case ObjectType::WATER:
+        case ObjectType::HIDDEN_MINE:
+        case ObjectType::SPIKE_TRAP:
+        case ObjectType::POISON_TRAP:
+        case ObjectType::SLOW_TRAP:
+        case ObjectType::PUSH_TRAP:
+        case ObjectType::POISON_CLOUD:
+            return true;
+        default:
+            return data.IsDroppedItem(type) || data.IsInGameChest(type);
+    }
+}
+
+PhysicsComponent* PhysicsOf(const KessBody& body) {
+    return body.userData ? body.userData->AsPhysicsComponent() : nullptr;
+}
+
+}  // namespace
+
+PlayerComponent* NetworkManager::ChooseFollowedPlayer(PlayerComponent& player) {
+    const PlayerState state = player.sharedPlayerComponent->playerState;
+    if (!IsWatchingOthers(state)) return &player;
+    PlayerComponent* followed = zandrelManager.GetPlayerComponent(player.followPlayerID);
+    if (followed) {
+        const SharedPlayerComponent& target = *followed->sharedPlayerComponent;
+        if (target.IsAliveOrSpawnOrRespawn() ||
+            (state == PlayerState::SPECTATING && target.playerState == PlayerState::CHOOSING_SPAWN)) {
+            return followed;
+        }
+    }
+
+    const int previous = player.followPlayerID;
+    player.EnsureFollowLiveTeammateKillerOrValidPlayer();
+    if (player.followPlayerID == 0) {
+        zandrelManager.Log().Warn(
+            "NetworkManager FillObjectStatesAndInformPlayerOfEvents could not find alive player. Following the who we "
+            "previously followed player for the update.");
+        player.followPlayerID = previous;
+    }
+    followed = zandrelManager.GetPlayerComponent(player.followPlayerID);
+    if (!followed) {
+        zandrelManager.Log().Warn(
+            "NetworkManager FillObjectStatesAndInformPlayerOfEvents could not even follow the receiving player. "
+            "Bailing out.");
+    }
+    return followed;
+}
+
+bool NetworkManager::HasPoisonSight(const ObjectNetworkHandler& handler) const {
+    if (handler.gameObject->objectType == ObjectType::AZTEC) return true;
+    if (handler.teamID == SharedGameManager::NO_TEAM_ID || handler.teamID == 0) return false;
+    const auto* team = zandrelManager.serverTeamManager->GetTeam(handler.teamID);
+    return team && std::any_of(team->PlayerComponents().begin(), team->PlayerComponents().end(),
+                               [](const PlayerComponent* teammate) {
+                                   return teammate->gameObject->objectType == ObjectType::AZTEC;
+                               });
+}
+
+void NetworkManager::AddCandidate(ObjectNetworkHandler* handler, std::uint16_t playerID) {
+    if (!handler) return;
+    const ObjectState* state = handler->InformPlayerIfNecessary(playerID, false);
+    if (!state) return;
+    const bool isListed = std::any_of(reusableObjectStatesToSend.begin(), reusableObjectStatesToSend.end(),
+                                      [&](const ObjectState& listed) { return listed.serverID == state->serverID; });
+    if (!isListed) reusableObjectStatesToSend.push_back(*state);
+}
+
+bool NetworkManager::FillObjectStatesAndInformPlayerOfEvents(PlayerComponent& player, PlayerComponent* leader) {
+    PlayerComponent* followed = ChooseFollowedPlayer(player);
+    if (!followed) return false;
+    const auto playerID = static_cast<std::uint16_t>(player.actorNumber);
+    PhysicsComponent* physics = followed->physicsComponent;
+    if (!physics || !physics->body || !followed->objectNetworkHandler) {
+        zandrelManager.Log().Error(
+            "NetworkManager FillObjectStatesAndInformPlayerOfEvents body of followed player is null. "
+            "followedActorNumber: {0}",
+            followed->actorNumber);
+        return false;
+    }
+
+    ServerUpdate& update = reusableServerUpdate;
+    if (player.physicsComponent && player.physicsComponent->body) {
+        const KessVec2 velocity = player.physicsComponent->body->LinearVelocity();
+        update.playerXVelocity = velocity.x;
+        update.playerYVelocity = velocity.y;
+    }
+    update.playerIDToFollow = static_cast<std::uint16_t>(followed->actorNumber);
+    update.leaderID = leader ? leader->gameObject->serverObjectID : std::uint16_t{0};
+    update.serverControllingPosition = followed == &player ? player.GetAndResetDidServerControlPosition()
+                                                           : followed->didServerControlPositionSinceLastUpdate;
+    update.movementLimitedFlags = player.GetAndResetMovementLimitedFlags();
+
+    ObjectNetworkHandler& handler = *followed->objectNetworkHandler;
+    const View view{player, *followed, leader, handler.teamID, HasPoisonSight(handler)};
+    AddCandidate(&handler, playerID);
+    if (leader && leader != followed && leader->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) {
+        AddCandidate(leader->objectNetworkHandler, playerID);
+    }
+    CollectVisibleBodies(view);
+    CollectTeammates(view);
+    for (const ZandrelObject* object : zandrelManager.nonBodiedObjects)
+        AddCandidate(object->networkHandler, playerID);
+    AddObjectsAlwaysInformed(playerID);
+    AddVisibleObjects(view);
+    if (reusableObjectStatesToSend.empty() && !zandrelManager.changingState) {
+        zandrelManager.Log().Warn(
+            "NetworkManager currentServerStateForPlayer.objectStates.Length is < 1 reusableVisibleBodies.Count: {0}",
+            reusableVisibleBodies.size());
+    }
+    return true;
+}
+
+void NetworkManager::AddObjectsAlwaysInformed(std::uint16_t playerID) {
+    std::erase_if(objectsToAlwaysInformPlayers,
+                  [this](std::uint16_t id) { return !zandrelManager.GetServerObject(id); });
+    for (const std::uint16_t id : objectsToAlwaysInformPlayers) {
+        AddCandidate(zandrelManager.GetObjectNetworkHandlerForObjectID(id), playerID);
+    }
+}
+
+// What was seen a moment ago stays in view, so that nothing flickers at the edge of the grass.
+void NetworkManager::CollectVisibleBodies(const View& view) {
+    reusableVisibleBodies.clear();
+    reusableVisibleObjects.clear();
+    KessWorld& world = *zandrelManager.sharedGameManager->kessamarManager->world;
+    const KessAABB box(view.followed.physicsComponent->GetPosition(), view.player.playerAABBViewExtents);
+    for (KessBody* body : world.QueryAABB(box, {})) {
+        const PhysicsComponent* physics = PhysicsOf(*body);
+        if (!physics || physics->gameObject->markedForDeletion || IsPlayerOutOfPlay(view, *physics)) continue;
+        if (IsBodyVisible(view, *physics)) {
+            view.followed.SetJustSeenThing(*body);
+        } else if (!view.followed.HasSeenThingRecently(*body)) {
+            continue;
+        }
+        if (reusableVisibleObjects.insert(body).second) reusableVisibleBodies.push_back(body);
+    }
+}
+
+/// The dead are not shown, and the leader is listed already.
+bool NetworkManager::IsPlayerOutOfPlay(const View& view, const PhysicsComponent& physics) const {
+    const PlayerComponent* other = physics.playerComponent;
+    return other &&
+           (other == view.leader || !other->sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning());
+}
+
+bool NetworkManager::IsBodyVisible(const View& view, const PhysicsComponent& physics) const {
+    const ObjectNetworkHandler* handler = physics.objectNetworkHandler;
+    const bool isFriend = handler && view.teamID != SharedGameManager::NO_TEAM_ID && view.teamID == handler->teamID;
+    if (isFriend && physics.playerComponent) return true;
+    const SharedGameManager& shared = *zandrelManager.sharedGameManager;
+    if (!shared.IsPositionHiddenByGrassFromPlayer(physics.GetPosition(),
+                                                  view.followed.physicsComponent->GetPosition())) {
+        return true;
+    }
+    if (!handler) return false;
+    return isFriend || handler->ownerID == view.followed.actorNumber ||
+           IsNeverHiddenByGrass(physics.GetObjectType(), *shared.gameData) || handler->WasVisibleRecently() ||
+           (view.hasPoisonSight &&
+            handler->sharedAbilityHandler->GetStatisticValueIfExists(StatisticType::POISON_TIME_REMAINING, 0) > 0);
+}
+
+// A player knows where its team is, however far away.
+void NetworkManager::CollectTeammates(const View& view) {
+    if (zandrelManager.sharedGameManager->teamSize <= 1 || &view.followed != &view.player ||
+        view.teamID == SharedGameManager::NO_TEAM_ID) {
+        return;
+    }
+    const auto* team = zandrelManager.serverTeamManager->GetTeam(view.teamID);
+    if (!team) return;
+    for (const PlayerComponent* teammate : team->PlayerComponents()) {
+        KessBody* body = teammate->physicsComponent ? teammate->physicsComponent->body : nullptr;
+        if (teammate == &view.player || !body || teammate->sharedPlayerComponent->playerState != PlayerState::ALIVE) {
+            continue;
+        }
+        if (reusableVisibleObjects.insert(body).second) reusableVisibleBodies.push_back(body);
+    }
+}
+
+void NetworkManager::AddVisibleObjects(const View& view) {
+    const auto playerID = static_cast<std::uint16_t>(view.player.actorNumber);
+    for (const KessBody* body : reusableVisibleBodies) {
+        const PhysicsComponent* physics = PhysicsOf(*body);
+        if (physics->playerComponent &&
+            (physics->playerComponent == &view.followed || physics->playerComponent == view.leader)) {
+            continue;
+        }
+        AddCandidate(physics->gameObject->networkHandler, playerID);
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,275 @@
+// Players come and go.
+
+#include <algorithm>
+
+#include "core/LoggerBase.h"
+#include "core/Text.h"
+#include "protocol/TextLimits.h"
+#include "protocol/events/DeleteObjectEvent.h"
+#include "protocol/events/LeaderBoardEvent.h"
+#include "protocol/events/PlayerJoinEvent.h"
+#include "protocol/events/PlayerLeaveEvent.h"
+#include "protocol/events/SetGameModeAndGameStateEvent.h"
+#include "protocol/events/SetMapPoisonExtentsEvent.h"
+#include "protocol/events/SharedPlayerDataEvent.h"
+#include "protocol/events/TeamLeaderBoardEvent.h"
+#include "schema/Names.h"
+#include "simulation/bots/ServerAIPlayerManager.h"
+#include "simulation/bots/ServerPlayerAIComponent.h"
+#include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/configuration/GameData.h"
+#include "simulation/match/DefenseModeManager.h"
+#include "simulation/match/ITeamChooser.h"
+#include "simulation/match/MapPoisonManager.h"
+#include "simulation/match/ServerTeamManagerV2.h"
+#include "simulation/match/SharedLeaderboardManager.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/players/PlayerLoadout.h"
+#include "simulation/players/SharedPlayerComponent.h"
+#include "simulation/replication/NetworkManager.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/replication/ServerNetworkHandler.h"
+#include "simulation/replication/SharedMeasureTimeManager.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ServerObjectManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+#include "simulation/runtime/ZandrelServerHostInterface.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr const char* DEMO_PLAYER = "DemoMode";
+constexpr float SECONDS_UNTIL_DISCONNECT = 5;
+
+std::string CutName(const std::string& name) {
+    return CutText(RepairText(name), MAX_NAME_BYTES);
+}
+
+}  // namespace
+
+bool ServerObjectManager::CanAdmit(const PlayerAdmission& admission, ObjectType character) {
+    const SharedGameManager& shared = Shared();
+    if (zandrelManager.GetPlayerComponent(admission.actorNumber)) {
+        Log().Warn("ServerObjectManager: the actor number {0} is in use", admission.actorNumber);
+        return false;
+    }
+    if (!shared.IsWaitingGame() && shared.currentGameState != NetworkGameState::WAITING_FOR_PLAYERS &&
+        zandrelManager.GameModeIsOver()) {
+        Log().Error(
+            "ServerObjectManager CreatePlayerObject() maximum Game Duration reached. Closing room. server time: {0} "
+            "modeEndTime: {1} elapsedTime: {2} playercount: {3} gamestate: {4} gamemode: {5}",
+            zandrelManager.serverTime, shared.modeEndTime, zandrelManager.serverTime - shared.modeStartTime,
+            zandrelManager.playerComponents.Size(), NameOf(shared.currentGameState), NameOf(shared.currentGameMode));
+        zandrelManager.CloseRoom(true);
+        return false;
+    }
+    if (admission.forceSpectateMode) {
+        Log().Warn("ServerObjectManager.CreatePlayerObject player id: {0} forcing spectatorMode, gameState {1}",
+                   admission.actorNumber, NameOf(shared.currentGameState));
+    } else if (!shared.CanPlayersDropIn()) {
+        Log().Warn("ZandrelManager trying to add player when current gameState is: {0} returning false",
+                   NameOf(shared.currentGameState));
+        return false;
+    }
+    return Data().IsPlayerType(character);
+}
+
+std::optional<std::uint16_t> ServerObjectManager::ChooseTeamFor(const PlayerAdmission& admission) {
+    const IReadOnlyServerTeamData* team =
+        zandrelManager.teamChooser
+            ? zandrelManager.teamChooser->ChooseTeam(static_cast<std::uint16_t>(admission.actorNumber),
+                                                     admission.isServerAIPlayer, admission.teamName)
+            : nullptr;
+    if (team) return team->TeamID();
+    if (admission.teamName.empty() || Shared().teamSize <= 1) return SharedGameManager::NO_TEAM_ID;
+    if (Shared().currentGameMode == NetworkGameMode::DEFENSE) {
+        Log().Warn(
+            "ZandrelManager trying to add player, but startingServerTeamData was null or teamName is empty for a team "
+            "mode");
+    }
+    return std::nullopt;
+}
+
+// Only a user id that the host vouches for tells a person; anybody can take a name.
+void ServerObjectManager::DisconnectDuplicatesOf(const PlayerAdmission& admission) {
+    if (admission.isServerAIPlayer || admission.userID.empty() || zandrelManager.settings.offlineMode) return;
+    for (const auto& [actorNumber, player] : zandrelManager.playerComponents) {
+        if (player->isServerAIPlayer || player->userID != admission.userID) continue;
+        zandrelManager.coroutineManager.StartCoroutine(DisconnectPlayerCoroutine(
+            static_cast<std::uint16_t>(actorNumber), DisconnectReason::Uninitialized, "Duplicate player"));
+    }
+}
+
+ZandrelObject* ServerObjectManager::BuildPlayerObject(const PlayerAdmission& admission, ObjectType character,
+                                                      std::uint16_t teamID) {
+    CreateObjectEvent event;
+    event.serverObjectID = static_cast<std::uint16_t>(admission.actorNumber);
+    event.objectType = character;
+    event.ownerID = event.serverObjectID;
+    event.teamID = teamID;
+    event.startSimulationTime = zandrelManager.serverTime;
+    event.statistics = Data().GetAllStartStatsForObjectType(character);
+    event.metaLevel = static_cast<std::uint8_t>(admission.metaLevel);
+    ZandrelObject* object = CreateGameObjectFromData(event.serverObjectID, character, teamID, {}, 0, event);
+    if (object && admission.isServerAIPlayer) {
+        object->AddComponent<ServerPlayerAIComponent>().InitServerAIType(admission.serverAIType, Shared().simpleRNG);
+    }
+    return object;
+}
+
+bool ServerObjectManager::CreatePlayerObject(const PlayerAdmission& request, const PlayerLoadout& loadout) {
+    PlayerAdmission admission = request;
+    admission.nickName = CutName(request.nickName);
+    admission.teamName = CutName(request.teamName);
+    if (admission.userID.size() > MAX_NAME_BYTES) admission.userID.clear();
+    if (!CanAdmit(admission, loadout.selectedCharacter)) return false;
+    const std::optional<std::uint16_t> teamID = ChooseTeamFor(admission);
+    if (!teamID) return false;
+    ZandrelObject* object = BuildPlayerObject(admission, loadout.selectedCharacter, *teamID);
+    if (!object || !object->player) return false;
+    DisconnectDuplicatesOf(admission);
+
+    PlayerComponent& player = *object->player;
+    zandrelManager.worldScene.Add(*object);
+    zandrelManager.playerComponents.Set(admission.actorNumber, &player);
+    player.nickName = admission.nickName;
+    player.actorNumber = admission.actorNumber;
+    player.userID = admission.userID;
+    player.teamName.clear();
+    player.clientSerializationVersion = admission.clientGameVersion;
+    player.isServerAIPlayer = admission.isServerAIPlayer;
+    player.desiredAbilityType = AbilityType::UNINITIALIZED;
+    if (object->networkHandler) object->networkHandler->sharedAbilityHandler->isAI = admission.isServerAIPlayer;
+    if (zandrelManager.teamChooser) zandrelManager.teamChooser->PlaceOnTeam(player);
+
+    EnterMatch(player, admission);
+    if (!player.isServerAIPlayer) SendPresentState(player, admission.forceSpectateMode);
+    if (loadout.selectedAbility != AbilityType::UNINITIALIZED) {
+        player.SetDesiredAbility(loadout.selectedAbility);
+        player.AddDesiredAbilityIfPossible();
+    }
+    player.StoreAnonymousOrUnconfirmedPlayerDetails(player.nickName, player.userID, loadout.skinId,
+                                                    loadout.selectedTombstone);
+    IntroducePlayer(player);
+    zandrelManager.AdjustWaitingAreaTimeIfNecesary();
+    return true;
+}
+
+void ServerObjectManager::EnterMatch(PlayerComponent& player, const PlayerAdmission& admission) {
+    SharedGameManager& shared = Shared();
+    const auto id = static_cast<std::uint16_t>(player.actorNumber);
+    if (!player.isServerAIPlayer) {
+        zandrelManager.networkManager->AddPlayer(player.actorNumber);
+        shared.sharedMeasureTimeManager->AddServerObjectIDToMeasure(id);
+        player.gameObject->networkHandler->InformPlayerIfNecessary(id, true);
+        zandrelManager.matchData.AddPlayer({player.userID, player.nickName});
+    }
+    shared.AddPlayer(id, *player.sharedPlayerComponent);
+    player.AfterSpawn(admission.forceSpectateMode);
+    player.ChangePlayerGameStateAndMode(
+        shared.currentGameMode, shared.currentGameState, true, true, false,
+        shared.ShouldChooseSpawn() ? PlayerState::CHOOSING_SPAWN : PlayerState::SPAWNING);
+    if (player.nickName == DEMO_PLAYER) player.EnterDemoMode();
+    if (shared.IsDefenseMode()) zandrelManager.defenseModeManager->NewPlayerAdded(player);
+}
+
+// What has happened before the player came, in the order in which its client must hear it.
+void ServerObjectManager::SendPresentState(PlayerComponent& player, bool forceSpectateMode) {
+    const SharedGameManager& shared = Shared();
+    if (!shared.IsPlayingOrWaiting()) return;
+    ServerNetworkHandler& queues = *player.serverNetworkHandler;
+    queues.AddServerToClientUpdateEventToUnacknowledgedList(zandrelManager.GetCurrentChangeGameStateEvent());
+    for (const bool next : {false, true}) {
+        if (const auto event = shared.mapPoisonManager->GenerateServerToClientMapPoisonExtents(next)) {
+            queues.AddServerToClientUpdateEventToUnacknowledgedList(*event);
+        }
+    }
+    if (forceSpectateMode) {
+        player.SetSpectatorMode();
+        player.SendChangePlayerStateEventToAllPlayers();
+        ++zandrelManager.numSpectatorsJoinedDuringPlaying;
+    }
+    for (const std::uint16_t id : zandrelManager.deletedMapObjects) {
+        queues.AddServerToClientUpdateEventToUnacknowledgedList(
+            DeleteObjectEvent{.serverObjectID = id, .endSimulationTime = zandrelManager.serverTime});
+    }
+}
+
+void ServerObjectManager::IntroducePlayer(PlayerComponent& player) {
+    ServerNetworkHandler& queues = *player.serverNetworkHandler;
+    for (const auto& [actorNumber, other] : zandrelManager.playerComponents) {
+        if (other != &player) {
+            queues.AddServerToClientUpdateEventToUnacknowledgedList(other->GetCurrentSharedPlayerDataEvent());
+        }
+    }
+    zandrelManager.networkManager->SendEventToAllPlayers(player.GetCurrentSharedPlayerDataEvent());
+    if (player.isServerAIPlayer) return;
+
+    zandrelManager.aiPlayerManager->EnsureCorrectNumberOfAIPlayers();
+    if (!player.userID.empty() || zandrelManager.settings.offlineMode) {
+        zandrelManager.host.StartGetPlayerDetailsForPlayer(player);
+    }
+    const SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;
+    if (const auto event = board.GenerateServerToClientLeaderBoardEvent(-1)) {
+        queues.AddServerToClientUpdateEventToUnacknowledgedList(*event);
+    }
+    if (Shared().teamSize > 1 || Shared().HasRedAndBlueTeams()) {
+        if (const auto event = board.GenerateServerToClientTeamLeaderBoardEvent()) {
+            queues.AddServerToClientUpdateEventToUnacknowledgedList(*event);
+        }
+    }
+    zandrelManager.networkManager->SendEventToAllPlayers(
+        PlayerJoinEvent{.serverObjectID = static_cast<std::uint16_t>(player.actorNumber), .name = player.nickName});
+}
+
+void ServerObjectManager::RemovePlayerObject(int actorNumber, bool shouldNotAddOrRemoveServerAIPlayers) {
+    const auto id = static_cast<std::uint16_t>(actorNumber);
+    if (PlayerComponent* player = zandrelManager.GetPlayerComponent(actorNumber)) {
+        zandrelManager.serverTeamManager->RemovePlayerFromTeam(*player, false);
+        ZandrelObject& object = *player->gameObject;
+        if (object.networkHandler) {
+            object.networkHandler->SendDeletionEvent(DeleteObjectEvent{.serverObjectID = object.serverObjectID,
+                                                                       .endSimulationTime = zandrelManager.serverTime});
+        }
+        zandrelManager.worldScene.Remove(object);
+        zandrelManager.playerComponents.Erase(actorNumber);
+        Shared().RemovePlayer(id);
+        if (!Shared().ShouldScoresBePlayerRankOnDeath()) {
+            const auto event =
+                Shared().sharedLeaderBoardManager->RemovePlayerAndGenerateLeaderboardEventIfNecessary(id);
+            if (event) zandrelManager.networkManager->SendEventToAllPlayers(*event);
+        }
+        if (!player->isServerAIPlayer) {
+            zandrelManager.networkManager->SendEventToAllPlayers(
+                PlayerLeaveEvent{.serverObjectID = id, .name = player->nickName});
+        }
+    }
+    for (const auto& [objectID, object] : zandrelManager.serverObjects) {
+        if (object->networkHandler) object->networkHandler->ForgetPlayer(id);
+    }
+    zandrelManager.networkManager->RemovePlayer(actorNumber);
+    Shared().sharedMeasureTimeManager->RemoveServerObjectIDToMeasure(id);
+    if (!shouldNotAddOrRemoveServerAIPlayers && Shared().currentGameState == NetworkGameState::WAITING_FOR_PLAYERS) {
+        zandrelManager.aiPlayerManager->EnsureCorrectNumberOfAIPlayers();
+    }
+}
+
+void ServerObjectManager::DisconnectPlayer(std::uint16_t playerID, const std::string& reason) {
+    RemovePlayerObject(playerID, true);
+    zandrelManager.host.RemoveActor(playerID, reason);
+}
+
+// The client has time to show why.
+Routine ServerObjectManager::DisconnectPlayerCoroutine(std::uint16_t playerID, DisconnectReason reason,
+                                                       std::string reasonText) {
+    const Ref<PlayerComponent> player = zandrelManager.GetPlayerComponent(playerID);
+    if (player) {
+        player->serverNetworkHandler->AddServerToClientUpdateEventToUnacknowledgedList(DisconnectPlayerEvent{reason});
+    }
+    co_await Seconds(SECONDS_UNTIL_DISCONNECT);
+    if (player && zandrelManager.GetPlayerComponent(playerID) == player.Get()) DisconnectPlayer(playerID, reasonText);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,202 @@
+// Questions about the objects and players of a match, and the few things that reach all players at once.
+
+#include "core/Clock.h"
+#include "core/LoggerBase.h"
+#include "protocol/events/ChatEvent.h"
+#include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/configuration/GameData.h"
+#include "simulation/map/SharedLightingManager.h"
+#include "simulation/physics/KessWorld.h"
+#include "simulation/physics/KessamarManager.h"
+#include "simulation/physics/PhysicsComponent.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/players/SharedPlayerComponent.h"
+#include "simulation/replication/NetworkManager.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+#include "simulation/runtime/ZandrelServerHostInterface.h"
+
+namespace zandrel {
+
+PlayerComponent* ZandrelManager::GetPlayerComponent(int actorNumber) const {
+    PlayerComponent* const* player = playerComponents.Find(actorNumber);
+    return player ? *player : nullptr;
+}
+
+ObjectNetworkHandler* ZandrelManager::GetObjectNetworkHandlerForObjectID(std::uint16_t serverObjectID) const {
+    const ZandrelObject* object = serverObjectID != 0 ? GetServerObject(serverObjectID) : nullptr;
+    return object ? object->networkHandler : nullptr;
+}
+
+float ZandrelManager::GetLastSimulationTimeForObject(int actorNumber) const {
+    const PlayerComponent* player = GetPlayerComponent(actorNumber);
+    return player ? player->lastConsumedSimulationTime : 0;
+}
+
+float ZandrelManager::FindChargeTimeForAbility(AbilityType ability, std::uint16_t casterID) const {
+    constexpr float HOOK_CHARGE_TIME = 3;
+    const GameData& data = *sharedGameManager->gameData;
+    if (ability == AbilityType::BULLET_HOOK && data.hookIsAChargedShot) return HOOK_CHARGE_TIME;
+    if (!data.IsChargeAbility(ability)) return 0;
+    if (const ObjectNetworkHandler* caster = GetObjectNetworkHandlerForObjectID(casterID)) {
+        return caster->sharedAbilityHandler->GetStatisticValueIfExists(StatisticType::CHARGING, 0);
+    }
+    Log().Warn("ZandrelManager FindChargeTimeForAbility chargeshot can't find serverObject for id {0}", casterID);
+    return 0;
+}
+
+// --- The nearest, the weakest ----------------------------------------------------------------------------------------
+
+namespace {
+
+KessBody* BodyOf(const ZandrelObject& object) {
+    return object.physics ? object.physics->body : nullptr;
+}
+
+std::uint16_t TeamOf(const ZandrelObject& object) {
+    return object.networkHandler ? object.networkHandler->teamID : object.teamID;
+}
+
+}  // namespace
+
+KessBody* ZandrelManager::FindNearestBodyWithObjectType(KessVec2 origin, float closerThan, ObjectType type,
+                                                        std::uint16_t notInTeam) const {
+    KessBody* nearest = nullptr;
+    for (const auto& [id, object] : serverObjects) {
+        if (object->objectType != type || TeamOf(*object) == notInTeam) continue;
+        const float squared = KessVec2::SqrDistance(object->transform.position, origin);
+        if (squared >= closerThan) continue;
+        closerThan = squared;
+        nearest = BodyOf(*object);
+    }
+    return nearest;
+}
+
+KessBody* ZandrelManager::FindNearestMapCrystal(KessVec2 origin, float closerThan, std::uint16_t notInTeam) const {
+    return FindNearestBodyWithObjectType(origin, closerThan, ObjectType::DEFENSE_CRYSTAL, notInTeam);
+}
+
+KessBody* ZandrelManager::FindNearestMainTower(KessVec2 origin, float closerThan, std::uint16_t notInTeam) const {
+    return FindNearestBodyWithObjectType(origin, closerThan, ObjectType::MAIN_TOWER, notInTeam);
+}
+
+KessBody* ZandrelManager::FindMainTowerWithLowestHealth(ObjectType type, std::uint16_t notInTeam) const {
+    KessBody* weakest = nullptr;
+    float lowest = 0;
+    for (const auto& [id, object] : serverObjects) {
+        if (object->objectType != type || TeamOf(*object) == notInTeam || !object->networkHandler) continue;
+        const float health = object->networkHandler->sharedAbilityHandler->GetStatisticValue(StatisticType::HEALTH);
+        if (weakest && health >= lowest) continue;
+        lowest = health;
+        weakest = BodyOf(*object);
+    }
+    return weakest;
+}
+
+// --- Players and areas ---------------------------------------------------------------------------------------------
+
+std::vector<ObjectNetworkHandler*> ZandrelManager::FindAllLiveDemoAndFollowPlayersWithinViewOfPosition(
+    KessVec2 position, bool includeDemoOrFollowMode) const {
+    std::vector<ObjectNetworkHandler*> viewers;
+    for (const auto& [actorNumber, player] : playerComponents) {
+        if (!player->sharedPlayerComponent->DoesStateReceiveUpdates(includeDemoOrFollowMode) ||
+            !player->objectNetworkHandler) {
+            continue;
+        }
+        const KessAABB view(player->gameObject->transform.position, player->playerAABBViewExtents);
+        if (view.QueryPoint(position)) viewers.push_back(player->objectNetworkHandler);
+    }
+    return viewers;
+}
+
+std::vector<ObjectNetworkHandler*> ZandrelManager::FindAllEnemyProjectilesInRange(PhysicsComponent& owner, float range,
+                                                                                  KessVec2 centerOffset) {
+    const KessamarManager& physics = *sharedGameManager->kessamarManager;
+    const auto isProjectile = [&](const KessBody& body) { return physics.ProjectilesFilterDual(owner.body, body); };
+    std::vector<ObjectNetworkHandler*> projectiles;
+    for (const KessBody* body : physics.world->QueryCircle(owner.GetPosition() + centerOffset, range, isProjectile)) {
+        const PhysicsComponent* found = body->userData->AsPhysicsComponent();
+        if (found && found->objectNetworkHandler) projectiles.push_back(found->objectNetworkHandler);
+    }
+    return projectiles;
+}
+
+namespace {
+
+bool IsOwnWallOrBarrel(const ObjectNetworkHandler& handler) {
+    return handler.gameObject->objectType == ObjectType::WALL ||
+           handler.gameObject->objectType == ObjectType::EXPLODING_BARREL;
+}
+
+bool IsTeammate(const ObjectNetworkHandler& handler, std::uint16_t teamID) {
+    return teamID != SharedGameManager::NO_TEAM_ID && handler.teamID == teamID;
+}
+
+}  // namespace
+
+std::vector<ObjectNetworkHandler*> ZandrelManager::FindAllObjectNetworkHandlersInRange(PhysicsComponent& owner,
+                                                                                       std::uint16_t ownerID,
+                                                                                       std::uint16_t teamID,
+                                                                                       float range, bool opponentsOnly,
+                                                                                       bool isPlayerMelee) {
+    std::vector<ObjectNetworkHandler*> handlers;
+    for (const KessBody* body : sharedGameManager->FindAllKessBodiesInRangeOfPosition(
+             owner.GetPosition(), range, owner.body, opponentsOnly, isPlayerMelee)) {
+        const int id = body->userData ? body->userData->GetServerID() : 0;
+        if (opponentsOnly && (id == 0 || id == ownerID)) continue;
+        ObjectNetworkHandler* handler = GetObjectNetworkHandlerForObjectID(static_cast<std::uint16_t>(id));
+        if (!handler || (opponentsOnly && IsTeammate(*handler, teamID) && !IsOwnWallOrBarrel(*handler))) continue;
+        handlers.push_back(handler);
+    }
+    return handlers;
+}
+
+std::vector<ObjectNetworkHandler*> ZandrelManager::FindAllObjectNetworkHandlersInRangeOfPosition(
+    KessVec2 position, std::uint16_t ownerID, std::uint16_t teamID, float range, PhysicsComponent* owner,
+    bool opponentsOnly, bool isPlayerMelee) {
+    const KessamarManager& physics = *sharedGameManager->kessamarManager;
+    const KessBody* ownBody = owner ? owner->body : nullptr;
+    const auto isWanted = [&](const KessBody& body) {
+        if (isPlayerMelee) return physics.PlayerMeleeAttackFilterDual(ownBody, body);
+        return opponentsOnly ? physics.NonFriendlyFilterDual(ownBody, body) : physics.DamageableBodyFilter(body);
+    };
+    queryBox.SetCenterExtents(position, sharedGameManager->gameData->aiAABBViewExtents);
+    std::vector<ObjectNetworkHandler*> handlers;
+    for (const KessBody* body : physics.world->QueryAABB(queryBox, isWanted)) {
+        if (KessVec2::Distance(body->Position(), position) >= range) continue;
+        const int id = body->userData ? body->userData->GetServerID() : 0;
+        if (opponentsOnly && (id == 0 || id == ownerID)) continue;
+        ObjectNetworkHandler* handler = GetObjectNetworkHandlerForObjectID(static_cast<std::uint16_t>(id));
+        if (handler && !(opponentsOnly && IsTeammate(*handler, teamID))) handlers.push_back(handler);
+    }
+    return handlers;
+}
+
+// --- All players at once -------------------------------------------------------------------------------------------
+
+void ZandrelManager::SetLightingOpacityForAllPlayersAtPosition(KessVec2 position, bool opaque) {
+    for (const auto& [actorNumber, player] : playerComponents) {
+        SharedPlayerComponent& shared = *player->sharedPlayerComponent;
+        if (shared.requiresLighting) shared.sharedLightingManager->SetOpacityAtWorldPosition(position, opaque);
+    }
+}
+
+void ZandrelManager::SetShowFogForAllPlayersAtPosition(KessVec2 position, bool showFog) {
+    for (const auto& [actorNumber, player] : playerComponents) {
+        SharedPlayerComponent& shared = *player->sharedPlayerComponent;
+        if (shared.requiresLighting) shared.sharedLightingManager->SetShowFogAtWorldPosition(position, showFog);
+    }
+}
+
+void ZandrelManager::EmitAndLogChatEvent(const ChatEvent& event) {
+    const PlayerComponent* sender = GetPlayerComponent(event.serverObjectID);
+    if (!sender || sender->sharedPlayerComponent->sharedPlayerData.chatBan) return;
+    networkManager->SendEventToAllPlayers(event);
+    const SharedPlayerData& data = sender->sharedPlayerComponent->sharedPlayerData;
+    matchData.chatLog.push_back(
+        {data.userID, data.userName, event.freeChatMessage, GetClock().UtcMilliseconds() / 1000});
+}
+
+}  // namespace zandrel
