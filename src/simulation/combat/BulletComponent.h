@@ -6,11 +6,13 @@
 #include "core/Ref.h"
 #include "core/Routine.h"
 #include "protocol/events/CreateObjectEvent.h"
+#include "simulation/combat/ServerDamageManager.h"
 #include "simulation/physics/KessVec2.h"
 #include "simulation/runtime/IOComponent.h"
 
 namespace zandrel {
 
+class KessBody;
 class ObjectNetworkHandler;
 class PhysicsComponent;
 
@@ -36,17 +38,22 @@ public:
 
 private:
     void SetBulletStats();
-    void Fly();
-    void HitBody(class KessBody& hit);
-    void ExplodeAt(KessVec2 position);
+    void DragHooked(KessVec2 movement);
+    bool IsFlightOver(bool isStopped) const;
+    Hit MakeHit(float change) const;
+    void HitBody(KessBody& hit);
+    void AffectVictim(ObjectNetworkHandler& victim);
+    bool Pierce(KessVec2 previous);
     bool FirstTimeCheckingAgainst(int id) { return bodiesCheckedAgainst.insert(id).second; }
+    void EndFlight();
+    void Explode();
+    void ArriveAtShooter();
     void StartFuse();
     void StopFuse() { fuse.Stop(); }
     Routine BurnFuse();
 
     float bulletRange = 0;
-    float bulletDamage = 0;
-    float bulletSpeed = 0;
+    float bulletDamage = 0;  // negative
     float bulletChargeTime = 0;
     bool bulletHasAOE = false;
     bool bulletFliesOverWalls = false;
@@ -55,7 +62,6 @@ private:
     bool bulletReturns = false;
     bool isReturning = false;
     Ref<PhysicsComponent> pcHooked;
-    bool creationEventEverSet = false;
     std::unordered_set<int> bodiesCheckedAgainst;
     int framesSinceShot = 0;
     bool maximumRangeReached = false;

@@ -61,8 +61,9 @@ class ServerAbilityEffectManager : public ServerManager {
 public:
     using ServerManager::ServerManager;
 
-    void ExecuteAbilityEffects(const UseAbilityEvent& event);
-    void ExecuteAbilityEffects(const UseAbilityEvent& event, const ::AbilityData::AbilityData& ability);
+    /// Writes into the event whom a chain has struck.
+    void ExecuteAbilityEffects(UseAbilityEvent& event);
+    void ExecuteAbilityEffects(UseAbilityEvent& event, const ::AbilityData::AbilityData& ability);
     /// None when the ability cannot be used like that.
     std::optional<std::vector<ZandrelObject*>> GetAbilityTargets(const UseAbilityEvent& event,
                                                                  const ::AbilityTargetData::AbilityTargetData* target);
@@ -85,33 +86,35 @@ public:
                           float poisoningTime, float poisoningDamage, AbilityType sourceAbility);
 
 private:
-    void ExecuteAbilityEffectsOnTarget(const UseAbilityEvent& event, ZandrelObject& target,
-                                       const ::AbilityData::AbilityData& ability);
-    void ExecuteEffect(const UseAbilityEvent& event, ZandrelObject& target,
+    ZandrelObject* FindGridObject(const UseAbilityEvent& event, const ZandrelObject& user,
+                                  const ::AbilityTargetData::AbilityTargetData& target) const;
+    void ExecuteEffect(UseAbilityEvent& event, ZandrelObject& target,
                        const ::AbilityEffectData::AbilityEffectData& effect);
-    void ExecuteCreateObject(ZandrelObject& target, const UseAbilityEvent& event,
+    float DrawVariance(float variance);
+    void ExecuteCreateObject(ZandrelObject& user, const UseAbilityEvent& event,
                              const ::AbilityEffectData::CreateObjectData& data);
+    /// False when it may not stand there.
+    bool CreateOneObject(ZandrelObject& user, const UseAbilityEvent& event,
+                         const ::AbilityEffectData::CreateObjectData& data, int number, int count);
     void ExecuteSetStatistic(ZandrelObject& target, const UseAbilityEvent& event,
                              const ::AbilityEffectData::SetStatisticData& data);
     void ExecuteChangeStatistic(ZandrelObject& target, const UseAbilityEvent& event,
                                 const ::AbilityEffectData::ChangeStatisticData& data);
     void ExecuteApplyStatusEffect(ZandrelObject& target, const UseAbilityEvent& event,
                                   const ::AbilityEffectData::ApplyStatusEffectData& data);
-    void ExecuteAddComponent(ZandrelObject& target, const UseAbilityEvent& event,
-                             const ::ComponentData::ComponentData& data);
     int ExecuteMeleeAttack(ZandrelObject& target, const UseAbilityEvent& event,
                            const ::AbilityEffectData::MeleeAttackData& data);
-    void ExecuteCompanionAttack(ZandrelObject& target, const UseAbilityEvent& event,
+    void ExecuteCompanionAttack(ZandrelObject& user, const UseAbilityEvent& event,
                                 const ::AbilityEffectData::CompanionAttackData& data);
     void ExecuteDealDamage(ZandrelObject& target, const UseAbilityEvent& event,
                            const ::AbilityEffectData::DealDamageData& data);
-    void ExecuteChainLightning(ZandrelObject& target, const UseAbilityEvent& event,
+    void ExecuteChainLightning(ZandrelObject& target, UseAbilityEvent& event,
                                const ::AbilityEffectData::ChainLightningData& data);
-    void ExecutePhase(ZandrelObject& target, const UseAbilityEvent& event, const ::AbilityEffectData::PhaseData& data);
-    void ExecuteDashAttack(ZandrelObject& target, const UseAbilityEvent& event,
-                           const ::AbilityEffectData::DashAttackData& data);
+    void ExecutePhase(ZandrelObject& target, const UseAbilityEvent& event);
+    void ExecuteDashAttack(ZandrelObject& target, const UseAbilityEvent& event);
     void ExecuteTriggerOnHit(ZandrelObject& target, const UseAbilityEvent& event,
                              const ::AbilityEffectData::TriggerOnHitData& data);
+    void DeflectProjectiles(PhysicsComponent& shield, KessVec2 reach);
 };
 
 }  // namespace zandrel

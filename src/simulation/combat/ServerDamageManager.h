@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "schema/Types.h"
@@ -11,6 +12,9 @@ namespace zandrel {
 class KessBody;
 class ObjectNetworkHandler;
 class PhysicsComponent;
+class PlayerComponent;
+class SharedAbilityHandler;
+struct PlayerMatchResult;
 
 /// One hit or heal as its source describes it.
 struct Hit {
@@ -62,10 +66,24 @@ public:
     AbilityType FindSourceAbilityForAttack(const PhysicsComponent* attacker) const;
 
 private:
-    void RecordDamageDone(const PhysicsComponent* attacker, float healthBeforeDamage, float healthRemaining,
-                          ObjectType hitType, std::uint16_t playerIDofAttacker, AbilityType sourceAbility);
-    void RecordHealAmount(float healAmount, const PhysicsComponent* attacker, std::uint16_t playerIDofAttacker,
-                          AbilityType sourceAbility);
+    struct Impact;
+
+    bool CanBeHit(const PhysicsComponent& receiver) const;
+    void ScaleChange(Impact& impact) const;
+    float DamageBonusOf(Impact& impact) const;
+    bool IsOpponent(const Impact& impact) const;
+    void TurnIntoHealing(Impact& impact) const;
+    void LimitChange(Impact& impact, const SharedAbilityHandler& numbers, float health) const;
+    std::optional<float> Apply(Impact& impact, float before);
+    std::optional<float> ApplyToPlayer(Impact& impact, float before);
+    std::optional<float> ApplyToCreature(Impact& impact);
+    std::optional<float> ApplyToBuilding(Impact& impact, float before);
+    void KillPlayer(const Impact& impact, PlayerComponent& player);
+    void GivePoints(int playerID, float points);
+    AbilityType CreditedAbility(const Impact& impact) const;
+    PlayerMatchResult* MatchResultOf(int playerID) const;
+    void RecordDamageDone(const Impact& impact, float before, float after) const;
+    void RecordHealAmount(const Impact& impact) const;
 };
 
 }  // namespace zandrel

@@ -120,7 +120,7 @@ public:
     void ResetCooldowns() { currentAbilityCooldownTimes.clear(); }
 
     UseAbilityReturnType UseAbilityIfPossible(AbilityType ability, bool executeAbility, bool endCast);
-    UseAbilityReturnType CanUseAbility(AbilityType ability) { return UseAbilityIfPossible(ability, false, false); }
+    UseAbilityReturnType CanUseAbility(AbilityType ability) const { return TestAbility(ability); }
     bool CanAffordCosts(const std::vector<StatisticValue>& costs) const;
     ResourcesMissingType ResourcesNeededForAbility(AbilityType ability) const;
 
@@ -131,7 +131,7 @@ public:
     void SetStartHealthAndBasicAttackForLevel(int metaLevel);
     void ChangeCurrentMetaLevel(int newMetaLevel);
     void FindBasicAbilityAndSetMetaLevel(int metaLevel);
-    int GetCurrentMetaLevel() const { return currentMetaLevel; }
+    int GetCurrentMetaLevel();
     void UpgradeMetaLevel(int count);
     void RefreshMaxBasedEffects(StatusEffectType changed);
 
@@ -171,9 +171,17 @@ public:
     Signal<const AbilityInformation&> AbilityRemoved;
 
 private:
+    float WriteStatistic(StatisticType statistic, float value);
     void RegenerateStatistic(float deltaTime, StatisticType statistic, StatisticType regeneration);
+    void RegenerateHealth(float deltaTime);
+    void RegenerateDash(float deltaTime);
+    void RunStatusTimers(float deltaTime);
+    UseAbilityReturnType TestAbility(AbilityType ability) const;
+    bool IsCostWaived(const StatisticValue& cost) const;
+    void PayAndSpendUse(AbilityType ability);
     void TickStatusEffects();
     void ApplyStatusEffect(const StatusEffectInformation& effect);
+    void CreditHealing(const StatusEffectInformation& effect, float healed) const;
 
     SharedGameManager& sharedGameManager;
     std::unordered_map<int, float> currentAbilityCooldownTimes;  // seconds left by ability

@@ -57,7 +57,7 @@ float GameData::GetStartHealthForObjectType(ObjectType type, int metaLevel) cons
             "GameData GetStartHealthForObjectType called with object type: {0} and metaLevel 0", NameOf(type));
     }
     const float health =
-        GetStartStatisticForObjectType(type, StatisticType::HEALTH) * GetStatModifierForLevel(metaLevel);
+        GetStartStatisticForObjectType(type, StatisticType::HEALTH, true) * GetStatModifierForLevel(metaLevel);
     const float multiplier = sharedGameManager.roomProperties.healthMultiplier;
     return multiplier != 0 ? health * multiplier : health;
 }

@@ -3,7 +3,9 @@
 #include "ComponentData.pb.h"
 
 #include "core/KindTable.h"
+#include "simulation/combat/AbilityOverTimeComponent.h"
 #include "simulation/combat/BulletComponent.h"
+#include "simulation/combat/OrbComponent.h"
 #include "simulation/creatures/AIComponent.h"
 #include "simulation/physics/PhysicsComponent.h"
 #include "simulation/physics/SensorComponent.h"
@@ -31,6 +33,8 @@ constexpr KindTable<Definition::ComponentDataCase, AddToObject> COMPONENTS({
     {Definition::kPlayerComponent, Add<PlayerComponent>},
     {Definition::kBulletComponent, Add<BulletComponent>},
     {Definition::kAiComponent, Add<AIComponent>},
+    {Definition::kOrbComponent, Add<OrbComponent>},
+    {Definition::kAbilityOverTimeComponent, Add<AbilityOverTimeComponent>},
 });
 
 }  // namespace
