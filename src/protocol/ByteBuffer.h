@@ -61,7 +61,9 @@ public:
     void WriteBool(bool value) { wpos.WriteBool(value); }
     void WriteString(std::string_view value) { wpos.WriteString(value); }
 
-    static constexpr int CalculateVarintSize(std::uint32_t value) { return (static_cast<int>(std::bit_width(value | 1)) + 6) / 7; }
+    static constexpr int CalculateVarintSize(std::uint32_t value) {
+        return (static_cast<int>(std::bit_width(value | 1)) + 6) / 7;
+    }
     static constexpr int CalculateStringSize(std::string_view value) {
         return CalculateVarintSize(static_cast<std::uint32_t>(value.size())) + static_cast<int>(value.size());
     }
