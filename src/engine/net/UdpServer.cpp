@@ -14,10 +14,6 @@ constexpr std::size_t PLACES_TO_REFUSE = 8;  // whoever finds the server full is
 constexpr std::size_t MAX_MESSAGE_BYTES = 64U << 10U;
 constexpr int MAX_EVENTS_IN_A_POLL = 20'000;  // so that a flood cannot stop the matches
 
-UdpServer::ClientId IdOf(const ENetPeer* peer) {
-    return static_cast<UdpServer::ClientId>(reinterpret_cast<std::uintptr_t>(peer->data));
-}
-
 }  // namespace
 
 UdpServer::UdpServer(std::uint16_t port, std::size_t maxClients) : capacity(maxClients) {
@@ -26,6 +22,7 @@ UdpServer::UdpServer(std::uint16_t port, std::size_t maxClients) : capacity(maxC
     address.port = port;
     host = enet_host_create(&address, maxClients + PLACES_TO_REFUSE, 1, 0, 0);
     if (!host) throw std::runtime_error("UDP port " + std::to_string(port) + " cannot be used");
+    ids.resize(host->peerCount);
     host->maximumPacketSize = MAX_MESSAGE_BYTES;
     host->maximumWaitingData = 4 * MAX_MESSAGE_BYTES;
 }
@@ -48,7 +45,7 @@ void UdpServer::Handle(const ENetEvent& event) {
         Join(event.peer);
     } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
         const auto client = clients.find(IdOf(event.peer));
-        event.peer->data = nullptr;
+        IdOf(event.peer) = 0;
         if (client == clients.end()) return;
         const ClientId id = client->first;
         const UdpEnd end = client->second.sentAway ? UdpEnd::DISCONNECT_PEER_CALLED : static_cast<UdpEnd>(event.data);
@@ -62,20 +59,23 @@ void UdpServer::Handle(const ENetEvent& event) {
 }
 
 void UdpServer::Join(ENetPeer* peer) {
-    peer->data = nullptr;
     if (clients.size() >= capacity) {
         enet_peer_disconnect(peer, static_cast<enet_uint32>(UdpEnd::CONNECTION_REJECTED));
         return;
     }
     KeepDatagramsFlowing(peer);
     const ClientId id = ++lastId;
-    peer->data = reinterpret_cast<void*>(static_cast<std::uintptr_t>(id));
+    IdOf(peer) = id;
     clients.emplace(id, Client{peer});
     Joined.Raise(id);
 }
 
 void UdpServer::Flush() {
     enet_host_flush(host);
+}
+
+UdpServer::ClientId& UdpServer::IdOf(const ENetPeer* peer) {
+    return ids[static_cast<std::size_t>(peer - host->peers)];
 }
 
 ENetPeer* UdpServer::Find(ClientId client) const {

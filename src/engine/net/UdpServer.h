@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <span>
 #include <unordered_map>
+#include <vector>
 
 #include "core/Signal.h"
 #include "engine/net/UdpTransport.h"
@@ -50,11 +51,13 @@ private:
 
     void Handle(const _ENetEvent& event);
     void Join(_ENetPeer* peer);
+    ClientId& IdOf(const _ENetPeer* peer);
     _ENetPeer* Find(ClientId client) const;
 
     _ENetHost* host;
     std::size_t capacity;
     std::unordered_map<ClientId, Client> clients;
+    std::vector<ClientId> ids;  // by the library's places; 0 where nobody is
     ClientId lastId = 0;
 };
 

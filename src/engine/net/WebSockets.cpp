@@ -48,8 +48,8 @@ WebSockets::WebSockets(std::optional<std::uint16_t> port, std::size_t maxMessage
     info.port = port ? *port : CONTEXT_PORT_NO_LISTEN;
     info.protocols = protocols.get();
     info.user = this;
-    info.gid = static_cast<gid_t>(-1);
-    info.uid = static_cast<uid_t>(-1);
+    info.gid = -1;
+    info.uid = -1;
     info.timeout_secs = SECONDS_TO_ANSWER;
     info.options = port ? 0 : LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
     context = lws_create_context(&info);

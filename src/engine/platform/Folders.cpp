@@ -19,7 +19,7 @@ std::filesystem::path HomeFolder() {
 std::filesystem::path OwnFolder(const char* variable, const char* usual) {
     const char* chosen = std::getenv(variable);
     const bool valid = chosen && *chosen == '/';  // relative ones are to be ignored
-    const std::filesystem::path folder = (valid ? chosen : HomeFolder() / usual) / "zandrel";
+    std::filesystem::path folder = (valid ? chosen : HomeFolder() / usual) / "zandrel";
     std::error_code ignored;  // whoever writes there reports it
     if (std::filesystem::create_directories(folder, ignored)) {
         std::filesystem::permissions(folder, std::filesystem::perms::owner_all, ignored);
