@@ -16,6 +16,7 @@
 #include "authoring/Rules.h"
 #include "authoring/SourceText.h"
 #include "core/Format.h"
+#include "core/Text.h"
 #include "protocol/ByteBuffer.h"
 #include "protocol/CastleTemplate.h"
 
@@ -35,6 +36,12 @@ std::string Bytes(const ::Configuration::Configuration& configuration) {
         configuration.SerializeToCodedStream(&coded);
     }
     return bytes;
+}
+
+std::string ReadSource(const std::filesystem::path& path, Problems& problems) {
+    std::string text = ReadFile(path);
+    if (RepairText(text) != text) problems.Add({path.string()}, "the file is not written in UTF-8");
+    return text;
 }
 
 std::string Bytes(const CastleTemplate& map) {
@@ -62,7 +69,7 @@ ContentSources ContentSources::Read(const std::filesystem::path& folder, int gam
 void ContentSources::ReadConfiguration(const std::filesystem::path& folder, Problems& problems) {
     ConfigurationReader reader(problems);
     for (const auto& path : FilesBelow(folder, ".textproto"))
-        reader.Read(path.string(), ReadFile(path));
+        reader.Read(path.string(), ReadSource(path, problems));
     configuration = reader.Finish();
     configuration.places.place.file = folder.string();
 
@@ -76,12 +83,12 @@ void ContentSources::ReadConfiguration(const std::filesystem::path& folder, Prob
 void ContentSources::ReadMaps(const std::filesystem::path& folder, Problems& problems) {
     MapLegend shared;
     if (const auto path = folder / "legend.txt"; std::filesystem::exists(path)) {
-        for (const SourceLine& line : ReadLines(ReadFile(path))) {
+        for (const SourceLine& line : ReadLines(ReadSource(path, problems))) {
             shared.Read(line.text, {path.string(), line.number}, problems);
         }
     }
     for (const auto& path : FilesBelow(folder, ".map")) {
-        maps.push_back(MapSource::Read(path.string(), ReadFile(path), shared, problems));
+        maps.push_back(MapSource::Read(path.string(), ReadSource(path, problems), shared, problems));
     }
 }
 
@@ -92,7 +99,7 @@ void ContentSources::ReadTexts(const std::filesystem::path& folder, Problems& pr
         const auto known = std::find_if(languages.begin(), languages.end(),
                                         [&](const TextTable& table) { return table.Language() == language; });
         TextTable& table = known == languages.end() ? languages.emplace_back(language) : *known;
-        table.Read(path.string(), ReadFile(path), problems);
+        table.Read(path.string(), ReadSource(path, problems), problems);
     }
     for (const TextTable& table : languages) {
         if (&table != &languages.front()) table.CompareWith(languages.front(), problems);
@@ -103,7 +110,7 @@ void ContentSources::ReadBotNames(const std::filesystem::path& file, Problems& p
     // Every piece between two line breaks is a name to the game: none follows the last one.
     std::string text;
     std::set<std::string> names;
-    for (const SourceLine& line : ReadLines(ReadFile(file))) {
+    for (const SourceLine& line : ReadLines(ReadSource(file, problems))) {
         const Place place{file.string(), line.number};
         if (line.text.size() > MOST_NAME_BYTES) problems.Add(place, "a name has at most 128 bytes");
         if (!names.insert(line.text).second) problems.Add(place, "the name " + line.text + " is there already");
@@ -114,7 +121,7 @@ void ContentSources::ReadBotNames(const std::filesystem::path& file, Problems& p
 
 void ContentSources::ReadModes(const std::filesystem::path& folder, Problems& problems) {
     for (const auto& path : FilesBelow(folder, ".txt")) {
-        const std::string text = ReadFile(path);
+        const std::string text = ReadSource(path, problems);
         CheckModeValues(path.string(), text, problems);
         plainFiles.push_back({"GameData/" + path.filename().string(), text});
     }

@@ -17,9 +17,11 @@ constexpr int KEY_ROW = 22;
 constexpr int MARGIN = 40;
 constexpr int RULER = 5;  // cells from one number to the next
 constexpr int DIGIT_WIDTH = 8;
+constexpr int LOOK_BITS = 0x3F;
 
 constexpr Colour GRASS{134, 178, 94};
 constexpr Colour INK{40, 40, 48};
+constexpr Colour WHITE{255, 255, 255};
 constexpr Colour RED{214, 64, 58};
 constexpr Colour BLUE{58, 110, 214};
 
@@ -131,6 +133,14 @@ void DrawObject(Picture& picture, int left, int top, CellSize size, const Look& 
     }
 }
 
+/// Which of its pictures a decoration shows.
+void DrawLook(Picture& picture, int left, int top, CellSize size, int number) {
+    if (number == 0) return;
+    const std::string text = std::to_string(number);
+    const int width = DIGIT_WIDTH * static_cast<int>(text.size());
+    picture.Text(left + (size.width * CELL - width) / 2 + 1, top + size.height * CELL / 2 - 5, text, 2, WHITE);
+}
+
 bool IsGround(const Look& look) {
     return look.shape <= Shape::WAVES;
 }
@@ -177,7 +187,10 @@ Picture DrawMap(const MapSource& map) {
             const CellSize size = CellsCovered(object.objectType);
             const int column = object.x + (map.width - 1) / 2;
             const int row = (map.height - 1) / 2 - object.y - (size.height - 1);
-            DrawObject(picture, MARGIN + column * CELL, MARGIN + row * CELL, size, look);
+            const int left = MARGIN + column * CELL;
+            const int top = MARGIN + row * CELL;
+            DrawObject(picture, left, top, size, look);
+            if (!ground) DrawLook(picture, left, top, size, object.decoration & LOOK_BITS);
         }
     }
     DrawRuler(picture, map);

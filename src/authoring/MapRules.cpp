@@ -153,7 +153,7 @@ void CheckMaps(const ConfigurationView& view, const std::vector<MapSource>& maps
     const MapSource* withMineAreas = nullptr;
     for (const MapSource& map : maps) {
         MapCheck(view, map, problems).Check();
-        names.insert(map.name);
+        if (!names.insert(map.name).second) problems.Add({map.file}, "there is already a map " + map.name);
         const bool hasMineAreas = std::any_of(map.objects.begin(), map.objects.end(), [](const MapObject& object) {
             return object.objectType == TEMPLATE_PLACEMENT;
         });

@@ -37,6 +37,8 @@ const std::set<std::string> FLAGS{"ENABLE_GOLD_DROPIN",
 const std::set<std::string> ROOM_MODES{
     "ROYALE_MODE", "HOLD_THE_GOLD", "ROYALE_TRAINING", "GOLD_TRAINING", "DEFENSE", "TUTORIAL", "RVB", "WAR"};
 
+constexpr float ROYALE_SECONDS = 1200;
+
 void CheckFlags(const ConfigurationView& view) {
     const auto& flags = view.configuration.flagdatas();
     for (const auto& [name, flag] : flags) {
@@ -71,6 +73,9 @@ void CheckMapSet(const ConfigurationView& view, const ::MapSetData::MapSetData& 
     }
     if (set.targetplayers() > set.maxplayers() || set.minimumtimeformap() > set.maximumtimeformap()) {
         view.Broken(path, "the players and the time of a map set rise from the target or minimum to the maximum");
+    }
+    if (set.spawnduration() + set.maximumtimeformap() >= ROYALE_SECONDS) {
+        view.Broken(path, "the zone closes before the game ends a match, after 1200 seconds");
     }
 }
 
