@@ -13,7 +13,7 @@
 namespace zandrel {
 namespace {
 
-using enum ObjectType;
+using enum ::ObjectType::ObjectType;
 
 constexpr int MOST_CELLS = 1023;  // a side
 constexpr int MINE_AREAS = 12;

@@ -13,7 +13,7 @@ namespace {
 
 using Component = ::ComponentData::ComponentData;
 using Object = ConfigurationView::Defined<::ObjectData::ObjectData>;
-using enum StatisticType;
+using enum ::Statistics::StatisticType;
 
 const std::vector<StatisticType> OF_MOVERS{
     HEALTH,     HEALTH_REGEN,        HEAL_COOLDOWN,         MANA,

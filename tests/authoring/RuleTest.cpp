@@ -87,6 +87,7 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
         {settings, "ROYALE_TRAINING", "ROYALE", settings + ":3: there is no room mode 'ROYALE'"},
         {settings, "filename: \"Yard\"", "filename: \"Field\"", settings + ":7: there is no map 'Field'"},
         {settings, "targetPlayers: 4", "targetPlayers: 9", settings + ":10: the players and the time of a map set"},
+        {settings, "maxPlayers: 8", "maxPlayers: 8 maximumTimeForMap: 1200", settings + ":10: the zone closes before"},
         {settings, "ROYALE_MODE, ", "", settings + ":5: a royale match needs a map set"},
         // Maps
         {yard, ".M...", ".M..", yard + ":10: the row has 4 cells where 5 belong"},
@@ -105,6 +106,7 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
          "texts/German/all.txt:1: Lobby/Keys has {number}, but English has {count}"},
         {"texts/German/all.txt", "Lobby/Keys", "Lobby/Doors", "texts/German/all.txt:1: English has no text"},
         {"texts/English/all.txt", "{count}", "{count", "texts/English/all.txt:8: the braces of Lobby/Keys do not pair"},
+        {"botnames.txt", "Bo", "B\xF6", "botnames.txt: the file is not written in UTF-8"},
         {"botnames.txt", "Bo", "Ada", "botnames.txt:2: the name Ada is there already"},
         {values, "= 5 ;", "5 ;", values + ":1: a value is written as 'path = value'"},
         {values, "Wood:5", "Wool:5", values + ":2: there is no statistic Wool"},
