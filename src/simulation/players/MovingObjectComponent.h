@@ -55,14 +55,19 @@ public:
     // --- Movement --------------------------------------------------------------------------------------------------
 
     void MoveWithVelocity(KessVec2 velocity, bool collisionsEnabled = true);
-    void MoveToPositionWithSpeed(KessVec2 position, float speed, bool collisionsEnabled = true);
-    /// True when the end of the path was reached.
-    bool FollowPath(float speed);
-    bool UpdatePathPlanIfPossible(KessVec2 destination);
+    /// The command velocity bends the way; no step is made within the given distance.
+    void MoveToPositionWithSpeed(KessVec2 destination, KessVec2 commandVelocity, float speed,
+                                 float doNotMoveWithinDistance, bool collisionsEnabled = true);
+    /// One step towards the next place of the path, at `speedStatistic`.
+    void FollowPath();
+    /// False when the last plan is not older than a second.
+    bool UpdatePathPlanIfPossible(KessVec2 destination, bool& expansionLimitHit);
     bool HasPath() const { return pathToFollow && !pathToFollow->empty(); }
     std::optional<KessVec2> GetNextPathWayPoint() const;
-    void ClearPath() { pathToFollow.reset(); }
-    void DecrementPushTime();
+    void ClearPath() {
+        if (pathToFollow) pathToFollow->clear();
+    }
+    void DecrementPushTime(float seconds);
 
     float directionX = 1;
     float directionY = 1;

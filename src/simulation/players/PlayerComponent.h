@@ -11,7 +11,6 @@
 #include "core/Routine.h"
 #include "protocol/MovementLimitedFlags.h"
 #include "protocol/events/AbilityInformation.h"
-#include "protocol/events/ApplyVelocityEvent.h"
 #include "protocol/events/StatisticValue.h"
 #include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/players/MovingObjectComponent.h"
@@ -29,11 +28,17 @@ struct ChangePlayerStateEvent;
 struct ChatEvent;
 struct ClientUpdate;
 struct ContinuePlayEvent;
+struct DeleteObjectEvent;
 struct EmoteEvent;
+struct InteractWithObjectEvent;
+struct InventoryUpdateEvent;
+struct MovementStepResult;
 struct PlayerCommandEvent;
 struct PlayerMatchResult;
+struct SetClientResolutionEvent;
 struct SharedPlayerData;
 struct SharedPlayerDataEvent;
+struct StatisticsEvent;
 class UpdateEvent;
 struct UpgradeObjectEvent;
 struct UseAbilityEvent;
@@ -114,11 +119,8 @@ public:
 
     void ConsumePlayerCommand(const PlayerCommandEvent& command);
     MovementLimitedFlags GetAndResetMovementLimitedFlags();
-    void ApplyAcknowledgedPushes(std::uint32_t lastEventIndex);
     void StartDigging();
     void StopDigging();
-    void EnterGhostForm();
-    void ExitGhostForm();
 
     // --- Abilities and buildings -----------------------------------------------------------------------------------
 
@@ -197,30 +199,67 @@ public:
 private:
     bool CheckPlayerCommandIndex(const PlayerCommandEvent& command);
     bool CheckPlayerCommandTime(const PlayerCommandEvent& command);
+    void ConsumeClientUpdateForActivePlayer(const ClientUpdate& update);
     void ConsumeClientUpdateForPlayersChoosingSpawn(const ClientUpdate& update);
     void ConsumeClientUpdateForDeadOrDemoPlayer(const ClientUpdate& update);
+    enum class EventFate : std::uint8_t { TAKEN, NOT_ACKNOWLEDGED, LAST };
+    template <class Consume>
+    void ConsumeNewEvents(const ClientUpdate& update, const Consume& consume);
+    void SkipCommandsOf(const ClientUpdate& update);
     /// True when the event shows that a person is playing.
     bool ConsumeEvent(const UpdateEvent& event);
+    bool ConsumeQuietEvent(const UpdateEvent& event);
+    bool ConsumeUseAbilityEvent(const UseAbilityEvent& event);
+    void SelectAbility(const StatisticsEvent& event);
+    void RemoveOwnBuilding(const DeleteObjectEvent& event);
+    void InteractWith(const InteractWithObjectEvent& event);
+    void ChangeView(const SetClientResolutionEvent& event);
+    void RearrangeInventory(const InventoryUpdateEvent& event);
+    bool MaySpeakNow(std::uint16_t claimedID);
     Routine DeathHandlerCoroutine();
     void UpdateSeenThings();
     void MakeHandlers();
-    void SendCommandPlayerMatchResultRequested();
-    void SendCommandPlayerMatchResult();
-    void SendCommandPlayerMatchResultFailed(const std::string& reason);
+    void ApplyPush();
+    void ShowDash(const MovementStepResult& step);
+    void CreditKiller(std::uint16_t killerID, AbilityType killAbility);
+    void AnnounceState(PlayerState state, float time);
+    PlayerState EnterStateAfterDeath(std::uint16_t killerID);
+    PlayerState EliminateTeam(std::uint16_t killerID, int numAlive);
+    void LoseScore();
+    void DropGold(float held);
+    void ScoreGold(float gold);
+    void DropAbilitiesOnDeath();
+    KessVec2 ChooseRespawnPosition(int numTeammatesAlive);
+    int FindLiveTeammateToFollow() const;
+    void LeavePlay(PlayerState state);
+
+    bool MayUseNow(AbilityType ability) const;
+    void DropAsItem(const AbilityInformation& ability);
+    AbilityType GetDashAttack() const;
+    const ::AbilityEffectData::DashAttackData& GetDashAttackData() const;
+    void StrikeInDash(KessVec2 direction, float range, float angle);
+    bool WasStruckInDash(const KessBody& body) const;
+    void RememberAsStruck(KessBody& body);
+    struct Repair;
+
+    bool IsMatchResultDue(bool forceSendIfUnsent);
+    void CompleteMatchResult(PlayerMatchResult& result);
+    void SendAnswerToPlayer(const std::string& content);
+    void WarnOfResult(const char* what, const std::string& detail);
+    /// Tells the player's client how its result is getting on, by a chat text that is a command.
+    void SendResultCommand(const char* command, const std::string& reason = {});
 
     int playerCommandsConsumedThisUpdate = 0;
     float lastPlayerCommandServerTime = 0;
     MovementLimitedFlags movementLimitedFlags = MovementLimitedFlags::None;
     bool ignorePlayerCommandIndexDifferenceNextUpdate = false;
     KessVec2 lastDirection;
-    std::vector<ApplyVelocityEvent> unappliedPushes;
 
     std::vector<Ref<KessBody>> kessBodiesHitByDashAttack;
     std::vector<KessBody*> dashAttackBodiesHitThisUpdate;
     std::unordered_map<const KessBody*, std::pair<Ref<KessBody>, std::int64_t>> frameWhenLastSeen;
 
     float timeLastChatMessageSent = -std::numeric_limits<float>::infinity();
-    float timeLastShooting = 0;
     RoutineHandle deathCoroutine;
     PlayerMatchResultState sentPlayerMatchResultState = PlayerMatchResultState::UNSENT;
     std::vector<StatisticValue> persistedResources;

@@ -46,6 +46,7 @@ public:
     StatisticsChange GetCurrentStatisticsEvent(std::uint16_t playerID);
     const ObjectState* GetObjectStateForPlayerOrAI(float serverTime);
     bool WasVisibleRecently() const;
+    void CheckForCastingAbilityCompletion();
 
     void SetCreationEvent(const CreateObjectEvent& event, bool sendCreationEventImmediately);
     void SendCreationEvent();
@@ -88,7 +89,6 @@ private:
     void UpdateHiddenState();
     void TakePoisonDamage();
     void CheckForDoomAboutToGoOff();
-    void CheckForCastingAbilityCompletion();
     void ExecuteEquipEffects(const AbilityInformation& ability, bool added);
 
     std::unordered_map<std::uint16_t, std::uint32_t> playerInformationStates;

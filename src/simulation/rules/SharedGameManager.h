@@ -350,6 +350,8 @@ public:
     KessAABB sharedKessAABB;
 
 private:
+    struct MovementStep;
+
     void BuildConfigurationManager();
     void SetPathBlocked(KessVec2 position, ObjectType type, bool blocked);
 

@@ -263,6 +263,10 @@ public:
     bool changingState = false;
     bool ended = false;
     bool isInvincibleModeEnabled = false;
+    /// The client books the results of its offline matches itself.
+    bool offlineRewardsEnabled = false;
+    /// A human plays a whole match against bots.
+    bool isBotMatch = false;
 
     NetworkRoomMode networkRoomMode = NetworkRoomMode::UNINITIALIZED;
     NetworkGameMode desiredGameMode = NetworkGameMode::UNINITIALIZED;

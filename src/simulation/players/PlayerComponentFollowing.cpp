@@ -1,0 +1,102 @@
+// Whom a player watches who does not play.
+
+#include <algorithm>
+
+#include "core/LoggerBase.h"
+#include "simulation/match/ServerTeamManagerV2.h"
+#include "simulation/match/SharedLeaderboardManager.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/players/SharedPlayerComponent.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+
+namespace {
+
+bool IsLive(const PlayerComponent* player) {
+    return player && player->sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning();
+}
+
+}  // namespace
+
+// The live teammate that is followed already, else the last live one; 0 when none lives.
+int PlayerComponent::FindLiveTeammateToFollow() const {
+    const std::vector<PlayerComponent*>* team =
+        Zandrel().serverTeamManager->GetPlayersOnTeam(objectNetworkHandler->teamID);
+    int found = 0;
+    if (!team) return found;
+    for (const PlayerComponent* member : *team) {
+        if (!IsLive(member)) continue;
+        found = member->actorNumber;
+        if (found == followPlayerID) break;
+    }
+    return found;
+}
+
+void PlayerComponent::EnsureFollowLiveTeammateKillerOrValidPlayer() {
+    if (followPlayerID == actorNumber) return;
+    if (Zandrel().serverTeamManager->CountPlayersAliveInTeam(*this) < 1) {
+        followPlayerID =
+            IsLive(Zandrel().GetPlayerComponent(lastKillerID)) ? lastKillerID : Zandrel().FindRandomAlivePlayer();
+    } else if (objectNetworkHandler->teamID == SharedGameManager::NO_TEAM_ID) {
+        followPlayerID = Zandrel().FindRandomAlivePlayer();
+    } else {
+        followPlayerID = FindLiveTeammateToFollow();
+        if (followPlayerID != 0) return;
+        Log().Error(
+            "PlayerComponent EnsureFollowLiveTeammateKillerOrValidPlayer could not find live player when there should "
+            "be!");
+    }
+}
+
+void PlayerComponent::EnsureTeammatesAreFollowingLivePlayer() {
+    const std::uint16_t teamID = objectNetworkHandler->teamID;
+    if (teamID == SharedGameManager::NO_TEAM_ID) return;
+    const std::vector<PlayerComponent*>* team = Zandrel().serverTeamManager->GetPlayersOnTeam(teamID);
+    if (!team) return;
+    int target = FindLiveTeammateToFollow();
+    if (target == 0) target = Zandrel().FindRandomAlivePlayer();
+    if (target == 0) return;
+    for (PlayerComponent* member : *team) {
+        if (!IsLive(member) && member->followPlayerID == actorNumber) member->followPlayerID = target;
+    }
+}
+
+void PlayerComponent::FollowNextPlayer(bool forward) {
+    if (!Shared().CanUseFollowNextPlayer(Zandrel().IsPrivateRoomCreator(actorNumber))) return;
+    const std::vector<int> live = Zandrel().GetIdsOfAliveOrSpawningOrChoosingSpawnOrRespawningPlayers();
+    if (live.empty()) {
+        Log().Warn("PlayerComponent.FollowNextPlayer: no valid players found");
+        return;
+    }
+    const auto current = std::find(live.begin(), live.end(), followPlayerID);
+    if (current == live.end()) {
+        followPlayerID = live.front();
+    } else if (forward) {
+        followPlayerID = std::next(current) == live.end() ? live.front() : *std::next(current);
+    } else {
+        followPlayerID = current == live.begin() ? live.back() : *std::prev(current);
+    }
+}
+
+void PlayerComponent::LeavePlay(PlayerState state) {
+    sharedPlayerComponent->playerState = state;
+    Shared().sharedLeaderBoardManager->RemovePlayer(static_cast<std::uint16_t>(actorNumber));
+    RemoveOwnedObjectsFromScene(false);
+}
+
+void PlayerComponent::SetSpectatorMode() {
+    LeavePlay(PlayerState::SPECTATING);
+    followPlayerID = Zandrel().FindCandidateToFollow();
+}
+
+void PlayerComponent::EnterDemoMode() {
+    if (!sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
+    LeavePlay(PlayerState::DEMO_MODE);
+    followPlayerID = Shared().sharedLeaderBoardManager->GetCurrentLeaderID();
+}
+
+}  // namespace zandrel

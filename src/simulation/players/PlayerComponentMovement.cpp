@@ -1,0 +1,145 @@
+// Movement: each command of the client is one fixed step of its player.
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/LoggerBase.h"
+#include "protocol/events/ApplyVelocityEvent.h"
+#include "protocol/events/PlayerCommandEvent.h"
+#include "schema/Names.h"
+#include "simulation/configuration/GameData.h"
+#include "simulation/physics/KessBody.h"
+#include "simulation/physics/KessMath.h"
+#include "simulation/physics/KessamarManager.h"
+#include "simulation/physics/PhysicsComponent.h"
+#include "simulation/physics/PhysicsMaskBits.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/players/SharedPlayerComponent.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/replication/ServerNetworkHandler.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float FIXED_STEP = ZandrelManager::PHYSICS_FIXED_UPDATE_TIME;
+/// Shorter pushes are only shown.
+constexpr float SHORTEST_PUSH = 0.04F;
+
+}  // namespace
+
+void PlayerComponent::ConsumePlayerCommand(const PlayerCommandEvent& command) {
+    if (!CheckPlayerCommandIndex(command)) return;
+    lastConsumedCommandIndex = command.index;
+    if (std::isfinite(command.simulationTime)) {
+        lastConsumedSimulationTime = std::max(lastConsumedSimulationTime, command.simulationTime);
+    }
+    if (!CheckPlayerCommandTime(command)) {
+        movementLimitedFlags |= MovementLimitedFlags::MaxPlayerCommandTimeDifferenceExceeded;
+        return;
+    }
+    SharedAbilityHandler& numbers = *objectNetworkHandler->sharedAbilityHandler;
+    numbers.UpdateStatistics(FIXED_STEP,
+                             {.cooldown = true, .manaRegen = true, .dashRegen = true, .statusTimers = true});
+    objectNetworkHandler->CheckForCastingAbilityCompletion();
+    if (++playerCommandsConsumedThisUpdate > MAX_PLAYER_COMMANDS_PER_UPDATE) {
+        movementLimitedFlags |= MovementLimitedFlags::MaxPlayerCommandsPerUpdateExceeded;
+        return;
+    }
+    if (pushTime > 0) return;
+
+    dashAttackBodiesHitThisUpdate.clear();
+    const MovementStepResult step = Shared().ConsumePlayerCommand(
+        command, *physicsComponent->body, Zandrel().serverTime, numbers.GetStatisticValue(StatisticType::SPEED),
+        numbers.GetStatisticValue(StatisticType::MAX_SPEED), numbers, gameObject->objectType, *sharedPlayerComponent,
+        dashAttackBodiesHitThisUpdate);
+    ignorePlayerCommandIndexDifferenceNextUpdate = false;
+    if (!dashAttackBodiesHitThisUpdate.empty()) AddBodiesHitByDashAttack();
+    gameObject->transform.position = physicsComponent->body->Position();
+    lastDirection = {command.xDirection, command.yDirection};
+    ShowDash(step);
+    if (step.dashAttackDone) OnDashAttackDone(lastDirection);
+    physicsComponent->InformSensorTriggersIfNecessary();
+    gameObject->transform.rotation = KessMath::Atan2(command.yDirection, command.xDirection);
+}
+
+// What a dash means to the characters that hide in it, and to a cast.
+void PlayerComponent::ShowDash(const MovementStepResult& step) {
+    SharedAbilityHandler& numbers = *objectNetworkHandler->sharedAbilityHandler;
+    const bool isDashing = step.usingDashThisUpdate;
+    if (gameObject->objectType == ObjectType::NINJA && step.didConsumeCommandThisUpdate) {
+        numbers.SetStatisticValue(StatisticType::CLOAKED, isDashing ? 1 : 0);
+    } else if (gameObject->objectType == ObjectType::DIGGER) {
+        const bool isBurrowed = numbers.GetStatisticValueIfExists(StatisticType::DIGGING, 0) != 0;
+        if (isDashing && !isBurrowed) StartDigging();
+        if (!isDashing && isBurrowed) StopDigging();
+    }
+    if (isDashing) numbers.CancelCastingAbility();
+}
+
+bool PlayerComponent::CheckPlayerCommandIndex(const PlayerCommandEvent& command) {
+    if (command.index <= lastConsumedCommandIndex) return false;
+    if (command.index - lastConsumedCommandIndex > 1 && !ignorePlayerCommandIndexDifferenceNextUpdate) {
+        Log().Warn(
+            "PlayerComponent ConsumeClientUpdate for player id: {0} out of order index: pc.index:{1} "
+            "lastConsumedCommandIndex:{2} gameState: {3} playerstate: {4}",
+            actorNumber, command.index, lastConsumedCommandIndex, NameOf(Shared().currentGameState),
+            static_cast<int>(sharedPlayerComponent->playerState));
+    }
+    return true;
+}
+
+// Commands may come late and in bunches, but never more of them than time has passed.
+bool PlayerComponent::CheckPlayerCommandTime(const PlayerCommandEvent& command) {
+    lastPlayerCommandServerTime += FIXED_STEP;
+    if (lastPlayerCommandServerTime <= Zandrel().serverTime + MAX_PLAYER_COMMAND_TIME_DIFFERENCE) return true;
+    Log().Warn(
+        "max player command time difference exceeded, serverTime: {0} lastPlayerCommandServerTime: {1} "
+        "lastConsumedCommandIndex: {2} pc index: {3} user id: {4} pc: {5}",
+        Zandrel().serverTime, lastPlayerCommandServerTime, lastConsumedCommandIndex, command.index, userID,
+        UpdateEvent(command).ToString());
+    return false;
+}
+
+MovementLimitedFlags PlayerComponent::GetAndResetMovementLimitedFlags() {
+    return std::exchange(movementLimitedFlags, MovementLimitedFlags::None);
+}
+
+// --- Under the ground -----------------------------------------------------------------------------------------------
+
+void PlayerComponent::StartDigging() {
+    objectNetworkHandler->sharedAbilityHandler->SetStatisticValue(StatisticType::DIGGING, 1);
+    physicsComponent->SetFlag(PhysicsMaskBits::BULLET_PASS_THROUGH, true);
+    physicsComponent->SetFlag(PhysicsMaskBits::MELEE_DAMAGEABLE, false);
+    physicsComponent->body->collisionFilter =
+        KessBodyFilter::Bind<&KessamarManager::DiggingMoveFilter>(*Shared().kessamarManager);
+}
+
+void PlayerComponent::StopDigging() {
+    objectNetworkHandler->sharedAbilityHandler->SetStatisticValue(StatisticType::DIGGING, 0);
+    physicsComponent->SetFlag(PhysicsMaskBits::BULLET_PASS_THROUGH, false);
+    physicsComponent->SetFlag(PhysicsMaskBits::MELEE_DAMAGEABLE, true);
+    physicsComponent->body->collisionFilter =
+        KessBodyFilter::Bind<&KessamarManager::DefaultObjectMoveFilter>(*Shared().kessamarManager);
+}
+
+// --- Pushes --------------------------------------------------------------------------------------------------------
+
+// A person's client applies the push itself, so that it fits between the steps that it has predicted.
+void PlayerComponent::HandlePushOverTime(KessVec2 velocity, float time) {
+    if (isServerAIPlayer || time < SHORTEST_PUSH) return MovingObjectComponent::HandlePushOverTime(velocity, time);
+    serverNetworkHandler->AddServerToClientUpdateEventToUnacknowledgedList(
+        ApplyVelocityEvent{.serverObjectID = gameObject->serverObjectID,
+                           .xVelocity = velocity.x,
+                           .yVelocity = velocity.y,
+                           .pushTime = time,
+                           .commandIndex = lastConsumedCommandIndex});
+    if (!physicsComponent || !physicsComponent->body) return;
+    physicsComponent->body->SetMaxSpeed(
+        velocity.magnitude() + objectNetworkHandler->sharedAbilityHandler->GetStatisticValue(StatisticType::MAX_SPEED));
+}
+
+}  // namespace zandrel
