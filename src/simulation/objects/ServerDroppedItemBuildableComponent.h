@@ -1,13 +1,8 @@
 #pragma once
 
-#include <cstdint>
-
-#include "schema/Types.h"
 #include "simulation/objects/ServerBuildableComponent.h"
 
 namespace zandrel {
-
-class PhysicsComponent;
 
 /// An ability lying on the ground.
 class ServerDroppedItemBuildableComponent : public ServerBuildableComponent {
@@ -17,20 +12,16 @@ public:
 
     void OnSpawnOld() override;
     void AfterSpawn() override;
-    void OnDespawn() override;
     void HalfSecondUpdate() override;
-
-    void OnDroppedItemSensorTrigger(PhysicsComponent& triggeringPC, int count);
 
     MetaID subItem = MetaID::UNINITIALIZED;
     std::uint16_t lastDroppedBy = 0;
     float lastDroppedAt = 0;
 
 private:
-    static constexpr int itemDurationInSeconds = 60;
+    void OnDroppedItemSensorTrigger(PhysicsComponent& visitor);
 
-    int itemTimer = 0;
-    bool itemAlreadyInteracted = false;
+    int itemTimer = 0;  // half seconds
 };
 
 }  // namespace zandrel

@@ -7,6 +7,33 @@
 #include "simulation/combat/BulletComponent.h"
 #include "simulation/combat/OrbComponent.h"
 #include "simulation/creatures/AIComponent.h"
+#include "simulation/objects/ServerAIGeneratorBuildableComponent.h"
+#include "simulation/objects/ServerDecorationBreakableComponent.h"
+#include "simulation/objects/ServerDecorationBuildableComponent.h"
+#include "simulation/objects/ServerDoorBlockerBuildableComponent.h"
+#include "simulation/objects/ServerDoorSensorBuildableComponent.h"
+#include "simulation/objects/ServerDroppedItemBuildableComponent.h"
+#include "simulation/objects/ServerExplodingBarrelBuildableComponent.h"
+#include "simulation/objects/ServerGoldMineBuildableComponent.h"
+#include "simulation/objects/ServerHiddenMineBuildableComponent.h"
+#include "simulation/objects/ServerInGameChestBuildableComponent.h"
+#include "simulation/objects/ServerLootBuildableComponent.h"
+#include "simulation/objects/ServerMainTowerComponent.h"
+#include "simulation/objects/ServerMarkComponent.h"
+#include "simulation/objects/ServerPoisonCloudBuildableComponent.h"
+#include "simulation/objects/ServerPoisonTrapBuildableComponent.h"
+#include "simulation/objects/ServerPortalBuildableComponent.h"
+#include "simulation/objects/ServerPushTrapBuildableComponent.h"
+#include "simulation/objects/ServerResourceBuildableComponent.h"
+#include "simulation/objects/ServerRetractableTurretBuildableComponent.h"
+#include "simulation/objects/ServerSlowTrapBuildableComponent.h"
+#include "simulation/objects/ServerSpikeTrapBuildableComponent.h"
+#include "simulation/objects/ServerStrongWallBuildableComponent.h"
+#include "simulation/objects/ServerTerrainBuildableComponent.h"
+#include "simulation/objects/ServerTotemBuildableComponent.h"
+#include "simulation/objects/ServerTridentPickupComponent.h"
+#include "simulation/objects/ServerTurretBuildableComponent.h"
+#include "simulation/objects/ServerWallBuildableComponent.h"
 #include "simulation/physics/PhysicsComponent.h"
 #include "simulation/physics/SensorComponent.h"
 #include "simulation/players/PlayerComponent.h"
@@ -35,6 +62,33 @@ constexpr KindTable<Definition::ComponentDataCase, AddToObject> COMPONENTS({
     {Definition::kAiComponent, Add<AIComponent>},
     {Definition::kOrbComponent, Add<OrbComponent>},
     {Definition::kAbilityOverTimeComponent, Add<AbilityOverTimeComponent>},
+    {Definition::kAiGeneratorComponent, Add<ServerAIGeneratorBuildableComponent>},
+    {Definition::kDecorationBreakableComponent, Add<ServerDecorationBreakableComponent>},
+    {Definition::kDecorationComponent, Add<ServerDecorationBuildableComponent>},
+    {Definition::kDoorBlockerComponent, Add<ServerDoorBlockerBuildableComponent>},
+    {Definition::kDoorSensorComponent, Add<ServerDoorSensorBuildableComponent>},
+    {Definition::kDroppedItemComponent, Add<ServerDroppedItemBuildableComponent>},
+    {Definition::kExplodingBarrelComponent, Add<ServerExplodingBarrelBuildableComponent>},
+    {Definition::kGoldMineComponent, Add<ServerGoldMineBuildableComponent>},
+    {Definition::kHiddenMineComponent, Add<ServerHiddenMineBuildableComponent>},
+    {Definition::kInGameChestComponent, Add<ServerInGameChestBuildableComponent>},
+    {Definition::kLootComponent, Add<ServerLootBuildableComponent>},
+    {Definition::kMainTowerComponent, Add<ServerMainTowerComponent>},
+    {Definition::kMarkComponent, Add<ServerMarkComponent>},
+    {Definition::kPoisonCloudComponent, Add<ServerPoisonCloudBuildableComponent>},
+    {Definition::kPoisonTrapComponent, Add<ServerPoisonTrapBuildableComponent>},
+    {Definition::kPortalComponent, Add<ServerPortalBuildableComponent>},
+    {Definition::kPushTrapComponent, Add<ServerPushTrapBuildableComponent>},
+    {Definition::kResourceComponent, Add<ServerResourceBuildableComponent>},
+    {Definition::kRetractableTurretComponent, Add<ServerRetractableTurretBuildableComponent>},
+    {Definition::kSlowTrapComponent, Add<ServerSlowTrapBuildableComponent>},
+    {Definition::kSpikeTrapComponent, Add<ServerSpikeTrapBuildableComponent>},
+    {Definition::kStrongWallComponent, Add<ServerStrongWallBuildableComponent>},
+    {Definition::kTerrainComponent, Add<ServerTerrainBuildableComponent>},
+    {Definition::kTotemComponent, Add<ServerTotemBuildableComponent>},
+    {Definition::kTridentPickupComponent, Add<ServerTridentPickupComponent>},
+    {Definition::kTurretComponent, Add<ServerTurretBuildableComponent>},
+    {Definition::kWallComponent, Add<ServerWallBuildableComponent>},
 });
 
 }  // namespace

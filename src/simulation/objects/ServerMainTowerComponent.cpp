@@ -1,0 +1,36 @@
+#include "simulation/objects/ServerMainTowerComponent.h"
+
+#include "simulation/combat/ServerDamageManager.h"
+#include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+
+void ServerMainTowerComponent::ResetState() {
+    ServerTurretBuildableComponent::ResetState();
+    countDownStarted = false;
+    halfTicksToExplode = 2;
+    Numbers().SetStatisticValue(StatisticType::COUNTING_DOWN, 0);
+}
+
+float ServerMainTowerComponent::HitForDamage(int /*attackerID*/, float damage) {
+    if (!Zandrel().CanDamageCrystals()) return Numbers().GetStatisticValueIfExists(StatisticType::HEALTH, 0);
+    const float health = LoseHealth(damage);
+    if (health <= 0 && !countDownStarted) {
+        countDownStarted = true;
+        Numbers().SetStatisticValue(StatisticType::COUNTING_DOWN, 1);
+        Zandrel().CheckForWinCondition();
+    }
+    return health;
+}
+
+void ServerMainTowerComponent::HalfSecondUpdate() {
+    ServerTurretBuildableComponent::HalfSecondUpdate();
+    if (!countDownStarted || halfTicksToExplode-- > 0) return;
+    Zandrel().damageManager->PerformAOEDamageOnObjectsInRange(*physicsComponent, gameObject->serverObjectID, teamID,
+                                                              true, 0);
+    RemoveBuildableObjectFromScene();
+}
+
+}  // namespace zandrel

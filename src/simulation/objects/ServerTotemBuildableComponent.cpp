@@ -1,0 +1,80 @@
+#include "simulation/objects/ServerTotemBuildableComponent.h"
+
+#include <algorithm>
+
+#include "ComponentData.pb.h"
+
+#include "simulation/combat/ServerAbilityEffectManager.h"
+#include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/configuration/GameData.h"
+#include "simulation/match/MapPoisonManager.h"
+#include "simulation/physics/KessBody.h"
+#include "simulation/physics/KessWorld.h"
+#include "simulation/physics/KessamarManager.h"
+#include "simulation/physics/PhysicsComponent.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+
+namespace {
+
+/// Seconds of the block that its holder needs to help others.
+constexpr float MINIMUM_BLOCKING = 1.4F;
+
+}  // namespace
+
+void ServerTotemBuildableComponent::UseComponentData(const ::ComponentData::ComponentData& data) {
+    const auto& totem = data.totemcomponent();
+    aoeRadius = totem.aoeradius();
+    statusEffect = {};
+    statusEffect.effectType = static_cast<StatusEffectType>(totem.statuseffecttype());
+    statusEffect.amountPerTick = totem.damage();
+    statusEffect.ticksLeft = 2;
+    statusEffect.sourceType = AbilityType::HEALING_TOTEM;
+    statusEffect.sourceId = gameObject->serverObjectID;
+}
+
+void ServerTotemBuildableComponent::ResetState() {
+    ServerBuildableComponent::ResetState();
+    attackedLastUpdate = false;
+    lifetime = std::max(Data().GetStartStatisticForObjectType(Type(), StatisticType::LIFETIME, true), 0.0F);
+}
+
+void ServerTotemBuildableComponent::HalfSecondUpdate() {
+    if (Fade()) return;
+    attackedLastUpdate = !attackedLastUpdate && FireEffectIfPossible();
+    if (attackedLastUpdate) ShowItself();
+    const bool hasLoweredShield =
+        IsShieldMaiden() && Numbers().GetStatisticValueIfExists(StatisticType::BLOCKING, 0) <= 0;
+    if (hasLoweredShield) gameObject->RemoveComponent<ServerTotemBuildableComponent>();
+}
+
+bool ServerTotemBuildableComponent::Fade() {
+    return lifetime > 0 && HitForDamage(0, -StartHealth() * 0.5F / lifetime) <= 0;
+}
+
+bool ServerTotemBuildableComponent::CanHelp(const KessBody& body) const {
+    if (!Shared().kessamarManager->OwnerAndTeamBodyFilterDual(physicsComponent->body, body)) return false;
+    if (!body.userData || Data().IsGameGridObjectType(body.userData->GetObjectType())) return false;
+    return statusEffect.effectType != StatusEffectType::HEALING ||
+           !Shared().mapPoisonManager->IsInPoisonArea(body.Position());
+}
+
+bool ServerTotemBuildableComponent::FireEffectIfPossible() {
+    std::vector<std::uint16_t> targets;
+    if (IsShieldMaiden()) {
+        if (Numbers().GetStatisticValueIfExists(StatisticType::BLOCKING, 0) <= MINIMUM_BLOCKING) return false;
+        targets.push_back(gameObject->serverObjectID);
+    }
+    const auto canHelp = [this](const KessBody& body) { return CanHelp(body); };
+    for (const KessBody* body : Shared().kessamarManager->world->QueryCircle(Position(), aoeRadius, canHelp)) {
+        targets.push_back(static_cast<std::uint16_t>(body->userData->GetServerID()));
+    }
+    if (targets.empty()) return false;
+    Zandrel().abilityEffectManager->ApplyStatusEffectToTargets(statusEffect, targets);
+    return true;
+}
+
+}  // namespace zandrel
