@@ -10,16 +10,13 @@ namespace zandrel {
 class IAIGenerator;
 class KessBody;
 
-/// A creature: a creep that walks to the crystals, or a companion that fights for its owner.
+/// A creature: a creep that walks to the crystals, or a companion that fights for its owner. It moves in every fixed
+/// step and decides every half second.
 class AIComponent : public MovingObjectComponent {
 public:
     enum class AIState : int { GENERIC = 0, HUNTING = 1, ATTACKING = 2, RETURNING = 3 };
 
-    static constexpr float OVERSHOOT_FACTOR = 4.0F;
-    static constexpr float OWNER_RANGE = 8.05F;
-    static constexpr float DESPAWN_FALCON_TIME = 5.0F;
-    static constexpr float AIR_ELEMENTAL_HIDDEN_TIME = 10.0F;
-    static constexpr float AIR_ELEMENTAL_VISIBLE_TIME = 1.0F;
+    /// Seconds that a creep lives.
     static constexpr float CREEP_SECONDS_TO_LIVE = 90;
 
     void OnSpawn() override;
@@ -45,31 +42,61 @@ public:
     std::uint16_t ownerID = 0;
 
 private:
-    KessBody* FindNearestOpponentToPositionInOurRange(KessVec2 position);
-    KessBody* FindNearestMapTarget(float limit);
-    KessVec2 NextPositionInDistanceGrid() const;
+    // Life
+    void BecomeKind();
+    void ForgetChase();
+
+    // Decisions, every half second
+    bool AgeAsCreep();
     void CheckForImpendingDoom();
-    KessVec2 CheckCommandVelocity(KessVec2 commandVelocity, KessVec2 vectorToTarget);
-    static bool IsValidPosition(KessVec2 position);
+    void ToggleCloak();
+    void Hunt();
+    void AttackWhatIsNear();
+    bool AttackTheWay();
+    void ReturnToOwner();
+
+    // Targets
+    KessBody* FindTarget();
+    KessBody* FindNewPrey();
+    KessBody* FindNearestOpponentToPositionInOurRange(KessVec2 position);
+    KessBody* FindNearestMapTarget(float limit) const;
+    KessVec2 NextPositionInDistanceGrid() const;
+
+    // Movement, every fixed step
+    bool IsHunting() const { return aiState == AIState::HUNTING || aiState == AIState::ATTACKING; }
+    KessVec2 OwnPosition() const;
+    void Drift();
+    /// Keeps creatures from standing on one spot.
+    KessVec2 GetSeparation() const;
+    KessVec2 KeepApart(KessVec2 wayToOther, bool atAnyDistance) const;
+    void FollowOwner(KessVec2 separation);
+    void CircleOwner(KessVec2 ownerPosition, KessVec2 separation);
+    void ArriveAtOwner();
+    void VanishAsFalcon();
+    void FlyTo(KessVec2 destination, KessVec2 separation);
+    void WalkTo(KessVec2 destination, KessVec2 separation);
 
     Ref<ZandrelObject> ownerObject;
-    IAIGenerator* generator = nullptr;
-    bool attackedLastUpdate = false;
-    bool loggedErrorForThisObject = false;
-    float servertimeOfSpawn = 0;
-    float serverTimeOfLastVisibilityChange = 0;
-    float summonTime = 0;
-    Ref<PhysicsComponent> lockedTargetOpponent;
-    KessVec2 lockedTargetPosition;
-    float doNotMoveWithinDistance = 1;
-    bool flyOverWalls = false;
     float ownerMaxAttackCharge = 0;
-    Ref<KessBody> chasingOpponent;
-    bool cantBeSilenced = false;
+    IAIGenerator* generator = nullptr;
     AIState aiState = AIState::GENERIC;
     float serverTimeOfLastStateChange = 0;
-    int attackCount = 0;
+    float servertimeOfSpawn = 0;
+    float summonTime = 0;
+    float serverTimeOfLastVisibilityChange = 0;
     int halfSecondsAlive = 0;
+
+    /// None while a point is hunted.
+    Ref<PhysicsComponent> lockedTargetOpponent;
+    KessVec2 lockedTargetPosition;
+    /// Others choose different prey.
+    Ref<KessBody> chasingOpponent;
+    bool attackedLastUpdate = false;
+    int attackCount = 0;
+
+    float doNotMoveWithinDistance = 1;
+    bool flyOverWalls = false;
+    bool cantBeSilenced = false;
 };
 
 }  // namespace zandrel

@@ -47,6 +47,8 @@ public:
     int GetNumberOfOwnedObjectsByType(ObjectType type) const;
     /// Oldest first; none when nothing of the group is owned.
     const std::vector<ZandrelObject*>* GetOwnedObjects(ObjectType type) const;
+    using OwnedObjects = OrderedMap<ObjectType, std::vector<ZandrelObject*>>;
+    const OwnedObjects& GetAllOwnedObjects() const { return ownedObjectsByType; }
     void ClearOwnedObjectsList() { ownedObjectsByType.Clear(); }
     void RemoveOwnedObjectsFromScene(bool force);
     void RemoveAllMyObjects(bool leaveWalls);
@@ -89,7 +91,7 @@ public:
 protected:
     void CreateAILoot();
 
-    OrderedMap<ObjectType, std::vector<ZandrelObject*>> ownedObjectsByType;
+    OwnedObjects ownedObjectsByType;
     std::optional<std::vector<KessVec2>> pathToFollow;
     float timeLastPathCreated = 0;
 };
