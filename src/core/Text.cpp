@@ -54,4 +54,14 @@ std::string RepairText(std::string_view text) {
     return taken == 0 ? std::string(text) : repaired.append(text, taken);
 }
 
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+    std::vector<std::string_view> parts;
+    for (;;) {
+        const std::size_t end = text.find(separator);
+        parts.push_back(text.substr(0, end));
+        if (end == std::string_view::npos) return parts;
+        text.remove_prefix(end + 1);
+    }
+}
+
 }  // namespace zandrel

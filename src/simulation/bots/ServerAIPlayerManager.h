@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <unordered_set>
 #include <vector>
@@ -28,8 +29,16 @@ public:
     float lastEnsureCorrectNumberOfAIPlayersTime = 0;
 
 private:
-    int EnsureCorrectNumberOfAIPlayersPerRvBTeam(int numPerSide);
+    struct Target {
+        int numBots = 0;
+        bool allowSmartBots = true;
+    };
+    int AdjustNumberOfBots();
+    Target GetTarget(int numBots, int numHumans) const;
+    Target GetTargetForRoyale(int numBots, int numHumans) const;
     int EnsureCorrectNumberOfAIPlayersForTeam(int numPerSide, std::uint16_t teamID);
+    int CreateOrRemove(std::vector<int> botIDs, const Target& target, const std::string& teamName);
+    ServerAIType ChooseType(int place, bool allowSmartBots);
     ObjectType GetWeightedRandomAIPlayerType();
     AbilityType SelectRandomAIPlayerAbility();
     std::string GetRandomBotName(ServerAIType type, ObjectType characterType, int fallbackID);
@@ -37,7 +46,6 @@ private:
     std::vector<std::string> botNames;
     std::unordered_set<std::string> usedBotNames;
     std::vector<int> aiPlayerRoleWeightThresholds;
-    int aiPlayerRoleTotalWeight = 0;
     int randNumAIPlayersForRoyale = 0;
     bool ensureCorrectNumberOfAIPlayersIsRunning = false;
 };

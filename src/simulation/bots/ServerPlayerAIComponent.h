@@ -2,7 +2,7 @@
 
 #include <cstdint>
 #include <limits>
-#include <string>
+#include <optional>
 #include <vector>
 
 #include "core/Ref.h"
@@ -17,10 +17,11 @@ class KessBody;
 class ObjectNetworkHandler;
 class PhysicsComponent;
 class PlayerComponent;
+class SharedAbilityHandler;
 class SimpleRNG;
 
-/// The mind of a bot. It decides where to go and what to do, and acts only by the means that a human's commands reach.
-/// Thinking, steering, goals and actions have a source file each.
+/// The mind of a bot. It thinks every half second and steers in every step, and acts only by the means that a human's
+/// commands reach. Thinking, steering, goals and actions have a source file each.
 class ServerPlayerAIComponent : public IOComponent {
 public:
     enum class AIState : std::uint8_t {
@@ -37,123 +38,170 @@ public:
 
     void OnDespawn() override;
     void FixedUpdate() override;
-    void HalfSecondUpdate() override;
     void Awake() override;
     void OnSpawnOld() override;
 
     void InitServerAIType(ServerAIType type, SimpleRNG& generator);
     static ServerAIType GetRandomServerAIType(SimpleRNG& generator);
     static bool IsSmartBot(ServerAIType type) { return type > ServerAIType::DUMB_BOT; }
-    bool IsAIType(ServerAIType type) const;
+    /// Also true for what a changing bot is at the moment.
+    bool IsAIType(ServerAIType type) const { return serverAIType == type || subType == type; }
 
     void ChangeAIState(AIState newState, KessVec2 destination);
     AIState GetAIState() const { return currentAIState; }
     float GetTimeInCurrentState() const;
     void OnNumKillsIncreased();
+    /// Reports what the bot is about to its host.
+    void SetDebugState(bool enabled) { debugAI = enabled; }
 
 private:
-    static constexpr float MIN_TIME_BETWEEN_ABILITY_USES = 1.0F;
-    static constexpr float OPPONENT_MEMORY_TIME = 15.0F;
-    static constexpr float EMOTE_WAITING_AREA_PROBABILITY = 0.05F;
-    static constexpr float EMOTE_ON_KILL_PROBABILITY = 0.2F;
-    static constexpr float EMOTE_START_DELAY = 1.0F;
-    static constexpr float EMOTE_STATE_DURATION = 2.0F;
-    static constexpr float BUILD_WALL_ON_FLEE_PROBABILITY = 0.5F;
-    static constexpr float REPAIR_DISTANCE = 2.0F;
-    static constexpr float MIN_WAIT_TIME = 0.5F;
-    static constexpr float MAX_WAIT_TIME = 2.0F;
-    static constexpr float REACTION_TIME = 0.5F;
-    static constexpr float MIN_MOVE_SPEED = 1.0F;
-    static constexpr float MIN_DISTANCE_TO_OPPONENT = 0.5F;
-    static constexpr float MIN_DISTANCE_TO_TEAMMATE = 1.0F;
+    // Shared by all
+    bool IsSmart() const { return IsSmartBot(serverAIType); }
+    float Now() const;
+    int OwnID() const;
+    KessVec2 Position() const;
+    float SquaredSpeed() const;
+    float SensingRange() const;
+    SharedAbilityHandler& Numbers() const;
+    bool IsInPoison(KessVec2 position) const;
+    /// Uniform in (0, 1), from the generator that clients share.
+    float Draw() const;
+    float TimeSince(float moment) const { return Now() - moment; }
 
     // Thinking
-    void UpdateParamsForAIType(ServerAIType type);
-    void UpdateChangingTovvel();
-    bool CheckAndSetGoalChanged(PhysicsComponent* nextTarget);
-    bool IsGoalStillValid(bool hasMaxAbilities, bool hasMaxStone, bool hasMaxWood, bool hasMaxGold);
+    bool IsThinkStep() const;
+    void Think();
+    void Act();
+    void DecideCurrentMovementAction();
+    void DecideWithoutEnemy();
+    void UpdateTargets();
+    void ChooseAmongTargetsInView();
+    void ForgetDeadOpponent();
+    bool CheckAndSetGoalChanged(PhysicsComponent& nextTarget);
+    struct Needs {
+        bool hasMaxWood = true;
+        bool hasMaxStone = true;
+        bool hasMaxGold = true;
+        bool hasMaxAbilities = true;
+    };
+    Needs GetNeeds() const;
+    bool IsGoalStillValid(const Needs& needs) const;
+    void Wait(float seconds, KessVec2 destination);
+    float DrawWaitingTime() const { return 0.5F + 1.5F * Draw(); }
     bool CanUseDynamicDifficulty() const;
     float GetDashProbability() const;
-    float GetAbilityProbability() const;
     float GetDynamicDifficultyAngleVarianceMultiplier() const;
+    void UpdateChangingTovvel();
 
     // Steering
+    struct Approach {
+        float ifNotVisible;
+        float ifVisible;
+        bool backOff = false;
+    };
     float MySpeedStatistic() const;
-    bool MoveTowardsTargetPosition(KessVec2 targetPosition, float howCloseToGetIfNotVisible,
-                                   float howCloseToGetIfVisible, bool backOffFromTarget);
-    bool TryGetAvoidTeammateOffset(KessVec2 currentPosition, KessVec2& offset) const;
-    bool TryKiteAroundPosition(KessVec2 targetPosition, float radius);
-    bool HasStraightPathToPosition(KessVec2 currentPosition, KessVec2 targetPosition);
-    bool TryDashTowardTargetPosition(KessVec2 targetPosition);
-    bool TryPhaseShiftTowardPosition(KessVec2 targetPosition);
-    bool CheckAndRequestAttackWallForMovement();
+    /// One step; true when there is nothing left to do: arrived, near enough, or stuck.
+    bool MoveTowards(KessVec2 target, const Approach& howClose);
+    bool MoveIntoRange(KessVec2 target, float distance);
+    bool MoveOutOfRange(KessVec2 target, float distance);
+    bool FindWayTo(KessVec2 target, float distance);
+    bool IsCloseEnough(float gap) const;
+    void StepInDash(KessVec2 from);
+    std::optional<KessVec2> GetAvoidTeammateOffset(KessVec2 currentPosition) const;
+    bool TryKiteAroundPosition(KessVec2 target, float radius);
+    bool HasStraightPath(KessVec2 from, KessVec2 to) const;
+    bool TryDashTowards(KessVec2 target);
+    bool TryPhaseShiftTowards(KessVec2 target);
+    void CheckAndRequestAttackWallForMovement();
 
     // Goals
     bool TryMoveTowardsOpponentAction();
+    bool FleeFromDanger();
+    bool FleeForHealth(KessVec2 opponentPosition);
+    void ApproachOpponent(KessVec2 opponentPosition);
     bool TryBuildWallOnFlee(KessVec2 opponentPosition);
     bool TryMoveToCollectResourceOrAbilityAction();
-    KessBody* FindClosestKessBodyToMe(KessBody& ownBody, const std::vector<KessBody*>& bodies, bool hasMaxWood,
-                                      bool hasMaxStone, bool hasMaxGold, bool hasMaxAbilities) const;
+    PhysicsComponent* FindPickup(const Needs& needs) const;
+    bool IsWorthTaking(const PhysicsComponent& pickup, const Needs& needs) const;
+    bool IsWorthTheWay(const PhysicsComponent& pickup) const;
     bool GoTowardsPoisonCenter();
-    bool TryGetNewDestinationInMiddle(KessVec2& destination);
+    std::optional<KessVec2> GetNewDestinationInMiddle();
+    std::optional<KessVec2> GetObjective();
     bool GoTowardsNearestTeamMate();
     void SelectSpawnDestination();
+    KessVec2 ChooseSpawnAlone();
+    std::optional<KessVec2> ChooseSpawnNearTarget();
+    PhysicsComponent* FindNearestOpponent() const;
 
     // Actions
+    void Use(AbilityType ability, KessVec2 from, KessVec2 to);
+    /// Pays for the ability.
+    bool Spend(AbilityType ability);
     bool HasValidTarget(bool requireAttackTarget) const;
     bool TryBasicAttackActionIfPossible();
-    KessVec2 GetSlightlyRandomizedAttackPointToTargetPhysicsComponent(AbilityType attackAbility,
-                                                                      KessVec2 targetPosition, KessVec2 targetVelocity);
+    void StartDashAttack(KessVec2 from, KessVec2 to);
+    KessVec2 GetSlightlyRandomizedAttackPoint(AbilityType attack, KessVec2 target, KessVec2 targetVelocity);
     bool TryUseAbilityActionIfPossible();
-    bool FindValidBuildPositionTowardsTarget(KessVec2 target, ObjectType type, KessVec2& chosenBuildLocation) const;
-    bool TryUseBuildAbility(AbilityType abilityToUse, KessVec2 targetLocation);
+    AbilityType ChooseAbility();
+    bool IsAbilityUseful(AbilityType ability) const;
+    std::optional<KessVec2> FindBuildPositionTowards(KessVec2 target, ObjectType type) const;
+    bool TryUseBuildAbility(AbilityType ability, KessVec2 place);
     bool TryRepairOrBuffActionIfPossible();
     bool TryCollectResourceActionIfPossible();
     bool TryMoveAttackActionIfPossible();
     bool TryEmoteInWaitingArea();
-    MetaID GetRandomEmoteToSend();
+    void StartEmote();
     void UpdateEmote();
 
-    ServerAIType serverAIType = ServerAIType::UNINITIALIZED;
-    ServerAIType subType = ServerAIType::UNINITIALIZED;
-    float subTypeTime = 0;
-    float fleeHealthThreshold = 0;
     PlayerComponent* playerComponent = nullptr;
     ObjectNetworkHandler* objectNetworkHandler = nullptr;
     PhysicsComponent* physicsComponent = nullptr;
-    bool attackedLastUpdate = false;
-    float timeLastUsedAbility = 0;
-    bool wasEverBesideTeammate = false;
+
+    // Character
+    ServerAIType serverAIType = ServerAIType::UNINITIALIZED;
+    ServerAIType subType = ServerAIType::UNINITIALIZED;  // of one that changes
+    float subTypeTime = 0;
+    float fleeHealthThreshold = 0;
+
+    // Moments are server time.
     AIState currentAIState = AIState::UNINITIALIZED;
-    float maxWood = 0;
-    float maxStone = 0;
-    bool targetIsVisible = false;
+    float lastStateChangeTime = 0;
+    float waitStateDuration = 0;
+    bool debugAI = false;
+
+    // The goal
     Ref<PhysicsComponent> targetPhysicsComponent;
-    float distanceToTarget = std::numeric_limits<float>::max();
-    bool goalPersistenceEnabled = true;
-    float goalPersistenceTime = 10;
     float serverTimeGoalWasSet = 0;
-    bool attackWallRequested = false;
-    KessVec2 wallAttackPosition;
+    float distanceToTarget = std::numeric_limits<float>::max();
+    bool targetIsVisible = false;
+    Ref<PhysicsComponent> targetGoldmine;
+    KessVec2 middleDestination;
+    bool wasEverBesideTeammate = false;
+
+    // Friend and foe
+    Ref<PhysicsComponent> targetOpponent;
+    int targetOpponentID = 0;
+    Ref<PhysicsComponent> fleeFromObject;
+    float lastOpponentVisibleTime = -std::numeric_limits<float>::infinity();
+    KessVec2 lastKnownOpponentPosition;
+    float lastFleeUpdateTime = 0;
+
+    // Steps
+    float lastMoveTime = 0;
+    bool hasKiteTarget = false;
+    KessVec2 kitePosition;
     int dashCommandsRemaining = 0;
     float lastDashTime = 0;
     KessVec2 dashVelocity;
     float dashSpeed = 0;
     bool isRogueDashAttackActive = false;
-    Ref<PhysicsComponent> fleeFromObject;
-    Ref<PhysicsComponent> targetOpponent;
-    int targetOpponentID = 0;
-    Ref<PhysicsComponent> targetGoldmine;
-    float lastOpponentVisibleTime = 0;
-    KessVec2 lastKnownOpponentPosition;
-    bool hasKiteTarget = false;
-    KessVec2 kitePosition;
-    float lastStateChangeTime = 0;
-    float lastFleeUpdateTime = 0;
-    float lastMoveTime = 0;
-    KessVec2 middleDestination;
+
+    // Deeds
+    bool attackedLastUpdate = false;
+    float timeLastUsedAbility = 0;
+    bool attackWallRequested = false;
+    KessVec2 wallAttackPosition;
     MetaID emoteToSend = MetaID::UNINITIALIZED;
-    float waitStateDuration = 0;
 };
 
 }  // namespace zandrel

@@ -15,6 +15,7 @@
 
 #include "core/Format.h"
 #include "core/LoggerBase.h"
+#include "core/Text.h"
 #include "schema/Names.h"
 #include "simulation/configuration/GameData.h"
 #include "simulation/rules/SharedGameManager.h"
@@ -28,16 +29,6 @@ std::string_view Trim(std::string_view text) {
     const std::size_t start = text.find_first_not_of(SPACE);
     if (start == std::string_view::npos) return {};
     return text.substr(start, text.find_last_not_of(SPACE) - start + 1);
-}
-
-std::vector<std::string_view> Split(std::string_view text, char separator) {
-    std::vector<std::string_view> parts;
-    for (;;) {
-        const std::size_t end = text.find(separator);
-        parts.push_back(text.substr(0, end));
-        if (end == std::string_view::npos) return parts;
-        text.remove_prefix(end + 1);
-    }
 }
 
 bool EqualsIgnoringCase(std::string_view a, std::string_view b) {

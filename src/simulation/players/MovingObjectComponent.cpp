@@ -223,10 +223,6 @@ void MovingObjectComponent::FollowPath() {
     if (HasPath()) MoveToPositionWithSpeed(pathToFollow->front(), {}, speedStatistic, 0);
 }
 
-std::optional<KessVec2> MovingObjectComponent::GetNextPathWayPoint() const {
-    return HasPath() ? std::optional(pathToFollow->front()) : std::nullopt;
-}
-
 void MovingObjectComponent::HandlePushOverTime(KessVec2 velocity, float time) {
     if (time < SHORTEST_PUSH) {
         Zandrel().networkManager->SendUnreliableEventToPlayersWithinViewOfPosition(

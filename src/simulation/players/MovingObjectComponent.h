@@ -65,7 +65,7 @@ public:
     /// False when the last plan is not older than a second.
     bool UpdatePathPlanIfPossible(KessVec2 destination, bool& expansionLimitHit);
     bool HasPath() const { return pathToFollow && !pathToFollow->empty(); }
-    std::optional<KessVec2> GetNextPathWayPoint() const;
+    std::vector<KessVec2> GetPath() const { return pathToFollow.value_or(std::vector<KessVec2>()); }
     void ClearPath() {
         if (pathToFollow) pathToFollow->clear();
     }
