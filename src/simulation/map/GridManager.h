@@ -34,6 +34,8 @@ public:
 
     int GetGridWidth() const { return gameGridWidth; }
     int GetGridHeight() const { return gameGridHeight; }
+    /// Chance that clients do not repeat.
+    Random& GetUnsyncedRNG() { return unSyncedRNG; }
 
     /// The nearest cell centre within the map.
     KessVec2 SnapPointToGrid(KessVec2 point) const;

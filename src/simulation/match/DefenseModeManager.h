@@ -31,11 +31,6 @@ struct SharedDefenseModeManager {
 /// The cooperative mode: waves of creeps walk to the crystals that the players defend.
 class DefenseModeManager : public ServerManager {
 public:
-    static constexpr float PREPARATION_TIME = 10;
-    static constexpr float RESULTS_TIME = 8;
-    static constexpr float GAMEOVER_TIME = 5;
-    static constexpr float CHANCE_OF_LOOT_DROP = 0.1F;
-
     explicit DefenseModeManager(ZandrelManager& manager);
     ~DefenseModeManager();
 
@@ -61,16 +56,26 @@ public:
     DistanceGrid distanceGrid;
 
 private:
+    void ResetState();
+    void FindSpecialBuildings();
+    int NumWaves() const;
     void SetState(DefenseModeState newState);
+    void UpdateBattle();
     void ResultsStateDone();
     void ReconfigureSpawnersForWave();
     void UpdateStatusEventIfNecessary();
-    void FindSpecialBuildings();
     void AddScoreForCrystals();
+    void DropRewards(KessVec2 position);
     void CloseRoom();
-    void KillCrystals();
-    void ResetState();
-    bool UpdateCellCost(int x, int y);
+
+    // Costs of cells, by array position
+    void InitializeCosts();
+    Vector2i ArrayPositionOf(KessVec2 position) const;
+    ObjectType GetObjectTypeAt(Vector2i cell) const;
+    ObjectType GetObjectTypeOccupying(Vector2i cell) const;
+    int CalculateCost(Vector2i cell) const;
+    /// True when it changed.
+    bool UpdateCellCost(Vector2i cell);
 
     std::vector<ServerDefenseSpawnerComponent*> spawners;
     std::vector<ServerDefenseCrystalComponent*> crystals;

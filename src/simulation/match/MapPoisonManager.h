@@ -45,6 +45,8 @@ public:
     void PrepareShrinkArea();
     void ActivateShrinkArea();
     bool IsDoneShrinking() const;
+    /// Seconds that the announced shrink takes.
+    float GetLengthOfActivation() const { return lengthOfActivation; }
     std::optional<SetMapPoisonExtentsEvent> GenerateServerToClientMapPoisonExtents(bool nextBounds) const;
     void ConsumeServerToClientMapPoisonExtents(const SetMapPoisonExtentsEvent& event);
     /// 0 no zone, 1 waiting for an announcement, 2 announced, 3 shrinking.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "simulation/runtime/ServerManager.h"
@@ -22,6 +23,9 @@ private:
     void CommandWinGame(PlayerComponent& player);
     void CommandLoseGame(PlayerComponent& player);
     void CommandSetBots(int numBots);
+    void Kill(PlayerComponent& player, const PlayerComponent& killer);
+    /// The goals of the team, or those of all others.
+    void DestroyGoals(std::uint16_t teamID, bool ofThatTeam);
 };
 
 }  // namespace zandrel

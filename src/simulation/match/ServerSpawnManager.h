@@ -12,6 +12,7 @@
 namespace zandrel {
 
 class PhysicsComponent;
+struct Node;
 
 /// Finds places: for players out of danger, for loot beside what dropped it, for roaming enemies.
 class ServerSpawnManager : public ServerManager {
@@ -32,16 +33,28 @@ public:
 
 private:
     void ResetState();
-    void IncrementPlayerSpawnTimer(std::uint16_t playerID);
+
+    // Roaming enemies
+    bool GlobalSpawnCapHit() const;
+    /// The enemy that is due for the player; none most of the time.
+    ObjectType AdvanceTimetable(std::uint16_t playerID);
     int GetRandomGridDirection();
-    bool GlobalSpawnCapHit() const { return spawnedAIServerObjectIDs.size() > 1; }
-    ObjectType CheckEnemySpawnTickAndRestartIfNecessary(int spawnTickTimer, std::uint16_t playerID);
+    void SpawnEnemyNear(KessVec2 position, ObjectType enemy);
+
+    // Players
+    KessVec2 DrawPlaceAtEdge();
+    KessVec2 FindSafeCellNear(KessVec2 center, std::uint16_t requestingPlayerID);
+    void AddDanger(Vector2i cell, int danger);
     void AddDangerValuesForObjectType(const PhysicsComponent& object, KessVec2 objectPosition);
-    void AddDangerValuesForTerrainType(int x, int y);
+    void AddDangerValuesForTerrainType(Vector2i cell);
+
+    /// None outside the map.
+    const Node* FindNodeForSearch(KessVec2 candidate) const;
 
     KessVec2 lastSearchPos;
     std::unordered_set<int> spawnedAIServerObjectIDs;
     std::unordered_map<std::uint16_t, int> playerIDToSpawnTickTimer;  // half seconds
+    /// Holds marks in one search and danger in the other.
     GameGrid spawnSearchGrid;
 };
 

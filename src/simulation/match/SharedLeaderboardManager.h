@@ -101,17 +101,21 @@ private:
     };
     using Board = std::set<LeaderBoardScore, BoardOrder>;
 
-    void UpdateScoreForPlayer(std::uint16_t playerID, LeaderBoardScore newScore);
+    /// Puts the entry on the board behind all with the same score.
+    void Replace(LeaderBoardScore entry);
+    void UpdateScoreForPlayer(std::uint16_t playerID, const LeaderBoardScore& newScore);
+    void SetCount(std::uint16_t playerID, int LeaderBoardScore::*count, int value);
     void RefreshScoreForPlayersTeamIfNecessary(std::uint16_t playerID);
     void SetNumberOfPlayersForLeaderBoardEvent(LeaderBoardEvent& event) const;
-    Board TopScores() const;
+    /// In display order; a limit below 1 means all.
+    std::vector<LeaderBoardScore> TopScores(int limit) const;
 
     SharedGameManager& sharedGameManager;
     Board sortedListScores;
     OrderedMap<std::uint16_t, LeaderBoardScore> scores;
     OrderedMap<std::uint16_t, TeamScore> allTeamScores;
     OrderedMap<std::uint16_t, std::uint16_t> playerTeams;
-    Board previousTopScores;
+    std::vector<LeaderBoardScore> previousTopScores;
     std::uint32_t scoreIndex = 0;
     int numScoresForTruncatedBoard = 0;
 };

@@ -7,6 +7,17 @@
 #include "simulation/combat/BulletComponent.h"
 #include "simulation/combat/OrbComponent.h"
 #include "simulation/creatures/AIComponent.h"
+#include "simulation/match/DynamicTeamChooserComponent.h"
+#include "simulation/match/GameModeComponent.h"
+#include "simulation/match/PlayerSetEndCondition.h"
+#include "simulation/match/PoisonCloudManagerComponent.h"
+#include "simulation/match/RoyaleEndCondition.h"
+#include "simulation/match/ServerDefenseCrystalComponent.h"
+#include "simulation/match/ServerDefenseSpawnerComponent.h"
+#include "simulation/match/ShutdownComponent.h"
+#include "simulation/match/SpawnPlayersComponent.h"
+#include "simulation/match/StaticTeamChooserComponent.h"
+#include "simulation/match/TimerEndCondition.h"
 #include "simulation/objects/ServerAIGeneratorBuildableComponent.h"
 #include "simulation/objects/ServerDecorationBreakableComponent.h"
 #include "simulation/objects/ServerDecorationBuildableComponent.h"
@@ -89,6 +100,17 @@ constexpr KindTable<Definition::ComponentDataCase, AddToObject> COMPONENTS({
     {Definition::kTridentPickupComponent, Add<ServerTridentPickupComponent>},
     {Definition::kTurretComponent, Add<ServerTurretBuildableComponent>},
     {Definition::kWallComponent, Add<ServerWallBuildableComponent>},
+    {Definition::kDefenseCrystalComponent, Add<ServerDefenseCrystalComponent>},
+    {Definition::kDefenseSpawnerComponent, Add<ServerDefenseSpawnerComponent>},
+    {Definition::kDynamicTeamChooserComponent, Add<DynamicTeamChooserComponent>},
+    {Definition::kStaticTeamChooserComponent, Add<StaticTeamChooserComponent>},
+    {Definition::kGameModeComponent, Add<GameModeComponent>},
+    {Definition::kTimerEndConditionComponent, Add<TimerEndCondition>},
+    {Definition::kPlayerSetEndConditionComponent, Add<PlayerSetEndCondition>},
+    {Definition::kRoyaleEndConditionComponent, Add<RoyaleEndCondition>},
+    {Definition::kSpawnPlayersComponent, Add<SpawnPlayersComponent>},
+    {Definition::kShutdownComponent, Add<ShutdownComponent>},
+    {Definition::kPoisonCloudManagerComponent, Add<PoisonCloudManagerComponent>},
 });
 
 }  // namespace

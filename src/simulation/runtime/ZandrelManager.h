@@ -304,6 +304,25 @@ private:
         int numPlayersForStateChange = 0;
     };
 
+    void CreateGameModeObject(NetworkGameMode mode);
+    void DoOncePerSecond();
+    void CloseRoomIfNecessary();
+    void EnsureBotsAndTellPlayers();
+    void EnterNextState();
+    void ClearSceneFor(NetworkGameState state);
+    void ChangeSharedState(NetworkGameMode mode, NetworkGameState state);
+    void PrepareMap();
+    void TellPlayersOfState(NetworkGameState state);
+    void BeginPlay();
+    void EndMatch();
+    bool MayEndNow(bool waitForSpectators) const;
+    void NameWinners();
+    void CheckForGoldWinCondition();
+    void StartForOnlyPlayer(int numBots);
+    void StartForCreator();
+    void ChangeForAdministrator(const SetGameModeAndGameStateEvent& event);
+    void EndRoomAtLimit(bool isPrivateWaiting, float elapsed, float limit);
+
     void RunTick();
     void RunFixedStep();
     float ReadMatchClock() const;

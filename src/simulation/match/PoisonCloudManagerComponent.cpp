@@ -1,0 +1,41 @@
+#include "simulation/match/PoisonCloudManagerComponent.h"
+
+#include "simulation/configuration/GameData.h"
+#include "simulation/match/MapPoisonManager.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+
+namespace zandrel {
+
+void PoisonCloudManagerComponent::OnAddedToScene() {
+    boundsChanged =
+        Shared().mapPoisonManager->OnBoundsChanged.Subscribe([this] { Zandrel().UpdateMapPoisonExtents(); });
+    stages.Stop();
+    stages = Zandrel().coroutineManager.StartCoroutine(RunStages());
+}
+
+void PoisonCloudManagerComponent::OnRemovedFromScene() {
+    stages.Stop();
+    Shared().mapPoisonManager->Stop();
+    boundsChanged.End();
+    Zandrel().UpdateMapPoisonExtents();
+}
+
+Routine PoisonCloudManagerComponent::RunStages() {
+    MapPoisonManager& zone = *Shared().mapPoisonManager;
+    const GameData& data = Data();
+    while (Shared().ShouldChooseSpawn() && Zandrel().IsAnyPlayerStillSpawning())
+        co_await Seconds(1);
+    co_await Seconds(data.mapPoisonTimeBeforeFirstShrink);
+    for (;;) {
+        zone.PrepareShrinkArea();
+        const float length = zone.GetLengthOfActivation();
+        co_await Seconds(data.mapPoisonTimeShrinkWarning);
+        co_await Seconds(length);
+        zone.ActivateShrinkArea();
+        if (zone.IsDoneShrinking()) co_return;
+        co_await Seconds(data.mapPoisonTimeBetweenShrinks);
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,34 @@
+#include "simulation/match/TimerEndCondition.h"
+
+#include <algorithm>
+
+#include "ComponentData.pb.h"
+
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+
+namespace zandrel {
+
+void TimerEndCondition::UseComponentData(const ::ComponentData::ComponentData& data) {
+    const auto& configured = data.timerendconditioncomponent();
+    seconds = configured.seconds();
+    nextGameState = configured.nextgamestate();
+    disableOnPrivateGame = configured.disableonprivategame();
+}
+
+void TimerEndCondition::OnAddedToScene() {
+    endServerTime = Zandrel().serverTime + seconds;
+    secondPassed = Zandrel().SecondPassed.Subscribe([this] { CheckTime(); });
+}
+
+void TimerEndCondition::EndNotAfter(float newEndServerTime) {
+    endServerTime = std::min(endServerTime, newEndServerTime);
+}
+
+void TimerEndCondition::CheckTime() {
+    if (endServerTime > Zandrel().serverTime || (disableOnPrivateGame && Shared().isPrivateRoom)) return;
+    Zandrel().ChangeModeAndStateLater(NetworkGameMode::UNINITIALIZED, nextGameState,
+                                      static_cast<int>(Zandrel().playerComponents.Size()));
+}
+
+}  // namespace zandrel

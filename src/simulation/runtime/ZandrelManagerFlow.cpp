@@ -1,0 +1,361 @@
+// The course of a match: its world, its states, and what happens once a second.
+
+#include <stdexcept>
+
+#include "ConfigData.pb.h"
+
+#include "core/Format.h"
+#include "core/LoggerBase.h"
+#include "protocol/events/CreateObjectEvent.h"
+#include "protocol/events/SetGameModeAndGameStateEvent.h"
+#include "protocol/events/SetMapPoisonExtentsEvent.h"
+#include "schema/Names.h"
+#include "simulation/bots/ServerAIPlayerManager.h"
+#include "simulation/configuration/ConfigurationManager.h"
+#include "simulation/configuration/GameData.h"
+#include "simulation/match/DefenseModeManager.h"
+#include "simulation/match/IRoomMode.h"
+#include "simulation/match/ITeamChooser.h"
+#include "simulation/match/MapPoisonManager.h"
+#include "simulation/match/ServerSpawnManager.h"
+#include "simulation/match/ServerTeamManagerV2.h"
+#include "simulation/match/TimerEndCondition.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/players/SharedPlayerComponent.h"
+#include "simulation/replication/NetworkManager.h"
+#include "simulation/replication/ServerNetworkHandler.h"
+#include "simulation/replication/SharedMeasureTimeManager.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ServerObjectManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+#include "simulation/runtime/ZandrelServerHostInterface.h"
+
+namespace zandrel {
+
+namespace {
+
+/// Sets a flag for as long as it lives, also when an exception ends the scope.
+class FlagScope {
+public:
+    explicit FlagScope(bool& guarded) : flag(guarded) { flag = true; }
+    FlagScope(const FlagScope&) = delete;
+    FlagScope& operator=(const FlagScope&) = delete;
+    ~FlagScope() { flag = false; }
+
+private:
+    bool& flag;
+};
+
+bool HasMap(NetworkGameState state) {
+    return state == NetworkGameState::WAITING_FOR_PLAYERS || state == NetworkGameState::PLAYING;
+}
+
+}  // namespace
+
+// --- Setting up ----------------------------------------------------------------------------------------------------
+
+void ZandrelManager::InitializeWorldState(NetworkRoomMode room, NetworkGameMode mode, NetworkGameState state) {
+    SharedGameManager& shared = *sharedGameManager;
+    shared.InitializeWorldStateIfNecessary(room, mode, state, true, true);
+    worldScene.ResetState();
+    deletedMapObjects.clear();
+    serverObjects.Clear();
+    nonBodiedObjects.clear();
+    playerComponents.Clear();
+    matchData = {};
+    matchData.photonGameID = photonGameID;
+    fixedTimeSteps = 0;
+    frameCount = 0;
+    physicsTimeUsed = 0;
+    numWaitTimeAdjustments = 0;
+    wasEndGameBonusAwarded = false;
+    networkManager->ResetState();
+    shared.sharedMeasureTimeManager->SetServerObjectID(0);
+    aiPlayerManager->ResetState();
+    numAirdropsLeft = 1;
+
+    // Clients place the same map: with the announced seed, for the announced number of players.
+    shared.SetSeedForModeChange(shared.seedForModeChange);
+    playersForModeChange = 1;
+    LoadTemplateForMode(playersForModeChange);
+    serverSpawnManager->InitializeServerSpawnManager();
+    defenseModeManager->InitializeWorldState();
+
+    oneSecondCoroutine.Stop();
+    oneSecondCoroutine = coroutineManager.StartCoroutine(RunEverySecond());
+    serverTeamManager->Clear();
+    CreateGameModeObject(mode);
+}
+
+void ZandrelManager::CreateGameModeObject(NetworkGameMode mode) {
+    if (gameModeGameObject) worldScene.Remove(*gameModeGameObject);
+    teamChooser = nullptr;
+    roomMode = nullptr;
+    const ObjectType type =
+        roomModeConfigData ? roomModeConfigData->objectdata().objecttype() : GetObjectTypeForGameMode(mode);
+    CreateObjectEvent event;
+    event.serverObjectID = GetNewGameModeServerObjectID();
+    event.objectType = type;
+    event.teamID = SharedGameManager::NO_TEAM_ID;
+    gameModeGameObject =
+        objectManager->CreateGameObjectFromData(event.serverObjectID, type, event.teamID, {}, 0, event);
+    if (!gameModeGameObject) {
+        throw std::runtime_error(Format("Could not create _gameModeGameObject of type {0}", NameOf(type)));
+    }
+    teamChooser = gameModeGameObject->GetComponent<ITeamChooser>();
+    worldScene.Add(*gameModeGameObject);  // a configured mode enters its first state here
+    roomMode = gameModeGameObject->GetComponent<IRoomMode>();
+}
+
+NetworkGameMode ZandrelManager::ChooseWaitingGame(NetworkRoomMode room) const {
+    if (room == NetworkRoomMode::RVB) return NetworkGameMode::WAITING_RVB;
+    if (room == NetworkRoomMode::DEFENSE || SharedGameManager::IsATrainingMode(room)) return desiredGameMode;
+    return NetworkGameMode::WAITING_KILLS;
+}
+
+ObjectType ZandrelManager::GetObjectTypeForGameMode(NetworkGameMode mode) const {
+    switch (mode) {
+        case NetworkGameMode::RED_VS_BLUE_MODE:
+        case NetworkGameMode::WAITING_RVB:
+            return ObjectType::MODE_RED_VERSUS_BLUE;
+        case NetworkGameMode::DEFENSE:
+            return ObjectType::MODE_DEFENSE;
+        default:
+            return ObjectType::MODE_SMALL_TEAMS;
+    }
+}
+
+void ZandrelManager::LoadTemplateForMode(int numPlayers) {
+    sharedGameManager->ChooseAndPlaceCastleTemplate(numPlayers);
+    sharedGameManager->InitializeMapPoison();
+}
+
+// --- Once a second -------------------------------------------------------------------------------------------------
+
+Routine ZandrelManager::RunEverySecond() {
+    for (;;) {
+        Guard(Log(), "ZandrelManager RunEverySecond", [this] { DoOncePerSecond(); });
+        co_await Seconds(1);
+    }
+}
+
+void ZandrelManager::DoOncePerSecond() {
+    if (!roomMode) {
+        CheckForPlayersSpawning();
+        CheckForWinCondition();
+    }
+    SecondPassed.Raise();
+    if (!closedRoomBeforePlaying) CloseRoomIfNecessary();
+    if (!roomMode && GameModeIsOver()) EnterNextState();
+}
+
+void ZandrelManager::CloseRoomIfNecessary() {
+    constexpr float SECONDS_BETWEEN_BOT_CHECKS = 5;
+    const SharedGameManager& shared = *sharedGameManager;
+    const bool isWaiting = shared.currentGameState == NetworkGameState::WAITING_FOR_PLAYERS;
+    const bool isAboutToStart = isWaiting && shared.IsModeEndTimeSet() &&
+                                !shared.CanPlayersDropIn(NetworkGameState::PLAYING) &&
+                                serverTime > shared.modeEndTime - GetCloseRoomTime();
+    const bool isClosedMatch = shared.currentGameState == NetworkGameState::PLAYING && !shared.CanPlayersDropIn();
+    if (isAboutToStart || isClosedMatch) {
+        CloseRoom(true);
+    } else if (isWaiting && networkRoomMode == NetworkRoomMode::ROYALE_MODE &&
+               serverTime - aiPlayerManager->lastEnsureCorrectNumberOfAIPlayersTime > SECONDS_BETWEEN_BOT_CHECKS) {
+        EnsureBotsAndTellPlayers();
+    }
+}
+
+void ZandrelManager::EnsureBotsAndTellPlayers() {
+    if (aiPlayerManager->EnsureCorrectNumberOfAIPlayers() != 0) networkManager->SendAllLeaderBoardScoresToPlayers();
+}
+
+void ZandrelManager::EnterNextState() {
+    const SharedGameManager& shared = *sharedGameManager;
+    const int numPlayers = static_cast<int>(playerComponents.Size());
+    switch (shared.currentGameState) {
+        case NetworkGameState::WAITING_FOR_PLAYERS:
+            return ChangeGameModeAndGameStateImmediately(desiredGameMode, NetworkGameState::PLAYING, numPlayers, true);
+        case NetworkGameState::PLAYING:
+            return ChangeGameModeAndGameStateImmediately(shared.currentGameMode, NetworkGameState::ENDING_SCREEN,
+                                                         numPlayers, true);
+        case NetworkGameState::ENDING_SCREEN:
+            return ChangeGameModeAndGameStateImmediately(shared.currentGameMode, NetworkGameState::SHUTDOWN, numPlayers,
+                                                         true);
+        default:
+            return;
+    }
+}
+
+bool ZandrelManager::GameModeIsOver() const {
+    return sharedGameManager->IsModeEndTimeSet() && serverTime > sharedGameManager->modeEndTime;
+}
+
+float ZandrelManager::GetModeElapsedTime() const {
+    return serverTime - sharedGameManager->modeStartTime;
+}
+
+void ZandrelManager::SetModeEndTime(float endTime) {
+    sharedGameManager->modeEndTime = endTime;
+    const ZandrelObject* stateObject = roomMode ? roomMode->GetStateObject() : nullptr;
+    auto* timer = stateObject ? stateObject->GetComponent<TimerEndCondition>() : nullptr;
+    if (timer) timer->EndNotAfter(endTime);
+}
+
+void ZandrelManager::CheckForPlayersSpawning() {
+    if (!HasMap(sharedGameManager->currentGameState) || GameModeIsOver()) return;
+    for (const auto& [actorNumber, player] : playerComponents)
+        player->CheckForSpawnUpdates(false);
+}
+
+void ZandrelManager::SendAllPlayerMatchResultsIfNecessary() {
+    for (const auto& [actorNumber, player] : playerComponents)
+        player->SendPlayerMatchResultIfNeeded(true);
+}
+
+void ZandrelManager::SendMatchDataIfNecessary() {
+    if (matchDataSent) return;
+    matchDataSent = true;
+    host.LogMatchData(matchData);
+}
+
+// --- Changes of mode and state -------------------------------------------------------------------------------------
+
+void ZandrelManager::ChangeModeAndStateLater(NetworkGameMode mode, NetworkGameState state,
+                                             int numPlayersForStateChange) {
+    queuedChange = {mode, state, numPlayersForStateChange};
+}
+
+void ZandrelManager::CheckForAndExecuteChangeModeAndState() {
+    if (!queuedChange) return;
+    const QueuedChange change = *queuedChange;
+    queuedChange.reset();
+    ChangeGameModeAndGameStateImmediately(change.mode, change.state, change.numPlayersForStateChange, true);
+}
+
+SetGameModeAndGameStateEvent ZandrelManager::GetCurrentChangeGameStateEvent() const {
+    const SharedGameManager& shared = *sharedGameManager;
+    return {.networkGameMode = shared.currentGameMode,
+            .networkGameState = shared.currentGameState,
+            .startTime = shared.modeStartTime,
+            .endTime = shared.modeEndTime,
+            .randomSeed = shared.seedForModeChange,
+            .numPlayers = playersForModeChange,
+            .templateCRC = shared.templateAndServerIDCRC};
+}
+
+void ZandrelManager::ChangeGameModeAndGameStateImmediately(NetworkGameMode mode, NetworkGameState state,
+                                                           int numPlayersForStateChange, bool useGameModeComponent) {
+    if (useGameModeComponent && roomMode) return roomMode->SetGameModeState(state, numPlayersForStateChange);
+    SharedGameManager& shared = *sharedGameManager;
+    Log().Info("ChangeGameModeAndGameState newNetworkGameMode: {0} newNetworkGameState: {1}", NameOf(mode),
+               NameOf(state));
+    const FlagScope isChanging(changingState);
+    if (queuedChange) {
+        queuedChange.reset();
+        Log().Warn(
+            "ZandrelManager ChangeGameModeAndGameStateImmediately changing state to: {0} called when "
+            "_changeGameModeAndGameState was true",
+            NameOf(state));
+    }
+    const bool isEnding =
+        state == NetworkGameState::ENDING_SCREEN && shared.currentGameState != NetworkGameState::ENDING_SCREEN;
+    if (isEnding) LogGameEvent("server_games_played", "server_round_finished", nullptr, "");
+    if (state != NetworkGameState::SHUTDOWN) ClearSceneFor(state);
+    if (shared.isPrivateRoom && (state == NetworkGameState::PLAYING || state == NetworkGameState::ENDING_SCREEN)) {
+        host.SendPrivateRoomState(shared.privateRoomCode, state);
+    }
+    ChangeSharedState(mode, state);
+    playersForModeChange =
+        static_cast<std::uint16_t>(numPlayersForStateChange != 0 ? numPlayersForStateChange : playerComponents.Size());
+    if (HasMap(state)) PrepareMap();
+    if (state != NetworkGameState::SHUTDOWN) TellPlayersOfState(state);
+    if (state == NetworkGameState::PLAYING) BeginPlay();
+    if (shared.ShouldChooseSpawn()) {
+        numAIPlayersAtStartOfPlaying = GetCountOfAliveOrSpawningOrRespawningOrChoosingSpawnAIPlayers();
+        numHumanAndAIPlayersAtStartOfPlaying = static_cast<int>(playerComponents.Size());
+    }
+    if (state == NetworkGameState::SHUTDOWN) {
+        host.RemoveAllActors("End of Game");
+        CleanUp();
+    }
+}
+
+// People stay, and so does what drives the mode; bots go at the end.
+void ZandrelManager::ClearSceneFor(NetworkGameState state) {
+    const GameData& data = *sharedGameManager->gameData;
+    const auto stays = [&](const ZandrelObject& object) {
+        if (data.IsGameModeType(object.objectType)) return true;
+        if (!data.IsPlayerType(object.objectType)) return false;
+        return state != NetworkGameState::ENDING_SCREEN || (object.player && !object.player->isServerAIPlayer);
+    };
+    for (const auto& [id, object] : serverObjects) {
+        if (!stays(*object)) objectManager->RemoveObjectFromScene(*object);
+    }
+    worldScene.RemoveObjectsMarkedForDeletion();
+    for (const auto& [id, object] : serverObjects) {
+        if (stays(*object)) continue;
+        Log().Warn(
+            "ZandrelManager ChangeGameModeAndGameState non-player object still in scene after change id: {0} "
+            "type: {1}",
+            id, NameOf(object->objectType));
+    }
+    if (state != NetworkGameState::ENDING_SCREEN) return;
+    SendAllPlayerMatchResultsIfNecessary();
+    SendMatchDataIfNecessary();
+}
+
+void ZandrelManager::ChangeSharedState(NetworkGameMode mode, NetworkGameState state) {
+    SharedGameManager& shared = *sharedGameManager;
+    const float duration = shared.gameData->GetStateDuration(state, mode);
+    const bool waitsForCreator = shared.isPrivateRoom && state == NetworkGameState::WAITING_FOR_PLAYERS;
+    const float endTime = waitsForCreator ? -1 : serverTime + duration;
+    Log().Info(
+        "ChangeGameModeAndGameState old state: {0} old gamestate: {1} newNetworkGameMode: {2} new state: {3} "
+        "modeStartTime: {4} modeEndTime: {5} timeForDesiredGameState: {6}",
+        NameOf(shared.currentGameMode), NameOf(shared.currentGameState), NameOf(mode), NameOf(state), serverTime,
+        endTime, duration);
+    shared.ChangeGameModeAndGameState(mode, state, serverTime, endTime);
+    // The order in which the client prepares its map, too.
+    shared.InitializeItemBags();
+    shared.SetSeedForModeChange(shared.NewSeedFromClock());
+}
+
+void ZandrelManager::PrepareMap() {
+    LoadTemplateForMode(playersForModeChange);
+    deletedMapObjects.clear();
+    serverSpawnManager->ChangeGameStateOrMode();
+    endTimeForWinToOccur = 0;
+    playerIDCurrentlyWinning = 0;
+}
+
+void ZandrelManager::TellPlayersOfState(NetworkGameState state) {
+    SharedGameManager& shared = *sharedGameManager;
+    const UpdateEvent change = GetCurrentChangeGameStateEvent();
+    const bool isPlaying = state == NetworkGameState::PLAYING;
+    const PlayerState newState = shared.ShouldChooseSpawn() ? PlayerState::CHOOSING_SPAWN : PlayerState::SPAWNING;
+    for (const auto& [actorNumber, player] : playerComponents) {
+        player->serverNetworkHandler->ChangeGameStateAndMode(change);
+        if (HasMap(state)) {
+            const bool isSpectator = player->sharedPlayerComponent->IsSpectator();
+            player->ChangePlayerGameStateAndMode(shared.currentGameMode, state, true, !isPlaying, !isPlaying,
+                                                 isSpectator ? PlayerState::SPECTATING : newState);
+        }
+        if (!shared.ShouldMapPoisonBeActive()) continue;
+        if (const auto zone = shared.mapPoisonManager->GenerateServerToClientMapPoisonExtents(false)) {
+            player->serverNetworkHandler->AddServerToClientUpdateEventToUnacknowledgedList(*zone);
+        }
+    }
+    if (!HasMap(state) || !(shared.ShouldChooseSpawn() || shared.HasRedAndBlueTeams())) return;
+    for (const auto& [actorNumber, player] : playerComponents)
+        player->SendChangePlayerStateEventToAllPlayers();
+}
+
+void ZandrelManager::BeginPlay() {
+    defenseModeManager->ChangeGameStateOrMode();
+    if (closedRoomBeforePlaying && sharedGameManager->CanPlayersDropIn()) CloseRoom(false);
+    networkManager->SendAllLeaderBoardScoresToPlayers();
+    LogGameEvent("server_games_played", "server_round_start", nullptr, "");
+}
+
+}  // namespace zandrel
