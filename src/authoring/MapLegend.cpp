@@ -24,7 +24,7 @@ std::optional<std::uint16_t> Number(const std::string& text, int most) {
 /// The bits that one attribute stands for.
 std::optional<std::uint16_t> LookBits(const std::string& attribute) {
     if (attribute == "flip") return FLIPPED;
-    const auto parts = Split(attribute, '=');
+    const auto parts = SplitTrimmed(attribute, '=');
     if (parts.size() != 2) return std::nullopt;
     if (parts[0] == "look") return Number(parts[1], 63);
     if (parts[0] == "bits") return Number(parts[1], 65535);
@@ -43,7 +43,7 @@ void MapLegend::Read(const std::string& line, const Place& place, Problems& prob
     if (symbol == ".") return problems.Add(place, "'.' is open grass in every map");
 
     std::vector<Thing> things;
-    for (const std::string& description : Split(meaning, '+')) {
+    for (const std::string& description : SplitTrimmed(meaning, '+')) {
         std::istringstream words(description);
         std::string word;
         words >> word;

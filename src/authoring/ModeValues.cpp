@@ -30,7 +30,7 @@ std::string CostProblem(const std::vector<std::string>& path, const std::string&
     if (path.size() != 2 || !IsNamed<AbilityType>(path[1], ::AbilityType::AbilityType_MAX)) {
         return "a cost is written as 'abilityCosts.Ability = Statistic:amount', and there is no such ability";
     }
-    const auto cost = Split(value, ':');
+    const auto cost = SplitTrimmed(value, ':');
     if (cost.size() > 2 || !IsNumber(cost.back())) return "a cost is a whole number";
     if (cost.size() == 2 && !IsNamed<StatisticType>(cost[0], ::Statistics::StatisticType_MAX)) {
         return "there is no statistic " + cost[0];
@@ -39,9 +39,9 @@ std::string CostProblem(const std::vector<std::string>& path, const std::string&
 }
 
 std::string LineProblem(const std::string& line) {
-    const auto sides = Split(line, '=');
+    const auto sides = SplitTrimmed(line, '=');
     if (sides.size() != 2 || sides[0].empty()) return "a value is written as 'path = value'";
-    const auto path = Split(sides[0], '.');
+    const auto path = SplitTrimmed(sides[0], '.');
     return path.front() == "abilityCosts" ? CostProblem(path, sides[1]) : "";
 }
 
@@ -58,9 +58,9 @@ void CheckModeValues(const std::string& file, const std::string& text, Problems&
     }
 
     int number = 0;
-    for (const std::string& line : Split(text, '\n')) {
+    for (const std::string& line : SplitTrimmed(text, '\n')) {
         ++number;
-        const std::string values = Split(line, ';').front();
+        const std::string values = SplitTrimmed(line, ';').front();
         if (values.empty()) continue;
         if (const std::string problem = LineProblem(values); !problem.empty()) problems.Add({file, number}, problem);
     }

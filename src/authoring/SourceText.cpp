@@ -55,7 +55,7 @@ std::string_view Trim(std::string_view text) {
     return text.substr(first, text.find_last_not_of(BLANKS) - first + 1);
 }
 
-std::vector<std::string> Split(std::string_view text, char separator) {
+std::vector<std::string> SplitTrimmed(std::string_view text, char separator) {
     std::vector<std::string> pieces;
     for (std::size_t start = 0; start <= text.size();) {
         const std::size_t end = std::min(text.find(separator, start), text.size());

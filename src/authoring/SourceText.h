@@ -25,7 +25,7 @@ std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path& folde
 std::string_view Trim(std::string_view text);
 
 /// The pieces between the separators, trimmed.
-std::vector<std::string> Split(std::string_view text, char separator);
+std::vector<std::string> SplitTrimmed(std::string_view text, char separator);
 
 /// The lines that say something: trimmed, without comments (" // …") and without empty ones.
 std::vector<SourceLine> ReadLines(std::string_view text);

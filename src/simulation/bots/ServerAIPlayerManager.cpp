@@ -76,8 +76,10 @@ int ServerAIPlayerManager::AdjustNumberOfBots() {
     lastEnsureCorrectNumberOfAIPlayersTime = zandrelManager.serverTime;
     if (Shared().isPrivateRoom && !zandrelManager.includeBots) return 0;
     if (zandrelManager.networkRoomMode == NetworkRoomMode::RVB) {
-        return EnsureCorrectNumberOfAIPlayersForTeam(NUM_PER_SIDE, SharedGameManager::LUMA_TEAM_ID) +
-               EnsureCorrectNumberOfAIPlayersForTeam(NUM_PER_SIDE, SharedGameManager::SOLA_TEAM_ID);
+        const int wished = Shared().roomProperties.numBots;
+        const int numPerSide = wished != 0 ? wished / 2 : NUM_PER_SIDE;
+        return EnsureCorrectNumberOfAIPlayersForTeam(numPerSide, SharedGameManager::LUMA_TEAM_ID) +
+               EnsureCorrectNumberOfAIPlayersForTeam(numPerSide, SharedGameManager::SOLA_TEAM_ID);
     }
     std::vector<int> botIDs;
     int numHumans = 0;
@@ -97,21 +99,15 @@ int ServerAIPlayerManager::AdjustNumberOfBots() {
 }
 
 ServerAIPlayerManager::Target ServerAIPlayerManager::GetTarget(int numBots, int numHumans) const {
+    const int wished = Shared().roomProperties.numBots;
+    const auto orWished = [&](int number) { return wished != 0 ? wished : number; };
     switch (zandrelManager.networkRoomMode) {
-        case NetworkRoomMode::ROYALE_MODE:
-            return GetTargetForRoyale(numBots, numHumans);
-        case NetworkRoomMode::DEFENSE:
-            return {std::max(0, NUM_DEFENDERS - numHumans), true};
-        case NetworkRoomMode::ROYALE_TRAINING:
-            return {2, false};
-        case NetworkRoomMode::GOLD_TRAINING:
-            return {5, false};
-        case NetworkRoomMode::TUTORIAL:
-            return {0, false};
-        default: {
-            const int wished = Shared().roomProperties.numBots;
-            return {wished != 0 ? wished : std::max(0, MAX_NUM_AI_PLAYERS - numHumans), true};
-        }
+        case NetworkRoomMode::ROYALE_MODE: return GetTargetForRoyale(numBots, numHumans);
+        case NetworkRoomMode::DEFENSE: return {std::max(0, NUM_DEFENDERS - numHumans), true};
+        case NetworkRoomMode::ROYALE_TRAINING: return {orWished(2), false};
+        case NetworkRoomMode::GOLD_TRAINING: return {orWished(5), false};
+        case NetworkRoomMode::TUTORIAL: return {0, false};
+        default: return {orWished(std::max(0, MAX_NUM_AI_PLAYERS - numHumans)), true};
     }
 }
 

@@ -68,7 +68,7 @@ void PlayerComponent::OnSpawnOld() {
     playerAABBViewExtents = Data().defaultPlayerAABBViewExtents;
     StopDeathCoroutine();
     MovingObjectComponent::OnSpawnOld();
-    isServerAIPlayer = false;
+    isServerAIPlayer = isWatched = false;
     ignorePlayerCommandIndexDifferenceNextUpdate = false;
     desiredAbilityType = AbilityType::UNINITIALIZED;
 }

@@ -180,6 +180,9 @@ public:
     std::string teamName;
     int clientSerializationVersion = 0;
     bool isServerAIPlayer = false;
+    /// Somebody sees the match through this bot's eyes.
+    bool isWatched = false;
+    bool HasListener() const { return !isServerAIPlayer || isWatched; }
     AbilityType desiredAbilityType = AbilityType::UNINITIALIZED;
 
     /// Both are made once and kept for all lives of the component.

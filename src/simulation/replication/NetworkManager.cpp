@@ -41,6 +41,12 @@ void NetworkManager::AddPlayer(int actorNumber) {
     clientKSDictionary.Set(actorNumber, {zandrelManager.MillisecondsSinceLevelLoad(), 0});
 }
 
+void NetworkManager::WatchBot(PlayerComponent& bot, int clientVersion) {
+    bot.isWatched = true;
+    bot.clientSerializationVersion = clientVersion;
+    AddPlayer(bot.actorNumber);
+}
+
 void NetworkManager::RemovePlayer(int actorNumber) {
     clientKSDictionary.Erase(actorNumber);
 }

@@ -35,6 +35,8 @@ public:
 
     void AddPlayer(int actorNumber);
     void RemovePlayer(int actorNumber);
+    /// From now on the host is sent what the bot sees, as if it were a person's.
+    void WatchBot(PlayerComponent& bot, int clientVersion);
     void ResetState();
     void CleanUp();
 

@@ -5,13 +5,13 @@
 namespace zandrel {
 
 void ServerNetworkHandler::AddServerToClientUpdateEventToUnacknowledgedList(const UpdateEvent& event) {
-    if (playerComponent.isServerAIPlayer) return;
+    if (!playerComponent.HasListener()) return;
     reliableEvents.push_back(event);
     reliableEvents.back().eventID = ++serverToClientEventCounter;
 }
 
 void ServerNetworkHandler::AddServerToClientUnreliableEvent(const UpdateEvent& event) {
-    if (playerComponent.isServerAIPlayer) return;
+    if (!playerComponent.HasListener()) return;
     unreliableEvents.push_back(event);
     unreliableEvents.back().eventID = 0;
 }

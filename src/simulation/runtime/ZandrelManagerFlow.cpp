@@ -290,7 +290,12 @@ void ZandrelManager::ClearSceneFor(NetworkGameState state) {
         return state != NetworkGameState::ENDING_SCREEN || (object.player && !object.player->isServerAIPlayer);
     };
     for (const auto& [id, object] : serverObjects) {
-        if (!stays(*object)) objectManager->RemoveObjectFromScene(*object);
+        if (stays(*object)) continue;
+        if (object->player) {
+            objectManager->RemovePlayerObject(id, true);
+        } else {
+            objectManager->RemoveObjectFromScene(*object);
+        }
     }
     worldScene.RemoveObjectsMarkedForDeletion();
     for (const auto& [id, object] : serverObjects) {

@@ -1,0 +1,31 @@
+#include "hosting/ResourceFolder.h"
+
+#include <fstream>
+#include <iterator>
+
+#include "protocol/ByteBuffer.h"
+
+namespace zandrel {
+
+std::filesystem::path ResourceFolder::BesideProgram() {
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "data" / "Resources";
+}
+
+std::optional<std::string> ResourceFolder::Read(std::string_view path) const {
+    const std::filesystem::path relative = std::filesystem::path(path).lexically_normal();
+    if (relative.empty() || relative.is_absolute() || *relative.begin() == "..") return std::nullopt;
+    std::ifstream file(folder / relative, std::ios::binary);
+    if (!file) return std::nullopt;
+    return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+std::unique_ptr<CastleTemplate> ResourceFolder::ReadMap(const std::string& name) const {
+    constexpr int MAP_FILE_VERSION = 0;
+    const std::optional<std::string> bytes = Read("CastleTemplates/" + name + ".bytes");
+    if (!bytes) return nullptr;
+    ByteBuffer buffer = ByteBuffer::Wrap(
+        std::span(reinterpret_cast<const std::uint8_t*>(bytes->data()), bytes->size()));
+    return std::make_unique<CastleTemplate>(CastleTemplate::ReadFrom(buffer, MAP_FILE_VERSION));
+}
+
+}  // namespace zandrel

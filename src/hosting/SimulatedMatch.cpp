@@ -1,0 +1,270 @@
+#include "hosting/SimulatedMatch.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstring>
+#include <limits>
+
+#include "hosting/ResourceFolder.h"
+#include "protocol/ByteBuffer.h"
+#include "protocol/RoomProperties.h"
+#include "protocol/ServerUpdate.h"
+#include "schema/Names.h"
+#include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/match/DefenseModeManager.h"
+#include "simulation/match/SharedLeaderboardManager.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/players/SharedPlayerComponent.h"
+#include "simulation/replication/NetworkManager.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/replication/ServerNetworkHandler.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr int CLIENT_VERSION = 134;
+constexpr double HOST_PERIOD = 0.01;
+constexpr int HOST_CALLS_PER_SECOND = 100;
+/// No match may last longer.
+constexpr int MOST_SECONDS = 1800;
+/// Apart enough for another seed of the match's clock.
+constexpr std::int64_t MILLISECONDS_BETWEEN_SEEDS = 60'000;
+
+}  // namespace
+
+/// Counts what goes wrong.
+class SimulatedMatch::CountingLogger : public LoggerBase {
+public:
+    explicit CountingLogger(LogLevel shown) : console(shown) {}
+
+    bool ShouldLog(std::string_view /*path*/, LogLevel level) const override { return level >= LogLevel::WARN; }
+
+    int numWarnings = 0;
+    int numErrors = 0;
+
+protected:
+    void Log(std::string_view message, LogLevel level) override {
+        ++(level == LogLevel::WARN ? numWarnings : numErrors);
+        if (level == LogLevel::WARN) {
+            console.Warn("{0}", message);
+        } else {
+            console.Error("{0}", message);
+        }
+    }
+
+private:
+    ConsoleLogger console;
+};
+
+/// What has to be remembered of a player from one second to the next.
+struct SimulatedMatch::Observed {
+    KessVec2 place;
+    int secondsHere = 0;
+    float health = 0;
+    double fightBegan = -1;
+    double lastWound = -1;
+    bool isDead = false;
+};
+
+SimulatedMatch::SimulatedMatch(const ResourceFolder& matchResources, const SimulatedMatchSettings& matchSettings)
+    : resources(matchResources),
+      settings(matchSettings),
+      logger(std::make_unique<CountingLogger>(matchSettings.logLevel)),
+      clock(1'767'225'600'000 +
+            static_cast<std::int64_t>(matchSettings.seed % 1'000'000) * MILLISECONDS_BETWEEN_SEEDS) {}
+
+SimulatedMatch::~SimulatedMatch() = default;
+
+// --- The run -------------------------------------------------------------------------------------------------------
+
+SimulatedMatchResult SimulatedMatch::Run(const Progress& progress) {
+    const auto start = std::chrono::steady_clock::now();
+    match = std::make_unique<ZandrelManager>(*this, ZandrelManagerSettings{"simulated"});
+    RoomProperties room;
+    room.mode = settings.mode;
+    room.teamSize = static_cast<std::uint8_t>(settings.teamSize);
+    room.bots = true;
+    room.numBots = static_cast<std::uint16_t>(settings.numPlayers);
+    match->Initialize("simulated", clock.UtcMilliseconds() / 1000);
+    match->StartGame(room);
+    for (int call = 0; timer && call < MOST_SECONDS * HOST_CALLS_PER_SECOND; ++call) {
+        Tick();
+        if (call % HOST_CALLS_PER_SECOND != 0) continue;
+        ObserveSecond();
+        if (progress) progress(clock.Seconds(), *match);
+    }
+    result.matchSeconds = clock.Seconds();
+    result.numWarnings = logger->numWarnings;
+    result.numErrors = logger->numErrors;
+    match.reset();
+    result.wallSeconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    return std::move(result);
+}
+
+void SimulatedMatch::Tick() {
+    clock.Advance(HOST_PERIOD);
+    const std::int64_t stepsBefore = match->fixedTimeSteps;
+    const auto start = std::chrono::steady_clock::now();
+    const std::function<void()> call = timer;  // which may stop the timer
+    call();
+    const std::chrono::duration<float, std::micro> taken = std::chrono::steady_clock::now() - start;
+    if (match->fixedTimeSteps == stepsBefore) return;
+    if (match->sharedGameManager->currentGameState == NetworkGameState::PLAYING) {
+        result.stepMicroseconds.push_back(taken.count());
+    }
+    if (settings.writeUpdates) {
+        WatchNewBots();
+        AcknowledgeUpdates();
+    }
+    if (!hasOutcome && match->sharedGameManager->currentGameState == NetworkGameState::ENDING_SCREEN) {
+        RememberOutcome();
+    }
+}
+
+void SimulatedMatch::WatchNewBots() {
+    for (const auto& [id, player] : match->playerComponents) {
+        if (!player->isWatched) match->networkManager->WatchBot(*player, CLIENT_VERSION);
+    }
+}
+
+// As a client would, so that reliable events are not sent for ever.
+void SimulatedMatch::AcknowledgeUpdates() {
+    for (const auto& [id, bytes] : lastUpdates) {
+        const PlayerComponent* player = match->GetPlayerComponent(id);
+        if (!player) continue;
+        ByteBuffer buffer = ByteBuffer::Wrap(bytes);
+        std::uint32_t newest = player->serverNetworkHandler->lastAcknowledgedServerToClientIndex;
+        for (const UpdateEvent& event : ServerUpdate::ReadFrom(buffer, CLIENT_VERSION).updateEvents)
+            newest = std::max(newest, event.eventID);
+        player->serverNetworkHandler->AcknowledgeServerToClientUpdateEventsUpToIndex(newest);
+    }
+    lastUpdates.clear();
+}
+
+// --- Watching ------------------------------------------------------------------------------------------------------
+
+void SimulatedMatch::AddToChecksum(const void* bytes, std::size_t size) {
+    constexpr std::uint32_t PRIME = 16777619;  // of the Fowler-Noll-Vo hash
+    const auto* byte = static_cast<const std::uint8_t*>(bytes);
+    for (std::size_t place = 0; place < size; ++place)
+        result.checksum = (result.checksum ^ byte[place]) * PRIME;
+}
+
+void SimulatedMatch::ObserveSecond() {
+    for (const auto& [id, object] : match->serverObjects) {
+        const KessVec2 place = object->transform.position;
+        const float health =
+            object->networkHandler
+                ? object->networkHandler->sharedAbilityHandler->GetStatisticValueIfExists(StatisticType::HEALTH, 0)
+                : 0;
+        AddToChecksum(&id, sizeof id);
+        AddToChecksum(&place.x, sizeof place.x);
+        AddToChecksum(&place.y, sizeof place.y);
+        AddToChecksum(&health, sizeof health);
+    }
+    if (match->sharedGameManager->currentGameState != NetworkGameState::PLAYING) return;
+    result.mapName = match->sharedGameManager->loadedTemplateFileName;
+    endOfPlayingTime = match->sharedGameManager->modeEndTime;
+    for (const auto& [id, player] : match->playerComponents)
+        ObservePlayer(id, *player);
+    for (auto& [id, seen] : observed) {
+        const bool isGone = !match->GetPlayerComponent(id);
+        if (!isGone || seen.isDead) continue;
+        seen.isDead = true;
+        if (seen.fightBegan >= 0) result.fightSeconds.push_back(static_cast<float>(clock.Seconds() - seen.fightBegan));
+    }
+}
+
+void SimulatedMatch::ObservePlayer(int id, const PlayerComponent& player) {
+    constexpr float ONE_SPOT = 0.5F;
+    constexpr double TIME_OF_PEACE = 5;
+    SimulatedPlayer& record = result.players[id];
+    record.name = player.nickName;
+    record.character = player.gameObject->objectType;
+    if (player.sharedPlayerComponent->playerState != PlayerState::ALIVE) return;
+    const KessVec2 place = player.gameObject->transform.position;
+    record.path.push_back(place);
+
+    Observed& seen = observed[id];
+    if (KessVec2::Distance(place, seen.place) > ONE_SPOT) {
+        seen.place = place;
+        seen.secondsHere = 0;
+    }
+    record.secondsStanding = std::max(record.secondsStanding, ++seen.secondsHere);
+
+    const float health =
+        player.objectNetworkHandler->sharedAbilityHandler->GetStatisticValueIfExists(StatisticType::HEALTH, 0);
+    const double now = clock.Seconds();
+    if (health < seen.health) {
+        if (seen.fightBegan < 0) seen.fightBegan = now - 1;
+        seen.lastWound = now;
+    } else if (now - seen.lastWound > TIME_OF_PEACE) {
+        seen.fightBegan = -1;
+    }
+    seen.health = health;
+}
+
+void SimulatedMatch::RememberOutcome() {
+    hasOutcome = true;
+    result.endedByClock = endOfPlayingTime > 0 && match->serverTime >= endOfPlayingTime;
+    const SharedGameManager& shared = *match->sharedGameManager;
+    const SharedLeaderboardManager& board = *shared.sharedLeaderBoardManager;
+    const std::uint16_t winningTeam = shared.HasRedAndBlueTeams() ? shared.GetWinningTeam() : std::uint16_t{0};
+    for (const LeaderBoardScore& entry : board.GetSortedScores()) {
+        SimulatedPlayer& player = result.players[entry.playerID];
+        player.kills = entry.kills;
+        player.built = entry.itemsBuilt;
+        player.rank = board.GetDisplayRankForPlayerID(entry.playerID);
+        player.won = winningTeam != 0 ? board.GetPlayerTeam(entry.playerID) == winningTeam : player.rank == 1;
+        if (player.won && result.winner.empty()) result.winner = player.name;
+    }
+    if (winningTeam != 0) result.winner = shared.GetPredefinedTeamName(winningTeam);
+    if (shared.IsDefenseMode()) {
+        const bool isWon = match->defenseModeManager->GetState() == DefenseModeState::VICTORY;
+        result.winner = isWon ? "players" : "creeps";
+    }
+}
+
+// --- Hosting -------------------------------------------------------------------------------------------------------
+
+LoggerBase& SimulatedMatch::Log() {
+    return *logger;
+}
+
+int SimulatedMatch::CreateTimer(std::function<void()> callback, int /*periodMilliseconds*/) {
+    timer = std::move(callback);
+    return 1;
+}
+
+void SimulatedMatch::StopTimer(int /*timer*/) {
+    timer = nullptr;
+}
+
+std::unique_ptr<CastleTemplate> SimulatedMatch::LoadCastleTemplate(const std::string& name) {
+    return resources.ReadMap(name);
+}
+
+std::optional<std::string> SimulatedMatch::LoadResourceTextFile(const std::string& assetPath) {
+    return resources.Read(assetPath);
+}
+
+std::optional<std::string> SimulatedMatch::LoadResourceBytesFile(const std::string& assetPath) {
+    return resources.Read(assetPath);
+}
+
+std::optional<std::string> SimulatedMatch::LoadConfigurationResource() {
+    return resources.ReadConfiguration();
+}
+
+void SimulatedMatch::BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) {
+    for (const int actor : actors) {
+        result.updateBytes.push_back(static_cast<std::uint32_t>(bytes.size()));
+        lastUpdates[actor].assign(bytes.begin(), bytes.end());
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,107 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/Clock.h"
+#include "core/LoggerBase.h"
+#include "schema/Types.h"
+#include "simulation/physics/KessVec2.h"
+#include "simulation/runtime/ZandrelServerHostInterface.h"
+
+namespace zandrel {
+
+class ResourceFolder;
+class ZandrelManager;
+
+struct SimulatedMatchSettings {
+    NetworkRoomMode mode = NetworkRoomMode::ROYALE_MODE;
+    int numPlayers = 10;
+    int teamSize = 1;
+    std::uint64_t seed = 1;
+    /// Writes what each bot sees, as if a person played it.
+    bool writeUpdates = true;
+    /// What the match logs from here up goes to the standard error stream.
+    LogLevel logLevel = LogLevel::OFF;
+};
+
+/// How one player fared.
+struct SimulatedPlayer {
+    std::string name;
+    ObjectType character = ObjectType::UNINITIALIZED;
+    int kills = 0;
+    int built = 0;
+    int rank = 0;
+    bool won = false;
+    /// Once a second while it lived.
+    std::vector<KessVec2> path;
+    int secondsStanding = 0;  // the longest time on one spot
+};
+
+struct SimulatedMatchResult {
+    std::string winner;  // empty when there is none
+    std::string mapName;
+    double matchSeconds = 0;
+    double wallSeconds = 0;
+    std::vector<float> stepMicroseconds;  // of each fixed step, with everything that was written for players
+    std::vector<std::uint32_t> updateBytes;
+    int numWarnings = 0;
+    int numErrors = 0;
+    bool endedByClock = false;
+    std::uint32_t checksum = 0;
+    std::map<int, SimulatedPlayer> players;
+    /// Seconds from the first wound of a fight to the death it ended in.
+    std::vector<float> fightSeconds;
+};
+
+/// Plays a whole match of bots as fast as the machine can. The same settings give the same match.
+class SimulatedMatch : public ZandrelServerHostInterface {
+public:
+    SimulatedMatch(const ResourceFolder& resources, const SimulatedMatchSettings& settings);
+    ~SimulatedMatch() override;
+
+    /// Called once for each second of the match.
+    using Progress = std::function<void(double matchSeconds, const ZandrelManager& match)>;
+    SimulatedMatchResult Run(const Progress& progress = {});
+
+private:
+    class CountingLogger;
+    struct Observed;
+
+    LoggerBase& Log() override;
+    const Clock& GetClock() override { return clock; }
+    std::uint64_t GetUnsynchronisedSeed() override { return settings.seed; }
+    int CreateTimer(std::function<void()> callback, int periodMilliseconds) override;
+    void StopTimer(int timer) override;
+    std::unique_ptr<CastleTemplate> LoadCastleTemplate(const std::string& name) override;
+    std::optional<std::string> LoadResourceTextFile(const std::string& assetPath) override;
+    std::optional<std::string> LoadResourceBytesFile(const std::string& assetPath) override;
+    std::optional<std::string> LoadConfigurationResource() override;
+    void BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) override;
+
+    void Tick();
+    void WatchNewBots();
+    void AcknowledgeUpdates();
+    void ObserveSecond();
+    void ObservePlayer(int id, const class PlayerComponent& player);
+    void RememberOutcome();
+    void AddToChecksum(const void* bytes, std::size_t size);
+
+    const ResourceFolder& resources;
+    const SimulatedMatchSettings settings;
+    std::unique_ptr<CountingLogger> logger;
+    ManualClock clock;
+    std::function<void()> timer;
+    std::unique_ptr<ZandrelManager> match;
+    std::map<int, std::vector<std::uint8_t>> lastUpdates;
+    std::map<int, Observed> observed;
+    SimulatedMatchResult result;
+    float endOfPlayingTime = 0;
+    bool hasOutcome = false;
+};
+
+}  // namespace zandrel
