@@ -23,7 +23,9 @@ struct RoutineRecord {
     }
 };
 
-void RoutineWait::await_suspend(Routine::Body body) { body.promise().wait = std::move(*this); }
+void RoutineWait::await_suspend(Routine::Body body) {
+    body.promise().wait = std::move(*this);
+}
 
 RoutineWait NextUpdate(std::uint64_t updates) {
     RoutineWait wait;
@@ -57,8 +59,12 @@ RoutineWait Until(std::function<bool()> condition) {
     return wait;
 }
 
-bool RoutineHandle::Finished() const { return record && record->finished; }
-bool RoutineHandle::Running() const { return record && record->Live(); }
+bool RoutineHandle::Finished() const {
+    return record && record->finished;
+}
+bool RoutineHandle::Running() const {
+    return record && record->Live();
+}
 
 void RoutineHandle::Stop() {
     if (!Running()) return;
@@ -82,18 +88,32 @@ RoutineHandle RoutineScheduler::Add(Routine routine) {
     return RoutineHandle(std::move(record));
 }
 
-RoutineHandle RoutineScheduler::Start(Routine routine) { return Add(std::move(routine)); }
+RoutineHandle RoutineScheduler::Start(Routine routine) {
+    return Add(std::move(routine));
+}
 
 void RoutineScheduler::StartNow(Routine routine, RoutineHandle& started) {
     started = Add(std::move(routine));
-    const std::shared_ptr<RoutineRecord> record = started.record;
+    RunNow(started);
+}
+
+void RoutineScheduler::RunNow(const RoutineHandle& started) {
+    const std::shared_ptr<RoutineRecord> record = started.record;  // the handle may be replaced meanwhile
     Resume(*record);
 }
 
 void RoutineScheduler::Update(double time, double realTime) {
+    BeginUpdate(time, realTime);
+    ResumeDue();
+}
+
+void RoutineScheduler::BeginUpdate(double time, double realTime) {
     ++update;
     now = time;
     realNow = realTime;
+}
+
+void RoutineScheduler::ResumeDue() {
     ResumeWhere([this](RoutineRecord& record) { return IsDue(record); });
 }
 
@@ -114,14 +134,18 @@ void RoutineScheduler::ResumeWhere(Due due) {
     }
 }
 
+// In seconds: two updates of 0.05 end a wait of 0.1, though the sums differ in their last bit.
+static constexpr double ROUNDING = 1e-9;
+
 bool RoutineScheduler::IsDue(RoutineRecord& record) const {
+    if (update < record.resumeUpdate) return false;
     switch (record.wait.kind) {
         case RoutineWait::Kind::UPDATES:
-            return update >= record.resumeUpdate;
+            return true;
         case RoutineWait::Kind::SECONDS:
-            return now >= record.resumeTime;
+            return now >= record.resumeTime - ROUNDING;
         case RoutineWait::Kind::REAL_SECONDS:
-            return realNow >= record.resumeTime;
+            return realNow >= record.resumeTime - ROUNDING;
         case RoutineWait::Kind::END_OF_FRAME:
             return false;
         case RoutineWait::Kind::CONDITION: {
@@ -157,7 +181,8 @@ void RoutineScheduler::Resume(RoutineRecord& record) {
 }
 
 void RoutineScheduler::StopAll() {
-    for (std::size_t index = 0; index < records.size(); ++index) RoutineHandle(records[index]).Stop();
+    for (std::size_t index = 0; index < records.size(); ++index)
+        RoutineHandle(records[index]).Stop();
     if (walks == 0) records.clear();
 }
 

@@ -105,10 +105,16 @@ public:
     RoutineHandle Start(Routine routine);
     /// The first part runs before this returns. `started` is set before it runs, so that the body can stop itself.
     void StartNow(Routine routine, RoutineHandle& started);
+    /// Runs the first part of a routine that `Start` has just returned.
+    void RunNow(const RoutineHandle& started);
 
     /// One update at these times, in seconds.
     void Update(double time, double realTime);
     void Update(double time) { Update(time, time); }
+    // The same in two steps, for a frame that starts routines before it resumes those that are due: from the first
+    // step on they belong to this update, and go on in the next one at the earliest.
+    void BeginUpdate(double time, double realTime);
+    void ResumeDue();
     /// Resumes what waits for the end of the frame.
     void UpdateEndOfFrame();
 

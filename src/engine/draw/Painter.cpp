@@ -1,0 +1,69 @@
+#include "engine/draw/Painter.h"
+
+#include <algorithm>
+#include <bit>
+#include <limits>
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/Drawable.h"
+
+namespace zandrel {
+namespace {
+
+/// Layer, then order, then height from the top down; a lower key lies further back.
+std::uint64_t SortKey(const Drawable& drawable) {
+    const auto layer = static_cast<std::uint64_t>(drawable.LayerNumber());
+    const int order = std::clamp<int>(drawable.Order(), std::numeric_limits<std::int16_t>::min(),
+                                      std::numeric_limits<std::int16_t>::max());
+    // Read as whole numbers, floats keep their order when the sign is taken care of.
+    const auto height = std::bit_cast<std::uint32_t>(drawable.SortHeight() + 0.0F);
+    const std::uint32_t rising = height >> 31U != 0 ? ~height : height | 0x80000000U;
+    return layer << 48U | static_cast<std::uint64_t>(order + 32768) << 32U | static_cast<std::uint32_t>(~rising);
+}
+
+}  // namespace
+
+void Painter::Collect() {
+    items.clear();
+    drawables.Walk([this](Component& component) {
+        auto& drawable = static_cast<Drawable&>(component);
+        const Rectangle bounds = drawable.Bounds();
+        if (!bounds.Empty()) items.push_back({SortKey(drawable), items.size(), &drawable, bounds});
+    });
+    std::sort(items.begin(), items.end(),
+              [](const Item& a, const Item& b) { return a.key != b.key ? a.key < b.key : a.number < b.number; });
+}
+
+// Textures come first, since cameras of the window may show them.
+void Painter::SortCameras() {
+    const auto rank = [](const Camera* camera) { return std::pair(camera->target == nullptr, camera->depth); };
+    // In place, and for a few that are nearly always in order.
+    for (std::size_t sorted = 1; sorted < cameras.size(); ++sorted) {
+        for (std::size_t place = sorted; place > 0 && rank(cameras[place]) < rank(cameras[place - 1]); --place) {
+            std::swap(cameras[place], cameras[place - 1]);
+        }
+    }
+}
+
+const std::vector<View>& Painter::Paint() {
+    Collect();
+    SortCameras();
+    views.resize(cameras.size());
+    for (std::size_t place = 0; place < cameras.size(); ++place) {
+        const Camera& camera = *cameras[place];
+        View& view = views[place];
+        view.target = camera.target;
+        view.pixels = camera.PixelArea();
+        view.world = camera.WorldArea();
+        view.background = camera.background;
+        view.quads.Clear();
+        for (const Item& item : items) {
+            if (camera.Sees(item.drawable->LayerNumber()) && item.bounds.Overlaps(view.world)) {
+                item.drawable->Draw(view.quads);
+            }
+        }
+    }
+    return views;
+}
+
+}  // namespace zandrel

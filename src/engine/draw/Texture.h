@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "engine/draw/Color.h"
+#include "engine/scene/Rectangle.h"
+
+namespace zandrel {
+
+/// Pixels that quads show, or that a camera draws into. Whatever shows one holds it; the renderer follows its changes.
+/// Texture coordinates run from the lower left corner (0, 0) to the upper right one (1, 1).
+class Texture : public std::enable_shared_from_this<Texture> {
+public:
+    struct Options {
+        bool smooth = true;  // otherwise every pixel stays a sharp square
+        bool repeats = false;
+        bool mipmaps = false;  // for pictures that are also shown much smaller
+    };
+    /// Pixels by their distance from the left and from the top.
+    struct Box {
+        int left = 0;
+        int top = 0;
+        int width = 0;
+        int height = 0;
+    };
+
+    /// Starts out transparent.
+    static std::shared_ptr<Texture> Make(int width, int height, Options options);
+    static std::shared_ptr<Texture> Make(int width, int height) { return Make(width, height, {}); }
+    /// For cameras to draw into.
+    static std::shared_ptr<Texture> MakeTarget(int width, int height);
+
+    int Width() const { return width; }
+    int Height() const { return height; }
+    const Options& GetOptions() const { return options; }
+    bool IsTarget() const { return target; }
+
+    /// Row by row from the top, without gaps. Colours are multiplied by their opacity (`Pigment`).
+    void Write(const Box& box, std::span<const Pigment> source);
+    std::span<const Pigment> Pixels() const { return pixels; }
+
+    /// The texture coordinates of some pixels.
+    Rectangle PartOf(const Box& box) const;
+
+    /// What was written since this was last asked; for the renderer.
+    std::optional<Box> TakeChange() const;
+
+private:
+    Texture(int ownWidth, int ownHeight, Options ownOptions, bool isTarget);
+
+    int width;
+    int height;
+    Options options;
+    bool target;
+    std::vector<Pigment> pixels;
+    mutable std::optional<Box> change;
+};
+
+}  // namespace zandrel

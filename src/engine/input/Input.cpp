@@ -1,0 +1,126 @@
+#include "engine/input/Input.h"
+
+#include <algorithm>
+
+namespace zandrel {
+
+const Touch* Input::FindTouch(int finger) const {
+    const auto place = std::find_if(touches.begin(), touches.end(), [&](const Touch& t) { return t.finger == finger; });
+    return place == touches.end() ? nullptr : &*place;
+}
+
+void Input::Take(double realTime) {
+    keys.BeginFrame();
+    buttons.BeginFrame();
+    scrolled = {};
+    events.clear();
+    std::erase_if(touches, [](const Touch& touch) { return touch.HasEnded(); });
+    for (Touch& touch : touches) {
+        touch.phase = TouchPhase::STATIONARY;
+        touch.delta = {};
+    }
+
+    // What follows an event that has to wait comes after it, whatever it is.
+    std::size_t taken = 0;
+    while (taken < waiting.size() && !MustWait(waiting[taken])) {
+        events.push_back(std::move(waiting[taken++]));
+        Apply(events.back(), realTime);
+    }
+    waiting.erase(waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(taken));
+}
+
+// A finger that touches the screen and leaves it within one frame is seen to do so in two, and so is one that comes
+// back at once.
+bool Input::MustWait(const InputEvent& event) const {
+    using Kind = InputEvent::Kind;
+    const bool isMouse = event.kind == Kind::MOUSE_DOWN || event.kind == Kind::MOUSE_UP;
+    if (isMouse && event.button != MouseButton::LEFT) return false;
+    const Touch* touch = FindTouch(isMouse ? Touch::MOUSE : event.finger);
+    if (!touch) return false;
+    if (event.kind == Kind::FINGER_UP || event.kind == Kind::MOUSE_UP) return touch->phase == TouchPhase::BEGAN;
+    return (event.kind == Kind::FINGER_DOWN || event.kind == Kind::MOUSE_DOWN) && touch->HasEnded();
+}
+
+void Input::Apply(const InputEvent& event, double realTime) {
+    using Kind = InputEvent::Kind;
+    const bool actsAsFinger = event.button == MouseButton::LEFT;
+    switch (event.kind) {
+        case Kind::FINGER_DOWN:
+            BeginTouch(event.finger, event.position, realTime);
+            if (touches.size() == 1) {
+                mouse = event.position;
+                buttons.Press(Place(MouseButton::LEFT));
+            }
+            break;
+        case Kind::FINGER_MOVE:
+            MoveTouch(event.finger, event.position);
+            if (!touches.empty() && touches.front().finger == event.finger) mouse = event.position;
+            break;
+        case Kind::FINGER_UP:
+        case Kind::FINGER_CANCEL:
+            if (!touches.empty() && touches.front().finger == event.finger) {
+                buttons.Release(Place(MouseButton::LEFT));
+            }
+            if (event.kind == Kind::FINGER_UP) MoveTouch(event.finger, event.position);
+            EndTouch(event.finger, event.kind == Kind::FINGER_UP ? TouchPhase::ENDED : TouchPhase::CANCELLED);
+            break;
+        case Kind::MOUSE_MOVE:
+            mouse = event.position;
+            MoveTouch(Touch::MOUSE, event.position);
+            break;
+        case Kind::MOUSE_DOWN:
+            mouse = event.position;
+            buttons.Press(Place(event.button));
+            if (actsAsFinger) BeginTouch(Touch::MOUSE, event.position, realTime);
+            break;
+        case Kind::MOUSE_UP:
+            mouse = event.position;
+            buttons.Release(Place(event.button));
+            if (actsAsFinger) {
+                MoveTouch(Touch::MOUSE, event.position);
+                EndTouch(Touch::MOUSE, TouchPhase::ENDED);
+            }
+            break;
+        case Kind::SCROLL:
+            scrolled += event.position;
+            break;
+        case Kind::KEY_DOWN:
+            if (Place(event.key) != 0) keys.Press(Place(event.key));
+            break;
+        case Kind::KEY_UP:
+            keys.Release(Place(event.key));
+            break;
+        case Kind::RELEASE_ALL:
+            keys.ReleaseAll();
+            buttons.ReleaseAll();
+            for (Touch& touch : touches) {
+                if (!touch.HasEnded()) touch.phase = TouchPhase::CANCELLED;
+            }
+            break;
+        case Kind::TEXT:
+        case Kind::COMPOSITION:
+            break;
+    }
+}
+
+void Input::BeginTouch(int finger, Vector2 position, double realTime) {
+    if (FindTouch(finger)) return;
+    touches.push_back({.finger = finger, .start = position, .position = position, .startTime = realTime});
+}
+
+void Input::MoveTouch(int finger, Vector2 position) {
+    for (Touch& touch : touches) {
+        if (touch.finger != finger || touch.HasEnded() || touch.position == position) continue;
+        touch.delta += position - touch.position;
+        touch.position = position;
+        if (touch.phase == TouchPhase::STATIONARY) touch.phase = TouchPhase::MOVED;
+    }
+}
+
+void Input::EndTouch(int finger, TouchPhase phase) {
+    for (Touch& touch : touches) {
+        if (touch.finger == finger && !touch.HasEnded()) touch.phase = phase;
+    }
+}
+
+}  // namespace zandrel
