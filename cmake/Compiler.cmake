@@ -42,6 +42,7 @@ find_package(ZLIB REQUIRED)
 
 # What the engine calls on.
 find_package(SDL2 REQUIRED)
+find_package(SDL2_image REQUIRED)
 find_package(SDL2_mixer REQUIRED)
 find_package(PkgConfig REQUIRED)
 pkg_check_modules(SNDFILE REQUIRED IMPORTED_TARGET sndfile)

@@ -5,6 +5,8 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Layers.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/QuadList.h"
+#include "engine/draw/SpriteMask.h"
 #include "engine/scene/Scene.h"
 
 namespace zandrel {
@@ -24,6 +26,20 @@ bool Drawable::IsVisible() const {
     return !bounds.Empty() && std::any_of(cameras.begin(), cameras.end(), [&](const Camera* camera) {
         return camera->Sees(layer) && camera->WorldArea().Overlaps(bounds);
     });
+}
+
+void Drawable::SetMask(const SpriteMask* newMask, bool inside) {
+    mask = newMask;
+    insideMask = inside;
+}
+
+void Drawable::DrawMasked(QuadList& quads) const {
+    quads.Adjust({});
+    const SpriteMask* area = mask.Get();
+    if (!area || !area->IsActive()) return Draw(quads);
+    insideMask ? quads.MaskInside(area->Area()) : quads.MaskOutside(area->Area());
+    Draw(quads);
+    quads.EndMask();
 }
 
 float Drawable::SortHeight() const {

@@ -9,6 +9,7 @@
 namespace zandrel {
 
 class QuadList;
+class SpriteMask;
 
 /// A component that shows something. Drawables are sorted by layer, then by order, then the lower ones of the screen in
 /// front of the higher ones, then the newer ones in front.
@@ -25,6 +26,12 @@ public:
     void SetOrder(int newOrder) { order = newOrder; }
     int Order() const { return order; }
 
+    // Only what lies inside, or outside, of the mask's rectangle is shown, as long as the mask is active.
+
+    void ShowInside(const SpriteMask& other) { SetMask(&other, true); }
+    void ShowOutside(const SpriteMask& other) { SetMask(&other, false); }
+    void ShowAll() { SetMask(nullptr, true); }
+
     /// True when it is active and within what an active camera shows.
     bool IsVisible() const;
 
@@ -35,8 +42,16 @@ public:
     virtual float SortHeight() const;
 
 private:
+    friend class Painter;
+
+    void SetMask(const SpriteMask* newMask, bool inside);
+    /// Draws what the mask leaves of it.
+    void DrawMasked(QuadList& quads) const;
+
     int layer = 0;
     int order = 0;
+    Ref<const SpriteMask> mask;
+    bool insideMask = true;
 };
 
 }  // namespace zandrel

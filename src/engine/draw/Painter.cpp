@@ -59,7 +59,7 @@ const std::vector<View>& Painter::Paint() {
         view.quads.Clear();
         for (const Item& item : items) {
             if (camera.Sees(item.drawable->LayerNumber()) && item.bounds.Overlaps(view.world)) {
-                item.drawable->Draw(view.quads);
+                item.drawable->DrawMasked(view.quads);
             }
         }
     }

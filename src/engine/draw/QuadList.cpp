@@ -76,11 +76,6 @@ void QuadList::Clear() {
     adjustment = {};
 }
 
-void QuadList::Use(const Texture* newTexture, const ColorAdjustment& newAdjustment) {
-    texture = newTexture;
-    adjustment = newAdjustment;
-}
-
 void QuadList::Add(const Placement& placement, const Rectangle& own, const Rectangle& part, Pigment tint,
                    Pigment flash) {
     const Vector2 corner = placement * own.Min();
@@ -133,7 +128,7 @@ void QuadList::AddMasked(const Quad& quad, std::size_t mask) {
 }
 
 void QuadList::Keep(const Quad& quad, const Rectangle& bounds) {
-    if (runs.empty() || runs.back().texture != texture || runs.back().adjustment != adjustment) {
+    if (quads.size() % CHUNK == 0 || runs.back().texture != texture || runs.back().adjustment != adjustment) {
         runs.push_back({texture, adjustment, quads.size(), 0, bounds});
     }
     ++runs.back().count;

@@ -25,7 +25,10 @@ struct ColorAdjustment {
 /// What is drawn, from back to front. Its memory is kept for the next frame.
 class QuadList {
 public:
-    /// Neighbours that show the same texture with the same adjustment.
+    /// As many as one call can draw.
+    static constexpr std::size_t CHUNK = 16384;
+
+    /// Neighbours that show the same texture with the same adjustment. None reaches from one chunk into the next.
     struct Run {
         const Texture* texture;  // none: plain white
         ColorAdjustment adjustment;
@@ -37,7 +40,9 @@ public:
     void Clear();
 
     /// Quads that follow show this texture; it must live until the frame has been drawn.
-    void Use(const Texture* texture, const ColorAdjustment& adjustment = {});
+    void Use(const Texture* newTexture) { texture = newTexture; }
+    /// Until the end of what one drawable draws.
+    void Adjust(const ColorAdjustment& newAdjustment) { adjustment = newAdjustment; }
 
     void Add(const Quad& quad);
     /// A rectangle of an object's own space that shows a part of the texture.

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/content/ContentFile.h"
 #include "engine/draw/Texture.h"
 #include "engine/scene/Rectangle.h"
 
@@ -11,6 +12,10 @@ namespace zandrel {
 /// One picture: a part of a texture, and how large it is. Its pixels are those of the drawing, whatever the resolution
 /// of the texture.
 struct Sprite {
+    static constexpr ContentKind KIND = ContentKind::PICTURE;
+    /// A picture file of its own, one pixel for each of its pixels. Throws when it holds none.
+    static std::shared_ptr<const Sprite> Read(const ContentFile& file);
+
     /// Distances from the edges to the middle part that stretches, in pixels.
     struct Border {
         float left = 0;

@@ -1,33 +1,55 @@
 #include "engine/draw/Texture.h"
 
 #include <algorithm>
+#include <bit>
 #include <stdexcept>
 
 namespace zandrel {
 
-Texture::Texture(int ownWidth, int ownHeight, Options ownOptions, bool isTarget)
-    : width(ownWidth), height(ownHeight), options(ownOptions), target(isTarget) {
+Texture::Texture(int ownWidth, int ownHeight, Options ownOptions)
+    : width(ownWidth), height(ownHeight), options(ownOptions) {
     constexpr int LARGEST = 16384;
     if (width < 1 || height < 1 || width > LARGEST || height > LARGEST) {
         throw std::invalid_argument("Texture: a size from 1 to 16384 pixels is needed");
     }
-    if (!target) {
-        pixels.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
-        change = Box{0, 0, width, height};
+    const auto isPower = [](int size) { return std::has_single_bit(static_cast<unsigned>(size)); };
+    if ((options.repeats || options.mipmaps) && !(isPower(width) && isPower(height))) {
+        throw std::invalid_argument("Texture: to repeat or to have mipmaps, its sizes must be powers of two");
     }
 }
 
 std::shared_ptr<Texture> Texture::Make(int width, int height, Options options) {
-    return std::shared_ptr<Texture>(new Texture(width, height, options, false));
+    const std::shared_ptr<Texture> texture(new Texture(width, height, options));
+    texture->pixels.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
+    texture->change = Box{0, 0, width, height};
+    return texture;
+}
+
+std::shared_ptr<Texture> Texture::MakeStored(int width, int height, Options options,
+                                             std::function<std::vector<Pigment>()> read) {
+    const std::shared_ptr<Texture> texture(new Texture(width, height, options));
+    texture->read = std::move(read);
+    texture->change = Box{0, 0, width, height};
+    return texture;
 }
 
 std::shared_ptr<Texture> Texture::MakeTarget(int width, int height) {
-    return std::shared_ptr<Texture>(new Texture(width, height, {}, true));
+    const std::shared_ptr<Texture> texture(new Texture(width, height, {}));
+    texture->target = true;
+    return texture;
+}
+
+std::vector<Pigment> Texture::ReadStored() const {
+    std::vector<Pigment> stored = read();
+    if (stored.size() != static_cast<std::size_t>(width) * static_cast<std::size_t>(height)) {
+        throw std::runtime_error("Texture: the stored picture has another size");
+    }
+    return stored;
 }
 
 void Texture::Write(const Box& box, std::span<const Pigment> source) {
-    if (target || box.left < 0 || box.top < 0 || box.width < 1 || box.height < 1 || box.width > width - box.left ||
-        box.height > height - box.top ||
+    if (pixels.empty() || box.left < 0 || box.top < 0 || box.width < 1 || box.height < 1 ||
+        box.width > width - box.left || box.height > height - box.top ||
         source.size() != static_cast<std::size_t>(box.width) * static_cast<std::size_t>(box.height)) {
         throw std::invalid_argument("Texture: these pixels do not fit");
     }

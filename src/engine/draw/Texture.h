@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -18,6 +19,7 @@ class Texture : public std::enable_shared_from_this<Texture> {
 public:
     struct Options {
         bool smooth = true;  // otherwise every pixel stays a sharp square
+        // These two need a width and a height that are powers of two.
         bool repeats = false;
         bool mipmaps = false;  // for pictures that are also shown much smaller
     };
@@ -32,6 +34,10 @@ public:
     /// Starts out transparent.
     static std::shared_ptr<Texture> Make(int width, int height, Options options);
     static std::shared_ptr<Texture> Make(int width, int height) { return Make(width, height, {}); }
+    /// Its pixels are read when it is first drawn and not kept here; until then it costs nothing. `read` gives all of
+    /// them, or throws.
+    static std::shared_ptr<Texture> MakeStored(int width, int height, Options options,
+                                               std::function<std::vector<Pigment>()> read);
     /// For cameras to draw into.
     static std::shared_ptr<Texture> MakeTarget(int width, int height);
 
@@ -42,7 +48,10 @@ public:
 
     /// Row by row from the top, without gaps. Colours are multiplied by their opacity (`Pigment`).
     void Write(const Box& box, std::span<const Pigment> source);
+    /// Empty when they are stored elsewhere.
     std::span<const Pigment> Pixels() const { return pixels; }
+    std::vector<Pigment> ReadStored() const;
+    bool IsStored() const { return read != nullptr; }
 
     /// The texture coordinates of some pixels.
     Rectangle PartOf(const Box& box) const;
@@ -51,12 +60,13 @@ public:
     std::optional<Box> TakeChange() const;
 
 private:
-    Texture(int ownWidth, int ownHeight, Options ownOptions, bool isTarget);
+    Texture(int ownWidth, int ownHeight, Options ownOptions);
 
     int width;
     int height;
     Options options;
-    bool target;
+    bool target = false;
+    std::function<std::vector<Pigment>()> read;
     std::vector<Pigment> pixels;
     mutable std::optional<Box> change;
 };

@@ -11,6 +11,7 @@
 #include "engine/draw/Painter.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 
@@ -18,19 +19,23 @@ namespace zandrel {
 
 class Scene::Services {
 public:
+    explicit Services(LoggerBase& logger) : sprites(logger) {}
+
     Input input;
     Layers layers;
     Screen screen;
+    SpriteIndex sprites;
     Painter painter;
 };
 
 Scene::Scene(LoggerBase& log, const Clock& clockOfHost, Arrivals& arrivalsOfHost)
     : logger(log),
       arrivals(arrivalsOfHost),
-      services(std::make_unique<Services>()),
+      services(std::make_unique<Services>(log)),
       input(services->input),
       layers(services->layers),
       screen(services->screen),
+      sprites(services->sprites),
       painter(services->painter),
       clock(clockOfHost),
       routines(log),

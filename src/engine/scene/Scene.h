@@ -24,6 +24,7 @@ class Layers;
 class LoggerBase;
 class Painter;
 class Renderer;
+class SpriteIndex;
 class Template;
 struct Screen;
 struct View;
@@ -90,6 +91,8 @@ public:
     /// The names of the sorting layers; set by the game at start.
     Layers& layers;
     Screen& screen;
+    /// The pictures that came with the game.
+    SpriteIndex& sprites;
     Painter& painter;
 
     /// Draws each frame; none in most tests.

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/draw/Gl.h"
+#include "engine/draw/QuadList.h"
+#include "engine/draw/Renderer.h"
+#include "engine/draw/Screen.h"
+
+namespace zandrel {
+
+/// Draws with OpenGL ES 2: on a desktop, a phone or off screen. Belongs to the context that is current when it is made.
+class GlRenderer final : public Renderer {
+public:
+    /// Draws into a window of the screen's size.
+    explicit GlRenderer(const Screen& windowScreen);
+    ~GlRenderer() override;
+
+    void Draw(const std::vector<View>& views) override;
+
+    /// The window as it was drawn, from its top row down. To be asked for before the frame is presented.
+    std::vector<Pigment> ReadWindow() const;
+
+    /// Of the last frame; each costs time on the graphics card.
+    int NumDrawCalls() const { return drawCalls; }
+
+private:
+    struct Program {
+        GLuint name = 0;
+        GLint view = 0;
+        GLint colors = 0;
+        GLint opacity = 0;
+    };
+    struct Picture {
+        GLuint name = 0;
+        GLuint framebuffer = 0;  // of a texture that cameras draw into
+        std::weak_ptr<const Texture> texture;
+    };
+    /// Runs that one call draws.
+    struct Batch {
+        const Texture* texture;
+        ColorAdjustment adjustment;
+        std::vector<const QuadList::Run*> runs;
+
+        bool Takes(const QuadList::Run& run) const { return texture == run.texture && adjustment == run.adjustment; }
+        bool Covers(const Rectangle& area) const;
+    };
+
+    Program MakeProgram(const char* options) const;
+    GLuint Compile(GLenum kind, const std::string& source) const;
+
+    void DrawView(const View& view, bool first);
+    void Clear(const View& view, const Rectangle& pixels, bool first) const;
+    /// Spreads the runs over as few calls as their overlaps allow, and gives back the first run that was not taken.
+    std::size_t MakeBatches(const QuadList& quads, std::size_t firstRun);
+    void DrawBatches(std::size_t firstQuad);
+    void Prepare(const Batch& batch);
+
+    Picture& Find(const Texture& texture);
+    void BindTarget(const Texture& texture);
+    void Upload(const Texture& texture, GLuint name) const;
+    void ForgetGone();
+
+    const Screen& screen;
+    Gl gl;
+    Program plain;
+    Program adjusting;
+    std::array<float, 4> projection{};  // from the world to the view: scale and offset
+    GLuint vertexBuffer = 0;
+    GLuint indexBuffer = 0;
+    GLuint white = 0;
+    std::unordered_map<const Texture*, Picture> pictures;
+
+    std::vector<Batch> batches;
+    std::size_t numBatches = 0;
+    std::vector<std::uint16_t> indices;
+    int drawCalls = 0;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,76 @@
+#include "engine/draw/PngFile.h"
+
+#include <SDL_image.h>
+#include <algorithm>
+#include <stdexcept>
+#include <string>
+
+namespace zandrel {
+namespace {
+
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+// SDL's surfaces hold plain colours.
+Pigment Divided(Pigment pixel) {
+    if (pixel.a == 0 || pixel.a == 255) return pixel;
+    const auto divide = [&](std::uint8_t value) {
+        return static_cast<std::uint8_t>(std::min((value * 255 + pixel.a / 2) / pixel.a, 255));
+    };
+    pixel.r = divide(pixel.r);
+    pixel.g = divide(pixel.g);
+    pixel.b = divide(pixel.b);
+    return pixel;
+}
+
+Pigment Multiplied(Pigment pixel) {
+    const auto multiply = [&](std::uint8_t value) { return static_cast<std::uint8_t>((value * pixel.a + 127) / 255); };
+    pixel.r = multiply(pixel.r);
+    pixel.g = multiply(pixel.g);
+    pixel.b = multiply(pixel.b);
+    return pixel;
+}
+
+Pigment* RowOf(const Surface& surface, int row) {
+    return reinterpret_cast<Pigment*>(static_cast<std::uint8_t*>(surface->pixels) +
+                                      std::ptrdiff_t{row} * surface->pitch);
+}
+
+}  // namespace
+
+void WritePng(const std::filesystem::path& file, int width, int height, std::span<const Pigment> pixels) {
+    const Surface surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32),
+                          &SDL_FreeSurface);
+    if (!surface) throw std::runtime_error(SDL_GetError());
+    for (int row = 0; row < height; ++row) {
+        const auto source = pixels.subspan(static_cast<std::size_t>(row) * static_cast<std::size_t>(width),
+                                           static_cast<std::size_t>(width));
+        std::transform(source.begin(), source.end(), RowOf(surface, row), Divided);
+    }
+    if (IMG_SavePNG(surface.get(), file.c_str()) != 0) {
+        throw std::runtime_error("Cannot write " + file.string() + ": " + SDL_GetError());
+    }
+}
+
+PicturePixels ReadPicture(std::string_view bytes) {
+    const Surface read(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1),
+                       &SDL_FreeSurface);
+    const Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr,
+                          &SDL_FreeSurface);
+    if (!surface) throw std::runtime_error(std::string("This is no picture: ") + SDL_GetError());
+    PicturePixels picture{surface->w, surface->h, {}};
+    picture.pixels.reserve(static_cast<std::size_t>(surface->w) * static_cast<std::size_t>(surface->h));
+    for (int row = 0; row < surface->h; ++row) {
+        const Pigment* first = RowOf(surface, row);
+        std::transform(first, first + surface->w, std::back_inserter(picture.pixels), Multiplied);
+    }
+    return picture;
+}
+
+std::shared_ptr<Texture> ReadTexture(std::string_view bytes, Texture::Options options) {
+    const PicturePixels picture = ReadPicture(bytes);
+    auto texture = Texture::Make(picture.width, picture.height, options);
+    texture->Write({0, 0, picture.width, picture.height}, picture.pixels);
+    return texture;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "engine/draw/Color.h"
+#include "engine/draw/Drawable.h"
+#include "engine/draw/QuadList.h"
+#include "engine/draw/Sprite.h"
+
+namespace zandrel {
+
+/// Shows a picture in the world. All of this may change at any time.
+class SpriteRenderer final : public Drawable {
+public:
+    explicit SpriteRenderer(SpritePtr shown = nullptr) : sprite(std::move(shown)) {}
+    /// A picture that came with the game.
+    explicit SpriteRenderer(std::string_view spriteName);
+
+    Rectangle Bounds() const override;
+    void Draw(QuadList& quads) const override;
+
+    /// What it covers of its object's own space.
+    Rectangle Area() const;
+
+    SpritePtr sprite;  // may be none
+    Color color = WHITE;
+    /// Added wherever the picture is opaque: white makes a white shape of it.
+    Color flash = CLEAR;
+    /// Adds light instead of covering.
+    bool glows = false;
+    bool flipX = false;
+    bool flipY = false;
+    /// In world units, instead of the picture's own size. A picture with a border keeps that as it is.
+    std::optional<Vector2> size;
+    ColorAdjustment adjustment;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,128 @@
+#include "engine/draw/Window.h"
+
+#include <SDL.h>
+#include <stdexcept>
+#include <string_view>
+
+#include "engine/draw/GlRenderer.h"
+#include "engine/draw/PngFile.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/input/SdlInput.h"
+#include "engine/platform/Application.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+namespace {
+
+[[noreturn]] void Fail(const std::string& sentence) {
+    const std::string reason = SDL_GetError();
+    throw std::runtime_error(reason.empty() ? sentence : sentence + " (" + reason + ")");
+}
+
+}  // namespace
+
+void Window::Closer::operator()(SDL_Window* window) const {
+    SDL_DestroyWindow(window);
+}
+
+Window::Window(Scene& shown, const std::string& title, Place place) : scene(shown) {
+    try {
+        Open(title, place);
+    } catch (...) {
+        window.reset();
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw;
+    }
+    scene.renderer = renderer.get();
+}
+
+Window::~Window() {
+    scene.renderer = nullptr;
+    renderer.reset();
+    SDL_GL_DeleteContext(context);
+    window.reset();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::Open(const std::string& title, Place place) {
+    const bool unseen = place == Place::OFF_SCREEN;
+    if (unseen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    // The engine lets the mouse act as a finger itself.
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display to show the game on");
+    // Without a display SDL falls back to a driver that shows nothing.
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (!unseen && (driver == "offscreen" || driver == "dummy") && !SDL_getenv("SDL_VIDEODRIVER")) {
+        SDL_ClearError();
+        Fail("There is no display to show the game on");
+    }
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    const auto flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, scene.screen.width,
+                                  scene.screen.height, static_cast<Uint32>(flags)));
+    if (window) context = SDL_GL_CreateContext(window.get());
+    if (!context) {
+        Fail("Drawing needs OpenGL ES 2; on Debian it comes with the packages libegl1, libgles2 and libgl1-mesa-dri");
+    }
+    SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();
+    FollowSize();
+    renderer = std::make_unique<GlRenderer>(scene.screen);
+}
+
+void Window::FollowSize() {
+    int width = 0;
+    int height = 0;
+    SDL_GL_GetDrawableSize(window.get(), &width, &height);
+    Screen& screen = scene.screen;
+    if (width > 0 && height > 0 && (width != screen.width || height != screen.height)) screen.Resize(width, height);
+    float pixelsPerInch = 0;
+    if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window.get()), nullptr, &pixelsPerInch, nullptr) == 0 &&
+        pixelsPerInch > 0) {
+        screen.pixelsPerInch = pixelsPerInch;
+    }
+}
+
+void Window::FollowWishes() {
+    if (fullScreen != scene.screen.fullScreen) {
+        fullScreen = scene.screen.fullScreen;
+        SDL_SetWindowFullscreen(window.get(), fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    }
+    const auto& caret = scene.input.caret;
+    if (!caret) {
+        if (SDL_IsTextInputActive()) SDL_StopTextInput();
+        return;
+    }
+    const auto top = static_cast<int>(static_cast<float>(scene.screen.height) - caret->y - caret->height);
+    const SDL_Rect place{static_cast<int>(caret->x), top, static_cast<int>(caret->width),
+                         static_cast<int>(caret->height)};
+    SDL_SetTextInputRect(&place);
+    if (!SDL_IsTextInputActive()) SDL_StartTextInput();
+}
+
+void Window::TakeEvents(Application& application) {
+    FollowWishes();
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        application.Handle(event);
+        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FollowSize();
+        if (auto input = TranslateInput(event, scene.screen)) scene.input.Add(std::move(*input));
+    }
+}
+
+void Window::Present() {
+    SDL_GL_SwapWindow(window.get());
+}
+
+void Window::SavePng(const std::filesystem::path& file) const {
+    WritePng(file, scene.screen.width, scene.screen.height, renderer->ReadWindow());
+}
+
+}  // namespace zandrel

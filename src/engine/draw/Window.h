@@ -1,0 +1,60 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+struct SDL_Window;
+union SDL_Event;
+
+namespace zandrel {
+
+class Application;
+class GlRenderer;
+class Input;
+class Scene;
+struct Screen;
+
+/// The window of the game, or a picture off screen that nobody sees. A program's loop is
+///
+///     while (!application.HasQuit()) {
+///         window.TakeEvents(application);
+///         scene.Frame();
+///         window.Present();
+///     }
+class Window {
+public:
+    enum class Place { ON_SCREEN, OFF_SCREEN };
+
+    /// As large as the scene's screen. The scene draws into it from now on, until it goes. Throws with a sentence for
+    /// the player when there is no display or no way to draw.
+    Window(Scene& shown, const std::string& title, Place place = Place::ON_SCREEN);
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    /// Hands on what the system tells: input to the scene, notices to the program.
+    void TakeEvents(Application& application);
+    /// Shows the frame that was drawn.
+    void Present();
+    /// Writes the frame that was drawn and not yet presented.
+    void SavePng(const std::filesystem::path& file) const;
+
+private:
+    struct Closer {
+        void operator()(SDL_Window* window) const;
+    };
+
+    void Open(const std::string& title, Place place);
+    void FollowSize();
+    void FollowWishes();
+    void TakeInput(const SDL_Event& event);
+
+    Scene& scene;
+    std::unique_ptr<SDL_Window, Closer> window;
+    void* context = nullptr;
+    std::unique_ptr<GlRenderer> renderer;
+    bool fullScreen = false;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/input/InputEvent.h"
+
+union SDL_Event;
+
+namespace zandrel {
+
+struct Screen;
+
+/// What an event of the window means for the game; none when it is no input.
+std::optional<InputEvent> TranslateInput(const SDL_Event& event, const Screen& screen);
+
+}  // namespace zandrel

@@ -1,0 +1,218 @@
+#include <cstdlib>
+#include <gtest/gtest.h>
+#include <vector>
+
+#include "TemporaryFolder.h"
+#include "TestScene.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/GlRenderer.h"
+#include "engine/draw/Layers.h"
+#include "engine/draw/PngFile.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/draw/SpriteMask.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/View.h"
+#include "engine/draw/Window.h"
+
+namespace zandrel {
+namespace {
+
+SpritePtr MakeSprite(int width, int height, const std::vector<Pigment>& pixels,
+                     Texture::Options options = {.smooth = false}) {
+    auto texture = Texture::Make(width, height, options);
+    texture->Write({0, 0, width, height}, pixels);
+    Sprite sprite;
+    sprite.texture = texture;
+    sprite.pixels = {static_cast<float>(width), static_cast<float>(height)};
+    sprite.pixelsPerUnit = static_cast<float>(width);
+    return std::make_shared<const Sprite>(std::move(sprite));
+}
+
+const Color RED{1, 0, 0, 1};
+const Color GREEN{0, 1, 0, 1};
+const Color BLUE{0, 0, 1, 1};
+
+struct DrawTest : testing::Test, TestScene {
+    DrawTest() { scene.screen.Resize(16, 8); }
+
+    // A world unit is one pixel, and the lower left corner of the screen is (0, 0).
+    Camera& AddCamera() {
+        SceneObject& object = scene.Create("camera");
+        object.transform.SetPosition({8, 4, -10});
+        auto& camera = object.Add<Camera>();
+        camera.halfHeight = 4;
+        camera.background = BLACK;
+        return camera;
+    }
+    SpriteRenderer& AddSprite(SpritePtr sprite, Vector2 position, float size = 1) {
+        SceneObject& object = scene.Create("sprite");
+        object.transform.SetPosition(position);
+        auto& renderer = object.Add<SpriteRenderer>(std::move(sprite));
+        renderer.size = Vector2{size, size};
+        return renderer;
+    }
+    std::vector<std::pair<Vector2, Pigment>> Painted() {
+        std::vector<std::pair<Vector2, Pigment>> corners;
+        for (const Quad& quad : scene.Paint().at(0).quads.Quads())
+            corners.emplace_back(quad[0].position, quad[0].tint);
+        return corners;
+    }
+
+    SpritePtr white = MakeSprite(1, 1, {WHITE});
+};
+
+TEST_F(DrawTest, LaterLayersThenHigherOrdersThenLowerPlacesLieInFront) {
+    scene.layers.Set({"Ground", "Players"});
+    AddCamera();
+    const auto add = [&](float x, float y, const char* layer, int order) {
+        SpriteRenderer& sprite = AddSprite(white, {x, y}, 0);
+        sprite.size = Vector2{1, 1};
+        sprite.SetLayer(layer);
+        sprite.SetOrder(order);
+    };
+    add(1, 2, "Players", 0);
+    add(2, 5, "Players", 0);
+    add(3, -0.4F, "Players", 0);
+    add(4, 7, "Players", -1);
+    add(5, 1, "Ground", 100);
+    add(6, 2, "Players", 0);
+    std::vector<float> order;
+    for (const auto& [corner, tint] : Painted())
+        order.push_back(corner.x + 0.5F);
+    EXPECT_EQ(order, (std::vector<float>{5, 4, 2, 1, 6, 3}));
+    EXPECT_THROW(scene.Roots().back()->Get<SpriteRenderer>().SetLayer("Sky"), std::invalid_argument);
+}
+
+TEST_F(DrawTest, OnlyWhatACameraCanSeeIsDrawn) {
+    scene.layers.Set({"World", "Map"});
+    Camera& camera = AddCamera();
+    AddSprite(white, {2, 2});
+    SpriteRenderer& outside = AddSprite(white, {17, 2});
+    SpriteRenderer& clear = AddSprite(white, {3, 3});
+    clear.color.a = 0;
+    SpriteRenderer& onMap = AddSprite(white, {4, 4});
+    onMap.SetLayer("Map");
+    AddSprite(nullptr, {5, 5});
+    AddSprite(white, {6, 6}).object.SetActive(false);
+    camera.SeeAllBut({"Map"});
+    EXPECT_EQ(Painted().size(), 1U);
+    EXPECT_FALSE(outside.IsVisible() || clear.IsVisible() || onMap.IsVisible());
+    camera.SeeOnly({"Map"});
+    EXPECT_EQ(Painted().size(), 1U);
+    EXPECT_TRUE(onMap.IsVisible());
+}
+
+TEST_F(DrawTest, MasksCutSpritesAtTheirEdges) {
+    AddCamera();
+    auto& mask = scene.Create("mask").Add<SpriteMask>(Vector2{4, 4});
+    mask.transform.SetPosition({4, 4});
+    const auto area = [&] {
+        float sum = 0;
+        for (const Quad& quad : scene.Paint().at(0).quads.Quads()) {
+            for (std::size_t corner = 0; corner < 4; ++corner) {
+                const Vector2 a = quad[corner].position;
+                const Vector2 b = quad[(corner + 1) % 4].position;
+                sum += (b.x * a.y - a.x * b.y) / 2;
+                EXPECT_NEAR(quad[corner].texture.x, (a.x - 2) / 4, 1e-5);
+            }
+        }
+        return sum;
+    };
+    SpriteRenderer& sprite = AddSprite(white, {4, 3}, 4);
+    EXPECT_NEAR(area(), 16, 1e-4);
+    sprite.ShowInside(mask);
+    EXPECT_NEAR(area(), 12, 1e-4);
+    sprite.ShowOutside(mask);
+    EXPECT_NEAR(area(), 4, 1e-4);
+    mask.size = {2, 2};
+    EXPECT_NEAR(area(), 12, 1e-4);
+    mask.object.SetActive(false);
+    EXPECT_NEAR(area(), 16, 1e-4);
+}
+
+TEST_F(DrawTest, CamerasTurnScreenPointsIntoWorldPointsAndBack) {
+    Camera& camera = AddCamera();
+    EXPECT_EQ(camera.ScreenToWorld({3, 2}), Vector2(3, 2));
+    camera.SetPixelArea({8, 4, 8, 4});
+    EXPECT_EQ(camera.ScreenToWorld({8, 4}), Vector2(0, 0));
+    EXPECT_EQ(camera.WorldToScreen({8, 4}), Vector2(12, 6));
+    EXPECT_EQ(camera.WorldToViewport({16, 8}), Vector2(1, 1));
+    EXPECT_EQ(scene.MainCamera(), &camera);
+}
+
+/// Draws off screen, and reads the pixels.
+struct PixelTest : DrawTest {
+    PixelTest() { scene.screen.Resize(16, 8); }
+
+    void Draw() {
+        Frames(1);
+        pixels.clear();
+        window.SavePng(folder / "frame.png");
+        const PicturePixels picture = ReadPicture(Bytes(folder / "frame.png"));
+        pixels = picture.pixels;
+        window.Present();
+        EXPECT_EQ(logger.Text(), "");
+    }
+    /// From the bottom left.
+    Pigment At(int x, int y) const { return pixels.at(static_cast<std::size_t>((7 - y) * 16 + x)); }
+    static std::string Bytes(const std::filesystem::path& path) {
+        std::ifstream file(path, std::ios::binary);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+
+    TemporaryFolder folder;
+    Window window{scene, "Test", Window::Place::OFF_SCREEN};
+    std::vector<Pigment> pixels;
+};
+
+TEST_F(PixelTest, PicturesStandUprightAndMixWithWhatLiesBehind) {
+    AddCamera().background = BLUE;
+    AddSprite(MakeSprite(2, 2, {RED, GREEN, BLUE, WHITE}), {2, 2}, 2);
+    SpriteRenderer& flipped = AddSprite(MakeSprite(2, 2, {RED, GREEN, BLUE, WHITE}), {5, 2}, 2);
+    flipped.flipX = true;
+    AddSprite(white, {8.5F, 1.5F}).color = {1, 0, 0, 0.5F};
+    SpriteRenderer& glowing = AddSprite(white, {9.5F, 1.5F});
+    glowing.color = RED;
+    glowing.glows = true;
+    SpriteRenderer& flashing = AddSprite(MakeSprite(1, 1, {GREEN}), {10.5F, 1.5F});
+    flashing.flash = {1, 0, 1, 1};
+    SpriteRenderer& turned = AddSprite(MakeSprite(2, 1, {RED, GREEN}), {13, 2}, 2);
+    turned.transform.SetRotation(90);
+    Draw();
+    EXPECT_EQ(At(1, 2), RED);
+    EXPECT_EQ(At(2, 2), GREEN);
+    EXPECT_EQ(At(1, 1), BLUE);
+    EXPECT_EQ(At(2, 1), WHITE);
+    EXPECT_EQ(At(4, 2), GREEN);
+    EXPECT_EQ(At(5, 1), BLUE);
+    EXPECT_NEAR(At(8, 1).r, 128, 1);
+    EXPECT_NEAR(At(8, 1).b, 127, 1);
+    EXPECT_EQ(At(9, 1), Color(1, 0, 1, 1));
+    EXPECT_EQ(At(10, 1), WHITE);
+    EXPECT_EQ(At(13, 1), RED);
+    EXPECT_EQ(At(13, 2), GREEN);
+    EXPECT_EQ(At(0, 7), BLUE);
+}
+
+TEST_F(PixelTest, ACameraDrawsIntoATextureThatAnotherOneShows) {
+    scene.layers.Set({"World", "Stage"});
+    AddCamera().SeeOnly({"World"});
+    Camera& second = AddCamera();
+    second.SeeOnly({"Stage"});
+    second.target = Texture::MakeTarget(4, 2);
+    second.background = CLEAR;
+    AddSprite(MakeSprite(1, 2, {RED, GREEN}), {4, 4}, 8).SetLayer("Stage");
+
+    Sprite shown;
+    shown.texture = second.target;
+    shown.pixels = {4, 2};
+    shown.pixelsPerUnit = 1;
+    AddSprite(std::make_shared<const Sprite>(shown), {4, 4}).size.reset();
+    Draw();
+    EXPECT_EQ(At(2, 4), RED);
+    EXPECT_EQ(At(3, 3), GREEN);
+    EXPECT_EQ(At(4, 3), BLACK);  // the stage is transparent here
+}
+
+}  // namespace
+}  // namespace zandrel
