@@ -64,14 +64,16 @@ function(AddTests layer)
   gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST TEST_PREFIX ${layer}. PROPERTIES TIMEOUT 120)
 endfunction()
 
-# A benchmark program is built from one folder of benchmarks/.
+# A benchmark program is built from one folder of benchmarks/, and from what all of them share.
 function(AddBenchmark name)
   cmake_parse_arguments(BENCH "" "FILES" "NEEDS" ${ARGN})
   file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/${BENCH_FILES}/*.cpp)
   if(NOT files)
     return()
   endif()
-  add_executable(${name} ${files})
+  file(GLOB shared CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/*.cpp)
+  add_executable(${name} ${files} ${shared})
+  target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/benchmarks)
   target_link_libraries(${name} PRIVATE ${BENCH_NEEDS} benchmark::benchmark benchmark::benchmark_main)
   set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
   UseOwnCodeOptions(${name})

@@ -25,6 +25,9 @@ public:
     /// The window as it was drawn, from its top row down. To be asked for before the frame is presented.
     std::vector<Pigment> ReadWindow() const;
 
+    /// Waits until everything is drawn.
+    void Finish() const { gl.Finish(); }
+
     /// Of the last frame; each costs time on the graphics card.
     int NumDrawCalls() const { return drawCalls; }
 

@@ -57,6 +57,7 @@ const std::vector<View>& Painter::Paint() {
         view.world = camera.WorldArea();
         view.background = camera.background;
         view.quads.Clear();
+        view.quads.view = view.world;
         for (const Item& item : items) {
             if (camera.Sees(item.drawable->LayerNumber()) && item.bounds.Overlaps(view.world)) {
                 item.drawable->DrawMasked(view.quads);

@@ -55,6 +55,9 @@ public:
     void MaskOutside(const Rectangle& world) { masks.push_back({world, false}); }
     void EndMask() { masks.pop_back(); }
 
+    /// What is shown of the world. Nothing outside has to be added.
+    Rectangle view;
+
     const std::vector<Quad>& Quads() const { return quads; }
     const std::vector<Run>& Runs() const { return runs; }
     /// What the quad of that number shows.

@@ -7,16 +7,18 @@
 #include "engine/draw/Drawable.h"
 #include "engine/draw/QuadList.h"
 #include "engine/draw/Sprite.h"
+#include "engine/draw/SpriteHolder.h"
 
 namespace zandrel {
 
 /// Shows a picture in the world. All of this may change at any time.
-class SpriteRenderer final : public Drawable {
+class SpriteRenderer final : public Drawable, public SpriteHolder {
 public:
     explicit SpriteRenderer(SpritePtr shown = nullptr) : sprite(std::move(shown)) {}
     /// A picture that came with the game.
     explicit SpriteRenderer(std::string_view spriteName);
 
+    void ShowSprite(const SpritePtr& shown) override { sprite = shown; }
     Rectangle Bounds() const override;
     void Draw(QuadList& quads) const override;
 

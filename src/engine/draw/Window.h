@@ -37,6 +37,8 @@ public:
     void TakeEvents(Application& application);
     /// Shows the frame that was drawn.
     void Present();
+    /// Waits until the frame is wholly drawn, for measurements.
+    void Finish() const;
     /// Writes the frame that was drawn and not yet presented.
     void SavePng(const std::filesystem::path& file) const;
 

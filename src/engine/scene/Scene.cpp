@@ -6,6 +6,7 @@
 #include "core/Arrivals.h"
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
+#include "engine/animation/TweenList.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Layers.h"
 #include "engine/draw/Painter.h"
@@ -19,13 +20,14 @@ namespace zandrel {
 
 class Scene::Services {
 public:
-    explicit Services(LoggerBase& logger) : sprites(logger) {}
+    explicit Services(LoggerBase& logger) : sprites(logger), tweens(logger) {}
 
     Input input;
     Layers layers;
     Screen screen;
     SpriteIndex sprites;
     Painter painter;
+    TweenList tweens;
 };
 
 Scene::Scene(LoggerBase& log, const Clock& clockOfHost, Arrivals& arrivalsOfHost)
@@ -37,6 +39,7 @@ Scene::Scene(LoggerBase& log, const Clock& clockOfHost, Arrivals& arrivalsOfHost
       screen(services->screen),
       sprites(services->sprites),
       painter(services->painter),
+      tweens(services->tweens),
       clock(clockOfHost),
       routines(log),
       clockNow(clockOfHost.Seconds()) {}
@@ -63,6 +66,7 @@ void Scene::Frame() {
     Walk(frames, &Component::OnFrame, "OnFrame");
 
     routines.ResumeDue();
+    tweens.Update(time.delta, time.frame);
     Walk(animations, &Component::OnAnimate, "OnAnimate");
 
     Walk(lateFrames, &Component::OnLateFrame, "OnLateFrame");

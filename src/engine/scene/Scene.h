@@ -8,6 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "core/Random.h"
 #include "core/Routine.h"
 #include "core/Signal.h"
 #include "engine/scene/CallList.h"
@@ -26,6 +27,7 @@ class Painter;
 class Renderer;
 class SpriteIndex;
 class Template;
+class TweenList;
 struct Screen;
 struct View;
 
@@ -76,6 +78,8 @@ public:
     LoggerBase& logger;
     Arrivals& arrivals;
     SceneTime time;
+    /// For what only has to look random. The program gives it a seed of its own; tests repeat themselves.
+    Random random{1};
 
     /// Raised in step 3, when `input` holds what happened, and before any `OnFrame`.
     Signal<> InputTaken;
@@ -94,6 +98,7 @@ public:
     /// The pictures that came with the game.
     SpriteIndex& sprites;
     Painter& painter;
+    TweenList& tweens;
 
     /// Draws each frame; none in most tests.
     Renderer* renderer = nullptr;

@@ -1,0 +1,133 @@
+#include <benchmark/benchmark.h>
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "AllocationCounter.h"
+#include "core/Arrivals.h"
+#include "core/Clock.h"
+#include "core/Random.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/GlRenderer.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/Window.h"
+#include "engine/scene/Scene.h"
+
+// A busy moment of a match: 3,000 sprites on 1280 × 720 pixels.
+
+namespace zandrel {
+namespace {
+
+/// Discs with soft edges, all on one page.
+std::vector<SpritePtr> MakeSprites() {
+    constexpr int SIZE = 128;
+    constexpr int COLUMNS = 8;
+    auto page = Texture::Make(SIZE * COLUMNS, SIZE * COLUMNS, {.mipmaps = true});
+    std::vector<SpritePtr> sprites;
+    for (int number = 0; number < COLUMNS * COLUMNS; ++number) {
+        std::vector<Pigment> pixels;
+        for (int place = 0; place < SIZE * SIZE; ++place) {
+            const float x = static_cast<float>(place % SIZE) - SIZE / 2.0F;
+            const float y = static_cast<float>(place / SIZE) - SIZE / 2.0F;
+            const float inside = SIZE / 2.0F - std::sqrt(x * x + y * y);
+            pixels.push_back(Color{static_cast<float>(number) / 64, 0.5F, 0.8F, std::clamp(inside / 4, 0.0F, 1.0F)});
+        }
+        const Texture::Box box{number % COLUMNS * SIZE, number / COLUMNS * SIZE, SIZE, SIZE};
+        page->Write(box, pixels);
+        Sprite sprite;
+        sprite.texture = page;
+        sprite.part = page->PartOf(box);
+        sprite.pixels = {64, 64};
+        sprites.push_back(std::make_shared<const Sprite>(std::move(sprite)));
+    }
+    return sprites;
+}
+
+struct Wanderer : Component {
+    explicit Wanderer(Random& random) : speed(random.Float(-1, 1)) {}
+    void OnFrame() override {
+        transform.SetLocalPosition(transform.LocalPosition() + Vector3(speed * scene.time.delta, 0));
+        if (std::abs(transform.LocalPosition().x) > 10) speed = -speed;
+    }
+    float speed;
+};
+
+class Moment {
+public:
+    Moment() {
+        auto& camera = scene.Create("camera").Add<Camera>();
+        camera.halfHeight = 5.5F;
+        camera.background = Color::Hex(0x304020);
+        const std::vector<SpritePtr> sprites = MakeSprites();
+        for (int number = 0; number < 3000; ++number) {
+            SceneObject& object = scene.Create("sprite");
+            const float x = random.Float(-9, 9);
+            const float y = random.Float(-5, 5);
+            object.transform.SetPosition({x, y});
+            auto& sprite = object.Add<SpriteRenderer>(random.Pick(sprites));
+            sprite.size = Vector2{0.5F, 0.5F};
+            if (number % 10 == 0) object.Add<Wanderer>(random);
+        }
+    }
+
+    void Frame() {
+        clock.Advance(1.0 / 60);
+        scene.Frame();
+    }
+
+    Random random{1};
+    ConsoleLogger logger;
+    ManualClock clock;
+    Arrivals arrivals{logger};
+    Scene scene{logger, clock, arrivals};
+};
+
+void Count(benchmark::State& state, const AllocationCounter& allocations) {
+    state.counters["allocations"] =
+        benchmark::Counter(static_cast<double>(allocations.Count()), benchmark::Counter::kAvgIterations);
+}
+
+void FrameWithoutDrawing(benchmark::State& state) {
+    Moment moment;
+    const auto step = [&] {
+        moment.Frame();
+        benchmark::DoNotOptimize(moment.scene.Paint());
+    };
+    for (int warm = 0; warm < 10; ++warm)
+        step();
+    const AllocationCounter allocations;
+    for (auto _ : state)
+        step();
+    Count(state, allocations);
+}
+BENCHMARK(FrameWithoutDrawing)->Unit(benchmark::kMicrosecond);
+
+void FrameDrawnByTheProcessor(benchmark::State& state) {
+    Moment moment;
+    Window window(moment.scene, "Benchmark", Window::Place::OFF_SCREEN);
+    for (auto _ : state) {
+        moment.Frame();
+        window.Finish();
+        window.Present();
+    }
+}
+BENCHMARK(FrameDrawnByTheProcessor)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+void CreateAndDestroy10000Objects(benchmark::State& state) {
+    ConsoleLogger logger;
+    ManualClock clock;
+    Arrivals arrivals{logger};
+    Scene scene{logger, clock, arrivals};
+    for (auto _ : state) {
+        SceneObject& parent = scene.Create("parent");
+        for (int number = 0; number < 10000; ++number)
+            parent.Child("child").Add<SpriteRenderer>();
+        parent.Destroy();
+        scene.Frame();
+    }
+}
+BENCHMARK(CreateAndDestroy10000Objects)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace zandrel

@@ -1,0 +1,73 @@
+#include "engine/animation/Animator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/draw/SpriteHolder.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+
+const AnimationClip* AnimationSet::Find(std::string_view clip) const {
+    const auto place = std::find_if(clips.begin(), clips.end(), [&](const AnimationClip& c) { return c.name == clip; });
+    return place == clips.end() ? nullptr : &*place;
+}
+
+void Animator::OnCreated() {
+    holder = object.Find<SpriteHolder>();
+    if (current) {
+        Show();
+    } else if (set && !set->clips.empty()) {
+        Play(set->clips.front().name);
+    }
+}
+
+void Animator::SetSet(std::shared_ptr<const AnimationSet> newSet) {
+    set = std::move(newSet);
+    current = nullptr;
+    trigger.clear();
+    if (set && !set->clips.empty()) Play(set->clips.front().name);
+}
+
+bool Animator::Play(std::string_view clip) {
+    const AnimationClip* found = set ? set->Find(clip) : nullptr;
+    if (!found) return false;
+    current = found;
+    time = 0;
+    Show();
+    return true;
+}
+
+void Animator::ResetTrigger(std::string_view clip) {
+    if (trigger == clip) trigger.clear();
+}
+
+float Animator::NormalizedTime() const {
+    return current ? static_cast<float>(time / current->Length()) : 0;
+}
+
+void Animator::SetNormalizedTime(float newTime) {
+    if (!current) return;
+    time = newTime * current->Length();
+    Show();
+}
+
+void Animator::OnAnimate() {
+    if (!trigger.empty() && Play(std::exchange(trigger, {}))) return;
+    if (!current || speed == 0) return;
+    time += scene.time.delta * speed;
+    Show();
+}
+
+void Animator::Show() {
+    const float length = current->Length();
+    float shown = static_cast<float>(current->loops ? std::fmod(time, length) : std::clamp<double>(time, 0, length));
+    if (shown < 0) shown += length;  // backwards
+    if (!current->frames.empty() && holder) {
+        const auto frame = static_cast<std::size_t>(shown * current->framesPerSecond);
+        holder->ShowSprite(current->frames[std::min(frame, current->frames.size() - 1)]);
+    }
+    if (current->pose) current->pose(object, shown);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+#include <string>
+
+#include "TestScene.h"
+#include "engine/animation/Animator.h"
+#include "engine/draw/Line.h"
+#include "engine/draw/Particles.h"
+#include "engine/draw/QuadList.h"
+#include "engine/draw/SpriteRenderer.h"
+
+namespace zandrel {
+namespace {
+
+SpritePtr Named(const std::string& name) {
+    Sprite sprite;
+    sprite.name = name;
+    sprite.texture = Texture::Make(1, 1);
+    return std::make_shared<const Sprite>(std::move(sprite));
+}
+
+struct AnimationTest : testing::Test, TestScene {
+    SceneObject& object = scene.Create("object");
+};
+
+TEST_F(AnimationTest, ClipsShowTheirFramesByNameSpeedAndDirection) {
+    const auto figure = std::make_shared<const AnimationSet>(AnimationSet{
+        "wizard",
+        {{.name = "Idle", .frames = {Named("i")}},
+         {.name = "Walk", .frames = {Named("0"), Named("1"), Named("2"), Named("3")}, .framesPerSecond = 10},
+         {.name = "Die", .frames = {Named("d"), Named("e")}, .framesPerSecond = 10, .loops = false},
+         {.name = "Swell", .pose = [](SceneObject& o, float t) { o.transform.SetLocalScale(1 + t); }}}});
+    auto& sprite = object.Add<SpriteRenderer>();
+    auto& animator = object.Add<Animator>(figure);
+    const auto course = [&](int frames) {
+        std::string names = sprite.sprite->name;
+        for (int frame = 0; frame < frames; ++frame) {
+            Frames(1, 0.101);
+            names += sprite.sprite->name;
+        }
+        return names;
+    };
+    EXPECT_EQ(course(0), "i");
+    EXPECT_FALSE(animator.Play("Fly"));
+    animator.Play("Walk");
+    EXPECT_EQ(course(5), "012301");
+    EXPECT_NEAR(animator.NormalizedTime(), 1.26, 0.01);
+    animator.speed = -1;
+    EXPECT_EQ(course(2), "103");
+    animator.speed = 0;
+    EXPECT_EQ(course(1), "33");
+    animator.speed = 1;
+    animator.SetTrigger("Die");
+    EXPECT_EQ(course(4), "3deee");
+    animator.SetTrigger("Walk");
+    animator.ResetTrigger("Walk");
+    EXPECT_EQ(course(1), "ee");
+    animator.Play("Swell");
+    Frames(1, 0.5);
+    EXPECT_FLOAT_EQ(object.transform.LocalScale().x, 1.5F);
+    animator.SetSet(nullptr);
+    EXPECT_FALSE(animator.Has("Walk"));
+    Frames(1);
+}
+
+TEST_F(AnimationTest, ParticlesComeLiveAndGo) {
+    auto& smoke = object.Add<Particles>();
+    smoke.sprite = Named("smoke");
+    smoke.rate = 20;
+    smoke.lifetime = 0.5F;
+    smoke.speed = 2;
+    smoke.direction = 90;
+    smoke.burst = 3;
+    smoke.duration = 100;
+    object.transform.SetPosition({5, 0});
+    Frames(1, 0.25);
+    EXPECT_EQ(smoke.NumLiving(), 8U);
+    smoke.Stop();
+    Frames(1, 0.25);
+    EXPECT_EQ(smoke.NumLiving(), 8U);
+    EXPECT_NEAR(smoke.Bounds().Centre().y, 0.5, 1e-4);
+    EXPECT_NEAR(smoke.Bounds().Centre().x, 5, 1e-4);
+    smoke.playbackSpeed = 0;
+    Frames(1, 0.3);
+    EXPECT_TRUE(smoke.IsAlive());
+    smoke.playbackSpeed = 1;
+    Frames(1, 0.3);
+    EXPECT_FALSE(smoke.IsAlive());
+
+    smoke.most = 10;
+    smoke.Emit(100);
+    EXPECT_EQ(smoke.NumLiving(), 10U);
+    smoke.Clear();
+    smoke.loops = false;
+    smoke.duration = 0.1F;
+    smoke.Play();
+    Frames(1, 0.2);
+    EXPECT_TRUE(smoke.IsAlive());
+    EXPECT_FALSE(smoke.Emits());
+}
+
+TEST_F(AnimationTest, LinesNarrowFadeAndCarryTheirPicture) {
+    auto& line = object.Add<Line>();
+    line.points = {{0, 0}, {4, 0}};
+    line.startWidth = 1;
+    line.endWidth = 0;
+    line.colors = {{0, WHITE}, {0.5F, WHITE}, {1, CLEAR}};
+    line.sprite = Named("rope");
+    line.pictureLength = 2;
+    line.pictureOffset = 0.5F;
+    QuadList quads;
+    line.Draw(quads);
+    ASSERT_EQ(quads.Quads().size(), 2U);
+    const Quad& first = quads.Quads()[0];
+    const Quad& second = quads.Quads()[1];
+    EXPECT_EQ(first[1].position, Vector2(0, 0.5F));
+    EXPECT_EQ(first[2].position, Vector2(2, 0.25F));
+    EXPECT_EQ(first[2].tint, WHITE);
+    EXPECT_EQ(second[2].tint, CLEAR);
+    EXPECT_EQ(first[1].texture, Vector2(-0.5F, 1));
+    EXPECT_EQ(second[2].texture, Vector2(1.5F, 1));
+    line.points.pop_back();
+    EXPECT_TRUE(line.Bounds().Empty());
+}
+
+}  // namespace
+}  // namespace zandrel

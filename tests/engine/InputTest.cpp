@@ -1,0 +1,112 @@
+#include <SDL.h>
+#include <gtest/gtest.h>
+#include <string>
+
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/input/SdlInput.h"
+
+namespace zandrel {
+namespace {
+
+using Kind = InputEvent::Kind;
+
+struct InputTest : testing::Test {
+    Input input;
+    double now = 0;
+
+    void Frame(std::initializer_list<InputEvent> events = {}) {
+        for (const InputEvent& event : events)
+            input.Add(event);
+        input.Take(now += 0.1);
+    }
+    /// The phases of all touches: B(egan), M(oved), S(tationary), E(nded), C(ancelled).
+    std::string Phases() const {
+        std::string phases;
+        for (const Touch& touch : input.Touches())
+            phases += "BMSEC"[static_cast<int>(touch.phase)];
+        return phases;
+    }
+};
+
+TEST_F(InputTest, ATouchStillCountsInTheFrameInWhichItEnds) {
+    Frame({{.kind = Kind::FINGER_DOWN, .position = {10, 10}, .finger = 3}});
+    EXPECT_EQ(Phases(), "B");
+    Frame();
+    EXPECT_EQ(Phases(), "S");
+    Frame({{.kind = Kind::FINGER_MOVE, .position = {14, 13}, .finger = 3},
+           {.kind = Kind::FINGER_DOWN, .position = {50, 50}, .finger = 7}});
+    EXPECT_EQ(Phases(), "MB");
+    const Touch& touch = *input.FindTouch(3);
+    EXPECT_EQ(touch.start, Vector2(10, 10));
+    EXPECT_EQ(touch.delta, Vector2(4, 3));
+    EXPECT_NEAR(touch.startTime, 0.1, 1e-9);
+    Frame({{.kind = Kind::FINGER_UP, .position = {14, 13}, .finger = 3}});
+    EXPECT_EQ(Phases(), "ES");
+    Frame();
+    EXPECT_EQ(Phases(), "S");
+}
+
+TEST_F(InputTest, ATapWithinOneFrameIsSeenToBeginAndToEnd) {
+    Frame({{.kind = Kind::MOUSE_DOWN, .position = {5, 5}},
+           {.kind = Kind::MOUSE_UP, .position = {5, 5}},
+           {.kind = Kind::MOUSE_DOWN, .position = {6, 6}}});
+    EXPECT_EQ(Phases(), "B");
+    EXPECT_TRUE(input.WentDown(MouseButton::LEFT));
+    Frame();
+    EXPECT_EQ(Phases(), "E");
+    EXPECT_TRUE(input.WentUp(MouseButton::LEFT));
+    EXPECT_EQ(input.Touches()[0].finger, Touch::MOUSE);
+    Frame();
+    EXPECT_EQ(Phases(), "B");
+}
+
+TEST_F(InputTest, TheFirstFingerActsAsTheMouse) {
+    Frame({{.kind = Kind::FINGER_DOWN, .position = {20, 30}, .finger = 1}});
+    EXPECT_TRUE(input.IsHeld(MouseButton::LEFT));
+    EXPECT_EQ(input.MousePosition(), Vector2(20, 30));
+    Frame({{.kind = Kind::FINGER_CANCEL, .finger = 1}});
+    EXPECT_EQ(Phases(), "C");
+    EXPECT_TRUE(input.WentUp(MouseButton::LEFT));
+}
+
+TEST_F(InputTest, KeysGoDownOnceAndAreReleasedWithTheFocus) {
+    Frame({{.kind = Kind::KEY_DOWN, .key = Key::W}, {.kind = Kind::KEY_DOWN, .key = Key::W, .repeated = true}});
+    EXPECT_TRUE(input.WentDown(Key::W) && input.IsHeld(Key::W) && input.AnyKeyWentDown());
+    Frame({{.kind = Kind::KEY_DOWN, .key = Key::W, .repeated = true}});
+    EXPECT_TRUE(!input.WentDown(Key::W) && input.IsHeld(Key::W));
+    EXPECT_EQ(input.Events().size(), 1U);
+    Frame({{.kind = Kind::RELEASE_ALL}});
+    EXPECT_TRUE(input.WentUp(Key::W) && !input.IsHeld(Key::W));
+    Frame({{.kind = Kind::KEY_DOWN, .key = Key::TAB}, {.kind = Kind::KEY_UP, .key = Key::TAB}});
+    EXPECT_TRUE(input.WentDown(Key::TAB) && input.WentUp(Key::TAB) && !input.IsHeld(Key::TAB));
+}
+
+TEST_F(InputTest, EventsOfTheWindowAreTranslated) {
+    const Screen screen;
+    const auto key = [&](SDL_Keycode code) {
+        SDL_Event event{};
+        event.type = SDL_KEYDOWN;
+        event.key.keysym.sym = code;
+        const auto translated = TranslateInput(event, screen);
+        return translated ? static_cast<int>(translated->key) : 0;
+    };
+    EXPECT_EQ(key(SDLK_w), 119);
+    EXPECT_EQ(key(SDLK_LSHIFT), 304);
+    EXPECT_EQ(key(SDLK_UP), 273);
+    EXPECT_EQ(key(SDLK_KP_0), 256);
+    EXPECT_EQ(key(SDLK_KP_9), 265);
+    EXPECT_EQ(key(SDLK_F12), 293);
+    EXPECT_EQ(key(SDLK_AC_HOME), 0);
+    EXPECT_EQ(NameOfKey(Key::LEFT_SHIFT), "Left Shift");
+    EXPECT_EQ(NameOfKey(Key::W), "W");
+
+    SDL_Event finger{};
+    finger.type = SDL_FINGERDOWN;
+    finger.tfinger.x = 0.25F;
+    finger.tfinger.y = 0.25F;
+    EXPECT_EQ(TranslateInput(finger, screen)->position, Vector2(320, 540));
+}
+
+}  // namespace
+}  // namespace zandrel
