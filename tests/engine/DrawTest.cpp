@@ -7,10 +7,13 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/GlRenderer.h"
 #include "engine/draw/Layers.h"
+#include "engine/draw/Line.h"
+#include "engine/draw/Particles.h"
 #include "engine/draw/PngFile.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteMask.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/TileMap.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 
@@ -212,6 +215,79 @@ TEST_F(PixelTest, ACameraDrawsIntoATextureThatAnotherOneShows) {
     EXPECT_EQ(At(2, 4), RED);
     EXPECT_EQ(At(3, 3), GREEN);
     EXPECT_EQ(At(4, 3), BLACK);  // the stage is transparent here
+}
+
+/// A corner of the game's world with everything that can be drawn, after two seconds.
+PicturePixels DrawVillage(const std::filesystem::path& file) {
+    TestScene test;
+    Scene& scene = test.scene;
+    scene.screen.Resize(640, 360);
+    scene.layers.Set({"Ground", "Things", "Above"});
+    scene.sprites.Load(std::filesystem::path(BUILD_FOLDER) / "data/Resources/Art");
+    auto& camera = scene.Create("camera").Add<Camera>();
+    camera.halfHeight = 3;
+
+    PlainTile grass(scene.sprites.Find("world/grass"));
+    auto& ground = scene.Create("ground").Add<TileMap>();
+    for (int y = -4; y <= 4; ++y) {
+        for (int x = -6; x <= 6; ++x)
+            ground.SetTile({x, y}, &grass);
+    }
+    ground.SetFlags({1, -1}, TILE_UNLOCKED);
+    ground.SetColor({1, -1}, Color::Hex(0x9A9A9A));
+
+    const auto add = [&scene](const char* name, Vector2 place) -> SpriteRenderer& {
+        SceneObject& object = scene.Create(name);
+        object.transform.SetPosition(place);
+        auto& sprite = object.Add<SpriteRenderer>(name);
+        sprite.SetLayer("Things");
+        return sprite;
+    };
+    for (int x = -3; x <= 0; ++x)
+        add("world/wall-stone", {static_cast<float>(x), 1});
+    add("world/tree", {-2, 0.2F});
+    add("world/tree", {3, 1.5F}).flipX = true;
+    add("world/tree", {4.2F, 1}).adjustment = {.hue = -0.25F, .saturation = 0.3F};
+    add("world/guardian", {0, 0});
+    add("world/guardian", {1, 0}).flash = {1, 1, 1, 0.7F};
+    add("world/guardian", {2, 0}).color = {1, 1, 1, 0.4F};
+    add("world/guardian", {-3.5F, -1}).transform.SetRotation(30);
+    SpriteRenderer& panel = add("interface/panel", {-3.3F, -2.2F});
+    panel.size = Vector2{3, 1};
+    panel.SetLayer("Above");
+
+    auto& rope = scene.Create("rope").Add<Line>();
+    rope.sprite = scene.sprites.Find("lines/rope");
+    rope.points = {{0, -1}, {1.5F, -1.6F}, {3, -1}, {4.5F, -2}};
+    rope.startWidth = rope.endWidth = 0.2F;
+    rope.pictureLength = 0.4F;
+    rope.SetLayer("Things");
+
+    auto& sparks = scene.Create("sparks").Add<Particles>();
+    sparks.transform.SetPosition({3, -2.6F});
+    sparks.sprite = scene.sprites.Find("interface/panel");
+    sparks.color = Color::Hex(0xFFAA33);
+    sparks.colorOverLife = {{0, WHITE}, {1, CLEAR}};
+    sparks.direction = {60, 120};
+    sparks.size = {0.1F, 0.3F};
+    sparks.rate = 40;
+    sparks.glows = true;
+    sparks.SetLayer("Above");
+
+    Window window(scene, "Village", Window::Place::OFF_SCREEN);
+    test.Frames(40);
+    window.SavePng(file);
+    EXPECT_EQ(test.logger.Text(), "");
+    return ReadPicture(PixelTest::Bytes(file));
+}
+
+TEST(PictureTest, AWholeScenePaintsTheSamePictureEveryTime) {
+    const std::filesystem::path folder = std::filesystem::path(BUILD_FOLDER) / "pictures";
+    std::filesystem::create_directories(folder);
+    const PicturePixels first = DrawVillage(folder / "village.png");
+    const PicturePixels second = DrawVillage(folder / "village-again.png");
+    EXPECT_EQ(first.width, 640);
+    EXPECT_TRUE(first.pixels == second.pixels);
 }
 
 }  // namespace

@@ -1,0 +1,16 @@
+# Draws the pictures under content/art and packs them into the pages that the game reads.
+
+set(art ${CMAKE_SOURCE_DIR}/content/art)
+file(GLOB_RECURSE art_sources CONFIGURE_DEPENDS ${art}/*.svg)
+set(art_stamp ${CMAKE_BINARY_DIR}/data/art.stamp)
+add_custom_command(
+  OUTPUT ${art_stamp}
+  COMMAND art-packer ${art} ${CMAKE_BINARY_DIR}/art ${GAME_RESOURCES}/Art
+  COMMAND ${CMAKE_COMMAND} -E touch ${art_stamp}
+  DEPENDS art-packer ${art_sources}
+  COMMENT "Drawing the pictures"
+  VERBATIM)
+add_custom_target(art ALL DEPENDS ${art_stamp})
+
+# They show what was drawn.
+add_dependencies(engine-tests art)

@@ -1,0 +1,126 @@
+#include "SvgFile.h"
+
+#include <algorithm>
+#include <cstring>
+#include <fstream>
+#include <iterator>
+#include <regex>
+#include <spawn.h>
+#include <sstream>
+#include <stdexcept>
+#include <sys/wait.h>
+#include <thread>
+
+extern char** environ;
+
+namespace zandrel {
+namespace {
+
+std::string ReadFile(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+std::vector<float> Numbers(const std::string& text, std::size_t count) {
+    std::istringstream words(text);
+    const std::vector<float> numbers{std::istream_iterator<float>(words), {}};
+    if (numbers.size() != count || !words.eof()) {
+        throw std::runtime_error("\"" + text + "\" should be " + std::to_string(count) + " numbers");
+    }
+    return numbers;
+}
+
+void Apply(const std::string& attribute, const std::string& value, AtlasBuilder::Source& source) {
+    if (attribute == "pivot") {
+        const auto numbers = Numbers(value, 2);
+        source.pivot = {numbers[0], numbers[1]};
+    } else if (attribute == "border") {
+        const auto numbers = Numbers(value, 4);
+        source.border = {numbers[0], numbers[1], numbers[2], numbers[3]};
+    } else if (attribute == "unit") {
+        source.pixelsPerUnit = Numbers(value, 1)[0];
+        if (!(source.pixelsPerUnit > 0)) throw std::runtime_error("data-unit should be above 0");
+    } else if (attribute == "repeats" && value == "yes") {
+        source.repeats = true;
+    } else {
+        throw std::runtime_error("data-" + attribute + "=\"" + value + "\" has no meaning");
+    }
+}
+
+pid_t StartRendering(const SvgFile& file, const std::filesystem::path& picture, const std::string& zoom) {
+    std::filesystem::create_directories(picture.parent_path());
+    std::string words[] = {"rsvg-convert", "-z", zoom, "-o", picture.string(), file.path.string()};
+    char* arguments[] = {words[0].data(), words[1].data(), words[2].data(), words[3].data(),
+                         words[4].data(), words[5].data(), nullptr};
+    pid_t process = 0;
+    if (posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments, environ) != 0) {
+        throw std::runtime_error("rsvg-convert is missing; on Debian it comes with the package librsvg2-bin");
+    }
+    return process;
+}
+
+bool IsFresh(const std::filesystem::path& picture, const std::filesystem::path& drawing) {
+    std::error_code missing;
+    const auto rendered = std::filesystem::last_write_time(picture, missing);
+    return !missing && rendered > std::filesystem::last_write_time(drawing);
+}
+
+}  // namespace
+
+SvgFile SvgFile::Read(const std::filesystem::path& folder, const std::filesystem::path& path) {
+    SvgFile file{path, {}};
+    const std::filesystem::path within = path.lexically_relative(folder);
+    file.source.name = std::filesystem::path(within).replace_extension().generic_string();
+    file.source.page = within.has_parent_path() ? within.begin()->string() : "other";
+    const std::string text = ReadFile(path);
+    try {
+        std::smatch tag;
+        if (!std::regex_search(text, tag, std::regex("<svg\\s[^>]*>"))) throw std::runtime_error("it has no <svg> tag");
+        if (text.find("<text") != std::string::npos) throw std::runtime_error("it contains text; draw its outlines");
+        const std::string first = tag.str();
+        const std::regex attribute("\\sdata-([a-z]+)=\"([^\"]*)\"");
+        for (std::sregex_iterator found(first.begin(), first.end(), attribute), end; found != end; ++found) {
+            Apply((*found)[1], (*found)[2], file.source);
+        }
+    } catch (const std::exception& error) {
+        throw std::runtime_error(path.string() + ": " + error.what());
+    }
+    return file;
+}
+
+std::vector<SvgFile> SvgFile::ReadAll(const std::filesystem::path& folder) {
+    std::vector<SvgFile> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        if (entry.path().extension() == ".svg") files.push_back(Read(folder, entry.path()));
+    }
+    std::sort(files.begin(), files.end(), [](const auto& a, const auto& b) { return a.path < b.path; });
+    return files;
+}
+
+std::filesystem::path PictureOf(const SvgFile& file, const std::filesystem::path& folder) {
+    return folder / (file.source.name + ".png");
+}
+
+void RenderAll(const std::vector<SvgFile>& files, const std::filesystem::path& folder, float pixelsPerPixel) {
+    const std::size_t most = std::max(1U, std::thread::hardware_concurrency());
+    std::vector<std::pair<pid_t, const SvgFile*>> running;
+    std::string failed;
+    const auto finishOne = [&] {
+        int status = 0;
+        waitpid(running.front().first, &status, 0);
+        if (status != 0) failed += running.front().second->path.string() + ": it cannot be drawn\n";
+        running.erase(running.begin());
+    };
+    for (const SvgFile& file : files) {
+        const std::filesystem::path picture = PictureOf(file, folder);
+        if (IsFresh(picture, file.path)) continue;
+        std::filesystem::remove(picture);
+        if (running.size() == most) finishOne();
+        running.emplace_back(StartRendering(file, picture, std::to_string(pixelsPerPixel)), &file);
+    }
+    while (!running.empty())
+        finishOne();
+    if (!failed.empty()) throw std::runtime_error(failed);
+}
+
+}  // namespace zandrel
