@@ -1,4 +1,5 @@
 #include <benchmark/benchmark.h>
+#include <chrono>
 #include <cstdint>
 #include <memory>
 #include <vector>
@@ -10,18 +11,20 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/GlRenderer.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/SpriteDrawing.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/TileMap.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Scene.h"
 
-// A busy moment of a match: 3,000 sprites on 1280 × 720 pixels.
+// A busy moment of a match on 1280 × 720 pixels: 3,000 sprites over a tile map, and 200 elements with a short text.
 
 namespace zandrel {
 namespace {
 
 /// Discs with soft edges, all on one page.
 std::vector<SpritePtr> MakeSprites() {
-    constexpr int SIZE = 128;
+    constexpr int SIZE = 64;
     constexpr int COLUMNS = 8;
     auto page = Texture::Make(SIZE * COLUMNS, SIZE * COLUMNS, {.mipmaps = true});
     std::vector<SpritePtr> sprites;
@@ -38,7 +41,7 @@ std::vector<SpritePtr> MakeSprites() {
         Sprite sprite;
         sprite.texture = page;
         sprite.part = page->PartOf(box);
-        sprite.pixels = {64, 64};
+        sprite.pixels = {32, 32};
         sprites.push_back(std::make_shared<const Sprite>(std::move(sprite)));
     }
     return sprites;
@@ -53,6 +56,22 @@ struct Wanderer : Component {
     float speed;
 };
 
+/// A panel with ten letters, which come from a page of their own.
+struct Label : Drawable {
+    Label(SpritePtr background, SpritePtr letters) : panel(std::move(background)), glyph(std::move(letters)) {}
+    Rectangle Bounds() const override { return transform.World().Bounds({0, 0, 1.2F, 0.3F}); }
+    void Draw(QuadList& quads) const override {
+        DrawSliced(quads, transform.World(), {0, 0, 1.2F, 0.3F}, *panel, 1.0F / 128, WHITE);
+        quads.Use(glyph->texture.get());
+        for (int letter = 0; letter < 10; ++letter) {
+            const Rectangle place{0.1F + 0.1F * static_cast<float>(letter), 0.08F, 0.09F, 0.14F};
+            quads.Add(transform.World(), place, glyph->part, WHITE);
+        }
+    }
+    SpritePtr panel;
+    SpritePtr glyph;
+};
+
 class Moment {
 public:
     Moment() {
@@ -65,10 +84,11 @@ public:
             const float x = random.Float(-9, 9);
             const float y = random.Float(-5, 5);
             object.transform.SetPosition({x, y});
-            auto& sprite = object.Add<SpriteRenderer>(random.Pick(sprites));
-            sprite.size = Vector2{0.5F, 0.5F};
+            object.Add<SpriteRenderer>(random.Pick(sprites));
             if (number % 10 == 0) object.Add<Wanderer>(random);
         }
+        AddGround(sprites);
+        AddLabels(sprites);
     }
 
     void Frame() {
@@ -81,6 +101,37 @@ public:
     ManualClock clock;
     Arrivals arrivals{logger};
     Scene scene{logger, clock, arrivals};
+
+private:
+    void AddGround(const std::vector<SpritePtr>& sprites) {
+        Sprite tile = *sprites[0];
+        tile.part = {tile.part.x + 0.03F, tile.part.y + 0.03F, 0.05F, 0.05F};
+        grass.sprite = std::make_shared<const Sprite>(std::move(tile));
+        auto& map = scene.Create("ground").Add<TileMap>();
+        map.SetOrder(-1);
+        for (int y = -12; y < 12; ++y) {
+            for (int x = -20; x < 20; ++x)
+                map.SetTile({x, y}, &grass);
+        }
+    }
+
+    void AddLabels(const std::vector<SpritePtr>& sprites) {
+        Sprite panel = *sprites[1];
+        panel.border = {16, 16, 16, 16};
+        const auto background = std::make_shared<const Sprite>(std::move(panel));
+        Sprite letter = *MakeSprites()[2];
+        letter.part = {letter.part.x, letter.part.y, 12.0F / 512, 18.0F / 512};
+        const auto glyph = std::make_shared<const Sprite>(std::move(letter));
+        for (int number = 0; number < 200; ++number) {
+            SceneObject& object = scene.Create("label");
+            const float column = static_cast<float>(number % 10);
+            const float row = static_cast<float>(number / 10);
+            object.transform.SetPosition({column * 1.5F - 8, row * 0.5F - 5});
+            object.Add<Label>(background, glyph).SetOrder(1);
+        }
+    }
+
+    PlainTile grass;
 };
 
 void Count(benchmark::State& state, const AllocationCounter& allocations) {
@@ -106,11 +157,16 @@ BENCHMARK(FrameWithoutDrawing)->Unit(benchmark::kMicrosecond);
 void FrameDrawnByTheProcessor(benchmark::State& state) {
     Moment moment;
     Window window(moment.scene, "Benchmark", Window::Place::OFF_SCREEN);
+    double best = 1;
     for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
         moment.Frame();
         window.Finish();
         window.Present();
+        best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
     }
+    state.counters["best_ms"] = best * 1000;
+    state.counters["calls"] = window.NumDrawCalls();
 }
 BENCHMARK(FrameDrawnByTheProcessor)->Unit(benchmark::kMillisecond)->UseRealTime();
 

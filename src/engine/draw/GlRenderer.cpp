@@ -27,12 +27,16 @@ attribute vec4 tint;
 attribute vec4 flash;
 varying vec2 place;
 varying vec4 mixed;
+#ifdef COLORING
 varying vec3 added;
+#endif
 void main() {
     gl_Position = vec4(position * view.xy + view.zw, 0.0, 1.0);
     place = vec2(texture.x, 1.0 - texture.y);
     mixed = tint;
+#ifdef COLORING
     added = flash.rgb;
+#endif
 }
 )";
 
@@ -41,18 +45,20 @@ precision mediump float;
 uniform sampler2D picture;
 varying vec2 place;
 varying vec4 mixed;
+#ifdef COLORING
 varying vec3 added;
-#ifdef ADJUSTING
 uniform mat3 colors;
 uniform float opacity;
-#endif
 void main() {
     vec4 shown = texture2D(picture, place);
-#ifdef ADJUSTING
     shown = vec4(clamp(colors * shown.rgb, 0.0, shown.a), shown.a) * opacity;
-#endif
     gl_FragColor = vec4(shown.rgb * mixed.rgb + shown.a * added, shown.a * mixed.a);
 }
+#else
+void main() {
+    gl_FragColor = texture2D(picture, place) * mixed;
+}
+#endif
 )";
 
 using Matrix = std::array<float, 9>;
@@ -97,7 +103,7 @@ bool GlRenderer::Batch::Covers(const Rectangle& area) const {
 
 GlRenderer::GlRenderer(const Screen& windowScreen) : screen(windowScreen) {
     plain = MakeProgram("");
-    adjusting = MakeProgram("#define ADJUSTING\n");
+    coloring = MakeProgram("#define COLORING\n");
     gl.GenBuffers(1, &vertexBuffer);
     gl.GenBuffers(1, &indexBuffer);
     gl.GenTextures(1, &white);
@@ -118,7 +124,7 @@ GlRenderer::~GlRenderer() {
     gl.DeleteBuffers(1, &vertexBuffer);
     gl.DeleteBuffers(1, &indexBuffer);
     gl.DeleteProgram(plain.name);
-    gl.DeleteProgram(adjusting.name);
+    gl.DeleteProgram(coloring.name);
 }
 
 GLuint GlRenderer::Compile(GLenum kind, const std::string& source) const {
@@ -137,7 +143,7 @@ GLuint GlRenderer::Compile(GLenum kind, const std::string& source) const {
 }
 
 GlRenderer::Program GlRenderer::MakeProgram(const char* options) const {
-    const GLuint vertex = Compile(GL_VERTEX_SHADER, VERTEX_SHADER);
+    const GLuint vertex = Compile(GL_VERTEX_SHADER, std::string(options) + VERTEX_SHADER);
     const GLuint fragment = Compile(GL_FRAGMENT_SHADER, std::string(options) + FRAGMENT_SHADER);
     Program program;
     program.name = gl.CreateProgram();
@@ -179,6 +185,7 @@ void GlRenderer::DrawView(const View& view, bool first) {
     Rectangle pixels = view.pixels;
     projection = {2 / view.world.width, 2 / view.world.height, -2 * view.world.Centre().x / view.world.width,
                   -2 * view.world.Centre().y / view.world.height};
+    pixelsPerUnit = pixels.height / view.world.height;
     if (view.target) {
         BindTarget(*view.target);
         // Drawn upside down, so that its first row is the top one, as in every texture.
@@ -197,7 +204,7 @@ void GlRenderer::DrawView(const View& view, bool first) {
     for (std::size_t run = 0; run < view.quads.Runs().size();) {
         const std::size_t firstQuad = view.quads.Runs()[run].first;
         run = MakeBatches(view.quads, run);
-        DrawBatches(firstQuad);
+        DrawBatches(view.quads, firstQuad);
     }
 }
 
@@ -242,6 +249,7 @@ std::size_t GlRenderer::MakeBatches(const QuadList& quads, std::size_t firstRun)
             Batch& fresh = batches[numBatches++];
             fresh.texture = run.texture;
             fresh.adjustment = run.adjustment;
+            fresh.flashes = run.flashes;
             fresh.runs.clear();
         }
         batches[chosen].runs.push_back(&run);
@@ -249,7 +257,7 @@ std::size_t GlRenderer::MakeBatches(const QuadList& quads, std::size_t firstRun)
     return place;
 }
 
-void GlRenderer::DrawBatches(std::size_t firstQuad) {
+void GlRenderer::DrawBatches(const QuadList& quads, std::size_t firstQuad) {
     indices.clear();
     for (std::size_t batch = 0; batch < numBatches; ++batch) {
         for (const QuadList::Run* run : batches[batch].runs) {
@@ -276,7 +284,7 @@ void GlRenderer::DrawBatches(std::size_t firstQuad) {
     std::size_t first = 0;
     for (std::size_t place = 0; place < numBatches; ++place) {
         const Batch& batch = batches[place];
-        Prepare(batch);
+        Prepare(quads, batch);
         std::size_t count = 0;
         for (const QuadList::Run* run : batch.runs)
             count += run->count * 6;
@@ -287,18 +295,39 @@ void GlRenderer::DrawBatches(std::size_t firstQuad) {
     }
 }
 
-void GlRenderer::Prepare(const Batch& batch) {
-    const bool adjusts = batch.adjustment != ColorAdjustment{};
-    const Program& program = adjusts ? adjusting : plain;
+void GlRenderer::Prepare(const QuadList& quads, const Batch& batch) {
+    const bool colors = batch.flashes || batch.adjustment != ColorAdjustment{};
+    const Program& program = colors ? coloring : plain;
     gl.UseProgram(program.name);
     gl.Uniform4f(program.view, projection[0], projection[1], projection[2], projection[3]);
-    if (adjusts) {
+    if (colors) {
         const Matrix rows = MatrixOf(batch.adjustment);
         const Matrix columns{rows[0], rows[3], rows[6], rows[1], rows[4], rows[7], rows[2], rows[5], rows[8]};
         gl.UniformMatrix3fv(program.colors, 1, GL_FALSE, columns.data());
         gl.Uniform1f(program.opacity, std::clamp(1 + batch.adjustment.alpha, 0.0F, 1.0F));
     }
-    gl.BindTexture(GL_TEXTURE_2D, batch.texture ? Find(*batch.texture).name : white);
+    if (!batch.texture) return gl.BindTexture(GL_TEXTURE_2D, white);
+    Picture& picture = Find(*batch.texture);
+    gl.BindTexture(GL_TEXTURE_2D, picture.name);
+    if (!batch.texture->GetOptions().mipmaps) return;
+    const bool shrinks = Shrinks(quads, batch);
+    if (picture.shrinks == shrinks) return;
+    picture.shrinks = shrinks;
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
+}
+
+// Up to half the size the texture itself looks as good as its smaller copies, and takes a processor less time.
+bool GlRenderer::Shrinks(const QuadList& quads, const Batch& batch) const {
+    constexpr float MOST = 2.1F;
+    const Vector2 texels{static_cast<float>(batch.texture->Width()), static_cast<float>(batch.texture->Height())};
+    const auto shrinks = [&](const Quad& quad) {
+        const float shown = (quad[3].position - quad[0].position).SquaredLength() * pixelsPerUnit * pixelsPerUnit;
+        return ((quad[3].texture - quad[0].texture) * texels).SquaredLength() > MOST * MOST * shown;
+    };
+    return std::any_of(batch.runs.begin(), batch.runs.end(), [&](const QuadList::Run* run) {
+        const auto first = quads.Quads().begin() + static_cast<std::ptrdiff_t>(run->first);
+        return std::any_of(first, first + static_cast<std::ptrdiff_t>(run->count), shrinks);
+    });
 }
 
 GlRenderer::Picture& GlRenderer::Find(const Texture& texture) {
@@ -314,7 +343,7 @@ GlRenderer::Picture& GlRenderer::Find(const Texture& texture) {
     const GLint nearby = options.smooth ? GL_LINEAR : GL_NEAREST;
     const GLint edge = options.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, nearby);
-    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, options.mipmaps ? GL_LINEAR_MIPMAP_NEAREST : nearby);
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, nearby);
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
     gl.TexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, texture.Width(), texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);

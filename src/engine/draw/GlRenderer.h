@@ -28,7 +28,7 @@ public:
     /// Waits until everything is drawn.
     void Finish() const { gl.Finish(); }
 
-    /// Of the last frame; each costs time on the graphics card.
+    /// Of the last frame.
     int NumDrawCalls() const { return drawCalls; }
 
 private:
@@ -42,14 +42,18 @@ private:
         GLuint name = 0;
         GLuint framebuffer = 0;  // of a texture that cameras draw into
         std::weak_ptr<const Texture> texture;
+        bool shrinks = false;  // uses its smaller copies
     };
     /// Runs that one call draws.
     struct Batch {
         const Texture* texture;
         ColorAdjustment adjustment;
+        bool flashes;
         std::vector<const QuadList::Run*> runs;
 
-        bool Takes(const QuadList::Run& run) const { return texture == run.texture && adjustment == run.adjustment; }
+        bool Takes(const QuadList::Run& run) const {
+            return texture == run.texture && flashes == run.flashes && adjustment == run.adjustment;
+        }
         bool Covers(const Rectangle& area) const;
     };
 
@@ -60,8 +64,9 @@ private:
     void Clear(const View& view, const Rectangle& pixels, bool first) const;
     /// Spreads the runs over as few calls as their overlaps allow, and gives back the first run that was not taken.
     std::size_t MakeBatches(const QuadList& quads, std::size_t firstRun);
-    void DrawBatches(std::size_t firstQuad);
-    void Prepare(const Batch& batch);
+    void DrawBatches(const QuadList& quads, std::size_t firstQuad);
+    void Prepare(const QuadList& quads, const Batch& batch);
+    bool Shrinks(const QuadList& quads, const Batch& batch) const;
 
     Picture& Find(const Texture& texture);
     void BindTarget(const Texture& texture);
@@ -71,8 +76,9 @@ private:
     const Screen& screen;
     Gl gl;
     Program plain;
-    Program adjusting;
+    Program coloring;                   // for flashes and adjustments, which most quads do without
     std::array<float, 4> projection{};  // from the world to the view: scale and offset
+    float pixelsPerUnit = 1;            // of the world
     GLuint vertexBuffer = 0;
     GLuint indexBuffer = 0;
     GLuint white = 0;

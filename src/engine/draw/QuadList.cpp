@@ -128,8 +128,12 @@ void QuadList::AddMasked(const Quad& quad, std::size_t mask) {
 }
 
 void QuadList::Keep(const Quad& quad, const Rectangle& bounds) {
-    if (quads.size() % CHUNK == 0 || runs.back().texture != texture || runs.back().adjustment != adjustment) {
-        runs.push_back({texture, adjustment, quads.size(), 0, bounds});
+    const bool flashes = std::any_of(quad.begin(), quad.end(), [](const Vertex& v) { return v.flash != Pigment(); });
+    const auto continues = [&](const Run& run) {
+        return run.texture == texture && run.flashes == flashes && run.adjustment == adjustment;
+    };
+    if (quads.size() % CHUNK == 0 || !continues(runs.back())) {
+        runs.push_back({texture, adjustment, flashes, quads.size(), 0, bounds});
     }
     ++runs.back().count;
     runs.back().bounds = runs.back().bounds.Union(bounds);

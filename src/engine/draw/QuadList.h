@@ -28,10 +28,11 @@ public:
     /// As many as one call can draw.
     static constexpr std::size_t CHUNK = 16384;
 
-    /// Neighbours that show the same texture with the same adjustment. None reaches from one chunk into the next.
+    /// Neighbours that can be drawn with one call. None reaches from one chunk into the next.
     struct Run {
         const Texture* texture;  // none: plain white
         ColorAdjustment adjustment;
+        bool flashes;  // some of its corners have a flash colour, or all have none
         std::size_t first;
         std::size_t count;
         Rectangle bounds;

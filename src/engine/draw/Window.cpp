@@ -121,7 +121,13 @@ void Window::Present() {
     SDL_GL_SwapWindow(window.get());
 }
 
-void Window::Finish() const { renderer->Finish(); }
+void Window::Finish() const {
+    renderer->Finish();
+}
+
+int Window::NumDrawCalls() const {
+    return renderer->NumDrawCalls();
+}
 
 void Window::SavePng(const std::filesystem::path& file) const {
     WritePng(file, scene.screen.width, scene.screen.height, renderer->ReadWindow());

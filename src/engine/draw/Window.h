@@ -39,6 +39,8 @@ public:
     void Present();
     /// Waits until the frame is wholly drawn, for measurements.
     void Finish() const;
+    /// How many calls the last frame took; each costs time on the graphics card.
+    int NumDrawCalls() const;
     /// Writes the frame that was drawn and not yet presented.
     void SavePng(const std::filesystem::path& file) const;
 
