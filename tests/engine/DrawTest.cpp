@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 #include <vector>
 
+#include "OffScreenTest.h"
 #include "TemporaryFolder.h"
 #include "TestScene.h"
 #include "engine/draw/Camera.h"
@@ -35,7 +36,7 @@ const Color RED{1, 0, 0, 1};
 const Color GREEN{0, 1, 0, 1};
 const Color BLUE{0, 0, 1, 1};
 
-struct DrawTest : testing::Test, TestScene {
+struct DrawTest : OffScreenTest, TestScene {
     DrawTest() { scene.screen.Resize(16, 8); }
 
     // A world unit is one pixel, and the lower left corner of the screen is (0, 0).
@@ -145,8 +146,6 @@ TEST_F(DrawTest, CamerasTurnScreenPointsIntoWorldPointsAndBack) {
 
 /// Draws off screen, and reads the pixels.
 struct PixelTest : DrawTest {
-    PixelTest() { scene.screen.Resize(16, 8); }
-
     void Draw() {
         Frames(1);
         pixels.clear();
@@ -217,6 +216,17 @@ TEST_F(PixelTest, ACameraDrawsIntoATextureThatAnotherOneShows) {
     EXPECT_EQ(At(4, 3), BLACK);  // the stage is transparent here
 }
 
+TEST_F(PixelTest, AGameThatNobodyCouldSeeSaysSo) {
+    // Without a display, SDL would go on with a driver that shows nothing.
+    unsetenv("SDL_VIDEODRIVER");
+    try {
+        const Window unseen(scene, "Test");
+        FAIL();
+    } catch (const std::runtime_error& error) {
+        EXPECT_STREQ(error.what(), "There is no display to show the game on");
+    }
+}
+
 /// A corner of the game's world with everything that can be drawn, after two seconds.
 PicturePixels DrawVillage(const std::filesystem::path& file) {
     TestScene test;
@@ -281,7 +291,9 @@ PicturePixels DrawVillage(const std::filesystem::path& file) {
     return ReadPicture(PixelTest::Bytes(file));
 }
 
-TEST(PictureTest, AWholeScenePaintsTheSamePictureEveryTime) {
+using PictureTest = OffScreenTest;
+
+TEST_F(PictureTest, AWholeScenePaintsTheSamePictureEveryTime) {
     const std::filesystem::path folder = std::filesystem::path(BUILD_FOLDER) / "pictures";
     std::filesystem::create_directories(folder);
     const PicturePixels first = DrawVillage(folder / "village.png");

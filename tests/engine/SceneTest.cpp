@@ -40,9 +40,12 @@ struct Early : Witness {
     using Witness::Witness;
 };
 
-struct SceneTest : testing::Test, TestScene {
+/// Outlives the scene, whose end is witnessed as well.
+struct Trace {
     std::string trace;
+};
 
+struct SceneTest : testing::Test, Trace, TestScene {
     std::string Take() { return std::exchange(trace, {}); }
     SceneObject& Make(char letter, SceneObject* parent = nullptr) {
         SceneObject& object = parent ? parent->Child(std::string(1, letter)) : scene.Create(std::string(1, letter));

@@ -34,7 +34,7 @@ void Drawable::SetMask(const SpriteMask* newMask, bool inside) {
 }
 
 void Drawable::DrawMasked(QuadList& quads) const {
-    quads.Adjust({});
+    quads.Begin();
     const SpriteMask* area = mask.Get();
     if (!area || !area->IsActive()) return Draw(quads);
     insideMask ? quads.MaskInside(area->Area()) : quads.MaskOutside(area->Area());

@@ -4,6 +4,7 @@
 #include <bit>
 #include <limits>
 
+#include "core/LoggerBase.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Drawable.h"
 
@@ -60,7 +61,7 @@ const std::vector<View>& Painter::Paint() {
         view.quads.view = view.world;
         for (const Item& item : items) {
             if (camera.Sees(item.drawable->LayerNumber()) && item.bounds.Overlaps(view.world)) {
-                item.drawable->DrawMasked(view.quads);
+                Guard(logger, item.drawable->Class().name, [&] { item.drawable->DrawMasked(view.quads); });
             }
         }
     }

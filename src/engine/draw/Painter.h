@@ -10,10 +10,13 @@ namespace zandrel {
 
 class Camera;
 class Drawable;
+class LoggerBase;
 
 /// Turns what the cameras of a scene see into lists of quads.
 class Painter {
 public:
+    explicit Painter(LoggerBase& log) : logger(log) {}
+
     const std::vector<View>& Paint();
 
     CallList drawables;
@@ -30,6 +33,7 @@ private:
     void Collect();
     void SortCameras();
 
+    LoggerBase& logger;
     std::vector<Item> items;
     std::vector<View> views;
 };

@@ -71,6 +71,10 @@ Rectangle BoundsOf(const Quad& quad) {
 void QuadList::Clear() {
     quads.clear();
     runs.clear();
+    Begin();
+}
+
+void QuadList::Begin() {
     masks.clear();
     texture = nullptr;
     adjustment = {};

@@ -39,10 +39,12 @@ public:
     };
 
     void Clear();
+    /// The next drawable begins: nothing that the last one set holds any more.
+    void Begin();
 
     /// Quads that follow show this texture; it must live until the frame has been drawn.
     void Use(const Texture* newTexture) { texture = newTexture; }
-    /// Until the end of what one drawable draws.
+    /// Until the next drawable begins.
     void Adjust(const ColorAdjustment& newAdjustment) { adjustment = newAdjustment; }
 
     void Add(const Quad& quad);

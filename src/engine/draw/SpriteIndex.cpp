@@ -63,6 +63,11 @@ void SpriteIndex::Add(SpritePtr sprite) {
     sprites.insert_or_assign(name, std::move(sprite));
 }
 
+bool SpriteIndex::Has(std::string_view name) const {
+    const auto place = sprites.find(std::string(name));
+    return place != sprites.end() && place->second->texture;
+}
+
 SpritePtr SpriteIndex::Find(std::string_view name) {
     SpritePtr& sprite = sprites[std::string(name)];
     if (!sprite) {

@@ -23,7 +23,7 @@ public:
     /// A name without a picture is logged and gives an empty one of that name. Before anything was loaded, as in tests
     /// that draw nothing, every name gives one, and none is logged.
     SpritePtr Find(std::string_view name);
-    bool Has(std::string_view name) const { return sprites.contains(std::string(name)); }
+    bool Has(std::string_view name) const;
 
     /// For pictures that are made at run time.
     void Add(SpritePtr sprite);

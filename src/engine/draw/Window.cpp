@@ -47,7 +47,7 @@ Window::~Window() {
 
 void Window::Open(const std::string& title, Place place) {
     const bool unseen = place == Place::OFF_SCREEN;
-    if (unseen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    unseen ? SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen") : SDL_ResetHint(SDL_HINT_VIDEODRIVER);
     // The engine lets the mouse act as a finger itself.
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");

@@ -20,7 +20,7 @@ namespace zandrel {
 
 class Scene::Services {
 public:
-    explicit Services(LoggerBase& logger) : sprites(logger), tweens(logger) {}
+    explicit Services(LoggerBase& logger) : sprites(logger), painter(logger), tweens(logger) {}
 
     Input input;
     Layers layers;
@@ -62,7 +62,7 @@ void Scene::Frame() {
     arrivals.Deliver();
 
     input.Take(time.realNow);
-    InputTaken.Raise();
+    Guard(logger, "Scene.InputTaken", [this] { InputTaken.Raise(); });
     Walk(frames, &Component::OnFrame, "OnFrame");
 
     routines.ResumeDue();
@@ -70,7 +70,7 @@ void Scene::Frame() {
     Walk(animations, &Component::OnAnimate, "OnAnimate");
 
     Walk(lateFrames, &Component::OnLateFrame, "OnLateFrame");
-    LayingOut.Raise();
+    Guard(logger, "Scene.LayingOut", [this] { LayingOut.Raise(); });
     routines.UpdateEndOfFrame();
 
     if (renderer) Guard(logger, "Renderer", [this] { renderer->Draw(Paint()); });
