@@ -3,11 +3,20 @@
 set(art ${CMAKE_SOURCE_DIR}/content/art)
 file(GLOB_RECURSE art_sources CONFIGURE_DEPENDS ${art}/*.svg)
 set(art_stamp ${CMAKE_BINARY_DIR}/data/art.stamp)
+
+# Most changes of the engine leave this program as it was, and then nothing is drawn again.
+set(art_packer ${CMAKE_BINARY_DIR}/art/art-packer)
+add_custom_command(
+  OUTPUT ${art_packer}
+  COMMAND ${CMAKE_COMMAND} -E copy_if_different $<TARGET_FILE:art-packer> ${art_packer}
+  DEPENDS art-packer
+  VERBATIM)
+
 add_custom_command(
   OUTPUT ${art_stamp}
-  COMMAND art-packer ${art} ${CMAKE_BINARY_DIR}/art ${GAME_RESOURCES}/Art
+  COMMAND ${art_packer} ${art} ${CMAKE_BINARY_DIR}/art ${GAME_RESOURCES}/Art
   COMMAND ${CMAKE_COMMAND} -E touch ${art_stamp}
-  DEPENDS art-packer ${art_sources}
+  DEPENDS ${art_packer} ${art_sources}
   COMMENT "Drawing the pictures"
   VERBATIM)
 add_custom_target(art ALL DEPENDS ${art_stamp})

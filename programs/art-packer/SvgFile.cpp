@@ -10,8 +10,7 @@
 #include <stdexcept>
 #include <sys/wait.h>
 #include <thread>
-
-extern char** environ;
+#include <unistd.h>
 
 namespace zandrel {
 namespace {
@@ -23,7 +22,7 @@ std::string ReadFile(const std::filesystem::path& path) {
 
 std::vector<float> Numbers(const std::string& text, std::size_t count) {
     std::istringstream words(text);
-    const std::vector<float> numbers{std::istream_iterator<float>(words), {}};
+    std::vector<float> numbers{std::istream_iterator<float>(words), {}};
     if (numbers.size() != count || !words.eof()) {
         throw std::runtime_error("\"" + text + "\" should be " + std::to_string(count) + " numbers");
     }

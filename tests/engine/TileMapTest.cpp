@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <limits>
 #include <string>
 
 #include "TestScene.h"
@@ -64,7 +65,11 @@ TEST_F(TileMapTest, ATileThatComesOrGoesRefreshesItsNeighbours) {
     map.Clear();
     EXPECT_EQ(map.TileAt({0, 0}), nullptr);
     map.SetTile({0, 0}, &wall);
-    EXPECT_THROW(map.SetTile({10000, 10000}, &wall), std::length_error);
+    for (const Cell beyond : {Cell{10000, 0}, Cell{std::numeric_limits<int>::min(), 0}}) {
+        EXPECT_THROW(map.SetTile(beyond, &wall), std::length_error);
+    }
+    map.SetTile({1, 0}, &wall);
+    EXPECT_EQ(Row(0, 1), "end end ");
 }
 
 TEST_F(TileMapTest, OnlyAnAnswerWithAColourReplacesWhatACellWasGiven) {
@@ -84,6 +89,31 @@ TEST_F(TileMapTest, OnlyAnAnswerWithAColourReplacesWhatACellWasGiven) {
     EXPECT_EQ(map.ColorAt({0, 0}), fog);
     map.SetColor({5, 5}, fog);
     EXPECT_EQ(map.ColorAt({5, 5}), WHITE);
+}
+
+TEST_F(TileMapTest, AMapGrowsInEveryDirectionWithoutLosingACell) {
+    // Outwards in a square spiral.
+    Cell cell;
+    Cell step{1, 0};
+    int length = 1;
+    for (int side = 0; side < 60; ++side) {
+        for (int walked = 0; walked < length; ++walked) {
+            map.SetTile(cell, &wall);
+            map.SetColor(cell, Color{static_cast<float>(cell.x), static_cast<float>(cell.y), 0, 1});
+            cell = cell + step;
+        }
+        step = {-step.y, step.x};
+        length += side % 2;
+    }
+    const CellArea& used = map.Used();
+    int right = 0;
+    for (int y = used.origin.y; y < used.origin.y + used.height; ++y) {
+        for (int x = used.origin.x; x < used.origin.x + used.width; ++x) {
+            const Color color = map.ColorAt({x, y});
+            right += color.r == static_cast<float>(x) && color.g == static_cast<float>(y) && color.b == 0;
+        }
+    }
+    EXPECT_EQ(right, used.width * used.height);
 }
 
 TEST_F(TileMapTest, CellsLieAroundWholeNumbers) {

@@ -19,7 +19,7 @@ Texture::Texture(int ownWidth, int ownHeight, Options ownOptions)
 }
 
 std::shared_ptr<Texture> Texture::Make(int width, int height, Options options) {
-    const std::shared_ptr<Texture> texture(new Texture(width, height, options));
+    std::shared_ptr<Texture> texture(new Texture(width, height, options));
     texture->pixels.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
     texture->change = Box{0, 0, width, height};
     return texture;
@@ -27,14 +27,14 @@ std::shared_ptr<Texture> Texture::Make(int width, int height, Options options) {
 
 std::shared_ptr<Texture> Texture::MakeStored(int width, int height, Options options,
                                              std::function<std::vector<Pigment>()> read) {
-    const std::shared_ptr<Texture> texture(new Texture(width, height, options));
+    std::shared_ptr<Texture> texture(new Texture(width, height, options));
     texture->read = std::move(read);
     texture->change = Box{0, 0, width, height};
     return texture;
 }
 
 std::shared_ptr<Texture> Texture::MakeTarget(int width, int height) {
-    const std::shared_ptr<Texture> texture(new Texture(width, height, {}));
+    std::shared_ptr<Texture> texture(new Texture(width, height, {}));
     texture->target = true;
     return texture;
 }

@@ -13,32 +13,42 @@
 namespace zandrel {
 
 const TileMap::Content* TileMap::Find(Cell cell) const {
-    if (!used.Contains(cell)) return nullptr;
-    const auto place = static_cast<std::size_t>(cell.y - used.origin.y) * static_cast<std::size_t>(used.width) +
-                       static_cast<std::size_t>(cell.x - used.origin.x);
+    if (!stored.Contains(cell)) return nullptr;
+    const auto place = static_cast<std::size_t>(cell.y - stored.origin.y) * static_cast<std::size_t>(stored.width) +
+                       static_cast<std::size_t>(cell.x - stored.origin.x);
     return &contents[place];
 }
 
-// Grows in steps, since maps are filled cell by cell.
 TileMap::Content& TileMap::Reach(Cell cell) {
-    if (Content* content = Find(cell)) return *content;
-    const Cell low{std::min(used.origin.x, cell.x), std::min(used.origin.y, cell.y)};
-    const Cell high{std::max(used.origin.x + used.width, cell.x + 1),
-                    std::max(used.origin.y + used.height, cell.y + 1)};
-    const CellArea grown = used.width == 0 ? CellArea{cell, 1, 1} : CellArea{low, high.x - low.x, high.y - low.y};
     // A cell far away is a mistake, and must not cost all memory.
-    if (grown.width > LARGEST || grown.height > LARGEST) throw std::length_error("TileMap: this cell is too far away");
-    std::vector<Content> wider(static_cast<std::size_t>(grown.width) * static_cast<std::size_t>(grown.height));
-    for (int row = 0; row < used.height; ++row) {
-        const auto from = contents.begin() + static_cast<std::ptrdiff_t>(row) * used.width;
+    constexpr int FARTHEST = 1 << 24;
+    const bool isFar = cell.x < -FARTHEST || cell.x > FARTHEST || cell.y < -FARTHEST || cell.y > FARTHEST;
+    const CellArea wider = isFar ? CellArea{} : used.With(cell);
+    if (isFar || wider.width > LARGEST || wider.height > LARGEST) {
+        throw std::length_error("TileMap: this cell is too far away");
+    }
+    used = wider;
+    if (!stored.Contains(cell)) Store(cell);
+    return *Find(cell);
+}
+
+// Maps are filled cell by cell, so that it makes room for as many again.
+void TileMap::Store(Cell cell) {
+    const CellArea before = stored;
+    const Cell beyond{cell.x < before.origin.x ? -before.width : before.width,
+                      cell.y < before.origin.y ? -before.height : before.height};
+    stored = stored.With(cell);
+    if (stored.width > before.width) stored = stored.With({cell.x + beyond.x, cell.y});
+    if (stored.height > before.height) stored = stored.With({cell.x, cell.y + beyond.y});
+    std::vector<Content> wider(static_cast<std::size_t>(stored.width) * static_cast<std::size_t>(stored.height));
+    for (int row = 0; row < before.height; ++row) {
+        const auto from = contents.begin() + static_cast<std::ptrdiff_t>(row) * before.width;
         const auto to = wider.begin() +
-                        static_cast<std::ptrdiff_t>(row + used.origin.y - grown.origin.y) * grown.width +
-                        (used.origin.x - grown.origin.x);
-        std::move(from, from + used.width, to);
+                        static_cast<std::ptrdiff_t>(row + before.origin.y - stored.origin.y) * stored.width +
+                        (before.origin.x - stored.origin.x);
+        std::move(from, from + before.width, to);
     }
     contents = std::move(wider);
-    used = grown;
-    return *Find(cell);
 }
 
 void TileMap::SetTile(Cell cell, Tile* tile) {
@@ -63,6 +73,7 @@ void TileMap::Clear() {
         if (SceneObject* standing = content.object.Get()) standing->Destroy();
     }
     contents.clear();
+    stored = {};
     used = {};
 }
 

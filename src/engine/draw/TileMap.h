@@ -70,11 +70,13 @@ private:
     const Content* Find(Cell cell) const;
     Content* Find(Cell cell) { return const_cast<Content*>(std::as_const(*this).Find(cell)); }
     Content& Reach(Cell cell);
+    void Store(Cell cell);
     void StandObject(Cell cell, const Template* model);
     void DrawCell(QuadList& quads, Cell cell, const Content& content) const;
 
     CellArea used;
-    std::vector<Content> contents;  // of the used cells, row by row
+    CellArea stored;                // contains the used cells
+    std::vector<Content> contents;  // of the stored cells, row by row
     double animationTime = 0;
 };
 

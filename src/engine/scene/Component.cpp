@@ -34,6 +34,7 @@ void Component::Start(Routine routine, RoutineHandle& started) {
         scene.logger.Error("{0} cannot start a routine: '{1}' is inactive", Class().name, object.name);
         return;
     }
+    const Scene::Work working(scene);  // its first part may destroy the object
     std::erase_if(routines, [](const RoutineHandle& routine) { return !routine.Running(); });
     started = scene.routines.Start(std::move(routine));
     routines.push_back(started);

@@ -121,6 +121,11 @@ void SceneObject::Destroy() {
     scene.Destroy(*this, false);
 }
 
+void SceneObject::DestroyChildren() {
+    while (!children.empty())
+        children.back()->Destroy();
+}
+
 void SceneObject::DestroyNow() {
     scene.Destroy(*this, true);
 }

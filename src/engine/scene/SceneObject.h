@@ -93,6 +93,8 @@ public:
     /// Calls `OnDestroyed` inside this call, too, and until that is done a `Ref` still sees the object. For tearing
     /// down a whole client. The memory is freed at once unless the scene is at work.
     void DestroyNow();
+    /// Each `Destroy` takes a child out of `Children`; this takes all.
+    void DestroyChildren();
     bool IsDestroyed() const { return condemned; }
 
     /// The rectangle of an interface element; made at the first call.

@@ -38,7 +38,6 @@ void Transform::Update() const {
         world = parent->world * world;
         worldZ += parent->worldZ;
     }
-    ++version;
     changed = false;
 }
 

@@ -44,12 +44,6 @@ public:
         return world;
     }
 
-    /// Counts up with every change to where the object is or how large its rectangle is.
-    unsigned Version() const {
-        if (changed) Update();
-        return version;
-    }
-
 private:
     friend class RectTransform;
     friend class Scene;
@@ -70,7 +64,6 @@ private:
     // Computed when asked for. As long as an object is marked, all below it are marked as well.
     mutable Placement world;
     mutable float worldZ = 0;
-    mutable unsigned version = 0;
     mutable bool changed = true;
 };
 
