@@ -5,6 +5,7 @@
 #include "OffScreenTest.h"
 #include "TemporaryFolder.h"
 #include "TestScene.h"
+#include "engine/draw/AtlasBuilder.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/GlRenderer.h"
 #include "engine/draw/Layers.h"
@@ -142,6 +143,48 @@ TEST_F(DrawTest, CamerasTurnScreenPointsIntoWorldPointsAndBack) {
     EXPECT_EQ(camera.WorldToScreen({8, 4}), Vector2(12, 6));
     EXPECT_EQ(camera.WorldToViewport({16, 8}), Vector2(1, 1));
     EXPECT_EQ(scene.MainCamera(), &camera);
+}
+
+TEST_F(DrawTest, PackedPicturesKeepTheirShapeAndNeverBleedIntoEachOther) {
+    const auto filled = [](int width, int height, const Color& color) {
+        return PicturePixels{width, height, std::vector<Pigment>(static_cast<std::size_t>(width * height), color)};
+    };
+    PicturePixels dot = filled(20, 10, CLEAR);
+    dot.pixels[5 * 20 + 15] = GREEN;  // from the top left
+    AtlasBuilder builder;
+    builder.Add({.name = "page/tile", .page = "page", .picture = filled(10, 10, RED), .pixelsPerPixel = 2});
+    builder.Add({.name = "page/dot", .page = "page", .picture = dot, .pivot = {0, 0}});
+    builder.Add({.name = "page/rope", .page = "page", .picture = filled(8, 4, BLUE), .repeats = true});
+    const TemporaryFolder folder;
+    builder.Write(folder.Path());
+    scene.sprites.Load(folder.Path());
+
+    const SpritePtr tile = scene.sprites.Find("page/tile");
+    EXPECT_EQ(tile->pixels, Vector2(5, 5));
+    EXPECT_EQ(tile->visible, (Rectangle{0, 0, 1, 1}));
+    const std::vector<Pigment> page = tile->texture->ReadStored();
+    const auto at = [&](float x, float y) {
+        const auto column = static_cast<std::size_t>(x * static_cast<float>(tile->texture->Width()));
+        const auto row = static_cast<std::size_t>((1 - y) * static_cast<float>(tile->texture->Height()));
+        return page.at(row * static_cast<std::size_t>(tile->texture->Width()) + column);
+    };
+    const float margin = 3.5F / static_cast<float>(tile->texture->Width());
+    const Rectangle around = tile->part.Grown(margin);
+    EXPECT_EQ(at(around.x, around.y), RED);
+    EXPECT_EQ(at(around.Max().x, around.Max().y), RED);
+
+    // Of a picture that is nearly empty, only the rest and a soft edge are kept.
+    const SpritePtr green = scene.sprites.Find("page/dot");
+    EXPECT_EQ(green->texture, tile->texture);
+    EXPECT_FLOAT_EQ(green->visible.x, 14.0F / 20);
+    EXPECT_FLOAT_EQ(green->visible.y, 3.0F / 10);
+    EXPECT_FLOAT_EQ(green->visible.width, 3.0F / 20);
+    EXPECT_EQ(at(green->part.Centre().x, green->part.Centre().y), GREEN);
+
+    EXPECT_TRUE(scene.sprites.Find("page/rope")->texture->GetOptions().repeats);
+    EXPECT_EQ(logger.Text(), "");
+    EXPECT_FALSE(scene.sprites.Find("page/cloud")->texture);
+    EXPECT_EQ(logger.Text(), "ERROR SpriteIndex: there is no picture 'page/cloud'\n");
 }
 
 /// Draws off screen, and reads the pixels.

@@ -4,6 +4,7 @@
 
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/input/InputScript.h"
 #include "engine/input/SdlInput.h"
 
 namespace zandrel {
@@ -80,6 +81,20 @@ TEST_F(InputTest, KeysGoDownOnceAndAreReleasedWithTheFocus) {
     EXPECT_TRUE(input.WentUp(Key::W) && !input.IsHeld(Key::W));
     Frame({{.kind = Kind::KEY_DOWN, .key = Key::TAB}, {.kind = Kind::KEY_UP, .key = Key::TAB}});
     EXPECT_TRUE(input.WentDown(Key::TAB) && input.WentUp(Key::TAB) && !input.IsHeld(Key::TAB));
+}
+
+TEST_F(InputTest, AScriptPlaysOneStepInEachFrame) {
+    InputScript script(input);
+    script.Tap({5, 5}).Drag({0, 0}, {20, 10}, 2).Press({Key::LEFT_SHIFT, Key::TAB}).Type("ä");
+    std::string phases;
+    while (!script.IsDone()) {
+        script.Step();
+        Frame();
+        phases += Phases().empty() ? "-" : Phases();
+        EXPECT_TRUE(!input.WentDown(Key::TAB) || input.IsHeld(Key::LEFT_SHIFT));
+    }
+    EXPECT_EQ(phases, "BEBMMSE---");
+    EXPECT_EQ(input.Events().at(0).text, "ä");
 }
 
 TEST_F(InputTest, EventsOfTheWindowAreTranslated) {
