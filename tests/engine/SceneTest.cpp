@@ -113,6 +113,17 @@ TEST_F(SceneTest, WhatIsMadeDuringAFrameStartsBeforeItIsDrawn) {
     };
     Frames(1, 0);
     EXPECT_EQ(Take(), "ca +a sa fa cb +b sb ma mb la lb ");
+
+    struct LateMaker : Component {
+        explicit LateMaker(std::function<void()> step) : make(std::move(step)) {}
+        void OnLateFrame() override {
+            std::exchange(make, [] {})();
+        }
+        std::function<void()> make;
+    };
+    scene.Create("late").Add<LateMaker>([&] { Make('c'); });
+    Frames(1, 0);
+    EXPECT_EQ(Take(), "fa fb ma mb la lb cc +c sc ");
 }
 
 TEST_F(SceneTest, ADestroyedObjectIsGoneAtOnceForAllOthers) {

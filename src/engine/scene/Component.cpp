@@ -31,7 +31,8 @@ RoutineHandle Component::Start(Routine routine) {
 void Component::Start(Routine routine, RoutineHandle& started) {
     if (condemned || !object.IsActiveInHierarchy()) {
         started = {};
-        scene.logger.Error("{0} cannot start a routine: '{1}' is inactive", Class().name, object.name);
+        scene.logger.Error("{0} cannot start a routine: '{1}' is inactive",
+                           componentClass ? componentClass->name : "A component that is being made", object.name);
         return;
     }
     const Scene::Work working(scene);  // its first part may destroy the object

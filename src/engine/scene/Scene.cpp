@@ -70,6 +70,7 @@ void Scene::Frame() {
     Walk(animations, &Component::OnAnimate, "OnAnimate");
 
     Walk(lateFrames, &Component::OnLateFrame, "OnLateFrame");
+    RunStarts();  // nothing is drawn that has not started
     Guard(logger, "Scene.LayingOut", [this] { LayingOut.Raise(); });
     routines.UpdateEndOfFrame();
 
