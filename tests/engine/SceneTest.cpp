@@ -269,6 +269,29 @@ TEST_F(SceneTest, RoutinesEndWithTheActivityOfTheirObject) {
     EXPECT_EQ(logger.Text(), "ERROR Runner cannot start a routine: 'runner' is inactive\n");
 }
 
+TEST_F(SceneTest, NothingIsLeftOfTenThousandObjects) {
+    struct Counted : Component {
+        explicit Counted(int& number) : living(number) { ++living; }
+        ~Counted() override { --living; }
+        void OnStarted() override { Start(Wait(std::make_shared<Counted*>(this))); }
+        static Routine Wait(std::shared_ptr<Counted*>) {
+            co_await Until([] { return false; });
+        }
+        int& living;
+    };
+    int living = 0;
+    for (int round = 0; round < 2; ++round) {
+        SceneObject& parent = scene.Create("parent");
+        for (int number = 0; number < 10000; ++number)
+            parent.Child("child").Add<Counted>(living);
+        Frames(1);
+        EXPECT_EQ(living, 10000);
+        parent.Destroy();
+        Frames(1);
+        EXPECT_EQ(living, 0);
+    }
+}
+
 TEST_F(SceneTest, MovingToAnotherParentKeepsTheWorldOrTheLocalPlace) {
     SceneObject& parent = scene.Create("parent");
     parent.transform.SetPosition({10, 0, 1});
