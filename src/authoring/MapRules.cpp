@@ -29,6 +29,8 @@ const std::set<ObjectType> TOWERS{MAIN_TOWER, GOLDMINE, TEMPLATE_PLACEMENT};
 /// No ability drops with these rarities, so that such a chest or item would be empty.
 const std::set<ObjectType> ALWAYS_EMPTY{INGAME_CHEST_EPIC, INGAME_CHEST_MYTHIC, DROPPED_ITEM_EPIC, DROPPED_ITEM_MYTHIC};
 
+using Cell = std::pair<int, int>;  // x and y
+
 class MapCheck {
 public:
     MapCheck(const ConfigurationView& configuration, const MapSource& source, Problems& found)
@@ -51,6 +53,7 @@ public:
         for (const MapObject& object : map.objects)
             CheckObject(object);
         CheckSpawnPlaces();
+        if (!map.name.starts_with(MINE_AREA_NAME)) CheckWays();
         CheckMineAreas();
         if (modes.contains(::NetworkGameMode::RED_VS_BLUE_MODE)) CheckTwoTeams();
         if (modes.contains(::NetworkGameMode::DEFENSE)) CheckDefense();
@@ -83,6 +86,15 @@ private:
                    Declared(object.objectType) + " has child objects, which only a door may have on a map");
         }
         if (data.isongamegrid()) Occupy(object);
+        if (data.ispathobstacle()) Block(object);
+    }
+
+    void Block(const MapObject& object) {
+        const CellSize size = CellsCovered(object.objectType);
+        for (int x = object.x; x < object.x + size.width; ++x) {
+            for (int y = object.y; y < object.y + size.height; ++y)
+                closed.emplace(x, y);
+        }
     }
 
     void Occupy(const MapObject& object) {
@@ -92,7 +104,7 @@ private:
                 if (std::abs(x) > map.width / 2 || std::abs(y) > map.height / 2) {
                     Broken(object.line, Declared(object.objectType) + " reaches beyond the map");
                 }
-                const auto [other, isFree] = occupied.emplace(std::pair(x, y), object.objectType);
+                const auto [other, isFree] = occupied.emplace(Cell(x, y), object.objectType);
                 if (isFree) continue;
                 Broken(object.line, Declared(object.objectType) + " stands on " + Declared(other->second) +
                                         " in cell " + std::to_string(x) + ", " + std::to_string(y));
@@ -105,6 +117,39 @@ private:
             if (object.objectType != RED_TEAM_SPAWN && object.objectType != BLUE_TEAM_SPAWN) continue;
             if (occupied.contains({object.x, object.y})) Broken(object.line, "a team spawns on a free cell");
         }
+    }
+
+    /// Whoever spawns or digs somewhere gets everywhere else: all open cells hang together.
+    void CheckWays() {
+        std::vector<std::vector<Cell>> grounds;
+        for (int y = map.height / 2; y >= -map.height / 2; --y) {
+            for (int x = -map.width / 2; x <= map.width / 2; ++x) {
+                std::vector<Cell> ground = TakeGround({x, y});
+                if (!ground.empty()) grounds.push_back(std::move(ground));
+            }
+        }
+        std::stable_sort(grounds.begin(), grounds.end(),
+                         [](const auto& left, const auto& right) { return left.size() > right.size(); });
+        for (std::size_t i = 1; i < grounds.size(); ++i) {
+            const auto [x, y] = grounds[i].front();
+            Broken(0, "no way leads out of cell " + std::to_string(x) + ", " + std::to_string(y));
+        }
+    }
+
+    /// All open cells that can be walked to from this one; they count as closed from then on.
+    std::vector<Cell> TakeGround(Cell start) {
+        std::vector<Cell> ground;
+        const auto take = [&](Cell cell) {
+            const bool isInside = std::abs(cell.first) <= map.width / 2 && std::abs(cell.second) <= map.height / 2;
+            if (isInside && closed.insert(cell).second) ground.push_back(cell);
+        };
+        take(start);
+        for (std::size_t next = 0; next < ground.size(); ++next) {
+            const auto [x, y] = ground[next];
+            for (const Cell& neighbour : {Cell(x + 1, y), Cell(x - 1, y), Cell(x, y + 1), Cell(x, y - 1)})
+                take(neighbour);
+        }
+        return ground;
     }
 
     void CheckMineAreas() {
@@ -143,7 +188,8 @@ private:
     Problems& problems;
     std::set<int> modes;  // played on this map
     std::map<ObjectType, int> counts;
-    std::map<std::pair<int, int>, ObjectType> occupied;
+    std::map<Cell, ObjectType> occupied;
+    std::set<Cell> closed;  // where nobody walks
 };
 
 }  // namespace

@@ -99,6 +99,7 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
         {yard, "look=3", "look=64", yard + ":5: 'look=64' says nothing about a look"},
         {yard, ".M...", ".MT..", yard + ":10: TREE stands on MAIN_TOWER in cell 0, 1"},
         {yard, "T.r.d\n.....", "T...d\n..r..", yard + ":9: a team spawns on a free cell"},
+        {yard, "T.r.d\n.....", ".Tr.d\nT....", yard + ": no way leads out of cell -2, 3"},
         {yard, ".M...", ".....", yard + ": a map for two teams has a MAIN_TOWER on each side"},
         {yard, "symmetry top-bottom", "symmetry round", yard + ":1: a map begins with 'symmetry'"},
         // Texts, names and values
