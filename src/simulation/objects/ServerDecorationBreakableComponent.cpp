@@ -29,7 +29,7 @@ void ServerDecorationBreakableComponent::DropSomething() {
     if (shared.GoldIsAvailable()) {
         objects.CreateLoot({{StatisticType::GOLD, 1}}, Position());
     } else if (shared.CanPickUpAndDropAbilities()) {
-        const MetaID item = Data().GetRandomPossibleItemAvoidingRepeats(ObjectType::DROPPED_ITEM);
+        const MetaID item = Data().GetRandomPossibleItemForDroppedItem(ObjectType::DROPPED_ITEM);
         objects.CreateDroppedItem(item, Position(), {}, 1,
                                   Data().GetNumUsesForAbility(shared.configurationManager->GetAbilityType(item)));
     }
