@@ -77,6 +77,9 @@ void CheckStart(const ConfigurationView& view, const Object& object) {
 void CheckSensor(const ConfigurationView& view, const Object& object) {
     const auto& data = *object.data;
     const int sensor = IndexOf(data, Component::kSensorComponent);
+    if (sensor >= 0 && !data.issensor()) {
+        view.Broken(object.path, KindOf(object) + " notices nobody without isSensor");
+    }
     for (int i = 0; i < data.components_size(); ++i) {
         const int kind = data.components(i).componentData_case();
         if (!SENSOR_USERS.contains(kind)) continue;

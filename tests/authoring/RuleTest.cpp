@@ -58,6 +58,7 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
         {rogue, "abilities: ROGUE_DASH_ATTACK", "abilities: [ROGUE_DASH_ATTACK, DASH]",
          rogue + ":7: the ability DASH is not defined"},
         {world, "components { sensorComponent {} }", "", world + ":9: SPIKE_TRAP needs a physicsComponent, then a"},
+        {world, " isSensor: true", "", world + ":3: SPIKE_TRAP notices nobody without isSensor"},
         {world, "sensorComponent {}", "sensorComponent { allowUntrigger: true }", world + ":9: the sensor of a trap"},
         {world, "dynamicSquareTrigger {}", "", world + ":7: a physicsComponent has a body"},
         // Abilities

@@ -207,7 +207,8 @@ bool ServerPlayerAIComponent::IsWorthTaking(const PhysicsComponent& pickup, cons
     }
     const AbilityType ability = Shared().configurationManager->GetAbilityType(item->subItem);
     if (!Numbers().DoesHaveAbility(ability, 0)) return true;
-    return Shared().ShouldDuplicateAbilityLevelUpExistingAbility() &&
+    // What is used up does not rise, and nobody can carry it twice.
+    return Shared().ShouldDuplicateAbilityLevelUpExistingAbility() && !Data().IsConsumableAbility(ability) &&
            Numbers().GetMetaLevelForAbility(ability) < Data().maxInBattleUpgradeLevel;
 }
 

@@ -270,6 +270,7 @@ void GameData::PrepareAllStateDurationTimes() {
         {PLAYING,
          {{OTHERS, gameRoundDurationInSeconds_Gold},
           {Mode::ROYALE_MODE, gameRoundDurationInSeconds_Royale},
+          {Mode::WAR, gameRoundDurationInSeconds_Royale},
           {Mode::GOLD_TRAINING, gameRoundDurationInSeconds_Gold / 2},
           {Mode::ROYALE_TRAINING, maximumGameDuration},
           {Mode::RED_VS_BLUE_MODE, gameRoundDurationInSeconds_RvB},
