@@ -1,10 +1,8 @@
-#include <map>
-
 #include "Configuration.pb.h"
 
 #include "authoring/ConfigurationView.h"
-#include "authoring/DeclaredNames.h"
 #include "authoring/Rules.h"
+#include "schema/Names.h"
 #include "schema/ObjectKinds.h"
 
 namespace zandrel {
@@ -32,17 +30,11 @@ bool ReachesPlayers(const ::ObjectData::ObjectData& data) {
 }
 
 void CheckCreatedObjects(const ConfigurationView& view) {
-    std::map<ObjectType, Place> creators;
     for (const auto& [type, ability] : view.abilities) {
         for (int i = 0; i < ability.data->useeffects_size(); ++i) {
             const ObjectType created = Created(ability.data->useeffects(i));
             if (created == ObjectType::UNINITIALIZED) continue;
             const std::string path = EffectPath(ability, i);
-            const auto [first, isFirst] = creators.emplace(created, view.PlaceOf(path));
-            if (!isFirst) {
-                view.Broken(path, "only one ability creates " + Declared(created) + ", and that is at " +
-                                      first->second.ToString());
-            }
             const auto object = view.objects.find(created);
             if (object == view.objects.end() || !object->second.item) {
                 view.Broken(path,

@@ -4,10 +4,7 @@
 #include <string>
 
 #include "authoring/PlaceTree.h"
-
-namespace Configuration {
-class Configuration;
-}
+#include "schema/Messages.h"
 
 namespace zandrel {
 

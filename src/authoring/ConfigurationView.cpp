@@ -3,7 +3,8 @@
 #include "Configuration.pb.h"
 
 #include "authoring/ConfigurationReader.h"
-#include "authoring/DeclaredNames.h"
+#include "schema/Flags.h"
+#include "schema/Repetitions.h"
 
 namespace zandrel {
 
@@ -12,37 +13,33 @@ ConfigurationView::ConfigurationView(const ConfigurationSource& source, Problems
     for (int i = 0; i < configuration.configdatas_size(); ++i) {
         const auto& item = configuration.configdatas(i);
         const std::string path = "configDatas[" + std::to_string(i) + "]";
-        Add(items, item.metaid(), {&item, path, &item}, Declared(item.metaid()));
+        Add(items, item.metaid(), {&item, path, &item});
         if (item.has_objectdata()) {
             const auto& data = item.objectdata();
-            Add(objects, data.objecttype(), {&data, path + "/objectData", &item},
-                "the object " + Declared(data.objecttype()));
+            Add(objects, data.objecttype(), {&data, path + "/objectData", &item});
         }
         if (item.has_abilitydata()) {
             const auto& data = item.abilitydata();
-            Add(abilities, data.abilitytype(), {&data, path + "/abilityData", &item},
-                "the ability " + Declared(data.abilitytype()));
+            Add(abilities, data.abilitytype(), {&data, path + "/abilityData", &item});
         }
     }
     for (int i = 0; i < configuration.objectdatas_size(); ++i) {
         const auto& data = configuration.objectdatas(i);
-        Add(objects, data.objecttype(), {&data, "objectDatas[" + std::to_string(i) + "]", nullptr},
-            "the object " + Declared(data.objecttype()));
+        Add(objects, data.objecttype(), {&data, "objectDatas[" + std::to_string(i) + "]", nullptr});
+    }
+    for (const Repetition& repetition : FindRepetitions(configuration)) {
+        Broken(repetition.path, repetition.rule + ", and that is at " + PlaceOf(repetition.firstPath).ToString());
     }
 }
 
 template <class Key, class Data>
-void ConfigurationView::Add(std::map<Key, Defined<Data>>& table, Key key, Defined<Data> defined,
-                            const std::string& name) {
+void ConfigurationView::Add(std::map<Key, Defined<Data>>& table, Key key, Defined<Data> defined) {
     if (static_cast<int>(key) == 0) return Broken(defined.path, "an entry names its own kind, and this one does not");
-    const auto [first, isNew] = table.emplace(key, defined);
-    if (!isNew)
-        Broken(defined.path, name + " is defined once only, and that is at " + PlaceOf(first->second.path).ToString());
+    table.emplace(key, defined);
 }
 
 bool ConfigurationView::IsEnabled(const ::ConfigData::ConfigData& item) const {
-    return item.has_enabledata() && item.enabledata().mode() == ::EnableMode::ALWAYS &&
-           item.enabledata().requiredversion() <= configuration.requiredgameversion();
+    return IsOffered(item.has_enabledata() ? &item.enabledata() : nullptr, configuration.requiredgameversion());
 }
 
 }  // namespace zandrel

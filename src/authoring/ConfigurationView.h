@@ -4,20 +4,8 @@
 #include <string>
 
 #include "authoring/PlaceTree.h"
+#include "schema/Messages.h"
 #include "schema/Types.h"
-
-namespace Configuration {
-class Configuration;
-}
-namespace ConfigData {
-class ConfigData;
-}
-namespace ObjectData {
-class ObjectData;
-}
-namespace AbilityData {
-class AbilityData;
-}
 
 namespace zandrel {
 
@@ -50,7 +38,7 @@ public:
 
 private:
     template <class Key, class Data>
-    void Add(std::map<Key, Defined<Data>>& table, Key key, Defined<Data> defined, const std::string& name);
+    void Add(std::map<Key, Defined<Data>>& table, Key key, Defined<Data> defined);
 
     const PlaceTree& places;
     Problems& problems;

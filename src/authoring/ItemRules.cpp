@@ -1,10 +1,8 @@
-#include <map>
-
 #include "Configuration.pb.h"
 
 #include "authoring/ConfigurationView.h"
-#include "authoring/DeclaredNames.h"
 #include "authoring/Rules.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 namespace {
@@ -32,17 +30,6 @@ void CheckRecords(const ConfigurationView& view, const Item& item) {
     }
 }
 
-void CheckEvents(const ConfigurationView& view) {
-    std::map<std::string, std::string> events;
-    for (int i = 0; i < view.configuration.eventdatas_size(); ++i) {
-        const std::string path = "eventDatas[" + std::to_string(i) + "]";
-        const std::string id = view.configuration.eventdatas(i).id();
-        const auto [first, isNew] = events.emplace(id, path);
-        if (!isNew)
-            view.Broken(path, "there is already an event " + id + " at " + view.PlaceOf(first->second).ToString());
-    }
-}
-
 }  // namespace
 
 void CheckItems(const ConfigurationView& view) {
@@ -50,7 +37,6 @@ void CheckItems(const ConfigurationView& view) {
         CheckOffer(view, item);
         CheckRecords(view, item);
     }
-    CheckEvents(view);
 
     const auto tombstone = view.items.find(MetaID::TOMBSTONE_UNINITIALIZED_0);
     if (tombstone == view.items.end() || !tombstone->second.data->has_tombstonedata()) {

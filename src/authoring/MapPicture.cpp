@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <map>
 
-#include "authoring/DeclaredNames.h"
 #include "authoring/MapSource.h"
 #include "core/KindTable.h"
+#include "schema/Names.h"
 #include "schema/ObjectKinds.h"
 
 namespace zandrel {

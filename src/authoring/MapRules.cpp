@@ -5,9 +5,9 @@
 #include "Configuration.pb.h"
 
 #include "authoring/ConfigurationView.h"
-#include "authoring/DeclaredNames.h"
 #include "authoring/MapSource.h"
 #include "authoring/Rules.h"
+#include "schema/Names.h"
 #include "schema/ObjectKinds.h"
 
 namespace zandrel {

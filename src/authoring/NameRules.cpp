@@ -3,7 +3,7 @@
 #include "authoring/ConfigurationView.h"
 #include "authoring/Rules.h"
 #include "authoring/TextTable.h"
-#include "schema/Names.h"
+#include "schema/TextIds.h"
 
 namespace zandrel {
 namespace {
@@ -20,15 +20,13 @@ void CheckNames(const ConfigurationView& view, const TextTable& texts) {
         CheckText(view, texts, item.path + "/metaData/nameLocID", data.metadata().namelocid());
         if (!view.IsEnabled(data)) continue;
         if (data.objectdata().isplayer()) {
-            const std::string name = "Character/" + NameOf(data.objectdata().objecttype()) + "/0/";
             for (const char* text : {"Name", "Role", "ShortDescription", "Capabilities", "Backstory"}) {
-                CheckText(view, texts, item.path, name + text);
+                CheckText(view, texts, item.path, CharacterTextId(data.objectdata().objecttype(), 0, text));
             }
         }
         if (data.abilitydata().listed()) {
-            const std::string name = "Ability/" + NameOf(data.abilitydata().abilitytype()) + "/";
             for (const char* text : {"Name", "Type", "Capabilities", "Backstory"}) {
-                CheckText(view, texts, item.path, name + text);
+                CheckText(view, texts, item.path, AbilityTextId(data.abilitydata().abilitytype(), text));
             }
         }
     }

@@ -4,8 +4,8 @@
 #include "Configuration.pb.h"
 
 #include "authoring/ConfigurationView.h"
-#include "authoring/DeclaredNames.h"
 #include "authoring/Rules.h"
+#include "schema/Names.h"
 #include "schema/ObjectKinds.h"
 
 namespace zandrel {

@@ -7,33 +7,12 @@
 #include "authoring/ConfigurationView.h"
 #include "authoring/MapSource.h"
 #include "authoring/Rules.h"
+#include "core/Names.h"
+#include "schema/Flags.h"
 
 namespace zandrel {
 namespace {
 
-const std::set<std::string> FLAGS{"ENABLE_GOLD_DROPIN",
-                                  "ENABLE_GOLD_MINES",
-                                  "ENABLE_QUICK_DASH",
-                                  "USE_PHOTON_SERVERS_V2",
-                                  "ENABLE_CHAT",
-                                  "POISON_AS_STATUS_EFFECT",
-                                  "ENABLE_LOCALIZATION",
-                                  "ENABLE_LARGE_MAP",
-                                  "ENABLE_PRIVATE_ROOMS",
-                                  "ENABLE_HTG_MICRO_MAP",
-                                  "ENABLE_AIRDROP",
-                                  "ENABLE_MEDAL_ROAD",
-                                  "ENABLE_MODE_ROTATION",
-                                  "SILENCE_MINIONS",
-                                  "ENABLE_BATTLE_PASS",
-                                  "ENABLE_SEND_EMOTE_IN_CHAT_EVENT",
-                                  "USE_CUSTOM_GAME_SERVERS",
-                                  "MOBILE_IS_AVAILABLE",
-                                  "SIMPLE_HAS_DASH",
-                                  "ENABLE_REALTIMEDB_CHAT",
-                                  "ENABLE_FEATURED_TWITCH_STREAMS",
-                                  "ENABLE_FEATURED_YOUTUBE_VIDEOS",
-                                  "USE_NEW_GAME_ID_FOR_CHAT"};
 const std::set<std::string> ROOM_MODES{
     "ROYALE_MODE", "HOLD_THE_GOLD", "ROYALE_TRAINING", "GOLD_TRAINING", "DEFENSE", "TUTORIAL", "RVB", "WAR"};
 
@@ -42,9 +21,10 @@ constexpr float ROYALE_SECONDS = 1200;
 void CheckFlags(const ConfigurationView& view) {
     const auto& flags = view.configuration.flagdatas();
     for (const auto& [name, flag] : flags) {
-        if (!FLAGS.contains(name)) view.Broken("flagDatas[" + name + "]", "the game asks for no flag " + name);
+        if (!FromName<FeatureFlag>(name)) view.Broken("flagDatas[" + name + "]", "the game asks for no flag " + name);
     }
-    for (const std::string& name : FLAGS) {
+    for (int number = 0; !NameOf(FeatureFlag(number)).empty(); ++number) {
+        const std::string name(NameOf(FeatureFlag(number)));
         if (!flags.contains(name))
             view.Broken("flagDatas", "the flag " + name + " is missing; a game without it logs every question");
     }

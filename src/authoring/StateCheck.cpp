@@ -3,8 +3,8 @@
 #include "ObjectData.pb.h"
 
 #include "authoring/ConfigurationView.h"
-#include "authoring/DeclaredNames.h"
 #include "core/Format.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 namespace {

@@ -2,11 +2,8 @@
 
 #include <string>
 
+#include "schema/Messages.h"
 #include "schema/Types.h"
-
-namespace ObjectData {
-class ObjectData;
-}
 
 namespace zandrel {
 

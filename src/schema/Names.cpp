@@ -1,58 +1,55 @@
 #include "schema/Names.h"
 
 #include <cctype>
+#include <google/protobuf/descriptor.h>
 
 namespace zandrel {
 
-std::string ProgramName(std::string_view protoName) {
-    std::string name;
-    char previous = '_';
-    for (const char letter : protoName) {
-        const bool isCapital = previous == '_' || std::isdigit(static_cast<unsigned char>(previous));
-        previous = letter;
-        if (letter == '_') continue;
-        name += isCapital ? letter : static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-    }
-    return name;
-}
-
 namespace {
 
-template <class Value>
-std::string OrDigits(const std::string& declared, Value value) {
-    return declared.empty() ? std::to_string(static_cast<int>(value)) : declared;
+bool IsDigit(char letter) {
+    return std::isdigit(static_cast<unsigned char>(letter));
+}
+char Lower(char letter) {
+    return static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
 }
 
-template <class Value>
-std::string ProgramNameOrDigits(const std::string& declared, Value value) {
-    return OrDigits(ProgramName(declared), value);
+std::string_view WithoutTypeName(std::string_view name, std::string_view type) {
+    std::size_t at = 0;
+    for (const char letter : type) {
+        if (at < name.size() && name[at] == '_') ++at;
+        if (at == name.size() || Lower(name[at++]) != Lower(letter)) return name;
+    }
+    return at + 1 < name.size() && name[at] == '_' ? name.substr(at + 1) : name;
 }
 
 }  // namespace
 
-std::string NameOf(ObjectType type) {
-    return ProgramNameOrDigits(::ObjectType::ObjectType_Name(type), type);
+std::string Declared(const google::protobuf::EnumDescriptor& type, int value) {
+    const auto* declared = type.FindValueByNumber(value);
+    return declared ? declared->name() : std::to_string(value);
 }
-std::string NameOf(AbilityType type) {
-    return ProgramNameOrDigits(::AbilityType::AbilityType_Name(type), type);
+
+std::string ProgramName(std::string_view declaredName) {
+    std::string name;
+    char previous = '_';
+    for (const char letter : declaredName) {
+        const bool isCapital = previous == '_' || IsDigit(previous);
+        previous = letter;
+        if (letter != '_') name += isCapital ? letter : Lower(letter);
+    }
+    return name;
 }
-std::string NameOf(StatisticType type) {
-    return ProgramNameOrDigits(::Statistics::StatisticType_Name(type), type);
+
+std::string NameOf(const google::protobuf::EnumDescriptor& type, int value) {
+    return ProgramName(WithoutTypeName(Declared(type, value), type.name()));
 }
-std::string NameOf(StatusEffectType type) {
-    return ProgramNameOrDigits(::StatusEffectType::StatusEffectType_Name(type), type);
-}
-std::string NameOf(MetaID id) {
-    return ProgramNameOrDigits(::MetaID::MetaID_Name(id), id);
-}
-std::string NameOf(RarityType rarity) {
-    return ProgramNameOrDigits(::RarityType::RarityType_Name(rarity), rarity);
-}
+
 std::string NameOf(NetworkGameMode mode) {
-    return OrDigits(::NetworkGameMode::NetworkGameMode_Name(mode), mode);
+    return Declared(mode);
 }
 std::string NameOf(NetworkGameState state) {
-    return OrDigits(::NetworkGameState::NetworkGameState_Name(state), state);
+    return Declared(state);
 }
 
 }  // namespace zandrel

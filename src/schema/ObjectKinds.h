@@ -45,4 +45,37 @@ constexpr ObjectType CreatureOfGenerator(ObjectType generator) {
     }
 }
 
+/// What lies in a chest of one rarity; none for the other chests.
+constexpr ObjectType DroppedItemOfChest(ObjectType chest) {
+    switch (chest) {
+        case ObjectType::INGAME_CHEST_COMMON:
+            return ObjectType::DROPPED_ITEM_COMMON;
+        case ObjectType::INGAME_CHEST_RARE:
+            return ObjectType::DROPPED_ITEM_RARE;
+        case ObjectType::INGAME_CHEST_EPIC:
+            return ObjectType::DROPPED_ITEM_EPIC;
+        case ObjectType::INGAME_CHEST_LEGENDARY:
+            return ObjectType::DROPPED_ITEM_LEGENDARY;
+        case ObjectType::INGAME_CHEST_MYTHIC:
+            return ObjectType::DROPPED_ITEM_MYTHIC;
+        default:
+            return ObjectType::UNINITIALIZED;
+    }
+}
+
+/// In which dropped items an ability of the rarity lies.
+constexpr ObjectType DroppedItemOfRarity(RarityType rarity) {
+    switch (rarity) {
+        case RarityType::LEVEL2:
+        case RarityType::LEVEL3:
+            return ObjectType::DROPPED_ITEM_RARE;
+        case RarityType::LEVEL4:
+        case RarityType::LEVEL5:
+        case RarityType::LEVEL6:
+            return ObjectType::DROPPED_ITEM_LEGENDARY;
+        default:
+            return ObjectType::DROPPED_ITEM_COMMON;
+    }
+}
+
 }  // namespace zandrel

@@ -27,33 +27,37 @@ void ParseInto(std::string_view json, google::protobuf::Message& message, bool i
     if (!status.ok()) Refuse(std::string(status.message()));
 }
 
-void CheckNames(const Descriptor& type, const Value& value);
+void Check(const Descriptor& type, const Value& value);
 
-void CheckNames(const FieldDescriptor& field, const Value& value) {
+void Check(const FieldDescriptor& field, const Value& value) {
     if (const EnumDescriptor* names = field.enum_type()) {
         if (value.has_string_value() && !names->FindValueByName(value.string_value())) {
             Refuse("no " + names->name() + " is called " + value.string_value());
         }
     } else if (const Descriptor* type = field.message_type()) {
-        CheckNames(*type, value);
+        Check(*type, value);
+    } else if (field.type() == FieldDescriptor::TYPE_BOOL && value.has_string_value()) {
+        Refuse(field.name() + " is no text");
     }
 }
 
-// The library forgives unknown names of values together with unknown members, and leaves the field at its default.
-void CheckNames(const Descriptor& type, const Value& value) {
+// What the library forgives: an unknown name of a value, which would become another value, one object in the place of
+// a list, and "true" as a text.
+void Check(const Descriptor& type, const Value& value) {
     if (!value.has_struct_value()) return;
     for (const auto& [name, member] : value.struct_value().fields()) {
         const FieldDescriptor* field = type.FindFieldByName(name);
-        if (!field) continue;
+        if (!field || member.has_null_value()) continue;
         if (field->is_map()) {
             const FieldDescriptor* entryValue = field->message_type()->map_value();
             for (const auto& entry : member.struct_value().fields())
-                CheckNames(*entryValue, entry.second);
+                Check(*entryValue, entry.second);
         } else if (field->is_repeated()) {
+            if (!member.has_list_value()) Refuse(name + " is a list");
             for (const Value& element : member.list_value().values())
-                CheckNames(*field, element);
+                Check(*field, element);
         } else {
-            CheckNames(*field, member);
+            Check(*field, member);
         }
     }
 }
@@ -72,11 +76,9 @@ std::string DeterministicBytes(const google::protobuf::Message& message) {
 }  // namespace
 
 void ParseJson(std::string_view json, google::protobuf::Message& message, UnknownMembers unknownMembers) {
-    if (unknownMembers == UnknownMembers::IGNORED) {
-        Value value;
-        ParseInto(json, value, false);
-        CheckNames(*message.GetDescriptor(), value);
-    }
+    Value document;
+    ParseInto(json, document, false);
+    Check(*message.GetDescriptor(), document);
     ParseInto(json, message, unknownMembers == UnknownMembers::IGNORED);
 }
 

@@ -9,7 +9,7 @@ namespace zandrel {
 enum class UnknownMembers { REFUSED, IGNORED };
 
 /// Reads the JSON form of a message. Throws `std::invalid_argument` for what is no JSON of it; that includes an unknown
-/// name of an enumeration value, whatever happens to unknown members.
+/// name of an enumeration value, whatever happens to unknown members. The message then stays as it was.
 void ParseJson(std::string_view json, google::protobuf::Message& message, UnknownMembers unknownMembers);
 
 /// Field by field, floats by their bits, unknown fields included.

@@ -42,7 +42,7 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
         {world, "abilityType: INTERACT", "abilityType: SPIKE_TRAP", world + ":19: the ability SPIKE_TRAP is defined"},
         {world, "abilityType: INTERACT", "abilityType: WALL", "configuration: the ability INTERACT is not defined"},
         {world, "objectDatas {", "eventDatas { id: \"pass\" }\neventDatas { id: \"pass\" }\nobjectDatas {",
-         world + ":22: there is already an event pass"},
+         world + ":22: the event pass is defined once only"},
         {world, "tombstoneData {}", "", "configuration: TOMBSTONE_UNINITIALIZED_0 has tombstoneData"},
         {world, "isOnGameGrid: true }", "ownedLimit: 2 }", world + ":21: MAIN_TOWER has statistics, abilities or"},
         // Offers
@@ -64,7 +64,7 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
         // Abilities
         {rogue, "useEffects { dashAttack",
          "useEffects { createObject { objectType: SPIKE_TRAP } }\n    useEffects { dashAttack",
-         rogue + ":18: only one ability creates SPIKE_TRAP, and that is at "},
+         world + ":16: only one ability creates SPIKE_TRAP, and that is at "},
         {rogue, "useEffects { dashAttack", "useEffects {}\n    useEffects { dashAttack",
          rogue + ":14: the first of the useEffects of ROGUE_DASH_ATTACK is a dashAttack"},
         {rogue, "CHARGING value: 1", "CHARGING value: 0.5", rogue + ":14: the chargeEffects of ROGUE_DASH_ATTACK set"},

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 #include <stdexcept>
 
-#include "ObjectData.pb.h"
 #include "TestMessage.pb.h"
 
 #include "schema/ProtobufJson.h"
@@ -98,29 +97,6 @@ TEST(ProtobufReplace, GivesANewMessageForAnEmptyPath) {
     ASSERT_TRUE(fresh);
     EXPECT_EQ(static_cast<const TestMessage&>(*fresh).singleinteger(), 2);
     EXPECT_EQ(message.singleinteger(), 1);
-}
-
-TEST(ProtobufJson, KnowsWhichMembersMayBeMissing) {
-    TestMessage message;
-    EXPECT_THROW(ParseJson(R"({"news": 1})", message, UnknownMembers::REFUSED), std::invalid_argument);
-    EXPECT_NO_THROW(ParseJson(R"({"news": 1, "enumValue": "WEB"})", message, UnknownMembers::IGNORED));
-    EXPECT_EQ(message.enumvalue(), ::TestMessage::TestMessage::WEB);
-    // An unknown value is no unknown member: it would turn into another value.
-    for (const char* json : {R"({"enumValue": "NOBODY"})", R"({"abilities": ["NOBODY"]})"}) {
-        ::ObjectData::ObjectData object;
-        google::protobuf::Message& target = json[2] == 'a' ? static_cast<google::protobuf::Message&>(object) : message;
-        EXPECT_THROW(ParseJson(json, target, UnknownMembers::IGNORED), std::invalid_argument) << json;
-    }
-}
-
-TEST(ProtobufJson, ComparesFloatsByTheirBits) {
-    ::ObjectData::ObjectData a;
-    ::ObjectData::ObjectData b;
-    EXPECT_TRUE(AreEqual(a, b));
-    a.add_stats()->set_value(1);
-    EXPECT_FALSE(AreEqual(a, b));
-    b.add_stats()->set_value(1);
-    EXPECT_TRUE(AreEqual(a, b));
 }
 
 }  // namespace

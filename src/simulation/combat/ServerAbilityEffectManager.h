@@ -4,33 +4,10 @@
 #include <optional>
 #include <vector>
 
+#include "schema/Messages.h"
 #include "schema/Types.h"
 #include "simulation/physics/KessVec2.h"
 #include "simulation/runtime/ServerManager.h"
-
-namespace AbilityData {
-class AbilityData;
-}
-namespace AbilityEffectData {
-class AbilityEffectData;
-class ApplyStatusEffectData;
-class ChainLightningData;
-class ChangeStatisticData;
-class CompanionAttackData;
-class CreateObjectData;
-class DashAttackData;
-class DealDamageData;
-class MeleeAttackData;
-class PhaseData;
-class SetStatisticData;
-class TriggerOnHitData;
-}  // namespace AbilityEffectData
-namespace AbilityTargetData {
-class AbilityTargetData;
-}
-namespace ComponentData {
-class ComponentData;
-}
 
 namespace zandrel {
 

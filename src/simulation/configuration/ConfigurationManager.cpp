@@ -8,8 +8,10 @@
 #include "ObjectData.pb.h"
 
 #include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "schema/Names.h"
 #include "schema/ProtobufReplace.h"
+#include "schema/Repetitions.h"
 
 namespace zandrel {
 
@@ -18,13 +20,6 @@ namespace {
 using ConfigEntry = ::ConfigData::ConfigData;
 using ObjectDefinition = ::ObjectData::ObjectData;
 using AbilityDefinition = ::AbilityData::AbilityData;
-
-template <class Map, class Key, class Value>
-void AddOnce(Map& map, const Key& key, const Value& value, const char* kind, const std::string& name) {
-    if (!map.emplace(key, value).second) {
-        throw std::invalid_argument("the configuration has two entries for the " + std::string(kind) + " " + name);
-    }
-}
 
 template <class Map, class Key>
 auto FindIn(const Map& map, const Key& key) -> typename Map::mapped_type {
@@ -37,33 +32,6 @@ template <class Record>
 const Record& OrEmpty(const Record* record) {
     return record ? *record : Record::default_instance();
 }
-
-constexpr const char* FLAG_NAMES[] = {
-    "UNINITIALIZED",
-    "ENABLE_GOLD_DROPIN",
-    "ENABLE_GOLD_MINES",
-    "ENABLE_QUICK_DASH",
-    "USE_PHOTON_SERVERS_V2",
-    "ENABLE_CHAT",
-    "POISON_AS_STATUS_EFFECT",
-    "ENABLE_LOCALIZATION",
-    "ENABLE_LARGE_MAP",
-    "ENABLE_PRIVATE_ROOMS",
-    "ENABLE_HTG_MICRO_MAP",
-    "ENABLE_AIRDROP",
-    "ENABLE_MEDAL_ROAD",
-    "ENABLE_MODE_ROTATION",
-    "SILENCE_MINIONS",
-    "ENABLE_BATTLE_PASS",
-    "ENABLE_SEND_EMOTE_IN_CHAT_EVENT",
-    "USE_CUSTOM_GAME_SERVERS",
-    "MOBILE_IS_AVAILABLE",
-    "SIMPLE_HAS_DASH",
-    "ENABLE_REALTIMEDB_CHAT",
-    "ENABLE_FEATURED_TWITCH_STREAMS",
-    "ENABLE_FEATURED_YOUTUBE_VIDEOS",
-    "USE_NEW_GAME_ID_FOR_CHAT",
-};
 
 }  // namespace
 
@@ -105,34 +73,35 @@ ConfigurationManager::~ConfigurationManager() = default;
 // --- Tables --------------------------------------------------------------------------------------------------------
 
 void ConfigurationManager::BuildTables() {
+    const std::vector<Repetition> repetitions = FindRepetitions(*configuration);
+    if (!repetitions.empty()) {
+        const Repetition& first = repetitions.front();
+        throw std::invalid_argument("the configuration breaks a rule at " + first.path + ": " + first.rule);
+    }
     Tables& t = *tables;
     for (const ConfigEntry& entry : configuration->configdatas()) {
-        AddOnce(t.metaIDToConfigDatas, entry.metaid(), &entry, "item", NameOf(entry.metaid()));
+        t.metaIDToConfigDatas[entry.metaid()] = &entry;
         if (entry.has_objectdata()) {
-            const ObjectDefinition& definition = entry.objectdata();
-            const std::string name = NameOf(definition.objecttype());
-            AddOnce(t.objectTypeToConfigDatas, definition.objecttype(), &entry, "object", name);
-            AddOnce(t.objectTypeToObjectDatas, definition.objecttype(), &definition, "object", name);
+            t.objectTypeToConfigDatas[entry.objectdata().objecttype()] = &entry;
+            t.objectTypeToObjectDatas[entry.objectdata().objecttype()] = &entry.objectdata();
         }
         if (!entry.has_abilitydata()) continue;
         const AbilityDefinition& ability = entry.abilitydata();
-        const std::string name = NameOf(ability.abilitytype());
-        AddOnce(t.abilityTypeToConfigDatas, ability.abilitytype(), &entry, "ability", name);
-        AddOnce(t.abilityTypeToAbilityDatas, ability.abilitytype(), &ability, "ability", name);
+        t.abilityTypeToConfigDatas[ability.abilitytype()] = &entry;
+        t.abilityTypeToAbilityDatas[ability.abilitytype()] = &ability;
         for (const auto& effect : ability.useeffects()) {
-            const ObjectType made = effect.has_createobject()      ? effect.createobject().objecttype()
-                                    : effect.has_companionattack() ? effect.companionattack().companiontype()
-                                                                   : ObjectType::UNINITIALIZED;
-            if (!effect.has_createobject() && !effect.has_companionattack()) continue;
-            AddOnce(t.objectTypeToAbilityType, made, ability.abilitytype(), "ability that makes", NameOf(made));
+            if (effect.has_createobject()) {
+                t.objectTypeToAbilityType[effect.createobject().objecttype()] = ability.abilitytype();
+            } else if (effect.has_companionattack()) {
+                t.objectTypeToAbilityType[effect.companionattack().companiontype()] = ability.abilitytype();
+            }
         }
     }
     for (const ObjectDefinition& definition : configuration->objectdatas()) {
-        AddOnce(t.objectTypeToObjectDatas, definition.objecttype(), &definition, "object",
-                NameOf(definition.objecttype()));
+        t.objectTypeToObjectDatas[definition.objecttype()] = &definition;
     }
     for (const auto& event : configuration->eventdatas()) {
-        AddOnce(t.eventDatas, event.id(), &event, "event", event.id());
+        t.eventDatas[event.id()] = &event;
     }
 }
 
@@ -309,13 +278,13 @@ ConfigurationManager::Entries ConfigurationManager::GetTombstones(MetaID guardia
 // --- Flags and conditions ------------------------------------------------------------------------------------------
 
 bool ConfigurationManager::IsFlagEnabled(Flag flag) const {
-    const char* name = FLAG_NAMES[static_cast<std::size_t>(flag)];
+    const std::string name(NameOf(flag));
     const auto entry = configuration->flagdatas().find(name);
     if (entry == configuration->flagdatas().end()) {
         logger.Debug("ConfigurationManager IsFlagEnabled {0}: not found; False", name);
         return false;
     }
-    return (entry->second.mode() == ::EnableMode::EnableMode::ALWAYS) != entry->second.inverted();
+    return IsOn(entry->second);
 }
 
 bool ConfigurationManager::IsEnabled(MetaID id) const {
@@ -324,8 +293,7 @@ bool ConfigurationManager::IsEnabled(MetaID id) const {
 }
 
 bool ConfigurationManager::IsEnabled(const ::FlagData::FlagData* enableData) const {
-    return enableData && enableData->mode() == ::EnableMode::EnableMode::ALWAYS &&
-           configuration->requiredgameversion() >= enableData->requiredversion();
+    return IsOffered(enableData, configuration->requiredgameversion());
 }
 
 bool ConfigurationManager::IsRewardedAdsEnabled() const {

@@ -7,36 +7,9 @@
 #include <unordered_map>
 #include <vector>
 
+#include "schema/Flags.h"
+#include "schema/Messages.h"
 #include "schema/Types.h"
-
-namespace AbilityData {
-class AbilityData;
-}
-namespace ComponentData {
-class ComponentData;
-class GameModeComponentData_GameModeState;
-}  // namespace ComponentData
-namespace ConfigData {
-class ConfigData;
-}
-namespace Configuration {
-class Configuration;
-}
-namespace EventData {
-class EventData;
-}
-namespace FlagData {
-class FlagData;
-}
-namespace MapSetData {
-class MapSetData;
-}
-namespace ObjectData {
-class ObjectData;
-}
-namespace Shop {
-class ShopItemData;
-}
 
 namespace zandrel {
 
@@ -46,33 +19,7 @@ class LoggerBase;
 /// server share one. A look-up that misses answers an empty record, whose fields read as their defaults.
 class ConfigurationManager {
 public:
-    /// Names as in the configuration's `flagDatas`.
-    enum class Flag : std::uint8_t {
-        UNINITIALIZED,
-        ENABLE_GOLD_DROPIN,
-        ENABLE_GOLD_MINES,
-        ENABLE_QUICK_DASH,
-        USE_PHOTON_SERVERS_V2,
-        ENABLE_CHAT,
-        POISON_AS_STATUS_EFFECT,
-        ENABLE_LOCALIZATION,
-        ENABLE_LARGE_MAP,
-        ENABLE_PRIVATE_ROOMS,
-        ENABLE_HTG_MICRO_MAP,
-        ENABLE_AIRDROP,
-        ENABLE_MEDAL_ROAD,
-        ENABLE_MODE_ROTATION,
-        SILENCE_MINIONS,
-        ENABLE_BATTLE_PASS,
-        ENABLE_SEND_EMOTE_IN_CHAT_EVENT,
-        USE_CUSTOM_GAME_SERVERS,
-        MOBILE_IS_AVAILABLE,
-        SIMPLE_HAS_DASH,
-        ENABLE_REALTIMEDB_CHAT,
-        ENABLE_FEATURED_TWITCH_STREAMS,
-        ENABLE_FEATURED_YOUTUBE_VIDEOS,
-        USE_NEW_GAME_ID_FOR_CHAT,
-    };
+    using Flag = FeatureFlag;
     using Entries = std::vector<const ::ConfigData::ConfigData*>;
 
     /// Throws when the bytes are no configuration or a key stands in it twice.

@@ -11,25 +11,11 @@
 
 #include "core/OrderedMap.h"
 #include "protocol/events/StatisticValue.h"
+#include "schema/Messages.h"
 #include "schema/Types.h"
 #include "simulation/configuration/DefenseStage.h"
 #include "simulation/map/TerrainType.h"
 #include "simulation/physics/KessVec2.h"
-
-namespace AbilityData {
-class AbilityData;
-}
-namespace ConfigData {
-class ConfigData;
-class GameModeData;
-}  // namespace ConfigData
-namespace MapSetData {
-class MapSetData;
-}
-
-namespace ObjectData {
-class ObjectData;
-}
 
 namespace zandrel {
 

@@ -3,6 +3,7 @@
 
 #include "ObjectData.pb.h"
 
+#include "schema/ObjectKinds.h"
 #include "simulation/configuration/ConfigurationManager.h"
 #include "simulation/configuration/GameData.h"
 #include "simulation/physics/PhysicsMaskBits.h"
@@ -77,8 +78,8 @@ bool GameData::IsResourceType(ObjectType type) const {
 }
 
 bool GameData::Is2x2GridObjectType(ObjectType type) const {
-    return type == ObjectType::DECORATION_TILE_BLOCKER_2X2 || type == ObjectType::INGAME_CHEST_AIRDROP ||
-           type == ObjectType::MAIN_TOWER || type == ObjectType::GOLDMINE;
+    const CellSize covered = CellsCovered(type);
+    return covered.width == 2 && covered.height == 2;
 }
 
 bool GameData::IsMovingObjectType(ObjectType type) const {
@@ -167,21 +168,7 @@ float GameData::PlayerInitialGold() const {
 }
 
 ObjectType GameData::GetSpawnedObjectTypeFromGenerator(ObjectType generatorType) {
-    switch (generatorType) {
-        case ObjectType::BARRACKS:
-            return ObjectType::PIKEMAN;
-        case ObjectType::SPIDER_WEB:
-            return ObjectType::SPIDER;
-        case ObjectType::RATS_NEST:
-        case ObjectType::DEFENSE_SPAWNER:
-            return ObjectType::RAT;
-        case ObjectType::WATER_ELEMENTAL_POOL:
-            return ObjectType::WATER_ELEMENTAL;
-        case ObjectType::FALCONER:
-            return ObjectType::BIRD_FALCON;
-        default:
-            return ObjectType::UNINITIALIZED;
-    }
+    return CreatureOfGenerator(generatorType);
 }
 
 TerrainType GameData::GetTerrainTypeFromObjectType(ObjectType type) {

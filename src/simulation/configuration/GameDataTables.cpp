@@ -9,6 +9,7 @@
 
 #include "core/LoggerBase.h"
 #include "schema/Names.h"
+#include "schema/ObjectKinds.h"
 #include "simulation/configuration/ConfigurationManager.h"
 #include "simulation/configuration/GameData.h"
 #include "simulation/rules/SharedGameManager.h"
@@ -130,17 +131,7 @@ RarityType GameData::GetRarityType(ObjectType type) const {
 }
 
 ObjectType GameData::GetDroppedItemTypeForRarity(RarityType rarity) {
-    switch (rarity) {
-        case RarityType::LEVEL2:
-        case RarityType::LEVEL3:
-            return ObjectType::DROPPED_ITEM_RARE;
-        case RarityType::LEVEL4:
-        case RarityType::LEVEL5:
-        case RarityType::LEVEL6:
-            return ObjectType::DROPPED_ITEM_LEGENDARY;
-        default:
-            return ObjectType::DROPPED_ITEM_COMMON;
-    }
+    return DroppedItemOfRarity(rarity);
 }
 
 MetaID GameData::GetRandomPossibleItemForDroppedItem(ObjectType droppedItemType) {
@@ -173,20 +164,9 @@ MetaID GameData::GetRandomPossibleItemAvoidingRepeats(ObjectType droppedItemType
 }
 
 std::vector<MetaID> GameData::GetRandomContentForInGameChest(ObjectType chestType) {
-    switch (chestType) {
-        case ObjectType::INGAME_CHEST_COMMON:
-            return {GetRandomPossibleItemAvoidingRepeats(ObjectType::DROPPED_ITEM_COMMON)};
-        case ObjectType::INGAME_CHEST_RARE:
-            return {GetRandomPossibleItemAvoidingRepeats(ObjectType::DROPPED_ITEM_RARE)};
-        case ObjectType::INGAME_CHEST_EPIC:
-            return {GetRandomPossibleItemAvoidingRepeats(ObjectType::DROPPED_ITEM_EPIC)};
-        case ObjectType::INGAME_CHEST_LEGENDARY:
-            return {GetRandomPossibleItemAvoidingRepeats(ObjectType::DROPPED_ITEM_LEGENDARY)};
-        case ObjectType::INGAME_CHEST_MYTHIC:
-            return {GetRandomPossibleItemAvoidingRepeats(ObjectType::DROPPED_ITEM_MYTHIC)};
-        default:
-            return {};
-    }
+    const ObjectType item = DroppedItemOfChest(chestType);
+    if (item == ObjectType::UNINITIALIZED) return {};
+    return {GetRandomPossibleItemAvoidingRepeats(item)};
 }
 
 // --- Progression ---------------------------------------------------------------------------------------------------

@@ -3,15 +3,9 @@
 #include <map>
 #include <memory>
 
+#include "schema/Messages.h"
 #include "simulation/match/IRoomMode.h"
 #include "simulation/runtime/IOComponent.h"
-
-namespace ComponentData {
-class GameModeComponentData;
-}
-namespace ObjectData {
-class ObjectData;
-}
 
 namespace zandrel {
 

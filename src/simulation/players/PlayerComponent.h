@@ -12,12 +12,9 @@
 #include "protocol/MovementLimitedFlags.h"
 #include "protocol/events/AbilityInformation.h"
 #include "protocol/events/StatisticValue.h"
+#include "schema/Messages.h"
 #include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/players/MovingObjectComponent.h"
-
-namespace AbilityEffectData {
-class DashAttackData;
-}
 
 namespace zandrel {
 

@@ -11,6 +11,7 @@
 #include "core/OrderedMap.h"
 #include "protocol/RoomProperties.h"
 #include "protocol/events/PlatformType.h"
+#include "schema/Messages.h"
 #include "schema/Types.h"
 #include "simulation/map/Vector2i.h"
 #include "simulation/physics/KessAABB.h"
@@ -18,13 +19,6 @@
 #include "simulation/rules/Bag.h"
 #include "simulation/rules/IDGenerator.h"
 #include "simulation/rules/SimpleRNG.h"
-
-namespace GameStateData {
-class GameStateData;
-}
-namespace ObjectData {
-class ObjectData;
-}
 
 namespace zandrel {
 

@@ -4,6 +4,7 @@
 
 #include "core/Clock.h"
 #include "schema/Names.h"
+#include "schema/ObjectKinds.h"
 #include "simulation/configuration/GameData.h"
 #include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/IGameManager.h"
@@ -54,29 +55,18 @@ MetaID SharedGameManager::GetRandomPossibleItemForDroppedItem(ObjectType dropped
 }
 
 std::vector<MetaID> SharedGameManager::GetRandomContentForInGameChest(ObjectType chestType) {
-    switch (chestType) {
-        case ObjectType::INGAME_CHEST_COMMON:
-            return {GetRandomPossibleItemForDroppedItem(ObjectType::DROPPED_ITEM_COMMON)};
-        case ObjectType::INGAME_CHEST_RARE:
-            return {GetRandomPossibleItemForDroppedItem(ObjectType::DROPPED_ITEM_RARE)};
-        case ObjectType::INGAME_CHEST_EPIC:
-            return {GetRandomPossibleItemForDroppedItem(ObjectType::DROPPED_ITEM_EPIC)};
-        case ObjectType::INGAME_CHEST_LEGENDARY:
-            return {GetRandomPossibleItemForDroppedItem(ObjectType::DROPPED_ITEM_LEGENDARY)};
-        case ObjectType::INGAME_CHEST_MYTHIC:
-            return {GetRandomPossibleItemForDroppedItem(ObjectType::DROPPED_ITEM_MYTHIC)};
-        case ObjectType::INGAME_CHEST_AIRDROP: {
-            std::vector<MetaID> items;
-            for (const ObjectType type : {ObjectType::DROPPED_ITEM_RARE, ObjectType::DROPPED_ITEM_LEGENDARY,
-                                          ObjectType::DROPPED_ITEM, ObjectType::DROPPED_ITEM}) {
-                items.push_back(GetRandomPossibleItemForDroppedItem(type));
-            }
-            ShuffleList(items);
-            return items;
-        }
-        default:
-            return {GetRandomPossibleItemForDroppedItem(ObjectType::DROPPED_ITEM)};
+    if (chestType != ObjectType::INGAME_CHEST_AIRDROP) {
+        const ObjectType item = DroppedItemOfChest(chestType);
+        return {
+            GetRandomPossibleItemForDroppedItem(item == ObjectType::UNINITIALIZED ? ObjectType::DROPPED_ITEM : item)};
     }
+    std::vector<MetaID> items;
+    for (const ObjectType type : {ObjectType::DROPPED_ITEM_RARE, ObjectType::DROPPED_ITEM_LEGENDARY,
+                                  ObjectType::DROPPED_ITEM, ObjectType::DROPPED_ITEM}) {
+        items.push_back(GetRandomPossibleItemForDroppedItem(type));
+    }
+    ShuffleList(items);
+    return items;
 }
 
 namespace {

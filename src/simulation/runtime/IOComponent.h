@@ -1,10 +1,7 @@
 #pragma once
 
 #include "core/Ref.h"
-
-namespace ComponentData {
-class ComponentData;
-}
+#include "schema/Messages.h"
 
 namespace zandrel {
 

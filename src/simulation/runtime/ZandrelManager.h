@@ -11,6 +11,7 @@
 #include "core/Routine.h"
 #include "core/Signal.h"
 #include "protocol/RoomProperties.h"
+#include "schema/Messages.h"
 #include "schema/Types.h"
 #include "simulation/map/Vector2i.h"
 #include "simulation/physics/KessAABB.h"
@@ -19,10 +20,6 @@
 #include "simulation/runtime/IGameManager.h"
 #include "simulation/runtime/IOScene.h"
 #include "simulation/runtime/MatchData.h"
-
-namespace ConfigData {
-class ConfigData;
-}
 
 namespace zandrel {
 
