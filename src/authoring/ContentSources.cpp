@@ -138,6 +138,7 @@ void ContentSources::CheckRules(int gameVersion, Problems& problems) const {
     CheckAbilities(view);
     CheckGameModes(view);
     CheckSettings(view, maps);
+    CheckSeasons(view);
     CheckMaps(view, maps, problems);
     CheckNames(view, languages.front());
 }

@@ -26,6 +26,9 @@ void CheckGameModes(const ConfigurationView& view);
 /// Flags, map sets and the modes on offer.
 void CheckSettings(const ConfigurationView& view, const std::vector<MapSource>& maps);
 
+/// Events, quests and offers of the shop.
+void CheckSeasons(const ConfigurationView& view);
+
 void CheckMaps(const ConfigurationView& view, const std::vector<MapSource>& maps, Problems& problems);
 
 /// Every name that the lobby shows has a text.

@@ -26,6 +26,7 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
     const std::string world = "configuration/3-world.textproto";
     const std::string training = "configuration/4-training.textproto";
     const std::string settings = "configuration/5-settings.textproto";
+    const std::string seasons = "configuration/6-seasons.textproto";
     const std::string yard = "maps/Yard.map";
     const std::string values = "modes/royale_training.txt";
     const struct {
@@ -90,6 +91,21 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
         {settings, "targetPlayers: 4", "targetPlayers: 9", settings + ":10: the players and the time of a map set"},
         {settings, "maxPlayers: 8", "maxPlayers: 8 maximumTimeForMap: 1200", settings + ":10: the zone closes before"},
         {settings, "ROYALE_MODE, ", "", settings + ":5: a royale match needs a map set"},
+        // Events, quests and offers
+        {seasons, "startDate: \"2026-03-01 00:00:00\"\n", "startDate: \"2026-3-1\"\n", seasons + ":3: a date is"},
+        {seasons, "battlePassDisplay", "medalRoadDisplay",
+         seasons + ":1: the event medalRoad has the medalRoadDisplay"},
+        {seasons, "TOTAL_KEYS", "TOTAL_MEDALS", seasons + ":1: the event counts with COUNTER_TYPE_MAX_TOTAL_KEYS"},
+        {seasons, "counterMinimum: 20", "counterMinimum: 9", seasons + ":8: a node needs no less than the one before"},
+        {seasons, "id: \"last\"", "id: \"first\"", seasons + ":8: there is already a node first"},
+        {seasons, "freeCredit", "paidCredit", seasons + ":1: the last node of an event gives something to everybody"},
+        {seasons, "eventID: \"spring\"", "eventID: \"autumn\"", seasons + ":12: there is no battle pass 'autumn'"},
+        {seasons, "refreshRate: 7", "", seasons + ":12: the quests of a season change after a day or more"},
+        {seasons, "targetCount: 500", "", seasons + ":15: a quest has a goal with a targetCount"},
+        {seasons, "OBJECT_ROGUE", "SKIN_ROGUE_1", seasons + ":18: SKIN_ROGUE_1 is no guardian"},
+        {seasons, "\"ROYALE_MODE\"", "\"ROYAL\"", seasons + ":19: there is no game mode 'ROYAL'"},
+        {seasons, "id: \"Coins\"", "id: \"Coin\"", seasons + ":23: a shop item has its key as id"},
+        {seasons, "shopItemIDs: \"Coins\"", "shopItemIDs: \"Gems\"", seasons + ":24: there is no shop item 'Gems'"},
         // Maps
         {yard, ".M...", ".M..", yard + ":10: the row has 4 cells where 5 belong"},
         {yard, "T.r.d\n.....\n.M...\n.....", "T.r.\n....\n.M..\n....", yard + ": the map has 4 x 7 cells; both"},

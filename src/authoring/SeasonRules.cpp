@@ -1,0 +1,154 @@
+#include <set>
+
+#include "Configuration.pb.h"
+
+#include "authoring/ConfigurationView.h"
+#include "authoring/Rules.h"
+#include "schema/DateText.h"
+#include "schema/MetaIDType.h"
+#include "schema/Names.h"
+
+namespace zandrel {
+namespace {
+
+using Event = ::EventData::EventData;
+using Progression = ::ProgressionEvents::ProgressionEventData;
+using Requirement = ::QuestData::QuestRequirement;
+
+std::string At(const std::string& list, int index) {
+    return list + "[" + std::to_string(index) + "]";
+}
+
+/// The shop compares dates as texts, so that any other form would sort wrongly.
+void CheckDate(const ConfigurationView& view, const std::string& path, const std::string& date) {
+    const auto moment = FromDateText(date);
+    if (date.empty() || (moment && ToDateText(*moment) == date)) return;
+    view.Broken(path, "a date is written as yyyy-MM-dd HH:mm:ss");
+}
+
+// --- Events --------------------------------------------------------------------------------------------------------
+
+void CheckNodes(const ConfigurationView& view, const std::string& path, const Progression& progression) {
+    std::set<std::string> ids;
+    int reached = 0;
+    for (int i = 0; i < progression.nodes_size(); ++i) {
+        const auto& node = progression.nodes(i);
+        if (!ids.insert(node.id()).second) view.Broken(At(path, i), "there is already a node " + node.id());
+        if (node.counterminimum() < reached) view.Broken(At(path, i), "a node needs no less than the one before it");
+        reached = node.counterminimum();
+    }
+}
+
+void CheckEvent(const ConfigurationView& view, const std::string& path, const Event& event) {
+    CheckDate(view, path + "/startDate", event.startdate());
+    CheckDate(view, path + "/endDate", event.enddate());
+    const Progression& progression = event.progressioneventdata();
+    const bool isRoad = event.has_medalroaddisplay();
+    if (!event.has_progressioneventdata() || event.eventDisplay_case() == Event::EVENTDISPLAY_NOT_SET) {
+        return view.Broken(path, "an event has progressionEventData and a display");
+    }
+    if (isRoad != (event.id() == "medalRoad")) view.Broken(path, "the event medalRoad has the medalRoadDisplay");
+    const auto counter = isRoad ? Progression::COUNTER_TYPE_MAX_TOTAL_MEDALS : Progression::COUNTER_TYPE_MAX_TOTAL_KEYS;
+    if (progression.countertype() != counter) view.Broken(path, "the event counts with " + Declared(counter));
+    CheckNodes(view, path + "/progressionEventData/nodes", progression);
+    if (progression.nodes().empty() || progression.nodes().rbegin()->freecredit().empty()) {
+        view.Broken(path, "the last node of an event gives something to everybody");
+    }
+}
+
+// --- Quests --------------------------------------------------------------------------------------------------------
+
+bool IsBattlePass(const ConfigurationView& view, const std::string& id) {
+    for (const Event& event : view.configuration.eventdatas()) {
+        if (event.id() == id) return event.has_battlepassdisplay();
+    }
+    return false;
+}
+
+void CheckRequirement(const ConfigurationView& view, const std::string& path, const Requirement& requirement) {
+    const auto expect = [&](MetaID id, MetaIDType type, const char* what) {
+        const auto item = view.items.find(id);
+        if (item != view.items.end() && GetMetaIDType(*item->second.data) == type) return;
+        view.Broken(path, Declared(id) + " is no " + what);
+    };
+    if (requirement.has_questrequirementguardian()) {
+        expect(requirement.questrequirementguardian().metaid(), MetaIDType::CHARACTER, "guardian");
+    } else if (requirement.has_questrequirementability()) {
+        expect(requirement.questrequirementability().metaid(), MetaIDType::ABILITY, "ability");
+    } else if (requirement.has_questrequirementgamemode()) {
+        const std::string& mode = requirement.questrequirementgamemode().mode();
+        NetworkGameMode known{};
+        if (!::NetworkGameMode::NetworkGameMode_Parse(mode, &known)) {
+            view.Broken(path, "there is no game mode '" + mode + "'");
+        }
+    }
+}
+
+void CheckTimeFrame(const ConfigurationView& view, const std::string& path, const ::QuestData::QuestTimeFrame& frame) {
+    if (frame.timeFrame_case() == 0) view.Broken(path, "a group of quests has a timeFrame");
+    if (!frame.has_questtimeframeseason()) return;
+    const auto& season = frame.questtimeframeseason();
+    if (season.refreshrate() < 1) view.Broken(path, "the quests of a season change after a day or more");
+    if (!IsBattlePass(view, season.eventid())) view.Broken(path, "there is no battle pass '" + season.eventid() + "'");
+}
+
+void CheckQuests(const ConfigurationView& view) {
+    std::set<std::string> groups;
+    std::set<std::string> quests;
+    for (int i = 0; i < view.configuration.questgroups_size(); ++i) {
+        const auto& group = view.configuration.questgroups(i);
+        const std::string path = At("questGroups", i);
+        if (!groups.insert(group.id()).second) view.Broken(path, "there is already a group " + group.id());
+        CheckTimeFrame(view, path, group.timeframe());
+        for (int j = 0; j < group.quests_size(); ++j) {
+            const auto& quest = group.quests(j);
+            const std::string questPath = At(path + "/quests", j);
+            if (!quests.insert(quest.id()).second) view.Broken(questPath, "there is already a quest " + quest.id());
+            if (quest.goal().goaltype() == 0 || quest.goal().targetcount() < 1) {
+                view.Broken(questPath, "a quest has a goal with a targetCount");
+            }
+            for (int k = 0; k < quest.requirements_size(); ++k)
+                CheckRequirement(view, At(questPath + "/requirements", k), quest.requirements(k));
+        }
+    }
+}
+
+// --- Shop ----------------------------------------------------------------------------------------------------------
+
+void CheckOffers(const ConfigurationView& view) {
+    const auto& items = view.configuration.shopitemdatas();
+    for (const auto& [id, item] : items) {
+        const std::string path = "shopItemDatas[" + id + "]";
+        if (item.id() != id) view.Broken(path, "a shop item has its key as id");
+        CheckDate(view, path + "/value/startDate", item.startdate());
+        CheckDate(view, path + "/value/endDate", item.enddate());
+    }
+    const auto& categories = view.configuration.shopcategorydatas4();
+    for (int i = 0; i < categories.size(); ++i) {
+        for (int j = 0; j < categories[i].shopitempickerdatas_size(); ++j) {
+            const auto& picker = categories[i].shopitempickerdatas(j);
+            for (const auto* ids :
+                 {&picker.allshopitempicker().shopitemids(), &picker.datedshopitempicker().shopitemids(),
+                  &picker.bundleshopitempicker().shopitemids(),
+                  &picker.specialoffershopitempicker().specialoffershopitemids()}) {
+                for (const std::string& id : *ids) {
+                    if (items.contains(id)) continue;
+                    view.Broken(At(At("shopCategoryDatas4", i) + "/shopItemPickerDatas", j),
+                                "there is no shop item '" + id + "'");
+                }
+            }
+        }
+    }
+}
+
+}  // namespace
+
+void CheckSeasons(const ConfigurationView& view) {
+    for (int i = 0; i < view.configuration.eventdatas_size(); ++i) {
+        CheckEvent(view, At("eventDatas", i), view.configuration.eventdatas(i));
+    }
+    CheckQuests(view);
+    CheckOffers(view);
+}
+
+}  // namespace zandrel
