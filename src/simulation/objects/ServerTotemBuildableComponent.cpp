@@ -56,7 +56,7 @@ bool ServerTotemBuildableComponent::Fade() {
 }
 
 bool ServerTotemBuildableComponent::CanHelp(const KessBody& body) const {
-    if (!Shared().kessamarManager->OwnerAndTeamBodyFilterDual(physicsComponent->body, body)) return false;
+    if (!Shared().kessamarManager->FriendlySquishiesFilterDual(physicsComponent->body, body)) return false;
     if (!body.userData || Data().IsGameGridObjectType(body.userData->GetObjectType())) return false;
     return statusEffect.effectType != StatusEffectType::HEALING ||
            !Shared().mapPoisonManager->IsInPoisonArea(body.Position());
