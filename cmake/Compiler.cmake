@@ -53,6 +53,9 @@ find_package(ICU REQUIRED COMPONENTS uc i18n)
 find_package(OpenSSL REQUIRED)
 find_package(SQLite3 REQUIRED)
 
+# Only measured against.
+find_package(box2d REQUIRED)
+
 add_library(own_code INTERFACE)
 target_compile_options(own_code INTERFACE
   -Wall -Wextra -Werror -Wnon-virtual-dtor -Woverloaded-virtual

@@ -10,85 +10,79 @@ namespace zandrel {
 
 class KessBody;
 
-/// Moving bodies: few, and their boxes lie side by side, so that a look at each is faster than keeping a tree of them.
-class NaiveBroadphase {
+/// Finds the bodies near a place. It sorts them by their centres into a square of cells that repeats itself across the
+/// world, so that a map may have any size; the few large bodies are looked at each time.
+class Broadphase {
 public:
+    Broadphase() { cells.fill(NONE); }
+
     void AddBody(KessBody& body);
     void RemoveBody(KessBody& body);
+    /// Must follow every change of the body's box.
     void UpdateBody(KessBody& body);
 
-    /// Visits every body whose box passes.
+    /// Visits the bodies whose box passes the test. No box that does may lie outside of the region.
     template <class Test, class Visit>
-    void Query(const Test& test, const Visit& visit) const {
-        for (std::size_t i = 0; i < boxes.size(); ++i) {
-            if (test(boxes[i])) visit(*bodies[i]);
+    void Query(const KessAABB& region, const Test& test, const Visit& visit) const {
+        VisitCell(LARGE_BODIES, test, visit);
+        const Range columns(region.left, region.right);
+        const Range rows(region.bottom, region.top);
+        for (int column = columns.first; column <= columns.last; ++column) {
+            for (int row = rows.first; row <= rows.last; ++row)
+                VisitCell(CellAt(column, row), test, visit);
         }
     }
 
 private:
-    std::vector<KessAABB> boxes;
-    std::vector<KessBody*> bodies;
-};
+    static constexpr int NONE = -1;
+    static constexpr int SIDE = 32;         // cells
+    static constexpr float CELL_WIDTH = 4;  // units
+    static constexpr float LARGE = 2.25F;   // units; wider or higher bodies are not sorted
+    static constexpr float REACH = 1.25F;   // how far the others may reach out of their cell, and a little more
+    static constexpr std::size_t LARGE_BODIES = static_cast<std::size_t>(SIDE) * SIDE;
 
-/// Static bodies: a balanced tree of boxes. A leaf's box is a little larger than its body's.
-class TreeBroadphase {
-public:
-    static constexpr float AABB_EXTENSION = 0.2F;
-
-    void AddBody(KessBody& body);
-    void RemoveBody(KessBody& body);
-    /// Does nothing while the body stays within its leaf.
-    void UpdateBody(KessBody& body);
-
-    /// Visits every body whose leaf passes.
-    template <class Test, class Visit>
-    void Query(const Test& test, const Visit& visit) const {
-        if (rootId == NULL_NODE) return;
-        std::array<int, MAX_HEIGHT + 1> stack;
-        std::size_t count = 0;
-        stack[count++] = rootId;
-        while (count > 0) {
-            const Node& node = nodes[static_cast<std::size_t>(stack[--count])];
-            if (!test(node.aabb)) continue;
-            if (node.IsLeaf()) {
-                visit(*node.body);
-            } else {
-                stack[count++] = node.right;
-                stack[count++] = node.left;
-            }
-        }
-    }
-
-private:
-    static constexpr int NULL_NODE = -1;
-    static constexpr std::size_t MAX_HEIGHT = 64;  // of a balanced tree with more leaves than memory holds
-
-    struct Node {
-        bool IsLeaf() const { return left == NULL_NODE; }
-
-        KessAABB aabb;
-        int left = NULL_NODE;
-        int right = NULL_NODE;
-        int parentOrNext = NULL_NODE;
-        int height = 0;
-        KessBody* body = nullptr;
+    struct Entry {
+        KessAABB box;
+        KessBody* body;
+        int next;  // of the same cell
+        int cell;
     };
 
-    Node& At(int id) { return nodes[static_cast<std::size_t>(id)]; }
-    int AllocateNode();
-    void FreeNode(int id);
-    int ChooseSibling(const KessAABB& box);
-    void InsertLeaf(int leaf);
-    void RemoveLeaf(int leaf);
-    void ReplaceChild(int parent, int oldChild, int newChild);
-    void RefreshUpward(int id);
-    void Refresh(int id);
-    int Balance(int id);
-    int Raise(int id, int child, int sibling);
+    /// The columns or rows that a stretch of the world can have to do with, each once.
+    struct Range {
+        Range(float from, float to) : first(NumberOf(from - REACH)), last(NumberOf(to + REACH)) {
+            if (last - first >= SIDE) last = first + SIDE - 1;
+        }
+        int first;
+        int last;
+    };
 
-    std::vector<Node> nodes;
-    int rootId = NULL_NODE;
-    int freeList = NULL_NODE;
+    /// Numbers grow with the position and are never negative; what lies far out, or nowhere, gets the outermost ones.
+    static int NumberOf(float position) {
+        constexpr float FARTHEST = 32768;
+        const float cell = position * (1 / CELL_WIDTH) + FARTHEST;
+        if (!(cell > 0)) return 0;
+        return static_cast<int>(cell < 2 * FARTHEST ? cell : 2 * FARTHEST);
+    }
+    static std::size_t CellAt(int column, int row) {
+        return static_cast<std::size_t>(column % SIDE * SIDE + row % SIDE);
+    }
+    static std::size_t CellOf(const KessAABB& box);
+
+    template <class Test, class Visit>
+    void VisitCell(std::size_t cell, const Test& test, const Visit& visit) const {
+        for (int id = cells[cell]; id != NONE;) {
+            const Entry& entry = entries[static_cast<std::size_t>(id)];
+            if (test(entry.box)) visit(*entry.body);
+            id = entry.next;
+        }
+    }
+    void Link(int id, std::size_t cell);
+    void Unlink(int id);
+
+    std::array<int, LARGE_BODIES + 1> cells;  // the first entry of each
+    std::vector<Entry> entries;
+    int firstFree = NONE;
 };
 
 }  // namespace zandrel

@@ -22,7 +22,7 @@ std::optional<Contact> TestCircles(const KessCircle& a, KessVec2 centerB, float 
         return Contact{a.worldSpaceOrigin, {0, 1}, -reach};
     }
     const KessVec2 position = a.worldSpaceOrigin + way * (0.5F + (a.radius - reach / 2) / distance);
-    return Contact{position, way * (1 / distance), distance - reach};
+    return Contact{position, way.normalized(), distance - reach};
 }
 
 std::optional<Contact> TestCircleAndPolygon(const KessCircle& circle, const KessPolygon& polygon) {

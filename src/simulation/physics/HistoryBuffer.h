@@ -19,12 +19,19 @@ struct HistoryRecord {
     float angVelocity = 0;  // radians per second
 };
 
-/// A body's last states, as many as the buffer holds.
+/// A body's last states, as many as the buffer holds. It keeps its memory for the body's next life.
 class HistoryBuffer {
 public:
-    explicit HistoryBuffer(std::size_t size) : capacity(size) { data.reserve(size); }
+    /// Forgets everything; with no capacity it never remembers anything either.
+    void Reset(std::size_t newCapacity) {
+        data.clear();
+        data.reserve(newCapacity);
+        capacity = newCapacity;
+        start = 0;
+    }
 
     void Store(const HistoryRecord& record) {
+        if (capacity == 0) return;
         if (data.size() < capacity) {
             data.push_back(record);
         } else {
@@ -53,7 +60,7 @@ public:
 
 private:
     std::vector<HistoryRecord> data;
-    std::size_t capacity;
+    std::size_t capacity = 0;
     std::size_t start = 0;
 };
 

@@ -15,7 +15,7 @@ bool KessBody::IsStatic() const {
 
 void KessBody::Reset() {
     EndUse();
-    history.reset();
+    history.Reset(0);
     currentState = {};
     userData = nullptr;
     world = nullptr;
@@ -74,9 +74,9 @@ bool KessBody::CanCollide(const KessBody& other) const {
 
 const HistoryRecord& KessBody::StateAt(int ticksBehind) const {
     if (ticksBehind < 0) throw std::out_of_range("ticksBehind");
-    if (ticksBehind == 0 || !history || history->Empty()) return currentState;
+    if (ticksBehind == 0 || history.Empty()) return currentState;
     bool found = false;
-    return history->Get(ticksBehind - 1, found);
+    return history.Get(ticksBehind - 1, found);
 }
 
 bool KessBody::QueryPoint(KessVec2 point, int ticksBehind) const {
@@ -117,7 +117,7 @@ bool KessBody::CircleCast(const KessRayCast& ray, float radius, KessRayResult& r
 void KessBody::Integrate(float deltaTime) {
     KessVec2& velocity = currentState.linVelocity;
     velocity = velocity * damping;
-    if (std::isnan(velocity.x) || std::isnan(velocity.y)) velocity = {};
+    if (!std::isfinite(velocity.x) || !std::isfinite(velocity.y)) velocity = {};
     if (!fixedRotation) currentState.angVelocity *= damping;
     const KessVec2 acceleration = force * invMass;
     const float angularAcceleration = torque * invInertia;

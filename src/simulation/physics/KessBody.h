@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <vector>
 
 #include "core/Ref.h"
@@ -45,6 +44,7 @@ public:
     bool QueryPoint(KessVec2 point, int ticksBehind = 0) const;
     bool QueryCircle(KessVec2 origin, float radius, int ticksBehind = 0) const;
     bool CircleCast(const KessRayCast& ray, float radius, KessRayResult& result, int ticksBehind = 0) const;
+    /// The present state when none was kept.
     const HistoryRecord& StateAt(int ticksBehind) const;
 
     KessBodyType bodyType = KessBodyType::Invalid;
@@ -57,8 +57,7 @@ public:
 
 private:
     friend class KessWorld;
-    friend class NaiveBroadphase;
-    friend class TreeBroadphase;
+    friend class Broadphase;
 
     void Reset();
     void ApplyPosition();
@@ -70,7 +69,7 @@ private:
     int proxyId = -1;  // in its broad phase
     HistoryRecord currentState;
     std::vector<KessShape*> shapes;
-    std::unique_ptr<HistoryBuffer> history;
+    HistoryBuffer history;
     bool fixedRotation = false;
     float mass = 0;
     float inertia = 0;

@@ -7,7 +7,7 @@ namespace zandrel {
 class KessBody;
 
 /// A test whether to keep a body, for a query or a collision. It refers to its callable and copies nothing, so a filter
-/// made from a lambda is for the call that it is passed to; `Bind` makes one that may be stored.
+/// made from a lambda is for the call that it is passed to. The named ones and those of `Bind` may be stored.
 class KessBodyFilter {
 public:
     /// Keeps every body.
@@ -19,6 +19,10 @@ public:
               return static_cast<bool>((*static_cast<const Callable*>(called))(body));
           }) {}
 
+    /// The stored filter would outlive the callable.
+    template <class Callable>
+    requires(!std::is_same_v<Callable, KessBodyFilter>) KessBodyFilter& operator=(const Callable&) = delete;
+
     template <auto Method, class Owner>
     static KessBodyFilter Bind(const Owner& owner) {
         KessBodyFilter filter;
@@ -29,12 +33,11 @@ public:
         return filter;
     }
 
-    /// Keeps none.
-    static KessBodyFilter FilterAll() {
-        KessBodyFilter filter;
-        filter.test = [](const void*, const KessBody&) { return false; };
-        return filter;
-    }
+    // Named after what they reject.
+    static KessBodyFilter FilterNone() { return {}; }
+    static KessBodyFilter FilterAll();
+    static KessBodyFilter FilterStatic();
+    static KessBodyFilter FilterDynamic();
 
     bool operator()(const KessBody& body) const { return !test || test(context, body); }
 

@@ -15,10 +15,11 @@ struct KessRayCast {
         const KessVec2 way = destination - from;
         *this = KessRayCast(from, way.normalized(), way.magnitude());
     }
+    // Adding 0 makes a plain 0 of the negative one, whose inverse would lie on the wrong side.
     KessRayCast(KessVec2 from, KessVec2 unitDirection, float length)
         : origin(from),
           direction(unitDirection),
-          invDirection{1.0F / unitDirection.x, 1.0F / unitDirection.y},
+          invDirection{1 / (unitDirection.x + 0.0F), 1 / (unitDirection.y + 0.0F)},
           distance(length),
           signX(unitDirection.x < 0),
           signY(unitDirection.y < 0) {}

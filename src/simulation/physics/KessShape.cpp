@@ -41,9 +41,6 @@ void KessCircle::Initialize(KessVec2 origin, float circleRadius, const KessMater
     radius = circleRadius;
     bodySpaceOrigin = origin;
     bodySpaceAABB = KessAABB(origin, radius);
-}
-
-void KessCircle::ComputeMetrics() {
     area = KessMath::PI * radius * radius;
     mass = area * material.density * AREA_MASS_RATIO;
     inertia = radius * radius / 2 + bodySpaceOrigin.sqrMagnitude();
@@ -80,25 +77,30 @@ void KessPolygon::Initialize(std::span<const KessVec2> vertices, const KessMater
     }
     worldVertices = bodyVertices;
     worldAxes = bodyAxes;
+    area = AreaOf(vertices);
+    mass = area * material.density * AREA_MASS_RATIO;
+    inertia = InertiaPerMass();
 }
 
-void KessPolygon::ComputeMetrics() {
-    const std::size_t count = bodyVertices.size();
-    float doubleArea = 0;
+float KessPolygon::AreaOf(std::span<const KessVec2> vertices) {
+    const std::size_t count = vertices.size();
+    float doubled = 0;
+    for (std::size_t i = 0; i < count; ++i)
+        doubled += vertices[(i + 1) % count].x * (vertices[i].y - vertices[(i + 2) % count].y);
+    return doubled * 0.5F;
+}
+
+float KessPolygon::InertiaPerMass() const {
     float weighted = 0;
     float weights = 0;
-    for (std::size_t i = 0; i < count; ++i) {
+    for (std::size_t i = 0; i < bodyVertices.size(); ++i) {
         const KessVec2 a = bodyVertices[i];
-        const KessVec2 b = bodyVertices[(i + 1) % count];
-        const KessVec2 c = bodyVertices[(i + 2) % count];
-        doubleArea += b.x * (a.y - c.y);
+        const KessVec2 b = bodyVertices[(i + 1) % bodyVertices.size()];
         const float weight = a.y * b.x - a.x * b.y;
         weighted += weight * (a.sqrMagnitude() + KessVec2::Dot(a, b) + b.sqrMagnitude());
         weights += weight;
     }
-    area = doubleArea * 0.5F;
-    mass = area * material.density * AREA_MASS_RATIO;
-    inertia = weighted / (6 * weights);
+    return weighted / (6 * weights);
 }
 
 void KessPolygon::ApplyBodyPosition(KessVec2 position, KessVec2 facing) {

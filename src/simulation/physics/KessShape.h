@@ -25,7 +25,6 @@ public:
     virtual ~KessShape() = default;
 
     KessShapeType Type() const { return type; }
-    virtual void ComputeMetrics() = 0;
     virtual void ApplyBodyPosition(KessVec2 position, KessVec2 facing) = 0;
     virtual bool ShapeQueryPoint(KessVec2 point) const = 0;
     virtual bool ShapeQueryCircle(KessVec2 origin, float radius) const = 0;
@@ -52,7 +51,6 @@ public:
     KessCircle() : KessShape(KessShapeType::Circle) {}
 
     void Initialize(KessVec2 origin, float circleRadius, const KessMaterial& circleMaterial);
-    void ComputeMetrics() override;
     void ApplyBodyPosition(KessVec2 position, KessVec2 facing) override;
     bool ShapeQueryPoint(KessVec2 point) const override;
     bool ShapeQueryCircle(KessVec2 origin, float otherRadius) const override;
@@ -74,8 +72,10 @@ public:
 
     KessPolygon() : KessShape(KessShapeType::Polygon) {}
 
+    /// Above 0 when the vertices run clockwise around something.
+    static float AreaOf(std::span<const KessVec2> vertices);
+
     void Initialize(std::span<const KessVec2> vertices, const KessMaterial& polygonMaterial);
-    void ComputeMetrics() override;
     void ApplyBodyPosition(KessVec2 position, KessVec2 facing) override;
     bool ShapeQueryPoint(KessVec2 point) const override;
     bool ShapeQueryCircle(KessVec2 origin, float radius) const override;
@@ -85,6 +85,7 @@ public:
     std::span<const Axis> GetAxes() const { return worldAxes; }
 
 private:
+    float InertiaPerMass() const;
     bool CastAgainstVertices(const KessRayCast& ray, float radius, KessRayResult& result) const;
     bool CastAgainstEdges(const KessRayCast& ray, float radius, KessRayResult& result) const;
     bool ContainsCastOrigin(KessVec2 origin, float radius) const;

@@ -1,6 +1,8 @@
 #include "simulation/physics/KessWorld.h"
 
+#include <algorithm>
 #include <stdexcept>
+#include <tuple>
 
 #include "simulation/physics/KessMath.h"
 
@@ -9,6 +11,13 @@ namespace zandrel {
 namespace {
 
 constexpr float MINIMUM_DYNAMIC_MASS = 0.000001F;
+
+const KessAABB EVERYWHERE{KessMath::INFINITE, -KessMath::INFINITE, -KessMath::INFINITE, KessMath::INFINITE};
+
+KessAABB BoxAround(const KessRayCast& ray, float radius) {
+    const KessVec2 end = ray.origin + ray.direction * ray.distance;
+    return KessAABB::CreateMerged(KessAABB(ray.origin, radius), KessAABB(end, radius));
+}
 
 template <class T, class Base>
 T& TakeFrom(std::vector<T*>& free, std::vector<std::unique_ptr<Base>>& owned) {
@@ -24,6 +33,9 @@ T& TakeFrom(std::vector<T*>& free, std::vector<std::unique_ptr<Base>>& owned) {
 }  // namespace
 
 KessShape& KessWorld::CreatePolygonBodySpace(std::span<const KessVec2> vertices, const KessMaterial& material) {
+    if (!(KessPolygon::AreaOf(vertices) > 0)) {
+        throw std::invalid_argument("KessWorld: the vertices do not run clockwise around an area");
+    }
     KessPolygon& polygon = TakeFrom(freePolygons, ownedShapes);
     polygon.Initialize(vertices, material);
     return polygon;
@@ -47,12 +59,13 @@ KessBody& KessWorld::CreateDynamicBody(KessVec2 position, float radians, bool fi
     float mass = 0;
     float inertia = 0;
     for (KessShape* shape : shapes) {
-        if (shape->material.density == 0) continue;
-        shape->ComputeMetrics();
         mass += shape->mass;
         inertia += shape->mass * shape->inertia;
     }
-    if (mass < MINIMUM_DYNAMIC_MASS) throw std::logic_error("Mass of dynamic too small");
+    if (!(mass >= MINIMUM_DYNAMIC_MASS)) {
+        GiveBack(shapes);
+        throw std::logic_error("Mass of dynamic too small");
+    }
 
     KessBody& body = AddBody(position, radians, shapes, KessBodyType::Dynamic);
     body.fixedRotation = fixedRotation;
@@ -60,7 +73,7 @@ KessBody& KessWorld::CreateDynamicBody(KessVec2 position, float radians, bool fi
     body.inertia = inertia;
     body.invMass = 1 / mass;
     body.invInertia = 1 / inertia;
-    if (historyLength > 0) body.history = std::make_unique<HistoryBuffer>(historyLength);
+    body.history.Reset(historyLength);
     dynamicBroadphase.AddBody(body);
     return body;
 }
@@ -69,10 +82,8 @@ KessBody& KessWorld::AddBody(KessVec2 position, float radians, std::span<KessSha
     KessBody& body = TakeFrom(freeBodies, ownedBodies);
     body.bodyType = type;
     body.shapes.assign(shapes.begin(), shapes.end());
-    for (KessShape* shape : shapes) {
+    for (KessShape* shape : shapes)
         shape->body = &body;
-        shape->ComputeMetrics();
-    }
     body.Set(position, radians);
     body.world = this;
     body.index = static_cast<int>(bodies.size());
@@ -91,7 +102,13 @@ void KessWorld::DestroyBody(KessBody& body) {
     bodies[static_cast<std::size_t>(body.index)] = bodies.back();
     bodies.pop_back();
     body.index = -1;
-    for (KessShape* shape : body.shapes) {
+    GiveBack(body.shapes);
+    body.Reset();
+    (IsListOut() ? restingBodies : freeBodies).push_back(&body);
+}
+
+void KessWorld::GiveBack(std::span<KessShape* const> shapes) {
+    for (KessShape* shape : shapes) {
         shape->body = nullptr;
         if (shape->Type() == KessShapeType::Circle) {
             freeCircles.push_back(static_cast<KessCircle*>(shape));
@@ -99,8 +116,6 @@ void KessWorld::DestroyBody(KessBody& body) {
             freePolygons.push_back(static_cast<KessPolygon*>(shape));
         }
     }
-    body.Reset();
-    freeBodies.push_back(&body);
 }
 
 void KessWorld::UpdateProxy(KessBody& body) {
@@ -113,11 +128,12 @@ void KessWorld::UpdateProxy(KessBody& body) {
 
 void KessWorld::Update(KessBody& body, bool collideDynamic, bool collisionsEnabled) {
     if (body.IsStatic()) return;
-    if (body.history) body.history->Store(body.currentState);
+    body.history.Store(body.currentState);
     body.Integrate(DELTA_TIME);
     body.ApplyPosition();
     UpdateProxy(body);
     if (!collisionsEnabled) return;
+    manifolds.clear();
     CollideWithStatics(body);
     if (collideDynamic) CollideWithDynamics(body);
     PushOut();
@@ -127,6 +143,7 @@ void KessWorld::Update() {
     for (KessBody* body : bodies) {
         if (!body->IsStatic()) Update(*body, false, false);
     }
+    manifolds.clear();
     for (std::size_t i = 0; i < bodies.size(); ++i) {
         if (bodies[i]->IsStatic()) continue;
         CollideWithStatics(*bodies[i]);
@@ -139,14 +156,16 @@ void KessWorld::Update() {
 
 void KessWorld::CollideWithStatics(KessBody& body) {
     const KessAABB& box = body.AABB();
-    staticBroadphase.Query([&](const KessAABB& leaf) { return leaf.Intersect(box); },
-                           [&](KessBody& other) { CollidePair(body, other); });
+    staticBroadphase.Query(
+        box, [&](const KessAABB& other) { return other.Intersect(box); },
+        [&](KessBody& other) { CollidePair(body, other); });
 }
 
 void KessWorld::CollideWithDynamics(KessBody& body) {
     const KessAABB& box = body.AABB();
-    dynamicBroadphase.Query([&](const KessAABB& other) { return other.Intersect(box); },
-                            [&](KessBody& other) { CollidePair(body, other); });
+    dynamicBroadphase.Query(
+        box, [&](const KessAABB& other) { return other.Intersect(box); },
+        [&](KessBody& other) { CollidePair(body, other); });
 }
 
 void KessWorld::CollidePair(KessBody& a, KessBody& b) {
@@ -157,8 +176,15 @@ void KessWorld::CollidePair(KessBody& a, KessBody& b) {
     }
 }
 
-// All contacts were measured before any push, and every push counts in full.
+// All contacts were measured before any push, and every push counts in full. The sum of several depends in its last
+// digit on their order, which must not be the one in which the walls happened to be built.
 void KessWorld::PushOut() {
+    const auto push = [](const Manifold& manifold) {
+        const Contact& contact = manifold.contacts.front();
+        return std::tuple(contact.normal.x, contact.normal.y, contact.penetration);
+    };
+    std::sort(manifolds.begin(), manifolds.end(),
+              [&](const Manifold& a, const Manifold& b) { return push(a) < push(b); });
     for (const Manifold& manifold : manifolds) {
         KessBody& a = *manifold.ShapeA->body;
         KessBody& b = *manifold.ShapeB->body;
@@ -171,7 +197,6 @@ void KessWorld::PushOut() {
             }
         }
     }
-    manifolds.clear();
 }
 
 KessBodyList KessWorld::LendBuffer() {
@@ -185,54 +210,65 @@ KessBodyList KessWorld::LendBuffer() {
     return KessBodyList(*this, buffer);
 }
 
+void KessWorld::TakeBack(std::vector<KessBody*>& buffer) {
+    freeResultBuffers.push_back(&buffer);
+    if (restingBodies.empty() || IsListOut()) return;
+    freeBodies.insert(freeBodies.end(), restingBodies.begin(), restingBodies.end());
+    restingBodies.clear();
+}
+
 // Static bodies come first. A moving body's box tells nothing about where it was before.
 template <class Test, class Visit>
-void KessWorld::VisitCandidates(const Test& test, int ticksBehind, const Visit& visit) {
+void KessWorld::VisitCandidates(const KessAABB& region, const Test& test, int ticksBehind, const Visit& visit) {
     if (ticksBehind < 0) throw std::out_of_range("ticksBehind");
-    staticBroadphase.Query(test, visit);
+    staticBroadphase.Query(region, test, visit);
     if (ticksBehind == 0) {
-        dynamicBroadphase.Query(test, visit);
+        dynamicBroadphase.Query(region, test, visit);
     } else {
-        dynamicBroadphase.Query([](const KessAABB&) { return true; }, visit);
+        dynamicBroadphase.Query(
+            EVERYWHERE, [](const KessAABB&) { return true; }, visit);
     }
 }
 
 KessBodyList KessWorld::QueryPoint(KessVec2 point, const KessBodyFilter& filter, int ticksBehind) {
     KessBodyList found = LendBuffer();
-    VisitCandidates([&](const KessAABB& box) { return box.QueryPoint(point); }, ticksBehind,
-                    [&](KessBody& body) {
-                        if (body.QueryPoint(point, ticksBehind) && filter(body)) found.bodies->push_back(&body);
-                    });
+    VisitCandidates(
+        KessAABB(point, 0), [&](const KessAABB& box) { return box.QueryPoint(point); }, ticksBehind,
+        [&](KessBody& body) {
+            if (body.QueryPoint(point, ticksBehind) && filter(body)) found.bodies->push_back(&body);
+        });
     return found;
 }
 
 KessBodyList KessWorld::QueryCircle(KessVec2 origin, float radius, const KessBodyFilter& filter, int ticksBehind) {
     KessBodyList found = LendBuffer();
-    VisitCandidates([&](const KessAABB& box) { return box.QueryCircleApprox(origin, radius); }, ticksBehind,
-                    [&](KessBody& body) {
-                        if (body.QueryCircle(origin, radius, ticksBehind) && filter(body)) {
-                            found.bodies->push_back(&body);
-                        }
-                    });
+    VisitCandidates(
+        KessAABB(origin, radius), [&](const KessAABB& box) { return box.QueryCircleApprox(origin, radius); },
+        ticksBehind,
+        [&](KessBody& body) {
+            if (body.QueryCircle(origin, radius, ticksBehind) && filter(body)) found.bodies->push_back(&body);
+        });
     return found;
 }
 
 KessBodyList KessWorld::QueryAABB(const KessAABB& box, const KessBodyFilter& filter, std::uint16_t categories) {
     KessBodyList found = LendBuffer();
-    VisitCandidates([&](const KessAABB& candidate) { return candidate.Intersect(box); }, 0,
-                    [&](KessBody& body) {
-                        if (categories != 0 && (body.queryFilterBits & categories) == 0) return;
-                        if (body.AABB().Intersect(box) && filter(body)) found.bodies->push_back(&body);
-                    });
+    VisitCandidates(
+        box, [&](const KessAABB& candidate) { return candidate.Intersect(box); }, 0,
+        [&](KessBody& body) {
+            if (categories != 0 && (body.queryFilterBits & categories) == 0) return;
+            if (filter(body)) found.bodies->push_back(&body);
+        });
     return found;
 }
 
 bool KessWorld::CircleCast(const KessRayCast& ray, float radius, KessRayResult& result, const KessBodyFilter& filter,
                            int ticksBehind) {
-    VisitCandidates([&](const KessAABB& box) { return box.CircleCastApprox(ray, radius); }, ticksBehind,
-                    [&](KessBody& body) {
-                        if (!result.IsContained() && filter(body)) body.CircleCast(ray, radius, result, ticksBehind);
-                    });
+    VisitCandidates(
+        BoxAround(ray, radius), [&](const KessAABB& box) { return box.CircleCastApprox(ray, radius); }, ticksBehind,
+        [&](KessBody& body) {
+            if (!result.IsContained() && filter(body)) body.CircleCast(ray, radius, result, ticksBehind);
+        });
     return result.IsValid();
 }
 
