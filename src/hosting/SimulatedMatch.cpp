@@ -10,7 +10,9 @@
 #include "protocol/RoomProperties.h"
 #include "protocol/ServerUpdate.h"
 #include "schema/Names.h"
+#include "simulation/bots/ServerAIPlayerManager.h"
 #include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/configuration/GameData.h"
 #include "simulation/match/DefenseModeManager.h"
 #include "simulation/match/SharedLeaderboardManager.h"
 #include "simulation/players/PlayerComponent.h"
@@ -89,8 +91,10 @@ SimulatedMatchResult SimulatedMatch::Run(const Progress& progress) {
     room.teamSize = static_cast<std::uint8_t>(settings.teamSize);
     room.bots = true;
     room.numBots = static_cast<std::uint16_t>(settings.numPlayers);
+    if (room.mode == NetworkRoomMode::DEFENSE) room.stageID = GameData::DEFENSE_FIRST_STAGE;
     match->Initialize("simulated", clock.UtcMilliseconds() / 1000);
     match->StartGame(room);
+    match->aiPlayerManager->EnsureCorrectNumberOfAIPlayers();  // otherwise most modes wait for the first person
     for (int call = 0; timer && call < MOST_SECONDS * HOST_CALLS_PER_SECOND; ++call) {
         Tick();
         if (call % HOST_CALLS_PER_SECOND != 0) continue;
@@ -213,7 +217,7 @@ void SimulatedMatch::RememberOutcome() {
     result.endedByClock = endOfPlayingTime > 0 && match->serverTime >= endOfPlayingTime;
     const SharedGameManager& shared = *match->sharedGameManager;
     const SharedLeaderboardManager& board = *shared.sharedLeaderBoardManager;
-    const std::uint16_t winningTeam = shared.HasRedAndBlueTeams() ? shared.GetWinningTeam() : std::uint16_t{0};
+    const std::uint16_t winningTeam = shared.HasRedAndBlueTeams() ? board.GetWinningTeamId() : std::uint16_t{0};
     for (const LeaderBoardScore& entry : board.GetSortedScores()) {
         SimulatedPlayer& player = result.players[entry.playerID];
         player.kills = entry.kills;

@@ -55,6 +55,7 @@ ServerAIPlayerManager::ServerAIPlayerManager(ZandrelManager& manager) : ServerMa
 
 void ServerAIPlayerManager::ResetState() {
     usedBotNames.clear();
+    lastEnsureCorrectNumberOfAIPlayersTime = 0;
     randNumAIPlayersForRoyale =
         Shared().simpleRNG.GetIntFromInclusiveRange(MIN_NUM_AI_PLAYERS_FOR_ROYALE, MAX_NUM_AI_PLAYERS_FOR_ROYALE);
 }

@@ -245,8 +245,10 @@ std::optional<float> ServerDamageManager::ApplyToBuilding(Impact& impact, float 
 // --- Scores and results --------------------------------------------------------------------------------------------
 
 void ServerDamageManager::GivePoints(int playerID, float points) {
-    const auto event = Shared().sharedLeaderBoardManager->ModifyScoreAndGenerateLeaderboardEventForThisPlayer(
-        static_cast<std::uint16_t>(playerID), static_cast<int>(points));
+    const auto id = static_cast<std::uint16_t>(playerID);
+    SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;
+    if (!board.GetScoreForPlayerID(id)) return;  // towers strike, too
+    const auto event = board.ModifyScoreAndGenerateLeaderboardEventForThisPlayer(id, static_cast<int>(points));
     if (event) zandrelManager.networkManager->SendEventToAllPlayers(*event);
 }
 

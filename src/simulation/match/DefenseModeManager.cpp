@@ -34,12 +34,18 @@ int PointsFor(float health) {
     return static_cast<int>(std::floor(health / HEALTH_PER_POINT));
 }
 
-SharedAbilityHandler& NumbersOf(const ServerDefenseCrystalComponent& crystal) {
-    return *crystal.objectNetworkHandler->sharedAbilityHandler;
+using Crystal = Ref<ServerDefenseCrystalComponent>;
+
+/// 0 for one that fell.
+float GetHealth(const Crystal& crystal) {
+    return crystal ? crystal->objectNetworkHandler->sharedAbilityHandler->GetStatisticValueIfExists(
+                         StatisticType::HEALTH, 0)
+                   : 0;
 }
 
-float GetHealth(const ServerDefenseCrystalComponent& crystal) {
-    return NumbersOf(crystal).GetStatisticValueIfExists(StatisticType::HEALTH, 0);
+void LowerHealth(const Crystal& crystal, float health) {
+    if (GetHealth(crystal) <= health) return;
+    crystal->objectNetworkHandler->sharedAbilityHandler->SetStatisticValue(StatisticType::HEALTH, health);
 }
 
 }  // namespace
@@ -71,6 +77,9 @@ void DefenseModeManager::ResetState() {
 }
 
 void DefenseModeManager::InitializeWorldState() {
+    ResetState();
+    score = 0;
+    roomClosed = false;
     if (!Shared().IsDefenseMode()) return;
     stageId = Shared().stageId.empty() ? GameData::DEFENSE_FIRST_STAGE : Shared().stageId;
     gameConfig = Data().GetDefenseConfig(stageId);
@@ -83,11 +92,8 @@ void DefenseModeManager::InitializeWorldState() {
 }
 
 void DefenseModeManager::ChangeGameStateOrMode() {
-    ResetState();
-    if (!Shared().IsDefenseMode()) return;
-    score = 0;
-    roomClosed = false;
     InitializeWorldState();
+    if (!Shared().IsDefenseMode()) return;
     FindSpecialBuildings();
     if (Shared().currentGameState == NetworkGameState::PLAYING) SetState(DefenseModeState::PREPARATION);
     distanceGrid.RefreshGrid();
@@ -98,10 +104,10 @@ void DefenseModeManager::FindSpecialBuildings() {
     std::vector<Vector2i> goals;
     for (const auto& [id, object] : zandrelManager.serverObjects) {
         if (auto* crystal = object->GetComponent<ServerDefenseCrystalComponent>()) {
-            crystals.push_back(crystal);
+            crystals.emplace_back(crystal);
             goals.push_back(ArrayPositionOf(object->transform.position));
-            latestStatusEvent.crystalHPs.push_back(GetHealth(*crystal));
-            totalInitialCrystalHealth += GetHealth(*crystal);
+            latestStatusEvent.crystalHPs.push_back(GetHealth(crystal));
+            totalInitialCrystalHealth += GetHealth(crystal);
         } else if (auto* spawner = object->GetComponent<ServerDefenseSpawnerComponent>()) {
             spawners.push_back(spawner);
         }
@@ -223,8 +229,8 @@ int DefenseModeManager::CreepsRemaining() const {
 
 float DefenseModeManager::CrystalHealth() const {
     float health = 0;
-    for (const ServerDefenseCrystalComponent* crystal : crystals)
-        health += GetHealth(*crystal);
+    for (const Crystal& crystal : crystals)
+        health += GetHealth(crystal);
     return health;
 }
 
@@ -236,8 +242,8 @@ float DefenseModeManager::CalcRatioOfDeadCreeps() const {
 
 void DefenseModeManager::UpdateStatusEventIfNecessary() {
     DefenseModeStatusEvent now;
-    for (const ServerDefenseCrystalComponent* crystal : crystals)
-        now.crystalHPs.push_back(GetHealth(*crystal));
+    for (const Crystal& crystal : crystals)
+        now.crystalHPs.push_back(GetHealth(crystal));
     for (const ServerDefenseSpawnerComponent* spawner : spawners) {
         now.creepsToSpawn.push_back(spawner->GetCreepsRemaining());
         now.creepsAlive.push_back(spawner->GetCreepsAlive());
@@ -253,8 +259,8 @@ void DefenseModeManager::UpdateStatusEventIfNecessary() {
 // --- Rewards -------------------------------------------------------------------------------------------------------
 
 void DefenseModeManager::AddScoreForCrystals() {
-    for (const ServerDefenseCrystalComponent* crystal : crystals)
-        score += PointsFor(GetHealth(*crystal));
+    for (const Crystal& crystal : crystals)
+        score += PointsFor(GetHealth(crystal));
 }
 
 void DefenseModeManager::OnAIKilled(AIComponent& creature, std::uint16_t playerIDofAttacker, AbilityType killAbility) {
@@ -295,7 +301,8 @@ void DefenseModeManager::NewPlayerAdded(PlayerComponent& player) {
     PlayerMatchResult& result = player.sharedPlayerComponent->sharedPlayerData.playerMatchResult;
     result.startRound = result.endRound = static_cast<std::uint8_t>(round);
     result.endRoundCompletion = 0;
-    if (!previouslyJoinedUserIDs.insert(player.userID).second) return;
+    // Who has no account cannot be told from a newcomer.
+    if (!player.userID.empty() && !previouslyJoinedUserIDs.insert(player.userID).second) return;
     player.objectNetworkHandler->sharedAbilityHandler->ChangeStatistic(StatisticType::GOLD,
                                                                        static_cast<float>(round * GOLD_PER_ROUND));
 }
@@ -315,8 +322,8 @@ void DefenseModeManager::WinGame() {
 }
 
 void DefenseModeManager::LoseGame() {
-    for (const ServerDefenseCrystalComponent* crystal : crystals)
-        NumbersOf(*crystal).SetStatisticValue(StatisticType::HEALTH, 0);
+    for (const Crystal& crystal : crystals)
+        LowerHealth(crystal, 0);
     secondsInState = NO_END;  // and so into the battle, which is lost
 }
 
@@ -325,9 +332,8 @@ void DefenseModeManager::SkipWaveTime() {
 }
 
 void DefenseModeManager::DamageCrystals() {
-    for (const ServerDefenseCrystalComponent* crystal : crystals) {
-        if (GetHealth(*crystal) > 1) NumbersOf(*crystal).SetStatisticValue(StatisticType::HEALTH, 1);
-    }
+    for (const Crystal& crystal : crystals)
+        LowerHealth(crystal, 1);
 }
 
 }  // namespace zandrel

@@ -6,6 +6,7 @@
 #include <unordered_set>
 #include <vector>
 
+#include "core/Ref.h"
 #include "protocol/events/DefenseModeStatusEvent.h"
 #include "protocol/events/SetDefenseModeStateEvent.h"
 #include "schema/Types.h"
@@ -78,7 +79,7 @@ private:
     bool UpdateCellCost(Vector2i cell);
 
     std::vector<ServerDefenseSpawnerComponent*> spawners;
-    std::vector<ServerDefenseCrystalComponent*> crystals;
+    std::vector<Ref<ServerDefenseCrystalComponent>> crystals;
     const DefenseStage* gameConfig = nullptr;
     std::unique_ptr<SetDefenseModeStateEvent> latestStateEvent;
     DefenseModeStatusEvent latestStatusEvent;

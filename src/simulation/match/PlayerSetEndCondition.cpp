@@ -22,7 +22,7 @@ void PlayerSetEndCondition::OnRemovedFromScene() {
 }
 
 void PlayerSetEndCondition::OnStateWished(NetworkGameState state) {
-    if (state != nextGameState || secondPassed.Active()) return;
+    if (state != nextGameState) return;
     endServerTime = Zandrel().serverTime + seconds;
     Zandrel().SetModeEndTime(endServerTime);  // for the countdown that players see
     secondPassed = Zandrel().SecondPassed.Subscribe([this] { CheckTime(); });

@@ -23,8 +23,8 @@ namespace {
 
 constexpr std::uint16_t WINNING_SCORE = 999;
 
-std::optional<std::uint16_t> ParseCount(std::string_view text) {
-    std::uint16_t count = 0;
+std::optional<int> ParseNumber(std::string_view text) {
+    int count = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), count);
     return error == std::errc() && end == text.data() + text.size() ? std::optional(count) : std::nullopt;
 }
@@ -44,7 +44,7 @@ void ServerAdminCommandManager::ProcessAdminCommand(int actorNumber, const std::
     if (command == "WinGame" && player) return CommandWinGame(*player);
     if (command == "LoseGame" && player) return CommandLoseGame(*player);
     if (command == "SetBots" && words.size() == 2) {
-        if (const auto count = ParseCount(words[1])) return CommandSetBots(*count);
+        if (const auto count = ParseNumber(words[1])) return CommandSetBots(*count);
     }
     Log().Warn("ZandrelManager ProcessAdminCommand() Unknown admin command: {0}", message);
 }
@@ -60,7 +60,7 @@ void ServerAdminCommandManager::CommandSkipGameTime() {
 }
 
 void ServerAdminCommandManager::CommandSetBots(int numBots) {
-    Shared().roomProperties.numBots = static_cast<std::uint16_t>(numBots);
+    zandrelManager.SetNumberOfBots(numBots);
     zandrelManager.aiPlayerManager->EnsureCorrectNumberOfAIPlayers();
 }
 

@@ -14,6 +14,13 @@
 
 namespace zandrel {
 
+void ServerDefenseSpawnerComponent::OnSpawn() {
+    ServerBuildableComponent::OnSpawn();
+    config = {};
+    creepsTotal = 0;
+    spawnedAIServerObjectIDs.clear();
+}
+
 void ServerDefenseSpawnerComponent::SetConfig(const std::optional<DefenseSpawnerConfig>& newConfig,
                                               float amountMultiplier, float levelMultiplier) {
     config = newConfig.value_or(DefenseSpawnerConfig{});

@@ -11,6 +11,7 @@ namespace zandrel {
 /// Releases its part of each wave, burst after burst.
 class ServerDefenseSpawnerComponent : public ServerBuildableComponent, public IAIGenerator {
 public:
+    void OnSpawn() override;
     void HalfSecondUpdate() override;
     void ResetState() override;
 

@@ -152,7 +152,7 @@ KessVec2 ServerSpawnManager::DrawPlaceAtEdge() {
 KessVec2 ServerSpawnManager::FindSafeCellNear(KessVec2 center, std::uint16_t requestingPlayerID) {
     constexpr int SEARCHED = 4;
     spawnSearchGrid.Clear();
-    lastSearchPos = center;
+    lastSearchPos.reset();  // the next search for free places must not take danger for its own marks
     KessAABB view;
     view.SetCenterExtents(center, Data().defaultPlayerAABBViewExtents);
     for (const KessBody* body : Shared().kessamarManager->world->QueryAABB(view, {})) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -51,7 +52,8 @@ private:
     /// None outside the map.
     const Node* FindNodeForSearch(KessVec2 candidate) const;
 
-    KessVec2 lastSearchPos;
+    /// Around this place the grid holds the marks of free places that were handed out.
+    std::optional<KessVec2> lastSearchPos;
     std::unordered_set<int> spawnedAIServerObjectIDs;
     std::unordered_map<std::uint16_t, int> playerIDToSpawnTickTimer;  // half seconds
     /// Holds marks in one search and danger in the other.

@@ -98,9 +98,9 @@ void ServerTeamManagerV2::AddPlayerToTeam(PlayerComponent& player, bool sendTeam
     if (!team) return;
     const std::vector<PlayerComponent*>& members = team->PlayerComponents();
     TeamResponse answer = TeamResponse::TEAM_FULL;
-    const bool isMember = std::find(members.begin(), members.end(), &player) != members.end();
-    if (isMember || members.size() < teamSize) {
+    if (members.size() < teamSize) {
         answer = members.size() == 1 ? TeamResponse::CREATE_SUCCESSFUL : TeamResponse::JOIN_SUCCESSFUL;
+        const bool isMember = std::find(members.begin(), members.end(), &player) != members.end();
         if (!isMember) team->AddPlayer(player);
     }
     if (!sendTeamResponseEvent) return;
@@ -138,12 +138,17 @@ void ServerTeamManagerV2::RemovePlayerFromTeam(PlayerComponent& player, bool sho
 void ServerTeamManagerV2::UpdateTeamInformationAndInformPlayers(const std::string& teamName, std::uint16_t teamID,
                                                                 PlayerComponent& player) {
     player.teamName = teamName;
-    player.ModifyTeamIDOfAllOwnedObjects(teamID);
+    SpreadTeamID(player, teamID);
+    player.objectNetworkHandler->InformPlayerIfNecessary(player.gameObject->serverObjectID, true);
+}
+
+void ServerTeamManagerV2::SpreadTeamID(PlayerComponent& player, std::uint16_t teamID) {
     ObjectNetworkHandler& handler = *player.objectNetworkHandler;
+    if (handler.teamID == teamID && player.sharedPlayerComponent->teamID == teamID) return;
+    player.sharedPlayerComponent->SetServerObjectIDAndTeamID(player.gameObject->serverObjectID, teamID);
+    player.ModifyTeamIDOfAllOwnedObjects(teamID);
     handler.ModifyTeamIDOfCreationEvent(teamID);
-    handler.teamID = teamID;
     handler.sharedAbilityHandler->SetStatisticValue(StatisticType::TEAM_ID, teamID);
-    handler.InformPlayerIfNecessary(player.gameObject->serverObjectID, true);
 }
 
 // --- Questions -----------------------------------------------------------------------------------------------------

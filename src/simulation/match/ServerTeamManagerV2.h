@@ -70,6 +70,8 @@ public:
     void RemovePlayerFromTeam(PlayerComponent& player, bool shouldRemoveTeamOnEmpty, bool sendTeamResponseEvent);
     void UpdateTeamInformationAndInformPlayers(const std::string& teamName, std::uint16_t teamID,
                                                PlayerComponent& player);
+    /// To all that tells friend from foe by it: the player's replicated and counted state, and what the player owns.
+    void SpreadTeamID(PlayerComponent& player, std::uint16_t teamID);
 
     /// 65535 for an unknown object or one without a team.
     std::uint16_t GetTeamID(std::uint16_t serverObjectID) const;

@@ -58,9 +58,14 @@ void SharedLeaderboardManager::ResetScoresToZero() {
     } else if (sharedGameManager.ShouldScoresBeGoldCarried()) {
         startingScore = static_cast<int>(sharedGameManager.gameData->PlayerInitialGold());
     }
-    for (const auto& [playerID, entry] : scores) {
-        UpdateScoreForPlayer(playerID, {.playerID = playerID, .score = ClampScore(startingScore)});
+    // All leave the board first: the numbers that tell equal scores apart start again.
+    sortedListScores.clear();
+    for (auto& [playerID, entry] : scores) {
+        entry = {.playerID = playerID, .score = ClampScore(startingScore), .scoreIndex = scoreIndex++};
+        sortedListScores.insert(entry);
     }
+    for (const auto& [playerID, entry] : scores)
+        RefreshScoreForPlayersTeamIfNecessary(playerID);
     UpdatePreviousTopScores();
 }
 

@@ -70,6 +70,7 @@ ZandrelManager::~ZandrelManager() {
 void ZandrelManager::Initialize(const std::string& roomGameID, std::int64_t startTime) {
     photonGameID = roomGameID;
     unixStartTime = startTime;
+    privateRoomCreatorActor = 0;
 }
 
 void ZandrelManager::StartGame(const RoomProperties& properties) {
@@ -167,12 +168,6 @@ void ZandrelManager::EndGame() {
     Log().Info("ZandrelManager EndGame() called");
     ended = true;
     SendMatchDataIfNecessary();
-    if (gameModeGameObject) {
-        worldScene.Remove(*gameModeGameObject);
-        gameModeGameObject = nullptr;
-        teamChooser = nullptr;
-        roomMode = nullptr;
-    }
     CleanUp();
     oneSecondCoroutine.Stop();
 }
@@ -181,6 +176,7 @@ void ZandrelManager::CleanUp() {
     if (gameTimer) host.StopTimer(*gameTimer);
     gameTimer.reset();
     changingState = true;
+    RemoveGameModeObject();
     for (const auto& [actorNumber, player] : playerComponents)
         player->RemoveAllMyObjects(false);
     worldScene.RemoveObjectsMarkedForDeletion();
@@ -191,9 +187,6 @@ void ZandrelManager::CleanUp() {
             "ZandrelManager Cleanup, there are still objects left in the world scene, calling cleanup a second time.");
         worldScene.CleanUp();
     }
-    gameModeGameObject = nullptr;
-    teamChooser = nullptr;
-    roomMode = nullptr;
     sharedGameManager->CleanUp();
     networkManager->CleanUp();
     serverObjects.Clear();

@@ -211,6 +211,8 @@ public:
     bool GameDurationUpdate();
     void AdjustWaitingAreaTimeIfNecesary();
     void AdjustWaitingTimeForAllPlayers();
+    /// How many bots the room is to have, as far as there is room for them; 0 leaves it to the mode.
+    void SetNumberOfBots(int numBots);
     void SetLastPlayerActiveTime() { lastPlayerActiveTime = serverTime; }
     void ProcessClientAdminSetGameModeAndGameStateEvent(const SetGameModeAndGameStateEvent& event,
                                                         PlayerComponent& sender);
@@ -301,7 +303,9 @@ private:
         int numPlayersForStateChange = 0;
     };
 
+    void ForgetLastMatch();
     void CreateGameModeObject(NetworkGameMode mode);
+    void RemoveGameModeObject();
     void DoOncePerSecond();
     void CloseRoomIfNecessary();
     void EnsureBotsAndTellPlayers();
@@ -312,7 +316,8 @@ private:
     void TellPlayersOfState(NetworkGameState state);
     void BeginPlay();
     void EndMatch();
-    bool MayEndNow(bool waitForSpectators) const;
+    bool HaveAllResultsReturned(bool alsoOfSpectators) const;
+    void EndMatchWhenResultsReturned(const std::string& modeName, bool alsoOfSpectators);
     void NameWinners();
     void CheckForGoldWinCondition();
     void StartForOnlyPlayer(int numBots);

@@ -19,6 +19,7 @@
 #include "simulation/match/MapPoisonManager.h"
 #include "simulation/match/ServerSpawnManager.h"
 #include "simulation/match/ServerTeamManagerV2.h"
+#include "simulation/match/SharedLeaderboardManager.h"
 #include "simulation/match/TimerEndCondition.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/players/SharedPlayerComponent.h"
@@ -51,12 +52,17 @@ bool HasMap(NetworkGameState state) {
     return state == NetworkGameState::WAITING_FOR_PLAYERS || state == NetworkGameState::PLAYING;
 }
 
+bool HasPlayers(NetworkGameState state) {
+    return HasMap(state) || state == NetworkGameState::ENDING_SCREEN;
+}
+
 }  // namespace
 
 // --- Setting up ----------------------------------------------------------------------------------------------------
 
 void ZandrelManager::InitializeWorldState(NetworkRoomMode room, NetworkGameMode mode, NetworkGameState state) {
     SharedGameManager& shared = *sharedGameManager;
+    RemoveGameModeObject();
     shared.InitializeWorldStateIfNecessary(room, mode, state, true, true);
     worldScene.ResetState();
     deletedMapObjects.clear();
@@ -65,15 +71,10 @@ void ZandrelManager::InitializeWorldState(NetworkRoomMode room, NetworkGameMode 
     playerComponents.Clear();
     matchData = {};
     matchData.photonGameID = photonGameID;
-    fixedTimeSteps = 0;
-    frameCount = 0;
-    physicsTimeUsed = 0;
-    numWaitTimeAdjustments = 0;
-    wasEndGameBonusAwarded = false;
+    ForgetLastMatch();
     networkManager->ResetState();
     shared.sharedMeasureTimeManager->SetServerObjectID(0);
     aiPlayerManager->ResetState();
-    numAirdropsLeft = 1;
 
     // Clients place the same map: with the announced seed, for the announced number of players.
     shared.SetSeedForModeChange(shared.seedForModeChange);
@@ -88,10 +89,33 @@ void ZandrelManager::InitializeWorldState(NetworkRoomMode room, NetworkGameMode 
     CreateGameModeObject(mode);
 }
 
-void ZandrelManager::CreateGameModeObject(NetworkGameMode mode) {
+// The match clock has started anew, too.
+void ZandrelManager::ForgetLastMatch() {
+    fixedTimeSteps = 0;
+    frameCount = 0;
+    physicsTimeUsed = 0;
+    queuedChange.reset();
+    endTimeForWinToOccur = 0;
+    playerIDCurrentlyWinning = 0;
+    numAIPlayersAtStartOfPlaying = 0;
+    numHumanAndAIPlayersAtStartOfPlaying = 0;
+    numSpectatorsJoinedDuringPlaying = 0;
+    numAirdropsLeft = 1;
+    numWaitTimeAdjustments = 0;
+    lastPlayerActiveTime = 0;
+    delayedCleanUpTime = 0;
+    wasEndGameBonusAwarded = false;
+}
+
+// What drives the mode listens to the match until its object leaves the scene.
+void ZandrelManager::RemoveGameModeObject() {
     if (gameModeGameObject) worldScene.Remove(*gameModeGameObject);
+    gameModeGameObject = nullptr;
     teamChooser = nullptr;
     roomMode = nullptr;
+}
+
+void ZandrelManager::CreateGameModeObject(NetworkGameMode mode) {
     const ObjectType type =
         roomModeConfigData ? roomModeConfigData->objectdata().objecttype() : GetObjectTypeForGameMode(mode);
     CreateObjectEvent event;
@@ -261,7 +285,7 @@ void ZandrelManager::ChangeGameModeAndGameStateImmediately(NetworkGameMode mode,
     const bool isEnding =
         state == NetworkGameState::ENDING_SCREEN && shared.currentGameState != NetworkGameState::ENDING_SCREEN;
     if (isEnding) LogGameEvent("server_games_played", "server_round_finished", nullptr, "");
-    if (state != NetworkGameState::SHUTDOWN) ClearSceneFor(state);
+    if (HasPlayers(state)) ClearSceneFor(state);
     if (shared.isPrivateRoom && (state == NetworkGameState::PLAYING || state == NetworkGameState::ENDING_SCREEN)) {
         host.SendPrivateRoomState(shared.privateRoomCode, state);
     }
@@ -269,7 +293,7 @@ void ZandrelManager::ChangeGameModeAndGameStateImmediately(NetworkGameMode mode,
     playersForModeChange =
         static_cast<std::uint16_t>(numPlayersForStateChange != 0 ? numPlayersForStateChange : playerComponents.Size());
     if (HasMap(state)) PrepareMap();
-    if (state != NetworkGameState::SHUTDOWN) TellPlayersOfState(state);
+    if (HasPlayers(state)) TellPlayersOfState(state);
     if (state == NetworkGameState::PLAYING) BeginPlay();
     if (shared.ShouldChooseSpawn()) {
         numAIPlayersAtStartOfPlaying = GetCountOfAliveOrSpawningOrRespawningOrChoosingSpawnAIPlayers();
@@ -336,6 +360,7 @@ void ZandrelManager::PrepareMap() {
 
 void ZandrelManager::TellPlayersOfState(NetworkGameState state) {
     SharedGameManager& shared = *sharedGameManager;
+    SharedLeaderboardManager& board = *shared.sharedLeaderBoardManager;
     const UpdateEvent change = GetCurrentChangeGameStateEvent();
     const bool isPlaying = state == NetworkGameState::PLAYING;
     const PlayerState newState = shared.ShouldChooseSpawn() ? PlayerState::CHOOSING_SPAWN : PlayerState::SPAWNING;
@@ -345,6 +370,9 @@ void ZandrelManager::TellPlayersOfState(NetworkGameState state) {
             const bool isSpectator = player->sharedPlayerComponent->IsSpectator();
             player->ChangePlayerGameStateAndMode(shared.currentGameMode, state, true, !isPlaying, !isPlaying,
                                                  isSpectator ? PlayerState::SPECTATING : newState);
+            // The board was emptied for the waiting area.
+            const std::uint16_t teamID = player->gameObject->teamID;
+            if (!isPlaying && !isSpectator) board.AddPlayerIfNecessary(static_cast<std::uint16_t>(actorNumber), teamID);
         }
         if (!shared.ShouldMapPoisonBeActive()) continue;
         if (const auto zone = shared.mapPoisonManager->GenerateServerToClientMapPoisonExtents(false)) {

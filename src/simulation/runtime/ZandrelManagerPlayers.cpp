@@ -35,7 +35,6 @@ int CountPlayers(const OrderedMap<int, PlayerComponent*>& players, const Test& t
 
 void ZandrelManager::KillPlayer(PlayerComponent& player, ObjectNetworkHandler* killer, bool updateLeaderBoard,
                                 AbilityType killAbility) {
-    const Ref<PlayerComponent> victim(&player);
     const std::uint16_t victimID = player.gameObject->serverObjectID;
     std::uint16_t killerID = 0;
     if (killer) {
@@ -130,6 +129,7 @@ void ZandrelManager::EnsurePlayerIsInTeamIfNecessary(NetworkGameMode /*mode*/, N
         teamChooser->ChooseTeam(player.gameObject->serverObjectID, player.isServerAIPlayer, "");
     player.gameObject->teamID = team ? team->TeamID() : SharedGameManager::NO_TEAM_ID;
     serverTeamManager->AddPlayerToTeam(player, false);
+    serverTeamManager->SpreadTeamID(player, player.gameObject->teamID);
 }
 
 }  // namespace zandrel

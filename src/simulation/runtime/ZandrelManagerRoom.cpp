@@ -36,7 +36,8 @@ void ZandrelManager::CloseRoom(bool closed) {
                             .teamSize = shared.teamSize,
                             .visible = !closed && !shared.isPrivateRoom,
                             .open = true,
-                            .maxPlayers = shared.MaxPlayersInRoom(),
+                            .maxPlayers = shared.isPrivateRoom ? SharedGameManager::MAX_PLAYERS_PER_ROOM_WITH_SPECTATORS
+                                                               : shared.MaxPlayersInRoom(),
                             .stageID = shared.stageId,
                             .isPrivate = shared.isPrivateRoom});
     LogGameEvent("room_event", "room_close", nullptr, "");
@@ -79,11 +80,13 @@ void ZandrelManager::ProcessClientAdminSetGameModeAndGameStateEvent(const SetGam
     if (sender.sharedPlayerComponent->sharedPlayerData.isAdmin) ChangeForAdministrator(event);
 }
 
+void ZandrelManager::SetNumberOfBots(int numBots) {
+    const int room = std::max(sharedGameManager->MaxPlayersInRoom() - GetCountOfHumanPlayers(), 0);
+    sharedGameManager->roomProperties.numBots = static_cast<std::uint16_t>(std::clamp(numBots, 0, room));
+}
+
 void ZandrelManager::StartForOnlyPlayer(int numBots) {
-    if (numBots != 0) {
-        const int room = std::max(sharedGameManager->MaxPlayersInRoom() - GetCountOfHumanPlayers(), 0);
-        sharedGameManager->roomProperties.numBots = static_cast<std::uint16_t>(std::min(numBots, room));
-    }
+    if (numBots != 0) SetNumberOfBots(numBots);
     SetModeEndTime(serverTime);
     EnsureBotsAndTellPlayers();
 }
@@ -182,8 +185,8 @@ void ZandrelManager::LogGameEvent(const std::string& eventName, const std::strin
         .Add("map_name", shared.loadedTemplateFileName)
         .Add("matchmaking_tier", number(shared.matchmakingTier))
         .Add("server_name", host.GetServerName())
-        .Add("server_region", host.GetServerRegion())
-        .Add("stage_id", shared.stageId);
+        .Add("server_region", host.GetServerRegion());
+    if (!shared.stageId.empty()) all.Add("stage_id", shared.stageId);
     host.LogMetricsEvent(subCategory.empty() ? eventName : eventName + "/" + subCategory, all, userID);
 }
 

@@ -10,6 +10,7 @@
 #include "simulation/configuration/GameData.h"
 #include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/match/SharedLeaderboardManager.h"
+#include "simulation/objects/ServerBuildableComponent.h"
 #include "simulation/objects/ServerResourceBuildableComponent.h"
 #include "simulation/physics/KessBody.h"
 #include "simulation/physics/KessWorld.h"
@@ -58,16 +59,27 @@ void ZandrelManager::EndMatch() {
                             static_cast<int>(playerComponents.Size()));
 }
 
-// Results get a while to reach the account service before everybody sees the end.
-bool ZandrelManager::MayEndNow(bool waitForSpectators) const {
-    if (serverTime > endTimeForWinToOccur + POST_END_GAME_PERIOD_FOR_CLOSURE) return true;
-    if (serverTime <= endTimeForWinToOccur) return false;
-    if (sharedGameManager->IsInTraining()) return true;
+bool ZandrelManager::HaveAllResultsReturned(bool alsoOfSpectators) const {
     for (const auto& [actorNumber, player] : playerComponents) {
-        const bool isAwaited = waitForSpectators || !player->sharedPlayerComponent->IsSpectator();
+        const bool isAwaited = alsoOfSpectators || !player->sharedPlayerComponent->IsSpectator();
         if (isAwaited && !HasResultReturned(*player)) return false;
     }
     return true;
+}
+
+// Results get a while to reach the account service before everybody sees the end.
+void ZandrelManager::EndMatchWhenResultsReturned(const std::string& modeName, bool alsoOfSpectators) {
+    const bool haveAllReturned = HaveAllResultsReturned(alsoOfSpectators);
+    const bool hasWaitedEnough = serverTime > endTimeForWinToOccur + POST_END_GAME_PERIOD_FOR_CLOSURE;
+    const bool mayEnd = serverTime > endTimeForWinToOccur && (haveAllReturned || sharedGameManager->IsInTraining());
+    if (!mayEnd && !hasWaitedEnough) return;
+    AwardRvBWinBonus();
+    EndMatch();
+    if (haveAllReturned) return;
+    Log().Warn(
+        "ZandrelManager CheckForWinCondition {0} changing to ENDING_SCREEN with allPlayerMatchResultsReturned set to: "
+        "{1}",
+        modeName, haveAllReturned);
 }
 
 void ZandrelManager::CheckForTimerEndCondition() {
@@ -77,24 +89,19 @@ void ZandrelManager::CheckForTimerEndCondition() {
     SendAllPlayerMatchResultsIfNecessary();
     networkManager->SendAllLeaderBoardScoresToPlayers();
     endTimeForWinToOccur = shared.modeEndTime;
-    if (serverTime < shared.modeEndTime || !MayEndNow(true)) return;
-    AwardRvBWinBonus();
-    EndMatch();
+    if (serverTime >= shared.modeEndTime) EndMatchWhenResultsReturned(NameOf(shared.currentGameMode), true);
 }
 
 void ZandrelManager::CheckForRoyaleWinCondition() {
-    SharedGameManager& shared = *sharedGameManager;
+    const SharedGameManager& shared = *sharedGameManager;
     if (shared.currentGameState != NetworkGameState::PLAYING || shared.GetNumberOfAliveTeams() > 1) return;
-    const bool isNewEnd = endTimeForWinToOccur <= 0;
-    if (isNewEnd) {
-        NameWinners();
-        const GameData& data = *shared.gameData;
-        endTimeForWinToOccur = serverTime + (shared.IsInTraining() ? data.endGameGracePeriodForMatchResultInTraining
-                                                                   : data.endGameGracePeriodForMatchResult);
-    }
+    NameWinners();
     SendAllPlayerMatchResultsIfNecessary();
-    if (isNewEnd) networkManager->SendAllLeaderBoardScoresToPlayers();
-    if (!isNewEnd && MayEndNow(false)) EndMatch();
+    networkManager->SendAllLeaderBoardScoresToPlayers();
+    if (endTimeForWinToOccur > 0) return EndMatchWhenResultsReturned("ROYALE_MODE", false);
+    const GameData& data = *shared.gameData;
+    endTimeForWinToOccur = serverTime + (shared.IsInTraining() ? data.endGameGracePeriodForMatchResultInTraining
+                                                               : data.endGameGracePeriodForMatchResult);
 }
 
 // The dead of the winning team have won, too.
@@ -145,6 +152,10 @@ ZandrelManager::RvBHealth ZandrelManager::CalculateRvBHealth() const {
     for (const auto& [goalID, team] : sharedGameManager->teamGoalObjects) {
         const ZandrelObject* goal = GetServerObject(goalID);
         if (!goal) continue;
+        if (!goal->GetComponent<ServerBuildableComponent>()) {
+            Log().Warn("CheckForRvBWinCondition() couldn't find SBC for building {0}", goalID);
+            continue;
+        }
         if (!goal->networkHandler) {
             Log().Warn("CheckForRvBWinCondition() couldn't find ONH for building {0}", goalID);
             continue;
@@ -152,9 +163,13 @@ ZandrelManager::RvBHealth ZandrelManager::CalculateRvBHealth() const {
         const float left = std::max(
             goal->networkHandler->sharedAbilityHandler->GetStatisticValueIfExists(StatisticType::HEALTH, 0), 0.0F);
         const std::uint32_t worth = sharedGameManager->gameData->rvbBonusHPPerTower + static_cast<std::uint32_t>(left);
-        const bool isLuma = team == SharedGameManager::LUMA_TEAM_ID;
-        (isLuma ? health.luma : health.sola) += worth;
-        ++(isLuma ? health.lumaGoalsLeft : health.solaGoalsLeft);
+        if (team == SharedGameManager::LUMA_TEAM_ID) {
+            health.luma += worth;
+            ++health.lumaGoalsLeft;
+        } else if (team == SharedGameManager::SOLA_TEAM_ID) {
+            health.sola += worth;
+            ++health.solaGoalsLeft;
+        }
     }
     return health;
 }
