@@ -13,6 +13,7 @@
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/configuration/GameData.h"
+#include "simulation/map/SharedMathExtensions.h"
 #include "simulation/physics/KessBody.h"
 #include "simulation/physics/KessMath.h"
 #include "simulation/physics/PhysicsComponent.h"
@@ -35,10 +36,10 @@ constexpr float KNOCKBACK_POWER = 0.1F;
 constexpr float KNOCKBACK_TIME = 0.01F;
 
 bool IsInside(const MeleeAttack& attack, KessVec2 aim, KessVec2 toTarget, const KessBody& body, float userRadius) {
-    constexpr float STRAIGHT_AHEAD = 0.0001F;
     const float cosine = KessVec2::Dot(aim, toTarget.normalized());
     const float allowance = SharedGameManager::GetOpponentHitRadius(body, toTarget);
-    return std::abs(cosine - 1) < STRAIGHT_AHEAD || std::abs(std::acos(cosine)) <= allowance + attack.attackConeAngle ||
+    return SharedMathExtensions::IsApproximatelyEqual(cosine, 1) ||
+           SharedMathExtensions::ACos(cosine) <= allowance + attack.attackConeAngle ||
            userRadius > toTarget.magnitude();
 }
 

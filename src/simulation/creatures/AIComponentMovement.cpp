@@ -133,7 +133,7 @@ KessVec2 AIComponent::NextPositionInDistanceGrid() const {
     const Vector2i own = cells.GetArrayPositionFromWorldPosition(OwnPosition());
     Vector2i best = own;
     int lowestCost = DistanceGrid::UNREACHABLE;
-    for (const Vector2i step : {Vector2i{0, -1}, Vector2i{-1, 0}, Vector2i{1, 0}, Vector2i{0, 1}}) {
+    for (const Vector2i step : {Vector2i::DOWN, Vector2i::LEFT, Vector2i::RIGHT, Vector2i::UP}) {
         const int cost = distances.GetCostFrom(own.x + step.x, own.y + step.y);
         if (cost >= lowestCost) continue;
         lowestCost = cost;

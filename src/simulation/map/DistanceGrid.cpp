@@ -54,7 +54,7 @@ bool DistanceGrid::RefreshGrid() {
         waiting.pop_front();
         isWaiting[Place(cell)] = false;
         const int cost = costToGoal[Place(cell)];
-        for (const Vector2i step : {Vector2i{0, -1}, Vector2i{-1, 0}, Vector2i{1, 0}, Vector2i{0, 1}}) {
+        for (const Vector2i step : {Vector2i::DOWN, Vector2i::LEFT, Vector2i::RIGHT, Vector2i::UP}) {
             const Vector2i neighbour = cell + step;
             if (!Contains(neighbour)) continue;
             const std::size_t place = Place(neighbour);

@@ -8,6 +8,7 @@
 
 #include "core/LoggerBase.h"
 #include "simulation/map/GridManager.h"
+#include "simulation/map/SharedMathExtensions.h"
 #include "simulation/rules/SharedGameManager.h"
 
 namespace zandrel {
@@ -203,36 +204,41 @@ bool PathManager::IsLineOfSight(const Node& a, const Node& b) const {
         return true;
     }
     // The four lines between the corners cover what a whole cell sweeps over.
-    return IsCornerLineOfSight(a.x, a.y, b.x, b.y) && IsCornerLineOfSight(a.x + 1, a.y, b.x + 1, b.y) &&
-           IsCornerLineOfSight(a.x, a.y + 1, b.x, b.y + 1) && IsCornerLineOfSight(a.x + 1, a.y + 1, b.x + 1, b.y + 1);
+    const Point4 from = a.GetContainingPoints();
+    const Point4 to = b.GetContainingPoints();
+    for (std::size_t corner = 0; corner < 4; ++corner) {
+        if (!IsCornerLineOfSight(from[corner], to[corner])) return false;
+    }
+    return true;
 }
 
 // Walks along the longer axis, cell by cell, and looks at the one or two cells that the line crosses on the other.
-bool PathManager::IsCornerLineOfSight(int x0, int y0, int x1, int y1) const {
-    const bool isFlat = std::abs(y1 - y0) < std::abs(x1 - x0);
+bool PathManager::IsCornerLineOfSight(Point start, Point end) const {
+    const bool isFlat = std::abs(end.y - start.y) < std::abs(end.x - start.x);
     if (!isFlat) {
-        std::swap(x0, y0);
-        std::swap(x1, y1);
+        std::swap(start.x, start.y);
+        std::swap(end.x, end.y);
     }
-    const int dx = x1 - x0;
-    const int dy = y1 - y0;
+    const int dx = end.x - start.x;
+    const int dy = end.y - start.y;
     const int step = dx > 0 ? 1 : -1;
     const auto heightAt = [&](int edge) {
-        return static_cast<float>(y0) + static_cast<float>(edge * dy * step) / static_cast<float>(dx);
+        return static_cast<float>(start.y) + static_cast<float>(edge * dy * step) / static_cast<float>(dx);
     };
     const auto isBlockedAt = [&](int along, int across) {
         return isFlat ? IsBlocked(along, across) : IsBlocked(across, along);
     };
 
-    float previous = static_cast<float>(y0);
+    float previous = static_cast<float>(start.y);
     int edge = 1;
-    for (int x = x0; x != x1 - step; x += step, ++edge) {
+    for (int x = start.x; x != end.x - step; x += step, ++edge) {
         const float next = heightAt(edge);
         const int along = step > 0 ? x : x - 1;
         const int from = static_cast<int>(previous);
         const int to = static_cast<int>(next);
         if (isBlockedAt(along, std::min(from, to))) return false;
-        const bool crossesEdge = from != to && previous != std::floor(previous) && next != std::floor(next);
+        const bool crossesEdge =
+            from != to && !SharedMathExtensions::IsInt(previous) && !SharedMathExtensions::IsInt(next);
         if (crossesEdge && isBlockedAt(along, std::max(from, to))) return false;
         previous = next;
     }

@@ -6,6 +6,7 @@
 #include <optional>
 #include <vector>
 
+#include "simulation/map/Point4.h"
 #include "simulation/physics/KessVec2.h"
 
 namespace zandrel {
@@ -18,6 +19,7 @@ struct Node {
     Node(int column, int row) : x(column), y(row) {}
 
     int Cost() const { return g + h; }
+    Point4 GetContainingPoints() const { return Point4({x, y}); }
     /// Above 0 when this node is the better one to go on from.
     int CompareTo(const Node& other) const;
 
@@ -72,7 +74,7 @@ private:
     Neighbours GetAdjacents(const Node& node, bool alwaysIncludeDiagonal = false);
     Neighbours GetAdjacentsIncludingBlocked(const Node& node);
     bool IsBlocked(int x, int y) const;
-    bool IsCornerLineOfSight(int x0, int y0, int x1, int y1) const;
+    bool IsCornerLineOfSight(Point start, Point end) const;
     Node* FindUnblockedNeighbor(const Node& from, Node& blocked);
     Node::Progress ProgressOf(const Node& node) const {
         return node.search == currentSearch ? node.progress : Node::Progress::UNSEEN;

@@ -15,12 +15,14 @@ void PerlinNoise::GenerateNoise() {
 
 // The lattice lies column by column and repeats in both directions.
 float PerlinNoise::At(int column, int row) const {
-    const int x = (column + width) % width;
-    const int y = (row + height) % height;
+    const auto wrap = [](int place, int size) { return (place % size + size) % size; };
+    const int x = wrap(column, width);
+    const int y = wrap(row, height);
     return noise[static_cast<std::size_t>(x) * static_cast<std::size_t>(height) + static_cast<std::size_t>(y)];
 }
 
-float PerlinNoise::GetSmoothNoise(float x, float y) const {
+float PerlinNoise::GetSmoothNoise(float x, float y) {
+    GenerateNoise();
     const int i = static_cast<int>(x);
     const int j = static_cast<int>(y);
     const float fx = x - static_cast<float>(i);
@@ -34,7 +36,6 @@ float PerlinNoise::GetSmoothNoise(float x, float y) const {
 
 float PerlinNoise::GetRandomHeight(float x, float y, float maxHeight, float frequency, float amplitude,
                                    float persistence, int octaves) {
-    GenerateNoise();
     float sum = 0;
     for (int octave = 0; octave < octaves; ++octave) {
         sum += amplitude * GetSmoothNoise(frequency * x, frequency * y);

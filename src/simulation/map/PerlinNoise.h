@@ -11,7 +11,7 @@ class PerlinNoise {
 public:
     PerlinNoise(int width, int height, SimpleRNG& generator) : simpleRNG(generator), width(width), height(height) {}
 
-    float GetSmoothNoise(float x, float y) const;
+    float GetSmoothNoise(float x, float y);
     /// Within ±`maxHeight`; each octave is twice as fine as the one before.
     float GetRandomHeight(float x, float y, float maxHeight, float frequency, float amplitude, float persistence,
                           int octaves);

@@ -8,6 +8,7 @@
 #include "simulation/configuration/GameData.h"
 #include "simulation/map/GridManager.h"
 #include "simulation/map/IPlatformLightingManager.h"
+#include "simulation/map/SharedMathExtensions.h"
 #include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/IGameManager.h"
 
@@ -133,11 +134,10 @@ KessVec2 SharedLightingManager::GetFloatingPointArrayPositionFromWorldPosition(K
 }
 
 SharedLightingManager::Area SharedLightingManager::AreaAround(KessVec2 light, int range) const {
+    using SharedMathExtensions::FloorToInt;
     const auto reach = static_cast<float>(range);
-    return {std::max(0, static_cast<int>(std::floor(light.x - reach))),
-            std::min(width - 1, static_cast<int>(std::floor(light.x + reach))),
-            std::max(0, static_cast<int>(std::floor(light.y - reach))),
-            std::min(height - 1, static_cast<int>(std::floor(light.y + reach)))};
+    return {std::max(0, FloorToInt(light.x - reach)), std::min(width - 1, FloorToInt(light.x + reach)),
+            std::max(0, FloorToInt(light.y - reach)), std::min(height - 1, FloorToInt(light.y + reach))};
 }
 
 void SharedLightingManager::ClearGrid(KessVec2 position, int range) {

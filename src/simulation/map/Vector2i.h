@@ -11,6 +11,13 @@ namespace zandrel {
 
 /// A cell, or a way from one cell to another.
 struct Vector2i {
+    static const Vector2i ZERO;
+    static const Vector2i ONE;
+    static const Vector2i UP;
+    static const Vector2i DOWN;
+    static const Vector2i LEFT;
+    static const Vector2i RIGHT;
+
     /// The nearest cell, halves to the even one.
     static Vector2i Create(float x, float y) { return {RoundHalfToEven(x), RoundHalfToEven(y)}; }
     static Vector2i Round(KessVec2 v) { return Create(v.x, v.y); }
@@ -28,5 +35,12 @@ struct Vector2i {
     int x = 0;
     int y = 0;
 };
+
+inline constexpr Vector2i Vector2i::ZERO{0, 0};
+inline constexpr Vector2i Vector2i::ONE{1, 1};
+inline constexpr Vector2i Vector2i::UP{0, 1};
+inline constexpr Vector2i Vector2i::DOWN{0, -1};
+inline constexpr Vector2i Vector2i::LEFT{-1, 0};
+inline constexpr Vector2i Vector2i::RIGHT{1, 0};
 
 }  // namespace zandrel

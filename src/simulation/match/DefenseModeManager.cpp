@@ -7,6 +7,7 @@
 #include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/configuration/GameData.h"
 #include "simulation/creatures/AIComponent.h"
+#include "simulation/map/SharedMathExtensions.h"
 #include "simulation/match/ServerDefenseCrystalComponent.h"
 #include "simulation/match/ServerDefenseSpawnerComponent.h"
 #include "simulation/physics/PhysicsComponent.h"
@@ -31,7 +32,7 @@ constexpr float NO_END = 9999;
 constexpr float HEALTH_PER_POINT = 200;
 
 int PointsFor(float health) {
-    return static_cast<int>(std::floor(health / HEALTH_PER_POINT));
+    return SharedMathExtensions::FloorToInt(health / HEALTH_PER_POINT);
 }
 
 using Crystal = Ref<ServerDefenseCrystalComponent>;
@@ -208,7 +209,7 @@ void DefenseModeManager::ReconfigureSpawnersForWave() {
         spawners[place]->SetConfig(wave[place], amount, level);
         if (!wave[place]) continue;
         totalCreepsConfigured +=
-            static_cast<int>(std::floor(amount * static_cast<float>(wave[place]->amount * wave[place]->burst)));
+            SharedMathExtensions::FloorToInt(amount * static_cast<float>(wave[place]->amount * wave[place]->burst));
     }
 }
 

@@ -4,6 +4,7 @@
 
 #include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/creatures/AIComponent.h"
+#include "simulation/map/SharedMathExtensions.h"
 #include "simulation/match/DefenseModeManager.h"
 #include "simulation/physics/KessMath.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
@@ -24,8 +25,8 @@ void ServerDefenseSpawnerComponent::OnSpawn() {
 void ServerDefenseSpawnerComponent::SetConfig(const std::optional<DefenseSpawnerConfig>& newConfig,
                                               float amountMultiplier, float levelMultiplier) {
     config = newConfig.value_or(DefenseSpawnerConfig{});
-    config.level = static_cast<int>(std::floor(static_cast<float>(config.level) * levelMultiplier));
-    creepsTotal = static_cast<int>(std::floor(static_cast<float>(config.amount) * amountMultiplier));
+    config.level = SharedMathExtensions::FloorToInt(static_cast<float>(config.level) * levelMultiplier);
+    creepsTotal = SharedMathExtensions::FloorToInt(static_cast<float>(config.amount) * amountMultiplier);
     creepSpawnRemaining = creepsTotal;
     secondsUntilSpawn = 1;
 }

@@ -9,6 +9,7 @@
 #include "protocol/events/UpgradeObjectEvent.h"
 #include "schema/Names.h"
 #include "simulation/configuration/GameData.h"
+#include "simulation/map/SharedMathExtensions.h"
 #include "simulation/match/SharedLeaderboardManager.h"
 #include "simulation/objects/ServerBuildableComponent.h"
 #include "simulation/players/PlayerComponent.h"
@@ -98,7 +99,7 @@ struct PlayerComponent::Repair {
         int total = 0;
         for (const StatisticValue& cost : costs)
             total += RoundHalfToEven(cost.value);
-        const int units = static_cast<int>(std::ceil((1 - discount) * static_cast<float>(total)));
+        const int units = SharedMathExtensions::CeilToInt((1 - discount) * static_cast<float>(total));
         if (units < 1) return false;
         std::vector<int> paidOf(costs.size());
         int paid = 0;

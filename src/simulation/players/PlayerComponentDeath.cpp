@@ -14,6 +14,7 @@
 #include "simulation/configuration/ConfigurationManager.h"
 #include "simulation/configuration/GameData.h"
 #include "simulation/map/GridManager.h"
+#include "simulation/map/SharedMathExtensions.h"
 #include "simulation/match/MapPoisonManager.h"
 #include "simulation/match/ServerSpawnManager.h"
 #include "simulation/match/ServerTeamManagerV2.h"
@@ -87,7 +88,7 @@ void PlayerComponent::CreditKiller(std::uint16_t killerID, AbilityType killAbili
         if (Shared().ShouldScoresBePoints()) {
             const bool defended = Zandrel().IsThereMainTowerNearHitEnemy(*killer, physicsComponent->GetPosition());
             const float multiplier = defended ? Data().pointsMultiplierForDefending : 1;
-            score(static_cast<int>(std::floor(multiplier * static_cast<float>(Data().pointsPerKill))));
+            score(SharedMathExtensions::FloorToInt(multiplier * static_cast<float>(Data().pointsPerKill)));
         }
     }
     if (Shared().ShouldScoresBeKills()) score(isSuicide ? -1 : isTeammate ? 0 : 1);
@@ -186,7 +187,7 @@ void PlayerComponent::DropAllLootAndAbilities() {
         }
     }
     if (Shared().UsePowerOrbs() && Zandrel().CanPickupLoot()) {
-        const int copies = static_cast<int>(std::ceil((powerOrbs + 1) * 0.5F));
+        const int copies = SharedMathExtensions::CeilToInt((powerOrbs + 1) * 0.5F);
         objects.CreateCopiesOfLoot({{StatisticType::POWER_ORBS, 1}}, position, copies);
     }
     if (Shared().ShouldDropAbilitiesOnDeath()) DropAbilitiesOnDeath();

@@ -7,6 +7,7 @@
 #include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/configuration/GameData.h"
 #include "simulation/map/GridManager.h"
+#include "simulation/map/SharedMathExtensions.h"
 #include "simulation/physics/IKessamarPhysicsComponent.h"
 #include "simulation/physics/KessWorld.h"
 #include "simulation/physics/KessamarManager.h"
@@ -93,7 +94,8 @@ float SharedGameManager::GetOpponentHitRadius(const KessBody& opponent, KessVec2
     for (const KessShape* shape : opponent.GetShapes()) {
         const float halfWidth = shape->worldSpaceAABB.Width() * 0.5F;
         if (halfWidth <= 0) continue;
-        return std::acos(std::clamp((2 * squared - halfWidth * halfWidth) / (2 * squared), -1.0F, 1.0F));
+        return SharedMathExtensions::ACos(
+            std::clamp((2 * squared - halfWidth * halfWidth) / (2 * squared), -1.0F, 1.0F));
     }
     return 0;
 }
