@@ -33,7 +33,8 @@ const auto& Pick(const List& list, std::size_t number) {
     return list[number % list.size()];
 }
 
-/// 200 walkers, one fixed step of the match.
+/// One fixed step of the match for 200 walkers. How far the walls have led them astray after a round, on average, tells
+/// whether both engines do the same work.
 template <class Physics>
 void Step(benchmark::State& state) {
     const PhysicsScene scene;
@@ -43,7 +44,7 @@ void Step(benchmark::State& state) {
         for (const PhysicsScene::Walker& walker : scene.walkers)
             velocities[static_cast<std::size_t>(step)].push_back(PhysicsScene::Velocity(walker, step));
     }
-    Measure(state, [&](std::size_t number) {
+    const auto walk = [&](std::size_t number) {
         const std::size_t step = number % velocities.size();
         if (step == 0) {
             for (std::size_t i = 0; i < scene.walkers.size(); ++i)
@@ -51,7 +52,15 @@ void Step(benchmark::State& state) {
         }
         physics.Step(velocities[step]);
         return 0;
-    });
+    };
+    Measure(state, walk);
+
+    for (std::size_t step = 0; step < velocities.size(); ++step)
+        walk(step);
+    double astray = 0;
+    for (std::size_t i = 0; i < scene.walkers.size(); ++i)
+        astray += KessVec2::Distance(physics.PositionOf(i), scene.walkers[i].start);
+    state.counters["found"] = astray / static_cast<double>(scene.walkers.size());
 }
 
 /// What an area effect strikes.
