@@ -32,6 +32,7 @@ private:
     template <class... Args>
     friend class Signal;
     explicit Subscription(std::shared_ptr<bool> listenerAlive) : alive(std::move(listenerAlive)) {}
+    void LetGo() { alive.reset(); }
 
     std::shared_ptr<bool> alive;
 };
@@ -56,6 +57,9 @@ public:
         own.insert(place, Entry{priority, alive, std::make_shared<Listener>(std::move(listener))});
         return Subscription(std::move(alive));
     }
+
+    /// Subscribes for as long as the signal lasts, or until `Clear`: for listeners that live no shorter.
+    void Add(Listener listener, int priority = 0) { Subscribe(std::move(listener), priority).LetGo(); }
 
     void Raise(Args... args) const {
         const std::shared_ptr<List> current = listeners;  // the signal itself may go while it is raised

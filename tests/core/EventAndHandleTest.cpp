@@ -51,6 +51,18 @@ TEST(SignalTest, MayBeDestroyedWhileItIsRaisedAndBeforeItsSubscriptions) {
     EXPECT_EQ(trace, "ab");
 }
 
+TEST(SignalTest, AnAddedListenerLastsAsLongAsTheSignalOrUntilItIsCleared) {
+    Signal<> signal;
+    int calls = 0;
+    signal.Add([&] { ++calls; });
+    signal.Raise();
+    signal.Raise();
+    EXPECT_EQ(calls, 2);
+    signal.Clear();
+    signal.Raise();
+    EXPECT_EQ(calls, 2);
+}
+
 struct Thing : Referable {
     int value = 7;
 };

@@ -59,6 +59,7 @@ const std::vector<View>& Painter::Paint() {
         view.background = camera.background;
         view.quads.Clear();
         view.quads.view = view.world;
+        view.quads.pixelsPerUnit = view.world.Empty() ? 1 : view.pixels.height / view.world.height;
         for (const Item& item : items) {
             if (camera.Sees(item.drawable->LayerNumber()) && item.bounds.Overlaps(view.world)) {
                 Guard(logger, item.drawable->Class().name, [&] { item.drawable->DrawMasked(view.quads); });

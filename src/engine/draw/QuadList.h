@@ -60,6 +60,8 @@ public:
 
     /// What is shown of the world. Nothing outside has to be added.
     Rectangle view;
+    /// How many pixels show one unit of the world.
+    float pixelsPerUnit = 1;
 
     const std::vector<Quad>& Quads() const { return quads; }
     const std::vector<Run>& Runs() const { return runs; }

@@ -1,12 +1,15 @@
 #pragma once
 
 #include <array>
+#include <vector>
 
 #include "engine/scene/Rectangle.h"
 #include "engine/scene/Vector2.h"
 
 namespace zandrel {
 
+class Canvas;
+class Element;
 class SceneObject;
 
 /// The rectangle of an interface element, which decides where its `Transform` lies. Anchors are shares of the parent's
@@ -56,6 +59,10 @@ public:
     /// In the world: lower left, upper left, upper right, lower right.
     std::array<Vector2, 4> WorldCorners() const;
     bool Contains(Vector2 world) const;
+
+    // What the interface has on this object, where it is found at once. Kept by these classes themselves.
+    std::vector<Element*> elements;
+    Canvas* canvas = nullptr;
 
 private:
     friend class Transform;

@@ -71,6 +71,9 @@ public:
     /// For a component that must be there.
     template <class T>
     T& Get() const;
+    /// The enabled ones of this object.
+    template <class T>
+    std::vector<T*> FindEnabled() const;
     /// From this object upwards.
     template <class T>
     T* FindInParents() const;
@@ -168,6 +171,16 @@ template <class T>
 T& SceneObject::Get() const {
     if (T* found = Find<T>()) return *found;
     throw std::logic_error("'" + name + "' has no " + std::string(CLASS_NAME<T>));
+}
+
+template <class T>
+std::vector<T*> SceneObject::FindEnabled() const {
+    std::vector<T*> all;
+    for (const auto& component : components) {
+        T* found = component->IsEnabled() ? dynamic_cast<T*>(component.get()) : nullptr;
+        if (found) all.push_back(found);
+    }
+    return all;
 }
 
 template <class T>

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/text/Font.h"
+
+namespace zandrel {
+
+/// What a text is written with: each character is shown by the first font that has it.
+class FontFamily {
+public:
+    const std::vector<FontPtr>& Fonts() const { return fonts; }
+
+    // Texts that are shown already follow these.
+
+    void Add(FontPtr font);
+    /// Puts a font in front of all that stand in for the first one, unless it is there already.
+    void AddFallback(FontPtr font);
+    void Remove(const FontPtr& font);
+    /// How often the fonts have changed.
+    unsigned Version() const { return version; }
+
+    /// The first font when none has the character; none when there are no fonts.
+    const Font* FontFor(char32_t character) const;
+
+    /// Every pixel is wholly filled or empty, as fonts made of pixels want it.
+    bool sharp = false;
+
+private:
+    std::vector<FontPtr> fonts;
+    unsigned version = 0;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/Signal.h"
+#include "engine/text/FontFamily.h"
+#include "engine/text/GlyphAtlas.h"
+#include "engine/text/Shaper.h"
+
+namespace zandrel {
+
+class Scene;
+
+/// What all texts of a scene share: `scene.System<Fonts>()`.
+class Fonts {
+public:
+    explicit Fonts(Scene& owner);
+
+    /// By a name such as "ja-JP". Signs that several countries write differently are shown as that country does.
+    void SetCulture(const std::string& name);
+    /// How often the culture has changed.
+    unsigned Version() const { return version; }
+
+    /// What texts are written with unless they have fonts of their own: all scripts of the game, ordinary and heavy.
+    const std::shared_ptr<FontFamily> regular;
+    const std::shared_ptr<FontFamily> bold;
+
+    Shaper& GetShaper() { return *shaper; }
+    GlyphAtlas atlas;
+
+private:
+    FontPtr Open(std::string_view name, unsigned face = 0);
+
+    Scene& scene;
+    std::vector<std::filesystem::path> files;
+    FontPtr ideographs;
+    FontPtr boldIdeographs;
+    std::unique_ptr<Shaper> shaper;
+    Subscription newFrame;
+    unsigned version = 0;
+};
+
+}  // namespace zandrel

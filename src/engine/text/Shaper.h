@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/text/FontFamily.h"
+#include "engine/text/ShapedText.h"
+
+struct hb_buffer_t;
+struct hb_language_impl_t;
+struct UBiDi;
+struct UBreakIterator;
+
+namespace zandrel {
+
+/// Stands for what was left out.
+inline constexpr char16_t ELLIPSIS = u'\u2026';
+
+/// Finds directions, fonts and scripts, the glyphs of every letter, and where lines may end.
+class Shaper {
+public:
+    /// By the name of a culture such as "ja-JP", whose habits decide where there is a choice.
+    explicit Shaper(const std::string& culture);
+    ~Shaper();
+    Shaper(const Shaper&) = delete;
+    Shaper& operator=(const Shaper&) = delete;
+
+    ShapedText Shape(MarkedText text, const FontFamily& fonts);
+    /// The glyphs of a part of a run that stands in a line of its own.
+    std::vector<ShapedText::Glyph> ShapePart(const ShapedText& text, const ShapedText::Run& run, std::size_t begin,
+                                             std::size_t end);
+    /// A sign that is not in the text.
+    std::vector<ShapedText::Glyph> ShapeSign(char16_t sign, const Font& font);
+
+private:
+    std::vector<ShapedText::Glyph> ShapeLetters(std::u16string_view text, std::size_t begin, std::size_t end,
+                                                const Font& font, std::uint32_t script, bool backwards);
+    std::vector<std::uint8_t> FindLevels(ShapedText& text);
+    void FindRuns(ShapedText& text, const FontFamily& fonts, const std::vector<std::uint8_t>& levels) const;
+    void FindStops(ShapedText& text);
+
+    hb_buffer_t* buffer;
+    const hb_language_impl_t* language;
+    UBiDi* directions;
+    UBreakIterator* letters = nullptr;
+    UBreakIterator* lines = nullptr;
+    bool backwards;  // the culture writes from right to left
+};
+
+}  // namespace zandrel

@@ -1,0 +1,26 @@
+#include "engine/text/Utf16.h"
+
+#include <unicode/unistr.h>
+#include <unicode/utf16.h>
+
+namespace zandrel {
+
+std::u16string ToUtf16(std::string_view text) {
+    const auto converted =
+        icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), static_cast<std::int32_t>(text.size())));
+    return {converted.getBuffer(), static_cast<std::size_t>(converted.length())};
+}
+
+std::string ToUtf8(std::u16string_view text) {
+    std::string converted;
+    icu::UnicodeString(false, text.data(), static_cast<std::int32_t>(text.size())).toUTF8String(converted);
+    return converted;
+}
+
+char32_t TakeCharacter(std::u16string_view text, std::size_t& place) {
+    char32_t character = 0;
+    U16_NEXT(text.data(), place, text.size(), character);
+    return character;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstddef>
+#include <string>
+#include <string_view>
+
+namespace zandrel {
+
+// Lengths and places within the texts that players see count UTF-16 units.
+
+/// Byte sequences that are not UTF-8 become U+FFFD.
+std::u16string ToUtf16(std::string_view text);
+std::string ToUtf8(std::u16string_view text);
+
+/// The whole character at this place, which moves on behind it.
+char32_t TakeCharacter(std::u16string_view text, std::size_t& place);
+
+}  // namespace zandrel
