@@ -16,6 +16,10 @@
 #include "engine/draw/TileMap.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
 
 // A busy moment of a match on 1280 × 720 pixels: 3,000 sprites over a tile map, and 200 elements with a short text.
 
@@ -54,22 +58,6 @@ struct Wanderer : Component {
         if (std::abs(transform.LocalPosition().x) > 10) speed = -speed;
     }
     float speed;
-};
-
-/// A panel with ten letters, which come from a page of their own.
-struct Label : Drawable {
-    Label(SpritePtr background, SpritePtr letters) : panel(std::move(background)), glyph(std::move(letters)) {}
-    Rectangle Bounds() const override { return transform.World().Bounds({0, 0, 1.2F, 0.3F}); }
-    void Draw(QuadList& quads) const override {
-        DrawSliced(quads, transform.World(), {0, 0, 1.2F, 0.3F}, *panel, 1.0F / 128, WHITE);
-        quads.Use(glyph->texture.get());
-        for (int letter = 0; letter < 10; ++letter) {
-            const Rectangle place{0.1F + 0.1F * static_cast<float>(letter), 0.08F, 0.09F, 0.14F};
-            quads.Add(transform.World(), place, glyph->part, WHITE);
-        }
-    }
-    SpritePtr panel;
-    SpritePtr glyph;
 };
 
 class Moment {
@@ -119,15 +107,15 @@ private:
         Sprite panel = *sprites[1];
         panel.border = {16, 16, 16, 16};
         const auto background = std::make_shared<const Sprite>(std::move(panel));
-        Sprite letter = *MakeSprites()[2];
-        letter.part = {letter.part.x, letter.part.y, 12.0F / 512, 18.0F / 512};
-        const auto glyph = std::make_shared<const Sprite>(std::move(letter));
+        auto& canvas = scene.Create("canvas").Add<Canvas>();
+        canvas.SetOrder(1);
         for (int number = 0; number < 200; ++number) {
-            SceneObject& object = scene.Create("label");
-            const float column = static_cast<float>(number % 10);
-            const float row = static_cast<float>(number / 10);
-            object.transform.SetPosition({column * 1.5F - 8, row * 0.5F - 5});
-            object.Add<Label>(background, glyph).SetOrder(1);
+            SceneObject& label = AddRectangle(canvas.object, "label", {120, 30});
+            label.Rect().SetAnchors({0, 0});
+            label.Rect().SetAnchoredPosition(
+                {static_cast<float>(number % 10 * 128 + 64), static_cast<float>(number / 10 * 36 + 18)});
+            label.Add<Image>(background);
+            AddLabel(label, "Label " + std::to_string(1000 + number), style::SMALL_SIZE);
         }
     }
 

@@ -65,7 +65,7 @@ void Fonts::SetCulture(const std::string& name) {
     };
     exchange(*regular, IDEOGRAPHS.regular, ideographs);
     exchange(*bold, IDEOGRAPHS.bold, boldIdeographs);
-    shaper = std::make_unique<Shaper>(name);
+    shaper.SetCulture(name);
     ++version;
 }
 

@@ -29,7 +29,7 @@ public:
     const std::shared_ptr<FontFamily> regular;
     const std::shared_ptr<FontFamily> bold;
 
-    Shaper& GetShaper() { return *shaper; }
+    Shaper shaper;
     GlyphAtlas atlas;
 
 private:
@@ -39,7 +39,6 @@ private:
     std::vector<std::filesystem::path> files;
     FontPtr ideographs;
     FontPtr boldIdeographs;
-    std::unique_ptr<Shaper> shaper;
     Subscription newFrame;
     unsigned version = 0;
 };

@@ -7,6 +7,7 @@
 #include <unicode/ubrk.h>
 #include <unicode/uchar.h>
 #include <unicode/uloc.h>
+#include <utility>
 
 #include "engine/text/Utf16.h"
 
@@ -71,15 +72,17 @@ private:
 
 }  // namespace
 
-Shaper::Shaper(const std::string& culture)
-    : buffer(hb_buffer_create()),
-      language(hb_language_from_string(culture.c_str(), -1)),
-      directions(ubidi_open()),
-      backwards(uloc_isRightToLeft(culture.c_str()) != 0) {
+Shaper::Shaper() : buffer(hb_buffer_create()), directions(ubidi_open()) {
+    SetCulture("en-US");
+}
+
+void Shaper::SetCulture(const std::string& name) {
+    language = hb_language_from_string(name.c_str(), -1);
+    backwards = uloc_isRightToLeft(name.c_str()) != 0;
     UErrorCode error = U_ZERO_ERROR;
-    letters = ubrk_open(UBRK_CHARACTER, culture.c_str(), nullptr, 0, &error);
-    lines = ubrk_open(UBRK_LINE, culture.c_str(), nullptr, 0, &error);
-    if (U_FAILURE(error) || !directions) throw std::runtime_error("The library of scripts has no data");
+    ubrk_close(std::exchange(letters, ubrk_open(UBRK_CHARACTER, name.c_str(), nullptr, 0, &error)));
+    ubrk_close(std::exchange(lines, ubrk_open(UBRK_LINE, name.c_str(), nullptr, 0, &error)));
+    if (U_FAILURE(error)) throw std::runtime_error("The library of scripts has no data");
 }
 
 Shaper::~Shaper() {
@@ -158,17 +161,25 @@ void Shaper::FindRuns(ShapedText& text, const FontFamily& fonts, const std::vect
     }
 }
 
+std::vector<bool> Shaper::CaretsOf(const std::u16string& text) {
+    std::vector<bool> carets(text.size(), IsSimple(text));
+    if (IsSimple(text)) {
+        for (std::size_t place = 1; place < text.size(); ++place) {
+            if (text[place - 1] == u'\r' && text[place] == u'\n') carets[place] = false;
+        }
+    } else {
+        ForEachBoundary(*letters, text, [&](std::size_t place) { carets[place] = true; });
+    }
+    return carets;
+}
+
 void Shaper::FindStops(ShapedText& text) {
     const std::u16string& units = text.marked.text;
     std::vector<std::uint8_t>& stops = text.stops;
     stops.assign(units.size(), 0);
-    if (IsSimple(units)) {
-        for (std::size_t place = 0; place < units.size(); ++place) {
-            const bool endsLine = place > 0 && units[place - 1] == u'\r' && units[place] == u'\n';
-            if (!endsLine) stops[place] = ShapedText::CARET;
-        }
-    } else {
-        ForEachBoundary(*letters, units, [&](std::size_t place) { stops[place] |= ShapedText::CARET; });
+    const std::vector<bool> carets = CaretsOf(units);
+    for (std::size_t place = 0; place < units.size(); ++place) {
+        if (carets[place]) stops[place] = ShapedText::CARET;
     }
     if (IsOneWord(units)) return;
     ForEachBoundary(*lines, units, [&](std::size_t place) {

@@ -20,16 +20,20 @@ inline constexpr char16_t ELLIPSIS = u'\u2026';
 /// Finds directions, fonts and scripts, the glyphs of every letter, and where lines may end.
 class Shaper {
 public:
-    /// By the name of a culture such as "ja-JP", whose habits decide where there is a choice.
-    explicit Shaper(const std::string& culture);
+    Shaper();
     ~Shaper();
     Shaper(const Shaper&) = delete;
     Shaper& operator=(const Shaper&) = delete;
+
+    /// By a name such as "ja-JP". Its habits decide where there is a choice.
+    void SetCulture(const std::string& name);
 
     ShapedText Shape(MarkedText text, const FontFamily& fonts);
     /// The glyphs of a part of a run that stands in a line of its own.
     std::vector<ShapedText::Glyph> ShapePart(const ShapedText& text, const ShapedText::Run& run, std::size_t begin,
                                              std::size_t end);
+    /// Whether a caret can stand before each unit of a text.
+    std::vector<bool> CaretsOf(const std::u16string& text);
     /// A sign that is not in the text.
     std::vector<ShapedText::Glyph> ShapeSign(char16_t sign, const Font& font);
 
@@ -41,11 +45,11 @@ private:
     void FindStops(ShapedText& text);
 
     hb_buffer_t* buffer;
-    const hb_language_impl_t* language;
+    const hb_language_impl_t* language = nullptr;
     UBiDi* directions;
     UBreakIterator* letters = nullptr;
     UBreakIterator* lines = nullptr;
-    bool backwards;  // the culture writes from right to left
+    bool backwards = false;  // the culture writes from right to left
 };
 
 }  // namespace zandrel

@@ -17,8 +17,8 @@ struct TextLayoutTest : testing::Test, TestScene {
     Fonts& fonts = scene.System<Fonts>();
 
     TextLayout Lay(MarkedText text, Vector2 room = {1000, 1000}, TextStyle style = {.size = 20}) {
-        auto shaped = fonts.GetShaper().Shape(std::move(text), *fonts.regular);
-        return {std::make_shared<const ShapedText>(std::move(shaped)), style, room, fonts.GetShaper()};
+        auto shaped = fonts.shaper.Shape(std::move(text), *fonts.regular);
+        return {std::make_shared<const ShapedText>(std::move(shaped)), style, room, fonts.shaper};
     }
     TextLayout Lay(std::string_view text, Vector2 room = {1000, 1000}, TextStyle style = {.size = 20}) {
         return Lay(MarkedText::Read(text), room, style);

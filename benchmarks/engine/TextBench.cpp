@@ -1,0 +1,68 @@
+#include <benchmark/benchmark.h>
+#include <string>
+
+#include "core/Arrivals.h"
+#include "core/Clock.h"
+#include "core/LoggerBase.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/View.h"
+#include "engine/scene/Scene.h"
+#include "engine/text/Fonts.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+namespace {
+
+struct Stage {
+    Stage() {
+        scene.Create("camera").Add<Camera>();
+        scene.Frame();
+    }
+    ConsoleLogger logger;
+    ManualClock clock;
+    Arrivals arrivals{logger};
+    Scene scene{logger, clock, arrivals};
+    Canvas& canvas = scene.Create("canvas").Add<Canvas>();
+};
+
+/// A number that is another one in every frame, as far as the list of quads.
+void ShowANumber(benchmark::State& state) {
+    Stage stage;
+    Text& text = AddLabel(stage.canvas.object, "0");
+    int number = 0;
+    for (auto _ : state) {
+        text.SetText(std::to_string(++number % 10000));
+        benchmark::DoNotOptimize(stage.scene.Paint());
+    }
+}
+BENCHMARK(ShowANumber)->Unit(benchmark::kMicrosecond);
+
+/// Wrapped, in two directions and shrunk to fit.
+void ShowAParagraph(benchmark::State& state) {
+    Stage stage;
+    Text& text = AddRectangle(stage.canvas.object, "text", {300, 120}).Add<Text>();
+    text.style.smallestSize = 10;
+    const std::string words = "The river is deep, قالت العجوز لابنتها, and nobody has ever crossed it at night. ";
+    int number = 0;
+    for (auto _ : state) {
+        text.SetText(words + words + std::to_string(++number));
+        benchmark::DoNotOptimize(stage.scene.Paint());
+    }
+}
+BENCHMARK(ShowAParagraph)->Unit(benchmark::kMicrosecond);
+
+void OpenTheFonts(benchmark::State& state) {
+    ConsoleLogger logger;
+    ManualClock clock;
+    Arrivals arrivals{logger};
+    for (auto _ : state) {
+        Scene scene{logger, clock, arrivals};
+        benchmark::DoNotOptimize(&scene.System<Fonts>());
+    }
+}
+BENCHMARK(OpenTheFonts)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace zandrel

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "core/Signal.h"
+#include "engine/ui/Control.h"
+
+namespace zandrel {
+
+class Button final : public Control {
+public:
+    Signal<> Clicked;
+    Signal<> RightClicked;
+    /// Once it is held for half a second. With listeners here, no click follows.
+    Signal<> Held;
+    /// Does not wait until the finger leaves.
+    bool clicksAtOnce = false;
+
+    /// As if the player had done it; nothing while the button cannot be used.
+    void Click();
+    void Press() override { Click(); }
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnClick(PointerEvent& event) override;
+    void OnLongPress(PointerEvent& event) override;
+};
+
+}  // namespace zandrel

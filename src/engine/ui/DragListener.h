@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/ui/PointerEvent.h"
+
+namespace zandrel {
+
+/// For components that follow a finger. All above the touched element hear of a drag, unless one takes its beginning.
+class DragListener {
+public:
+    virtual ~DragListener() = default;
+
+    virtual void OnDragBegin(PointerEvent&) {}
+    virtual void OnDrag(PointerEvent&) {}
+    virtual void OnDragEnd(PointerEvent&) {}
+};
+
+}  // namespace zandrel

@@ -1,0 +1,32 @@
+#include "engine/ui/Element.h"
+
+#include "engine/scene/SceneObject.h"
+
+namespace zandrel {
+
+Element::Element() : rect(object.Rect()) {
+    rect.elements.push_back(this);
+}
+
+Element::~Element() {
+    std::erase(rect.elements, this);
+}
+
+Surroundings SurroundingsOf(const SceneObject& object) {
+    Surroundings around = object.Parent() ? SurroundingsOf(*object.Parent()) : Surroundings();
+    if (const RectTransform* rect = object.FindRect()) {
+        for (const Element* element : rect->elements) {
+            if (element->IsActive()) element->Surround(around);
+        }
+    }
+    return around;
+}
+
+Canvas* CanvasOf(const SceneObject& object) {
+    const SceneObject* above = &object;
+    while (above && !(above->FindRect() && above->FindRect()->canvas))
+        above = above->Parent();
+    return above ? above->FindRect()->canvas : nullptr;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/ui/SizeWish.h"
+#include "engine/ui/Surroundings.h"
+
+namespace zandrel {
+
+class Canvas;
+class Graphic;
+class LayoutGroup;
+
+/// A part of an interface. It fills the rectangle of its object, which lies below one with a `Canvas`.
+class Element : public Component {
+public:
+    Element();
+    ~Element() override;
+
+    /// Changes how its object and everything below is shown and used.
+    virtual void Surround(Surroundings&) const {}
+    /// Says how large it would like to be where a layout group asks.
+    virtual void Wish(Axis, SizeWish&) const {}
+    /// The same, after all others on its object have said it.
+    virtual void Insist(Axis, SizeWish&) const {}
+
+    // Itself, when it is one.
+    virtual const Graphic* AsGraphic() const { return nullptr; }
+    virtual LayoutGroup* AsLayoutGroup() { return nullptr; }
+
+    RectTransform& rect;
+};
+
+/// What an object has from all above it, itself included.
+Surroundings SurroundingsOf(const SceneObject& object);
+/// The nearest one, from the object upwards; none when there is none.
+Canvas* CanvasOf(const SceneObject& object);
+
+}  // namespace zandrel

@@ -1,0 +1,39 @@
+#include "engine/ui/GridLayout.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace zandrel {
+
+int GridLayout::Columns(std::size_t numChildren) const {
+    if (columns > 0) return columns;
+    constexpr float ROUNDING = 1e-3F;
+    const float fitting = std::floor((Room().x + spacing.x + ROUNDING) / (cell.x + spacing.x));
+    return std::clamp(static_cast<int>(fitting), 1, std::max(static_cast<int>(numChildren), 1));
+}
+
+SizeWish GridLayout::Measure(Axis axis, const std::vector<Child>& children) const {
+    const auto lengthOf = [](int cells, float size, float gap) {
+        return cells > 0 ? static_cast<float>(cells) * (size + gap) - gap : 0;
+    };
+    const auto count = static_cast<int>(children.size());
+    if (axis == Axis::X) {
+        const int inRow = columns > 0 ? std::min(columns, count) : count;
+        return {columns > 0 ? lengthOf(inRow, cell.x, spacing.x) : cell.x, lengthOf(inRow, cell.x, spacing.x), 0};
+    }
+    const int inRow = Columns(children.size());
+    const float height = lengthOf((count + inRow - 1) / inRow, cell.y, spacing.y);
+    return {height, height, 0};
+}
+
+void GridLayout::Place(Axis axis, const std::vector<Child>& children) {
+    const int inRow = Columns(children.size());
+    for (std::size_t place = 0; place < children.size(); ++place) {
+        const auto number = static_cast<int>(place);
+        const auto step = static_cast<float>(axis == Axis::X ? number % inRow : number / inRow);
+        axis == Axis::X ? Put(children[place], axis, step * (cell.x + spacing.x), cell.x)
+                        : Put(children[place], axis, step * (cell.y + spacing.y), cell.y);
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,119 @@
+#include "engine/ui/Interface.h"
+
+#include <algorithm>
+
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/Navigation.h"
+#include "engine/ui/ScrollView.h"
+
+namespace zandrel {
+
+Interface::Interface(Scene& owner)
+    : scene(owner),
+      pointers(owner, *this),
+      inputTaken(owner.InputTaken.Subscribe([this] { TakeInput(); })),
+      layingOut(owner.LayingOut.Subscribe([this] { LayOut(); })) {}
+
+void Interface::SortCanvases() {
+    const auto rank = [](const Canvas* canvas) { return std::pair(canvas->LayerNumber(), canvas->Order()); };
+    // In place, and for a few that are nearly always in order. Of equal ones, the newer lies in front.
+    for (std::size_t sorted = 1; sorted < canvases.size(); ++sorted) {
+        for (std::size_t place = sorted; place > 0 && rank(canvases[place - 1]) < rank(canvases[place]); --place) {
+            std::swap(canvases[place - 1], canvases[place]);
+        }
+    }
+}
+
+SceneObject* Interface::ObjectAt(Vector2 screen) const {
+    SceneObject* found = nullptr;
+    for (const Canvas* canvas : canvases) {
+        if (!found) found = canvas->ObjectAt(screen);
+    }
+    return found;
+}
+
+std::vector<SceneObject*> Interface::ObjectsAt(Vector2 screen) const {
+    std::vector<SceneObject*> all;
+    for (const Canvas* canvas : canvases) {
+        const std::vector<SceneObject*> found = canvas->ObjectsAt(screen);
+        all.insert(all.end(), found.begin(), found.end());
+    }
+    return all;
+}
+
+void Interface::SetFocus(Control* control) {
+    if (focus == control) return;
+    const Ref<Control> before = std::exchange(focus, Ref<Control>(control));
+    if (before) before->OnUnfocused();
+    if (control && focus == control) control->OnFocused();
+}
+
+std::vector<Control*> Interface::Controls() const {
+    std::vector<Control*> active;
+    std::copy_if(controls.begin(), controls.end(), std::back_inserter(active),
+                 [](const Control* control) { return control->IsActive(); });
+    return active;
+}
+
+void Interface::TakeInput() {
+    SortCanvases();
+    pointers.Update();
+    for (const InputEvent& event : scene.input.Events()) {
+        const bool taken = focus && focus->IsUsable() && focus->TakeKey(event);
+        if (!taken && navigates && event.kind == InputEvent::Kind::KEY_DOWN) Navigate(event);
+    }
+}
+
+void Interface::Reveal(Control* next) {
+    if (!next) return;
+    SetFocus(next);
+    for (const SceneObject* above = next->object.Parent(); above; above = above->Parent()) {
+        if (auto* list = above->Find<ScrollView>()) list->Reveal(next->object);
+    }
+}
+
+void Interface::Navigate(const InputEvent& event) {
+    const bool back = scene.input.IsHeld(Key::LEFT_SHIFT) || scene.input.IsHeld(Key::RIGHT_SHIFT);
+    switch (event.key) {
+        case Key::TAB:
+            Reveal(NextControl(*this, back));
+            break;
+        case Key::LEFT:
+        case Key::RIGHT:
+        case Key::UP:
+        case Key::DOWN:
+            Reveal(NeighbourOf(*this, event.key));
+            break;
+        case Key::RETURN:
+        case Key::KEYPAD_ENTER:
+            if (focus && !event.repeated) focus->Press();
+            break;
+        case Key::ESCAPE:
+            SetFocus(nullptr);
+            break;
+        default:
+            break;
+    }
+}
+
+void Interface::LayOut() {
+    if (focus && !focus->IsUsable()) SetFocus(nullptr);
+    scene.input.caret.reset();  // a text field sets it anew
+    for (Canvas* canvas : canvases) {
+        const SceneObject* parent = canvas->object.Parent();
+        if (!canvas->IsActive() || (parent && CanvasOf(*parent))) continue;
+        canvas->Follow();
+        LayoutGroup::Arrange(canvas->object);
+    }
+    for (Control* control : controls) {
+        if (!control->IsActive()) continue;
+        control->ShowState();
+        control->OnLaidOut();
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,138 @@
+#include "engine/ui/LayoutGroup.h"
+
+#include <algorithm>
+
+#include "engine/scene/SceneObject.h"
+
+namespace zandrel {
+namespace {
+
+std::size_t Number(Axis axis) {
+    return static_cast<std::size_t>(axis);
+}
+
+float Along(Axis axis, Vector2 size) {
+    return axis == Axis::X ? size.x : size.y;
+}
+
+LayoutGroup* GroupOf(const SceneObject& object) {
+    const RectTransform* rect = object.FindRect();
+    if (!rect || !object.IsActive()) return nullptr;
+    for (Element* element : rect->elements) {
+        auto* group = element->IsEnabled() ? element->AsLayoutGroup() : nullptr;
+        if (group) return group;
+    }
+    return nullptr;
+}
+
+SizeWish WishOf(const SceneObject& object, Axis axis) {
+    SizeWish wish;
+    for (const Element* element : object.FindRect()->elements) {
+        if (element->IsEnabled()) element->Wish(axis, wish);
+    }
+    for (const Element* element : object.FindRect()->elements) {
+        if (element->IsEnabled()) element->Insist(axis, wish);
+    }
+    return wish;
+}
+
+}  // namespace
+
+void LayoutGroup::Arrange(SceneObject& object) {
+    Arrange(object, false);
+}
+
+// Heights often follow from widths, so the widths of a whole tree of groups come first.
+void LayoutGroup::Arrange(SceneObject& object, bool isArranged) {
+    LayoutGroup* group = GroupOf(object);
+    if (group && !isArranged) {
+        for (const Axis axis : {Axis::X, Axis::Y}) {
+            group->MeasureAll(axis);
+            const float wanted = group->wishes[Number(axis)].preferred.value_or(0);
+            if (axis == Axis::X && group->fitsWidth) group->rect.SetWidth(wanted);
+            if (axis == Axis::Y && group->fitsHeight) group->rect.SetHeight(wanted);
+            group->PlaceAll(axis);
+        }
+    }
+    for (const auto& child : object.Children()) {
+        if (child->IsActive()) Arrange(*child, group != nullptr);
+    }
+}
+
+void LayoutGroup::MeasureAll(Axis axis) {
+    RefreshRecords();
+    children.clear();
+    for (Record& record : records) {
+        if (LayoutGroup* inner = GroupOf(*record.object)) inner->MeasureAll(axis);
+        children.push_back(Ask(record, axis));
+    }
+    SizeWish& wish = wishes[Number(axis)];
+    wish = Measure(axis, children);
+    const float around = axis == Axis::X ? padding.left + padding.right : padding.bottom + padding.top;
+    wish.preferred = wish.preferred.value_or(0) + around;
+    wish.least = wish.least.value_or(0) + around;
+}
+
+void LayoutGroup::PlaceAll(Axis axis) {
+    Place(axis, children);
+    for (const Record& record : records) {
+        if (LayoutGroup* inner = GroupOf(*record.object)) inner->PlaceAll(axis);
+    }
+}
+
+void LayoutGroup::RefreshRecords() {
+    std::size_t count = 0;
+    for (const auto& child : object.Children()) {
+        if (!child->IsActive() || !child->FindRect()) continue;
+        const auto place = records.begin() + static_cast<std::ptrdiff_t>(count++);
+        const auto known =
+            std::find_if(place, records.end(), [&](const Record& record) { return record.object == child.get(); });
+        if (known == records.end()) {
+            records.insert(place, Record{Ref<SceneObject>(child.get())});
+        } else if (known != place) {
+            std::rotate(place, known, known + 1);
+        }
+    }
+    records.resize(count);
+}
+
+LayoutGroup::Child LayoutGroup::Ask(Record& record, Axis axis) const {
+    const std::size_t number = Number(axis);
+    const SizeWish wish = WishOf(*record.object, axis);
+    const float size = Along(axis, record.object->Rect().Size());
+    // A size that it was given here is not its own.
+    if (!record.known[number] || record.size[number] != size) record.own[number] = size;
+    const bool keepsSize = !wish.preferred && !wish.least && wish.growth == 0;
+    const float preferred =
+        keepsSize ? record.own[number] : std::max(wish.preferred.value_or(0), wish.least.value_or(0));
+    return {record.object.Get(), keepsSize ? preferred : wish.least.value_or(0), preferred, wish.growth};
+}
+
+Vector2 LayoutGroup::Room() const {
+    return rect.Size() - Vector2{padding.left + padding.right, padding.bottom + padding.top};
+}
+
+void LayoutGroup::Put(const Child& child, Axis axis, float start, float size) {
+    const std::size_t number = Number(axis);
+    const auto place = static_cast<std::size_t>(&child - children.data());
+    Record& record = records.at(place);
+    if (record.known[number] && record.start[number] == start && record.size[number] == size) return;
+    record.known[number] = true;
+    record.start[number] = start;
+    record.size[number] = size;
+    RectTransform& placed = record.object->Rect();
+    Vector2 sizes = placed.Size();
+    Vector2 position = placed.AnchoredPosition();
+    placed.SetAnchors({0, 1});
+    if (axis == Axis::X) {
+        sizes.x = size;
+        position.x = padding.left + start + size * placed.Pivot().x;
+    } else {
+        sizes.y = size;
+        position.y = -(padding.top + start + size * (1 - placed.Pivot().y));
+    }
+    placed.SetSize(sizes);
+    placed.SetAnchoredPosition(position);
+}
+
+}  // namespace zandrel

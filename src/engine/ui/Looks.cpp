@@ -1,0 +1,152 @@
+#include "engine/ui/Looks.h"
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/ElementMask.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
+
+namespace zandrel {
+namespace {
+
+constexpr float CHECK_SIZE = 44;
+constexpr float SLIDER_HEIGHT = 16;
+
+/// At the left or right end of its parent, as high as that allows.
+Image& AddIcon(SceneObject& parent, const char* sprite, float size, float side) {
+    SceneObject& icon = AddRectangle(parent, "Icon", {size, size});
+    icon.Rect().SetAnchors({side, 0.5F});
+    icon.Rect().SetPivot({side, 0.5F});
+    return icon.Add<Image>(sprite);
+}
+
+}  // namespace
+
+SceneObject& AddRectangle(SceneObject& parent, std::string name, Vector2 size) {
+    SceneObject& made = parent.Child(std::move(name));
+    made.Rect().SetSize(size);
+    return made;
+}
+
+Image& AddPanel(SceneObject& parent, Vector2 size) {
+    return AddRectangle(parent, "Panel", size).Add<Image>("interface/panel");
+}
+
+Text& AddLabel(SceneObject& parent, std::string_view text, float size) {
+    Text& label = parent.Child("Label").Add<Text>(text, size);
+    label.color = style::TEXT;
+    label.style.align = TextAlign::MIDDLE;
+    label.rect.SetSize({label.PreferredWidth(), label.PreferredHeight(label.PreferredWidth())});
+    return label;
+}
+
+Button& AddButton(SceneObject& parent, std::string_view label, const Color& color) {
+    SceneObject& made = AddRectangle(parent, "Button", style::BUTTON_SIZE);
+    made.Add<Image>("interface/button").color = color;
+    Text& text = AddLabel(made, label);
+    text.bold = true;
+    text.outline = style::OUTLINE;
+    text.outlineColor = style::EDGE;
+    text.style.smallestSize = text.style.size / 2;
+    text.rect.Stretch(style::GAP, 10, style::GAP, 6);
+    return made.Add<Button>();
+}
+
+Toggle& AddToggle(SceneObject& parent, std::string_view label) {
+    SceneObject& made = AddRectangle(parent, "Toggle", {style::BUTTON_SIZE.x, CHECK_SIZE});
+    // Its whole width can be touched.
+    made.Add<Image>().color = CLEAR;
+    Image& box = AddIcon(made, "interface/field", CHECK_SIZE, 0);
+    SceneObject& mark = box.object.Child("Mark");
+    mark.Rect().Stretch(8, 8, 8, 8);
+    Text& text = AddLabel(made, label);
+    text.style.align = TextAlign::START;
+    text.style.smallestSize = text.style.size / 2;
+    text.rect.Stretch(CHECK_SIZE + style::GAP, 0, 0, 0);
+    auto& toggle = made.Add<Toggle>();
+    toggle.graphic = &box;
+    toggle.mark = &mark.Add<Image>("interface/check");
+    toggle.mark->color = style::MARK;
+    toggle.mark->SetEnabled(false);
+    return toggle;
+}
+
+Slider& AddSlider(SceneObject& parent) {
+    SceneObject& made = AddRectangle(parent, "Slider", {style::BUTTON_SIZE.x, CHECK_SIZE});
+    made.Add<Image>().color = CLEAR;
+    SceneObject& line = made.Child("Line");
+    line.Rect().Stretch(CHECK_SIZE / 2, (CHECK_SIZE - SLIDER_HEIGHT) / 2, CHECK_SIZE / 2,
+                        (CHECK_SIZE - SLIDER_HEIGHT) / 2);
+    line.Add<Image>("interface/field");
+    SceneObject& fill = line.Child("Fill");
+    fill.Rect().Stretch();
+    fill.Add<Image>("interface/bar").color = style::FILL;
+    SceneObject& handle = AddRectangle(line, "Handle", {CHECK_SIZE, CHECK_SIZE});
+    handle.Rect().SetAnchors({0, 0}, {0, 1});
+    handle.Rect().SetSizeDelta({CHECK_SIZE, CHECK_SIZE - SLIDER_HEIGHT});
+    auto& slider = made.Add<Slider>();
+    slider.graphic = &handle.Add<Image>("interface/knob");
+    slider.fill = &fill;
+    slider.handle = &handle;
+    slider.SetRange(0, 1);
+    return slider;
+}
+
+TextField& AddTextField(SceneObject& parent, std::string_view placeholder) {
+    SceneObject& made = AddRectangle(parent, "Field", style::FIELD_SIZE);
+    made.Add<Image>("interface/field");
+    return made.Add<TextField>(placeholder);
+}
+
+Dropdown& AddDropdown(SceneObject& parent, std::vector<std::string> options) {
+    SceneObject& made = AddRectangle(parent, "Dropdown", style::FIELD_SIZE);
+    made.Add<Image>("interface/field");
+    AddIcon(made, "interface/arrow", style::FIELD_SIZE.y, 1);
+    Text& caption = AddLabel(made, "");
+    caption.style.align = TextAlign::START;
+    caption.style.shortens = true;
+    caption.rect.Stretch(style::GAP, 4, style::FIELD_SIZE.y, 4);
+    auto& dropdown = made.Add<Dropdown>();
+    dropdown.caption = &caption;
+    dropdown.SetOptions(std::move(options));
+    return dropdown;
+}
+
+RowLayout& AddRow(SceneObject& parent) {
+    SceneObject& made = parent.Child("Row");
+    made.Rect().Stretch();
+    return made.Add<RowLayout>(style::GAP);
+}
+
+ColumnLayout& AddColumn(SceneObject& parent) {
+    SceneObject& made = parent.Child("Column");
+    made.Rect().Stretch();
+    auto& column = made.Add<ColumnLayout>(style::GAP);
+    column.padding = LayoutGroup::Padding::All(style::MARGIN);
+    return column;
+}
+
+ScrollView& AddList(SceneObject& parent) {
+    SceneObject& made = parent.Child("List");
+    made.Rect().Stretch(style::GAP, style::GAP, style::GAP, style::GAP);
+    made.Add<Image>().color = CLEAR;
+    made.Add<ElementMask>();
+    SceneObject& content = made.Child("Content");
+    content.Rect().SetAnchors({0, 1}, {1, 1});
+    content.Rect().SetPivot({0.5F, 1});
+    content.Rect().SetSizeDelta({0, 0});
+    auto& column = content.Add<ColumnLayout>(style::GAP);
+    column.align = LayoutAlign::FILL;
+    column.fitsHeight = true;
+    auto& view = made.Add<ScrollView>();
+    view.content = &content;
+    return view;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Style.h"
+
+namespace zandrel {
+
+class Button;
+class ColumnLayout;
+class Dropdown;
+class Image;
+class RowLayout;
+class ScrollView;
+class Slider;
+class Text;
+class TextField;
+class Toggle;
+
+// Parts of an interface that all look alike, each made as the last child of `parent`:
+//
+//     ColumnLayout& menu = AddColumn(AddPanel(canvas.object, {400, 500}).object);
+//     AddLabel(menu.object, "Players", style::TITLE_SIZE);
+//     AddButton(menu.object, "Play").Clicked.Add([this] { Play(); });
+
+/// An empty rectangle of that size in the middle of its parent.
+SceneObject& AddRectangle(SceneObject& parent, std::string name, Vector2 size);
+
+Image& AddPanel(SceneObject& parent, Vector2 size);
+Text& AddLabel(SceneObject& parent, std::string_view text, float size = style::TEXT_SIZE);
+Button& AddButton(SceneObject& parent, std::string_view label, const Color& color = style::BUTTON);
+Toggle& AddToggle(SceneObject& parent, std::string_view label);
+Slider& AddSlider(SceneObject& parent);
+TextField& AddTextField(SceneObject& parent, std::string_view placeholder);
+Dropdown& AddDropdown(SceneObject& parent, std::vector<std::string> options);
+
+// These fill their parent.
+
+RowLayout& AddRow(SceneObject& parent);
+ColumnLayout& AddColumn(SceneObject& parent);
+/// Whatever is added to its `content` stands in a column, which the player scrolls.
+ScrollView& AddList(SceneObject& parent);
+
+}  // namespace zandrel

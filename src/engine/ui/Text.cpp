@@ -1,0 +1,121 @@
+#include "engine/ui/Text.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "engine/scene/Scene.h"
+#include "engine/text/Fonts.h"
+#include "engine/text/LineBreaker.h"
+#include "engine/text/TextLayout.h"
+#include "engine/text/TextPicture.h"
+
+namespace zandrel {
+
+/// Each part is made from the one before it.
+struct Text::Cache {
+    struct Writing {
+        const FontFamily* fonts = nullptr;
+        unsigned version = 0;
+        unsigned sharedVersion = 0;
+        bool operator==(const Writing& other) const = default;
+    };
+
+    Writing writing;
+    std::shared_ptr<const ShapedText> shaped;
+
+    TextStyle style;
+    Vector2 room;
+    std::optional<TextLayout> layout;
+
+    TextPicture picture;
+};
+
+Text::Text(std::string_view plain, float size)
+    : shared(scene.System<Fonts>()), source(plain), cache(std::make_unique<Cache>()) {
+    style.size = size;
+    catchesPointer = false;
+}
+
+Text::~Text() = default;
+
+void Text::Set(std::string_view text, bool isMarked) {
+    if (source == text && marked == isMarked) return;
+    source = text;
+    marked = isMarked;
+    cache->shaped = nullptr;
+}
+
+const FontFamily& Text::FontsInUse() const {
+    if (fonts) return *fonts;
+    return bold ? *shared.bold : *shared.regular;
+}
+
+const std::shared_ptr<const ShapedText>& Text::Shaped() const {
+    const FontFamily& family = FontsInUse();
+    const Cache::Writing writing{&family, family.Version(), shared.Version()};
+    if (!cache->shaped || cache->writing != writing) {
+        MarkedText text = marked ? MarkedText::Read(source) : MarkedText::Plain(source);
+        cache->shaped = std::make_shared<const ShapedText>(shared.shaper.Shape(std::move(text), family));
+        cache->writing = writing;
+        cache->layout.reset();
+    }
+    return cache->shaped;
+}
+
+const TextLayout& Text::Layout() const {
+    const auto& shaped = Shaped();
+    const Vector2 room = rect.Size();
+    if (!cache->layout || cache->style != style || cache->room != room) {
+        cache->layout.emplace(shaped, style, room, shared.shaper);
+        cache->style = style;
+        cache->room = room;
+        cache->picture.Forget();
+    }
+    return *cache->layout;
+}
+
+float Text::PreferredWidth() const {
+    return LineBreaker(*Shaped(), 0, false).Width() * style.size;
+}
+
+float Text::PreferredHeight(float width) const {
+    return LineBreaker(*Shaped(), width / style.size, style.wraps).Height() * style.size * style.lineHeight;
+}
+
+void Text::Wish(Axis axis, SizeWish& wish) const {
+    wish.preferred = axis == Axis::X ? PreferredWidth() : PreferredHeight(rect.Width());
+}
+
+Vector2 Text::ToLayout(Vector2 own) const {
+    const Rectangle area = rect.Area();
+    return own - Vector2{area.x, area.y + area.height};
+}
+
+Rectangle Text::Area() const {
+    const Rectangle area = rect.Area();
+    Rectangle lines = Layout().Bounds();
+    lines.x += area.x;
+    lines.y += area.y + area.height;
+    // Letters reach a little beyond their lines.
+    return area.Union(lines.Grown(Layout().Size() / 2 + outline));
+}
+
+void Text::Draw(QuadList& quads, float alpha) const {
+    TextPaint paint{color * tint, outline, outlineColor, underlined, FontsInUse().sharp};
+    paint.color.a *= alpha;
+    if (paint.color.a <= 0 || source.empty()) return;
+    const TextLayout& layout = Layout();
+    const Rectangle area = rect.Area();
+    Placement place = transform.World();
+    place.origin = place * Vector2{area.x, area.y + area.height};
+    cache->picture.Draw(quads, place, layout, paint, shared.atlas);
+}
+
+void Text::OnClick(PointerEvent& event) {
+    const std::string link = Layout().LinkAt(ToLayout(transform.ToLocal(event.world)));
+    if (link.empty() || !LinkClicked.HasListeners()) return;
+    event.Take();
+    LinkClicked.Raise(link);
+}
+
+}  // namespace zandrel
