@@ -71,6 +71,8 @@ TEST(CultureTest, NumbersAndDatesFollowTheCulture) {
         EXPECT_EQ(culture.ShortDateAndTime(MARCH_15), expected.dateAndTime);
     }
     EXPECT_EQ(Culture("ar-EG").Decimal(1234.5, 1), "1234.5");  // the digits of the rest of the game
+    EXPECT_EQ(Culture("de-DE").UpperCase("mit Maß"), "MIT MASS");
+    EXPECT_EQ(Culture("tr-TR").UpperCase("iyi"), "İYİ");
 }
 
 TEST(DeviceTest, OnlyWebAddressesReachTheBrowserAndNoneReachesAShell) {

@@ -90,6 +90,10 @@ std::string Culture::Currency(double amount) const {
     return ToUtf8(formats->amount.formatDouble(amount, error).toTempString(error));
 }
 
+std::string Culture::UpperCase(const std::string& text) const {
+    return ToUtf8(icu::UnicodeString::fromUTF8(text).toUpper(formats->locale));
+}
+
 std::string Culture::LongDate(std::int64_t milliseconds) const {
     icu::UnicodeString text;
     return ToUtf8(formats->longDate->format(static_cast<UDate>(milliseconds), text));

@@ -23,6 +23,9 @@ public:
     /// An amount in the country's currency, with two decimals.
     std::string Currency(double amount) const;
 
+    /// All in capital letters, where the script has them.
+    std::string UpperCase(const std::string& text) const;
+
     // Milliseconds since 1970, shown as they stand: for the player's own time, `Device::LocalTime` comes first.
     std::string LongDate(std::int64_t milliseconds) const;
     std::string ShortDateAndTime(std::int64_t milliseconds) const;

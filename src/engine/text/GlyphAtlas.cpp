@@ -26,6 +26,7 @@ GlyphAtlas::GlyphAtlas() : page(Texture::Make(SMALL, SMALL)), packer(SMALL, SMAL
 
 void GlyphAtlas::TurnOver() {
     former.push_back(std::exchange(page, Texture::Make(LARGE, LARGE)));
+    ++pageNumber;
     packer = ShelfPacker(LARGE, LARGE);
     glyphs.clear();
 }

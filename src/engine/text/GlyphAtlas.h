@@ -23,7 +23,9 @@ public:
 
     /// Turns over to an empty page when the current one is full; what was found before is then to be found again.
     const Glyph& Find(const GlyphKey& key);
-    const std::shared_ptr<Texture>& Page() const { return page; }
+    const Texture& Page() const { return *page; }
+    /// Counts how often that happened.
+    unsigned PageNumber() const { return pageNumber; }
     /// The pages that were turned over in the last frame can go.
     void BeginFrame() { former.clear(); }
 
@@ -32,6 +34,7 @@ private:
 
     GlyphPen pen;
     std::shared_ptr<Texture> page;
+    unsigned pageNumber = 0;
     std::vector<std::shared_ptr<Texture>> former;
     ShelfPacker packer;
     std::unordered_map<GlyphKey, Glyph, GlyphKey::Hash> glyphs;

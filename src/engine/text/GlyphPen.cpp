@@ -64,7 +64,7 @@ GlyphPen::Face& GlyphPen::FaceOf(const Font& font) {
 
 GlyphPen::Drawing GlyphPen::Draw(const GlyphKey& key) {
     Face& face = FaceOf(*key.font);
-    if (!face.face) return {};
+    if (!face.face || PartsOf(key.size) < 1) return {};
     if (face.size != key.size) {
         FT_Set_Char_Size(face.face, 0, PartsOf(key.size), 72, 72);
         face.size = key.size;

@@ -49,17 +49,16 @@ LineBreaker::Line LineBreaker::TakeLine(std::size_t begin) {
     return {begin, text.Length(), shown, 0, 0};
 }
 
+// All fonts share the lines of the main one, so that every language takes the same room. Those of some leave space for
+// marks that games do not write.
 void LineBreaker::Measure(Line& line) const {
-    const auto grow = [&](const Font& font, float size) {
-        line.ascent = std::max(line.ascent, font.Ascent() * size);
-        line.descent = std::max(line.descent, font.Descent() * size);
-    };
-    line.ascent = 0;
-    line.descent = 0;
+    float size = 0;
     for (const ShapedText::Run& run : text.runs) {
-        if (run.font && run.begin < line.end && run.end > line.begin) grow(*run.font, run.size);
+        if (run.font && run.begin < line.end && run.end > line.begin) size = std::max(size, run.size);
     }
-    if (line.ascent == 0 && text.mainFont) grow(*text.mainFont, 1);
+    if (!text.mainFont) return;
+    line.ascent = text.mainFont->Ascent() * (size > 0 ? size : 1);
+    line.descent = text.mainFont->Descent() * (size > 0 ? size : 1);
 }
 
 void LineBreaker::Shorten(float highest, float signWidth) {

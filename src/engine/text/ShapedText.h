@@ -52,7 +52,9 @@ struct ShapedText {
     std::vector<std::uint8_t> stops;
     std::vector<float> widths;  // by place, with the factor of the run
     std::vector<Paragraph> paragraphs;
-    FontPtr mainFont;  // none: there is nothing to write with
+    // None: there is nothing to write with.
+    FontPtr mainFont;      // all lines are as high as its own
+    FontPtr ellipsisFont;  // has the sign for what is left out
 };
 
 }  // namespace zandrel

@@ -95,7 +95,10 @@ Shaper::~Shaper() {
 ShapedText Shaper::Shape(MarkedText marked, const FontFamily& fonts) {
     ShapedText text;
     text.marked = std::move(marked);
-    if (!fonts.Fonts().empty()) text.mainFont = fonts.Fonts().front();
+    if (!fonts.Fonts().empty()) {
+        text.mainFont = fonts.Fonts().front();
+        text.ellipsisFont = fonts.FontFor(ELLIPSIS)->shared_from_this();
+    }
     FindRuns(text, fonts, FindLevels(text));
     FindStops(text);
     text.widths.resize(text.Length());

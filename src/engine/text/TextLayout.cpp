@@ -43,14 +43,14 @@ TextLayout::TextLayout(std::shared_ptr<const ShapedText> shapedText, const TextS
                        Shaper& shaper)
     : text(std::move(shapedText)), size(FindSize(*text, style, room)) {
     LineBreaker breaker(*text, room.x / size, style.wraps);
-    if (style.shortens && text->mainFont) {
-        const float signWidth = shaper.ShapeSign(ELLIPSIS, *text->mainFont).front().advance;
+    if (style.shortens && text->ellipsisFont) {
+        const float signWidth = shaper.ShapeSign(ELLIPSIS, *text->ellipsisFont).front().advance;
         breaker.Shorten(room.y / size / style.lineHeight, signWidth);
     }
     const float height = breaker.Height() * size * style.lineHeight;
     float top = 0;
-    if (style.height != TextHeight::TOP)
-        top = style.height == TextHeight::MIDDLE ? (height - room.y) / 2 : height - room.y;
+    if (style.height == TextHeight::MIDDLE) top = (height - room.y) / 2;
+    if (style.height == TextHeight::BOTTOM) top = height - room.y;
     for (const LineBreaker::Line& line : breaker.lines) {
         const float half = (line.ascent + line.descent) * size * (style.lineHeight - 1) / 2;
         const float baseline = top - half - line.ascent * size;

@@ -10,8 +10,12 @@
 namespace zandrel {
 namespace {
 
-/// In pixels. Larger letters look even enough on whole pixels.
+// Sizes of letters in pixels.
+
+/// Larger ones look even enough on whole pixels.
 constexpr float LARGEST_SHIFTED = 40;
+/// Larger ones are stretched, so that a whole text always fits on a page.
+constexpr float LARGEST = 200;
 
 bool IsUpright(const Placement& place) {
     return place.xAxis.y == 0 && place.yAxis.x == 0;
@@ -21,24 +25,23 @@ bool IsUpright(const Placement& place) {
 
 // While a text grows or shrinks, its letters are stretched. They are drawn anew when it stands still, or has become
 // much larger or smaller.
-void TextPicture::ChooseScale(float wanted) {
+void TextPicture::ChooseScale(float wanted, float largest) {
     constexpr float STILL = 0.001F;
     constexpr float MOST = 1.4F;
     const bool stands = std::abs(wanted - lastWanted) <= STILL * wanted;
-    if (stands ? std::abs(wanted - scale) > STILL * wanted : wanted > scale * MOST || wanted * MOST < scale) {
-        scale = wanted;
-    }
     lastWanted = wanted;
+    wanted = std::min(wanted, largest);
+    if (stands || wanted > scale * MOST || wanted * MOST < scale) scale = wanted;
 }
 
 void TextPicture::Make(const TextLayout& layout, const TextPaint& paint, GlyphAtlas& atlas) {
-    const Making wanted{atlas.Page(), scale, paint.outline, paint.sharp};
+    const Making wanted{atlas.PageNumber(), scale, paint.outline, paint.sharp};
     if (made == wanted) return;
     MakeLetters(layout, paint, atlas);
     // The page was turned over in the middle of it. Nothing can be done for a text that needs more than a whole one.
-    if (atlas.Page() != wanted.page) MakeLetters(layout, paint, atlas);
+    if (atlas.PageNumber() != wanted.page) MakeLetters(layout, paint, atlas);
     made = wanted;
-    made.page = atlas.Page();
+    made.page = atlas.PageNumber();
 }
 
 void TextPicture::MakeLetters(const TextLayout& layout, const TextPaint& paint, GlyphAtlas& atlas) {
@@ -47,7 +50,8 @@ void TextPicture::MakeLetters(const TextLayout& layout, const TextPaint& paint, 
     for (const TextLayout::Glyph& glyph : layout.Glyphs()) {
         const float x = glyph.position.x * scale;
         const float y = std::round(glyph.position.y * scale);
-        GlyphKey key{glyph.font, glyph.id, glyph.size * scale};
+        // Sizes that nobody can tell apart share their pixels.
+        GlyphKey key{glyph.font, glyph.id, std::round(glyph.size * scale * 16) / 16};
         key.sharp = paint.sharp;
         const bool shifts = !paint.sharp && key.size <= LARGEST_SHIFTED;
         const float quarters = shifts ? std::round(x * 4) : std::round(x) * 4;
@@ -70,7 +74,7 @@ void TextPicture::Draw(QuadList& quads, const Placement& place, const TextLayout
                        GlyphAtlas& atlas) {
     const float wanted = place.yAxis.Length() * quads.pixelsPerUnit;
     if (!(wanted > 0)) return;
-    ChooseScale(wanted);
+    ChooseScale(wanted, LARGEST / layout.Size());
     Make(layout, paint, atlas);
     Placement pixels{place.xAxis / scale, place.yAxis / scale, place.origin};
     if (scale == wanted && IsUpright(place)) {
@@ -78,7 +82,7 @@ void TextPicture::Draw(QuadList& quads, const Placement& place, const TextLayout
         const Vector2 corner = (place.origin - quads.view.Min()) * quads.pixelsPerUnit;
         pixels.origin = quads.view.Min() + Vector2{std::round(corner.x), std::round(corner.y)} / quads.pixelsPerUnit;
     }
-    quads.Use(made.page.get());
+    quads.Use(&atlas.Page());
     const Pigment outline = paint.outlineColor.WithAlpha(paint.outlineColor.a * paint.color.a);
     for (const Letter& letter : outlines)
         quads.Add(pixels, letter.pixels, letter.part, outline);

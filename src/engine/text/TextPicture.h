@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <optional>
 #include <vector>
 
@@ -13,7 +12,6 @@ namespace zandrel {
 class GlyphAtlas;
 class QuadList;
 class TextLayout;
-class Texture;
 
 /// How letters are coloured. Lengths are units of the layout.
 struct TextPaint {
@@ -43,15 +41,15 @@ private:
     };
     /// What the letters were made for.
     struct Making {
-        std::shared_ptr<const Texture> page;
-        float scale = 0;  // pixels for a unit
+        unsigned page = 0;
+        float scale = 0;  // pixels for a unit; 0: nothing was made
         float outline = 0;
         bool sharp = false;
 
         bool operator==(const Making& other) const = default;
     };
 
-    void ChooseScale(float wanted);
+    void ChooseScale(float wanted, float largest);
     void Make(const TextLayout& layout, const TextPaint& paint, GlyphAtlas& atlas);
     void MakeLetters(const TextLayout& layout, const TextPaint& paint, GlyphAtlas& atlas);
 

@@ -1,7 +1,7 @@
 #include "engine/text/TextStretch.h"
 
 #include <algorithm>
-#include <iterator>
+#include <span>
 #include <unicode/ubidi.h>
 
 #include "engine/text/Shaper.h"
@@ -9,22 +9,31 @@
 namespace zandrel {
 namespace {
 
+/// The signs of a part of a run, in the order in which they stand from left to right.
+std::span<const ShapedText::Glyph> PartOf(const ShapedText::Run& run, std::size_t begin, std::size_t end) {
+    const bool backwards = run.level % 2 != 0;
+    const auto first = std::partition_point(run.glyphs.begin(), run.glyphs.end(), [&](const ShapedText::Glyph& glyph) {
+        return backwards ? glyph.place >= end : glyph.place < begin;
+    });
+    const auto last = std::partition_point(first, run.glyphs.end(), [&](const ShapedText::Glyph& glyph) {
+        return backwards ? glyph.place >= begin : glyph.place < end;
+    });
+    return {first, last};
+}
+
 /// Whether a line may end here without a change of the letters around.
 bool IsCleanCut(const ShapedText::Run& run, std::size_t place) {
     if (place <= run.begin || place >= run.end) return true;
-    const auto first = std::find_if(run.glyphs.begin(), run.glyphs.end(),
-                                    [&](const ShapedText::Glyph& glyph) { return glyph.place == place; });
-    return first != run.glyphs.end() && !first->joined;
+    const auto signs = PartOf(run, place, place + 1);
+    return !signs.empty() && !signs.front().joined;
 }
 
 std::vector<ShapedText::Glyph> GlyphsOf(const ShapedText& text, const ShapedText::Run& run, std::size_t begin,
                                         std::size_t end, Shaper& shaper) {
     if (!run.font) return {};
     if (!IsCleanCut(run, begin) || !IsCleanCut(run, end)) return shaper.ShapePart(text, run, begin, end);
-    std::vector<ShapedText::Glyph> glyphs;
-    std::copy_if(run.glyphs.begin(), run.glyphs.end(), std::back_inserter(glyphs),
-                 [&](const ShapedText::Glyph& glyph) { return glyph.place >= begin && glyph.place < end; });
-    return glyphs;
+    const auto part = PartOf(run, begin, end);
+    return {part.begin(), part.end()};
 }
 
 std::vector<TextStretch> InOrderOfWriting(const ShapedText& text, const LineBreaker::Line& line, Shaper& shaper) {
@@ -46,7 +55,7 @@ std::vector<TextStretch> InOrderOfWriting(const ShapedText& text, const LineBrea
     }
     if (line.shortened) {
         stretches.push_back(
-            {text.mainFont.get(), 1, base, line.end, false, true, shaper.ShapeSign(ELLIPSIS, *text.mainFont)});
+            {text.ellipsisFont.get(), 1, base, line.end, false, true, shaper.ShapeSign(ELLIPSIS, *text.ellipsisFont)});
     }
     return stretches;
 }

@@ -75,6 +75,10 @@ Surroundings Above(const SceneObject& object) {
 }  // namespace
 
 Canvas::Canvas(Place where) : place(where) {
+    if (const Canvas* above = object.Parent() ? CanvasOf(*object.Parent()) : nullptr) {
+        SetLayer(above->Layer());
+        SetOrder(above->Order());
+    }
     object.Rect().canvas = this;
     scene.System<Interface>().Add(*this);
 }
@@ -126,7 +130,9 @@ void Canvas::Follow() {
     if (!shownBy) return;
     const Rectangle world = shownBy->WorldArea();
     transform.SetLocalScale(world.height / rect.Height());
-    transform.SetPosition({world.Centre(), transform.Position().z});
+    const Vector3 position(world.Centre(), transform.Position().z);
+    // Everything below would have to be placed anew.
+    if (!(transform.Position() == position)) transform.SetPosition(position);
 }
 
 // What fills the screen is touched where it was seen, even when its camera has moved since.

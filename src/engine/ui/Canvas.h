@@ -9,7 +9,7 @@ namespace zandrel {
 class Camera;
 
 /// Shows all elements below its object, in the order of the hierarchy, and lets the player touch them. Disabled, it
-/// hides them. One that lies below another has a place of its own in the drawing order.
+/// hides them. One that lies below another has a place of its own in the drawing order, at first just in front of it.
 class Canvas final : public Drawable {
 public:
     enum class Place {

@@ -9,6 +9,8 @@ class DragListener {
 public:
     virtual ~DragListener() = default;
 
+    /// A finger came down on it, which may begin a drag.
+    virtual void OnTouch(PointerEvent&) {}
     virtual void OnDragBegin(PointerEvent&) {}
     virtual void OnDrag(PointerEvent&) {}
     virtual void OnDragEnd(PointerEvent&) {}

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "core/LoggerBase.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
@@ -15,8 +17,12 @@ namespace zandrel {
 Interface::Interface(Scene& owner)
     : scene(owner),
       pointers(owner, *this),
+      ownDevice(std::make_unique<Device>()),
+      device(ownDevice.get()),
       inputTaken(owner.InputTaken.Subscribe([this] { TakeInput(); })),
       layingOut(owner.LayingOut.Subscribe([this] { LayOut(); })) {}
+
+Interface::~Interface() = default;
 
 void Interface::SortCanvases() {
     const auto rank = [](const Canvas* canvas) { return std::pair(canvas->LayerNumber(), canvas->Order()); };
@@ -63,8 +69,10 @@ void Interface::TakeInput() {
     SortCanvases();
     pointers.Update();
     for (const InputEvent& event : scene.input.Events()) {
-        const bool taken = focus && focus->IsUsable() && focus->TakeKey(event);
-        if (!taken && navigates && event.kind == InputEvent::Kind::KEY_DOWN) Navigate(event);
+        Guard(scene.logger, "Interface.TakeInput", [&] {
+            const bool taken = focus && focus->IsUsable() && focus->TakeKey(event);
+            if (!taken && navigates && event.kind == InputEvent::Kind::KEY_DOWN) Navigate(event);
+        });
     }
 }
 
@@ -103,16 +111,18 @@ void Interface::Navigate(const InputEvent& event) {
 void Interface::LayOut() {
     if (focus && !focus->IsUsable()) SetFocus(nullptr);
     scene.input.caret.reset();  // a text field sets it anew
-    for (Canvas* canvas : canvases) {
-        const SceneObject* parent = canvas->object.Parent();
-        if (!canvas->IsActive() || (parent && CanvasOf(*parent))) continue;
-        canvas->Follow();
-        LayoutGroup::Arrange(canvas->object);
+    for (std::size_t place = 0; place < canvases.size(); ++place) {
+        Canvas& canvas = *canvases[place];
+        const SceneObject* parent = canvas.object.Parent();
+        if (!canvas.IsActive() || (parent && CanvasOf(*parent))) continue;
+        canvas.Follow();
+        Guard(scene.logger, canvas.object.name, [&] { LayoutGroup::Arrange(canvas.object); });
     }
-    for (Control* control : controls) {
-        if (!control->IsActive()) continue;
-        control->ShowState();
-        control->OnLaidOut();
+    for (std::size_t place = 0; place < controls.size(); ++place) {
+        Control& control = *controls[place];
+        if (!control.IsActive()) continue;
+        control.ShowState();
+        Guard(scene.logger, control.object.name, [&] { control.OnLaidOut(); });
     }
 }
 

@@ -5,19 +5,20 @@
 
 #include "core/Ref.h"
 #include "core/Signal.h"
-#include "engine/platform/Device.h"
 #include "engine/ui/Pointers.h"
 
 namespace zandrel {
 
 class Canvas;
 class Control;
+class Device;
 class Scene;
 
 /// What the player does with the interface of a scene: `scene.System<Interface>()`.
 class Interface {
 public:
     explicit Interface(Scene& owner);
+    ~Interface();
     Interface(const Interface&) = delete;
     Interface& operator=(const Interface&) = delete;
 
@@ -65,8 +66,8 @@ private:
     std::vector<Canvas*> canvases;   // from front to back
     std::vector<Control*> controls;  // in the order of their making
     Ref<Control> focus;
-    Device ownDevice;
-    Device* device = &ownDevice;
+    std::unique_ptr<Device> ownDevice;
+    Device* device;
     Subscription inputTaken;
     Subscription layingOut;
 };

@@ -57,7 +57,7 @@ Control* NextControl(const Interface& interface, bool backwards) {
 }
 
 Control* NeighbourOf(const Interface& interface, Key arrow) {
-    if (!interface.Focus()) return NextControl(interface, false);
+    if (!interface.Focus()) return nullptr;
     const Vector2 start = CentreOf(interface.Focus()->object);
     const Vector2 direction = arrow == Key::LEFT    ? Vector2{-1, 0}
                               : arrow == Key::RIGHT ? Vector2{1, 0}

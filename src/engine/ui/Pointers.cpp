@@ -23,13 +23,14 @@ bool IsWithin(const SceneObject* object, const SceneObject& other) {
 
 void Pointers::Update() {
     std::erase_if(pointers, [](const Pointer& pointer) { return pointer.gone; });
+    lostWindow = false;
     for (const InputEvent& event : scene.input.Events()) {
         using Kind = InputEvent::Kind;
+        if (event.kind == Kind::RELEASE_ALL) lostWindow = true;
         if (event.kind == Kind::MOUSE_MOVE || event.kind == Kind::MOUSE_DOWN) mouseIsUsed = true;
         if (event.kind == Kind::FINGER_DOWN) mouseIsUsed = false;
     }
-    const std::vector<Touch> touches = scene.input.Touches();
-    for (const Touch& touch : touches)
+    for (const Touch& touch : scene.input.Touches())
         FollowTouch(touch);
     FollowMouse();
 }
@@ -79,7 +80,7 @@ void Pointers::FollowMouse() {
         }
         if (!pointer.down) continue;
         MoveTo(pointer, input.MousePosition());
-        if (input.WentUp(button)) Release(pointer, false);
+        if (input.WentUp(button)) Release(pointer, lostWindow);
     }
     if (input.Scrolled() == Vector2()) return;
     Pointer pointer{Touch::MOUSE, MouseButton::LEFT, input.MousePosition(), input.MousePosition()};
@@ -113,6 +114,8 @@ void Pointers::Press(Pointer& pointer) {
     // A finger may only be about to scroll; it chooses when it leaves.
     if (pointer.finger == Touch::MOUSE) Focus(pointer);
     PointerEvent event = EventOf(pointer);
+    if (pointer.button == MouseButton::LEFT) Raise(target, &DragListener::OnTouch, event);
+    event.taken = false;
     pointer.pressed = Raise(target, &PointerListener::OnPointerDown, event);
 }
 

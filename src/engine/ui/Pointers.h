@@ -79,6 +79,7 @@ private:
     Scene& scene;
     Interface& interface;
     std::deque<Pointer> pointers;
+    bool lostWindow = false;   // in this frame: what was let go was not clicked
     bool mouseIsUsed = false;  // otherwise the mouse stands where a finger was last
 };
 

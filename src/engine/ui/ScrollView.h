@@ -40,6 +40,7 @@ public:
     void OnLateFrame() override;
     void OnDisabled() override;
     void OnScroll(PointerEvent& event) override;
+    void OnTouch(PointerEvent&) override { Stop(); }
     void OnDragBegin(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnDragEnd(PointerEvent& event) override;

@@ -23,6 +23,14 @@ struct Text::Cache {
     Writing writing;
     std::shared_ptr<const ShapedText> shaped;
 
+    struct Measure {
+        TextStyle style;
+        float width = 0;  // that it was measured for
+        std::optional<float> result;
+    };
+    Measure preferredWidth;
+    Measure preferredHeight;
+
     TextStyle style;
     Vector2 room;
     std::optional<TextLayout> layout;
@@ -58,6 +66,8 @@ const std::shared_ptr<const ShapedText>& Text::Shaped() const {
         cache->shaped = std::make_shared<const ShapedText>(shared.shaper.Shape(std::move(text), family));
         cache->writing = writing;
         cache->layout.reset();
+        cache->preferredWidth.result.reset();
+        cache->preferredHeight.result.reset();
     }
     return cache->shaped;
 }
@@ -75,15 +85,30 @@ const TextLayout& Text::Layout() const {
 }
 
 float Text::PreferredWidth() const {
-    return LineBreaker(*Shaped(), 0, false).Width() * style.size;
+    const ShapedText& text = *Shaped();
+    Cache::Measure& known = cache->preferredWidth;
+    if (!known.result || known.style != style) {
+        known = {style, 0, LineBreaker(text, 0, false).Width() * style.size};
+    }
+    return *known.result;
 }
 
 float Text::PreferredHeight(float width) const {
-    return LineBreaker(*Shaped(), width / style.size, style.wraps).Height() * style.size * style.lineHeight;
+    const ShapedText& text = *Shaped();
+    Cache::Measure& known = cache->preferredHeight;
+    if (!known.result || known.style != style || known.width != width) {
+        const LineBreaker lines(text, width / style.size, style.wraps);
+        known = {style, width, lines.Height() * style.size * style.lineHeight};
+    }
+    return *known.result;
 }
 
 void Text::Wish(Axis axis, SizeWish& wish) const {
-    wish.preferred = axis == Axis::X ? PreferredWidth() : PreferredHeight(rect.Width());
+    if (axis == Axis::X) {
+        wish.preferred = PreferredWidth();
+    } else {
+        wish.least = wish.preferred = PreferredHeight(rect.Width());
+    }
 }
 
 Vector2 Text::ToLayout(Vector2 own) const {

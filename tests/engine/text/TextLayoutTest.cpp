@@ -48,6 +48,7 @@ TEST_F(TextLayoutTest, EveryLanguageOfTheGameHasItsLettersAndBreaksItsLines) {
         {"one\ntwo\n", 80, {"one\n", "two\n", ""}},
         {"Unbreakable", 60, {"Unbre", "akabl", "e"}},
         {"a <nobr>very long</nobr> line", 100, {"a ", "very long ", "line"}},
+        {"<nobr>up and</nobr>\u200B<nobr>down again</nobr>", 110, {"up and\u200B", "down again"}},
         {"Καλημέρα κόσμε", 100, {"Καλημέρα ", "κόσμε"}},
         {"Привет, мир", 80, {"Привет, ", "мир"}},
         {"مرحبا بالعالم", 70, {"مرحبا ", "بالعالم"}},
@@ -63,6 +64,7 @@ TEST_F(TextLayoutTest, EveryLanguageOfTheGameHasItsLettersAndBreaksItsLines) {
         const TextLayout layout = Lay(each.text, {each.width, 1000});
         EXPECT_EQ(LinesOf(layout), each.lines);
         EXPECT_LE(layout.Bounds().width, each.width + 0.1F) << each.text;
+        EXPECT_NEAR(layout.Bounds().height, 27.24F * static_cast<float>(each.lines.size()), 0.1F) << each.text;
         for (const TextLayout::Glyph& glyph : layout.Glyphs())
             EXPECT_NE(glyph.id, 0U) << each.text << " has no sign at " << glyph.place;
     }
@@ -187,9 +189,8 @@ TEST_F(TextLayoutTest, NoTextFromOutsideBreaksIt) {
 TEST_F(TextLayoutTest, AFullPageOfGlyphsGivesWayToAnEmptyOne) {
     GlyphAtlas atlas;
     const TextLayout::Glyph letter = Lay("W").Glyphs().at(0);
-    const auto first = atlas.Page();
     float size = 20;
-    for (; atlas.Page() == first && size < 1000; ++size) {
+    for (; atlas.PageNumber() == 0 && size < 1000; ++size) {
         const GlyphAtlas::Glyph& glyph = atlas.Find({letter.font, letter.id, size});
         EXPECT_NEAR(glyph.pixels.height, size * 0.714F, 2);
     }

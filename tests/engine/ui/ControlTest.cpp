@@ -127,6 +127,12 @@ TEST_F(ScrollTest, AFlingGoesOnSlowsDownAndStopsAtTheEnd) {
     EXPECT_LT(view.velocity.y, speed / 2);
     Frames(600, 1.0 / 60);
     EXPECT_EQ(view.velocity, Vector2());
+    fling(60);
+    script.Tap({640, 360});
+    script.Step();
+    Frames(1);
+    EXPECT_EQ(view.velocity, Vector2()) << "a touch stops it";
+    Play();
     view.SetPosition({0, 1});
     fling(-80);
     EXPECT_GT(view.Position().y, 1.01F) << "it can be dragged beyond its end";

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/ui/ElementMask.h"
+#include "engine/platform/Device.h"
 #include "engine/ui/InterfaceTest.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 #include <string>
 
+#include "AllocationCounter.h"
 #include "core/Arrivals.h"
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
@@ -8,8 +9,12 @@
 #include "engine/draw/View.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Fonts.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
@@ -52,6 +57,31 @@ void ShowAParagraph(benchmark::State& state) {
     }
 }
 BENCHMARK(ShowAParagraph)->Unit(benchmark::kMicrosecond);
+
+/// 200 rows with a picture, a text and a button, of which a few are seen.
+void KeepAListInOrder(benchmark::State& state) {
+    Stage stage;
+    ScrollView& list = AddList(AddPanel(stage.canvas.object, {600, 500}).object);
+    for (int number = 0; number < 200; ++number) {
+        SceneObject& row = AddRow(*list.content).object;
+        AddRectangle(row, "picture", {40, 40}).Add<Image>();
+        AddLabel(row, "Player " + std::to_string(number));
+        AddButton(row, "Invite");
+    }
+    const auto step = [&] {
+        stage.clock.Advance(1.0 / 60);
+        stage.scene.Frame();
+        benchmark::DoNotOptimize(stage.scene.Paint());
+    };
+    for (int warm = 0; warm < 10; ++warm)
+        step();
+    const AllocationCounter allocations;
+    for (auto _ : state)
+        step();
+    state.counters["allocations"] =
+        benchmark::Counter(static_cast<double>(allocations.Count()), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(KeepAListInOrder)->Unit(benchmark::kMicrosecond);
 
 void OpenTheFonts(benchmark::State& state) {
     ConsoleLogger logger;
