@@ -161,8 +161,9 @@ void Scene::FreeDestroyed() {
         }
     }
     DropGone();
-    const auto goneComponents = std::exchange(destroyedComponents, {});
+    // Components go first: their destructors may still look at their object.
     const auto gone = std::exchange(destroyed, {});
+    const auto goneComponents = std::exchange(destroyedComponents, {});
 }
 
 void Scene::DropGone() {

@@ -25,12 +25,11 @@ std::vector<Pigment> PixelsOf(const FT_Bitmap& bitmap) {
     for (unsigned row = 0; row < bitmap.rows; ++row) {
         const unsigned char* bytes = bitmap.buffer + static_cast<std::ptrdiff_t>(row) * bitmap.pitch;
         for (unsigned column = 0; column < bitmap.width; ++column) {
+            // Sharp letters have eight pixels in a byte.
+            const bool isSharp = bitmap.pixel_mode == FT_PIXEL_MODE_MONO;
+            const int filled = isSharp ? (bytes[column / 8] >> (7 - column % 8) & 1) * 255 : bytes[column];
             Pigment pixel;
-            pixel.a = bytes[column];
-            if (bitmap.pixel_mode == FT_PIXEL_MODE_MONO) {
-                pixel.a = (bytes[column / 8] >> (7 - column % 8) & 1) != 0 ? 255 : 0;
-            }
-            pixel.r = pixel.g = pixel.b = pixel.a;
+            pixel.r = pixel.g = pixel.b = pixel.a = static_cast<std::uint8_t>(filled);
             pixels.push_back(pixel);
         }
     }

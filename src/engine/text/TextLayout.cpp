@@ -145,9 +145,13 @@ std::size_t TextLayout::LineAt(float height) const {
     return line;
 }
 
-Rectangle TextLayout::CaretAt(std::size_t place) const {
+const TextLayout::Line& TextLayout::LineOf(std::size_t place) const {
     const auto after = std::find_if(lines.begin(), lines.end(), [&](const Line& line) { return place < line.end; });
-    const Line& line = after == lines.end() ? lines.back() : *after;
+    return after == lines.end() ? lines.back() : *after;
+}
+
+Rectangle TextLayout::CaretAt(std::size_t place) const {
+    const Line& line = LineOf(place);
     const auto number = static_cast<std::size_t>(&line - lines.data());
     float x = line.left;
     bool found = false;

@@ -47,6 +47,7 @@ public:
 
     // For reading and writing. A place lies before the letter that it counts, the last one behind the text.
 
+    const Line& LineOf(std::size_t place) const;
     /// An upright line without a width.
     Rectangle CaretAt(std::size_t place) const;
     /// The nearest one.

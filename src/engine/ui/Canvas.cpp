@@ -74,7 +74,7 @@ Surroundings Above(const SceneObject& object) {
 
 }  // namespace
 
-Canvas::Canvas(Place where) : place(where) {
+Canvas::Canvas(Place where) : place(where), owner(&object) {
     if (const Canvas* above = object.Parent() ? CanvasOf(*object.Parent()) : nullptr) {
         SetLayer(above->Layer());
         SetOrder(above->Order());
@@ -84,7 +84,7 @@ Canvas::Canvas(Place where) : place(where) {
 }
 
 Canvas::~Canvas() {
-    object.Rect().canvas = nullptr;
+    if (owner) owner->Rect().canvas = nullptr;
     scene.System<Interface>().Remove(*this);
 }
 

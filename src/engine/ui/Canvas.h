@@ -65,6 +65,7 @@ private:
     void Touch(Vector2 screen, Found found) const;
 
     Place place;
+    Ref<SceneObject> owner;  // may go before a canvas that was destroyed alone
 };
 
 }  // namespace zandrel

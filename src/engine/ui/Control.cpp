@@ -13,9 +13,10 @@ namespace {
 
 constexpr const char* TRIGGERS[] = {"Normal", "Highlighted", "Pressed", "Selected", "Disabled"};
 
-/// Moves a share towards its goal, by so much at most.
-float Approach(float from, float to, float most) {
-    return from + std::clamp(to - from, -most, most);
+/// Moves each share of a colour towards its goal, by so much at most.
+Color Approach(const Color& from, const Color& to, float most) {
+    const auto approach = [most](float now, float goal) { return now + std::clamp(goal - now, -most, most); };
+    return {approach(from.r, to.r), approach(from.g, to.g), approach(from.b, to.b), approach(from.a, to.a)};
 }
 
 }  // namespace
@@ -40,7 +41,7 @@ Control::State Control::GetState() const {
     if (!IsUsable()) return State::DISABLED;
     if (pressed) return State::PRESSED;
     if (hovered) return State::HIGHLIGHTED;
-    return HasFocus() ? State::FOCUSED : State::NORMAL;
+    return HasFocus() && interface.ring ? State::FOCUSED : State::NORMAL;
 }
 
 void Control::ShowState() {
@@ -53,11 +54,8 @@ void Control::ShowState() {
     if (reaction != Reaction::TINT) return;
     if (!graphic) graphic = object.Find<Graphic>();
     if (!graphic) return;
-    const Color goal = style::TINTS[static_cast<std::size_t>(now)];
-    const float most = scene.time.realDelta / style::TINT_SECONDS;
-    Color& tint = graphic->tint;
-    tint = {Approach(tint.r, goal.r, most), Approach(tint.g, goal.g, most), Approach(tint.b, goal.b, most),
-            Approach(tint.a, goal.a, most)};
+    const Color& goal = style::TINTS[static_cast<std::size_t>(now)];
+    graphic->tint = Approach(graphic->tint, goal, scene.time.realDelta / style::TINT_SECONDS);
 }
 
 void Control::OnPointerDown(PointerEvent& event) {

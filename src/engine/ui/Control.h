@@ -13,7 +13,13 @@ class Interface;
 /// An element that the player uses: a button, a slider and the like. It can have the focus.
 class Control : public Element, public PointerListener {
 public:
-    enum class State { NORMAL, HIGHLIGHTED, PRESSED, FOCUSED, DISABLED };
+    enum class State {
+        NORMAL,
+        HIGHLIGHTED,  // the mouse is over it
+        PRESSED,
+        FOCUSED,  // a key has moved the focus here
+        DISABLED,
+    };
     /// How it shows its state.
     enum class Reaction {
         TINT,       // its graphic is tinted
@@ -28,7 +34,7 @@ public:
     /// Greyed and without reaction when false.
     bool interactable = true;
     Reaction reaction = Reaction::TINT;
-    /// What is tinted; from the start, the graphic of its own object.
+    /// What shows the state; from the start, the graphic of its own object.
     Ref<Graphic> graphic;
 
     /// Active, interactable, and not within a group that is switched off.

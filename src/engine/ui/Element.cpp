@@ -4,12 +4,12 @@
 
 namespace zandrel {
 
-Element::Element() : rect(object.Rect()) {
+Element::Element() : rect(object.Rect()), owner(&object) {
     rect.elements.push_back(this);
 }
 
 Element::~Element() {
-    std::erase(rect.elements, this);
+    if (owner) std::erase(rect.elements, this);
 }
 
 Surroundings SurroundingsOf(const SceneObject& object) {

@@ -29,6 +29,9 @@ public:
     virtual LayoutGroup* AsLayoutGroup() { return nullptr; }
 
     RectTransform& rect;
+
+private:
+    Ref<SceneObject> owner;  // may go before an element that was destroyed alone
 };
 
 /// What an object has from all above it, itself included.

@@ -8,9 +8,11 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/Navigation.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Style.h"
 
 namespace zandrel {
 
@@ -53,6 +55,7 @@ std::vector<SceneObject*> Interface::ObjectsAt(Vector2 screen) const {
 
 void Interface::SetFocus(Control* control) {
     if (focus == control) return;
+    if (ring) ring->Destroy();
     const Ref<Control> before = std::exchange(focus, Ref<Control>(control));
     if (before) before->OnUnfocused();
     if (control && focus == control) control->OnFocused();
@@ -77,8 +80,12 @@ void Interface::TakeInput() {
 }
 
 void Interface::Reveal(Control* next) {
-    if (!next) return;
+    if (!next || (next == Focus() && ring)) return;
     SetFocus(next);
+    ring = &next->object.Add<Image>("interface/ring");
+    ring->color = style::MARK;
+    ring->hasMiddle = false;
+    ring->catchesPointer = false;
     for (const SceneObject* above = next->object.Parent(); above; above = above->Parent()) {
         if (auto* list = above->Find<ScrollView>()) list->Reveal(next->object);
     }
@@ -113,8 +120,9 @@ void Interface::LayOut() {
     scene.input.caret.reset();  // a text field sets it anew
     for (std::size_t place = 0; place < canvases.size(); ++place) {
         Canvas& canvas = *canvases[place];
+        if (!canvas.IsActive()) continue;
         const SceneObject* parent = canvas.object.Parent();
-        if (!canvas.IsActive() || (parent && CanvasOf(*parent))) continue;
+        if (parent && CanvasOf(*parent)) continue;  // it is arranged together with the outer one
         canvas.Follow();
         Guard(scene.logger, canvas.object.name, [&] { LayoutGroup::Arrange(canvas.object); });
     }

@@ -12,6 +12,7 @@ namespace zandrel {
 class Canvas;
 class Control;
 class Device;
+class Image;
 class Scene;
 
 /// What the player does with the interface of a scene: `scene.System<Interface>()`.
@@ -66,6 +67,7 @@ private:
     std::vector<Canvas*> canvases;   // from front to back
     std::vector<Control*> controls;  // in the order of their making
     Ref<Control> focus;
+    Ref<Image> ring;  // around a control that a key has given the focus
     std::unique_ptr<Device> ownDevice;
     Device* device;
     Subscription inputTaken;

@@ -30,9 +30,8 @@ inline constexpr Color SELECTION = Hsv(BLUE, 0.8, 0.6, 200);
 /// Over everything that a dialog keeps from being used.
 inline constexpr Color SCRIM = {0, 0, 0, 0.6F};
 
-// What controls are multiplied with: as they are, under the mouse, pressed, with the focus, switched off.
-inline constexpr std::array<Color, 5> TINTS{WHITE, Hsv(0, 0, 0.85), Hsv(0, 0, 0.65), Hsv(GOLD, 0.35, 1),
-                                            Hsv(0, 0, 0.6, 128)};
+/// What controls are multiplied with: as they are, under the mouse, pressed, chosen by a key, switched off.
+inline constexpr std::array<Color, 5> TINTS{Hsv(0, 0, 0.88), WHITE, Hsv(0, 0, 0.7), WHITE, Hsv(0, 0, 0.6, 128)};
 inline constexpr float TINT_SECONDS = 0.1F;
 
 inline constexpr float TITLE_SIZE = 36;

@@ -198,9 +198,12 @@ bool TextField::MoveBy(Key key, bool selects, bool far) {
         }
     } else if (far && (key == Key::HOME || key == Key::END)) {
         goal = key == Key::HOME ? 0 : edited.Text().size();
-    } else if (key == Key::HOME || key == Key::END) {
-        const float edge = (key == Key::HOME) != (layout.Text().LevelAt(caret) % 2 != 0) ? -1e6F : 1e6F;
-        goal = layout.PlaceAt({edge, place.Centre().y});
+    } else if (key == Key::HOME) {
+        goal = layout.LineOf(caret).begin;
+    } else if (key == Key::END) {
+        // All lines but the last one end with a space or a sign that is not shown.
+        const TextLayout::Line& line = layout.LineOf(caret);
+        goal = &line == &layout.Lines().back() ? line.end : edited.Before(line.end);
     } else if (hasLines && (key == Key::UP || key == Key::DOWN)) {
         const float step = key == Key::UP ? place.height : -place.height;
         goal = layout.PlaceAt(place.Centre() + Vector2{0, step});

@@ -198,5 +198,13 @@ TEST_F(TextLayoutTest, AFullPageOfGlyphsGivesWayToAnEmptyOne) {
     EXPECT_FALSE(atlas.Find({letter.font, letter.id, 20}).pixels.Empty());
 }
 
+TEST_F(TextLayoutTest, SharpLettersHaveNoHalfFilledPixels) {
+    GlyphAtlas atlas;
+    const TextLayout::Glyph letter = Lay("S").Glyphs().at(0);
+    EXPECT_FALSE(atlas.Find({.font = letter.font, .glyph = letter.id, .size = 20, .sharp = true}).pixels.Empty());
+    for (const Pigment pixel : atlas.Page().Pixels())
+        EXPECT_TRUE(pixel == Pigment() || pixel == Pigment(WHITE));
+}
+
 }  // namespace
 }  // namespace zandrel

@@ -105,6 +105,15 @@ TEST_F(CanvasTest, GroupsFadeAndMasksCutEverythingBelow) {
     EXPECT_TRUE(Drawn().empty());
 }
 
+TEST_F(CanvasTest, AnElementMayGoAloneJustBeforeItsObject) {
+    SceneObject& box = AddBox(root, {0, 0});
+    box.Add<Canvas>().Destroy();
+    box.Get<Image>().Destroy();
+    box.DestroyNow();
+    Frames(1);
+    EXPECT_TRUE(Drawn().empty());
+}
+
 TEST_F(CanvasTest, APictureIsFilledInPart) {
     Image& image = AddBox(root, {0, 0}).Get<Image>();
     const struct {

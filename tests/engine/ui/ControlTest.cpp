@@ -240,7 +240,10 @@ TEST_F(FocusTest, ItStaysWithinADialogAndLeavesWhatCannotBeUsed) {
     for (int step = 0; step < 3; ++step) {
         Press({Key::TAB});
         EXPECT_EQ(interface.Focus(), &inDialog);
+        EXPECT_EQ(inDialog.object.FindEnabled<Image>().size(), 2U) << "its own and the ring around it";
     }
+    interface.SetFocus(nullptr);
+    EXPECT_EQ(inDialog.object.FindEnabled<Image>().size(), 1U);
     inDialog.object.Destroy();
     EXPECT_EQ(interface.Focus(), nullptr);
 }

@@ -134,6 +134,17 @@ TEST_F(TextFieldTest, AWordInTheMakingIsShownButCountsOnlyWhenItIsDone) {
     EXPECT_EQ(Trace(), "[a日本b]");
 }
 
+TEST_F(TextFieldTest, ALineThatIsReadFromTheRightGoesOnToTheLeft) {
+    interface.SetFocus(&field);
+    Type("שלום abc");
+    Press({Key::HOME});
+    Press({Key::LEFT});
+    Type("1");
+    Press({Key::END});
+    Type("2");
+    EXPECT_EQ(field.GetText(), "ש1לום abc2");
+}
+
 TEST_F(TextFieldTest, TheMousePlacesTheCaretAndSelects) {
     field.SetText("iiiiiiiiii wwwwwwwwww");
     script.Click(PlaceOf(field.object, {0.02F, 0.5F}));
@@ -173,6 +184,9 @@ TEST_F(TextFieldTest, ALongTextMovesSoThatTheCaretIsSeen) {
     Press({Key::UP});
     Type("x");
     EXPECT_EQ(field.GetText(), "line\nline\nline\nline\nxline\n");
+    Press({Key::END});
+    Type("y");
+    EXPECT_TRUE(field.GetText().ends_with("xliney\n"));
     Press({Key::LEFT_CONTROL, Key::HOME});
     EXPECT_TRUE(caretIsSeen());
     Type("first ");
