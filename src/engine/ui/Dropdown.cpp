@@ -18,6 +18,12 @@ namespace {
 
 constexpr std::size_t MOST_SHOWN = 6;
 
+/// The object of the canvas above all others.
+SceneObject& RootOf(Canvas& canvas) {
+    Canvas* above = canvas.object.Parent() ? CanvasOf(*canvas.object.Parent()) : nullptr;
+    return above ? RootOf(*above) : canvas.object;
+}
+
 /// Catches every touch beside the list.
 struct Curtain final : Component, PointerListener {
     void OnClick(PointerEvent& event) override {
@@ -51,9 +57,12 @@ void Dropdown::Show() {
 void Dropdown::Open() {
     Canvas* canvas = CanvasOf(object);
     if (!IsUsable() || IsOpen() || !canvas || options.empty()) return;
-    SceneObject& curtain = canvas->object.Child("Curtain");
+    SceneObject& curtain = RootOf(*canvas).Child("Curtain");
     list = &curtain;
     curtain.Rect().Stretch();
+    auto& front = curtain.Add<Canvas>();
+    front.SetLayer(canvas->Layer());
+    front.SetOrder(canvas->Order() + 1);
     curtain.Add<Image>().color = CLEAR;
     curtain.Add<Curtain>().owner = this;
 

@@ -20,9 +20,9 @@ public:
     /// Changes how its object and everything below is shown and used.
     virtual void Surround(Surroundings&) const {}
     /// Says how large it would like to be where a layout group asks.
-    virtual void Wish(Axis, SizeWish&) const {}
+    virtual void Wish(LayoutAxis, SizeWish&) const {}
     /// The same, after all others on its object have said it.
-    virtual void Insist(Axis, SizeWish&) const {}
+    virtual void Insist(LayoutAxis, SizeWish&) const {}
 
     // Itself, when it is one.
     virtual const Graphic* AsGraphic() const { return nullptr; }

@@ -12,12 +12,12 @@ int GridLayout::Columns(std::size_t numChildren) const {
     return std::clamp(static_cast<int>(fitting), 1, std::max(static_cast<int>(numChildren), 1));
 }
 
-SizeWish GridLayout::Measure(Axis axis, const std::vector<Child>& children) const {
+SizeWish GridLayout::Measure(LayoutAxis axis, const std::vector<Child>& children) const {
     const auto lengthOf = [](int cells, float size, float gap) {
         return cells > 0 ? static_cast<float>(cells) * (size + gap) - gap : 0;
     };
     const auto count = static_cast<int>(children.size());
-    if (axis == Axis::X) {
+    if (axis == LayoutAxis::X) {
         const int inRow = columns > 0 ? std::min(columns, count) : count;
         return {columns > 0 ? lengthOf(inRow, cell.x, spacing.x) : cell.x, lengthOf(inRow, cell.x, spacing.x), 0};
     }
@@ -26,13 +26,13 @@ SizeWish GridLayout::Measure(Axis axis, const std::vector<Child>& children) cons
     return {height, height, 0};
 }
 
-void GridLayout::Place(Axis axis, const std::vector<Child>& children) {
+void GridLayout::Place(LayoutAxis axis, const std::vector<Child>& children) {
     const int inRow = Columns(children.size());
     for (std::size_t place = 0; place < children.size(); ++place) {
         const auto number = static_cast<int>(place);
-        const auto step = static_cast<float>(axis == Axis::X ? number % inRow : number / inRow);
-        axis == Axis::X ? Put(children[place], axis, step * (cell.x + spacing.x), cell.x)
-                        : Put(children[place], axis, step * (cell.y + spacing.y), cell.y);
+        const auto step = static_cast<float>(axis == LayoutAxis::X ? number % inRow : number / inRow);
+        axis == LayoutAxis::X ? Put(children[place], axis, step * (cell.x + spacing.x), cell.x)
+                              : Put(children[place], axis, step * (cell.y + spacing.y), cell.y);
     }
 }
 

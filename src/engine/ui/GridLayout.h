@@ -15,8 +15,8 @@ public:
     int columns = 0;
 
 protected:
-    SizeWish Measure(Axis axis, const std::vector<Child>& children) const override;
-    void Place(Axis axis, const std::vector<Child>& children) override;
+    SizeWish Measure(LayoutAxis axis, const std::vector<Child>& children) const override;
+    void Place(LayoutAxis axis, const std::vector<Child>& children) override;
 
 private:
     int Columns(std::size_t numChildren) const;

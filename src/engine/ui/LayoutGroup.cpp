@@ -7,31 +7,31 @@
 namespace zandrel {
 namespace {
 
-std::size_t Number(Axis axis) {
+std::size_t Number(LayoutAxis axis) {
     return static_cast<std::size_t>(axis);
 }
 
-float Along(Axis axis, Vector2 size) {
-    return axis == Axis::X ? size.x : size.y;
+float Along(LayoutAxis axis, Vector2 size) {
+    return axis == LayoutAxis::X ? size.x : size.y;
 }
 
 LayoutGroup* GroupOf(const SceneObject& object) {
     const RectTransform* rect = object.FindRect();
     if (!rect || !object.IsActive()) return nullptr;
     for (Element* element : rect->elements) {
-        auto* group = element->IsEnabled() ? element->AsLayoutGroup() : nullptr;
+        auto* group = element->IsActive() ? element->AsLayoutGroup() : nullptr;
         if (group) return group;
     }
     return nullptr;
 }
 
-SizeWish WishOf(const SceneObject& object, Axis axis) {
+SizeWish WishOf(const SceneObject& object, LayoutAxis axis) {
     SizeWish wish;
     for (const Element* element : object.FindRect()->elements) {
-        if (element->IsEnabled()) element->Wish(axis, wish);
+        if (element->IsActive()) element->Wish(axis, wish);
     }
     for (const Element* element : object.FindRect()->elements) {
-        if (element->IsEnabled()) element->Insist(axis, wish);
+        if (element->IsActive()) element->Insist(axis, wish);
     }
     return wish;
 }
@@ -46,11 +46,11 @@ void LayoutGroup::Arrange(SceneObject& object) {
 void LayoutGroup::Arrange(SceneObject& object, bool isArranged) {
     LayoutGroup* group = GroupOf(object);
     if (group && !isArranged) {
-        for (const Axis axis : {Axis::X, Axis::Y}) {
+        for (const LayoutAxis axis : {LayoutAxis::X, LayoutAxis::Y}) {
             group->MeasureAll(axis);
             const float wanted = group->wishes[Number(axis)].preferred.value_or(0);
-            if (axis == Axis::X && group->fitsWidth) group->rect.SetWidth(wanted);
-            if (axis == Axis::Y && group->fitsHeight) group->rect.SetHeight(wanted);
+            if (axis == LayoutAxis::X && group->fitsWidth) group->rect.SetWidth(wanted);
+            if (axis == LayoutAxis::Y && group->fitsHeight) group->rect.SetHeight(wanted);
             group->PlaceAll(axis);
         }
     }
@@ -59,7 +59,7 @@ void LayoutGroup::Arrange(SceneObject& object, bool isArranged) {
     }
 }
 
-void LayoutGroup::MeasureAll(Axis axis) {
+void LayoutGroup::MeasureAll(LayoutAxis axis) {
     RefreshRecords();
     children.clear();
     for (Record& record : records) {
@@ -68,12 +68,12 @@ void LayoutGroup::MeasureAll(Axis axis) {
     }
     SizeWish& wish = wishes[Number(axis)];
     wish = Measure(axis, children);
-    const float around = axis == Axis::X ? padding.left + padding.right : padding.bottom + padding.top;
+    const float around = axis == LayoutAxis::X ? padding.left + padding.right : padding.bottom + padding.top;
     wish.preferred = wish.preferred.value_or(0) + around;
     wish.least = wish.least.value_or(0) + around;
 }
 
-void LayoutGroup::PlaceAll(Axis axis) {
+void LayoutGroup::PlaceAll(LayoutAxis axis) {
     Place(axis, children);
     for (const Record& record : records) {
         if (LayoutGroup* inner = GroupOf(*record.object)) inner->PlaceAll(axis);
@@ -96,7 +96,7 @@ void LayoutGroup::RefreshRecords() {
     records.resize(count);
 }
 
-LayoutGroup::Child LayoutGroup::Ask(Record& record, Axis axis) const {
+LayoutGroup::Child LayoutGroup::Ask(Record& record, LayoutAxis axis) const {
     const std::size_t number = Number(axis);
     const SizeWish wish = WishOf(*record.object, axis);
     const float size = Along(axis, record.object->Rect().Size());
@@ -112,7 +112,7 @@ Vector2 LayoutGroup::Room() const {
     return rect.Size() - Vector2{padding.left + padding.right, padding.bottom + padding.top};
 }
 
-void LayoutGroup::Put(const Child& child, Axis axis, float start, float size) {
+void LayoutGroup::Put(const Child& child, LayoutAxis axis, float start, float size) {
     const std::size_t number = Number(axis);
     const auto place = static_cast<std::size_t>(&child - children.data());
     Record& record = records.at(place);
@@ -124,7 +124,7 @@ void LayoutGroup::Put(const Child& child, Axis axis, float start, float size) {
     Vector2 sizes = placed.Size();
     Vector2 position = placed.AnchoredPosition();
     placed.SetAnchors({0, 1});
-    if (axis == Axis::X) {
+    if (axis == LayoutAxis::X) {
         sizes.x = size;
         position.x = padding.left + start + size * placed.Pivot().x;
     } else {

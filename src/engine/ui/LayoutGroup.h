@@ -34,7 +34,7 @@ public:
 
     /// What it has room for.
     Vector2 Room() const;
-    void Wish(Axis axis, SizeWish& wish) const final { wish = wishes[static_cast<std::size_t>(axis)]; }
+    void Wish(LayoutAxis axis, SizeWish& wish) const final { wish = wishes[static_cast<std::size_t>(axis)]; }
     LayoutGroup* AsLayoutGroup() final { return this; }
 
 protected:
@@ -47,12 +47,12 @@ protected:
     };
 
     /// What the children need together, without the padding.
-    virtual SizeWish Measure(Axis axis, const std::vector<Child>& children) const = 0;
+    virtual SizeWish Measure(LayoutAxis axis, const std::vector<Child>& children) const = 0;
     /// Calls `Put` for each child.
-    virtual void Place(Axis axis, const std::vector<Child>& children) = 0;
+    virtual void Place(LayoutAxis axis, const std::vector<Child>& children) = 0;
 
     /// `start` counts from the left or the upper end of the room.
-    void Put(const Child& child, Axis axis, float start, float size);
+    void Put(const Child& child, LayoutAxis axis, float start, float size);
 
 private:
     /// What became of a child when it was last put somewhere.
@@ -65,10 +65,10 @@ private:
     };
 
     static void Arrange(SceneObject& object, bool isArranged);
-    void MeasureAll(Axis axis);
-    void PlaceAll(Axis axis);
+    void MeasureAll(LayoutAxis axis);
+    void PlaceAll(LayoutAxis axis);
     void RefreshRecords();
-    Child Ask(Record& record, Axis axis) const;
+    Child Ask(Record& record, LayoutAxis axis) const;
 
     std::vector<Record> records;  // of the active children, in their order
     std::vector<Child> children;  // the same along the axis that is being arranged

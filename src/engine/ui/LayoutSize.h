@@ -22,8 +22,8 @@ public:
     std::optional<float> widthGrowth;
     std::optional<float> heightGrowth;
 
-    void Insist(Axis axis, SizeWish& wish) const override {
-        const bool wide = axis == Axis::X;
+    void Insist(LayoutAxis axis, SizeWish& wish) const override {
+        const bool wide = axis == LayoutAxis::X;
         if (const auto& least = wide ? leastWidth : leastHeight) wish.least = least;
         if (const auto& preferred = wide ? preferredWidth : preferredHeight) wish.preferred = preferred;
         if (const auto& growth = wide ? widthGrowth : heightGrowth) wish.growth = *growth;

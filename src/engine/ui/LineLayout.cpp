@@ -4,7 +4,7 @@
 
 namespace zandrel {
 
-SizeWish LineLayout::Measure(Axis axis, const std::vector<Child>& children) const {
+SizeWish LineLayout::Measure(LayoutAxis axis, const std::vector<Child>& children) const {
     float least = 0;
     float preferred = 0;
     for (const Child& child : children) {
@@ -15,14 +15,14 @@ SizeWish LineLayout::Measure(Axis axis, const std::vector<Child>& children) cons
     return {least + gaps, preferred + gaps, 0};
 }
 
-void LineLayout::Place(Axis axis, const std::vector<Child>& children) {
+void LineLayout::Place(LayoutAxis axis, const std::vector<Child>& children) {
     if (children.empty()) return;
     axis == along ? PlaceAlong(axis, children) : PlaceAcross(axis, children);
 }
 
-void LineLayout::PlaceAlong(Axis axis, const std::vector<Child>& children) {
+void LineLayout::PlaceAlong(LayoutAxis axis, const std::vector<Child>& children) {
     const SizeWish needed = Measure(axis, children);
-    const float room = axis == Axis::X ? Room().x : Room().y;
+    const float room = axis == LayoutAxis::X ? Room().x : Room().y;
     float growth = 0;
     for (const Child& child : children)
         growth += child.growth;
@@ -45,8 +45,8 @@ void LineLayout::PlaceAlong(Axis axis, const std::vector<Child>& children) {
     }
 }
 
-void LineLayout::PlaceAcross(Axis axis, const std::vector<Child>& children) {
-    const float room = axis == Axis::X ? Room().x : Room().y;
+void LineLayout::PlaceAcross(LayoutAxis axis, const std::vector<Child>& children) {
+    const float room = axis == LayoutAxis::X ? Room().x : Room().y;
     for (const Child& child : children) {
         const bool fills = align == LayoutAlign::FILL || child.growth > 0;
         const float size = fills ? room : std::max(std::min(child.preferred, room), child.least);

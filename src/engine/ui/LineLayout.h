@@ -14,28 +14,28 @@ public:
     LayoutAlign spread = LayoutAlign::START;
 
 protected:
-    explicit LineLayout(Axis direction) : along(direction) {}
+    explicit LineLayout(LayoutAxis direction) : along(direction) {}
 
-    SizeWish Measure(Axis axis, const std::vector<Child>& children) const override;
-    void Place(Axis axis, const std::vector<Child>& children) override;
+    SizeWish Measure(LayoutAxis axis, const std::vector<Child>& children) const override;
+    void Place(LayoutAxis axis, const std::vector<Child>& children) override;
 
 private:
-    void PlaceAlong(Axis axis, const std::vector<Child>& children);
-    void PlaceAcross(Axis axis, const std::vector<Child>& children);
+    void PlaceAlong(LayoutAxis axis, const std::vector<Child>& children);
+    void PlaceAcross(LayoutAxis axis, const std::vector<Child>& children);
 
-    Axis along;
+    LayoutAxis along;
 };
 
 /// From left to right.
 class RowLayout final : public LineLayout {
 public:
-    explicit RowLayout(float gap = 0) : LineLayout(Axis::X) { spacing = gap; }
+    explicit RowLayout(float gap = 0) : LineLayout(LayoutAxis::X) { spacing = gap; }
 };
 
 /// From top to bottom.
 class ColumnLayout final : public LineLayout {
 public:
-    explicit ColumnLayout(float gap = 0) : LineLayout(Axis::Y) { spacing = gap; }
+    explicit ColumnLayout(float gap = 0) : LineLayout(LayoutAxis::Y) { spacing = gap; }
 };
 
 }  // namespace zandrel

@@ -1,5 +1,6 @@
 #include "engine/ui/ScrollView.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/scene/Scene.h"
@@ -15,6 +16,9 @@ constexpr float RETURNING = 12;
 constexpr float NOTCH = 60;
 /// In units a second.
 constexpr float STANDING = 1;
+
+/// Content that is larger by less than this fits its viewport, too.
+constexpr float ROUNDING = 0.01F;
 
 /// What is dragged beyond its end follows less and less.
 float Resist(float beyond, float room) {
@@ -60,15 +64,15 @@ Vector2 ScrollView::Position() const {
     if (!content) return {0, 1};
     const Rectangle area = ContentArea();
     const Vector2 hidden = area.Size() - View().FindRect()->Size();
-    return {hidden.x > 0 ? -area.x / hidden.x : 0, hidden.y > 0 ? -area.y / hidden.y : 1};
+    return {hidden.x > ROUNDING ? -area.x / hidden.x : 0, hidden.y > ROUNDING ? -area.y / hidden.y : 1};
 }
 
 void ScrollView::SetPosition(Vector2 position) {
     if (!content) return;
     const Rectangle area = ContentArea();
     const Vector2 hidden = area.Size() - View().FindRect()->Size();
-    MoveContent(
-        {hidden.x > 0 ? -area.x - hidden.x * position.x : 0, hidden.y > 0 ? -area.y - hidden.y * position.y : 0});
+    MoveContent({hidden.x > ROUNDING ? -area.x - hidden.x * position.x : 0,
+                 hidden.y > ROUNDING ? -area.y - hidden.y * position.y : 0});
 }
 
 void ScrollView::Reveal(const SceneObject& shown) {

@@ -4,7 +4,7 @@
 
 namespace zandrel {
 
-enum class Axis { X, Y };
+enum class LayoutAxis { X, Y };
 
 /// How large an element would like to be along one axis. What it does not say, it leaves as it is.
 struct SizeWish {

@@ -103,8 +103,8 @@ float Text::PreferredHeight(float width) const {
     return *known.result;
 }
 
-void Text::Wish(Axis axis, SizeWish& wish) const {
-    if (axis == Axis::X) {
+void Text::Wish(LayoutAxis axis, SizeWish& wish) const {
+    if (axis == LayoutAxis::X) {
         wish.preferred = PreferredWidth();
     } else {
         wish.least = wish.preferred = PreferredHeight(rect.Width());

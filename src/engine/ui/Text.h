@@ -49,7 +49,7 @@ public:
     /// Raised with the name of a link that was clicked, when the text catches the pointer.
     Signal<const std::string&> LinkClicked;
 
-    void Wish(Axis axis, SizeWish& wish) const override;
+    void Wish(LayoutAxis axis, SizeWish& wish) const override;
     Rectangle Area() const override;
     void Draw(QuadList& quads, float alpha) const override;
     void OnClick(PointerEvent& event) override;

@@ -158,7 +158,9 @@ TEST_F(ScrollTest, TheWheelMovesItAndTheListAroundItGoesOnAtItsEnd) {
 }
 
 TEST_F(ControlTest, ADropdownShowsAndChangesItsChoice) {
-    Dropdown& dropdown = AddDropdown(root, {"Deutsch", "English", "Suomi"});
+    SceneObject& dialog = AddPanel(root, {400, 200}).object;
+    dialog.Add<Canvas>().SetOrder(5);
+    Dropdown& dropdown = AddDropdown(dialog, {"Deutsch", "English", "Suomi"});
     dropdown.Changed.Add([this](std::size_t choice) { trace += std::to_string(choice) + " "; });
     Frames(1);
     Click(dropdown.object);

@@ -134,11 +134,11 @@ TEST_F(LayoutTest, OnlyActiveChildrenCountAndThoseInPlaceMayMove) {
 
 TEST_F(LayoutTest, AGroupOfOnesOwnPlacesItsChildrenItself) {
     struct Stairs final : LayoutGroup {
-        SizeWish Measure(Axis, const std::vector<Child>& children) const override {
+        SizeWish Measure(LayoutAxis, const std::vector<Child>& children) const override {
             const auto length = 10 * static_cast<float>(children.size());
             return {length, length, 0};
         }
-        void Place(Axis axis, const std::vector<Child>& children) override {
+        void Place(LayoutAxis axis, const std::vector<Child>& children) override {
             float start = 0;
             for (const Child& child : children)
                 Put(child, axis, std::exchange(start, start + 10), 10);
