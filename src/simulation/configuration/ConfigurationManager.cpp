@@ -162,12 +162,12 @@ const ::Shop::ShopItemData* ConfigurationManager::GetShopItemData(const std::str
 }
 
 const ::Shop::ShopItemData* ConfigurationManager::GetShopItemDataFromProductId(const std::string& productID) const {
-    const ::Shop::ShopItemData* found = nullptr;
+    // The map has no order of its own; the smallest id makes the answer the same everywhere.
+    std::pair<const std::string*, const ::Shop::ShopItemData*> found;
     for (const auto& [id, item] : configuration->shopitemdatas()) {
-        // The map has no order of its own; the smallest id makes the answer the same everywhere.
-        if (item.productid() == productID && (!found || id < found->id())) found = &item;
+        if (item.productid() == productID && (!found.first || id < *found.first)) found = {&id, &item};
     }
-    return found;
+    return found.second;
 }
 
 MetaID ConfigurationManager::GetMetaID(ObjectType type) const {

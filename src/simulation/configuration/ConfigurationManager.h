@@ -15,8 +15,8 @@ namespace zandrel {
 
 class LoggerBase;
 
-/// The parsed configuration with its look-up tables. It never changes after loading, so that client and in-process
-/// server share one. A look-up that misses answers an empty record, whose fields read as their defaults.
+/// The parsed configuration with its look-up tables. It never changes after loading. A look-up that misses answers an
+/// empty record, whose fields read as their defaults.
 class ConfigurationManager {
 public:
     using Flag = FeatureFlag;

@@ -141,9 +141,9 @@ float GameData::EstimateDesireTimeForMap(const MapAndSettings& map, std::uint32_
     const auto count = static_cast<std::int64_t>(numPlayers);
     if (count <= map.targetPlayers) return map.minimumTimeForMap;
     if (count >= map.maxPlayers) return map.maximumTimeForMap;
-    const float share =
-        static_cast<float>(count - map.targetPlayers) / static_cast<float>(map.maxPlayers - map.targetPlayers);
-    const float time = map.minimumTimeForMap + (map.maximumTimeForMap - map.minimumTimeForMap) * share;
+    const auto aboveTarget = static_cast<float>(count - map.targetPlayers);
+    const auto range = static_cast<float>(static_cast<std::int64_t>(map.maxPlayers) - map.targetPlayers);
+    const float time = map.minimumTimeForMap + (map.maximumTimeForMap - map.minimumTimeForMap) * aboveTarget / range;
     return sharedGameManager.useSimplifiedControls ? time * SHORTER_WITH_SIMPLE_CONTROLS : time;
 }
 

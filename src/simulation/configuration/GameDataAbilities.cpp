@@ -1,6 +1,7 @@
 // What an ability is and does, read from its definition.
 
 #include <algorithm>
+#include <optional>
 
 #include "AbilityData.pb.h"
 
@@ -129,8 +130,7 @@ int GameData::GetNumUsesForAbility(AbilityType ability) const {
     return static_cast<int>(Configuration().GetAbilityData(ability).numuses());
 }
 
-// --- Reach and damage: the first use effect that has one tells
-// --------------------------------------------------------
+// --- Reach and damage, told by the first use effect that has one ---------------------------------------------------
 
 float GameData::GetRangeLimitForAbility(AbilityType ability) const {
     for (const auto& effect : Configuration().GetAbilityData(ability).useeffects()) {
@@ -170,24 +170,41 @@ ObjectType GameData::GetSpawnedObjectTypeFromAbility(AbilityType ability) const 
     return ObjectType::UNINITIALIZED;
 }
 
-float GameData::GetBaseDamageForAbility(AbilityType ability) const {
-    const auto& definition = Configuration().GetAbilityData(ability);
+namespace {
+
+std::optional<float> DamageOfUseEffects(const GameData& data, const ::AbilityData::AbilityData& definition) {
     for (const auto& effect : definition.useeffects()) {
         if (effect.has_createobject()) {
-            return GetStartStatisticForObjectType(effect.createobject().objecttype(), StatisticType::DAMAGE);
+            return data.GetStartStatisticForObjectType(effect.createobject().objecttype(), StatisticType::DAMAGE);
         }
         if (effect.has_companionattack()) {
-            return GetStartStatisticForObjectType(effect.companionattack().companiontype(), StatisticType::DAMAGE);
+            return data.GetStartStatisticForObjectType(effect.companionattack().companiontype(), StatisticType::DAMAGE);
         }
         if (effect.has_meleeattack()) return effect.meleeattack().damage();
         if (effect.has_chainlightning()) return effect.chainlightning().damage();
         if (effect.has_dashattack()) return effect.dashattack().damage();
         if (effect.has_triggeronhit()) return effect.triggeronhit().meleeattack().damage();
     }
+    return std::nullopt;
+}
+
+/// The ability that is used again and again while this one is charged.
+AbilityType RepeatedWhileCharging(const ::AbilityData::AbilityData& definition) {
     for (const auto& effect : definition.chargeeffects()) {
         if (!effect.has_addcomponent() || !effect.addcomponent().has_abilityovertimecomponent()) continue;
-        const AbilityType repeated = effect.addcomponent().abilityovertimecomponent().abilitytype();
-        return repeated == ability ? 0 : GetBaseDamageForAbility(repeated);
+        return effect.addcomponent().abilityovertimecomponent().abilitytype();
+    }
+    return AbilityType::UNINITIALIZED;
+}
+
+}  // namespace
+
+float GameData::GetBaseDamageForAbility(AbilityType ability) const {
+    constexpr int LONGEST_CHAIN = 10;  // a configuration may let abilities repeat each other
+    for (int length = 0; length < LONGEST_CHAIN; ++length) {
+        const auto& definition = Configuration().GetAbilityData(ability);
+        if (const std::optional<float> damage = DamageOfUseEffects(*this, definition)) return *damage;
+        ability = RepeatedWhileCharging(definition);
     }
     return 0;
 }

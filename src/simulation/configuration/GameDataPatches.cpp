@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cctype>
 #include <charconv>
+#include <cmath>
 #include <google/protobuf/generated_enum_reflection.h>
 #include <optional>
 #include <stdexcept>
@@ -41,6 +42,9 @@ std::optional<Number> ParseNumber(std::string_view text) {
     Number number{};
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    if constexpr (std::is_floating_point_v<Number>) {
+        if (!std::isfinite(number)) return std::nullopt;
+    }
     return number;
 }
 
@@ -72,6 +76,19 @@ std::optional<T> Parse(std::string_view text) {
     }
 }
 
+template <class T>
+std::string TypeName() {
+    if constexpr (std::is_enum_v<T>) {
+        return google::protobuf::GetEnumDescriptor<T>()->name();
+    } else if constexpr (std::is_same_v<T, bool>) {
+        return "bool";
+    } else if constexpr (std::is_same_v<T, float>) {
+        return "float";
+    } else {
+        return std::is_integral_v<T> ? "integer" : "string";
+    }
+}
+
 /// One line on its way through the data. Whatever stops it is thrown as the text to log.
 class Patch {
 public:
@@ -80,13 +97,14 @@ public:
 
     template <class Key, class Value>
     void ApplyTo(OrderedMap<Key, Value>& map, std::size_t index) const {
+        if (index == parts.size()) NoTextStandsForIt();
         const bool isLast = index + 1 == parts.size();
-        const Key key = Convert<Key>(parts[index]);
+        const Key key = Convert<Key>(parts[index], isLast ? "key" : "");
         if constexpr (IsPlain<Value>) {
-            if (!isLast) CannotIndex(parts[index + 1]);
-            map.Set(key, Convert<Value>(value));
+            if (!isLast) NoSuchPart(index + 1);
+            map.Set(key, Convert<Value>(value, ""));
         } else {
-            if (isLast) Convert<void>(value);
+            if (isLast) NoTextStandsForIt();
             Value* entry = map.Find(key);
             if (!entry) {
                 throw std::invalid_argument(
@@ -103,31 +121,31 @@ public:
                              : name == "mapName" ? &stage.mapName
                              : name == "mapId"   ? &stage.mapId
                                                  : nullptr;
-        if (!field) NotFound(name);
+        if (!field) NoSuchPart(index);
         ApplyTo(*field, index + 1);
     }
 
     // A part of a vector is changed in a copy, which is then forgotten; patches in use count on that.
     void ApplyTo(KessVec2& vector, std::size_t index) const {
-        if (index == parts.size()) Convert<void>(value);
-        if (parts[index] != "x" && parts[index] != "y") NotFound(parts[index]);
+        if (index == parts.size()) NoTextStandsForIt();
+        if (parts[index] != "x" && parts[index] != "y") NoSuchPart(index);
         KessVec2 copy = vector;
         ApplyTo(parts[index] == "x" ? copy.x : copy.y, index + 1);
     }
 
     template <class Plain>
     void ApplyTo(Plain& target, std::size_t index) const {
-        if (index < parts.size()) CannotIndex(parts[index]);
-        target = Convert<Plain>(value);
+        if (index < parts.size()) NoSuchPart(index);
+        target = Convert<Plain>(value, "value");
     }
 
-    [[noreturn]] void CannotIndex(std::string_view part) const {
+    [[noreturn]] void NoSuchPart(std::size_t index) const {
         throw std::invalid_argument(
-            Format("Error applying patch to data. Couldn't index object by '{0}'.\nOriginal patch: {1}", part, line));
-    }
-    [[noreturn]] void NotFound(std::string_view part) const {
-        throw std::invalid_argument(
-            Format("Error applying patch to data: address part '{0}' not found.\nOriginal patch: {1}", part, line));
+            index + 1 == parts.size()
+                ? Format("Error applying patch to data: address part '{0}' not found.\nOriginal patch: {1}",
+                         parts[index], line)
+                : Format("Error applying patch to data. Couldn't index object by '{0}'.\nOriginal patch: {1}",
+                         parts[index], line));
     }
 
     const std::vector<std::string_view> parts;
@@ -136,13 +154,23 @@ private:
     template <class T>
     static constexpr bool IsPlain = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 
-    /// No text stands for a whole table or record.
+    /// `role` says what the text was to be where the path ends: the key or the value.
     template <class T>
-    T Convert(std::string_view text) const {
-        if constexpr (!std::is_void_v<T>) {
-            if (const std::optional<T> converted = Parse<T>(text)) return *converted;
+    T Convert(std::string_view text, std::string_view role) const {
+        if (std::optional<T> converted = Parse<T>(text)) return *std::move(converted);
+        FailToConvert(text, TypeName<T>(), role);
+    }
+
+    [[noreturn]] void NoTextStandsForIt() const { FailToConvert(value, "table", "value"); }
+
+    [[noreturn]] void FailToConvert(std::string_view text, const std::string& type, std::string_view role) const {
+        std::string message = Format("Err cvrting value:{0} ({1}) type:{2} in {3} Error: no {2} is written so", text,
+                                     text.size(), type, line);
+        if (!role.empty()) {
+            message += Format("\nError applying patch to data: {0} '{1}' could not be converted.\nOriginal patch: {2}",
+                              role, text, line);
         }
-        throw std::invalid_argument(Format("Err cvrting value:{0} ({1}) in {2}", text, text.size(), line));
+        throw std::invalid_argument(message);
     }
 
     const std::string_view value;
@@ -277,22 +305,8 @@ const std::unordered_map<std::string_view, Field>& Fields() {
 
 void ApplyValuePatch(GameData& data, const Patch& patch) {
     const auto field = Fields().find(patch.parts.front());
-    if (field == Fields().end()) {
-        if (patch.parts.size() > 1) patch.CannotIndex(patch.parts.front());
-        patch.NotFound(patch.parts.front());
-    }
-    std::visit(
-        [&](auto member) {
-            using Target = std::remove_reference_t<decltype(data.*member)>;
-            constexpr bool isTable = requires(Target table) {
-                table.Empty();
-            };
-            if constexpr (isTable) {
-                if (patch.parts.size() == 1) patch.NotFound(patch.parts.front());
-            }
-            patch.ApplyTo(data.*member, 1);
-        },
-        field->second);
+    if (field == Fields().end()) patch.NoSuchPart(0);
+    std::visit([&](auto member) { patch.ApplyTo(data.*member, 1); }, field->second);
 }
 
 /// "20" means mana.
@@ -301,15 +315,15 @@ void ApplyAbilityCostChange(GameData& data, const std::vector<std::string_view>&
     const auto ability = ParseName<AbilityType>(abilityName, false);
     if (!ability) {
         throw std::invalid_argument(
-            Format("ApplyAbilityCostChange couldn't parse ability enum from name {0}", abilityName));
+            Format("ApplyAbilityCostChange couldn't parse ability enum from name {0}: no ability has it", abilityName));
     }
     const std::vector<std::string_view> pieces = Split(value, ':');
     StatisticType statistic = StatisticType::MANA;
     if (pieces.size() > 1) {
         const auto named = ParseName<StatisticType>(Trim(pieces[0]), false);
         if (!named) {
-            throw std::invalid_argument(
-                Format("ApplyAbilityCostChange couldn't parse stat type enum from name {0}", pieces[0]));
+            throw std::invalid_argument(Format(
+                "ApplyAbilityCostChange couldn't parse stat type enum from name {0}: no statistic has it", pieces[0]));
         }
         statistic = *named;
     }
