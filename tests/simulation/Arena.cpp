@@ -1,5 +1,6 @@
 #include "simulation/Arena.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "protocol/ByteBuffer.h"
@@ -10,6 +11,7 @@
 #include "simulation/players/PlayerLoadout.h"
 #include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
+#include "simulation/replication/ServerNetworkHandler.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -87,7 +89,18 @@ void Arena::Run(double seconds) {
         clock.Advance(0.01);
         const std::function<void()> callback = tick;  // which may stop the timer
         if (callback) callback();
+        if (playersAnswer) AcknowledgeUpdates();
     }
+}
+
+void Arena::AcknowledgeUpdates() {
+    for (const auto& [actorNumber, newest] : newestReceived) {
+        const PlayerComponent* player = match->GetPlayerComponent(actorNumber);
+        if (player && newest != 0) {
+            player->serverNetworkHandler->AcknowledgeServerToClientUpdateEventsUpToIndex(newest);
+        }
+    }
+    newestReceived.clear();
 }
 
 void Arena::Send(int actorNumber, std::vector<UpdateEvent> events) {
@@ -129,6 +142,8 @@ void Arena::BroadcastEvent(std::span<const int> actors, std::span<const std::uin
     for (const int actor : actors) {
         ByteBuffer buffer = ByteBuffer::Wrap(bytes);
         received[actor].push_back(ServerUpdate::ReadFrom(buffer, CLIENT_VERSION));
+        for (const UpdateEvent& event : received[actor].back().updateEvents)
+            newestReceived[actor] = std::max(newestReceived[actor], event.eventID);
     }
 }
 

@@ -15,6 +15,7 @@
 #include "protocol/RoomProperties.h"
 #include "protocol/ServerUpdate.h"
 #include "protocol/UpdateEvent.h"
+#include "protocol/events/PlayerMatchResult.h"
 #include "simulation/SmallConfiguration.h"
 #include "simulation/physics/KessVec2.h"
 #include "simulation/runtime/ZandrelServerHostInterface.h"
@@ -42,8 +43,10 @@ public:
     /// A player in the arena, alive where it is wanted.
     PlayerComponent& Join(int actorNumber, ObjectType guardian = ObjectType::WIZARD, const std::string& userID = {});
     PlayerComponent& JoinAt(KessVec2 position, int actorNumber, ObjectType guardian = ObjectType::WIZARD);
-    /// As the host would: 10 ms at a time.
+    /// As the host would: 10 ms at a time. Players acknowledge what they are sent, unless `playersAnswer` is off.
     void Run(double seconds);
+    /// True from the start of a match to its clean-up.
+    bool IsRunning() const { return tick != nullptr; }
     /// Hands the match an update of that player with these events, numbered as a client does.
     void Send(int actorNumber, std::vector<UpdateEvent> events);
 
@@ -71,6 +74,8 @@ public:
     std::optional<std::string> LoadConfigurationResource() override { return configurationBytes; }
     void BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) override;
     void RemoveActor(int actorNumber, const std::string& reason) override { removedActors[actorNumber] = reason; }
+    void SetRoomProperties(const PublishedRoom& room) override { publishedRoom = room; }
+    void SendPlayerMatchResult(const PlayerMatchResult& result) override { results.push_back(result); }
 
     RecordingLogger log;
     ManualClock clock;
@@ -78,12 +83,18 @@ public:
     std::map<std::string, CastleTemplate> maps;
     std::map<std::string, std::string> textFiles;
     std::map<int, std::string> removedActors;
+    std::optional<PublishedRoom> publishedRoom;  // as the match published it last
+    std::vector<PlayerMatchResult> results;
+    bool playersAnswer = true;
     std::unique_ptr<ZandrelManager> match;
 
 private:
+    void AcknowledgeUpdates();
+
     std::function<void()> tick;
     std::map<int, std::vector<ServerUpdate>> received;
     std::map<int, std::uint32_t> lastEventID;
+    std::map<int, std::uint32_t> newestReceived;
 };
 
 }  // namespace zandrel

@@ -95,6 +95,29 @@ void AddGuardian(::Configuration::Configuration& configuration, ObjectType type,
     guardian.add_abilities(AbilityType::INTERACT);
 }
 
+void AddCreature(::Configuration::Configuration& configuration, ObjectType type) {
+    using enum ::Statistics::StatisticType;
+    Add(configuration, type,
+        "shouldUpdate shouldFixedUpdate shouldHalfSecondUpdate isAI isAIOpponent isDamageable isMeleeDamageable "
+        "shouldUpdateStatistics isCountedObject",
+        Components({R"({"physicsComponent": {"roundBody": {"radius": 0.3, "maxSpeed": -1}}})", NETWORK,
+                    R"({"aiComponent": {}})"}),
+        {{HEALTH, 200},
+         {HEALTH_REGEN, 0},
+         {HEAL_COOLDOWN, 0},
+         {MANA, 10},
+         {MANA_REGEN, 1},
+         {SPEED, 2},
+         {MAX_SPEED, 2},
+         {SLOW_TIME_REMAINING, 0},
+         {POISON_TIME_REMAINING, 0},
+         {DISGUISE_TIME_REMAINING, 0},
+         {SENSING_RANGE, 6},
+         {RANGE, 1},
+         {DAMAGE, 20}})
+        .add_abilities(AbilityType::WARRIOR_MELEE);
+}
+
 void AddObjects(::Configuration::Configuration& configuration) {
     using enum ::ObjectType::ObjectType;
     using S = ::Statistics::StatisticType;
@@ -106,25 +129,8 @@ void AddObjects(::Configuration::Configuration& configuration) {
         Components({R"({"physicsComponent": {"bulletBody": {"radius": 0.2, "maxSpeed": 10}}})", NETWORK,
                     R"({"bulletComponent": {}})"}),
         {{S::DAMAGE, 100}, {S::RANGE, 6}, {S::SPEED, 10}, {S::RADIUS, 0.2F}});
-    Add(configuration, FIRE_ELEMENTAL,
-        "shouldUpdate shouldFixedUpdate shouldHalfSecondUpdate isAI isAIOpponent isDamageable isMeleeDamageable "
-        "shouldUpdateStatistics isCountedObject",
-        Components({R"({"physicsComponent": {"roundBody": {"radius": 0.3, "maxSpeed": -1}}})", NETWORK,
-                    R"({"aiComponent": {}})"}),
-        {{S::HEALTH, 200},
-         {S::HEALTH_REGEN, 0},
-         {S::HEAL_COOLDOWN, 0},
-         {S::MANA, 10},
-         {S::MANA_REGEN, 1},
-         {S::SPEED, 2},
-         {S::MAX_SPEED, 2},
-         {S::SLOW_TIME_REMAINING, 0},
-         {S::POISON_TIME_REMAINING, 0},
-         {S::DISGUISE_TIME_REMAINING, 0},
-         {S::SENSING_RANGE, 6},
-         {S::RANGE, 1},
-         {S::DAMAGE, 20}})
-        .add_abilities(AbilityType::WARRIOR_MELEE);
+    for (const ObjectType creature : {FIRE_ELEMENTAL, PIKEMAN, RAT})
+        AddCreature(configuration, creature);
 
     Add(configuration, WALL,
         "isBuilt isRepairable isPathObstacle isBulletObstacle isOnGameGrid isDamageable isMeleeDamageable isOpaque "
@@ -138,9 +144,9 @@ void AddObjects(::Configuration::Configuration& configuration) {
         .add_abilities(AbilityType::WARRIOR_MELEE);
     configuration.mutable_configdatas()->rbegin()->mutable_objectdata()->set_ownedlimit(2);
     Add(configuration, TREE, "isPathObstacle isBulletObstacle isOnGameGrid isOpaque shouldUpdateStatistics",
-        Components({SOLID_TILE, NETWORK, R"({"resourceComponent": {}})"}), {{S::WOOD, 50}});
+        Components({SOLID_TILE, NETWORK, R"({"resourceComponent": {}})"}), {{S::HEALTH, 500}, {S::WOOD, 50}});
     Add(configuration, ROCK, "isPathObstacle isBulletObstacle isOnGameGrid shouldUpdateStatistics",
-        Components({SOLID_TILE, NETWORK, R"({"resourceComponent": {}})"}), {{S::STONE, 50}});
+        Components({SOLID_TILE, NETWORK, R"({"resourceComponent": {}})"}), {{S::HEALTH, 500}, {S::STONE, 50}});
     Add(configuration, SPIKE_TRAP, "shouldHalfSecondUpdate isBuilt isOnGameGrid isCountedObject shouldUpdateStatistics",
         Components({R"({"physicsComponent": {"dynamicSquareTrigger": {}}})", NETWORK, R"({"sensorComponent": {}})",
                     R"({"spikeTrapComponent": {}})"}),
@@ -169,13 +175,74 @@ void AddObjects(::Configuration::Configuration& configuration) {
                         R"({"droppedItemComponent": {}})"}),
             {});
     }
-    Add(configuration, INGAME_CHEST_COMMON,
-        "shouldHalfSecondUpdate isInGameChest isOnGameGrid isDamageable isMeleeDamageable shouldUpdateStatistics",
-        Components({SOLID_TILE, NETWORK, R"({"inGameChestComponent": {}})"}), {{S::HEALTH, 100}, {S::GOLD, 5}});
+    for (const ObjectType chest : {INGAME_CHEST_COMMON, INGAME_CHEST_AIRDROP}) {
+        Add(configuration, chest,
+            "shouldHalfSecondUpdate isInGameChest isOnGameGrid isDamageable isMeleeDamageable shouldUpdateStatistics",
+            Components({SOLID_TILE, NETWORK, R"({"inGameChestComponent": {}})"}), {{S::HEALTH, 100}, {S::GOLD, 5}});
+    }
+    Add(configuration, MAIN_TOWER,
+        "shouldHalfSecondUpdate isOnGameGrid isPathObstacle isAIOpponent isDamageable isMeleeDamageable "
+        "shouldUpdateStatistics alwaysInformPlayers",
+        Components({R"({"physicsComponent": {"rectangleBody": {"width": 2, "height": 2}}})", NETWORK,
+                    R"({"mainTowerComponent": {}})"}),
+        {{S::HEALTH, 1000},
+         {S::RANGE, 3},
+         {S::SENSING_RANGE, 3},
+         {S::AOE_RADIUS, 2},
+         {S::DAMAGE, 10},
+         {S::COUNTING_DOWN, 0}})
+        .add_abilities(AbilityType::WARRIOR_MELEE);
+    Add(configuration, DEFENSE_CRYSTAL,
+        "shouldHalfSecondUpdate isOnGameGrid isPathObstacle isAIOpponent isDamageable isMeleeDamageable "
+        "shouldUpdateStatistics alwaysInformPlayers",
+        Components({SOLID_TILE, NETWORK, R"({"defenseCrystalComponent": {}})"}), {{S::HEALTH, 1000}});
+    Add(configuration, DEFENSE_SPAWNER,
+        "shouldHalfSecondUpdate isOnGameGrid isBulletPassThrough shouldUpdateStatistics alwaysInformPlayers",
+        Components(
+            {R"({"physicsComponent": {"dynamicSquareTrigger": {}}})", NETWORK, R"({"defenseSpawnerComponent": {}})"}),
+        {{S::HEALTH, 1}});
     Add(configuration, DECORATION_TILE_BLOCKER, "isPathObstacle isOnGameGrid",
         Components({SOLID_TILE, R"({"decorationComponent": {}})"}), {});
     Add(configuration, MARK, "alwaysInformPlayers shouldUpdateStatistics",
         Components({NETWORK, R"({"markComponent": {}})"}), {{S::MARK_ID, 0}});
+}
+
+/// The royale runs by its configured phases, the other modes by the game's own tables.
+void AddModes(::Configuration::Configuration& configuration) {
+    configuration.MergeFrom(FromJson<::Configuration::Configuration>(R"({
+        "objectDatas": [
+            {"objectType": "GAME_STATE_ROYALE_WAITING_FOR_PLAYERS", "isGameMode": true,
+             "components": [{"timerEndConditionComponent": {"seconds": 60, "nextGameState": "PLAYING",
+                                                            "disableOnPrivateGame": true}},
+                            {"playerSetEndConditionComponent": {"seconds": 5, "nextGameState": "PLAYING"}},
+                            {"spawnPlayersComponent": {}}],
+             "gameStateData": {"isWaitingGame": true, "shouldPlayersBeKilled": true, "shouldScoresBeKills": true,
+                               "serverSideControlledRespawn": true}},
+            {"objectType": "GAME_STATE_ROYALE_PLAYING", "isGameMode": true,
+             "components": [{"royaleEndConditionComponent": {"nextGameState": "ENDING_SCREEN"}},
+                            {"spawnPlayersComponent": {}}, {"poisonCloudManagerComponent": {}}],
+             "gameStateData": {"shouldPlayersBeKilled": true, "shouldScoresBePlayerRankOnDeath": true,
+                               "shouldSendPlayerMatchResult": true, "delayPlayerMatchResultForTeamDeath": true}},
+            {"objectType": "GAME_STATE_ROYALE_END_SCREEN", "isGameMode": true,
+             "components": [{"timerEndConditionComponent": {"seconds": 30, "nextGameState": "SHUTDOWN"}}],
+             "gameStateData": {"shouldScoresBePlayerRankOnDeath": true, "shouldSendPlayerMatchResult": true}},
+            {"objectType": "GAME_STATE_SHUTDOWN", "isGameMode": true, "components": [{"shutdownComponent": {}}]}]})"));
+
+    AddObject(configuration, R"({"objectType": "GAME_MODE_ROYALE", "isGameMode": true, "components": [
+        {"dynamicTeamChooserComponent": {}},
+        {"gameModeComponent": {"gameMode": "ROYALE_MODE", "gameModeStates": [
+            {"gameState": "WAITING_FOR_PLAYERS", "objectType": "GAME_STATE_ROYALE_WAITING_FOR_PLAYERS"},
+            {"gameState": "PLAYING", "objectType": "GAME_STATE_ROYALE_PLAYING"},
+            {"gameState": "ENDING_SCREEN", "objectType": "GAME_STATE_ROYALE_END_SCREEN"},
+            {"gameState": "SHUTDOWN", "objectType": "GAME_STATE_SHUTDOWN"}]}}]})");
+    configuration.mutable_configdatas()->rbegin()->mutable_gamemodedata()->set_gamemode(NetworkGameMode::ROYALE_MODE);
+    AddObject(configuration, R"({"objectType": "MODE_SMALL_TEAMS", "isGameMode": true,
+        "components": [{"dynamicTeamChooserComponent": {}}]})");
+    AddObject(configuration, R"({"objectType": "MODE_RED_VERSUS_BLUE", "isGameMode": true,
+        "components": [{"staticTeamChooserComponent": {"teams": [{"teamName": "LUMA", "teamID": 20003},
+                                                                 {"teamName": "SOLA", "teamID": 20004}]}}]})");
+    AddObject(configuration, R"({"objectType": "MODE_DEFENSE", "isGameMode": true,
+        "components": [{"staticTeamChooserComponent": {"teams": [{"teamName": "LUMA", "teamID": 20003}]}}]})");
 }
 
 void AddAbilities(::Configuration::Configuration& configuration) {
@@ -269,6 +336,7 @@ void SetStartStatistic(::ObjectData::ObjectData& definition, StatisticType stati
              "gameModes": ["ROYALE_MODE", "ROYALE_TRAINING", "RED_VS_BLUE_MODE", "DEFENSE"]}]})");
     AddObjects(configuration);
     AddAbilities(configuration);
+    AddModes(configuration);
     return configuration;
 }
 

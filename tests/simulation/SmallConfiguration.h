@@ -6,8 +6,8 @@
 
 namespace zandrel {
 
-/// Three guardians, a creature and the things they build, break, gather and pick up: enough to play every mode. A test
-/// changes its copy before a match begins.
+/// Three guardians, some creatures, and the things they build, break, gather and pick up: enough to play every mode. A
+/// test changes its copy before a match begins.
 ::Configuration::Configuration SmallConfiguration();
 
 /// The definitions in a configuration, to be changed; throw when there is none.

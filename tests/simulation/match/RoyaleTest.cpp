@@ -1,0 +1,159 @@
+#include <algorithm>
+#include <gtest/gtest.h>
+
+#include "protocol/events/SetGameModeAndGameStateEvent.h"
+#include "protocol/events/SetMapPoisonExtentsEvent.h"
+#include "simulation/Arena.h"
+#include "simulation/configuration/GameData.h"
+#include "simulation/match/MapPoisonManager.h"
+#include "simulation/match/SharedLeaderboardManager.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/players/SharedPlayerComponent.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+namespace {
+
+using State = NetworkGameState;
+
+struct Royale : Arena {
+    explicit Royale(int teamSize = 1) {
+        RoomProperties room = TrainingRoom();
+        room.teamSize = static_cast<std::uint8_t>(teamSize);
+        log.Clear();
+        Start(room);
+    }
+
+    State CurrentState() const { return match->sharedGameManager->currentGameState; }
+    /// Seconds until the match enters the state; fails after the limit.
+    double RunUntil(State state, double limit) {
+        double seconds = 0;
+        for (; CurrentState() != state && IsRunning() && seconds < limit; seconds += 0.1)
+            Run(0.1);
+        EXPECT_EQ(CurrentState(), state);
+        return seconds;
+    }
+    void StartPlaying() {
+        RunUntil(State::PLAYING, 70);
+        Run(20);  // everybody has landed
+    }
+    void Kill(PlayerComponent& victim, PlayerComponent& killer) {
+        match->KillPlayer(victim, killer.objectNetworkHandler, true, AbilityType::BULLET_FIRE);
+    }
+    void KillAllBut(const std::vector<PlayerComponent*>& survivors) {
+        for (const auto& [id, player] : match->playerComponents) {
+            if (std::find(survivors.begin(), survivors.end(), player) == survivors.end()) Kill(*player, *survivors[0]);
+        }
+    }
+    /// Two players who do nothing, and whom the poison does not harm.
+    void StartPeacefulMatch() {
+        PlayerComponent& first = Join(1);
+        PlayerComponent& second = Join(2);
+        StartPlaying();
+        KillAllBut({&first, &second});
+        match->sharedGameManager->gameData->mapPoisonDamagePerTick = 0;
+    }
+};
+
+TEST(RoyaleTest, LastTeamStandingWinsWithItsDead) {
+    Royale arena(2);
+    PlayerComponent& first = arena.Join(1, ObjectType::WIZARD, "ann");
+    PlayerComponent& second = arena.Join(2, ObjectType::WARRIOR, "ben");
+    PlayerComponent& loser = arena.Join(3, ObjectType::ROGUE, "cid");
+    arena.StartPlaying();
+    ASSERT_EQ(first.gameObject->teamID, second.gameObject->teamID);
+    ASSERT_NE(first.gameObject->teamID, loser.gameObject->teamID);
+
+    arena.Kill(second, loser);
+    EXPECT_TRUE(arena.results.empty()) << "its team still plays";
+    arena.KillAllBut({&first, &second, &loser});
+    arena.Kill(loser, first);
+    const SharedLeaderboardManager& board = *arena.match->sharedGameManager->sharedLeaderBoardManager;
+    EXPECT_EQ(board.GetScore(1).score, 1);
+    EXPECT_EQ(board.GetScore(2).score, 1);
+    EXPECT_EQ(board.GetScore(3).score, 2);
+    ASSERT_EQ(arena.results.size(), 3U);
+
+    // The end waits for the account service.
+    arena.Run(10);
+    EXPECT_EQ(arena.CurrentState(), State::PLAYING);
+    for (const int id : {1, 2, 3})
+        arena.match->GetPlayerComponent(id)->NotifyOfPlayerMatchResult(true, "{}");
+    arena.RunUntil(State::ENDING_SCREEN, 2);
+    EXPECT_EQ(arena.match->GetCountOfAIPlayers(), 0);
+    EXPECT_EQ(arena.match->GetCountOfHumanPlayers(), 3);
+    arena.Run(32);
+    EXPECT_FALSE(arena.IsRunning());
+    EXPECT_EQ(arena.match->serverObjects.Size(), 0U);
+
+    std::vector<State> told;
+    for (const auto& change : arena.Received<SetGameModeAndGameStateEvent>(1)) {
+        if (told.empty() || told.back() != change.networkGameState) told.push_back(change.networkGameState);
+    }
+    EXPECT_EQ(told, (std::vector{State::WAITING_FOR_PLAYERS, State::PLAYING, State::ENDING_SCREEN}));
+    EXPECT_FALSE(arena.log.Contains("ERROR")) << arena.log.Text();
+}
+
+TEST(RoyaleTest, ResultsThatNeverReturnDelayTheEndOnlyForAWhile) {
+    Royale arena;
+    PlayerComponent& winner = arena.Join(1, ObjectType::WIZARD, "ann");
+    arena.Join(2, ObjectType::WIZARD, "ben");
+    arena.StartPlaying();
+    arena.KillAllBut({&winner});
+    EXPECT_NEAR(arena.RunUntil(State::ENDING_SCREEN, 30), 3 + 17, 1.5);
+    EXPECT_TRUE(arena.log.Contains("allPlayerMatchResultsReturned set to: false"));
+}
+
+TEST(RoyaleTest, ZoneShrinksToNothingAsAnnounced) {
+    Royale arena;
+    arena.StartPeacefulMatch();
+    const MapPoisonManager& zone = *arena.match->sharedGameManager->mapPoisonManager;
+    const auto lastAnnounced = [&] { return arena.Received<SetMapPoisonExtentsEvent>(1).back(); };
+    float lastHalfSize = zone.GetSafeBounds().halfSize.x;
+    int numStages = 0;
+    for (; !zone.IsDoneShrinking() && numStages < 20; ++numStages) {
+        while (!zone.GetNextSafeBounds() && arena.IsRunning())
+            arena.Run(0.1);
+        arena.Run(0.1);
+        const SetMapPoisonExtentsEvent next = lastAnnounced();
+        ASSERT_LT(next.halfSizeX, lastHalfSize);
+        lastHalfSize = next.halfSizeX;
+
+        // A place that will be lost, and one at the edge of what remains.
+        const MapPoisonManager::Bounds before = zone.GetSafeBounds();
+        const float farSide = next.centerX > before.center.x ? -0.99F : 0.99F;
+        const KessVec2 lost{before.center.x + farSide * before.halfSize.x, before.center.y};
+        const KessVec2 kept{next.centerX + 0.95F * next.halfSizeX, next.centerY + 0.95F * next.halfSizeY};
+        arena.Run(next.changeTime - arena.match->serverTime - 0.1);
+        EXPECT_FALSE(zone.IsInPoisonArea(lost)) << "stage " << numStages;
+        arena.Run(next.changeLength);
+        EXPECT_TRUE(zone.IsInPoisonArea(lost)) << "stage " << numStages;
+        EXPECT_FALSE(zone.IsInPoisonArea(kept)) << "stage " << numStages;
+        arena.Run(0.5);
+    }
+    EXPECT_GE(numStages, 3);
+    EXPECT_TRUE(zone.IsDoneShrinking());
+}
+
+TEST(RoyaleTest, AirdropFallsOnFreeGroundOfTheAnnouncedZone) {
+    Royale arena;
+    arena.StartPeacefulMatch();
+    const MapPoisonManager& zone = *arena.match->sharedGameManager->mapPoisonManager;
+    while (!zone.GetNextSafeBounds() && arena.IsRunning())
+        arena.Run(0.1);
+    int numChests = 0;
+    for (const auto& [id, object] : arena.match->serverObjects) {
+        if (object->objectType != ObjectType::INGAME_CHEST_AIRDROP) continue;
+        ++numChests;
+        EXPECT_TRUE(zone.GetNextSafeBounds()->Contains(object->transform.position));
+        EXPECT_GE(KessVec2::Distance(object->transform.position,
+                                     arena.match->GetPlayerComponent(1)->gameObject->transform.position),
+                  4);
+    }
+    EXPECT_EQ(numChests, 1);
+}
+
+}  // namespace
+}  // namespace zandrel
