@@ -12,7 +12,6 @@
 #include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ServerNetworkHandler.h"
-#include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -65,15 +64,16 @@ void Arena::ChangeTo(NetworkGameMode mode, NetworkGameState state) {
     match->ChangeGameModeAndGameStateImmediately(mode, state, static_cast<int>(match->playerComponents.Size()), false);
 }
 
-PlayerComponent& Arena::Join(int actorNumber, ObjectType guardian, const std::string& userID) {
-    PlayerAdmission admission;
-    admission.actorNumber = actorNumber;
-    admission.userID = userID;
-    admission.nickName = "Player" + std::to_string(actorNumber);
+bool Arena::Admit(PlayerAdmission admission, ObjectType guardian) {
+    admission.nickName = "Player" + std::to_string(admission.actorNumber);
     admission.clientGameVersion = CLIENT_VERSION;
     PlayerLoadout loadout;
     loadout.selectedCharacter = guardian;
-    if (!match->objectManager->CreatePlayerObject(admission, loadout)) throw std::runtime_error("not let in");
+    return match->objectManager->CreatePlayerObject(admission, loadout);
+}
+
+PlayerComponent& Arena::Join(int actorNumber, ObjectType guardian, const std::string& userID) {
+    if (!Admit({.actorNumber = actorNumber, .userID = userID}, guardian)) throw std::runtime_error("not let in");
     return *match->GetPlayerComponent(actorNumber);
 }
 
@@ -108,6 +108,9 @@ void Arena::Send(int actorNumber, std::vector<UpdateEvent> events) {
     for (UpdateEvent& event : events)
         event.eventID = ++lastEventID[actorNumber];
     update.updateEvents = std::move(events);
+    if (const PlayerComponent* player = match->GetPlayerComponent(actorNumber)) {
+        update.ackServerToClientEventIndex = player->serverNetworkHandler->lastAcknowledgedServerToClientIndex;
+    }
     ByteBuffer buffer = ByteBuffer::Allocate(4096);
     update.WriteTo(buffer, CLIENT_VERSION);
     match->networkManager->OnRaiseEvent(actorNumber, buffer.Written());

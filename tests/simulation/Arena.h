@@ -18,6 +18,7 @@
 #include "protocol/events/PlayerMatchResult.h"
 #include "simulation/SmallConfiguration.h"
 #include "simulation/physics/KessVec2.h"
+#include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelServerHostInterface.h"
 
 namespace zandrel {
@@ -40,6 +41,8 @@ public:
     static RoomProperties TrainingRoom();
     /// Straight into a mode and state, without the waiting area.
     void ChangeTo(NetworkGameMode mode, NetworkGameState state = NetworkGameState::PLAYING);
+    /// False when the match refuses the player.
+    bool Admit(PlayerAdmission admission, ObjectType guardian = ObjectType::WIZARD);
     /// A player in the arena, alive where it is wanted.
     PlayerComponent& Join(int actorNumber, ObjectType guardian = ObjectType::WIZARD, const std::string& userID = {});
     PlayerComponent& JoinAt(KessVec2 position, int actorNumber, ObjectType guardian = ObjectType::WIZARD);

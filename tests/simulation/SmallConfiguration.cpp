@@ -124,6 +124,8 @@ void AddObjects(::Configuration::Configuration& configuration) {
     AddGuardian(configuration, WIZARD, AbilityType::BULLET_FIRE, 1000);
     AddGuardian(configuration, WARRIOR, AbilityType::WARRIOR_MELEE, 1500);
     AddGuardian(configuration, ROGUE, AbilityType::ROGUE_DASH_ATTACK, 900);
+    for (const ObjectType other : {ARCHER, ICE_PRINCESS, NINJA, AZTEC, MECHANIC, SHAMAN, FALCONER, ALCHEMIST, REAPER})
+        AddGuardian(configuration, other, AbilityType::BULLET_FIRE, 1000);
 
     Add(configuration, BULLET_FIRE, "shouldFixedUpdate isBullet",
         Components({R"({"physicsComponent": {"bulletBody": {"radius": 0.2, "maxSpeed": 10}}})", NETWORK,

@@ -6,8 +6,8 @@
 
 namespace zandrel {
 
-/// Three guardians, some creatures, and the things they build, break, gather and pick up: enough to play every mode. A
-/// test changes its copy before a match begins.
+/// A shooting, a striking and a dashing guardian, others like the first for bots, some creatures, and the things they
+/// build, break, gather and pick up: enough to play every mode. A test changes its copy before a match begins.
 ::Configuration::Configuration SmallConfiguration();
 
 /// The definitions in a configuration, to be changed; throw when there is none.
