@@ -23,6 +23,7 @@ add_custom_target(build-version ALL
 
 add_custom_target(content ALL DEPENDS ${content_stamp})
 add_dependencies(content build-version)
+add_dependencies(zandrel-server content)
 
 # Its tests run the program.
 add_dependencies(authoring-tests content-compiler)
