@@ -3,6 +3,7 @@
 #include "protocol/events/ChatEvent.h"
 #include "protocol/events/DisconnectPlayerEvent.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
+#include "protocol/events/SetMapPoisonExtentsEvent.h"
 #include "simulation/Arena.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/players/SharedPlayerComponent.h"
@@ -151,12 +152,14 @@ TEST(RoomTest, AMatchForgetsTheOneBeforeIt) {
     arena.match->CleanUp();
 
     arena.Open(NetworkRoomMode::HOLD_THE_GOLD);
-    arena.Join(1);
+    arena.Join(3);
     arena.log.Clear();
     EXPECT_NEAR(arena.SecondsUntil(State::PLAYING), 60, 2);
     EXPECT_EQ(arena.match->sharedGameManager->currentGameMode, NetworkGameMode::HOLD_THE_GOLD);
-    arena.Run(60);  // the zone of the royale would have begun to shrink
+    arena.Run(60);
     EXPECT_EQ(arena.CurrentState(), State::PLAYING);
+    for (const auto& zone : arena.Received<SetMapPoisonExtentsEvent>(3))
+        EXPECT_EQ(zone.changeTime, 0) << "the zone of the royale still shrinks";
     EXPECT_FALSE(arena.log.Contains("ERROR")) << arena.log.Text();
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
+#include "protocol/events/PlayerKilledEvent.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "protocol/events/SetMapPoisonExtentsEvent.h"
 #include "simulation/Arena.h"
@@ -104,6 +105,28 @@ TEST(RoyaleTest, ResultsThatNeverReturnDelayTheEndOnlyForAWhile) {
     arena.KillAllBut({&winner});
     EXPECT_NEAR(arena.RunUntil(State::ENDING_SCREEN, 30), 3 + 17, 1.5);
     EXPECT_TRUE(arena.log.Contains("allPlayerMatchResultsReturned set to: false"));
+}
+
+TEST(RoyaleTest, TheDeadWatchWhoeverKilledThem) {
+    Royale arena;
+    for (const int id : {1, 2, 3, 4})
+        arena.Join(id);
+    arena.StartPlaying();
+    const auto player = [&](int id) -> PlayerComponent& { return *arena.match->GetPlayerComponent(id); };
+    const ZandrelObject* turret = arena.match->objectManager->CreateObject(ObjectType::TURRET, 2, 0, {0, 0}, 1);
+    arena.match->KillPlayer(player(4), turret->networkHandler, true, AbilityType::TURRET);
+    arena.Run(4);
+    EXPECT_EQ(player(4).followPlayerID, 2) << "the turret's owner has killed it";
+    const auto killed = arena.Received<PlayerKilledEvent>(1);
+    ASSERT_EQ(killed.size(), 1U);
+    EXPECT_EQ(killed[0].killerObjectID, 2);
+
+    arena.Kill(player(2), player(3));
+    EXPECT_EQ(player(4).followPlayerID, 3);
+    arena.Kill(player(3), player(3));  // by its own bomb
+    const PlayerComponent* next = arena.match->GetPlayerComponent(player(4).followPlayerID);
+    ASSERT_TRUE(next);
+    EXPECT_EQ(next->sharedPlayerComponent->playerState, PlayerState::ALIVE);
 }
 
 TEST(RoyaleTest, ZoneShrinksToNothingAsAnnounced) {

@@ -1,0 +1,136 @@
+#include <gtest/gtest.h>
+#include <limits>
+
+#include "protocol/events/TeamLeaderBoardEvent.h"
+#include "protocol/events/WinConditionTimerEvent.h"
+#include "simulation/Arena.h"
+#include "simulation/configuration/GameData.h"
+#include "simulation/match/SharedLeaderboardManager.h"
+#include "simulation/objects/ServerBuildableComponent.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+namespace {
+
+using State = NetworkGameState;
+constexpr std::uint16_t RED = SharedGameManager::SOLA_TEAM_ID;
+constexpr std::uint16_t BLUE = SharedGameManager::LUMA_TEAM_ID;
+
+/// Two towers on each side, and one person in each team.
+struct TwoSides : Arena {
+    TwoSides() {
+        CastleTemplate field = Field();
+        for (const int x : {-6, 6}) {
+            for (const int y : {-12, 12}) {
+                SimpleObjectState tower;
+                tower.x = static_cast<std::int16_t>(x);
+                tower.y = static_cast<std::int16_t>(y);
+                tower.objectType = ObjectType::MAIN_TOWER;
+                field.castleObjects.push_back(tower);
+            }
+        }
+        maps["Small"] = field;
+        RoomProperties room;
+        room.mode = NetworkRoomMode::RVB;
+        room.privateRoom = true;  // no bots
+        Start(room);
+        Admit({.actorNumber = 1, .teamName = "LUMA"});
+        Admit({.actorNumber = 2, .teamName = "SOLA"});
+        ChangeTo(NetworkGameMode::RED_VS_BLUE_MODE);
+        Run(4);
+    }
+
+    void HitTowers(std::uint16_t team, int numTowers, float damage) {
+        for (const auto& [id, goalTeam] : match->sharedGameManager->teamGoalObjects) {
+            const ZandrelObject* tower = match->GetServerObject(id);
+            if (!tower || goalTeam != team || numTowers-- <= 0) continue;
+            tower->GetComponent<ServerBuildableComponent>()->HitForDamage(0, -damage);
+        }
+    }
+    State CurrentState() const { return match->sharedGameManager->currentGameState; }
+    int PointsOf(std::uint16_t player) const {
+        return match->sharedGameManager->sharedLeaderBoardManager->GetScore(player).score;
+    }
+};
+
+constexpr float ALL = std::numeric_limits<float>::infinity();
+
+TEST(SidesTest, ASideThatLosesItsLastTowerLosesTheMatch) {
+    TwoSides arena;
+    ASSERT_EQ(arena.match->sharedGameManager->teamGoalObjects.Size(), 4U);
+    arena.HitTowers(RED, 1, ALL);
+    arena.Run(15);
+    EXPECT_EQ(arena.CurrentState(), State::PLAYING);
+    EXPECT_EQ(arena.match->sharedGameManager->sharedLeaderBoardManager->GetWinningTeamId(), BLUE);
+
+    arena.HitTowers(RED, 1, ALL);
+    arena.Run(4);
+    EXPECT_EQ(arena.CurrentState(), State::PLAYING);
+    EXPECT_FALSE(arena.match->CanDamageCrystals()) << "it is decided";
+    arena.Run(6);
+    EXPECT_EQ(arena.CurrentState(), State::ENDING_SCREEN);
+    EXPECT_EQ(arena.PointsOf(1), arena.match->sharedGameManager->gameData->pointsForWinning);
+    EXPECT_EQ(arena.PointsOf(2), 0);
+    EXPECT_FALSE(arena.Received<TeamLeaderBoardEvent>(2).empty());
+}
+
+TEST(SidesTest, AtTheEndOfTimeTowersDecideThenTheirHealth) {
+    const struct {
+        const char* name;
+        float damageToRed;
+        float damageToBlue;
+        int redTowersHit;
+        int winner;  // the player
+    } cases[] = {
+        {"more towers", ALL, 900, 1, 1},
+        {"healthier towers", 100, 300, 2, 2},
+        {"healthier towers of the other side", 500, 300, 2, 1},
+        {"nothing between them", 0, 0, 0, 2},
+    };
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(expected.name);
+        TwoSides arena;
+        arena.HitTowers(RED, expected.redTowersHit, expected.damageToRed);
+        arena.HitTowers(BLUE, 2, expected.damageToBlue);
+        arena.Run(3);
+        arena.match->SetModeEndTime(arena.match->serverTime + 5);
+        arena.Run(8);
+        ASSERT_EQ(arena.CurrentState(), State::ENDING_SCREEN);
+        EXPECT_GT(arena.PointsOf(static_cast<std::uint16_t>(expected.winner)), 0);
+        EXPECT_EQ(arena.PointsOf(static_cast<std::uint16_t>(3 - expected.winner)), 0);
+    }
+}
+
+TEST(SidesTest, WhoHoldsEnoughGoldLongEnoughWins) {
+    Arena arena;
+    RoomProperties room;
+    room.mode = NetworkRoomMode::HOLD_THE_GOLD;
+    room.privateRoom = true;
+    arena.Start(room);
+    arena.Join(1);
+    arena.Join(2);
+    arena.ChangeTo(NetworkGameMode::ROUND_GOLD_STEALING);
+    SharedLeaderboardManager& board = *arena.match->sharedGameManager->sharedLeaderBoardManager;
+    const GameData& data = *arena.match->sharedGameManager->gameData;
+    const auto gold = static_cast<std::uint16_t>(data.amountOfGoldToHoldToWin);
+
+    board.SetScore(2, gold);
+    arena.Run(2);
+    board.SetScore(2, gold - 1);  // robbed in time
+    arena.Run(data.timeToHoldGoldToWin + 2);
+    EXPECT_EQ(arena.match->sharedGameManager->currentGameState, State::PLAYING);
+    std::vector<int> told;
+    for (const auto& countdown : arena.Received<WinConditionTimerEvent>(1))
+        told.push_back(countdown.playerID);
+    EXPECT_EQ(told, (std::vector{2, 0}));
+
+    board.SetScore(1, gold);
+    arena.Run(data.timeToHoldGoldToWin + 3);
+    EXPECT_EQ(arena.match->sharedGameManager->currentGameState, State::ENDING_SCREEN);
+}
+
+}  // namespace
+}  // namespace zandrel

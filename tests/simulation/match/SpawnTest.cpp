@@ -1,0 +1,82 @@
+#include <gtest/gtest.h>
+#include <set>
+
+#include "simulation/Arena.h"
+#include "simulation/configuration/GameData.h"
+#include "simulation/map/GridManager.h"
+#include "simulation/match/ServerSpawnManager.h"
+#include "simulation/physics/PhysicsComponent.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/players/SharedPlayerComponent.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+namespace {
+
+struct Ground : Arena {
+    explicit Ground(NetworkGameMode mode = NetworkGameMode::ENDLESS_MODE) {
+        RoomProperties room;
+        room.mode = NetworkRoomMode::HOLD_THE_GOLD;
+        room.privateRoom = true;  // no bots
+        Start(room);
+        Join(1);
+        ChangeTo(mode);
+        MoveFirstPlayerTo({0, 0});
+    }
+    void MoveFirstPlayerTo(KessVec2 place) {
+        PlayerComponent& player = *match->GetPlayerComponent(1);
+        player.sharedPlayerComponent->playerState = PlayerState::ALIVE;
+        player.gameObject->physics->SetTransform(place, 0);
+    }
+    KessVec2 Cell(KessVec2 place) const { return match->sharedGameManager->gridManager->SnapPointToGrid(place); }
+};
+
+TEST(SpawnTest, WhatFallsTogetherDoesNotLieOnOneCell) {
+    Ground arena;
+    const KessVec2 center{3, 3};
+    for (const KessVec2 wall : {KessVec2{4, 3}, KessVec2{4, 4}})
+        arena.match->objectManager->CreateObject(ObjectType::WALL, 0, 0, wall, 1);
+    // A search for a place for a player uses the same marks.
+    arena.match->serverSpawnManager->GetSpawnPositionForPlayer(1);
+    std::set<std::pair<float, float>> taken{{4, 3}, {4, 4}};
+    for (int number = 0; number < 6; ++number) {
+        const KessVec2 place = arena.match->serverSpawnManager->GetRandomGridPositionAround(center, 1.02F, 2.02F);
+        EXPECT_LE(KessVec2::Distance(place, center), 2.03F);
+        const KessVec2 cell = arena.Cell(place);
+        EXPECT_TRUE(taken.insert({cell.x, cell.y}).second) << cell.ToString();
+    }
+    EXPECT_EQ(arena.match->serverSpawnManager->GetRandomGridPositionAround({3.3F, 2.8F}, 0, 0.75F), center);
+}
+
+TEST(SpawnTest, PlayersBeginWhereNobodyStandsBeside) {
+    Ground arena;
+    KessVec2 enemy;
+    for (int tried = 0; tried < 50; ++tried) {
+        const KessVec2 place = arena.match->serverSpawnManager->GetSpawnPositionForPlayer(2);
+        ASSERT_TRUE(arena.match->sharedGameManager->gridManager->IsWithinBoundary(place));
+        EXPECT_GT(KessVec2::Distance(place, enemy), 3) << place.ToString();
+        enemy = place;  // the next one has to avoid this very spot
+        arena.MoveFirstPlayerTo(enemy);
+    }
+}
+
+TEST(SpawnTest, AtMostTwoEnemiesRoam) {
+    Ground arena(NetworkGameMode::ROUND_GOLD_STEALING);
+    arena.match->sharedGameManager->gameData->enemySpawns = {{1, ObjectType::RAT}, {3, ObjectType::PIKEMAN}};
+    const auto roaming = [&] {
+        std::vector<ObjectType> kinds;
+        for (const auto& [id, object] : arena.match->serverObjects) {
+            if (object->ai) kinds.push_back(object->objectType);
+        }
+        return kinds;
+    };
+    arena.Run(2);
+    EXPECT_EQ(roaming(), (std::vector{ObjectType::RAT}));
+    arena.Run(30);
+    EXPECT_EQ(roaming(), (std::vector{ObjectType::RAT, ObjectType::PIKEMAN}));
+}
+
+}  // namespace
+}  // namespace zandrel
