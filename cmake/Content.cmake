@@ -24,6 +24,7 @@ add_custom_target(build-version ALL
 add_custom_target(content ALL DEPENDS ${content_stamp})
 add_dependencies(content build-version)
 add_dependencies(zandrel-server content)
+add_dependencies(hosting-tests content)
 
 # Its tests run the program.
 add_dependencies(authoring-tests content-compiler)

@@ -124,6 +124,8 @@ void SimulatedMatch::Tick() {
         WatchNewBots();
         AcknowledgeUpdates();
     }
+    // The end of the match resets it.
+    isDefended = isDefended || match->defenseModeManager->GetState() == DefenseModeState::VICTORY;
     if (!hasOutcome && match->sharedGameManager->currentGameState == NetworkGameState::ENDING_SCREEN) {
         RememberOutcome();
     }
@@ -227,10 +229,7 @@ void SimulatedMatch::RememberOutcome() {
         if (player.won && result.winner.empty()) result.winner = player.name;
     }
     if (winningTeam != 0) result.winner = shared.GetPredefinedTeamName(winningTeam);
-    if (shared.IsDefenseMode()) {
-        const bool isWon = match->defenseModeManager->GetState() == DefenseModeState::VICTORY;
-        result.winner = isWon ? "players" : "creeps";
-    }
+    if (shared.IsDefenseMode()) result.winner = isDefended ? "players" : "creeps";
 }
 
 // --- Hosting -------------------------------------------------------------------------------------------------------

@@ -102,6 +102,7 @@ private:
     SimulatedMatchResult result;
     float endOfPlayingTime = 0;
     bool hasOutcome = false;
+    bool isDefended = false;
 };
 
 }  // namespace zandrel

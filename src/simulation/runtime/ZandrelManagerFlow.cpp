@@ -275,13 +275,14 @@ void ZandrelManager::ChangeGameModeAndGameStateImmediately(NetworkGameMode mode,
     Log().Info("ChangeGameModeAndGameState newNetworkGameMode: {0} newNetworkGameState: {1}", NameOf(mode),
                NameOf(state));
     const FlagScope isChanging(changingState);
-    if (queuedChange) {
-        queuedChange.reset();
+    // A match that ends by its clock is ended by its mode and by its timer in the same step.
+    if (queuedChange && queuedChange->state != state) {
         Log().Warn(
             "ZandrelManager ChangeGameModeAndGameStateImmediately changing state to: {0} called when "
             "_changeGameModeAndGameState was true",
             NameOf(state));
     }
+    queuedChange.reset();
     const bool isEnding =
         state == NetworkGameState::ENDING_SCREEN && shared.currentGameState != NetworkGameState::ENDING_SCREEN;
     if (isEnding) LogGameEvent("server_games_played", "server_round_finished", nullptr, "");

@@ -1,0 +1,42 @@
+#include "hosting/SimulatedMatch.h"
+
+#include <gtest/gtest.h>
+
+#include "hosting/ResourceFolder.h"
+
+namespace zandrel {
+namespace {
+
+SimulatedMatchResult Play(NetworkRoomMode mode, std::uint64_t seed) {
+    const ResourceFolder resources(BUILD_FOLDER "/data/Resources");
+    SimulatedMatchSettings settings;
+    settings.mode = mode;
+    settings.seed = seed;
+    settings.logLevel = LogLevel::WARN;
+    return SimulatedMatch(resources, settings).Run();
+}
+
+TEST(SimulatedMatchTest, OneSeedIsOneMatch) {
+    const SimulatedMatchResult first = Play(NetworkRoomMode::ROYALE_MODE, 3);
+    const SimulatedMatchResult again = Play(NetworkRoomMode::ROYALE_MODE, 3);
+    EXPECT_EQ(first.checksum, again.checksum);
+    EXPECT_EQ(first.winner, again.winner);
+    EXPECT_EQ(first.matchSeconds, again.matchSeconds);
+    EXPECT_NE(first.checksum, Play(NetworkRoomMode::ROYALE_MODE, 4).checksum);
+}
+
+TEST(SimulatedMatchTest, EveryModeEndsWithAWinnerAndWithoutErrors) {
+    for (const NetworkRoomMode mode :
+         {NetworkRoomMode::ROYALE_MODE, NetworkRoomMode::ROYALE_TRAINING, NetworkRoomMode::HOLD_THE_GOLD,
+          NetworkRoomMode::GOLD_TRAINING, NetworkRoomMode::RVB, NetworkRoomMode::DEFENSE}) {
+        SCOPED_TRACE(static_cast<int>(mode));
+        const SimulatedMatchResult result = Play(mode, 5);
+        EXPECT_FALSE(result.winner.empty());
+        EXPECT_EQ(result.numErrors, 0);
+        for (const std::uint32_t bytes : result.updateBytes)
+            ASSERT_LT(bytes, 1024U);
+    }
+}
+
+}  // namespace
+}  // namespace zandrel
