@@ -5,6 +5,7 @@
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "protocol/events/SetMapPoisonExtentsEvent.h"
 #include "simulation/Arena.h"
+#include "simulation/match/SharedLeaderboardManager.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/rules/SharedGameManager.h"
@@ -184,6 +185,28 @@ TEST(RoomTest, CommandsWorkForAdministratorsAlone) {
     arena.Say(2, "/SkipGameTime");
     arena.Run(5);
     EXPECT_EQ(arena.CurrentState(), State::PLAYING);
+}
+
+TEST(RoomTest, AnAdministratorMayEndAMatchEitherWay) {
+    for (const NetworkRoomMode mode : {NetworkRoomMode::ROYALE_MODE, NetworkRoomMode::HOLD_THE_GOLD}) {
+        for (const bool wins : {true, false}) {
+            SCOPED_TRACE(testing::Message() << static_cast<int>(mode) << (wins ? " won" : " lost"));
+            Room arena(mode, true);
+            arena.match->SetPrivateRoomCreator(1);
+            arena.Join(1).sharedPlayerComponent->sharedPlayerData.isAdmin = true;
+            arena.Join(2);
+            arena.Run(8);
+            arena.AskToStart(1);
+            arena.Run(22);  // they have landed, and the zone is still open
+            ASSERT_EQ(arena.CurrentState(), State::PLAYING);
+            arena.Say(1, wins ? "/WinGame" : "/LoseGame");
+            arena.Run(6);
+            EXPECT_EQ(arena.CurrentState(), State::ENDING_SCREEN);
+            const SharedLeaderboardManager& board = *arena.match->sharedGameManager->sharedLeaderBoardManager;
+            EXPECT_EQ(board.GetDisplayRankForPlayerID(1), wins ? 1 : 2);
+            EXPECT_EQ(board.GetDisplayRankForPlayerID(2), wins ? 2 : 1);
+        }
+    }
 }
 
 }  // namespace
