@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <unordered_map>
 #include <vector>
@@ -93,6 +94,8 @@ public:
     std::unique_ptr<KessWorld> world;
 
 private:
+    /// Whether a target may be selected, where that does not depend on its team.
+    std::optional<bool> SelectWithoutTeams(const KessBody* asking, const KessBody& body) const;
     KessBody* Register(KessBody& body, IKessamarPhysicsComponent& component);
     bool IsIDTaken(const char* operation, const IKessamarPhysicsComponent& component) const;
 

@@ -259,7 +259,7 @@ bool KessamarManager::ClientAliveOrRespawningOpponentBodyFilterDual(const KessBo
            querierOwner != body.userData->GetOwnerServerID() && Has(body, PhysicsMaskBits::AI_OPPONENT);
 }
 
-bool KessamarManager::OwnerAndTeamTargetSelectionFilterDual(const KessBody* asking, const KessBody& body) const {
+std::optional<bool> KessamarManager::SelectWithoutTeams(const KessBody* asking, const KessBody& body) const {
     if (!asking) {
         sharedGameManager.Log().Error("KessamarManager OwnerAndTeamTargetSelectionFilterDual null ownerbody");
         return true;
@@ -269,6 +269,11 @@ bool KessamarManager::OwnerAndTeamTargetSelectionFilterDual(const KessBody* aski
         return false;
     }
     if (TypeOf(body) == ObjectType::EXPLODING_BARREL || TypeOf(body) == ObjectType::WALL) return true;
+    return std::nullopt;
+}
+
+bool KessamarManager::OwnerAndTeamTargetSelectionFilterDual(const KessBody* asking, const KessBody& body) const {
+    if (const std::optional<bool> answer = SelectWithoutTeams(asking, body)) return *answer;
     const PhysicsComponent* querier = asking->userData ? asking->userData->AsPhysicsComponent() : nullptr;
     if (!querier || !querier->objectNetworkHandler) {
         sharedGameManager.Log().Error(
@@ -282,15 +287,7 @@ bool KessamarManager::OwnerAndTeamTargetSelectionFilterDual(const KessBody* aski
 }
 
 bool KessamarManager::ClientOwnerAndTeamTargetSelectionFilterDual(const KessBody* asking, const KessBody& body) const {
-    if (!asking) {
-        sharedGameManager.Log().Error("KessamarManager OwnerAndTeamTargetSelectionFilterDual null ownerbody");
-        return true;
-    }
-    if (!body.userData || asking == &body ||
-        Has(body, PhysicsMaskBits::BULLET_PASS_THROUGH | PhysicsMaskBits::BULLET)) {
-        return false;
-    }
-    if (TypeOf(body) == ObjectType::EXPLODING_BARREL || TypeOf(body) == ObjectType::WALL) return true;
+    if (const std::optional<bool> answer = SelectWithoutTeams(asking, body)) return *answer;
     if (!asking->userData) {
         sharedGameManager.Log().Error(
             "KessamarManager OwnerBodyFilter testing and object of type: {0} which has a null objectNetworkHandler",

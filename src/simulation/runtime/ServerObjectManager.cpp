@@ -25,6 +25,21 @@
 #include "simulation/runtime/ZandrelObject.h"
 
 namespace zandrel {
+namespace {
+
+/// Something that lies there for every team.
+CreateObjectEvent NobodysObject(ObjectType type, KessVec2 spot, float time) {
+    CreateObjectEvent event;
+    event.objectType = type;
+    event.startSimulationTime = time;
+    event.xStartPosition = spot.x;
+    event.yStartPosition = spot.y;
+    event.teamID = SharedGameManager::NO_TEAM_ID;
+    event.metaLevel = 1;
+    return event;
+}
+
+}  // namespace
 
 ZandrelObject* ServerObjectManager::CreateGameObjectFromData(std::uint16_t id, ObjectType type, std::uint16_t teamID,
                                                              KessVec2 position, float rotation,
@@ -139,14 +154,8 @@ void ServerObjectManager::CreateLoot(const std::vector<StatisticValue>& statisti
         return;
     }
     const KessVec2 spot = zandrelManager.serverSpawnManager->GetRandomGridPositionAround(position, 0.25F, 1.0F);
-    CreateObjectEvent event;
-    event.objectType = ObjectType::LOOT;
+    CreateObjectEvent event = NobodysObject(ObjectType::LOOT, spot, zandrelManager.serverTime);
     event.statistics = statistics;
-    event.startSimulationTime = zandrelManager.serverTime;
-    event.xStartPosition = spot.x;
-    event.yStartPosition = spot.y;
-    event.teamID = SharedGameManager::NO_TEAM_ID;
-    event.metaLevel = 1;
     CreateObject(event);
 }
 
@@ -159,14 +168,8 @@ void ServerObjectManager::CreateCopiesOfLoot(const std::vector<StatisticValue>& 
 void ServerObjectManager::CreateTridentPickup(KessVec2 position, std::uint16_t ownerID) {
     if (zandrelManager.changingState) return;
     const KessVec2 spot = zandrelManager.serverSpawnManager->GetRandomGridPositionAround(position, 0, 0.75F);
-    CreateObjectEvent event;
-    event.objectType = ObjectType::PICKUP_TRIDENT;
+    CreateObjectEvent event = NobodysObject(ObjectType::PICKUP_TRIDENT, spot, zandrelManager.serverTime);
     event.ownerID = ownerID;
-    event.startSimulationTime = zandrelManager.serverTime;
-    event.xStartPosition = spot.x;
-    event.yStartPosition = spot.y;
-    event.teamID = SharedGameManager::NO_TEAM_ID;
-    event.metaLevel = 1;
     CreateObject(event);
 }
 
@@ -181,13 +184,8 @@ void ServerObjectManager::CreateDroppedItem(MetaID item, KessVec2 position, Kess
     const KessVec2 spot = isAdjusted
                               ? position + positionAdjustment
                               : zandrelManager.serverSpawnManager->GetRandomGridPositionAround(position, 1.02F, 2.02F);
-    CreateObjectEvent event;
-    event.objectType = ObjectType::DROPPED_ITEM;
-    event.startSimulationTime = zandrelManager.serverTime;
+    CreateObjectEvent event = NobodysObject(ObjectType::DROPPED_ITEM, spot, zandrelManager.serverTime);
     event.statistics = Data().GetAllStartStatsForObjectType(ObjectType::DROPPED_ITEM);
-    event.xStartPosition = spot.x;
-    event.yStartPosition = spot.y;
-    event.teamID = SharedGameManager::NO_TEAM_ID;
     event.metaLevel = static_cast<std::uint8_t>(metaLevel);
     event.subItems = {item};
     const int uses = usesRemaining != 0
