@@ -5,6 +5,7 @@
 #include "RecordingLogger.h"
 #include "TemporaryFolder.h"
 #include "TestServer.h"
+#include "WaitUntil.h"
 #include "engine/content/Content.h"
 #include "engine/platform/Secure.h"
 
@@ -36,12 +37,9 @@ class ContentTest : public testing::Test {
 protected:
     template <class Condition>
     bool DeliverUntil(Condition condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!condition() && std::chrono::steady_clock::now() < end) {
+        return WaitUntil(condition, [this] {
             arrivals.Deliver();
-            usleep(200);
-        }
-        return condition();
+        });
     }
     template <class T>
     const Pending<T>& Await(const Pending<T>& pending) {

@@ -5,6 +5,7 @@
 #include "RecordingLogger.h"
 #include "TestServer.h"
 #include "UntrustedTls.h"
+#include "WaitUntil.h"
 #include "engine/net/HttpClient.h"
 
 namespace zandrel {
@@ -15,12 +16,9 @@ protected:
     /// Frames, until the condition holds or the test has waited too long.
     template <class Condition>
     bool DeliverUntil(Condition condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!condition() && std::chrono::steady_clock::now() < end) {
+        return WaitUntil(condition, [this] {
             arrivals.Deliver();
-            usleep(500);
-        }
-        return condition();
+        });
     }
 
     HttpReply Fetch(HttpRequest request) {

@@ -6,6 +6,7 @@
 #include <unistd.h>
 #include <vector>
 
+#include "WaitUntil.h"
 #include "engine/net/UdpClient.h"
 #include "engine/net/UdpServer.h"
 
@@ -23,13 +24,10 @@ class UdpTest : public testing::Test {
 protected:
     template <class Condition>
     bool PollUntil(Condition condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(15);
-        while (!condition() && std::chrono::steady_clock::now() < end) {
+        return WaitUntil(condition, [this] {
             server.Poll();
             client.Poll();
-            usleep(200);
-        }
-        return condition();
+        });
     }
 
     UdpServer server{0, 1};

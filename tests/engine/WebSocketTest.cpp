@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "UntrustedTls.h"
+#include "WaitUntil.h"
 #include "engine/net/WebSocketClient.h"
 #include "engine/net/WebSocketServer.h"
 
@@ -22,13 +23,10 @@ class WebSocketTest : public testing::Test {
 protected:
     template <class Condition>
     bool PollUntil(Condition condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(15);
-        while (!condition() && std::chrono::steady_clock::now() < end) {
+        return WaitUntil(condition, [this] {
             server.Poll();
             client.Poll();
-            usleep(200);
-        }
-        return condition();
+        });
     }
     std::string Url() const { return "ws://localhost:" + std::to_string(server.Port()) + "/match"; }
 
