@@ -23,3 +23,4 @@ add_custom_target(art ALL DEPENDS ${art_stamp})
 
 # They show what was drawn.
 add_dependencies(engine-tests art)
+add_dependencies(engine-gallery art)

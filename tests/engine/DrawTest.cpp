@@ -301,10 +301,10 @@ PicturePixels DrawVillage(const std::filesystem::path& file) {
     add("world/tree", {-2, 0.2F});
     add("world/tree", {3, 1.5F}).flipX = true;
     add("world/tree", {4.2F, 1}).adjustment = {.hue = -0.25F, .saturation = 0.3F};
-    add("world/guardian", {0, 0});
-    add("world/guardian", {1, 0}).flash = {1, 1, 1, 0.7F};
-    add("world/guardian", {2, 0}).color = {1, 1, 1, 0.4F};
-    add("world/guardian", {-3.5F, -1}).transform.SetRotation(30);
+    add("world/knight", {0, 0});
+    add("world/knight", {1, 0}).flash = {1, 1, 1, 0.7F};
+    add("world/knight", {2, 0}).color = {1, 1, 1, 0.4F};
+    add("world/knight", {-3.5F, -1}).transform.SetRotation(30);
     SpriteRenderer& panel = add("interface/panel", {-3.3F, -2.2F});
     panel.size = Vector2{3, 1};
     panel.SetLayer("Above");

@@ -73,7 +73,6 @@ Toggle& AddToggle(SceneObject& parent, std::string_view label) {
     toggle.graphic = &box;
     toggle.mark = &mark.Add<Image>("interface/check");
     toggle.mark->color = style::MARK;
-    toggle.mark->SetEnabled(false);
     return toggle;
 }
 

@@ -21,9 +21,9 @@ inline constexpr double PEACH = 352;
 inline constexpr Color TEXT = Hsv(GOLD, 0.12, 0.95);
 inline constexpr Color FAINT_TEXT = Hsv(GOLD, 0.12, 0.6);
 /// Around everything that stands out.
-inline constexpr Color EDGE = Color::Hex(0x0E1014);
-inline constexpr Color BUTTON = Hsv(TEAL, 0.8, 0.6);
-inline constexpr Color MAIN_BUTTON = Hsv(GOLD, 0.8, 0.8);
+inline constexpr Color EDGE = Color::Hex(0x0C1A22);
+inline constexpr Color BUTTON = Hsv(TEAL, 0.8, 0.8);
+inline constexpr Color MAIN_BUTTON = Hsv(GOLD, 0.8, 1);
 inline constexpr Color MARK = Hsv(GOLD, 0.8, 1);
 inline constexpr Color FILL = Hsv(GREEN, 0.6, 0.8);
 inline constexpr Color SELECTION = Hsv(BLUE, 0.8, 0.6, 200);

@@ -21,18 +21,13 @@ void Toggle::SetGroup(ToggleGroup* newGroup) {
 void Toggle::Set(bool isOn, bool tells) {
     if (on == isOn) return;
     on = isOn;
-    ShowMark();
     // The others are off before anybody hears of this one.
     if (on && group) group->NotifyOn(*this, tells);
     if (tells) Changed.Raise(on);
 }
 
-void Toggle::ShowMark() {
+void Toggle::OnLaidOut() {
     if (mark) mark->SetEnabled(on);
-}
-
-void Toggle::OnCreated() {
-    ShowMark();
 }
 
 void Toggle::Press() {

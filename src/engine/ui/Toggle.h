@@ -25,13 +25,12 @@ public:
     ToggleGroup* Group() const { return group.Get(); }
     void SetGroup(ToggleGroup* newGroup);
 
-    void OnCreated() override;
     void Press() override;
     void OnClick(PointerEvent& event) override;
+    void OnLaidOut() override;
 
 private:
     void Set(bool isOn, bool tells);
-    void ShowMark();
 
     Ref<ToggleGroup> group;
     bool on = false;

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Template.h"
+
+namespace zandrel {
+
+// Each page is a template of its own, in a file of its own.
+extern const Template SPRITES_PAGE;
+extern const Template CONTROLS_PAGE;
+
+/// In the order of the navigation bar, which shows their names.
+inline std::vector<const Template*> Pages() {
+    return {&SPRITES_PAGE, &CONTROLS_PAGE};
+}
+
+}  // namespace zandrel
