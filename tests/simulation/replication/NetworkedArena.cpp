@@ -1,0 +1,122 @@
+#include "simulation/replication/NetworkedArena.h"
+
+#include <stdexcept>
+
+#include "core/Format.h"
+#include "schema/Names.h"
+#include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/configuration/GameData.h"
+#include "simulation/physics/KessAABB.h"
+#include "simulation/physics/PhysicsComponent.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/players/PlayerLoadout.h"
+#include "simulation/players/SharedPlayerComponent.h"
+#include "simulation/replication/NetworkManager.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+
+TestClient& NetworkedArena::Connect(int actorNumber, ObjectType guardian, AbilityType ability, bool watchesOnly) {
+    // The match speaks to a player as soon as it is let in.
+    auto& client = clients[actorNumber] = std::make_unique<TestClient>(*this, actorNumber);
+    const PlayerAdmission admission{.actorNumber = actorNumber,
+                                    .nickName = "Player" + std::to_string(actorNumber),
+                                    .clientGameVersion = CLIENT_VERSION,
+                                    .forceSpectateMode = watchesOnly};
+    if (!match->objectManager->CreatePlayerObject(admission,
+                                                  {.selectedCharacter = guardian, .selectedAbility = ability})) {
+        throw std::runtime_error("not let in: " + log.Text().substr(log.Text().rfind("WARN")));
+    }
+    return *client;
+}
+
+void NetworkedArena::Disconnect(int actorNumber) {
+    match->objectManager->RemovePlayerObject(actorNumber, false);
+    clients.erase(actorNumber);
+}
+
+void NetworkedArena::Play(double seconds) {
+    constexpr double STEP = 0.05;
+    for (int steps = static_cast<int>(seconds / STEP + 0.5); steps > 0 && IsRunning(); --steps) {
+        Run(STEP);
+        for (const auto& [actorNumber, client] : clients) {
+            if (act) act(*client);
+            const std::vector<std::uint8_t> bytes = client->BuildUpdate();
+            if (!bytes.empty() && Arrives(actorNumber, false)) match->networkManager->OnRaiseEvent(actorNumber, bytes);
+        }
+    }
+}
+
+bool NetworkedArena::Arrives(int actorNumber, bool isFromServer) {
+    const int number = ++numPackets[{actorNumber, isFromServer}];
+    return !arrives || arrives({actorNumber, isFromServer, number});
+}
+
+void NetworkedArena::BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) {
+    for (const int actor : actors) {
+        const auto client = clients.find(actor);
+        if (client != clients.end() && Arrives(actor, true)) client->second->Receive(bytes);
+    }
+}
+
+namespace {
+
+/// These reach a player for certain; the others change all the time.
+constexpr StatisticType LASTING[] = {StatisticType::HEALTH,
+                                     StatisticType::WOOD,
+                                     StatisticType::STONE,
+                                     StatisticType::GOLD,
+                                     StatisticType::TEAM_ID,
+                                     StatisticType::TRAP_VISIBLE,
+                                     StatisticType::TRAP_ACTIVE,
+                                     StatisticType::POISON_TIME_REMAINING,
+                                     StatisticType::SLOW_TIME_REMAINING,
+                                     StatisticType::DISGUISE_TIME_REMAINING,
+                                     StatisticType::VISIBLE_RECENTLY_TIMER};
+
+}  // namespace
+
+std::string NetworkedArena::DifferencesFor(const TestClient& client) const {
+    const PlayerComponent& player = *match->GetPlayerComponent(client.actorNumber);
+    const GameData& data = *match->sharedGameManager->gameData;
+    const KessAABB view(player.physicsComponent->GetPosition(), player.playerAABBViewExtents);
+    std::string text;
+    const auto note = [&](int id, ObjectType type, const std::string& what) {
+        text += Format("{0} {1}: {2}\n", id, NameOf(type), what);
+    };
+    for (const auto& [id, known] : client.objects) {
+        const ZandrelObject* object = match->GetServerObject(id);
+        if (!object || object->objectType != known.type) note(id, known.type, "exists for the player only");
+    }
+    for (const auto& [id, object] : match->serverObjects) {
+        const ObjectType type = object->objectType;
+        const bool isInView = object->physics && object->physics->body && view.QueryPoint(object->transform.position);
+        if (!isInView || !object->networkHandler || object->markedForDeletion || !data.ShouldUpdateStatistics(type)) {
+            continue;
+        }
+        // The dead are not shown.
+        const PlayerComponent* other = object->player;
+        if (other && !other->sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning()) continue;
+        const auto known = client.objects.find(id);
+        if (known == client.objects.end()) {
+            note(id, type, "is unknown to the player");
+            continue;
+        }
+        if (data.IsMovingObjectType(type) &&
+            KessVec2::Distance(known->second.place, object->physics->GetPosition()) > 0) {
+            note(id, type, "stands elsewhere");
+        }
+        for (const StatisticType statistic : LASTING) {
+            const float here = object->networkHandler->sharedAbilityHandler->GetStatisticValueIfExists(statistic, 0);
+            const auto there = known->second.statistics.find(statistic);
+            const float told = there == known->second.statistics.end() ? 0 : there->second;
+            if (here != told) note(id, type, Format("{0} is {1}, not {2}", NameOf(statistic), here, told));
+        }
+    }
+    return text;
+}
+
+}  // namespace zandrel

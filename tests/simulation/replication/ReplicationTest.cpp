@@ -1,0 +1,164 @@
+#include <gtest/gtest.h>
+
+#include "protocol/events/ChatEvent.h"
+#include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/physics/PhysicsComponent.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/players/SharedPlayerComponent.h"
+#include "simulation/replication/Brawl.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/replication/ServerNetworkHandler.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+namespace {
+
+using Packet = NetworkedArena::Packet;
+
+void ExpectEverybodyKnowsAll(const NetworkedArena& arena) {
+    for (const auto& [id, client] : arena.clients) {
+        EXPECT_EQ(arena.DifferencesFor(*client), "") << "for player " << id;
+        EXPECT_TRUE(client->faults.empty()) << "for player " << id << ": " << client->faults.front();
+    }
+    EXPECT_FALSE(arena.log.Contains("ERROR")) << arena.log.Text().substr(arena.log.Text().find("ERROR"), 300);
+}
+
+TEST(ReplicationTest, LostPacketsOnlyDelayWhatPlayersKnow) {
+    const struct {
+        const char* name;
+        std::function<bool(const Packet&)> arrives;
+    } lines[] = {
+        {"all arrive", {}},
+        {"every third is lost", [](const Packet& packet) { return packet.number % 3 != 0; }},
+        {"fifty in a row are lost", [](const Packet& packet) { return packet.number / 50 % 3 != 1; }},
+    };
+    for (const auto& line : lines) {
+        SCOPED_TRACE(line.name);
+        Brawl arena(10);
+        arena.arrives = line.arrives;
+        arena.Play(40);
+        EXPECT_EQ(arena.match->sharedGameManager->currentGameState, NetworkGameState::PLAYING);
+        arena.Rest();
+        ExpectEverybodyKnowsAll(arena);
+    }
+}
+
+// Fifty players in one view, some of whom talk as much as they may.
+TEST(ReplicationTest, UpdatesStaySmallInACrowd) {
+    Brawl arena(50);
+    const auto fight = arena.act;
+    arena.act = [&](TestClient& client) {
+        fight(client);
+        if (client.actorNumber <= 10)
+            client.Say(ChatEvent{.serverObjectID = 1, .freeChatMessage = std::string(512, 'a')});
+    };
+    arena.Play(20);
+    arena.Rest();
+    ExpectEverybodyKnowsAll(arena);
+}
+
+TEST(ReplicationTest, WhoeverComesLateOrReturnsLearnsTheWholeWorld) {
+    constexpr int NEWCOMER = 20;
+    const struct {
+        const char* name;
+        NetworkRoomMode mode;
+        void (*happens)(Brawl& arena);
+    } cases[] = {
+        {"joins in the waiting area", NetworkRoomMode::ROYALE_MODE,
+         [](Brawl& arena) {
+             arena.Play(25);
+             arena.Enter(NEWCOMER);
+         }},
+        {"joins while others play", NetworkRoomMode::HOLD_THE_GOLD,
+         [](Brawl& arena) {
+             arena.Play(60);
+             arena.Enter(NEWCOMER);
+         }},
+        {"watches a match that has begun", NetworkRoomMode::ROYALE_MODE,
+         [](Brawl& arena) {
+             arena.Play(33);
+             arena.Connect(NEWCOMER, ObjectType::WIZARD, AbilityType::UNINITIALIZED, true);
+         }},
+        {"hears nothing while the map changes", NetworkRoomMode::ROYALE_MODE,
+         [](Brawl& arena) {
+             arena.Play(25);
+             arena.arrives = [](const Packet& packet) { return packet.actorNumber != 1; };
+             arena.Play(15);
+         }},
+        {"leaves and comes back under its number", NetworkRoomMode::HOLD_THE_GOLD,
+         [](Brawl& arena) {
+             arena.Play(50);
+             arena.Disconnect(1);
+             arena.Play(5);
+             arena.Enter(1);
+         }},
+    };
+    for (const auto& example : cases) {
+        SCOPED_TRACE(example.name);
+        Brawl arena(6, example.mode);
+        example.happens(arena);
+        arena.Rest(3);
+        ExpectEverybodyKnowsAll(arena);
+    }
+}
+
+TEST(ReplicationTest, WhoGoesOutOfSightIsHiddenAndReturnsAsItIs) {
+    NetworkedArena arena;
+    arena.maps["Small"] = arena.maps["Waiting"] = Arena::Field(81, 81);
+    arena.Start();
+    arena.log.Clear();
+    TestClient& watcher = arena.Connect(1);
+    arena.Connect(2);
+    arena.Play(10);
+    const auto place = [&](int id, KessVec2 position) {
+        PlayerComponent& player = *arena.match->GetPlayerComponent(id);
+        player.physicsComponent->SetTransform(position, 0);
+        arena.Play(0.2);
+        return player.objectNetworkHandler->sharedAbilityHandler.get();
+    };
+    place(1, {0, 0});
+    place(2, {3, 0});
+    EXPECT_EQ(watcher.objects.at(2).updatesWithoutState, 0);
+
+    SharedAbilityHandler* numbers = place(2, {35, 0});
+    EXPECT_GE(watcher.objects.at(2).updatesWithoutState, 2);
+    numbers->SetStatisticValue(StatisticType::WOOD, 13);
+    arena.Play(1);
+    EXPECT_NE(watcher.objects.at(2).statistics.at(StatisticType::WOOD), 13) << "nobody learns of what is far away";
+
+    place(2, {2, 2});
+    EXPECT_EQ(watcher.objects.at(2).updatesWithoutState, 0);
+    EXPECT_EQ(watcher.objects.at(2).place, KessVec2(2, 2));
+    EXPECT_EQ(watcher.objects.at(2).statistics.at(StatisticType::WOOD), 13);
+    ExpectEverybodyKnowsAll(arena);
+}
+
+// Each command is one step; one that was taken twice or left out would show in the place.
+TEST(ReplicationTest, LostPacketsDoNotChangeAWalk) {
+    const auto walk = [](const std::function<bool(const Packet&)>& arrives) {
+        NetworkedArena arena;
+        arena.Start();
+        TestClient& client = arena.Connect(1);
+        arena.Play(10);
+        arena.match->GetPlayerComponent(1)->physicsComponent->SetTransform({-10, -10}, 0);
+        arena.arrives = arrives;
+        int steps = 0;
+        arena.act = [&](TestClient& walker) {
+            ++steps;
+            walker.Walk({steps % 7 < 3 ? 3.0F : 1.0F, steps % 5 < 2 ? 2.5F : 0.5F});
+        };
+        arena.Play(5);
+        arena.act = {};
+        arena.Play(1);
+        return client.Place();
+    };
+    const KessVec2 end = walk({});
+    EXPECT_GT(end.x, -5);
+    EXPECT_EQ(walk([](const Packet& packet) { return packet.number % 3 != 0; }), end);
+    EXPECT_EQ(walk([](const Packet& packet) { return packet.number % 8 < 4; }), end);
+}
+
+}  // namespace
+}  // namespace zandrel
