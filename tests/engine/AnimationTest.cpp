@@ -54,6 +54,10 @@ TEST_F(AnimationTest, ClipsShowTheirFramesByNameSpeedAndDirection) {
     animator.SetTrigger("Walk");
     animator.ResetTrigger("Walk");
     EXPECT_EQ(course(1), "ee");
+    sprite.Destroy();
+    object.Add<SpriteRenderer>();
+    animator.Play("Walk");
+    EXPECT_EQ(object.Get<SpriteRenderer>().sprite->name, "0");
     animator.Play("Swell");
     Frames(1, 0.5);
     EXPECT_FLOAT_EQ(object.transform.LocalScale().x, 1.5F);
@@ -96,6 +100,24 @@ TEST_F(AnimationTest, ParticlesComeLiveAndGo) {
     Frames(1, 0.2);
     EXPECT_TRUE(smoke.IsAlive());
     EXPECT_FALSE(smoke.Emits());
+
+    // Closed, it lets no new ones out, but its time goes on.
+    smoke.Clear();
+    smoke.duration = 0.5F;
+    smoke.isOpen = false;
+    smoke.Play();
+    Frames(1, 0.25);
+    EXPECT_EQ(smoke.NumLiving(), 0U);
+    smoke.isOpen = true;
+    Frames(2, 0.25);
+    EXPECT_EQ(smoke.NumLiving(), 5U);  // no late burst, and none after its time
+
+    // Taken from a pool again, it plays like a new one.
+    object.SetActive(false);
+    EXPECT_EQ(smoke.NumLiving(), 0U);
+    object.SetActive(true);
+    Frames(1, 0.25);
+    EXPECT_EQ(smoke.NumLiving(), 8U);
 }
 
 TEST_F(AnimationTest, LinesNarrowFadeAndCarryTheirPicture) {

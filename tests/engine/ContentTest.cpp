@@ -113,6 +113,11 @@ TEST_F(ContentTest, FailuresSayWhatIsWrong) {
     for (const auto& [address, error] : cases)
         EXPECT_EQ(Await(content.Load<Tune>(address)).Error(), error);
     EXPECT_TRUE(Await(content.Load<ContentFile>("Made/Tune")).Failed());
+    struct Dance {};  // no file holds one
+    const auto dance = std::make_shared<const Dance>();
+    content.Provide("Made/Dance", dance);
+    EXPECT_EQ(Await(content.Load<Dance>("Made/Dance")).Result(), dance);
+    EXPECT_EQ(Await(content.Load<Dance>("Music/Lobby")).Error(), "There is no content at \"Music/Lobby\"");
 
     std::string each;
     const auto note = [&](const std::string& address, const Tune&) { each += address + ' '; };

@@ -85,6 +85,7 @@ TEST_F(SceneTest, ATemplateIsWholeBeforeItsComponentsWake) {
                         }};
     SceneObject& copy = scene.Create(pair);
     EXPECT_EQ(copy.name, "Pair");
+    EXPECT_EQ(copy.model, &pair);
     EXPECT_EQ(Take(), "built ca cc +a +c ");
     copy.ChildAt(0).SetActive(true);
     EXPECT_EQ(Take(), "cb +b ");

@@ -9,6 +9,7 @@
 #include "Environment.h"
 #include "RecordingLogger.h"
 #include "TemporaryFolder.h"
+#include "TestScene.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Sound.h"
 #include "engine/audio/SoundMixer.h"
@@ -20,8 +21,7 @@ std::shared_ptr<const AudioClip> MakeClip(const std::string& name, double second
     return std::make_shared<const AudioClip>(AudioClip{name, seconds, {}});
 }
 
-class SoundTest : public testing::Test {
-protected:
+struct SoundTest : testing::Test, TestScene {
     /// One letter and the volume in tenths for each sound, such as "w8 h4".
     std::string Heard() const {
         std::string heard;
@@ -30,16 +30,10 @@ protected:
         }
         return heard;
     }
-    void Pass(double seconds) {
-        clock.Advance(seconds);
-        arrivals.Deliver();
-    }
 
-    RecordingLogger logger;
-    Arrivals arrivals{logger};
-    ManualClock clock;
-    Sound sound{arrivals, clock};
-    AudioSource source{sound};
+    Sound& sound = scene.System<Sound>();
+    SceneObject& object = scene.Create("Object");
+    AudioSource& source = object.Add<AudioSource>();
     std::shared_ptr<const AudioClip> wood = MakeClip("w", 1);
     std::shared_ptr<const AudioClip> hum = MakeClip("h", 2);
 };
@@ -48,7 +42,7 @@ TEST_F(SoundTest, OneShotsOverlapAndEndByTheClock) {
     source.SetVolume(0.8F);
     source.PlayOneShot(wood);
     source.PlayOneShot(wood, 0.5F);
-    Pass(0.5);
+    Frames(1, 0.5);
     source.PlayOneShot(hum);
     EXPECT_EQ(Heard(), "w8 w4 h8");
     EXPECT_EQ(sound.NowPlaying()[2].endsAt, 2.5);
@@ -57,15 +51,8 @@ TEST_F(SoundTest, OneShotsOverlapAndEndByTheClock) {
     clock.Advance(0.5);
     EXPECT_EQ(Heard(), "h4");  // also before the next frame
     EXPECT_TRUE(source.IsPlaying());
-    Pass(1.5);
+    Frames(1, 1.5);
     EXPECT_FALSE(source.IsPlaying());
-    {
-        AudioSource other(sound);
-        other.PlayOneShot(wood);
-        source.Stop();
-        EXPECT_EQ(Heard(), "w10");
-    }
-    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(SoundTest, ALoopLastsUntilItIsStoppedOrLoopsNoLonger) {
@@ -73,12 +60,12 @@ TEST_F(SoundTest, ALoopLastsUntilItIsStoppedOrLoopsNoLonger) {
     source.SetLoops(true);
     source.Play();
     source.PlayOneShot(wood);
-    Pass(7);
+    Frames(1, 7);
     EXPECT_EQ(Heard(), "h10");
     EXPECT_EQ(sound.NowPlaying()[0].endsAt, std::numeric_limits<double>::infinity());
     source.SetLoops(false);
     EXPECT_EQ(sound.NowPlaying()[0].endsAt, 8);
-    Pass(1);
+    Frames(1, 1);
     EXPECT_FALSE(source.IsPlaying());
 
     source.Play();
@@ -92,26 +79,73 @@ TEST_F(SoundTest, ALoopLastsUntilItIsStoppedOrLoopsNoLonger) {
     EXPECT_EQ(Heard(), "w10");
 }
 
-TEST_F(SoundTest, FadesWaitRunAndEnd) {
+TEST_F(SoundTest, AnObjectFallsSilentWithItsActivityAndItsEnd) {
+    SceneObject& other = scene.Create("Other");
+    auto& hummer = other.Add<AudioSource>();
+    hummer.SetClip(hum);
+    hummer.SetLoops(true);
+    hummer.Play();
+    hummer.PlayOneShot(wood);
+    source.PlayOneShot(wood);
+    other.SetActive(false);
+    hummer.Play();
+    hummer.PlayOneShot(wood);
+    EXPECT_EQ(Heard(), "w10");
+    other.SetActive(true);
+    EXPECT_EQ(Heard(), "w10");  // a pooled object comes back silent
+    hummer.Play();
+    EXPECT_EQ(Heard(), "w10 h10");
+    other.Destroy();
+    EXPECT_EQ(Heard(), "w10");
+}
+
+TEST_F(SoundTest, AVolumeCanWaitFadeAndSayWhenItIsThere) {
     source.SetClip(hum);
     source.SetLoops(true);
     source.SetVolume(0.8F);
     source.Play();
-    source.FadeOutAndStop(2, 1);
-    Pass(1);
+    VolumeTo(source, 0, 2).SetDelay(1).OnComplete([this] { source.Stop(); });
+    Frames(1, 1);
     EXPECT_EQ(Heard(), "h8");
-    Pass(1);
+    Frames(1, 1);
     EXPECT_EQ(Heard(), "h4");
-    Pass(1);
+    Frames(1, 1);
     EXPECT_EQ(Heard(), "");
+}
+
+/// Notes what it is told.
+struct Listener final : SoundOutput {
+    explicit Listener(std::string& noted) : notes(noted) {}
+    Voice Start(const std::shared_ptr<const AudioClip>& clip, float volume, bool loop) override {
+        notes += clip->name + std::to_string(std::lround(volume * 10)) + (loop ? "... " : " ");
+        return ++last;
+    }
+    void SetVolume(Voice voice, float volume) override {
+        if (voice != 0) notes += std::to_string(voice) + ":" + std::to_string(std::lround(volume * 10)) + " ";
+    }
+    void Stop(Voice voice) override {
+        if (voice != 0) notes += "-" + std::to_string(voice) + " ";
+    }
+
+    std::string& notes;
+    Voice last = 0;
+};
+
+TEST_F(SoundTest, AnOutputHearsWhatGoesOnAndWhatComes) {
+    source.SetClip(hum);
+    source.SetLoops(true);
     source.Play();
-    EXPECT_EQ(Heard(), "h8");
-    source.Fade(0.2F, 3);
-    Pass(1);
-    EXPECT_EQ(Heard(), "h6");
-    source.SetVolume(1);
-    Pass(1);
-    EXPECT_EQ(Heard(), "h10");
+    source.PlayOneShot(wood);
+    std::string notes;
+    sound.SetOutput(std::make_unique<Listener>(notes));
+    source.PlayOneShot(wood, 0.5F);
+    source.PlayOneShot(wood, 0);  // too far away to be heard
+    source.SetVolume(0.4F);
+    Frames(1);
+    EXPECT_EQ(notes, "h10... w5 1:4 2:2 ");
+    notes.clear();
+    source.Stop();
+    EXPECT_EQ(notes, "-1 -2 ");
 }
 
 /// A tone of half the full height, as a file.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/draw/SpriteHolder.h"
 #include "engine/scene/Scene.h"
@@ -14,7 +15,6 @@ const AnimationClip* AnimationSet::Find(std::string_view clip) const {
 }
 
 void Animator::OnCreated() {
-    holder = object.Find<SpriteHolder>();
     if (current) {
         Show();
     } else if (set && !set->clips.empty()) {
@@ -59,13 +59,21 @@ void Animator::OnAnimate() {
     Show();
 }
 
+SpriteHolder* Animator::FindHolder() {
+    if (!holderItself) {
+        holder = object.Find<SpriteHolder>();
+        holderItself = dynamic_cast<Component*>(holder);
+    }
+    return holder;
+}
+
 void Animator::Show() {
-    const float length = current->Length();
+    const float length = std::max(current->Length(), 1e-3F);
     float shown = static_cast<float>(current->loops ? std::fmod(time, length) : std::clamp<double>(time, 0, length));
     if (shown < 0) shown += length;  // backwards
-    if (!current->frames.empty() && holder) {
+    if (SpriteHolder* shownBy = current->frames.empty() ? nullptr : FindHolder()) {
         const auto frame = static_cast<std::size_t>(shown * current->framesPerSecond);
-        holder->ShowSprite(current->frames[std::min(frame, current->frames.size() - 1)]);
+        shownBy->ShowSprite(current->frames[std::min(frame, current->frames.size() - 1)]);
     }
     if (current->pose) current->pose(object, shown);
 }

@@ -43,11 +43,14 @@ public:
 
 private:
     void Show();
+    /// What shows the frames; none when the object has no such component.
+    SpriteHolder* FindHolder();
 
     std::shared_ptr<const AnimationSet> set;
     const AnimationClip* current = nullptr;
     std::string trigger;
     SpriteHolder* holder = nullptr;
+    Ref<Component> holderItself;  // the same; it may go, and another one come
     double time = 0;
 };
 

@@ -19,7 +19,7 @@ Sequence::Sequence(Scene& scene) : state(std::make_shared<SequenceState>()) {
 }
 
 Sequence& Sequence::SetDelay(float seconds) {
-    state->delay = seconds;
+    state->delay = std::max(seconds, 0.0F);
     return *this;
 }
 
@@ -40,7 +40,7 @@ Sequence& Sequence::Insert(float seconds, const Tween& tween) {
 
 Sequence& Sequence::Wait(float seconds) {
     state->lastAppended = state->length;
-    state->length += seconds;
+    state->length += std::max(seconds, 0.0F);
     return *this;
 }
 

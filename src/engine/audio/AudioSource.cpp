@@ -4,16 +4,14 @@
 #include <utility>
 
 #include "engine/audio/Sound.h"
+#include "engine/scene/Scene.h"
 
 namespace zandrel {
 
-AudioSource::AudioSource(Sound& soundToUse) : sound(soundToUse) {
-    sound.sources.push_back(this);
-}
+AudioSource::AudioSource() : sound(scene.System<Sound>()) {}
 
 AudioSource::~AudioSource() {
-    sound.Stop(*this, true);
-    std::erase(sound.sources, this);
+    Stop();
 }
 
 void AudioSource::SetClip(std::shared_ptr<const AudioClip> newClip) {
@@ -28,24 +26,21 @@ void AudioSource::SetLoops(bool loop) {
 }
 
 void AudioSource::SetVolume(float newVolume) {
-    fade.reset();
     volume = std::clamp(newVolume, 0.0F, 1.0F);
 }
 
 void AudioSource::Play() {
     sound.Stop(*this, false);
-    if (clip) sound.Start({.source = this, .clip = clip, .scale = 1, .oneShot = false, .loops = loops});
+    if (clip && IsActive()) sound.Start({.source = this, .clip = clip, .scale = 1, .oneShot = false, .loops = loops});
 }
 
 void AudioSource::PlayOneShot(std::shared_ptr<const AudioClip> once, float volumeScale) {
-    if (!once) return;
+    if (!once || !IsActive()) return;
     const float scale = std::clamp(volumeScale, 0.0F, 1.0F);
     sound.Start({.source = this, .clip = std::move(once), .scale = scale, .oneShot = true, .loops = false});
 }
 
 void AudioSource::Stop() {
-    if (fade && fade->stops) volume = fade->from;
-    fade.reset();
     sound.Stop(*this, true);
 }
 
@@ -53,32 +48,11 @@ bool AudioSource::IsPlaying() const {
     return sound.IsPlaying(*this);
 }
 
-void AudioSource::Fade(float toVolume, double seconds, double delay) {
-    StartFade(toVolume, seconds, delay, false);
-}
-
-void AudioSource::FadeOutAndStop(double seconds, double delay) {
-    StartFade(0, seconds, delay, true);
-}
-
-void AudioSource::StartFade(float toVolume, double seconds, double delay, bool stops) {
-    const double startsAt = sound.clock.Seconds() + std::max(delay, 0.0);
-    fade = Course{volume, toVolume, startsAt, startsAt + std::max(seconds, 0.0), stops};
-}
-
-void AudioSource::UpdateFade(double now) {
-    if (!fade || now < fade->startsAt) return;
-    if (now < fade->endsAt) {
-        const double share = (now - fade->startsAt) / (fade->endsAt - fade->startsAt);
-        volume = fade->from + (fade->to - fade->from) * static_cast<float>(share);
-        return;
-    }
-    volume = fade->to;
-    if (fade->stops) {
-        Stop();
-    } else {
-        fade.reset();
-    }
+Tween VolumeTo(AudioSource& source, float volume, float seconds) {
+    Tween tween(
+        source.scene, [&source] { return Tween::Values{source.Volume()}; },
+        [&source](const Tween::Values& now) { source.SetVolume(now[0]); }, {volume}, seconds);
+    return tween.SetEase(Ease::LINEAR).SetTarget(source);
 }
 
 }  // namespace zandrel

@@ -1,22 +1,21 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
+#include "engine/animation/Tween.h"
 #include "engine/audio/AudioClip.h"
+#include "engine/scene/Component.h"
 
 namespace zandrel {
 
 class Sound;
 
-/// Something that sounds: one clip that can be looped, and any number of one-shots on top of it. Its sounds end with
-/// it.
-class AudioSource {
+/// Gives an object its sounds: one clip, which may be looped, and any number of one-shots on top of it. They end when
+/// the object is deactivated, and an inactive one plays nothing.
+class AudioSource final : public Component {
 public:
-    explicit AudioSource(Sound& sound);
-    ~AudioSource();
-    AudioSource(const AudioSource&) = delete;
-    AudioSource& operator=(const AudioSource&) = delete;
+    AudioSource();
+    ~AudioSource() override;
 
     const std::shared_ptr<const AudioClip>& Clip() const { return clip; }
     /// Stops the clip that was set before.
@@ -26,40 +25,29 @@ public:
     /// Switched on, it holds from the next `Play`; switched off, a clip that is playing plays to its end.
     void SetLoops(bool loop);
 
-    /// From 0 to 1, for everything that this source plays. Ends a fade.
+    /// From 0 to 1, for everything that this source plays.
     float Volume() const { return volume; }
     void SetVolume(float newVolume);
 
     /// Plays the clip from its beginning.
     void Play();
     void PlayOneShot(std::shared_ptr<const AudioClip> once, float volumeScale = 1);
-    /// Stops the clip, the one-shots and a fade.
+    /// Stops the clip and the one-shots.
     void Stop();
     bool IsPlaying() const;
 
-    void Fade(float toVolume, double seconds, double delay = 0);
-    /// Afterwards the source has its volume again, for the next sound.
-    void FadeOutAndStop(double seconds, double delay = 0);
+    void OnDisabled() override { Stop(); }
 
 private:
-    friend class Sound;
-
-    struct Course {
-        float from;
-        float to;
-        double startsAt;
-        double endsAt;
-        bool stops;
-    };
-
-    void StartFade(float toVolume, double seconds, double delay, bool stops);
-    void UpdateFade(double now);
-
     Sound& sound;
     std::shared_ptr<const AudioClip> clip;
     bool loops = false;
     float volume = 1;
-    std::optional<Course> fade;
 };
+
+/// Lets a source become louder or softer, such as
+///
+///     VolumeTo(source, 0, 2).SetDelay(1).OnComplete([&source] { source.Stop(); });
+Tween VolumeTo(AudioSource& source, float volume, float seconds);
 
 }  // namespace zandrel

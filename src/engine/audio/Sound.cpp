@@ -6,13 +6,22 @@
 #include <utility>
 
 #include "engine/audio/AudioSource.h"
+#include "engine/scene/Scene.h"
 
 namespace zandrel {
 
-Sound::Sound(Arrivals& arrivals, const Clock& clockToUse, std::unique_ptr<SoundOutput> outputToUse)
-    : clock(clockToUse), output(std::move(outputToUse)), polling(arrivals.Poll("Sound", [this] { Update(); })) {}
+Sound::Sound(Scene& scene) : clock(scene.clock), polling(scene.arrivals.Poll("Sound", [this] { Update(); })) {}
 
 Sound::~Sound() = default;
+
+void Sound::SetOutput(std::unique_ptr<SoundOutput> newOutput) {
+    output = std::move(newOutput);
+    for (Voice& voice : voices) {
+        voice.heardVolume = voice.source->Volume() * voice.scale;
+        const bool goesOn = output && std::isinf(voice.endsAt);  // all others are over soon
+        voice.heard = goesOn ? output->Start(voice.clip, voice.heardVolume, true) : 0;
+    }
+}
 
 std::vector<Sound::Playing> Sound::NowPlaying() const {
     std::vector<Playing> playing;
@@ -57,8 +66,6 @@ bool Sound::IsPlaying(const AudioSource& source) const {
 
 void Sound::Update() {
     const double now = clock.Seconds();
-    for (AudioSource* source : sources)
-        source->UpdateFade(now);
     std::erase_if(voices, [&](const Voice& voice) {
         if (voice.endsAt > now) return false;
         if (output && voice.loops) output->Stop(voice.heard);

@@ -12,9 +12,10 @@
 namespace zandrel {
 
 class AudioSource;
+class Scene;
 
-/// All that sounds. Sounds begin, fade and end by the clock alone, with or without an output; once a frame the output
-/// hears of it.
+/// All that sounds in a scene: `scene.System<Sound>()`. Sounds begin and end by the clock alone, with or without an
+/// output; once a frame the output hears of it.
 class Sound {
 public:
     struct Playing {
@@ -23,10 +24,13 @@ public:
         double endsAt;  // by the clock; infinite for a loop
     };
 
-    Sound(Arrivals& arrivals, const Clock& clock, std::unique_ptr<SoundOutput> output = nullptr);
+    explicit Sound(Scene& scene);
     ~Sound();
     Sound(const Sound&) = delete;
     Sound& operator=(const Sound&) = delete;
+
+    /// Where it can be heard from now on; none at first.
+    void SetOutput(std::unique_ptr<SoundOutput> newOutput);
 
     /// What plays right now, the earliest start first.
     std::vector<Playing> NowPlaying() const;
@@ -57,7 +61,6 @@ private:
     const Clock& clock;
     std::unique_ptr<SoundOutput> output;
     std::vector<Voice> voices;
-    std::vector<AudioSource*> sources;
     Subscription polling;
 };
 

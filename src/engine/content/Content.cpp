@@ -82,13 +82,13 @@ void Content::Resolve(const Request& request) {
     if (const auto entry = loaded.find({request.address, request.type}); entry != loaded.end()) {
         return request.answer(entry->second, {});
     }
+    const auto isMissing = [&] { request.answer(nullptr, "There is no content at " + Quote(request.address)); };
+    if (!request.read) return isMissing();
     if (const ContentFile* file = index.Find(request.address, request.kind)) {
         return Fits(file->kind, request.kind) ? Read(*file, request) : refuse(NameOf(file->kind));
     }
     const auto entry = catalogue.files.find(request.address);
-    if (entry == catalogue.files.end()) {
-        return request.answer(nullptr, "There is no content at " + Quote(request.address));
-    }
+    if (entry == catalogue.files.end()) return isMissing();
     const ContentCatalogue::File& file = entry->second;
     if (!Fits(file.kind, request.kind)) return refuse(NameOf(file.kind));
     Fetch(file, [this, request, path = PathOf(file)](const std::string& error) {
@@ -97,20 +97,21 @@ void Content::Resolve(const Request& request) {
     });
 }
 
+// The request travels to the other thread and back as a whole: what its callbacks hold must go on this one.
 void Content::Read(const ContentFile& file, const Request& request) {
-    worker.Add([this, file, request] {
-        if (!request.wanted()) return;
+    worker.Add([this, file, asked = std::make_shared<const Request>(request)]() mutable {
         Object object;
         std::string error;
         try {
-            object = request.read(file);
+            if (asked->wanted()) object = asked->read(file);
         } catch (const std::exception& damage) {
-            error = Quote(request.address) + " is damaged: " + damage.what();
+            error = Quote(asked->address) + " is damaged: " + damage.what();
         }
-        steps.Add([this, request, object = std::move(object), error = std::move(error)] {
-            if (!object) return request.answer(nullptr, error);
+        steps.Add([this, asked = std::move(asked), object = std::move(object), error = std::move(error)] {
             // Another load of the same address may have been quicker.
-            request.answer(loaded.try_emplace({request.address, request.type}, object).first->second, {});
+            const Object& shared =
+                object ? loaded.try_emplace({asked->address, asked->type}, object).first->second : object;
+            if (asked->wanted()) asked->answer(shared, error);
         });
     });
 }

@@ -30,6 +30,8 @@ struct ContentLocation {
 ///
 ///     static constexpr ContentKind KIND;
 ///     static std::shared_ptr<const T> Read(const ContentFile& file);  // on another thread; throws when it is damaged
+///
+/// and any other type of which the game provides the objects itself, such as `AnimationSet`.
 class Content {
 public:
     using Loading = ContentWorker::Mode;
@@ -88,7 +90,7 @@ private:
         std::string address;
         ContentKind kind;
         std::type_index type;
-        Object (*read)(const ContentFile&);
+        Object (*read)(const ContentFile&);  // none: no file holds such a thing
         std::function<bool()> wanted;
         std::function<void(const Object& object, const std::string& error)> answer;
     };
@@ -99,6 +101,8 @@ private:
     template <class T>
     struct Union;
 
+    template <class T>
+    static Request RequestFor(const std::string& address);
     void Begin(Request request);
     void Resolve(const Request& request);
     void Read(const ContentFile& file, const Request& request);
@@ -127,14 +131,25 @@ private:
 };
 
 template <class T>
+Content::Request Content::RequestFor(const std::string& address) {
+    Request request{address, ContentKind::ANY, typeid(T), nullptr, {}, {}};
+    if constexpr (requires { T::KIND; }) {
+        request.kind = T::KIND;
+        request.read = [](const ContentFile& file) -> Object { return T::Read(file); };
+    }
+    return request;
+}
+
+template <class T>
 Pending<std::shared_ptr<const T>> Content::Load(const std::string& address) {
     const Promise<std::shared_ptr<const T>> promise(arrivals);
+    Request request = RequestFor<T>(address);
+    request.wanted = [promise] { return promise.Wanted(); };
+    request.answer = [promise](const Object& object, const std::string& error) {
+        object ? promise.Succeed(std::static_pointer_cast<const T>(object)) : promise.Fail(error);
+    };
     Pending<std::shared_ptr<const T>> result = promise.Ask();
-    Begin({address, T::KIND, typeid(T), [](const ContentFile& file) -> Object { return T::Read(file); },
-           [promise] { return promise.Wanted(); },
-           [promise](const Object& object, const std::string& error) {
-               object ? promise.Succeed(std::static_pointer_cast<const T>(object)) : promise.Fail(error);
-           }});
+    Begin(std::move(request));
     return result;
 }
 
@@ -166,13 +181,14 @@ Pending<std::vector<std::shared_ptr<const T>>> Content::LoadAll(
     const auto all = std::make_shared<Union<T>>(
         Union<T>{promise, std::vector<std::shared_ptr<const T>>(once.size()), once.size(), {}});
     for (std::size_t place = 0; place < once.size(); ++place) {
-        Begin({once[place], T::KIND, typeid(T), [](const ContentFile& file) -> Object { return T::Read(file); },
-               [promise] { return promise.Wanted(); },
-               [all, place, onEach, address = once[place]](const Object& object, const std::string& error) {
-                   const auto typed = std::static_pointer_cast<const T>(object);
-                   all->Take(place, typed, error);
-                   if (typed && onEach) onEach(address, *typed);
-               }});
+        Request request = RequestFor<T>(once[place]);
+        request.wanted = [promise] { return promise.Wanted(); };
+        request.answer = [all, place, onEach, address = once[place]](const Object& object, const std::string& error) {
+            const auto typed = std::static_pointer_cast<const T>(object);
+            all->Take(place, typed, error);
+            if (typed && onEach) onEach(address, *typed);
+        };
+        Begin(std::move(request));
     }
     return promise.Ask();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "engine/draw/QuadList.h"
 #include "engine/draw/SpriteDrawing.h"
@@ -34,14 +35,14 @@ void Particles::OnAnimate() {
 }
 
 void Particles::EmitOverTime(float seconds) {
-    if (!begun) {
-        begun = true;
-        Emit(burst);
+    const bool begins = !std::exchange(begun, true);
+    if (isOpen) {
+        if (begins) Emit(burst);
+        owed = std::min(owed + rate * seconds, static_cast<float>(most));
+        for (; owed >= 1; --owed)
+            MakeOne();
     }
     playedFor += seconds;
-    owed = std::min(owed + rate * seconds, static_cast<float>(most));
-    for (; owed >= 1; --owed)
-        MakeOne();
     if (playedFor < duration) return;
     Play();
     emits = loops;

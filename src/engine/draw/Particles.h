@@ -38,6 +38,8 @@ public:
     Vector2 shapeSize{1, 1};
     Span direction{0, 360};  // in degrees, anticlockwise from the right
 
+    /// While it is switched off, no new ones come, though it goes on playing.
+    bool isOpen = true;
     /// New ones a second, as long as it emits.
     float rate = 10;
     /// At once when it begins to play.
@@ -58,7 +60,9 @@ public:
     /// 0 holds everything still.
     float playbackSpeed = 1;
 
-    /// Begins anew; those that live stay. It plays by itself from the start.
+    /// Begins to play whenever its object becomes active.
+    bool playsByItself = true;
+    /// Begins anew; those that live stay.
     void Play();
     /// No new ones come; those that live go on.
     void Stop() { emits = false; }
@@ -70,6 +74,10 @@ public:
     bool IsAlive() const { return emits || !living.empty(); }
     std::size_t NumLiving() const { return living.size(); }
 
+    void OnEnabled() override {
+        if (playsByItself) Play();
+    }
+    void OnDisabled() override { Clear(); }
     void OnAnimate() override;
     Rectangle Bounds() const override;
     void Draw(QuadList& quads) const override;
@@ -91,7 +99,7 @@ private:
     void MakeOne();
 
     std::vector<Particle> living;
-    bool emits = true;
+    bool emits = false;
     bool begun = false;
     float playedFor = 0;
     float owed = 0;  // a share of the next particle

@@ -33,6 +33,7 @@ public:
 Scene::Scene(LoggerBase& log, const Clock& clockOfHost, Arrivals& arrivalsOfHost)
     : logger(log),
       arrivals(arrivalsOfHost),
+      clock(clockOfHost),
       services(std::make_unique<Services>(log)),
       input(services->input),
       layers(services->layers),
@@ -40,7 +41,6 @@ Scene::Scene(LoggerBase& log, const Clock& clockOfHost, Arrivals& arrivalsOfHost
       sprites(services->sprites),
       painter(services->painter),
       tweens(services->tweens),
-      clock(clockOfHost),
       routines(log),
       clockNow(clockOfHost.Seconds()) {}
 

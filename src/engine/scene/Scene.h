@@ -77,6 +77,8 @@ public:
 
     LoggerBase& logger;
     Arrivals& arrivals;
+    /// For the wall clock, and for moments between frames; all else goes by `time`.
+    const Clock& clock;
     SceneTime time;
     /// For what only has to look random. The program gives it a seed of its own; tests repeat themselves.
     Random random{1};
@@ -145,7 +147,6 @@ private:
     void FreeDestroyed();
     void DropGone();
 
-    const Clock& clock;
     RoutineScheduler routines;
     std::vector<std::unique_ptr<SceneObject>> roots;
 

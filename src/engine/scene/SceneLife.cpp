@@ -29,6 +29,7 @@ SceneObject& Scene::Adopt(SceneObject* parent, std::string name, bool building) 
 
 SceneObject& Scene::Build(SceneObject* parent, const Template& model) {
     SceneObject& object = Adopt(parent, model.name, true);
+    object.model = &model;
     try {
         model.build(object);
     } catch (...) {

@@ -108,6 +108,8 @@ public:
     Transform transform;
     std::string name;
     std::string tag;
+    /// What it is a copy of; none when it was put together by hand. A further copy is `parent.Child(*object.model)`.
+    const Template* model = nullptr;
 
 private:
     friend class Scene;
