@@ -69,7 +69,11 @@ KessVec2 DestinationOf(const CreateObjectEvent& event) {
 
 void BulletComponent::OnSpawn() {
     OnSpawnOld();
-    SetOwnerID(gameObject->creationEvent->ownerID, *gameObject->creationEvent);
+    creationEvent = *gameObject->creationEvent;
+    bulletOwnerID = creationEvent.ownerID;
+    startPosition = StartOf(creationEvent);
+    desiredDistance = KessVec2::Distance(startPosition, DestinationOf(creationEvent));
+    SetBulletStats();
 }
 
 void BulletComponent::OnSpawnOld() {
@@ -94,14 +98,6 @@ void BulletComponent::Awake() {
 void BulletComponent::OnDespawn() {
     StopFuse();
     bulletOwnerID = 0;
-}
-
-void BulletComponent::SetOwnerID(std::uint16_t newID, const CreateObjectEvent& event) {
-    creationEvent = event;
-    bulletOwnerID = newID;
-    SetBulletStats();
-    startPosition = StartOf(event);
-    desiredDistance = KessVec2::Distance(startPosition, DestinationOf(event));
 }
 
 void BulletComponent::SetBulletStats() {

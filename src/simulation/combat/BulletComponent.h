@@ -26,8 +26,6 @@ public:
     void Awake() override;
     void OnSpawnOld() override;
 
-    /// Gives the bullet to a shooter; also used when it is deflected.
-    void SetOwnerID(std::uint16_t newID, const CreateObjectEvent& event);
     void ReturnBullet(PhysicsComponent* hooked);
     void DeleteBullet(KessVec2 position);
 

@@ -48,10 +48,6 @@ float AtLevel(float base, float perLevel, const UseAbilityEvent& event) {
     return base + perLevel * static_cast<float>(event.metaLevel - 1);
 }
 
-std::uint16_t ToTicks(float seconds) {
-    return static_cast<std::uint16_t>(std::clamp(RoundHalfToEven(seconds * 2), 0, 65535));
-}
-
 const Effects& EffectsFor(AbilityAction action, const ::AbilityData::AbilityData& ability) {
     static const Effects none;
     switch (action) {
@@ -341,6 +337,10 @@ void ServerAbilityEffectManager::ExecuteCompanionAttack(ZandrelObject& user, con
 }
 
 // --- Status --------------------------------------------------------------------------------------------------------
+
+std::uint16_t ServerAbilityEffectManager::ToTicks(float seconds) {
+    return static_cast<std::uint16_t>(std::clamp(RoundHalfToEven(seconds * 2), 0, 65535));
+}
 
 void ServerAbilityEffectManager::ApplyStatusEffectToTargets(const StatusEffectInformation& effect,
                                                             const std::vector<std::uint16_t>& targets) {

@@ -63,6 +63,8 @@ public:
                           float poisoningTime, float poisoningDamage, AbilityType sourceAbility);
 
 private:
+    /// Status effects count half seconds.
+    static std::uint16_t ToTicks(float seconds);
     ZandrelObject* FindGridObject(const UseAbilityEvent& event, const ZandrelObject& user,
                                   const ::AbilityTargetData::AbilityTargetData& target) const;
     void ExecuteEffect(UseAbilityEvent& event, ZandrelObject& target,

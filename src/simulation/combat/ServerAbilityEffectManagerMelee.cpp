@@ -5,7 +5,6 @@
 
 #include "AbilityData.pb.h"
 
-#include "core/Rounding.h"
 #include "protocol/events/InteractionCompleteEvent.h"
 #include "protocol/events/UseAbilityEvent.h"
 #include "simulation/combat/BulletComponent.h"
@@ -100,7 +99,7 @@ int ServerAbilityEffectManager::PerformMeleeAttack(ZandrelObject& user, const Us
     if (!stunned.empty()) {
         StatusEffectInformation stun;
         stun.effectType = StatusEffectType::STUN;
-        stun.ticksLeft = static_cast<std::uint16_t>(std::clamp(RoundHalfToEven(attack.stunTime * 2), 0, 65535));
+        stun.ticksLeft = ToTicks(attack.stunTime);
         ApplyStatusEffectToTargets(stun, stunned);
     }
     if (event.abilityType == AbilityType::SHIELD_MELEE) DeflectProjectiles(*physics, reach);

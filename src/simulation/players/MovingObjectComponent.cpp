@@ -28,8 +28,6 @@ namespace {
 
 constexpr float SECONDS_BETWEEN_PATHS = 1;
 constexpr float WAYPOINT_REACHED = 0.2F;
-/// Shorter pushes are only shown.
-constexpr float SHORTEST_PUSH = 0.04F;
 
 /// Marks outlive their owner, and walls a change of character.
 bool StaysBehind(ObjectType group, bool leaveWalls) {

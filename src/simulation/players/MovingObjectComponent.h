@@ -89,6 +89,9 @@ public:
     float maxSpeed = 0;
 
 protected:
+    /// In seconds; shorter pushes are only shown.
+    static constexpr float SHORTEST_PUSH = 0.04F;
+
     void CreateAILoot();
 
     OwnedObjects ownedObjectsByType;

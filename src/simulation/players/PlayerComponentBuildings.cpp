@@ -64,6 +64,7 @@ void PlayerComponent::ConsumePlayerUpgradeObject(const UpgradeObjectEvent& event
         Data().GetStartHealthForObjectType(object->objectType, level)) {
         return RepairObjectIfNecessaryAndPossible(*object, *building);
     }
+    if (numbers.baseMetaLevel >= Data().maxInBattleUpgradeLevel) return;  // nobody pays for nothing
     const std::vector<StatisticValue> costs = Data().GetUpgradeCostsFor(object->objectType, level);
     if (costs.empty() || !objectNetworkHandler->sharedAbilityHandler->CanAffordCosts(costs)) return;
     objectNetworkHandler->PayCosts(costs);

@@ -291,8 +291,8 @@ void PlayerComponent::RespawnNearTeammate() {
     timeLastChatMessageSent = -std::numeric_limits<float>::infinity();
     ignorePlayerCommandIndexDifferenceNextUpdate = true;
 
-    const KessVec2 position = ChooseRespawnPosition(numAlive);
-    physicsComponent->SetTransform(position, 0);
+    gameObject->transform.position = ChooseRespawnPosition(numAlive);
+    physicsComponent->SetTransform(gameObject->transform.position, 0);
     physicsComponent->SetLinearVelocity({});
     SendChangePlayerStateEventToAllPlayers();
     if (Shared().ShouldRespawnWithDesiredAbility()) AddDesiredAbilityIfPossible();
@@ -305,9 +305,7 @@ KessVec2 PlayerComponent::ChooseRespawnPosition(int numTeammatesAlive) {
         }
         Log().Warn("PlayerComponent RespawnNearTeammate player id: {0} could not find live teammate.", actorNumber);
     }
-    gameObject->transform.position =
-        Zandrel().serverSpawnManager->GetSpawnPositionForPlayer(static_cast<std::uint16_t>(actorNumber));
-    return gameObject->transform.position;
+    return Zandrel().serverSpawnManager->GetSpawnPositionForPlayer(static_cast<std::uint16_t>(actorNumber));
 }
 
 KessVec2 PlayerComponent::FindPositionToRespawnNear(const PlayerComponent& playerToRespawnBeside) {
@@ -363,6 +361,8 @@ void PlayerComponent::ContinuePlay(const ContinuePlayEvent& event) {
     StopDeathCoroutine();
     const ObjectType oldType = gameObject->objectType;
     ResetValuesForContinuedPlay(event.objectType, true, true, false, PlayerState::UNINITIALIZED);
+    objectNetworkHandler->ResetStateForContinuedPlayOrStateChange(std::exchange(persistedResources, {}),
+                                                                  !Shared().ShouldKeepAbilitiesOnDeath());
     ignorePlayerCommandIndexDifferenceNextUpdate = true;
     // Clients build the player anew, with its new character.
     objectNetworkHandler->SendDeletionEvent(DeleteObjectEvent{gameObject->serverObjectID, Zandrel().serverTime});

@@ -26,8 +26,6 @@ namespace zandrel {
 namespace {
 
 constexpr float FIXED_STEP = ZandrelManager::PHYSICS_FIXED_UPDATE_TIME;
-/// Shorter pushes are only shown.
-constexpr float SHORTEST_PUSH = 0.04F;
 
 }  // namespace
 
@@ -60,10 +58,11 @@ void PlayerComponent::ConsumePlayerCommand(const PlayerCommandEvent& command) {
     if (!dashAttackBodiesHitThisUpdate.empty()) AddBodiesHitByDashAttack();
     gameObject->transform.position = physicsComponent->body->Position();
     lastDirection = {command.xDirection, command.yDirection};
+    if (!std::isfinite(lastDirection.sqrMagnitude())) lastDirection = {};
     ShowDash(step);
     if (step.dashAttackDone) OnDashAttackDone(lastDirection);
     physicsComponent->InformSensorTriggersIfNecessary();
-    gameObject->transform.rotation = KessMath::Atan2(command.yDirection, command.xDirection);
+    gameObject->transform.rotation = KessMath::Atan2(lastDirection.y, lastDirection.x);
 }
 
 // What a dash means to the characters that hide in it, and to a cast.

@@ -189,6 +189,10 @@ bool PlayerComponent::ConsumeUseAbilityEvent(const UseAbilityEvent& event) {
             "PlayerComponent player id: {0} of object type: {1} Trying to use an ability: {2} they don't have "
             "currentAbilities.Count is: {3}",
             actorNumber, NameOf(gameObject->objectType), NameOf(event.abilityType), numbers.currentAbilities.size());
+        for (std::size_t place = 0; place < numbers.currentAbilities.size(); ++place) {
+            Log().Warn("PlayerComponent player ability : {0} is: {1}", place,
+                       NameOf(numbers.currentAbilities[place].abilityType));
+        }
         return false;
     }
     if (event.action == AbilityAction::CHARGE) return SpendAndUseAbility(event, false), true;

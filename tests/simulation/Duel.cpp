@@ -1,0 +1,81 @@
+#include "simulation/Duel.h"
+
+#include <stdexcept>
+#include <utility>
+
+#include "protocol/events/UseAbilityEvent.h"
+#include "simulation/combat/ServerDamageManager.h"
+#include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/physics/PhysicsComponent.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+
+Duel::Duel(const ::Configuration::Configuration& configuration, int teamSize) : Arena(configuration) {
+    RoomProperties room;
+    room.mode = NetworkRoomMode::HOLD_THE_GOLD;
+    room.privateRoom = true;  // no bots
+    room.teamSize = static_cast<std::uint8_t>(teamSize);
+    Start(room);
+    ChangeTo(NetworkGameMode::WAITING_KILLS);
+    log.Clear();
+}
+
+ZandrelObject& Duel::Fighter(int actorNumber, KessVec2 position, ObjectType guardian) {
+    // Nobody may join while the others play.
+    NetworkGameState& state = match->sharedGameManager->currentGameState;
+    const NetworkGameState playing = std::exchange(state, NetworkGameState::WAITING_FOR_PLAYERS);
+    ZandrelObject& object = *JoinAt(position, actorNumber, guardian).gameObject;
+    state = playing;
+    object.transform.position = position;
+    return object;
+}
+
+ZandrelObject& Duel::Put(ObjectType type, KessVec2 position, int owner) {
+    const ZandrelObject* player = match->GetServerObject(static_cast<std::uint16_t>(owner));
+    const std::uint16_t team = player ? player->teamID : SharedGameManager::NO_TEAM_ID;
+    ZandrelObject* object =
+        match->objectManager->CreateObject(type, static_cast<std::uint16_t>(owner), team, position, 1);
+    if (!object) throw std::runtime_error("no such object");
+    return *object;
+}
+
+void Duel::Use(int actorNumber, AbilityType ability, KessVec2 target, AbilityAction action) {
+    const KessVec2 from = PlaceOf(*match->GetPlayerComponent(actorNumber)->gameObject);
+    Send(actorNumber, {UseAbilityEvent{.abilityType = ability,
+                                       .action = action,
+                                       .xStartPosition = from.x,
+                                       .yStartPosition = from.y,
+                                       .xDestination = target.x,
+                                       .yDestination = target.y}});
+}
+
+bool Duel::Strike(ZandrelObject& victim, const Hit& hit) {
+    return match->damageManager->DoDamageIfNecessary(*victim.physics->body, hit);
+}
+
+SharedAbilityHandler& Duel::NumbersOf(const ZandrelObject& object) {
+    return *object.networkHandler->sharedAbilityHandler;
+}
+
+float Duel::HealthOf(const ZandrelObject& object) {
+    return NumbersOf(object).GetStatisticValueIfExists(StatisticType::HEALTH, -1);
+}
+
+KessVec2 Duel::PlaceOf(const ZandrelObject& object) {
+    return object.physics->GetPosition();
+}
+
+std::vector<ZandrelObject*> Duel::All(ObjectType type) const {
+    std::vector<ZandrelObject*> found;
+    for (const auto& [id, object] : match->serverObjects) {
+        if (object->objectType == type && !object->markedForDeletion) found.push_back(object);
+    }
+    return found;
+}
+
+}  // namespace zandrel

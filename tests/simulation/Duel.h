@@ -1,0 +1,33 @@
+#pragma once
+
+#include "protocol/events/AbilityAction.h"
+#include "simulation/Arena.h"
+
+namespace zandrel {
+
+class KessBody;
+class SharedAbilityHandler;
+class ZandrelObject;
+struct Hit;
+
+/// A match in full swing, without bots and poison, where nothing happens that the test doesn't do.
+class Duel : public Arena {
+public:
+    explicit Duel(const ::Configuration::Configuration& configuration = SmallConfiguration(), int teamSize = 1);
+
+    /// Alive at that place, and seen by everybody there.
+    ZandrelObject& Fighter(int actorNumber, KessVec2 position, ObjectType guardian = ObjectType::WIZARD);
+    /// Belongs to that player and its team; to nobody for 0.
+    ZandrelObject& Put(ObjectType type, KessVec2 position, int owner = 0);
+    /// As the client of that player would.
+    void Use(int actorNumber, AbilityType ability, KessVec2 target, AbilityAction action = AbilityAction::USE);
+    bool Strike(ZandrelObject& victim, const Hit& hit);
+
+    static SharedAbilityHandler& NumbersOf(const ZandrelObject& object);
+    static float HealthOf(const ZandrelObject& object);
+    static KessVec2 PlaceOf(const ZandrelObject& object);
+    /// Everything of one kind that is in the match.
+    std::vector<ZandrelObject*> All(ObjectType type) const;
+};
+
+}  // namespace zandrel
