@@ -1,6 +1,7 @@
 #include "Cards.h"
 
 #include "engine/draw/SpriteIndex.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/GridLayout.h"
@@ -41,7 +42,8 @@ SceneObject& AddCards(SceneObject& page, Vector2 size) {
     AddBackdrop(screen);
 
     constexpr float GAP = 16;
-    const Vector2 room{UNIT * SCREEN_UNITS.x - 2 * style::MARGIN, UNIT * SCREEN_UNITS.y - BAR_HEIGHT - 2 * GAP};
+    constexpr float EDGE = 24;
+    const Vector2 room = UNIT * SCREEN_UNITS - Vector2{2 * EDGE, BAR_HEIGHT + 2 * EDGE};
     SceneObject& cards = AddRectangle(screen, "Cards", room);
     cards.Rect().SetAnchoredPosition({0, -BAR_HEIGHT / 2});
     cards.Add<GridLayout>(size, Vector2{GAP, GAP});
@@ -49,6 +51,8 @@ SceneObject& AddCards(SceneObject& page, Vector2 size) {
 }
 
 SceneObject& AddCard(SceneObject& cards, std::string_view title) {
+    constexpr float TITLE_HEIGHT = 40;
+    constexpr float EDGE = 16;
     SceneObject& card = AddPanel(cards, {}).object;
     Text& heading = AddLabel(card, title, style::SMALL_SIZE);
     heading.bold = true;
@@ -56,16 +60,26 @@ SceneObject& AddCard(SceneObject& cards, std::string_view title) {
     heading.style.align = TextAlign::START;
     heading.rect.SetAnchors({0, 1}, {1, 1});
     heading.rect.SetPivot({0.5F, 1});
-    heading.rect.SetSizeDelta({-2 * style::MARGIN, 44});
+    heading.rect.SetSizeDelta({-2 * EDGE, TITLE_HEIGHT});
+    heading.rect.SetAnchoredPosition({0, -4});
     SceneObject& body = card.Child("Body");
-    body.Rect().Stretch(style::MARGIN, style::MARGIN, style::MARGIN, 44);
+    body.Rect().Stretch(EDGE, EDGE, EDGE, TITLE_HEIGHT + 4);
     return body;
 }
 
-SceneObject& AddStage(SceneObject& card) {
+SceneObject& AddStage(SceneObject& card, const Color& ground) {
+    card.Add<Image>("interface/stage").color = ground;
     SceneObject& stage = card.Child("Stage");
     stage.transform.SetLocalScale(UNIT);
     return stage;
+}
+
+SpriteRenderer& AddSprite(SceneObject& stage, std::string_view picture, Vector2 position) {
+    SceneObject& made = stage.Child(std::string(picture));
+    made.transform.SetLocalPosition(position);
+    auto& sprite = made.Add<SpriteRenderer>(picture);
+    sprite.SetLayer("Exhibits");
+    return sprite;
 }
 
 }  // namespace zandrel

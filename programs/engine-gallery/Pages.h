@@ -6,13 +6,16 @@
 
 namespace zandrel {
 
-// Each page is a template of its own, in a file of its own.
+// Each page is a template in a file of its own.
 extern const Template SPRITES_PAGE;
+extern const Template TILES_PAGE;
+extern const Template PARTICLES_PAGE;
+extern const Template TEXT_PAGE;
 extern const Template CONTROLS_PAGE;
 
 /// In the order of the navigation bar, which shows their names.
 inline std::vector<const Template*> Pages() {
-    return {&SPRITES_PAGE, &CONTROLS_PAGE};
+    return {&SPRITES_PAGE, &TILES_PAGE, &PARTICLES_PAGE, &TEXT_PAGE, &CONTROLS_PAGE};
 }
 
 }  // namespace zandrel

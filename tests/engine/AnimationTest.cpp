@@ -66,6 +66,15 @@ TEST_F(AnimationTest, ClipsShowTheirFramesByNameSpeedAndDirection) {
     Frames(1);
 }
 
+TEST_F(AnimationTest, FewParticlesComeOverSeveralPasses) {
+    auto& drops = object.Add<Particles>();
+    drops.rate = 0.5F;
+    drops.duration = 1;
+    drops.lifetime = 100;
+    Frames(90, 0.1);
+    EXPECT_EQ(drops.NumLiving(), 4U);
+}
+
 TEST_F(AnimationTest, ParticlesComeLiveAndGo) {
     auto& smoke = object.Add<Particles>();
     smoke.sprite = Named("smoke");

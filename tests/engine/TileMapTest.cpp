@@ -139,6 +139,17 @@ TEST_F(TileMapTest, OnlyCellsThatShowSomethingInTheViewAreDrawn) {
     EXPECT_LE(drawn, 9U * 8U);
 }
 
+TEST_F(TileMapTest, LowerCellsCoverTheTallPicturesAboveThem) {
+    scene.Create("camera").Add<Camera>();
+    PlainTile wall(MakeSprite("wall"));
+    for (const int y : {1, -1, 0})
+        map.SetTile({0, y}, &wall);
+    const auto& quads = scene.Paint().at(0).quads.Quads();
+    ASSERT_EQ(quads.size(), 3U);
+    EXPECT_GT(quads[0][0].position.y, quads[1][0].position.y);
+    EXPECT_GT(quads[1][0].position.y, quads[2][0].position.y);
+}
+
 TEST_F(TileMapTest, MovingTilesStandStillWithoutSpeed) {
     struct Water : PlainTile {
         std::optional<TileAnimation> QueryAnimation(Cell, const TileMap&) override {

@@ -44,7 +44,8 @@ void Particles::EmitOverTime(float seconds) {
     }
     playedFor += seconds;
     if (playedFor < duration) return;
-    Play();
+    playedFor = 0;
+    begun = false;
     emits = loops;
 }
 

@@ -168,7 +168,9 @@ void TileMap::Draw(QuadList& quads) const {
     const auto last = [](float to, int end) { return std::min(static_cast<int>(std::ceil(to)), end - 1); };
     const int right = last(seen.x + seen.width, used.origin.x + used.width);
     const int top = last(seen.y + seen.height, used.origin.y + used.height);
-    for (int y = first(seen.y, used.origin.y); y <= top; ++y) {
+    const int bottom = first(seen.y, used.origin.y);
+    // What stands lower covers what stands higher, as with sprites.
+    for (int y = top; y >= bottom; --y) {
         for (int x = first(seen.x, used.origin.x); x <= right; ++x) {
             const Content& content = *Find({x, y});
             if (content.sprite || content.animation) DrawCell(quads, {x, y}, content);

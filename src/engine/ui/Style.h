@@ -19,7 +19,7 @@ inline constexpr double RED = 0;
 inline constexpr double PEACH = 352;
 
 inline constexpr Color TEXT = Hsv(GOLD, 0.12, 0.95);
-inline constexpr Color FAINT_TEXT = Hsv(GOLD, 0.12, 0.6);
+inline constexpr Color FAINT_TEXT = Hsv(GOLD, 0.12, 0.75);
 /// Around everything that stands out.
 inline constexpr Color EDGE = Color::Hex(0x0C1A22);
 inline constexpr Color BUTTON = Hsv(TEAL, 0.8, 0.8);
