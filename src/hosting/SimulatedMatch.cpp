@@ -102,6 +102,7 @@ SimulatedMatchResult SimulatedMatch::Run(const Progress& progress) {
         if (progress) progress(clock.Seconds(), *match);
     }
     result.matchSeconds = clock.Seconds();
+    result.checksum = checksum.Value();
     result.numWarnings = logger->numWarnings;
     result.numErrors = logger->numErrors;
     match.reset();
@@ -153,25 +154,8 @@ void SimulatedMatch::AcknowledgeUpdates() {
 
 // --- Watching ------------------------------------------------------------------------------------------------------
 
-void SimulatedMatch::AddToChecksum(const void* bytes, std::size_t size) {
-    constexpr std::uint32_t PRIME = 16777619;  // of the Fowler-Noll-Vo hash
-    const auto* byte = static_cast<const std::uint8_t*>(bytes);
-    for (std::size_t place = 0; place < size; ++place)
-        result.checksum = (result.checksum ^ byte[place]) * PRIME;
-}
-
 void SimulatedMatch::ObserveSecond() {
-    for (const auto& [id, object] : match->serverObjects) {
-        const KessVec2 place = object->transform.position;
-        const float health =
-            object->networkHandler
-                ? object->networkHandler->sharedAbilityHandler->GetStatisticValueIfExists(StatisticType::HEALTH, 0)
-                : 0;
-        AddToChecksum(&id, sizeof id);
-        AddToChecksum(&place.x, sizeof place.x);
-        AddToChecksum(&place.y, sizeof place.y);
-        AddToChecksum(&health, sizeof health);
-    }
+    checksum.Add(*match);
     if (match->sharedGameManager->currentGameState != NetworkGameState::PLAYING) return;
     result.mapName = match->sharedGameManager->loadedTemplateFileName;
     endOfPlayingTime = match->sharedGameManager->modeEndTime;

@@ -11,6 +11,7 @@
 #include "core/LoggerBase.h"
 #include "schema/Types.h"
 #include "simulation/physics/KessVec2.h"
+#include "simulation/runtime/MatchChecksum.h"
 #include "simulation/runtime/ZandrelServerHostInterface.h"
 
 namespace zandrel {
@@ -89,7 +90,6 @@ private:
     void ObserveSecond();
     void ObservePlayer(int id, const class PlayerComponent& player);
     void RememberOutcome();
-    void AddToChecksum(const void* bytes, std::size_t size);
 
     const ResourceFolder& resources;
     const SimulatedMatchSettings settings;
@@ -100,6 +100,7 @@ private:
     std::map<int, std::vector<std::uint8_t>> lastUpdates;
     std::map<int, Observed> observed;
     SimulatedMatchResult result;
+    MatchChecksum checksum;
     float endOfPlayingTime = 0;
     bool hasOutcome = false;
     bool isDefended = false;

@@ -1,0 +1,170 @@
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "protocol/events/ChangePlayerStateEvent.h"
+#include "protocol/events/CreateObjectEvent.h"
+#include "protocol/events/InteractWithObjectEvent.h"
+#include "protocol/events/InteractionCompleteEvent.h"
+#include "protocol/events/PlayerKilledEvent.h"
+#include "protocol/events/SetGameModeAndGameStateEvent.h"
+#include "simulation/replication/NetworkedArena.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/MatchChecksum.h"
+#include "simulation/runtime/ZandrelManager.h"
+
+namespace zandrel {
+namespace {
+
+// The course of the match below, a number for each second and ten to a line. It is the same in every build and on every
+// machine. Whoever changes on purpose how the game plays puts in the lines that the failed test prints.
+constexpr const char* COURSE =
+    "634a 2847 8d04 501e 7c7d 17b3 a861 5ccd db81 dd82 "
+    "6e02 a2e6 513c d3e1 3f22 a70f 21ce b55f cd14 8416 "
+    "cd3e 3c63 efc6 ca0e d210 6155 93a0 b189 202e e38c "
+    "f1c4 fe31 0b7a 4036 ca96 1332 d472 f5c1 04e8 1601 "
+    "b9f4 5000 f8d6 2550 0a3c 2c95 eb85 fd6b c2c9 9e96 "
+    "966e 6ce4 09ad c94a b0c3 2263 6bd7 b603 7c86 1498 "
+    "ab13 78fb 3c6e 7b4f 11b6 bcff 0273 c8d6 d526 d5fd "
+    "d56d 264f 9887 8b88 330e f3ea 45da dbd1 2366 da9e "
+    "0f25 8864 fbc0 7323 ea14 cd66 d9ec 655e 8844 21d6 "
+    "d9dc d74e b4f4 1086 ee4c 397e dfa4 20f6 3e3c 5d6e "
+    "c2d4 98a6 f7ac 9c9e 0e04 fc16 0b9c 3e8e 2db4 6fc6 "
+    "b00c b8be 2e64 bc36 52fc c0ae 2da8 ";
+constexpr int CHARACTERS_PER_SECOND = 5;
+constexpr int CHARACTERS_PER_LINE = 10 * CHARACTERS_PER_SECOND;
+
+/// Four guardians who fight, build, gather and loot by a fixed plan, through their own programs and packets.
+class ScriptedMatch : public NetworkedArena {
+public:
+    ScriptedMatch() {
+        CastleTemplate field = Field(31, 31);
+        for (int x = -9; x <= 9; x += 6) {
+            for (int y = -9; y <= 9; y += 6) {
+                const ObjectType type = x == y ? ObjectType::INGAME_CHEST_COMMON : ObjectType::ROCK;
+                field.castleObjects.push_back(
+                    {.x = static_cast<std::int16_t>(x), .y = static_cast<std::int16_t>(y), .objectType = type});
+            }
+        }
+        maps["Small"] = maps["Waiting"] = field;
+        RoomProperties room = TrainingRoom();
+        room.privateRoom = true;  // without bots
+        room.creatorName = "Player1";
+        Start(room);
+        log.Clear();
+        Connect(1, ObjectType::WIZARD, AbilityType::TURRET);
+        Connect(2, ObjectType::WARRIOR, AbilityType::WALL);
+        Connect(3, ObjectType::ROGUE, AbilityType::SPIKE_TRAP);
+        Connect(4, ObjectType::ARCHER, AbilityType::HEALTH_POTION);
+        match->SetPrivateRoomCreator(1);
+        act = [this](TestClient& client) { Act(client); };
+    }
+
+private:
+    /// The nearest thing of a kind that the player sees.
+    template <class IsWanted>
+    static const std::pair<const std::uint16_t, TestClient::KnownObject>* Nearest(const TestClient& client,
+                                                                                  const IsWanted& isWanted) {
+        const std::pair<const std::uint16_t, TestClient::KnownObject>* nearest = nullptr;
+        float distance = 100;
+        for (const auto& object : client.objects) {
+            const float away = KessVec2::Distance(object.second.place, client.Place());
+            if (away >= distance || object.first == client.actorNumber || !isWanted(object)) continue;
+            nearest = &object;
+            distance = away;
+        }
+        return nearest;
+    }
+
+    void Act(TestClient& client) {
+        constexpr int STEPS_OF_A_ROUND = 240;
+        const int step = static_cast<int>(match->fixedTimeSteps) + 60 * client.actorNumber;
+        const int phase = step % STEPS_OF_A_ROUND;
+        const auto isEnemy = [](const auto& object) {
+            return object.first < 10 && object.second.updatesWithoutState == 0;
+        };
+        const auto isOfType = [](std::initializer_list<ObjectType> types) {
+            return [types](const auto& object) {
+                return std::find(types.begin(), types.end(), object.second.type) != types.end();
+            };
+        };
+        if (phase < 140) {
+            Attack(client, Nearest(client, isEnemy), step);
+        } else if (phase < 180) {
+            Attack(client, Nearest(client, isOfType({ObjectType::INGAME_CHEST_COMMON})), step);
+        } else if (phase < 210) {
+            WalkTo(client, Nearest(client, isOfType({ObjectType::DROPPED_ITEM, ObjectType::LOOT})), 0);
+        } else {
+            const auto* tree = Nearest(client, isOfType({ObjectType::TREE, ObjectType::ROCK}));
+            WalkTo(client, tree, 1.2F);
+            if (phase % 10 == 0 && tree) client.Say(InteractWithObjectEvent{tree->first});
+        }
+        if (phase == 130 && client.abilities.size() > 2) {
+            client.Build(client.abilities[2].abilityType, client.Place() + KessVec2{1, 0});
+        }
+    }
+
+    template <class Object>
+    static void WalkTo(TestClient& client, const Object* target, float distance) {
+        constexpr float SPEED = 3.5F;
+        const KessVec2 way = target ? target->second.place - client.Place() : KessVec2();
+        client.Walk(way.magnitude() > distance ? way.normalized() * SPEED : KessVec2());
+    }
+
+    template <class Object>
+    static void Attack(TestClient& client, const Object* target, int step) {
+        WalkTo(client, target, 1.3F);
+        if (!target || step % 14 != 0 || client.abilities.empty()) return;
+        client.Use(client.abilities[0].abilityType, target->second.place);
+    }
+};
+
+/// What everybody was told of during the match.
+template <class Event, class IsCounted>
+std::ptrdiff_t Count(const TestClient& client, const IsCounted& isCounted) {
+    return std::count_if(client.history.begin(), client.history.end(), [&](const UpdateEvent& event) {
+        const Event* content = event.As<Event>();
+        return content && isCounted(*content);
+    });
+}
+
+TEST(ScriptedMatchTest, TheSameCommandsAreTheSameMatchInEveryBuild) {
+    constexpr int START = 40;  // seconds
+    constexpr int LIMIT = 300;
+    ScriptedMatch arena;
+    const TestClient& witness = *arena.clients.at(1);
+    MatchChecksum checksum;
+    std::string course;
+    for (int second = 0; arena.IsRunning() && second < LIMIT; ++second) {
+        if (second == START) {
+            arena.clients.at(1)->Say(SetGameModeAndGameStateEvent{.networkGameState = NetworkGameState::PLAYING});
+        }
+        arena.Play(1);
+        checksum.Add(*arena.match);
+        course += fmt::format("{:04x} ", checksum.Value() & 0xFFFFU);
+    }
+    EXPECT_FALSE(arena.IsRunning()) << "the match has an end";
+    const auto isState = [](PlayerState state) {
+        return [state](const ChangePlayerStateEvent& event) { return event.state == state; };
+    };
+    const auto any = [](const auto&) { return true; };
+    EXPECT_GT(Count<PlayerKilledEvent>(witness, any), 3);
+    EXPECT_GT(Count<ChangePlayerStateEvent>(witness, isState(PlayerState::RESPAWNING)), 0);
+    EXPECT_GT(Count<InteractionCompleteEvent>(witness, any), 0);
+    for (const ObjectType type : {ObjectType::BULLET_FIRE, ObjectType::WALL, ObjectType::TURRET}) {
+        const auto isType = [type](const CreateObjectEvent& event) { return event.objectType == type; };
+        EXPECT_GT(Count<CreateObjectEvent>(witness, isType), 0) << static_cast<int>(type);
+    }
+
+    const std::string expected = COURSE;
+    if (course == expected) return;
+    const auto [differs, unused] = std::mismatch(course.begin(), course.end(), expected.begin(), expected.end());
+    std::string lines;
+    for (std::size_t place = 0; place < course.size(); place += CHARACTERS_PER_LINE)
+        lines += "    \"" + course.substr(place, CHARACTERS_PER_LINE) + "\"\n";
+    ADD_FAILURE() << "The match differs in second " << (differs - course.begin()) / CHARACTERS_PER_SECOND
+                  << ". If play was changed on purpose, its course is now\n"
+                  << lines;
+}
+
+}  // namespace
+}  // namespace zandrel
