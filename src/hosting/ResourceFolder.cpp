@@ -21,10 +21,13 @@ std::optional<std::string> ResourceFolder::Read(std::string_view path) const {
 
 std::unique_ptr<CastleTemplate> ResourceFolder::ReadMap(const std::string& name) const {
     constexpr int MAP_FILE_VERSION = 0;
-    const std::optional<std::string> bytes = Read("CastleTemplates/" + name + ".bytes");
-    if (!bytes) return nullptr;
-    ByteBuffer buffer = ByteBuffer::Wrap(
-        std::span(reinterpret_cast<const std::uint8_t*>(bytes->data()), bytes->size()));
+    constexpr std::string_view EXTENSION = ".bytes";
+    std::string path = "CastleTemplates/" + name;
+    if (!name.ends_with(EXTENSION)) path += EXTENSION;
+    const std::optional<std::string> bytes = Read(path);
+    if (!bytes || bytes->empty()) return nullptr;
+    ByteBuffer buffer =
+        ByteBuffer::Wrap(std::span(reinterpret_cast<const std::uint8_t*>(bytes->data()), bytes->size()));
     return std::make_unique<CastleTemplate>(CastleTemplate::ReadFrom(buffer, MAP_FILE_VERSION));
 }
 

@@ -119,11 +119,11 @@ void NetworkManager::SendUpdateForPlayer(int actorNumber, PlayerComponent* leade
     update.lastIndex = player->lastConsumedCommandIndex;
     update.ackClientToServerEventIndex = queues.lastAcknowledgedClientToServerIndex;
     PrioritizeServerUpdateInformation(queues, player->clientSerializationVersion);
+    serializationBuffer.Clear();  // an update that could not be written leaves a part of it
     update.WriteTo(serializationBuffer, player->clientSerializationVersion);
     queues.ClearUnreliableUpdateEventList();
     const std::span<const int> receiver(&actorNumber, 1);
     zandrelManager.host.BroadcastEvent(receiver, serializationBuffer.Written());
-    serializationBuffer.Clear();
 }
 
 namespace {

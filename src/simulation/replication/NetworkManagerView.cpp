@@ -89,6 +89,17 @@ PlayerComponent* NetworkManager::ChooseFollowedPlayer(PlayerComponent& player) {
     return followed;
 }
 
+void NetworkManager::ReportWatchingTheDead(const PlayerComponent& player, const PlayerComponent& followed) const {
+    const SharedPlayerComponent& target = *followed.sharedPlayerComponent;
+    if (&followed == &player || target.IsAliveOrSpawningOrChoosingSpawnOrRespawning()) return;
+    const std::vector<int> live = zandrelManager.GetIdsOfAliveOrSpawningOrChoosingSpawnOrRespawningPlayers();
+    if (live.empty()) return;
+    zandrelManager.Log().Error(
+        "NetworkManager FillObjectStatesAndInformPlayerOfEvents invalid followActorPlayer player id: {0} is following "
+        "player id: {1} whose state is not alive!, it is : {2} numAlivePlayers: {3}",
+        player.actorNumber, followed.actorNumber, static_cast<int>(target.playerState), live.size());
+}
+
 bool NetworkManager::HasPoisonSight(const ObjectNetworkHandler& handler) const {
     if (handler.gameObject->objectType == ObjectType::AZTEC) return true;
     if (handler.teamID == SharedGameManager::NO_TEAM_ID || handler.teamID == 0) return false;
@@ -111,6 +122,7 @@ void NetworkManager::AddCandidate(ObjectNetworkHandler* handler, std::uint16_t p
 bool NetworkManager::FillObjectStatesAndInformPlayerOfEvents(PlayerComponent& player, PlayerComponent* leader) {
     PlayerComponent* followed = ChooseFollowedPlayer(player);
     if (!followed) return false;
+    ReportWatchingTheDead(player, *followed);
     const auto playerID = static_cast<std::uint16_t>(player.actorNumber);
     PhysicsComponent* physics = followed->physicsComponent;
     if (!physics || !physics->body || !followed->objectNetworkHandler) {

@@ -30,7 +30,7 @@ public:
     virtual void OnRemovedFromScene() {}
     virtual void OnDespawn() {}
 
-    /// Every host call, with the seconds that the previous one took.
+    /// Every host call, with the seconds from the one before the last to the last.
     virtual void Update(float /*timeToCompleteLastFrame*/) {}
     virtual void FixedUpdate() {}
     virtual void HalfSecondUpdate() {}

@@ -103,6 +103,7 @@ void ZandrelManager::StartGame(const RoomProperties& properties) {
     matchClockStart = host.GetClock().Seconds();
     serverTime = 0;
     secondsSinceStart = 0;
+    frameStart = matchClockStart;
     timeToCompleteLastFrame = 1.0F / DESIRED_FRAMES_PER_SECOND;
     desiredGameMode = shared.DesiredGameModeForRoomMode(properties.mode);
     closedRoomBeforePlaying = false;
@@ -130,7 +131,6 @@ void ZandrelManager::GameManagerUpdate() {
 }
 
 void ZandrelManager::RunTick() {
-    const double tickStart = host.GetClock().Seconds();
     serverTime = ReadMatchClock();
     if (GameDurationUpdate()) return;
 
@@ -146,7 +146,9 @@ void ZandrelManager::RunTick() {
         sharedGameManager->currentGameState == NetworkGameState::ENDING_SCREEN) {
         coroutineManager.CoroutineUpdate();
     }
-    timeToCompleteLastFrame = static_cast<float>(host.GetClock().Seconds() - tickStart);
+    const double now = host.GetClock().Seconds();
+    timeToCompleteLastFrame = static_cast<float>(now - frameStart);
+    frameStart = now;
 }
 
 void ZandrelManager::RunFixedStep() {

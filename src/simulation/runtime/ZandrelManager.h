@@ -252,7 +252,7 @@ public:
 
     float serverTime = 0;
     float secondsSinceStart = 0;
-    float timeToCompleteLastFrame = 0;
+    float timeToCompleteLastFrame = 0;  // seconds from the end of one host call to the end of the next
     std::int64_t fixedTimeSteps = 0;
     std::int64_t frameCount = 0;
 
@@ -335,6 +335,7 @@ private:
     std::optional<int> gameTimer;
     RoutineHandle oneSecondCoroutine;
     double matchClockStart = 0;
+    double frameStart = 0;
     float physicsTimeUsed = 0;
     bool currentlyRunningUpdate = false;
     int privateRoomCreatorActor = 0;

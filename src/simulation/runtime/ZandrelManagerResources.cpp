@@ -12,7 +12,10 @@
 namespace zandrel {
 
 std::unique_ptr<CastleTemplate> ZandrelManager::LoadCastleTemplate(const std::string& name) {
-    return host.LoadCastleTemplate(name);
+    Log().Info("ZandrelManager LoadCastleTemplate loading castle template {0}", name);
+    auto castleTemplate = host.LoadCastleTemplate(name);
+    if (!castleTemplate) Log().Error("ZandrelManager LoadCastleTemplate: there is no map {0}", name);
+    return castleTemplate;
 }
 
 std::optional<std::string> ZandrelManager::LoadResourceTextFile(const std::string& assetPath) {
