@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 #include <iterator>
 #include <string>
+#include <thread>
 #include <unistd.h>
 
 #include "Environment.h"
@@ -12,6 +13,7 @@
 #include "engine/platform/Culture.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Folders.h"
+#include "engine/platform/ProgramLog.h"
 #include "engine/platform/Secure.h"
 
 namespace zandrel {
@@ -129,6 +131,25 @@ TEST(FoldersTest, FollowTheDesktopAndBelongToThePlayerAlone) {
     EXPECT_EQ(CacheFolder(), home / "elsewhere/zandrel");
     EXPECT_EQ(std::filesystem::status(DataFolder()).permissions(), std::filesystem::perms::owner_all);
     EXPECT_TRUE(std::filesystem::exists(ProgramFolder() / "engine-tests"));
+}
+
+TEST(ProgramLogTest, ListenersHearEveryThreadButNotThemselves) {
+    ProgramLog log(LogLevel::OFF);
+    std::string heard;
+    auto listener = log.Listen([&](const ProgramLog::Entry& entry) {
+        heard += std::string(entry.message) + (entry.stack.find("engine-tests") == std::string::npos ? " " : "! ");
+        log.Write("again", LogLevel::ERROR);
+        if (entry.message == "bad") throw std::runtime_error("a listener's fault");
+    });
+    log.Write("bad", LogLevel::WARN);
+    std::thread([&] {
+        log.Write("worse", LogLevel::ERROR);
+        heard += "end";
+    }).join();
+    EXPECT_EQ(heard, "bad worse! end");
+    listener.reset();
+    log.Write("late", LogLevel::ERROR);
+    EXPECT_EQ(heard, "bad worse! end");
 }
 
 TEST(ApplicationTest, PassesTheSystemsNoticesOnOnce) {
