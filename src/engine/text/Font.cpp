@@ -1,5 +1,6 @@
 #include "engine/text/Font.h"
 
+#include <hb-ot.h>
 #include <hb.h>
 #include <stdexcept>
 
@@ -20,6 +21,7 @@ Font::Font(const std::filesystem::path& file, unsigned ownFace)
         throw std::runtime_error(file.string() + " holds no font with the number " + std::to_string(face));
     }
     hb_font_make_immutable(shapes);
+    colored = hb_ot_color_has_png(hb_font_get_face(shapes)) != 0;
     hb_font_extents_t line{};
     hb_font_get_h_extents(shapes, &line);
     const auto size = static_cast<float>(hb_face_get_upem(hb_font_get_face(shapes)));

@@ -24,6 +24,8 @@ public:
     Font& operator=(const Font&) = delete;
 
     bool Has(char32_t character) const;
+    /// Its glyphs are small pictures with colours of their own, as those of emoji are.
+    bool IsColored() const { return colored; }
 
     /// From the baseline to the upper and to the lower edge of a line; both are positive.
     float Ascent() const { return ascent; }
@@ -41,6 +43,7 @@ private:
     hb_blob_t* bytes;
     unsigned face;
     hb_font_t* shapes = nullptr;
+    bool colored = false;
     float ascent = 1;
     float descent = 0;
 };

@@ -20,11 +20,14 @@ void FontFamily::Remove(const FontPtr& font) {
     ++version;
 }
 
-const Font* FontFamily::FontFor(char32_t character) const {
+const Font* FontFamily::FontFor(char32_t character, bool asEmoji) const {
+    const Font* other = nullptr;
     for (const FontPtr& font : fonts) {
-        if (font->Has(character)) return font.get();
+        if (!font->Has(character)) continue;
+        if (font->IsColored() == asEmoji) return font.get();
+        if (!other) other = font.get();
     }
-    return fonts.empty() ? nullptr : fonts.front().get();
+    return other || fonts.empty() ? other : fonts.front().get();
 }
 
 }  // namespace zandrel

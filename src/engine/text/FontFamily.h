@@ -20,8 +20,9 @@ public:
     /// How often the fonts have changed.
     unsigned Version() const { return version; }
 
-    /// The first font when none has the character; none when there are no fonts.
-    const Font* FontFor(char32_t character) const;
+    /// A coloured font has its turn last, but first `asEmoji`. The first font when none has the character; none when
+    /// there are no fonts.
+    const Font* FontFor(char32_t character, bool asEmoji = false) const;
 
     /// Every pixel is wholly filled or empty, as fonts made of pixels want it.
     bool sharp = false;

@@ -25,6 +25,7 @@ constexpr FontFile ALPHABETS[] = {
     {"NotoSansThai-Regular.ttf", "NotoSansThai-Bold.ttf"},
     {"NotoSansDevanagari-Regular.ttf", "NotoSansDevanagari-Bold.ttf"},
 };
+constexpr std::string_view EMOJI = "NotoColorEmoji.ttf";
 constexpr FontFile IDEOGRAPHS = {"NotoSansCJK-Regular.ttc", "NotoSansCJK-Bold.ttc"};
 
 /// The number of the face that shows ideographs as they are written there.
@@ -50,6 +51,10 @@ Fonts::Fonts(Scene& owner)
         for (const auto& [family, name] : {std::pair(regular, file.regular), std::pair(bold, file.bold)}) {
             if (FontPtr font = Open(name)) family->Add(std::move(font));
         }
+    }
+    if (const FontPtr emoji = Open(EMOJI)) {
+        regular->Add(emoji);
+        bold->Add(emoji);
     }
     SetCulture(USUAL_CULTURE);
 }

@@ -49,6 +49,7 @@ const GlyphAtlas::Glyph& GlyphAtlas::Find(const GlyphKey& key) {
     glyph.pixels = {static_cast<float>(box.left), static_cast<float>(-box.top - box.height),
                     static_cast<float>(box.width), static_cast<float>(box.height)};
     glyph.part = page->PartOf(*place);
+    glyph.colored = drawing.colored;
     return glyph;
 }
 

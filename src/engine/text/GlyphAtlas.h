@@ -15,8 +15,9 @@ namespace zandrel {
 class GlyphAtlas {
 public:
     struct Glyph {
-        Rectangle pixels;  // from where it stands on the baseline; empty when there is nothing to see
-        Rectangle part;    // of the page
+        Rectangle pixels;      // from where it stands on the baseline; empty when there is nothing to see
+        Rectangle part;        // of the page
+        bool colored = false;  // it is not tinted
     };
 
     GlyphAtlas();

@@ -1,5 +1,7 @@
 #include "engine/text/GlyphPen.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 #include <ft2build.h>
 #include <stdexcept>
@@ -36,6 +38,33 @@ std::vector<Pigment> PixelsOf(const FT_Bitmap& bitmap) {
     return pixels;
 }
 
+/// Each pixel is the mean of all that lie in its place.
+std::vector<Pigment> Shrink(const FT_Bitmap& picture, float scale, int width, int height) {
+    const int samples = std::max(static_cast<int>(std::ceil(1 / scale)), 1);  // each way
+    const auto placeOf = [&](int pixel, int sample) {
+        const float within = (static_cast<float>(sample) + 0.5F) / static_cast<float>(samples);
+        return static_cast<unsigned>((static_cast<float>(pixel) + within) / scale);
+    };
+    std::vector<Pigment> pixels(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
+    for (std::size_t number = 0; number < pixels.size(); ++number) {
+        std::array<int, 4> sums{};  // blue, green, red, opacity
+        for (int sample = 0; sample < samples * samples; ++sample) {
+            const unsigned x = placeOf(static_cast<int>(number) % width, sample % samples);
+            const unsigned y = placeOf(static_cast<int>(number) / width, sample / samples);
+            if (x >= picture.width || y >= picture.rows) continue;
+            const unsigned char* pixel = picture.buffer + static_cast<std::ptrdiff_t>(y) * picture.pitch + x * 4;
+            for (std::size_t share = 0; share < sums.size(); ++share)
+                sums[share] += pixel[share];
+        }
+        const auto mean = [&](int sum) { return static_cast<std::uint8_t>(sum / (samples * samples)); };
+        pixels[number].b = mean(sums[0]);
+        pixels[number].g = mean(sums[1]);
+        pixels[number].r = mean(sums[2]);
+        pixels[number].a = mean(sums[3]);
+    }
+    return pixels;
+}
+
 }  // namespace
 
 GlyphPen::GlyphPen() {
@@ -61,9 +90,24 @@ GlyphPen::Face& GlyphPen::FaceOf(const Font& font) {
     return face;
 }
 
+GlyphPen::Drawing GlyphPen::DrawColored(FT_Face face, const GlyphKey& key) {
+    if (key.outline > 0 || FT_Select_Size(face, 0) != 0 || FT_Load_Glyph(face, key.glyph, FT_LOAD_COLOR) != 0)
+        return {};
+    const FT_Bitmap& picture = face->glyph->bitmap;
+    if (picture.pixel_mode != FT_PIXEL_MODE_BGRA || picture.width == 0) return {};
+    const float scale = key.size / static_cast<float>(face->size->metrics.y_ppem);
+    const auto scaled = [scale](auto length) { return static_cast<float>(length) * scale; };
+    const int width = static_cast<int>(std::ceil(scaled(picture.width)));
+    const int height = static_cast<int>(std::ceil(scaled(picture.rows)));
+    const auto left = static_cast<int>(std::lround(scaled(face->glyph->bitmap_left)));
+    const auto top = static_cast<int>(-std::lround(scaled(face->glyph->bitmap_top)));
+    return {{left, top, width, height}, Shrink(picture, scale, width, height), true};
+}
+
 GlyphPen::Drawing GlyphPen::Draw(const GlyphKey& key) {
     Face& face = FaceOf(*key.font);
     if (!face.face || PartsOf(key.size) < 1) return {};
+    if (key.font->IsColored()) return DrawColored(face.face, key);
     if (face.size != key.size) {
         FT_Set_Char_Size(face.face, 0, PartsOf(key.size), 72, 72);
         face.size = key.size;

@@ -21,6 +21,7 @@ public:
     struct Drawing {
         Texture::Box box;  // from where the glyph stands on the baseline
         std::vector<Pigment> pixels;
+        bool colored = false;  // it is not tinted
     };
 
     GlyphPen();
@@ -39,6 +40,8 @@ private:
     };
 
     Face& FaceOf(const Font& font);
+    /// From a font of small pictures, all of one size.
+    static Drawing DrawColored(FT_FaceRec_* face, const GlyphKey& key);
 
     FT_LibraryRec_* library = nullptr;
     FT_StrokerRec_* stroker = nullptr;

@@ -33,8 +33,11 @@ bool IsKorean(char16_t unit) {
     return unit >= 0xAC00 && unit <= 0xD7A3;
 }
 
-bool IsShown(char32_t letter) {
-    return u_iscntrl(static_cast<UChar32>(letter)) == 0 && letter != 0x2028 && letter != 0x2029;
+/// Shown as a small coloured picture, by itself or because the sign behind it says so.
+bool IsEmoji(char32_t letter, std::u16string_view rest) {
+    constexpr char16_t AS_PICTURE = 0xFE0F;
+    return (!rest.empty() && rest.front() == AS_PICTURE) ||
+           (letter >= 0x2000 && u_hasBinaryProperty(static_cast<UChar32>(letter), UCHAR_EMOJI_PRESENTATION));
 }
 
 /// All but the end of the text.
@@ -55,17 +58,22 @@ class FontChooser {
 public:
     explicit FontChooser(const FontFamily& family) : fonts(family) {}
 
-    const Font* Choose(char32_t letter, hb_script_t script) {
-        const bool shared =
-            (letter >= 0x80 || letter == U' ') && (script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED);
-        const bool stays = last && shared &&
-                           (last->Has(letter) ||
-                            u_hasBinaryProperty(static_cast<UChar32>(letter), UCHAR_DEFAULT_IGNORABLE_CODE_POINT));
-        if (!stays) last = fonts.FontFor(letter);
+    const Font* Choose(char32_t letter, hb_script_t script, bool asEmoji) {
+        if (asEmoji) return last = fonts.FontFor(letter, true);
+        if (!last || !Stays(letter, script)) last = fonts.FontFor(letter);
         return last;
     }
 
 private:
+    bool Stays(char32_t letter, hb_script_t script) const {
+        const bool isMark = script == HB_SCRIPT_INHERITED;
+        const bool isShared = script == HB_SCRIPT_COMMON && (letter >= 0x80 || letter == U' ');
+        if (!isMark && !isShared) return false;
+        // Emoji are followed by the spaces and signs of the text around them.
+        return (last->Has(letter) && (isMark || !last->IsColored())) ||
+               u_hasBinaryProperty(static_cast<UChar32>(letter), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    }
+
     const FontFamily& fonts;
     const Font* last = nullptr;
 };
@@ -143,7 +151,8 @@ void Shaper::FindRuns(ShapedText& text, const FontFamily& fonts, const std::vect
         const std::size_t begin = place;
         const char32_t letter = TakeCharacter(units, place);
         hb_script_t script = hb_unicode_script(characters, letter);
-        const Font* font = IsShown(letter) ? chooser.Choose(letter, script) : nullptr;
+        const bool isEmoji = IsEmoji(letter, std::u16string_view(units).substr(place));
+        const Font* font = IsControl(letter) ? nullptr : chooser.Choose(letter, script, isEmoji);
         const bool belongsToAll = script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED;
         ShapedText::Run* last = text.runs.empty() ? nullptr : &text.runs.back();
         if (last && last->font.get() == font && last->level == levels[begin] && last->size == size) {

@@ -61,7 +61,8 @@ void TextPicture::MakeLetters(const TextLayout& layout, const TextPaint& paint, 
             const GlyphAtlas::Glyph& found = atlas.Find(key);
             if (found.pixels.Empty()) return;
             const Rectangle pixels{left + found.pixels.x, y + found.pixels.y, found.pixels.width, found.pixels.height};
-            list.push_back({pixels, found.part, layout.Text().marked.FormatAt(glyph.place).color});
+            const auto& own = layout.Text().marked.FormatAt(glyph.place).color;
+            list.push_back({pixels, found.part, found.colored ? WHITE : own});
         };
         add(letters);
         if (paint.outline <= 0) continue;

@@ -1,5 +1,6 @@
 #include "engine/text/Utf16.h"
 
+#include <unicode/uchar.h>
 #include <unicode/unistr.h>
 #include <unicode/utf16.h>
 
@@ -21,6 +22,13 @@ char32_t TakeCharacter(std::u16string_view text, std::size_t& place) {
     char32_t character = 0;
     U16_NEXT(text.data(), place, text.size(), character);
     return character;
+}
+
+bool IsControl(char32_t character) {
+    const bool joins = character == 0x200C || character == 0x200D;
+    const bool belongsToFlag = character >= 0xE0020 && character <= 0xE007F;
+    // The library counts formats and separators of lines among them.
+    return !joins && !belongsToFlag && u_iscntrl(static_cast<UChar32>(character)) != 0;
 }
 
 }  // namespace zandrel

@@ -15,4 +15,7 @@ std::string ToUtf8(std::u16string_view text);
 /// The whole character at this place, which moves on behind it.
 char32_t TakeCharacter(std::u16string_view text, std::size_t& place);
 
+/// Ends of lines and signs that steer a text without being a part of it. Those that join or part letters belong to it.
+bool IsControl(char32_t character);
+
 }  // namespace zandrel

@@ -71,7 +71,7 @@ bool TextField::Accepts(char32_t letter) const {
     constexpr std::u32string_view IN_ADDRESSES = U"@!#$%&'*+-/=?^_`{|}~.";
     const auto character = static_cast<UChar32>(letter);
     if (letter == U'\n') return hasLines;
-    if (u_iscntrl(character) != 0 || letter == 0x2028 || letter == 0x2029) return false;
+    if (IsControl(letter)) return false;
     if (content == Content::LETTERS_AND_DIGITS) return u_isalnum(character) != 0;
     if (content != Content::EMAIL) return true;
     return letter < 0x80 && (u_isalnum(character) != 0 || IN_ADDRESSES.find(letter) != std::u32string_view::npos);

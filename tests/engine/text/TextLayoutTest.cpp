@@ -80,6 +80,33 @@ TEST_F(TextLayoutTest, MixedDirectionsStandAsTheyAreRead) {
     EXPECT_FLOAT_EQ(layout.Lines()[0].left + layout.Lines()[0].width, 100);
 }
 
+TEST_F(TextLayoutTest, EmojiAreColouredPicturesAndSignsStaySigns) {
+    const struct {
+        const char* text;
+        std::string coloured;  // for each glyph
+    } cases[] = {
+        {"gg 12", "-----"},   {"♥", "-"},     {"♥\uFE0F", "c"}, {"1\uFE0F\u20E3", "c"}, {"😀a", "c-"}, {"👍🏽", "c"},
+        {"👩‍🚀", "c"}, {"😀 😀", "c-c"}, {"🇫🇮", "c"},
+    };
+    for (const auto& [text, coloured] : cases) {
+        std::string found;
+        const TextLayout layout = Lay(text);
+        for (const TextLayout::Glyph& glyph : layout.Glyphs()) {
+            const GlyphAtlas::Glyph& drawn = fonts.atlas.Find({glyph.font, glyph.id, glyph.size});
+            if (glyph.advance > 0) found += drawn.colored ? 'c' : '-';
+        }
+        EXPECT_EQ(found, coloured) << text;
+    }
+    // As large as letters are, and yellow in its middle.
+    const TextLayout::Glyph face = Lay("😀").Glyphs().at(0);
+    GlyphPen pen;
+    const GlyphPen::Drawing drawing = pen.Draw({face.font, face.id, 20});
+    EXPECT_NEAR(drawing.box.height, 23, 2);
+    const Pigment middle =
+        drawing.pixels.at(static_cast<std::size_t>(drawing.box.height / 2 * drawing.box.width + drawing.box.width / 2));
+    EXPECT_GT(middle.r, middle.b + 50);
+}
+
 TEST_F(TextLayoutTest, IdeographsLookAsTheCountryWritesThem) {
     const auto faceOf = [&](const char* culture) {
         fonts.SetCulture(culture);

@@ -44,7 +44,7 @@ void AddControls(SceneObject& parent) {
 void AddScripts(SceneObject& parent) {
     SceneObject& column = AddColumn(parent).object;
     for (const char* text : {"Twelve brave guardians", "Двенадцать стражей", "اثنا عشر حارسا 12", "十二人の守護者",
-                             "ผู้พิทักษ์สิบสองคน", "बारह बहादुर रक्षक"}) {
+                             "ผู้พิทักษ์สิบสองคน", "बारह बहादुर रक्षक", "12 😀 👍🏽 ❤️ 👩‍🚀"}) {
         Text& label = AddLabel(column, text, 30);
         label.outline = 2;
         label.outlineColor = style::EDGE;

@@ -89,6 +89,8 @@ TEST_F(TextFieldTest, OnlyWhatItAcceptsComesInUpToItsLimit) {
         {TextField::Content::LETTERS_AND_DIGITS, "Jöhn_ Doe-7!", "JöhnDoe7", "JöhnDoe7"},
         {TextField::Content::EMAIL, "a.b+c@d.ö e", "a.b+c@d.e", "a.b+c@d.e"},
         {TextField::Content::PASSWORD, "top secret", "top secret", "••••••••••"},
+        // What joins and parts letters belongs to the text; what turns it round or ends its line does not.
+        {TextField::Content::ANY, "می\u200Cخ\u202E\u2028", "می\u200Cخ", "می\u200Cخ"},
         // Its last letter would only fit in half.
         {TextField::Content::ANY, "123456789\U0001F600", "123456789", "123456789"},
     };
