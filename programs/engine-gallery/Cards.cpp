@@ -54,9 +54,7 @@ SceneObject& AddCard(SceneObject& cards, std::string_view title) {
     constexpr float TITLE_HEIGHT = 40;
     constexpr float EDGE = 16;
     SceneObject& card = AddPanel(cards, {}).object;
-    Text& heading = AddLabel(card, title, style::SMALL_SIZE);
-    heading.bold = true;
-    heading.color = style::MARK;
+    Text& heading = AddTitle(card, title, style::SMALL_SIZE);
     heading.style.align = TextAlign::START;
     heading.rect.SetAnchors({0, 1}, {1, 1});
     heading.rect.SetPivot({0.5F, 1});

@@ -26,6 +26,11 @@ Image& AddIcon(SceneObject& parent, const char* sprite, float size, float side) 
     return icon.Add<Image>(sprite);
 }
 
+void FitToText(Text& label) {
+    const float width = label.PreferredWidth();
+    label.rect.SetSize({width, label.PreferredHeight(width)});
+}
+
 }  // namespace
 
 SceneObject& AddRectangle(SceneObject& parent, std::string name, Vector2 size) {
@@ -42,8 +47,16 @@ Text& AddLabel(SceneObject& parent, std::string_view text, float size) {
     Text& label = parent.Child("Label").Add<Text>(text, size);
     label.color = style::TEXT;
     label.style.align = TextAlign::MIDDLE;
-    label.rect.SetSize({label.PreferredWidth(), label.PreferredHeight(label.PreferredWidth())});
+    FitToText(label);
     return label;
+}
+
+Text& AddTitle(SceneObject& parent, std::string_view text, float size) {
+    Text& title = AddLabel(parent, text, size);
+    title.color = style::MARK;
+    title.bold = true;
+    FitToText(title);
+    return title;
 }
 
 Button& AddButton(SceneObject& parent, std::string_view label, const Color& color) {

@@ -23,7 +23,7 @@ class Toggle;
 // Parts of an interface that all look alike, each made as the last child of `parent`:
 //
 //     ColumnLayout& menu = AddColumn(AddPanel(canvas.object, {400, 500}).object);
-//     AddLabel(menu.object, "Players", style::TITLE_SIZE);
+//     AddTitle(menu.object, "Players");
 //     AddButton(menu.object, "Play").Clicked.Add([this] { Play(); });
 
 /// An empty rectangle of that size in the middle of its parent.
@@ -31,6 +31,7 @@ SceneObject& AddRectangle(SceneObject& parent, std::string name, Vector2 size);
 
 Image& AddPanel(SceneObject& parent, Vector2 size);
 Text& AddLabel(SceneObject& parent, std::string_view text, float size = style::TEXT_SIZE);
+Text& AddTitle(SceneObject& parent, std::string_view text, float size = style::TITLE_SIZE);
 Button& AddButton(SceneObject& parent, std::string_view label, const Color& color = style::BUTTON);
 Toggle& AddToggle(SceneObject& parent, std::string_view label);
 Slider& AddSlider(SceneObject& parent);
