@@ -21,7 +21,8 @@ public:
     void OnDespawn() override { text += "despawn "; }
     void FixedUpdate() override {
         text += "step ";
-        if (inStep) inStep();
+        const std::function<void()> act = inStep;  // which may replace it
+        if (act) act();
     }
 
     std::string text;
