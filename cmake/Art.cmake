@@ -23,4 +23,6 @@ add_custom_target(art ALL DEPENDS ${art_stamp})
 
 # They show what was drawn.
 add_dependencies(engine-tests art)
-add_dependencies(engine-gallery art)
+add_dependencies(engine-gallery art content)
+# Its tests run the program.
+add_dependencies(gallery-tests engine-gallery)

@@ -5,7 +5,7 @@ target_compile_definitions(content-compiler PRIVATE GAME_VERSION=${PROJECT_VERSI
 
 set(content ${CMAKE_SOURCE_DIR}/content)
 file(GLOB_RECURSE content_sources CONFIGURE_DEPENDS
-     ${content}/*.txt ${content}/configuration/*.textproto ${content}/maps/*.map)
+     ${content}/*.txt ${content}/configuration/*.textproto ${content}/maps/*.map ${content}/sounds/*.tune)
 set(content_stamp ${CMAKE_BINARY_DIR}/data/content.stamp)
 add_custom_command(
   OUTPUT ${content_stamp}

@@ -13,11 +13,13 @@ extern const Template PARTICLES_PAGE;
 extern const Template TEXT_PAGE;
 extern const Template CONTROLS_PAGE;
 extern const Template DIALOG_PAGE;
+extern const Template MOTION_PAGE;
 extern const Template CAMERAS_PAGE;
 
 /// In the order of the navigation bar, which shows their names.
 inline std::vector<const Template*> Pages() {
-    return {&SPRITES_PAGE, &TILES_PAGE, &PARTICLES_PAGE, &TEXT_PAGE, &CONTROLS_PAGE, &DIALOG_PAGE, &CAMERAS_PAGE};
+    return {&SPRITES_PAGE,  &TILES_PAGE,  &PARTICLES_PAGE, &TEXT_PAGE,
+            &CONTROLS_PAGE, &DIALOG_PAGE, &MOTION_PAGE,    &CAMERAS_PAGE};
 }
 
 }  // namespace zandrel

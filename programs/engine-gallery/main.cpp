@@ -10,6 +10,8 @@
 #include "core/Arrivals.h"
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
+#include "engine/audio/Sound.h"
+#include "engine/audio/SoundMixer.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/Window.h"
 #include "engine/platform/Application.h"
@@ -71,6 +73,7 @@ void Play(std::size_t page) {
     Arrivals arrivals(logger);
     Scene scene(logger, clock, arrivals);
     scene.sprites.Load(ProgramFolder() / "../data/Resources/Art");
+    scene.System<Sound>().SetOutput(std::make_unique<SoundMixer>(logger));
     OpenGallery(scene, page);
 
     Application application;
@@ -91,12 +94,12 @@ void DrawPage(std::size_t page, const std::filesystem::path& png) {
     Scene scene(logger, clock, arrivals);
     scene.sprites.Load(ProgramFolder() / "../data/Resources/Art");
     OpenGallery(scene, page);
-
-    const Window window(scene, "Zandrel engine gallery", Window::Place::OFF_SCREEN);
     for (int frame = 0; frame < 2 * FRAMES_PER_SECOND; ++frame) {
         clock.Advance(1.0 / FRAMES_PER_SECOND);
         scene.Frame();
     }
+    const Window window(scene, "Zandrel engine gallery", Window::Place::OFF_SCREEN);
+    scene.Frame();
     window.SavePng(png);
 }
 

@@ -15,6 +15,7 @@
 #include "authoring/Problems.h"
 #include "authoring/Rules.h"
 #include "authoring/SourceText.h"
+#include "authoring/Tune.h"
 #include "core/Format.h"
 #include "core/Text.h"
 #include "protocol/ByteBuffer.h"
@@ -61,6 +62,7 @@ ContentSources ContentSources::Read(const std::filesystem::path& folder, int gam
     content.ReadTexts(folder / "texts", problems);
     content.ReadBotNames(folder / "botnames.txt", problems);
     content.ReadModes(folder / "modes", problems);
+    content.ReadSounds(folder / "sounds", problems);
     // A file that cannot be read leaves gaps, about which the rules would only repeat themselves.
     if (problems.Empty()) content.CheckRules(gameVersion, problems);
     return content;
@@ -127,6 +129,14 @@ void ContentSources::ReadModes(const std::filesystem::path& folder, Problems& pr
     }
 }
 
+void ContentSources::ReadSounds(const std::filesystem::path& folder, Problems& problems) {
+    for (const auto& path : FilesBelow(folder, ".tune")) {
+        const std::filesystem::path name = path.lexically_relative(folder).replace_extension(".wav");
+        const Tune tune = Tune::Read(path.string(), ReadSource(path, problems), problems);
+        plainFiles.push_back({"Sounds/" + name.generic_string(), tune.ToWav()});
+    }
+}
+
 void ContentSources::CheckRules(int gameVersion, Problems& problems) const {
     const ConfigurationView view(configuration, problems);
     if (view.configuration.requiredgameversion() > gameVersion) {
@@ -152,7 +162,7 @@ void ContentSources::Write(const std::filesystem::path& folder) const {
         WriteFile(folder / "Texts" / (table.Language() + ".txt"), table.ToGameFile());
     }
     for (const PlainFile& file : plainFiles)
-        WriteFile(folder / file.name, file.text);
+        WriteFile(folder / file.name, file.bytes);
 }
 
 std::string ContentSources::Summary() const {

@@ -27,10 +27,10 @@ public:
     const MapSource* FindMap(const std::string& name) const;
 
 private:
-    /// A text file that the game reads as it is.
+    /// A file that is ready for the game as soon as it is read.
     struct PlainFile {
         std::string name;
-        std::string text;
+        std::string bytes;
     };
 
     void ReadConfiguration(const std::filesystem::path& folder, Problems& problems);
@@ -38,6 +38,7 @@ private:
     void ReadTexts(const std::filesystem::path& folder, Problems& problems);
     void ReadBotNames(const std::filesystem::path& file, Problems& problems);
     void ReadModes(const std::filesystem::path& folder, Problems& problems);
+    void ReadSounds(const std::filesystem::path& folder, Problems& problems);
     void CheckRules(int gameVersion, Problems& problems) const;
 
     ConfigurationSource configuration;
