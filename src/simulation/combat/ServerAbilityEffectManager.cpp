@@ -67,7 +67,7 @@ const Effects& EffectsFor(AbilityAction action, const ::AbilityData::AbilityData
 }
 
 bool MatchesCategories(const PhysicsComponent& physics, const Target& target) {
-    const std::uint32_t categories = physics.body ? physics.body->queryFilterBits : 0;
+    const std::uint32_t categories = physics.body ? physics.body->QueryFilterBits() : 0;
     return (categories & target.matchall()) == target.matchall() &&
            (target.matchany() == 0 || (categories & target.matchany()) != 0) && (categories & target.matchnone()) == 0;
 }

@@ -61,7 +61,7 @@ bool ServerDamageManager::DoDamageIfNecessary(KessBody& receiverBody, const Hit&
     PhysicsComponent* receiver = PhysicsOf(&receiverBody);
     if (!receiver) {
         Log().Error("ZandrelManager DoDamageIfNecessary null pcOfObjectHit filter bits {0} BodyType {1} position {2} ",
-                    receiverBody.queryFilterBits, static_cast<int>(receiverBody.bodyType),
+                    receiverBody.QueryFilterBits(), static_cast<int>(receiverBody.bodyType),
                     receiverBody.Position().ToString());
         return false;
     }

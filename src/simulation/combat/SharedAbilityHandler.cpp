@@ -9,6 +9,7 @@
 #include "protocol/events/StatisticsEvent.h"
 #include "schema/Names.h"
 #include "simulation/configuration/GameData.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/rules/SharedGameManager.h"
 
 namespace zandrel {
@@ -32,10 +33,15 @@ float SharedAbilityHandler::WriteStatistic(StatisticType statistic, float value)
         if (const float* limit = data.playerMaxResourceStats.Find(statistic)) value = std::min(value, *limit);
     }
     if (currentStatistics.Get(statistic, ABSENT) != value) {
-        ++lastChangeIndex;
+        IncrementChangeIndex();
         currentStatistics.Set(statistic, value);
     }
     return value;
+}
+
+std::uint32_t SharedAbilityHandler::IncrementChangeIndex() {
+    if (objectNetworkHandler) objectNetworkHandler->NoteChange();
+    return ++lastChangeIndex;
 }
 
 float SharedAbilityHandler::ChangeStatisticIfExists(StatisticType statistic, float delta) {

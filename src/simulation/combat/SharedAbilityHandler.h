@@ -79,7 +79,8 @@ public:
     bool HasStatistic(StatisticType statistic) const { return currentStatistics.Has(statistic); }
     void ResetStatisticValue(StatisticType statistic);
     bool IsStatisticAtMax(StatisticType statistic) const;
-    void IncrementChangeIndex() { ++lastChangeIndex; }
+    /// Players are to learn of a change. Gives the index that it got.
+    std::uint32_t IncrementChangeIndex();
     void ResetStartStatistics(ObjectType type, int metaLevel);
     void ResetHealCooldownAndDisguise();
     void NotifyOfVisibilityCausingEvent(float serverTime);

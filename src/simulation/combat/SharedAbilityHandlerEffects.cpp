@@ -43,7 +43,7 @@ bool SharedAbilityHandler::AddStatusEffect(const StatusEffectInformation& effect
         if (isRefreshed) return true;
     }
     currentStatusEffects.push_back(effect);
-    currentStatusEffects.back().index = ++lastChangeIndex;
+    currentStatusEffects.back().index = IncrementChangeIndex();
     RefreshMaxBasedEffects(effect.effectType);
     return true;
 }

@@ -20,6 +20,7 @@ void Broadphase::AddBody(KessBody& body) {
     }
     Entry& entry = entries[static_cast<std::size_t>(id)];
     entry.box = body.AABB();
+    entry.categories = body.queryFilterBits;
     entry.body = &body;
     body.proxyId = id;
     Link(id, CellOf(entry.box));
@@ -35,15 +36,16 @@ void Broadphase::RemoveBody(KessBody& body) {
 void Broadphase::UpdateBody(KessBody& body) {
     Entry& entry = entries[static_cast<std::size_t>(body.proxyId)];
     entry.box = body.AABB();
+    entry.categories = body.queryFilterBits;
     const std::size_t cell = CellOf(entry.box);
-    if (static_cast<int>(cell) == entry.cell) return;
+    if (cell == static_cast<std::size_t>(entry.cell)) return;
     Unlink(body.proxyId);
     Link(body.proxyId, cell);
 }
 
 void Broadphase::Link(int id, std::size_t cell) {
     Entry& entry = entries[static_cast<std::size_t>(id)];
-    entry.cell = static_cast<int>(cell);
+    entry.cell = static_cast<std::int16_t>(cell);
     entry.next = cells[cell];
     cells[cell] = id;
 }

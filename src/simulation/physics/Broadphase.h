@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstddef>
+#include <cstdint>
 #include <vector>
 
 #include "simulation/physics/KessAABB.h"
@@ -18,18 +19,19 @@ public:
 
     void AddBody(KessBody& body);
     void RemoveBody(KessBody& body);
-    /// Must follow every change of the body's box.
+    /// Must follow every change of the body's box or categories.
     void UpdateBody(KessBody& body);
 
-    /// Visits the bodies whose box passes the test. No box that does may lie outside of the region.
+    /// Visits the bodies whose box passes the test. No box that does may lie outside of the region. With categories
+    /// given, bodies that have none of them are passed over without being looked at.
     template <class Test, class Visit>
-    void Query(const KessAABB& region, const Test& test, const Visit& visit) const {
-        VisitCell(LARGE_BODIES, test, visit);
+    void Query(const KessAABB& region, std::uint16_t categories, const Test& test, const Visit& visit) const {
+        VisitCell(LARGE_BODIES, categories, test, visit);
         const Range columns(region.left, region.right);
         const Range rows(region.bottom, region.top);
         for (int column = columns.first; column <= columns.last; ++column) {
             for (int row = rows.first; row <= rows.last; ++row)
-                VisitCell(CellAt(column, row), test, visit);
+                VisitCell(CellAt(column, row), categories, test, visit);
         }
     }
 
@@ -45,7 +47,8 @@ private:
         KessAABB box;
         KessBody* body;
         int next;  // of the same cell
-        int cell;
+        std::int16_t cell;
+        std::uint16_t categories;
     };
 
     /// The columns or rows that a stretch of the world can have to do with, each once.
@@ -70,10 +73,11 @@ private:
     static std::size_t CellOf(const KessAABB& box);
 
     template <class Test, class Visit>
-    void VisitCell(std::size_t cell, const Test& test, const Visit& visit) const {
+    void VisitCell(std::size_t cell, std::uint16_t categories, const Test& test, const Visit& visit) const {
         for (int id = cells[cell]; id != NONE;) {
             const Entry& entry = entries[static_cast<std::size_t>(id)];
-            if (test(entry.box)) visit(*entry.body);
+            const bool isWanted = categories == 0 || (entry.categories & categories) != 0;
+            if (isWanted && test(entry.box)) visit(*entry.body);
             id = entry.next;
         }
     }

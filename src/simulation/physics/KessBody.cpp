@@ -48,6 +48,12 @@ void KessBody::Set(KessVec2 position, float radians) {
     if (world) world->UpdateProxy(*this);
 }
 
+void KessBody::SetQueryFilterBits(std::uint16_t categories) {
+    if (categories == queryFilterBits) return;
+    queryFilterBits = categories;
+    if (world) world->UpdateProxy(*this);
+}
+
 void KessBody::SetMaxSpeed(float speed) {
     maxSpeed = speed;
 }

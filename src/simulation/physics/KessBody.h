@@ -37,6 +37,9 @@ public:
     float GetRadius() const;
     /// Moves the circles within the body; they follow at its next move.
     void SetBodySpaceOrigin(KessVec2 origin);
+    /// The categories of `PhysicsMaskBits`.
+    std::uint16_t QueryFilterBits() const { return queryFilterBits; }
+    void SetQueryFilterBits(std::uint16_t categories);
     const std::vector<KessShape*>& GetShapes() const { return shapes; }
     bool CanCollide(const KessBody& other) const;
 
@@ -51,8 +54,6 @@ public:
     /// Who the body belongs to; boundary walls have none.
     IKessamarPhysicsComponent* userData = nullptr;
     KessBodyFilter collisionFilter;
-    /// The categories of `PhysicsMaskBits`.
-    std::uint16_t queryFilterBits = 0;
     float angle = 0;  // radians
 
 private:
@@ -67,6 +68,7 @@ private:
     KessWorld* world = nullptr;
     int index = -1;    // in the world's list
     int proxyId = -1;  // in its broad phase
+    std::uint16_t queryFilterBits = 0;
     HistoryRecord currentState;
     std::vector<KessShape*> shapes;
     HistoryBuffer history;

@@ -12,6 +12,7 @@ namespace {
 
 constexpr float MINIMUM_DYNAMIC_MASS = 0.000001F;
 
+constexpr std::uint16_t ANY_CATEGORY = 0;
 const KessAABB EVERYWHERE{KessMath::INFINITE, -KessMath::INFINITE, -KessMath::INFINITE, KessMath::INFINITE};
 
 KessAABB BoxAround(const KessRayCast& ray, float radius) {
@@ -157,14 +158,14 @@ void KessWorld::Update() {
 void KessWorld::CollideWithStatics(KessBody& body) {
     const KessAABB& box = body.AABB();
     staticBroadphase.Query(
-        box, [&](const KessAABB& other) { return other.Intersect(box); },
+        box, ANY_CATEGORY, [&](const KessAABB& other) { return other.Intersect(box); },
         [&](KessBody& other) { CollidePair(body, other); });
 }
 
 void KessWorld::CollideWithDynamics(KessBody& body) {
     const KessAABB& box = body.AABB();
     dynamicBroadphase.Query(
-        box, [&](const KessAABB& other) { return other.Intersect(box); },
+        box, ANY_CATEGORY, [&](const KessAABB& other) { return other.Intersect(box); },
         [&](KessBody& other) { CollidePair(body, other); });
 }
 
@@ -221,12 +222,12 @@ void KessWorld::TakeBack(std::vector<KessBody*>& buffer) {
 template <class Test, class Visit>
 void KessWorld::VisitCandidates(const KessAABB& region, const Test& test, int ticksBehind, const Visit& visit) {
     if (ticksBehind < 0) throw std::out_of_range("ticksBehind");
-    staticBroadphase.Query(region, test, visit);
+    staticBroadphase.Query(region, ANY_CATEGORY, test, visit);
     if (ticksBehind == 0) {
-        dynamicBroadphase.Query(region, test, visit);
+        dynamicBroadphase.Query(region, ANY_CATEGORY, test, visit);
     } else {
         dynamicBroadphase.Query(
-            EVERYWHERE, [](const KessAABB&) { return true; }, visit);
+            EVERYWHERE, ANY_CATEGORY, [](const KessAABB&) { return true; }, visit);
     }
 }
 
@@ -253,12 +254,12 @@ KessBodyList KessWorld::QueryCircle(KessVec2 origin, float radius, const KessBod
 
 KessBodyList KessWorld::QueryAABB(const KessAABB& box, const KessBodyFilter& filter, std::uint16_t categories) {
     KessBodyList found = LendBuffer();
-    VisitCandidates(
-        box, [&](const KessAABB& candidate) { return candidate.Intersect(box); }, 0,
-        [&](KessBody& body) {
-            if (categories != 0 && (body.queryFilterBits & categories) == 0) return;
-            if (filter(body)) found.bodies->push_back(&body);
-        });
+    const auto test = [&](const KessAABB& candidate) { return candidate.Intersect(box); };
+    const auto visit = [&](KessBody& body) {
+        if (filter(body)) found.bodies->push_back(&body);
+    };
+    staticBroadphase.Query(box, categories, test, visit);
+    dynamicBroadphase.Query(box, categories, test, visit);
     return found;
 }
 

@@ -8,6 +8,7 @@
 #include "schema/Names.h"
 #include "simulation/physics/IKessamarPhysicsComponent.h"
 #include "simulation/physics/KessWorld.h"
+#include "simulation/physics/PhysicsMaskBits.h"
 #include "simulation/rules/SharedGameManager.h"
 
 namespace zandrel {
@@ -71,6 +72,7 @@ KessBody* KessamarManager::AddBulletToWorld(KessVec2 position, float radius, flo
 
 KessBody* KessamarManager::Register(KessBody& body, IKessamarPhysicsComponent& component) {
     body.userData = &component;
+    body.SetQueryFilterBits(PhysicsMaskBits::NEWSWORTHY);
     bodyServerIDs[component.GetServerID()] = &body;
     return &body;
 }

@@ -18,7 +18,7 @@ namespace zandrel {
 namespace {
 
 bool Has(const KessBody& body, std::uint16_t categories) {
-    return (body.queryFilterBits & categories) != 0;
+    return (body.QueryFilterBits() & categories) != 0;
 }
 
 ObjectType TypeOf(const KessBody& body) {

@@ -125,18 +125,18 @@ void PhysicsComponent::RemoveBody() {
 }
 
 void PhysicsComponent::CalculateFilterParameters() {
-    if (body) body->queryFilterBits = Data().GetFilterBits(gameObject->objectType);
+    if (body) body->SetQueryFilterBits(Data().GetFilterBits(gameObject->objectType) | PhysicsMaskBits::NEWSWORTHY);
     isHidden = false;
 }
 
 bool PhysicsComponent::GetFlag(std::uint16_t categories) const {
-    return body && (body->queryFilterBits & categories) != 0;
+    return body && (body->QueryFilterBits() & categories) != 0;
 }
 
 void PhysicsComponent::SetFlag(std::uint16_t category, bool value) {
     if (!body) return;
-    body->queryFilterBits =
-        static_cast<std::uint16_t>(value ? body->queryFilterBits | category : body->queryFilterBits & ~category);
+    const std::uint16_t others = body->QueryFilterBits() & static_cast<std::uint16_t>(~category);
+    body->SetQueryFilterBits(value ? others | category : others);
 }
 
 // --- A life --------------------------------------------------------------------------------------------------------

@@ -22,6 +22,8 @@ inline constexpr std::uint16_t DROPPED_ITEM = 2048;
 inline constexpr std::uint16_t RESOURCE = 4096;
 inline constexpr std::uint16_t CHEST = 8192;
 inline constexpr std::uint16_t MECHANICAL = 16384;
+/// Players may have something to learn of it that the map has not told them.
+inline constexpr std::uint16_t NEWSWORTHY = 32768;
 
 }  // namespace PhysicsMaskBits
 

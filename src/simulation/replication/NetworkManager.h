@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <memory>
 #include <span>
-#include <unordered_set>
 #include <vector>
 
 #include "core/OrderedMap.h"
@@ -75,6 +74,7 @@ private:
     void ReportWatchingTheDead(const PlayerComponent& player, const PlayerComponent& followed) const;
     bool HasPoisonSight(const ObjectNetworkHandler& handler) const;
     void CollectVisibleBodies(const View& view);
+    bool IsMereScenery(const PhysicsComponent& physics) const;
     bool IsPlayerOutOfPlay(const View& view, const PhysicsComponent& physics) const;
     bool IsBodyVisible(const View& view, const PhysicsComponent& physics) const;
     void CollectTeammates(const View& view);
@@ -93,7 +93,6 @@ private:
     ServerUpdate reusableServerUpdate;
     std::vector<ObjectState> reusableObjectStatesToSend;
     std::vector<KessBody*> reusableVisibleBodies;
-    std::unordered_set<const KessBody*> reusableVisibleObjects;
     ByteBuffer serializationBuffer;
 };
 

@@ -173,21 +173,30 @@ void NetworkManager::AddObjectsAlwaysInformed(std::uint16_t playerID) {
     }
 }
 
+/// What stands in the grass stays among the news: who saw it a moment ago learns of its changes.
+bool NetworkManager::IsMereScenery(const PhysicsComponent& physics) const {
+    return physics.objectNetworkHandler && physics.objectNetworkHandler->IsKnownFromMap() &&
+           !zandrelManager.sharedGameManager->IsPositionInGrass(physics.GetPosition());
+}
+
 // What was seen a moment ago stays in view, so that nothing flickers at the edge of the grass.
 void NetworkManager::CollectVisibleBodies(const View& view) {
     reusableVisibleBodies.clear();
-    reusableVisibleObjects.clear();
     KessWorld& world = *zandrelManager.sharedGameManager->kessamarManager->world;
     const KessAABB box(view.followed.physicsComponent->GetPosition(), view.player.playerAABBViewExtents);
-    for (KessBody* body : world.QueryAABB(box, {})) {
-        const PhysicsComponent* physics = PhysicsOf(*body);
+    for (KessBody* body : world.QueryAABB(box, {}, PhysicsMaskBits::NEWSWORTHY)) {
+        PhysicsComponent* physics = PhysicsOf(*body);
         if (!physics || physics->gameObject->markedForDeletion || IsPlayerOutOfPlay(view, *physics)) continue;
+        if (IsMereScenery(*physics)) {
+            physics->SetFlag(PhysicsMaskBits::NEWSWORTHY, false);  // until it changes
+            continue;
+        }
         if (IsBodyVisible(view, *physics)) {
             view.followed.SetJustSeenThing(*body);
         } else if (!view.followed.HasSeenThingRecently(*body)) {
             continue;
         }
-        if (reusableVisibleObjects.insert(body).second) reusableVisibleBodies.push_back(body);
+        reusableVisibleBodies.push_back(body);
     }
 }
 
@@ -227,7 +236,9 @@ void NetworkManager::CollectTeammates(const View& view) {
         if (teammate == &view.player || !body || teammate->sharedPlayerComponent->playerState != PlayerState::ALIVE) {
             continue;
         }
-        if (reusableVisibleObjects.insert(body).second) reusableVisibleBodies.push_back(body);
+        const bool isInView =
+            std::find(reusableVisibleBodies.begin(), reusableVisibleBodies.end(), body) != reusableVisibleBodies.end();
+        if (!isInView) reusableVisibleBodies.push_back(body);
     }
 }
 

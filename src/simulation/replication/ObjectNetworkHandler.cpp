@@ -11,6 +11,7 @@
 #include "simulation/creatures/AIComponent.h"
 #include "simulation/physics/KessBody.h"
 #include "simulation/physics/PhysicsComponent.h"
+#include "simulation/physics/PhysicsMaskBits.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ServerNetworkHandler.h"
@@ -23,6 +24,8 @@ namespace zandrel {
 namespace {
 
 constexpr float SECONDS_VISIBLE_AFTER_ACTION = 1;
+/// The change index of an object that is as it came into the world.
+constexpr std::uint32_t UNCHANGED = 1;
 
 /// These come into the world with statistics of their own.
 bool CarriesItsStatistics(ObjectType type) {
@@ -112,7 +115,7 @@ void ObjectNetworkHandler::SetCreationEvent(const CreateObjectEvent& event, bool
     ownerID = event.ownerID;
     teamID = event.teamID;
     sourceAbility = event.sourceAbility;
-    SetLastChangeIndexAndClearNetworkData(1);
+    SetLastChangeIndexAndClearNetworkData(UNCHANGED);
     if (sendCreationEventImmediately) SendCreationEvent();
 }
 
@@ -124,7 +127,7 @@ void ObjectNetworkHandler::SetLastChangeIndexAndClearNetworkData(std::uint32_t i
 
 void ObjectNetworkHandler::SetCreatedFromMapTemplate() {
     createdFromMapTemplate = true;
-    SetLastChangeIndexAndClearNetworkData(1);
+    SetLastChangeIndexAndClearNetworkData(UNCHANGED);
 }
 
 void ObjectNetworkHandler::ModifyTeamIDOfCreationEvent(std::uint16_t newTeamID) {
@@ -145,7 +148,7 @@ const ObjectState* ObjectNetworkHandler::InformPlayerIfNecessary(std::uint16_t p
     if (known == playerInformationStates.end()) {
         if (!createdFromMapTemplate) return InformOfCreation(playerID);
         // The client has built the object from the map itself.
-        known = playerInformationStates.emplace(playerID, 1).first;
+        known = playerInformationStates.emplace(playerID, UNCHANGED).first;
     }
     const std::uint32_t changeIndex = sharedAbilityHandler->lastChangeIndex;
     if (known->second < changeIndex) {
@@ -306,6 +309,15 @@ const ObjectState* ObjectNetworkHandler::GetObjectStateForPlayerOrAI(float serve
 
 bool ObjectNetworkHandler::WasVisibleRecently() const {
     return Zandrel().serverTime - sharedAbilityHandler->timeLastVisibilityEvent < SECONDS_VISIBLE_AFTER_ACTION;
+}
+
+bool ObjectNetworkHandler::IsKnownFromMap() const {
+    return createdFromMapTemplate && sharedAbilityHandler->lastChangeIndex <= UNCHANGED &&
+           !Data().IsMovingObjectType(gameObject->objectType);
+}
+
+void ObjectNetworkHandler::NoteChange() {
+    if (physicsComponent) physicsComponent->SetFlag(PhysicsMaskBits::NEWSWORTHY, true);
 }
 
 void ObjectNetworkHandler::SendCreationEvent() {

@@ -46,6 +46,9 @@ public:
     StatisticsChange GetCurrentStatisticsEvent(std::uint16_t playerID);
     const ObjectState* GetObjectStateForPlayerOrAI(float serverTime);
     bool WasVisibleRecently() const;
+    /// The map tells every client all of the object until its first change.
+    bool IsKnownFromMap() const;
+    void NoteChange();
     void CheckForCastingAbilityCompletion();
 
     void SetCreationEvent(const CreateObjectEvent& event, bool sendCreationEventImmediately);

@@ -274,6 +274,7 @@ public:
     bool IsDoorNextToPosition(KessVec2 position) const;
     bool IsObjectTypeAtPosition(KessVec2 position, ObjectType type) const;
     bool IsGrassAreaAtArrayPosition(int x, int y) const;
+    bool IsPositionInGrass(KessVec2 position) const;
     bool IsPositionHiddenByGrassFromPlayer(KessVec2 position, KessVec2 playerPosition) const;
     void EstablishPreferableWalkingTerrain();
     void NotifyOfObjectCreation(std::uint16_t serverID, KessVec2 position, ObjectType type);

@@ -140,9 +140,13 @@ bool SharedGameManager::IsGrassAreaAtArrayPosition(int x, int y) const {
            TerrainType::TALL_GRASS;
 }
 
-bool SharedGameManager::IsPositionHiddenByGrassFromPlayer(KessVec2 position, KessVec2 playerPosition) const {
+bool SharedGameManager::IsPositionInGrass(KessVec2 position) const {
     const Vector2i cell = gridManager->currentGrid.GetArrayPositionFromWorldPosition(position);
-    return IsGrassAreaAtArrayPosition(cell.x, cell.y) &&
+    return IsGrassAreaAtArrayPosition(cell.x, cell.y);
+}
+
+bool SharedGameManager::IsPositionHiddenByGrassFromPlayer(KessVec2 position, KessVec2 playerPosition) const {
+    return IsPositionInGrass(position) &&
            KessVec2::Distance(playerPosition, position) > gameData->grassVisibilityDistance;
 }
 

@@ -14,6 +14,9 @@ namespace zandrel {
 
 void IOScene::Add(ZandrelObject& object) {
     gameObjects.push_back(&object);
+    if (object.requiresUpdates) updatedObjects.push_back(&object);
+    if (object.requiresFixedUpdates) fixedUpdatedObjects.push_back(&object);
+    if (object.requiresHalfSecondUpdates) halfSecondUpdatedObjects.push_back(&object);
     Register(object);
     object.OnAddedToScene();
 }
@@ -50,13 +53,19 @@ void IOScene::MarkForDeletion(ZandrelObject& object) {
 void IOScene::RemoveObjectsMarkedForDeletion() {
     if (objectsMarkedForDeletion.empty()) return;
     CheckNotUpdating();
-    // Marked children go with their parent. A despawn may mark further objects, which wait for the next pass.
+    // A despawn may mark further objects, which wait for the next pass.
+    std::vector<ZandrelObject*> marked = std::move(objectsMarkedForDeletion);
     objectsMarkedForDeletion.clear();
+    // Asking thousands of objects for their mark would take longer than looking them up here.
+    std::sort(marked.begin(), marked.end());
+    const auto isMarked = [&](ZandrelObject* object) {
+        return std::binary_search(marked.begin(), marked.end(), object);
+    };
+    // Marked children go with their parent.
     std::vector<ZandrelObject*> gone;
-    for (ZandrelObject* object : gameObjects) {
-        if (object->markedForDeletion) gone.push_back(object);
-    }
-    std::erase_if(gameObjects, [](const ZandrelObject* object) { return object->markedForDeletion; });
+    std::copy_if(gameObjects.begin(), gameObjects.end(), std::back_inserter(gone), isMarked);
+    for (auto* objects : {&gameObjects, &updatedObjects, &fixedUpdatedObjects, &halfSecondUpdatedObjects})
+        std::erase_if(*objects, isMarked);
     for (auto object = gone.rbegin(); object != gone.rend(); ++object) {
         Guard(zandrelManager.Log(), "Scene RemoveObjectsMarkedForDeletion()", [&] { Despawn(**object); });
     }
@@ -91,45 +100,36 @@ void IOScene::CheckNotUpdating() {
     }
 }
 
-// In each pass, objects that are added meanwhile are first visited in the next one.
+// Objects that are added meanwhile are first visited in the next pass.
+template <class Pass>
+void IOScene::Visit(const std::vector<ZandrelObject*>& objects, const char* place, const Pass& pass) {
+    if (!enabled) return;
+    const std::size_t count = objects.size();
+    for (std::size_t index = 0; index < count; ++index)
+        Guard(zandrelManager.Log(), place, [&] { pass(*objects[index]); });
+}
 
 void IOScene::FixedUpdate() {
     RemoveObjectsMarkedForDeletion();
-    if (!enabled) return;
     isFixedUpdating = true;
-    const std::size_t count = gameObjects.size();
-    for (std::size_t index = 0; index < count; ++index) {
-        ZandrelObject& object = *gameObjects[index];
-        if (!object.requiresFixedUpdates) continue;
-        Guard(zandrelManager.Log(), "Scene caught exception in FixedUpdate():", [&] { object.FixedUpdate(); });
-    }
+    Visit(fixedUpdatedObjects,
+          "Scene caught exception in FixedUpdate():", [](ZandrelObject& object) { object.FixedUpdate(); });
     isFixedUpdating = false;
 }
 
 void IOScene::HalfSecondUpdate() {
     RemoveObjectsMarkedForDeletion();
-    if (!enabled) return;
     isHalfSecondUpdating = true;
-    const std::size_t count = gameObjects.size();
-    for (std::size_t index = 0; index < count; ++index) {
-        ZandrelObject& object = *gameObjects[index];
-        if (!object.requiresHalfSecondUpdates) continue;
-        Guard(zandrelManager.Log(),
-              "Scene caught exception in HalfSecondUpdate():", [&] { object.HalfSecondUpdate(); });
-    }
+    Visit(halfSecondUpdatedObjects,
+          "Scene caught exception in HalfSecondUpdate():", [](ZandrelObject& object) { object.HalfSecondUpdate(); });
     isHalfSecondUpdating = false;
 }
 
 void IOScene::Update(float timeToCompleteLastFrame) {
     RemoveObjectsMarkedForDeletion();
-    if (!enabled) return;
-    const std::size_t count = gameObjects.size();
-    for (std::size_t index = 0; index < count; ++index) {
-        ZandrelObject& object = *gameObjects[index];
-        if (!object.requiresUpdates) continue;
-        Guard(zandrelManager.Log(),
-              "Scene caught exception in Update():", [&] { object.Update(timeToCompleteLastFrame); });
-    }
+    Visit(updatedObjects, "Scene caught exception in Update():", [&](ZandrelObject& object) {
+        object.Update(timeToCompleteLastFrame);
+    });
 }
 
 void IOScene::ResetState() {
@@ -139,7 +139,8 @@ void IOScene::ResetState() {
 
 void IOScene::CleanUp() {
     const std::vector<ZandrelObject*> all = std::move(gameObjects);
-    gameObjects.clear();
+    for (auto* objects : {&gameObjects, &updatedObjects, &fixedUpdatedObjects, &halfSecondUpdatedObjects})
+        objects->clear();
     objectsMarkedForDeletion.clear();
     for (auto object = all.rbegin(); object != all.rend(); ++object) {
         Guard(zandrelManager.Log(), "Scene CleanUp()", [&] { Despawn(**object); });

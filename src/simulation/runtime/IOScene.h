@@ -36,9 +36,15 @@ private:
     void MarkForDeletion(ZandrelObject& object);
     void Despawn(ZandrelObject& object);
     void CheckNotUpdating();
+    template <class Pass>
+    void Visit(const std::vector<ZandrelObject*>& objects, const char* place, const Pass& pass);
 
     ZandrelManager& zandrelManager;
     std::vector<ZandrelObject*> gameObjects;
+    // Those that take part in a pass, in the same order. Most things only stand there.
+    std::vector<ZandrelObject*> updatedObjects;
+    std::vector<ZandrelObject*> fixedUpdatedObjects;
+    std::vector<ZandrelObject*> halfSecondUpdatedObjects;
     std::vector<ZandrelObject*> objectsMarkedForDeletion;
     bool isFixedUpdating = false;
     bool isHalfSecondUpdating = false;

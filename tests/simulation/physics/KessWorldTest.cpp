@@ -147,7 +147,7 @@ TEST(KessWorldTest, HandlesTellADestroyedBodyFromItsSuccessor) {
     KessBody& first = world.Walker({1, 0});
     KessBody& second = world.Walker({2, 0});
     first.SetMaxSpeed(3);
-    first.queryFilterBits = 7;
+    first.SetQueryFilterBits(7);
     const Ref<KessBody> handle = &first;
     world.DestroyBody(first);
     EXPECT_FALSE(handle);
@@ -157,7 +157,7 @@ TEST(KessWorldTest, HandlesTellADestroyedBodyFromItsSuccessor) {
     KessBody& successor = world.Walker({3, 0});
     EXPECT_EQ(&successor, &first);  // from the pool
     EXPECT_FALSE(handle);
-    EXPECT_EQ(successor.queryFilterBits, 0);
+    EXPECT_EQ(successor.QueryFilterBits(), 0);
     world.Step(successor, {10, 0});
     ExpectNear(successor.Position(), {3.5F, 0}, "no limit is left of the former life");
 }

@@ -41,7 +41,7 @@ TEST(QueryTest, ChoosesByCategoryAndFilterAndNamesStaticBodiesFirst) {
     TestWorld world;
     KessBody& walker = world.Walker({});
     KessBody& wall = world.Wall({});
-    walker.queryFilterBits = 5;
+    walker.SetQueryFilterBits(5);
     const KessAABB box({}, 1);
     const auto find = [&](const KessBodyFilter& filter, std::uint16_t categories = 0) {
         return world.QueryAABB(box, filter, categories).Copy();
