@@ -25,6 +25,7 @@ add_custom_target(content ALL DEPENDS ${content_stamp})
 add_dependencies(content build-version)
 add_dependencies(zandrel-server content)
 add_dependencies(hosting-tests content)
+add_dependencies(simulation-tests content)
 
 # Its tests run the program.
 add_dependencies(authoring-tests content-compiler)

@@ -80,7 +80,7 @@ void PlayerComponent::ShowDash(const MovementStepResult& step) {
 }
 
 bool PlayerComponent::CheckPlayerCommandIndex(const PlayerCommandEvent& command) {
-    if (command.index <= lastConsumedCommandIndex) return false;
+    if (!ServerNetworkHandler::IsNew(command.index, lastConsumedCommandIndex)) return false;
     if (command.index - lastConsumedCommandIndex > 1 && !ignorePlayerCommandIndexDifferenceNextUpdate) {
         Log().Warn(
             "PlayerComponent ConsumeClientUpdate for player id: {0} out of order index: pc.index:{1} "

@@ -72,12 +72,12 @@ void PlayerComponent::ConsumeClientUpdate(const ClientUpdate& update) {
 
 template <class Consume>
 void PlayerComponent::ConsumeNewEvents(const ClientUpdate& update, const Consume& consume) {
-    const std::uint32_t known = serverNetworkHandler->lastAcknowledgedClientToServerIndex;
+    std::uint32_t lastTaken = serverNetworkHandler->lastAcknowledgedClientToServerIndex;
     std::uint32_t acknowledged = 0;
     for (const UpdateEvent& event : update.updateEvents) {
-        if (event.eventID <= known) continue;
+        if (!ServerNetworkHandler::IsNew(event.eventID, lastTaken)) continue;
         // A failing event counts as taken: the client would send it again for ever.
-        acknowledged = event.eventID;
+        acknowledged = lastTaken = event.eventID;
         EventFate fate = EventFate::TAKEN;
         Guard(Log(), "PlayerComponent ConsumeClientUpdate", [&] { fate = consume(event); });
         if (fate == EventFate::LAST) return;
@@ -100,7 +100,10 @@ void PlayerComponent::ConsumeClientUpdateForActivePlayer(const ClientUpdate& upd
 void PlayerComponent::SkipCommandsOf(const ClientUpdate& update) {
     const std::uint32_t lastIndex = SharedGameManager::GetLastCommandIndex(update);
     const float lastTime = SharedGameManager::GetLastSimulationTime(update);
-    if (lastIndex != 0) lastConsumedCommandIndex = lastIndex;
+    // A new character's client counts from 1 again.
+    if (lastIndex != 0 && !ServerNetworkHandler::IsTooFarAhead(lastIndex, lastConsumedCommandIndex)) {
+        lastConsumedCommandIndex = lastIndex;
+    }
     if (lastTime != 0 && std::isfinite(lastTime)) lastConsumedSimulationTime = lastTime;
 }
 

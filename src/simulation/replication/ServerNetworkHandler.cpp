@@ -17,6 +17,7 @@ void ServerNetworkHandler::AddServerToClientUnreliableEvent(const UpdateEvent& e
 }
 
 void ServerNetworkHandler::AcknowledgeServerToClientUpdateEventsUpToIndex(std::uint32_t index) {
+    if (index > serverToClientEventCounter) return;
     while (!reliableEvents.empty() && reliableEvents.front().eventID <= index)
         reliableEvents.pop_front();
     lastAcknowledgedServerToClientIndex = index;

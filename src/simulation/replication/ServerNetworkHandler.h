@@ -14,11 +14,22 @@ class PlayerComponent;
 /// numbered from 1 and sent again until the player has acknowledged them; unreliable ones are offered once.
 class ServerNetworkHandler {
 public:
+    /// No client counts so many events or commands in the longest match. A number further ahead was damaged on its way;
+    /// if it were believed, all later ones would look old.
+    static bool IsTooFarAhead(std::uint32_t number, std::uint32_t lastTaken) {
+        constexpr std::uint32_t MOST_IN_A_MATCH = 100'000;
+        return number > lastTaken && number - lastTaken > MOST_IN_A_MATCH;
+    }
+    static bool IsNew(std::uint32_t number, std::uint32_t lastTaken) {
+        return number > lastTaken && !IsTooFarAhead(number, lastTaken);
+    }
+
     explicit ServerNetworkHandler(PlayerComponent& owner) : playerComponent(owner) {}
 
     /// Bots take no events.
     void AddServerToClientUpdateEventToUnacknowledgedList(const UpdateEvent& event);
     void AddServerToClientUnreliableEvent(const UpdateEvent& event);
+    /// An index that no event has had yet is ignored.
     void AcknowledgeServerToClientUpdateEventsUpToIndex(std::uint32_t index);
     void RemoveReliableEvent(std::size_t position);
     void ClearUnreliableUpdateEventList() { unreliableEvents.clear(); }

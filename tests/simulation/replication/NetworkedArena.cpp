@@ -3,6 +3,8 @@
 #include <stdexcept>
 
 #include "core/Format.h"
+#include "protocol/events/DeleteAbilityEvent.h"
+#include "protocol/events/DeleteObjectEvent.h"
 #include "schema/Names.h"
 #include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/configuration/GameData.h"
@@ -13,6 +15,7 @@
 #include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/replication/ServerNetworkHandler.h"
 #include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -45,9 +48,13 @@ void NetworkedArena::Play(double seconds) {
         for (const auto& [actorNumber, client] : clients) {
             if (act) act(*client);
             const std::vector<std::uint8_t> bytes = client->BuildUpdate();
-            if (!bytes.empty() && Arrives(actorNumber, false)) match->networkManager->OnRaiseEvent(actorNumber, bytes);
+            if (!bytes.empty() && Arrives(actorNumber, false)) Deliver(actorNumber, bytes);
         }
     }
+}
+
+void NetworkedArena::Deliver(int actorNumber, std::span<const std::uint8_t> bytes) {
+    match->networkManager->OnRaiseEvent(actorNumber, bytes);
 }
 
 bool NetworkedArena::Arrives(int actorNumber, bool isFromServer) {
@@ -77,6 +84,16 @@ constexpr StatisticType LASTING[] = {StatisticType::HEALTH,
                                      StatisticType::DISGUISE_TIME_REMAINING,
                                      StatisticType::VISIBLE_RECENTLY_TIMER};
 
+/// Things also go between two updates.
+bool IsOnItsWay(const PlayerComponent& player, std::uint16_t deletedID) {
+    const auto& events = player.serverNetworkHandler->GetReliableEvents();
+    return std::any_of(events.begin(), events.end(), [&](const UpdateEvent& event) {
+        const auto* deletion = event.As<DeleteObjectEvent>();
+        const auto* impact = event.As<DeleteAbilityEvent>();
+        return (deletion && deletion->serverObjectID == deletedID) || (impact && impact->serverObjectID == deletedID);
+    });
+}
+
 }  // namespace
 
 std::string NetworkedArena::DifferencesFor(const TestClient& client) const {
@@ -89,7 +106,8 @@ std::string NetworkedArena::DifferencesFor(const TestClient& client) const {
     };
     for (const auto& [id, known] : client.objects) {
         const ZandrelObject* object = match->GetServerObject(id);
-        if (!object || object->objectType != known.type) note(id, known.type, "exists for the player only");
+        if (object && object->objectType == known.type) continue;
+        if (!IsOnItsWay(player, id)) note(id, known.type, "exists for the player only");
     }
     for (const auto& [id, object] : match->serverObjects) {
         const ObjectType type = object->objectType;
@@ -97,16 +115,20 @@ std::string NetworkedArena::DifferencesFor(const TestClient& client) const {
         if (!isInView || !object->networkHandler || object->markedForDeletion || !data.ShouldUpdateStatistics(type)) {
             continue;
         }
-        // The dead are not shown.
+        const KessVec2 place = object->physics->GetPosition();
+        // The dead are not shown, nor what the grass hides.
         const PlayerComponent* other = object->player;
         if (other && !other->sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning()) continue;
+        if (match->sharedGameManager->IsPositionHiddenByGrassFromPlayer(place,
+                                                                        player.physicsComponent->GetPosition())) {
+            continue;
+        }
         const auto known = client.objects.find(id);
         if (known == client.objects.end()) {
             note(id, type, "is unknown to the player");
             continue;
         }
-        if (data.IsMovingObjectType(type) &&
-            KessVec2::Distance(known->second.place, object->physics->GetPosition()) > 0) {
+        if (data.IsMovingObjectType(type) && KessVec2::Distance(known->second.place, place) > 0) {
             note(id, type, "stands elsewhere");
         }
         for (const StatisticType statistic : LASTING) {

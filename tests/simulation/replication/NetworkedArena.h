@@ -41,6 +41,10 @@ public:
     /// Which packets arrive; all, when it is empty.
     std::function<bool(const Packet&)> arrives;
 
+protected:
+    /// Hands the match a packet of that player.
+    virtual void Deliver(int actorNumber, std::span<const std::uint8_t> bytes);
+
 private:
     bool Arrives(int actorNumber, bool isFromServer);
 

@@ -79,7 +79,7 @@ TEST(ReplicationTest, WhoeverComesLateOrReturnsLearnsTheWholeWorld) {
         {"watches a match that has begun", NetworkRoomMode::ROYALE_MODE,
          [](Brawl& arena) {
              arena.Play(33);
-             arena.Connect(NEWCOMER, ObjectType::WIZARD, AbilityType::UNINITIALIZED, true);
+             arena.Enter(NEWCOMER, true);
          }},
         {"hears nothing while the map changes", NetworkRoomMode::ROYALE_MODE,
          [](Brawl& arena) {

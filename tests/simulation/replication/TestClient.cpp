@@ -1,11 +1,14 @@
 #include "simulation/replication/TestClient.h"
 
+#include "ObjectData.pb.h"
+
 #include "core/Format.h"
 #include "protocol/ByteBuffer.h"
 #include "protocol/ClientUpdate.h"
 #include "protocol/Events.h"
 #include "schema/Names.h"
 #include "simulation/Arena.h"
+#include "simulation/configuration/ConfigurationManager.h"
 #include "simulation/configuration/GameData.h"
 #include "simulation/match/SharedLeaderboardManager.h"
 #include "simulation/rules/SharedGameManager.h"
@@ -21,6 +24,11 @@ constexpr int LARGEST_PACKET = 1024;
 
 TestClient::TestClient(Arena& matchHost, int number) : actorNumber(number), host(matchHost) {
     shared = std::make_unique<SharedGameManager>(*this);
+    // The room tells everybody who enters.
+    const SharedGameManager& room = *host.match->sharedGameManager;
+    shared->SetRoomProperties(room.roomProperties);
+    shared->stageId = room.stageId;
+    shared->teamSize = room.teamSize;
 }
 
 TestClient::~TestClient() = default;
@@ -135,9 +143,10 @@ void TestClient::Consume(const SetGameModeAndGameStateEvent& event) {
     if (shared->templateAndServerIDCRC != event.templateCRC) faults.push_back("the map is not the server's");
 }
 
-void TestClient::StartAnew(KnownObject& player) const {
-    for (const StatisticValue& statistic : shared->gameData->GetAllStartStatsForObjectType(player.type))
-        player.statistics[statistic.statisticType] = statistic.value;
+void TestClient::StartAnew(KnownObject& object) const {
+    if (!shared->gameData->UsesStatistics(object.type)) return;
+    for (const StatisticValue& statistic : shared->gameData->GetAllStartStatsForObjectType(object.type))
+        object.statistics[statistic.statisticType] = statistic.value;
 }
 
 std::uint16_t TestClient::CreateServerBuildableObject(CreateObjectEvent& event) {
@@ -145,6 +154,11 @@ std::uint16_t TestClient::CreateServerBuildableObject(CreateObjectEvent& event) 
     KnownObject& object = objects[event.serverObjectID];
     object = {event.objectType, event.ownerID, event.teamID, {event.xStartPosition, event.yStartPosition}, 0, {}};
     StartAnew(object);
+    // A door's sensor has an id of its own.
+    for (int children = shared->configurationManager->GetObjectData(event.objectType).childobjecttypes_size();
+         children > 0; --children) {
+        shared->GetNewServerObjectID();
+    }
     return event.serverObjectID;
 }
 
@@ -207,6 +221,9 @@ const Clock& TestClient::GetClock() const {
 }
 std::unique_ptr<CastleTemplate> TestClient::LoadCastleTemplate(const std::string& name) {
     return host.LoadCastleTemplate(name);
+}
+std::optional<std::string> TestClient::LoadResourceTextFile(const std::string& assetPath) {
+    return host.LoadResourceTextFile(assetPath);
 }
 std::optional<std::string> TestClient::GetConfigurationBytes() {
     return host.configurationBytes;

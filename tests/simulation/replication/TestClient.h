@@ -61,7 +61,7 @@ public:
     bool IsObjectOpaque(std::uint16_t) const override { return false; }
     void SendMeasureTimeEvent(const MeasureTimeEvent&, std::uint16_t) override {}
     std::unique_ptr<CastleTemplate> LoadCastleTemplate(const std::string& name) override;
-    std::optional<std::string> LoadResourceTextFile(const std::string&) override { return std::nullopt; }
+    std::optional<std::string> LoadResourceTextFile(const std::string& assetPath) override;
     std::optional<std::string> LoadResourceBytesFile(const std::string&) override { return std::nullopt; }
     std::optional<std::string> GetConfigurationBytes() override;
 
@@ -85,7 +85,7 @@ private:
     void Consume(const SetGameModeAndGameStateEvent& event);
     void Consume(const LeaderBoardEvent& event);
     void ConsumeStates(const ServerUpdate& update);
-    void StartAnew(KnownObject& player) const;
+    void StartAnew(KnownObject& object) const;
     void Use(AbilityType ability, KessVec2 start, KessVec2 destination);
 
     Arena& host;
