@@ -8,8 +8,11 @@
 #include "protocol/ClientUpdate.h"
 #include "protocol/MessageFiller.h"
 #include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
+#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/Brawl.h"
+#include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/replication/ServerNetworkHandler.h"
 #include "simulation/rules/SharedGameManager.h"
@@ -144,6 +147,94 @@ TEST(DamagedPacketTest, OthersPlayOnToTheEnd) {
             EXPECT_TRUE(client->faults.empty()) << "for player " << id << ": " << client->faults.front();
         }
     }
+}
+
+constexpr float NAN_VALUE = std::numeric_limits<float>::quiet_NaN();
+
+constexpr std::uint16_t WALL_OF_ANOTHER = 10153;  // the first thing after the trees of the map
+
+/// Players near each other, a wall of the second, and what the first one sends. Gives the course of the match.
+std::uint32_t CourseAfter(std::vector<UpdateEvent> events, bool isDead) {
+    Arena arena;
+    arena.Start();
+    for (const int id : {1, 2, 3})
+        arena.Join(id);
+    arena.ChangeTo(NetworkGameMode::ROYALE_MODE);
+    for (const auto& [id, player] : arena.match->playerComponents) {
+        player->sharedPlayerComponent->playerState = PlayerState::ALIVE;
+        player->gameObject->physics->SetTransform({static_cast<float>(id % 10) - 1, 0}, 0);
+    }
+    PlayerComponent& player = *arena.match->GetPlayerComponent(1);
+    const auto* wall = arena.match->objectManager->CreateObject(ObjectType::WALL, 2, 0, {0, 1}, 1);
+    EXPECT_EQ(wall->serverObjectID, WALL_OF_ANOTHER);
+    if (isDead) arena.match->KillPlayer(player, nullptr, true, AbilityType::UNINITIALIZED);
+    arena.Run(1);
+    EXPECT_EQ(player.sharedPlayerComponent->playerState, isDead ? PlayerState::FOLLOW_PLAYER : PlayerState::ALIVE);
+    if (!events.empty()) arena.Send(1, std::move(events));
+    MatchChecksum checksum;
+    for (int second = 0; second < 5; ++second) {
+        arena.Run(1);
+        checksum.Add(*arena.match);
+    }
+    return checksum.Value();
+}
+
+TEST(DamagedPacketTest, WhatAPlayerHasNoRightToChangesNothing) {
+    const struct {
+        const char* name;
+        UpdateEvent event;
+        bool isDead = false;
+    } cases[] = {
+        {"an aim that is no place",
+         UseAbilityEvent{.abilityType = AbilityType::BULLET_FIRE, .xDestination = NAN_VALUE}},
+        {"an ability of others", UseAbilityEvent{.abilityType = AbilityType::WARRIOR_MELEE, .xDestination = 1}},
+        {"the end of a cast", UseAbilityEvent{.abilityType = AbilityType::BULLET_FIRE, .action = AbilityAction::END}},
+        {"levels and uses",
+         InventoryUpdateEvent{{{AbilityType::BULLET_FIRE, 10, 200}, {AbilityType::INTERACT, 10, 9}}}},
+        {"health", StatisticsEvent{1, {{StatisticType::HEALTH, 9999}, {StatisticType::GOLD, 500}}}},
+        {"a choice that is no number", StatisticsEvent{1, {{StatisticType::SELECTED_ABILITY, NAN_VALUE}}}},
+        {"another's wall removed", DeleteObjectEvent{WALL_OF_ANOTHER}},
+        {"another's wall improved", UpgradeObjectEvent{WALL_OF_ANOTHER}},
+        {"another player removed", DeleteObjectEvent{2}},
+        {"the end of the match", SetGameModeAndGameStateEvent{.networkGameState = NetworkGameState::ENDING_SCREEN}},
+        {"an administrator's word", ChatEvent{.serverObjectID = 1, .freeChatMessage = "/WinGame"}},
+        {"a screen without height", SetClientResolutionEvent{.width = 65535, .height = 0}},
+        {"a new life while alive", ContinuePlayEvent{ObjectType::WARRIOR}},
+        {"a new life when it is out", ContinuePlayEvent{ObjectType::WARRIOR}, true},
+        {"a shot by the dead", UseAbilityEvent{.abilityType = AbilityType::BULLET_FIRE, .xDestination = 1}, true},
+    };
+    const std::uint32_t living = CourseAfter({}, false);
+    const std::uint32_t dead = CourseAfter({}, true);
+    EXPECT_NE(CourseAfter({UseAbilityEvent{.abilityType = AbilityType::BULLET_FIRE, .xDestination = 1}}, false),
+              living);
+    for (const auto& example : cases)
+        EXPECT_EQ(CourseAfter({example.event}, example.isDead), example.isDead ? dead : living) << example.name;
+}
+
+// Whatever was claimed to have been said or heard, the next true packet counts.
+TEST(DamagedPacketTest, AbsurdNumbersDoNotLockTheirSenderOut) {
+    constexpr std::uint32_t ABSURD = 0xFFFFFFF0;
+    NetworkedArena arena;
+    arena.Start();
+    arena.log.Clear();
+    TestClient& client = arena.Connect(1);
+    arena.Play(10);
+    ClientUpdate update;
+    update.ackServerToClientEventIndex = ABSURD;
+    update.updateEvents.emplace_back(PlayerCommandEvent{.index = ABSURD}, client.LastEvent() + 1);
+    update.updateEvents.emplace_back(PlayerCommandEvent{.index = ABSURD}, ABSURD);
+    ByteBuffer buffer = ByteBuffer::Allocate(1000);
+    update.WriteTo(buffer, Arena::CLIENT_VERSION);
+    arena.match->networkManager->OnRaiseEvent(1, buffer.Written());
+
+    const KessVec2 before = client.Place();
+    arena.act = [](TestClient& walker) { walker.Walk({1, 0}); };
+    arena.Play(2);
+    EXPECT_NEAR(KessVec2::Distance(client.Place(), before), 2, 0.2);
+    arena.act = {};
+    arena.Play(0.5);
+    EXPECT_EQ(arena.DifferencesFor(client), "");
+    EXPECT_TRUE(client.faults.empty()) << client.faults.front();
 }
 
 }  // namespace

@@ -206,11 +206,6 @@ KessVec2 TestClient::Place() const {
     return self == objects.end() ? KessVec2() : self->second.place;
 }
 
-bool TestClient::IsAlive() const {
-    const auto state = playerStates.find(static_cast<std::uint16_t>(actorNumber));
-    return state != playerStates.end() && state->second == PlayerState::ALIVE;
-}
-
 // --- What the program has of its own -------------------------------------------------------------------------------
 
 LoggerBase& TestClient::Log() const {

@@ -50,7 +50,7 @@ public:
     void Use(AbilityType ability, KessVec2 destination) { Use(ability, Place(), destination); }
     void Build(AbilityType ability, KessVec2 place) { Use(ability, place, place); }
     KessVec2 Place() const;
-    bool IsAlive() const;
+    std::uint32_t LastEvent() const { return lastOwnEvent; }
 
     LoggerBase& Log() const override;
     const char* GetName() const override { return "Client"; }
