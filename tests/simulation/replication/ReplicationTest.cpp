@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "protocol/events/ChatEvent.h"
+#include "simulation/combat/ServerDamageManager.h"
 #include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
@@ -132,6 +133,39 @@ TEST(ReplicationTest, WhoGoesOutOfSightIsHiddenAndReturnsAsItIs) {
     EXPECT_EQ(watcher.objects.at(2).updatesWithoutState, 0);
     EXPECT_EQ(watcher.objects.at(2).place, KessVec2(2, 2));
     EXPECT_EQ(watcher.objects.at(2).statistics.at(StatisticType::WOOD), 13);
+    ExpectEverybodyKnowsAll(arena);
+}
+
+// As long as it is as the map says, nobody needs to be told of it.
+TEST(ReplicationTest, WhatTheMapPlacedIsNewsOnceItChanges) {
+    NetworkedArena arena;
+    CastleTemplate map = Arena::Field();
+    for (const auto& [type, x] : {std::pair(ObjectType::WALL, 2), {ObjectType::INGAME_CHEST_COMMON, 4}}) {
+        SimpleObjectState thing;
+        thing.x = static_cast<std::int16_t>(x);
+        thing.objectType = type;
+        map.castleObjects.push_back(thing);
+    }
+    arena.maps["Small"] = arena.maps["Waiting"] = map;
+    arena.Start();
+    arena.log.Clear();
+    const TestClient& watcher = arena.Connect(1);
+    arena.Play(10);
+    arena.match->GetPlayerComponent(1)->physicsComponent->SetTransform({0, 2}, 0);
+    arena.Play(1);
+
+    const auto strike = [&](ObjectType type) {
+        for (const auto& [id, object] : arena.match->serverObjects) {
+            if (object->objectType != type) continue;
+            arena.match->damageManager->DoDamageIfNecessary(*object->physics->body, {.changeInHealth = -100});
+            arena.Play(0.1);
+            return watcher.objects.at(id).statistics.at(StatisticType::HEALTH);
+        }
+        return -1.0F;
+    };
+    EXPECT_EQ(strike(ObjectType::WALL), 200);
+    EXPECT_EQ(strike(ObjectType::INGAME_CHEST_COMMON), 0) << "its body is another one now";
+    arena.Play(1);
     ExpectEverybodyKnowsAll(arena);
 }
 
