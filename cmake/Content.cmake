@@ -26,6 +26,7 @@ add_dependencies(content build-version)
 add_dependencies(zandrel-server content)
 add_dependencies(hosting-tests content)
 add_dependencies(simulation-tests content)
+add_dependencies(simulation-bench content)
 
 # Its tests run the program.
 add_dependencies(authoring-tests content-compiler)

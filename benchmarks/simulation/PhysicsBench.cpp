@@ -1,7 +1,5 @@
-#include <benchmark/benchmark.h>
-
-#include "AllocationCounter.h"
 #include "Box2dPhysics.h"
+#include "Measure.h"
 #include "OwnPhysics.h"
 #include "PhysicsScene.h"
 
@@ -9,24 +7,6 @@
 
 namespace zandrel {
 namespace {
-
-/// Times one answer after the other. What they found, on average, tells whether both engines answer alike.
-template <class Ask>
-void Measure(benchmark::State& state, const Ask& ask) {
-    std::size_t found = 0;
-    std::size_t asked = 0;
-    for (; asked < 2 * PhysicsScene::STEPS_OF_A_ROUND; ++asked)  // lists and buffers get their memory
-        benchmark::DoNotOptimize(ask(asked));
-    asked = 0;
-    const AllocationCounter allocations;
-    for (auto _ : state)
-        found += ask(asked++);
-    const auto average = [](std::size_t sum) {
-        return benchmark::Counter(static_cast<double>(sum), benchmark::Counter::kAvgIterations);
-    };
-    state.counters["allocations"] = average(allocations.Count());
-    state.counters["found"] = average(found);
-}
 
 template <class List>
 const auto& Pick(const List& list, std::size_t number) {

@@ -85,6 +85,20 @@ SimulatedMatch::~SimulatedMatch() = default;
 
 SimulatedMatchResult SimulatedMatch::Run(const Progress& progress) {
     const auto start = std::chrono::steady_clock::now();
+    Start();
+    while (PlaySecond()) {
+        if (progress) progress(clock.Seconds(), *match);
+    }
+    result.matchSeconds = clock.Seconds();
+    result.checksum = checksum.Value();
+    result.numWarnings = logger->numWarnings;
+    result.numErrors = logger->numErrors;
+    match.reset();
+    result.wallSeconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    return std::move(result);
+}
+
+void SimulatedMatch::Start() {
     match = std::make_unique<ZandrelManager>(*this, ZandrelManagerSettings{"simulated"});
     RoomProperties room;
     room.mode = settings.mode;
@@ -95,19 +109,16 @@ SimulatedMatchResult SimulatedMatch::Run(const Progress& progress) {
     match->Initialize("simulated", clock.UtcMilliseconds() / 1000);
     match->StartGame(room);
     match->aiPlayerManager->EnsureCorrectNumberOfAIPlayers();  // otherwise most modes wait for the first person
-    for (int call = 0; timer && call < MOST_SECONDS * HOST_CALLS_PER_SECOND; ++call) {
+}
+
+// The first look comes right after the first call.
+bool SimulatedMatch::PlaySecond() {
+    do {
+        if (!timer || numHostCalls == MOST_SECONDS * HOST_CALLS_PER_SECOND) return false;
         Tick();
-        if (call % HOST_CALLS_PER_SECOND != 0) continue;
-        ObserveSecond();
-        if (progress) progress(clock.Seconds(), *match);
-    }
-    result.matchSeconds = clock.Seconds();
-    result.checksum = checksum.Value();
-    result.numWarnings = logger->numWarnings;
-    result.numErrors = logger->numErrors;
-    match.reset();
-    result.wallSeconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    return std::move(result);
+    } while (numHostCalls++ % HOST_CALLS_PER_SECOND != 0);
+    ObserveSecond();
+    return true;
 }
 
 void SimulatedMatch::Tick() {

@@ -69,6 +69,14 @@ public:
     using Progress = std::function<void(double matchSeconds, const ZandrelManager& match)>;
     SimulatedMatchResult Run(const Progress& progress = {});
 
+    // Or bit by bit, for those who look inside.
+    void Start();
+    /// False once the match has ended.
+    bool PlaySecond();
+    ZandrelManager& Match() { return *match; }
+    /// What players were sent since the last step, by their ids.
+    const std::map<int, std::vector<std::uint8_t>>& LastUpdates() const { return lastUpdates; }
+
 private:
     class CountingLogger;
     struct Observed;
@@ -96,6 +104,7 @@ private:
     std::unique_ptr<CountingLogger> logger;
     ManualClock clock;
     std::function<void()> timer;
+    int numHostCalls = 0;
     std::unique_ptr<ZandrelManager> match;
     std::map<int, std::vector<std::uint8_t>> lastUpdates;
     std::map<int, Observed> observed;

@@ -194,6 +194,7 @@ void SharedAbilityHandler::RunStatusTimers(float deltaTime) {
 std::vector<StatisticValue> SharedAbilityHandler::GetCurrentStatisticsToSend(float serverTime, bool overrideSendMana) {
     lastServerTimeToSend = serverTime;
     std::vector<StatisticValue> values;
+    values.reserve(currentStatistics.Size());
     for (std::size_t i = 0; i < currentStatistics.Size(); ++i) {
         const StatisticType statistic = currentStatistics.At(i);
         const bool isDemanded =
