@@ -103,6 +103,14 @@ Number At(std::vector<Number>& values, double share) {
     return *place;
 }
 
+/// Of this process, now.
+long ResidentKilobytes() {
+    long total = 0;
+    long resident = 0;
+    std::ifstream("/proc/self/statm") >> total >> resident;  // in pages
+    return resident * sysconf(_SC_PAGESIZE) / 1024;
+}
+
 nlohmann::ordered_json Summarise(const SimulatedMatchSettings& settings, SimulatedMatchResult& result) {
     return {{"mode", ModeName(settings.mode)},
             {"map", result.mapName},
@@ -119,6 +127,7 @@ nlohmann::ordered_json Summarise(const SimulatedMatchSettings& settings, Simulat
               {"largest", At(result.stepMicroseconds, 1)}}},
             {"updates", result.updateBytes.size()},
             {"updateBytes", {{"median", At(result.updateBytes, 0.5)}, {"largest", At(result.updateBytes, 1)}}},
+            {"residentKilobytes", ResidentKilobytes()},
             {"warnings", result.numWarnings},
             {"errors", result.numErrors},
             {"checksum", Format("{0:08x}", result.checksum)}};

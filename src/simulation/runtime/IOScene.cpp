@@ -75,7 +75,17 @@ void IOScene::Despawn(ZandrelObject& object) {
     const std::uint16_t id = object.serverObjectID;
     const ObjectType type = object.objectType;
     ServerObjectPoolManager& pools = *zandrelManager.objectPoolManager;
+    // Children end with their parent and are detached, but their pools still own them.
+    std::vector<ZandrelObject*> descendants;
+    if (!object.GetChildren().empty()) {
+        object.ForSelfAndAllChildren([&](ZandrelObject& member) {
+            if (&member != &object) descendants.push_back(&member);
+        });
+    }
     if (auto* pool = pools.GetPool(type)) pool->Despawn(object);
+    for (ZandrelObject* child : descendants) {
+        if (auto* pool = pools.GetPool(child->objectType)) pool->TakeBack(*child);
+    }
     std::erase(zandrelManager.nonBodiedObjects, &object);
     // The id may belong to another object, when this one came second under it.
     ZandrelObject** registered = zandrelManager.serverObjects.Find(id);

@@ -26,6 +26,11 @@ public:
 
     void Despawn(T& thing) {
         thing.OnDespawn();
+        TakeBack(thing);
+    }
+
+    /// For what its parent has despawned already.
+    void TakeBack(T& thing) {
         thing.EndUse();
         freeList.push_back(&thing);
     }

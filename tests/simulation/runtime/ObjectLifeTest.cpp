@@ -72,6 +72,16 @@ TEST_F(ObjectLifeTest, EachLifeHasTheSameCourse) {
     EXPECT_EQ(arena.log.Text(), "");
 }
 
+TEST_F(ObjectLifeTest, ChildrenGoBackToTheirPoolWithTheirParent) {
+    ZandrelObject& parent = Make(60000);
+    match.objectManager->CreateGameObjectFromData(60001, ObjectType::WALL, 0, {5, 5}, 0, CreateObjectEvent{}, &parent);
+    AddTo(parent);
+    match.objectManager->RemoveObjectFromScene(parent);
+    match.worldScene.FixedUpdate();
+    EXPECT_TRUE(parent.GetChildren().empty());
+    EXPECT_EQ(match.objectPoolManager->GetPool(ObjectType::WALL)->Count(), 1U);
+}
+
 TEST_F(ObjectLifeTest, WhoIsRemovedInAStepGetsNoMoreOfIt) {
     Diary& first = AddTo(Make(60000));
     ZandrelObject& victim = Make(60001);
