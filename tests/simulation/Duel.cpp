@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "protocol/events/PlayerCommandEvent.h"
 #include "protocol/events/UseAbilityEvent.h"
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/combat/SharedAbilityHandler.h"
@@ -15,7 +16,22 @@
 
 namespace zandrel {
 
-Duel::Duel(const ::Configuration::Configuration& configuration, int teamSize) : Arena(configuration) {
+namespace {
+
+/// Wounds stay, so that they can be counted.
+::Configuration::Configuration WithoutHealing(::Configuration::Configuration configuration) {
+    for (auto& entry : *configuration.mutable_configdatas()) {
+        if (!entry.has_objectdata()) continue;
+        for (auto& start : *entry.mutable_objectdata()->mutable_stats()) {
+            if (start.type() == StatisticType::HEALTH_REGEN) start.set_value(0);
+        }
+    }
+    return configuration;
+}
+
+}  // namespace
+
+Duel::Duel(const ::Configuration::Configuration& configuration, int teamSize) : Arena(WithoutHealing(configuration)) {
     RoomProperties room;
     room.mode = NetworkRoomMode::HOLD_THE_GOLD;
     room.privateRoom = true;  // no bots
@@ -52,6 +68,20 @@ void Duel::Use(int actorNumber, AbilityType ability, KessVec2 target, AbilityAct
                                        .yStartPosition = from.y,
                                        .xDestination = target.x,
                                        .yDestination = target.y}});
+}
+
+void Duel::Walk(int actorNumber, KessVec2 velocity, int steps) {
+    std::uint32_t index = match->GetPlayerComponent(actorNumber)->lastConsumedCommandIndex;
+    std::vector<UpdateEvent> commands;
+    for (; steps > 0; --steps) {
+        PlayerCommandEvent command;
+        command.index = ++index;
+        command.simulationTime = match->serverTime;
+        command.xDirection = velocity.x;
+        command.yDirection = velocity.y;
+        commands.emplace_back(command);
+    }
+    Send(actorNumber, std::move(commands));
 }
 
 bool Duel::Strike(ZandrelObject& victim, const Hit& hit) {

@@ -21,6 +21,8 @@ public:
     ZandrelObject& Put(ObjectType type, KessVec2 position, int owner = 0);
     /// As the client of that player would.
     void Use(int actorNumber, AbilityType ability, KessVec2 target, AbilityAction action = AbilityAction::USE);
+    /// One command for each step of 0.05 s, all in one update; the velocity is in cells a second.
+    void Walk(int actorNumber, KessVec2 velocity, int steps = 1);
     bool Strike(ZandrelObject& victim, const Hit& hit);
 
     static SharedAbilityHandler& NumbersOf(const ZandrelObject& object);

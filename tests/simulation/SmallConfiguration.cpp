@@ -149,7 +149,8 @@ void AddObjects(::Configuration::Configuration& configuration) {
         Components({SOLID_TILE, NETWORK, R"({"resourceComponent": {}})"}), {{S::HEALTH, 500}, {S::WOOD, 50}});
     Add(configuration, ROCK, "isPathObstacle isBulletObstacle isOnGameGrid shouldUpdateStatistics",
         Components({SOLID_TILE, NETWORK, R"({"resourceComponent": {}})"}), {{S::HEALTH, 500}, {S::STONE, 50}});
-    Add(configuration, SPIKE_TRAP, "shouldHalfSecondUpdate isBuilt isOnGameGrid isCountedObject shouldUpdateStatistics",
+    Add(configuration, SPIKE_TRAP,
+        "isSensor shouldHalfSecondUpdate isBuilt isOnGameGrid isCountedObject shouldUpdateStatistics",
         Components({R"({"physicsComponent": {"dynamicSquareTrigger": {}}})", NETWORK, R"({"sensorComponent": {}})",
                     R"({"spikeTrapComponent": {}})"}),
         {{S::HEALTH, 1},
@@ -167,12 +168,12 @@ void AddObjects(::Configuration::Configuration& configuration) {
                              : Components({R"({"terrainComponent": {}})"}),
             {});
     }
-    Add(configuration, LOOT, "shouldHalfSecondUpdate shouldUpdateStatistics",
+    Add(configuration, LOOT, "isSensor shouldHalfSecondUpdate shouldUpdateStatistics",
         Components({R"({"physicsComponent": {"dynamicSquareTrigger": {}}})", NETWORK, R"({"sensorComponent": {}})",
                     R"({"lootComponent": {}})"}),
         {});
     for (const ObjectType item : {DROPPED_ITEM, DROPPED_ITEM_COMMON, DROPPED_ITEM_RARE, DROPPED_ITEM_LEGENDARY}) {
-        Add(configuration, item, "shouldHalfSecondUpdate isDropped shouldUpdateStatistics",
+        Add(configuration, item, "isSensor shouldHalfSecondUpdate isDropped shouldUpdateStatistics",
             Components({R"({"physicsComponent": {"dynamicSquareTrigger": {}}})", NETWORK, R"({"sensorComponent": {}})",
                         R"({"droppedItemComponent": {}})"}),
             {});

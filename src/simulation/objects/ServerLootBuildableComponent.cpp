@@ -44,7 +44,11 @@ void ServerLootBuildableComponent::OnLootSensorTrigger(PhysicsComponent& visitor
     PlayerComponent* collector = visitor.playerComponent;
     if (!collector || !Zandrel().CanPickupLoot() || !visitor.IsPlayerType()) return;
     if (!collector->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
-    const std::vector<StatisticValue> loot = Numbers().GetCurrentStatisticsToSend(Zandrel().serverTime, false);
+    std::vector<StatisticValue> loot = Numbers().GetCurrentStatisticsToSend(Zandrel().serverTime, false);
+    // Every object has this one; it is nothing to collect.
+    std::erase_if(loot, [](const StatisticValue& statistic) {
+        return statistic.statisticType == StatisticType::VISIBLE_RECENTLY_TIMER;
+    });
     if (loot.empty()) {
         Log().Warn("ServerLootBuildableComponent Empty loot object picked up by player with ID: {0} objectType: {1}",
                    visitor.GetServerID(), NameOf(Type()));
