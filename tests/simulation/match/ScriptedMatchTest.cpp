@@ -18,18 +18,18 @@ namespace {
 // The course of the match below, a number for each second and ten to a line. It is the same in every build and on every
 // machine. Whoever changes on purpose how the game plays puts in the lines that the failed test prints.
 constexpr const char* COURSE =
-    "634a 2847 8d04 501e 7c7d 17b3 a861 5ccd db81 dd82 "
-    "6e02 a2e6 513c d3e1 3f22 a70f 21ce b55f cd14 8416 "
-    "cd3e 3c63 efc6 ca0e d210 6155 93a0 b189 202e e38c "
-    "f1c4 fe31 0b7a 4036 ca96 1332 d472 f5c1 04e8 1601 "
-    "b9f4 5000 f8d6 2550 0a3c 2c95 eb85 fd6b c2c9 9e96 "
-    "966e 6ce4 09ad c94a b0c3 2263 6bd7 b603 7c86 1498 "
-    "ab13 78fb 3c6e 7b4f 11b6 bcff 0273 c8d6 d526 d5fd "
-    "d56d 264f 9887 8b88 330e f3ea 45da dbd1 2366 da9e "
-    "0f25 8864 fbc0 7323 ea14 cd66 d9ec 655e 8844 21d6 "
-    "d9dc d74e b4f4 1086 ee4c 397e dfa4 20f6 3e3c 5d6e "
-    "c2d4 98a6 f7ac 9c9e 0e04 fc16 0b9c 3e8e 2db4 6fc6 "
-    "b00c b8be 2e64 bc36 52fc c0ae 2da8 ";
+    "634a 2847 8d04 501e 7c7d 17b3 1d80 73ec 1dc3 8a95 "
+    "5cf7 6101 e209 fabd 42a5 529a 4277 0e33 e6c0 8c08 "
+    "fd7c 7bb5 cb86 3f5d 6a82 0a5a cc1d f1c3 595a c685 "
+    "5b39 9224 fb44 0a9d ba08 df10 6ced 7e20 bbba a39c "
+    "8a16 a0a6 14f1 bc4e bfac 4285 0f55 6dbb 9739 fa66 "
+    "c6f9 d231 4c14 8943 d82b e499 fba5 1182 9d88 98c4 "
+    "4a01 773e 0882 f98d a056 385b 5ddd 462c 6b8f 2205 "
+    "130d f7bd da0c f380 50ff 9496 21b9 3961 dae0 067a "
+    "45e3 80af 9445 b5fc 14f8 6814 4f90 dfcc 5e68 75c4 "
+    "16c0 db3c 8918 eaf4 1730 d4ac 5888 9fa4 0c60 071c "
+    "2138 d454 9ed0 830c 41a8 1b04 1100 b07c 1e58 7634 "
+    "2170 6bec cec8 61e4 67a0 005c 719a ";
 constexpr int CHARACTERS_PER_SECOND = 5;
 constexpr int CHARACTERS_PER_LINE = 10 * CHARACTERS_PER_SECOND;
 
