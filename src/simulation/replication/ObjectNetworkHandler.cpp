@@ -317,7 +317,7 @@ bool ObjectNetworkHandler::IsKnownFromMap() const {
 }
 
 void ObjectNetworkHandler::NoteChange() {
-    if (physicsComponent) physicsComponent->SetFlag(PhysicsMaskBits::NEWSWORTHY, true);
+    if (gameObject->physics) gameObject->physics->SetFlag(PhysicsMaskBits::NEWSWORTHY, true);
 }
 
 void ObjectNetworkHandler::SendCreationEvent() {
