@@ -279,6 +279,11 @@ void NetworkManager::RegisterObjectAlwaysInformPlayers(const CreateObjectEvent& 
     objectsToAlwaysInformPlayers.push_back(event.serverObjectID);
 }
 
+bool NetworkManager::IsAlwaysInformedOf(std::uint16_t serverObjectID) const {
+    return std::find(objectsToAlwaysInformPlayers.begin(), objectsToAlwaysInformPlayers.end(), serverObjectID) !=
+           objectsToAlwaysInformPlayers.end();
+}
+
 // --- Receiving -----------------------------------------------------------------------------------------------------
 
 void NetworkManager::OnRaiseEvent(int actorNumber, std::span<const std::uint8_t> bytes) {

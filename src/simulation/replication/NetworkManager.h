@@ -52,6 +52,7 @@ public:
     void ChangeAIStateWin(std::uint16_t winnerID);
     /// Every player is told of the object wherever it is.
     void RegisterObjectAlwaysInformPlayers(const CreateObjectEvent& event);
+    bool IsAlwaysInformedOf(std::uint16_t serverObjectID) const;
 
 private:
     struct ClientKnowledgeState {

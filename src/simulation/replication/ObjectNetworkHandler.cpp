@@ -331,8 +331,10 @@ void ObjectNetworkHandler::SendDeletionEvent(const UpdateEvent& deletionEvent) {
     const bool isPlayer = Data().IsPlayerType(gameObject->objectType);
     if (Zandrel().changingState && !isPlayer) return;
     if (createdFromMapTemplate) Zandrel().AddToDeletedMapObjects(gameObject->serverObjectID);
-    if (createdFromMapTemplate || isPlayer) {
-        Zandrel().networkManager->SendEventToAllPlayers(deletionEvent);
+    // Whoever was told that it exists, must be told that it does not.
+    NetworkManager& network = *Zandrel().networkManager;
+    if (createdFromMapTemplate || isPlayer || network.IsAlwaysInformedOf(gameObject->serverObjectID)) {
+        network.SendEventToAllPlayers(deletionEvent);
     } else {
         for (const auto& [actorNumber, player] : Zandrel().playerComponents) {
             if (!playerInformationStates.contains(static_cast<std::uint16_t>(actorNumber))) continue;

@@ -10,6 +10,7 @@
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/replication/ServerNetworkHandler.h"
 #include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -167,6 +168,22 @@ TEST(ReplicationTest, WhatTheMapPlacedIsNewsOnceItChanges) {
     EXPECT_EQ(strike(ObjectType::INGAME_CHEST_COMMON), 0) << "its body is another one now";
     arena.Play(1);
     ExpectEverybodyKnowsAll(arena);
+}
+
+TEST(ReplicationTest, WhatVanishesAtOnceIsNotLeftWithThePlayers) {
+    NetworkedArena arena;
+    arena.Start();
+    arena.log.Clear();
+    const TestClient& client = arena.Connect(1);
+    arena.Play(10);
+    // Everybody hears of a mark, wherever it is.
+    for (int tick = 0; tick < 5; ++tick) {
+        ZandrelObject* mark = arena.match->objectManager->CreateObject(ObjectType::MARK, 1, 0, {1, 1}, 1);
+        arena.match->objectManager->RemoveObjectFromScene(*mark);
+        arena.Run(0.01);
+    }
+    arena.Play(1);
+    EXPECT_EQ(arena.DifferencesFor(client), "");
 }
 
 // Each command is one step; one that was taken twice or left out would show in the place.
