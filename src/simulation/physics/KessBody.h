@@ -33,6 +33,7 @@ public:
     void Set(KessVec2 position, float radians);
     void AddForce(KessVec2 added) { force += added; }
     void SetMaxSpeed(float speed);
+    bool HasMaxSpeed() const { return maxSpeed != -1; }
     /// Of the first shape, which must be a circle.
     float GetRadius() const;
     /// Moves the circles within the body; they follow at its next move.

@@ -1,5 +1,6 @@
 // The step of a player that the server and the client's prediction both compute.
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -42,6 +43,7 @@ struct SharedGameManager::MovementStep {
     SharedPlayerComponent& player;
     ObjectType type;
     KessVec2 velocity;
+    float speedLimit;  // but for special dashes
     MovementStepResult result;
 
     /// What a command means that is faster than walking.
@@ -70,17 +72,17 @@ struct SharedGameManager::MovementStep {
         return StepKind::PLAIN;
     }
 
-    void Move(StepKind kind, float normalSpeedLimit, std::vector<KessBody*>& bodiesTouchedByDash) {
+    void Move(StepKind kind, std::vector<KessBody*>& bodiesTouchedByDash) {
         if (kind == StepKind::DASH_ATTACK && HasDashAttack(type)) {
-            MoveFaster(shared.gameData->rogueAttackSpeed, normalSpeedLimit);
+            MoveFaster(shared.gameData->rogueAttackSpeed);
             player.UpdateBodiesTouchedByRogueDashAttack(type, body, bodiesTouchedByDash);
         } else if (type == ObjectType::DIGGER) {
             MoveDigger();
         } else if (kind == StepKind::QUICK_DASH) {
-            MoveFaster(GameData::quickDashSpeed, normalSpeedLimit);
+            MoveFaster(GameData::quickDashSpeed);
         } else if (kind == StepKind::LONG_DASH) {
             const KessVec2 start = body.Position();
-            MoveFaster(GameData::longDashSpeed, normalSpeedLimit);
+            MoveFaster(GameData::longDashSpeed);
             shared.kessamarManager->DashCollisionCheck(body, start, body.Position());
         } else {
             Move();
@@ -100,12 +102,18 @@ private:
         return kind;
     }
 
-    void Move() { shared.kessamarManager->StepPhysicsUsingVelocity(body, velocity, true); }
+    void Move() {
+        // A body gets its limit with its first dash or push; until then a client could jump across the map.
+        if (!body.HasMaxSpeed() && velocity.sqrMagnitude() > speedLimit * speedLimit) {
+            velocity = velocity.normalized() * speedLimit;
+        }
+        shared.kessamarManager->StepPhysicsUsingVelocity(body, velocity, true);
+    }
 
-    void MoveFaster(float speedLimit, float normalSpeedLimit) {
-        body.SetMaxSpeed(speedLimit);
+    void MoveFaster(float dashSpeed) {
+        body.SetMaxSpeed(dashSpeed);
         Move();
-        body.SetMaxSpeed(normalSpeedLimit);
+        body.SetMaxSpeed(speedLimit);
     }
 
     // Who comes up under a wall surfaces beside it.
@@ -129,7 +137,14 @@ MovementStepResult SharedGameManager::ConsumePlayerCommand(const PlayerCommandEv
                                                            SharedPlayerComponent& player,
                                                            std::vector<KessBody*>& bodiesTouchedByDash) {
     if (!(std::abs(command.simulationTime - currentServerTime) < LONGEST_TIME_DIFFERENCE)) return {};
-    MovementStep step{*this, body, abilities, player, type, {command.xDirection, command.yDirection}, {}};
+    MovementStep step{*this,
+                      body,
+                      abilities,
+                      player,
+                      type,
+                      {command.xDirection, command.yDirection},
+                      std::max(regularSpeed, maxSpeed) + SPEED_TOLERANCE,
+                      {}};
     step.result.didConsumeCommandThisUpdate = true;
     if (!std::isfinite(step.velocity.sqrMagnitude())) {
         Log().Error("SharedGameManager.ConsumeClientUpdate StepPhysicsUsingVelocity ot: {0}, velocity: {1}",
@@ -143,7 +158,7 @@ MovementStepResult SharedGameManager::ConsumePlayerCommand(const PlayerCommandEv
     } else {
         player.numDashPlayerCommandsExecuted = 0;
     }
-    step.Move(kind, maxSpeed + SPEED_TOLERANCE, bodiesTouchedByDash);
+    step.Move(kind, bodiesTouchedByDash);
     return step.result;
 }
 

@@ -1,0 +1,203 @@
+#include <algorithm>
+#include <gtest/gtest.h>
+
+#include "protocol/events/ChangePlayerStateEvent.h"
+#include "protocol/events/ChatEvent.h"
+#include "protocol/events/ContinuePlayEvent.h"
+#include "protocol/events/CreateObjectEvent.h"
+#include "simulation/Duel.h"
+#include "simulation/combat/ServerDamageManager.h"
+#include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/configuration/GameData.h"
+#include "simulation/match/SharedLeaderboardManager.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/players/SharedPlayerComponent.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+namespace {
+
+/// Players 1 and 2 are a team, 3 is their opponent.
+struct Battle : Duel {
+    Battle() : Duel(SmallConfiguration(), 2) {
+        for (int id = 1; id <= 3; ++id)
+            Fighter(id, {static_cast<float>(id), 0});
+        Run(0.1);
+    }
+    ZandrelObject& Player(int id) const { return *match->GetPlayerComponent(id)->gameObject; }
+    PlayerState StateOf(int id) const { return Player(id).player->sharedPlayerComponent->playerState; }
+    void Kill(int victim, int killer) {
+        Strike(Player(victim), {.ownerID = static_cast<std::uint16_t>(killer),
+                                .changeInHealth = -9999,
+                                .opponentsOnly = false,
+                                .sourceAbility = AbilityType::BULLET_FIRE});
+    }
+};
+
+TEST(DeathTest, HalfTheGoldFallsInHeaps) {
+    const struct {
+        float held;
+        std::vector<float> heaps;
+        float kept;
+    } cases[] = {{46, {3, 10, 10}, 23}, {14, {2, 5}, 7}, {6, {1, 1, 1}, 3}, {2, {1}, 1}, {0, {}, 0}};
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(expected.held);
+        Battle arena;
+        SharedAbilityHandler& numbers = Duel::NumbersOf(arena.Player(1));
+        numbers.SetStatisticValue(StatisticType::GOLD, expected.held);
+        arena.Kill(1, 3);
+        std::vector<float> heaps;
+        for (const ZandrelObject* loot : arena.All(ObjectType::LOOT))
+            heaps.push_back(Duel::NumbersOf(*loot).GetStatisticValue(StatisticType::GOLD));
+        std::sort(heaps.begin(), heaps.end());
+        EXPECT_EQ(heaps, expected.heaps);
+        EXPECT_EQ(numbers.GetStatisticValue(StatisticType::GOLD), expected.kept);
+    }
+}
+
+TEST(DeathTest, WhatOneFoundFallsAndWhatOneChoseStays) {
+    Battle arena;
+    SharedAbilityHandler& numbers = Duel::NumbersOf(arena.Player(1));
+    arena.Player(1).player->SetDesiredAbility(AbilityType::WALL);
+    for (const AbilityType ability : {AbilityType::WALL, AbilityType::TURRET, AbilityType::HEALTH_POTION})
+        numbers.AddAbilityToCurrentAbilities(ability, 2, 1);
+    arena.Kill(1, 3);
+    std::size_t fallen = 0;
+    for (const ObjectType item : {ObjectType::DROPPED_ITEM, ObjectType::DROPPED_ITEM_COMMON})
+        fallen += arena.All(item).size();
+    EXPECT_EQ(fallen, 2U);
+    arena.Run(7);
+    ASSERT_EQ(arena.StateOf(1), PlayerState::RESPAWNING);
+    EXPECT_TRUE(numbers.DoesHaveAbility(AbilityType::WALL, 1));
+    EXPECT_FALSE(numbers.DoesHaveAbility(AbilityType::TURRET, 1));
+}
+
+TEST(DeathTest, OnlyAnOpponentsDeathCounts) {
+    const struct {
+        const char* name;
+        int killer;
+        int kills;
+        int score;
+    } cases[] = {{"an opponent", 3, 1, 1}, {"a teammate", 2, 0, 0}, {"oneself", 1, 0, 4}};
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(expected.name);
+        Battle arena;
+        SharedLeaderboardManager& board = *arena.match->sharedGameManager->sharedLeaderBoardManager;
+        if (expected.killer == 1) board.SetScore(1, 5);
+        arena.Kill(1, expected.killer);
+        EXPECT_EQ(arena.Player(expected.killer).player->numKills, expected.kills);
+        EXPECT_EQ(board.GetScore(static_cast<std::uint16_t>(expected.killer)).score, expected.score);
+    }
+}
+
+TEST(DeathTest, OneComesBackNearAFriendWhereItIsAnnounced) {
+    Battle arena;
+    SharedAbilityHandler& numbers = Duel::NumbersOf(arena.Player(1));
+    arena.Kill(1, 3);
+    arena.Run(2.8);
+    EXPECT_EQ(arena.StateOf(1), PlayerState::WAITING_RESPAWN);
+    EXPECT_EQ(arena.Player(1).player->followPlayerID, 1) << "it sees its own body";
+    arena.Run(0.4);
+    ASSERT_EQ(arena.StateOf(1), PlayerState::RESPAWNING);
+    EXPECT_EQ(Duel::HealthOf(arena.Player(1)), 1000);
+    EXPECT_EQ(numbers.GetStatisticValue(StatisticType::MANA), 30);
+
+    const KessVec2 place = Duel::PlaceOf(arena.Player(1));
+    const KessVec2 away = place - Duel::PlaceOf(arena.Player(2));
+    EXPECT_GE(std::abs(away.x) + std::abs(away.y), PlayerComponent::MIN_RESPAWN_DISTANCE - 1);
+    EXPECT_LE(std::abs(away.x) + std::abs(away.y), PlayerComponent::MAX_RESPAWN_DISTANCE + 1);
+    const auto told = arena.Received<ChangePlayerStateEvent>(3).back();
+    EXPECT_EQ(told.state, PlayerState::RESPAWNING);
+    EXPECT_EQ((KessVec2{told.xPosition, told.yPosition}), place);
+    arena.Run(arena.match->sharedGameManager->gameData->playerTimeSpawning + 1.5);
+    EXPECT_EQ(arena.StateOf(1), PlayerState::ALIVE);
+}
+
+TEST(DeathTest, OneMayGoOnAtOnceAsSomebodyElse) {
+    const struct {
+        const char* name;
+        bool isDead;
+        ObjectType wish;
+        ObjectType type;
+    } cases[] = {
+        {"as a warrior", true, ObjectType::WARRIOR, ObjectType::WARRIOR},
+        {"as a wall", true, ObjectType::WALL, ObjectType::WIZARD},
+        {"while one lives", false, ObjectType::WARRIOR, ObjectType::WIZARD},
+    };
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(expected.name);
+        Battle arena;
+        if (expected.isDead) arena.Kill(1, 3);
+        arena.Send(1, {ContinuePlayEvent{.objectType = expected.wish}});
+        EXPECT_EQ(arena.Player(1).objectType, expected.type);
+        if (expected.type != expected.wish) {
+            EXPECT_EQ(arena.StateOf(1), expected.isDead ? PlayerState::WAITING_RESPAWN : PlayerState::ALIVE);
+            continue;
+        }
+        EXPECT_EQ(arena.StateOf(1), PlayerState::ALIVE);
+        EXPECT_EQ(Duel::HealthOf(arena.Player(1)), 1500);
+        EXPECT_TRUE(Duel::NumbersOf(arena.Player(1)).DoesHaveAbility(AbilityType::WARRIOR_MELEE, 1));
+        arena.Run(0.2);
+        EXPECT_EQ(arena.Received<CreateObjectEvent>(3).back().objectType, expected.type);
+    }
+}
+
+// --- The result ----------------------------------------------------------------------------------------------------
+
+TEST(MatchResultTest, IsSentAgainOnceAndItsFateIsTold) {
+    struct Answer {
+        bool success;
+        std::string content;
+    };
+    const struct {
+        const char* name;
+        std::vector<Answer> answers;
+        PlayerMatchResultState state;
+        std::size_t numSent;
+        std::string lastWord;  // the command that the client receives; empty: the result itself
+    } cases[] = {
+        {"booked", {{true, R"({"medalsAdded": 7, "score": 300})"}}, PlayerMatchResultState::SUCCEEDED, 1, ""},
+        {"booked without a word", {{true, ""}}, PlayerMatchResultState::SUCCEEDED, 1, "/PlayerMatchResultSuccess"},
+        {"booked with nonsense",
+         {{true, R"({"medalsAdded": "many"})"}},
+         PlayerMatchResultState::SUCCEEDED,
+         1,
+         "/PlayerMatchResultSuccess"},
+        {"booked at the second attempt",
+         {{false, "busy"}, {true, ""}},
+         PlayerMatchResultState::SUCCEEDED,
+         2,
+         "/PlayerMatchResultSuccess"},
+        {"refused", {{false, "busy"}, {false, "no"}}, PlayerMatchResultState::FAILED, 2, "/PlayerMatchResultFailed"},
+    };
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(expected.name);
+        Battle arena;
+        PlayerComponent& player = *arena.Player(1).player;
+        player.SendPlayerMatchResultIfNeeded(true);
+        player.SendPlayerMatchResultIfNeeded(true);
+        EXPECT_EQ(arena.results.size(), 1U);
+        for (const Answer& answer : expected.answers)
+            player.NotifyOfPlayerMatchResult(answer.success, answer.content);
+        EXPECT_EQ(player.GetPlayerMatchResultSentState(), expected.state);
+        EXPECT_EQ(arena.results.size(), expected.numSent);
+        arena.Run(0.2);
+        const auto words = arena.Received<ChatEvent>(1);
+        const auto results = arena.Received<PlayerMatchResult>(1);
+        ASSERT_FALSE(words.empty());
+        EXPECT_TRUE(words.front().freeChatMessage.starts_with("/PMRRequested"));
+        if (expected.lastWord.empty()) {
+            ASSERT_EQ(results.size(), 1U);
+            EXPECT_EQ(results[0].medalsAdded, 7);
+            EXPECT_EQ(results[0].serverObjectID, 1);
+        } else {
+            EXPECT_TRUE(results.empty());
+            EXPECT_TRUE(words.back().freeChatMessage.starts_with(expected.lastWord)) << words.back().freeChatMessage;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace zandrel

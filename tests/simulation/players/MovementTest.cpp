@@ -1,0 +1,132 @@
+#include <cmath>
+#include <google/protobuf/util/json_util.h>
+#include <gtest/gtest.h>
+#include <limits>
+
+#include "protocol/events/ApplyVelocityEvent.h"
+#include "protocol/events/PlayerCommandEvent.h"
+#include "simulation/Duel.h"
+#include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/players/SharedPlayerComponent.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+namespace {
+
+constexpr float NOTHING = std::numeric_limits<float>::quiet_NaN();
+
+TEST(MovementTest, EachCommandIsOneStep) {
+    struct Case {
+        const char* name;
+        KessVec2 velocity;
+        int commands;
+        float x;  // afterwards
+        MovementLimitedFlags limits = MovementLimitedFlags::None;
+        float dashEnergy = 0;
+        float late = 0;  // seconds
+    };
+    for (const Case& expected : std::initializer_list<Case>{
+             {"one", {3, 0}, 1, 0.15F},
+             {"as many as an update may hold", {3, 0}, 10, 1.5F},
+             {"more than that", {3, 0}, 13, 1.5F, MovementLimitedFlags::MaxPlayerCommandsPerUpdateExceeded},
+             {"into a wall", {3.5F, 0}, 10, 1.1F},
+             {"faster than one can", {30, 0}, 2, 0.36F},
+             {"faster than one can, and tired", {30, 0}, 2, 0.1F, MovementLimitedFlags::None, -20},
+             {"nowhere", {NOTHING, 1}, 3, 0},
+             {"at another time", {3, 0}, 3, 0, MovementLimitedFlags::None, 0, 5},
+         }) {
+        SCOPED_TRACE(expected.name);
+        Duel arena;
+        ZandrelObject& walker = arena.Fighter(1, {0, 0});
+        if (expected.velocity.x == 3.5F) arena.Put(ObjectType::WALL, {2, 0});
+        arena.Run(6);
+        Duel::NumbersOf(walker).SetStatisticValue(StatisticType::DASH_TIME, expected.dashEnergy);
+        const float now = std::exchange(arena.match->serverTime, arena.match->serverTime - expected.late);
+        std::vector<UpdateEvent> commands;
+        for (int number = 1; number <= expected.commands; ++number) {
+            PlayerCommandEvent command;
+            command.index = static_cast<std::uint32_t>(number);
+            command.simulationTime = now;
+            command.xDirection = expected.velocity.x;
+            command.yDirection = expected.velocity.y;
+            commands.emplace_back(command);
+        }
+        arena.Send(1, std::move(commands));
+        EXPECT_NEAR(Duel::PlaceOf(walker).x, expected.x, 0.01);
+        EXPECT_TRUE(std::isfinite(walker.transform.rotation));
+        EXPECT_EQ(walker.player->lastConsumedCommandIndex, static_cast<std::uint32_t>(expected.commands));
+        EXPECT_EQ(walker.player->GetAndResetMovementLimitedFlags(), expected.limits);
+        EXPECT_EQ(walker.player->GetAndResetMovementLimitedFlags(), MovementLimitedFlags::None);
+    }
+}
+
+TEST(MovementTest, NobodyLivesFasterThanTheClock) {
+    Duel arena;
+    ZandrelObject& walker = arena.Fighter(1, {0, 0});
+    arena.Run(0.1);
+    // Five seconds may be taken in advance.
+    for (int update = 0; update < 12; ++update)
+        arena.Walk(1, {0, 0.1F}, 10);
+    EXPECT_EQ(walker.player->GetAndResetMovementLimitedFlags(),
+              MovementLimitedFlags::MaxPlayerCommandTimeDifferenceExceeded);
+    const KessVec2 place = Duel::PlaceOf(walker);
+    arena.Walk(1, {1, 0});
+    EXPECT_EQ(Duel::PlaceOf(walker), place);
+    arena.Run(3);
+    arena.Walk(1, {1, 0});
+    EXPECT_GT(Duel::PlaceOf(walker).x, place.x) << "the clock has caught up";
+}
+
+TEST(MovementTest, ARogueStrikesEachOnItsWayOnce) {
+    auto configuration = SmallConfiguration();
+    DefinitionOf(configuration, AbilityType::ROGUE_DASH_ATTACK)
+        .mutable_useeffects(0)
+        ->mutable_dashattack()
+        ->set_aoeradius(0.8F);
+    Duel arena(configuration);
+    ZandrelObject& rogue = arena.Fighter(1, {0, 0}, ObjectType::ROGUE);
+    const ZandrelObject& onTheWay = arena.Fighter(2, {1, 0.3F});
+    const ZandrelObject& atTheEnd = arena.Fighter(3, {3.2F, 0});
+    const ZandrelObject& behind = arena.Fighter(4, {-1.5F, 0});
+    arena.Run(0.1);
+    arena.Use(1, AbilityType::ROGUE_DASH_ATTACK, {1, 0});
+    EXPECT_EQ(Duel::HealthOf(onTheWay), 1000);
+    arena.Walk(1, {9, 0}, 4);
+    EXPECT_GT(Duel::PlaceOf(rogue).x, 1);
+    EXPECT_EQ(Duel::HealthOf(onTheWay), 890);
+    EXPECT_EQ(Duel::HealthOf(atTheEnd), 890);
+    EXPECT_EQ(Duel::HealthOf(behind), 1000);
+}
+
+/// A wizard by another name.
+void AddGuardianLikeWizard(::Configuration::Configuration& configuration, ObjectType type, AbilityType dash) {
+    auto definition = DefinitionOf(configuration, ObjectType::WIZARD);
+    definition.set_objecttype(type);
+    definition.add_abilities(dash);
+    std::string json;
+    ASSERT_TRUE(google::protobuf::util::MessageToJsonString(definition, &json).ok());
+    AddObject(configuration, json.c_str());
+}
+
+TEST(MovementTest, ADiggerComesUpBesideWhatStandsAbove) {
+    auto configuration = SmallConfiguration();
+    AddGuardianLikeWizard(configuration, ObjectType::DIGGER, AbilityType::DASH);
+    Duel arena(configuration);
+    ZandrelObject& digger = arena.Fighter(1, {0, 0}, ObjectType::DIGGER);
+    arena.Put(ObjectType::WALL, {1, 0});
+    arena.Run(0.1);
+    const auto isDigging = [&] { return Duel::NumbersOf(digger).GetStatisticValueIfExists(StatisticType::DIGGING, 0); };
+    Duel::NumbersOf(digger).SetStatisticValue(StatisticType::DASH_TIME, 50);
+    arena.Walk(1, {5, 0}, 7);
+    EXPECT_EQ(isDigging(), 1);
+    EXPECT_NEAR(Duel::PlaceOf(digger).x, 1, 0.3) << "under the wall";
+    arena.Walk(1, {0, 0}, 2);
+    EXPECT_EQ(isDigging(), 0);
+    const KessVec2 place = Duel::PlaceOf(digger);
+    EXPECT_GT(std::max(std::abs(place.x - 1), std::abs(place.y)), 0.5F);
+}
+
+}  // namespace
+}  // namespace zandrel
