@@ -108,7 +108,6 @@ void SimulatedMatch::Start() {
     if (room.mode == NetworkRoomMode::DEFENSE) room.stageID = GameData::DEFENSE_FIRST_STAGE;
     match->Initialize("simulated", clock.UtcMilliseconds() / 1000);
     match->StartGame(room);
-    match->aiPlayerManager->EnsureCorrectNumberOfAIPlayers();  // otherwise most modes wait for the first person
 }
 
 // The first look comes right after the first call.
@@ -123,6 +122,8 @@ bool SimulatedMatch::PlaySecond() {
 
 void SimulatedMatch::Tick() {
     clock.Advance(HOST_PERIOD);
+    // Otherwise most modes wait for the first person, and the last bots of a royale find the room closed.
+    match->aiPlayerManager->EnsureCorrectNumberOfAIPlayers();
     const std::int64_t stepsBefore = match->fixedTimeSteps;
     const auto start = std::chrono::steady_clock::now();
     const std::function<void()> call = timer;  // which may stop the timer
