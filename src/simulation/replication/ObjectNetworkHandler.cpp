@@ -1,6 +1,7 @@
 #include "simulation/replication/ObjectNetworkHandler.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "core/LoggerBase.h"
 #include "protocol/events/UpdateStatusEffectEvent.h"
@@ -279,7 +280,7 @@ ObjectNetworkHandler::StatisticsChange ObjectNetworkHandler::GetCurrentStatistic
                                              entry.statisticType == StatisticType::ATTACK_CHARGE);
         if (old && *old == entry.value && !isDemanded) continue;
         event.statistics.push_back(entry);
-        if (old && IsImportant(entry.statisticType)) change.reliable = true;
+        if (IsImportant(entry.statisticType)) change.reliable = true;
     }
     if (!event.statistics.empty()) {
         event.serverObjectID = gameObject->serverObjectID;
@@ -391,6 +392,11 @@ void ObjectNetworkHandler::ResetStateForContinuedPlayOrStateChange(const std::ve
     if (shouldResetAbilities) sharedAbilityHandler->ResetStartAbilities(type, baseMetaLevel);
     sharedAbilityHandler->ConsumeStatisticsList(playerStats);
     serverCreationTime = Zandrel().serverTime;
+    // Clients reset the object to its start values as well, so what they were told before no longer holds.
+    for (auto& [playerID, statistics] : previouslySentStatistics) {
+        for (StatisticValue& statistic : statistics)
+            statistic.value = std::numeric_limits<float>::quiet_NaN();
+    }
 }
 
 }  // namespace zandrel

@@ -68,6 +68,8 @@ TEST(ReplicationTest, WhoeverComesLateOrReturnsLearnsTheWholeWorld) {
         NetworkRoomMode mode;
         void (*happens)(Brawl& arena);
     } cases[] = {
+        {"starts with gold that it did not have while it waited", NetworkRoomMode::GOLD_TRAINING,
+         [](Brawl& arena) { arena.Play(25); }},
         {"joins in the waiting area", NetworkRoomMode::ROYALE_MODE,
          [](Brawl& arena) {
              arena.Play(25);
@@ -184,6 +186,28 @@ TEST(ReplicationTest, WhatVanishesAtOnceIsNotLeftWithThePlayers) {
     }
     arena.Play(1);
     EXPECT_EQ(arena.DifferencesFor(client), "");
+}
+
+TEST(ReplicationTest, WhatAThingDidNotHaveAtFirstSurvivesALostPacket) {
+    NetworkedArena arena;
+    CastleTemplate field = Arena::Field();
+    field.castleObjects.push_back({.objectType = ObjectType::ROCK});
+    arena.maps["Small"] = arena.maps["Waiting"] = field;
+    arena.Start();
+    const TestClient& client = arena.Connect(1);
+    arena.Play(10);
+    arena.match->GetPlayerComponent(1)->physicsComponent->SetTransform({2, 0}, 0);
+    arena.Play(1);
+    const auto rock = std::find_if(client.objects.begin(), client.objects.end(),
+                                   [](const auto& object) { return object.second.type == ObjectType::ROCK; });
+    ASSERT_NE(rock, client.objects.end());
+    arena.arrives = [](const Packet&) { return false; };
+    arena.match->GetServerObject(rock->first)
+        ->networkHandler->sharedAbilityHandler->SetStatisticValue(StatisticType::POISON_TIME_REMAINING, 3);
+    arena.Play(0.5);
+    arena.arrives = {};
+    arena.Play(0.5);
+    EXPECT_EQ(rock->second.statistics.at(StatisticType::POISON_TIME_REMAINING), 3);
 }
 
 // Each command is one step; one that was taken twice or left out would show in the place.
