@@ -60,7 +60,7 @@ using enum ::ObjectType::ObjectType;
 
 /// Player 1 shoots from the middle along the x axis.
 struct Range : Duel {
-    Range() : Duel(Armoury()) { Fighter(1, {0, 0}); }
+    explicit Range(int teamSize = 1) : Duel(Armoury(), teamSize) { Fighter(1, {0, 0}); }
 
     ZandrelObject& Shoot(ObjectType type, float aim, AbilityType ability = AbilityType::BULLET_FIRE) {
         CreateObjectEvent shot;
@@ -159,6 +159,17 @@ TEST(ProjectileTest, AHookComesBackWithItsCatch) {
         EXPECT_EQ(KessVec2::Distance(Duel::PlaceOf(prey), {0, 0}) < 1.5F, catches);
         EXPECT_TRUE(arena.All(BULLET_HOOK).empty());
     }
+}
+
+TEST(ProjectileTest, ASpiritHealsTheFriendsThatItPasses) {
+    Range arena(2);
+    const ZandrelObject& friendly = arena.Fighter(2, {2, 0});
+    arena.Fighter(3, {4, 0});
+    Duel::NumbersOf(friendly).SetStatisticValue(StatisticType::HEALTH, 500);
+    arena.Shoot(BULLET_SHAMAN, 6);
+    arena.Run(1);
+    EXPECT_EQ(Duel::HealthOf(friendly), 550);
+    EXPECT_EQ(arena.DamageOf(3), 100);
 }
 
 TEST(ProjectileTest, ABombWaitsASecondWhereItFell) {

@@ -5,6 +5,7 @@
 #include "protocol/events/ChatEvent.h"
 #include "protocol/events/ContinuePlayEvent.h"
 #include "protocol/events/CreateObjectEvent.h"
+#include "protocol/events/FollowNextPlayerEvent.h"
 #include "simulation/Duel.h"
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/combat/SharedAbilityHandler.h"
@@ -141,6 +142,39 @@ TEST(DeathTest, OneMayGoOnAtOnceAsSomebodyElse) {
         EXPECT_TRUE(Duel::NumbersOf(arena.Player(1)).DoesHaveAbility(AbilityType::WARRIOR_MELEE, 1));
         arena.Run(0.2);
         EXPECT_EQ(arena.Received<CreateObjectEvent>(3).back().objectType, expected.type);
+    }
+}
+
+TEST(WatchingTest, TheDeadMayLookAroundWhereTheRoomAllowsIt) {
+    using enum SpectateOption;
+    const struct {
+        const char* name;
+        SpectateOption option;
+        int creator;
+        std::vector<bool> turns;  // true: to the next
+        int watched;
+    } cases[] = {
+        {"forwards", EVERYONE, 0, {true}, 3},
+        {"around the end", EVERYONE, 0, {true, true, true}, 2},
+        {"backwards", EVERYONE, 0, {false}, 4},
+        {"the creator", CREATOR_ONLY, 1, {true}, 3},
+        {"a guest", CREATOR_ONLY, 2, {true}, 2},
+        {"nobody", NONE, 1, {true}, 2},
+    };
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(expected.name);
+        Battle arena;
+        arena.Fighter(4, {4, 0});
+        arena.match->sharedGameManager->spectateOption = expected.option;
+        arena.match->SetPrivateRoomCreator(expected.creator);
+        arena.Kill(1, 3);
+        PlayerComponent& watcher = *arena.Player(1).player;
+        watcher.SetFollowPlayerID(2);
+        for (const bool forward : expected.turns)
+            arena.Send(1, {FollowNextPlayerEvent{.direction = static_cast<std::uint8_t>(forward)}});
+        EXPECT_EQ(watcher.followPlayerID, expected.watched);
+        arena.Run(0.1);
+        EXPECT_EQ(Duel::PlaceOf(arena.Player(1)), Duel::PlaceOf(arena.Player(expected.watched)));
     }
 }
 
