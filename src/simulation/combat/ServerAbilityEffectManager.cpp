@@ -304,7 +304,7 @@ bool ServerAbilityEffectManager::CreateOneObject(ZandrelObject& user, const UseA
     if (OrbComponent* orb = object ? object->GetComponent<OrbComponent>() : nullptr) {
         orb->SetAngle(static_cast<float>(number - 1) * KessMath::TWO_PI / static_cast<float>(count));
     }
-    if (object && isBuilt && user.player) user.player->HandleSuccessfulObjectBuild(type);
+    if (object && isBuilt && user.player) user.player->HandleSuccessfulObjectBuild();
     return true;
 }
 

@@ -72,12 +72,10 @@ void MovingObjectComponent::OnSpawnOld() {
 }
 
 void MovingObjectComponent::ResetValues() {
-    ResetValuesForContinuedPlay(gameObject->objectType, true, true, false, PlayerState::UNINITIALIZED);
+    ResetValuesForContinuedPlay(gameObject->objectType);
 }
 
-void MovingObjectComponent::ResetValuesForContinuedPlay(ObjectType newObjectType, bool /*shouldResetAbilities*/,
-                                                        bool /*shouldResetPlayerCommandData*/, bool /*shouldResetTeam*/,
-                                                        PlayerState /*newPlayerState*/) {
+void MovingObjectComponent::ResetValuesForContinuedPlay(ObjectType newObjectType) {
     SetLastPoisonedBy(0, nullptr, 0, abilityCausingLongTermDamage);
     directionX = directionY = 1;
     if (physicsComponent) physicsComponent->SetLinearVelocity({});

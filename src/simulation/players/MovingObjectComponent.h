@@ -29,9 +29,7 @@ public:
     void OnSpawnOld() override;
 
     virtual void ResetValues();
-    virtual void ResetValuesForContinuedPlay(ObjectType newObjectType, bool shouldResetAbilities,
-                                             bool shouldResetPlayerCommandData, bool shouldResetTeam,
-                                             PlayerState newPlayerState);
+    virtual void ResetValuesForContinuedPlay(ObjectType newObjectType);
     virtual ObjectState GetObjectState() const;
     virtual void HandlePushOverTime(KessVec2 velocity, float time);
 

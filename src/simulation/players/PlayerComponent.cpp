@@ -133,8 +133,7 @@ void PlayerComponent::ChangePlayerGameStateAndMode(NetworkGameMode mode, Network
                                                    const std::vector<StatisticValue>* newPlayerStats) {
     StopDeathCoroutine();
     RemoveOwnedObjectsFromScene(false);
-    MovingObjectComponent::ResetValuesForContinuedPlay(gameObject->objectType, shouldResetAbilities,
-                                                       shouldResetPlayerCommandData, false, PlayerState::UNINITIALIZED);
+    MovingObjectComponent::ResetValuesForContinuedPlay(gameObject->objectType);
     numKills = numItemsBuilt = 0;
     if (shouldResetPlayerCommandData) ResetPlayerCommandData();
     ResetFollowPlayerID();

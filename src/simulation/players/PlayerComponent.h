@@ -73,9 +73,7 @@ public:
     void Awake() override;
     void OnSpawnOld() override;
     void ResetValues() override;
-    void ResetValuesForContinuedPlay(ObjectType newObjectType, bool shouldResetAbilities,
-                                     bool shouldResetPlayerCommandData, bool shouldResetTeam,
-                                     PlayerState newPlayerState) override;
+    void ResetValuesForContinuedPlay(ObjectType newObjectType) override;
     ObjectState GetObjectState() const override;
     void HandlePushOverTime(KessVec2 velocity, float time) override;
 
@@ -129,7 +127,7 @@ public:
     int RemoveAllOwnedObjectsOfType(ObjectType type);
     void ConsumePlayerUpgradeObject(const UpgradeObjectEvent& event);
     void RepairObjectIfNecessaryAndPossible(ZandrelObject& objectInteractedWith, ObjectNetworkHandler& handler);
-    void HandleSuccessfulObjectBuild(ObjectType type);
+    void HandleSuccessfulObjectBuild();
     void IncrementNumItemsBuilt();
     void RefreshNumBuilds();
     void DestroyOwnedObjectsOverLimitByType(ObjectType type);

@@ -141,7 +141,7 @@ void PlayerComponent::RepairObjectIfNecessaryAndPossible(ZandrelObject& object, 
 
 // --- Counting ------------------------------------------------------------------------------------------------------
 
-void PlayerComponent::HandleSuccessfulObjectBuild(ObjectType /*type*/) {
+void PlayerComponent::HandleSuccessfulObjectBuild() {
     objectNetworkHandler->InformPlayerIfNecessary(gameObject->serverObjectID, true);
     IncrementNumItemsBuilt();
 }

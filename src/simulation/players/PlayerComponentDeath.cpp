@@ -278,9 +278,9 @@ void PlayerComponent::RespawnNearTeammate() {
 
     const ObjectType type = gameObject->objectType;
     if (respawnsAlone) {
-        ResetValuesForContinuedPlay(type, true, true, false, PlayerState::UNINITIALIZED);
+        ResetValuesForContinuedPlay(type);
     } else {
-        MovingObjectComponent::ResetValuesForContinuedPlay(type, true, true, false, PlayerState::UNINITIALIZED);
+        MovingObjectComponent::ResetValuesForContinuedPlay(type);
     }
     sharedPlayerComponent->ResetStateForContinuedPlay();
     sharedPlayerComponent->playerState = PlayerState::RESPAWNING;
@@ -325,9 +325,7 @@ KessVec2 PlayerComponent::FindPositionToRespawnNear(const PlayerComponent& playe
     return center;
 }
 
-void PlayerComponent::ResetValuesForContinuedPlay(ObjectType newObjectType, bool /*shouldResetAbilities*/,
-                                                  bool /*shouldResetPlayerCommandData*/, bool /*shouldResetTeam*/,
-                                                  PlayerState /*newPlayerState*/) {
+void PlayerComponent::ResetValuesForContinuedPlay(ObjectType newObjectType) {
     if (sharedPlayerComponent->IsSpectator()) return;
     if (!Data().IsPlayerType(newObjectType)) {
         Log().Warn("PlayerComponent ResetValuesForContinuedPlay() called with a non-player objectType: {0}",
@@ -360,7 +358,7 @@ void PlayerComponent::ContinuePlay(const ContinuePlayEvent& event) {
     if (!mayReturn || !Data().IsPlayerType(event.objectType)) return;
     StopDeathCoroutine();
     const ObjectType oldType = gameObject->objectType;
-    ResetValuesForContinuedPlay(event.objectType, true, true, false, PlayerState::UNINITIALIZED);
+    ResetValuesForContinuedPlay(event.objectType);
     objectNetworkHandler->ResetStateForContinuedPlayOrStateChange(std::exchange(persistedResources, {}),
                                                                   !Shared().ShouldKeepAbilitiesOnDeath());
     ignorePlayerCommandIndexDifferenceNextUpdate = true;
