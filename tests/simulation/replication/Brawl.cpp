@@ -1,14 +1,10 @@
 #include "simulation/replication/Brawl.h"
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
-#include <stdexcept>
-
-#include "Configuration.pb.h"
 
 #include "protocol/ByteBuffer.h"
 #include "protocol/events/InteractWithObjectEvent.h"
+#include "simulation/GameContent.h"
 #include "simulation/configuration/GameData.h"
 #include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
@@ -17,17 +13,8 @@ namespace zandrel {
 
 namespace {
 
-std::optional<std::string> ReadContent(const std::string& path) {
-    std::ifstream file(BUILD_FOLDER "/data/Resources/" + path, std::ios::binary);
-    if (!file) return std::nullopt;
-    return std::string(std::istreambuf_iterator<char>(file), {});
-}
-
-::Configuration::Configuration GameConfiguration() {
-    ::Configuration::Configuration configuration;
-    if (!configuration.ParseFromString(ReadContent("GameData/Configuration.bytes").value_or(""))) {
-        throw std::runtime_error("the content is not built");
-    }
+::Configuration::Configuration OpenConfiguration() {
+    ::Configuration::Configuration configuration = GameConfiguration();
     (*configuration.mutable_flagdatas())["ENABLE_GOLD_DROPIN"].set_mode(::EnableMode::EnableMode::ALWAYS);
     return configuration;
 }
@@ -35,7 +22,7 @@ std::optional<std::string> ReadContent(const std::string& path) {
 }  // namespace
 
 Brawl::Brawl(int numPlayers, NetworkRoomMode mode, int seed)
-    : NetworkedArena(GameConfiguration()), random(static_cast<std::uint64_t>(seed)) {
+    : NetworkedArena(OpenConfiguration()), random(static_cast<std::uint64_t>(seed)) {
     ::Configuration::Configuration configuration;
     configuration.ParseFromString(configurationBytes);
     for (const auto& entry : configuration.configdatas()) {
