@@ -68,6 +68,7 @@ TEST(BuildingTest, OnlyInReachAndOnFreeGround) {
         const auto walls = arena.All(ObjectType::WALL);
         ASSERT_EQ(walls.size(), expected.isBuilt ? 1U : 0U);
         EXPECT_EQ(arena.Player(1).player->numItemsBuilt, expected.isBuilt ? 1 : 0);
+        EXPECT_EQ(arena.log.Contains("Invalid build position"), !expected.isBuilt);
         if (!expected.isBuilt) continue;
         EXPECT_EQ(walls[0]->transform.position, expected.place);
         EXPECT_EQ(walls[0]->networkHandler->ownerID, 1);
