@@ -361,8 +361,9 @@ void PlayerComponent::ContinuePlay(const ContinuePlayEvent& event) {
     ResetValuesForContinuedPlay(event.objectType);
     objectNetworkHandler->ResetStateForContinuedPlayOrStateChange(std::exchange(persistedResources, {}),
                                                                   !Shared().ShouldKeepAbilitiesOnDeath());
+    // Clients build the player anew, with its new character; its own client numbers its commands from 1 again.
+    ResetPlayerCommandData();
     ignorePlayerCommandIndexDifferenceNextUpdate = true;
-    // Clients build the player anew, with its new character.
     objectNetworkHandler->SendDeletionEvent(DeleteObjectEvent{gameObject->serverObjectID, Zandrel().serverTime});
     objectNetworkHandler->SendCreationEvent();
     serverNetworkHandler->OnContinuePlay(true);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "protocol/events/ChatEvent.h"
+#include "protocol/events/ContinuePlayEvent.h"
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/physics/PhysicsComponent.h"
@@ -208,6 +209,31 @@ TEST(ReplicationTest, WhatAThingDidNotHaveAtFirstSurvivesALostPacket) {
     arena.arrives = {};
     arena.Play(0.5);
     EXPECT_EQ(rock->second.statistics.at(StatisticType::POISON_TIME_REMAINING), 3);
+}
+
+TEST(ReplicationTest, ANewCharacterObeysAtOnceOnBadLines) {
+    NetworkedArena arena;
+    arena.Start();
+    arena.log.Clear();
+    TestClient& client = arena.Connect(1);
+    const TestClient& witness = arena.Connect(2);
+    arena.arrives = [](const Packet& packet) { return packet.number % 3 != 0; };
+    arena.act = [](TestClient& walker) { walker.Walk({walker.LastEvent() % 40 < 20 ? 1.0F : -1.0F, 0}); };
+    arena.Play(20);
+    arena.match->KillPlayer(*arena.match->GetPlayerComponent(1), nullptr, true, AbilityType::UNINITIALIZED);
+    client.Say(ContinuePlayEvent{ObjectType::WARRIOR});
+    arena.Play(1);
+    EXPECT_EQ(client.objects.at(1).type, ObjectType::WARRIOR);
+    EXPECT_EQ(witness.objects.at(1).type, ObjectType::WARRIOR);
+
+    const KessVec2 before = client.Place();
+    arena.act = [](TestClient& walker) { walker.Walk({0, 1}); };
+    arena.Play(2);
+    EXPECT_NEAR(client.Place().y - before.y, 2, 0.3);
+    arena.act = {};
+    arena.arrives = {};
+    arena.Play(1);
+    ExpectEverybodyKnowsAll(arena);
 }
 
 // Each command is one step; one that was taken twice or left out would show in the place.

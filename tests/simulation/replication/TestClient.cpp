@@ -99,6 +99,12 @@ void TestClient::Consume(const CreateObjectEvent& event) {
                                 NameOf(known->second.type), NameOf(event.objectType)));
         return;
     }
+    if (event.serverObjectID == actorNumber) {
+        // A new character counts anew.
+        unacknowledged.clear();
+        lastOwnEvent = FIRST_OWN_EVENT - 1;
+        lastCommand = 0;
+    }
     KnownObject& object = objects[event.serverObjectID];
     object = {event.objectType, event.ownerID, event.teamID, {event.xStartPosition, event.yStartPosition}, 0, {}};
     for (const StatisticValue& statistic : event.statistics)

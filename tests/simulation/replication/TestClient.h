@@ -92,7 +92,8 @@ private:
     float lastServerTime = 0;
     std::uint32_t lastServerEvent = 0;
     std::uint32_t lastAcknowledgement = 0;
-    std::uint32_t lastOwnEvent = 1000;
+    static constexpr std::uint32_t FIRST_OWN_EVENT = 1001;
+    std::uint32_t lastOwnEvent = FIRST_OWN_EVENT - 1;
     std::uint32_t lastCommand = 0;
     std::vector<UpdateEvent> unacknowledged;
 };
