@@ -389,7 +389,13 @@ void ObjectNetworkHandler::ResetStateForContinuedPlayOrStateChange(const std::ve
     sharedAbilityHandler->ResetCooldowns();
     sharedAbilityHandler->ResetStartStatistics(type, baseMetaLevel);
     sharedAbilityHandler->ClearStatusEffects();
-    if (shouldResetAbilities) sharedAbilityHandler->ResetStartAbilities(type, baseMetaLevel);
+    if (shouldResetAbilities) {
+        sharedAbilityHandler->ResetStartAbilities(type, baseMetaLevel);
+    } else {
+        // The statistics are new: what the abilities that stay had added to them is added again.
+        for (const AbilityInformation& ability : std::vector(sharedAbilityHandler->currentAbilities))
+            ExecuteEquipEffects(ability, true);
+    }
     sharedAbilityHandler->ConsumeStatisticsList(playerStats);
     serverCreationTime = Zandrel().serverTime;
     // Clients reset the object to its start values as well, so what they were told before no longer holds.

@@ -22,7 +22,8 @@ namespace {
 
 /// Players 1 and 2 are a team, 3 is their opponent.
 struct Battle : Duel {
-    Battle() : Duel(SmallConfiguration(), 2) {
+    explicit Battle(const ::Configuration::Configuration& configuration = SmallConfiguration())
+        : Duel(configuration, 2) {
         for (int id = 1; id <= 3; ++id)
             Fighter(id, {static_cast<float>(id), 0});
         Run(0.1);
@@ -73,6 +74,23 @@ TEST(DeathTest, WhatOneFoundFallsAndWhatOneChoseStays) {
     ASSERT_EQ(arena.StateOf(1), PlayerState::RESPAWNING);
     EXPECT_TRUE(numbers.DoesHaveAbility(AbilityType::WALL, 1));
     EXPECT_FALSE(numbers.DoesHaveAbility(AbilityType::TURRET, 1));
+}
+
+TEST(DeathTest, WhatIsKeptWorksOn) {
+    auto configuration = SmallConfiguration();
+    AddAbility(configuration, R"({"abilityType": "DAMAGE_BONUS", "target": {"targetType": "SELF"},
+        "equipEffects": [{"changeStatistic": {"statisticType": "DAMAGE_BONUS", "change": 0.25}}]})");
+    Battle arena(configuration);
+    const SharedAbilityHandler& numbers = Duel::NumbersOf(arena.Player(1));
+    ASSERT_TRUE(arena.Player(1).player->AddAbilityIfPossible(AbilityType::DAMAGE_BONUS, 1, 0));
+    EXPECT_EQ(numbers.GetStatisticValue(StatisticType::DAMAGE_BONUS), 0.25F);
+    for (const bool keeps : {true, false}) {
+        arena.match->sharedGameManager->currentGameMode =
+            keeps ? NetworkGameMode::DEFENSE : NetworkGameMode::WAITING_KILLS;
+        arena.Player(1).player->RespawnNearTeammate();
+        EXPECT_EQ(numbers.DoesHaveAbility(AbilityType::DAMAGE_BONUS, 0), keeps);
+        EXPECT_EQ(numbers.GetStatisticValueIfExists(StatisticType::DAMAGE_BONUS, 0), keeps ? 0.25F : 0);
+    }
 }
 
 TEST(DeathTest, OnlyAnOpponentsDeathCounts) {
@@ -154,12 +172,9 @@ TEST(WatchingTest, TheDeadMayLookAroundWhereTheRoomAllowsIt) {
         std::vector<bool> turns;  // true: to the next
         int watched;
     } cases[] = {
-        {"forwards", EVERYONE, 0, {true}, 3},
-        {"around the end", EVERYONE, 0, {true, true, true}, 2},
-        {"backwards", EVERYONE, 0, {false}, 4},
-        {"the creator", CREATOR_ONLY, 1, {true}, 3},
-        {"a guest", CREATOR_ONLY, 2, {true}, 2},
-        {"nobody", NONE, 1, {true}, 2},
+        {"forwards", EVERYONE, 0, {true}, 3},    {"around the end", EVERYONE, 0, {true, true, true}, 2},
+        {"backwards", EVERYONE, 0, {false}, 4},  {"the creator", CREATOR_ONLY, 1, {true}, 3},
+        {"a guest", CREATOR_ONLY, 2, {true}, 2}, {"nobody", NONE, 1, {true}, 2},
     };
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.name);
