@@ -47,6 +47,7 @@ TestClient& Brawl::Enter(int actorNumber, bool watchesOnly) {
 void Brawl::Rest(double seconds) {
     act = {};
     arrives = {};
+    delay = {};
     Play(seconds);
 }
 

@@ -1,5 +1,8 @@
 #include "simulation/replication/NetworkedArena.h"
 
+#include <algorithm>
+#include <functional>
+#include <iterator>
 #include <stdexcept>
 
 #include "core/Format.h"
@@ -45,10 +48,11 @@ void NetworkedArena::Play(double seconds) {
     constexpr double STEP = 0.05;
     for (int steps = static_cast<int>(seconds / STEP + 0.5); steps > 0 && IsRunning(); --steps) {
         Run(STEP);
+        HandOverWhatIsDue();
         for (const auto& [actorNumber, client] : clients) {
             if (act) act(*client);
             const std::vector<std::uint8_t> bytes = client->BuildUpdate();
-            if (!bytes.empty() && Arrives(actorNumber, false)) Deliver(actorNumber, bytes);
+            if (!bytes.empty()) Dispatch(actorNumber, false, bytes);
         }
     }
 }
@@ -57,16 +61,32 @@ void NetworkedArena::Deliver(int actorNumber, std::span<const std::uint8_t> byte
     match->networkManager->OnRaiseEvent(actorNumber, bytes);
 }
 
-bool NetworkedArena::Arrives(int actorNumber, bool isFromServer) {
-    const int number = ++numPackets[{actorNumber, isFromServer}];
-    return !arrives || arrives({actorNumber, isFromServer, number});
+void NetworkedArena::BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) {
+    for (const int actor : actors)
+        Dispatch(actor, true, bytes);
 }
 
-void NetworkedArena::BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) {
-    for (const int actor : actors) {
-        const auto client = clients.find(actor);
-        if (client != clients.end() && Arrives(actor, true)) client->second->Receive(bytes);
-    }
+void NetworkedArena::Dispatch(int actorNumber, bool isFromServer, std::span<const std::uint8_t> bytes) {
+    const Packet packet{actorNumber, isFromServer, ++numPackets[{actorNumber, isFromServer}]};
+    if (arrives && !arrives(packet)) return;
+    const int steps = delay ? delay(packet) : 0;
+    if (steps == 0) return HandOver(packet, bytes);
+    onTheirWay.push_back({match->fixedTimeSteps + steps, packet, {bytes.begin(), bytes.end()}});
+}
+
+void NetworkedArena::HandOver(const Packet& packet, std::span<const std::uint8_t> bytes) {
+    if (!packet.isFromServer) return Deliver(packet.actorNumber, bytes);
+    const auto client = clients.find(packet.actorNumber);
+    if (client != clients.end()) client->second->Receive(bytes);
+}
+
+void NetworkedArena::HandOverWhatIsDue() {
+    const auto isDue = [this](const Travelling& one) { return one.due <= match->fixedTimeSteps; };
+    const auto firstDue = std::stable_partition(onTheirWay.begin(), onTheirWay.end(), std::not_fn(isDue));
+    const std::vector<Travelling> due(std::make_move_iterator(firstDue), std::make_move_iterator(onTheirWay.end()));
+    onTheirWay.erase(firstDue, onTheirWay.end());
+    for (const Travelling& one : due)
+        HandOver(one.packet, one.bytes);
 }
 
 namespace {

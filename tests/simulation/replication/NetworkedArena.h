@@ -4,13 +4,16 @@
 #include <map>
 #include <memory>
 #include <span>
+#include <string>
+#include <utility>
+#include <vector>
 
 #include "simulation/Arena.h"
 #include "simulation/replication/TestClient.h"
 
 namespace zandrel {
 
-/// An arena whose players are programs of their own, at the end of lines that may lose packets.
+/// An arena whose players are programs of their own, at the end of lines that may lose packets or hold them up.
 class NetworkedArena : public Arena {
 public:
     struct Packet {
@@ -40,15 +43,26 @@ public:
     std::function<void(TestClient&)> act;
     /// Which packets arrive; all, when it is empty.
     std::function<bool(const Packet&)> arrives;
+    /// How many steps a packet needs, none when it is empty. Later packets may overtake it.
+    std::function<int(const Packet&)> delay;
 
 protected:
     /// Hands the match a packet of that player.
     virtual void Deliver(int actorNumber, std::span<const std::uint8_t> bytes);
 
 private:
-    bool Arrives(int actorNumber, bool isFromServer);
+    struct Travelling {
+        std::int64_t due = 0;  // the fixed step
+        Packet packet;
+        std::vector<std::uint8_t> bytes;
+    };
+
+    void Dispatch(int actorNumber, bool isFromServer, std::span<const std::uint8_t> bytes);
+    void HandOver(const Packet& packet, std::span<const std::uint8_t> bytes);
+    void HandOverWhatIsDue();
 
     std::map<std::pair<int, bool>, int> numPackets;
+    std::vector<Travelling> onTheirWay;
 };
 
 }  // namespace zandrel

@@ -28,19 +28,22 @@ void ExpectEverybodyKnowsAll(const NetworkedArena& arena) {
     EXPECT_FALSE(arena.log.Contains("ERROR")) << arena.log.Text().substr(arena.log.Text().find("ERROR"), 300);
 }
 
-TEST(ReplicationTest, LostPacketsOnlyDelayWhatPlayersKnow) {
+TEST(ReplicationTest, LostAndLatePacketsOnlyDelayWhatPlayersKnow) {
     const struct {
         const char* name;
         std::function<bool(const Packet&)> arrives;
+        std::function<int(const Packet&)> delay = {};
     } lines[] = {
         {"all arrive", {}},
         {"every third is lost", [](const Packet& packet) { return packet.number % 3 != 0; }},
         {"fifty in a row are lost", [](const Packet& packet) { return packet.number / 50 % 3 != 1; }},
+        {"they overtake each other", {}, [](const Packet& packet) { return packet.number * 7 % 5; }},
     };
     for (const auto& line : lines) {
         SCOPED_TRACE(line.name);
         Brawl arena(10);
         arena.arrives = line.arrives;
+        arena.delay = line.delay;
         arena.Play(40);
         EXPECT_EQ(arena.match->sharedGameManager->currentGameState, NetworkGameState::PLAYING);
         arena.Rest();
