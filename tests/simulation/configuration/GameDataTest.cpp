@@ -203,6 +203,80 @@ TEST(GameDataTest, ARoyaleMatchGetsASmallMapThatHoldsEverybody) {
     EXPECT_FLOAT_EQ(tuning.data.EstimateDesireTimeForMap(maps[0], 10), 200);
 }
 
+TEST(GameDataTest, AShotGrowsWithItsChargeUpToItsLimit) {
+    const Tuning tuning;
+    const struct {
+        float charge;  // seconds
+        float value;
+        bool isFull;
+    } cases[] = {{0, 10, false}, {1, 10, false}, {2, 20, false}, {2.9F, 29, false}, {3, 30, true}, {60, 30, true}};
+    for (const auto& expected : cases) {
+        EXPECT_FLOAT_EQ(tuning.data.AdjustForCharge(10, 30, expected.charge), expected.value) << expected.charge;
+        EXPECT_EQ(tuning.data.IsAtMaxCharge(expected.charge), expected.isFull) << expected.charge;
+    }
+}
+
+TEST(GameDataTest, PricesInWoodAndStoneArePaidWithMana) {
+    using S = StatisticType;
+    Tuning tuning;
+    const std::pair<std::vector<StatisticValue>, float> cases[] = {
+        {{{S::WOOD, 4}, {S::STONE, 3}, {S::GOLD, 10}}, 30}, {{{S::WOOD, 2}}, 10}, {{}, 0}};
+    for (const auto& [price, mana] : cases) {
+        std::vector<StatisticValue> paid = price;
+        tuning.data.ConvertResourcesToManaIfRequired(paid);
+        ASSERT_EQ(paid.size(), 1U);
+        EXPECT_EQ(paid[0].statisticType, S::MANA);
+        EXPECT_FLOAT_EQ(paid[0].value, mana);
+    }
+    tuning.data.manaResourceOnly = false;
+    std::vector<StatisticValue> price = cases[0].first;
+    tuning.data.ConvertResourcesToManaIfRequired(price);
+    EXPECT_EQ(price.size(), 3U);
+}
+
+TEST(GameDataTest, EachDefenseStageGrowsHarderAndEndsWithAVictoryKey) {
+    const Tuning tuning;
+    EXPECT_FALSE(tuning.data.GetDefenseConfig("") || tuning.data.GetDefenseConfig("EASY"));
+    for (const auto& [id, stage] : tuning.data.defenseStages) {
+        SCOPED_TRACE(id);
+        const bool isTrial = id == "trivial";
+        ASSERT_EQ(stage.waves.size(), isTrial ? 1U : 4U);
+        int strongest = 0;
+        for (std::size_t wave = 0; wave < stage.waves.size(); ++wave) {
+            const RewardSet& reward = stage.waves[wave].rewardPerPlayer;
+            const bool isVictory = wave == 3;
+            EXPECT_EQ(reward.victoryKeys, isVictory ? 1 : 0);
+            EXPECT_EQ(reward.regularKeys, isVictory ? 0 : static_cast<int>(wave) + 3);
+            EXPECT_EQ(stage.waves[wave].spawners.size(), 4U);
+            int level = 0;
+            for (const auto& spawner : stage.waves[wave].spawners)
+                level = std::max(level, spawner ? spawner->level : 0);
+            EXPECT_GE(level, strongest);
+            strongest = level;
+        }
+    }
+    EXPECT_EQ(tuning.data.defenseStages.Size(), 5U);
+}
+
+TEST(GameDataTest, TeamsOfThreeFallFasterUnlessTheRoomSaysOtherwise) {
+    Tuning tuning;
+    const struct {
+        NetworkGameMode mode;
+        int teamSize;
+        float override;
+        float seconds;
+    } cases[] = {{NetworkGameMode::ROYALE_MODE, 1, 0, 5},
+                 {NetworkGameMode::ROYALE_MODE, 3, 0, 2},
+                 {NetworkGameMode::DEFENSE, 3, 0, 5},
+                 {NetworkGameMode::ROYALE_MODE, 3, 9, 9}};
+    for (const auto& expected : cases) {
+        tuning.shared.teamSize = expected.teamSize;
+        tuning.shared.roomProperties.playerSpawningTimeOverride = expected.override;
+        tuning.shared.SetCurrentGameMode(expected.mode);
+        EXPECT_FLOAT_EQ(tuning.data.playerTimeSpawning, expected.seconds);
+    }
+}
+
 TEST(GameDataTest, PlayersRiseAtTheStatedNumbers) {
     const Tuning tuning;
     const GameData& data = tuning.data;
