@@ -231,7 +231,10 @@ std::optional<KessVec2> ServerPlayerAIComponent::FindBuildPositionTowards(KessVe
         for (const float y : {-1.0F, 0.0F, 1.0F}) {
             const KessVec2 cell = own + KessVec2{x, y};
             const float squared = KessVec2::SqrDistance(cell, target);
-            if (cell == own || squared >= smallest || !Shared().IsValidBuildPosition(cell, type)) continue;
+            const bool isInReach =
+                KessVec2::SqrDistance(cell, gameObject->transform.position) <= Data().maxBuildDistanceSquared;
+            if (cell == own || squared >= smallest || !isInReach || !Shared().IsValidBuildPosition(cell, type))
+                continue;
             smallest = squared;
             previous = best;
             best = cell;
