@@ -4,7 +4,7 @@
 
 #include "RecordingLogger.h"
 #include "TestServer.h"
-#include "UntrustedTls.h"
+#include "TlsServer.h"
 #include "WaitUntil.h"
 #include "engine/net/HttpClient.h"
 
@@ -16,9 +16,7 @@ protected:
     /// Frames, until the condition holds or the test has waited too long.
     template <class Condition>
     bool DeliverUntil(Condition condition) {
-        return WaitUntil(condition, [this] {
-            arrivals.Deliver();
-        });
+        return WaitUntil(condition, [this] { arrivals.Deliver(); });
     }
 
     HttpReply Fetch(HttpRequest request) {
@@ -68,6 +66,10 @@ TEST_F(HttpClientTest, WhatIsNotAWholeReplyHasNoStatus) {
             TestServer::Write(socket, "HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\nhalf");
         } else if (request.starts_with("GET /long")) {
             TestServer::Write(socket, "HTTP/1.1 200 OK\r\n\r\n" + std::string(5000, 'x'));
+        } else if (request.starts_with("GET /moved")) {
+            TestServer::Write(socket, "HTTP/1.1 301 Moved\r\nLocation: /missing\r\nContent-Length: 0\r\n\r\n");
+        } else if (request.starts_with("GET /circle")) {
+            TestServer::Write(socket, "HTTP/1.1 302 Again\r\nLocation: /circle\r\nContent-Length: 0\r\n\r\n");
         } else if (request.starts_with("GET /away")) {
             TestServer::Write(socket, "HTTP/1.1 302 Away\r\nLocation: file:///etc/passwd\r\n\r\n");
         } else {
@@ -78,11 +80,13 @@ TEST_F(HttpClientTest, WhatIsNotAWholeReplyHasNoStatus) {
     EXPECT_EQ(missing.status, 404);
     EXPECT_EQ(missing.body, "none");
     EXPECT_FALSE(missing.Succeeded());
+    EXPECT_EQ(Fetch({.url = server.Url("/moved")}).body, "none");
 
     const HttpRequest failing[] = {
         {.url = server.Url("/broken")},
         {.url = server.Url("/long"), .maxReplyBytes = 4999},
         {.url = server.Url("/away")},
+        {.url = server.Url("/circle")},
         {.url = server.Url("/never"), .timeLimitSeconds = 0.1},
         {.url = server.Url("/missing"), .headers = {{"X", "a\r\nAuthorization: Bearer stolen"}}},
         {.url = "http://127.0.0.1:1/"},
@@ -96,6 +100,7 @@ TEST_F(HttpClientTest, WhatIsNotAWholeReplyHasNoStatus) {
         EXPECT_NE(reply.error, "") << request.url;
         EXPECT_NE(reply.error, "never came") << request.url;
     }
+    EXPECT_EQ(Fetch(failing[1]).error, "The reply is too long");
 }
 
 TEST_F(HttpClientTest, ManyRequestsRunAtOnceAndReleasedOnesNeverAnswer) {
@@ -152,10 +157,11 @@ TEST_F(HttpClientTest, AStreamArrivesInPartsUntilItIsReleased) {
 }
 
 TEST_F(HttpClientTest, AServerThatNobodyVouchesForIsNotAsked) {
-    const UntrustedTls server;
-    const HttpReply reply = Fetch({.url = "https://127.0.0.1:" + std::to_string(server.Port())});
+    const TlsServer server;
+    const HttpReply reply = Fetch({.url = "https://localhost:" + std::to_string(server.Port())});
     EXPECT_EQ(reply.status, 0);
     EXPECT_NE(reply.error.find("certificate"), std::string::npos) << reply.error;
+    EXPECT_FALSE(server.WasAsked());
 }
 
 }  // namespace

@@ -4,7 +4,9 @@
 #include <unistd.h>
 #include <vector>
 
-#include "UntrustedTls.h"
+#include "Environment.h"
+#include "TemporaryFolder.h"
+#include "TlsServer.h"
 #include "WaitUntil.h"
 #include "engine/net/WebSocketClient.h"
 #include "engine/net/WebSocketServer.h"
@@ -94,14 +96,28 @@ TEST_F(WebSocketTest, EveryEndHasItsCode) {
 }
 
 TEST_F(WebSocketTest, AttemptsThatCannotSucceedEndAsAbnormal) {
-    const UntrustedTls untrusted;
+    const TlsServer untrusted;
     for (const std::string& url : {std::string("ws://127.0.0.1:1"), std::string("https://127.0.0.1/"), std::string("x"),
-                                   "wss://127.0.0.1:" + std::to_string(untrusted.Port())}) {
+                                   "wss://localhost:" + std::to_string(untrusted.Port())}) {
         atClient.clear();
         client.Open(url);
         EXPECT_EQ(atClient, "");
         EXPECT_TRUE(PollUntil([&] { return atClient.ends_with("Abnormal"); })) << url;
         EXPECT_EQ(atClient, "error Abnormal") << url;
+    }
+    EXPECT_FALSE(untrusted.WasAsked());
+}
+
+TEST_F(WebSocketTest, ATrustedServerIsTrustedByItsOwnNameOnly) {
+    const TlsServer secure;
+    const TemporaryFolder folder;
+    secure.SaveCertificate(folder / "trusted.pem");
+    const Environment trusted("SSL_CERT_FILE", folder / "trusted.pem");
+    for (const std::string host : {"127.0.0.1", "localhost"}) {
+        atClient.clear();
+        client.Open("wss://" + host + ":" + std::to_string(secure.Port()));
+        EXPECT_TRUE(PollUntil([&] { return atClient == "error Abnormal"; })) << atClient;  // it knows no WebSockets
+        EXPECT_EQ(secure.WasAsked(), host == "localhost");
     }
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <csignal>
-#include <cstdio>
 #include <curl/curl.h>
 
 namespace zandrel {
@@ -50,6 +49,7 @@ struct HttpClient::Transfer {
     curl_slist* headers = nullptr;
     char error[CURL_ERROR_SIZE] = "";
     std::string received;
+    bool isTooLong = false;
 };
 
 bool HttpClient::Transfer::AddHeader(const std::string& name, const std::string& value) {
@@ -90,7 +90,7 @@ std::size_t HttpClient::Transfer::Take(const char* bytes, std::size_t one, std::
     auto& transfer = *static_cast<Transfer*>(owner);
     const std::size_t size = one * count;
     if (transfer.received.size() + size > transfer.request.maxReplyBytes) {
-        std::snprintf(transfer.error, sizeof transfer.error, "The reply is too long");
+        transfer.isTooLong = true;
         return 0;
     }
     transfer.received.append(bytes, size);
@@ -164,6 +164,8 @@ void HttpClient::Finish(Transfer& transfer, int result) {
         curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
         reply.status = static_cast<int>(status);
         reply.body = std::move(transfer.received);
+    } else if (transfer.isTooLong) {
+        reply.error = "The reply is too long";
     } else {
         reply.error = *transfer.error ? transfer.error : curl_easy_strerror(static_cast<CURLcode>(result));
     }
