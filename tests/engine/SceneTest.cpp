@@ -167,6 +167,18 @@ TEST_F(SceneTest, DestroyNowEndsEverythingInsideTheCall) {
     other.Get<Witness>().onFrame = [&] { other.DestroyNow(); };
     Frames(1, 0);
     EXPECT_EQ(Take(), "cc +c sc fc -c xc ");
+
+    // What went alone just before still finds its object.
+    struct Mourner : Component {
+        explicit Mourner(std::string& trace) : out(trace) {}
+        void OnDestroyed() override { out += object.name; }
+        std::string& out;
+    };
+    SceneObject& third = scene.Create("third");
+    third.Add<Mourner>(trace).Destroy();
+    third.DestroyNow();
+    Frames(1, 0);
+    EXPECT_EQ(Take(), "third");
 }
 
 TEST_F(SceneTest, ACallbackMayUndoWhatCalledIt) {

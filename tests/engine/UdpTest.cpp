@@ -108,6 +108,25 @@ TEST_F(UdpTest, EveryEndHasItsReason) {
     EXPECT_EQ(left, "DisconnectPeerCalled");
 }
 
+TEST_F(UdpTest, AListenerMayDestroyTheConnection) {
+    const Subscription join = server.Joined.Subscribe([&](UdpServer::ClientId id) {
+        server.SendReliably(id, Bytes("one"));
+        server.SendReliably(id, Bytes("two"));
+    });
+    auto passing = std::make_unique<UdpClient>();
+    std::string heard;
+    passing->Received.Add([&](std::span<const std::uint8_t> bytes) {
+        heard += Text(bytes);
+        passing.reset();
+    });
+    passing->Connect("127.0.0.1", server.Port());
+    EXPECT_TRUE(PollUntil([&] {
+        if (passing) passing->Poll();
+        return !passing;
+    }));
+    EXPECT_EQ(heard, "one");
+}
+
 TEST_F(UdpTest, AnAttemptThatNobodyAnswersFailsWithinSeconds) {
     client.Connect("no..such host", server.Port());
     EXPECT_TRUE(PollUntil([&] { return !trace.empty(); }));

@@ -95,6 +95,26 @@ TEST_F(WebSocketTest, EveryEndHasItsCode) {
     EXPECT_EQ(server.NumClients(), 0U);
 }
 
+TEST_F(WebSocketTest, AListenerMayDestroyTheSocket) {
+    for (const std::string& url : {Url(), std::string("no address")}) {
+        auto passing = std::make_unique<WebSocketClient>();
+        std::string heard;
+        const auto leave = [&](const char* event) {
+            heard += event;
+            passing.reset();
+        };
+        passing->Opened.Add([&] { leave("opened"); });
+        passing->Errored.Add([&](const std::string&) { leave("error"); });
+        passing->Closed.Add([&](int) { leave("closed"); });
+        passing->Open(url);
+        EXPECT_TRUE(PollUntil([&] {
+            if (passing) passing->Poll();
+            return !passing;
+        }));
+        EXPECT_EQ(heard, url == Url() ? "opened" : "error");
+    }
+}
+
 TEST_F(WebSocketTest, AttemptsThatCannotSucceedEndAsAbnormal) {
     const TlsServer untrusted;
     for (const std::string& url : {std::string("ws://127.0.0.1:1"), std::string("https://127.0.0.1/"), std::string("x"),

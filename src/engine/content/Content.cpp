@@ -1,10 +1,9 @@
 #include "engine/content/Content.h"
 
-#include <fstream>
-#include <iterator>
 #include <stdexcept>
 #include <system_error>
 
+#include "engine/platform/Files.h"
 #include "engine/platform/Secure.h"
 
 namespace zandrel {
@@ -23,23 +22,6 @@ bool Fits(ContentKind kind, ContentKind wanted) {
 
 std::string Quote(const std::string& address) {
     return '"' + address + '"';
-}
-
-std::string ReadFile(const std::filesystem::path& path) {
-    std::ifstream stream(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(stream), {}};
-}
-
-// A file is there as a whole or not at all, also after a crash in the middle.
-void WriteFile(const std::filesystem::path& path, const std::string& bytes) {
-    std::filesystem::create_directories(path.parent_path());
-    std::filesystem::path part = path;
-    part += ".part";
-    std::ofstream stream(part, std::ios::binary);
-    stream << bytes;
-    stream.close();
-    if (!stream) throw std::runtime_error("There is no room for " + path.string());
-    std::filesystem::rename(part, path);
 }
 
 }  // namespace
@@ -189,10 +171,12 @@ Pending<std::string> Content::ReadTextItself(const ContentLocation& location) {
     const std::string id = transformId(location);
     if (IsRemote(id)) {
         routines.Start(FetchText(id, promise));
-    } else if (std::filesystem::is_regular_file(id)) {
+        return promise.Ask();
+    }
+    try {
         promise.Succeed(ReadFile(id));
-    } else {
-        promise.Fail("There is no file " + id);
+    } catch (const std::exception& failure) {
+        promise.Fail(failure.what());
     }
     return promise.Ask();
 }
@@ -215,7 +199,9 @@ Pending<bool> Content::OpenCatalogue(ContentLocation hash, ContentLocation list)
 }
 
 Routine Content::RunOpening(ContentLocation hash, ContentLocation list, Promise<bool> promise) {
-    std::string text = ReadFile(downloads / KEPT_CATALOGUE);
+    const std::filesystem::path kept = downloads / KEPT_CATALOGUE;
+    std::string text;
+    if (std::filesystem::exists(kept)) text = ReadFile(kept);
     const Pending<std::string> wanted = readText(hash);
     co_await wanted;
     const std::string digest = wanted.Succeeded() ? wanted.Result().substr(0, 64) : std::string();
@@ -226,7 +212,7 @@ Routine Content::RunOpening(ContentLocation hash, ContentLocation list, Promise<
         error = fresh.Error();
         if (fresh.Succeeded() && digest == ToHex(Sha256(fresh.Result()))) {
             text = fresh.Result();
-            Guard(logger, "Content", [&] { WriteFile(downloads / KEPT_CATALOGUE, text); });
+            Guard(logger, "Content", [&] { WriteFile(kept, text); });
         } else if (error.empty()) {
             error = "it does not fit its hash";
         }

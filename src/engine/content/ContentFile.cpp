@@ -1,9 +1,8 @@
 #include "engine/content/ContentFile.h"
 
-#include <fstream>
-#include <iterator>
-#include <stdexcept>
 #include <utility>
+
+#include "engine/platform/Files.h"
 
 namespace zandrel {
 
@@ -26,10 +25,7 @@ const char* NameOf(ContentKind kind) {
 }
 
 std::string ContentFile::Bytes() const {
-    std::ifstream stream(path, std::ios::binary);
-    std::string bytes(std::istreambuf_iterator<char>(stream), {});
-    if (!stream) throw std::runtime_error("The file of \"" + name + "\" cannot be read");
-    return bytes;
+    return ReadFile(path);
 }
 
 }  // namespace zandrel

@@ -6,6 +6,7 @@
 #include <numbers>
 #include <stdexcept>
 #include <string>
+#include <utility>
 
 #include "engine/draw/Texture.h"
 #include "engine/draw/View.h"
@@ -178,6 +179,11 @@ void GlRenderer::Draw(const std::vector<View>& views) {
         gl.BindFramebuffer(GL_FRAMEBUFFER, 0);
         gl.ClearColor(0, 0, 0, 1);
         gl.Clear(GL_COLOR_BUFFER_BIT);
+    }
+    // One that lasts is told once, not in every frame.
+    const GLenum error = gl.GetError();
+    if (std::exchange(lastError, error) != error && error != GL_NO_ERROR) {
+        throw std::runtime_error("The graphics driver reports the error " + std::to_string(error));
     }
 }
 

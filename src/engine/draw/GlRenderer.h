@@ -88,6 +88,7 @@ private:
     std::size_t numBatches = 0;
     std::vector<std::uint16_t> indices;
     int drawCalls = 0;
+    GLenum lastError = GL_NO_ERROR;
 };
 
 }  // namespace zandrel

@@ -49,14 +49,14 @@ void Particles::EmitOverTime(float seconds) {
     emits = loops;
 }
 
-float Particles::Draw(const Span& span) {
+float Particles::Choose(const Span& span) const {
     return span.from == span.to ? span.from : scene.random.Float(span.from, span.to);
 }
 
 void Particles::MakeOne() {
     if (living.size() >= most) return;
     Vector2 place;
-    float angle = Draw(direction);
+    float angle = Choose(direction);
     if (shape == Shape::BOX) {
         place.x = scene.random.Float(-0.5F, 0.5F) * shapeSize.x;
         place.y = scene.random.Float(-0.5F, 0.5F) * shapeSize.y;
@@ -67,7 +67,7 @@ void Particles::MakeOne() {
         place = way * shapeSize * (std::sqrt(scene.random.Float()) / 2);
     }
     Particle particle{};
-    particle.size = Draw(size);
+    particle.size = Choose(size);
     if (staysInWorld) {
         const Placement& world = transform.World();
         place = world * place;
@@ -75,10 +75,10 @@ void Particles::MakeOne() {
         particle.size *= std::abs(transform.Scale().x);
     }
     particle.position = place;
-    particle.velocity = way * Draw(speed);
-    particle.rotation = Draw(rotation);
-    particle.spin = Draw(spin);
-    particle.lifetime = Draw(lifetime);
+    particle.velocity = way * Choose(speed);
+    particle.rotation = Choose(rotation);
+    particle.spin = Choose(spin);
+    particle.lifetime = Choose(lifetime);
     particle.color = color;
     living.push_back(particle);
 }

@@ -94,7 +94,7 @@ private:
         Color color;
     };
 
-    float Draw(const Span& span);
+    float Choose(const Span& span) const;
     void EmitOverTime(float seconds);
     void MakeOne();
 

@@ -1,23 +1,15 @@
 #include "engine/draw/SpriteIndex.h"
 
-#include <fstream>
-#include <iterator>
 #include <nlohmann/json.hpp>
-#include <stdexcept>
 
 #include "core/LoggerBase.h"
 #include "engine/draw/PngFile.h"
+#include "engine/platform/Files.h"
 
 namespace zandrel {
 namespace {
 
 using Json = nlohmann::json;
-
-std::string ReadFile(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    if (!file) throw std::runtime_error("Cannot read " + path.string());
-    return {std::istreambuf_iterator<char>(file), {}};
-}
 
 std::shared_ptr<const Texture> PageOf(const Json& page, const std::filesystem::path& folder) {
     const std::filesystem::path path = folder / page.at("file").get<std::string>();

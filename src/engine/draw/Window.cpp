@@ -52,6 +52,7 @@ void Window::Open(const std::string& title, Place place) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // otherwise it cuts off what is long
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display to show the game on");
     // Without a display SDL falls back to a driver that shows nothing.
     const std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -114,6 +115,7 @@ void Window::TakeEvents(Application& application) {
         application.Handle(event);
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FollowSize();
         if (auto input = TranslateInput(event, scene.screen)) scene.input.Add(std::move(*input));
+        if (event.type == SDL_TEXTEDITING_EXT) SDL_free(event.editExt.text);
     }
 }
 

@@ -4,6 +4,8 @@
 
 namespace zandrel {
 
+using Kind = InputEvent::Kind;
+
 const Touch* Input::FindTouch(int finger) const {
     const auto place = std::find_if(touches.begin(), touches.end(), [&](const Touch& t) { return t.finger == finger; });
     return place == touches.end() ? nullptr : &*place;
@@ -32,7 +34,6 @@ void Input::Take(double realTime) {
 // A finger that touches the screen and leaves it within one frame is seen to do so in two, and so is one that comes
 // back at once.
 bool Input::MustWait(const InputEvent& event) const {
-    using Kind = InputEvent::Kind;
     const bool isMouse = event.kind == Kind::MOUSE_DOWN || event.kind == Kind::MOUSE_UP;
     if (isMouse && event.button != MouseButton::LEFT) return false;
     const Touch* touch = FindTouch(isMouse ? Touch::MOUSE : event.finger);
@@ -42,45 +43,16 @@ bool Input::MustWait(const InputEvent& event) const {
 }
 
 void Input::Apply(const InputEvent& event, double realTime) {
-    using Kind = InputEvent::Kind;
-    const bool actsAsFinger = event.button == MouseButton::LEFT;
     switch (event.kind) {
         case Kind::FINGER_DOWN:
-            BeginTouch(event.finger, event.position, realTime);
-            if (touches.size() == 1) {
-                mouse = event.position;
-                buttons.Press(Place(MouseButton::LEFT));
-            }
-            break;
         case Kind::FINGER_MOVE:
-            MoveTouch(event.finger, event.position);
-            if (!touches.empty() && touches.front().finger == event.finger) mouse = event.position;
-            break;
         case Kind::FINGER_UP:
         case Kind::FINGER_CANCEL:
-            if (!touches.empty() && touches.front().finger == event.finger) {
-                buttons.Release(Place(MouseButton::LEFT));
-            }
-            if (event.kind == Kind::FINGER_UP) MoveTouch(event.finger, event.position);
-            EndTouch(event.finger, event.kind == Kind::FINGER_UP ? TouchPhase::ENDED : TouchPhase::CANCELLED);
-            break;
+            return ApplyFinger(event, realTime);
         case Kind::MOUSE_MOVE:
-            mouse = event.position;
-            MoveTouch(Touch::MOUSE, event.position);
-            break;
         case Kind::MOUSE_DOWN:
-            mouse = event.position;
-            buttons.Press(Place(event.button));
-            if (actsAsFinger) BeginTouch(Touch::MOUSE, event.position, realTime);
-            break;
         case Kind::MOUSE_UP:
-            mouse = event.position;
-            buttons.Release(Place(event.button));
-            if (actsAsFinger) {
-                MoveTouch(Touch::MOUSE, event.position);
-                EndTouch(Touch::MOUSE, TouchPhase::ENDED);
-            }
-            break;
+            return ApplyMouse(event, realTime);
         case Kind::SCROLL:
             scrolled += event.position;
             break;
@@ -101,6 +73,29 @@ void Input::Apply(const InputEvent& event, double realTime) {
         case Kind::COMPOSITION:
             break;
     }
+}
+
+void Input::ApplyFinger(const InputEvent& event, double realTime) {
+    if (event.kind == Kind::FINGER_DOWN) BeginTouch(event.finger, event.position, realTime);
+    const bool actsAsMouse = !touches.empty() && touches.front().finger == event.finger;
+    if (actsAsMouse && event.kind != Kind::FINGER_CANCEL) mouse = event.position;
+    if (event.kind != Kind::FINGER_CANCEL) MoveTouch(event.finger, event.position);
+    if (event.kind == Kind::FINGER_DOWN && touches.size() == 1) buttons.Press(Place(MouseButton::LEFT));
+    if (event.kind != Kind::FINGER_UP && event.kind != Kind::FINGER_CANCEL) return;
+    if (actsAsMouse) buttons.Release(Place(MouseButton::LEFT));
+    EndTouch(event.finger, event.kind == Kind::FINGER_UP ? TouchPhase::ENDED : TouchPhase::CANCELLED);
+}
+
+void Input::ApplyMouse(const InputEvent& event, double realTime) {
+    const bool actsAsFinger = event.button == MouseButton::LEFT;
+    mouse = event.position;
+    if (event.kind == Kind::MOUSE_DOWN) {
+        buttons.Press(Place(event.button));
+        if (actsAsFinger) BeginTouch(Touch::MOUSE, event.position, realTime);
+    }
+    if (event.kind == Kind::MOUSE_UP) buttons.Release(Place(event.button));
+    MoveTouch(Touch::MOUSE, event.position);
+    if (event.kind == Kind::MOUSE_UP && actsAsFinger) EndTouch(Touch::MOUSE, TouchPhase::ENDED);
 }
 
 void Input::BeginTouch(int finger, Vector2 position, double realTime) {

@@ -84,6 +84,8 @@ private:
     static std::size_t Place(MouseButton button) { return static_cast<std::size_t>(button); }
 
     void Apply(const InputEvent& event, double realTime);
+    void ApplyFinger(const InputEvent& event, double realTime);
+    void ApplyMouse(const InputEvent& event, double realTime);
     void BeginTouch(int finger, Vector2 position, double realTime);
     void MoveTouch(int finger, Vector2 position);
     void EndTouch(int finger, TouchPhase phase);

@@ -118,6 +118,8 @@ std::optional<InputEvent> TranslateInput(const SDL_Event& event, const Screen& s
             return InputEvent{.kind = Kind::TEXT, .text = event.text.text};
         case SDL_TEXTEDITING:
             return InputEvent{.kind = Kind::COMPOSITION, .text = event.edit.text, .caret = event.edit.start};
+        case SDL_TEXTEDITING_EXT:
+            return InputEvent{.kind = Kind::COMPOSITION, .text = event.editExt.text, .caret = event.editExt.start};
         case SDL_WINDOWEVENT:
             if (event.window.event != SDL_WINDOWEVENT_FOCUS_LOST) return std::nullopt;
             return InputEvent{.kind = Kind::RELEASE_ALL};

@@ -38,13 +38,16 @@ void UdpClient::Disconnect() {
 
 void UdpClient::Poll() {
     if (state == State::LOOKING_UP && lookup.Done()) StartConnecting();
+    const std::weak_ptr<void> self = life;
     ENetEvent event{};
     int result = 0;
-    // A handler may connect anew, which replaces the host.
-    while (host && (result = enet_host_service(host, &event, 0)) > 0)
+    // A listener may connect anew, which replaces the host.
+    while (host && (result = enet_host_service(host, &event, 0)) > 0) {
         Handle(event);
+        if (self.expired()) return;
+    }
     if (result < 0) HandleSocketError(errno);
-    if (ended) Disconnected.Raise(*std::exchange(ended, std::nullopt));
+    if (!self.expired() && ended) Disconnected.Raise(*std::exchange(ended, std::nullopt));
 }
 
 void UdpClient::Handle(const ENetEvent& event) {
@@ -67,11 +70,12 @@ void UdpClient::Handle(const ENetEvent& event) {
 
 void UdpClient::HandleSocketError(int error) {
     if (state == State::IDLE) return Close();
+    if (state == State::CONNECTING) {
+        End(error == ENETUNREACH    ? UdpEnd::NETWORK_UNREACHABLE
+            : error == EHOSTUNREACH ? UdpEnd::HOST_UNREACHABLE
+                                    : UdpEnd::CONNECTION_FAILED);
+    }
     if (std::exchange(lastError, error) != error) Errored.Raise(std::generic_category().message(error));
-    if (state != State::CONNECTING) return;
-    End(error == ENETUNREACH    ? UdpEnd::NETWORK_UNREACHABLE
-        : error == EHOSTUNREACH ? UdpEnd::HOST_UNREACHABLE
-                                : UdpEnd::CONNECTION_FAILED);
 }
 
 bool UdpClient::Send(std::span<const std::uint8_t> message) {

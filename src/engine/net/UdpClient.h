@@ -15,7 +15,8 @@ struct _ENetHost;
 
 namespace zandrel {
 
-/// One connection to a server over UDP. Everything it has to tell is raised inside `Poll`.
+/// One connection to a server over UDP. Everything it has to tell is raised inside `Poll`; a listener may connect anew
+/// or destroy it.
 class UdpClient {
 public:
     UdpClient() = default;
@@ -55,6 +56,7 @@ private:
     _ENetPeer* peer = nullptr;
     std::optional<UdpEnd> ended;  // to be raised by the next poll
     int lastError = 0;
+    std::shared_ptr<void> life = std::make_shared<int>();  // tells a poll that this is gone
 };
 
 }  // namespace zandrel

@@ -29,7 +29,7 @@ std::optional<WebSockets::Target> Parse(std::string url) {
 }  // namespace
 
 void WebSocketClient::Open(const std::string& url) {
-    ++attempt;
+    attempt = std::make_shared<int>();
     sockets.reset();
     waiting.clear();
     open = false;
@@ -67,26 +67,31 @@ void WebSocketClient::Poll() {
         for (WebSockets::Event& event : sockets->Poll())
             events.push_back(std::move(event));
     }
-    const int current = attempt;
-    for (const WebSockets::Event& event : events) {
-        if (attempt == current) Raise(event);  // a listener may open another socket
-    }
+    Raise(events);
 }
 
-void WebSocketClient::Raise(const WebSockets::Event& event) {
-    switch (event.kind) {
-        case WebSockets::Event::Kind::OPENED:
-            open = true;
-            return Opened.Raise();
-        case WebSockets::Event::Kind::MESSAGE:
-            return Received.Raise(event.bytes);
-        case WebSockets::Event::Kind::CLOSED:
-            open = false;
-            return Closed.Raise(event.code);
-        case WebSockets::Event::Kind::FAILED:
-            open = false;
-            Errored.Raise(std::string(event.bytes.begin(), event.bytes.end()));
-            return Closed.Raise(WS_ABNORMAL);
+void WebSocketClient::Raise(const std::vector<WebSockets::Event>& events) {
+    const std::weak_ptr<void> current = attempt;
+    for (const WebSockets::Event& event : events) {
+        switch (event.kind) {
+            case WebSockets::Event::Kind::OPENED:
+                open = true;
+                Opened.Raise();
+                break;
+            case WebSockets::Event::Kind::MESSAGE:
+                Received.Raise(event.bytes);
+                break;
+            case WebSockets::Event::Kind::CLOSED:
+                open = false;
+                Closed.Raise(event.code);
+                break;
+            case WebSockets::Event::Kind::FAILED:
+                open = false;
+                Errored.Raise(std::string(event.bytes.begin(), event.bytes.end()));
+                if (!current.expired()) Closed.Raise(WS_ABNORMAL);
+                break;
+        }
+        if (current.expired()) return;
     }
 }
 

@@ -12,7 +12,8 @@
 
 namespace zandrel {
 
-/// One WebSocket to a server. Everything it has to tell is raised inside `Poll`.
+/// One WebSocket to a server. Everything it has to tell is raised inside `Poll`; a listener may open another one or
+/// destroy it.
 class WebSocketClient {
 public:
     Signal<> Opened;
@@ -31,7 +32,8 @@ public:
     bool Send(std::span<const std::uint8_t> message) { return open && sockets->Send(id, message); }
 
 private:
-    void Raise(const WebSockets::Event& event);
+    /// Stops when a listener has ended the attempt.
+    void Raise(const std::vector<WebSockets::Event>& events);
 
     std::unique_ptr<WebSockets> sockets;
     WebSockets::Target target;
@@ -39,7 +41,7 @@ private:
     bool lookingUp = false;
     bool open = false;
     WebSockets::Id id = 0;
-    int attempt = 0;
+    std::shared_ptr<void> attempt;           // lives until the next one, or as long as this
     std::vector<WebSockets::Event> waiting;  // what needs no library, for the next poll
 };
 

@@ -116,7 +116,8 @@ void Scene::Destroy(SceneObject& object, bool now) {
         if (now) CallDestroyed(object);
         object.Condemn();
     }
-    if (!now || work > 0) {
+    // Components that went alone still know their object, and wait for the end of the frame.
+    if (!now || work > 0 || !destroyedComponents.empty()) {
         destroyed.push_back(std::move(self));
     } else {
         DropGone();

@@ -9,7 +9,8 @@ int GridLayout::Columns(std::size_t numChildren) const {
     if (columns > 0) return columns;
     constexpr float ROUNDING = 1e-3F;
     const float fitting = std::floor((Room().x + spacing.x + ROUNDING) / (cell.x + spacing.x));
-    return std::clamp(static_cast<int>(fitting), 1, std::max(static_cast<int>(numChildren), 1));
+    return fitting > 1 ? static_cast<int>(std::min(fitting, static_cast<float>(std::max<std::size_t>(numChildren, 1))))
+                       : 1;
 }
 
 SizeWish GridLayout::Measure(LayoutAxis axis, const std::vector<Child>& children) const {
