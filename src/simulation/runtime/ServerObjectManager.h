@@ -72,6 +72,7 @@ private:
     std::optional<std::uint16_t> ChooseTeamFor(const PlayerAdmission& admission);
     void DisconnectDuplicatesOf(const PlayerAdmission& admission);
     ZandrelObject* BuildPlayerObject(const PlayerAdmission& admission, ObjectType character, std::uint16_t teamID);
+    void Register(PlayerComponent& player, const PlayerAdmission& admission);
     void EnterMatch(PlayerComponent& player, const PlayerAdmission& admission);
     void SendPresentState(PlayerComponent& player, bool forceSpectateMode);
     void IntroducePlayer(PlayerComponent& player);

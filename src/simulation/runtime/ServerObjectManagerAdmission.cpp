@@ -128,22 +128,13 @@ bool ServerObjectManager::CreatePlayerObject(const PlayerAdmission& request, con
     const std::optional<std::uint16_t> teamID = ChooseTeamFor(admission);
     if (!teamID) return false;
     ZandrelObject* object = BuildPlayerObject(admission, loadout.selectedCharacter, *teamID);
-    if (!object || !object->player) return false;
+    if (!object || !object->player || !object->networkHandler) return false;
     DisconnectDuplicatesOf(admission);
 
     PlayerComponent& player = *object->player;
     zandrelManager.worldScene.Add(*object);
-    zandrelManager.playerComponents.Set(admission.actorNumber, &player);
-    player.nickName = admission.nickName;
-    player.actorNumber = admission.actorNumber;
-    player.userID = admission.userID;
-    player.teamName.clear();
-    player.clientSerializationVersion = admission.clientGameVersion;
-    player.isServerAIPlayer = admission.isServerAIPlayer;
-    player.desiredAbilityType = AbilityType::UNINITIALIZED;
-    if (object->networkHandler) object->networkHandler->sharedAbilityHandler->isAI = admission.isServerAIPlayer;
+    Register(player, admission);
     if (zandrelManager.teamChooser) zandrelManager.teamChooser->PlaceOnTeam(player);
-
     EnterMatch(player, admission);
     if (!player.isServerAIPlayer) SendPresentState(player, admission.forceSpectateMode);
     if (loadout.selectedAbility != AbilityType::UNINITIALIZED) {
@@ -155,6 +146,18 @@ bool ServerObjectManager::CreatePlayerObject(const PlayerAdmission& request, con
     IntroducePlayer(player);
     zandrelManager.AdjustWaitingAreaTimeIfNecesary();
     return true;
+}
+
+void ServerObjectManager::Register(PlayerComponent& player, const PlayerAdmission& admission) {
+    zandrelManager.playerComponents.Set(admission.actorNumber, &player);
+    player.nickName = admission.nickName;
+    player.actorNumber = admission.actorNumber;
+    player.userID = admission.userID;
+    player.teamName.clear();
+    player.clientSerializationVersion = admission.clientGameVersion;
+    player.isServerAIPlayer = admission.isServerAIPlayer;
+    player.desiredAbilityType = AbilityType::UNINITIALIZED;
+    player.gameObject->networkHandler->sharedAbilityHandler->isAI = admission.isServerAIPlayer;
 }
 
 void ServerObjectManager::EnterMatch(PlayerComponent& player, const PlayerAdmission& admission) {

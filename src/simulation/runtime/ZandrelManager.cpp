@@ -75,6 +75,25 @@ void ZandrelManager::Initialize(const std::string& roomGameID, std::int64_t star
 
 void ZandrelManager::StartGame(const RoomProperties& properties) {
     Log().Info("ZandrelManager StartGame() properties: {0}", properties.ToString());
+    TakeRoomSettings(properties);
+    ended = false;
+    matchDataSent = false;
+    closedRoomBeforePlaying = false;
+
+    gameTimer = host.CreateTimer([this] { GameManagerUpdate(); }, 1000 / DESIRED_FRAMES_PER_SECOND);
+    matchClockStart = host.GetClock().Seconds();
+    frameStart = matchClockStart;
+    serverTime = 0;
+    secondsSinceStart = 0;
+    timeToCompleteLastFrame = 1.0F / DESIRED_FRAMES_PER_SECOND;
+
+    const bool isTutorial = networkRoomMode == NetworkRoomMode::TUTORIAL;
+    InitializeWorldState(networkRoomMode, isTutorial ? NetworkGameMode::TUTORIAL : ChooseWaitingGame(networkRoomMode),
+                         isTutorial ? NetworkGameState::PLAYING : NetworkGameState::WAITING_FOR_PLAYERS);
+}
+
+// What a configured mode says of its teams counts more than the room.
+void ZandrelManager::TakeRoomSettings(const RoomProperties& properties) {
     SharedGameManager& shared = *sharedGameManager;
     shared.SetRoomProperties(properties);
     shared.SetPrivateRoom(properties.privateRoom, photonGameID, properties.creatorName, properties.mapFilename);
@@ -96,25 +115,8 @@ void ZandrelManager::StartGame(const RoomProperties& properties) {
     shared.useSimplifiedControls = properties.simplifiedControls;
     shared.matchmakingTier = properties.matchmakingTier;
     includeBots = properties.bots;
-
-    ended = false;
-    matchDataSent = false;
-    gameTimer = host.CreateTimer([this] { GameManagerUpdate(); }, 1000 / DESIRED_FRAMES_PER_SECOND);
-    matchClockStart = host.GetClock().Seconds();
-    serverTime = 0;
-    secondsSinceStart = 0;
-    frameStart = matchClockStart;
-    timeToCompleteLastFrame = 1.0F / DESIRED_FRAMES_PER_SECOND;
-    desiredGameMode = shared.DesiredGameModeForRoomMode(properties.mode);
-    closedRoomBeforePlaying = false;
     networkRoomMode = properties.mode;
-
-    if (properties.mode == NetworkRoomMode::TUTORIAL) {
-        InitializeWorldState(properties.mode, NetworkGameMode::TUTORIAL, NetworkGameState::PLAYING);
-    } else {
-        InitializeWorldState(properties.mode, ChooseWaitingGame(properties.mode),
-                             NetworkGameState::WAITING_FOR_PLAYERS);
-    }
+    desiredGameMode = shared.DesiredGameModeForRoomMode(properties.mode);
 }
 
 // The match clock moves by whole milliseconds.

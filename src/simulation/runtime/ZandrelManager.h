@@ -303,6 +303,7 @@ private:
         int numPlayersForStateChange = 0;
     };
 
+    void TakeRoomSettings(const RoomProperties& properties);
     void ForgetLastMatch();
     void CreateGameModeObject(NetworkGameMode mode);
     void RemoveGameModeObject();
