@@ -36,6 +36,15 @@ Number ParseNumber(const std::string& text) {
     return number;
 }
 
+/// "SFixed32" for the schema's `sfixed32`.
+std::string TypeName(const FieldDescriptor& field) {
+    std::string name = field.type_name();
+    const bool hasPrefix = name.starts_with("sint") || name.starts_with("sfixed") || name.starts_with("uint");
+    for (std::size_t letter = 0; letter <= (hasPrefix ? 1U : 0U); ++letter)
+        name[letter] = static_cast<char>(name[letter] - 'a' + 'A');
+    return name;
+}
+
 void ReplaceWhole(Message& target, std::string_view json) {
     const std::unique_ptr<Message> fresh(target.New());
     ParseJson(json, *fresh, UnknownMembers::IGNORED);
@@ -61,7 +70,7 @@ public:
         if (field->is_repeated()) return InList(message, *field, index + 1);
         if (field->cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE) {
             throw std::invalid_argument("Field: " + field->full_name() +
-                                        " was not of type FieldType.Message. It was: " + field->type_name());
+                                        " was not of type FieldType.Message. It was: " + TypeName(*field));
         }
         InMessage(*message.GetReflection()->MutableMessage(&message, field), index + 1, nullptr);
     }
@@ -142,7 +151,7 @@ private:
             case FieldDescriptor::TYPE_UINT64:
                 return reflection.SetUInt64(&entry, &keyField, ParseNumber<std::uint64_t>(text));
             default:
-                throw std::invalid_argument(std::string("Did not implement ") + keyField.type_name() + " conversion.");
+                throw std::invalid_argument("Did not implement " + TypeName(keyField) + " conversion.");
         }
     }
 

@@ -91,6 +91,17 @@ TEST(ProtobufReplace, ReportsAnUnknownFirstField) {
     EXPECT_EQ(reason, "Invalid path. Could not find field: nothing on message: TestMessage.TestMessage");
 }
 
+TEST(ProtobufReplace, SaysWhatStopsAPath) {
+    TestMessage message;
+    try {
+        ProtobufReplace::Replace(message, "singleInteger/deeper", "{}");
+        ADD_FAILURE() << "went on";
+    } catch (const std::invalid_argument& error) {
+        EXPECT_STREQ(error.what(),
+                     "Field: TestMessage.TestMessage.singleInteger was not of type FieldType.Message. It was: Int32");
+    }
+}
+
 TEST(ProtobufReplace, GivesANewMessageForAnEmptyPath) {
     auto message = Read<TestMessage>(R"({"singleInteger": 1})");
     const auto fresh = ProtobufReplace::Replace(message, "", R"({"singleInteger": 2})");
