@@ -7,11 +7,12 @@
 namespace zandrel {
 namespace {
 
-SimulatedMatchResult Play(NetworkRoomMode mode, std::uint64_t seed) {
+SimulatedMatchResult Play(NetworkRoomMode mode, std::uint64_t seed, int numPlayers = 10) {
     const ResourceFolder resources(BUILD_FOLDER "/data/Resources");
     SimulatedMatchSettings settings;
     settings.mode = mode;
     settings.seed = seed;
+    settings.numPlayers = numPlayers;
     settings.logLevel = LogLevel::WARN;
     return SimulatedMatch(resources, settings).Run();
 }
@@ -35,6 +36,13 @@ TEST(SimulatedMatchTest, EveryModeEndsWithAWinnerAndWithoutErrors) {
         EXPECT_EQ(result.numErrors, 0);
         for (const std::uint32_t bytes : result.updateBytes)
             ASSERT_LT(bytes, 1024U);
+    }
+}
+
+TEST(SimulatedMatchTest, NobodyStandsStillForLong) {
+    for (const std::uint64_t seed : {1U, 2U}) {
+        for (const auto& [id, player] : Play(NetworkRoomMode::ROYALE_MODE, seed, 50).players)
+            EXPECT_LT(player.secondsStanding, 40) << "seed " << seed << ", " << player.name;
     }
 }
 

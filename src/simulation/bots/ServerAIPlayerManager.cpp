@@ -103,12 +103,18 @@ ServerAIPlayerManager::Target ServerAIPlayerManager::GetTarget(int numBots, int 
     const int wished = Shared().roomProperties.numBots;
     const auto orWished = [&](int number) { return wished != 0 ? wished : number; };
     switch (zandrelManager.networkRoomMode) {
-        case NetworkRoomMode::ROYALE_MODE: return GetTargetForRoyale(numBots, numHumans);
-        case NetworkRoomMode::DEFENSE: return {std::max(0, NUM_DEFENDERS - numHumans), true};
-        case NetworkRoomMode::ROYALE_TRAINING: return {orWished(2), false};
-        case NetworkRoomMode::GOLD_TRAINING: return {orWished(5), false};
-        case NetworkRoomMode::TUTORIAL: return {0, false};
-        default: return {orWished(std::max(0, MAX_NUM_AI_PLAYERS - numHumans)), true};
+        case NetworkRoomMode::ROYALE_MODE:
+            return GetTargetForRoyale(numBots, numHumans);
+        case NetworkRoomMode::DEFENSE:
+            return {std::max(0, NUM_DEFENDERS - numHumans), true};
+        case NetworkRoomMode::ROYALE_TRAINING:
+            return {orWished(2), false};
+        case NetworkRoomMode::GOLD_TRAINING:
+            return {orWished(5), false};
+        case NetworkRoomMode::TUTORIAL:
+            return {0, false};
+        default:
+            return {orWished(std::max(0, MAX_NUM_AI_PLAYERS - numHumans)), true};
     }
 }
 

@@ -196,6 +196,7 @@ void ServerPlayerAIComponent::Think() {
     const Ref<PhysicsComponent> oldOpponent = targetOpponent;
     UpdateTargets();
     const bool sawSomebodyNew = targetOpponent && !(targetOpponent == oldOpponent);
+    JudgeFight(sawSomebodyNew);
     if (IsSmart() && sawSomebodyNew && TryEmoteInWaitingArea()) return;
     if (currentAIState == AIState::WAIT && GetTimeInCurrentState() < waitStateDuration) return;
     const bool isAtChest = targetPhysicsComponent && targetPhysicsComponent->IsChestType();
@@ -273,6 +274,14 @@ void ServerPlayerAIComponent::ForgetDeadOpponent() {
         lastOpponentVisibleTime = -std::numeric_limits<float>::infinity();
     }
     targetOpponentID = 0;
+}
+
+void ServerPlayerAIComponent::JudgeFight(bool isNewOpponent) {
+    if (!targetOpponent) return;
+    const SharedAbilityHandler* numbers = targetOpponent->GetSharedAbilityHandler();
+    const float health = numbers ? numbers->GetStatisticValueIfExists(StatisticType::HEALTH, 0) : 0;
+    if (isNewOpponent || health < opponentHealth) lastEffectTime = Now();
+    opponentHealth = health;
 }
 
 // The nearest enemy to fight, and the nearest thing to run from. A tower counts as nearer than it is.

@@ -77,6 +77,7 @@ private:
     void UpdateTargets();
     void ChooseAmongTargetsInView();
     void ForgetDeadOpponent();
+    void JudgeFight(bool isNewOpponent);
     bool CheckAndSetGoalChanged(PhysicsComponent& nextTarget);
     struct Needs {
         bool hasMaxWood = true;
@@ -145,6 +146,7 @@ private:
     AbilityType ChooseAbility();
     bool IsAbilityUseful(AbilityType ability) const;
     std::optional<KessVec2> FindBuildPositionTowards(KessVec2 target, ObjectType type) const;
+    bool WouldCloseWay(KessVec2 cell, ObjectType type) const;
     bool TryUseBuildAbility(AbilityType ability, KessVec2 place);
     bool TryRepairOrBuffActionIfPossible();
     bool TryCollectResourceActionIfPossible();
@@ -185,9 +187,12 @@ private:
     float lastOpponentVisibleTime = -std::numeric_limits<float>::infinity();
     KessVec2 lastKnownOpponentPosition;
     float lastFleeUpdateTime = 0;
+    float opponentHealth = 0;
+    float lastEffectTime = 0;  // when the fight last cost the opponent anything
 
     // Steps
     float lastMoveTime = 0;
+    float lastPinnedTime = -std::numeric_limits<float>::infinity();
     bool hasKiteTarget = false;
     KessVec2 kitePosition;
     int dashCommandsRemaining = 0;

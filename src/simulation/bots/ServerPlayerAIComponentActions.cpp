@@ -14,6 +14,7 @@
 #include "simulation/configuration/ConfigurationManager.h"
 #include "simulation/configuration/GameData.h"
 #include "simulation/map/GridManager.h"
+#include "simulation/map/PathManager.h"
 #include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/physics/KessBody.h"
 #include "simulation/physics/KessMath.h"
@@ -221,6 +222,24 @@ AbilityType ServerPlayerAIComponent::ChooseAbility() {
 
 // --- Buildings -----------------------------------------------------------------------------------------------------
 
+// A building that parts the free cells around it may wall its builder in. A wall is meant to, and falls to a few blows.
+bool ServerPlayerAIComponent::WouldCloseWay(KessVec2 cell, ObjectType type) const {
+    if (type == ObjectType::WALL || !Data().IsPathObstacleType(type)) return false;
+    constexpr KessVec2 RING[] = {{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
+    const auto isFree = [&](KessVec2 step) {
+        const Node* node = Shared().pathManager->TryGetNode(cell + step);
+        return node && !node->isBlocked;
+    };
+    int numGaps = 0;
+    bool wasFree = isFree(RING[7]);
+    for (const KessVec2 step : RING) {
+        const bool isFreeHere = isFree(step);
+        numGaps += isFreeHere && !wasFree ? 1 : 0;
+        wasFree = isFreeHere;
+    }
+    return numGaps > 1;
+}
+
 // Not the cell that is nearest to the target but the one it replaced, which leaves the bot a way out.
 std::optional<KessVec2> ServerPlayerAIComponent::FindBuildPositionTowards(KessVec2 target, ObjectType type) const {
     const KessVec2 own = Shared().gridManager->SnapPointToGrid(gameObject->transform.position);
@@ -233,8 +252,8 @@ std::optional<KessVec2> ServerPlayerAIComponent::FindBuildPositionTowards(KessVe
             const float squared = KessVec2::SqrDistance(cell, target);
             const bool isInReach =
                 KessVec2::SqrDistance(cell, gameObject->transform.position) <= Data().maxBuildDistanceSquared;
-            if (cell == own || squared >= smallest || !isInReach || !Shared().IsValidBuildPosition(cell, type))
-                continue;
+            if (cell == own || squared >= smallest || !isInReach) continue;
+            if (!Shared().IsValidBuildPosition(cell, type) || WouldCloseWay(cell, type)) continue;
             smallest = squared;
             previous = best;
             best = cell;

@@ -105,7 +105,8 @@ bool ServerPlayerAIComponent::FleeForHealth(KessVec2 opponentPosition) {
     } else if (!wasFleeing) {
         isHelped = TryBuildWallOnFlee(opponentPosition);
     }
-    if (!isHelped) MoveTowards(refuge, {AT_A_PLACE, AT_A_PLACE});
+    const bool isCornered = !isHelped && MoveTowards(refuge, {AT_A_PLACE, AT_A_PLACE}) && TimeSince(lastMoveTime) > 1;
+    if (isCornered) TryKiteAroundPosition(opponentPosition, SensingRange());
     return true;
 }
 
@@ -121,6 +122,7 @@ void ServerPlayerAIComponent::ApproachOpponent(KessVec2 opponentPosition) {
     constexpr float RANGE_OF_DASH_ATTACK = 0.75F;
     constexpr float MIN_DISTANCE_TO_OPPONENT = 0.5F;
     constexpr float SHOOTING_RANGE = 2;
+    constexpr float PATIENCE = 4;
     const AbilityType attack = Data().GetAttackAbilityForOwner(gameObject->objectType);
     const float range =
         Data().GetRangeLimitForAbility(attack) + (attack == AbilityType::ROGUE_DASH_ATTACK ? RANGE_OF_DASH_ATTACK : 0);
@@ -131,8 +133,10 @@ void ServerPlayerAIComponent::ApproachOpponent(KessVec2 opponentPosition) {
         if (GetDashProbability() > Draw() && TryDashTowards(opponentPosition)) return;
         if (TryPhaseShiftTowards(opponentPosition)) return;
     }
-    const float distance = std::max(range - 0.5F, MIN_DISTANCE_TO_OPPONENT);
-    const bool isThere = MoveTowards(opponentPosition, {distance, distance, range > SHOOTING_RANGE});
+    // Who hits nothing is out of reach or behind a corner.
+    const bool isInVain = TimeSince(lastEffectTime) > PATIENCE;
+    const float distance = isInVain ? MIN_DISTANCE_TO_OPPONENT : std::max(range - 0.5F, MIN_DISTANCE_TO_OPPONENT);
+    const bool isThere = MoveTowards(opponentPosition, {distance, distance, !isInVain && range > SHOOTING_RANGE});
     if (isThere && IsSmart() && TimeSince(lastMoveTime) > 1) TryKiteAroundPosition(opponentPosition, distance);
 }
 
@@ -239,8 +243,10 @@ bool ServerPlayerAIComponent::GoTowardsPoisonCenter() {
     const KessVec2 from = Position();
     if (!MoveTowards(middleDestination, {distance, distance})) return false;
     if (Position() == from) middleDestination = from;
-    const bool hasStood = TimeSince(lastMoveTime) > 0.5F;
-    if (!hasStood || !TryKiteAroundPosition(middleDestination, distance)) Wait(DrawWaitingTime(), middleDestination);
+    const bool canStepAside = distance > AT_A_PLACE && TimeSince(lastMoveTime) > 0.5F;
+    if (!canStepAside || !TryKiteAroundPosition(middleDestination, distance)) {
+        Wait(DrawWaitingTime(), middleDestination);
+    }
     return true;
 }
 

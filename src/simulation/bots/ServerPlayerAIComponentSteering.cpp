@@ -53,6 +53,7 @@ float ServerPlayerAIComponent::MySpeedStatistic() const {
 
 bool ServerPlayerAIComponent::MoveTowards(KessVec2 target, const Approach& howClose) {
     constexpr float NO_WAY_NEEDED = 0.3F;
+    constexpr float TIME_OF_DETOUR = 4;
     const KessVec2 from = Position();
     distanceToTarget = KessVec2::Distance(target, from);
     bool isDone = false;
@@ -61,7 +62,9 @@ bool ServerPlayerAIComponent::MoveTowards(KessVec2 target, const Approach& howCl
     } else if (distanceToTarget <= std::min(howClose.ifNotVisible, howClose.ifVisible) && !howClose.backOff) {
         isDone = true;
     } else {
-        targetIsVisible = Shared().pathManager->CheckWorldLineOfSight(from, target);
+        // A corner that hides nothing can still be in the way of a body.
+        targetIsVisible =
+            TimeSince(lastPinnedTime) > TIME_OF_DETOUR && Shared().pathManager->CheckWorldLineOfSight(from, target);
         if (!targetIsVisible && distanceToTarget > NO_WAY_NEEDED) {
             isDone = FindWayTo(target, howClose.ifNotVisible);
         } else {
@@ -78,7 +81,10 @@ bool ServerPlayerAIComponent::MoveTowards(KessVec2 target, const Approach& howCl
         physicsComponent->InformSensorTriggersIfNecessary();
         return true;
     }
-    if (KessVec2::SqrDistance(Position(), from) < MOVED) return true;
+    if (KessVec2::SqrDistance(Position(), from) < MOVED) {
+        if (targetIsVisible) lastPinnedTime = Now();
+        return true;
+    }
     lastMoveTime = Now();
     return false;
 }

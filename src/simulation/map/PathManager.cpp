@@ -321,9 +321,11 @@ std::optional<std::vector<KessVec2>> PathManager::FindPath(KessVec2 startPositio
         goal = FindUnblockedNeighbor(*start, *goal);
         if (!goal || goal == start) return std::nullopt;
     }
-    if (start->isBlocked) start = FindUnblockedNeighbor(*goal, *start);
+    const bool isOnObstacle = start->isBlocked;  // such as a chest that was emptied
+    if (isOnObstacle) start = FindUnblockedNeighbor(*goal, *start);
     if (!start) return std::nullopt;
-    if (start == goal) return std::vector{grids.currentGrid.GetWorldPositionFromArrayPosition({goal->x, goal->y})};
+    const KessVec2 firstCell = grids.currentGrid.GetWorldPositionFromArrayPosition({start->x, start->y});
+    if (start == goal) return std::vector{firstCell};
 
     ++currentSearch;
     OpenNodes open(openNodes);
@@ -338,7 +340,7 @@ std::optional<std::vector<KessVec2>> PathManager::FindPath(KessVec2 startPositio
         Node& node = open.Pop();
         if (expansions >= maxExpansions) {
             expansionLimitHit = true;
-            return BuildFinalPathToNode(*nearest);
+            break;
         }
         ChooseVisibleParent(node);
         SetProgress(node, Node::Progress::CLOSED);
@@ -346,7 +348,9 @@ std::optional<std::vector<KessVec2>> PathManager::FindPath(KessVec2 startPositio
         if (node.h <= nearest->h) nearest = &node;
         Expand(node, *goal, open);
     }
-    return BuildFinalPathToNode(*goal);
+    std::vector<KessVec2> path = BuildFinalPathToNode(expansionLimitHit ? *nearest : *goal);
+    if (isOnObstacle && !path.empty()) path.insert(path.begin(), firstCell);
+    return path;
 }
 
 std::vector<KessVec2> PathManager::BuildFinalPathToNode(const Node& last) const {

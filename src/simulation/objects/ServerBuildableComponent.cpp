@@ -104,7 +104,7 @@ bool ServerBuildableComponent::IsOnMap() const {
 void ServerBuildableComponent::EnterMap() {
     GridManager& grids = *Shared().gridManager;
     Zandrel().SetLightingOpacityForAllPlayersAtPosition(Position(), Data().IsObjectTypeOpaque(Type()));
-    if (!IsTerrainCell(Type())) return grids.currentGrid.Set(Position(), gameObject->serverObjectID);
+    if (!IsTerrainCell(Type())) return grids.AddObjectPositionToGrid(gameObject->serverObjectID, Type(), Position());
     grids.terrainGrid.Set(Position(), static_cast<std::uint16_t>(GameData::GetTerrainTypeFromObjectType(Type())));
     if (Type() == ObjectType::CASTLE_FLOOR) Zandrel().SetShowFogForAllPlayersAtPosition(Position(), true);
 }

@@ -178,9 +178,17 @@ void PlayerComponent::CheckForSpawnUpdates(bool forceSpawn) {
     } else {
         state = PlayerState::ALIVE;
     }
-    FindClosestSpawnablePlace(gameObject->transform.position);
+    LandOnFreeGround(gameObject->transform.position);
     physicsComponent->SetTransform(gameObject->transform.position, 0);
     SendChangePlayerStateEventToAllPlayers();
+}
+
+// Who hovers over the middle of a lake when the time is up must not stay in it.
+void PlayerComponent::LandOnFreeGround(KessVec2& place) const {
+    if (FindClosestSpawnablePlace(place)) return;
+    const GridManager& grids = *Shared().gridManager;
+    grids.FindAvailablePositionNear(place, grids.GetGridWidth() + grids.GetGridHeight(),
+                                    [this](KessVec2 other) { return CanSpawnAt(other); });
 }
 
 bool PlayerComponent::FindClosestSpawnablePlace(KessVec2& center) const {

@@ -87,6 +87,7 @@ public:
     void SetPositionToInitialSpawnPosition();
     void CheckForSpawnUpdates(bool forceSpawn);
     bool FindClosestSpawnablePlace(KessVec2& center) const;
+    void LandOnFreeGround(KessVec2& place) const;
     bool CanSpawnAt(KessVec2 position) const;
     void SendChangePlayerStateEventToAllPlayers();
     void ConsumeChangePlayerStateEventFromPlayer(const ChangePlayerStateEvent& event);

@@ -40,6 +40,14 @@ struct Royale : Arena {
         RunUntil(State::PLAYING, 70);
         Run(20);  // everybody has landed
     }
+    void RemoveBots() {
+        std::vector<int> bots;
+        for (const auto& [id, player] : match->playerComponents) {
+            if (player->isServerAIPlayer) bots.push_back(id);
+        }
+        for (const int id : bots)
+            match->objectManager->RemovePlayerObject(id, true);
+    }
     void Kill(PlayerComponent& victim, PlayerComponent& killer) {
         match->KillPlayer(victim, killer.objectNetworkHandler, true, AbilityType::BULLET_FIRE);
     }
@@ -111,15 +119,19 @@ TEST(RoyaleTest, TheDeadWatchWhoeverKilledThem) {
     Royale arena;
     for (const int id : {1, 2, 3, 4})
         arena.Join(id);
-    arena.StartPlaying();
+    arena.RunUntil(State::PLAYING, 70);
+    arena.RemoveBots();  // they would join in
+    arena.Run(20);
+    const std::size_t numKilledBefore = arena.Received<PlayerKilledEvent>(1).size();  // in the waiting area
     const auto player = [&](int id) -> PlayerComponent& { return *arena.match->GetPlayerComponent(id); };
     const ZandrelObject* turret = arena.match->objectManager->CreateObject(ObjectType::TURRET, 2, 0, {0, 0}, 1);
     arena.match->KillPlayer(player(4), turret->networkHandler, true, AbilityType::TURRET);
     arena.Run(4);
     EXPECT_EQ(player(4).followPlayerID, 2) << "the turret's owner has killed it";
     const auto killed = arena.Received<PlayerKilledEvent>(1);
-    ASSERT_EQ(killed.size(), 1U);
-    EXPECT_EQ(killed[0].killerObjectID, 2);
+    ASSERT_GT(killed.size(), numKilledBefore);
+    EXPECT_EQ(killed[numKilledBefore].serverObjectID, 4);
+    EXPECT_EQ(killed[numKilledBefore].killerObjectID, 2);
 
     arena.Kill(player(2), player(3));
     EXPECT_EQ(player(4).followPlayerID, 3);

@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "simulation/Duel.h"
+#include "simulation/GameContent.h"
+#include "simulation/map/GridManager.h"
+#include "simulation/map/PathManager.h"
+#include "simulation/physics/PhysicsComponent.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/players/SharedPlayerComponent.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+namespace {
+
+TEST(FreeGroundTest, WayFromAnEmptiedChestBeginsBesideIt) {
+    Duel arena(GameConfiguration());
+    arena.Put(ObjectType::INGAME_CHEST_COMMON, {0, 0});
+    for (const KessVec2 wall : {KessVec2{1, 1}, KessVec2{1, 0}, KessVec2{0, 1}, KessVec2{-1, 1}, KessVec2{-1, 0}})
+        arena.Put(ObjectType::STRONG_WALL, wall);
+    bool expansionLimitHit = false;
+    const auto way = arena.match->sharedGameManager->pathManager->FindPath({0, 0}, {4, -1}, 1200, expansionLimitHit);
+    ASSERT_TRUE(way);
+    EXPECT_EQ(*way, (std::vector<KessVec2>{{0, -1}, {4, -1}}));
+}
+
+TEST(FreeGroundTest, NobodyLandsInALake) {
+    Duel arena;
+    for (int x = -8; x <= 8; ++x) {
+        for (int y = -8; y <= 8; ++y)
+            arena.Put(ObjectType::WATER, {static_cast<float>(x), static_cast<float>(y)});
+    }
+    ZandrelObject& player = arena.Fighter(1, {0, 0});
+    player.player->sharedPlayerComponent->playerState = PlayerState::CHOOSING_SPAWN;
+    player.player->CheckForSpawnUpdates(true);
+    EXPECT_TRUE(arena.match->sharedGameManager->gridManager->CanPlayerSpawnAt(arena.PlaceOf(player)))
+        << arena.PlaceOf(player).ToString();
+}
+
+TEST(FreeGroundTest, NobodyBuildsIntoAWideThing) {
+    Duel arena(GameConfiguration());
+    const SharedGameManager& shared = *arena.match->sharedGameManager;
+    ZandrelObject& fountain = arena.Put(ObjectType::DECORATION_TILE_BLOCKER_2X2, {3, 3});
+    const KessVec2 cells[] = {{3, 3}, {4, 3}, {3, 4}, {4, 4}};
+    for (const KessVec2 cell : cells)
+        EXPECT_FALSE(shared.IsValidBuildPosition(cell, ObjectType::TURRET)) << cell.ToString();
+    EXPECT_TRUE(shared.IsValidBuildPosition({5, 4}, ObjectType::TURRET));
+    arena.match->objectManager->RemoveObjectFromScene(fountain);
+    arena.Run(0.1);
+    for (const KessVec2 cell : cells)
+        EXPECT_TRUE(shared.IsValidBuildPosition(cell, ObjectType::TURRET)) << cell.ToString();
+}
+
+}  // namespace
+}  // namespace zandrel
