@@ -93,15 +93,11 @@ KessBody* KessamarManager::GetBodyByServerID(int serverID) const {
 }
 
 void KessamarManager::RemoveBody(KessBody* body) {
-    if (body) world->DestroyBody(*body);
-}
-
-void KessamarManager::RemoveBodyAndCollider(int serverID) {
-    const auto found = bodyServerIDs.find(serverID);
-    if (found == bodyServerIDs.end()) return;
-    KessBody& body = *found->second;
-    bodyServerIDs.erase(found);
-    world->DestroyBody(body);
+    if (!body) return;
+    if (body->userData && GetBodyByServerID(body->userData->GetServerID()) == body) {
+        bodyServerIDs.erase(body->userData->GetServerID());
+    }
+    world->DestroyBody(*body);
 }
 
 std::size_t KessamarManager::Count() const {

@@ -36,8 +36,8 @@ public:
                                IKessamarPhysicsComponent& component);
 
     KessBody* GetBodyByServerID(int serverID) const;
+    /// Destroys the body; its id is free again unless another body has taken it over.
     void RemoveBody(KessBody* body);
-    void RemoveBodyAndCollider(int serverID);
     std::size_t Count() const;
     void CleanUp();
     void ResetWorldState();

@@ -118,9 +118,8 @@ void PhysicsComponent::AddRectangleBody(KessVec2 position, KessVec2 size, float 
 }
 
 void PhysicsComponent::RemoveBody() {
-    if (!body) return;
-    body->userData = nullptr;
-    Shared().kessamarManager->RemoveBodyAndCollider(gameObject->serverObjectID);
+    // The clean-up of the world may have destroyed it already, and another object may have got it since.
+    if (body && body->userData == this) Shared().kessamarManager->RemoveBody(body);
     body = nullptr;
 }
 
@@ -158,6 +157,7 @@ void PhysicsComponent::OnAddedToScene() {
 
 void PhysicsComponent::OnDespawn() {
     RemoveBody();
+    beingChasedBy = nullptr;
     const std::vector<SensorData> left = std::move(sensorDatas);
     sensorDatas.clear();
     for (const SensorData& data : left) {

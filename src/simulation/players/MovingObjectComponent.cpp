@@ -49,13 +49,9 @@ float GoldFactor(ObjectType creature) {
 
 }  // namespace
 
-void MovingObjectComponent::OnSpawn() {
-    IOComponent::OnSpawn();
-    if (Shared().ShouldRemoveOwnedObjectsOnDeath()) ClearOwnedObjectsList();
-}
-
 void MovingObjectComponent::OnDespawn() {
     RemoveAllMyObjects(false);
+    ownedObjectsByType.Clear();  // what stays behind is no longer owned
     pathToFollow.reset();
     const bool isWildCreature =
         Data().IsAIObjectType(gameObject->objectType) && objectNetworkHandler && objectNetworkHandler->ownerID == 0;
@@ -63,8 +59,8 @@ void MovingObjectComponent::OnDespawn() {
 }
 
 void MovingObjectComponent::Awake() {
-    physicsComponent = gameObject->GetComponent<PhysicsComponent>();
-    objectNetworkHandler = gameObject->GetComponent<ObjectNetworkHandler>();
+    physicsComponent = gameObject->physics;
+    objectNetworkHandler = gameObject->networkHandler;
 }
 
 void MovingObjectComponent::OnSpawnOld() {
@@ -250,7 +246,8 @@ void MovingObjectComponent::CreateAILoot() {
     if (!Shared().GoldIsAvailable() || Shared().IsDefenseMode()) return;
     const double amount = Shared().simpleRNG.GetUniform() * GoldFactor(gameObject->objectType);
     const auto gold = static_cast<float>(std::max(RoundHalfToEven(amount), 1));
-    Zandrel().objectManager->CreateLoot({{StatisticType::GOLD, gold}}, physicsComponent->GetPosition());
+    // The body is gone already.
+    Zandrel().objectManager->CreateLoot({{StatisticType::GOLD, gold}}, gameObject->transform.position);
 }
 
 }  // namespace zandrel

@@ -23,7 +23,6 @@ class MovingObjectComponent : public IOComponent {
 public:
     static constexpr int MAX_EXPANSIONS = 1200;
 
-    void OnSpawn() override;
     void OnDespawn() override;
     void Awake() override;
     void OnSpawnOld() override;
@@ -47,7 +46,6 @@ public:
     const std::vector<ZandrelObject*>* GetOwnedObjects(ObjectType type) const;
     using OwnedObjects = OrderedMap<ObjectType, std::vector<ZandrelObject*>>;
     const OwnedObjects& GetAllOwnedObjects() const { return ownedObjectsByType; }
-    void ClearOwnedObjectsList() { ownedObjectsByType.Clear(); }
     void RemoveOwnedObjectsFromScene(bool force);
     void RemoveAllMyObjects(bool leaveWalls);
     void ModifyTeamIDOfAllOwnedObjects(std::uint16_t teamID);

@@ -20,17 +20,6 @@ namespace {
 /// Squared; nothing farther away is ever chosen.
 constexpr float FARTHEST_OPPONENT = 1000;
 
-bool MayReplace(DecoyPriority priority, bool isDecoy, bool bestIsDecoy) {
-    switch (priority) {
-        case DecoyPriority::FAVOR:
-            return isDecoy || !bestIsDecoy;
-        case DecoyPriority::AVOID:
-            return bestIsDecoy || !isDecoy;
-        default:
-            return true;
-    }
-}
-
 }  // namespace
 
 KessBody* SharedGameManager::FindNearestOpponentToPositionInRange(const IKessamarPhysicsComponent& attacker,
@@ -48,8 +37,10 @@ KessBody* SharedGameManager::FindNearestOpponentToPositionInRange(const IKessama
                std::sqrt(squared) > gameData->grassVisibilityDistance;
     };
 
+    // A favoured decoy beats whatever is nearer, in whichever order the two are found.
     KessBody* best = nullptr;
-    float bestSquared = FARTHEST_OPPONENT;
+    const float farthest = std::min(range * range, FARTHEST_OPPONENT);
+    float bestSquared = farthest;
     bool bestIsDecoy = false;
     sharedKessAABB.SetCenterExtents(from, gameData->aiAABBViewExtents);
     const auto isOpponent = [&](const KessBody& body) { return (*kessamarManager.*filter)(own, body); };
@@ -59,15 +50,14 @@ KessBody* SharedGameManager::FindNearestOpponentToPositionInRange(const IKessama
         if (gameData->IsGeneratorType(candidate->GetObjectType()) && candidate->GetOwnerServerID() < 1) continue;
         const float squared = KessVec2::SqrDistance(from, body->Position());
         const bool isDecoy = decoyPriority != DecoyPriority::NEUTRAL && gameData->IsDecoy(candidate->GetObjectType());
-        if (squared >= bestSquared || !MayReplace(decoyPriority, isDecoy, bestIsDecoy) ||
-            isHiddenByGrass(*body, squared)) {
-            continue;
-        }
+        if (isDecoy && decoyPriority == DecoyPriority::AVOID) continue;
+        const bool isBetter = isDecoy == bestIsDecoy ? squared < bestSquared : isDecoy && squared < farthest;
+        if (!isBetter || isHiddenByGrass(*body, squared)) continue;
         best = body;
         bestSquared = squared;
         bestIsDecoy = isDecoy;
     }
-    return range * range <= bestSquared ? nullptr : best;
+    return best;
 }
 
 std::vector<KessBody*> SharedGameManager::FindAllKessBodiesInRangeOfPosition(KessVec2 position, float range,
