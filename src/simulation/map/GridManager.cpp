@@ -7,6 +7,7 @@
 #include "protocol/events/CreateObjectEvent.h"
 #include "simulation/configuration/GameData.h"
 #include "simulation/map/PerlinNoise.h"
+#include "simulation/physics/KessBody.h"
 #include "simulation/physics/KessamarManager.h"
 #include "simulation/rules/SharedGameManager.h"
 
@@ -56,8 +57,8 @@ void GridManager::CreateBoundaryWalls() {
 }
 
 void GridManager::ClearBoundaryWalls() {
-    for (KessBody* wall : boundaryWallBodies)
-        sharedGameManager.kessamarManager->RemoveBody(wall);
+    for (const Ref<KessBody>& wall : boundaryWallBodies)
+        sharedGameManager.kessamarManager->RemoveBody(wall.Get());
     boundaryWallBodies.clear();
 }
 

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "core/Random.h"
+#include "core/Ref.h"
 #include "schema/Types.h"
 #include "simulation/map/GameGrid.h"
 #include "simulation/map/Vector2i.h"
@@ -90,7 +91,7 @@ private:
     float yBoundary = 0;
     int gameGridWidth = 0;
     int gameGridHeight = 0;
-    std::vector<KessBody*> boundaryWallBodies;
+    std::vector<Ref<KessBody>> boundaryWallBodies;
 };
 
 }  // namespace zandrel

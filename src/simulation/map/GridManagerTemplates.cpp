@@ -55,6 +55,7 @@ void GridManager::PlacePrimaryTemplate(const CastleTemplate& castleTemplate, int
     const int width = std::clamp<int>(castleTemplate.width, 1, LARGEST_MAP);
     const int height = std::clamp<int>(castleTemplate.height, 1, LARGEST_MAP);
     ResetWorldStateWithSize(width, height);
+    teamSpawnPositions.clear();  // those of the map before
     isLoadingTemplate = true;
     shared.platformGameManager.SetTerrainTileMapToGrass(width, height);
     shared.pathManager->InitializeNodeArray2D(width, height);
@@ -86,8 +87,8 @@ void GridManager::PlaceAreas(PlacesFound& places) {
                                  : pair < pairs.size() ? pairs[pair]
                                                        : std::string();
         if (name.empty()) {
-            shared.Log().Warn("GridManager: the map has more places for areas ({0}) than there are areas", count);
-            return;
+            shared.Log().Warn("GridManager: no area is left for place {0} of {1}", i + 1, count);
+            continue;
         }
         const auto option = !isMirrored  ? TemplateTransformationOption::RANDOM
                             : i % 2 != 0 ? TemplateTransformationOption::ALWAYS_FLIP_Y

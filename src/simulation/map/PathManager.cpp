@@ -166,16 +166,18 @@ PathManager::Neighbours PathManager::GetAdjacents(const Node& node, bool alwaysI
 }
 
 std::vector<KessVec2> PathManager::GetOpenAdjacentCells(KessVec2 position) {
-    const GridManager& grids = *sharedGameManager.gridManager;
+    const GameGrid& grid = sharedGameManager.gridManager->currentGrid;
+    const KessVec2 center = sharedGameManager.gridManager->SnapPointToGrid(position);
     std::vector<KessVec2> cells;
-    const Node* node = TryGetNode(grids.SnapPointToGrid(position));
+    const Node* node = TryGetNode(center);
     if (!node) {
-        sharedGameManager.Log().Error("PathManager GetOpenAdjacentCells bad LOS check. startWorldPosition: {0}",
-                                      position.ToString());
+        sharedGameManager.Log().Error(
+            "PathManager GetOpenAdjacentCells bad LOS check. startWorldPosition: {0} startArrayPosition: {1}",
+            center.ToString(), grid.GetArrayPositionFromWorldPosition(center).ToString());
         return cells;
     }
     for (const Node* neighbour : GetAdjacents(*node, true)) {
-        cells.push_back(grids.currentGrid.GetWorldPositionFromArrayPosition({neighbour->x, neighbour->y}));
+        cells.push_back(grid.GetWorldPositionFromArrayPosition({neighbour->x, neighbour->y}));
     }
     return cells;
 }
@@ -257,8 +259,10 @@ bool PathManager::CheckWorldLineOfSight(KessVec2 start, KessVec2 end) {
     const Node* b = TryGetNode(to);
     if (a && b) return IsLineOfSight(*a, *b);
     sharedGameManager.Log().Error(
-        "PathManager CheckWorldLineOfSight bad LOS check. startWorldPosition: {0} endWorldPosition: {1}",
-        from.ToString(), to.ToString());
+        "PathManager CheckWorldLineOfSight bad LOS check. startWorldPosition: {0} endWorldPosition: {1} "
+        "startArrayPosition: {2} endArrayPosition: {3}",
+        from.ToString(), to.ToString(), grids.currentGrid.GetArrayPositionFromWorldPosition(from).ToString(),
+        grids.currentGrid.GetArrayPositionFromWorldPosition(to).ToString());
     return true;
 }
 
