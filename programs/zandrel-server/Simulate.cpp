@@ -15,6 +15,7 @@
 #include "hosting/ResourceFolder.h"
 #include "hosting/SimulatedMatch.h"
 #include "schema/Names.h"
+#include "simulation/configuration/DefenseStage.h"
 #include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
@@ -43,6 +44,7 @@ constexpr std::pair<const char*, NetworkRoomMode> MODES[]{{"ROYALE_MODE", Networ
                                                           {"HOLD_THE_GOLD", NetworkRoomMode::HOLD_THE_GOLD},
                                                           {"GOLD_TRAINING", NetworkRoomMode::GOLD_TRAINING},
                                                           {"DEFENSE", NetworkRoomMode::DEFENSE},
+                                                          {"TUTORIAL", NetworkRoomMode::TUTORIAL},
                                                           {"RVB", NetworkRoomMode::RVB},
                                                           {"WAR", NetworkRoomMode::WAR}};
 
@@ -62,6 +64,15 @@ std::string ModeName(NetworkRoomMode wanted) {
     return {};
 }
 
+std::string ParseStage(const std::string& name) {
+    std::string known;
+    for (const DefenseStage& stage : BuiltInDefenseStages()) {
+        if (name == stage.id) return name;
+        known += " " + stage.id;
+    }
+    throw std::invalid_argument(Format("there is no stage \"{0}\"; the stages are{1}", name, known));
+}
+
 LogLevel ParseLogLevel(const std::string& name) {
     if (name == "warn") return LogLevel::WARN;
     if (name == "error") return LogLevel::ERROR;
@@ -70,6 +81,7 @@ LogLevel ParseLogLevel(const std::string& name) {
 
 Task ReadArguments(const std::vector<std::string>& arguments) {
     Task task;
+    bool hasStage = false;
     for (std::size_t place = 0; place < arguments.size(); place += 2) {
         const std::string& option = arguments[place];
         if (place + 1 == arguments.size()) throw std::invalid_argument(Format("{0} lacks its value", option));
@@ -80,6 +92,9 @@ Task ReadArguments(const std::vector<std::string>& arguments) {
             task.settings.numPlayers = ParseNumber(option, value, 2, 50);
         } else if (option == "--team-size") {
             task.settings.teamSize = ParseNumber(option, value, 1, 40);
+        } else if (option == "--stage") {
+            task.settings.stage = ParseStage(value);
+            hasStage = true;
         } else if (option == "--seed") {
             task.settings.seed = static_cast<std::uint64_t>(ParseNumber(option, value, 0, 999'999));
         } else if (option == "--matches") {
@@ -91,6 +106,9 @@ Task ReadArguments(const std::vector<std::string>& arguments) {
         } else {
             throw std::invalid_argument(Format("there is no option \"{0}\"", option));
         }
+    }
+    if (hasStage && task.settings.mode != NetworkRoomMode::DEFENSE) {
+        throw std::invalid_argument("only --mode DEFENSE has a --stage");
     }
     return task;
 }

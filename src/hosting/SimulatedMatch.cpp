@@ -6,13 +6,14 @@
 #include <limits>
 
 #include "hosting/ResourceFolder.h"
+#include "hosting/TutorialLesson.h"
 #include "protocol/ByteBuffer.h"
 #include "protocol/RoomProperties.h"
 #include "protocol/ServerUpdate.h"
 #include "schema/Names.h"
 #include "simulation/bots/ServerAIPlayerManager.h"
 #include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/GameData.h"
+#include "simulation/configuration/ConfigurationManager.h"
 #include "simulation/match/DefenseModeManager.h"
 #include "simulation/match/SharedLeaderboardManager.h"
 #include "simulation/players/PlayerComponent.h"
@@ -93,6 +94,7 @@ SimulatedMatchResult SimulatedMatch::Run(const Progress& progress) {
     result.checksum = checksum.Value();
     result.numWarnings = logger->numWarnings;
     result.numErrors = logger->numErrors;
+    lesson.reset();
     match.reset();
     result.wallSeconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     return std::move(result);
@@ -105,9 +107,17 @@ void SimulatedMatch::Start() {
     room.teamSize = static_cast<std::uint8_t>(settings.teamSize);
     room.bots = true;
     room.numBots = static_cast<std::uint16_t>(settings.numPlayers);
-    if (room.mode == NetworkRoomMode::DEFENSE) room.stageID = GameData::DEFENSE_FIRST_STAGE;
+    if (room.mode == NetworkRoomMode::DEFENSE) room.stageID = settings.stage;
     match->Initialize("simulated", clock.UtcMilliseconds() / 1000);
+    if (room.mode == NetworkRoomMode::TUTORIAL) return StartLesson(room);
     match->StartGame(room);
+}
+
+void SimulatedMatch::StartLesson(const RoomProperties& room) {
+    const std::string* map = match->sharedGameManager->configurationManager->GetMapFilenameByID("tutorial");
+    if (map) match->ForceCastleTemplate(*map);
+    match->StartGame(room);
+    lesson = std::make_unique<TutorialLesson>(*match);
 }
 
 // The first look comes right after the first call.
@@ -117,7 +127,9 @@ bool SimulatedMatch::PlaySecond() {
         Tick();
     } while (numHostCalls++ % HOST_CALLS_PER_SECOND != 0);
     ObserveSecond();
-    return true;
+    if (!lesson || !lesson->IsOver()) return true;
+    RememberOutcome();
+    return false;
 }
 
 void SimulatedMatch::Tick() {

@@ -17,12 +17,14 @@
 namespace zandrel {
 
 class ResourceFolder;
+class TutorialLesson;
 class ZandrelManager;
 
 struct SimulatedMatchSettings {
     NetworkRoomMode mode = NetworkRoomMode::ROYALE_MODE;
     int numPlayers = 10;
     int teamSize = 1;
+    std::string stage = "easy";  // of the defense mode
     std::uint64_t seed = 1;
     /// Writes what each bot sees, as if a person played it.
     bool writeUpdates = true;
@@ -97,6 +99,7 @@ private:
     void AcknowledgeUpdates();
     void ObserveSecond();
     void ObservePlayer(int id, const class PlayerComponent& player);
+    void StartLesson(const struct RoomProperties& room);
     void RememberOutcome();
 
     const ResourceFolder& resources;
@@ -106,6 +109,7 @@ private:
     std::function<void()> timer;
     int numHostCalls = 0;
     std::unique_ptr<ZandrelManager> match;
+    std::unique_ptr<TutorialLesson> lesson;
     std::map<int, std::vector<std::uint8_t>> lastUpdates;
     std::map<int, Observed> observed;
     SimulatedMatchResult result;

@@ -1,8 +1,7 @@
-#include "hosting/SimulatedMatch.h"
-
 #include <gtest/gtest.h>
 
 #include "hosting/ResourceFolder.h"
+#include "hosting/SimulatedMatch.h"
 
 namespace zandrel {
 namespace {
@@ -29,7 +28,7 @@ TEST(SimulatedMatchTest, OneSeedIsOneMatch) {
 TEST(SimulatedMatchTest, EveryModeEndsWithAWinnerAndWithoutErrors) {
     for (const NetworkRoomMode mode :
          {NetworkRoomMode::ROYALE_MODE, NetworkRoomMode::ROYALE_TRAINING, NetworkRoomMode::HOLD_THE_GOLD,
-          NetworkRoomMode::GOLD_TRAINING, NetworkRoomMode::RVB, NetworkRoomMode::DEFENSE}) {
+          NetworkRoomMode::GOLD_TRAINING, NetworkRoomMode::RVB, NetworkRoomMode::DEFENSE, NetworkRoomMode::TUTORIAL}) {
         SCOPED_TRACE(static_cast<int>(mode));
         const SimulatedMatchResult result = Play(mode, 5);
         EXPECT_FALSE(result.winner.empty());
