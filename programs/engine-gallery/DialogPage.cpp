@@ -4,7 +4,6 @@
 #include "Pages.h"
 #include "core/Format.h"
 #include "engine/animation/Tweens.h"
-#include "engine/scene/Scene.h"
 #include "engine/text/MarkedText.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"

@@ -4,7 +4,6 @@
 #include "Pages.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Layers.h"
-#include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"

@@ -37,7 +37,7 @@ void ShowEases(SceneObject& card) {
         SceneObject& coin = AddRectangle(card, "Coin", {36, 36});
         coin.Add<Image>("world/coin");
         coin.Rect().SetAnchoredPosition({-110, y});
-        MoveAnchoredXTo(coin, 230, 1.6F).SetEase(ease).SetLoops(Tween::ENDLESS, Loop::BACK_AND_FORTH);
+        MoveAnchoredXTo(coin, 150, 1.6F).SetEase(ease).SetLoops(Tween::ENDLESS, Loop::BACK_AND_FORTH);
         y -= 44;
     }
 }

@@ -3,9 +3,7 @@
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteMask.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 
 namespace zandrel {

@@ -1,6 +1,5 @@
 #include "Cards.h"
 #include "Pages.h"
-#include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"

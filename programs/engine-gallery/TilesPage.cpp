@@ -13,7 +13,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Looks.h"
-#include "engine/ui/Text.h"
 
 namespace zandrel {
 namespace {
