@@ -222,9 +222,9 @@ AbilityType ServerPlayerAIComponent::ChooseAbility() {
 
 // --- Buildings -----------------------------------------------------------------------------------------------------
 
-// A building that parts the free cells around it may wall its builder in. A wall is meant to, and falls to a few blows.
+// A building that parts the free cells around it may wall its builder in, who cannot strike it down.
 bool ServerPlayerAIComponent::WouldCloseWay(KessVec2 cell, ObjectType type) const {
-    if (type == ObjectType::WALL || !Data().IsPathObstacleType(type)) return false;
+    if (!Data().IsPathObstacleType(type)) return false;
     constexpr KessVec2 RING[] = {{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
     const auto isFree = [&](KessVec2 step) {
         const Node* node = Shared().pathManager->TryGetNode(cell + step);
