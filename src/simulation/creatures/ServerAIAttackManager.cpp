@@ -37,9 +37,10 @@ bool ServerAIAttackManager::AttackTargetIfPossible(ObjectNetworkHandler& attacke
     const float distance = way.magnitude();
     if (!(distance > 0)) {
         Log().Warn(
-            "ZandrelManager AttackIfPossible closestOpponent and shooterBody position are the same. attackertype: {0} "
-            "attackerPostion: {1} attacker id: {2}",
-            NameOf(ownerType), own.ToString(), attacker.gameObject->serverObjectID);
+            "ZandrelManager AttackIfPossible closestOpponent and shooterBody position are the same. "
+            "closestOpponentType: {0} attackertype: {1} targetPosition: {2} attackerPostion: {2} attacker id: {3}",
+            attackedBody.userData ? NameOf(attackedBody.userData->GetObjectType()) : "none", NameOf(ownerType),
+            own.ToString(), attacker.gameObject->serverObjectID);
         return false;
     }
     const KessVec2 direction = way.normalized();

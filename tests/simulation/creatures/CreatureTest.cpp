@@ -1,0 +1,61 @@
+#include <gtest/gtest.h>
+
+#include "schema/Names.h"
+#include "simulation/Duel.h"
+#include "simulation/GameContent.h"
+#include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/physics/PhysicsComponent.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+namespace {
+
+using enum ::ObjectType::ObjectType;
+
+struct Wild : Duel {
+    Wild() : Duel(GameConfiguration(), 2) {
+        owner = &Fighter(1, {0, 0}, WARRIOR);
+        mate = &Fighter(2, {0, 2}, WARRIOR);
+        enemy = &Fighter(3, {15, 0}, WARRIOR);
+    }
+    ZandrelObject* owner;
+    ZandrelObject* mate;
+    ZandrelObject* enemy;
+};
+
+TEST(CreatureTest, CompanionsFollowTheirOwnerAndFightItsEnemies) {
+    for (const ObjectType type :
+         {RAT, PIKEMAN, SPIDER, FIRE_ELEMENTAL, WATER_ELEMENTAL, EARTH_ELEMENTAL, AIR_ELEMENTAL, WRAITH}) {
+        SCOPED_TRACE(NameOf(type));
+        Wild arena;
+        const ZandrelObject& companion = arena.Put(type, {-6, 0}, 1);
+        arena.Run(6);
+        EXPECT_LT(KessVec2::Distance(arena.PlaceOf(companion), arena.PlaceOf(*arena.owner)), 2.5F);
+        const float friendly = arena.HealthOf(*arena.owner) + arena.HealthOf(*arena.mate);
+        const float before = arena.HealthOf(*arena.enemy);
+        arena.enemy->physics->SetTransform({4, 0}, 0);
+        arena.Run(8);
+        EXPECT_LT(arena.HealthOf(*arena.enemy), before);
+        EXPECT_EQ(arena.HealthOf(*arena.owner) + arena.HealthOf(*arena.mate), friendly);
+    }
+}
+
+TEST(CreatureTest, WalkersGoRoundWallsAndFliersOverThem) {
+    for (const ObjectType type : {PIKEMAN, WRAITH}) {
+        SCOPED_TRACE(NameOf(type));
+        Wild arena;
+        for (int y = -3; y <= 3; ++y)
+            arena.Put(STRONG_WALL, {-3, static_cast<float>(y)});
+        const ZandrelObject& companion = arena.Put(type, {-6, 0}, 1);
+        float farthestAside = 0;
+        for (int step = 0; step < 80; ++step) {
+            arena.Run(0.1);
+            farthestAside = std::max(farthestAside, std::abs(arena.PlaceOf(companion).y));
+        }
+        EXPECT_LT(KessVec2::Distance(arena.PlaceOf(companion), {0, 0}), 2.5F);
+        EXPECT_EQ(farthestAside > 3, type == PIKEMAN) << farthestAside;
+    }
+}
+
+}  // namespace
+}  // namespace zandrel
