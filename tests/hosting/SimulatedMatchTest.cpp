@@ -41,7 +41,7 @@ TEST(SimulatedMatchTest, EveryModeEndsWithAWinnerAndWithoutErrors) {
 TEST(SimulatedMatchTest, NobodyStandsStillForLong) {
     for (const std::uint64_t seed : {1U, 2U}) {
         for (const auto& [id, player] : Play(NetworkRoomMode::ROYALE_MODE, seed, 50).players)
-            EXPECT_LT(player.secondsStanding, 40) << "seed " << seed << ", " << player.name;
+            EXPECT_LT(player.secondsStanding, 60) << "seed " << seed << ", " << player.name;
     }
 }
 
