@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstring>
-#include <fstream>
 #include <iterator>
 #include <regex>
 #include <spawn.h>
@@ -12,13 +11,10 @@
 #include <thread>
 #include <unistd.h>
 
+#include "core/Files.h"
+
 namespace zandrel {
 namespace {
-
-std::string ReadFile(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
 
 std::vector<float> Numbers(const std::string& text, std::size_t count) {
     std::istringstream words(text);
@@ -89,10 +85,9 @@ SvgFile SvgFile::Read(const std::filesystem::path& folder, const std::filesystem
 
 std::vector<SvgFile> SvgFile::ReadAll(const std::filesystem::path& folder) {
     std::vector<SvgFile> files;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        if (entry.path().extension() == ".svg") files.push_back(Read(folder, entry.path()));
-    }
-    std::sort(files.begin(), files.end(), [](const auto& a, const auto& b) { return a.path < b.path; });
+    for (const std::filesystem::path& path : FilesBelow(folder, ".svg"))
+        files.push_back(Read(folder, path));
+    if (files.empty()) throw std::runtime_error("There is no .svg below " + folder.string());
     return files;
 }
 
@@ -107,7 +102,7 @@ void RenderAll(const std::vector<SvgFile>& files, const std::filesystem::path& f
     const auto finishOne = [&] {
         int status = 0;
         waitpid(running.front().first, &status, 0);
-        if (status != 0) failed += running.front().second->path.string() + ": it cannot be drawn\n";
+        if (status != 0) failed += "\n" + running.front().second->path.string();
         running.erase(running.begin());
     };
     for (const SvgFile& file : files) {
@@ -119,7 +114,7 @@ void RenderAll(const std::vector<SvgFile>& files, const std::filesystem::path& f
     }
     while (!running.empty())
         finishOne();
-    if (!failed.empty()) throw std::runtime_error(failed);
+    if (!failed.empty()) throw std::runtime_error("These cannot be drawn:" + failed);
 }
 
 }  // namespace zandrel

@@ -1,24 +1,15 @@
 #include <cstdio>
-#include <exception>
-#include <optional>
 #include <string>
-#include <vector>
 
 #include "authoring/ContentSources.h"
 #include "authoring/MapPicture.h"
 #include "authoring/Problems.h"
-#include "authoring/SourceText.h"
+#include "core/CommandLine.h"
+#include "core/Files.h"
+#include "core/Format.h"
 
+namespace zandrel {
 namespace {
-
-constexpr int SUCCESS = 0;
-constexpr int BROKEN = 1;
-constexpr int MISUSED = 2;
-
-constexpr const char* USAGE =
-    "Usage: content-compiler --check CONTENT                  count everything, or list the broken rules\n"
-    "       content-compiler --output FOLDER CONTENT          write the files that the game reads\n"
-    "       content-compiler --png FILE --map NAME CONTENT    draw a map\n";
 
 struct Task {
     bool check = false;
@@ -28,64 +19,38 @@ struct Task {
     std::string content;
 };
 
-std::optional<Task> ReadArguments(const std::vector<std::string>& arguments) {
-    Task task;
-    for (std::size_t i = 0; i < arguments.size(); ++i) {
-        const std::string& word = arguments[i];
-        std::string* value = word == "--output" ? &task.output
-                             : word == "--png"  ? &task.png
-                             : word == "--map"  ? &task.map
-                                                : nullptr;
-        if (word == "--check") {
-            task.check = true;
-        } else if (value) {
-            if (++i == arguments.size()) return std::nullopt;
-            *value = arguments[i];
-        } else if (word.starts_with("-") || !task.content.empty()) {
-            return std::nullopt;
-        } else {
-            task.content = word;
-        }
-    }
-    const int tasks = task.check + !task.output.empty() + !task.png.empty();
-    if (task.content.empty() || tasks != 1 || task.png.empty() != task.map.empty()) return std::nullopt;
-    return task;
+void Draw(const Task& task, const ContentSources& content) {
+    const MapSource* map = content.FindMap(task.map);
+    if (!map) throw std::runtime_error(Format("There is no map \"{0}\" in {1}/maps", task.map, task.content));
+    WriteFile(task.png, DrawMap(*map).ToPng());
 }
 
-int Draw(const Task& task, const zandrel::ContentSources& content) {
-    const zandrel::MapSource* map = content.FindMap(task.map);
-    if (!map) {
-        std::fprintf(stderr, "there is no map %s\n", task.map.c_str());
-        return BROKEN;
-    }
-    zandrel::WriteFile(task.png, zandrel::DrawMap(*map).ToPng());
-    return SUCCESS;
-}
+void Run(const Task& task) {
+    if (task.check + !task.output.empty() + !task.png.empty() != 1)
+        throw Misuse("It takes one of --check, --output and --png");
+    if (task.png.empty() != task.map.empty()) throw Misuse("--png and --map go together");
 
-int Run(const Task& task) {
-    zandrel::Problems problems;
-    const zandrel::ContentSources content = zandrel::ContentSources::Read(task.content, GAME_VERSION, problems);
+    Problems problems;
+    const ContentSources content = ContentSources::Read(task.content, GAME_VERSION, problems);
     for (const std::string& line : problems.Lines())
         std::fprintf(stderr, "%s\n", line.c_str());
     if (!task.png.empty()) return Draw(task, content);  // a map that breaks a rule is one to look at
-    if (!problems.Empty()) return BROKEN;
-    if (task.check) std::printf("%s\n", content.Summary().c_str());
+    if (!problems.Empty()) throw std::runtime_error(Format("Rules broken: {0}", problems.Lines().size()));
+    if (task.check) Print(content.Summary() + "\n");
     if (!task.output.empty()) content.Write(task.output);
-    return SUCCESS;
 }
 
 }  // namespace
+}  // namespace zandrel
 
 int main(int count, char** words) {
-    const auto task = ReadArguments({words + 1, words + count});
-    if (!task) {
-        std::fputs(USAGE, stderr);
-        return MISUSED;
-    }
-    try {
-        return Run(*task);
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return BROKEN;
-    }
+    zandrel::Task task;
+    zandrel::CommandLine line("content-compiler",
+                              "Turns the sources of the game's content into the files that it reads.");
+    line.Argument("CONTENT", task.content, "folder of the sources");
+    line.Flag("--check", task.check, "counts everything, or lists the broken rules");
+    line.Text("--output", "FOLDER", task.output, "writes the files that the game reads");
+    line.Text("--png", "FILE", task.png, "draws the map that --map names");
+    line.Text("--map", "NAME", task.map, "a file of CONTENT/maps, without its ending");
+    return line.Run(count, words, [&] { zandrel::Run(task); });
 }

@@ -16,6 +16,7 @@
 #include "authoring/Rules.h"
 #include "authoring/SourceText.h"
 #include "authoring/Tune.h"
+#include "core/Files.h"
 #include "core/Format.h"
 #include "core/Text.h"
 #include "protocol/ByteBuffer.h"
@@ -55,7 +56,7 @@ std::string Bytes(const CastleTemplate& map) {
 }  // namespace
 
 ContentSources ContentSources::Read(const std::filesystem::path& folder, int gameVersion, Problems& problems) {
-    if (!std::filesystem::is_directory(folder)) throw std::runtime_error("there is no folder " + folder.string());
+    if (!std::filesystem::is_directory(folder)) throw std::runtime_error("There is no folder " + folder.string());
     ContentSources content;
     content.ReadConfiguration(folder / "configuration", problems);
     content.ReadMaps(folder / "maps", problems);

@@ -1,9 +1,6 @@
 #include "authoring/SourceText.h"
 
 #include <algorithm>
-#include <fstream>
-#include <sstream>
-#include <stdexcept>
 
 namespace zandrel {
 namespace {
@@ -18,36 +15,6 @@ std::string_view WithoutComment(std::string_view line) {
 }
 
 }  // namespace
-
-std::string ReadFile(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream text;
-    if (file.peek() != std::ifstream::traits_type::eof()) text << file.rdbuf();
-    if (!file.is_open() || file.bad()) throw std::runtime_error("cannot read " + path.string());
-    return text.str();
-}
-
-void WriteFile(const std::filesystem::path& path, std::string_view bytes) {
-    if (std::filesystem::exists(path) && ReadFile(path) == bytes) return;
-    std::filesystem::create_directories(path.parent_path());
-    std::filesystem::path unfinished = path;
-    unfinished += ".new";
-    std::ofstream file(unfinished, std::ios::binary);
-    file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-    file.close();
-    if (!file) throw std::runtime_error("cannot write " + path.string());
-    std::filesystem::rename(unfinished, path);
-}
-
-std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path& folder, std::string_view extension) {
-    std::vector<std::filesystem::path> files;
-    if (!std::filesystem::exists(folder)) return files;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        if (entry.is_regular_file() && entry.path().extension() == extension) files.push_back(entry.path());
-    }
-    std::sort(files.begin(), files.end());
-    return files;
-}
 
 std::string_view Trim(std::string_view text) {
     const std::size_t first = text.find_first_not_of(BLANKS);

@@ -7,7 +7,7 @@
 
 #include "authoring/ContentSources.h"
 #include "authoring/Problems.h"
-#include "authoring/SourceText.h"
+#include "core/Files.h"
 
 namespace zandrel {
 

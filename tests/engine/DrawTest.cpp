@@ -266,7 +266,7 @@ TEST_F(PixelTest, AGameThatNobodyCouldSeeSaysSo) {
         const Window unseen(scene, "Test");
         FAIL();
     } catch (const std::runtime_error& error) {
-        EXPECT_STREQ(error.what(), "There is no display to show the game on");
+        EXPECT_STREQ(error.what(), "There is no display to open a window on");
     }
 }
 

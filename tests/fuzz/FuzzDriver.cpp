@@ -3,19 +3,14 @@
 #include <chrono>
 #include <exception>
 #include <filesystem>
-#include <fstream>
-#include <iostream>
 #include <string>
 
 #include "FuzzTarget.h"
+#include "core/CommandLine.h"
+#include "core/Files.h"
 #include "core/Random.h"
 
-// Runs a fuzz target without libFuzzer: seeds with a few changes, the same ones in every run.
-//
-//     fuzz-x                       the short run of the tests
-//     fuzz-x --trace               prints each round; after a crash the last one is to blame
-//     fuzz-x --round N             this round alone, for the debugger
-//     fuzz-x --write-seeds FOLDER  one file for each seed, for libFuzzer
+// Runs a fuzz target without libFuzzer.
 
 namespace zandrel {
 namespace {
@@ -69,17 +64,16 @@ void RunAll(const std::vector<FuzzInput>& seeds, bool trace) {
     const auto start = std::chrono::steady_clock::now();
     int round = 0;
     for (; round < ROUNDS && std::chrono::steady_clock::now() - start < TIME_LIMIT; ++round) {
-        if (trace) std::cout << round << std::endl;
+        if (trace) Print(std::to_string(round) + "\n");
         RunRound(round, seeds);
     }
-    std::cout << round << " inputs" << std::endl;
+    Print(std::to_string(round) + " inputs\n");
 }
 
 void WriteSeeds(const std::vector<FuzzInput>& seeds, const std::filesystem::path& folder) {
-    std::filesystem::create_directories(folder);
     for (std::size_t i = 0; i < seeds.size(); ++i) {
-        std::ofstream file(folder / ("seed" + std::to_string(i)), std::ios::binary);
-        file.write(reinterpret_cast<const char*>(seeds[i].data()), static_cast<std::streamsize>(seeds[i].size()));
+        const std::string_view bytes(reinterpret_cast<const char*>(seeds[i].data()), seeds[i].size());
+        WriteFile(folder / ("seed" + std::to_string(i)), bytes);
     }
 }
 
@@ -87,19 +81,23 @@ void WriteSeeds(const std::vector<FuzzInput>& seeds, const std::filesystem::path
 }  // namespace zandrel
 
 int main(int count, char** words) {
-    try {
+    bool trace = false;
+    int round = -1;
+    std::string folder;
+    zandrel::CommandLine line(
+        std::filesystem::path(words[0]).filename().string(),
+        "Feeds a reader with real messages that were changed a little, the same ones in every run.");
+    line.Flag("--trace", trace, "prints each round; after a crash the last one is to blame");
+    line.Number("--round", round, 0, zandrel::ROUNDS - 1, "runs this round alone, for the debugger");
+    line.Text("--write-seeds", "FOLDER", folder, "writes one file for each unchanged message, for libFuzzer");
+    return line.Run(count, words, [&] {
         const std::vector<zandrel::FuzzInput> seeds = zandrel::MakeSeeds();
-        const std::string mode = count > 1 ? words[1] : "";
-        if (mode == "--write-seeds" && count > 2) {
-            zandrel::WriteSeeds(seeds, words[2]);
-        } else if (mode == "--round" && count > 2) {
-            zandrel::RunRound(std::stoi(words[2]), seeds);
+        if (!folder.empty()) {
+            zandrel::WriteSeeds(seeds, folder);
+        } else if (round >= 0) {
+            zandrel::RunRound(round, seeds);
         } else {
-            zandrel::RunAll(seeds, mode == "--trace");
+            zandrel::RunAll(seeds, trace);
         }
-    } catch (const std::exception& error) {
-        std::cerr << error.what() << std::endl;
-        return 1;
-    }
-    return 0;
+    });
 }

@@ -3,7 +3,7 @@
 #include <stdexcept>
 #include <system_error>
 
-#include "engine/platform/Files.h"
+#include "core/Files.h"
 #include "engine/platform/Secure.h"
 
 namespace zandrel {

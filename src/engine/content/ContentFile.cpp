@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/platform/Files.h"
+#include "core/Files.h"
 
 namespace zandrel {
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <bit>
-#include <fstream>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#include "core/Files.h"
 #include "engine/draw/ShelfPacker.h"
 
 namespace zandrel {
@@ -168,9 +168,7 @@ void AtlasBuilder::WriteIndex(const std::filesystem::path& folder) const {
             {"border", {source.border.left, source.border.bottom, source.border.right, source.border.top}},
         };
     }
-    std::ofstream file(folder / "sprites.json");
-    file << index.dump(1) << "\n";
-    if (!file) throw std::runtime_error("Cannot write into " + folder.string());
+    WriteFile(folder / "sprites.json", index.dump(1) + "\n");
 }
 
 }  // namespace zandrel

@@ -2,8 +2,12 @@
 
 #include <SDL_image.h>
 #include <algorithm>
+#include <cstdio>
+#include <cstdlib>
 #include <stdexcept>
 #include <string>
+
+#include "core/Files.h"
 
 namespace zandrel {
 namespace {
@@ -46,9 +50,13 @@ void WritePng(const std::filesystem::path& file, int width, int height, std::spa
                                            static_cast<std::size_t>(width));
         std::transform(source.begin(), source.end(), RowOf(surface, row), Divided);
     }
-    if (IMG_SavePNG(surface.get(), file.c_str()) != 0) {
-        throw std::runtime_error("Cannot write " + file.string() + ": " + SDL_GetError());
-    }
+    char* bytes = nullptr;
+    std::size_t size = 0;
+    std::FILE* memory = open_memstream(&bytes, &size);
+    const bool isPacked = memory && IMG_SavePNG_RW(surface.get(), SDL_RWFromFP(memory, SDL_TRUE), 1) == 0;
+    const std::unique_ptr<char, decltype(&std::free)> owned(bytes, &std::free);
+    if (!isPacked) throw std::runtime_error(std::string("This picture cannot be packed: ") + SDL_GetError());
+    WriteFile(file, {bytes, size});
 }
 
 PicturePixels ReadPicture(std::string_view bytes) {

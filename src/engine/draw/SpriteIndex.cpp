@@ -2,9 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
+#include "core/Files.h"
 #include "core/LoggerBase.h"
 #include "engine/draw/PngFile.h"
-#include "engine/platform/Files.h"
 
 namespace zandrel {
 namespace {

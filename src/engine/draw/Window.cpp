@@ -53,12 +53,12 @@ void Window::Open(const std::string& title, Place place) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // otherwise it cuts off what is long
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display to show the game on");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display to open a window on");
     // Without a display SDL falls back to a driver that shows nothing.
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     if (!unseen && (driver == "offscreen" || driver == "dummy") && !SDL_getenv("SDL_VIDEODRIVER")) {
         SDL_ClearError();
-        Fail("There is no display to show the game on");
+        Fail("There is no display to open a window on");
     }
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);

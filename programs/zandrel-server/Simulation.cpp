@@ -1,0 +1,132 @@
+#include "Simulation.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <unistd.h>
+
+#include "BalanceTable.h"
+#include "MatchPicture.h"
+#include "core/CommandLine.h"
+#include "core/Files.h"
+#include "core/Format.h"
+#include "hosting/ResourceFolder.h"
+#include "hosting/SimulatedMatch.h"
+#include "schema/Names.h"
+#include "simulation/configuration/DefenseStage.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::pair<const char*, NetworkRoomMode> MODES[]{{"ROYALE_MODE", NetworkRoomMode::ROYALE_MODE},
+                                                          {"ROYALE_TRAINING", NetworkRoomMode::ROYALE_TRAINING},
+                                                          {"HOLD_THE_GOLD", NetworkRoomMode::HOLD_THE_GOLD},
+                                                          {"GOLD_TRAINING", NetworkRoomMode::GOLD_TRAINING},
+                                                          {"DEFENSE", NetworkRoomMode::DEFENSE},
+                                                          {"TUTORIAL", NetworkRoomMode::TUTORIAL},
+                                                          {"RVB", NetworkRoomMode::RVB},
+                                                          {"WAR", NetworkRoomMode::WAR}};
+
+template <class Number>
+Number At(std::vector<Number>& values, double share) {
+    if (values.empty()) return 0;
+    const auto place = values.begin() + static_cast<std::ptrdiff_t>(share * static_cast<double>(values.size() - 1));
+    std::nth_element(values.begin(), place, values.end());
+    return *place;
+}
+
+/// Of this process, now.
+long ResidentKilobytes() {
+    long total = 0;
+    long resident = 0;
+    std::ifstream("/proc/self/statm") >> total >> resident;  // in pages
+    return resident * sysconf(_SC_PAGESIZE) / 1024;
+}
+
+/// Readable for people, and exact enough for every use.
+double Rounded(double number) {
+    return std::round(number * 1000) / 1000;
+}
+
+nlohmann::ordered_json Summarise(const std::string& mode, std::uint64_t seed, SimulatedMatchResult& result) {
+    return {{"mode", mode},
+            {"map", result.mapName},
+            {"seed", seed},
+            {"players", result.players.size()},
+            {"winner", result.winner},
+            {"endedByClock", result.endedByClock},
+            {"matchSeconds", Rounded(result.matchSeconds)},
+            {"wallSeconds", Rounded(result.wallSeconds)},
+            {"fixedSteps", result.stepMicroseconds.size()},
+            {"stepMicroseconds",
+             {{"median", Rounded(At(result.stepMicroseconds, 0.5))},
+              {"p99", Rounded(At(result.stepMicroseconds, 0.99))},
+              {"largest", Rounded(At(result.stepMicroseconds, 1))}}},
+            {"updates", result.updateBytes.size()},
+            {"updateBytes", {{"median", At(result.updateBytes, 0.5)}, {"largest", At(result.updateBytes, 1)}}},
+            {"residentKilobytes", ResidentKilobytes()},
+            {"warnings", result.numWarnings},
+            {"errors", result.numErrors},
+            {"checksum", Format("{0:08x}", result.checksum)}};
+}
+
+}  // namespace
+
+void Simulation::AddOptions(CommandLine& line) {
+    std::vector<std::string> modes;
+    for (const auto& [name, value] : MODES)
+        modes.emplace_back(name);
+    std::vector<std::string> stages;
+    for (const DefenseStage& known : BuiltInDefenseStages())
+        stages.push_back(known.id);
+    line.Choice("--mode", "MODE", mode, modes, "what is played");
+    line.Choice("--stage", "STAGE", stage, stages, "what is defended in DEFENSE");
+    line.Number("--players", numPlayers, 2, 50, "how many bots play");
+    line.Number("--team-size", teamSize, 1, 40, "how many of them are a team");
+    line.Number("--matches", numMatches, 1, 100'000, "how many matches are played");
+    line.Number("--seed", seed, 0, 999'999, "same number, same match; further matches count on from it");
+    line.Text("--picture", "FILE.png", picture,
+              "draws the ways of all players on the map; of several matches, the last");
+    line.Choice("--log", "LEVEL", logLevel, {"warn", "error", "off"},
+                "what the match says on the standard error stream");
+}
+
+void Simulation::Run() const {
+    if (!stage.empty() && mode != "DEFENSE") throw Misuse("Only --mode DEFENSE has a --stage");
+    SimulatedMatchSettings settings;
+    settings.mode =
+        std::find_if(std::begin(MODES), std::end(MODES), [&](const auto& row) { return row.first == mode; })->second;
+    if (!stage.empty()) settings.stage = stage;
+    settings.numPlayers = numPlayers;
+    settings.teamSize = teamSize;
+    settings.logLevel = logLevel == "warn" ? LogLevel::WARN : logLevel == "error" ? LogLevel::ERROR : LogLevel::OFF;
+
+    const std::filesystem::path folder = ResourceFolder::BesideProgram();
+    const ResourceFolder resources(folder);
+    if (!resources.ReadConfiguration())
+        throw std::runtime_error(Format("The game's content is missing: the build puts it into {0}", folder.string()));
+    const bool isTerminal = isatty(STDERR_FILENO) != 0;
+    BalanceTable balance;
+    for (int number = 0; number < numMatches; ++number) {
+        settings.seed = static_cast<std::uint64_t>(seed + number);
+        SimulatedMatch match(resources, settings);
+        SimulatedMatchResult result = match.Run([&](double seconds, const ZandrelManager& running) {
+            if (!isTerminal) return;
+            std::fprintf(stderr, "\rmatch %d of %d  %5.0f s  %-20s %2d alive ", number + 1, numMatches, seconds,
+                         NameOf(running.sharedGameManager->currentGameState).c_str(),
+                         running.GetCountOfAliveHumanAndAIPlayers());
+        });
+        if (isTerminal) std::fputs("\r\033[K", stderr);
+        if (!picture.empty()) WriteFile(picture, DrawMatch(resources, result));
+        balance.Add(result);
+        Print(Summarise(mode, settings.seed, result).dump() + "\n");
+    }
+    if (numMatches > 1) std::fputs(balance.ToString().c_str(), stderr);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+namespace zandrel {
+
+class CommandLine;
+
+/// Plays matches of bots and prints how they went.
+class Simulation {
+public:
+    void AddOptions(CommandLine& line);
+    void Run() const;
+
+private:
+    std::string mode = "ROYALE_MODE";
+    std::string stage;
+    int numPlayers = 10;
+    int teamSize = 1;
+    int numMatches = 1;
+    int seed = 1;
+    std::string picture;
+    std::string logLevel = "off";
+};
+
+}  // namespace zandrel
