@@ -122,7 +122,7 @@ void Simulation::Run() const {
                          running.GetCountOfAliveHumanAndAIPlayers());
         });
         if (isTerminal) std::fputs("\r\033[K", stderr);
-        if (!picture.empty()) WriteFile(picture, DrawMatch(resources, result));
+        if (!picture.empty()) WriteFile(picture, DrawMatch(*resources.ReadMap(result.mapName), result));
         balance.Add(result);
         Print(Summarise(mode, settings.seed, result).dump() + "\n");
     }
