@@ -42,7 +42,8 @@ class OrderedMap {
 
     private:
         void SkipErased() {
-            while (index < map->nodes.size() && IsHole(map->nodes[index])) ++index;
+            while (index < map->nodes.size() && IsHole(map->nodes[index]))
+                ++index;
         }
         Map* map;
         std::size_t index;
@@ -54,11 +55,18 @@ public:
 
     OrderedMap() = default;
     OrderedMap(const OrderedMap& other) {
-        for (const auto& [key, value] : other) Set(key, value);
+        for (const auto& [key, value] : other)
+            Set(key, value);
     }
     OrderedMap(OrderedMap&& other) noexcept { Swap(other); }
-    OrderedMap& operator=(OrderedMap other) noexcept {
-        Swap(other);
+    OrderedMap& operator=(OrderedMap other) {
+        if (walks == 0) {
+            Swap(other);
+            return *this;
+        }
+        Clear();  // what is visited right now stays until the walk has ended
+        for (auto& [key, value] : other)
+            Append(key, std::move(value));
         return *this;
     }
 

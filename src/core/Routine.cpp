@@ -11,7 +11,7 @@ struct RoutineRecord {
     double resumeTime = 0;
     std::uint64_t resumeUpdate = 0;
     std::uint64_t endedAt = 0;
-    bool running = false;  // its body is on the stack right now
+    bool running = false;  // its body or its condition is on the stack right now
     bool finished = false;
     bool stopped = false;
 
@@ -150,7 +150,10 @@ bool RoutineScheduler::IsDue(RoutineRecord& record) const {
             return false;
         case RoutineWait::Kind::CONDITION: {
             bool holds = false;
+            record.running = true;  // a condition may stop its own routine, and is needed until it returns
             Guard(logger, "RoutineScheduler", [&] { holds = record.wait.condition(); });
+            record.running = false;
+            if (record.stopped) record.FreeBody();
             return holds && record.Live();
         }
         case RoutineWait::Kind::ROUTINE:

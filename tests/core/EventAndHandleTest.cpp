@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-
 #include <memory>
 #include <string>
 
@@ -85,13 +84,15 @@ TEST(RefTest, ReadsAsNoneAfterPoolingAndAfterDestruction) {
 
 std::string Keys(const OrderedMap<int, std::string>& map) {
     std::string keys;
-    for (const auto& [key, value] : map) keys += std::to_string(key);
+    for (const auto& [key, value] : map)
+        keys += std::to_string(key);
     return keys;
 }
 
 TEST(OrderedMapTest, KeepsTheOrderOfInsertion) {
     OrderedMap<int, std::string> map;
-    for (const int key : {5, 3, 9, 1}) map[key] = "v";
+    for (const int key : {5, 3, 9, 1})
+        map[key] = "v";
     map.Set(3, "replaced in its place");
     map.Erase(9);
     map[9] = "again";
@@ -99,7 +100,8 @@ TEST(OrderedMapTest, KeepsTheOrderOfInsertion) {
     EXPECT_EQ(map.At(3), "replaced in its place");
     EXPECT_EQ(map.Find(4), nullptr);
     EXPECT_THROW(map.At(4), std::out_of_range);
-    for (const int key : {5, 3, 1}) EXPECT_TRUE(map.Erase(key));
+    for (const int key : {5, 3, 1})
+        EXPECT_TRUE(map.Erase(key));
     EXPECT_FALSE(map.Erase(5));
     EXPECT_EQ(Keys(map), "9");
     EXPECT_EQ(map.At(9), "again");
@@ -107,7 +109,8 @@ TEST(OrderedMapTest, KeepsTheOrderOfInsertion) {
 
 TEST(OrderedMapTest, MayChangeWhileItIsWalked) {
     OrderedMap<int, std::string> map;
-    for (int key = 0; key < 6; ++key) map[key] = std::string(40, static_cast<char>('a' + key));
+    for (int key = 0; key < 6; ++key)
+        map[key] = std::string(40, static_cast<char>('a' + key));
     std::string visited;
     for (auto& [key, value] : map) {
         map.Erase(key);
@@ -117,6 +120,21 @@ TEST(OrderedMapTest, MayChangeWhileItIsWalked) {
     }
     EXPECT_EQ(visited, "0aa1bb3dd4ee5ff8ad");
     EXPECT_TRUE(map.Empty());
+}
+
+TEST(OrderedMapTest, MayBeReplacedWhileItIsWalked) {
+    OrderedMap<int, std::string> map;
+    for (int key = 0; key < 4; ++key)
+        map[key] = std::string(40, 'a');
+    OrderedMap<int, std::string> other;
+    other[7] = "new";
+    std::string visited;
+    for (auto& [key, value] : map) {
+        if (key == 1) map = other;
+        visited += std::to_string(key) + value.back();
+    }
+    EXPECT_EQ(visited, "0a1a7w");
+    EXPECT_EQ(Keys(map), "7");
 }
 
 TEST(OrderedMapTest, ValuesGoWhenTheyAreErasedAndMayThenChangeTheMap) {

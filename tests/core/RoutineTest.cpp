@@ -1,11 +1,9 @@
-#include "core/Routine.h"
-
 #include <gtest/gtest.h>
-
 #include <stdexcept>
 #include <string>
 
 #include "RecordingLogger.h"
+#include "core/Routine.h"
 
 namespace zandrel {
 namespace {
@@ -113,6 +111,19 @@ TEST_F(RoutineTest, ARoutineMayStopItselfAndOthersWhileTheRestGoesOn) {
     EXPECT_EQ(scheduler.NumRunning(), 0U);
 }
 
+TEST_F(RoutineTest, AConditionMayStopItsOwnRoutine) {
+    RoutineHandle self;
+    const std::string held(40, 'x');
+    self = scheduler.Start(Write(trace, 'a', Until([this, &self, held] {
+                                     self.Stop();
+                                     trace += held.back();  // which lives as long as the condition
+                                     return true;
+                                 })));
+    UpdateTimes(3);
+    EXPECT_EQ(trace, "|a|x|");
+    EXPECT_EQ(scheduler.NumRunning(), 0U);
+}
+
 Routine Fail() {
     co_await NextUpdate();
     throw std::runtime_error("the gate is stuck");
@@ -135,7 +146,8 @@ struct Owned {
 };
 
 Routine Keep(Owned owned) {
-    while (owned.alive) co_await NextUpdate();
+    while (owned.alive)
+        co_await NextUpdate();
 }
 
 TEST_F(RoutineTest, WhatARoutineHoldsIsFreedWhenItIsStoppedOrItsSchedulerGoes) {
