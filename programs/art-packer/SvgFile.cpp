@@ -1,7 +1,7 @@
 #include "SvgFile.h"
 
 #include <algorithm>
-#include <cstring>
+#include <cerrno>
 #include <iterator>
 #include <regex>
 #include <spawn.h>
@@ -42,16 +42,36 @@ void Apply(const std::string& attribute, const std::string& value, AtlasBuilder:
     }
 }
 
-pid_t StartRendering(const SvgFile& file, const std::filesystem::path& picture, const std::string& zoom) {
+/// One rsvg-convert at work. The picture gets its name only when it is complete, since the next build keeps what is
+/// there.
+struct Rendering {
+    pid_t process = 0;
+    std::filesystem::path drawing;
+    std::filesystem::path part;
+    std::filesystem::path picture;
+};
+
+Rendering StartRendering(const SvgFile& file, const std::filesystem::path& picture, const std::string& zoom) {
     std::filesystem::create_directories(picture.parent_path());
-    std::string words[] = {"rsvg-convert", "-z", zoom, "-o", picture.string(), file.path.string()};
+    Rendering rendering{.drawing = file.path, .part = picture, .picture = picture};
+    rendering.part += ".part";
+    std::string words[] = {"rsvg-convert", "-z", zoom, "-o", rendering.part.string(), file.path.string()};
     char* arguments[] = {words[0].data(), words[1].data(), words[2].data(), words[3].data(),
                          words[4].data(), words[5].data(), nullptr};
-    pid_t process = 0;
-    if (posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments, environ) != 0) {
+    if (posix_spawnp(&rendering.process, arguments[0], nullptr, nullptr, arguments, environ) != 0) {
         throw std::runtime_error("rsvg-convert is missing; on Debian it comes with the package librsvg2-bin");
     }
-    return process;
+    return rendering;
+}
+
+/// False when the drawing could not be turned into a picture.
+bool Finish(const Rendering& rendering) {
+    int status = 0;
+    while (waitpid(rendering.process, &status, 0) < 0 && errno == EINTR) {
+    }
+    if (status != 0) return false;
+    std::filesystem::rename(rendering.part, rendering.picture);
+    return true;
 }
 
 bool IsFresh(const std::filesystem::path& picture, const std::filesystem::path& drawing) {
@@ -97,20 +117,17 @@ std::filesystem::path PictureOf(const SvgFile& file, const std::filesystem::path
 
 void RenderAll(const std::vector<SvgFile>& files, const std::filesystem::path& folder, float pixelsPerPixel) {
     const std::size_t most = std::max(1U, std::thread::hardware_concurrency());
-    std::vector<std::pair<pid_t, const SvgFile*>> running;
+    std::vector<Rendering> running;
     std::string failed;
     const auto finishOne = [&] {
-        int status = 0;
-        waitpid(running.front().first, &status, 0);
-        if (status != 0) failed += "\n" + running.front().second->path.string();
+        if (!Finish(running.front())) failed += "\n" + running.front().drawing.string();
         running.erase(running.begin());
     };
     for (const SvgFile& file : files) {
         const std::filesystem::path picture = PictureOf(file, folder);
         if (IsFresh(picture, file.path)) continue;
-        std::filesystem::remove(picture);
         if (running.size() == most) finishOne();
-        running.emplace_back(StartRendering(file, picture, std::to_string(pixelsPerPixel)), &file);
+        running.push_back(StartRendering(file, picture, std::to_string(pixelsPerPixel)));
     }
     while (!running.empty())
         finishOne();
