@@ -1,12 +1,10 @@
 #include "Simulation.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <fstream>
 #include <nlohmann/json.hpp>
-#include <thread>
 #include <unistd.h>
 
 #include "BalanceTable.h"
@@ -14,8 +12,10 @@
 #include "core/CommandLine.h"
 #include "core/Files.h"
 #include "core/Format.h"
+#include "core/Names.h"
 #include "hosting/ResourceFolder.h"
 #include "hosting/SimulatedMatch.h"
+#include "protocol/NetworkRoomMode.h"
 #include "schema/Names.h"
 #include "simulation/configuration/DefenseStage.h"
 #include "simulation/rules/SharedGameManager.h"
@@ -24,15 +24,6 @@
 namespace zandrel {
 
 namespace {
-
-constexpr std::pair<const char*, NetworkRoomMode> MODES[]{{"ROYALE_MODE", NetworkRoomMode::ROYALE_MODE},
-                                                          {"ROYALE_TRAINING", NetworkRoomMode::ROYALE_TRAINING},
-                                                          {"HOLD_THE_GOLD", NetworkRoomMode::HOLD_THE_GOLD},
-                                                          {"GOLD_TRAINING", NetworkRoomMode::GOLD_TRAINING},
-                                                          {"DEFENSE", NetworkRoomMode::DEFENSE},
-                                                          {"TUTORIAL", NetworkRoomMode::TUTORIAL},
-                                                          {"RVB", NetworkRoomMode::RVB},
-                                                          {"WAR", NetworkRoomMode::WAR}};
 
 template <class Number>
 Number At(std::vector<Number>& values, double share) {
@@ -81,8 +72,8 @@ nlohmann::ordered_json Summarise(const std::string& mode, std::uint64_t seed, Si
 
 void Simulation::AddOptions(CommandLine& line) {
     std::vector<std::string> modes;
-    for (const auto& [name, value] : MODES)
-        modes.emplace_back(name);
+    for (int number = 1; !NameOf(NetworkRoomMode(number)).empty(); ++number)
+        modes.emplace_back(NameOf(NetworkRoomMode(number)));
     std::vector<std::string> stages;
     for (const DefenseStage& known : BuiltInDefenseStages())
         stages.push_back(known.id);
@@ -92,7 +83,6 @@ void Simulation::AddOptions(CommandLine& line) {
     line.Number("--team-size", teamSize, 1, 40, "how many of them are a team");
     line.Number("--matches", numMatches, 1, 100'000, "how many matches are played");
     line.Number("--seed", seed, 0, 999'999, "same number, same match; further matches count on from it");
-    line.Choice("--speed", "SPEED", speed, {"max", "real"}, "as fast as the machine can, or as players would live it");
     line.Text("--picture", "FILE.png", picture,
               "draws the ways of all players on the map; of several matches, the last");
     line.Choice("--log", "LEVEL", logLevel, {"warn", "error", "off"},
@@ -102,8 +92,7 @@ void Simulation::AddOptions(CommandLine& line) {
 void Simulation::Run() const {
     if (!stage.empty() && mode != "DEFENSE") throw Misuse("Only --mode DEFENSE has a --stage");
     SimulatedMatchSettings settings;
-    settings.mode =
-        std::find_if(std::begin(MODES), std::end(MODES), [&](const auto& row) { return row.first == mode; })->second;
+    settings.mode = FromName<NetworkRoomMode>(mode).value();
     if (!stage.empty()) settings.stage = stage;
     settings.numPlayers = numPlayers;
     settings.teamSize = teamSize;
@@ -118,16 +107,14 @@ void Simulation::Run() const {
     for (int number = 0; number < numMatches; ++number) {
         settings.seed = static_cast<std::uint64_t>(seed + number);
         SimulatedMatch match(resources, settings);
-        const auto start = std::chrono::steady_clock::now();
         SimulatedMatchResult result = match.Run([&](double seconds, const ZandrelManager& running) {
-            if (speed == "real") std::this_thread::sleep_until(start + std::chrono::duration<double>(seconds));
             if (!isTerminal) return;
             std::fprintf(stderr, "\rmatch %d of %d  %5.0f s  %-20s %2d alive ", number + 1, numMatches, seconds,
                          NameOf(running.sharedGameManager->currentGameState).c_str(),
                          running.GetCountOfAliveHumanAndAIPlayers());
         });
         if (isTerminal) std::fputs("\r\033[K", stderr);
-        if (!picture.empty()) WriteFile(picture, DrawMatch(*resources.ReadMap(result.mapName), result));
+        if (!picture.empty()) WriteFile(picture, DrawMatch(resources, result));
         balance.Add(result);
         Print(Summarise(mode, settings.seed, result).dump() + "\n");
     }

@@ -186,9 +186,9 @@ void FillItemName(Message& message, const std::string& itemName) {
             if (!field->is_repeated()) FillItemName(*reflection.MutableMessage(&message, field), itemName);
         } else if (field->cpp_type() == FieldDescriptor::CPPTYPE_STRING && !field->is_repeated()) {
             std::string text = reflection.GetString(message, field);
-            const std::size_t at = text.find(TOKEN);
-            if (at == std::string::npos) continue;
-            reflection.SetString(&message, field, text.replace(at, TOKEN.size(), itemName));
+            for (std::size_t at = 0; (at = text.find(TOKEN, at)) != std::string::npos; at += itemName.size())
+                text.replace(at, TOKEN.size(), itemName);
+            reflection.SetString(&message, field, std::move(text));
         }
     }
 }

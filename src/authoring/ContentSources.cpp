@@ -1,8 +1,6 @@
 #include "authoring/ContentSources.h"
 
 #include <algorithm>
-#include <google/protobuf/io/coded_stream.h>
-#include <google/protobuf/io/zero_copy_stream_impl_lite.h>
 #include <set>
 #include <stdexcept>
 #include <zlib.h>
@@ -21,24 +19,13 @@
 #include "core/Text.h"
 #include "protocol/ByteBuffer.h"
 #include "protocol/CastleTemplate.h"
+#include "schema/ProtobufJson.h"
 
 namespace zandrel {
 namespace {
 
 const std::string ORIGINAL_LANGUAGE = "English";
 constexpr std::size_t MOST_NAME_BYTES = 128;
-
-/// The same bytes for the same content, whatever the order of its maps in memory.
-std::string Bytes(const ::Configuration::Configuration& configuration) {
-    std::string bytes;
-    {
-        google::protobuf::io::StringOutputStream stream(&bytes);
-        google::protobuf::io::CodedOutputStream coded(&stream);
-        coded.SetSerializationDeterministic(true);
-        configuration.SerializeToCodedStream(&coded);
-    }
-    return bytes;
-}
 
 std::string ReadSource(const std::filesystem::path& path, Problems& problems) {
     std::string text = ReadFile(path);
@@ -78,7 +65,7 @@ void ContentSources::ReadConfiguration(const std::filesystem::path& folder, Prob
 
     auto& message = *configuration.configuration;
     message.clear_hash32();
-    const std::string bytes = Bytes(message);
+    const std::string bytes = DeterministicBytes(message);
     message.set_hash32(static_cast<std::uint32_t>(
         crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), static_cast<uInt>(bytes.size()))));
 }
@@ -155,7 +142,7 @@ void ContentSources::CheckRules(int gameVersion, Problems& problems) const {
 }
 
 void ContentSources::Write(const std::filesystem::path& folder) const {
-    WriteFile(folder / "GameData/Configuration.bytes", Bytes(*configuration.configuration));
+    WriteFile(folder / "GameData/Configuration.bytes", DeterministicBytes(*configuration.configuration));
     for (const MapSource& map : maps) {
         WriteFile(folder / "CastleTemplates" / (map.name + ".bytes"), Bytes(map.ToTemplate()));
     }

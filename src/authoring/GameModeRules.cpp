@@ -7,6 +7,8 @@
 #include "authoring/ConfigurationView.h"
 #include "authoring/Rules.h"
 #include "authoring/StateCheck.h"
+#include "core/Names.h"
+#include "protocol/NetworkRoomMode.h"
 #include "schema/Names.h"
 #include "schema/ProtobufReplace.h"
 
@@ -18,15 +20,16 @@ using Object = ConfigurationView::Defined<::ObjectData::ObjectData>;
 
 /// The room modes whose rules come from an item of the catalogue.
 const struct RoomMode {
-    std::string name;
+    NetworkRoomMode mode;
     MetaID item;
     ObjectType object;
     NetworkGameMode gameMode;
 } ROOM_MODES[] = {
-    {"ROYALE_MODE", MetaID::GAME_MODE_ROYALE, ObjectType::GAME_MODE_ROYALE, NetworkGameMode::ROYALE_MODE},
-    {"ROYALE_TRAINING", MetaID::GAME_MODE_ROYALE_TRAINING, ObjectType::GAME_MODE_ROYALE_TRAINING,
+    {NetworkRoomMode::ROYALE_MODE, MetaID::GAME_MODE_ROYALE, ObjectType::GAME_MODE_ROYALE,
+     NetworkGameMode::ROYALE_MODE},
+    {NetworkRoomMode::ROYALE_TRAINING, MetaID::GAME_MODE_ROYALE_TRAINING, ObjectType::GAME_MODE_ROYALE_TRAINING,
      NetworkGameMode::ROYALE_TRAINING},
-    {"WAR", MetaID::GAME_MODE_WAR, ObjectType::GAME_MODE_WAR, NetworkGameMode::WAR},
+    {NetworkRoomMode::WAR, MetaID::GAME_MODE_WAR, ObjectType::GAME_MODE_WAR, NetworkGameMode::WAR},
 };
 
 /// The sides that bots ask for by name.
@@ -76,11 +79,12 @@ void CheckStates(const ConfigurationView& view, const std::string& path, Network
 void CheckRoomMode(const ConfigurationView& view, const RoomMode& roomMode) {
     const auto item = view.items.find(roomMode.item);
     if (item == view.items.end()) {
+        const std::string name(NameOf(roomMode.mode));
         const auto& offered = view.configuration.permanentmodes();
         for (int i = 0; i < offered.size(); ++i) {
-            if (offered[i].roommode() != roomMode.name) continue;
+            if (offered[i].roommode() != name) continue;
             view.Broken("permanentModes[" + std::to_string(i) + "]",
-                        "a room of " + roomMode.name + " needs the item " + Declared(roomMode.item));
+                        "a room of " + name + " needs the item " + Declared(roomMode.item));
         }
         return;
     }

@@ -1,11 +1,11 @@
 #include "authoring/MapLegend.h"
 
-#include <charconv>
 #include <optional>
 #include <sstream>
 
 #include "authoring/Problems.h"
 #include "authoring/SourceText.h"
+#include "core/Text.h"
 
 namespace zandrel {
 namespace {
@@ -14,11 +14,9 @@ const std::vector<std::string> SKINS{"DEFAULT", "LAVA", "SNOW", "DESERT", "WAITI
 constexpr int SKIN_SHIFT = 6;
 constexpr std::uint16_t FLIPPED = 1 << 10;
 
-std::optional<std::uint16_t> Number(const std::string& text, int most) {
-    int number = -1;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || number < 0 || number > most) return std::nullopt;
-    return static_cast<std::uint16_t>(number);
+std::optional<std::uint16_t> Number(const std::string& text, std::uint16_t most) {
+    const auto number = ParseNumber<std::uint16_t>(text);
+    return number && *number <= most ? number : std::nullopt;
 }
 
 /// The bits that one attribute stands for.

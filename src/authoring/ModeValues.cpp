@@ -5,16 +5,11 @@
 
 #include "authoring/Problems.h"
 #include "authoring/SourceText.h"
+#include "core/Text.h"
 #include "schema/Names.h"
 
 namespace zandrel {
 namespace {
-
-bool IsNumber(const std::string& text) {
-    const bool isNegative = text.starts_with("-");
-    return text.size() > isNegative && std::all_of(text.begin() + isNegative, text.end(),
-                                                   [](unsigned char digit) { return digit >= '0' && digit <= '9'; });
-}
 
 /// Whether a value of the enumeration has this program name.
 template <class Type>
@@ -31,7 +26,7 @@ std::string CostProblem(const std::vector<std::string>& path, const std::string&
         return "a cost is written as 'abilityCosts.Ability = Statistic:amount', and there is no such ability";
     }
     const auto cost = SplitTrimmed(value, ':');
-    if (cost.size() > 2 || !IsNumber(cost.back())) return "a cost is a whole number";
+    if (cost.size() > 2 || !ParseNumber<int>(cost.back())) return "a cost is a whole number";
     if (cost.size() == 2 && !IsNamed<StatisticType>(cost[0], ::Statistics::StatisticType_MAX)) {
         return "there is no statistic " + cost[0];
     }

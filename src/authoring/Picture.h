@@ -1,9 +1,8 @@
 #pragma once
 
-#include <cairo.h>
 #include <cstdint>
-#include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace zandrel {
@@ -12,40 +11,35 @@ struct Colour {
     std::uint8_t red = 0;
     std::uint8_t green = 0;
     std::uint8_t blue = 0;
-    double opacity = 1;
 
     /// Between black (0), itself (1) and white (2).
     Colour Shade(double brightness) const;
-    Colour Faded(double newOpacity) const { return {red, green, blue, newOpacity}; }
 };
 
-/// A picture made of simple shapes, in pixels from the upper left corner. Whatever lies outside is cut off.
+/// A picture made of simple shapes. Whatever lies outside is cut off.
 class Picture {
 public:
-    struct Point {
-        double x = 0;
-        double y = 0;
-    };
-    enum class Align { LEFT, CENTRE, RIGHT };
+    Picture(int pictureWidth, int pictureHeight, Colour background);
 
-    Picture(int width, int height, Colour background);
-
-    void Rectangle(double left, double top, double width, double height, Colour colour);
-    void Disc(Point centre, double radius, Colour colour);
+    void Rectangle(int left, int top, int rectangleWidth, int rectangleHeight, Colour colour);
+    void Disc(double centreX, double centreY, double radius, Colour colour);
     /// A square that stands on its tip.
-    void Diamond(Point centre, double radius, Colour colour);
-    /// Through all of the points, with round bends and ends.
-    void Line(const std::vector<Point>& points, double width, Colour colour);
-    /// The place is the left end, the centre or the right end of the text, half as high as its capitals.
-    void Text(Point place, const std::string& text, double size, Colour colour, Align align = Align::LEFT);
+    void Diamond(double centreX, double centreY, double radius, Colour colour);
+
+    /// Capitals, digits, hyphens and underscores, three by five dots each; `dot` is the size of a dot in pixels.
+    void Text(int left, int top, std::string_view text, int dot, Colour colour);
 
     std::string ToPng() const;
 
 private:
-    void Fill(Colour colour);
+    /// Colours every pixel of the box around the centre that lies inside the shape.
+    template <class Inside>
+    void Shape(double centreX, double centreY, double radius, Colour colour, Inside inside);
+    void Dot(int x, int y, Colour colour);
 
-    std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> surface;
-    std::unique_ptr<cairo_t, decltype(&cairo_destroy)> context;
+    int width;
+    int height;
+    std::vector<Colour> pixels;
 };
 
 }  // namespace zandrel

@@ -8,13 +8,11 @@
 #include "authoring/MapSource.h"
 #include "authoring/Rules.h"
 #include "core/Names.h"
+#include "protocol/NetworkRoomMode.h"
 #include "schema/Flags.h"
 
 namespace zandrel {
 namespace {
-
-const std::set<std::string> ROOM_MODES{
-    "ROYALE_MODE", "HOLD_THE_GOLD", "ROYALE_TRAINING", "GOLD_TRAINING", "DEFENSE", "TUTORIAL", "RVB", "WAR"};
 
 constexpr float ROYALE_SECONDS = 1200;
 
@@ -32,7 +30,9 @@ void CheckFlags(const ConfigurationView& view) {
 
 void CheckRotation(const ConfigurationView& view) {
     const auto check = [&](const auto& mode, const std::string& path) {
-        if (!ROOM_MODES.contains(mode.roommode())) view.Broken(path, "there is no room mode '" + mode.roommode() + "'");
+        const auto known = FromName<NetworkRoomMode>(mode.roommode());
+        if (known && *known != NetworkRoomMode::UNINITIALIZED) return;
+        view.Broken(path, "there is no room mode '" + mode.roommode() + "'");
     };
     for (int i = 0; i < view.configuration.permanentmodes_size(); ++i) {
         check(view.configuration.permanentmodes(i), "permanentModes[" + std::to_string(i) + "]");

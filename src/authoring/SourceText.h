@@ -11,8 +11,6 @@ struct SourceLine {
     std::string text;
 };
 
-std::string_view Trim(std::string_view text);
-
 /// The pieces between the separators, trimmed.
 std::vector<std::string> SplitTrimmed(std::string_view text, char separator);
 

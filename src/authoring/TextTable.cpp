@@ -4,6 +4,7 @@
 #include <set>
 
 #include "authoring/SourceText.h"
+#include "core/Text.h"
 
 namespace zandrel {
 namespace {

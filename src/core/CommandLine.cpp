@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <charconv>
 #include <cstdio>
 #include <filesystem>
 #include <system_error>
@@ -70,14 +69,12 @@ void CommandLine::Number(const std::string& name, int& target, int lowest, int h
     const std::string range = Format("{0}, from {1} to {2}", help, lowest, highest);
     const std::string usual = target < lowest ? "" : std::to_string(target);
     options.push_back({name, "N", WithDefault(range, usual), [=, &target](const std::string& value) {
-                           int number = 0;
-                           const char* last = value.data() + value.size();
-                           const auto [end, error] = std::from_chars(value.data(), last, number);
-                           if (error != std::errc() || end != last || number < lowest || number > highest) {
+                           const auto number = ParseNumber<int>(value);
+                           if (!number || *number < lowest || *number > highest) {
                                throw Misuse(Format("{0} takes a whole number from {1} to {2}, not \"{3}\"", name,
                                                    lowest, highest, value));
                            }
-                           target = number;
+                           target = *number;
                        }});
 }
 

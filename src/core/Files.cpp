@@ -37,7 +37,7 @@ std::string ReadFile(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
     std::ostringstream text;
     if (file.peek() != std::ifstream::traits_type::eof()) text << file.rdbuf();
-    if (!file.is_open() || file.bad()) Fail("Cannot read ", path, LastError());
+    if (!file.is_open() || file.bad() || !text) Fail("Cannot read ", path, LastError());
     return std::move(text).str();
 }
 

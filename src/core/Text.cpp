@@ -54,6 +54,13 @@ std::string RepairText(std::string_view text) {
     return taken == 0 ? std::string(text) : repaired.append(text, taken);
 }
 
+std::string_view Trim(std::string_view text) {
+    constexpr std::string_view SPACE = " \t\r\n\f\v";
+    const std::size_t start = text.find_first_not_of(SPACE);
+    if (start == std::string_view::npos) return {};
+    return text.substr(start, text.find_last_not_of(SPACE) - start + 1);
+}
+
 std::vector<std::string_view> Split(std::string_view text, char separator) {
     std::vector<std::string_view> parts;
     for (;;) {

@@ -1,8 +1,6 @@
 #include "hosting/ResourceFolder.h"
 
-#include <fstream>
-#include <iterator>
-
+#include "core/Files.h"
 #include "protocol/ByteBuffer.h"
 
 namespace zandrel {
@@ -14,9 +12,9 @@ std::filesystem::path ResourceFolder::BesideProgram() {
 std::optional<std::string> ResourceFolder::Read(std::string_view path) const {
     const std::filesystem::path relative = std::filesystem::path(path).lexically_normal();
     if (relative.empty() || relative.is_absolute() || *relative.begin() == "..") return std::nullopt;
-    std::ifstream file(folder / relative, std::ios::binary);
-    if (!file) return std::nullopt;
-    return std::string(std::istreambuf_iterator<char>(file), {});
+    const std::filesystem::path file = folder / relative;
+    if (!std::filesystem::is_regular_file(file)) return std::nullopt;
+    return ReadFile(file);
 }
 
 std::unique_ptr<CastleTemplate> ResourceFolder::ReadMap(const std::string& name) const {

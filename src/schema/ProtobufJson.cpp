@@ -5,7 +5,6 @@
 #include <google/protobuf/struct.pb.h>
 #include <google/protobuf/util/json_util.h>
 #include <stdexcept>
-#include <string>
 
 namespace zandrel {
 
@@ -62,6 +61,15 @@ void Check(const Descriptor& type, const Value& value) {
     }
 }
 
+}  // namespace
+
+void ParseJson(std::string_view json, google::protobuf::Message& message, UnknownMembers unknownMembers) {
+    Value document;
+    ParseInto(json, document, false);
+    Check(*message.GetDescriptor(), document);
+    ParseInto(json, message, unknownMembers == UnknownMembers::IGNORED);
+}
+
 std::string DeterministicBytes(const google::protobuf::Message& message) {
     std::string bytes;
     {
@@ -71,15 +79,6 @@ std::string DeterministicBytes(const google::protobuf::Message& message) {
         message.SerializeToCodedStream(&coded);
     }
     return bytes;
-}
-
-}  // namespace
-
-void ParseJson(std::string_view json, google::protobuf::Message& message, UnknownMembers unknownMembers) {
-    Value document;
-    ParseInto(json, document, false);
-    Check(*message.GetDescriptor(), document);
-    ParseInto(json, message, unknownMembers == UnknownMembers::IGNORED);
 }
 
 bool AreEqual(const google::protobuf::Message& a, const google::protobuf::Message& b) {

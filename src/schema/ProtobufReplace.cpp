@@ -1,11 +1,11 @@
 #include "schema/ProtobufReplace.h"
 
-#include <charconv>
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/reflection.h>
 #include <stdexcept>
 #include <vector>
 
+#include "core/Text.h"
 #include "schema/ProtobufJson.h"
 
 namespace zandrel {
@@ -16,24 +16,15 @@ using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 using google::protobuf::Reflection;
 
-std::vector<std::string> Split(std::string_view path) {
-    std::vector<std::string> parts;
-    for (;;) {
-        const std::size_t end = path.find('/');
-        parts.emplace_back(path.substr(0, end));
-        if (end == std::string_view::npos) return parts;
-        path.remove_prefix(end + 1);
-    }
+std::vector<std::string> PartsOf(std::string_view path) {
+    const std::vector<std::string_view> parts = Split(path, '/');
+    return {parts.begin(), parts.end()};
 }
 
 template <class Number>
-Number ParseNumber(const std::string& text) {
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) {
-        throw std::invalid_argument("ProtobufReplace: \"" + text + "\" is no number that fits");
-    }
-    return number;
+Number NumberIn(const std::string& text) {
+    if (const auto number = ParseNumber<Number>(text)) return *number;
+    throw std::invalid_argument("ProtobufReplace: \"" + text + "\" is no number that fits");
 }
 
 /// "SFixed32" for the schema's `sfixed32`.
@@ -117,7 +108,7 @@ private:
     }
 
     void InList(Message& message, const FieldDescriptor& field, std::size_t index) const {
-        const int position = ParseNumber<int>(parts[index]);
+        const int position = NumberIn<int>(parts[index]);
         if (position < 0 || position >= ProtobufReplace::LONGEST_LIST) {
             throw std::invalid_argument("ProtobufReplace: no position " + parts[index] + " in " + field.full_name());
         }
@@ -143,13 +134,13 @@ private:
             case FieldDescriptor::TYPE_BOOL:
                 return reflection.SetBool(&entry, &keyField, text == "true");
             case FieldDescriptor::TYPE_INT32:
-                return reflection.SetInt32(&entry, &keyField, ParseNumber<std::int32_t>(text));
+                return reflection.SetInt32(&entry, &keyField, NumberIn<std::int32_t>(text));
             case FieldDescriptor::TYPE_UINT32:
-                return reflection.SetUInt32(&entry, &keyField, ParseNumber<std::uint32_t>(text));
+                return reflection.SetUInt32(&entry, &keyField, NumberIn<std::uint32_t>(text));
             case FieldDescriptor::TYPE_INT64:
-                return reflection.SetInt64(&entry, &keyField, ParseNumber<std::int64_t>(text));
+                return reflection.SetInt64(&entry, &keyField, NumberIn<std::int64_t>(text));
             case FieldDescriptor::TYPE_UINT64:
-                return reflection.SetUInt64(&entry, &keyField, ParseNumber<std::uint64_t>(text));
+                return reflection.SetUInt64(&entry, &keyField, NumberIn<std::uint64_t>(text));
             default:
                 throw std::invalid_argument("Did not implement " + TypeName(keyField) + " conversion.");
         }
@@ -187,7 +178,7 @@ std::unique_ptr<google::protobuf::Message> ProtobufReplace::Replace(google::prot
         ParseJson(json, *fresh, UnknownMembers::IGNORED);
         return fresh;
     }
-    Walk(Split(path), json).InMessage(destination, 0, &onError);
+    Walk(PartsOf(path), json).InMessage(destination, 0, &onError);
     return nullptr;
 }
 

@@ -49,6 +49,9 @@ TEST_F(ContentFileTest, StatisticsAndComponentsAreChangedInTheirPlaces) {
 
 TEST_F(ContentFileTest, TheItemsNameIsFilledIn) {
     EXPECT_EQ(configuration.configdatas(2).metadata().largeiconaddress(), "SkinRogue1/Icon");
+    content.Replace("configuration/2-rogue.textproto", "{item}/Icon", "{item}/{item}Icon");
+    SetUp();
+    EXPECT_EQ(configuration.configdatas(2).metadata().largeiconaddress(), "SkinRogue1/SkinRogue1Icon");
 }
 
 TEST_F(ContentFileTest, TheHashFollowsTheContent) {

@@ -1,25 +1,12 @@
-#include <google/protobuf/io/coded_stream.h>
-#include <google/protobuf/io/zero_copy_stream_impl_lite.h>
 #include <google/protobuf/stubs/logging.h>
 
 #include "Configuration.pb.h"
 
 #include "FuzzTarget.h"
+#include "schema/ProtobufJson.h"
 
 namespace zandrel {
 namespace {
-
-// The form in which two configurations are compared.
-std::string Write(const google::protobuf::Message& message) {
-    std::string bytes;
-    {
-        google::protobuf::io::StringOutputStream stream(&bytes);
-        google::protobuf::io::CodedOutputStream coded(&stream);
-        coded.SetSerializationDeterministic(true);
-        message.SerializeToCodedStream(&coded);
-    }
-    return bytes;
-}
 
 // Sets every field once, down to the given depth.
 void Fill(google::protobuf::Message& message, int depth) {
@@ -63,7 +50,7 @@ std::vector<FuzzInput> MakeSeeds() {
     for (int depth = 0; depth < 5; ++depth) {
         ::Configuration::Configuration configuration;
         Fill(configuration, depth);
-        const std::string bytes = Write(configuration);
+        const std::string bytes = DeterministicBytes(configuration);
         seeds.emplace_back(bytes.begin(), bytes.end());
     }
     return seeds;
@@ -75,9 +62,9 @@ int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
     const google::protobuf::LogSilencer silence;  // every text that is not UTF-8 would be a line
     ::Configuration::Configuration configuration;
     if (!configuration.ParseFromArray(data, static_cast<int>(size))) return 0;
-    const std::string written = zandrel::Write(configuration);
+    const std::string written = zandrel::DeterministicBytes(configuration);
     ::Configuration::Configuration again;
     zandrel::Require(again.ParseFromString(written), "what was written can't be read");
-    zandrel::Require(zandrel::Write(again) == written, "reading changed the configuration");
+    zandrel::Require(zandrel::DeterministicBytes(again) == written, "reading changed the configuration");
     return 0;
 }

@@ -31,7 +31,7 @@ TEST_F(ResourceFolderTest, PathsStayInside) {
     EXPECT_EQ(resources.Read("CastleTemplates/../text"), "inside");
     const std::string absolute = (root / "secret").string();
     for (const std::string& path : {std::string("../secret"), std::string("CastleTemplates/../../secret"), absolute,
-                                    std::string(), std::string("missing")}) {
+                                    std::string(), std::string("missing"), std::string("CastleTemplates")}) {
         EXPECT_FALSE(resources.Read(path)) << path;
     }
 }

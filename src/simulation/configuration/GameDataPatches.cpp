@@ -6,8 +6,6 @@
 
 #include <algorithm>
 #include <cctype>
-#include <charconv>
-#include <cmath>
 #include <google/protobuf/generated_enum_reflection.h>
 #include <optional>
 #include <stdexcept>
@@ -25,27 +23,9 @@ namespace zandrel {
 
 namespace {
 
-std::string_view Trim(std::string_view text) {
-    constexpr std::string_view SPACE = " \t\r\n\f\v";
-    const std::size_t start = text.find_first_not_of(SPACE);
-    if (start == std::string_view::npos) return {};
-    return text.substr(start, text.find_last_not_of(SPACE) - start + 1);
-}
-
 bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
     return std::equal(a.begin(), a.end(), b.begin(), b.end(),
                       [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
-}
-
-template <class Number>
-std::optional<Number> ParseNumber(std::string_view text) {
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    if constexpr (std::is_floating_point_v<Number>) {
-        if (!std::isfinite(number)) return std::nullopt;
-    }
-    return number;
 }
 
 /// By the program's name of the value, or by its number.

@@ -1,6 +1,5 @@
 #include "simulation/match/ServerAdminCommandManager.h"
 
-#include <charconv>
 #include <limits>
 
 #include "core/LoggerBase.h"
@@ -23,12 +22,6 @@ namespace {
 
 constexpr std::uint16_t WINNING_SCORE = 999;
 
-std::optional<int> ParseNumber(std::string_view text) {
-    int count = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), count);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(count) : std::nullopt;
-}
-
 }  // namespace
 
 void ServerAdminCommandManager::ProcessAdminCommand(int actorNumber, const std::string& message) {
@@ -44,7 +37,7 @@ void ServerAdminCommandManager::ProcessAdminCommand(int actorNumber, const std::
     if (command == "WinGame" && player) return CommandWinGame(*player);
     if (command == "LoseGame" && player) return CommandLoseGame(*player);
     if (command == "SetBots" && words.size() == 2) {
-        if (const auto count = ParseNumber(words[1])) return CommandSetBots(*count);
+        if (const auto count = ParseNumber<int>(words[1])) return CommandSetBots(*count);
     }
     Log().Warn("ZandrelManager ProcessAdminCommand() Unknown admin command: {0}", message);
 }
