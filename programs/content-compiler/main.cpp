@@ -7,6 +7,7 @@
 #include "core/CommandLine.h"
 #include "core/Files.h"
 #include "core/Format.h"
+#include "protocol/CastleTemplate.h"
 
 namespace zandrel {
 namespace {
@@ -22,7 +23,7 @@ struct Task {
 void Draw(const Task& task, const ContentSources& content) {
     const MapSource* map = content.FindMap(task.map);
     if (!map) throw std::runtime_error(Format("There is no map \"{0}\" in {1}/maps", task.map, task.content));
-    WriteFile(task.png, DrawMap(*map).ToPng());
+    WriteFile(task.png, DrawMap(map->ToTemplate()).ToPng());
 }
 
 void Run(const Task& task) {

@@ -1,92 +1,96 @@
 #include "MatchPicture.h"
 
 #include <algorithm>
-#include <array>
-#include <stdexcept>
+#include <cctype>
+#include <cmath>
 
-#include "authoring/Picture.h"
-#include "hosting/ResourceFolder.h"
+#include "authoring/MapPicture.h"
+#include "core/Format.h"
 #include "hosting/SimulatedMatch.h"
-#include "schema/ObjectKinds.h"
+#include "protocol/CastleTemplate.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
 namespace {
 
-constexpr int CELL = 10;  // pixels
-constexpr int KEY_WIDTH = 260;
-constexpr int KEY_ROW = 16;
-constexpr Colour GRASS{206, 222, 186};
+constexpr int KEY_WIDTH = 340;
+constexpr int KEY_ROW = 26;
+constexpr int HEADER = 3 * KEY_ROW;
+constexpr Colour WHITE{255, 255, 255};
 constexpr Colour INK{40, 40, 48};
-constexpr Colour GOLD{240, 180, 30};
+constexpr Colour GOLD{255, 196, 32};
 
-constexpr std::array<Colour, 10> PLAYERS{Colour{214, 64, 58}, {58, 110, 214}, {38, 140, 70}, {176, 96, 222},
-                                         {230, 130, 30},      {20, 160, 170}, {150, 90, 40}, {220, 80, 160},
-                                         {90, 90, 100},       {120, 160, 20}};
+/// Far from those of its neighbours, however many there are.
+Colour ColourOf(std::size_t number) {
+    constexpr double GOLDEN_ANGLE = 137.5;
+    const double hue = std::fmod(static_cast<double>(number) * GOLDEN_ANGLE, 360) / 60;
+    const double brightest = number % 2 == 0 ? 215 : 160;
+    const auto part = [&](double shift) {
+        const double distance = std::abs(std::fmod(hue + shift, 6) - 3) - 1;
+        return static_cast<std::uint8_t>(brightest * (0.15 + 0.85 * std::clamp(distance, 0.0, 1.0)));
+    };
+    return {part(0), part(4), part(2)};
+}
 
-Colour ColourOf(ObjectType type) {
-    switch (type) {
-        case ObjectType::WATER:
-            return {150, 196, 226};
-        case ObjectType::TALL_GRASS:
-            return {170, 200, 140};
-        case ObjectType::ROAD:
-            return {232, 216, 184};
-        case ObjectType::CASTLE_FLOOR:
-            return {216, 210, 202};
-        case ObjectType::REGULAR_GRASS:
-            return GRASS;
-        case ObjectType::TREE:
-            return {120, 160, 110};
-        case ObjectType::WALL:
-        case ObjectType::STRONG_WALL:
-            return {140, 132, 136};
-        default:
-            return {176, 160, 146};
-    }
+void DrawNumber(Picture& picture, Picture::Point place, std::size_t number, const SimulatedPlayer& player) {
+    picture.Disc(place, 11, player.won ? GOLD : WHITE);
+    picture.Disc(place, 9, ColourOf(number));
+    picture.Text(place, std::to_string(number + 1), 11, WHITE, Picture::Align::CENTRE);
+}
+
+void DrawWay(MapPicture& drawn, std::size_t number, const SimulatedPlayer& player) {
+    if (player.path.empty()) return;
+    std::vector<Picture::Point> way;
+    for (const KessVec2& place : player.path)
+        way.push_back(drawn.PlaceOf(place.x, place.y));
+    drawn.picture.Line(way, 5, WHITE.Faded(0.8));
+    drawn.picture.Line(way, 2.5, ColourOf(number));
+    drawn.picture.Disc(way.front(), 5, ColourOf(number));
+    drawn.picture.Disc(way.front(), 2.5, WHITE);
 }
 
 }  // namespace
 
-std::string DrawMatch(const ResourceFolder& resources, const SimulatedMatchResult& result) {
-    const std::unique_ptr<CastleTemplate> map = resources.ReadMap(result.mapName);
-    if (!map) throw std::runtime_error("the match never began, so that there is nothing to draw");
-    const int width = map->width * CELL;
-    const int height = std::max(map->height * CELL, static_cast<int>(result.players.size() + 2) * KEY_ROW);
-    Picture picture(width + KEY_WIDTH, height, GRASS);
-    picture.Rectangle(width, 0, KEY_WIDTH, height, {255, 255, 255});
-    const auto across = [&](double x) { return (x + map->width / 2 + 0.5) * CELL; };
-    const auto down = [&](double y) { return (map->height / 2 - y + 0.5) * CELL; };
-    for (const SimpleObjectState& object : map->castleObjects) {
-        const CellSize covered = CellsCovered(object.objectType);
-        picture.Rectangle(static_cast<int>(across(object.x)) - CELL / 2,
-                          static_cast<int>(down(object.y + covered.height - 1)) - CELL / 2, covered.width * CELL,
-                          covered.height * CELL, ColourOf(object.objectType));
+std::string DrawMatch(const CastleTemplate& map, const SimulatedMatchResult& result) {
+    std::vector<const SimulatedPlayer*> players;
+    for (const auto& [id, player] : result.players)
+        players.push_back(&player);
+    std::stable_sort(players.begin(), players.end(), [](const SimulatedPlayer* one, const SimulatedPlayer* other) {
+        return one->won != other->won ? one->won : one->rank < other->rank;
+    });
+
+    MapPicture drawn(map, KEY_WIDTH, HEADER + static_cast<int>(players.size()) * KEY_ROW);
+    Picture& picture = drawn.picture;
+    const int mapWidth = map.width * MapPicture::CELL;
+    picture.Rectangle(MapPicture::MARGIN, MapPicture::MARGIN, mapWidth, map.height * MapPicture::CELL,
+                      WHITE.Faded(0.45));
+    // The best come last and lie on top.
+    for (std::size_t number = players.size(); number-- > 0;)
+        DrawWay(drawn, number, *players[number]);
+    for (std::size_t number = players.size(); number-- > 0;) {
+        if (players[number]->path.empty()) continue;
+        const KessVec2 last = players[number]->path.back();
+        DrawNumber(picture, drawn.PlaceOf(last.x, last.y), number, *players[number]);
     }
-    std::size_t number = 0;
-    for (const auto& [id, player] : result.players) {
-        const Colour colour = PLAYERS[number % PLAYERS.size()];
-        for (std::size_t second = 1; second < player.path.size(); ++second) {
-            const KessVec2 from = player.path[second - 1];
-            const KessVec2 way = player.path[second] - from;
-            constexpr int DOTS = 12;
-            for (int dot = 0; dot < DOTS; ++dot) {
-                const KessVec2 place = from + way * (static_cast<float>(dot) / DOTS);
-                picture.Disc(across(place.x), down(place.y), 1.3, colour);
-            }
-        }
-        if (!player.path.empty()) {
-            const KessVec2 last = player.path.back();
-            picture.Diamond(across(last.x), down(last.y), 7, INK);
-            picture.Diamond(across(last.x), down(last.y), 5, player.won ? GOLD : colour);
-        }
-        const int row = static_cast<int>(number + 1) * KEY_ROW;
-        picture.Rectangle(width + 10, row, 10, 10, colour);
-        std::string name = player.name + (player.won ? " WON" : "");
-        std::transform(name.begin(), name.end(), name.begin(),
-                       [](unsigned char letter) { return static_cast<char>(std::toupper(letter)); });
-        picture.Text(width + 28, row, name, 2, INK);
-        ++number;
+
+    const double left = mapWidth + 1.5 * MapPicture::MARGIN;
+    double row = MapPicture::MARGIN + KEY_ROW / 2.0;
+    const auto seconds = static_cast<int>(result.matchSeconds);
+    std::string winner = result.winner.empty() ? "nobody" : result.winner;
+    winner.front() = static_cast<char>(std::toupper(static_cast<unsigned char>(winner.front())));
+    picture.Text({left, row}, Format("{0} won after {1}:{2:02}", winner, seconds / 60, seconds % 60), 17, INK);
+    row += KEY_ROW;
+    picture.Text({left, row}, "Each way leads from a ring to a number.", 13, INK.Faded(0.7));
+    picture.Text({left + KEY_WIDTH - 20, row + KEY_ROW}, "kills", 13, INK.Faded(0.7), Picture::Align::RIGHT);
+    row += 2 * KEY_ROW;
+    for (std::size_t number = 0; number < players.size(); ++number) {
+        const SimulatedPlayer& player = *players[number];
+        DrawNumber(picture, {left + 11, row}, number, player);
+        picture.Text({left + 32, row}, player.name, 14, INK);
+        picture.Text({left + 185, row}, NameOf(player.character), 14, INK.Faded(0.7));
+        picture.Text({left + KEY_WIDTH - 20, row}, std::to_string(player.kills), 14, INK, Picture::Align::RIGHT);
+        row += KEY_ROW;
     }
     return picture.ToPng();
 }

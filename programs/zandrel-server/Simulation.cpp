@@ -1,10 +1,12 @@
 #include "Simulation.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <fstream>
 #include <nlohmann/json.hpp>
+#include <thread>
 #include <unistd.h>
 
 #include "BalanceTable.h"
@@ -83,6 +85,7 @@ void Simulation::AddOptions(CommandLine& line) {
     line.Number("--team-size", teamSize, 1, 40, "how many of them are a team");
     line.Number("--matches", numMatches, 1, 100'000, "how many matches are played");
     line.Number("--seed", seed, 0, 999'999, "same number, same match; further matches count on from it");
+    line.Choice("--speed", "SPEED", speed, {"max", "real"}, "as fast as the machine can, or as players would live it");
     line.Text("--picture", "FILE.png", picture,
               "draws the ways of all players on the map; of several matches, the last");
     line.Choice("--log", "LEVEL", logLevel, {"warn", "error", "off"},
@@ -107,14 +110,20 @@ void Simulation::Run() const {
     for (int number = 0; number < numMatches; ++number) {
         settings.seed = static_cast<std::uint64_t>(seed + number);
         SimulatedMatch match(resources, settings);
+        const auto start = std::chrono::steady_clock::now();
         SimulatedMatchResult result = match.Run([&](double seconds, const ZandrelManager& running) {
+            if (speed == "real") std::this_thread::sleep_until(start + std::chrono::duration<double>(seconds));
             if (!isTerminal) return;
             std::fprintf(stderr, "\rmatch %d of %d  %5.0f s  %-20s %2d alive ", number + 1, numMatches, seconds,
                          NameOf(running.sharedGameManager->currentGameState).c_str(),
                          running.GetCountOfAliveHumanAndAIPlayers());
         });
         if (isTerminal) std::fputs("\r\033[K", stderr);
-        if (!picture.empty()) WriteFile(picture, DrawMatch(resources, result));
+        if (!picture.empty()) {
+            const auto map = resources.ReadMap(result.mapName);
+            if (!map) throw std::runtime_error("The match never began, so that there is nothing to draw");
+            WriteFile(picture, DrawMatch(*map, result));
+        }
         balance.Add(result);
         Print(Summarise(mode, settings.seed, result).dump() + "\n");
     }

@@ -19,6 +19,7 @@ private:
     int teamSize = 1;
     int numMatches = 1;
     int seed = 1;
+    std::string speed = "max";
     std::string picture;
     std::string logLevel = "off";
 };

@@ -3,9 +3,7 @@
 
 int main(int count, char** words) {
     zandrel::Simulation simulation;
-    zandrel::CommandLine line(
-        "zandrel-server simulate",
-        "Plays matches of bots as fast as the machine can, and prints one line of JSON for each.");
+    zandrel::CommandLine line("zandrel-server simulate", "Plays matches of bots and prints one line of JSON for each.");
     simulation.AddOptions(line);
     return line.Run(count, words, [&] { simulation.Run(); });
 }

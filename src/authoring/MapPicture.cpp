@@ -3,25 +3,25 @@
 #include <algorithm>
 #include <map>
 
-#include "authoring/MapSource.h"
 #include "core/KindTable.h"
+#include "protocol/CastleTemplate.h"
 #include "schema/Names.h"
 #include "schema/ObjectKinds.h"
 
 namespace zandrel {
 namespace {
 
-constexpr int CELL = 16;  // pixels
+constexpr int CELL = MapPicture::CELL;
 constexpr int KEY_WIDTH = 330;
 constexpr int KEY_ROW = 22;
-constexpr int MARGIN = 40;
 constexpr int RULER = 5;  // cells from one number to the next
-constexpr int DIGIT_WIDTH = 8;
+constexpr double TEXT = 13;
 constexpr int LOOK_BITS = 0x3F;
 
 constexpr Colour GRASS{134, 178, 94};
 constexpr Colour INK{40, 40, 48};
 constexpr Colour WHITE{255, 255, 255};
+constexpr Colour PAPER{250, 248, 240};
 constexpr Colour RED{214, 64, 58};
 constexpr Colour BLUE{58, 110, 214};
 
@@ -80,8 +80,7 @@ const KindTable<ObjectType, Look> LOOKS({
 void DrawObject(Picture& picture, int left, int top, CellSize size, const Look& look) {
     const int width = size.width * CELL;
     const int height = size.height * CELL;
-    const double middleX = left + width / 2.0;
-    const double middleY = top + height / 2.0;
+    const Picture::Point middle{left + width / 2.0, top + height / 2.0};
     const double radius = std::min(width, height) / 2.0;
     const Colour dark = look.colour.Shade(0.55);
     const Colour light = look.colour.Shade(1.35);
@@ -109,13 +108,13 @@ void DrawObject(Picture& picture, int left, int top, CellSize size, const Look& 
             picture.Rectangle(left + 4, top + 4, width - 8, height - 8, look.colour);
             break;
         case Shape::DISC:
-            picture.Disc(middleX, middleY, radius - 1, dark);
-            picture.Disc(middleX, middleY, radius - 2.5, look.colour);
-            picture.Disc(middleX - 2, middleY - 2, radius / 4, light);
+            picture.Disc(middle, radius - 1, dark);
+            picture.Disc(middle, radius - 2.5, look.colour);
+            picture.Disc({middle.x - 2, middle.y - 2}, radius / 4, light);
             break;
         case Shape::DIAMOND:
-            picture.Diamond(middleX, middleY, radius, dark);
-            picture.Diamond(middleX, middleY, radius - 2.5, look.colour);
+            picture.Diamond(middle, radius, dark);
+            picture.Diamond(middle, radius - 2.5, look.colour);
             break;
         case Shape::FLAG:
             picture.Rectangle(left + 4, top + 1, 2, height - 2, INK);
@@ -124,78 +123,86 @@ void DrawObject(Picture& picture, int left, int top, CellSize size, const Look& 
         case Shape::DOOR:
             picture.Rectangle(left, top, width, height, look.colour);
             picture.Rectangle(left + 3, top + 3, width - 6, height - 6, light);
-            picture.Disc(left + width - 5.0, middleY, 1.5, INK);
+            picture.Disc({left + width - 5.0, middle.y}, 1.5, INK);
             break;
         case Shape::CROSS:
-            picture.Rectangle(left + 2, static_cast<int>(middleY) - 2, width - 4, 4, look.colour);
-            picture.Rectangle(static_cast<int>(middleX) - 2, top + 2, 4, height - 4, look.colour);
+            picture.Rectangle(left + 2, middle.y - 2, width - 4, 4, look.colour);
+            picture.Rectangle(middle.x - 2, top + 2, 4, height - 4, look.colour);
             break;
     }
 }
 
-/// Which of its pictures a decoration shows.
-void DrawLook(Picture& picture, int left, int top, CellSize size, int number) {
-    if (number == 0) return;
-    const std::string text = std::to_string(number);
-    const int width = DIGIT_WIDTH * static_cast<int>(text.size());
-    picture.Text(left + (size.width * CELL - width) / 2 + 1, top + size.height * CELL / 2 - 5, text, 2, WHITE);
-}
-
-bool IsGround(const Look& look) {
-    return look.shape <= Shape::WAVES;
+bool IsGround(ObjectType type) {
+    return LOOKS[type].shape <= Shape::WAVES;
 }
 
 /// Numbers the columns and rows along the edges, as the compiler names cells.
-void DrawRuler(Picture& picture, const MapSource& map) {
-    const int half = DIGIT_WIDTH / 2;
-    for (int x = -(map.width / 2 / RULER) * RULER; x <= map.width / 2; x += RULER) {
-        const std::string number = std::to_string(x);
-        const int middle = MARGIN + (x + map.width / 2) * CELL + CELL / 2;
-        picture.Text(middle - half * static_cast<int>(number.size()), MARGIN / 2 - 5, number, 2, INK);
+void DrawRuler(MapPicture& drawn, const CastleTemplate& map) {
+    const int east = map.width / 2;
+    const int north = map.height / 2;
+    for (int x = -(east / RULER) * RULER; x <= east; x += RULER) {
+        const Picture::Point edge = drawn.PlaceOf(x, north + 1.2);
+        drawn.picture.Text(edge, std::to_string(x), TEXT, INK, Picture::Align::CENTRE);
     }
-    for (int y = -(map.height / 2 / RULER) * RULER; y <= map.height / 2; y += RULER) {
-        picture.Text(4, MARGIN + (map.height / 2 - y) * CELL + 3, std::to_string(y), 2, INK);
+    for (int y = -(north / RULER) * RULER; y <= north; y += RULER) {
+        const Picture::Point edge = drawn.PlaceOf(-east - 0.9, y);
+        drawn.picture.Text(edge, std::to_string(y), TEXT, INK, Picture::Align::RIGHT);
+    }
+}
+
+/// Which of its pictures each decoration shows.
+void DrawLooks(MapPicture& drawn, const CastleTemplate& map) {
+    for (const SimpleObjectState& object : map.castleObjects) {
+        const int look = object.decoration & LOOK_BITS;
+        if (look == 0 || IsGround(object.objectType)) continue;
+        const CellSize size = CellsCovered(object.objectType);
+        const Picture::Point middle =
+            drawn.PlaceOf(object.x + (size.width - 1) / 2.0, object.y + (size.height - 1) / 2.0);
+        drawn.picture.Text(middle, std::to_string(look), 10, WHITE, Picture::Align::CENTRE);
     }
 }
 
 void DrawKey(Picture& picture, const std::map<ObjectType, int>& counts, int left) {
-    int top = MARGIN;
+    int top = MapPicture::MARGIN;
     for (const auto& [type, count] : counts) {
+        const double middle = top + CELL / 2.0;
         DrawObject(picture, left, top, {1, 1}, LOOKS[type]);
-        picture.Text(left + 2 * CELL, top + 3, std::to_string(count), 2, INK);
-        picture.Text(left + 5 * CELL, top + 3, Declared(type), 2, INK);
+        picture.Text({left + 4.0 * CELL, middle}, std::to_string(count), TEXT, INK, Picture::Align::RIGHT);
+        picture.Text({left + 5.0 * CELL, middle}, Declared(type), TEXT, INK);
         top += KEY_ROW;
     }
 }
 
 }  // namespace
 
-Picture DrawMap(const MapSource& map) {
-    std::map<ObjectType, int> counts;
-    for (const MapObject& object : map.objects)
-        ++counts[object.objectType];
-    const int width = map.width * CELL;
-    const int height = map.height * CELL;
-    const int keyHeight = static_cast<int>(counts.size()) * KEY_ROW;
-
-    Picture picture(width + 2 * MARGIN + KEY_WIDTH, std::max(height, keyHeight) + 2 * MARGIN, {250, 248, 240});
-    picture.Rectangle(MARGIN, MARGIN, width, height, GRASS);
+MapPicture::MapPicture(const CastleTemplate& map, int keyWidth, int keyHeight)
+    : picture(map.width * CELL + 2 * MARGIN + keyWidth, std::max(map.height * CELL, keyHeight) + 2 * MARGIN, PAPER),
+      middleX(MARGIN + (map.width / 2 + 0.5) * CELL),
+      middleY(MARGIN + (map.height / 2 + 0.5) * CELL) {
+    picture.Rectangle(MARGIN, MARGIN, map.width * CELL, map.height * CELL, GRASS);
     for (const bool ground : {true, false}) {
-        for (const MapObject& object : map.objects) {
-            const Look& look = LOOKS[object.objectType];
-            if (IsGround(look) != ground) continue;
+        for (const SimpleObjectState& object : map.castleObjects) {
+            if (IsGround(object.objectType) != ground) continue;
             const CellSize size = CellsCovered(object.objectType);
-            const int column = object.x + (map.width - 1) / 2;
-            const int row = (map.height - 1) / 2 - object.y - (size.height - 1);
-            const int left = MARGIN + column * CELL;
-            const int top = MARGIN + row * CELL;
-            DrawObject(picture, left, top, size, look);
-            if (!ground) DrawLook(picture, left, top, size, object.decoration & LOOK_BITS);
+            const Picture::Point corner = PlaceOf(object.x - 0.5, object.y + size.height - 0.5);
+            DrawObject(picture, static_cast<int>(corner.x), static_cast<int>(corner.y), size, LOOKS[object.objectType]);
         }
     }
-    DrawRuler(picture, map);
-    DrawKey(picture, counts, width + 2 * MARGIN);
-    return picture;
+}
+
+Picture::Point MapPicture::PlaceOf(double x, double y) const {
+    return {middleX + x * CELL, middleY - y * CELL};
+}
+
+Picture DrawMap(const CastleTemplate& map) {
+    std::map<ObjectType, int> counts;
+    for (const SimpleObjectState& object : map.castleObjects)
+        ++counts[object.objectType];
+    MapPicture drawn(map, KEY_WIDTH, static_cast<int>(counts.size()) * KEY_ROW);
+    DrawLooks(drawn, map);
+    DrawRuler(drawn, map);
+    DrawKey(drawn.picture, counts, map.width * CELL + 2 * MapPicture::MARGIN);
+    return std::move(drawn.picture);
 }
 
 }  // namespace zandrel

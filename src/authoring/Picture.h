@@ -1,8 +1,9 @@
 #pragma once
 
+#include <cairo.h>
 #include <cstdint>
+#include <memory>
 #include <string>
-#include <string_view>
 #include <vector>
 
 namespace zandrel {
@@ -11,35 +12,40 @@ struct Colour {
     std::uint8_t red = 0;
     std::uint8_t green = 0;
     std::uint8_t blue = 0;
+    double opacity = 1;
 
     /// Between black (0), itself (1) and white (2).
     Colour Shade(double brightness) const;
+    Colour Faded(double newOpacity) const { return {red, green, blue, newOpacity}; }
 };
 
-/// A picture made of simple shapes. Whatever lies outside is cut off.
+/// A picture made of simple shapes, in pixels from the upper left corner. Whatever lies outside is cut off.
 class Picture {
 public:
-    Picture(int pictureWidth, int pictureHeight, Colour background);
+    struct Point {
+        double x = 0;
+        double y = 0;
+    };
+    enum class Align { LEFT, CENTRE, RIGHT };
 
-    void Rectangle(int left, int top, int rectangleWidth, int rectangleHeight, Colour colour);
-    void Disc(double centreX, double centreY, double radius, Colour colour);
+    Picture(int width, int height, Colour background);
+
+    void Rectangle(double left, double top, double width, double height, Colour colour);
+    void Disc(Point centre, double radius, Colour colour);
     /// A square that stands on its tip.
-    void Diamond(double centreX, double centreY, double radius, Colour colour);
-
-    /// Capitals, digits, hyphens and underscores, three by five dots each; `dot` is the size of a dot in pixels.
-    void Text(int left, int top, std::string_view text, int dot, Colour colour);
+    void Diamond(Point centre, double radius, Colour colour);
+    /// Through all of the points, with round bends and ends.
+    void Line(const std::vector<Point>& points, double width, Colour colour);
+    /// The place is the left end, the centre or the right end of the text, half as high as its capitals.
+    void Text(Point place, const std::string& text, double size, Colour colour, Align align = Align::LEFT);
 
     std::string ToPng() const;
 
 private:
-    /// Colours every pixel of the box around the centre that lies inside the shape.
-    template <class Inside>
-    void Shape(double centreX, double centreY, double radius, Colour colour, Inside inside);
-    void Dot(int x, int y, Colour colour);
+    void Fill(Colour colour);
 
-    int width;
-    int height;
-    std::vector<Colour> pixels;
+    std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> surface;
+    std::unique_ptr<cairo_t, decltype(&cairo_destroy)> context;
 };
 
 }  // namespace zandrel

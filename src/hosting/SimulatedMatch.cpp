@@ -234,6 +234,7 @@ void SimulatedMatch::RememberOutcome() {
         player.built = entry.itemsBuilt;
         player.rank = board.GetDisplayRankForPlayerID(entry.playerID);
         player.won = winningTeam != 0 ? board.GetPlayerTeam(entry.playerID) == winningTeam : player.rank == 1;
+        if (shared.IsDefenseMode()) player.won = isDefended;
         if (player.won && result.winner.empty()) result.winner = player.name;
     }
     if (winningTeam != 0) result.winner = shared.GetPredefinedTeamName(winningTeam);

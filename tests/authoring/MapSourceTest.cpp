@@ -5,6 +5,7 @@
 #include "authoring/MapPicture.h"
 #include "authoring/MapSource.h"
 #include "authoring/Problems.h"
+#include "protocol/CastleTemplate.h"
 
 namespace zandrel {
 namespace {
@@ -68,9 +69,9 @@ TEST(MapSourceTest, ACellHoldsItsGroundFirstAndTheLookThatTheGameReads) {
 
 TEST(MapSourceTest, ThePictureShowsWhatStandsWhere) {
     const MapSource map = ReadMap("legend\n~ WATER\ngrid\n~..\n");
-    const std::string png = DrawMap(map).ToPng();
+    const std::string png = DrawMap(map.ToTemplate()).ToPng();
     EXPECT_EQ(png.substr(0, 8), "\x89PNG\r\n\x1A\n");
-    EXPECT_NE(png, DrawMap(ReadMap("legend\n~ WATER\ngrid\n..~\n")).ToPng());
+    EXPECT_NE(png, DrawMap(ReadMap("legend\n~ WATER\ngrid\n..~\n").ToTemplate()).ToPng());
 }
 
 }  // namespace
