@@ -217,6 +217,10 @@ public:
         parser.RecordErrorsTo(&errors);
         parser.WriteLocationsTo(&info);
         if (!parser.ParseFromString(text, message.get())) return;
+        const std::unique_ptr<Message> again(prototype->New());
+        if (!again->ParseFromString(message->SerializeAsString())) {
+            return problems.Add({file}, "an escaped character is not written in UTF-8");
+        }
 
         PlaceTree tree = Locate(*message, info, {file, 1});
         TakeEntries(*message, tree);

@@ -178,7 +178,11 @@ std::unique_ptr<google::protobuf::Message> ProtobufReplace::Replace(google::prot
         ParseJson(json, *fresh, UnknownMembers::IGNORED);
         return fresh;
     }
-    Walk(PartsOf(path), json).InMessage(destination, 0, &onError);
+    const Walk walk(PartsOf(path), json);
+    // Whatever is wrong with the path or the JSON shows on an empty message, and the destination stays whole.
+    const std::unique_ptr<Message> rehearsal(destination.New());
+    walk.InMessage(*rehearsal, 0, &onError);
+    walk.InMessage(destination, 0, nullptr);
     return nullptr;
 }
 

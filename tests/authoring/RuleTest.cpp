@@ -48,6 +48,7 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
         {world, "isOnGameGrid: true }", "ownedLimit: 2 }", world + ":21: MAIN_TOWER has statistics, abilities or"},
         // Offers
         {rogue, "enableData { mode: ALWAYS requiredVersion: 130 }", "", rogue + ":22: SKIN_ROGUE_1 is never offered"},
+        {rogue, "Skin/Rogue1", "Skin/Rogue\\377", rogue + ": an escaped character is not written in UTF-8"},
         {rogue, "requiredVersion: 130", "requiredVersion: 131", rogue + ":24: requiredGameVersion is at least"},
         {rogue, "metaData { nameLocID: \"Skin/Rogue1\" largeIconAddress: \"{item}/Icon\" }", "",
          rogue + ":22: a skin or chest has metaData"},

@@ -71,16 +71,20 @@ TEST(ProtobufReplace, RefusesWhatCannotBe) {
              {"stringMessages/-1", "{}"},
              {"stringMessages/2000000000", "{}"},
              {"stringMessages/x", "{}"},
+             {"stringMessages/3", "no json"},
+             {"stringMessages/3/stringValue", R"({"stringValue": 7})"},
+             {"stringMessageMessage/stringMessage/stringValue/deeper", "{}"},
+             {"stringToStringMessageMessage/a", R"({"stringMessage": 7})"},
              {"singleInteger/deeper", "{}"},
              {"integerToIntegerMessage/x", "{}"},
              {"singleInteger", "no json"},
              {"enumValue", R"({"enumValue": "NOBODY"})"},
              {"singleInteger", R"({"singleInteger": "text"})"},
          }) {
-        auto message = Read<TestMessage>(R"({"singleInteger": 4, "integers": [2]})");
+        const auto before = Read<TestMessage>(R"({"singleInteger": 4, "integers": [2]})");
+        TestMessage message = before;
         EXPECT_THROW(ProtobufReplace::Replace(message, path, json), std::invalid_argument) << path;
-        EXPECT_EQ(message.singleinteger(), 4);
-        EXPECT_LT(message.stringmessages_size(), 1);
+        EXPECT_TRUE(AreEqual(message, before)) << path << "\n" << message.DebugString();
     }
 }
 
