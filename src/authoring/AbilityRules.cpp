@@ -2,6 +2,7 @@
 
 #include "authoring/ConfigurationView.h"
 #include "authoring/Rules.h"
+#include "schema/ElementPath.h"
 #include "schema/Names.h"
 #include "schema/ObjectKinds.h"
 
@@ -13,7 +14,7 @@ using Effects = google::protobuf::RepeatedPtrField<Effect>;
 using Ability = ConfigurationView::Defined<::AbilityData::AbilityData>;
 
 std::string EffectPath(const Ability& ability, int index) {
-    return ability.path + "/useEffects[" + std::to_string(index) + "]";
+    return ElementPath(ability.path + "/useEffects", index);
 }
 
 /// The kind of object that the effect brings into play, or none.
@@ -117,7 +118,7 @@ void CheckHolding(const ConfigurationView& view, const Ability& ability) {
 void CheckFollowUps(const ConfigurationView& view, const Ability& ability, const Effects& effects,
                     const std::string& list) {
     for (int i = 0; i < effects.size(); ++i) {
-        const std::string path = ability.path + "/" + list + "[" + std::to_string(i) + "]";
+        const std::string path = ElementPath(ability.path + "/" + list, i);
         AbilityType next = AbilityType::UNINITIALIZED;
         if (effects[i].has_triggeronhit()) {
             next = effects[i].triggeronhit().abilitytype();

@@ -3,6 +3,7 @@
 #include "Configuration.pb.h"
 
 #include "authoring/ConfigurationReader.h"
+#include "schema/ElementPath.h"
 #include "schema/Flags.h"
 #include "schema/Repetitions.h"
 
@@ -12,7 +13,7 @@ ConfigurationView::ConfigurationView(const ConfigurationSource& source, Problems
     : configuration(*source.configuration), places(source.places), problems(found) {
     for (int i = 0; i < configuration.configdatas_size(); ++i) {
         const auto& item = configuration.configdatas(i);
-        const std::string path = "configDatas[" + std::to_string(i) + "]";
+        const std::string path = ElementPath("configDatas", i);
         Add(items, item.metaid(), {&item, path, &item});
         if (item.has_objectdata()) {
             const auto& data = item.objectdata();
@@ -25,7 +26,7 @@ ConfigurationView::ConfigurationView(const ConfigurationSource& source, Problems
     }
     for (int i = 0; i < configuration.objectdatas_size(); ++i) {
         const auto& data = configuration.objectdatas(i);
-        Add(objects, data.objecttype(), {&data, "objectDatas[" + std::to_string(i) + "]", nullptr});
+        Add(objects, data.objecttype(), {&data, ElementPath("objectDatas", i), nullptr});
     }
     for (const Repetition& repetition : FindRepetitions(configuration)) {
         Broken(repetition.path, repetition.rule + ", and that is at " + PlaceOf(repetition.firstPath).ToString());

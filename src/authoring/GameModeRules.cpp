@@ -9,6 +9,7 @@
 #include "authoring/StateCheck.h"
 #include "core/Names.h"
 #include "protocol/NetworkRoomMode.h"
+#include "schema/ElementPath.h"
 #include "schema/Names.h"
 #include "schema/ProtobufReplace.h"
 
@@ -62,7 +63,7 @@ void CheckStates(const ConfigurationView& view, const std::string& path, Network
                                        NetworkGameState::ENDING_SCREEN, NetworkGameState::SHUTDOWN};
     for (int i = 0; i < mode.gamemodestates_size(); ++i) {
         const auto& state = mode.gamemodestates(i);
-        const std::string statePath = path + "/gameModeStates[" + std::to_string(i) + "]";
+        const std::string statePath = ElementPath(path + "/gameModeStates", i);
         if (i == 0 && state.gamestate() != NetworkGameState::WAITING_FOR_PLAYERS) {
             view.Broken(statePath, "a mode begins with WAITING_FOR_PLAYERS");
         }
@@ -83,7 +84,7 @@ void CheckRoomMode(const ConfigurationView& view, const RoomMode& roomMode) {
         const auto& offered = view.configuration.permanentmodes();
         for (int i = 0; i < offered.size(); ++i) {
             if (offered[i].roommode() != name) continue;
-            view.Broken("permanentModes[" + std::to_string(i) + "]",
+            view.Broken(ElementPath("permanentModes", i),
                         "a room of " + name + " needs the item " + Declared(roomMode.item));
         }
         return;
@@ -101,8 +102,8 @@ void CheckRoomMode(const ConfigurationView& view, const RoomMode& roomMode) {
         const auto& component = data.objectdata().components(i);
         if (!component.has_gamemodecomponent()) continue;
         ++modes;
-        CheckStates(view, path + "/objectData/components[" + std::to_string(i) + "]/gameModeComponent",
-                    roomMode.gameMode, component.gamemodecomponent());
+        CheckStates(view, ElementPath(path + "/objectData/components", i) + "/gameModeComponent", roomMode.gameMode,
+                    component.gamemodecomponent());
     }
     if (modes != 1) view.Broken(path, "a room mode has one gameModeComponent");
 }

@@ -3,6 +3,7 @@
 #include "authoring/ConfigurationView.h"
 #include "authoring/Rules.h"
 #include "authoring/TextTable.h"
+#include "schema/ElementPath.h"
 #include "schema/TextIds.h"
 
 namespace zandrel {
@@ -31,7 +32,7 @@ void CheckNames(const ConfigurationView& view, const TextTable& texts) {
         }
     }
     for (int i = 0; i < view.configuration.mapsetdatas_size(); ++i) {
-        CheckText(view, texts, "mapSetDatas[" + std::to_string(i) + "]/nameLocID",
+        CheckText(view, texts, ElementPath("mapSetDatas", i) + "/nameLocID",
                   view.configuration.mapsetdatas(i).namelocid());
     }
 }

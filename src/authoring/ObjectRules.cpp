@@ -5,6 +5,7 @@
 
 #include "authoring/ConfigurationView.h"
 #include "authoring/Rules.h"
+#include "schema/ElementPath.h"
 #include "schema/Names.h"
 #include "schema/ObjectKinds.h"
 
@@ -65,7 +66,7 @@ void CheckStart(const ConfigurationView& view, const Object& object) {
     }
     for (int i = 0; i < data.abilities_size(); ++i) {
         if (view.abilities.contains(data.abilities(i))) continue;
-        view.Broken(object.path + "/abilities[" + std::to_string(i) + "]",
+        view.Broken(ElementPath(object.path + "/abilities", i),
                     "the ability " + Declared(data.abilities(i)) + " is not defined");
     }
     if (!object.item && (data.stats_size() > 0 || data.abilities_size() > 0 || data.ownedlimit() > 0)) {
@@ -83,7 +84,7 @@ void CheckSensor(const ConfigurationView& view, const Object& object) {
     for (int i = 0; i < data.components_size(); ++i) {
         const int kind = data.components(i).componentData_case();
         if (!SENSOR_USERS.contains(kind)) continue;
-        const std::string path = object.path + "/components[" + std::to_string(i) + "]";
+        const std::string path = ElementPath(object.path + "/components", i);
         const int physics = IndexOf(data, Component::kPhysicsComponent);
         if (physics < 0 || sensor < physics || i < sensor) {
             view.Broken(path, KindOf(object) + " needs a physicsComponent, then a sensorComponent, then this one");
@@ -100,7 +101,7 @@ void CheckSensor(const ConfigurationView& view, const Object& object) {
 void CheckBody(const ConfigurationView& view, const Object& object) {
     const int physics = IndexOf(*object.data, Component::kPhysicsComponent);
     if (physics < 0 || object.data->components(physics).physicscomponent().body_case() != 0) return;
-    view.Broken(object.path + "/components[" + std::to_string(physics) + "]", "a physicsComponent has a body");
+    view.Broken(ElementPath(object.path + "/components", physics), "a physicsComponent has a body");
 }
 
 void CheckDoor(const ConfigurationView& view, const Object& object) {

@@ -5,6 +5,7 @@
 #include "authoring/ConfigurationView.h"
 #include "authoring/Rules.h"
 #include "schema/DateText.h"
+#include "schema/ElementPath.h"
 #include "schema/MetaIDType.h"
 #include "schema/Names.h"
 
@@ -14,10 +15,6 @@ namespace {
 using Event = ::EventData::EventData;
 using Progression = ::ProgressionEvents::ProgressionEventData;
 using Requirement = ::QuestData::QuestRequirement;
-
-std::string At(const std::string& list, int index) {
-    return list + "[" + std::to_string(index) + "]";
-}
 
 /// The shop compares dates as texts, so that any other form would sort wrongly.
 void CheckDate(const ConfigurationView& view, const std::string& path, const std::string& date) {
@@ -33,8 +30,9 @@ void CheckNodes(const ConfigurationView& view, const std::string& path, const Pr
     int reached = 0;
     for (int i = 0; i < progression.nodes_size(); ++i) {
         const auto& node = progression.nodes(i);
-        if (!ids.insert(node.id()).second) view.Broken(At(path, i), "there is already a node " + node.id());
-        if (node.counterminimum() < reached) view.Broken(At(path, i), "a node needs no less than the one before it");
+        if (!ids.insert(node.id()).second) view.Broken(ElementPath(path, i), "there is already a node " + node.id());
+        if (node.counterminimum() < reached)
+            view.Broken(ElementPath(path, i), "a node needs no less than the one before it");
         reached = node.counterminimum();
     }
 }
@@ -97,18 +95,18 @@ void CheckQuests(const ConfigurationView& view) {
     std::set<std::string> quests;
     for (int i = 0; i < view.configuration.questgroups_size(); ++i) {
         const auto& group = view.configuration.questgroups(i);
-        const std::string path = At("questGroups", i);
+        const std::string path = ElementPath("questGroups", i);
         if (!groups.insert(group.id()).second) view.Broken(path, "there is already a group " + group.id());
         CheckTimeFrame(view, path, group.timeframe());
         for (int j = 0; j < group.quests_size(); ++j) {
             const auto& quest = group.quests(j);
-            const std::string questPath = At(path + "/quests", j);
+            const std::string questPath = ElementPath(path + "/quests", j);
             if (!quests.insert(quest.id()).second) view.Broken(questPath, "there is already a quest " + quest.id());
             if (quest.goal().goaltype() == 0 || quest.goal().targetcount() < 1) {
                 view.Broken(questPath, "a quest has a goal with a targetCount");
             }
             for (int k = 0; k < quest.requirements_size(); ++k)
-                CheckRequirement(view, At(questPath + "/requirements", k), quest.requirements(k));
+                CheckRequirement(view, ElementPath(questPath + "/requirements", k), quest.requirements(k));
         }
     }
 }
@@ -133,7 +131,7 @@ void CheckOffers(const ConfigurationView& view) {
                   &picker.specialoffershopitempicker().specialoffershopitemids()}) {
                 for (const std::string& id : *ids) {
                     if (items.contains(id)) continue;
-                    view.Broken(At(At("shopCategoryDatas4", i) + "/shopItemPickerDatas", j),
+                    view.Broken(ElementPath(ElementPath("shopCategoryDatas4", i) + "/shopItemPickerDatas", j),
                                 "there is no shop item '" + id + "'");
                 }
             }
@@ -145,7 +143,7 @@ void CheckOffers(const ConfigurationView& view) {
 
 void CheckSeasons(const ConfigurationView& view) {
     for (int i = 0; i < view.configuration.eventdatas_size(); ++i) {
-        CheckEvent(view, At("eventDatas", i), view.configuration.eventdatas(i));
+        CheckEvent(view, ElementPath("eventDatas", i), view.configuration.eventdatas(i));
     }
     CheckQuests(view);
     CheckOffers(view);

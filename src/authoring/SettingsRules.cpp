@@ -9,6 +9,7 @@
 #include "authoring/Rules.h"
 #include "core/Names.h"
 #include "protocol/NetworkRoomMode.h"
+#include "schema/ElementPath.h"
 #include "schema/Flags.h"
 
 namespace zandrel {
@@ -35,7 +36,7 @@ void CheckRotation(const ConfigurationView& view) {
         view.Broken(path, "there is no room mode '" + mode.roommode() + "'");
     };
     for (int i = 0; i < view.configuration.permanentmodes_size(); ++i) {
-        check(view.configuration.permanentmodes(i), "permanentModes[" + std::to_string(i) + "]");
+        check(view.configuration.permanentmodes(i), ElementPath("permanentModes", i));
     }
     for (const auto& [day, mode] : view.configuration.moderotationdatas()) {
         check(mode, "modeRotationDatas[" + day + "]");
@@ -64,7 +65,7 @@ void CheckMapSets(const ConfigurationView& view, const std::vector<MapSource>& m
     bool hasRoyale = false;
     for (int i = 0; i < view.configuration.mapsetdatas_size(); ++i) {
         const auto& set = view.configuration.mapsetdatas(i);
-        const std::string path = "mapSetDatas[" + std::to_string(i) + "]";
+        const std::string path = ElementPath("mapSetDatas", i);
         if (!ids.insert(set.id()).second) view.Broken(path + "/id", "there is already a map set " + set.id());
         CheckMapSet(view, set, path, maps);
         const auto& modes = set.gamemodes();

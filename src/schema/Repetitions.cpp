@@ -4,6 +4,7 @@
 
 #include "Configuration.pb.h"
 
+#include "schema/ElementPath.h"
 #include "schema/Names.h"
 
 namespace zandrel {
@@ -12,21 +13,17 @@ namespace {
 
 using Effect = ::AbilityEffectData::AbilityEffectData;
 
-std::string At(const std::string& list, int index) {
-    return list + "[" + std::to_string(index) + "]";
-}
-
 class Search {
 public:
     std::vector<Repetition> Run(const ::Configuration::Configuration& configuration) {
         for (int i = 0; i < configuration.configdatas_size(); ++i) {
-            LookAt(configuration.configdatas(i), At("configDatas", i));
+            LookAt(configuration.configdatas(i), ElementPath("configDatas", i));
         }
         for (int i = 0; i < configuration.objectdatas_size(); ++i) {
-            Define("the object " + Declared(configuration.objectdatas(i).objecttype()), At("objectDatas", i));
+            Define("the object " + Declared(configuration.objectdatas(i).objecttype()), ElementPath("objectDatas", i));
         }
         for (int i = 0; i < configuration.eventdatas_size(); ++i) {
-            Define("the event " + configuration.eventdatas(i).id(), At("eventDatas", i));
+            Define("the event " + configuration.eventdatas(i).id(), ElementPath("eventDatas", i));
         }
         return std::move(found);
     }
@@ -41,7 +38,7 @@ private:
         const auto& ability = item.abilitydata();
         Define("the ability " + Declared(ability.abilitytype()), path + "/abilityData");
         for (int i = 0; i < ability.useeffects_size(); ++i) {
-            LookAt(ability.useeffects(i), At(path + "/abilityData/useEffects", i));
+            LookAt(ability.useeffects(i), ElementPath(path + "/abilityData/useEffects", i));
         }
     }
 
