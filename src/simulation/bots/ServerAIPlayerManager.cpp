@@ -39,6 +39,7 @@ constexpr std::array AI_PLAYER_ROLES{ObjectType::WIZARD,       ObjectType::ARCHE
 
 ServerAIPlayerManager::ServerAIPlayerManager(ZandrelManager& manager) : ServerManager(manager) {
     if (const auto text = zandrelManager.LoadResourceTextFile(BOT_NAMES_FILE)) {
+        // What follows the last line is no name.
         for (const std::string_view name : Split(*text, '\n')) {
             if (!name.empty()) botNames.emplace_back(name);
         }

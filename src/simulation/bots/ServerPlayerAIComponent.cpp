@@ -151,9 +151,12 @@ void ServerPlayerAIComponent::ChangeAIState(AIState newState, KessVec2 destinati
         lastStateChangeTime = Now();
     }
     currentAIState = newState;
+    ReportToHost(destination, targetPhysicsComponent ? targetPhysicsComponent->GetServerID() : -1);
+}
+
+void ServerPlayerAIComponent::ReportToHost(KessVec2 destination, int targetID) const {
     if (!debugAI) return;
-    Zandrel().host.SetAIDebugInformation(OwnID(), StateName(newState), destination,
-                                         targetPhysicsComponent ? targetPhysicsComponent->GetServerID() : -1,
+    Zandrel().host.SetAIDebugInformation(OwnID(), StateName(currentAIState), destination, targetID,
                                          playerComponent->GetPath());
 }
 
@@ -339,10 +342,10 @@ bool ServerPlayerAIComponent::IsGoalStillValid(const Needs& needs) const {
     if (type == ObjectType::TREE && needs.hasMaxWood) return false;
     if (type == ObjectType::ROCK && needs.hasMaxStone) return false;
     if (type == ObjectType::LOOT && needs.hasMaxGold) return false;
-    if (!goal.IsChestType() && !goal.IsAIOpponentType()) return true;
-    // An open chest has no health left either.
+    const bool isChest = Data().IsInGameChest(type);  // also once it is open, when its body is none of a chest any more
+    if (!isChest && !goal.IsAIOpponentType()) return true;
     const bool isBroken = goal.GetSharedAbilityHandler()->GetStatisticValueIfExists(StatisticType::HEALTH, 0) <= 0;
-    return !isBroken && !(goal.IsChestType() && needs.hasMaxAbilities);
+    return !isBroken && !(isChest && needs.hasMaxAbilities);
 }
 
 // --- Dynamic difficulty: the fewer are left, the better the rest ---------------------------------------------------

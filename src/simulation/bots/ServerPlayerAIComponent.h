@@ -88,6 +88,8 @@ private:
     Needs GetNeeds() const;
     bool IsGoalStillValid(const Needs& needs) const;
     void Wait(float seconds, KessVec2 destination);
+    /// For developers who watch the bot.
+    void ReportToHost(KessVec2 destination, int targetID) const;
     float DrawWaitingTime() const { return 0.5F + 1.5F * Draw(); }
     bool CanUseDynamicDifficulty() const;
     float GetDashProbability() const;

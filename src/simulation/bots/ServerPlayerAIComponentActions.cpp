@@ -29,6 +29,8 @@
 
 namespace zandrel {
 
+using UseResult = SharedAbilityHandler::UseAbilityReturnType;
+
 namespace {
 
 constexpr float MOVING = 0.1F;  // squared speed
@@ -80,7 +82,7 @@ bool NeedsAim(AbilityType ability) {
 }  // namespace
 
 bool ServerPlayerAIComponent::Spend(AbilityType ability) {
-    return Numbers().UseAbilityIfPossible(ability, true, false) == SharedAbilityHandler::UseAbilityReturnType::SUCCESS;
+    return Numbers().UseAbilityIfPossible(ability, true, false) == UseResult::SUCCESS;
 }
 
 void ServerPlayerAIComponent::Use(AbilityType ability, KessVec2 from, KessVec2 to) {
@@ -147,7 +149,13 @@ KessVec2 ServerPlayerAIComponent::GetSlightlyRandomizedAttackPoint(AbilityType a
         spread *= clumsiness;
     }
     const KessVec2 way = aim - own;
-    if (!(way.sqrMagnitude() >= TOO_NEAR_TO_AIM)) return target;
+    if (!(way.sqrMagnitude() >= TOO_NEAR_TO_AIM)) {
+        Log().Warn(
+            "ServerPlayerAIComponent GetSlightlyRandomizedAttackPointToTargetPhysicsComponent too close to opponent: "
+            "thisPosition {0}, opponent {1}",
+            own.ToString(), target.ToString());
+        return target;
+    }
     const float degrees = spread * 2 * (Zandrel().unsyncedRNG.Float() - 0.5F);
     const KessVec2 direction = KessVec2::Rotate(way, degrees * KessMath::DEG_TO_RAD).normalized();
     const float range = Data().GetRangeLimitForAbility(attack);
@@ -173,9 +181,8 @@ bool ServerPlayerAIComponent::TryUseAbilityActionIfPossible() {
         const auto place = FindBuildPositionTowards(aim, created);
         return place && TryUseBuildAbility(ability, *place);
     }
-    if (Data().DoesAbilityRequirePreciseAim(ability) || NeedsAim(ability)) {
-        aim = GetSlightlyRandomizedAttackPoint(
-            ability, aim, hasTarget ? targetPhysicsComponent->body->LinearVelocity() : KessVec2::ZERO);
+    if (hasTarget && (Data().DoesAbilityRequirePreciseAim(ability) || NeedsAim(ability))) {
+        aim = GetSlightlyRandomizedAttackPoint(ability, aim, targetPhysicsComponent->body->LinearVelocity());
     }
     if (Spend(ability)) Use(ability, gameObject->transform.position, aim);
     timeLastUsedAbility = Now();
@@ -197,7 +204,7 @@ bool ServerPlayerAIComponent::IsAbilityUseful(AbilityType ability) const {
     const int limit = Data().GetOwnedLimitForType(created);
     const bool isWanted =
         limit == 0 ? HasValidTarget(true) : playerComponent->GetNumberOfOwnedObjectsByType(created) < limit;
-    return isWanted && Numbers().CanUseAbility(ability) == SharedAbilityHandler::UseAbilityReturnType::SUCCESS;
+    return isWanted && Numbers().CanUseAbility(ability) == UseResult::SUCCESS;
 }
 
 AbilityType ServerPlayerAIComponent::ChooseAbility() {
@@ -264,7 +271,14 @@ std::optional<KessVec2> ServerPlayerAIComponent::FindBuildPositionTowards(KessVe
 }
 
 bool ServerPlayerAIComponent::TryUseBuildAbility(AbilityType ability, KessVec2 place) {
-    if (!Spend(ability)) return false;
+    constexpr const char* ANSWERS[] = {"", "NOTENOUGH", "COOLDOWN", "SUCCESS", "FAILURE"};
+    const auto answer = Numbers().UseAbilityIfPossible(ability, true, false);
+    if (answer != UseResult::SUCCESS) {
+        Log().Warn(
+            "ServerPlayerAIComponent TryUseBuildAbility could not create buildable: should not happen. uart: {0}",
+            ANSWERS[static_cast<int>(answer)]);
+        return false;
+    }
     Use(ability, place, place);
     return true;
 }
@@ -280,7 +294,8 @@ bool ServerPlayerAIComponent::TryRepairOrBuffActionIfPossible() {
         !playerComponent->sharedPlayerComponent->IsObjectOwnedByPlayerOrTeam(*building)) {
         return false;
     }
-    if (gameObject->objectType == ObjectType::MECHANIC && Spend(AbilityType::MECHANIC_BUFF)) {
+    if (gameObject->objectType == ObjectType::MECHANIC) {
+        if (!Spend(AbilityType::MECHANIC_BUFF)) return false;
         Use(AbilityType::MECHANIC_BUFF, Position(), building->GetPosition());
         return true;
     }

@@ -67,6 +67,7 @@ bool ServerPlayerAIComponent::TryMoveTowardsOpponentAction() {
 
 // From a bomb that is about to go off.
 bool ServerPlayerAIComponent::FleeFromDanger() {
+    constexpr float SLOWING_DOWN = 1;  // who flees to a place stops a little before it
     const KessVec2 danger = fleeFromObject->GetPosition();
     const KessVec2 way = Position() - danger;
     if (way.magnitude() >= SAFE_DISTANCE) {
@@ -75,7 +76,7 @@ bool ServerPlayerAIComponent::FleeFromDanger() {
         return true;
     }
     const KessVec2 away = way == KessVec2::ZERO ? PointAt(Draw() * KessMath::TWO_PI) : way.normalized();
-    KessVec2 refuge = danger + away * SAFE_DISTANCE;
+    KessVec2 refuge = danger + away * (SAFE_DISTANCE + SLOWING_DOWN);
     if (HasStraightPath(Position(), refuge)) {
         MoveTowards(refuge, {AT_A_PLACE, AT_A_PLACE});
     } else if (TryKiteAroundPosition(danger, SAFE_DISTANCE)) {
@@ -113,6 +114,7 @@ bool ServerPlayerAIComponent::FleeForHealth(KessVec2 opponentPosition) {
 bool ServerPlayerAIComponent::TryBuildWallOnFlee(KessVec2 opponentPosition) {
     constexpr float PROBABILITY = 0.5F;
     if (Shared().useSimplifiedControls || Draw() > PROBABILITY) return false;
+    if (Numbers().CanUseAbility(AbilityType::WALL) != SharedAbilityHandler::UseAbilityReturnType::SUCCESS) return false;
     const auto place = FindBuildPositionTowards(opponentPosition, ObjectType::WALL);
     return place && TryUseBuildAbility(AbilityType::WALL, *place);
 }
@@ -279,7 +281,7 @@ std::optional<KessVec2> ServerPlayerAIComponent::GetObjective() {
     } else if (Shared().HasRedAndBlueTeams()) {
         objective = IsSmart() ? Zandrel().FindMainTowerWithLowestHealth(ObjectType::MAIN_TOWER, team)
                               : Zandrel().FindNearestMainTower(own, ANYWHERE, team);
-    } else if (Shared().GoldIsAvailable()) {
+    } else if (Shared().ShouldScoresBeGoldCarried()) {
         objective = Zandrel().FindNearestBodyWithObjectType(own, ANYWHERE, ObjectType::GOLDMINE, 0);
         if (!objective || !objective->userData) return std::nullopt;
         targetGoldmine = objective->userData->AsPhysicsComponent();

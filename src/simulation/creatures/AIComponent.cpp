@@ -57,6 +57,7 @@ void AIComponent::OnSpawnOld() {
     generator = nullptr;
     servertimeOfSpawn = Zandrel().serverTime;
     halfSecondsAlive = 0;
+    loggedErrorForThisObject = false;
     cantBeSilenced = !Shared().configurationManager->IsFlagEnabled(ConfigurationManager::Flag::SILENCE_MINIONS);
     BecomeKind();
 }

@@ -69,6 +69,9 @@ private:
     /// Keeps creatures from standing on one spot.
     KessVec2 GetSeparation() const;
     KessVec2 KeepApart(KessVec2 wayToOther, bool atAnyDistance) const;
+    void CheckCommandVelocity(KessVec2 commandVelocity, KessVec2 vectorToTarget) const;
+    /// False, and said once, for a place that no creature can have got to.
+    bool IsInTheWorld();
     void FollowOwner(KessVec2 separation);
     void CircleOwner(KessVec2 ownerPosition, KessVec2 separation);
     void ArriveAtOwner();
@@ -97,6 +100,7 @@ private:
     float doNotMoveWithinDistance = 1;
     bool flyOverWalls = false;
     bool cantBeSilenced = false;
+    bool loggedErrorForThisObject = false;
 };
 
 }  // namespace zandrel

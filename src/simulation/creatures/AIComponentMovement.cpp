@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "core/LoggerBase.h"
 #include "protocol/events/DeleteAbilityEvent.h"
@@ -153,30 +154,58 @@ KessVec2 AIComponent::KeepApart(KessVec2 wayToOther, bool atAnyDistance) const {
     return missing > 0 ? -way.normalized() * missing * STRENGTH : KessVec2::ZERO;
 }
 
+void AIComponent::CheckCommandVelocity(KessVec2 commandVelocity, KessVec2 vectorToTarget) const {
+    constexpr float LONGEST = 5;
+    if (commandVelocity.magnitude() <= LONGEST) return;
+    Log().Warn("AIComponent CheckCommandVelocity bad: commandVelocity: {0} vectorToTarget: {1}",
+               commandVelocity.ToString(), vectorToTarget.ToString());
+}
+
 KessVec2 AIComponent::GetSeparation() const {
     KessVec2 separation;
     const KessVec2 own = OwnPosition();
+    const auto keepFrom = [&](const ZandrelObject& other, bool atAnyDistance) {
+        const KessVec2 way = other.transform.position - own;
+        separation += KeepApart(way, atAnyDistance);
+        CheckCommandVelocity(separation, way);
+    };
     if (ownerObject && ownerObject->player) {
         for (const auto& [type, companions] : ownerObject->player->GetAllOwnedObjects()) {
             if (!Data().IsAIObjectType(type)) continue;
             for (const ZandrelObject* other : companions) {
-                if (other == gameObject) continue;
-                separation += KeepApart(other->transform.position - own, type == ObjectType::AIR_ELEMENTAL);
+                if (other != gameObject) keepFrom(*other, type == ObjectType::AIR_ELEMENTAL);
             }
         }
     } else if (!ownerObject && generator) {
         for (const int id : generator->GetSpawnedAIServerIDs()) {
             const ZandrelObject* other = Zandrel().GetServerObject(static_cast<std::uint16_t>(id));
-            if (other && other != gameObject) separation += KeepApart(other->transform.position - own, false);
+            if (other && other != gameObject) keepFrom(*other, false);
         }
     }
     return separation;
+}
+
+bool AIComponent::IsInTheWorld() {
+    constexpr float FARTHEST = 100'000;
+    const KessVec2 own = OwnPosition();
+    if (std::abs(own.x) <= FARTHEST && std::abs(own.y) <= FARTHEST) return true;
+    if (!std::exchange(loggedErrorForThisObject, true)) {
+        Log().Error(
+            "AIComponent aiObject of type: {0} is not market for deletion, but is outside of boundary at position: {1} "
+            "time of Creation: {2} currentTime: {3}",
+            NameOf(gameObject->objectType), own.ToString(), servertimeOfSpawn, Zandrel().serverTime);
+    }
+    return false;
 }
 
 void AIComponent::FollowOwner(KessVec2 separation) {
     const bool canFollow = ownerObject && ownerObject->enabled && !ownerObject->markedForDeletion;
     if (canFollow && !gameObject->markedForDeletion) {
         const KessVec2 ownerPosition = ownerObject->transform.position;
+        if (!flyOverWalls && !Shared().gridManager->IsWithinBoundary(ownerPosition)) {
+            Log().Warn("AIComponent ownerObject is not market for deletion, but is outside of boundary. Why?");
+        }
+        if (!IsInTheWorld()) return;
         const bool seesOwner =
             flyOverWalls || Shared().pathManager->CheckWorldLineOfSight(OwnPosition(), ownerPosition);
         if (!seesOwner) {

@@ -57,5 +57,19 @@ TEST(CreatureTest, WalkersGoRoundWallsAndFliersOverThem) {
     }
 }
 
+TEST(CreatureTest, OneThatFellOutOfTheWorldIsReportedOnceAndStays) {
+    Wild arena;
+    const ZandrelObject& companion = arena.Put(PIKEMAN, {-6, 0}, 1);
+    arena.Run(3);
+    arena.log.Clear();
+    companion.physics->SetTransform({-200'000, 0}, 0);
+    arena.Run(2);
+    const std::string& log = arena.log.Text();
+    const char* report = "is outside of boundary at position";
+    EXPECT_TRUE(arena.log.Contains(report));
+    EXPECT_EQ(log.find(report), log.rfind(report));
+    EXPECT_EQ(arena.PlaceOf(companion).x, -200'000);
+}
+
 }  // namespace
 }  // namespace zandrel

@@ -1,0 +1,107 @@
+#include <gtest/gtest.h>
+#include <set>
+
+#include "simulation/Arena.h"
+#include "simulation/GameContent.h"
+#include "simulation/bots/ServerAIPlayerManager.h"
+#include "simulation/bots/ServerPlayerAIComponent.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+namespace {
+
+using Room = NetworkRoomMode;
+
+struct Lobby : Arena {
+    explicit Lobby(Room mode, int teamSize = 1, int numBots = 0) : Arena(GameConfiguration()) {
+        textFiles["GameData/botnames.txt"] = "Anna\nBert\nCora\n";
+        match = std::make_unique<ZandrelManager>(*this, ZandrelManagerSettings{"test", false});
+        RoomProperties room;
+        room.mode = mode;
+        room.teamSize = static_cast<std::uint8_t>(teamSize);
+        room.numBots = static_cast<std::uint16_t>(numBots);
+        room.bots = true;
+        Start(room);
+    }
+    std::vector<PlayerComponent*> Bots() const {
+        std::vector<PlayerComponent*> bots;
+        for (const auto& [id, player] : match->playerComponents) {
+            if (player->isServerAIPlayer) bots.push_back(player);
+        }
+        return bots;
+    }
+    /// With that much time left before the room closes.
+    std::size_t FillUp(float seconds = 1000) {
+        match->sharedGameManager->modeEndTime = match->serverTime + match->GetCloseRoomTime() + seconds;
+        match->aiPlayerManager->EnsureCorrectNumberOfAIPlayers();
+        return Bots().size();
+    }
+};
+
+TEST(BotPopulationTest, EveryModeHasCompanyForItsPlayers) {
+    struct Case {
+        Room mode;
+        int numPeople;
+        std::size_t numBots;
+    };
+    for (const Case& tried : {Case{Room::ROYALE_MODE, 1, 3}, Case{Room::HOLD_THE_GOLD, 3, 5}, Case{Room::DEFENSE, 1, 3},
+                              Case{Room::DEFENSE, 4, 0}, Case{Room::ROYALE_TRAINING, 1, 2},
+                              Case{Room::GOLD_TRAINING, 1, 5}, Case{Room::RVB, 2, 8}, Case{Room::TUTORIAL, 1, 0}}) {
+        SCOPED_TRACE(static_cast<int>(tried.mode));
+        Lobby lobby(tried.mode);
+        for (int id = 1; id <= tried.numPeople; ++id)
+            lobby.Join(id);
+        EXPECT_EQ(lobby.FillUp(), tried.numBots);
+    }
+}
+
+TEST(BotPopulationTest, ARoyaleFillsUpInItsLastMinute) {
+    Lobby lobby(Room::ROYALE_MODE, 1, 20);
+    const std::pair<float, std::size_t> moments[] = {{60.5F, 3}, {45, 5}, {30, 10}, {0, 20}, {59, 20}};
+    for (const auto& [secondsLeft, numBots] : moments)
+        EXPECT_EQ(lobby.FillUp(secondsLeft), numBots) << secondsLeft;
+}
+
+TEST(BotPopulationTest, BotsAndPeopleMakeWholeTeams) {
+    Lobby lobby(Room::ROYALE_MODE, 3);
+    lobby.Join(1);
+    lobby.Join(2);
+    EXPECT_EQ((lobby.FillUp(0) + 2) % 3, 0U);
+}
+
+TEST(BotPopulationTest, TheLastBotGoesWhenAPersonComes) {
+    Lobby lobby(Room::HOLD_THE_GOLD);
+    lobby.Join(1);
+    const std::vector<PlayerComponent*> before = lobby.Bots();
+    ASSERT_EQ(before.size(), 7U);
+    int highest = 0;
+    for (const PlayerComponent* bot : before)
+        highest = std::max(highest, bot->actorNumber);
+    lobby.Join(2);
+    EXPECT_EQ(lobby.Bots().size(), 6U);
+    EXPECT_FALSE(lobby.match->GetPlayerComponent(highest));
+}
+
+TEST(BotPopulationTest, ANewPlayersFirstMatchIsEasy) {
+    Lobby lobby(Room::ROYALE_MODE);
+    lobby.match->isBotMatch = true;
+    lobby.FillUp();
+    int numSmart = 0;
+    std::set<std::string> names;
+    for (const PlayerComponent* bot : lobby.Bots()) {
+        numSmart += bot->gameObject->GetComponent<ServerPlayerAIComponent>()->IsAIType(ServerAIType::DUMB_BOT) ? 0 : 1;
+        EXPECT_FALSE(bot->nickName.empty());
+        names.insert(bot->nickName);
+    }
+    EXPECT_EQ(lobby.Bots().size(), 7U);
+    EXPECT_EQ(numSmart, 1);
+    EXPECT_EQ(names.size(), 7U) << "nobody shares a name, even when the list is too short";
+    EXPECT_TRUE(names.contains("Anna"));
+}
+
+}  // namespace
+}  // namespace zandrel

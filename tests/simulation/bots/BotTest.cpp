@@ -1,0 +1,129 @@
+#include <gtest/gtest.h>
+#include <utility>
+
+#include "simulation/Duel.h"
+#include "simulation/GameContent.h"
+#include "simulation/bots/ServerPlayerAIComponent.h"
+#include "simulation/combat/ServerDamageManager.h"
+#include "simulation/combat/SharedAbilityHandler.h"
+#include "simulation/physics/PhysicsComponent.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/players/SharedPlayerComponent.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/ServerObjectManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
+
+namespace zandrel {
+namespace {
+
+using enum ::ObjectType::ObjectType;
+using Character = ServerAIType;
+using State = ServerPlayerAIComponent::AIState;
+
+struct BotArena : Duel {
+    explicit BotArena(int teamSize = 1) : Duel(GameConfiguration(), teamSize) {}
+
+    ZandrelObject& Bot(KessVec2 position, ServerAIType character, ObjectType guardian = WARRIOR, int id = 9000) {
+        NetworkGameState& state = match->sharedGameManager->currentGameState;
+        const NetworkGameState playing = std::exchange(state, NetworkGameState::WAITING_FOR_PLAYERS);
+        Admit({.actorNumber = id, .isServerAIPlayer = true, .serverAIType = character}, guardian);
+        state = playing;
+        PlayerComponent& player = *match->GetPlayerComponent(id);
+        player.sharedPlayerComponent->playerState = PlayerState::ALIVE;
+        player.gameObject->physics->SetTransform(position, 0);
+        player.gameObject->transform.position = position;
+        return *player.gameObject;
+    }
+    static void SetHealth(ZandrelObject& object, float share) {
+        NumbersOf(object).SetStatisticValue(StatisticType::HEALTH, HealthOf(object) * share);
+    }
+    static float Gap(const ZandrelObject& a, const ZandrelObject& b) {
+        return KessVec2::Distance(PlaceOf(a), PlaceOf(b));
+    }
+};
+
+TEST(BotTest, EveryGuardianFindsAndHurtsItsEnemy) {
+    for (const ObjectType guardian :
+         {WIZARD, ARCHER, WARRIOR, ICE_PRINCESS, NINJA, ROGUE, AZTEC, MECHANIC, SHAMAN, FALCONER, ALCHEMIST, REAPER}) {
+        SCOPED_TRACE(static_cast<int>(guardian));
+        BotArena arena;
+        arena.Bot({0, 0}, Character::DUMB_BOT, guardian);
+        for (int y = -2; y <= 2; ++y)
+            arena.Put(STRONG_WALL, {3, static_cast<float>(y)});
+        const ZandrelObject& enemy = arena.Fighter(1, {6, 0}, WARRIOR);
+        const float before = arena.HealthOf(enemy);
+        arena.Run(15);
+        EXPECT_LT(arena.HealthOf(enemy), before);
+    }
+}
+
+TEST(BotTest, WhenWoundedSomeFleeAndSomeDont) {
+    const std::tuple<ServerAIType, float, bool> cases[] = {
+        {Character::SCAREDY_CAT, 0.7F, true}, {Character::SCAREDY_CAT, 0.8F, false},
+        {Character::MEDIUM_RUK, 0.35F, true}, {Character::MEDIUM_RUK, 0.5F, false},
+        {Character::KAMIKAZE, 0.1F, false},   {Character::DUMB_BOT, 0.1F, false}};
+    for (const auto& [character, health, flees] : cases) {
+        SCOPED_TRACE(static_cast<int>(character));
+        BotArena arena;
+        ZandrelObject& bot = arena.Bot({0, 0}, character);
+        arena.SetHealth(bot, health);
+        const ZandrelObject& enemy = arena.Fighter(1, {4, 0}, WARRIOR);
+        arena.Run(5);
+        EXPECT_EQ(arena.Gap(bot, enemy) > 5, flees) << health << " " << arena.Gap(bot, enemy);
+    }
+}
+
+TEST(BotTest, RunsFromWhatIsAboutToExplode) {
+    BotArena arena;
+    ZandrelObject& bot = arena.Bot({0.5F, 0}, Character::KAMIKAZE);
+    arena.Run(2.5);
+    ZandrelObject& barrel = arena.Put(EXPLODING_BARREL, arena.PlaceOf(bot) + KessVec2{1.5F, 0});
+    const float before = arena.HealthOf(bot);
+    arena.Strike(barrel, Hit{.changeInHealth = -10'000});
+    arena.Run(6);
+    EXPECT_TRUE(arena.All(EXPLODING_BARREL).empty());
+    EXPECT_EQ(arena.HealthOf(bot), before);
+}
+
+TEST(BotTest, LeavesAnOpenChestForWhatLiesBeyond) {
+    BotArena arena;
+    const ZandrelObject& bot = arena.Bot({0, 0}, Character::DUMB_BOT);
+    const ZandrelObject& chest = arena.Put(INGAME_CHEST_COMMON, {3, 0});
+    arena.match->objectManager->CreateDroppedItem(MetaID::ABILITY_TURRET, {9, 0}, {0.001F, 0}, 1, 0);
+    arena.Run(12);
+    EXPECT_EQ(arena.HealthOf(chest), 0);
+    EXPECT_TRUE(arena.NumbersOf(bot).DoesHaveAbility(AbilityType::TURRET, 0));
+}
+
+TEST(BotTest, SmartBotsMendTheirBuildings) {
+    for (const auto& [character, health, mends] :
+         {std::tuple{Character::KAMIKAZE, 0.7F, true}, std::tuple{Character::KAMIKAZE, 0.8F, false},
+          std::tuple{Character::DUMB_BOT, 0.5F, false}}) {
+        BotArena arena;
+        for (const float along : {-2.0F, -1.0F, 0.0F, 1.0F, 2.0F}) {  // nobody can walk away
+            for (const KessVec2 fence : {KessVec2{along, 2}, {along, -2}, {2, along}, {-2, along}})
+                arena.Put(STRONG_WALL, fence);
+        }
+        arena.Bot({0, 0}, character);
+        ZandrelObject& wall = arena.Put(WALL, {1, 0}, 9000);
+        wall.networkHandler->sourceAbility = AbilityType::WALL;
+        arena.SetHealth(wall, health);
+        const float before = arena.HealthOf(wall);
+        arena.Run(15);
+        EXPECT_EQ(arena.HealthOf(wall) > before, mends) << health;
+    }
+}
+
+TEST(BotTest, TheWinnerEnjoysIt) {
+    BotArena arena;
+    ZandrelObject& bot = arena.Bot({0, 0}, Character::KAMIKAZE);
+    arena.Fighter(1, {5, 0}, WARRIOR);
+    bot.GetComponent<ServerPlayerAIComponent>()->ChangeAIState(State::WIN, {0, 0});
+    arena.Run(5);
+    EXPECT_EQ(arena.PlaceOf(bot), (KessVec2{0, 0}));
+}
+
+}  // namespace
+}  // namespace zandrel
