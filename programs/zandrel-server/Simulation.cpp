@@ -128,6 +128,7 @@ void Simulation::Run() const {
         Print(Summarise(mode, settings.seed, result).dump() + "\n");
     }
     if (numMatches > 1) std::fputs(balance.ToString().c_str(), stderr);
+    if (!picture.empty()) std::fprintf(stderr, "%s shows the match.\n", picture.c_str());
 }
 
 }  // namespace zandrel
