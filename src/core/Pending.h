@@ -50,7 +50,7 @@ public:
     void OnDone(std::function<void()> callback) {
         if (!state) return;
         state->callback = std::move(callback);
-        if (state->done && state->callback) state->arrivals.Add([kept = state] { kept->CallBack(); });
+        if (state->done && state->callback) state->steps->Add([kept = state] { kept->CallBack(); });
     }
 
     void Release() {
@@ -68,13 +68,13 @@ private:
     friend class Promise<T>;
 
     struct State {
-        explicit State(Arrivals& handedOutBy) : arrivals(handedOutBy) {}
+        explicit State(const Arrivals& handedOutBy) : steps(handedOutBy.Steps()) {}
         void CallBack() {
             // The callback may release its own holder.
             if (const auto called = std::exchange(callback, nullptr)) called();
         }
 
-        Arrivals& arrivals;
+        const std::shared_ptr<Arrivals::Queue> steps;
         std::atomic<bool> released = false;
         bool done = false;
         std::optional<T> result;
@@ -86,38 +86,53 @@ private:
     std::shared_ptr<State> state;
 };
 
-/// The side of whoever produces a result. Copies speak for the same result; the first answer counts.
+/// The side of whoever produces a result. Copies speak for the same result; the first answer counts. When the last copy
+/// goes without one, as after an exception, the result has failed.
 template <class T>
 class Promise {
 public:
-    explicit Promise(Arrivals& arrivals) : state(std::make_shared<typename Pending<T>::State>(arrivals)) {}
+    explicit Promise(const Arrivals& arrivals) : question(std::make_shared<Question>(arrivals)) {}
 
     /// To be called once, for whoever asked.
-    Pending<T> Ask() const { return Pending<T>(state); }
+    Pending<T> Ask() const { return Pending<T>(question->state); }
 
     /// False once the result was released: work on it can stop.
-    bool Wanted() const { return !state->released; }
+    bool Wanted() const { return !question->state->released; }
 
     // The answer arrives with the next delivery. Any thread may give it.
     void Succeed(T result) const {
-        Answer([result = std::make_shared<T>(std::move(result))](auto& asked) { asked.result = std::move(*result); });
+        question->Answer(
+            [result = std::make_shared<T>(std::move(result))](auto& asked) { asked.result = std::move(*result); });
     }
     void Fail(std::string error) const {
-        Answer([error = std::move(error)](auto& asked) { asked.error = error; });
+        question->Answer([error = std::move(error)](auto& asked) { asked.error = error; });
     }
 
 private:
-    template <class Fill>
-    void Answer(Fill fill) const {
-        state->arrivals.Add([state = state, fill = std::move(fill)] {
-            if (state->released || state->done) return;
-            fill(*state);
-            state->done = true;
-            state->CallBack();
-        });
-    }
+    using State = typename Pending<T>::State;
 
-    std::shared_ptr<typename Pending<T>::State> state;
+    struct Question {
+        explicit Question(const Arrivals& arrivals) : state(std::make_shared<State>(arrivals)) {}
+        ~Question() {
+            if (!isAnswered && !state->released) Answer([](auto& asked) { asked.error = "Nobody answered"; });
+        }
+
+        template <class Fill>
+        void Answer(Fill fill) {
+            isAnswered = true;
+            state->steps->Add([state = state, fill = std::move(fill)] {
+                if (state->released || state->done) return;
+                fill(*state);
+                state->done = true;
+                state->CallBack();
+            });
+        }
+
+        const std::shared_ptr<State> state;
+        std::atomic<bool> isAnswered = false;
+    };
+
+    std::shared_ptr<Question> question;
 };
 
 }  // namespace zandrel

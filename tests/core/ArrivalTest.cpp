@@ -76,6 +76,39 @@ TEST_F(ArrivalTest, NothingArrivesAfterARelease) {
     EXPECT_FALSE(pending.Done());
 }
 
+TEST_F(ArrivalTest, WhoeverAskedLearnsThatNobodyWillAnswer) {
+    RoutineScheduler scheduler(logger);
+    const auto work = [](Promise<int> promise) -> Routine {
+        co_await NextUpdate();
+        if (promise.Wanted()) throw std::runtime_error("the file is gone");
+        promise.Succeed(1);
+    };
+    Pending<int> pending;
+    {
+        const Promise<int> promise(arrivals);
+        pending = promise.Ask();
+        scheduler.Start(work(promise));
+    }
+    scheduler.Update(1);
+    arrivals.Deliver();
+    EXPECT_FALSE(pending.Done());
+    scheduler.Update(2);
+    EXPECT_FALSE(pending.Done());
+    arrivals.Deliver();
+    EXPECT_TRUE(pending.Failed());
+    EXPECT_EQ(pending.Error(), "Nobody answered");
+}
+
+TEST_F(ArrivalTest, AnswersAfterTheEndAreDropped) {
+    auto ending = std::make_unique<Arrivals>(logger);
+    const Promise<int> late(*ending);
+    const Pending<int> pending = late.Ask();
+    ending->Add([waiting = Promise<int>(*ending)] { waiting.Fail("never runs"); });
+    ending.reset();
+    late.Succeed(1);
+    EXPECT_FALSE(pending.Done());
+}
+
 TEST_F(ArrivalTest, ARoutineWaitsForAResult) {
     RoutineScheduler scheduler(logger);
     const Promise<int> promise(arrivals);
