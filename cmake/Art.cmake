@@ -2,6 +2,9 @@
 
 set(art ${CMAKE_SOURCE_DIR}/content/art)
 file(GLOB_RECURSE art_sources CONFIGURE_DEPENDS ${art}/*.svg)
+# A drawing that is taken away changes nothing but this list.
+set(art_list ${CMAKE_BINARY_DIR}/data/art.list)
+file(GENERATE OUTPUT ${art_list} CONTENT "${art_sources}")
 set(art_stamp ${CMAKE_BINARY_DIR}/data/art.stamp)
 
 # Most changes of the engine leave this program as it was, and then nothing is drawn again.
@@ -16,7 +19,7 @@ add_custom_command(
   OUTPUT ${art_stamp}
   COMMAND ${art_packer} ${art} ${CMAKE_BINARY_DIR}/art ${GAME_RESOURCES}/Art
   COMMAND ${CMAKE_COMMAND} -E touch ${art_stamp}
-  DEPENDS ${art_packer} ${art_sources}
+  DEPENDS ${art_packer} ${art_sources} ${art_list}
   COMMENT "Drawing the pictures"
   VERBATIM)
 add_custom_target(art ALL DEPENDS ${art_stamp})

@@ -6,12 +6,15 @@ target_compile_definitions(content-compiler PRIVATE GAME_VERSION=${PROJECT_VERSI
 set(content ${CMAKE_SOURCE_DIR}/content)
 file(GLOB_RECURSE content_sources CONFIGURE_DEPENDS
      ${content}/*.txt ${content}/configuration/*.textproto ${content}/maps/*.map ${content}/sounds/*.tune)
+# A source that is taken away changes nothing but this list.
+set(content_list ${CMAKE_BINARY_DIR}/data/content.list)
+file(GENERATE OUTPUT ${content_list} CONTENT "${content_sources}")
 set(content_stamp ${CMAKE_BINARY_DIR}/data/content.stamp)
 add_custom_command(
   OUTPUT ${content_stamp}
   COMMAND content-compiler --output ${GAME_RESOURCES} ${content}
   COMMAND ${CMAKE_COMMAND} -E touch ${content_stamp}
-  DEPENDS content-compiler ${content_sources}
+  DEPENDS content-compiler ${content_sources} ${content_list}
   COMMENT "Compiling the content"
   VERBATIM)
 

@@ -1,6 +1,7 @@
 #include "authoring/ContentSources.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 #include <stdexcept>
 #include <zlib.h>
@@ -26,6 +27,7 @@ namespace {
 
 const std::string ORIGINAL_LANGUAGE = "English";
 constexpr std::size_t MOST_NAME_BYTES = 128;
+constexpr const char* FILE_LIST = "files.txt";
 
 std::string ReadSource(const std::filesystem::path& path, Problems& problems) {
     std::string text = ReadFile(path);
@@ -38,6 +40,15 @@ std::string Bytes(const CastleTemplate& map) {
     map.WriteTo(buffer, 0);
     const auto bytes = buffer.Written();
     return {bytes.begin(), bytes.end()};
+}
+
+/// What the content had when it was written last and lacks now: the game would still find it.
+void RemoveFormerFiles(const std::filesystem::path& folder, const std::map<std::string, std::string>& files) {
+    if (!std::filesystem::exists(folder / FILE_LIST)) return;
+    const std::string formerNames = ReadFile(folder / FILE_LIST);
+    for (const std::string_view name : Split(formerNames, '\n')) {
+        if (!name.empty() && !files.contains(std::string(name))) std::filesystem::remove(folder / name);
+    }
 }
 
 }  // namespace
@@ -142,15 +153,22 @@ void ContentSources::CheckRules(int gameVersion, Problems& problems) const {
 }
 
 void ContentSources::Write(const std::filesystem::path& folder) const {
-    WriteFile(folder / "GameData/Configuration.bytes", DeterministicBytes(*configuration.configuration));
-    for (const MapSource& map : maps) {
-        WriteFile(folder / "CastleTemplates" / (map.name + ".bytes"), Bytes(map.ToTemplate()));
-    }
-    for (const TextTable& table : languages) {
-        WriteFile(folder / "Texts" / (table.Language() + ".txt"), table.ToGameFile());
-    }
+    std::map<std::string, std::string> files{
+        {"GameData/Configuration.bytes", DeterministicBytes(*configuration.configuration)}};
+    for (const MapSource& map : maps)
+        files["CastleTemplates/" + map.name + ".bytes"] = Bytes(map.ToTemplate());
+    for (const TextTable& table : languages)
+        files["Texts/" + table.Language() + ".txt"] = table.ToGameFile();
     for (const PlainFile& file : plainFiles)
-        WriteFile(folder / file.name, file.bytes);
+        files[file.name] = file.bytes;
+
+    std::string names;
+    for (const auto& [name, bytes] : files) {
+        WriteFile(folder / name, bytes);
+        names += name + "\n";
+    }
+    RemoveFormerFiles(folder, files);
+    WriteFile(folder / FILE_LIST, names);
 }
 
 std::string ContentSources::Summary() const {

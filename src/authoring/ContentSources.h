@@ -17,7 +17,8 @@ public:
     /// when there is no such folder. `gameVersion` is that of the game which will load the content.
     static ContentSources Read(const std::filesystem::path& folder, int gameVersion, Problems& problems);
 
-    /// Writes the files that the game reads, touching only those that changed. To be called without problems only.
+    /// Writes the files that the game reads, touching only those that changed, and removes those that it wrote for
+    /// sources which are gone. To be called without problems only.
     void Write(const std::filesystem::path& folder) const;
 
     /// "objects 148, abilities 94, …"

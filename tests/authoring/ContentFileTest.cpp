@@ -84,6 +84,14 @@ TEST_F(ContentFileTest, TextsAndNamesHaveTheFormThatTheGameReads) {
     EXPECT_EQ(content.Text("out/GameData/royale_training.txt"), content.Text("modes/royale_training.txt"));
 }
 
+TEST_F(ContentFileTest, WhatTheContentLacksNowIsNotFoundAnyMore) {
+    WriteFile(content.folder / "out/GameData/BuildVersion.txt", "of somebody else");
+    std::filesystem::remove(content.folder / "modes/royale_training.txt");
+    SetUp();
+    EXPECT_FALSE(std::filesystem::exists(content.folder / "out/GameData/royale_training.txt"));
+    EXPECT_EQ(content.Text("out/GameData/BuildVersion.txt"), "of somebody else");
+}
+
 TEST(ContentCompilerTest, TellsSuccessBrokenRulesAndMisuseApart) {
     const ExampleContent content;
     const auto run = [&](const std::string& arguments) {

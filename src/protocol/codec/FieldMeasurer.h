@@ -5,6 +5,7 @@
 
 #include "core/Text.h"
 #include "protocol/ByteBuffer.h"
+#include "protocol/UpdateEvent.h"
 #include "protocol/codec/WireType.h"
 
 namespace zandrel {
