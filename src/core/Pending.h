@@ -49,15 +49,15 @@ public:
     /// earlier call; none removes it.
     void OnDone(std::function<void()> callback) {
         if (!state) return;
-        state->callback = std::move(callback);
-        if (state->done && state->callback) state->steps->Add([kept = state] { kept->CallBack(); });
+        if (state->done && callback) state->steps->Add([kept = state] { kept->CallBack(); });
+        std::swap(state->callback, callback);  // the earlier one goes last: it may hold the owner of this
     }
 
     void Release() {
-        if (!state) return;
-        state->released = true;
-        state->callback = nullptr;
-        state.reset();
+        const std::shared_ptr<State> asked = std::exchange(state, nullptr);
+        if (!asked) return;
+        asked->released = true;
+        const std::function<void()> dropped = std::exchange(asked->callback, nullptr);  // may hold the owner of this
     }
 
     RoutineWait operator co_await() const {

@@ -51,6 +51,10 @@ public:
     Subscription Subscribe(Listener listener, int priority = 0) {
         auto alive = std::make_shared<bool>(true);
         List& own = OwnList();
+        List ended;  // freed last: what a listener holds may come back to this signal
+        for (const Entry& entry : own) {
+            if (!*entry.alive) ended.push_back(entry);
+        }
         std::erase_if(own, [](const Entry& entry) { return !*entry.alive; });
         auto place = std::upper_bound(own.begin(), own.end(), priority,
                                       [](int wanted, const Entry& entry) { return wanted < entry.priority; });
@@ -76,7 +80,8 @@ public:
     /// Ends all listeners at once, as a pooled owner does between two lives.
     void Clear() {
         if (!listeners) return;
-        for (const Entry& entry : *listeners) *entry.alive = false;
+        for (const Entry& entry : *listeners)
+            *entry.alive = false;
         listeners.reset();
     }
 

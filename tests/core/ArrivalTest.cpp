@@ -76,6 +76,21 @@ TEST_F(ArrivalTest, NothingArrivesAfterARelease) {
     EXPECT_FALSE(pending.Done());
 }
 
+TEST_F(ArrivalTest, AReleaseMayEndTheHolder) {
+    struct Holder {
+        Pending<int> pending;
+    };
+    const Promise<int> promise(arrivals);
+    auto holder = std::make_shared<Holder>();
+    const std::weak_ptr<Holder> watched = holder;
+    holder->pending = promise.Ask();
+    holder->pending.OnDone([holder] { FAIL() << holder->pending.Result(); });
+    Holder& alone = *holder;
+    holder.reset();
+    alone.pending.Release();
+    EXPECT_TRUE(watched.expired());
+}
+
 TEST_F(ArrivalTest, WhoeverAskedLearnsThatNobodyWillAnswer) {
     RoutineScheduler scheduler(logger);
     const auto work = [](Promise<int> promise) -> Routine {

@@ -50,6 +50,23 @@ TEST(SignalTest, MayBeDestroyedWhileItIsRaisedAndBeforeItsSubscriptions) {
     EXPECT_EQ(trace, "ab");
 }
 
+TEST(SignalTest, WhatAListenerHeldMayComeBackWhenItIsFreed) {
+    Signal<> signal;
+    std::string trace;
+    Subscription late;
+    std::shared_ptr<void> held(nullptr, [&](void*) {
+        signal.Raise();
+        late = signal.Subscribe([&] { trace += 'l'; });
+    });
+    Subscription ended = signal.Subscribe([held = std::move(held)] {});
+    const Subscription other = signal.Subscribe([&] { trace += 'o'; });
+    ended.End();
+    const Subscription next = signal.Subscribe([&] { trace += 'n'; });
+    trace += '|';
+    signal.Raise();
+    EXPECT_EQ(trace, "on|onl");
+}
+
 TEST(SignalTest, AnAddedListenerLastsAsLongAsTheSignalOrUntilItIsCleared) {
     Signal<> signal;
     int calls = 0;

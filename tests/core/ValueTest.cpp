@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-
 #include <limits>
 #include <string>
 #include <vector>
@@ -19,11 +18,18 @@ TEST(RoundHalfToEvenTest, GivesTheNearestCellForEveryNumber) {
     const struct {
         double value;
         int cell;
-    } cases[] = {{0.5, 0}, {1.5, 2}, {2.5, 2}, {-0.5, 0}, {-1.5, -2}, {2.4999, 2}, {2.5001, 3},
+    } cases[] = {{0.5, 0},
+                 {1.5, 2},
+                 {2.5, 2},
+                 {-0.5, 0},
+                 {-1.5, -2},
+                 {2.4999, 2},
+                 {2.5001, 3},
                  {1e30, std::numeric_limits<int>::max()},
                  {-1e30, std::numeric_limits<int>::min()},
                  {notANumber, std::numeric_limits<int>::min()}};
-    for (const auto& [value, cell] : cases) EXPECT_EQ(RoundHalfToEven(value), cell) << value;
+    for (const auto& [value, cell] : cases)
+        EXPECT_EQ(RoundHalfToEven(value), cell) << value;
 }
 
 TEST(RandomTest, RepeatsWithItsSeedAndStaysInRange) {
@@ -36,7 +42,8 @@ TEST(RandomTest, RepeatsWithItsSeedAndStaysInRange) {
         ASSERT_TRUE(drawn >= -1 && drawn < 2);
         ++counts[static_cast<std::size_t>(drawn + 1)];
     }
-    for (const int count : counts) EXPECT_NEAR(count, 1000, 120);
+    for (const int count : counts)
+        EXPECT_NEAR(count, 1000, 120);
     EXPECT_EQ(random.Int(4, 4), 4);
     EXPECT_EQ(Random(1).Bits(), 0x910A2DEC89025CC1U);  // a seed must mean the same match on every machine
 }
@@ -107,7 +114,8 @@ TEST(LoggerTest, ThresholdsAreByFileAndHiddenMessagesAreNotBuilt) {
                  {"Scripts\\A\\ValueTest", LogLevel::ERROR},
                  {"valuetest.cpp", LogLevel::DEBUG},
                  {"", LogLevel::DEBUG}};
-    for (const auto& [path, level] : paths) EXPECT_EQ(logger.GetLogLevel(path), level) << path;
+    for (const auto& [path, level] : paths)
+        EXPECT_EQ(logger.GetLogLevel(path), level) << path;
 }
 
 }  // namespace
