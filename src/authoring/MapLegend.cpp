@@ -40,7 +40,8 @@ void MapLegend::Read(const std::string& line, const Place& place, Problems& prob
     const std::string meaning(Trim(std::string_view(line).substr(symbol.size())));
     if (symbol == ".") return problems.Add(place, "'.' is open grass in every map");
 
-    std::vector<Thing> things;
+    std::vector<Thing>& things = symbols[symbol];  // known from now on, so that a fault is told here and on no map
+    things.clear();
     for (const std::string& description : SplitTrimmed(meaning, '+')) {
         std::istringstream words(description);
         std::string word;
@@ -56,7 +57,6 @@ void MapLegend::Read(const std::string& line, const Place& place, Problems& prob
         }
         things.push_back(thing);
     }
-    symbols[symbol] = std::move(things);
 }
 
 const std::vector<MapLegend::Thing>* MapLegend::Find(const std::string& symbol) const {
