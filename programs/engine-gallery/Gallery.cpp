@@ -37,7 +37,9 @@ void Gallery::AddBar() {
 }
 
 void Gallery::AddTab(SceneObject& bar, std::size_t page) {
-    SceneObject& tab = AddRectangle(bar, "Tab", {148, BAR_HEIGHT - 16});
+    constexpr float GAP = 4;
+    const float share = SCREEN_UNITS.x * UNIT / static_cast<float>(Pages().size());
+    SceneObject& tab = AddRectangle(bar, "Tab", {std::min(148.0F, share - GAP), BAR_HEIGHT - 16});
     tab.Add<Image>("interface/tab").color = style::FAINT_TEXT.WithAlpha(0.25F);
     SceneObject& light = tab.Child("Light");
     light.Rect().Stretch();

@@ -61,7 +61,7 @@ int main(int count, char** words) {
     int page = 1;
     std::string png;
     zandrel::CommandLine line("engine-gallery",
-                              "Shows what the engine can do. The keys F1 to F8 and the tabs turn the pages.");
+                              "Shows what the engine can do. The keys F1, F2 … and the tabs turn the pages.");
     line.Number("--page", page, 1, static_cast<int>(zandrel::Pages().size()), "opens this page first");
     line.Text("--png", "FILE", png, "draws the page into a picture instead, without a display");
     return line.Run(count, words, [&] {
