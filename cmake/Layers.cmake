@@ -1,5 +1,5 @@
 # A layer is one folder of src/ and one static library. Its include root holds nothing but itself, so that
-# "#include "client/..." in the simulation ends in "No such file" instead of in a review.
+# "#include "engine/…"" in the simulation ends in "No such file" instead of in a review.
 
 set(PRECOMPILED_HEADERS
     <algorithm> <array> <cmath> <cstdint> <functional> <map> <memory> <optional> <string> <string_view>

@@ -128,7 +128,8 @@ void Simulation::Run() const {
         Print(Summarise(mode, settings.seed, result).dump() + "\n");
     }
     if (numMatches > 1) std::fputs(balance.ToString().c_str(), stderr);
-    if (!picture.empty()) std::fprintf(stderr, "%s shows the match.\n", picture.c_str());
+    if (!picture.empty())
+        std::fprintf(stderr, "%s shows the %s.\n", picture.c_str(), numMatches > 1 ? "last match" : "match");
 }
 
 }  // namespace zandrel
