@@ -140,21 +140,21 @@ KessVec2 ServerPlayerAIComponent::GetSlightlyRandomizedAttackPoint(AbilityType a
                                                                    KessVec2 targetVelocity) {
     constexpr float TOO_NEAR_TO_AIM = 0.001F;  // squared
     const KessVec2 own = Position();
-    float spread = AimSpreadOf(attack);
-    if (Zandrel().serverTeamManager->TeamSize() >= 2) spread *= 0.5F;
-    KessVec2 aim = target;
-    if (CanUseDynamicDifficulty()) {
-        const float clumsiness = GetDynamicDifficultyAngleVarianceMultiplier();
-        aim += targetVelocity * (1 - clumsiness);
-        spread *= clumsiness;
-    }
-    const KessVec2 way = aim - own;
+    KessVec2 way = target - own;
     if (!(way.sqrMagnitude() >= TOO_NEAR_TO_AIM)) {
         Log().Warn(
             "ServerPlayerAIComponent GetSlightlyRandomizedAttackPointToTargetPhysicsComponent too close to opponent: "
             "thisPosition {0}, opponent {1}",
             own.ToString(), target.ToString());
         return target;
+    }
+    float spread = AimSpreadOf(attack);
+    if (Zandrel().serverTeamManager->TeamSize() >= 2) spread *= 0.5F;
+    if (CanUseDynamicDifficulty()) {
+        const float clumsiness = GetDynamicDifficultyAngleVarianceMultiplier();
+        const KessVec2 wayAhead = way + targetVelocity * (1 - clumsiness);
+        if (wayAhead.sqrMagnitude() >= TOO_NEAR_TO_AIM) way = wayAhead;
+        spread *= clumsiness;
     }
     const float degrees = spread * 2 * (Zandrel().unsyncedRNG.Float() - 0.5F);
     const KessVec2 direction = KessVec2::Rotate(way, degrees * KessMath::DEG_TO_RAD).normalized();
