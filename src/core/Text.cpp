@@ -27,6 +27,28 @@ std::size_t CharacterLength(std::string_view text, std::size_t at) {
     return overlong || surrogate || beyondUnicode ? 0 : length;
 }
 
+/// Capital letters of Latin, Greek, Cyrillic and Armenian, as far as UTF-8 writes them in two bytes.
+struct Capitals {
+    unsigned first;
+    unsigned last;
+    unsigned distanceToSmall;
+    unsigned step;  // 2: each stands beside its small letter
+};
+constexpr Capitals CAPITALS[] = {
+    {0xC0, 0xD6, 32, 1},   {0xD8, 0xDE, 32, 1},   {0x100, 0x12E, 1, 2},  {0x132, 0x136, 1, 2},  {0x139, 0x147, 1, 2},
+    {0x14A, 0x176, 1, 2},  {0x179, 0x17D, 1, 2},  {0x1F8, 0x21E, 1, 2},  {0x386, 0x386, 38, 1}, {0x388, 0x38A, 37, 1},
+    {0x38C, 0x38C, 64, 1}, {0x38E, 0x38F, 63, 1}, {0x391, 0x3AB, 32, 1}, {0x400, 0x40F, 80, 1}, {0x410, 0x42F, 32, 1},
+    {0x460, 0x480, 1, 2},  {0x48A, 0x4BE, 1, 2},  {0x4D0, 0x52E, 1, 2},  {0x531, 0x556, 48, 1}};
+
+unsigned FoldTwoByteCharacter(unsigned character) {
+    for (const Capitals& capitals : CAPITALS) {
+        const bool isCapital = character >= capitals.first && character <= capitals.last &&
+                               (character - capitals.first) % capitals.step == 0;
+        if (isCapital) return character + capitals.distanceToSmall;
+    }
+    return character;
+}
+
 }  // namespace
 
 std::string CutText(std::string_view text, std::size_t maxBytes) {
@@ -52,6 +74,21 @@ std::string RepairText(std::string_view text) {
         taken = at;
     }
     return taken == 0 ? std::string(text) : repaired.append(text, taken);
+}
+
+std::string FoldCase(std::string_view text) {
+    std::string folded(text);
+    for (std::size_t at = 0; at < folded.size(); at += std::max<std::size_t>(CharacterLength(folded, at), 1)) {
+        char& first = folded[at];
+        if (first >= 'A' && first <= 'Z') first = static_cast<char>(first + ('a' - 'A'));
+        if (CharacterLength(folded, at) != 2) continue;
+        char& second = folded[at + 1];
+        const unsigned character = FoldTwoByteCharacter((static_cast<unsigned>(first) & 0x1FU) << 6U |
+                                                        (static_cast<unsigned>(second) & 0x3FU));
+        first = static_cast<char>(0xC0U | character >> 6U);
+        second = static_cast<char>(0x80U | (character & 0x3FU));
+    }
+    return folded;
 }
 
 std::string_view Trim(std::string_view text) {

@@ -21,6 +21,9 @@ std::string_view CutView(std::string_view text, std::size_t maxBytes);
 /// The text with every byte sequence that is not UTF-8 replaced by U+FFFD.
 std::string RepairText(std::string_view text);
 
+/// The text in small letters, to compare names without regard to case.
+std::string FoldCase(std::string_view text);
+
 /// Without the white space around it.
 std::string_view Trim(std::string_view text);
 

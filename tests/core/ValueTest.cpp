@@ -69,6 +69,12 @@ TEST(TextTest, IsCutAndRepairedAtCharacters) {
     }
 }
 
+TEST(TextTest, NamesAreTheSameInCapitals) {
+    EXPECT_EQ(FoldCase("__TEAM__Owls 9"), "__team__owls 9");
+    EXPECT_EQ(FoldCase("ÖTZI × Łódź ΆΝΝΑ Ёлка ȘTEFAN"), "ötzi × łódź άννα ёлка ștefan");
+    EXPECT_EQ(FoldCase("梟 \xC3"), "梟 \xC3");
+}
+
 TEST(KindTableTest, AnswersForEveryNumber) {
     enum class Kind { WOOD = 2, STONE = 5 };
     struct Row {

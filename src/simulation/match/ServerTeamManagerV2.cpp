@@ -1,10 +1,10 @@
 #include "simulation/match/ServerTeamManagerV2.h"
 
 #include <algorithm>
-#include <cctype>
 #include <limits>
 
 #include "core/LoggerBase.h"
+#include "core/Text.h"
 #include "protocol/events/TeamResponseEvent.h"
 #include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/players/PlayerComponent.h"
@@ -20,12 +20,6 @@ namespace zandrel {
 namespace {
 
 constexpr std::uint16_t NO_TEAM = SharedGameManager::NO_TEAM_ID;
-
-std::string FoldCase(std::string name) {
-    for (char& letter : name)
-        letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-    return name;
-}
 
 bool IsLive(const PlayerComponent& player) {
     return player.sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning();

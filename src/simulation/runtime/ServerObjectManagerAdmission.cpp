@@ -240,8 +240,7 @@ void ServerObjectManager::RemovePlayerObject(int actorNumber, bool shouldNotAddO
         zandrelManager.playerComponents.Erase(actorNumber);
         Shared().RemovePlayer(id);
         if (!Shared().ShouldScoresBePlayerRankOnDeath()) {
-            const auto event =
-                Shared().sharedLeaderBoardManager->RemovePlayerAndGenerateLeaderboardEventIfNecessary(id);
+            const auto event = Shared().sharedLeaderBoardManager->RemovePlayer(id);
             if (event) zandrelManager.networkManager->SendEventToAllPlayers(*event);
         }
         if (!player->isServerAIPlayer) {

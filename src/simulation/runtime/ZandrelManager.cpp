@@ -1,5 +1,6 @@
 #include "simulation/runtime/ZandrelManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "ConfigData.pb.h"
@@ -101,7 +102,7 @@ void ZandrelManager::TakeRoomSettings(const RoomProperties& properties) {
     roomModeConfigData =
         roomModeItem == MetaID::UNINITIALIZED ? nullptr : &shared.configurationManager->GetConfigData(roomModeItem);
 
-    int teamSize = properties.teamSize;
+    int teamSize = std::max<int>(properties.teamSize, 1);
     int factionSize = properties.mode == NetworkRoomMode::RVB ? RVB_FACTION_SIZE : teamSize;
     if (roomModeConfigData) {
         const auto& modeData = roomModeConfigData->gamemodedata();

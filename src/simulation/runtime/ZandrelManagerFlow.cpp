@@ -341,7 +341,7 @@ void ZandrelManager::ChangeSharedState(NetworkGameMode mode, NetworkGameState st
     const bool waitsForCreator = shared.isPrivateRoom && state == NetworkGameState::WAITING_FOR_PLAYERS;
     const float endTime = waitsForCreator ? -1 : serverTime + duration;
     Log().Info(
-        "ChangeGameModeAndGameState old state: {0} old gamestate: {1} newNetworkGameMode: {2} new state: {3} "
+        "ChangeGameModeAndGameState old state: {0} old gamestate: {1}newNetworkGameMode: {2} new state: {3} "
         "modeStartTime: {4} modeEndTime: {5} timeForDesiredGameState: {6}",
         NameOf(shared.currentGameMode), NameOf(shared.currentGameState), NameOf(mode), NameOf(state), serverTime,
         endTime, duration);

@@ -64,6 +64,13 @@ TEST(LeaderboardTest, APlacementIsTheBetterTheSmallerItIs) {
     EXPECT_EQ(Board::Players(arena.board.GetSortedScores()), (Ids{1, 2, 3}));
     EXPECT_EQ(arena.board.GetDisplayRankForPlayerID(3), 3);
     EXPECT_EQ(arena.board.GetCurrentLeaderID(), 1);
+
+    const auto best = arena.board.GenerateServerToClientLeaderBoardEvent(2);
+    EXPECT_EQ(Board::Players(best->scores), (Ids{1, 2}));
+    arena.board.SetScore(3, 2);
+    EXPECT_EQ(Board::Players(arena.board.GetSortedScores()), (Ids{1, 3, 2})) << "who came later stands before";
+    EXPECT_FALSE(arena.board.SetScoreAndGenerateLeaderboardEventIfNecessary(2, 3)) << "only the best is watched";
+    EXPECT_EQ(Board::Players(arena.board.SetScoreAndGenerateLeaderboardEventIfNecessary(2, 0)->scores), (Ids{2}));
 }
 
 TEST(LeaderboardTest, EverybodyStaysListedWhenScoresStartAgain) {
@@ -126,6 +133,9 @@ TEST(LeaderboardTest, OnlyWhatChangedAtTheTopIsSent) {
     board.SetNumKills(2, 1);
     EXPECT_FALSE(board.GenerateServerToClientLeaderBoardEventForTopChangedScores());
     EXPECT_FALSE(board.ModifyScoreAndGenerateLeaderboardEventForThisPlayer(99, 1));
+    arena.shared.currentGameState = NetworkGameState::WAITING_FOR_PLAYERS;
+    const auto movedUp = board.RemovePlayerAndGenerateLeaderboardEventIfNecessary(1);
+    EXPECT_EQ(Board::Players(movedUp->scores), (Ids{2}));
 }
 
 TEST(LeaderboardTest, WhoLeavesARunningMatchKeepsItsPlace) {

@@ -2,6 +2,7 @@
 
 #include "protocol/events/ChatEvent.h"
 #include "protocol/events/DisconnectPlayerEvent.h"
+#include "protocol/events/LeaderBoardEvent.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "protocol/events/SetMapPoisonExtentsEvent.h"
 #include "simulation/Arena.h"
@@ -161,6 +162,37 @@ TEST(RoomTest, AMatchForgetsTheOneBeforeIt) {
     EXPECT_EQ(arena.CurrentState(), State::PLAYING);
     for (const auto& zone : arena.Received<SetMapPoisonExtentsEvent>(3))
         EXPECT_EQ(zone.changeTime, 0) << "the zone of the royale still shrinks";
+    EXPECT_FALSE(arena.log.Contains("ERROR")) << arena.log.Text();
+}
+
+TEST(RoomTest, WhoStaysLearnsHowManyPlay) {
+    for (const State state : {State::WAITING_FOR_PLAYERS, State::PLAYING}) {
+        Room arena(NetworkRoomMode::HOLD_THE_GOLD, true);
+        for (const int id : {1, 2, 3})
+            arena.Join(id);
+        if (state == State::PLAYING) arena.ChangeTo(NetworkGameMode::HOLD_THE_GOLD);
+        arena.Run(0.2);
+        arena.match->objectManager->RemovePlayerObject(3, false);  // the last on the board
+        arena.Run(0.2);
+        EXPECT_EQ(arena.Received<LeaderBoardEvent>(1).back().numPlayers, 2);
+    }
+}
+
+TEST(RoomTest, AnAdministratorMayCloseTheMatchInTheMidstOfAnUpdate) {
+    Room arena(NetworkRoomMode::ROYALE_MODE);
+    arena.Join(1).sharedPlayerComponent->sharedPlayerData.isAdmin = true;
+    arena.Join(2);
+    arena.Run(10);
+    arena.Send(1, {SetGameModeAndGameStateEvent{.networkGameState = State::SHUTDOWN},
+                   ChatEvent{.serverObjectID = 1, .freeChatMessage = "Good night"},
+                   SetGameModeAndGameStateEvent{.networkGameState = State::PLAYING}});
+    arena.Run(1);
+    EXPECT_FALSE(arena.IsRunning());
+    EXPECT_EQ(arena.match->serverObjects.Size(), 0U);
+    arena.Open(NetworkRoomMode::HOLD_THE_GOLD);
+    arena.Join(1);
+    arena.Run(70);
+    EXPECT_EQ(arena.CurrentState(), State::PLAYING);
     EXPECT_FALSE(arena.log.Contains("ERROR")) << arena.log.Text();
 }
 

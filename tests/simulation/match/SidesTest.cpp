@@ -132,5 +132,29 @@ TEST(SidesTest, WhoHoldsEnoughGoldLongEnoughWins) {
     EXPECT_EQ(arena.match->sharedGameManager->currentGameState, State::ENDING_SCREEN);
 }
 
+TEST(SidesTest, ResultsAreCountedJustBeforeTimeIsUp) {
+    Arena arena;
+    RoomProperties room;
+    room.mode = NetworkRoomMode::HOLD_THE_GOLD;
+    room.privateRoom = true;
+    arena.Start(room);
+    arena.Join(1, ObjectType::WIZARD, "ann");
+    arena.ChangeTo(NetworkGameMode::HOLD_THE_GOLD);
+    const float end = arena.match->serverTime + 20;
+    const float counting = end - arena.match->sharedGameManager->gameData->endGameGracePeriodForMatchResult;
+    arena.match->SetModeEndTime(end);
+    arena.Run(counting - arena.match->serverTime - 0.1);
+    EXPECT_TRUE(arena.match->CanPickupLoot());
+    EXPECT_TRUE(arena.results.empty());
+    arena.Run(1.2);
+    EXPECT_FALSE(arena.match->CanPickupLoot()) << "it would not count any more";
+    EXPECT_EQ(arena.results.size(), 1U);
+    arena.Run(end - arena.match->serverTime - 0.1);
+    EXPECT_EQ(arena.match->sharedGameManager->currentGameState, State::PLAYING);
+    arena.Run(1.2);
+    EXPECT_EQ(arena.match->sharedGameManager->currentGameState, State::ENDING_SCREEN);
+    EXPECT_EQ(arena.results.size(), 1U);
+}
+
 }  // namespace
 }  // namespace zandrel

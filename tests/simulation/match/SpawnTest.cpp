@@ -1,4 +1,7 @@
+#include <algorithm>
+#include <cmath>
 #include <gtest/gtest.h>
+#include <optional>
 #include <set>
 
 #include "simulation/Arena.h"
@@ -59,6 +62,35 @@ TEST(SpawnTest, PlayersBeginWhereNobodyStandsBeside) {
         EXPECT_GT(KessVec2::Distance(place, enemy), 3) << place.ToString();
         enemy = place;  // the next one has to avoid this very spot
         arena.MoveFirstPlayerTo(enemy);
+    }
+}
+
+TEST(SpawnTest, SidesBeginOnTheirOwnGround) {
+    constexpr std::uint16_t RED = SharedGameManager::SOLA_TEAM_ID;
+    constexpr std::uint16_t BLUE = SharedGameManager::LUMA_TEAM_ID;
+    const KessVec2 red{0, 12};
+    const KessVec2 blue{0, -12};
+    const struct {
+        NetworkGameMode mode;
+        std::uint16_t team;
+        std::optional<KessVec2> place;  // none: somewhere near an edge
+    } cases[] = {
+        {NetworkGameMode::RED_VS_BLUE_MODE, RED, red}, {NetworkGameMode::RED_VS_BLUE_MODE, BLUE, blue},
+        {NetworkGameMode::WAITING_RVB, RED, red},      {NetworkGameMode::DEFENSE, BLUE, blue},
+        {NetworkGameMode::TUTORIAL, RED, blue},        {NetworkGameMode::HOLD_THE_GOLD, RED, std::nullopt},
+    };
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(static_cast<int>(expected.mode));
+        Ground arena(expected.mode);
+        arena.match->sharedGameManager->gridManager->AddTeamSpawnPosition(RED, red);
+        arena.match->sharedGameManager->gridManager->AddTeamSpawnPosition(BLUE, blue);
+        arena.match->GetPlayerComponent(1)->gameObject->teamID = expected.team;
+        const KessVec2 place = arena.match->serverSpawnManager->GetSpawnPositionForPlayer(1);
+        if (expected.place) {
+            EXPECT_EQ(place, *expected.place);
+        } else {
+            EXPECT_GE(std::max(std::abs(place.x), std::abs(place.y)), 12) << place.ToString();
+        }
     }
 }
 

@@ -44,6 +44,13 @@ TEST(TeamTest, StrangersFillOneTeamAfterTheOther) {
     EXPECT_EQ(arena.TeamOf(4), first + 1);
 }
 
+TEST(TeamTest, WhoAsksForTeamsOfNobodyPlaysAlone) {
+    Teams arena(NetworkRoomMode::HOLD_THE_GOLD, 0);
+    const int first = arena.TeamOf(1);
+    EXPECT_NE(arena.TeamOf(2), first);
+    EXPECT_EQ(arena.match->serverTeamManager->CountPlayersInTeam(static_cast<std::uint16_t>(first)), 1);
+}
+
 TEST(TeamTest, FriendsMeetUnderOneName) {
     Teams arena(NetworkRoomMode::HOLD_THE_GOLD, 2);
     const int friends = arena.TeamOf(1, "Owls");
