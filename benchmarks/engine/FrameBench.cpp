@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 #include <chrono>
-#include <cstdint>
 #include <memory>
 #include <vector>
 

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstring>
-#include <limits>
 
 #include "hosting/ResourceFolder.h"
 #include "hosting/TutorialLesson.h"

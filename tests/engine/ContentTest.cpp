@@ -1,4 +1,3 @@
-#include <chrono>
 #include <gtest/gtest.h>
 #include <string>
 
@@ -37,9 +36,7 @@ class ContentTest : public testing::Test {
 protected:
     template <class Condition>
     bool DeliverUntil(Condition condition) {
-        return WaitUntil(condition, [this] {
-            arrivals.Deliver();
-        });
+        return WaitUntil(condition, [this] { arrivals.Deliver(); });
     }
     template <class T>
     const Pending<T>& Await(const Pending<T>& pending) {

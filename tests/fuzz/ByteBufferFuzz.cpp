@@ -1,4 +1,3 @@
-#include <bit>
 
 #include "FuzzTarget.h"
 #include "protocol/ByteBuffer.h"

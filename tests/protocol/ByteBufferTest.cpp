@@ -1,7 +1,5 @@
-#include <bit>
 #include <functional>
 #include <gtest/gtest.h>
-#include <limits>
 
 #include "Hex.h"
 #include "protocol/ByteBuffer.h"

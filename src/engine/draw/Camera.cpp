@@ -1,7 +1,5 @@
 #include "engine/draw/Camera.h"
 
-#include <algorithm>
-
 #include "engine/draw/Layers.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Screen.h"

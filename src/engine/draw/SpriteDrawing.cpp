@@ -1,6 +1,5 @@
 #include "engine/draw/SpriteDrawing.h"
 
-#include <algorithm>
 #include <array>
 
 #include "engine/draw/QuadList.h"

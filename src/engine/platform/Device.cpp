@@ -1,6 +1,7 @@
 #include "engine/platform/Device.h"
 
 #include <SDL.h>
+#include <algorithm>
 #include <cstdlib>
 #include <ctime>
 #include <curl/curl.h>

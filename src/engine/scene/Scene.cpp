@@ -1,6 +1,5 @@
 #include "engine/scene/Scene.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "core/Arrivals.h"

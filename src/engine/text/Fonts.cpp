@@ -1,7 +1,6 @@
 #include "engine/text/Fonts.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <string_view>
 
 #include "core/LoggerBase.h"

@@ -1,6 +1,5 @@
 #include "engine/ui/Text.h"
 
-#include <algorithm>
 #include <optional>
 
 #include "engine/scene/Scene.h"

@@ -1,8 +1,5 @@
 // What a bot does with its abilities.
 
-#include <algorithm>
-#include <cmath>
-
 #include "ConfigData.pb.h"
 
 #include "core/LoggerBase.h"

@@ -1,7 +1,6 @@
 // Where a bot wants to go.
 
 #include <algorithm>
-#include <cmath>
 
 #include "protocol/events/ChangePlayerStateEvent.h"
 #include "protocol/events/CreateObjectEvent.h"

@@ -1,7 +1,6 @@
 // How a bot moves: steps, ways around obstacles, dashes and short jumps.
 
 #include <algorithm>
-#include <cmath>
 
 #include "protocol/events/UseAbilityEvent.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"

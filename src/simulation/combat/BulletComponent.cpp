@@ -1,7 +1,5 @@
 #include "simulation/combat/BulletComponent.h"
 
-#include <algorithm>
-
 #include "core/LoggerBase.h"
 #include "protocol/events/DeleteAbilityEvent.h"
 #include "schema/Names.h"

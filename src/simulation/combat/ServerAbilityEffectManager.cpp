@@ -1,7 +1,6 @@
 #include "simulation/combat/ServerAbilityEffectManager.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "AbilityData.pb.h"
 

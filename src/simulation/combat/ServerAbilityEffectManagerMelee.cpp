@@ -1,7 +1,6 @@
 // Blows, and what they push, drain and deflect.
 
 #include <algorithm>
-#include <cmath>
 
 #include "AbilityData.pb.h"
 

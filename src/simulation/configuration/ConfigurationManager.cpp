@@ -1,6 +1,5 @@
 #include "simulation/configuration/ConfigurationManager.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "AbilityData.pb.h"

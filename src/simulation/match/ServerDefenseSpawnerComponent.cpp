@@ -1,7 +1,5 @@
 #include "simulation/match/ServerDefenseSpawnerComponent.h"
 
-#include <cmath>
-
 #include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/creatures/AIComponent.h"
 #include "simulation/map/SharedMathExtensions.h"

@@ -1,7 +1,6 @@
 #include "simulation/match/ServerSpawnManager.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <limits>
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cmath>
-
 #include "simulation/physics/KessVec2.h"
 
 namespace zandrel {

@@ -1,7 +1,6 @@
 // What a player builds, and how it looks after that.
 
 #include <algorithm>
-#include <cmath>
 
 #include "core/LoggerBase.h"
 #include "core/Rounding.h"

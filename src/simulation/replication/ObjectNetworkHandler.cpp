@@ -1,6 +1,5 @@
 #include "simulation/replication/ObjectNetworkHandler.h"
 
-#include <algorithm>
 #include <limits>
 
 #include "core/LoggerBase.h"

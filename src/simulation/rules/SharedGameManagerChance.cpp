@@ -1,7 +1,5 @@
 // Ids, and the draws that client and server must make alike.
 
-#include <iterator>
-
 #include "core/Clock.h"
 #include "schema/Names.h"
 #include "schema/ObjectKinds.h"

@@ -1,7 +1,5 @@
 // Sides, team scores, and what a repair costs.
 
-#include <cmath>
-
 #include "core/LoggerBase.h"
 #include "core/Rounding.h"
 #include "protocol/events/StatisticValue.h"

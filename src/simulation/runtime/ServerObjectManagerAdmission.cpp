@@ -1,7 +1,5 @@
 // Players come and go.
 
-#include <algorithm>
-
 #include "core/LoggerBase.h"
 #include "core/Text.h"
 #include "protocol/TextLimits.h"

@@ -1,7 +1,5 @@
 #include "simulation/runtime/ServerObjectPoolManager.h"
 
-#include <algorithm>
-
 #include "Configuration.pb.h"
 #include "ObjectData.pb.h"
 

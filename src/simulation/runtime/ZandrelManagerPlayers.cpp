@@ -1,7 +1,5 @@
 // Deaths and their consequences, and who is in which condition.
 
-#include <algorithm>
-
 #include "core/LoggerBase.h"
 #include "schema/Names.h"
 #include "simulation/configuration/GameData.h"

@@ -1,7 +1,6 @@
 // When a match is won or over, and the small rules of the modes.
 
 #include <algorithm>
-#include <cmath>
 
 #include "core/LoggerBase.h"
 #include "protocol/events/WinConditionTimerEvent.h"

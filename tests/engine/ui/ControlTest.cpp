@@ -1,6 +1,5 @@
 #include <cmath>
 #include <gmock/gmock.h>
-#include <limits>
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"

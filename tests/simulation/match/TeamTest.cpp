@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 #include <map>
-#include <set>
 
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "protocol/events/TeamResponseEvent.h"

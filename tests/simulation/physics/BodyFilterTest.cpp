@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 #include <map>
-#include <sstream>
 #include <string>
 
 #include "ComponentData.pb.h"
