@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "core/LoggerBase.h"
 #include "core/Rounding.h"
@@ -208,7 +209,15 @@ void PlayerComponent::DropGold(float held) {
 
     const float kept = static_cast<float>(RoundHalfToEven(held)) - total;
     objectNetworkHandler->sharedAbilityHandler->SetStatisticValue(StatisticType::GOLD, kept);
-    if (Shared().ShouldScoresBeGoldCarried()) ScoreGold(Shared().GoldRetainedOnRespawn(kept));
+    if (!Shared().ShouldScoresBeGoldCarried()) return;
+    constexpr float HIGHEST_SCORE = std::numeric_limits<std::uint16_t>::max();
+    const float score = std::min(Shared().GoldRetainedOnRespawn(kept), HIGHEST_SCORE);
+    SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;
+    board.UpdatePreviousTopScores();
+    board.SetScore(static_cast<std::uint16_t>(actorNumber), static_cast<std::uint16_t>(score));
+    if (const auto event = board.GenerateServerToClientUpdateEvent()) {
+        Zandrel().networkManager->SendEventToAllPlayers(*event);
+    }
 }
 
 void PlayerComponent::ScoreGold(float gold) {

@@ -1,10 +1,14 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <map>
 
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
+#include "protocol/events/TeamLeaderBoardEvent.h"
 #include "protocol/events/TeamResponseEvent.h"
 #include "simulation/Arena.h"
+#include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/match/ServerTeamManagerV2.h"
+#include "simulation/match/SharedLeaderboardManager.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
@@ -136,6 +140,27 @@ TEST(TeamTest, NewTeamsReachEverythingThatAsksForThem) {
         EXPECT_EQ(player->objectNetworkHandler->teamID, team);
         EXPECT_EQ(player->sharedPlayerComponent->teamID, team);
     }
+}
+
+TEST(TeamTest, GoldThatTheDeadDropIsLostToTheirTeamAtOnce) {
+    Teams arena(NetworkRoomMode::HOLD_THE_GOLD, 2);
+    const auto team = static_cast<std::uint16_t>(arena.TeamOf(1));
+    ASSERT_EQ(arena.TeamOf(2), team);
+    arena.TeamOf(3);
+    arena.ChangeTo(NetworkGameMode::HOLD_THE_GOLD);
+    arena.Run(20);  // until they have landed
+    PlayerComponent& rich = *arena.match->GetPlayerComponent(1);
+    rich.objectNetworkHandler->sharedAbilityHandler->SetStatisticValue(StatisticType::GOLD, 100);
+    arena.match->sharedGameManager->sharedLeaderBoardManager->SetScore(1, 100);
+    arena.match->KillPlayer(rich, nullptr, true, AbilityType::UNINITIALIZED);
+    arena.Run(0.2);
+    const auto told = arena.Received<TeamLeaderBoardEvent>(3);
+    ASSERT_FALSE(told.empty());
+    const auto& scores = told.back().teamScores;
+    const auto own =
+        std::find_if(scores.begin(), scores.end(), [&](const auto& entry) { return entry.teamID == team; });
+    ASSERT_NE(own, scores.end());
+    EXPECT_EQ(own->score, 50 + arena.match->sharedGameManager->sharedLeaderBoardManager->GetScore(2).score);
 }
 
 }  // namespace
