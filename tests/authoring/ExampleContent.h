@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "TemporaryFolder.h"
 #include "authoring/ContentSources.h"
 #include "authoring/Problems.h"
 #include "core/Files.h"
@@ -14,13 +15,10 @@ namespace zandrel {
 /// A copy of the small content in tests/authoring/example that a test may change.
 class ExampleContent {
 public:
-    ExampleContent() : folder(std::filesystem::temp_directory_path() / ("content-" + std::to_string(::getpid()))) {
-        std::filesystem::remove_all(folder);
+    ExampleContent() {
         std::filesystem::copy(SOURCE_FOLDER "/tests/authoring/example", folder,
                               std::filesystem::copy_options::recursive);
     }
-    ~ExampleContent() { std::filesystem::remove_all(folder); }
-    ExampleContent(const ExampleContent&) = delete;
 
     std::string Text(const std::string& file) const { return ReadFile(folder / file); }
 
@@ -45,7 +43,8 @@ public:
     }
 
     static constexpr int GAME_VERSION = 134;
-    const std::filesystem::path folder;
+    const TemporaryFolder temporary;
+    const std::filesystem::path folder = temporary.Path();
 };
 
 }  // namespace zandrel

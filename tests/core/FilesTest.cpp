@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
+#include "TemporaryFolder.h"
 #include "core/Files.h"
 
 namespace zandrel {
@@ -11,9 +11,6 @@ using testing::HasSubstr;
 
 class FilesTest : public testing::Test {
 protected:
-    FilesTest() { std::filesystem::create_directories(folder); }
-    ~FilesTest() override { std::filesystem::remove_all(folder); }
-
     static std::string Failure(const std::function<void()>& use) {
         try {
             use();
@@ -23,8 +20,8 @@ protected:
         }
     }
 
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("files-test-" + std::to_string(getpid()));
+    const TemporaryFolder temporary;
+    const std::filesystem::path folder = temporary.Path();
 };
 
 TEST_F(FilesTest, KeepWhatWasWritten) {

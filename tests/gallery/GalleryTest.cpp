@@ -6,9 +6,9 @@
 #include <iterator>
 #include <sys/wait.h>
 
+#include "TemporaryFolder.h"
 #include "engine-gallery/Gallery.h"
 #include "engine-gallery/Pages.h"
-#include "engine/TemporaryFolder.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/TileMap.h"

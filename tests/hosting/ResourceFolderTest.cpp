@@ -1,8 +1,7 @@
 #include <filesystem>
-#include <fstream>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
+#include "TemporaryFolder.h"
 #include "hosting/ResourceFolder.h"
 #include "protocol/ByteBuffer.h"
 
@@ -13,16 +12,11 @@ class ResourceFolderTest : public testing::Test {
 protected:
     void SetUp() override {
         std::filesystem::create_directories(root / "Resources/CastleTemplates");
-        Write("secret", "outside");
-        Write("Resources/text", "inside");
-    }
-    void TearDown() override { std::filesystem::remove_all(root); }
-    void Write(const char* path, std::string_view content) const {
-        std::ofstream(root / path, std::ios::binary) << content;
+        root.Write("secret", "outside");
+        root.Write("Resources/text", "inside");
     }
 
-    const std::filesystem::path root =
-        std::filesystem::path(testing::TempDir()) / ("resources" + std::to_string(getpid()));
+    const TemporaryFolder root;
     const ResourceFolder resources{root / "Resources"};
 };
 
@@ -43,8 +37,8 @@ TEST_F(ResourceFolderTest, AMapIsFoundWithAndWithoutItsEnding) {
     ByteBuffer buffer = ByteBuffer::Allocate(1000);
     map.WriteTo(buffer, 0);
     const auto bytes = buffer.Written();
-    Write("Resources/CastleTemplates/Hall.bytes", {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
-    Write("Resources/CastleTemplates/Empty.bytes", "");
+    root.Write("Resources/CastleTemplates/Hall.bytes", {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    root.Write("Resources/CastleTemplates/Empty.bytes", "");
     for (const char* name : {"Hall", "Hall.bytes"}) {
         const auto read = resources.ReadMap(name);
         ASSERT_TRUE(read) << name;

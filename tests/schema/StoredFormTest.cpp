@@ -6,20 +6,11 @@
 #include "QuestData.pb.h"
 #include "Shop.pb.h"
 
+#include "Hex.h"
 #include "schema/ProtobufJson.h"
 
 namespace zandrel {
 namespace {
-
-std::string Hex(const std::string& bytes) {
-    std::string text;
-    for (const char byte : bytes) {
-        char digits[3];
-        std::snprintf(digits, sizeof digits, "%02X", static_cast<unsigned char>(byte));
-        text += digits;
-    }
-    return text;
-}
 
 // Configurations, accounts and maps of earlier versions hold these numbers.
 TEST(StoredForm, NeverChanges) {
@@ -34,19 +25,20 @@ TEST(StoredForm, NeverChanges) {
         const char* json;
         const char* bytes;
     } cases[] = {
-        {component, R"({"wallComponent": {}})", "C20100"},
-        {component, R"({"aiComponent": {}})", "EA0100"},
-        {component, R"({"aiGeneratorComponent": {}})", "0A00"},
-        {component, R"({"playerSetEndConditionComponent": {}})", "820300"},
-        {component, R"({"abilityOverTimeComponent": {"abilityType": "HEALING_TOTEM"}})", "C20202103A"},
+        {component, R"({"wallComponent": {}})", "C2 01 00"},
+        {component, R"({"aiComponent": {}})", "EA 01 00"},
+        {component, R"({"aiGeneratorComponent": {}})", "0A 00"},
+        {component, R"({"playerSetEndConditionComponent": {}})", "82 03 00"},
+        {component, R"({"abilityOverTimeComponent": {"abilityType": "HEALING_TOTEM"}})", "C2 02 02 10 3A"},
         {component, R"({"totemComponent": {"aoeRadius": 2.5, "damage": 10, "statusEffectType": "HEALING"}})",
-         "B2010C0D0000204015000020411801"},
-        {component, R"({"inGameChestComponent": {"protectionTime": 3, "hasFourLoot": true}})", "52070D000040401001"},
-        {object, R"({"isInGameChest": true, "isGameMode": true, "prefab": {}})", "AA0200B00201D80401"},
-        {effect, R"({"phase": {}})", "5200"},
-        {requirement, R"({"questRequirementOnTeam": {}})", "5200"},
-        {group, R"({"requiresPaidTrack": true, "timeFrame": {"questTimeFrameDaily": {}}})", "12020A002001"},
-        {deal, R"({"weight": 0.5, "mustPay": true})", "09000000000000E03F4001"},
+         "B2 01 0C 0D 00 00 20 40 15 00 00 20 41 18 01"},
+        {component, R"({"inGameChestComponent": {"protectionTime": 3, "hasFourLoot": true}})",
+         "52 07 0D 00 00 40 40 10 01"},
+        {object, R"({"isInGameChest": true, "isGameMode": true, "prefab": {}})", "AA 02 00 B0 02 01 D8 04 01"},
+        {effect, R"({"phase": {}})", "52 00"},
+        {requirement, R"({"questRequirementOnTeam": {}})", "52 00"},
+        {group, R"({"requiresPaidTrack": true, "timeFrame": {"questTimeFrameDaily": {}}})", "12 02 0A 00 20 01"},
+        {deal, R"({"weight": 0.5, "mustPay": true})", "09 00 00 00 00 00 00 E0 3F 40 01"},
     };
     for (const auto& [type, json, bytes] : cases) {
         const std::unique_ptr<google::protobuf::Message> message(type.New());

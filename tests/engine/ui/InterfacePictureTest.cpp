@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 #include <iterator>
 
+#include "TemporaryFolder.h"
 #include "engine/OffScreenTest.h"
-#include "engine/TemporaryFolder.h"
 #include "engine/TestScene.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/PngFile.h"
