@@ -1,7 +1,6 @@
 # Turns the readable sources under content/ into the files that the game reads, next to the programs.
 
 set(GAME_RESOURCES ${CMAKE_BINARY_DIR}/data/Resources)
-target_compile_definitions(content-compiler PRIVATE GAME_VERSION=${PROJECT_VERSION_MINOR})
 
 set(content ${CMAKE_SOURCE_DIR}/content)
 file(GLOB_RECURSE content_sources CONFIGURE_DEPENDS

@@ -6,17 +6,16 @@
 #include "FullUpdate.h"
 #include "ReferenceFiller.h"
 #include "protocol/ByteBuffer.h"
+#include "protocol/GameVersion.h"
 
 // A full server update, and the same fields as protobuf carries them.
 
 namespace zandrel {
 namespace {
 
-constexpr int VERSION = 134;
-
 reference::ServerUpdate MakeReference() {
     reference::ServerUpdate reference;
-    ReferenceFiller fields(reference, VERSION);
+    ReferenceFiller fields(reference, GAME_VERSION);
     const ServerUpdate update = MakeFullUpdate();
     ServerUpdate::Describe(fields, update);
     return reference;
@@ -37,9 +36,9 @@ void Measure(benchmark::State& state, std::size_t bytes, auto&& step) {
 void Write(benchmark::State& state) {
     const ServerUpdate update = MakeFullUpdate();
     ByteBuffer buffer = ByteBuffer::Allocate(4096);
-    Measure(state, static_cast<std::size_t>(update.CalculateSize(VERSION)), [&] {
+    Measure(state, static_cast<std::size_t>(update.CalculateSize(GAME_VERSION)), [&] {
         buffer.Clear();
-        update.WriteTo(buffer, VERSION);
+        update.WriteTo(buffer, GAME_VERSION);
     });
 }
 BENCHMARK(Write);
@@ -53,10 +52,10 @@ BENCHMARK(WriteProtobuf);
 
 void Read(benchmark::State& state) {
     ByteBuffer written = ByteBuffer::Allocate(4096);
-    MakeFullUpdate().WriteTo(written, VERSION);
+    MakeFullUpdate().WriteTo(written, GAME_VERSION);
     Measure(state, written.Written().size(), [&] {
         ByteBuffer received = ByteBuffer::Wrap(written.Written());
-        benchmark::DoNotOptimize(ServerUpdate::ReadFrom(received, VERSION));
+        benchmark::DoNotOptimize(ServerUpdate::ReadFrom(received, GAME_VERSION));
     });
 }
 BENCHMARK(Read);
@@ -84,20 +83,20 @@ void FillAndWrite(benchmark::State& state) {
     const ServerUpdate all = MakeFullUpdate();
     ServerUpdate update;
     ByteBuffer buffer = ByteBuffer::Allocate(4096);
-    Measure(state, static_cast<std::size_t>(all.CalculateSize(VERSION)), [&] {
+    Measure(state, static_cast<std::size_t>(all.CalculateSize(GAME_VERSION)), [&] {
         update.Reset();
-        int size = update.CalculateSize(VERSION);
+        int size = update.CalculateSize(GAME_VERSION);
         for (const ObjectState& object : all.objectStates) {
             update.objectStates.push_back(object);
             size += ObjectState::SIZE;
         }
         for (const UpdateEvent& event : all.updateEvents) {
-            size += event.CalculateSize(VERSION);
+            size += event.CalculateSize(GAME_VERSION);
             if (size >= ServerUpdate::SIZE_LIMIT) break;
             update.updateEvents.push_back(event);
         }
         buffer.Clear();
-        update.WriteTo(buffer, VERSION);
+        update.WriteTo(buffer, GAME_VERSION);
     });
 }
 BENCHMARK(FillAndWrite);

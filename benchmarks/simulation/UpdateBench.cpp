@@ -3,6 +3,7 @@
 #include "Measure.h"
 #include "RunningMatch.h"
 #include "protocol/ByteBuffer.h"
+#include "protocol/GameVersion.h"
 #include "protocol/ReferenceFiller.h"
 #include "protocol/ServerUpdate.h"
 #include "simulation/combat/SharedAbilityHandler.h"
@@ -16,8 +17,6 @@
 
 namespace zandrel {
 namespace {
-
-constexpr int CLIENT_VERSION = 134;
 
 /// Everybody's health changes, which all who see it must learn of. Of the change before they have heard.
 void ChangeHealth(const ZandrelManager& match) {
@@ -61,8 +60,8 @@ void WriteUpdatesByProtobuf(benchmark::State& state) {
     std::vector<reference::ServerUpdate> updates;
     for (const auto& [id, bytes] : running.host.LastUpdates()) {
         ByteBuffer buffer = ByteBuffer::Wrap(bytes);
-        const ServerUpdate update = ServerUpdate::ReadFrom(buffer, CLIENT_VERSION);
-        ReferenceFiller fields(updates.emplace_back(), CLIENT_VERSION);
+        const ServerUpdate update = ServerUpdate::ReadFrom(buffer, GAME_VERSION);
+        ReferenceFiller fields(updates.emplace_back(), GAME_VERSION);
         ServerUpdate::Describe(fields, update);
     }
     std::vector<std::uint8_t> written(4096);

@@ -8,6 +8,7 @@
 #include "core/Files.h"
 #include "core/Format.h"
 #include "protocol/CastleTemplate.h"
+#include "protocol/GameVersion.h"
 
 namespace zandrel {
 namespace {

@@ -6,6 +6,7 @@
 #include "hosting/ResourceFolder.h"
 #include "hosting/TutorialLesson.h"
 #include "protocol/ByteBuffer.h"
+#include "protocol/GameVersion.h"
 #include "protocol/RoomProperties.h"
 #include "protocol/ServerUpdate.h"
 #include "schema/Names.h"
@@ -27,7 +28,6 @@ namespace zandrel {
 
 namespace {
 
-constexpr int CLIENT_VERSION = 134;
 constexpr double HOST_PERIOD = 0.01;
 constexpr int HOST_CALLS_PER_SECOND = 100;
 /// No match may last longer.
@@ -156,7 +156,7 @@ void SimulatedMatch::Tick() {
 
 void SimulatedMatch::WatchNewBots() {
     for (const auto& [id, player] : match->playerComponents) {
-        if (!player->isWatched) match->networkManager->WatchBot(*player, CLIENT_VERSION);
+        if (!player->isWatched) match->networkManager->WatchBot(*player, GAME_VERSION);
     }
 }
 
@@ -167,7 +167,7 @@ void SimulatedMatch::AcknowledgeUpdates() {
         if (!player) continue;
         ByteBuffer buffer = ByteBuffer::Wrap(bytes);
         std::uint32_t newest = player->serverNetworkHandler->lastAcknowledgedServerToClientIndex;
-        for (const UpdateEvent& event : ServerUpdate::ReadFrom(buffer, CLIENT_VERSION).updateEvents)
+        for (const UpdateEvent& event : ServerUpdate::ReadFrom(buffer, GAME_VERSION).updateEvents)
             newest = std::max(newest, event.eventID);
         player->serverNetworkHandler->AcknowledgeServerToClientUpdateEventsUpToIndex(newest);
     }
