@@ -179,7 +179,12 @@ bool ServerPlayerAIComponent::IsThinkStep() const {
 void ServerPlayerAIComponent::FixedUpdate() {
     if (!playerComponent || !physicsComponent || !physicsComponent->body) return;
     if (IsThinkStep()) Think();
-    if (playerComponent->sharedPlayerComponent->DoesStateAllowMovement()) DecideCurrentMovementAction();
+    if (!playerComponent->sharedPlayerComponent->DoesStateAllowMovement()) return;
+    const KessVec2 from = Position();
+    DecideCurrentMovementAction();
+    // Or others would aim at where it seems to run.
+    const bool isStanding = Position() == from && playerComponent->pushTime <= 0;
+    if (isStanding) physicsComponent->SetLinearVelocity({});
 }
 
 void ServerPlayerAIComponent::Think() {
@@ -285,6 +290,11 @@ void ServerPlayerAIComponent::JudgeFight(bool isNewOpponent) {
     const float health = numbers ? numbers->GetStatisticValueIfExists(StatisticType::HEALTH, 0) : 0;
     if (isNewOpponent || health < opponentHealth) lastEffectTime = Now();
     opponentHealth = health;
+}
+
+bool ServerPlayerAIComponent::IsFightInVain() const {
+    constexpr float PATIENCE = 4;
+    return TimeSince(lastEffectTime) > PATIENCE;
 }
 
 // The nearest enemy to fight, and the nearest thing to run from. A tower counts as nearer than it is.

@@ -77,6 +77,8 @@ private:
     void ChooseAmongTargetsInView();
     void ForgetDeadOpponent();
     void JudgeFight(bool isNewOpponent);
+    /// The opponent is out of reach or behind a corner.
+    bool IsFightInVain() const;
     bool CheckAndSetGoalChanged(PhysicsComponent& nextTarget);
     struct Needs {
         bool hasMaxWood = true;

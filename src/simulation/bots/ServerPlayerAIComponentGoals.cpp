@@ -123,7 +123,6 @@ void ServerPlayerAIComponent::ApproachOpponent(KessVec2 opponentPosition) {
     constexpr float RANGE_OF_DASH_ATTACK = 0.75F;
     constexpr float MIN_DISTANCE_TO_OPPONENT = 0.5F;
     constexpr float SHOOTING_RANGE = 2;
-    constexpr float PATIENCE = 4;
     const AbilityType attack = Data().GetAttackAbilityForOwner(gameObject->objectType);
     const float range =
         Data().GetRangeLimitForAbility(attack) + (attack == AbilityType::ROGUE_DASH_ATTACK ? RANGE_OF_DASH_ATTACK : 0);
@@ -134,8 +133,7 @@ void ServerPlayerAIComponent::ApproachOpponent(KessVec2 opponentPosition) {
         if (GetDashProbability() > Draw() && TryDashTowards(opponentPosition)) return;
         if (TryPhaseShiftTowards(opponentPosition)) return;
     }
-    // Who hits nothing is out of reach or behind a corner.
-    const bool isInVain = TimeSince(lastEffectTime) > PATIENCE;
+    const bool isInVain = IsFightInVain();
     const float distance = isInVain ? MIN_DISTANCE_TO_OPPONENT : std::max(range - 0.5F, MIN_DISTANCE_TO_OPPONENT);
     const bool isThere = MoveTowards(opponentPosition, {distance, distance, !isInVain && range > SHOOTING_RANGE});
     if (isThere && IsSmart() && TimeSince(lastMoveTime) > 1) TryKiteAroundPosition(opponentPosition, distance);

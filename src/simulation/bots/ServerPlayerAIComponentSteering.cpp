@@ -90,7 +90,8 @@ bool ServerPlayerAIComponent::MoveTowards(KessVec2 target, const Approach& howCl
 
 // Fighters do not dance about their distance: the gap may be larger while they stand.
 bool ServerPlayerAIComponent::IsCloseEnough(float gap) const {
-    if (currentAIState != AIState::FLEEING && currentAIState != AIState::ATTACKING) return false;
+    const bool isFighting = currentAIState == AIState::ATTACKING && !IsFightInVain();
+    if (!isFighting && currentAIState != AIState::FLEEING) return false;
     if (SquaredSpeed() > MOVING) return gap < 0.5F;
     return gap < 1 && distanceToTarget > MIN_DISTANCE_TO_OPPONENT;
 }
@@ -188,7 +189,8 @@ void ServerPlayerAIComponent::StepInDash(KessVec2 from) {
     body.SetMaxSpeed(dashSpeed);
     playerComponent->MoveWithVelocity(dashVelocity);
     body.SetMaxSpeed(playerComponent->maxSpeed);
-    --dashCommandsRemaining;
+    const bool isBlocked = !isRogueDashAttackActive && KessVec2::SqrDistance(body.Position(), from) < MOVED;
+    dashCommandsRemaining = isBlocked ? 0 : dashCommandsRemaining - 1;
     if (dashSpeed == GameData::longDashSpeed) {
         Shared().kessamarManager->DashCollisionCheck(body, from, body.Position());
     }

@@ -60,7 +60,9 @@ void AIComponent::FixedUpdate() {
         return;
     }
     const KessVec2 destination = target ? target->Position() : lockedTargetPosition;
-    if (KessVec2::Distance(destination, OwnPosition()) <= doNotMoveWithinDistance) return;
+    if (KessVec2::Distance(destination, OwnPosition()) <= doNotMoveWithinDistance) {
+        return physicsComponent->SetLinearVelocity({});  // nobody shall aim ahead of who stands
+    }
     if (flyOverWalls) {
         FlyTo(destination, separation);
     } else {

@@ -132,8 +132,14 @@ KessVec2 KessamarManager::StepPhysicsUsingVelocity(KessBody& body, KessVec2 velo
                                       body.userData ? NameOf(body.userData->GetObjectType()) : "none",
                                       velocity.ToString());
     }
+    const KessVec2 from = body.Position();
     body.SetLinearVelocity(velocity);
     world->Update(body, false, collisionsEnabled);
+    // Hard pushes make steps that are longer than a wall is thick.
+    constexpr float SPEED_THROUGH_WALLS = 18;
+    if (collisionsEnabled && velocity.sqrMagnitude() > SPEED_THROUGH_WALLS * SPEED_THROUGH_WALLS) {
+        DashCollisionCheck(body, from, body.Position());
+    }
     return body.Position();
 }
 
@@ -156,7 +162,7 @@ KessBody* KessamarManager::StepBulletDual(KessBody& body, int ownerID) {
 bool KessamarManager::DashCollisionCheck(KessBody& playerBody, KessVec2 previousPosition, KessVec2 newPosition) {
     const KessRayCast way(previousPosition, newPosition);
     KessRayResult hit;
-    const auto stopsDash = [this](const KessBody& body) { return DashCollisionFilter(body); };
+    const auto stopsDash = [&](const KessBody& body) { return &body != &playerBody && DashCollisionFilter(body); };
     if (!world->CircleCast(way, playerBody.GetRadius() - DASH_OVERLAP, hit, stopsDash)) return false;
     playerBody.Set(hit.ComputePoint(way), 0);
     return true;

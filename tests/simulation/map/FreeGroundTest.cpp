@@ -2,6 +2,7 @@
 
 #include "simulation/Duel.h"
 #include "simulation/GameContent.h"
+#include "simulation/creatures/AIComponent.h"
 #include "simulation/map/GridManager.h"
 #include "simulation/map/PathManager.h"
 #include "simulation/physics/PhysicsComponent.h"
@@ -36,6 +37,18 @@ TEST(FreeGroundTest, NobodyLandsInALake) {
     player.player->CheckForSpawnUpdates(true);
     EXPECT_TRUE(arena.match->sharedGameManager->gridManager->CanPlayerSpawnAt(arena.PlaceOf(player)))
         << arena.PlaceOf(player).ToString();
+}
+
+TEST(FreeGroundTest, NothingIsPushedIntoALakeOrAHouse) {
+    for (const ObjectType obstacle : {ObjectType::WATER, ObjectType::STRONG_WALL}) {
+        Duel arena(GameConfiguration());
+        for (int cell = 0; cell < 25; ++cell)
+            arena.Put(obstacle, {static_cast<float>(2 + cell % 5), static_cast<float>(cell / 5 - 2)});
+        ZandrelObject& creature = arena.Put(ObjectType::PIKEMAN, {0.9F, -0.7F});
+        creature.ai->HandlePushOverTime({22, 13.8F}, 0.08F);
+        arena.Run(0.15);
+        EXPECT_LT(arena.PlaceOf(creature).x, 1.5F);
+    }
 }
 
 TEST(FreeGroundTest, NobodyBuildsIntoAWideThing) {
