@@ -168,8 +168,10 @@ TEST_F(GalleryTest, MusicFadesOut) {
 
 // The program itself
 
+/// Leaks are not looked for: when the program ends, those of the graphics driver no longer bear its name.
 int RunGallery(const std::string& arguments) {
-    return WEXITSTATUS(std::system((BUILD_FOLDER "/bin/engine-gallery " + arguments + " >/dev/null 2>&1").c_str()));
+    const std::string program = "ASAN_OPTIONS=detect_leaks=0 " BUILD_FOLDER "/bin/engine-gallery ";
+    return WEXITSTATUS(std::system((program + arguments + " >/dev/null 2>&1").c_str()));
 }
 
 std::string Draw(const TemporaryFolder& folder, std::size_t page) {
