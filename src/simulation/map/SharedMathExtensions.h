@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/Rounding.h"
@@ -20,9 +21,9 @@ inline bool IsInt(float value) {
 inline bool IsApproximatelyEqual(float a, float b) {
     return std::abs(a - b) < 0.0001F;
 }
-/// Radians.
+/// Radians. The product of two unit vectors can lie a little beyond 1, where there is no angle.
 inline float ACos(float cosine) {
-    return static_cast<float>(std::acos(static_cast<double>(cosine)));
+    return static_cast<float>(std::acos(std::clamp(static_cast<double>(cosine), -1.0, 1.0)));
 }
 
 }  // namespace zandrel::SharedMathExtensions

@@ -84,8 +84,7 @@ float SharedGameManager::GetOpponentHitRadius(const KessBody& opponent, KessVec2
     for (const KessShape* shape : opponent.GetShapes()) {
         const float halfWidth = shape->worldSpaceAABB.Width() * 0.5F;
         if (halfWidth <= 0) continue;
-        return SharedMathExtensions::ACos(
-            std::clamp((2 * squared - halfWidth * halfWidth) / (2 * squared), -1.0F, 1.0F));
+        return SharedMathExtensions::ACos((2 * squared - halfWidth * halfWidth) / (2 * squared));
     }
     return 0;
 }

@@ -13,6 +13,7 @@
 #include "simulation/combat/ServerAbilityEffectManager.h"
 #include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/physics/KessBody.h"
+#include "simulation/physics/KessMath.h"
 #include "simulation/physics/PhysicsComponent.h"
 #include "simulation/physics/PhysicsMaskBits.h"
 #include "simulation/players/PlayerComponent.h"
@@ -187,6 +188,17 @@ TEST(AbilityEffectTest, ABlowCanStunSlowDrainAndPush) {
     ASSERT_EQ(pushes.size(), 1U) << "a person's client moves it";
     EXPECT_FLOAT_EQ(pushes[0].xVelocity, 8);
     EXPECT_FLOAT_EQ(pushes[0].pushTime, 0.3F);
+}
+
+TEST(AbilityEffectTest, ABlowAllAroundHitsWhoStandsExactlyBehind) {
+    constexpr int DIRECTIONS = 100;
+    Laboratory arena;
+    for (int direction = 0; direction < DIRECTIONS; ++direction) {
+        const KessVec2 behind = KessMath::Polar(static_cast<float>(direction));
+        arena.Player(3).physics->SetTransform(behind, 0);
+        arena.Do(R"({"meleeAttack": {"damage": 1, "range": 1, "angle": 180}})", -behind);
+    }
+    EXPECT_EQ(arena.DamageOf(3), DIRECTIONS);
 }
 
 TEST(AbilityEffectTest, TargetsAreChosenByKindPlaceAndTeam) {
