@@ -12,6 +12,7 @@
 
 #include "authoring/SourceText.h"
 #include "core/Random.h"
+#include "core/Text.h"
 
 namespace zandrel {
 namespace {
@@ -29,10 +30,8 @@ std::vector<std::string> WordsOf(const std::string& line) {
 
 /// None unless it is a number above 0 and not above `most`.
 std::optional<double> ReadNumber(const std::string& word, double most) {
-    std::istringstream stream(word);
-    double number = 0;
-    const bool isWhole = stream >> number && stream.peek() == std::istringstream::traits_type::eof();
-    return isWhole && number > 0 && number <= most ? std::optional(number) : std::nullopt;
+    const auto number = ParseNumber<double>(word);
+    return number && *number > 0 && *number <= most ? number : std::nullopt;
 }
 
 /// Of a name such as "A4" or "F#3"; none when there is no such note.

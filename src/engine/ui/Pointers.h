@@ -55,7 +55,6 @@ private:
     Pointer& Find(int finger, MouseButton button);
     void FollowTouch(const Touch& touch);
     void FollowMouse();
-    void FollowButton(MouseButton button);
 
     void MoveTo(Pointer& pointer, Vector2 position);
     void Press(Pointer& pointer);

@@ -3,6 +3,7 @@
 #include "ConfigData.pb.h"
 
 #include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "protocol/events/EmoteEvent.h"
 #include "protocol/events/UseAbilityEvent.h"
 #include "schema/Names.h"
@@ -268,12 +269,11 @@ std::optional<KessVec2> ServerPlayerAIComponent::FindBuildPositionTowards(KessVe
 }
 
 bool ServerPlayerAIComponent::TryUseBuildAbility(AbilityType ability, KessVec2 place) {
-    constexpr const char* ANSWERS[] = {"", "NOTENOUGH", "COOLDOWN", "SUCCESS", "FAILURE"};
     const auto answer = Numbers().UseAbilityIfPossible(ability, true, false);
     if (answer != UseResult::SUCCESS) {
         Log().Warn(
             "ServerPlayerAIComponent TryUseBuildAbility could not create buildable: should not happen. uart: {0}",
-            ANSWERS[static_cast<int>(answer)]);
+            NameOf(answer));
         return false;
     }
     Use(ability, place, place);
