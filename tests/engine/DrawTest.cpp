@@ -5,6 +5,7 @@
 #include "OffScreenTest.h"
 #include "TemporaryFolder.h"
 #include "TestScene.h"
+#include "core/Files.h"
 #include "engine/draw/AtlasBuilder.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/GlRenderer.h"
@@ -193,17 +194,13 @@ struct PixelTest : DrawTest {
         Frames(1);
         pixels.clear();
         window.SavePng(folder / "frame.png");
-        const PicturePixels picture = ReadPicture(Bytes(folder / "frame.png"));
+        const PicturePixels picture = ReadPicture(ReadFile(folder / "frame.png"));
         pixels = picture.pixels;
         window.Present();
         EXPECT_EQ(logger.Text(), "");
     }
     /// From the bottom left.
     Pigment At(int x, int y) const { return pixels.at(static_cast<std::size_t>((7 - y) * 16 + x)); }
-    static std::string Bytes(const std::filesystem::path& path) {
-        std::ifstream file(path, std::ios::binary);
-        return {std::istreambuf_iterator<char>(file), {}};
-    }
 
     TemporaryFolder folder;
     Window window{scene, "Test", Window::Place::OFF_SCREEN};
@@ -331,7 +328,7 @@ PicturePixels DrawVillage(const std::filesystem::path& file) {
     test.Frames(40);
     window.SavePng(file);
     EXPECT_EQ(test.logger.Text(), "");
-    return ReadPicture(PixelTest::Bytes(file));
+    return ReadPicture(ReadFile(file));
 }
 
 using PictureTest = OffScreenTest;

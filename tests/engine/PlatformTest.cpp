@@ -1,14 +1,13 @@
 #include <SDL_events.h>
 #include <cctype>
-#include <fstream>
 #include <gtest/gtest.h>
-#include <iterator>
 #include <string>
 #include <thread>
 #include <unistd.h>
 
 #include "Environment.h"
 #include "TemporaryFolder.h"
+#include "core/Files.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Culture.h"
 #include "engine/platform/Device.h"
@@ -98,8 +97,7 @@ TEST(DeviceTest, OnlyWebAddressesReachTheBrowserAndNoneReachesAShell) {
     }
     for (int tries = 0; tries < 500 && !std::filesystem::exists(opened); ++tries)
         usleep(10'000);
-    std::ifstream file(opened);
-    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), "1|" + address);
+    EXPECT_EQ(ReadFile(opened), "1|" + address);
     EXPECT_FALSE(std::filesystem::exists(folder / "hacked"));
 
     const Environment empty("PATH", "/nowhere");

@@ -40,7 +40,6 @@ private:
             X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "DNS:localhost"), &X509_EXTENSION_free);
         X509_add_ext(certificate.get(), names.get(), -1);
         X509_sign(certificate.get(), key.get(), EVP_sha256());
-        std::atomic<bool> asked = false;
         std::shared_ptr<SSL_CTX> context(SSL_CTX_new(TLS_server_method()), &SSL_CTX_free);
         SSL_CTX_use_certificate(context.get(), certificate.get());
         SSL_CTX_use_PrivateKey(context.get(), key.get());

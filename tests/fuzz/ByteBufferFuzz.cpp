@@ -1,4 +1,3 @@
-
 #include "FuzzTarget.h"
 #include "protocol/ByteBuffer.h"
 #include "protocol/ProtocolError.h"

@@ -1,12 +1,11 @@
 #include <algorithm>
 #include <cstdlib>
-#include <fstream>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <iterator>
 #include <sys/wait.h>
 
 #include "TemporaryFolder.h"
+#include "core/Files.h"
 #include "engine-gallery/Gallery.h"
 #include "engine-gallery/Pages.h"
 #include "engine/audio/AudioSource.h"
@@ -177,8 +176,7 @@ int RunGallery(const std::string& arguments) {
 std::string Draw(const TemporaryFolder& folder, std::size_t page) {
     const std::filesystem::path file = folder / "page.png";
     EXPECT_EQ(RunGallery("--page " + std::to_string(page) + " --png " + file.string()), 0);
-    std::ifstream png(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(png), {}};
+    return ReadFile(file);
 }
 
 TEST(GalleryProgramTest, EveryPageHasTheSamePictureOnEveryRun) {

@@ -1,8 +1,7 @@
-#include <fstream>
 #include <gtest/gtest.h>
-#include <iterator>
 
 #include "TemporaryFolder.h"
+#include "core/Files.h"
 #include "engine/OffScreenTest.h"
 #include "engine/TestScene.h"
 #include "engine/draw/Camera.h"
@@ -72,8 +71,7 @@ PicturePixels Draw(const std::filesystem::path& file) {
     window.SavePng(file);
     EXPECT_LE(window.NumDrawCalls(), 10);
     EXPECT_EQ(test.logger.Text(), "");
-    std::ifstream png(file, std::ios::binary);
-    return ReadPicture(std::string{std::istreambuf_iterator<char>(png), {}});
+    return ReadPicture(ReadFile(file));
 }
 
 TEST_F(InterfacePictureTest, TextsAndControlsLookTheSameEveryTime) {

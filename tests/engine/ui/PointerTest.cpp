@@ -48,8 +48,6 @@ TEST_F(PointerTest, EventsRiseFromTheTopmostElementToItsParents) {
     EXPECT_EQ(Trace(), "inner.enter outer.enter ");
     Click(inner);
     EXPECT_EQ(Trace(), "inner.down outer.down inner.up outer.up inner.click outer.click ");
-    // From the inner one to the outer one, it is the outer one that was clicked.
-    script.Wait(1);
     scene.input.Add({.kind = InputEvent::Kind::MOUSE_DOWN, .position = {640, 360}, .button = MouseButton::RIGHT});
     scene.input.Add({.kind = InputEvent::Kind::MOUSE_UP, .position = {640, 360}, .button = MouseButton::RIGHT});
     Play();
