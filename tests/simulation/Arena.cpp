@@ -30,13 +30,7 @@ CastleTemplate Arena::Field(int width, int height) {
     field.height = static_cast<std::uint16_t>(height);
     const int right = width / 2 - 1;
     const int top = height / 2 - 1;
-    const auto plant = [&](int x, int y) {
-        SimpleObjectState tree;
-        tree.x = static_cast<std::int16_t>(x);
-        tree.y = static_cast<std::int16_t>(y);
-        tree.objectType = ObjectType::TREE;
-        field.castleObjects.push_back(tree);
-    };
+    const auto plant = [&](int x, int y) { field.castleObjects.push_back(MapEntry(x, y, ObjectType::TREE)); };
     for (int x = -right; x <= right; ++x) {
         plant(x, -top);
         plant(x, top);
@@ -48,10 +42,15 @@ CastleTemplate Arena::Field(int width, int height) {
     return field;
 }
 
-RoomProperties Arena::TrainingRoom() {
+SimpleObjectState Arena::MapEntry(int x, int y, ObjectType type) {
+    return {.x = static_cast<std::int16_t>(x), .y = static_cast<std::int16_t>(y), .objectType = type};
+}
+
+RoomProperties Arena::PrivateRoom(NetworkRoomMode mode, int teamSize) {
     RoomProperties properties;
-    properties.mode = NetworkRoomMode::ROYALE_MODE;
-    properties.teamSize = 1;
+    properties.mode = mode;
+    properties.teamSize = static_cast<std::uint8_t>(teamSize);
+    properties.privateRoom = true;
     return properties;
 }
 
@@ -78,9 +77,15 @@ PlayerComponent& Arena::Join(int actorNumber, ObjectType guardian, const std::st
 }
 
 PlayerComponent& Arena::JoinAt(KessVec2 position, int actorNumber, ObjectType guardian) {
-    PlayerComponent& player = Join(actorNumber, guardian);
+    Join(actorNumber, guardian);
+    return Land(actorNumber, position);
+}
+
+PlayerComponent& Arena::Land(int actorNumber, KessVec2 position) {
+    PlayerComponent& player = *match->GetPlayerComponent(actorNumber);
     player.sharedPlayerComponent->playerState = PlayerState::ALIVE;
     player.gameObject->physics->SetTransform(position, 0);
+    player.gameObject->transform.position = position;
     return player;
 }
 
@@ -120,6 +125,14 @@ const std::vector<ServerUpdate>& Arena::UpdatesOf(int actorNumber) const {
     static const std::vector<ServerUpdate> none;
     const auto updates = received.find(actorNumber);
     return updates == received.end() ? none : updates->second;
+}
+
+std::vector<ZandrelObject*> Arena::All(ObjectType type) const {
+    std::vector<ZandrelObject*> found;
+    for (const auto& [id, object] : match->serverObjects) {
+        if (object->objectType == type && !object->markedForDeletion) found.push_back(object);
+    }
+    return found;
 }
 
 int Arena::CreateTimer(std::function<void()> callback, int) {

@@ -16,8 +16,8 @@
 #include "protocol/ServerUpdate.h"
 #include "protocol/UpdateEvent.h"
 #include "protocol/events/PlayerMatchResult.h"
+#include "simulation/PrintKessVec2.h"
 #include "simulation/SmallConfiguration.h"
-#include "simulation/physics/KessVec2.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelServerHostInterface.h"
 
@@ -25,6 +25,7 @@ namespace zandrel {
 
 class PlayerComponent;
 class ZandrelManager;
+class ZandrelObject;
 
 /// A whole match in memory: it hosts the simulation with a clock of its own, and reads what players receive.
 class Arena : public ZandrelServerHostInterface {
@@ -36,16 +37,22 @@ public:
 
     /// An open field of grass with a fence of trees; a test can put others in before the match begins.
     static CastleTemplate Field(int width = 41, int height = 41);
+    /// One thing on a map.
+    static SimpleObjectState MapEntry(int x, int y, ObjectType type);
+    /// Has no bots, and waits until its creator starts the match.
+    static RoomProperties PrivateRoom(NetworkRoomMode mode = NetworkRoomMode::ROYALE_MODE, int teamSize = 1);
 
-    void Start(const RoomProperties& properties = TrainingRoom());
-    static RoomProperties TrainingRoom();
+    void Start(const RoomProperties& properties = {});
     /// Straight into a mode and state, without the waiting area.
     void ChangeTo(NetworkGameMode mode, NetworkGameState state = NetworkGameState::PLAYING);
     /// False when the match refuses the player.
     bool Admit(PlayerAdmission admission, ObjectType guardian = ObjectType::WIZARD);
-    /// A player in the arena, alive where it is wanted.
+    /// Throws when the match refuses the player.
     PlayerComponent& Join(int actorNumber, ObjectType guardian = ObjectType::WIZARD, const std::string& userID = {});
+    /// Alive at that place.
     PlayerComponent& JoinAt(KessVec2 position, int actorNumber, ObjectType guardian = ObjectType::WIZARD);
+    /// Puts a player there alive, without its fall from the sky.
+    PlayerComponent& Land(int actorNumber, KessVec2 position);
     /// As the host would: 10 ms at a time. Players acknowledge what they are sent, unless `playersAnswer` is off.
     void Run(double seconds);
     /// True from the start of a match to its clean-up.
@@ -65,6 +72,8 @@ public:
         return found;
     }
     const std::vector<ServerUpdate>& UpdatesOf(int actorNumber) const;
+    /// Everything of one kind that is in the match.
+    std::vector<ZandrelObject*> All(ObjectType type) const;
 
     LoggerBase& Log() override { return log; }
     const Clock& GetClock() override { return clock; }

@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/PlayerCommandEvent.h"
 #include "protocol/events/UseAbilityEvent.h"
 #include "simulation/combat/ServerDamageManager.h"
@@ -32,23 +33,27 @@ namespace {
 }  // namespace
 
 Duel::Duel(const ::Configuration::Configuration& configuration, int teamSize) : Arena(WithoutHealing(configuration)) {
-    RoomProperties room;
-    room.mode = NetworkRoomMode::HOLD_THE_GOLD;
-    room.privateRoom = true;  // no bots
-    room.teamSize = static_cast<std::uint8_t>(teamSize);
-    Start(room);
+    Start(PrivateRoom(NetworkRoomMode::HOLD_THE_GOLD, teamSize));
     ChangeTo(NetworkGameMode::WAITING_KILLS);
     log.Clear();
 }
 
 ZandrelObject& Duel::Fighter(int actorNumber, KessVec2 position, ObjectType guardian) {
+    return Enter({.actorNumber = actorNumber}, position, guardian);
+}
+
+ZandrelObject& Duel::Enter(const PlayerAdmission& admission, KessVec2 position, ObjectType guardian) {
     // Nobody may join while the others play.
     NetworkGameState& state = match->sharedGameManager->currentGameState;
     const NetworkGameState playing = std::exchange(state, NetworkGameState::WAITING_FOR_PLAYERS);
-    ZandrelObject& object = *JoinAt(position, actorNumber, guardian).gameObject;
+    const bool isIn = Admit(admission, guardian);
     state = playing;
-    object.transform.position = position;
-    return object;
+    if (!isIn) throw std::runtime_error("not let in");
+    return *Land(admission.actorNumber, position).gameObject;
+}
+
+ZandrelObject& Duel::Player(int actorNumber) const {
+    return *match->GetPlayerComponent(actorNumber)->gameObject;
 }
 
 ZandrelObject& Duel::Put(ObjectType type, KessVec2 position, int owner) {
@@ -60,8 +65,27 @@ ZandrelObject& Duel::Put(ObjectType type, KessVec2 position, int owner) {
     return *object;
 }
 
+void Duel::Remove(ZandrelObject& object) {
+    match->objectManager->RemoveObjectFromScene(object);
+    Run(0.1);
+}
+
+ZandrelObject& Duel::Shoot(ObjectType bullet, int owner, KessVec2 from, KessVec2 to, AbilityType ability) {
+    CreateObjectEvent event;
+    event.objectType = bullet;
+    event.ownerID = static_cast<std::uint16_t>(owner);
+    event.teamID = Player(owner).teamID;
+    event.metaLevel = 1;
+    event.sourceAbility = ability;
+    event.xStartPosition = from.x;
+    event.yStartPosition = from.y;
+    event.xDestination = to.x;
+    event.yDestination = to.y;
+    return *match->objectManager->CreateObject(event);
+}
+
 void Duel::Use(int actorNumber, AbilityType ability, KessVec2 target, AbilityAction action) {
-    const KessVec2 from = PlaceOf(*match->GetPlayerComponent(actorNumber)->gameObject);
+    const KessVec2 from = PlaceOf(Player(actorNumber));
     Send(actorNumber, {UseAbilityEvent{.abilityType = ability,
                                        .action = action,
                                        .xStartPosition = from.x,
@@ -98,14 +122,6 @@ float Duel::HealthOf(const ZandrelObject& object) {
 
 KessVec2 Duel::PlaceOf(const ZandrelObject& object) {
     return object.physics->GetPosition();
-}
-
-std::vector<ZandrelObject*> Duel::All(ObjectType type) const {
-    std::vector<ZandrelObject*> found;
-    for (const auto& [id, object] : match->serverObjects) {
-        if (object->objectType == type && !object->markedForDeletion) found.push_back(object);
-    }
-    return found;
 }
 
 }  // namespace zandrel

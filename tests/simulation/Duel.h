@@ -17,8 +17,16 @@ public:
 
     /// Alive at that place, and seen by everybody there.
     ZandrelObject& Fighter(int actorNumber, KessVec2 position, ObjectType guardian = ObjectType::WIZARD);
+    /// The same for anybody whom a host can let in, bots too.
+    ZandrelObject& Enter(const PlayerAdmission& admission, KessVec2 position, ObjectType guardian);
+    ZandrelObject& Player(int actorNumber) const;
     /// Belongs to that player and its team; to nobody for 0.
     ZandrelObject& Put(ObjectType type, KessVec2 position, int owner = 0);
+    /// It is gone when this returns.
+    void Remove(ZandrelObject& object);
+    /// A bullet of that player.
+    ZandrelObject& Shoot(ObjectType bullet, int owner, KessVec2 from, KessVec2 to,
+                         AbilityType ability = AbilityType::BULLET_FIRE);
     /// As the client of that player would.
     void Use(int actorNumber, AbilityType ability, KessVec2 target, AbilityAction action = AbilityAction::USE);
     /// One command for each step of 0.05 s, all in one update; the velocity is in cells a second.
@@ -28,8 +36,6 @@ public:
     static SharedAbilityHandler& NumbersOf(const ZandrelObject& object);
     static float HealthOf(const ZandrelObject& object);
     static KessVec2 PlaceOf(const ZandrelObject& object);
-    /// Everything of one kind that is in the match.
-    std::vector<ZandrelObject*> All(ObjectType type) const;
 };
 
 }  // namespace zandrel

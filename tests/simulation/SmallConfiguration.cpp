@@ -305,6 +305,12 @@ void AddAbility(::Configuration::Configuration& configuration, const char* json)
     *entry.mutable_abilitydata() = std::move(ability);
 }
 
+::ObjectData::ObjectData& AddLike(::Configuration::Configuration& configuration, ObjectType model, ObjectType type) {
+    ::ObjectData::ObjectData definition = DefinitionOf(configuration, model);
+    definition.set_objecttype(type);
+    return Add(configuration, std::move(definition));
+}
+
 ::ObjectData::ObjectData& DefinitionOf(::Configuration::Configuration& configuration, ObjectType type) {
     for (auto& entry : *configuration.mutable_configdatas()) {
         if (entry.has_objectdata() && entry.objectdata().objecttype() == type) return *entry.mutable_objectdata();

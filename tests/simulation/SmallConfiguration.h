@@ -19,5 +19,7 @@ void SetStartStatistic(::ObjectData::ObjectData& definition, StatisticType stati
 /// Adds further kinds; the JSON is that of an `ObjectData` or `AbilityData`.
 void AddObject(::Configuration::Configuration& configuration, const char* json);
 void AddAbility(::Configuration::Configuration& configuration, const char* json);
+/// A further kind that is like the model, to be changed.
+::ObjectData::ObjectData& AddLike(::Configuration::Configuration& configuration, ObjectType model, ObjectType type);
 
 }  // namespace zandrel

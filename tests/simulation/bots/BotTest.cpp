@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-#include <utility>
 
 #include "simulation/Duel.h"
 #include "simulation/GameContent.h"
@@ -7,10 +6,7 @@
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/physics/PhysicsComponent.h"
-#include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -26,15 +22,7 @@ struct BotArena : Duel {
     explicit BotArena(int teamSize = 1) : Duel(GameConfiguration(), teamSize) {}
 
     ZandrelObject& Bot(KessVec2 position, ServerAIType character, ObjectType guardian = WARRIOR, int id = 9000) {
-        NetworkGameState& state = match->sharedGameManager->currentGameState;
-        const NetworkGameState playing = std::exchange(state, NetworkGameState::WAITING_FOR_PLAYERS);
-        Admit({.actorNumber = id, .isServerAIPlayer = true, .serverAIType = character}, guardian);
-        state = playing;
-        PlayerComponent& player = *match->GetPlayerComponent(id);
-        player.sharedPlayerComponent->playerState = PlayerState::ALIVE;
-        player.gameObject->physics->SetTransform(position, 0);
-        player.gameObject->transform.position = position;
-        return *player.gameObject;
+        return Enter({.actorNumber = id, .isServerAIPlayer = true, .serverAIType = character}, position, guardian);
     }
     static void SetHealth(ZandrelObject& object, float share) {
         NumbersOf(object).SetStatisticValue(StatisticType::HEALTH, HealthOf(object) * share);

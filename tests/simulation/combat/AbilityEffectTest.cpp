@@ -35,7 +35,6 @@ struct Laboratory : Duel {
         Run(0.1);
     }
 
-    ZandrelObject& Player(int id) const { return *match->GetPlayerComponent(id)->gameObject; }
     SharedAbilityHandler& Numbers(int id) const { return NumbersOf(Player(id)); }
     float DamageOf(int id) const { return 1000 - HealthOf(Player(id)); }
 
@@ -242,15 +241,7 @@ TEST(AbilityEffectTest, TargetsAreChosenByKindPlaceAndTeam) {
 
 TEST(AbilityEffectTest, AShieldSendsShotsBack) {
     Laboratory arena;
-    CreateObjectEvent shot;
-    shot.objectType = ObjectType::BULLET_FIRE;
-    shot.xStartPosition = 4;
-    shot.yStartPosition = 1;
-    shot.yDestination = 1;
-    shot.ownerID = 4;
-    shot.teamID = arena.Player(4).teamID;
-    shot.metaLevel = 1;
-    arena.match->objectManager->CreateObject(shot);
+    arena.Shoot(ObjectType::BULLET_FIRE, 4, {4, 1}, {0, 1});
     arena.Run(0.3);
     const ZandrelObject& before = *arena.All(ObjectType::BULLET_FIRE).at(0);
     ASSERT_GT(before.physics->body->LinearVelocity().x * -1, 0);

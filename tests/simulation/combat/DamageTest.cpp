@@ -116,7 +116,6 @@ struct Battlefield : Duel {
                            {"explodingBarrelComponent": {}}]})");
         return configuration;
     }
-    ZandrelObject& Player(int id) const { return *match->GetPlayerComponent(id)->gameObject; }
     Hit Blow() const { return {.attacker = attacker->physics->body, .ownerID = 1, .changeInHealth = -10}; }
 
     ZandrelObject* attacker = nullptr;

@@ -30,7 +30,6 @@ struct Stage : Duel {
             NumbersOf(Player(id)).SetStatisticValue(StatisticType::HEALTH, 500);
         log.Clear();
     }
-    ZandrelObject& Player(int id) const { return *match->GetPlayerComponent(id)->gameObject; }
     /// Whatever an ability can change, but for what its use costs.
     std::string Describe() const {
         std::string text = std::to_string(match->serverObjects.Size()) + " " +

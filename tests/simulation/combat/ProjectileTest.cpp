@@ -1,12 +1,10 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-#include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/DeleteAbilityEvent.h"
 #include "simulation/Duel.h"
 #include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/configuration/GameData.h"
-#include "simulation/players/PlayerComponent.h"
 #include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -63,16 +61,8 @@ struct Range : Duel {
     explicit Range(int teamSize = 1) : Duel(Armoury(), teamSize) { Fighter(1, {0, 0}); }
 
     ZandrelObject& Shoot(ObjectType type, float aim, AbilityType ability = AbilityType::BULLET_FIRE) {
-        CreateObjectEvent shot;
-        shot.objectType = type;
-        shot.xDestination = aim;
-        shot.ownerID = 1;
-        shot.teamID = Player(1).teamID;
-        shot.metaLevel = 1;
-        shot.sourceAbility = ability;
-        return *match->objectManager->CreateObject(shot);
+        return Duel::Shoot(type, 1, {0, 0}, {aim, 0}, ability);
     }
-    ZandrelObject& Player(int id) const { return *match->GetPlayerComponent(id)->gameObject; }
     float DamageOf(int id) const { return 1000 - HealthOf(Player(id)); }
     float Left(int id, StatisticType timer) const { return NumbersOf(Player(id)).GetStatisticValueIfExists(timer, 0); }
     float TicksOf(int id, StatusEffectType effect) const {

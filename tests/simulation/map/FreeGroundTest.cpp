@@ -59,8 +59,7 @@ TEST(FreeGroundTest, NobodyBuildsIntoAWideThing) {
     for (const KessVec2 cell : cells)
         EXPECT_FALSE(shared.IsValidBuildPosition(cell, ObjectType::TURRET)) << cell.ToString();
     EXPECT_TRUE(shared.IsValidBuildPosition({5, 4}, ObjectType::TURRET));
-    arena.match->objectManager->RemoveObjectFromScene(fountain);
-    arena.Run(0.1);
+    arena.Remove(fountain);
     for (const KessVec2 cell : cells)
         EXPECT_TRUE(shared.IsValidBuildPosition(cell, ObjectType::TURRET)) << cell.ToString();
 }

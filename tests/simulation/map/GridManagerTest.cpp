@@ -132,14 +132,6 @@ TEST_F(GridManagerTest, ObstaclesBlockTheWayWhileTheyStand) {
     }
 }
 
-SimpleObjectState Entry(int x, int y, ObjectType type) {
-    SimpleObjectState entry;
-    entry.x = static_cast<std::int16_t>(x);
-    entry.y = static_cast<std::int16_t>(y);
-    entry.objectType = type;
-    return entry;
-}
-
 CastleTemplate Map(std::vector<SimpleObjectState> entries) {
     CastleTemplate map;
     map.width = map.height = 41;
@@ -153,11 +145,11 @@ TEST_F(GridManagerTest, MapsWithTwoSidesMirrorTheirAreas) {
     shared.SetCurrentGameMode(NetworkGameMode::RED_VS_BLUE_MODE);
     int distance = 1;
     for (const std::string& area : shared.gameData->mineAreaTemplateFileNames)
-        maps[area].castleObjects = {Entry(distance++ % 4, 3, ObjectType::TREE)};
+        maps[area].castleObjects = {MapEntry(distance++ % 4, 3, ObjectType::TREE)};
     std::vector<SimpleObjectState> entries;
     const std::vector<int> places{-15, -5, 5, 15};
     for (const int x : places)
-        entries.push_back(Entry(x, 0, ObjectType::TEMPLATE_PLACEMENT));
+        entries.push_back(MapEntry(x, 0, ObjectType::TEMPLATE_PLACEMENT));
     shared.PlacePrimaryCastleTemplate(Map(entries), 4);
 
     std::vector<Vector2i> trees;
@@ -178,10 +170,10 @@ TEST_F(GridManagerTest, MapsWithTwoSidesMirrorTheirAreas) {
 TEST_F(GridManagerTest, TeamsSpawnWhereTheCurrentMapSays) {
     constexpr std::uint16_t BLUE = SharedGameManager::LUMA_TEAM_ID;
     Start();
-    shared.PlacePrimaryCastleTemplate(Map({Entry(3, -9, ObjectType::BLUE_TEAM_SPAWN)}), 1);
+    shared.PlacePrimaryCastleTemplate(Map({MapEntry(3, -9, ObjectType::BLUE_TEAM_SPAWN)}), 1);
     EXPECT_EQ(grids.GetSpawnPositionForTeamID(BLUE), (KessVec2{3, -9}));
     EXPECT_FALSE(grids.GetSpawnPositionForTeamID(SharedGameManager::SOLA_TEAM_ID));
-    shared.PlacePrimaryCastleTemplate(Map({Entry(-4, -8, ObjectType::BLUE_TEAM_SPAWN)}), 1);
+    shared.PlacePrimaryCastleTemplate(Map({MapEntry(-4, -8, ObjectType::BLUE_TEAM_SPAWN)}), 1);
     for (int drawn = 0; drawn < 20; ++drawn)
         EXPECT_EQ(grids.GetSpawnPositionForTeamID(BLUE), (KessVec2{-4, -8})) << "not that of the map before";
 }

@@ -24,23 +24,15 @@ using Phase = DefenseModeState;
 struct Defense : Arena {
     explicit Defense(const std::string& stage, int numPlayers = 1) {
         CastleTemplate field = Field();
-        const auto place = [&](int x, int y, ObjectType type) {
-            SimpleObjectState entry;
-            entry.x = static_cast<std::int16_t>(x);
-            entry.y = static_cast<std::int16_t>(y);
-            entry.objectType = type;
-            field.castleObjects.push_back(entry);
-        };
+        const auto place = [&](int x, int y, ObjectType type) { field.castleObjects.push_back(MapEntry(x, y, type)); };
         place(0, -12, ObjectType::DEFENSE_CRYSTAL);
         for (const int x : {-6, -2, 2, 6})
             place(x, 4, ObjectType::DEFENSE_SPAWNER);
         place(15, -15, ObjectType::BLUE_TEAM_SPAWN);
         maps["TileMap_Defense_Small2_Set1"] = maps["TileMap_Defense_Small2_Set1_Test"] = field;
         log.Clear();
-        RoomProperties room;
-        room.mode = NetworkRoomMode::DEFENSE;
+        RoomProperties room = PrivateRoom(NetworkRoomMode::DEFENSE);
         room.stageID = stage;
-        room.privateRoom = true;  // no bots
         Start(room);
         for (int id = 1; id <= numPlayers; ++id)
             Join(id);
@@ -120,13 +112,10 @@ TEST(DefenseTest, MorePlayersMeetMoreAndStrongerCreeps) {
         EXPECT_EQ(arena.Received<DefenseModeStatusEvent>(1).back().creepsToSpawn, expected.toSpawn);
         for (int second = 0; second < 20 && arena.NumCreeps() < 3; ++second)
             arena.Run(1);
-        int numRats = 0;
-        for (const auto& [id, object] : arena.match->serverObjects) {
-            if (object->objectType != ObjectType::RAT) continue;
-            ++numRats;
-            EXPECT_EQ(object->networkHandler->GetMetaLevel(), expected.level);
-        }
-        EXPECT_GT(numRats, 0);
+        const auto rats = arena.All(ObjectType::RAT);
+        EXPECT_FALSE(rats.empty());
+        for (const ZandrelObject* rat : rats)
+            EXPECT_EQ(rat->networkHandler->GetMetaLevel(), expected.level);
     }
 }
 

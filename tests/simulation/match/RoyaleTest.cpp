@@ -21,7 +21,7 @@ using State = NetworkGameState;
 
 struct Royale : Arena {
     explicit Royale(int teamSize = 1) {
-        RoomProperties room = TrainingRoom();
+        RoomProperties room;
         room.teamSize = static_cast<std::uint8_t>(teamSize);
         log.Clear();
         Start(room);
@@ -178,16 +178,11 @@ TEST(RoyaleTest, AirdropFallsOnFreeGroundOfTheAnnouncedZone) {
     const MapPoisonManager& zone = *arena.match->sharedGameManager->mapPoisonManager;
     while (!zone.GetNextSafeBounds() && arena.IsRunning())
         arena.Run(0.1);
-    int numChests = 0;
-    for (const auto& [id, object] : arena.match->serverObjects) {
-        if (object->objectType != ObjectType::INGAME_CHEST_AIRDROP) continue;
-        ++numChests;
-        EXPECT_TRUE(zone.GetNextSafeBounds()->Contains(object->transform.position));
-        EXPECT_GE(KessVec2::Distance(object->transform.position,
-                                     arena.match->GetPlayerComponent(1)->gameObject->transform.position),
-                  4);
-    }
-    EXPECT_EQ(numChests, 1);
+    const auto chests = arena.All(ObjectType::INGAME_CHEST_AIRDROP);
+    ASSERT_EQ(chests.size(), 1U);
+    const KessVec2 place = chests[0]->transform.position;
+    EXPECT_TRUE(zone.GetNextSafeBounds()->Contains(place));
+    EXPECT_GE(KessVec2::Distance(place, arena.match->GetPlayerComponent(1)->gameObject->transform.position), 4);
 }
 
 }  // namespace

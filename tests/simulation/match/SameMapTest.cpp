@@ -8,23 +8,20 @@
 namespace zandrel {
 namespace {
 
-SimpleObjectState Entry(int x, int y, ObjectType type) {
-    return {.x = static_cast<std::int16_t>(x), .y = static_cast<std::int16_t>(y), .objectType = type};
-}
-
 /// Chests, and areas that chance chooses and turns.
 void MakeMaps(Arena& arena) {
     CastleTemplate field = Arena::Field();
     for (const int x : {-12, 0, 12}) {
         for (const int y : {-12, 12}) {
-            field.castleObjects.push_back(Entry(x, y, ObjectType::TEMPLATE_PLACEMENT));
-            field.castleObjects.push_back(Entry(x, y / 2, ObjectType::INGAME_CHEST_COMMON));
+            field.castleObjects.push_back(Arena::MapEntry(x, y, ObjectType::TEMPLATE_PLACEMENT));
+            field.castleObjects.push_back(Arena::MapEntry(x, y / 2, ObjectType::INGAME_CHEST_COMMON));
         }
     }
     arena.maps["Small"] = arena.maps["Waiting"] = field;
     int distance = 1;
     for (const std::string& area : arena.match->sharedGameManager->gameData->mineAreaTemplateFileNames) {
-        arena.maps[area].castleObjects = {Entry(distance++ % 4, 4, ObjectType::ROCK), Entry(1, 0, ObjectType::WALL)};
+        arena.maps[area].castleObjects = {Arena::MapEntry(distance++ % 4, 4, ObjectType::ROCK),
+                                          Arena::MapEntry(1, 0, ObjectType::WALL)};
     }
 }
 

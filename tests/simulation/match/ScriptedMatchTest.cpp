@@ -41,13 +41,11 @@ public:
         for (int x = -9; x <= 9; x += 6) {
             for (int y = -9; y <= 9; y += 6) {
                 const ObjectType type = x == y ? ObjectType::INGAME_CHEST_COMMON : ObjectType::ROCK;
-                field.castleObjects.push_back(
-                    {.x = static_cast<std::int16_t>(x), .y = static_cast<std::int16_t>(y), .objectType = type});
+                field.castleObjects.push_back(MapEntry(x, y, type));
             }
         }
         maps["Small"] = maps["Waiting"] = field;
-        RoomProperties room = TrainingRoom();
-        room.privateRoom = true;  // without bots
+        RoomProperties room = PrivateRoom();
         room.creatorName = "Player1";
         Start(room);
         log.Clear();

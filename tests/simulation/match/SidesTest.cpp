@@ -25,18 +25,11 @@ struct TwoSides : Arena {
         CastleTemplate field = Field();
         for (const int x : {-6, 6}) {
             for (const int y : {-12, 12}) {
-                SimpleObjectState tower;
-                tower.x = static_cast<std::int16_t>(x);
-                tower.y = static_cast<std::int16_t>(y);
-                tower.objectType = ObjectType::MAIN_TOWER;
-                field.castleObjects.push_back(tower);
+                field.castleObjects.push_back(MapEntry(x, y, ObjectType::MAIN_TOWER));
             }
         }
         maps["Small"] = field;
-        RoomProperties room;
-        room.mode = NetworkRoomMode::RVB;
-        room.privateRoom = true;  // no bots
-        Start(room);
+        Start(PrivateRoom(NetworkRoomMode::RVB));
         Admit({.actorNumber = 1, .teamName = "LUMA"});
         Admit({.actorNumber = 2, .teamName = "SOLA"});
         ChangeTo(NetworkGameMode::RED_VS_BLUE_MODE);
@@ -106,10 +99,7 @@ TEST(SidesTest, AtTheEndOfTimeTowersDecideThenTheirHealth) {
 
 TEST(SidesTest, WhoHoldsEnoughGoldLongEnoughWins) {
     Arena arena;
-    RoomProperties room;
-    room.mode = NetworkRoomMode::HOLD_THE_GOLD;
-    room.privateRoom = true;
-    arena.Start(room);
+    arena.Start(Arena::PrivateRoom(NetworkRoomMode::HOLD_THE_GOLD));
     arena.Join(1);
     arena.Join(2);
     arena.ChangeTo(NetworkGameMode::ROUND_GOLD_STEALING);
@@ -134,10 +124,7 @@ TEST(SidesTest, WhoHoldsEnoughGoldLongEnoughWins) {
 
 TEST(SidesTest, ResultsAreCountedJustBeforeTimeIsUp) {
     Arena arena;
-    RoomProperties room;
-    room.mode = NetworkRoomMode::HOLD_THE_GOLD;
-    room.privateRoom = true;
-    arena.Start(room);
+    arena.Start(Arena::PrivateRoom(NetworkRoomMode::HOLD_THE_GOLD));
     arena.Join(1, ObjectType::WIZARD, "ann");
     arena.ChangeTo(NetworkGameMode::HOLD_THE_GOLD);
     const float end = arena.match->serverTime + 20;

@@ -8,9 +8,7 @@
 #include "simulation/configuration/GameData.h"
 #include "simulation/map/GridManager.h"
 #include "simulation/match/ServerSpawnManager.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -20,18 +18,10 @@ namespace {
 
 struct Ground : Arena {
     explicit Ground(NetworkGameMode mode = NetworkGameMode::ENDLESS_MODE) {
-        RoomProperties room;
-        room.mode = NetworkRoomMode::HOLD_THE_GOLD;
-        room.privateRoom = true;  // no bots
-        Start(room);
+        Start(PrivateRoom(NetworkRoomMode::HOLD_THE_GOLD));
         Join(1);
         ChangeTo(mode);
-        MoveFirstPlayerTo({0, 0});
-    }
-    void MoveFirstPlayerTo(KessVec2 place) {
-        PlayerComponent& player = *match->GetPlayerComponent(1);
-        player.sharedPlayerComponent->playerState = PlayerState::ALIVE;
-        player.gameObject->physics->SetTransform(place, 0);
+        Land(1, {0, 0});
     }
     KessVec2 Cell(KessVec2 place) const { return match->sharedGameManager->gridManager->SnapPointToGrid(place); }
 };
@@ -61,7 +51,7 @@ TEST(SpawnTest, PlayersBeginWhereNobodyStandsBeside) {
         ASSERT_TRUE(arena.match->sharedGameManager->gridManager->IsWithinBoundary(place));
         EXPECT_GT(KessVec2::Distance(place, enemy), 3) << place.ToString();
         enemy = place;  // the next one has to avoid this very spot
-        arena.MoveFirstPlayerTo(enemy);
+        arena.Land(1, enemy);
     }
 }
 

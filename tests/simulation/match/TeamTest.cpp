@@ -19,15 +19,8 @@
 namespace zandrel {
 namespace {
 
-/// A private room without bots of its own.
 struct Teams : Arena {
-    Teams(NetworkRoomMode mode, int teamSize) {
-        RoomProperties room;
-        room.mode = mode;
-        room.teamSize = static_cast<std::uint8_t>(teamSize);
-        room.privateRoom = true;
-        Start(room);
-    }
+    Teams(NetworkRoomMode mode, int teamSize) { Start(PrivateRoom(mode, teamSize)); }
 
     /// The team of a new player; 0 when it is refused.
     int TeamOf(int actorNumber, const std::string& teamName = {}, bool isBot = false) {

@@ -28,10 +28,6 @@ struct House : Duel {
             Run(0.05);
         }
     }
-    void Remove(ZandrelObject& object) {
-        match->objectManager->RemoveObjectFromScene(object);
-        Run(0.1);
-    }
     ZandrelObject* guest;
 };
 

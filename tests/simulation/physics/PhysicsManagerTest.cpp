@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 #include <limits>
 
-#include "protocol/events/CreateObjectEvent.h"
 #include "simulation/Duel.h"
 #include "simulation/physics/KessWorld.h"
 #include "simulation/physics/KessamarManager.h"
@@ -19,20 +18,11 @@ struct PhysicsManagerTest : testing::Test, Duel {
 
     KessamarManager& Physics() { return *match->sharedGameManager->kessamarManager; }
 
-    ZandrelObject& Shoot(KessVec2 from, KessVec2 to, int owner) {
-        CreateObjectEvent event;
-        event.objectType = ObjectType::BULLET_FIRE;
-        event.ownerID = static_cast<std::uint16_t>(owner);
-        event.xStartPosition = from.x;
-        event.yStartPosition = from.y;
-        event.xDestination = to.x;
-        event.yDestination = to.y;
-        return *match->objectManager->CreateObject(event);
-    }
-    /// How far it flies before it meets something; none when it does not within two seconds.
-    KessBody* HitOf(const ZandrelObject& bullet, int owner) {
+    /// What a shot of player 1 hits within two seconds, if anything; it spares the shooter.
+    KessBody* HitOf(KessVec2 from, KessVec2 to, int shooter = 1) {
+        const ZandrelObject& bullet = Shoot(ObjectType::BULLET_FIRE, 1, from, to);
         for (int step = 0; step < 40; ++step) {
-            if (KessBody* hit = Physics().StepBulletDual(*bullet.physics->body, owner)) return hit;
+            if (KessBody* hit = Physics().StepBulletDual(*bullet.physics->body, shooter)) return hit;
         }
         return nullptr;
     }
@@ -55,17 +45,16 @@ TEST_F(PhysicsManagerTest, ADashEndsAtTheFirstObstacle) {
         dasher.Set(to, 0);
         EXPECT_EQ(Physics().DashCollisionCheck(dasher, {}, to), !(end == to)) << name;
         ExpectNear(dasher.Position(), end, name);
-        match->objectManager->RemoveObjectFromScene(thing);
-        Run(0.1);
+        Remove(thing);
     }
 }
 
 TEST_F(PhysicsManagerTest, AShotFliesPastItsShooterAndHitsTheNext) {
     const ZandrelObject& shooter = Fighter(1, {0, 0});
     const ZandrelObject& victim = Fighter(2, {4, 0});
-    EXPECT_EQ(HitOf(Shoot({-1, 0}, {5, 0}, 1), 1), victim.physics->body);
-    EXPECT_EQ(HitOf(Shoot({-1, 0}, {5, 0}, 1), 99), shooter.physics->body) << "without a shooter it spares nobody";
-    EXPECT_EQ(HitOf(Shoot({1, 0}, {1, 0}, 1), 1), victim.physics->body) << "without a direction it flies to the right";
+    EXPECT_EQ(HitOf({-1, 0}, {5, 0}), victim.physics->body);
+    EXPECT_EQ(HitOf({-1, 0}, {5, 0}, 99), shooter.physics->body) << "without a shooter it spares nobody";
+    EXPECT_EQ(HitOf({1, 0}, {1, 0}), victim.physics->body) << "without a direction it flies to the right";
 }
 
 TEST_F(PhysicsManagerTest, AnObjectWhoseIdIsTakenGetsNoBody) {

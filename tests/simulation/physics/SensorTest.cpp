@@ -48,10 +48,6 @@ struct SensorTest : testing::Test, Duel {
         object.physics->InformSensorTriggersIfNecessary();
         return heard;
     }
-    void Remove(ZandrelObject& object) {
-        match->objectManager->RemoveObjectFromScene(object);
-        Run(0.1);
-    }
 
     std::string heard;
     Subscription came;

@@ -1,15 +1,12 @@
 #pragma once
 
 #include <array>
-#include <ostream>
+#include <gtest/gtest.h>
 
+#include "simulation/PrintKessVec2.h"
 #include "simulation/physics/KessWorld.h"
 
 namespace zandrel {
-
-inline void PrintTo(KessVec2 v, std::ostream* out) {
-    *out << v.ToString();
-}
 
 /// A physics world that tests furnish in a few words.
 class TestWorld : public KessWorld {

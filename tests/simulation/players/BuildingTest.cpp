@@ -32,7 +32,6 @@ struct Yard : Duel {
             Numbers(1).AddAbilityToCurrentAbilities(ability, 1, 0);
         Run(0.1);
     }
-    ZandrelObject& Player(int id) const { return *match->GetPlayerComponent(id)->gameObject; }
     SharedAbilityHandler& Numbers(int id) const { return NumbersOf(Player(id)); }
     /// Buildings stand where the use begins.
     void Build(AbilityType ability, KessVec2 place) {

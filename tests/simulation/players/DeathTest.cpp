@@ -28,7 +28,6 @@ struct Battle : Duel {
             Fighter(id, {static_cast<float>(id), 0});
         Run(0.1);
     }
-    ZandrelObject& Player(int id) const { return *match->GetPlayerComponent(id)->gameObject; }
     PlayerState StateOf(int id) const { return Player(id).player->sharedPlayerComponent->playerState; }
     void Kill(int victim, int killer) {
         Strike(Player(victim), {.ownerID = static_cast<std::uint16_t>(killer),

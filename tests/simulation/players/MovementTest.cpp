@@ -1,5 +1,4 @@
 #include <cmath>
-#include <google/protobuf/util/json_util.h>
 #include <gtest/gtest.h>
 #include <limits>
 
@@ -100,19 +99,9 @@ TEST(MovementTest, ARogueStrikesEachOnItsWayOnce) {
     EXPECT_EQ(Duel::HealthOf(behind), 1000);
 }
 
-/// A wizard by another name.
-void AddGuardianLikeWizard(::Configuration::Configuration& configuration, ObjectType type, AbilityType dash) {
-    auto definition = DefinitionOf(configuration, ObjectType::WIZARD);
-    definition.set_objecttype(type);
-    definition.add_abilities(dash);
-    std::string json;
-    ASSERT_TRUE(google::protobuf::util::MessageToJsonString(definition, &json).ok());
-    AddObject(configuration, json.c_str());
-}
-
 TEST(MovementTest, ADiggerComesUpBesideWhatStandsAbove) {
     auto configuration = SmallConfiguration();
-    AddGuardianLikeWizard(configuration, ObjectType::DIGGER, AbilityType::DASH);
+    AddLike(configuration, ObjectType::WIZARD, ObjectType::DIGGER).add_abilities(AbilityType::DASH);
     Duel arena(configuration);
     ZandrelObject& digger = arena.Fighter(1, {0, 0}, ObjectType::DIGGER);
     arena.Put(ObjectType::WALL, {1, 0});

@@ -1,11 +1,8 @@
-#include <google/protobuf/util/json_util.h>
 #include <gtest/gtest.h>
-#include <string>
 
 #include "ObjectData.pb.h"
 
 #include "protocol/events/ApplyVelocityEvent.h"
-#include "protocol/events/PlayerCommandEvent.h"
 #include "simulation/Duel.h"
 #include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/physics/KessBody.h"
@@ -20,15 +17,11 @@ namespace {
 
 ::Configuration::Configuration WithADigger() {
     ::Configuration::Configuration configuration = SmallConfiguration();
-    ::ObjectData::ObjectData digger = DefinitionOf(configuration, ObjectType::WIZARD);
-    digger.set_objecttype(ObjectType::DIGGER);
+    ::ObjectData::ObjectData& digger = AddLike(configuration, ObjectType::WIZARD, ObjectType::DIGGER);
     SetStartStatistic(digger, StatisticType::DASH_TIME, 40);
     SetStartStatistic(digger, StatisticType::MAX_SPEED, 6);
     digger.add_stats()->set_type(StatisticType::DIGGING);
     digger.add_abilities(AbilityType::DASH);
-    std::string json;
-    EXPECT_TRUE(google::protobuf::util::MessageToJsonString(digger, &json).ok());
-    AddObject(configuration, json.c_str());
     return configuration;
 }
 
@@ -36,11 +29,6 @@ struct MovingObjectTest : testing::Test, Duel {
     using Duel::Run;
 
     MovingObjectTest() : Duel(WithADigger()) {}
-
-    void Remove(ZandrelObject& object) {
-        match->objectManager->RemoveObjectFromScene(object);
-        Run(0.1);
-    }
 };
 
 TEST_F(MovingObjectTest, WildCreaturesLeaveTheirGoldWhereTheyDie) {
@@ -109,13 +97,9 @@ TEST_F(MovingObjectTest, DiggersPassBelowWallsAndSurfaceBesideThem) {
     Put(ObjectType::WALL, {1, 0});
     Put(ObjectType::WALL, {2, 0});
     const ZandrelObject& digger = Fighter(1, {0, 0}, ObjectType::DIGGER);
-    std::uint32_t index = 0;
     const auto walk = [&](KessVec2 velocity) {
         Run(0.05);
-        Send(1, {PlayerCommandEvent{.xDirection = velocity.x,
-                                    .yDirection = velocity.y,
-                                    .index = ++index,
-                                    .simulationTime = match->serverTime}});
+        Walk(1, velocity);
         return PlaceOf(digger);
     };
     walk({3, 0});

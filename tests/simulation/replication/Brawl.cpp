@@ -29,7 +29,7 @@ Brawl::Brawl(int numPlayers, NetworkRoomMode mode, int seed)
         if (entry.objectdata().isplayer()) guardians.push_back(entry.objectdata().objecttype());
         if (entry.abilitydata().listed()) abilities.push_back(entry.abilitydata().abilitytype());
     }
-    RoomProperties room = TrainingRoom();
+    RoomProperties room;
     room.mode = mode;
     if (mode == NetworkRoomMode::DEFENSE) room.stageID = GameData::DEFENSE_FIRST_STAGE;
     Start(room);

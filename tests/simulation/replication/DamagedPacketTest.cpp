@@ -8,7 +8,6 @@
 #include "protocol/ClientUpdate.h"
 #include "protocol/MessageFiller.h"
 #include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/Brawl.h"
@@ -160,10 +159,8 @@ std::uint32_t CourseAfter(std::vector<UpdateEvent> events, bool isDead) {
     for (const int id : {1, 2, 3})
         arena.Join(id);
     arena.ChangeTo(NetworkGameMode::ROYALE_MODE);
-    for (const auto& [id, player] : arena.match->playerComponents) {
-        player->sharedPlayerComponent->playerState = PlayerState::ALIVE;
-        player->gameObject->physics->SetTransform({static_cast<float>(id % 10) - 1, 0}, 0);
-    }
+    for (const auto& [id, player] : arena.match->playerComponents)
+        arena.Land(id, {static_cast<float>(id % 10) - 1, 0});
     PlayerComponent& player = *arena.match->GetPlayerComponent(1);
     const auto* wall = arena.match->objectManager->CreateObject(ObjectType::WALL, 2, 0, {0, 1}, 1);
     EXPECT_EQ(wall->serverObjectID, WALL_OF_ANOTHER);

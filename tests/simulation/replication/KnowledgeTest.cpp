@@ -49,8 +49,8 @@ TEST(KnowledgeTest, OnlyWhoKnowsAThingHearsOfItsChangesAndItsEnd) {
     arena.Run(0.2);
     Duel::NumbersOf(wall).ChangeStatistic(StatisticType::HEALTH, -10);
     arena.Run(0.2);
-    arena.match->objectManager->RemoveObjectFromScene(wall);
-    arena.Run(0.2);
+    arena.Remove(wall);
+    arena.Run(0.1);
     EXPECT_EQ(arena.CountOf<CreateObjectEvent>(1, id), 1);
     EXPECT_EQ(arena.Changes(1, id), std::vector{StatisticType::HEALTH});
     EXPECT_EQ(arena.CountOf<DeleteObjectEvent>(1, id), 1);

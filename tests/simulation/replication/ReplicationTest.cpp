@@ -147,12 +147,8 @@ TEST(ReplicationTest, WhoGoesOutOfSightIsHiddenAndReturnsAsItIs) {
 TEST(ReplicationTest, WhatTheMapPlacedIsNewsOnceItChanges) {
     NetworkedArena arena;
     CastleTemplate map = Arena::Field();
-    for (const auto& [type, x] : {std::pair(ObjectType::WALL, 2), {ObjectType::INGAME_CHEST_COMMON, 4}}) {
-        SimpleObjectState thing;
-        thing.x = static_cast<std::int16_t>(x);
-        thing.objectType = type;
-        map.castleObjects.push_back(thing);
-    }
+    map.castleObjects.push_back(Arena::MapEntry(2, 0, ObjectType::WALL));
+    map.castleObjects.push_back(Arena::MapEntry(4, 0, ObjectType::INGAME_CHEST_COMMON));
     arena.maps["Small"] = arena.maps["Waiting"] = map;
     arena.Start();
     arena.log.Clear();
@@ -195,7 +191,7 @@ TEST(ReplicationTest, WhatVanishesAtOnceIsNotLeftWithThePlayers) {
 TEST(ReplicationTest, WhatAThingDidNotHaveAtFirstSurvivesALostPacket) {
     NetworkedArena arena;
     CastleTemplate field = Arena::Field();
-    field.castleObjects.push_back({.objectType = ObjectType::ROCK});
+    field.castleObjects.push_back(Arena::MapEntry(0, 0, ObjectType::ROCK));
     arena.maps["Small"] = arena.maps["Waiting"] = field;
     arena.Start();
     const TestClient& client = arena.Connect(1);

@@ -79,9 +79,7 @@ TEST(SharedGameManagerTest, AWorldEndsByTimeExceptWhereSomebodyStartsIt) {
 
 TEST(SharedGameManagerTest, CountsTeamsByTheirLivingMembers) {
     Arena arena;
-    RoomProperties room = Arena::TrainingRoom();
-    room.privateRoom = true;  // no bots
-    arena.Start(room);
+    arena.Start(Arena::PrivateRoom());
     const struct {
         std::uint16_t team;
         PlayerState state;

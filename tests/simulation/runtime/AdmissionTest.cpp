@@ -15,12 +15,9 @@
 namespace zandrel {
 namespace {
 
-/// A room without bots that waits for its creator.
 struct QuietRoom : Arena {
     QuietRoom() {
-        RoomProperties room = TrainingRoom();
-        room.privateRoom = true;
-        Start(room);
+        Start(PrivateRoom());
         log.Clear();
     }
 };

@@ -27,9 +27,7 @@ public:
 class GameLoopTest : public testing::Test {
 protected:
     void SetUp() override {
-        RoomProperties room = Arena::TrainingRoom();
-        room.privateRoom = true;  // no bots, and nothing starts by itself
-        arena.Start(room);
+        arena.Start(Arena::PrivateRoom());
         CreateObjectEvent event;
         ZandrelObject* object = match.objectManager->CreateGameObjectFromData(
             60000, ObjectType::DECORATION_TILE_BLOCKER, 0, {5, 5}, 0, event);

@@ -15,20 +15,10 @@
 namespace zandrel {
 namespace {
 
-std::vector<ZandrelObject*> All(const ZandrelManager& match, ObjectType type) {
-    std::vector<ZandrelObject*> found;
-    for (const auto& [id, object] : match.serverObjects) {
-        if (object->objectType == type) found.push_back(object);
-    }
-    return found;
-}
-
 struct Factory : Arena {
     explicit Factory(const ::Configuration::Configuration& configuration = SmallConfiguration())
         : Arena(configuration), objects(*match->objectManager) {
-        RoomProperties room = TrainingRoom();
-        room.privateRoom = true;  // no bots
-        Start(room);
+        Start(PrivateRoom());
         log.Clear();
     }
     ServerObjectManager& objects;
@@ -100,7 +90,7 @@ TEST(ObjectFactoryTest, DroppedItemsKeepTheUsesThatAreLeft) {
         SCOPED_TRACE(expected.name);
         Factory factory;
         factory.objects.CreateDroppedItem(expected.item, {2, 2}, {1, 0.5F}, 3, expected.usesRemaining, 9);
-        const std::vector<ZandrelObject*> items = All(*factory.match, ObjectType::DROPPED_ITEM);
+        const std::vector<ZandrelObject*> items = factory.All(ObjectType::DROPPED_ITEM);
         ASSERT_EQ(items.size(), 1U);
         EXPECT_EQ(items[0]->transform.position, KessVec2(3, 2.5F));
         EXPECT_FLOAT_EQ(items[0]->networkHandler->sharedAbilityHandler->GetStatisticValueIfExists(
@@ -115,7 +105,7 @@ TEST(ObjectFactoryTest, LootScattersAndNoneFallsWhileTheStateChanges) {
     const std::vector<StatisticValue> gold{{StatisticType::GOLD, 2}};
     factory.objects.CreateCopiesOfLoot(gold, {4, 4}, 3);
     std::set<std::pair<float, float>> places;
-    for (const ZandrelObject* loot : All(*factory.match, ObjectType::LOOT)) {
+    for (const ZandrelObject* loot : factory.All(ObjectType::LOOT)) {
         const KessVec2 place = loot->transform.position;
         places.emplace(place.x, place.y);
         EXPECT_LT(KessVec2::Distance(place, {4, 4}), 2);
@@ -127,8 +117,8 @@ TEST(ObjectFactoryTest, LootScattersAndNoneFallsWhileTheStateChanges) {
     factory.objects.CreateLoot(gold, {4, 4});
     factory.objects.CreateDroppedItem(MetaID::ABILITY_WALL, {4, 4}, {}, 1, 0);
     factory.match->changingState = false;
-    EXPECT_EQ(All(*factory.match, ObjectType::LOOT).size(), 3U);
-    EXPECT_TRUE(All(*factory.match, ObjectType::DROPPED_ITEM).empty());
+    EXPECT_EQ(factory.All(ObjectType::LOOT).size(), 3U);
+    EXPECT_TRUE(factory.All(ObjectType::DROPPED_ITEM).empty());
 }
 
 }  // namespace

@@ -15,9 +15,9 @@
 namespace zandrel {
 namespace {
 
-TEST(QuestionsTest, TheNearestOfAKindLiesWithinTheDistance) {
+TEST(ZandrelManagerQueriesTest, TheNearestOfAKindLiesWithinTheDistance) {
     Duel duel;
-    const ZandrelObject& near = duel.Put(ObjectType::WALL, {4, 0});
+    ZandrelObject& near = duel.Put(ObjectType::WALL, {4, 0});
     const ZandrelObject& far = duel.Put(ObjectType::WALL, {0, 6});
     duel.Put(ObjectType::ROCK, {1, 0});
     const auto nearest = [&](float distance) {
@@ -25,13 +25,12 @@ TEST(QuestionsTest, TheNearestOfAKindLiesWithinTheDistance) {
     };
     EXPECT_EQ(nearest(10), near.physics->body);
     EXPECT_EQ(nearest(4), nullptr);
-    duel.match->objectManager->RemoveObjectFromScene(*duel.match->GetServerObject(near.serverObjectID));
-    duel.Run(0.1);
+    duel.Remove(near);
     EXPECT_EQ(nearest(10), far.physics->body);
     EXPECT_EQ(nearest(5), nullptr);
 }
 
-TEST(QuestionsTest, TheWeakestTowerIsTheFirstOfEquals) {
+TEST(ZandrelManagerQueriesTest, TheWeakestTowerIsTheFirstOfEquals) {
     Duel duel;
     const ZandrelObject& first = duel.Put(ObjectType::MAIN_TOWER, {-8, 0});
     const ZandrelObject& second = duel.Put(ObjectType::MAIN_TOWER, {8, 0});
@@ -41,7 +40,7 @@ TEST(QuestionsTest, TheWeakestTowerIsTheFirstOfEquals) {
     EXPECT_EQ(weakest(), second.physics->body);
 }
 
-TEST(QuestionsTest, OwnWallsStandInTheWayOfABlowButNotOfASpell) {
+TEST(ZandrelManagerQueriesTest, OwnWallsStandInTheWayOfABlowButNotOfASpell) {
     Duel duel;
     const ZandrelObject& fighter = duel.Fighter(1, {0, 0});
     const ZandrelObject& wall = duel.Put(ObjectType::WALL, {1, 0}, 1);
@@ -55,7 +54,7 @@ TEST(QuestionsTest, OwnWallsStandInTheWayOfABlowButNotOfASpell) {
     EXPECT_EQ(spell, std::vector{other.networkHandler});
 }
 
-TEST(QuestionsTest, EverybodyHearsWhatIsSaidExceptFromTheSilenced) {
+TEST(ZandrelManagerQueriesTest, EverybodyHearsWhatIsSaidExceptFromTheSilenced) {
     Duel duel;
     duel.Fighter(1, {0, 0});
     duel.Fighter(2, {15, 15});

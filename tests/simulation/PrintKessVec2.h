@@ -1,0 +1,14 @@
+#pragma once
+
+#include <ostream>
+
+#include "simulation/physics/KessVec2.h"
+
+namespace zandrel {
+
+/// Failed tests show places as numbers.
+inline void PrintTo(KessVec2 v, std::ostream* out) {
+    *out << v.ToString();
+}
+
+}  // namespace zandrel
