@@ -20,14 +20,17 @@ void CheckNames(const ConfigurationView& view, const TextTable& texts) {
         const auto& data = *item.data;
         CheckText(view, texts, item.path + "/metaData/nameLocID", data.metadata().namelocid());
         if (!view.IsEnabled(data)) continue;
+        const std::string name = ItemNameTextId(id, data);
+        if (!data.objectdata().isgamemode()) CheckText(view, texts, item.path, name);
         if (data.objectdata().isplayer()) {
-            for (const char* text : {"Name", "Role", "ShortDescription", "Capabilities", "Backstory"}) {
+            for (const char* text : {"Role", "ShortDescription", "Capabilities", "Backstory"}) {
                 CheckText(view, texts, item.path, CharacterTextId(data.objectdata().objecttype(), 0, text));
             }
         }
         if (data.abilitydata().listed()) {
             for (const char* text : {"Name", "Type", "Capabilities", "Backstory"}) {
-                CheckText(view, texts, item.path, AbilityTextId(data.abilitydata().abilitytype(), text));
+                const std::string abilityText = AbilityTextId(data.abilitydata().abilitytype(), text);
+                if (abilityText != name) CheckText(view, texts, item.path, abilityText);
             }
         }
     }

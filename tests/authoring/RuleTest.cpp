@@ -53,6 +53,8 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
         {rogue, "metaData { nameLocID: \"Skin/Rogue1\" largeIconAddress: \"{item}/Icon\" }", "",
          rogue + ":22: a skin or chest has metaData"},
         {rogue, "Skin/Rogue1", "Skin/Rogue2", rogue + ":26: English has no text Skin/Rogue2"},
+        {world, "tombstoneData {}", "tombstoneData {} enableData { mode: ALWAYS }",
+         world + ":20: English has no text Generic/Tombstone"},
         {settings, "requiredGameVersion: 130", "requiredGameVersion: 135", settings + ":2: the game itself has"},
         // Objects
         {patterns, "stats { type: DASH_TIME }", "", rogue + ":4: ROGUE has no DASH_TIME"},
