@@ -12,6 +12,7 @@
 #include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ServerNetworkHandler.h"
+#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -96,6 +97,19 @@ void Arena::Run(double seconds) {
         if (callback) callback();
         if (playersAnswer) AcknowledgeUpdates();
     }
+}
+
+double Arena::RunUntil(NetworkGameState state, double limit) {
+    double seconds = 0;
+    for (; CurrentState() != state; seconds += 0.1) {
+        if (!IsRunning() || seconds >= limit) throw std::runtime_error("the match does not enter the state");
+        Run(0.1);
+    }
+    return seconds;
+}
+
+NetworkGameState Arena::CurrentState() const {
+    return match->sharedGameManager->currentGameState;
 }
 
 void Arena::AcknowledgeUpdates() {

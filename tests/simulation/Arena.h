@@ -55,6 +55,9 @@ public:
     PlayerComponent& Land(int actorNumber, KessVec2 position);
     /// As the host would: 10 ms at a time. Players acknowledge what they are sent, unless `playersAnswer` is off.
     void Run(double seconds);
+    /// The seconds that pass until the match enters the state; throws when it does not within the limit.
+    double RunUntil(NetworkGameState state, double limit);
+    NetworkGameState CurrentState() const;
     /// True from the start of a match to its clean-up.
     bool IsRunning() const { return tick != nullptr; }
     /// Hands the match an update of that player with these events, numbered as a client does.

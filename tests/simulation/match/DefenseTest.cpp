@@ -84,7 +84,7 @@ TEST(DefenseTest, TheLastWaveClosesTheRoomAndEndsTheMatch) {
     EXPECT_TRUE(arena.match->closedRoomBeforePlaying);
     arena.DefendUntil(Phase::VICTORY);
     arena.Run(6);
-    EXPECT_EQ(arena.match->sharedGameManager->currentGameState, NetworkGameState::ENDING_SCREEN);
+    EXPECT_EQ(arena.CurrentState(), NetworkGameState::ENDING_SCREEN);
 }
 
 TEST(DefenseTest, CreepsThatReachTheCrystalTakePartOfItAlong) {
@@ -97,7 +97,7 @@ TEST(DefenseTest, CreepsThatReachTheCrystalTakePartOfItAlong) {
     EXPECT_EQ(arena.CurrentPhase(), Phase::DESTROYED);
     EXPECT_GT(seconds, 10 + 4) << "there is a way to go, and a fuse";
     arena.Run(6);
-    EXPECT_EQ(arena.match->sharedGameManager->currentGameState, NetworkGameState::ENDING_SCREEN);
+    EXPECT_EQ(arena.CurrentState(), NetworkGameState::ENDING_SCREEN);
 }
 
 TEST(DefenseTest, MorePlayersMeetMoreAndStrongerCreeps) {

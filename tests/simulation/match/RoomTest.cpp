@@ -29,14 +29,6 @@ struct Room : Arena {
         room.privateRoom = isPrivate;
         Start(room);
     }
-    State CurrentState() const { return match->sharedGameManager->currentGameState; }
-    /// Whole seconds until the match enters the state.
-    int SecondsUntil(State state) {
-        int seconds = 0;
-        for (; CurrentState() != state && seconds < 1000; ++seconds)
-            Run(1);
-        return seconds;
-    }
     void AskToStart(int actorNumber, int numBots = 0) {
         Send(actorNumber, {SetGameModeAndGameStateEvent{.networkGameState = State::PLAYING,
                                                         .numPlayers = static_cast<std::uint16_t>(numBots)}});
@@ -109,7 +101,7 @@ TEST(RoomTest, ManyPlayersWaitLess) {
         for (int id = 6; id <= 10; ++id)
             arena.Join(id);
         EXPECT_NEAR(arena.match->sharedGameManager->modeEndTime, 25, 0.1);
-        EXPECT_NEAR(arena.SecondsUntil(State::PLAYING), 15, 2);
+        EXPECT_NEAR(arena.RunUntil(State::PLAYING, 30), 15, 2);
     }
 }
 
@@ -156,7 +148,7 @@ TEST(RoomTest, AMatchForgetsTheOneBeforeIt) {
     arena.Open(NetworkRoomMode::HOLD_THE_GOLD);
     arena.Join(3);
     arena.log.Clear();
-    EXPECT_NEAR(arena.SecondsUntil(State::PLAYING), 60, 2);
+    EXPECT_NEAR(arena.RunUntil(State::PLAYING, 70), 60, 2);
     EXPECT_EQ(arena.match->sharedGameManager->currentGameMode, NetworkGameMode::HOLD_THE_GOLD);
     arena.Run(60);
     EXPECT_EQ(arena.CurrentState(), State::PLAYING);

@@ -27,15 +27,6 @@ struct Royale : Arena {
         Start(room);
     }
 
-    State CurrentState() const { return match->sharedGameManager->currentGameState; }
-    /// Seconds until the match enters the state; fails after the limit.
-    double RunUntil(State state, double limit) {
-        double seconds = 0;
-        for (; CurrentState() != state && IsRunning() && seconds < limit; seconds += 0.1)
-            Run(0.1);
-        EXPECT_EQ(CurrentState(), state);
-        return seconds;
-    }
     void StartPlaying() {
         RunUntil(State::PLAYING, 70);
         Run(20);  // everybody has landed

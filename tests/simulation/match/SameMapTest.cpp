@@ -36,7 +36,7 @@ TEST(SameMapTest, ClientsPlaceTheMapOfTheServer) {
         arena.Start(room);
         const TestClient& client = arena.Connect(1);
         arena.Play(65);
-        ASSERT_EQ(arena.match->sharedGameManager->currentGameState, NetworkGameState::PLAYING);
+        ASSERT_EQ(arena.CurrentState(), NetworkGameState::PLAYING);
         EXPECT_EQ(client.numMaps, 2U);
         EXPECT_TRUE(client.faults.empty()) << client.faults.front();
         EXPECT_EQ(client.shared->loadedTemplateFileName, arena.match->sharedGameManager->loadedTemplateFileName);

@@ -43,7 +43,6 @@ struct TwoSides : Arena {
             tower->GetComponent<ServerBuildableComponent>()->HitForDamage(0, -damage);
         }
     }
-    State CurrentState() const { return match->sharedGameManager->currentGameState; }
     int PointsOf(std::uint16_t player) const {
         return match->sharedGameManager->sharedLeaderBoardManager->GetScore(player).score;
     }
@@ -111,7 +110,7 @@ TEST(SidesTest, WhoHoldsEnoughGoldLongEnoughWins) {
     arena.Run(2);
     board.SetScore(2, gold - 1);  // robbed in time
     arena.Run(data.timeToHoldGoldToWin + 2);
-    EXPECT_EQ(arena.match->sharedGameManager->currentGameState, State::PLAYING);
+    EXPECT_EQ(arena.CurrentState(), State::PLAYING);
     std::vector<int> told;
     for (const auto& countdown : arena.Received<WinConditionTimerEvent>(1))
         told.push_back(countdown.playerID);
@@ -119,7 +118,7 @@ TEST(SidesTest, WhoHoldsEnoughGoldLongEnoughWins) {
 
     board.SetScore(1, gold);
     arena.Run(data.timeToHoldGoldToWin + 3);
-    EXPECT_EQ(arena.match->sharedGameManager->currentGameState, State::ENDING_SCREEN);
+    EXPECT_EQ(arena.CurrentState(), State::ENDING_SCREEN);
 }
 
 TEST(SidesTest, ResultsAreCountedJustBeforeTimeIsUp) {
@@ -137,9 +136,9 @@ TEST(SidesTest, ResultsAreCountedJustBeforeTimeIsUp) {
     EXPECT_FALSE(arena.match->CanPickupLoot()) << "it would not count any more";
     EXPECT_EQ(arena.results.size(), 1U);
     arena.Run(end - arena.match->serverTime - 0.1);
-    EXPECT_EQ(arena.match->sharedGameManager->currentGameState, State::PLAYING);
+    EXPECT_EQ(arena.CurrentState(), State::PLAYING);
     arena.Run(1.2);
-    EXPECT_EQ(arena.match->sharedGameManager->currentGameState, State::ENDING_SCREEN);
+    EXPECT_EQ(arena.CurrentState(), State::ENDING_SCREEN);
     EXPECT_EQ(arena.results.size(), 1U);
 }
 

@@ -126,7 +126,7 @@ TEST(TeamTest, NewTeamsReachEverythingThatAsksForThem) {
     arena.match->GetPlayerComponent(1)->sharedPlayerComponent->sharedPlayerData.isAdmin = true;
     arena.Send(1, {SetGameModeAndGameStateEvent{.networkGameMode = NetworkGameMode::WAITING_KILLS,
                                                 .networkGameState = NetworkGameState::WAITING_FOR_PLAYERS}});
-    ASSERT_EQ(arena.match->sharedGameManager->currentGameState, NetworkGameState::WAITING_FOR_PLAYERS);
+    ASSERT_EQ(arena.CurrentState(), NetworkGameState::WAITING_FOR_PLAYERS);
     for (const auto& [id, player] : arena.match->playerComponents) {
         const int team = player->gameObject->teamID;
         EXPECT_TRUE(arena.match->serverTeamManager->GetTeam(player->gameObject->teamID));

@@ -10,7 +10,6 @@
 #include "simulation/replication/Brawl.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/replication/ServerNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -45,7 +44,7 @@ TEST(ReplicationTest, LostAndLatePacketsOnlyDelayWhatPlayersKnow) {
         arena.arrives = line.arrives;
         arena.delay = line.delay;
         arena.Play(40);
-        EXPECT_EQ(arena.match->sharedGameManager->currentGameState, NetworkGameState::PLAYING);
+        EXPECT_EQ(arena.CurrentState(), NetworkGameState::PLAYING);
         arena.Rest();
         ExpectEverybodyKnowsAll(arena);
     }
