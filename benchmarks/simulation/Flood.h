@@ -3,8 +3,8 @@
 #include <cstddef>
 #include <vector>
 
-#include "simulation/map/PathManager.h"
-#include "simulation/map/Vector2i.h"
+#include "rules/map/PathManager.h"
+#include "rules/math/Vector2i.h"
 
 namespace zandrel {
 

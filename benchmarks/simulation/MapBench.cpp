@@ -6,11 +6,11 @@
 #include "Measure.h"
 #include "RunningMatch.h"
 #include "core/Random.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/map/DistanceGrid.h"
-#include "simulation/map/GridManager.h"
-#include "simulation/map/SharedLightingManager.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/DistanceGrid.h"
+#include "rules/map/GridManager.h"
+#include "rules/map/SharedLightingManager.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 // What a match asks of its map, beside the plainest way to an answer.

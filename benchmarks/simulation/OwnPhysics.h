@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "PhysicsScene.h"
-#include "simulation/physics/KessWorld.h"
+#include "rules/physics/KessWorld.h"
 
 namespace zandrel {
 

@@ -1,7 +1,7 @@
 #include "PhysicsScene.h"
 
 #include "core/Random.h"
-#include "simulation/physics/KessMath.h"
+#include "rules/math/KessMath.h"
 
 namespace zandrel {
 

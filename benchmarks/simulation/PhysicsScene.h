@@ -3,7 +3,7 @@
 #include <cstddef>
 #include <vector>
 
-#include "simulation/physics/KessVec2.h"
+#include "rules/math/KessVec2.h"
 
 namespace zandrel {
 

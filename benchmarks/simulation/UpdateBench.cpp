@@ -6,7 +6,7 @@
 #include "protocol/GameVersion.h"
 #include "protocol/ReferenceFiller.h"
 #include "protocol/ServerUpdate.h"
-#include "simulation/combat/SharedAbilityHandler.h"
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"

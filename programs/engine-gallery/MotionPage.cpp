@@ -11,13 +11,13 @@
 #include "engine/audio/Sound.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "engine/platform/Folders.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
+#include "system/Folders.h"
 
 namespace zandrel {
 namespace {

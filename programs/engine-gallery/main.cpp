@@ -12,8 +12,8 @@
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/Window.h"
 #include "engine/platform/Application.h"
-#include "engine/platform/Folders.h"
 #include "engine/scene/Scene.h"
+#include "system/Folders.h"
 
 namespace zandrel {
 namespace {

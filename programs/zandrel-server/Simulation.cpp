@@ -18,9 +18,9 @@
 #include "hosting/ResourceFolder.h"
 #include "hosting/SimulatedMatch.h"
 #include "protocol/NetworkRoomMode.h"
+#include "rules/configuration/DefenseStage.h"
+#include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
-#include "simulation/configuration/DefenseStage.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

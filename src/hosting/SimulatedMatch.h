@@ -9,10 +9,10 @@
 
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
+#include "rules/match/ZandrelServerHostInterface.h"
+#include "rules/math/KessVec2.h"
 #include "schema/Types.h"
-#include "simulation/physics/KessVec2.h"
 #include "simulation/runtime/MatchChecksum.h"
-#include "simulation/runtime/ZandrelServerHostInterface.h"
 
 namespace zandrel {
 

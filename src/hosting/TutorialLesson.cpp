@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "rules/match/SharedGameManager.h"
 #include "simulation/bots/ServerAIPlayerManager.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"

@@ -18,7 +18,8 @@ namespace ProtobufReplace {
 using ErrorHandler = std::function<void(const std::string&)>;
 
 /// An empty path changes nothing and gives a new message from the JSON; any other gives none. Throws
-/// `std::invalid_argument` for a JSON that does not fit and for a path that leads nowhere; the message is then as before.
+/// `std::invalid_argument` for a JSON that does not fit and for a path that leads nowhere; the message is then as
+/// before.
 std::unique_ptr<google::protobuf::Message> Replace(google::protobuf::Message& destination, std::string_view path,
                                                    std::string_view json, const ErrorHandler& onError = {});
 

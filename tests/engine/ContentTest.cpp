@@ -6,7 +6,7 @@
 #include "TestServer.h"
 #include "WaitUntil.h"
 #include "engine/content/Content.h"
-#include "engine/platform/Secure.h"
+#include "system/Secure.h"
 
 namespace zandrel {
 namespace {

@@ -5,7 +5,7 @@
 #include "TestServer.h"
 #include "TlsServer.h"
 #include "WaitUntil.h"
-#include "engine/net/HttpClient.h"
+#include "system/net/HttpClient.h"
 
 namespace zandrel {
 namespace {

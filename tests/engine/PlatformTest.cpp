@@ -11,9 +11,9 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/Culture.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/Folders.h"
 #include "engine/platform/ProgramLog.h"
-#include "engine/platform/Secure.h"
+#include "system/Folders.h"
+#include "system/Secure.h"
 
 namespace zandrel {
 namespace {

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "WaitUntil.h"
-#include "engine/net/UdpClient.h"
-#include "engine/net/UdpServer.h"
+#include "system/net/UdpClient.h"
+#include "system/net/UdpServer.h"
 
 namespace zandrel {
 namespace {

@@ -7,8 +7,8 @@
 #include "TemporaryFolder.h"
 #include "TlsServer.h"
 #include "WaitUntil.h"
-#include "engine/net/WebSocketClient.h"
-#include "engine/net/WebSocketServer.h"
+#include "system/net/WebSocketClient.h"
+#include "system/net/WebSocketServer.h"
 
 namespace zandrel {
 namespace {

@@ -5,14 +5,14 @@
 
 #include "protocol/ByteBuffer.h"
 #include "protocol/ClientUpdate.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/physics/PhysicsComponent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/players/PlayerLoadout.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ServerNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

@@ -16,10 +16,10 @@
 #include "protocol/ServerUpdate.h"
 #include "protocol/UpdateEvent.h"
 #include "protocol/events/PlayerMatchResult.h"
+#include "rules/match/ZandrelServerHostInterface.h"
 #include "simulation/PrintKessVec2.h"
 #include "simulation/SmallConfiguration.h"
 #include "simulation/runtime/ServerObjectManager.h"
-#include "simulation/runtime/ZandrelServerHostInterface.h"
 
 namespace zandrel {
 

@@ -2,7 +2,7 @@
 
 #include <ostream>
 
-#include "simulation/physics/KessVec2.h"
+#include "rules/math/KessVec2.h"
 
 namespace zandrel {
 

@@ -4,7 +4,7 @@
 #include <system_error>
 
 #include "core/Files.h"
-#include "engine/platform/Secure.h"
+#include "system/Secure.h"
 
 namespace zandrel {
 

@@ -15,7 +15,7 @@
 #include "engine/content/ContentCatalogue.h"
 #include "engine/content/ContentIndex.h"
 #include "engine/content/ContentWorker.h"
-#include "engine/net/HttpClient.h"
+#include "system/net/HttpClient.h"
 
 namespace zandrel {
 

@@ -2,20 +2,20 @@
 
 #include "simulation/bots/ServerPlayerAIComponent.h"
 
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/match/MapPoisonManager.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/MapPoisonManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/ZandrelServerHostInterface.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/KessamarManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/match/ServerTeamManagerV2.h"
-#include "simulation/physics/KessBody.h"
-#include "simulation/physics/KessamarManager.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
-#include "simulation/runtime/ZandrelServerHostInterface.h"
 
 namespace zandrel {
 
@@ -257,7 +257,7 @@ PhysicsComponent* ServerPlayerAIComponent::FindNearestOpponent() const {
     const KessBody* nearest = Shared().FindNearestOpponentToPositionInRange(*physicsComponent, SensingRange(),
                                                                             &KessamarManager::OpponentBodyFilterDual,
                                                                             std::nullopt, DecoyPriority::AVOID);
-    return nearest && nearest->userData ? nearest->userData->AsPhysicsComponent() : nullptr;
+    return PhysicsComponent::Of(nearest);
 }
 
 void ServerPlayerAIComponent::UpdateTargets() {
@@ -306,7 +306,7 @@ void ServerPlayerAIComponent::ChooseAmongTargetsInView() {
     float nearestDanger = std::numeric_limits<float>::max();
     const KessVec2 own = Position();
     for (KessBody* body : Shared().FindSmartAITargetsInViewOfPosition(own, physicsComponent->body)) {
-        PhysicsComponent* seen = body->userData ? body->userData->AsPhysicsComponent() : nullptr;
+        PhysicsComponent* seen = PhysicsComponent::Of(body);
         if (!seen || seen == physicsComponent) continue;
         const ObjectType type = seen->GetObjectType();
         float distance = KessVec2::Distance(body->Position(), own);

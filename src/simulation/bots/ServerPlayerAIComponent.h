@@ -5,9 +5,9 @@
 #include <optional>
 
 #include "core/Ref.h"
+#include "rules/math/KessVec2.h"
 #include "schema/Types.h"
 #include "simulation/bots/ServerAIType.h"
-#include "simulation/physics/KessVec2.h"
 #include "simulation/runtime/IOComponent.h"
 
 namespace zandrel {

@@ -6,22 +6,22 @@
 #include "core/Names.h"
 #include "protocol/events/EmoteEvent.h"
 #include "protocol/events/UseAbilityEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/map/PathManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/math/KessMath.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/KessamarManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/ConfigurationManager.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/map/GridManager.h"
-#include "simulation/map/PathManager.h"
 #include "simulation/match/ServerTeamManagerV2.h"
-#include "simulation/physics/KessBody.h"
-#include "simulation/physics/KessMath.h"
-#include "simulation/physics/KessamarManager.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -286,7 +286,7 @@ bool ServerPlayerAIComponent::TryRepairOrBuffActionIfPossible() {
     if (!IsSmart()) return false;
     auto* found =
         Shared().kessamarManager->GetPhysicsComponentofRepairableOrResourceNearPoint(Position(), REPAIR_DISTANCE);
-    PhysicsComponent* building = found ? found->AsPhysicsComponent() : nullptr;
+    auto* building = static_cast<PhysicsComponent*>(found);
     if (!building || !building->IsRepairableType() || !building->objectNetworkHandler ||
         !playerComponent->sharedPlayerComponent->IsObjectOwnedByPlayerOrTeam(*building)) {
         return false;

@@ -4,23 +4,23 @@
 
 #include "protocol/events/ChangePlayerStateEvent.h"
 #include "protocol/events/CreateObjectEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/map/MapPoisonManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/math/KessMath.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/KessWorld.h"
+#include "rules/physics/KessamarManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/ConfigurationManager.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/map/GridManager.h"
-#include "simulation/match/MapPoisonManager.h"
 #include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/objects/ServerDroppedItemBuildableComponent.h"
-#include "simulation/physics/KessBody.h"
-#include "simulation/physics/KessMath.h"
-#include "simulation/physics/KessWorld.h"
-#include "simulation/physics/KessamarManager.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -185,7 +185,7 @@ PhysicsComponent* ServerPlayerAIComponent::FindPickup(const Needs& needs) const 
     float nearestSquared = FARTHEST;
     const auto canBeTaken = [&](const KessBody& body) { return physics.ResourceChestAndDroppedItemFilter(body); };
     for (const KessBody* body : physics.world->QueryAABB(view, canBeTaken)) {
-        PhysicsComponent* pickup = body->userData ? body->userData->AsPhysicsComponent() : nullptr;
+        PhysicsComponent* pickup = PhysicsComponent::Of(body);
         const float squared = KessVec2::SqrDistance(body->Position(), Position());
         if (!pickup || squared >= nearestSquared || !IsWorthTaking(*pickup, needs)) continue;
         nearestSquared = squared;
@@ -281,7 +281,7 @@ std::optional<KessVec2> ServerPlayerAIComponent::GetObjective() {
     } else if (Shared().ShouldScoresBeGoldCarried()) {
         objective = Zandrel().FindNearestBodyWithObjectType(own, ANYWHERE, ObjectType::GOLDMINE, 0);
         if (!objective || !objective->userData) return std::nullopt;
-        targetGoldmine = objective->userData->AsPhysicsComponent();
+        targetGoldmine = PhysicsComponent::Of(objective);
         const float x = Zandrel().unsyncedRNG.Float();
         const float y = Zandrel().unsyncedRNG.Float();
         return objective->Position() + KessVec2{x, y};

@@ -3,7 +3,7 @@
 #include "ComponentData.pb.h"
 
 #include "protocol/events/UseAbilityEvent.h"
-#include "simulation/combat/SharedAbilityHandler.h"
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/ZandrelObject.h"

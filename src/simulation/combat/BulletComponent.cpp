@@ -2,20 +2,20 @@
 
 #include "core/LoggerBase.h"
 #include "protocol/events/DeleteAbilityEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/MapPoisonManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/math/KessMath.h"
+#include "rules/physics/KessWorld.h"
+#include "rules/physics/KessamarManager.h"
 #include "schema/Names.h"
 #include "simulation/combat/ServerAbilityEffectManager.h"
 #include "simulation/combat/ServerDamageManager.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/ConfigurationManager.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/match/MapPoisonManager.h"
-#include "simulation/physics/KessMath.h"
-#include "simulation/physics/KessWorld.h"
-#include "simulation/physics/KessamarManager.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -168,7 +168,7 @@ Hit BulletComponent::MakeHit(float change) const {
 }
 
 void BulletComponent::HitBody(KessBody& hit) {
-    PhysicsComponent* victim = hit.userData ? hit.userData->AsPhysicsComponent() : nullptr;
+    PhysicsComponent* victim = PhysicsComponent::Of(&hit);
     if (bulletHasAOE) {
         Explode();
     } else if (victim) {
@@ -234,7 +234,7 @@ bool BulletComponent::Pierce(KessVec2 previous) {
     KessRayResult wall;
     const float radius = Data().GetStartStatisticForObjectType(type, StatisticType::RADIUS);
     const auto isWall = [&](const KessBody& body) {
-        const PhysicsComponent* owner = body.userData ? body.userData->AsPhysicsComponent() : nullptr;
+        const PhysicsComponent* owner = PhysicsComponent::Of(&body);
         return owner && physics.BulletOnlyFilter(body) && owner->GetServerID() != bulletOwnerID &&
                owner->IsBulletObstacleType() && Data().IsGameGridObjectType(owner->GetObjectType());
     };

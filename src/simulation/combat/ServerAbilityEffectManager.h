@@ -4,9 +4,9 @@
 #include <optional>
 #include <vector>
 
+#include "rules/math/KessVec2.h"
 #include "schema/Messages.h"
 #include "schema/Types.h"
-#include "simulation/physics/KessVec2.h"
 #include "simulation/runtime/ServerManager.h"
 
 namespace zandrel {

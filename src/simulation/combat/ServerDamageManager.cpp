@@ -5,24 +5,24 @@
 
 #include "core/LoggerBase.h"
 #include "protocol/events/LeaderBoardEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+#include "rules/math/KessMath.h"
+#include "rules/physics/KessBody.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
 #include "simulation/combat/ServerAbilityEffectManager.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/ConfigurationManager.h"
-#include "simulation/configuration/GameData.h"
 #include "simulation/creatures/AIComponent.h"
 #include "simulation/match/DefenseModeManager.h"
-#include "simulation/match/SharedLeaderboardManager.h"
 #include "simulation/objects/ServerBuildableComponent.h"
-#include "simulation/physics/KessBody.h"
-#include "simulation/physics/KessMath.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/players/PlayerMatchResultExtensions.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -30,10 +30,6 @@
 namespace zandrel {
 
 namespace {
-
-PhysicsComponent* PhysicsOf(const KessBody* body) {
-    return body && body->userData ? body->userData->AsPhysicsComponent() : nullptr;
-}
 
 /// Anybody may hit these.
 bool IsFairGame(ObjectType type) {
@@ -58,7 +54,7 @@ struct ServerDamageManager::Impact {
 // --- One hit -------------------------------------------------------------------------------------------------------
 
 bool ServerDamageManager::DoDamageIfNecessary(KessBody& receiverBody, const Hit& hit) {
-    PhysicsComponent* receiver = PhysicsOf(&receiverBody);
+    PhysicsComponent* receiver = PhysicsComponent::Of(&receiverBody);
     if (!receiver) {
         Log().Error("ZandrelManager DoDamageIfNecessary null pcOfObjectHit filter bits {0} BodyType {1} position {2} ",
                     receiverBody.QueryFilterBits(), static_cast<int>(receiverBody.bodyType),
@@ -69,7 +65,7 @@ bool ServerDamageManager::DoDamageIfNecessary(KessBody& receiverBody, const Hit&
 
     Impact impact{.hit = hit,
                   .receiver = *receiver,
-                  .attacker = PhysicsOf(hit.attacker),
+                  .attacker = PhysicsComponent::Of(hit.attacker),
                   .sourceAbility = hit.sourceAbility,
                   .change = hit.changeInHealth};
     ScaleChange(impact);

@@ -5,20 +5,20 @@
 #include "core/LoggerBase.h"
 #include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/DeleteObjectEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/PhysicsMaskBits.h"
 #include "schema/Names.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/ConfigurationManager.h"
-#include "simulation/configuration/GameData.h"
 #include "simulation/creatures/IAIGenerator.h"
 #include "simulation/creatures/ServerAIAttackManager.h"
-#include "simulation/map/GridManager.h"
 #include "simulation/match/ServerSpawnManager.h"
 #include "simulation/objects/ServerBuildableComponent.h"
-#include "simulation/physics/KessBody.h"
-#include "simulation/physics/PhysicsComponent.h"
-#include "simulation/physics/PhysicsMaskBits.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -96,9 +96,7 @@ void AIComponent::OnDespawn() {
 }
 
 void AIComponent::ForgetChase() {
-    if (chasingOpponent && chasingOpponent->userData) {
-        if (PhysicsComponent* prey = chasingOpponent->userData->AsPhysicsComponent()) prey->beingChasedBy = nullptr;
-    }
+    if (PhysicsComponent* prey = PhysicsComponent::Of(chasingOpponent.Get())) prey->beingChasedBy = nullptr;
     chasingOpponent = nullptr;
 }
 
@@ -154,7 +152,7 @@ void AIComponent::CheckForImpendingDoom() {
     const SharedAbilityHandler& numbers = *objectNetworkHandler->sharedAbilityHandler;
     if (numbers.GetMaxStatusEffectTicksLeftFor(StatusEffectType::DOOM) != 1) return;
     const KessBody* crystal = FindNearestMapTarget(REACH_OF_CREEPS);
-    PhysicsComponent* physics = crystal && crystal->userData ? crystal->userData->AsPhysicsComponent() : nullptr;
+    PhysicsComponent* physics = PhysicsComponent::Of(crystal);
     if (!physics || KessVec2::Distance(physics->GetPosition(), OwnPosition()) >= REACH_OF_DOOM) return;
     if (auto* building = physics->gameObject->GetComponent<ServerBuildableComponent>()) {
         building->HitForDamage(gameObject->serverObjectID,
@@ -187,7 +185,7 @@ void AIComponent::Hunt() {
     if (!target) {
         target = FindNearestOpponentToPositionInOurRange(lockedTargetPosition);
         if (!target || !target->userData) return ReturnToOwner();
-        lockedTargetOpponent = target->userData->AsPhysicsComponent();
+        lockedTargetOpponent = PhysicsComponent::Of(target);
     }
     if (!Zandrel().aiAttackManager->AttackTargetIfPossible(*objectNetworkHandler, *physicsComponent, ownerID,
                                                            gameObject->objectType, attack, *target)) {
@@ -232,7 +230,7 @@ void AIComponent::HomeOnEnemyClosestTo(KessVec2 targetPosition) {
     if (GetCurrentHP() <= 0) return ReturnToOwner();
     physicsComponent->SetFlag(PhysicsMaskBits::BULLET_PASS_THROUGH, false);
     const KessBody* nearest = FindNearestOpponentToPositionInOurRange(targetPosition);
-    PhysicsComponent* opponent = nearest && nearest->userData ? nearest->userData->AsPhysicsComponent() : nullptr;
+    PhysicsComponent* opponent = PhysicsComponent::Of(nearest);
     if (opponent && ownerObject && opponent == ownerObject->physics) return ReturnToOwner();
     lockedTargetOpponent = opponent;
     lockedTargetPosition = opponent ? opponent->GetPosition() : targetPosition;

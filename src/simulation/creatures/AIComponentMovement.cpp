@@ -7,22 +7,22 @@
 
 #include "core/LoggerBase.h"
 #include "protocol/events/DeleteAbilityEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/map/PathManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/math/KessMath.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/KessamarManager.h"
+#include "rules/physics/PhysicsMaskBits.h"
 #include "schema/Names.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/GameData.h"
 #include "simulation/creatures/AIComponent.h"
 #include "simulation/creatures/IAIGenerator.h"
-#include "simulation/map/GridManager.h"
-#include "simulation/map/PathManager.h"
 #include "simulation/match/DefenseModeManager.h"
-#include "simulation/physics/KessBody.h"
-#include "simulation/physics/KessMath.h"
-#include "simulation/physics/KessamarManager.h"
-#include "simulation/physics/PhysicsComponent.h"
-#include "simulation/physics/PhysicsMaskBits.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -109,7 +109,7 @@ KessBody* AIComponent::FindNewPrey() {
     if (!(chasingOpponent == prey)) {
         ForgetChase();
         chasingOpponent = prey;
-        PhysicsComponent* physics = prey && prey->userData ? prey->userData->AsPhysicsComponent() : nullptr;
+        PhysicsComponent* physics = PhysicsComponent::Of(prey);
         if (physics) physics->beingChasedBy = physicsComponent->body;
     }
     if (prey) return prey;

@@ -4,19 +4,20 @@
 #include <cmath>
 
 #include "core/LoggerBase.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/GameData.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedDefenseModeManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/math/SharedMathExtensions.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/creatures/AIComponent.h"
-#include "simulation/map/SharedMathExtensions.h"
 #include "simulation/match/ServerDefenseCrystalComponent.h"
 #include "simulation/match/ServerDefenseSpawnerComponent.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/replication/ServerNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -50,14 +51,6 @@ void LowerHealth(const Crystal& crystal, float health) {
 }
 
 }  // namespace
-
-float SharedDefenseModeManager::CalcCreepAmountMultiplier(int numPlayers) {
-    return 1 + 0.1F * static_cast<float>(std::max(numPlayers - 1, 0));
-}
-
-float SharedDefenseModeManager::CalcCreepLevelMultiplier(int numPlayers) {
-    return 1 + 0.75F * static_cast<float>(std::max(numPlayers - 1, 0));
-}
 
 DefenseModeManager::DefenseModeManager(ZandrelManager& manager)
     : ServerManager(manager), distanceGrid(*manager.sharedGameManager) {}

@@ -9,10 +9,10 @@
 #include "core/Ref.h"
 #include "protocol/events/DefenseModeStatusEvent.h"
 #include "protocol/events/SetDefenseModeStateEvent.h"
+#include "rules/configuration/DefenseStage.h"
+#include "rules/map/DistanceGrid.h"
+#include "rules/math/KessVec2.h"
 #include "schema/Types.h"
-#include "simulation/configuration/DefenseStage.h"
-#include "simulation/map/DistanceGrid.h"
-#include "simulation/physics/KessVec2.h"
 #include "simulation/runtime/ServerManager.h"
 
 namespace zandrel {
@@ -22,12 +22,6 @@ class PlayerComponent;
 class ServerDefenseCrystalComponent;
 class ServerDefenseSpawnerComponent;
 struct PlayerMatchResult;
-
-/// How many creeps come, and how strong, for a number of players.
-struct SharedDefenseModeManager {
-    static float CalcCreepAmountMultiplier(int numPlayers);
-    static float CalcCreepLevelMultiplier(int numPlayers);
-};
 
 /// The cooperative mode: waves of creeps walk to the crystals that the players defend.
 class DefenseModeManager : public ServerManager {

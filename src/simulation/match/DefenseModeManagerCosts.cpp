@@ -1,11 +1,11 @@
 // What each cell costs a creep on its way to the crystals.
 
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/map/TerrainType.h"
+#include "rules/match/SharedGameManager.h"
 #include "schema/ObjectKinds.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/map/GridManager.h"
-#include "simulation/map/TerrainType.h"
 #include "simulation/match/DefenseModeManager.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

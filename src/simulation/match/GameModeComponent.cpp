@@ -8,9 +8,9 @@
 
 #include "core/Format.h"
 #include "protocol/events/CreateObjectEvent.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
-#include "simulation/configuration/ConfigurationManager.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"

@@ -1,8 +1,8 @@
 #include "simulation/match/PoisonCloudManagerComponent.h"
 
-#include "simulation/configuration/GameData.h"
-#include "simulation/match/MapPoisonManager.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/MapPoisonManager.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

@@ -1,12 +1,12 @@
 #include "simulation/match/ServerDefenseCrystalComponent.h"
 
 #include "protocol/events/StatusEffectInformation.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/combat/ServerAbilityEffectManager.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

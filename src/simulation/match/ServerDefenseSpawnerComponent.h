@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "simulation/configuration/DefenseStage.h"
+#include "rules/configuration/DefenseStage.h"
 #include "simulation/creatures/IAIGenerator.h"
 #include "simulation/objects/ServerBuildableComponent.h"
 

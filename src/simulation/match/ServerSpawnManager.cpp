@@ -6,20 +6,20 @@
 
 #include "core/LoggerBase.h"
 #include "core/Rounding.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/map/PathManager.h"
+#include "rules/map/TerrainType.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/math/KessMath.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/KessWorld.h"
+#include "rules/physics/KessamarManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "schema/ObjectKinds.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/map/GridManager.h"
-#include "simulation/map/PathManager.h"
-#include "simulation/map/TerrainType.h"
 #include "simulation/match/ServerTeamManagerV2.h"
-#include "simulation/physics/KessBody.h"
-#include "simulation/physics/KessMath.h"
-#include "simulation/physics/KessWorld.h"
-#include "simulation/physics/KessamarManager.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -155,7 +155,7 @@ KessVec2 ServerSpawnManager::FindSafeCellNear(KessVec2 center, std::uint16_t req
     KessAABB view;
     view.SetCenterExtents(center, Data().defaultPlayerAABBViewExtents);
     for (const KessBody* body : Shared().kessamarManager->world->QueryAABB(view, {})) {
-        const PhysicsComponent* seen = body->userData ? body->userData->AsPhysicsComponent() : nullptr;
+        const PhysicsComponent* seen = PhysicsComponent::Of(body);
         if (seen && seen->GetServerID() != requestingPlayerID) AddDangerValuesForObjectType(*seen, body->Position());
     }
     // From a random corner, so that equal cells do not always give the same one.

@@ -5,9 +5,9 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "rules/map/GameGrid.h"
+#include "rules/math/KessVec2.h"
 #include "schema/Types.h"
-#include "simulation/map/GameGrid.h"
-#include "simulation/physics/KessVec2.h"
 #include "simulation/runtime/ServerManager.h"
 
 namespace zandrel {

@@ -4,7 +4,7 @@
 
 #include "ComponentData.pb.h"
 
-#include "simulation/rules/SharedGameManager.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

@@ -2,16 +2,16 @@
 
 #include <limits>
 
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/GameData.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/PathManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/KessamarManager.h"
 #include "simulation/creatures/AIComponent.h"
-#include "simulation/map/PathManager.h"
-#include "simulation/physics/KessBody.h"
-#include "simulation/physics/KessamarManager.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"

@@ -5,8 +5,8 @@
 
 #include "core/Ref.h"
 #include "core/Signal.h"
+#include "rules/math/KessVec2.h"
 #include "schema/Types.h"
-#include "simulation/physics/KessVec2.h"
 #include "simulation/runtime/IOComponent.h"
 
 namespace zandrel {

@@ -1,9 +1,9 @@
 #include "simulation/objects/ServerDecorationBreakableComponent.h"
 
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/ConfigurationManager.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 

@@ -1,7 +1,7 @@
 #include "simulation/objects/ServerDoorBlockerBuildableComponent.h"
 
 #include "core/LoggerBase.h"
-#include "simulation/combat/SharedAbilityHandler.h"
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "simulation/objects/ServerDoorSensorBuildableComponent.h"
 #include "simulation/runtime/ZandrelObject.h"
 

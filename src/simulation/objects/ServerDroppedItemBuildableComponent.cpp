@@ -2,13 +2,13 @@
 
 #include "core/Rounding.h"
 #include "protocol/events/CreateObjectEvent.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/ConfigurationManager.h"
-#include "simulation/physics/PhysicsComponent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

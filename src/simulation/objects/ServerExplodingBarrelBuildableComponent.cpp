@@ -1,6 +1,6 @@
 #include "simulation/objects/ServerExplodingBarrelBuildableComponent.h"
 
-#include "simulation/combat/SharedAbilityHandler.h"
+#include "rules/abilities/SharedAbilityHandler.h"
 
 namespace zandrel {
 

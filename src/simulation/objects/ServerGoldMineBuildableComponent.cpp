@@ -1,11 +1,11 @@
 #include "simulation/objects/ServerGoldMineBuildableComponent.h"
 
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/match/SharedLeaderboardManager.h"
-#include "simulation/physics/KessMath.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+#include "rules/math/KessMath.h"
 #include "simulation/replication/NetworkManager.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 

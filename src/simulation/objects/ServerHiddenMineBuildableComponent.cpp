@@ -1,13 +1,13 @@
 #include "simulation/objects/ServerHiddenMineBuildableComponent.h"
 
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/physics/KessBody.h"
-#include "simulation/physics/KessWorld.h"
-#include "simulation/physics/KessamarManager.h"
-#include "simulation/physics/PhysicsComponent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/KessWorld.h"
+#include "rules/physics/KessamarManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 
 namespace zandrel {
 
@@ -39,7 +39,7 @@ void ServerHiddenMineBuildableComponent::CheckForEnemiesAround() {
         return physics.OpponentBodyFilterDual(physicsComponent->body, body);
     };
     for (const KessBody* body : physics.world->QueryCircle(Position(), SENSOR_RADIUS, isOpponent)) {
-        const PhysicsComponent* visitor = body->userData ? body->userData->AsPhysicsComponent() : nullptr;
+        const PhysicsComponent* visitor = PhysicsComponent::Of(body);
         if (visitor && (visitor->IsPlayerType() || visitor->IsAIObjectType())) OnHiddenMineTrigger(*visitor);
         if (countDownStarted) return;
     }

@@ -1,8 +1,8 @@
 #include "simulation/objects/ServerHiddenTrapBuildableComponent.h"
 
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/physics/PhysicsComponent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/runtime/PhysicsComponent.h"
 
 namespace zandrel {
 

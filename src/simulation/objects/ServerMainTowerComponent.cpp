@@ -1,7 +1,7 @@
 #include "simulation/objects/ServerMainTowerComponent.h"
 
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "simulation/combat/ServerDamageManager.h"
-#include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

@@ -1,6 +1,6 @@
 #include "simulation/objects/ServerPoisonCloudBuildableComponent.h"
 
-#include "simulation/combat/SharedAbilityHandler.h"
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/ZandrelManager.h"
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "protocol/events/InteractionCompleteEvent.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/physics/PhysicsComponent.h"
+#include "rules/configuration/GameData.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

@@ -1,11 +1,11 @@
 #include "simulation/objects/ServerPushTrapBuildableComponent.h"
 
 #include "protocol/events/CreateObjectEvent.h"
+#include "rules/configuration/GameData.h"
 #include "simulation/combat/ServerDamageManager.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/MovingObjectComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

@@ -1,7 +1,7 @@
 #include "simulation/objects/ServerResourceBuildableComponent.h"
 
 #include "protocol/events/InteractionCompleteEvent.h"
-#include "simulation/combat/SharedAbilityHandler.h"
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"

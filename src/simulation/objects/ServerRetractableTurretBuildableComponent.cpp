@@ -1,12 +1,12 @@
 #include "simulation/objects/ServerRetractableTurretBuildableComponent.h"
 
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/physics/KessBody.h"
-#include "simulation/physics/KessamarManager.h"
-#include "simulation/physics/PhysicsComponent.h"
-#include "simulation/physics/PhysicsMaskBits.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/KessamarManager.h"
+#include "rules/physics/PhysicsMaskBits.h"
+#include "simulation/runtime/PhysicsComponent.h"
 
 namespace zandrel {
 
@@ -36,7 +36,7 @@ void ServerRetractableTurretBuildableComponent::SetExposed(bool expose) {
 bool ServerRetractableTurretBuildableComponent::IsEnemyInRange() const {
     KessBody* nearest = Shared().FindNearestOpponentToPositionInRange(
         *physicsComponent, Data().retractableTurretJumpOutRange, &KessamarManager::OpponentBodyFilterDual);
-    PhysicsComponent* enemy = nearest && nearest->userData ? nearest->userData->AsPhysicsComponent() : nullptr;
+    PhysicsComponent* enemy = PhysicsComponent::Of(nearest);
     return enemy && !IsFriend(*enemy);
 }
 

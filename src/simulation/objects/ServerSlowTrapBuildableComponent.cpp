@@ -1,7 +1,7 @@
 #include "simulation/objects/ServerSlowTrapBuildableComponent.h"
 
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "simulation/combat/ServerAbilityEffectManager.h"
-#include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

@@ -4,15 +4,15 @@
 
 #include "ComponentData.pb.h"
 
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/MapPoisonManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/KessWorld.h"
+#include "rules/physics/KessamarManager.h"
 #include "simulation/combat/ServerAbilityEffectManager.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/match/MapPoisonManager.h"
-#include "simulation/physics/KessBody.h"
-#include "simulation/physics/KessWorld.h"
-#include "simulation/physics/KessamarManager.h"
-#include "simulation/physics/PhysicsComponent.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

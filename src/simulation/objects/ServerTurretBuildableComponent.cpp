@@ -1,6 +1,6 @@
 #include "simulation/objects/ServerTurretBuildableComponent.h"
 
-#include "simulation/configuration/GameData.h"
+#include "rules/configuration/GameData.h"
 #include "simulation/creatures/ServerAIAttackManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 

@@ -8,8 +8,8 @@
 #include "core/Ref.h"
 #include "protocol/ObjectState.h"
 #include "protocol/events/PlayerState.h"
+#include "rules/math/KessVec2.h"
 #include "schema/Types.h"
-#include "simulation/physics/KessVec2.h"
 #include "simulation/runtime/IOComponent.h"
 
 namespace zandrel {

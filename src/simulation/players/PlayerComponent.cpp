@@ -7,21 +7,21 @@
 #include "core/LoggerBase.h"
 #include "protocol/events/ChangePlayerStateEvent.h"
 #include "protocol/events/SharedPlayerDataEvent.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/KessamarManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
-#include "simulation/configuration/ConfigurationManager.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/map/GridManager.h"
 #include "simulation/match/ServerSpawnManager.h"
 #include "simulation/match/ServerTeamManagerV2.h"
-#include "simulation/match/SharedLeaderboardManager.h"
-#include "simulation/physics/KessBody.h"
-#include "simulation/physics/KessamarManager.h"
-#include "simulation/physics/PhysicsComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/replication/ServerNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -112,7 +112,7 @@ void PlayerComponent::AfterSpawn(bool forceSpectateMode) {
     auto event = board.AddPlayerIfNecessaryAndGenerateLeaderboardEventIfNecessary(
         id, static_cast<std::uint16_t>(gold), Zandrel().serverTeamManager->GetTeamID(id));
     if (!event && Shared().ShouldScoresBePlayerRankOnDeath()) {
-        event = board.GenerateServerToClientRoyaleLeaderBoardEventForPlayers({this});
+        event = board.GenerateServerToClientRoyaleLeaderBoardEventForPlayers({id});
     }
     if (event) Zandrel().networkManager->SendEventToAllPlayers(*event);
     Zandrel().RefreshPlayersTeamLeaderboard();

@@ -12,8 +12,8 @@
 #include "protocol/MovementLimitedFlags.h"
 #include "protocol/events/AbilityInformation.h"
 #include "protocol/events/StatisticValue.h"
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "schema/Messages.h"
-#include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/players/MovingObjectComponent.h"
 
 namespace zandrel {

@@ -10,24 +10,24 @@
 #include "protocol/events/ContinuePlayEvent.h"
 #include "protocol/events/DeleteObjectEvent.h"
 #include "protocol/events/PlayerKilledEvent.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/map/MapPoisonManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+#include "rules/math/SharedMathExtensions.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
-#include "simulation/configuration/ConfigurationManager.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/map/GridManager.h"
-#include "simulation/map/SharedMathExtensions.h"
-#include "simulation/match/MapPoisonManager.h"
 #include "simulation/match/ServerSpawnManager.h"
 #include "simulation/match/ServerTeamManagerV2.h"
-#include "simulation/match/SharedLeaderboardManager.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/players/PlayerMatchResultExtensions.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/replication/ServerNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -139,9 +139,11 @@ PlayerState PlayerComponent::EliminateTeam(std::uint16_t killerID, int numAlive)
     const int rank = Shared().GetNumberOfAliveTeams();
     SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;
     PlayerState lastState = PlayerState::UNINITIALIZED;
+    std::vector<std::uint16_t> memberIDs;
     for (PlayerComponent* member : team) {
         member->StopDeathCoroutine();
-        board.SetScore(static_cast<std::uint16_t>(member->actorNumber), static_cast<std::uint16_t>(rank));
+        memberIDs.push_back(static_cast<std::uint16_t>(member->actorNumber));
+        board.SetScore(memberIDs.back(), static_cast<std::uint16_t>(rank));
         member->lastKillerID = killerID;
         lastState = member->isServerAIPlayer ? PlayerState::DEAD : PlayerState::FOLLOW_PLAYER;
         member->AnnounceState(lastState, Zandrel().serverTime);
@@ -149,7 +151,7 @@ PlayerState PlayerComponent::EliminateTeam(std::uint16_t killerID, int numAlive)
     }
     for (PlayerComponent* member : team)
         member->SendPlayerMatchResultIfNeeded(false);
-    if (const auto event = board.GenerateServerToClientRoyaleLeaderBoardEventForPlayers(team)) {
+    if (const auto event = board.GenerateServerToClientRoyaleLeaderBoardEventForPlayers(memberIDs)) {
         Zandrel().networkManager->SendEventToAllPlayers(*event);
     }
     return lastState;

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "core/LoggerBase.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/match/ServerTeamManagerV2.h"
-#include "simulation/match/SharedLeaderboardManager.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

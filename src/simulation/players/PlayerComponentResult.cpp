@@ -4,17 +4,17 @@
 #include "protocol/Json.h"
 #include "protocol/events/ChatEvent.h"
 #include "protocol/events/PlayerMatchResult.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+#include "rules/match/ZandrelServerHostInterface.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/match/DefenseModeManager.h"
 #include "simulation/match/ServerTeamManagerV2.h"
-#include "simulation/match/SharedLeaderboardManager.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/ServerNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
-#include "simulation/runtime/ZandrelServerHostInterface.h"
 
 namespace zandrel {
 

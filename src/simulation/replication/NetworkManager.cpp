@@ -7,16 +7,16 @@
 #include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/LeaderBoardEvent.h"
 #include "protocol/events/MeasureTimeEvent.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+#include "rules/match/SharedMeasureTimeManager.h"
+#include "rules/match/ZandrelServerHostInterface.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
-#include "simulation/match/SharedLeaderboardManager.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/replication/ServerNetworkHandler.h"
-#include "simulation/replication/SharedMeasureTimeManager.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
-#include "simulation/runtime/ZandrelServerHostInterface.h"
 
 namespace zandrel {
 

@@ -9,7 +9,7 @@
 #include "protocol/ByteBuffer.h"
 #include "protocol/ServerUpdate.h"
 #include "protocol/UpdateEvent.h"
-#include "simulation/physics/KessVec2.h"
+#include "rules/math/KessVec2.h"
 
 namespace zandrel {
 

@@ -3,19 +3,19 @@
 #include <algorithm>
 
 #include "core/LoggerBase.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessWorld.h"
+#include "rules/physics/KessamarManager.h"
+#include "rules/physics/PhysicsMaskBits.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/GameData.h"
 #include "simulation/match/ServerTeamManagerV2.h"
-#include "simulation/physics/KessWorld.h"
-#include "simulation/physics/KessamarManager.h"
-#include "simulation/physics/PhysicsComponent.h"
-#include "simulation/physics/PhysicsMaskBits.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -52,10 +52,6 @@ bool IsNeverHiddenByGrass(ObjectType type, const GameData& data) {
         default:
             return data.IsDroppedItem(type) || data.IsInGameChest(type);
     }
-}
-
-PhysicsComponent* PhysicsOf(const KessBody& body) {
-    return body.userData ? body.userData->AsPhysicsComponent() : nullptr;
 }
 
 }  // namespace
@@ -185,7 +181,7 @@ void NetworkManager::CollectVisibleBodies(const View& view) {
     KessWorld& world = *zandrelManager.sharedGameManager->kessamarManager->world;
     const KessAABB box(view.followed.physicsComponent->GetPosition(), view.player.playerAABBViewExtents);
     for (KessBody* body : world.QueryAABB(box, {}, PhysicsMaskBits::NEWSWORTHY)) {
-        PhysicsComponent* physics = PhysicsOf(*body);
+        PhysicsComponent* physics = PhysicsComponent::Of(body);
         if (!physics || physics->gameObject->markedForDeletion || IsPlayerOutOfPlay(view, *physics)) continue;
         if (IsMereScenery(*physics)) {
             physics->SetFlag(PhysicsMaskBits::NEWSWORTHY, false);  // until it changes
@@ -245,7 +241,7 @@ void NetworkManager::CollectTeammates(const View& view) {
 void NetworkManager::AddVisibleObjects(const View& view) {
     const auto playerID = static_cast<std::uint16_t>(view.player.actorNumber);
     for (const KessBody* body : reusableVisibleBodies) {
-        const PhysicsComponent* physics = PhysicsOf(*body);
+        const PhysicsComponent* physics = PhysicsComponent::Of(body);
         if (physics->playerComponent &&
             (physics->playerComponent == &view.followed || physics->playerComponent == view.leader)) {
             continue;

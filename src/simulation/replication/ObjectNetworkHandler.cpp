@@ -4,18 +4,20 @@
 
 #include "core/LoggerBase.h"
 #include "protocol/events/UpdateStatusEffectEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/PhysicsMaskBits.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/GameData.h"
 #include "simulation/creatures/AIComponent.h"
-#include "simulation/physics/KessBody.h"
-#include "simulation/physics/PhysicsComponent.h"
-#include "simulation/physics/PhysicsMaskBits.h"
 #include "simulation/players/PlayerComponent.h"
+#include "simulation/players/PlayerMatchResultExtensions.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ServerNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -42,7 +44,7 @@ ObjectNetworkHandler::~ObjectNetworkHandler() = default;
 
 void ObjectNetworkHandler::EnsureAbilityHandler() {
     if (!sharedAbilityHandler) sharedAbilityHandler = std::make_unique<SharedAbilityHandler>(Shared());
-    sharedAbilityHandler->objectNetworkHandler = this;
+    sharedAbilityHandler->owner = this;
 }
 
 void ObjectNetworkHandler::OnSpawn() {
@@ -316,8 +318,24 @@ bool ObjectNetworkHandler::IsKnownFromMap() const {
            !Data().IsMovingObjectType(gameObject->objectType);
 }
 
-void ObjectNetworkHandler::NoteChange() {
+const SharedPlayerComponent* ObjectNetworkHandler::GetSharedPlayer() const {
+    return playerComponent ? playerComponent->sharedPlayerComponent.get() : nullptr;
+}
+
+void ObjectNetworkHandler::OnStatisticsChanged() {
     if (gameObject->physics) gameObject->physics->SetFlag(PhysicsMaskBits::NEWSWORTHY, true);
+}
+
+// Whoever put the effect there, or owns what did, gets the credit.
+void ObjectNetworkHandler::OnHealed(const StatusEffectInformation& effect, float health) {
+    if (Shared().currentGameState != NetworkGameState::PLAYING) return;
+    const ObjectNetworkHandler* source = Zandrel().GetObjectNetworkHandlerForObjectID(effect.sourceId);
+    if (!source) return;
+    const PlayerComponent* healer =
+        source->playerComponent ? source->playerComponent : Zandrel().GetPlayerComponent(ownerID);
+    if (!healer) return;
+    PlayerMatchResultExtensions::AddHealAmount(healer->sharedPlayerComponent->sharedPlayerData.playerMatchResult,
+                                               health, effect.sourceType);
 }
 
 void ObjectNetworkHandler::SendCreationEvent() {

@@ -11,6 +11,7 @@
 #include "protocol/UpdateEvent.h"
 #include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/StatisticsEvent.h"
+#include "rules/abilities/IAbilityOwner.h"
 #include "schema/Types.h"
 #include "simulation/runtime/IOComponent.h"
 
@@ -24,7 +25,7 @@ struct AbilityInformation;
 
 /// Makes an object known to players. It holds the object's statistics and abilities, who owns it, and how much of it
 /// each player has been told; the replication asks it for every object in a player's view.
-class ObjectNetworkHandler : public IOComponent {
+class ObjectNetworkHandler : public IOComponent, public IAbilityOwner {
 public:
     ObjectNetworkHandler();
     ~ObjectNetworkHandler() override;
@@ -35,6 +36,10 @@ public:
     void HalfSecondUpdate() override;
     void Awake() override;
     void OnSpawnOld() override;
+
+    const SharedPlayerComponent* GetSharedPlayer() const override;
+    void OnStatisticsChanged() override;
+    void OnHealed(const StatusEffectInformation& effect, float health) override;
 
     /// Queues what the player does not know yet and gives the object's state; none for objects without one.
     const ObjectState* InformPlayerIfNecessary(std::uint16_t playerID, bool forceReliableStatisticsEvent);
@@ -47,7 +52,6 @@ public:
     bool WasVisibleRecently() const;
     /// The map tells every client all of the object until its first change.
     bool IsKnownFromMap() const;
-    void NoteChange();
     void CheckForCastingAbilityCompletion();
 
     void SetCreationEvent(const CreateObjectEvent& event, bool sendCreationEventImmediately);

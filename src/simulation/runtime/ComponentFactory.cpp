@@ -45,10 +45,10 @@
 #include "simulation/objects/ServerTridentPickupComponent.h"
 #include "simulation/objects/ServerTurretBuildableComponent.h"
 #include "simulation/objects/ServerWallBuildableComponent.h"
-#include "simulation/physics/PhysicsComponent.h"
-#include "simulation/physics/SensorComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/runtime/PhysicsComponent.h"
+#include "simulation/runtime/SensorComponent.h"
 #include "simulation/runtime/ZandrelObject.h"
 
 namespace zandrel {

@@ -1,6 +1,6 @@
 #include "simulation/runtime/IOComponent.h"
 
-#include "simulation/rules/SharedGameManager.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/LoggerBase.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/math/KessVec2.h"
 #include "schema/Names.h"
-#include "simulation/physics/KessVec2.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ServerObjectPoolManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"

@@ -6,12 +6,12 @@
 
 #include "protocol/events/AbilityInformation.h"
 #include "protocol/events/LeaderBoardScore.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/match/SharedLeaderboardManager.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

@@ -1,6 +1,6 @@
 #include "simulation/runtime/ServerManager.h"
 
-#include "simulation/rules/SharedGameManager.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

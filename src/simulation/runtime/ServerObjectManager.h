@@ -8,11 +8,11 @@
 #include "core/Routine.h"
 #include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/DisconnectPlayerEvent.h"
+#include "rules/match/IPlatformObjectManager.h"
+#include "rules/math/KessVec2.h"
 #include "schema/Messages.h"
 #include "schema/Types.h"
 #include "simulation/bots/ServerAIType.h"
-#include "simulation/physics/KessVec2.h"
-#include "simulation/runtime/IPlatformObjectManager.h"
 #include "simulation/runtime/ServerManager.h"
 
 namespace zandrel {

@@ -4,10 +4,10 @@
 #include "ObjectData.pb.h"
 
 #include "core/LoggerBase.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
-#include "simulation/configuration/ConfigurationManager.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

@@ -8,11 +8,13 @@
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
 #include "protocol/CastleTemplate.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/ZandrelServerHostInterface.h"
 #include "simulation/bots/ServerAIPlayerManager.h"
 #include "simulation/combat/ServerAbilityEffectManager.h"
 #include "simulation/combat/ServerDamageManager.h"
-#include "simulation/configuration/ConfigurationManager.h"
-#include "simulation/configuration/GameData.h"
 #include "simulation/creatures/ServerAIAttackManager.h"
 #include "simulation/match/DefenseModeManager.h"
 #include "simulation/match/ServerAdminCommandManager.h"
@@ -20,12 +22,10 @@
 #include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ServerDebugManager.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ServerObjectPoolManager.h"
 #include "simulation/runtime/ZandrelObject.h"
-#include "simulation/runtime/ZandrelServerHostInterface.h"
 
 namespace zandrel {
 

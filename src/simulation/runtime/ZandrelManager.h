@@ -11,15 +11,15 @@
 #include "core/Routine.h"
 #include "core/Signal.h"
 #include "protocol/RoomProperties.h"
+#include "rules/match/IGameManager.h"
+#include "rules/match/MatchData.h"
+#include "rules/math/KessAABB.h"
+#include "rules/math/KessVec2.h"
+#include "rules/math/Vector2i.h"
 #include "schema/Messages.h"
 #include "schema/Types.h"
-#include "simulation/map/Vector2i.h"
-#include "simulation/physics/KessAABB.h"
-#include "simulation/physics/KessVec2.h"
 #include "simulation/runtime/CoroutineManager.h"
-#include "simulation/runtime/IGameManager.h"
 #include "simulation/runtime/IOScene.h"
-#include "simulation/runtime/MatchData.h"
 
 namespace zandrel {
 

@@ -1,15 +1,15 @@
 // Deaths and their consequences, and who is in which condition.
 
 #include "core/LoggerBase.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
-#include "simulation/configuration/GameData.h"
 #include "simulation/match/ITeamChooser.h"
 #include "simulation/match/ServerTeamManagerV2.h"
-#include "simulation/match/SharedLeaderboardManager.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

@@ -3,20 +3,20 @@
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
 #include "protocol/events/ChatEvent.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/map/SharedLightingManager.h"
-#include "simulation/physics/KessWorld.h"
-#include "simulation/physics/KessamarManager.h"
-#include "simulation/physics/PhysicsComponent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/SharedLightingManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/ZandrelServerHostInterface.h"
+#include "rules/physics/KessWorld.h"
+#include "rules/physics/KessamarManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
-#include "simulation/runtime/ZandrelServerHostInterface.h"
 
 namespace zandrel {
 
@@ -117,7 +117,7 @@ std::vector<ObjectNetworkHandler*> ZandrelManager::FindAllEnemyProjectilesInRang
     const auto isProjectile = [&](const KessBody& body) { return physics.ProjectilesFilterDual(owner.body, body); };
     std::vector<ObjectNetworkHandler*> projectiles;
     for (const KessBody* body : physics.world->QueryCircle(owner.GetPosition() + centerOffset, range, isProjectile)) {
-        const PhysicsComponent* found = body->userData->AsPhysicsComponent();
+        const PhysicsComponent* found = PhysicsComponent::Of(body);
         if (found && found->objectNetworkHandler) projectiles.push_back(found->objectNetworkHandler);
     }
     return projectiles;

@@ -2,12 +2,12 @@
 
 #include "core/LoggerBase.h"
 #include "protocol/CastleTemplate.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/map/GridManager.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/ZandrelServerHostInterface.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
-#include "simulation/runtime/ZandrelServerHostInterface.h"
 
 namespace zandrel {
 

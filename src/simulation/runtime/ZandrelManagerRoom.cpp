@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
+#include "core/EventParameters.h"
 #include "core/LoggerBase.h"
 #include "protocol/events/DisconnectPlayerEvent.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/ZandrelServerHostInterface.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
 #include "simulation/bots/ServerAIPlayerManager.h"
-#include "simulation/configuration/GameData.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ServerNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
-#include "simulation/runtime/EventParameters.h"
 #include "simulation/runtime/ZandrelManager.h"
-#include "simulation/runtime/ZandrelServerHostInterface.h"
 
 namespace zandrel {
 

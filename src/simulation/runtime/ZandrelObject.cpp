@@ -4,9 +4,9 @@
 
 #include "schema/Names.h"
 #include "simulation/creatures/AIComponent.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

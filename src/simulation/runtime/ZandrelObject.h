@@ -8,8 +8,8 @@
 #include "core/Ref.h"
 #include "core/Routine.h"
 #include "protocol/events/CreateObjectEvent.h"
+#include "rules/math/KessVec2.h"
 #include "schema/Types.h"
-#include "simulation/physics/KessVec2.h"
 #include "simulation/runtime/IOComponent.h"
 
 namespace zandrel {

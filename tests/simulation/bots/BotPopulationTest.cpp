@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 #include <set>
 
+#include "rules/match/SharedGameManager.h"
 #include "simulation/Arena.h"
 #include "simulation/GameContent.h"
 #include "simulation/bots/ServerAIPlayerManager.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

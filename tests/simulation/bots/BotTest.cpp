@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "simulation/Duel.h"
 #include "simulation/GameContent.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
 #include "simulation/combat/ServerDamageManager.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"

@@ -2,11 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "protocol/events/DeleteObjectEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Duel.h"
 #include "simulation/combat/AbilityOverTimeComponent.h"
-#include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

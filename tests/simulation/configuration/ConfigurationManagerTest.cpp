@@ -4,9 +4,9 @@
 #include "Configuration.pb.h"
 
 #include "RecordingLogger.h"
+#include "rules/configuration/ConfigurationManager.h"
 #include "schema/ProtobufJson.h"
 #include "simulation/SmallConfiguration.h"
-#include "simulation/configuration/ConfigurationManager.h"
 
 namespace zandrel {
 namespace {

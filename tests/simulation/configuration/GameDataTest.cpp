@@ -2,9 +2,9 @@
 #include <set>
 #include <stdexcept>
 
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/Arena.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

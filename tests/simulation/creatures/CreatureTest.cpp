@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "schema/Names.h"
 #include "simulation/Duel.h"
 #include "simulation/GameContent.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/physics/PhysicsComponent.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelObject.h"
 
 namespace zandrel {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "rules/map/DistanceGrid.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/Arena.h"
-#include "simulation/map/DistanceGrid.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 #include <limits>
 
-#include "simulation/map/PerlinNoise.h"
-#include "simulation/map/Point4.h"
-#include "simulation/map/RotationUtil.h"
-#include "simulation/map/Sector.h"
-#include "simulation/map/SharedMathExtensions.h"
-#include "simulation/physics/KessMath.h"
-#include "simulation/rules/SimpleRNG.h"
+#include "rules/map/Sector.h"
+#include "rules/math/KessMath.h"
+#include "rules/math/PerlinNoise.h"
+#include "rules/math/Point4.h"
+#include "rules/math/RotationUtil.h"
+#include "rules/math/SharedMathExtensions.h"
+#include "rules/math/SimpleRNG.h"
 
 namespace zandrel {
 namespace {

@@ -3,11 +3,11 @@
 #include <vector>
 
 #include "protocol/CastleTemplate.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/map/PathManager.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/Arena.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/map/GridManager.h"
-#include "simulation/map/PathManager.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/map/IPlatformLightingManager.h"
+#include "rules/map/SharedLightingManager.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/Arena.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/map/GridManager.h"
-#include "simulation/map/IPlatformLightingManager.h"
-#include "simulation/map/SharedLightingManager.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
+#include "rules/map/GridManager.h"
+#include "rules/map/PathManager.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/Arena.h"
-#include "simulation/map/GridManager.h"
-#include "simulation/map/PathManager.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
 #include "simulation/Arena.h"
-#include "simulation/match/SharedLeaderboardManager.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

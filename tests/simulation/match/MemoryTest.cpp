@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 
+#include "rules/match/SharedGameManager.h"
 #include "simulation/replication/Brawl.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

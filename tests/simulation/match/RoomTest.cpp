@@ -5,11 +5,11 @@
 #include "protocol/events/LeaderBoardEvent.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "protocol/events/SetMapPoisonExtentsEvent.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Arena.h"
-#include "simulation/match/SharedLeaderboardManager.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

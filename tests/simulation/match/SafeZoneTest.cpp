@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "protocol/events/SetMapPoisonExtentsEvent.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/MapPoisonManager.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/Arena.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/match/MapPoisonManager.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "simulation/configuration/GameData.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/replication/NetworkedArena.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

@@ -7,8 +7,8 @@
 #include "protocol/events/InteractionCompleteEvent.h"
 #include "protocol/events/PlayerKilledEvent.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/replication/NetworkedArena.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/MatchChecksum.h"
 #include "simulation/runtime/ZandrelManager.h"
 

@@ -3,12 +3,12 @@
 
 #include "protocol/events/TeamLeaderBoardEvent.h"
 #include "protocol/events/WinConditionTimerEvent.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
 #include "simulation/Arena.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/match/SharedLeaderboardManager.h"
 #include "simulation/objects/ServerBuildableComponent.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

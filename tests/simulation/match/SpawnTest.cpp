@@ -4,12 +4,12 @@
 #include <optional>
 #include <set>
 
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/Arena.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/map/GridManager.h"
 #include "simulation/match/ServerSpawnManager.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "schema/Names.h"
 #include "simulation/Duel.h"
 #include "simulation/GameContent.h"
 #include "simulation/combat/ServerDamageManager.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/physics/PhysicsComponent.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelObject.h"
 
 namespace zandrel {

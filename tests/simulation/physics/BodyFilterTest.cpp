@@ -5,15 +5,15 @@
 #include "ComponentData.pb.h"
 #include "ObjectData.pb.h"
 
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/KessamarManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Arena.h"
-#include "simulation/physics/KessBody.h"
-#include "simulation/physics/KessamarManager.h"
-#include "simulation/physics/PhysicsComponent.h"
-#include "simulation/physics/SensorComponent.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
+#include "simulation/runtime/SensorComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -203,7 +203,7 @@ TEST_F(BodyFilterTest, ChoosesByWhoIsAsking) {
 
 TEST_F(BodyFilterTest, HuntersLeaveAloneWhatAnotherOneChases) {
     const auto filter = &KessamarManager::OpponentSquishyBodyNonChasedFilterDual;
-    PhysicsComponent& prey = *bodies["foe"]->userData->AsPhysicsComponent();
+    PhysicsComponent& prey = *PhysicsComponent::Of(bodies["foe"]);
     prey.beingChasedBy = bodies["pet"];
     EXPECT_EQ(KeptFor(*bodies["wolf"], filter), "tower imp pet me friend");
     EXPECT_EQ(KeptFor(*bodies["pet"], filter), "tower imp wolf foe");

@@ -2,7 +2,7 @@
 #include <limits>
 
 #include "core/Random.h"
-#include "simulation/physics/KessMath.h"
+#include "rules/math/KessMath.h"
 #include "simulation/physics/TestWorld.h"
 
 namespace zandrel {

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 #include <limits>
 
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessWorld.h"
+#include "rules/physics/KessamarManager.h"
 #include "simulation/Duel.h"
-#include "simulation/physics/KessWorld.h"
-#include "simulation/physics/KessamarManager.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/physics/TestWorld.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

@@ -5,8 +5,8 @@
 #include "ObjectData.pb.h"
 
 #include "simulation/Duel.h"
-#include "simulation/physics/PhysicsComponent.h"
-#include "simulation/physics/SensorComponent.h"
+#include "simulation/runtime/PhysicsComponent.h"
+#include "simulation/runtime/SensorComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

@@ -2,14 +2,14 @@
 
 #include "ObjectData.pb.h"
 
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/map/GridManager.h"
+#include "rules/map/TerrainType.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/math/KessMath.h"
+#include "rules/physics/KessamarManager.h"
 #include "simulation/Duel.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/map/GridManager.h"
-#include "simulation/map/TerrainType.h"
-#include "simulation/physics/KessMath.h"
-#include "simulation/physics/KessamarManager.h"
-#include "simulation/physics/PhysicsComponent.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

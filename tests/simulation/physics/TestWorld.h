@@ -3,8 +3,8 @@
 #include <array>
 #include <gtest/gtest.h>
 
+#include "rules/physics/KessWorld.h"
 #include "simulation/PrintKessVec2.h"
-#include "simulation/physics/KessWorld.h"
 
 namespace zandrel {
 

@@ -4,10 +4,10 @@
 
 #include "protocol/events/ApplyVelocityEvent.h"
 #include "protocol/events/PlayerCommandEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Duel.h"
-#include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

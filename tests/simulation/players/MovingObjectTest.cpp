@@ -3,12 +3,12 @@
 #include "ObjectData.pb.h"
 
 #include "protocol/events/ApplyVelocityEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessBody.h"
 #include "simulation/Duel.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/physics/KessBody.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

@@ -4,9 +4,9 @@
 
 #include "protocol/ByteBuffer.h"
 #include "protocol/events/InteractWithObjectEvent.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/GameContent.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

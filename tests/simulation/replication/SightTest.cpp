@@ -1,13 +1,13 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/map/GridManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Duel.h"
-#include "simulation/combat/SharedAbilityHandler.h"
-#include "simulation/map/GridManager.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
-#include "simulation/rules/SharedGameManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

@@ -6,12 +6,12 @@
 #include "protocol/ByteBuffer.h"
 #include "protocol/ClientUpdate.h"
 #include "protocol/Events.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
 #include "schema/Names.h"
 #include "simulation/Arena.h"
-#include "simulation/configuration/ConfigurationManager.h"
-#include "simulation/configuration/GameData.h"
-#include "simulation/match/SharedLeaderboardManager.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

@@ -12,10 +12,10 @@
 #include "protocol/UpdateEvent.h"
 #include "protocol/events/AbilityInformation.h"
 #include "protocol/events/PlayerState.h"
+#include "rules/match/IGameManager.h"
+#include "rules/match/IPlatformObjectManager.h"
+#include "rules/math/KessVec2.h"
 #include "schema/Types.h"
-#include "simulation/physics/KessVec2.h"
-#include "simulation/runtime/IGameManager.h"
-#include "simulation/runtime/IPlatformObjectManager.h"
 
 namespace zandrel {
 

@@ -2,8 +2,8 @@
 #include <map>
 #include <set>
 
+#include "rules/match/SharedGameManager.h"
 #include "simulation/Arena.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "protocol/events/CreateObjectEvent.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Arena.h"
-#include "simulation/configuration/GameData.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/SharedPlayerComponent.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

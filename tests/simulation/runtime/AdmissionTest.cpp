@@ -4,11 +4,11 @@
 #include "protocol/events/DisconnectPlayerEvent.h"
 #include "protocol/events/PlayerJoinEvent.h"
 #include "protocol/events/PlayerLeaveEvent.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Arena.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/players/PlayerLoadout.h"
-#include "simulation/players/SharedPlayerComponent.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

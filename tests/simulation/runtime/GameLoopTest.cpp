@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedMeasureTimeManager.h"
 #include "simulation/Arena.h"
-#include "simulation/replication/SharedMeasureTimeManager.h"
-#include "simulation/rules/SharedGameManager.h"
 #include "simulation/runtime/IOComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"

@@ -3,12 +3,12 @@
 
 #include "ObjectData.pb.h"
 
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "simulation/Arena.h"
-#include "simulation/combat/SharedAbilityHandler.h"
 #include "simulation/objects/ServerDroppedItemBuildableComponent.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

@@ -2,8 +2,8 @@
 #include <string>
 
 #include "simulation/Arena.h"
-#include "simulation/physics/PhysicsComponent.h"
 #include "simulation/runtime/IOComponent.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ServerObjectPoolManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"

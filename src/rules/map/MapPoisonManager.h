@@ -1,0 +1,68 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "core/Signal.h"
+#include "rules/math/KessVec2.h"
+
+namespace zandrel {
+
+class SharedGameManager;
+struct SetMapPoisonExtentsEvent;
+
+/// The safe zone that shrinks. Client and server answer alike whether a place is poisoned.
+class MapPoisonManager {
+public:
+    /// A rectangle by its centre.
+    struct Bounds {
+        static Bounds Infinite();
+        static Bounds Lerp(const Bounds& a, const Bounds& b, float t);
+
+        bool Contains(KessVec2 point) const;
+        KessVec2 ClampPosition(KessVec2 position) const;
+        /// Moves the rectangle into the other, keeping its size.
+        void FitWithin(const Bounds& other);
+        std::string ToString() const;
+
+        KessVec2 center;
+        KessVec2 halfSize;
+    };
+
+    explicit MapPoisonManager(SharedGameManager& shared) : sharedGameManager(shared) {}
+
+    /// The whole map is safe, and the stages fill the desired length of the match.
+    void ResetGrid(int width, int height);
+    /// No zone at all.
+    void ResetGrid();
+    bool IsInPoisonArea(KessVec2 position) const;
+    bool IsInNextPoisonArea(KessVec2 position) const;
+    const Bounds& GetSafeBounds() const { return currentSafeArea; }
+    const std::optional<Bounds>& GetNextSafeBounds() const { return nextSafeArea; }
+    const Bounds& GetSafestBoundsKnown() const { return nextSafeArea ? *nextSafeArea : currentSafeArea; }
+
+    void PrepareShrinkArea();
+    void ActivateShrinkArea();
+    bool IsDoneShrinking() const;
+    /// Seconds that the announced shrink takes.
+    float GetLengthOfActivation() const { return lengthOfActivation; }
+    std::optional<SetMapPoisonExtentsEvent> GenerateServerToClientMapPoisonExtents(bool nextBounds) const;
+    void ConsumeServerToClientMapPoisonExtents(const SetMapPoisonExtentsEvent& event);
+    /// 0 no zone, 1 waiting for an announcement, 2 announced, 3 shrinking.
+    int GetCurrentStateInfo(float& secondsLeft) const;
+    void SetDesiredGameTime(float seconds) { desiredGameTime = seconds; }
+    void Stop();
+
+    Signal<> OnBoundsChanged;
+
+private:
+    SharedGameManager& sharedGameManager;
+    Bounds currentSafeArea = Bounds::Infinite();
+    std::optional<Bounds> nextSafeArea;
+    float timeForSwitch = 0;       // server time at which the shrink begins; 0: nothing announced
+    float lengthOfActivation = 0;  // seconds
+    float desiredGameTime = 0;
+    bool stopped = false;
+};
+
+}  // namespace zandrel

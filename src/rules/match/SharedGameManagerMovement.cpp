@@ -1,0 +1,193 @@
+// The step of a player that the server and the client's prediction both compute.
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "core/LoggerBase.h"
+#include "protocol/events/PlayerCommandEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/KessWorld.h"
+#include "rules/physics/KessamarManager.h"
+#include "rules/players/SharedPlayerComponent.h"
+#include "schema/Names.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float LONGEST_TIME_DIFFERENCE = 5;
+constexpr float SPEED_TOLERANCE = 0.1F;
+/// A dash may overdraw its energy a little, since client and server count it at different moments.
+constexpr float LOWEST_DASH_ENERGY = -10;
+constexpr float DASH_COST = 2;
+constexpr float LONG_DASH_COST = 10;
+
+enum class StepKind { PLAIN, DASH_ATTACK, QUICK_DASH, LONG_DASH };
+
+bool HasDashAttack(ObjectType type) {
+    return type == ObjectType::ROGUE || type == ObjectType::RAMMER;
+}
+
+}  // namespace
+
+/// One command on its way through the rules.
+struct SharedGameManager::MovementStep {
+    SharedGameManager& shared;
+    KessBody& body;
+    SharedAbilityHandler& abilities;
+    SharedPlayerComponent& player;
+    ObjectType type;
+    KessVec2 velocity;
+    float speedLimit;  // but for special dashes
+    MovementStepResult result;
+
+    /// What a command means that is faster than walking.
+    StepKind JudgeFastCommand() {
+        if (player.numDashPlayerCommandsRemainingThisAttack > 0) {
+            result.dashAttackDone = --player.numDashPlayerCommandsRemainingThisAttack == 0;
+            return StepKind::DASH_ATTACK;
+        }
+        if (player.numDashPlayerCommandsRemainingThisAttack < 0) return SlowDown("ConsumeClientUpdate cheating rogue ");
+        if (abilities.GetStatisticValueIfExists(StatisticType::DASH_TIME, 0) <= LOWEST_DASH_ENERGY) {
+            return SlowDown("ConsumeClientUpdate cheating dasher");
+        }
+        const AbilityType variant = shared.gameData->GetDashVariantAbilityTypeForPlayer(type);
+        if (variant == AbilityType::DASH || !shared.gameData->isDashPrototypeEnabled) {
+            return Dash(DASH_COST, StepKind::PLAIN);
+        }
+        int& executed = player.numDashPlayerCommandsExecuted;
+        if (variant == AbilityType::QUICK_DASH && executed < GameData::quickDashPlayerCommands) {
+            ++executed;
+            return Dash(DASH_COST, StepKind::QUICK_DASH);
+        }
+        if (variant == AbilityType::LONG_DASH && executed < GameData::longDashPlayerCommands) {
+            ++executed;
+            return Dash(LONG_DASH_COST, StepKind::LONG_DASH);
+        }
+        return StepKind::PLAIN;
+    }
+
+    void Move(StepKind kind, std::vector<KessBody*>& bodiesTouchedByDash) {
+        if (kind == StepKind::DASH_ATTACK && HasDashAttack(type)) {
+            MoveFaster(shared.gameData->rogueAttackSpeed);
+            player.UpdateBodiesTouchedByRogueDashAttack(type, body, bodiesTouchedByDash);
+        } else if (type == ObjectType::DIGGER) {
+            MoveDigger();
+        } else if (kind == StepKind::QUICK_DASH) {
+            MoveFaster(GameData::quickDashSpeed);
+        } else if (kind == StepKind::LONG_DASH) {
+            const KessVec2 start = body.Position();
+            MoveFaster(GameData::longDashSpeed);
+            shared.kessamarManager->DashCollisionCheck(body, start, body.Position());
+        } else {
+            Move();
+        }
+    }
+
+private:
+    StepKind SlowDown(const char* accusation) {
+        shared.Log().Warn("SharedGameManager {0}", accusation);
+        velocity = velocity.normalized();
+        return StepKind::PLAIN;
+    }
+
+    StepKind Dash(float cost, StepKind kind) {
+        result.usingDashThisUpdate = result.dashWasSpent = true;
+        abilities.ChangeStatistic(StatisticType::DASH_TIME, -cost);
+        return kind;
+    }
+
+    void Move() {
+        // A body gets its limit with its first dash or push; until then a client could jump across the map.
+        if (!body.HasMaxSpeed() && velocity.sqrMagnitude() > speedLimit * speedLimit) {
+            velocity = velocity.normalized() * speedLimit;
+        }
+        shared.kessamarManager->StepPhysicsUsingVelocity(body, velocity, true);
+    }
+
+    void MoveFaster(float dashSpeed) {
+        body.SetMaxSpeed(dashSpeed);
+        Move();
+        body.SetMaxSpeed(speedLimit);
+    }
+
+    // Who comes up under a wall surfaces beside it.
+    void MoveDigger() {
+        const bool wasDigging = abilities.GetStatisticValueIfExists(StatisticType::DIGGING, 0) > 0;
+        const bool isObstructed = shared.IsObstacleAboveDigger(body, {});
+        if (!isObstructed && shared.gridManager->IsWithinBoundary(body.Position())) {
+            player.lastSafePosition = body.Position();
+        }
+        Move();
+        if (result.usingDashThisUpdate || wasDigging || !isObstructed) return;
+        KessVec2 emerge = player.lastSafePosition;
+        shared.FindEmergePositionForDigger(body, emerge);
+        body.Set(emerge, body.angle);
+    }
+};
+
+MovementStepResult SharedGameManager::ConsumePlayerCommand(const PlayerCommandEvent& command, KessBody& body,
+                                                           float currentServerTime, float regularSpeed, float maxSpeed,
+                                                           SharedAbilityHandler& abilities, ObjectType type,
+                                                           SharedPlayerComponent& player,
+                                                           std::vector<KessBody*>& bodiesTouchedByDash) {
+    if (!(std::abs(command.simulationTime - currentServerTime) < LONGEST_TIME_DIFFERENCE)) return {};
+    MovementStep step{*this,
+                      body,
+                      abilities,
+                      player,
+                      type,
+                      {command.xDirection, command.yDirection},
+                      std::max(regularSpeed, maxSpeed) + SPEED_TOLERANCE,
+                      {}};
+    step.result.didConsumeCommandThisUpdate = true;
+    if (!std::isfinite(step.velocity.sqrMagnitude())) {
+        Log().Error("SharedGameManager.ConsumeClientUpdate StepPhysicsUsingVelocity ot: {0}, velocity: {1}",
+                    NameOf(type), step.velocity.ToString());
+        step.velocity = {};
+    }
+    StepKind kind = StepKind::PLAIN;
+    const float walkingSpeed = regularSpeed + SPEED_TOLERANCE;
+    if (step.velocity.sqrMagnitude() > walkingSpeed * walkingSpeed) {
+        kind = step.JudgeFastCommand();
+    } else {
+        player.numDashPlayerCommandsExecuted = 0;
+    }
+    step.Move(kind, bodiesTouchedByDash);
+    return step.result;
+}
+
+bool SharedGameManager::IsObstacleAboveDigger(const KessBody& body, KessVec2 delta) const {
+    if (!gridManager->IsWithinBoundary(body.Position())) return true;
+    const auto isObstacle = [&](const KessBody& other) {
+        return &other != &body && kessamarManager->DiggerObstacleFilterDual(&body, other);
+    };
+    return !kessamarManager->world->QueryCircle(body.Position() + delta, body.GetRadius() * 0.5F, isObstacle).empty();
+}
+
+// Client and server must find the same place, so the tries are always the same ones.
+bool SharedGameManager::FindEmergePositionForDigger(const KessBody& body, KessVec2& emergePosition) const {
+    constexpr std::array<double, 3> RINGS{0.5, 1.0, 1.5};
+    constexpr int TRIES_PER_RING = 10;
+    constexpr double FULL_CIRCLE = 6.283185307179586;
+    SimpleRNG generator;
+    generator.SetSeed(1, 1);
+    for (const double radius : RINGS) {
+        for (int tried = 0; tried < TRIES_PER_RING; ++tried) {
+            const double angle = FULL_CIRCLE * generator.GetUniform();
+            const KessVec2 delta{static_cast<float>(radius * std::cos(angle)),
+                                 static_cast<float>(radius * std::sin(angle))};
+            if (IsObstacleAboveDigger(body, delta)) continue;
+            emergePosition = body.Position() + delta;
+            return true;
+        }
+    }
+    return false;
+}
+
+}  // namespace zandrel

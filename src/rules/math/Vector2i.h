@@ -1,0 +1,46 @@
+#pragma once
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <string>
+
+#include "core/Rounding.h"
+#include "rules/math/KessVec2.h"
+
+namespace zandrel {
+
+/// A cell, or a way from one cell to another.
+struct Vector2i {
+    static const Vector2i ZERO;
+    static const Vector2i ONE;
+    static const Vector2i UP;
+    static const Vector2i DOWN;
+    static const Vector2i LEFT;
+    static const Vector2i RIGHT;
+
+    /// The nearest cell, halves to the even one.
+    static Vector2i Create(float x, float y) { return {RoundHalfToEven(x), RoundHalfToEven(y)}; }
+    static Vector2i Round(KessVec2 v) { return Create(v.x, v.y); }
+    static KessVec2 ToKessVec2(Vector2i v) { return {static_cast<float>(v.x), static_cast<float>(v.y)}; }
+    static Vector2i Min(Vector2i a, Vector2i b) { return {std::min(a.x, b.x), std::min(a.y, b.y)}; }
+    static Vector2i Max(Vector2i a, Vector2i b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }
+    static Vector2i Rotate90Clockwise(Vector2i v) { return {v.y, -v.x}; }
+
+    std::string ToString() const { return fmt::format("Vector2i({0} {1})", x, y); }
+
+    friend Vector2i operator+(Vector2i a, Vector2i b) { return {a.x + b.x, a.y + b.y}; }
+    friend Vector2i operator-(Vector2i a, Vector2i b) { return {a.x - b.x, a.y - b.y}; }
+    friend bool operator==(Vector2i a, Vector2i b) = default;
+
+    int x = 0;
+    int y = 0;
+};
+
+inline constexpr Vector2i Vector2i::ZERO{0, 0};
+inline constexpr Vector2i Vector2i::ONE{1, 1};
+inline constexpr Vector2i Vector2i::UP{0, 1};
+inline constexpr Vector2i Vector2i::DOWN{0, -1};
+inline constexpr Vector2i Vector2i::LEFT{-1, 0};
+inline constexpr Vector2i Vector2i::RIGHT{1, 0};
+
+}  // namespace zandrel

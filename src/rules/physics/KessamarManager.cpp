@@ -1,0 +1,201 @@
+#include "rules/physics/KessamarManager.h"
+
+#include <array>
+#include <cmath>
+#include <limits>
+
+#include "core/LoggerBase.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/IKessamarPhysicsComponent.h"
+#include "rules/physics/KessWorld.h"
+#include "rules/physics/PhysicsMaskBits.h"
+#include "schema/Names.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr KessMaterial SOLID{.density = 1, .friction = 0.1F, .restitution = 0.1F};
+constexpr KessMaterial WALKER{.density = 0.5F, .friction = 0.1F, .restitution = 0.1F};
+constexpr KessMaterial PROJECTILE{.density = 1, .friction = 0, .restitution = 0};
+
+constexpr std::array<KessVec2, 4> UNIT_SQUARE{{{0.5F, 0.5F}, {0.5F, -0.5F}, {-0.5F, -0.5F}, {-0.5F, 0.5F}}};
+
+/// By how much a dashing player may overlap what stops it.
+constexpr float DASH_OVERLAP = 0.1F;
+
+}  // namespace
+
+KessamarManager::KessamarManager(SharedGameManager& shared)
+    : world(std::make_unique<KessWorld>()), sharedGameManager(shared) {}
+
+KessamarManager::~KessamarManager() = default;
+
+KessBody* KessamarManager::AddStaticRectangleToWorld(std::span<const KessVec2> vertices, KessVec2 position,
+                                                     float radians, IKessamarPhysicsComponent* component) {
+    KessShape* shape = &world->CreatePolygonBodySpace(vertices, SOLID);
+    KessBody& body = world->CreateStaticBody(position, radians, {&shape, 1});
+    return component ? Register(body, *component) : &body;
+}
+
+KessBody* KessamarManager::AddStaticSquareToWorld(KessVec2 position, float radians,
+                                                  IKessamarPhysicsComponent& component) {
+    return AddStaticRectangleToWorld(UNIT_SQUARE, position, radians, &component);
+}
+
+KessBody* KessamarManager::AddDynamicSquareTriggerToWorld(KessVec2 position, float radians,
+                                                          IKessamarPhysicsComponent& component) {
+    if (IsIDTaken("AddDynamicSquareTriggerToWorld trying to add square", component)) return nullptr;
+    KessShape* shape = &world->CreatePolygonBodySpace(UNIT_SQUARE, SOLID);
+    return Register(world->CreateDynamicBody(position, radians, true, {&shape, 1}), component);
+}
+
+KessBody* KessamarManager::AddDynamicCircleToWorld(KessVec2 position, float radians,
+                                                   IKessamarPhysicsComponent& component, float radius, float maxSpeed,
+                                                   KessVec2 bodySpaceOrigin) {
+    if (IsIDTaken("AddDynamicCircleToWorld trying to add circle", component)) return nullptr;
+    KessShape* shape = &world->CreateCircleBodySpace(bodySpaceOrigin, radius, WALKER);
+    KessBody* body = Register(world->CreateDynamicBody(position, radians, true, {&shape, 1}), component);
+    body->SetMaxSpeed(maxSpeed);
+    return body;
+}
+
+KessBody* KessamarManager::AddBulletToWorld(KessVec2 position, float radius, float maxSpeed, float radians,
+                                            IKessamarPhysicsComponent& component) {
+    if (IsIDTaken("AddBulletToWorld trying to add bullet", component)) return nullptr;
+    KessShape* shape = &world->CreateCircleBodySpace({}, radius, PROJECTILE);
+    KessBody* body = Register(world->CreateDynamicBody(position, radians, true, {&shape, 1}), component);
+    body->collisionFilter = KessBodyFilter::FilterAll();
+    body->SetMaxSpeed(maxSpeed);
+    return body;
+}
+
+KessBody* KessamarManager::Register(KessBody& body, IKessamarPhysicsComponent& component) {
+    body.userData = &component;
+    body.SetQueryFilterBits(PhysicsMaskBits::NEWSWORTHY);
+    bodyServerIDs[component.GetServerID()] = &body;
+    return &body;
+}
+
+bool KessamarManager::IsIDTaken(const char* operation, const IKessamarPhysicsComponent& component) const {
+    const KessBody* present = GetBodyByServerID(component.GetServerID());
+    if (!present || !present->userData) return false;
+    sharedGameManager.Log().Error(
+        "{0} with ID {1} when there's already a {2} there. currentGameState: {3} gameMode: {4}", operation,
+        component.GetServerID(), NameOf(present->userData->GetObjectType()), NameOf(sharedGameManager.currentGameState),
+        NameOf(sharedGameManager.currentGameMode));
+    return true;
+}
+
+KessBody* KessamarManager::GetBodyByServerID(int serverID) const {
+    const auto body = bodyServerIDs.find(serverID);
+    return body == bodyServerIDs.end() ? nullptr : body->second;
+}
+
+void KessamarManager::RemoveBody(KessBody* body) {
+    if (!body) return;
+    if (body->userData && GetBodyByServerID(body->userData->GetServerID()) == body) {
+        bodyServerIDs.erase(body->userData->GetServerID());
+    }
+    world->DestroyBody(*body);
+}
+
+std::size_t KessamarManager::Count() const {
+    return world->Bodies().size();
+}
+
+void KessamarManager::CleanUp() {
+    const std::vector<KessBody*> left = world->Bodies();
+    for (KessBody* body : left) {
+        if (const IKessamarPhysicsComponent* owner = body->userData) {
+            sharedGameManager.Log().Warn("KessamarManager CleanUp destroying body with id: {0} and objecttype: {1}",
+                                         owner->GetServerID(), NameOf(owner->GetObjectType()));
+        }
+        world->DestroyBody(*body);
+    }
+    if (!left.empty()) {
+        sharedGameManager.Log().Error(
+            "KessamarManager CleanUp called. There were world.Bodies.Count remaining bodies: {0} object pooling bug "
+            "likely to occur.",
+            left.size());
+    }
+    bodyServerIDs.clear();
+}
+
+void KessamarManager::ResetWorldState() {
+    CleanUp();
+}
+
+KessVec2 KessamarManager::StepPhysicsUsingVelocity(KessBody& body, KessVec2 velocity, bool collisionsEnabled) {
+    if (std::isnan(velocity.x) || std::isnan(velocity.y)) {
+        sharedGameManager.Log().Error("KessamarManager StepPhysicsUsingVelocity ot: {0}, LinearVelocity: {1}",
+                                      body.userData ? NameOf(body.userData->GetObjectType()) : "none",
+                                      velocity.ToString());
+    }
+    const KessVec2 from = body.Position();
+    body.SetLinearVelocity(velocity);
+    world->Update(body, false, collisionsEnabled);
+    // Hard pushes make steps that are longer than a wall is thick.
+    constexpr float SPEED_THROUGH_WALLS = 18;
+    if (collisionsEnabled && velocity.sqrMagnitude() > SPEED_THROUGH_WALLS * SPEED_THROUGH_WALLS) {
+        DashCollisionCheck(body, from, body.Position());
+    }
+    return body.Position();
+}
+
+void KessamarManager::StepPhysicsBody(KessBody& body) {
+    world->Update(body, false, true);
+}
+
+KessBody* KessamarManager::StepBulletDual(KessBody& body, int ownerID) {
+    const KessBody* owner = GetBodyByServerID(ownerID);
+    const KessVec2 start = body.Position();
+    StepPhysicsBody(body);
+    const KessRayCast way(start, body.Position());
+    KessRayResult hit;
+    const auto stopsBullet = [&](const KessBody& other) {
+        return owner ? OwnerAndTeamBodyFilterDual(owner, other) : BulletOnlyFilter(other);
+    };
+    return world->CircleCast(way, body.GetRadius(), hit, stopsBullet) ? hit.Body() : nullptr;
+}
+
+bool KessamarManager::DashCollisionCheck(KessBody& playerBody, KessVec2 previousPosition, KessVec2 newPosition) {
+    const KessRayCast way(previousPosition, newPosition);
+    KessRayResult hit;
+    const auto stopsDash = [&](const KessBody& body) { return &body != &playerBody && DashCollisionFilter(body); };
+    if (!world->CircleCast(way, playerBody.GetRadius() - DASH_OVERLAP, hit, stopsDash)) return false;
+    playerBody.Set(hit.ComputePoint(way), 0);
+    return true;
+}
+
+IKessamarPhysicsComponent* KessamarManager::GetPhysicsComponentofRepairableOrResourceOrChestAtPoint(KessVec2 point) {
+    const KessBodyList found =
+        world->QueryPoint(point, [this](const KessBody& body) { return ResourceAndRepairableOnlyFilter(body); });
+    return found.empty() ? nullptr : found[0]->userData;
+}
+
+std::vector<IKessamarPhysicsComponent*> KessamarManager::GetPhysicsComponentsOfChestsNearPoint(KessVec2 point,
+                                                                                               float radius) {
+    std::vector<IKessamarPhysicsComponent*> chests;
+    for (const KessBody* body :
+         world->QueryCircle(point, radius, [this](const KessBody& other) { return ChestOnlyFilter(other); })) {
+        chests.push_back(body->userData);
+    }
+    return chests;
+}
+
+IKessamarPhysicsComponent* KessamarManager::GetPhysicsComponentofRepairableOrResourceNearPoint(KessVec2 point,
+                                                                                               float radius) {
+    IKessamarPhysicsComponent* nearest = nullptr;
+    float nearestSquared = std::numeric_limits<float>::max();
+    for (const KessBody* body : world->QueryCircle(
+             point, radius, [this](const KessBody& other) { return ResourceAndRepairableOnlyFilter(other); })) {
+        const float squared = KessVec2::SqrDistance(point, body->Position());
+        if (squared >= nearestSquared) continue;
+        nearestSquared = squared;
+        nearest = body->userData;
+    }
+    return nearest;
+}
+
+}  // namespace zandrel

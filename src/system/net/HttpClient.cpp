@@ -1,0 +1,175 @@
+#include "system/net/HttpClient.h"
+
+#include <algorithm>
+#include <cmath>
+#include <csignal>
+#include <curl/curl.h>
+
+namespace zandrel {
+
+namespace {
+
+constexpr long CONNECT_SECONDS = 30;
+constexpr long MAX_REDIRECTIONS = 10;
+
+// A game on its own machine needs no way around a proxy that the player's network asks for.
+bool IsThisMachine(const std::string& url) {
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parsed(curl_url(), &curl_url_cleanup);
+    char* host = nullptr;
+    curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0);
+    if (curl_url_get(parsed.get(), CURLUPART_HOST, &host, 0) != CURLUE_OK) return false;
+    const std::string name = host;
+    curl_free(host);
+    return name == "localhost" || name == "127.0.0.1" || name == "[::1]";
+}
+
+}  // namespace
+
+struct HttpClient::Transfer {
+    Transfer(HttpRequest asked, Promise<HttpReply> answer)
+        : request(std::move(asked)), promise(std::move(answer)), easy(curl_easy_init()) {}
+    ~Transfer() {
+        curl_easy_cleanup(easy);
+        curl_slist_free_all(headers);
+    }
+    Transfer(const Transfer&) = delete;
+    Transfer& operator=(const Transfer&) = delete;
+
+    template <class Value>
+    void Set(CURLoption option, Value value) {
+        curl_easy_setopt(easy, option, value);
+    }
+    bool AddHeader(const std::string& name, const std::string& value);
+    void Prepare();
+    static std::size_t Take(const char* bytes, std::size_t one, std::size_t count, void* transfer);
+
+    HttpRequest request;
+    Promise<HttpReply> promise;
+    CURL* easy;
+    curl_slist* headers = nullptr;
+    char error[CURL_ERROR_SIZE] = "";
+    std::string received;
+    bool isTooLong = false;
+};
+
+bool HttpClient::Transfer::AddHeader(const std::string& name, const std::string& value) {
+    // A line break would begin a header of somebody else's choice.
+    if ((name + value).find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos) return false;
+    const std::string line = value.empty() ? name + ";" : name + ": " + value;
+    headers = curl_slist_append(headers, line.c_str());
+    return true;
+}
+
+void HttpClient::Transfer::Prepare() {
+    Set(CURLOPT_URL, request.url.c_str());
+    Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    Set(CURLOPT_FOLLOWLOCATION, 1L);
+    Set(CURLOPT_MAXREDIRS, MAX_REDIRECTIONS);
+    Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_CONNECTTIMEOUT, CONNECT_SECONDS);
+    Set(CURLOPT_TIMEOUT_MS, static_cast<long>(std::ceil(request.timeLimitSeconds * 1000)));
+    Set(CURLOPT_TCP_KEEPALIVE, 1L);
+    Set(CURLOPT_ACCEPT_ENCODING, "");  // all that the library can unpack
+    Set(CURLOPT_ERRORBUFFER, error);
+    Set(CURLOPT_WRITEFUNCTION, &Transfer::Take);
+    Set(CURLOPT_WRITEDATA, this);
+    Set(CURLOPT_PRIVATE, this);
+    if (IsThisMachine(request.url)) Set(CURLOPT_PROXY, "");
+    if (request.method == HttpMethod::HEAD) Set(CURLOPT_NOBODY, 1L);
+    if (request.method == HttpMethod::POST) {
+        Set(CURLOPT_POST, 1L);
+        Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
+        Set(CURLOPT_POSTFIELDS, request.body.data());
+        headers = curl_slist_append(headers, "Expect:");  // otherwise long bodies wait a second for a permission
+    }
+    Set(CURLOPT_HTTPHEADER, headers);
+}
+
+std::size_t HttpClient::Transfer::Take(const char* bytes, std::size_t one, std::size_t count, void* owner) {
+    auto& transfer = *static_cast<Transfer*>(owner);
+    const std::size_t size = one * count;
+    if (transfer.received.size() + size > transfer.request.maxReplyBytes) {
+        transfer.isTooLong = true;
+        return 0;
+    }
+    transfer.received.append(bytes, size);
+    return size;
+}
+
+HttpClient::HttpClient(Arrivals& handedOutBy)
+    : arrivals(handedOutBy), multi(curl_multi_init()), polling(arrivals.Poll("HttpClient", [this] { Poll(); })) {
+    std::signal(SIGPIPE, SIG_IGN);  // a server that hangs up must not end the game
+}
+
+HttpClient::~HttpClient() {
+    for (const auto& transfer : transfers) {
+        curl_multi_remove_handle(multi, transfer->easy);
+    }
+    transfers.clear();
+    curl_multi_cleanup(multi);
+}
+
+Pending<HttpReply> HttpClient::Send(HttpRequest request) {
+    auto transfer = std::make_unique<Transfer>(std::move(request), Promise<HttpReply>(arrivals));
+    Pending<HttpReply> reply = transfer->promise.Ask();
+    for (const auto& [name, value] : transfer->request.headers) {
+        if (transfer->AddHeader(name, value)) continue;
+        transfer->promise.Succeed({.error = "A header holds a line break"});
+        return reply;
+    }
+    transfer->Prepare();
+    curl_multi_add_handle(multi, transfer->easy);
+    transfers.push_back(std::move(transfer));
+    return reply;
+}
+
+void HttpClient::Send(HttpRequest request, std::function<void(const HttpReply&)> callback) {
+    auto& reply = *kept.emplace_back(std::make_unique<Pending<HttpReply>>(Send(std::move(request))));
+    reply.OnDone([&reply, callback = std::move(callback)] { callback(reply.Result()); });
+}
+
+void HttpClient::Poll() {
+    std::erase_if(kept, [](const auto& reply) { return reply->Done(); });
+    std::erase_if(transfers, [this](const auto& transfer) {
+        if (transfer->promise.Wanted()) return false;
+        curl_multi_remove_handle(multi, transfer->easy);
+        return true;
+    });
+    int running = 0;
+    curl_multi_perform(multi, &running);
+    for (const auto& transfer : transfers) {
+        if (!transfer->request.onPart || transfer->received.empty()) continue;
+        arrivals.Add([part = std::exchange(transfer->received, {}), promise = transfer->promise,
+                      onPart = transfer->request.onPart] {
+            if (promise.Wanted()) onPart(part);
+        });
+    }
+    int left = 0;
+    while (const CURLMsg* message = curl_multi_info_read(multi, &left)) {
+        if (message->msg != CURLMSG_DONE) continue;
+        const CURLcode result = message->data.result;
+        Transfer* transfer = nullptr;
+        curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+        curl_multi_remove_handle(multi, transfer->easy);
+        Finish(*transfer, result);
+        std::erase_if(transfers, [&](const auto& entry) { return entry.get() == transfer; });
+    }
+}
+
+void HttpClient::Finish(Transfer& transfer, int result) {
+    HttpReply reply;
+    if (result == CURLE_OK) {
+        long status = 0;
+        curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
+        reply.status = static_cast<int>(status);
+        reply.body = std::move(transfer.received);
+    } else if (transfer.isTooLong) {
+        reply.error = "The reply is too long";
+    } else {
+        reply.error = *transfer.error ? transfer.error : curl_easy_strerror(static_cast<CURLcode>(result));
+    }
+    transfer.promise.Succeed(std::move(reply));
+}
+
+}  // namespace zandrel

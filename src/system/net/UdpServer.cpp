@@ -1,0 +1,106 @@
+#include "system/net/UdpServer.h"
+
+#include <enet/enet.h>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <utility>
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::size_t PLACES_TO_REFUSE = 8;  // whoever finds the server full is told so instead of hearing nothing
+constexpr std::size_t MAX_MESSAGE_BYTES = 64U << 10U;
+constexpr int MAX_EVENTS_IN_A_POLL = 20'000;  // so that a flood cannot stop the matches
+
+}  // namespace
+
+UdpServer::UdpServer(std::uint16_t port, std::size_t maxClients) : capacity(maxClients) {
+    ENetAddress address{};
+    address.host = ENET_HOST_ANY;
+    address.port = port;
+    host = enet_host_create(&address, maxClients + PLACES_TO_REFUSE, 1, 0, 0);
+    if (!host) throw std::runtime_error("UDP port " + std::to_string(port) + " cannot be used");
+    ids.resize(host->peerCount);
+    host->maximumPacketSize = MAX_MESSAGE_BYTES;
+    host->maximumWaitingData = 4 * MAX_MESSAGE_BYTES;
+}
+
+UdpServer::~UdpServer() {
+    for (const auto& [id, client] : clients) {
+        enet_peer_disconnect_now(client.peer, static_cast<enet_uint32>(UdpEnd::REMOTE_CONNECTION_CLOSE));
+    }
+    enet_host_destroy(host);
+}
+
+void UdpServer::Poll() {
+    ENetEvent event{};
+    for (int count = 0; count < MAX_EVENTS_IN_A_POLL && enet_host_service(host, &event, 0) > 0; ++count)
+        Handle(event);
+}
+
+void UdpServer::Handle(const ENetEvent& event) {
+    if (event.type == ENET_EVENT_TYPE_CONNECT) {
+        Join(event.peer);
+    } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
+        const auto client = clients.find(IdOf(event.peer));
+        IdOf(event.peer) = 0;
+        if (client == clients.end()) return;
+        const ClientId id = client->first;
+        const UdpEnd end = client->second.sentAway ? UdpEnd::DISCONNECT_PEER_CALLED : static_cast<UdpEnd>(event.data);
+        clients.erase(client);
+        Left.Raise(id, end);
+    } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
+        const std::unique_ptr<ENetPacket, decltype(&enet_packet_destroy)> packet(event.packet, &enet_packet_destroy);
+        const ClientId id = IdOf(event.peer);
+        if (clients.contains(id)) Received.Raise(id, std::span(packet->data, packet->dataLength));
+    }
+}
+
+void UdpServer::Join(ENetPeer* peer) {
+    if (clients.size() >= capacity) {
+        enet_peer_disconnect(peer, static_cast<enet_uint32>(UdpEnd::CONNECTION_REJECTED));
+        return;
+    }
+    KeepDatagramsFlowing(peer);
+    const ClientId id = ++lastId;
+    IdOf(peer) = id;
+    clients.emplace(id, Client{peer});
+    Joined.Raise(id);
+}
+
+void UdpServer::Flush() {
+    enet_host_flush(host);
+}
+
+UdpServer::ClientId& UdpServer::IdOf(const ENetPeer* peer) {
+    return ids[static_cast<std::size_t>(peer - host->peers)];
+}
+
+ENetPeer* UdpServer::Find(ClientId client) const {
+    const auto entry = clients.find(client);
+    return entry == clients.end() ? nullptr : entry->second.peer;
+}
+
+bool UdpServer::Send(ClientId client, std::span<const std::uint8_t> message) {
+    ENetPeer* peer = Find(client);
+    return peer && SendDatagram(peer, message);
+}
+
+bool UdpServer::SendReliably(ClientId client, std::span<const std::uint8_t> message) {
+    ENetPeer* peer = Find(client);
+    return peer && zandrel::SendReliably(peer, message);
+}
+
+void UdpServer::Disconnect(ClientId client) {
+    const auto entry = clients.find(client);
+    if (entry == clients.end() || std::exchange(entry->second.sentAway, true)) return;
+    enet_peer_disconnect_later(entry->second.peer, static_cast<enet_uint32>(UdpEnd::REMOTE_CONNECTION_CLOSE));
+}
+
+std::uint16_t UdpServer::Port() const {
+    return host->address.port;
+}
+
+}  // namespace zandrel

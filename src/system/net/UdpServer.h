@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <unordered_map>
+#include <vector>
+
+#include "core/Signal.h"
+#include "system/net/UdpTransport.h"
+
+struct _ENetEvent;
+struct _ENetHost;
+
+namespace zandrel {
+
+/// The server's side of `UdpClient`. Everything it has to tell is raised inside `Poll`.
+class UdpServer {
+public:
+    /// Never used twice, so a late answer cannot reach somebody else.
+    using ClientId = std::uint32_t;
+
+    /// Port 0 takes any free one. Throws when the port cannot be had.
+    UdpServer(std::uint16_t port, std::size_t maxClients);
+    ~UdpServer();
+    UdpServer(const UdpServer&) = delete;
+    UdpServer& operator=(const UdpServer&) = delete;
+
+    Signal<ClientId> Joined;
+    Signal<ClientId, UdpEnd> Left;
+    Signal<ClientId, std::span<const std::uint8_t>> Received;
+
+    void Poll();
+    /// Puts what was sent since the last poll on its way. Call it at the end of a step.
+    void Flush();
+
+    // False when the client is gone.
+    bool Send(ClientId client, std::span<const std::uint8_t> message);
+    bool SendReliably(ClientId client, std::span<const std::uint8_t> message);
+    /// After what was sent before; `Left` follows.
+    void Disconnect(ClientId client);
+
+    std::uint16_t Port() const;
+    std::size_t NumClients() const { return clients.size(); }
+
+private:
+    struct Client {
+        _ENetPeer* peer;
+        bool sentAway = false;
+    };
+
+    void Handle(const _ENetEvent& event);
+    void Join(_ENetPeer* peer);
+    ClientId& IdOf(const _ENetPeer* peer);
+    _ENetPeer* Find(ClientId client) const;
+
+    _ENetHost* host;
+    std::size_t capacity;
+    std::unordered_map<ClientId, Client> clients;
+    std::vector<ClientId> ids;  // by the library's places; 0 where nobody is
+    ClientId lastId = 0;
+};
+
+}  // namespace zandrel
