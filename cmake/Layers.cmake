@@ -15,8 +15,9 @@ function(UseOwnCodeOptions target)
   target_precompile_headers(${target} REUSE_FROM precompiled)
 endfunction()
 
+# What a layer only needs INSIDE, those who link to it do not see.
 function(AddLayer name)
-  cmake_parse_arguments(LAYER "" "" "NEEDS" ${ARGN})
+  cmake_parse_arguments(LAYER "" "" "NEEDS;INSIDE" ${ARGN})
   file(GLOB_RECURSE files CONFIGURE_DEPENDS
        ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp ${CMAKE_SOURCE_DIR}/src/${name}/*.h)
   set(root ${CMAKE_BINARY_DIR}/include/${name})
@@ -29,7 +30,7 @@ function(AddLayer name)
   add_library(${name} STATIC ${files})
   set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
   target_include_directories(${name} PUBLIC ${root})
-  target_link_libraries(${name} PUBLIC ${LAYER_NEEDS})
+  target_link_libraries(${name} PUBLIC ${LAYER_NEEDS} PRIVATE ${LAYER_INSIDE})
   UseOwnCodeOptions(${name})
 endfunction()
 

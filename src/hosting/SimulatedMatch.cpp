@@ -21,6 +21,7 @@
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/replication/ServerNetworkHandler.h"
+#include "simulation/runtime/MatchChecksum.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -75,8 +76,8 @@ SimulatedMatch::SimulatedMatch(const ResourceFolder& matchResources, const Simul
     : resources(matchResources),
       settings(matchSettings),
       logger(std::make_unique<CountingLogger>(matchSettings.logLevel)),
-      clock(1'767'225'600'000 +
-            static_cast<std::int64_t>(matchSettings.seed % 1'000'000) * MILLISECONDS_BETWEEN_SEEDS) {}
+      clock(1'767'225'600'000 + static_cast<std::int64_t>(matchSettings.seed % 1'000'000) * MILLISECONDS_BETWEEN_SEEDS),
+      checksum(std::make_unique<MatchChecksum>()) {}
 
 SimulatedMatch::~SimulatedMatch() = default;
 
@@ -89,7 +90,7 @@ SimulatedMatchResult SimulatedMatch::Run(const Progress& progress) {
         if (progress) progress(clock.Seconds(), *match);
     }
     result.matchSeconds = clock.Seconds();
-    result.checksum = checksum.Value();
+    result.checksum = checksum->Value();
     result.numWarnings = logger->numWarnings;
     result.numErrors = logger->numErrors;
     lesson.reset();
@@ -177,7 +178,7 @@ void SimulatedMatch::AcknowledgeUpdates() {
 // --- Watching ------------------------------------------------------------------------------------------------------
 
 void SimulatedMatch::ObserveSecond() {
-    checksum.Add(*match);
+    checksum->Add(*match);
     if (match->sharedGameManager->currentGameState != NetworkGameState::PLAYING) return;
     result.mapName = match->sharedGameManager->loadedTemplateFileName;
     endOfPlayingTime = match->sharedGameManager->modeEndTime;

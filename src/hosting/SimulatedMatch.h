@@ -12,10 +12,10 @@
 #include "rules/match/ZandrelServerHostInterface.h"
 #include "rules/math/KessVec2.h"
 #include "schema/Types.h"
-#include "simulation/runtime/MatchChecksum.h"
 
 namespace zandrel {
 
+class MatchChecksum;
 class ResourceFolder;
 class TutorialLesson;
 class ZandrelManager;
@@ -113,7 +113,7 @@ private:
     std::map<int, std::vector<std::uint8_t>> lastUpdates;
     std::map<int, Observed> observed;
     SimulatedMatchResult result;
-    MatchChecksum checksum;
+    std::unique_ptr<MatchChecksum> checksum;
     float endOfPlayingTime = 0;
     bool hasOutcome = false;
     bool isDefended = false;

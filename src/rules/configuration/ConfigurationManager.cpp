@@ -121,8 +121,11 @@ void ConfigurationManager::BuildGroups() {
 
 // --- The catalogue -------------------------------------------------------------------------------------------------
 
+const ConfigEntry* ConfigurationManager::FindConfigData(MetaID id) const {
+    return FindIn(tables->metaIDToConfigDatas, id);
+}
 const ConfigEntry& ConfigurationManager::GetConfigData(MetaID id) const {
-    return OrEmpty(FindIn(tables->metaIDToConfigDatas, id));
+    return OrEmpty(FindConfigData(id));
 }
 const ConfigEntry& ConfigurationManager::GetConfigData(ObjectType type) const {
     return OrEmpty(FindIn(tables->objectTypeToConfigDatas, type));

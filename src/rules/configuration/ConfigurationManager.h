@@ -31,7 +31,8 @@ public:
     const ::ConfigData::ConfigData& GetConfigData(AbilityType type) const;
     const ::ObjectData::ObjectData& GetObjectData(ObjectType type) const;
     const ::AbilityData::AbilityData& GetAbilityData(AbilityType type) const;
-    /// Tells "not defined" apart from "defined with all defaults".
+    /// These tell "not defined" apart from "defined with all defaults".
+    const ::ConfigData::ConfigData* FindConfigData(MetaID id) const;
     const ::ObjectData::ObjectData* FindObjectData(ObjectType type) const;
     const ::AbilityData::AbilityData* FindAbilityData(AbilityType type) const;
     /// The definition's first component of the oneof case; none when it has none.

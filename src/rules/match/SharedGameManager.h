@@ -41,20 +41,13 @@ struct CastleTemplate;
 struct ChangePlayerStateEvent;
 struct ClientUpdate;
 struct CreateObjectEvent;
+struct MovementStepResult;
+struct MovingPlayer;
 struct PlayerCommandEvent;
 struct StatisticValue;
 struct TeamLeaderBoardEvent;
 
 enum class DecoyPriority : int { NEUTRAL = 0, FAVOR = 1, AVOID = 2 };
-
-/// What one movement command did.
-struct MovementStepResult {
-    bool dashWasSpent = false;
-    bool dashAttackDone = false;
-    bool usingDashThisUpdate = false;
-    bool didConsumeCommandThisUpdate = false;
-    bool didServerControlPositionThisUpdate = false;
-};
 
 /// The half of a match that client and server both hold and compute alike: its mode, state, rules, players, random
 /// generator and map. Built over the side it runs on (`IGameManager`). Each concern has a source file of its own.
@@ -282,9 +275,7 @@ public:
 
     // --- The movement step that server and prediction both run -----------------------------------------------------
 
-    MovementStepResult ConsumePlayerCommand(const PlayerCommandEvent& command, KessBody& body, float currentServerTime,
-                                            float regularSpeed, float maxSpeed, SharedAbilityHandler& abilities,
-                                            ObjectType type, SharedPlayerComponent& player,
+    MovementStepResult ConsumePlayerCommand(const PlayerCommandEvent& command, const MovingPlayer& mover,
                                             std::vector<KessBody*>& bodiesTouchedByDash);
     bool IsObstacleAboveDigger(const KessBody& body, KessVec2 delta) const;
     bool FindEmergePositionForDigger(const KessBody& body, KessVec2& emergePosition) const;

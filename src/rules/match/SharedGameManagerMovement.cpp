@@ -13,6 +13,7 @@
 #include "rules/physics/KessBody.h"
 #include "rules/physics/KessWorld.h"
 #include "rules/physics/KessamarManager.h"
+#include "rules/players/MovementStep.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
 
@@ -41,10 +42,13 @@ struct SharedGameManager::MovementStep {
     KessBody& body;
     SharedAbilityHandler& abilities;
     SharedPlayerComponent& player;
-    ObjectType type;
     KessVec2 velocity;
-    float speedLimit;  // but for special dashes
-    MovementStepResult result;
+    const ObjectType type = abilities.objectType;
+    const float walkingSpeed = abilities.GetStatisticValue(StatisticType::SPEED) + SPEED_TOLERANCE;
+    /// But for special dashes.
+    const float speedLimit =
+        std::max(walkingSpeed, abilities.GetStatisticValue(StatisticType::MAX_SPEED) + SPEED_TOLERANCE);
+    MovementStepResult result{};
 
     /// What a command means that is faster than walking.
     StepKind JudgeFastCommand() {
@@ -97,7 +101,7 @@ private:
     }
 
     StepKind Dash(float cost, StepKind kind) {
-        result.usingDashThisUpdate = result.dashWasSpent = true;
+        result.usingDashThisUpdate = true;
         abilities.ChangeStatistic(StatisticType::DASH_TIME, -cost);
         return kind;
     }
@@ -131,32 +135,21 @@ private:
     }
 };
 
-MovementStepResult SharedGameManager::ConsumePlayerCommand(const PlayerCommandEvent& command, KessBody& body,
-                                                           float currentServerTime, float regularSpeed, float maxSpeed,
-                                                           SharedAbilityHandler& abilities, ObjectType type,
-                                                           SharedPlayerComponent& player,
+MovementStepResult SharedGameManager::ConsumePlayerCommand(const PlayerCommandEvent& command, const MovingPlayer& mover,
                                                            std::vector<KessBody*>& bodiesTouchedByDash) {
-    if (!(std::abs(command.simulationTime - currentServerTime) < LONGEST_TIME_DIFFERENCE)) return {};
-    MovementStep step{*this,
-                      body,
-                      abilities,
-                      player,
-                      type,
-                      {command.xDirection, command.yDirection},
-                      std::max(regularSpeed, maxSpeed) + SPEED_TOLERANCE,
-                      {}};
+    if (!(std::abs(command.simulationTime - GetServerTime()) < LONGEST_TIME_DIFFERENCE)) return {};
+    MovementStep step{*this, mover.body, mover.abilities, mover.player, {command.xDirection, command.yDirection}};
     step.result.didConsumeCommandThisUpdate = true;
     if (!std::isfinite(step.velocity.sqrMagnitude())) {
         Log().Error("SharedGameManager.ConsumeClientUpdate StepPhysicsUsingVelocity ot: {0}, velocity: {1}",
-                    NameOf(type), step.velocity.ToString());
+                    NameOf(step.type), step.velocity.ToString());
         step.velocity = {};
     }
     StepKind kind = StepKind::PLAIN;
-    const float walkingSpeed = regularSpeed + SPEED_TOLERANCE;
-    if (step.velocity.sqrMagnitude() > walkingSpeed * walkingSpeed) {
+    if (step.velocity.sqrMagnitude() > step.walkingSpeed * step.walkingSpeed) {
         kind = step.JudgeFastCommand();
     } else {
-        player.numDashPlayerCommandsExecuted = 0;
+        mover.player.numDashPlayerCommandsExecuted = 0;
     }
     step.Move(kind, bodiesTouchedByDash);
     return step.result;

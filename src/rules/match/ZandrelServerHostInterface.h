@@ -17,7 +17,7 @@ namespace zandrel {
 class Clock;
 class EventParameters;
 class LoggerBase;
-class PlayerComponent;
+class PathManager;
 struct CastleTemplate;
 struct MatchData;
 struct PlayerMatchResult;
@@ -46,6 +46,8 @@ public:
 
     /// Delivers the bytes to each of the players as one message. They are valid during the call only.
     virtual void BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) = 0;
+    virtual void SetCustomPropertyForPlayer(int /*actorNumber*/, const std::string& /*key*/,
+                                            const std::string& /*value*/) {}
     virtual void RemoveActor(int /*actorNumber*/, const std::string& /*reason*/) {}
     virtual void RemoveAllActors(const std::string& /*reason*/) {}
 
@@ -61,16 +63,27 @@ public:
     virtual void SetRoomProperties(const PublishedRoom&) {}
     virtual void SendPrivateRoomState(const std::string& /*roomCode*/, NetworkGameState) {}
 
-    /// Books a player's result; the answer goes to `PlayerComponent::NotifyOfPlayerMatchResult`, at once or later.
+    /// Books a player's result and hands the match the answer, at once or later.
     virtual void SendPlayerMatchResult(const PlayerMatchResult&) {}
-    /// Fetches account data and hands it to `PlayerComponent::StorePlayerDetails`, at once or later. Only here may a
-    /// player be given administrator rights.
-    virtual void StartGetPlayerDetailsForPlayer(PlayerComponent&) {}
+    /// Fetches account data and hands it to the match, at once or later. The user id is empty for a player without an
+    /// account, whom only an offline match asks about.
+    virtual void StartGetPlayerDetailsForPlayer(int /*actorNumber*/, const std::string& /*userID*/) {}
 
     virtual void LogMatchData(const MatchData&) {}
     virtual void LogMetricsEvent(const std::string& /*name*/, const EventParameters&, const std::string& /*userID*/) {}
-    virtual void SetAIDebugInformation(int /*botID*/, const std::string& /*state*/, KessVec2 /*destination*/,
-                                       int /*targetID*/, const std::vector<KessVec2>& /*path*/) {}
+
+    /// What a watched bot has in mind.
+    struct AIDebugInformation {
+        int aiPlayerID = 0;
+        std::string currentState;
+        KessVec2 destination;
+        int targetID = -1;  // -1: none
+        std::vector<KessVec2> pathPlan;
+        /// The cells that the search for a new path has looked at; none when there was no search.
+        const PathManager* nodes = nullptr;
+    };
+    virtual void SetAIDebugInformation(const AIDebugInformation&) {}
+
     virtual std::string GetServerName() { return {}; }
     virtual std::string GetServerRegion() { return {}; }
 };

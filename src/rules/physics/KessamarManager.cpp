@@ -19,7 +19,8 @@ constexpr KessMaterial SOLID{.density = 1, .friction = 0.1F, .restitution = 0.1F
 constexpr KessMaterial WALKER{.density = 0.5F, .friction = 0.1F, .restitution = 0.1F};
 constexpr KessMaterial PROJECTILE{.density = 1, .friction = 0, .restitution = 0};
 
-constexpr std::array<KessVec2, 4> UNIT_SQUARE{{{0.5F, 0.5F}, {0.5F, -0.5F}, {-0.5F, -0.5F}, {-0.5F, 0.5F}}};
+constexpr float HALF = KessamarManager::squareWidth / 2;
+constexpr std::array<KessVec2, 4> UNIT_SQUARE{{{HALF, HALF}, {HALF, -HALF}, {-HALF, -HALF}, {-HALF, HALF}}};
 
 /// By how much a dashing player may overlap what stops it.
 constexpr float DASH_OVERLAP = 0.1F;

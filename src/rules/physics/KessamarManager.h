@@ -20,6 +20,9 @@ class SharedGameManager;
 /// choose bodies. A filter with two bodies sees the asking one first; it may be none.
 class KessamarManager {
 public:
+    /// Of a cell, and of whatever fills one.
+    static constexpr float squareWidth = 1;
+
     explicit KessamarManager(SharedGameManager& shared);
     ~KessamarManager();
 

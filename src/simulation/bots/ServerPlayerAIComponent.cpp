@@ -154,10 +154,14 @@ void ServerPlayerAIComponent::ChangeAIState(AIState newState, KessVec2 destinati
     ReportToHost(destination, targetPhysicsComponent ? targetPhysicsComponent->GetServerID() : -1);
 }
 
-void ServerPlayerAIComponent::ReportToHost(KessVec2 destination, int targetID) const {
+void ServerPlayerAIComponent::ReportToHost(KessVec2 destination, int targetID, const PathManager* nodes) const {
     if (!debugAI) return;
-    Zandrel().host.SetAIDebugInformation(OwnID(), StateName(currentAIState), destination, targetID,
-                                         playerComponent->GetPath());
+    Zandrel().host.SetAIDebugInformation({.aiPlayerID = OwnID(),
+                                          .currentState = StateName(currentAIState),
+                                          .destination = destination,
+                                          .targetID = targetID,
+                                          .pathPlan = playerComponent->GetPath(),
+                                          .nodes = nodes});
 }
 
 float ServerPlayerAIComponent::GetTimeInCurrentState() const {

@@ -14,6 +14,7 @@ namespace zandrel {
 
 class KessBody;
 class ObjectNetworkHandler;
+class PathManager;
 class PhysicsComponent;
 class PlayerComponent;
 class SharedAbilityHandler;
@@ -90,7 +91,7 @@ private:
     bool IsGoalStillValid(const Needs& needs) const;
     void Wait(float seconds, KessVec2 destination);
     /// For developers who watch the bot.
-    void ReportToHost(KessVec2 destination, int targetID) const;
+    void ReportToHost(KessVec2 destination, int targetID, const PathManager* nodes = nullptr) const;
     float DrawWaitingTime() const { return 0.5F + 1.5F * Draw(); }
     bool CanUseDynamicDifficulty() const;
     float GetDashProbability() const;

@@ -132,7 +132,9 @@ bool ServerPlayerAIComponent::MoveOutOfRange(KessVec2 target, float distance) {
 bool ServerPlayerAIComponent::FindWayTo(KessVec2 target, float distance) {
     constexpr float NEAR_WITHOUT_WAY = 0.75F;
     bool expansionLimitHit = false;  // then the way ends nearer to the target, which is good enough
-    if (playerComponent->UpdatePathPlanIfPossible(target, expansionLimitHit)) ReportToHost(target, -1);
+    if (playerComponent->UpdatePathPlanIfPossible(target, expansionLimitHit)) {
+        ReportToHost(target, -1, Shared().pathManager.get());
+    }
     if (playerComponent->HasPath()) {
         playerComponent->FollowPath();
         return false;

@@ -12,6 +12,7 @@
 #include "rules/physics/KessBody.h"
 #include "rules/physics/KessamarManager.h"
 #include "rules/physics/PhysicsMaskBits.h"
+#include "rules/players/MovementStep.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
 #include "simulation/players/PlayerComponent.h"
@@ -51,9 +52,7 @@ void PlayerComponent::ConsumePlayerCommand(const PlayerCommandEvent& command) {
 
     dashAttackBodiesHitThisUpdate.clear();
     const MovementStepResult step = Shared().ConsumePlayerCommand(
-        command, *physicsComponent->body, Zandrel().serverTime, numbers.GetStatisticValue(StatisticType::SPEED),
-        numbers.GetStatisticValue(StatisticType::MAX_SPEED), numbers, gameObject->objectType, *sharedPlayerComponent,
-        dashAttackBodiesHitThisUpdate);
+        command, {*physicsComponent->body, numbers, *sharedPlayerComponent}, dashAttackBodiesHitThisUpdate);
     ignorePlayerCommandIndexDifferenceNextUpdate = false;
     if (!dashAttackBodiesHitThisUpdate.empty()) AddBodiesHitByDashAttack();
     gameObject->transform.position = physicsComponent->body->Position();

@@ -111,7 +111,7 @@ void PhysicsComponent::AddBulletBody(KessVec2 position, float radius, float maxS
 // The object's position is the centre of the rectangle's lower left cell.
 void PhysicsComponent::AddRectangleBody(KessVec2 position, KessVec2 size, float rotation) {
     if (!CheckCanAddBody()) return;
-    constexpr float HALF = 0.5F;
+    constexpr float HALF = KessamarManager::squareWidth / 2;
     const std::array<KessVec2, 4> corners{
         {{-HALF, -HALF}, {-HALF, size.y - HALF}, {size.x - HALF, size.y - HALF}, {size.x - HALF, -HALF}}};
     body = Shared().kessamarManager->AddStaticRectangleToWorld(corners, position, rotation, this);

@@ -18,6 +18,7 @@
 #include "rules/match/SharedLeaderboardManager.h"
 #include "rules/match/SharedMeasureTimeManager.h"
 #include "rules/match/ZandrelServerHostInterface.h"
+#include "rules/players/PlayerLoadout.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
 #include "simulation/bots/ServerAIPlayerManager.h"
@@ -26,7 +27,6 @@
 #include "simulation/match/ITeamChooser.h"
 #include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/PlayerLoadout.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/replication/ServerNetworkHandler.h"
@@ -210,7 +210,7 @@ void ServerObjectManager::IntroducePlayer(PlayerComponent& player) {
 
     zandrelManager.aiPlayerManager->EnsureCorrectNumberOfAIPlayers();
     if (!player.userID.empty() || zandrelManager.settings.offlineMode) {
-        zandrelManager.host.StartGetPlayerDetailsForPlayer(player);
+        zandrelManager.host.StartGetPlayerDetailsForPlayer(player.actorNumber, player.userID);
     }
     const SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;
     if (const auto event = board.GenerateServerToClientLeaderBoardEvent(-1)) {

@@ -5,10 +5,10 @@
 #include "protocol/events/PlayerJoinEvent.h"
 #include "protocol/events/PlayerLeaveEvent.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/players/PlayerLoadout.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Arena.h"
 #include "simulation/players/PlayerComponent.h"
-#include "simulation/players/PlayerLoadout.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 

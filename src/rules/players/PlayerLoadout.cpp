@@ -1,4 +1,4 @@
-#include "simulation/players/PlayerLoadout.h"
+#include "rules/players/PlayerLoadout.h"
 
 #include <fmt/format.h>
 

@@ -1,0 +1,89 @@
+#include "hosting/HostedMatch.h"
+
+#include "protocol/RoomProperties.h"
+#include "rules/players/SharedPlayerComponent.h"
+#include "simulation/players/PlayerComponent.h"
+#include "simulation/replication/NetworkManager.h"
+#include "simulation/runtime/ServerObjectManager.h"
+#include "simulation/runtime/ZandrelManager.h"
+
+namespace zandrel {
+
+HostedMatch::HostedMatch(ZandrelServerHostInterface& host, const std::string& managerID, Place place)
+    : match(std::make_unique<ZandrelManager>(
+          host, ZandrelManagerSettings{.managerID = managerID, .offlineMode = place == Place::CLIENT})) {}
+
+HostedMatch::~HostedMatch() {
+    EndGame();
+}
+
+void HostedMatch::StartGame(const std::string& gameID, std::int64_t unixStartTime, const RoomProperties& room) {
+    EndGame();
+    match->Initialize(gameID, unixStartTime);
+    match->StartGame(room);
+    isRunning = true;
+}
+
+void HostedMatch::EndGame() {
+    if (!isRunning) return;
+    isRunning = false;
+    match->EndGame();
+}
+
+void HostedMatch::SetPrivateRoomCreator(int actorNumber) {
+    match->SetPrivateRoomCreator(actorNumber);
+}
+
+// --- Players -------------------------------------------------------------------------------------------------------
+
+bool HostedMatch::AddPlayer(const HostedPlayer& player) {
+    return isRunning && match->objectManager->CreatePlayerObject({.actorNumber = player.actorNumber,
+                                                                  .userID = player.userID,
+                                                                  .nickName = player.nickName,
+                                                                  .teamName = player.teamName,
+                                                                  .clientGameVersion = player.clientGameVersion,
+                                                                  .forceSpectateMode = player.forceSpectateMode},
+                                                                 player.loadout);
+}
+
+void HostedMatch::RemovePlayer(int actorNumber) {
+    if (match->GetPlayerComponent(actorNumber)) match->objectManager->RemovePlayerObject(actorNumber, false);
+}
+
+void HostedMatch::ReceiveUpdate(int actorNumber, std::span<const std::uint8_t> bytes) {
+    match->networkManager->OnRaiseEvent(actorNumber, bytes);
+}
+
+// An actor number may belong to somebody else by the time the answer comes.
+PlayerComponent* HostedMatch::FindPlayer(int actorNumber, const std::string& userID) const {
+    PlayerComponent* player = match->GetPlayerComponent(actorNumber);
+    return player && player->userID == userID ? player : nullptr;
+}
+
+void HostedMatch::StorePlayerDetails(int actorNumber, const std::string& userID, const SharedPlayerData& details) {
+    PlayerComponent* player = FindPlayer(actorNumber, userID);
+    if (!player) return;
+    player->sharedPlayerComponent->sharedPlayerData.isAdmin = details.isAdmin;
+    player->StorePlayerDetails(details);
+}
+
+void HostedMatch::NotifyOfPlayerMatchResult(int actorNumber, const std::string& userID, bool success,
+                                            const std::string& answer) {
+    if (PlayerComponent* player = FindPlayer(actorNumber, userID)) player->NotifyOfPlayerMatchResult(success, answer);
+}
+
+// --- Inside a client -----------------------------------------------------------------------------------------------
+
+void HostedMatch::SetOfflineRewardsEnabled(bool enabled) {
+    match->offlineRewardsEnabled = enabled;
+}
+
+bool HostedMatch::AreOfflineRewardsEnabled() const {
+    return match->offlineRewardsEnabled;
+}
+
+void HostedMatch::SetIsBotMatch(bool isBotMatch) {
+    match->isBotMatch = isBotMatch;
+}
+
+}  // namespace zandrel

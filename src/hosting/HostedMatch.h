@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+
+#include "protocol/GameVersion.h"
+#include "rules/players/PlayerLoadout.h"
+
+namespace zandrel {
+
+class PlayerComponent;
+class ZandrelManager;
+class ZandrelServerHostInterface;
+struct RoomProperties;
+struct SharedPlayerData;
+
+/// Who comes into a hosted match. The host has verified the user id; it is empty when nobody vouches for it.
+struct HostedPlayer {
+    int actorNumber = 0;
+    std::string userID;
+    std::string nickName;
+    std::string teamName;
+    PlayerLoadout loadout;
+    int clientGameVersion = GAME_VERSION;
+    bool forceSpectateMode = false;
+};
+
+/// A match as its host sees it: players and their bytes go in, everything else comes through the host's own interface,
+/// driven by the host's timer. It can be started again after its end.
+class HostedMatch {
+public:
+    enum class Place {
+        SERVER,
+        /// Inside the client of its only person.
+        CLIENT,
+    };
+    HostedMatch(ZandrelServerHostInterface& host, const std::string& managerID, Place place);
+    ~HostedMatch();
+
+    /// Ends the match that still runs.
+    void StartGame(const std::string& gameID, std::int64_t unixStartTime, const RoomProperties& room);
+    void EndGame();
+    /// Who opened a private room, and alone may start its match.
+    void SetPrivateRoomCreator(int actorNumber);
+
+    /// False when the match refuses the player.
+    bool AddPlayer(const HostedPlayer& player);
+    void RemovePlayer(int actorNumber);
+    /// An update of that player's client, as it came.
+    void ReceiveUpdate(int actorNumber, std::span<const std::uint8_t> bytes);
+
+    // --- Answers to what the match asked of its host; nothing happens when the player has left since
+    // ------------------
+
+    /// The account as the host knows it, administrator rights included.
+    void StorePlayerDetails(int actorNumber, const std::string& userID, const SharedPlayerData& details);
+    /// `answer` is the booked result as JSON, or why it could not be booked.
+    void NotifyOfPlayerMatchResult(int actorNumber, const std::string& userID, bool success, const std::string& answer);
+
+    // --- Of a match inside the client ------------------------------------------------------------------------------
+
+    /// The client books the results itself.
+    void SetOfflineRewardsEnabled(bool enabled);
+    bool AreOfflineRewardsEnabled() const;
+    /// One person plays a whole match against bots.
+    void SetIsBotMatch(bool isBotMatch);
+
+private:
+    PlayerComponent* FindPlayer(int actorNumber, const std::string& userID) const;
+
+    std::unique_ptr<ZandrelManager> match;
+    bool isRunning = false;
+};
+
+}  // namespace zandrel
