@@ -2,11 +2,12 @@
 
 #include "core/Files.h"
 #include "protocol/ByteBuffer.h"
+#include "system/Folders.h"
 
 namespace zandrel {
 
 std::filesystem::path ResourceFolder::BesideProgram() {
-    return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "data" / "Resources";
+    return ProgramFolder().parent_path() / "data" / "Resources";
 }
 
 std::optional<std::string> ResourceFolder::Read(std::string_view path) const {
