@@ -29,6 +29,7 @@
 #include "schema/Names.h"
 #include "simulation/match/ServerAdminCommandManager.h"
 #include "simulation/match/ServerTeamManagerV2.h"
+#include "simulation/objects/ServerResourceBuildableComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
@@ -242,10 +243,7 @@ void PlayerComponent::InteractWith(const InteractWithObjectEvent& event) {
         objectNetworkHandler->sharedAbilityHandler->UseAbilityIfPossible(AbilityType::INTERACT, true, false);
     if (result != SharedAbilityHandler::UseAbilityReturnType::SUCCESS || !object->networkHandler) return;
 
-    if (object->objectType == ObjectType::TREE || object->objectType == ObjectType::ROCK) {
-        Zandrel().CollectResourceIfPossible(*objectNetworkHandler, *this, *object, *object->networkHandler);
-        return;
-    }
+    if (auto* resource = object->GetComponent<ServerResourceBuildableComponent>()) return resource->GatherFor(*this);
     const PhysicsComponent* physics = object->networkHandler->physicsComponent;
     if (physics && Data().IsRepairableObjectType(object->objectType) &&
         sharedPlayerComponent->IsObjectOwnedByPlayerOrTeam(*physics)) {

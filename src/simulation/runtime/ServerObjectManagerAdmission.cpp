@@ -24,6 +24,7 @@
 #include "simulation/bots/ServerPlayerAIComponent.h"
 #include "simulation/match/DefenseModeManager.h"
 #include "simulation/match/ITeamChooser.h"
+#include "simulation/match/MatchReports.h"
 #include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/players/PlayerLoadout.h"
@@ -165,7 +166,7 @@ void ServerObjectManager::EnterMatch(PlayerComponent& player, const PlayerAdmiss
         zandrelManager.networkManager->AddPlayer(player.actorNumber);
         shared.sharedMeasureTimeManager->AddServerObjectIDToMeasure(id);
         player.gameObject->networkHandler->InformPlayerIfNecessary(id, true);
-        zandrelManager.matchData.AddPlayer({player.userID, player.nickName});
+        zandrelManager.matchReports->matchData.AddPlayer({player.userID, player.nickName});
     }
     shared.AddPlayer(id, *player.sharedPlayerComponent);
     player.AfterSpawn(admission.forceSpectateMode);
@@ -190,7 +191,7 @@ void ServerObjectManager::SendPresentState(PlayerComponent& player, bool forceSp
     if (forceSpectateMode) {
         player.SetSpectatorMode();
         player.SendChangePlayerStateEventToAllPlayers();
-        ++zandrelManager.numSpectatorsJoinedDuringPlaying;
+        ++zandrelManager.matchReports->numSpectatorsJoinedDuringPlaying;
     }
     for (const std::uint16_t id : zandrelManager.deletedMapObjects) {
         queues.AddServerToClientUpdateEventToUnacknowledgedList(

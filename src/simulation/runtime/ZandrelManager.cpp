@@ -16,10 +16,14 @@
 #include "simulation/combat/ServerAbilityEffectManager.h"
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/creatures/ServerAIAttackManager.h"
+#include "simulation/match/Airdrops.h"
 #include "simulation/match/DefenseModeManager.h"
+#include "simulation/match/MatchReports.h"
+#include "simulation/match/RedVersusBlue.h"
 #include "simulation/match/ServerAdminCommandManager.h"
 #include "simulation/match/ServerSpawnManager.h"
 #include "simulation/match/ServerTeamManagerV2.h"
+#include "simulation/match/WinConditions.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/runtime/ServerDebugManager.h"
@@ -48,6 +52,10 @@ ZandrelManager::ZandrelManager(ZandrelServerHostInterface& matchHost, ZandrelMan
       sharedGameManager(std::make_unique<SharedGameManager>(*this)),
       serverSpawnManager(std::make_unique<ServerSpawnManager>(*this)),
       defenseModeManager(std::make_unique<DefenseModeManager>(*this)),
+      redVersusBlue(std::make_unique<RedVersusBlue>(*this)),
+      winConditions(std::make_unique<WinConditions>(*this)),
+      matchReports(std::make_unique<MatchReports>(*this)),
+      airdrops(std::make_unique<Airdrops>(*this)),
       objectPoolManager(std::make_unique<ServerObjectPoolManager>(*this)),
       objectManager(std::make_unique<ServerObjectManager>(*this)),
       aiPlayerManager(std::make_unique<ServerAIPlayerManager>(*this)),
@@ -78,7 +86,6 @@ void ZandrelManager::StartGame(const RoomProperties& properties) {
     Log().Info("ZandrelManager StartGame() properties: {0}", properties.ToString());
     TakeRoomSettings(properties);
     ended = false;
-    matchDataSent = false;
     closedRoomBeforePlaying = false;
 
     gameTimer = host.CreateTimer([this] { GameManagerUpdate(); }, 1000 / DESIRED_FRAMES_PER_SECOND);
@@ -172,7 +179,7 @@ void ZandrelManager::RunFixedStep() {
 void ZandrelManager::EndGame() {
     Log().Info("ZandrelManager EndGame() called");
     ended = true;
-    SendMatchDataIfNecessary();
+    matchReports->SendMatchDataIfNecessary();
     CleanUp();
     oneSecondCoroutine.Stop();
 }

@@ -19,12 +19,16 @@
 #include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
 #include "simulation/bots/ServerAIPlayerManager.h"
+#include "simulation/match/Airdrops.h"
 #include "simulation/match/DefenseModeManager.h"
 #include "simulation/match/IRoomMode.h"
 #include "simulation/match/ITeamChooser.h"
+#include "simulation/match/MatchReports.h"
+#include "simulation/match/RedVersusBlue.h"
 #include "simulation/match/ServerSpawnManager.h"
 #include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/match/TimerEndCondition.h"
+#include "simulation/match/WinConditions.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ServerNetworkHandler.h"
@@ -69,8 +73,6 @@ void ZandrelManager::InitializeWorldState(NetworkRoomMode room, NetworkGameMode 
     serverObjects.Clear();
     nonBodiedObjects.clear();
     playerComponents.Clear();
-    matchData = {};
-    matchData.photonGameID = photonGameID;
     ForgetLastMatch();
     networkManager->ResetState();
     shared.sharedMeasureTimeManager->SetServerObjectID(0);
@@ -95,16 +97,15 @@ void ZandrelManager::ForgetLastMatch() {
     frameCount = 0;
     physicsTimeUsed = 0;
     queuedChange.reset();
-    endTimeForWinToOccur = 0;
-    playerIDCurrentlyWinning = 0;
     numAIPlayersAtStartOfPlaying = 0;
     numHumanAndAIPlayersAtStartOfPlaying = 0;
-    numSpectatorsJoinedDuringPlaying = 0;
-    numAirdropsLeft = 1;
     numWaitTimeAdjustments = 0;
     lastPlayerActiveTime = 0;
     delayedCleanUpTime = 0;
-    wasEndGameBonusAwarded = false;
+    redVersusBlue->ResetState();
+    winConditions->ResetState();
+    matchReports->ResetState();
+    airdrops->ResetState();
 }
 
 // What drives the mode listens to the match until its object leaves the scene.
@@ -167,7 +168,7 @@ Routine ZandrelManager::RunEverySecond() {
 void ZandrelManager::DoOncePerSecond() {
     if (!roomMode) {
         CheckForPlayersSpawning();
-        CheckForWinCondition();
+        winConditions->CheckForWinCondition();
     }
     SecondPassed.Raise();
     if (!closedRoomBeforePlaying) CloseRoomIfNecessary();
@@ -215,6 +216,12 @@ bool ZandrelManager::GameModeIsOver() const {
     return sharedGameManager->IsModeEndTimeSet() && serverTime > sharedGameManager->modeEndTime;
 }
 
+bool ZandrelManager::CanPickupLoot() const {
+    const SharedGameManager& shared = *sharedGameManager;
+    return !shared.IsModeEndTimeSet() ||
+           serverTime < shared.modeEndTime - shared.gameData->endGameGracePeriodForMatchResult;
+}
+
 float ZandrelManager::GetModeElapsedTime() const {
     return serverTime - sharedGameManager->modeStartTime;
 }
@@ -230,17 +237,6 @@ void ZandrelManager::CheckForPlayersSpawning() {
     if (!HasMap(sharedGameManager->currentGameState) || GameModeIsOver()) return;
     for (const auto& [actorNumber, player] : playerComponents)
         player->CheckForSpawnUpdates(false);
-}
-
-void ZandrelManager::SendAllPlayerMatchResultsIfNecessary() {
-    for (const auto& [actorNumber, player] : playerComponents)
-        player->SendPlayerMatchResultIfNeeded(true);
-}
-
-void ZandrelManager::SendMatchDataIfNecessary() {
-    if (matchDataSent) return;
-    matchDataSent = true;
-    host.LogMatchData(matchData);
 }
 
 // --- Changes of mode and state -------------------------------------------------------------------------------------
@@ -285,7 +281,7 @@ void ZandrelManager::ChangeGameModeAndGameStateImmediately(NetworkGameMode mode,
     queuedChange.reset();
     const bool isEnding =
         state == NetworkGameState::ENDING_SCREEN && shared.currentGameState != NetworkGameState::ENDING_SCREEN;
-    if (isEnding) LogGameEvent("server_games_played", "server_round_finished", nullptr, "");
+    if (isEnding) matchReports->LogGameEvent("server_games_played", "server_round_finished");
     if (HasPlayers(state)) ClearSceneFor(state);
     if (shared.isPrivateRoom && (state == NetworkGameState::PLAYING || state == NetworkGameState::ENDING_SCREEN)) {
         host.SendPrivateRoomState(shared.privateRoomCode, state);
@@ -331,8 +327,8 @@ void ZandrelManager::ClearSceneFor(NetworkGameState state) {
             id, NameOf(object->objectType));
     }
     if (state != NetworkGameState::ENDING_SCREEN) return;
-    SendAllPlayerMatchResultsIfNecessary();
-    SendMatchDataIfNecessary();
+    matchReports->SendAllPlayerMatchResultsIfNecessary();
+    matchReports->SendMatchDataIfNecessary();
 }
 
 void ZandrelManager::ChangeSharedState(NetworkGameMode mode, NetworkGameState state) {
@@ -355,8 +351,7 @@ void ZandrelManager::PrepareMap() {
     LoadTemplateForMode(playersForModeChange);
     deletedMapObjects.clear();
     serverSpawnManager->ChangeGameStateOrMode();
-    endTimeForWinToOccur = 0;
-    playerIDCurrentlyWinning = 0;
+    winConditions->ResetState();
 }
 
 void ZandrelManager::TellPlayersOfState(NetworkGameState state) {
@@ -389,7 +384,7 @@ void ZandrelManager::BeginPlay() {
     defenseModeManager->ChangeGameStateOrMode();
     if (closedRoomBeforePlaying && sharedGameManager->CanPlayersDropIn()) CloseRoom(false);
     networkManager->SendAllLeaderBoardScoresToPlayers();
-    LogGameEvent("server_games_played", "server_round_start", nullptr, "");
+    matchReports->LogGameEvent("server_games_played", "server_round_start");
 }
 
 }  // namespace zandrel

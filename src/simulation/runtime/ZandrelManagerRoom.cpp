@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/EventParameters.h"
 #include "core/LoggerBase.h"
 #include "protocol/events/DisconnectPlayerEvent.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
@@ -10,8 +9,8 @@
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/ZandrelServerHostInterface.h"
 #include "rules/players/SharedPlayerComponent.h"
-#include "schema/Names.h"
 #include "simulation/bots/ServerAIPlayerManager.h"
+#include "simulation/match/MatchReports.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ServerNetworkHandler.h"
@@ -40,7 +39,7 @@ void ZandrelManager::CloseRoom(bool closed) {
                                                                : shared.MaxPlayersInRoom(),
                             .stageID = shared.stageId,
                             .isPrivate = shared.isPrivateRoom});
-    LogGameEvent("room_event", "room_close", nullptr, "");
+    matchReports->LogGameEvent("room_event", "room_close");
 }
 
 // --- The waiting time ----------------------------------------------------------------------------------------------
@@ -163,31 +162,6 @@ void ZandrelManager::EndRoomAtLimit(bool isPrivateWaiting, float elapsed, float 
     networkManager->SendUpdatesToPlayers();
     CloseRoom(true);
     delayedCleanUpTime = serverTime + SECONDS_UNTIL_CLEAN_UP;
-}
-
-// --- Match events --------------------------------------------------------------------------------------------------
-
-void ZandrelManager::LogGameEvent(const std::string& eventName, const std::string& subCategory,
-                                  EventParameters* parameters, const std::string& userID) {
-    const SharedGameManager& shared = *sharedGameManager;
-    EventParameters own;
-    EventParameters& all = parameters ? *parameters : own;
-    const auto number = [](auto value) { return static_cast<std::int64_t>(value); };
-    all.Add("num_players", number(playerComponents.Size()))
-        .Add("num_humans", number(GetCountOfHumanPlayers()))
-        .Add("num_bots", number(GetCountOfAIPlayers()))
-        .Add("num_spectators", number(numSpectatorsJoinedDuringPlaying))
-        .Add("game_id", photonGameID)
-        .Add("game_mode", std::string(NameOf(shared.currentGameMode)))
-        .Add("team_size", number(shared.teamSize))
-        .Add("private_game", number(shared.isPrivateRoom ? 1 : 0))
-        .Add("simplified_controls", number(shared.useSimplifiedControls ? 1 : 0))
-        .Add("map_name", shared.loadedTemplateFileName)
-        .Add("matchmaking_tier", number(shared.matchmakingTier))
-        .Add("server_name", host.GetServerName())
-        .Add("server_region", host.GetServerRegion());
-    if (!shared.stageId.empty()) all.Add("stage_id", shared.stageId);
-    host.LogMetricsEvent(subCategory.empty() ? eventName : eventName + "/" + subCategory, all, userID);
 }
 
 }  // namespace zandrel

@@ -7,6 +7,7 @@
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Arena.h"
+#include "simulation/match/MatchReports.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/players/PlayerLoadout.h"
 #include "simulation/runtime/ZandrelManager.h"
@@ -52,7 +53,7 @@ TEST(AdmissionTest, SomeAreNotLetIn) {
     EXPECT_FALSE(arena.Admit({.actorNumber = 3})) << "the match has begun";
     ASSERT_TRUE(arena.Admit({.actorNumber = 3, .forceSpectateMode = true}));
     EXPECT_TRUE(arena.match->GetPlayerComponent(3)->sharedPlayerComponent->IsSpectator());
-    EXPECT_EQ(arena.match->numSpectatorsJoinedDuringPlaying, 1);
+    EXPECT_EQ(arena.match->matchReports->numSpectatorsJoinedDuringPlaying, 1);
 
     arena.Run(2);
     arena.match->SetModeEndTime(1);
