@@ -1,7 +1,5 @@
 #include "simulation/match/MatchReports.h"
 
-#include <algorithm>
-
 #include "core/EventParameters.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/ZandrelServerHostInterface.h"

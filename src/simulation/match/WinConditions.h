@@ -12,17 +12,17 @@ class WinConditions : public ServerManager {
 public:
     using ServerManager::ServerManager;
 
-    /// Whatever seemed to end the last match or mode ends this one no more.
+    /// For every match, and for every map within it.
     void ResetState() { pendingEnd = {}; }
     /// Once a second, and whenever a death or a fallen tower may have decided the match.
     void CheckForWinCondition();
     void CheckForRoyaleWinCondition();
 
 private:
-    /// An end that only time can still prevent.
+    /// An end that waits for its time.
     struct PendingEnd {
         float time = 0;                   // 0: none
-        std::uint16_t leadingPlayer = 0;  // who holds enough gold
+        std::uint16_t leadingPlayer = 0;  // the one who holds enough gold; 0: nobody
     };
 
     void CheckForRvBWinCondition();

@@ -25,6 +25,7 @@
 #include "simulation/match/DefenseModeManager.h"
 #include "simulation/match/ITeamChooser.h"
 #include "simulation/match/MatchReports.h"
+#include "simulation/match/MatchRoom.h"
 #include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/players/PlayerLoadout.h"
@@ -61,7 +62,7 @@ bool ServerObjectManager::CanAdmit(const PlayerAdmission& admission, ObjectType 
             "modeEndTime: {1} elapsedTime: {2} playercount: {3} gamestate: {4} gamemode: {5}",
             zandrelManager.serverTime, shared.modeEndTime, zandrelManager.serverTime - shared.modeStartTime,
             zandrelManager.playerComponents.Size(), NameOf(shared.currentGameState), NameOf(shared.currentGameMode));
-        zandrelManager.CloseRoom(true);
+        zandrelManager.matchRoom->SetClosed(true);
         return false;
     }
     if (admission.forceSpectateMode) {
@@ -143,7 +144,7 @@ bool ServerObjectManager::CreatePlayerObject(const PlayerAdmission& request, con
     player.StoreAnonymousOrUnconfirmedPlayerDetails(player.nickName, player.userID, loadout.skinId,
                                                     loadout.selectedTombstone);
     IntroducePlayer(player);
-    zandrelManager.AdjustWaitingAreaTimeIfNecesary();
+    zandrelManager.matchRoom->AdjustWaitingTimeIfNecessary();
     return true;
 }
 

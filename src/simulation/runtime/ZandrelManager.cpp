@@ -19,6 +19,7 @@
 #include "simulation/match/Airdrops.h"
 #include "simulation/match/DefenseModeManager.h"
 #include "simulation/match/MatchReports.h"
+#include "simulation/match/MatchRoom.h"
 #include "simulation/match/RedVersusBlue.h"
 #include "simulation/match/ServerAdminCommandManager.h"
 #include "simulation/match/ServerSpawnManager.h"
@@ -37,6 +38,7 @@ namespace {
 
 constexpr int DESIRED_FRAMES_PER_SECOND = 100;
 constexpr int PHYSICS_STEPS_PER_HALF_SECOND = 10;
+constexpr int RVB_FACTION_SIZE = 40;
 
 }  // namespace
 
@@ -55,6 +57,7 @@ ZandrelManager::ZandrelManager(ZandrelServerHostInterface& matchHost, ZandrelMan
       redVersusBlue(std::make_unique<RedVersusBlue>(*this)),
       winConditions(std::make_unique<WinConditions>(*this)),
       matchReports(std::make_unique<MatchReports>(*this)),
+      matchRoom(std::make_unique<MatchRoom>(*this)),
       airdrops(std::make_unique<Airdrops>(*this)),
       objectPoolManager(std::make_unique<ServerObjectPoolManager>(*this)),
       objectManager(std::make_unique<ServerObjectManager>(*this)),
@@ -86,18 +89,22 @@ void ZandrelManager::StartGame(const RoomProperties& properties) {
     Log().Info("ZandrelManager StartGame() properties: {0}", properties.ToString());
     TakeRoomSettings(properties);
     ended = false;
-    closedRoomBeforePlaying = false;
-
     gameTimer = host.CreateTimer([this] { GameManagerUpdate(); }, 1000 / DESIRED_FRAMES_PER_SECOND);
+    RestartClock();
+    const bool isTutorial = networkRoomMode == NetworkRoomMode::TUTORIAL;
+    InitializeWorldState(networkRoomMode, isTutorial ? NetworkGameMode::TUTORIAL : ChooseWaitingGame(networkRoomMode),
+                         isTutorial ? NetworkGameState::PLAYING : NetworkGameState::WAITING_FOR_PLAYERS);
+}
+
+void ZandrelManager::RestartClock() {
     matchClockStart = host.GetClock().Seconds();
     frameStart = matchClockStart;
     serverTime = 0;
     secondsSinceStart = 0;
     timeToCompleteLastFrame = 1.0F / DESIRED_FRAMES_PER_SECOND;
-
-    const bool isTutorial = networkRoomMode == NetworkRoomMode::TUTORIAL;
-    InitializeWorldState(networkRoomMode, isTutorial ? NetworkGameMode::TUTORIAL : ChooseWaitingGame(networkRoomMode),
-                         isTutorial ? NetworkGameState::PLAYING : NetworkGameState::WAITING_FOR_PLAYERS);
+    physicsTimeUsed = 0;
+    fixedTimeSteps = 0;
+    frameCount = 0;
 }
 
 // What a configured mode says of its teams counts more than the room.
@@ -142,7 +149,7 @@ void ZandrelManager::GameManagerUpdate() {
 
 void ZandrelManager::RunTick() {
     serverTime = ReadMatchClock();
-    if (GameDurationUpdate()) return;
+    if (matchRoom->GameDurationUpdate()) return;
 
     secondsSinceStart = serverTime;
     if (physicsTimeUsed < secondsSinceStart) RunFixedStep();

@@ -12,9 +12,7 @@
 #include "core/Signal.h"
 #include "protocol/RoomProperties.h"
 #include "rules/match/IGameManager.h"
-#include "rules/math/KessAABB.h"
 #include "rules/math/KessVec2.h"
-#include "rules/math/Vector2i.h"
 #include "schema/Messages.h"
 #include "schema/Types.h"
 #include "simulation/runtime/CoroutineManager.h"
@@ -24,11 +22,11 @@ namespace zandrel {
 
 class Airdrops;
 class DefenseModeManager;
-class GameData;
 class IRoomMode;
 class ITeamChooser;
 class KessBody;
 class MatchReports;
+class MatchRoom;
 class NetworkManager;
 class ObjectNetworkHandler;
 class PhysicsComponent;
@@ -66,7 +64,6 @@ public:
     ZandrelManager(const ZandrelManager&) = delete;
     ZandrelManager& operator=(const ZandrelManager&) = delete;
 
-    static constexpr int RVB_FACTION_SIZE = 40;
     static constexpr float PHYSICS_FIXED_UPDATE_TIME = 0.05F;
 
     // --- Hosting -------------------------------------------------------------------------------------------------
@@ -147,52 +144,32 @@ public:
 
     // --- The course of the match -----------------------------------------------------------------------------------
 
-    void InitializeWorldState(NetworkRoomMode roomMode, NetworkGameMode gameMode, NetworkGameState gameState);
-    Routine RunEverySecond();
     void ChangeGameModeAndGameStateImmediately(NetworkGameMode mode, NetworkGameState state,
                                                int numPlayersForStateChange, bool useGameModeComponent);
     /// Queued for the start of the next fixed step; a later call replaces an earlier one.
     void ChangeModeAndStateLater(NetworkGameMode mode, NetworkGameState state, int numPlayersForStateChange);
-    void CheckForAndExecuteChangeModeAndState();
     SetGameModeAndGameStateEvent GetCurrentChangeGameStateEvent() const;
     bool GameModeIsOver() const;
     float GetModeElapsedTime() const;
-    NetworkGameMode ChooseWaitingGame(NetworkRoomMode roomMode) const;
-    ObjectType GetObjectTypeForGameMode(NetworkGameMode mode) const;
-    void LoadTemplateForMode(int numPlayers);
     void CheckForPlayersSpawning();
     /// Moves the end of the current state, for its countdown and for the condition that ends it alike.
     void SetModeEndTime(float endTime);
-
     /// Not in the last seconds of a match, while its results are counted.
     bool CanPickupLoot() const;
 
     void KillPlayer(PlayerComponent& player, ObjectNetworkHandler* killer, bool updateLeaderBoard,
                     AbilityType killAbility);
-    void UpdateFollowPlayerIDOnDeath(std::uint16_t playerID, std::uint16_t killerID);
     std::uint16_t FindCandidateToFollow();
     std::uint16_t FindRandomAlivePlayer();
     std::vector<int> GetIdsOfAliveOrSpawningOrChoosingSpawnOrRespawningPlayers() const;
     int GetCountOfHumanPlayers() const;
     int GetCountOfAIPlayers() const;
-    int GetCountOfAliveOrSpawningOrRespawningOrChoosingSpawnAIPlayers() const;
     int GetCountOfAliveHumanAndAIPlayers() const;
+    int GetCountOfAIPlayersAtStart() const { return progress.numAIPlayersAtStartOfPlaying; }
     bool IsAnyPlayerStillSpawning() const;
     float GetPercentOfPlayersRemaining() const;
     void EnsurePlayerIsInTeamIfNecessary(NetworkGameMode mode, NetworkGameState state, bool shouldResetTeam,
                                          PlayerComponent& player);
-
-    void CloseRoom(bool closed);
-    float GetCloseRoomTime() const;
-    /// True when the room is ending and the tick does nothing more.
-    bool GameDurationUpdate();
-    void AdjustWaitingAreaTimeIfNecesary();
-    void AdjustWaitingTimeForAllPlayers();
-    /// How many bots the room is to have, as far as there is room for them; 0 leaves it to the mode.
-    void SetNumberOfBots(int numBots);
-    void SetLastPlayerActiveTime() { lastPlayerActiveTime = serverTime; }
-    void ProcessClientAdminSetGameModeAndGameStateEvent(const SetGameModeAndGameStateEvent& event,
-                                                        PlayerComponent& sender);
 
     // --- State -----------------------------------------------------------------------------------------------------
 
@@ -219,6 +196,7 @@ public:
     std::unique_ptr<RedVersusBlue> redVersusBlue;
     std::unique_ptr<WinConditions> winConditions;
     std::unique_ptr<MatchReports> matchReports;
+    std::unique_ptr<MatchRoom> matchRoom;
     std::unique_ptr<Airdrops> airdrops;
     std::unique_ptr<ServerObjectPoolManager> objectPoolManager;
     std::unique_ptr<ServerObjectManager> objectManager;
@@ -247,19 +225,8 @@ public:
     bool isBotMatch = false;
 
     NetworkRoomMode networkRoomMode = NetworkRoomMode::UNINITIALIZED;
-    NetworkGameMode desiredGameMode = NetworkGameMode::UNINITIALIZED;
     bool includeBots = true;
-    const ::ConfigData::ConfigData* roomModeConfigData = nullptr;
-    bool closedRoomBeforePlaying = false;
 
-    std::uint16_t playersForModeChange = 0;
-    int numAIPlayersAtStartOfPlaying = 0;
-    int numHumanAndAIPlayersAtStartOfPlaying = 0;
-    int numWaitTimeAdjustments = 0;
-    float lastPlayerActiveTime = 0;
-    float delayedCleanUpTime = 0;  // above 0 while a clean-up is pending
-
-    ZandrelObject* gameModeGameObject = nullptr;
     ITeamChooser* teamChooser = nullptr;
     /// None in rooms whose mode has no configured object; the manager then runs the match by its tables.
     IRoomMode* roomMode = nullptr;
@@ -274,24 +241,35 @@ private:
         NetworkGameState state = NetworkGameState::UNINITIALIZED;
         int numPlayersForStateChange = 0;
     };
+    /// What every match begins anew.
+    struct Progress {
+        std::optional<QueuedChange> queuedChange;
+        std::uint16_t playersForModeChange = 1;  // as many as the map was placed for
+        int numAIPlayersAtStartOfPlaying = 0;
+        int numHumanAndAIPlayersAtStartOfPlaying = 0;
+    };
 
     void TakeRoomSettings(const RoomProperties& properties);
+    void RestartClock();
+    NetworkGameMode ChooseWaitingGame(NetworkRoomMode roomMode) const;
+    void InitializeWorldState(NetworkRoomMode roomMode, NetworkGameMode gameMode, NetworkGameState gameState);
     void ForgetLastMatch();
     void CreateGameModeObject(NetworkGameMode mode);
+    ObjectType GetObjectTypeForGameMode(NetworkGameMode mode) const;
     void RemoveGameModeObject();
+
+    Routine RunEverySecond();
     void DoOncePerSecond();
-    void CloseRoomIfNecessary();
-    void EnsureBotsAndTellPlayers();
     void EnterNextState();
+    void CheckForAndExecuteChangeModeAndState();
     void ClearSceneFor(NetworkGameState state);
     void ChangeSharedState(NetworkGameMode mode, NetworkGameState state);
     void PrepareMap();
+    void LoadTemplateForMode(int numPlayers);
     void TellPlayersOfState(NetworkGameState state);
     void BeginPlay();
-    void StartForOnlyPlayer(int numBots);
-    void StartForCreator();
-    void ChangeForAdministrator(const SetGameModeAndGameStateEvent& event);
-    void EndRoomAtLimit(bool isPrivateWaiting, float elapsed, float limit);
+    void UpdateFollowPlayerIDOnDeath(std::uint16_t playerID, std::uint16_t killerID);
+    int GetCountOfAliveOrSpawningOrRespawningOrChoosingSpawnAIPlayers() const;
 
     void RunTick();
     void RunFixedStep();
@@ -299,7 +277,10 @@ private:
     template <class Generate>
     std::uint16_t FindFreeID(const char* operation, Generate generate);
 
-    std::optional<QueuedChange> queuedChange;
+    NetworkGameMode desiredGameMode = NetworkGameMode::UNINITIALIZED;
+    const ::ConfigData::ConfigData* roomModeConfigData = nullptr;
+    ZandrelObject* gameModeGameObject = nullptr;
+    Progress progress;
     std::optional<int> gameTimer;
     RoutineHandle oneSecondCoroutine;
     double matchClockStart = 0;
@@ -307,7 +288,6 @@ private:
     float physicsTimeUsed = 0;
     bool currentlyRunningUpdate = false;
     int privateRoomCreatorActor = 0;
-    KessAABB queryBox;
 };
 
 }  // namespace zandrel

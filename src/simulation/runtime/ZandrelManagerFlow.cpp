@@ -1,6 +1,7 @@
 // The course of a match: its world, its states, and what happens once a second.
 
 #include <stdexcept>
+#include <utility>
 
 #include "ConfigData.pb.h"
 
@@ -24,6 +25,7 @@
 #include "simulation/match/IRoomMode.h"
 #include "simulation/match/ITeamChooser.h"
 #include "simulation/match/MatchReports.h"
+#include "simulation/match/MatchRoom.h"
 #include "simulation/match/RedVersusBlue.h"
 #include "simulation/match/ServerSpawnManager.h"
 #include "simulation/match/ServerTeamManagerV2.h"
@@ -80,8 +82,7 @@ void ZandrelManager::InitializeWorldState(NetworkRoomMode room, NetworkGameMode 
 
     // Clients place the same map: with the announced seed, for the announced number of players.
     shared.SetSeedForModeChange(shared.seedForModeChange);
-    playersForModeChange = 1;
-    LoadTemplateForMode(playersForModeChange);
+    LoadTemplateForMode(progress.playersForModeChange);
     serverSpawnManager->InitializeServerSpawnManager();
     defenseModeManager->InitializeWorldState();
 
@@ -91,17 +92,9 @@ void ZandrelManager::InitializeWorldState(NetworkRoomMode room, NetworkGameMode 
     CreateGameModeObject(mode);
 }
 
-// The match clock has started anew, too.
 void ZandrelManager::ForgetLastMatch() {
-    fixedTimeSteps = 0;
-    frameCount = 0;
-    physicsTimeUsed = 0;
-    queuedChange.reset();
-    numAIPlayersAtStartOfPlaying = 0;
-    numHumanAndAIPlayersAtStartOfPlaying = 0;
-    numWaitTimeAdjustments = 0;
-    lastPlayerActiveTime = 0;
-    delayedCleanUpTime = 0;
+    progress = {};
+    matchRoom->ResetState();
     redVersusBlue->ResetState();
     winConditions->ResetState();
     matchReports->ResetState();
@@ -171,28 +164,8 @@ void ZandrelManager::DoOncePerSecond() {
         winConditions->CheckForWinCondition();
     }
     SecondPassed.Raise();
-    if (!closedRoomBeforePlaying) CloseRoomIfNecessary();
+    matchRoom->OneSecondUpdate();
     if (!roomMode && GameModeIsOver()) EnterNextState();
-}
-
-void ZandrelManager::CloseRoomIfNecessary() {
-    constexpr float SECONDS_BETWEEN_BOT_CHECKS = 5;
-    const SharedGameManager& shared = *sharedGameManager;
-    const bool isWaiting = shared.currentGameState == NetworkGameState::WAITING_FOR_PLAYERS;
-    const bool isAboutToStart = isWaiting && shared.IsModeEndTimeSet() &&
-                                !shared.CanPlayersDropIn(NetworkGameState::PLAYING) &&
-                                serverTime > shared.modeEndTime - GetCloseRoomTime();
-    const bool isClosedMatch = shared.currentGameState == NetworkGameState::PLAYING && !shared.CanPlayersDropIn();
-    if (isAboutToStart || isClosedMatch) {
-        CloseRoom(true);
-    } else if (isWaiting && networkRoomMode == NetworkRoomMode::ROYALE_MODE &&
-               serverTime - aiPlayerManager->lastEnsureCorrectNumberOfAIPlayersTime > SECONDS_BETWEEN_BOT_CHECKS) {
-        EnsureBotsAndTellPlayers();
-    }
-}
-
-void ZandrelManager::EnsureBotsAndTellPlayers() {
-    if (aiPlayerManager->EnsureCorrectNumberOfAIPlayers() != 0) networkManager->SendAllLeaderBoardScoresToPlayers();
 }
 
 void ZandrelManager::EnterNextState() {
@@ -243,13 +216,12 @@ void ZandrelManager::CheckForPlayersSpawning() {
 
 void ZandrelManager::ChangeModeAndStateLater(NetworkGameMode mode, NetworkGameState state,
                                              int numPlayersForStateChange) {
-    queuedChange = {mode, state, numPlayersForStateChange};
+    progress.queuedChange = {mode, state, numPlayersForStateChange};
 }
 
 void ZandrelManager::CheckForAndExecuteChangeModeAndState() {
-    if (!queuedChange) return;
-    const QueuedChange change = *queuedChange;
-    queuedChange.reset();
+    if (!progress.queuedChange) return;
+    const QueuedChange change = *std::exchange(progress.queuedChange, std::nullopt);
     ChangeGameModeAndGameStateImmediately(change.mode, change.state, change.numPlayersForStateChange, true);
 }
 
@@ -260,7 +232,7 @@ SetGameModeAndGameStateEvent ZandrelManager::GetCurrentChangeGameStateEvent() co
             .startTime = shared.modeStartTime,
             .endTime = shared.modeEndTime,
             .randomSeed = shared.seedForModeChange,
-            .numPlayers = playersForModeChange,
+            .numPlayers = progress.playersForModeChange,
             .templateCRC = shared.templateAndServerIDCRC};
 }
 
@@ -272,13 +244,13 @@ void ZandrelManager::ChangeGameModeAndGameStateImmediately(NetworkGameMode mode,
                NameOf(state));
     const FlagScope isChanging(changingState);
     // A match that ends by its clock is ended by its mode and by its timer in the same step.
-    if (queuedChange && queuedChange->state != state) {
+    if (progress.queuedChange && progress.queuedChange->state != state) {
         Log().Warn(
             "ZandrelManager ChangeGameModeAndGameStateImmediately changing state to: {0} called when "
             "_changeGameModeAndGameState was true",
             NameOf(state));
     }
-    queuedChange.reset();
+    progress.queuedChange.reset();
     const bool isEnding =
         state == NetworkGameState::ENDING_SCREEN && shared.currentGameState != NetworkGameState::ENDING_SCREEN;
     if (isEnding) matchReports->LogGameEvent("server_games_played", "server_round_finished");
@@ -287,14 +259,14 @@ void ZandrelManager::ChangeGameModeAndGameStateImmediately(NetworkGameMode mode,
         host.SendPrivateRoomState(shared.privateRoomCode, state);
     }
     ChangeSharedState(mode, state);
-    playersForModeChange =
+    progress.playersForModeChange =
         static_cast<std::uint16_t>(numPlayersForStateChange != 0 ? numPlayersForStateChange : playerComponents.Size());
     if (HasMap(state)) PrepareMap();
     if (HasPlayers(state)) TellPlayersOfState(state);
     if (state == NetworkGameState::PLAYING) BeginPlay();
     if (shared.ShouldChooseSpawn()) {
-        numAIPlayersAtStartOfPlaying = GetCountOfAliveOrSpawningOrRespawningOrChoosingSpawnAIPlayers();
-        numHumanAndAIPlayersAtStartOfPlaying = static_cast<int>(playerComponents.Size());
+        progress.numAIPlayersAtStartOfPlaying = GetCountOfAliveOrSpawningOrRespawningOrChoosingSpawnAIPlayers();
+        progress.numHumanAndAIPlayersAtStartOfPlaying = static_cast<int>(playerComponents.Size());
     }
     if (state == NetworkGameState::SHUTDOWN) {
         host.RemoveAllActors("End of Game");
@@ -348,7 +320,7 @@ void ZandrelManager::ChangeSharedState(NetworkGameMode mode, NetworkGameState st
 }
 
 void ZandrelManager::PrepareMap() {
-    LoadTemplateForMode(playersForModeChange);
+    LoadTemplateForMode(progress.playersForModeChange);
     deletedMapObjects.clear();
     serverSpawnManager->ChangeGameStateOrMode();
     winConditions->ResetState();
@@ -382,7 +354,7 @@ void ZandrelManager::TellPlayersOfState(NetworkGameState state) {
 
 void ZandrelManager::BeginPlay() {
     defenseModeManager->ChangeGameStateOrMode();
-    if (closedRoomBeforePlaying && sharedGameManager->CanPlayersDropIn()) CloseRoom(false);
+    if (matchRoom->IsClosed() && sharedGameManager->CanPlayersDropIn()) matchRoom->SetClosed(false);
     networkManager->SendAllLeaderBoardScoresToPlayers();
     matchReports->LogGameEvent("server_games_played", "server_round_start");
 }

@@ -113,9 +113,8 @@ bool ZandrelManager::IsAnyPlayerStillSpawning() const {
 }
 
 float ZandrelManager::GetPercentOfPlayersRemaining() const {
-    if (numHumanAndAIPlayersAtStartOfPlaying < 1) return 0;
-    return static_cast<float>(GetCountOfAliveHumanAndAIPlayers()) /
-           static_cast<float>(numHumanAndAIPlayersAtStartOfPlaying);
+    const int numAtStart = progress.numHumanAndAIPlayersAtStartOfPlaying;
+    return numAtStart < 1 ? 0 : static_cast<float>(GetCountOfAliveHumanAndAIPlayers()) / static_cast<float>(numAtStart);
 }
 
 // --- Teams ---------------------------------------------------------------------------------------------------------

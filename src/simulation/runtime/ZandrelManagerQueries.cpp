@@ -10,6 +10,7 @@
 #include "rules/map/SharedLightingManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
+#include "rules/math/KessAABB.h"
 #include "rules/physics/KessWorld.h"
 #include "rules/physics/KessamarManager.h"
 #include "rules/players/SharedPlayerComponent.h"
@@ -176,9 +177,9 @@ std::vector<ObjectNetworkHandler*> ZandrelManager::FindAllObjectNetworkHandlersI
         if (isPlayerMelee) return physics.PlayerMeleeAttackFilterDual(ownBody, body);
         return opponentsOnly ? physics.NonFriendlyFilterDual(ownBody, body) : physics.DamageableBodyFilter(body);
     };
-    queryBox.SetCenterExtents(position, sharedGameManager->gameData->aiAABBViewExtents);
+    const KessAABB view(position, sharedGameManager->gameData->aiAABBViewExtents);
     std::vector<ObjectNetworkHandler*> handlers;
-    for (const KessBody* body : physics.world->QueryAABB(queryBox, isWanted)) {
+    for (const KessBody* body : physics.world->QueryAABB(view, isWanted)) {
         if (KessVec2::Distance(body->Position(), position) >= range) continue;
         const int id = body->userData ? body->userData->GetServerID() : 0;
         if (opponentsOnly && (id == 0 || id == ownerID)) continue;

@@ -8,6 +8,7 @@
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Arena.h"
 #include "simulation/match/MatchReports.h"
+#include "simulation/match/MatchRoom.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/players/PlayerLoadout.h"
 #include "simulation/runtime/ZandrelManager.h"
@@ -58,7 +59,7 @@ TEST(AdmissionTest, SomeAreNotLetIn) {
     arena.Run(2);
     arena.match->SetModeEndTime(1);
     EXPECT_FALSE(arena.Admit({.actorNumber = 4, .forceSpectateMode = true})) << "the match is over";
-    EXPECT_TRUE(arena.match->closedRoomBeforePlaying);
+    EXPECT_TRUE(arena.match->matchRoom->IsClosed());
     EXPECT_EQ(arena.match->playerComponents.Size(), 3U);
 }
 
