@@ -13,6 +13,7 @@
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/PlayerLoadout.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
+#include "simulation/match/MatchRoom.h"
 #include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
@@ -62,6 +63,11 @@ void ServerAIPlayerManager::ResetState() {
 }
 
 // --- How many ------------------------------------------------------------------------------------------------------
+
+void ServerAIPlayerManager::SetNumberOfBots(int numBots) {
+    const int room = std::max(Shared().MaxPlayersInRoom() - zandrelManager.GetCountOfHumanPlayers(), 0);
+    Shared().roomProperties.numBots = static_cast<std::uint16_t>(std::clamp(numBots, 0, room));
+}
 
 int ServerAIPlayerManager::EnsureCorrectNumberOfAIPlayers() {
     const bool isOpen = Shared().currentGameState == NetworkGameState::WAITING_FOR_PLAYERS || Shared().IsDefenseMode();
@@ -123,7 +129,7 @@ ServerAIPlayerManager::Target ServerAIPlayerManager::GetTarget(int numBots, int 
 ServerAIPlayerManager::Target ServerAIPlayerManager::GetTargetForRoyale(int numBots, int numHumans) const {
     if (zandrelManager.isBotMatch) return {7, false};
     const float remaining =
-        std::max(Shared().modeEndTime - zandrelManager.serverTime - zandrelManager.GetCloseRoomTime(), 0.0F);
+        std::max(Shared().modeEndTime - zandrelManager.serverTime - zandrelManager.matchRoom->GetCloseRoomTime(), 0.0F);
     if (remaining >= TIME_OF_FILLING) return {3, false};
     int wanted = randNumAIPlayersForRoyale;
     if (const int teamSize = Shared().teamSize; teamSize >= 2) {

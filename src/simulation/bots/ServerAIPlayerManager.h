@@ -21,6 +21,8 @@ public:
     explicit ServerAIPlayerManager(ZandrelManager& manager);
 
     void ResetState();
+    /// As far as there is room for them; 0 leaves it to the mode.
+    void SetNumberOfBots(int numBots);
     /// How many bots it created or removed.
     int EnsureCorrectNumberOfAIPlayers();
     void CreateServerAIPlayers(int numAIPlayersToCreate, int metaLevel, const std::string& teamName,

@@ -19,6 +19,7 @@
 #include "schema/Names.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
 #include "simulation/match/ServerTeamManagerV2.h"
+#include "simulation/objects/ServerResourceBuildableComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/PhysicsComponent.h"
@@ -312,8 +313,8 @@ bool ServerPlayerAIComponent::TryCollectResourceActionIfPossible() {
     if (KessVec2::Distance(targetPhysicsComponent->GetPosition(), gameObject->transform.position) >= REACH)
         return false;
     if (!targetPhysicsComponent->objectNetworkHandler || !Spend(AbilityType::INTERACT)) return false;
-    Zandrel().CollectResourceIfPossible(*objectNetworkHandler, *playerComponent, *targetPhysicsComponent->gameObject,
-                                        *targetPhysicsComponent->objectNetworkHandler);
+    auto* resource = targetPhysicsComponent->gameObject->GetComponent<ServerResourceBuildableComponent>();
+    if (resource) resource->GatherFor(*playerComponent);
     return true;
 }
 

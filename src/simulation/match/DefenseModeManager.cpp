@@ -11,6 +11,7 @@
 #include "rules/math/SharedMathExtensions.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/creatures/AIComponent.h"
+#include "simulation/match/MatchRoom.h"
 #include "simulation/match/ServerDefenseCrystalComponent.h"
 #include "simulation/match/ServerDefenseSpawnerComponent.h"
 #include "simulation/players/PlayerComponent.h"
@@ -209,7 +210,7 @@ void DefenseModeManager::ReconfigureSpawnersForWave() {
 void DefenseModeManager::CloseRoom() {
     if (roomClosed) return;
     roomClosed = true;
-    zandrelManager.CloseRoom(true);
+    zandrelManager.matchRoom->SetClosed(true);
 }
 
 // --- How it stands -------------------------------------------------------------------------------------------------

@@ -1,15 +1,17 @@
 #include "simulation/match/PoisonCloudManagerComponent.h"
 
+#include "protocol/events/SetMapPoisonExtentsEvent.h"
 #include "rules/configuration/GameData.h"
 #include "rules/map/MapPoisonManager.h"
 #include "rules/match/SharedGameManager.h"
+#include "simulation/match/Airdrops.h"
+#include "simulation/replication/NetworkManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {
 
 void PoisonCloudManagerComponent::OnAddedToScene() {
-    boundsChanged =
-        Shared().mapPoisonManager->OnBoundsChanged.Subscribe([this] { Zandrel().UpdateMapPoisonExtents(); });
+    boundsChanged = Shared().mapPoisonManager->OnBoundsChanged.Subscribe([this] { AnnounceZone(); });
     stages.Stop();
     stages = Zandrel().coroutineManager.StartCoroutine(RunStages());
 }
@@ -18,7 +20,14 @@ void PoisonCloudManagerComponent::OnRemovedFromScene() {
     stages.Stop();
     Shared().mapPoisonManager->Stop();
     boundsChanged.End();
-    Zandrel().UpdateMapPoisonExtents();
+    AnnounceZone();
+}
+
+void PoisonCloudManagerComponent::AnnounceZone() {
+    const auto zone = Shared().mapPoisonManager->GenerateServerToClientMapPoisonExtents(true);
+    if (!zone) return;
+    Zandrel().networkManager->SendEventToAllPlayers(*zone);
+    Zandrel().airdrops->DropInto(*zone);
 }
 
 Routine PoisonCloudManagerComponent::RunStages() {

@@ -13,6 +13,7 @@ public:
     void OnRemovedFromScene() override;
 
 private:
+    void AnnounceZone();
     Routine RunStages();
 
     Subscription boundsChanged;

@@ -1,12 +1,14 @@
 #include "simulation/match/RoyaleEndCondition.h"
 
+#include "simulation/match/WinConditions.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {
 
 void RoyaleEndCondition::OnAddedToScene() {
-    secondPassed = Zandrel().SecondPassed.Subscribe([this] { Zandrel().CheckForRoyaleWinCondition(); });
-    playerDied = Zandrel().PlayerDied.Subscribe([this] { Zandrel().CheckForRoyaleWinCondition(); });
+    const auto check = [this] { Zandrel().winConditions->CheckForRoyaleWinCondition(); };
+    secondPassed = Zandrel().SecondPassed.Subscribe(check);
+    playerDied = Zandrel().PlayerDied.Subscribe(check);
 }
 
 void RoyaleEndCondition::OnRemovedFromScene() {

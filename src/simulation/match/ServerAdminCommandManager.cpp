@@ -53,7 +53,7 @@ void ServerAdminCommandManager::CommandSkipGameTime() {
 }
 
 void ServerAdminCommandManager::CommandSetBots(int numBots) {
-    zandrelManager.SetNumberOfBots(numBots);
+    zandrelManager.aiPlayerManager->SetNumberOfBots(numBots);
     zandrelManager.aiPlayerManager->EnsureCorrectNumberOfAIPlayers();
 }
 

@@ -5,7 +5,9 @@
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
 #include "rules/math/KessMath.h"
+#include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 
@@ -50,7 +52,10 @@ void ServerGoldMineBuildableComponent::EarnForOwner(int gold) {
     const auto board =
         Shared().sharedLeaderBoardManager->ModifyScoreAndGenerateLeaderboardEventIfNecessary(ownerID, gold);
     if (board) Zandrel().networkManager->SendEventToAllPlayers(*board);
-    Zandrel().ChangeGoldStatisticForPlayer(ownerID, static_cast<float>(gold));
+    if (const PlayerComponent* owner = Zandrel().GetPlayerComponent(ownerID)) {
+        owner->objectNetworkHandler->sharedAbilityHandler->ChangeStatistic(StatisticType::GOLD,
+                                                                           static_cast<float>(gold));
+    }
 }
 
 float ServerGoldMineBuildableComponent::HitForDamage(int /*attackerID*/, float damage) {

@@ -2,6 +2,8 @@
 
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "simulation/combat/ServerDamageManager.h"
+#include "simulation/match/RedVersusBlue.h"
+#include "simulation/match/WinConditions.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -15,12 +17,14 @@ void ServerMainTowerComponent::ResetState() {
 }
 
 float ServerMainTowerComponent::HitForDamage(int /*attackerID*/, float damage) {
-    if (!Zandrel().CanDamageCrystals()) return Numbers().GetStatisticValueIfExists(StatisticType::HEALTH, 0);
+    if (!Zandrel().redVersusBlue->CanDamageTowers()) {
+        return Numbers().GetStatisticValueIfExists(StatisticType::HEALTH, 0);
+    }
     const float health = LoseHealth(damage);
     if (health <= 0 && !countDownStarted) {
         countDownStarted = true;
         Numbers().SetStatisticValue(StatisticType::COUNTING_DOWN, 1);
-        Zandrel().CheckForWinCondition();
+        Zandrel().winConditions->CheckForWinCondition();
     }
     return health;
 }

@@ -7,7 +7,8 @@ namespace zandrel {
 /// A tree or rock that players gather from until nothing is left.
 class ServerResourceBuildableComponent : public ServerBuildableComponent {
 public:
-    void CollectResourceFromObject(float amountToCollect, std::uint16_t collectorObjectID);
+    /// Nothing when the player cannot carry more.
+    void GatherFor(const PlayerComponent& collector);
 };
 
 }  // namespace zandrel

@@ -72,7 +72,7 @@ void PlayerComponent::CompleteMatchResult(PlayerMatchResult& result) {
     result.timeSurvived = Zandrel().GetModeElapsedTime();
     result.xDeathPosition = position.x;
     result.yDeathPosition = position.y;
-    result.numBots = Zandrel().numAIPlayersAtStartOfPlaying;
+    result.numBots = Zandrel().GetCountOfAIPlayersAtStart();
     Zandrel().defenseModeManager->SetPMRInfoIfNecessary(result, *this);
     result.photonGameID = Zandrel().photonGameID;
     result.unixStartTime = Zandrel().unixStartTime;

@@ -27,8 +27,10 @@
 #include "rules/match/SharedMeasureTimeManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
+#include "simulation/match/MatchRoom.h"
 #include "simulation/match/ServerAdminCommandManager.h"
 #include "simulation/match/ServerTeamManagerV2.h"
+#include "simulation/objects/ServerResourceBuildableComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
@@ -94,7 +96,7 @@ void PlayerComponent::ConsumeClientUpdateForActivePlayer(const ClientUpdate& upd
         isActive |= ConsumeEvent(event);
         return event.As<ContinuePlayEvent>() ? EventFate::NOT_ACKNOWLEDGED : EventFate::TAKEN;
     });
-    if (isActive && !isServerAIPlayer) Zandrel().SetLastPlayerActiveTime();
+    if (isActive && !isServerAIPlayer) Zandrel().matchRoom->SetLastPlayerActiveTime();
 }
 
 void PlayerComponent::SkipCommandsOf(const ClientUpdate& update) {
@@ -120,7 +122,8 @@ void PlayerComponent::ConsumeClientUpdateForDeadOrDemoPlayer(const ClientUpdate&
     SkipCommandsOf(update);
     ConsumeNewEvents(update, [&](const UpdateEvent& event) {
         if (const auto* change = event.As<SetGameModeAndGameStateEvent>()) {
-            if (Shared().isPrivateRoom) Zandrel().ProcessClientAdminSetGameModeAndGameStateEvent(*change, *this);
+            if (Shared().isPrivateRoom)
+                Zandrel().matchRoom->ProcessClientAdminSetGameModeAndGameStateEvent(*change, *this);
         } else if (const auto* follow = event.As<FollowNextPlayerEvent>()) {
             FollowNextPlayer(follow->direction != 0);
         } else if (const auto* wish = event.As<ContinuePlayEvent>()) {
@@ -164,7 +167,7 @@ bool PlayerComponent::ConsumeQuietEvent(const UpdateEvent& event) {
     } else if (event.As<LeaveTeamEvent>()) {
         Zandrel().serverTeamManager->RemovePlayerFromTeam(*this, true);
     } else if (const auto* change = event.As<SetGameModeAndGameStateEvent>()) {
-        Zandrel().ProcessClientAdminSetGameModeAndGameStateEvent(*change, *this);
+        Zandrel().matchRoom->ProcessClientAdminSetGameModeAndGameStateEvent(*change, *this);
     } else if (const auto* screen = event.As<SetClientResolutionEvent>()) {
         ChangeView(*screen);
     } else if (const auto* inventory = event.As<InventoryUpdateEvent>()) {
@@ -242,10 +245,7 @@ void PlayerComponent::InteractWith(const InteractWithObjectEvent& event) {
         objectNetworkHandler->sharedAbilityHandler->UseAbilityIfPossible(AbilityType::INTERACT, true, false);
     if (result != SharedAbilityHandler::UseAbilityReturnType::SUCCESS || !object->networkHandler) return;
 
-    if (object->objectType == ObjectType::TREE || object->objectType == ObjectType::ROCK) {
-        Zandrel().CollectResourceIfPossible(*objectNetworkHandler, *this, *object, *object->networkHandler);
-        return;
-    }
+    if (auto* resource = object->GetComponent<ServerResourceBuildableComponent>()) return resource->GatherFor(*this);
     const PhysicsComponent* physics = object->networkHandler->physicsComponent;
     if (physics && Data().IsRepairableObjectType(object->objectType) &&
         sharedPlayerComponent->IsObjectOwnedByPlayerOrTeam(*physics)) {

@@ -25,6 +25,8 @@
 #include "simulation/bots/ServerPlayerAIComponent.h"
 #include "simulation/match/DefenseModeManager.h"
 #include "simulation/match/ITeamChooser.h"
+#include "simulation/match/MatchReports.h"
+#include "simulation/match/MatchRoom.h"
 #include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
@@ -60,7 +62,7 @@ bool ServerObjectManager::CanAdmit(const PlayerAdmission& admission, ObjectType 
             "modeEndTime: {1} elapsedTime: {2} playercount: {3} gamestate: {4} gamemode: {5}",
             zandrelManager.serverTime, shared.modeEndTime, zandrelManager.serverTime - shared.modeStartTime,
             zandrelManager.playerComponents.Size(), NameOf(shared.currentGameState), NameOf(shared.currentGameMode));
-        zandrelManager.CloseRoom(true);
+        zandrelManager.matchRoom->SetClosed(true);
         return false;
     }
     if (admission.forceSpectateMode) {
@@ -142,7 +144,7 @@ bool ServerObjectManager::CreatePlayerObject(const PlayerAdmission& request, con
     player.StoreAnonymousOrUnconfirmedPlayerDetails(player.nickName, player.userID, loadout.skinId,
                                                     loadout.selectedTombstone);
     IntroducePlayer(player);
-    zandrelManager.AdjustWaitingAreaTimeIfNecesary();
+    zandrelManager.matchRoom->AdjustWaitingTimeIfNecessary();
     return true;
 }
 
@@ -165,7 +167,7 @@ void ServerObjectManager::EnterMatch(PlayerComponent& player, const PlayerAdmiss
         zandrelManager.networkManager->AddPlayer(player.actorNumber);
         shared.sharedMeasureTimeManager->AddServerObjectIDToMeasure(id);
         player.gameObject->networkHandler->InformPlayerIfNecessary(id, true);
-        zandrelManager.matchData.AddPlayer({player.userID, player.nickName});
+        zandrelManager.matchReports->matchData.AddPlayer({player.userID, player.nickName});
     }
     shared.AddPlayer(id, *player.sharedPlayerComponent);
     player.AfterSpawn(admission.forceSpectateMode);
@@ -190,7 +192,7 @@ void ServerObjectManager::SendPresentState(PlayerComponent& player, bool forceSp
     if (forceSpectateMode) {
         player.SetSpectatorMode();
         player.SendChangePlayerStateEventToAllPlayers();
-        ++zandrelManager.numSpectatorsJoinedDuringPlaying;
+        ++zandrelManager.matchReports->numSpectatorsJoinedDuringPlaying;
     }
     for (const std::uint16_t id : zandrelManager.deletedMapObjects) {
         queues.AddServerToClientUpdateEventToUnacknowledgedList(

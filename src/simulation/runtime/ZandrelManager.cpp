@@ -16,10 +16,15 @@
 #include "simulation/combat/ServerAbilityEffectManager.h"
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/creatures/ServerAIAttackManager.h"
+#include "simulation/match/Airdrops.h"
 #include "simulation/match/DefenseModeManager.h"
+#include "simulation/match/MatchReports.h"
+#include "simulation/match/MatchRoom.h"
+#include "simulation/match/RedVersusBlue.h"
 #include "simulation/match/ServerAdminCommandManager.h"
 #include "simulation/match/ServerSpawnManager.h"
 #include "simulation/match/ServerTeamManagerV2.h"
+#include "simulation/match/WinConditions.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/runtime/ServerDebugManager.h"
@@ -33,6 +38,7 @@ namespace {
 
 constexpr int DESIRED_FRAMES_PER_SECOND = 100;
 constexpr int PHYSICS_STEPS_PER_HALF_SECOND = 10;
+constexpr int RVB_FACTION_SIZE = 40;
 
 }  // namespace
 
@@ -48,6 +54,11 @@ ZandrelManager::ZandrelManager(ZandrelServerHostInterface& matchHost, ZandrelMan
       sharedGameManager(std::make_unique<SharedGameManager>(*this)),
       serverSpawnManager(std::make_unique<ServerSpawnManager>(*this)),
       defenseModeManager(std::make_unique<DefenseModeManager>(*this)),
+      redVersusBlue(std::make_unique<RedVersusBlue>(*this)),
+      winConditions(std::make_unique<WinConditions>(*this)),
+      matchReports(std::make_unique<MatchReports>(*this)),
+      matchRoom(std::make_unique<MatchRoom>(*this)),
+      airdrops(std::make_unique<Airdrops>(*this)),
       objectPoolManager(std::make_unique<ServerObjectPoolManager>(*this)),
       objectManager(std::make_unique<ServerObjectManager>(*this)),
       aiPlayerManager(std::make_unique<ServerAIPlayerManager>(*this)),
@@ -78,19 +89,22 @@ void ZandrelManager::StartGame(const RoomProperties& properties) {
     Log().Info("ZandrelManager StartGame() properties: {0}", properties.ToString());
     TakeRoomSettings(properties);
     ended = false;
-    matchDataSent = false;
-    closedRoomBeforePlaying = false;
-
     gameTimer = host.CreateTimer([this] { GameManagerUpdate(); }, 1000 / DESIRED_FRAMES_PER_SECOND);
+    RestartClock();
+    const bool isTutorial = networkRoomMode == NetworkRoomMode::TUTORIAL;
+    InitializeWorldState(networkRoomMode, isTutorial ? NetworkGameMode::TUTORIAL : ChooseWaitingGame(networkRoomMode),
+                         isTutorial ? NetworkGameState::PLAYING : NetworkGameState::WAITING_FOR_PLAYERS);
+}
+
+void ZandrelManager::RestartClock() {
     matchClockStart = host.GetClock().Seconds();
     frameStart = matchClockStart;
     serverTime = 0;
     secondsSinceStart = 0;
     timeToCompleteLastFrame = 1.0F / DESIRED_FRAMES_PER_SECOND;
-
-    const bool isTutorial = networkRoomMode == NetworkRoomMode::TUTORIAL;
-    InitializeWorldState(networkRoomMode, isTutorial ? NetworkGameMode::TUTORIAL : ChooseWaitingGame(networkRoomMode),
-                         isTutorial ? NetworkGameState::PLAYING : NetworkGameState::WAITING_FOR_PLAYERS);
+    physicsTimeUsed = 0;
+    fixedTimeSteps = 0;
+    frameCount = 0;
 }
 
 // What a configured mode says of its teams counts more than the room.
@@ -135,7 +149,7 @@ void ZandrelManager::GameManagerUpdate() {
 
 void ZandrelManager::RunTick() {
     serverTime = ReadMatchClock();
-    if (GameDurationUpdate()) return;
+    if (matchRoom->GameDurationUpdate()) return;
 
     secondsSinceStart = serverTime;
     if (physicsTimeUsed < secondsSinceStart) RunFixedStep();
@@ -172,7 +186,7 @@ void ZandrelManager::RunFixedStep() {
 void ZandrelManager::EndGame() {
     Log().Info("ZandrelManager EndGame() called");
     ended = true;
-    SendMatchDataIfNecessary();
+    matchReports->SendMatchDataIfNecessary();
     CleanUp();
     oneSecondCoroutine.Stop();
 }

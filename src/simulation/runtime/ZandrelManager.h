@@ -12,10 +12,7 @@
 #include "core/Signal.h"
 #include "protocol/RoomProperties.h"
 #include "rules/match/IGameManager.h"
-#include "rules/match/MatchData.h"
-#include "rules/math/KessAABB.h"
 #include "rules/math/KessVec2.h"
-#include "rules/math/Vector2i.h"
 #include "schema/Messages.h"
 #include "schema/Types.h"
 #include "simulation/runtime/CoroutineManager.h"
@@ -23,16 +20,18 @@
 
 namespace zandrel {
 
+class Airdrops;
 class DefenseModeManager;
-class EventParameters;
-class GameData;
 class IRoomMode;
 class ITeamChooser;
 class KessBody;
+class MatchReports;
+class MatchRoom;
 class NetworkManager;
 class ObjectNetworkHandler;
 class PhysicsComponent;
 class PlayerComponent;
+class RedVersusBlue;
 class ServerAIAttackManager;
 class ServerAIPlayerManager;
 class ServerAbilityEffectManager;
@@ -44,11 +43,11 @@ class ServerObjectPoolManager;
 class ServerSpawnManager;
 class ServerTeamManagerV2;
 class SharedGameManager;
+class WinConditions;
 class ZandrelObject;
 class ZandrelServerHostInterface;
 struct ChatEvent;
 struct SetGameModeAndGameStateEvent;
-struct SetMapPoisonExtentsEvent;
 
 struct ZandrelManagerSettings {
     std::string managerID;
@@ -65,8 +64,6 @@ public:
     ZandrelManager(const ZandrelManager&) = delete;
     ZandrelManager& operator=(const ZandrelManager&) = delete;
 
-    static constexpr int RVB_FACTION_SIZE = 40;
-    static constexpr float POST_END_GAME_PERIOD_FOR_CLOSURE = 17.0F;
     static constexpr float PHYSICS_FIXED_UPDATE_TIME = 0.05F;
 
     // --- Hosting -------------------------------------------------------------------------------------------------
@@ -126,6 +123,7 @@ public:
     KessBody* FindNearestMapCrystal(KessVec2 origin, float closerThan, std::uint16_t notInTeam) const;
     KessBody* FindNearestMainTower(KessVec2 origin, float closerThan, std::uint16_t notInTeam) const;
     KessBody* FindMainTowerWithLowestHealth(ObjectType type, std::uint16_t notInTeam) const;
+    bool IsThereMainTowerNearHitEnemy(const PlayerComponent& attacker, KessVec2 positionOfHit) const;
 
     std::vector<ObjectNetworkHandler*> FindAllLiveDemoAndFollowPlayersWithinViewOfPosition(
         KessVec2 position, bool includeDemoOrFollowMode) const;
@@ -142,82 +140,36 @@ public:
     void SetLightingOpacityForAllPlayersAtPosition(KessVec2 position, bool opaque);
     void SetShowFogForAllPlayersAtPosition(KessVec2 position, bool showFog);
     void EmitAndLogChatEvent(const ChatEvent& event);
+    void RefreshPlayersTeamLeaderboard();
 
     // --- The course of the match -----------------------------------------------------------------------------------
 
-    void InitializeWorldState(NetworkRoomMode roomMode, NetworkGameMode gameMode, NetworkGameState gameState);
-    Routine RunEverySecond();
     void ChangeGameModeAndGameStateImmediately(NetworkGameMode mode, NetworkGameState state,
                                                int numPlayersForStateChange, bool useGameModeComponent);
     /// Queued for the start of the next fixed step; a later call replaces an earlier one.
     void ChangeModeAndStateLater(NetworkGameMode mode, NetworkGameState state, int numPlayersForStateChange);
-    void CheckForAndExecuteChangeModeAndState();
     SetGameModeAndGameStateEvent GetCurrentChangeGameStateEvent() const;
     bool GameModeIsOver() const;
     float GetModeElapsedTime() const;
-    NetworkGameMode ChooseWaitingGame(NetworkRoomMode roomMode) const;
-    ObjectType GetObjectTypeForGameMode(NetworkGameMode mode) const;
-    void LoadTemplateForMode(int numPlayers);
     void CheckForPlayersSpawning();
-    void SendAllPlayerMatchResultsIfNecessary();
-    void SendMatchDataIfNecessary();
     /// Moves the end of the current state, for its countdown and for the condition that ends it alike.
     void SetModeEndTime(float endTime);
-
-    void UpdateMapPoisonExtents();
-    bool FindAirdropPosition(const SetMapPoisonExtentsEvent& poisonEvent, KessVec2& airdropPosition);
-    bool IsLocationBlockedForAirdrop(KessVec2 position) const;
-
-    void CheckForWinCondition();
-    void CheckForRvBWinCondition();
-    void CheckForTimerEndCondition();
-    void CheckForRoyaleWinCondition();
-    void UpdateRvBTeamScores();
-    void AwardRvBWinBonus();
-    struct RvBHealth {
-        std::uint32_t sola = 0;
-        std::uint32_t luma = 0;
-        std::uint16_t solaGoalsLeft = 0;
-        std::uint16_t lumaGoalsLeft = 0;
-    };
-    RvBHealth CalculateRvBHealth() const;
+    /// Not in the last seconds of a match, while its results are counted.
     bool CanPickupLoot() const;
-    bool CanDamageCrystals() const;
-    bool IsThereMainTowerNearHitEnemy(const PlayerComponent& attacker, KessVec2 positionOfHit) const;
-    void CollectResourceIfPossible(ObjectNetworkHandler& collector, PlayerComponent& player,
-                                   ZandrelObject& objectInteractedWith, ObjectNetworkHandler& handler);
-    static StatisticType GetResourceStatForObjectType(ObjectType type);
-    void ChangeGoldStatisticForPlayer(std::uint16_t playerID, float changeAmount);
-    void RefreshPlayersTeamLeaderboard();
 
     void KillPlayer(PlayerComponent& player, ObjectNetworkHandler* killer, bool updateLeaderBoard,
                     AbilityType killAbility);
-    void UpdateFollowPlayerIDOnDeath(std::uint16_t playerID, std::uint16_t killerID);
     std::uint16_t FindCandidateToFollow();
     std::uint16_t FindRandomAlivePlayer();
     std::vector<int> GetIdsOfAliveOrSpawningOrChoosingSpawnOrRespawningPlayers() const;
     int GetCountOfHumanPlayers() const;
     int GetCountOfAIPlayers() const;
-    int GetCountOfAliveOrSpawningOrRespawningOrChoosingSpawnAIPlayers() const;
     int GetCountOfAliveHumanAndAIPlayers() const;
+    int GetCountOfAIPlayersAtStart() const { return progress.numAIPlayersAtStartOfPlaying; }
     bool IsAnyPlayerStillSpawning() const;
     float GetPercentOfPlayersRemaining() const;
     void EnsurePlayerIsInTeamIfNecessary(NetworkGameMode mode, NetworkGameState state, bool shouldResetTeam,
                                          PlayerComponent& player);
-
-    void CloseRoom(bool closed);
-    float GetCloseRoomTime() const;
-    /// True when the room is ending and the tick does nothing more.
-    bool GameDurationUpdate();
-    void AdjustWaitingAreaTimeIfNecesary();
-    void AdjustWaitingTimeForAllPlayers();
-    /// How many bots the room is to have, as far as there is room for them; 0 leaves it to the mode.
-    void SetNumberOfBots(int numBots);
-    void SetLastPlayerActiveTime() { lastPlayerActiveTime = serverTime; }
-    void ProcessClientAdminSetGameModeAndGameStateEvent(const SetGameModeAndGameStateEvent& event,
-                                                        PlayerComponent& sender);
-    void LogGameEvent(const std::string& eventName, const std::string& subCategory, EventParameters* parameters,
-                      const std::string& userID);
 
     // --- State -----------------------------------------------------------------------------------------------------
 
@@ -241,6 +193,11 @@ public:
     std::unique_ptr<SharedGameManager> sharedGameManager;
     std::unique_ptr<ServerSpawnManager> serverSpawnManager;
     std::unique_ptr<DefenseModeManager> defenseModeManager;
+    std::unique_ptr<RedVersusBlue> redVersusBlue;
+    std::unique_ptr<WinConditions> winConditions;
+    std::unique_ptr<MatchReports> matchReports;
+    std::unique_ptr<MatchRoom> matchRoom;
+    std::unique_ptr<Airdrops> airdrops;
     std::unique_ptr<ServerObjectPoolManager> objectPoolManager;
     std::unique_ptr<ServerObjectManager> objectManager;
     std::unique_ptr<ServerAIPlayerManager> aiPlayerManager;
@@ -268,29 +225,11 @@ public:
     bool isBotMatch = false;
 
     NetworkRoomMode networkRoomMode = NetworkRoomMode::UNINITIALIZED;
-    NetworkGameMode desiredGameMode = NetworkGameMode::UNINITIALIZED;
     bool includeBots = true;
-    const ::ConfigData::ConfigData* roomModeConfigData = nullptr;
-    bool closedRoomBeforePlaying = false;
 
-    std::uint16_t playersForModeChange = 0;
-    float endTimeForWinToOccur = 0;  // 0: no end is pending
-    std::uint16_t playerIDCurrentlyWinning = 0;
-    int numAIPlayersAtStartOfPlaying = 0;
-    int numHumanAndAIPlayersAtStartOfPlaying = 0;
-    int numSpectatorsJoinedDuringPlaying = 0;
-    int numAirdropsLeft = 1;
-    int numWaitTimeAdjustments = 0;
-    float lastPlayerActiveTime = 0;
-    float delayedCleanUpTime = 0;  // above 0 while a clean-up is pending
-    bool wasEndGameBonusAwarded = false;
-
-    ZandrelObject* gameModeGameObject = nullptr;
     ITeamChooser* teamChooser = nullptr;
     /// None in rooms whose mode has no configured object; the manager then runs the match by its tables.
     IRoomMode* roomMode = nullptr;
-    MatchData matchData;
-    bool matchDataSent = false;
 
     Signal<> SecondPassed;
     Signal<NetworkGameState> PlayerSetGameState;
@@ -302,29 +241,35 @@ private:
         NetworkGameState state = NetworkGameState::UNINITIALIZED;
         int numPlayersForStateChange = 0;
     };
+    /// What every match begins anew.
+    struct Progress {
+        std::optional<QueuedChange> queuedChange;
+        std::uint16_t playersForModeChange = 1;  // as many as the map was placed for
+        int numAIPlayersAtStartOfPlaying = 0;
+        int numHumanAndAIPlayersAtStartOfPlaying = 0;
+    };
 
     void TakeRoomSettings(const RoomProperties& properties);
+    void RestartClock();
+    NetworkGameMode ChooseWaitingGame(NetworkRoomMode roomMode) const;
+    void InitializeWorldState(NetworkRoomMode roomMode, NetworkGameMode gameMode, NetworkGameState gameState);
     void ForgetLastMatch();
     void CreateGameModeObject(NetworkGameMode mode);
+    ObjectType GetObjectTypeForGameMode(NetworkGameMode mode) const;
     void RemoveGameModeObject();
+
+    Routine RunEverySecond();
     void DoOncePerSecond();
-    void CloseRoomIfNecessary();
-    void EnsureBotsAndTellPlayers();
     void EnterNextState();
+    void CheckForAndExecuteChangeModeAndState();
     void ClearSceneFor(NetworkGameState state);
     void ChangeSharedState(NetworkGameMode mode, NetworkGameState state);
     void PrepareMap();
+    void LoadTemplateForMode(int numPlayers);
     void TellPlayersOfState(NetworkGameState state);
     void BeginPlay();
-    void EndMatch();
-    bool HaveAllResultsReturned(bool alsoOfSpectators) const;
-    void EndMatchWhenResultsReturned(const std::string& modeName, bool alsoOfSpectators);
-    void NameWinners();
-    void CheckForGoldWinCondition();
-    void StartForOnlyPlayer(int numBots);
-    void StartForCreator();
-    void ChangeForAdministrator(const SetGameModeAndGameStateEvent& event);
-    void EndRoomAtLimit(bool isPrivateWaiting, float elapsed, float limit);
+    void UpdateFollowPlayerIDOnDeath(std::uint16_t playerID, std::uint16_t killerID);
+    int GetCountOfAliveOrSpawningOrRespawningOrChoosingSpawnAIPlayers() const;
 
     void RunTick();
     void RunFixedStep();
@@ -332,7 +277,10 @@ private:
     template <class Generate>
     std::uint16_t FindFreeID(const char* operation, Generate generate);
 
-    std::optional<QueuedChange> queuedChange;
+    NetworkGameMode desiredGameMode = NetworkGameMode::UNINITIALIZED;
+    const ::ConfigData::ConfigData* roomModeConfigData = nullptr;
+    ZandrelObject* gameModeGameObject = nullptr;
+    Progress progress;
     std::optional<int> gameTimer;
     RoutineHandle oneSecondCoroutine;
     double matchClockStart = 0;
@@ -340,7 +288,6 @@ private:
     float physicsTimeUsed = 0;
     bool currentlyRunningUpdate = false;
     int privateRoomCreatorActor = 0;
-    KessAABB queryBox;
 };
 
 }  // namespace zandrel

@@ -1,6 +1,7 @@
 // The course of a match: its world, its states, and what happens once a second.
 
 #include <stdexcept>
+#include <utility>
 
 #include "ConfigData.pb.h"
 
@@ -19,12 +20,17 @@
 #include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
 #include "simulation/bots/ServerAIPlayerManager.h"
+#include "simulation/match/Airdrops.h"
 #include "simulation/match/DefenseModeManager.h"
 #include "simulation/match/IRoomMode.h"
 #include "simulation/match/ITeamChooser.h"
+#include "simulation/match/MatchReports.h"
+#include "simulation/match/MatchRoom.h"
+#include "simulation/match/RedVersusBlue.h"
 #include "simulation/match/ServerSpawnManager.h"
 #include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/match/TimerEndCondition.h"
+#include "simulation/match/WinConditions.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ServerNetworkHandler.h"
@@ -69,8 +75,6 @@ void ZandrelManager::InitializeWorldState(NetworkRoomMode room, NetworkGameMode 
     serverObjects.Clear();
     nonBodiedObjects.clear();
     playerComponents.Clear();
-    matchData = {};
-    matchData.photonGameID = photonGameID;
     ForgetLastMatch();
     networkManager->ResetState();
     shared.sharedMeasureTimeManager->SetServerObjectID(0);
@@ -78,8 +82,7 @@ void ZandrelManager::InitializeWorldState(NetworkRoomMode room, NetworkGameMode 
 
     // Clients place the same map: with the announced seed, for the announced number of players.
     shared.SetSeedForModeChange(shared.seedForModeChange);
-    playersForModeChange = 1;
-    LoadTemplateForMode(playersForModeChange);
+    LoadTemplateForMode(progress.playersForModeChange);
     serverSpawnManager->InitializeServerSpawnManager();
     defenseModeManager->InitializeWorldState();
 
@@ -89,22 +92,13 @@ void ZandrelManager::InitializeWorldState(NetworkRoomMode room, NetworkGameMode 
     CreateGameModeObject(mode);
 }
 
-// The match clock has started anew, too.
 void ZandrelManager::ForgetLastMatch() {
-    fixedTimeSteps = 0;
-    frameCount = 0;
-    physicsTimeUsed = 0;
-    queuedChange.reset();
-    endTimeForWinToOccur = 0;
-    playerIDCurrentlyWinning = 0;
-    numAIPlayersAtStartOfPlaying = 0;
-    numHumanAndAIPlayersAtStartOfPlaying = 0;
-    numSpectatorsJoinedDuringPlaying = 0;
-    numAirdropsLeft = 1;
-    numWaitTimeAdjustments = 0;
-    lastPlayerActiveTime = 0;
-    delayedCleanUpTime = 0;
-    wasEndGameBonusAwarded = false;
+    progress = {};
+    matchRoom->ResetState();
+    redVersusBlue->ResetState();
+    winConditions->ResetState();
+    matchReports->ResetState();
+    airdrops->ResetState();
 }
 
 // What drives the mode listens to the match until its object leaves the scene.
@@ -167,31 +161,11 @@ Routine ZandrelManager::RunEverySecond() {
 void ZandrelManager::DoOncePerSecond() {
     if (!roomMode) {
         CheckForPlayersSpawning();
-        CheckForWinCondition();
+        winConditions->CheckForWinCondition();
     }
     SecondPassed.Raise();
-    if (!closedRoomBeforePlaying) CloseRoomIfNecessary();
+    matchRoom->OneSecondUpdate();
     if (!roomMode && GameModeIsOver()) EnterNextState();
-}
-
-void ZandrelManager::CloseRoomIfNecessary() {
-    constexpr float SECONDS_BETWEEN_BOT_CHECKS = 5;
-    const SharedGameManager& shared = *sharedGameManager;
-    const bool isWaiting = shared.currentGameState == NetworkGameState::WAITING_FOR_PLAYERS;
-    const bool isAboutToStart = isWaiting && shared.IsModeEndTimeSet() &&
-                                !shared.CanPlayersDropIn(NetworkGameState::PLAYING) &&
-                                serverTime > shared.modeEndTime - GetCloseRoomTime();
-    const bool isClosedMatch = shared.currentGameState == NetworkGameState::PLAYING && !shared.CanPlayersDropIn();
-    if (isAboutToStart || isClosedMatch) {
-        CloseRoom(true);
-    } else if (isWaiting && networkRoomMode == NetworkRoomMode::ROYALE_MODE &&
-               serverTime - aiPlayerManager->lastEnsureCorrectNumberOfAIPlayersTime > SECONDS_BETWEEN_BOT_CHECKS) {
-        EnsureBotsAndTellPlayers();
-    }
-}
-
-void ZandrelManager::EnsureBotsAndTellPlayers() {
-    if (aiPlayerManager->EnsureCorrectNumberOfAIPlayers() != 0) networkManager->SendAllLeaderBoardScoresToPlayers();
 }
 
 void ZandrelManager::EnterNextState() {
@@ -215,6 +189,12 @@ bool ZandrelManager::GameModeIsOver() const {
     return sharedGameManager->IsModeEndTimeSet() && serverTime > sharedGameManager->modeEndTime;
 }
 
+bool ZandrelManager::CanPickupLoot() const {
+    const SharedGameManager& shared = *sharedGameManager;
+    return !shared.IsModeEndTimeSet() ||
+           serverTime < shared.modeEndTime - shared.gameData->endGameGracePeriodForMatchResult;
+}
+
 float ZandrelManager::GetModeElapsedTime() const {
     return serverTime - sharedGameManager->modeStartTime;
 }
@@ -232,28 +212,16 @@ void ZandrelManager::CheckForPlayersSpawning() {
         player->CheckForSpawnUpdates(false);
 }
 
-void ZandrelManager::SendAllPlayerMatchResultsIfNecessary() {
-    for (const auto& [actorNumber, player] : playerComponents)
-        player->SendPlayerMatchResultIfNeeded(true);
-}
-
-void ZandrelManager::SendMatchDataIfNecessary() {
-    if (matchDataSent) return;
-    matchDataSent = true;
-    host.LogMatchData(matchData);
-}
-
 // --- Changes of mode and state -------------------------------------------------------------------------------------
 
 void ZandrelManager::ChangeModeAndStateLater(NetworkGameMode mode, NetworkGameState state,
                                              int numPlayersForStateChange) {
-    queuedChange = {mode, state, numPlayersForStateChange};
+    progress.queuedChange = {mode, state, numPlayersForStateChange};
 }
 
 void ZandrelManager::CheckForAndExecuteChangeModeAndState() {
-    if (!queuedChange) return;
-    const QueuedChange change = *queuedChange;
-    queuedChange.reset();
+    if (!progress.queuedChange) return;
+    const QueuedChange change = *std::exchange(progress.queuedChange, std::nullopt);
     ChangeGameModeAndGameStateImmediately(change.mode, change.state, change.numPlayersForStateChange, true);
 }
 
@@ -264,7 +232,7 @@ SetGameModeAndGameStateEvent ZandrelManager::GetCurrentChangeGameStateEvent() co
             .startTime = shared.modeStartTime,
             .endTime = shared.modeEndTime,
             .randomSeed = shared.seedForModeChange,
-            .numPlayers = playersForModeChange,
+            .numPlayers = progress.playersForModeChange,
             .templateCRC = shared.templateAndServerIDCRC};
 }
 
@@ -276,29 +244,29 @@ void ZandrelManager::ChangeGameModeAndGameStateImmediately(NetworkGameMode mode,
                NameOf(state));
     const FlagScope isChanging(changingState);
     // A match that ends by its clock is ended by its mode and by its timer in the same step.
-    if (queuedChange && queuedChange->state != state) {
+    if (progress.queuedChange && progress.queuedChange->state != state) {
         Log().Warn(
             "ZandrelManager ChangeGameModeAndGameStateImmediately changing state to: {0} called when "
             "_changeGameModeAndGameState was true",
             NameOf(state));
     }
-    queuedChange.reset();
+    progress.queuedChange.reset();
     const bool isEnding =
         state == NetworkGameState::ENDING_SCREEN && shared.currentGameState != NetworkGameState::ENDING_SCREEN;
-    if (isEnding) LogGameEvent("server_games_played", "server_round_finished", nullptr, "");
+    if (isEnding) matchReports->LogGameEvent("server_games_played", "server_round_finished");
     if (HasPlayers(state)) ClearSceneFor(state);
     if (shared.isPrivateRoom && (state == NetworkGameState::PLAYING || state == NetworkGameState::ENDING_SCREEN)) {
         host.SendPrivateRoomState(shared.privateRoomCode, state);
     }
     ChangeSharedState(mode, state);
-    playersForModeChange =
+    progress.playersForModeChange =
         static_cast<std::uint16_t>(numPlayersForStateChange != 0 ? numPlayersForStateChange : playerComponents.Size());
     if (HasMap(state)) PrepareMap();
     if (HasPlayers(state)) TellPlayersOfState(state);
     if (state == NetworkGameState::PLAYING) BeginPlay();
     if (shared.ShouldChooseSpawn()) {
-        numAIPlayersAtStartOfPlaying = GetCountOfAliveOrSpawningOrRespawningOrChoosingSpawnAIPlayers();
-        numHumanAndAIPlayersAtStartOfPlaying = static_cast<int>(playerComponents.Size());
+        progress.numAIPlayersAtStartOfPlaying = GetCountOfAliveOrSpawningOrRespawningOrChoosingSpawnAIPlayers();
+        progress.numHumanAndAIPlayersAtStartOfPlaying = static_cast<int>(playerComponents.Size());
     }
     if (state == NetworkGameState::SHUTDOWN) {
         host.RemoveAllActors("End of Game");
@@ -331,8 +299,8 @@ void ZandrelManager::ClearSceneFor(NetworkGameState state) {
             id, NameOf(object->objectType));
     }
     if (state != NetworkGameState::ENDING_SCREEN) return;
-    SendAllPlayerMatchResultsIfNecessary();
-    SendMatchDataIfNecessary();
+    matchReports->SendAllPlayerMatchResultsIfNecessary();
+    matchReports->SendMatchDataIfNecessary();
 }
 
 void ZandrelManager::ChangeSharedState(NetworkGameMode mode, NetworkGameState state) {
@@ -352,11 +320,10 @@ void ZandrelManager::ChangeSharedState(NetworkGameMode mode, NetworkGameState st
 }
 
 void ZandrelManager::PrepareMap() {
-    LoadTemplateForMode(playersForModeChange);
+    LoadTemplateForMode(progress.playersForModeChange);
     deletedMapObjects.clear();
     serverSpawnManager->ChangeGameStateOrMode();
-    endTimeForWinToOccur = 0;
-    playerIDCurrentlyWinning = 0;
+    winConditions->ResetState();
 }
 
 void ZandrelManager::TellPlayersOfState(NetworkGameState state) {
@@ -387,9 +354,9 @@ void ZandrelManager::TellPlayersOfState(NetworkGameState state) {
 
 void ZandrelManager::BeginPlay() {
     defenseModeManager->ChangeGameStateOrMode();
-    if (closedRoomBeforePlaying && sharedGameManager->CanPlayersDropIn()) CloseRoom(false);
+    if (matchRoom->IsClosed() && sharedGameManager->CanPlayersDropIn()) matchRoom->SetClosed(false);
     networkManager->SendAllLeaderBoardScoresToPlayers();
-    LogGameEvent("server_games_played", "server_round_start", nullptr, "");
+    matchReports->LogGameEvent("server_games_played", "server_round_start");
 }
 
 }  // namespace zandrel

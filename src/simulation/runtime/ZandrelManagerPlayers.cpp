@@ -8,6 +8,7 @@
 #include "schema/Names.h"
 #include "simulation/match/ITeamChooser.h"
 #include "simulation/match/ServerTeamManagerV2.h"
+#include "simulation/match/WinConditions.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/ZandrelManager.h"
@@ -44,7 +45,7 @@ void ZandrelManager::KillPlayer(PlayerComponent& player, ObjectNetworkHandler* k
     player.PlayerDied(killerID, killAbility, updateLeaderBoard);
     if (roomMode) {
         UpdateFollowPlayerIDOnDeath(victimID, killerID);
-        CheckForWinCondition();
+        winConditions->CheckForWinCondition();
     }
     PlayerDied.Raise();
 }
@@ -112,9 +113,8 @@ bool ZandrelManager::IsAnyPlayerStillSpawning() const {
 }
 
 float ZandrelManager::GetPercentOfPlayersRemaining() const {
-    if (numHumanAndAIPlayersAtStartOfPlaying < 1) return 0;
-    return static_cast<float>(GetCountOfAliveHumanAndAIPlayers()) /
-           static_cast<float>(numHumanAndAIPlayersAtStartOfPlaying);
+    const int numAtStart = progress.numHumanAndAIPlayersAtStartOfPlaying;
+    return numAtStart < 1 ? 0 : static_cast<float>(GetCountOfAliveHumanAndAIPlayers()) / static_cast<float>(numAtStart);
 }
 
 // --- Teams ---------------------------------------------------------------------------------------------------------

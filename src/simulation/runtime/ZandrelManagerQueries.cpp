@@ -1,5 +1,7 @@
 // Questions about the objects and players of a match, and the few things that reach all players at once.
 
+#include <algorithm>
+
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
 #include "protocol/events/ChatEvent.h"
@@ -7,10 +9,12 @@
 #include "rules/configuration/GameData.h"
 #include "rules/map/SharedLightingManager.h"
 #include "rules/match/SharedGameManager.h"
-#include "rules/match/ZandrelServerHostInterface.h"
+#include "rules/match/SharedLeaderboardManager.h"
+#include "rules/math/KessAABB.h"
 #include "rules/physics/KessWorld.h"
 #include "rules/physics/KessamarManager.h"
 #include "rules/players/SharedPlayerComponent.h"
+#include "simulation/match/MatchReports.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
@@ -95,6 +99,17 @@ KessBody* ZandrelManager::FindMainTowerWithLowestHealth(ObjectType type, std::ui
     return weakest;
 }
 
+bool ZandrelManager::IsThereMainTowerNearHitEnemy(const PlayerComponent& attacker, KessVec2 positionOfHit) const {
+    const KessamarManager& physics = *sharedGameManager->kessamarManager;
+    const auto isTower = [&](const KessBody& body) { return physics.MainTowerBodyFilter(body); };
+    const KessBodyList towers =
+        physics.world->QueryCircle(positionOfHit, sharedGameManager->gameData->distanceForDefendingBonus, isTower);
+    return std::any_of(towers.begin(), towers.end(), [&](const KessBody* body) {
+        return body->userData && body->userData->GetObjectType() == ObjectType::MAIN_TOWER &&
+               body->userData->GetTeamID() == attacker.objectNetworkHandler->teamID;
+    });
+}
+
 // --- Players and areas ---------------------------------------------------------------------------------------------
 
 std::vector<ObjectNetworkHandler*> ZandrelManager::FindAllLiveDemoAndFollowPlayersWithinViewOfPosition(
@@ -162,9 +177,9 @@ std::vector<ObjectNetworkHandler*> ZandrelManager::FindAllObjectNetworkHandlersI
         if (isPlayerMelee) return physics.PlayerMeleeAttackFilterDual(ownBody, body);
         return opponentsOnly ? physics.NonFriendlyFilterDual(ownBody, body) : physics.DamageableBodyFilter(body);
     };
-    queryBox.SetCenterExtents(position, sharedGameManager->gameData->aiAABBViewExtents);
+    const KessAABB view(position, sharedGameManager->gameData->aiAABBViewExtents);
     std::vector<ObjectNetworkHandler*> handlers;
-    for (const KessBody* body : physics.world->QueryAABB(queryBox, isWanted)) {
+    for (const KessBody* body : physics.world->QueryAABB(view, isWanted)) {
         if (KessVec2::Distance(body->Position(), position) >= range) continue;
         const int id = body->userData ? body->userData->GetServerID() : 0;
         if (opponentsOnly && (id == 0 || id == ownerID)) continue;
@@ -195,8 +210,14 @@ void ZandrelManager::EmitAndLogChatEvent(const ChatEvent& event) {
     if (!sender || sender->sharedPlayerComponent->sharedPlayerData.chatBan) return;
     networkManager->SendEventToAllPlayers(event);
     const SharedPlayerData& data = sender->sharedPlayerComponent->sharedPlayerData;
-    matchData.chatLog.push_back(
+    matchReports->matchData.chatLog.push_back(
         {data.userID, data.userName, event.freeChatMessage, GetClock().UtcMilliseconds() / 1000});
+}
+
+void ZandrelManager::RefreshPlayersTeamLeaderboard() {
+    if (sharedGameManager->teamSize < 2) return;
+    const auto event = sharedGameManager->sharedLeaderBoardManager->GenerateServerToClientTeamLeaderBoardEvent();
+    if (event) networkManager->SendEventToAllPlayers(*event);
 }
 
 }  // namespace zandrel

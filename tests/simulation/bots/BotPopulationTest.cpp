@@ -6,6 +6,7 @@
 #include "simulation/GameContent.h"
 #include "simulation/bots/ServerAIPlayerManager.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
+#include "simulation/match/MatchRoom.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/ZandrelManager.h"
@@ -36,7 +37,7 @@ struct Lobby : Arena {
     }
     /// With that much time left before the room closes.
     std::size_t FillUp(float seconds = 1000) {
-        match->sharedGameManager->modeEndTime = match->serverTime + match->GetCloseRoomTime() + seconds;
+        match->sharedGameManager->modeEndTime = match->serverTime + match->matchRoom->GetCloseRoomTime() + seconds;
         match->aiPlayerManager->EnsureCorrectNumberOfAIPlayers();
         return Bots().size();
     }

@@ -9,6 +9,7 @@
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/creatures/AIComponent.h"
 #include "simulation/match/DefenseModeManager.h"
+#include "simulation/match/MatchRoom.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/PhysicsComponent.h"
@@ -81,7 +82,7 @@ TEST(DefenseTest, WavesThatAreFoughtOffEndInVictory) {
 TEST(DefenseTest, TheLastWaveClosesTheRoomAndEndsTheMatch) {
     Defense arena("trivial");
     arena.DefendUntil(Phase::BATTLE);
-    EXPECT_TRUE(arena.match->closedRoomBeforePlaying);
+    EXPECT_TRUE(arena.match->matchRoom->IsClosed());
     arena.DefendUntil(Phase::VICTORY);
     arena.Run(6);
     EXPECT_EQ(arena.CurrentState(), NetworkGameState::ENDING_SCREEN);

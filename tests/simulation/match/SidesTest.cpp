@@ -7,6 +7,7 @@
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
 #include "simulation/Arena.h"
+#include "simulation/match/RedVersusBlue.h"
 #include "simulation/objects/ServerBuildableComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
@@ -61,7 +62,7 @@ TEST(SidesTest, ASideThatLosesItsLastTowerLosesTheMatch) {
     arena.HitTowers(RED, 1, ALL);
     arena.Run(4);
     EXPECT_EQ(arena.CurrentState(), State::PLAYING);
-    EXPECT_FALSE(arena.match->CanDamageCrystals()) << "it is decided";
+    EXPECT_FALSE(arena.match->redVersusBlue->CanDamageTowers()) << "it is decided";
     arena.Run(6);
     EXPECT_EQ(arena.CurrentState(), State::ENDING_SCREEN);
     EXPECT_EQ(arena.PointsOf(1), arena.match->sharedGameManager->gameData->pointsForWinning);

@@ -8,6 +8,8 @@
 #include "rules/players/PlayerLoadout.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Arena.h"
+#include "simulation/match/MatchReports.h"
+#include "simulation/match/MatchRoom.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -52,12 +54,12 @@ TEST(AdmissionTest, SomeAreNotLetIn) {
     EXPECT_FALSE(arena.Admit({.actorNumber = 3})) << "the match has begun";
     ASSERT_TRUE(arena.Admit({.actorNumber = 3, .forceSpectateMode = true}));
     EXPECT_TRUE(arena.match->GetPlayerComponent(3)->sharedPlayerComponent->IsSpectator());
-    EXPECT_EQ(arena.match->numSpectatorsJoinedDuringPlaying, 1);
+    EXPECT_EQ(arena.match->matchReports->numSpectatorsJoinedDuringPlaying, 1);
 
     arena.Run(2);
     arena.match->SetModeEndTime(1);
     EXPECT_FALSE(arena.Admit({.actorNumber = 4, .forceSpectateMode = true})) << "the match is over";
-    EXPECT_TRUE(arena.match->closedRoomBeforePlaying);
+    EXPECT_TRUE(arena.match->matchRoom->IsClosed());
     EXPECT_EQ(arena.match->playerComponents.Size(), 3U);
 }
 

@@ -6,6 +6,7 @@
 #include "rules/physics/KessBody.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Duel.h"
+#include "simulation/match/MatchReports.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/PhysicsComponent.h"
@@ -70,8 +71,8 @@ TEST(ZandrelManagerQueriesTest, EverybodyHearsWhatIsSaidExceptFromTheSilenced) {
     duel.match->EmitAndLogChatEvent(event);
     duel.Run(0.2);
     EXPECT_EQ(duel.Received<ChatEvent>(2).size(), 1U);
-    ASSERT_EQ(duel.match->matchData.chatLog.size(), 1U);
-    const LoggedChatEntry& entry = duel.match->matchData.chatLog[0];
+    ASSERT_EQ(duel.match->matchReports->matchData.chatLog.size(), 1U);
+    const LoggedChatEntry& entry = duel.match->matchReports->matchData.chatLog[0];
     EXPECT_EQ(entry.message, "hello");
     EXPECT_EQ(entry.userName, "Player1");
     EXPECT_NEAR(static_cast<double>(entry.timestamp), static_cast<double>(duel.clock.UtcMilliseconds()) / 1000, 1);
