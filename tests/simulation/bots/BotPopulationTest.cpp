@@ -3,7 +3,7 @@
 
 #include "rules/match/SharedGameManager.h"
 #include "simulation/Arena.h"
-#include "simulation/GameContent.h"
+#include "GameContent.h"
 #include "simulation/bots/ServerAIPlayerManager.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
 #include "simulation/players/PlayerComponent.h"

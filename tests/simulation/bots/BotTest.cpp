@@ -2,7 +2,7 @@
 
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "simulation/Duel.h"
-#include "simulation/GameContent.h"
+#include "GameContent.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"

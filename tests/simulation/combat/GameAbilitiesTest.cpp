@@ -9,7 +9,7 @@
 #include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
 #include "simulation/Duel.h"
-#include "simulation/GameContent.h"
+#include "GameContent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"

@@ -3,7 +3,7 @@
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "schema/Names.h"
 #include "simulation/Duel.h"
-#include "simulation/GameContent.h"
+#include "GameContent.h"
 #include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelObject.h"
 

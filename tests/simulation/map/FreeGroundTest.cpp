@@ -5,7 +5,7 @@
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Duel.h"
-#include "simulation/GameContent.h"
+#include "GameContent.h"
 #include "simulation/creatures/AIComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/runtime/PhysicsComponent.h"

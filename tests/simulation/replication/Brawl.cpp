@@ -6,7 +6,7 @@
 #include "protocol/events/InteractWithObjectEvent.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
-#include "simulation/GameContent.h"
+#include "GameContent.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

@@ -1,12 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "Side.h"
 #include "protocol/events/StatisticValue.h"
 #include "protocol/events/TeamLeaderBoardEvent.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
-#include "simulation/Arena.h"
-#include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {
 namespace {
@@ -21,11 +20,11 @@ protected:
         shared.currentGameMode = NetworkGameMode::RED_VS_BLUE_MODE;
         shared.teamStartingGoalHP = {{RED, 5000}, {BLUE, 6000}};
         shared.teamStartingGoalCount = {{RED, 2}, {BLUE, 3}};
-        arena.log.Clear();
+        side.log.Clear();
     }
 
-    Arena arena;
-    SharedGameManager& shared = *arena.match->sharedGameManager;
+    Side side;
+    SharedGameManager& shared = side.shared;
     SharedLeaderboardManager& board = *shared.sharedLeaderBoardManager;
 };
 
@@ -56,11 +55,11 @@ TEST_F(TeamScoreTest, ASideScoresItsHealthAndTheOthersFallenTowers) {
         EXPECT_EQ(board.GetTeamScore(RED), expected.redScore);
         EXPECT_FALSE(update()) << "nothing changed";
     }
-    EXPECT_EQ(arena.log.Text(), "");
+    EXPECT_EQ(side.log.Text(), "");
 
     shared.teamStartingGoalHP.erase(RED);
     EXPECT_FALSE(shared.ModifyTeamBuildingHealthAndGenerateEventIfNecessary(1, 1, 1, 1));
-    EXPECT_TRUE(arena.log.Contains("Maybe no crystals?"));
+    EXPECT_TRUE(side.log.Contains("Maybe no crystals?"));
 }
 
 TEST_F(TeamScoreTest, TheLastHealthyTowerWinsAndTimeDecidesTheRest) {
@@ -82,7 +81,7 @@ TEST_F(TeamScoreTest, TheLastHealthyTowerWinsAndTimeDecidesTheRest) {
         {"a draw goes to blue", 97, 40, 40, BLUE},
     };
     for (const auto& expected : cases) {
-        arena.match->serverTime = expected.now;
+        side.serverTime = expected.now;
         board.SetTeamScore(RED, expected.red);
         board.SetTeamScore(BLUE, expected.blue);
         EXPECT_EQ(shared.GetWinningTeam(), expected.winner) << expected.name;

@@ -3,13 +3,12 @@
 #include <string>
 #include <vector>
 
+#include "Side.h"
 #include "rules/configuration/GameData.h"
 #include "rules/map/GridManager.h"
 #include "rules/map/IPlatformLightingManager.h"
 #include "rules/map/SharedLightingManager.h"
 #include "rules/match/SharedGameManager.h"
-#include "simulation/Arena.h"
-#include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {
 namespace {
@@ -17,7 +16,7 @@ namespace {
 constexpr int SIZE = 9;
 constexpr SharedColor LIGHT{1, 0.5F, 0, 1};
 
-struct LightingTest : testing::Test, Arena, IPlatformLightingManager {
+struct LightingTest : testing::Test, Side, IPlatformLightingManager {
     /// A hall with these walls; the light stands in its middle.
     void Build(const std::vector<std::string>& picture, int range = 6) {
         grids.ResetWorldStateWithSize(SIZE, SIZE);
@@ -60,8 +59,8 @@ struct LightingTest : testing::Test, Arena, IPlatformLightingManager {
 
     std::map<std::pair<int, int>, bool> fogEnabled;
     std::map<std::pair<int, int>, float> fog;
-    GridManager& grids = *match->sharedGameManager->gridManager;
-    SharedLightingManager view{*match->sharedGameManager, grids, this};
+    GridManager& grids = *shared.gridManager;
+    SharedLightingManager view{shared, grids, this};
 };
 
 TEST_F(LightingTest, WallsCastShadows) {
@@ -128,7 +127,7 @@ TEST_F(LightingTest, TallGrassHidesWhatIsFarOff) {
     grids.ResetWorldStateWithSize(SIZE, SIZE);
     grids.terrainGrid.Set({2, 0}, static_cast<std::uint16_t>(TerrainType::TALL_GRASS));
     view.ResetState(false);
-    const float distance = match->sharedGameManager->gameData->grassVisibilityDistance;
+    const float distance = shared.gameData->grassVisibilityDistance;
     bool hiddenByGrass = false;
     EXPECT_TRUE(view.IsPositionVisibleToPlayer({2, 0}, {2 - distance, 0}, true, hiddenByGrass));
     EXPECT_FALSE(hiddenByGrass);

@@ -1,4 +1,4 @@
-#include "simulation/SmallConfiguration.h"
+#include "SmallConfiguration.h"
 
 #include <google/protobuf/util/json_util.h>
 #include <initializer_list>

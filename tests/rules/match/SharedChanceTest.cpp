@@ -2,9 +2,8 @@
 #include <map>
 #include <set>
 
+#include "Side.h"
 #include "rules/match/SharedGameManager.h"
-#include "simulation/Arena.h"
-#include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {
 namespace {
@@ -43,8 +42,8 @@ TEST(IDGeneratorTest, CountsThroughItsRangeAndStartsAgain) {
 
 class SharedChanceTest : public testing::Test {
 protected:
-    Arena arena;
-    SharedGameManager& shared = *arena.match->sharedGameManager;
+    Side side;
+    SharedGameManager& shared = side.shared;
 };
 
 TEST_F(SharedChanceTest, AnIdTellsABotFromAPerson) {
@@ -98,10 +97,10 @@ TEST_F(SharedChanceTest, DefendersFindTenMachinesInAirdrops) {
 
 TEST_F(SharedChanceTest, ChestsHoldWhatTheirRarityPromises) {
     EXPECT_EQ(shared.GetRandomContentForInGameChest(ObjectType::INGAME_CHEST_COMMON).size(), 1U);
-    arena.log.Clear();
+    side.log.Clear();
     EXPECT_EQ(shared.GetRandomContentForInGameChest(ObjectType::INGAME_CHEST_MYTHIC),
               std::vector{MetaID::UNINITIALIZED});
-    EXPECT_TRUE(arena.log.Contains("does not have any items for DroppedItemMythic"));
+    EXPECT_TRUE(side.log.Contains("does not have any items for DroppedItemMythic"));
 }
 
 TEST_F(SharedChanceTest, BotsBearTheNamesOfTheirGuardian) {
@@ -120,7 +119,7 @@ TEST_F(SharedChanceTest, BotsBearTheNamesOfTheirGuardian) {
 TEST_F(SharedChanceTest, ASeedIsNeverZero) {
     EXPECT_NE(shared.NewSeedFromClock(), 0U);
     const std::uint32_t seed = shared.NewSeedFromClock();
-    arena.clock.Advance(0.1);
+    side.clock.Advance(0.1);
     EXPECT_NE(shared.NewSeedFromClock(), seed);
 }
 

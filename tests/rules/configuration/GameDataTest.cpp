@@ -2,22 +2,20 @@
 #include <set>
 #include <stdexcept>
 
+#include "Side.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
-#include "simulation/Arena.h"
-#include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {
 namespace {
 
 /// The game data of a match that has not begun.
-struct Tuning : Arena {
+struct Tuning : Side {
     explicit Tuning(const ::Configuration::Configuration& configuration = SmallConfiguration())
-        : Arena(configuration), shared(*match->sharedGameManager), data(*shared.gameData) {
+        : Side(configuration), data(*shared.gameData) {
         log.Clear();
     }
 
-    SharedGameManager& shared;
     GameData& data;
 };
 

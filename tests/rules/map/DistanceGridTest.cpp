@@ -1,16 +1,15 @@
 #include <gtest/gtest.h>
 
+#include "Side.h"
 #include "rules/map/DistanceGrid.h"
 #include "rules/match/SharedGameManager.h"
-#include "simulation/Arena.h"
-#include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {
 namespace {
 
 TEST(DistanceGridTest, CountsTheCheapestWayToTheNearestGoal) {
-    Arena arena;
-    DistanceGrid grid(*arena.match->sharedGameManager);
+    Side side;
+    DistanceGrid grid(side.shared);
     grid.Initialize(5, 3);
     grid.SetGoalPositions({{0, 0}, {99, 0}});
     for (int y = 0; y < 3; ++y)

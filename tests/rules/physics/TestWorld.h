@@ -3,8 +3,8 @@
 #include <array>
 #include <gtest/gtest.h>
 
+#include "PrintKessVec2.h"
 #include "rules/physics/KessWorld.h"
-#include "simulation/PrintKessVec2.h"
 
 namespace zandrel {
 

@@ -3,11 +3,10 @@
 #include <string>
 #include <vector>
 
+#include "Side.h"
 #include "rules/map/GridManager.h"
 #include "rules/map/PathManager.h"
 #include "rules/match/SharedGameManager.h"
-#include "simulation/Arena.h"
-#include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {
 namespace {
@@ -15,7 +14,7 @@ namespace {
 /// Rows from the top; '#' is blocked, and so is the lower-case 'e'.
 using Picture = std::vector<std::string>;
 
-struct PathManagerTest : testing::Test, Arena {
+struct PathManagerTest : testing::Test, Side {
     PathManager& Draw(const Picture& picture) {
         map = picture;
         const int width = static_cast<int>(map.front().size());
@@ -52,7 +51,6 @@ struct PathManagerTest : testing::Test, Arena {
         return walked;
     }
 
-    SharedGameManager& shared = *match->sharedGameManager;
     Picture map;
 };
 

@@ -1,20 +1,19 @@
 #include <gtest/gtest.h>
 
+#include "Side.h"
 #include "rules/configuration/BuildVersion.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
-#include "simulation/Arena.h"
-#include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {
 namespace {
 
 class TextPatchTest : public testing::Test {
 protected:
-    void SetUp() override { arena.log.Clear(); }
+    void SetUp() override { side.log.Clear(); }
 
-    Arena arena;
-    SharedGameManager& shared = *arena.match->sharedGameManager;
+    Side side;
+    SharedGameManager& shared = side.shared;
     GameData& data = *shared.gameData;
 };
 
@@ -37,7 +36,7 @@ TEST_F(TextPatchTest, ChangesEveryKindOfValue) {
          }) {
         EXPECT_TRUE(data.ApplyPatchToSession(line)) << line;
     }
-    EXPECT_EQ(arena.log.Text(), "");
+    EXPECT_EQ(side.log.Text(), "");
     EXPECT_FLOAT_EQ(data.attackDelay, 0.4F);
     EXPECT_EQ(data.pointsPerKill, 7);
     EXPECT_FALSE(data.manaResourceOnly);
@@ -76,47 +75,47 @@ TEST_F(TextPatchTest, SaysWhatStopsALine) {
         {"abilityCosts.Wall = 2.5", "2.5"},
     };
     for (const auto& [line, message] : cases) {
-        arena.log.Clear();
+        side.log.Clear();
         EXPECT_FALSE(data.ApplyPatchToSession(line)) << line;
-        EXPECT_TRUE(arena.log.Contains(message)) << line << "\n" << arena.log.Text();
-        EXPECT_TRUE(arena.log.Text().starts_with("ERROR ")) << line;
+        EXPECT_TRUE(side.log.Contains(message)) << line << "\n" << side.log.Text();
+        EXPECT_TRUE(side.log.Text().starts_with("ERROR ")) << line;
     }
     EXPECT_FLOAT_EQ(data.attackDelay, 0.6F);
     EXPECT_FLOAT_EQ(data.abilityCosts.At(AbilityType::WALL)[0].value, 3);
 }
 
 TEST_F(TextPatchTest, EachModeHasItsOwnFile) {
-    arena.textFiles["GameData/defense.txt"] =
+    side.textFiles["GameData/defense.txt"] =
         "globalCooldownMultiplier = 0.5\nnonsense\nplayerMaxResourceStats.Mana = 50\nattackDelay = x\n";
     using enum ::NetworkGameState::NetworkGameState;
     shared.ChangeGameModeAndGameState(NetworkGameMode::DEFENSE, PLAYING, 0, 0);
     EXPECT_FLOAT_EQ(data.globalCooldownMultiplier, 0.5F);
     EXPECT_FLOAT_EQ(data.playerMaxResourceStats.At(StatisticType::MANA), 50);
-    EXPECT_TRUE(arena.log.Contains("WARN GameData ApplyGameModePatches Error applying patch in line 2\n"));
-    EXPECT_TRUE(arena.log.Contains("WARN GameData ApplyGameModePatches Error applying patch in line 4\n"));
+    EXPECT_TRUE(side.log.Contains("WARN GameData ApplyGameModePatches Error applying patch in line 2\n"));
+    EXPECT_TRUE(side.log.Contains("WARN GameData ApplyGameModePatches Error applying patch in line 4\n"));
 
-    arena.log.Clear();
+    side.log.Clear();
     shared.ChangeGameModeAndGameState(NetworkGameMode::ROYALE_MODE, PLAYING, 0, 0);
     EXPECT_FLOAT_EQ(data.globalCooldownMultiplier, 1);
     EXPECT_FLOAT_EQ(data.playerMaxResourceStats.At(StatisticType::MANA), 30);
-    EXPECT_EQ(arena.log.Text(), "");
+    EXPECT_EQ(side.log.Text(), "");
 }
 
 TEST_F(TextPatchTest, KnowsItsBuild) {
     const char* path = "GameData/BuildVersion.txt";
-    arena.textFiles[path] = R"({"GitHash": "abc", "DateTime": "2021-01-01", "Branch": "main", "Host": 7})";
+    side.textFiles[path] = R"({"GitHash": "abc", "DateTime": "2021-01-01", "Branch": "main", "Host": 7})";
     shared.LoadBuildVersion();
     EXPECT_EQ(shared.buildVersion->ToString(), "main abc 2021-01-01");
     for (const char* damaged :
          {"", "[]", "{", R"({"GitHash": "x", "DateTime": "y"})", R"({"GitHash": "x", "DateTime": 5, "Branch": "z"})"}) {
-        arena.textFiles[path] = damaged;
+        side.textFiles[path] = damaged;
         shared.LoadBuildVersion();
         EXPECT_EQ(shared.buildVersion->ToString(), "main abc 2021-01-01") << damaged;
     }
-    EXPECT_EQ(arena.log.Text(), "");
-    arena.textFiles.clear();
+    EXPECT_EQ(side.log.Text(), "");
+    side.textFiles.clear();
     shared.LoadBuildVersion();
-    EXPECT_TRUE(arena.log.Contains(path));
+    EXPECT_TRUE(side.log.Contains(path));
 }
 
 }  // namespace

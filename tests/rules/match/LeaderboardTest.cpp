@@ -1,9 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "Side.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
-#include "simulation/Arena.h"
-#include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {
 namespace {
@@ -11,9 +10,9 @@ namespace {
 using Ids = std::vector<int>;
 
 /// The board of a match that has not begun.
-struct Board : Arena {
+struct Board : Side {
     explicit Board(NetworkGameMode mode = NetworkGameMode::ENDLESS_MODE, int teamSize = 1)
-        : shared(*match->sharedGameManager), board(*shared.sharedLeaderBoardManager) {
+        : board(*shared.sharedLeaderBoardManager) {
         shared.currentGameMode = mode;
         shared.currentGameState = NetworkGameState::PLAYING;
         shared.teamSize = teamSize;
@@ -31,7 +30,6 @@ struct Board : Arena {
         return ids;
     }
 
-    SharedGameManager& shared;
     SharedLeaderboardManager& board;
 };
 

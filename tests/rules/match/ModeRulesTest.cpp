@@ -2,10 +2,9 @@
 
 #include "GameStateData.pb.h"
 
+#include "Side.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
-#include "simulation/Arena.h"
-#include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {
 namespace {
@@ -16,14 +15,14 @@ using Room = NetworkRoomMode;
 
 class ModeRulesTest : public testing::Test {
 protected:
-    void SetUp() override { arena.log.Clear(); }
+    void SetUp() override { side.log.Clear(); }
     void Enter(Mode mode, State state) {
         shared.currentGameMode = mode;
         shared.currentGameState = state;
     }
 
-    Arena arena;
-    SharedGameManager& shared = *arena.match->sharedGameManager;
+    Side side;
+    SharedGameManager& shared = side.shared;
 };
 
 TEST_F(ModeRulesTest, EachModeHasItsWayToComeAndToDie) {
@@ -108,7 +107,7 @@ TEST_F(ModeRulesTest, TheWinnersCelebrateUntilTheEnd) {
     shared.modeEndTime = 100;
     const std::pair<float, bool> times[] = {{96.9F, false}, {97, true}, {99.9F, true}, {100, false}};
     for (const auto& [now, celebrates] : times) {
-        arena.match->serverTime = now;
+        side.serverTime = now;
         EXPECT_EQ(shared.IsInCelebration(), celebrates) << now;
     }
     shared.modeEndTime = -1;
@@ -118,8 +117,8 @@ TEST_F(ModeRulesTest, TheWinnersCelebrateUntilTheEnd) {
 TEST(GoldDropInTest, ClosesHalfAMinuteBeforeTheEnd) {
     ::Configuration::Configuration configuration = SmallConfiguration();
     (*configuration.mutable_flagdatas())["ENABLE_GOLD_DROPIN"].set_mode(::EnableMode::ALWAYS);
-    const Arena arena(configuration);
-    SharedGameManager& shared = *arena.match->sharedGameManager;
+    Side side(configuration);
+    SharedGameManager& shared = side.shared;
     shared.currentGameMode = Mode::HOLD_THE_GOLD;
     shared.currentGameState = State::PLAYING;
     shared.modeEndTime = 31;
@@ -159,11 +158,11 @@ TEST_F(ModeRulesTest, RoomsLeadToModesAndBack) {
         EXPECT_EQ(shared.TrainingModeForRoomMode(expected.room), expected.training);
         EXPECT_EQ(shared.GetRoomModeForGameMode(expected.mode), expected.room);
     }
-    EXPECT_EQ(arena.log.Text(), "");
+    EXPECT_EQ(side.log.Text(), "");
     // From the network come numbers that name no room.
     for (const int number : {-1, 0, 9, 1 << 20})
         EXPECT_EQ(shared.DesiredGameModeForRoomMode(static_cast<Room>(number)), Mode::UNINITIALIZED);
-    EXPECT_TRUE(arena.log.Contains("ERROR ZandrelManager ChooseGameModeForRoomMode() got unknown roomMode: "));
+    EXPECT_TRUE(side.log.Contains("ERROR ZandrelManager ChooseGameModeForRoomMode() got unknown roomMode: "));
 }
 
 TEST_F(ModeRulesTest, GoldMinesGrowWithThePlayers) {

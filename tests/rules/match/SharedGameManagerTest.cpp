@@ -1,12 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "Side.h"
 #include "protocol/events/CreateObjectEvent.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
-#include "simulation/Arena.h"
-#include "simulation/players/PlayerComponent.h"
-#include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {
 namespace {
@@ -15,34 +13,30 @@ using Mode = NetworkGameMode;
 using State = NetworkGameState;
 
 /// Its host holds a damaged copy of the configuration, which a match can ask it to forget.
-class Platform : public ZandrelManager {
+class Platform : public Side {
 public:
-    explicit Platform(Arena& host) : ZandrelManager(host, {"platform"}), arena(host) {}
     std::optional<std::string> GetConfigurationBytes() override {
-        return isCopyDropped ? arena.configurationBytes : "damaged";
+        return isCopyDropped ? configurationBytes : "damaged";
     }
     bool ClearCachedConfigurationText() override { return isCopyDropped = canDrop; }
 
-    Arena& arena;
     bool canDrop = true;
     bool isCopyDropped = false;
 };
 
 TEST(SharedGameManagerTest, ADamagedCopyOfTheConfigurationIsReadAgain) {
-    Arena arena;
-    Platform platform(arena);
-    arena.log.Clear();
+    Platform platform;
     const SharedGameManager shared(platform);
     EXPECT_TRUE(shared.gameData->IsPlayerType(ObjectType::WIZARD));
-    EXPECT_TRUE(arena.log.Contains("clearing cache and retrying"));
+    EXPECT_TRUE(platform.log.Contains("clearing cache and retrying"));
 
     platform.isCopyDropped = platform.canDrop = false;
     EXPECT_THROW(SharedGameManager{platform}, std::exception);
 }
 
 TEST(SharedGameManagerTest, EveryStateBeginsWithTheSameIds) {
-    const Arena arena;
-    SharedGameManager& shared = *arena.match->sharedGameManager;
+    Side side;
+    SharedGameManager& shared = side.shared;
     for (const State state : {State::WAITING_FOR_PLAYERS, State::PLAYING}) {
         shared.ChangeGameModeAndGameState(Mode::ROYALE_MODE, state, 0, 0);
         EXPECT_EQ(shared.GetNewServerObjectID(), 10001);
@@ -67,9 +61,9 @@ TEST(SharedGameManagerTest, AWorldEndsByTimeExceptWhereSomebodyStartsIt) {
         {"tutorial", Mode::TUTORIAL, State::PLAYING, false, -1},
     };
     for (const auto& expected : cases) {
-        const Arena arena;
-        SharedGameManager& shared = *arena.match->sharedGameManager;
-        arena.match->serverTime = 7;
+        Side side;
+        SharedGameManager& shared = side.shared;
+        side.serverTime = 7;
         shared.isPrivateRoom = expected.isPrivate;
         shared.InitializeWorldStateIfNecessary(NetworkRoomMode::RVB, expected.mode, expected.state, true, true);
         EXPECT_FLOAT_EQ(shared.modeEndTime, expected.end) << expected.name;
@@ -78,8 +72,7 @@ TEST(SharedGameManagerTest, AWorldEndsByTimeExceptWhereSomebodyStartsIt) {
 }
 
 TEST(SharedGameManagerTest, CountsTeamsByTheirLivingMembers) {
-    Arena arena;
-    arena.Start(Arena::PrivateRoom());
+    Side side;
     const struct {
         std::uint16_t team;
         PlayerState state;
@@ -91,21 +84,21 @@ TEST(SharedGameManagerTest, CountsTeamsByTheirLivingMembers) {
         {20011, PlayerState::FOLLOW_PLAYER},
         {20012, PlayerState::UNINITIALIZED},
     };
-    int actorNumber = 0;
+    std::uint16_t actorNumber = 0;
     for (const auto& [team, state] : players) {
-        SharedPlayerComponent& player = *arena.Join(++actorNumber).sharedPlayerComponent;
+        SharedPlayerComponent& player = *side.Fighter(++actorNumber, {}).player;
         player.teamID = team;
         player.playerState = state;
     }
-    const SharedGameManager& shared = *arena.match->sharedGameManager;
+    const SharedGameManager& shared = side.shared;
     ASSERT_EQ(shared.GetTotalNumberOfPlayers(), actorNumber);
     EXPECT_EQ(shared.GetNumberOfAliveTeams(), 3);
     EXPECT_EQ(shared.GetNumberOfTeams(), 4);
 }
 
 TEST(SharedGameManagerTest, APrivateRoomPlaysOnlyMapsThatAreOffered) {
-    const Arena arena;
-    SharedGameManager& shared = *arena.match->sharedGameManager;
+    Side side;
+    SharedGameManager& shared = side.shared;
     shared.SetPrivateRoom(true, "code", "Ann", "Small");
     EXPECT_EQ(shared.privateRoomMapFilename, "Small");
     for (const char* other : {"../Small", "Unknown", ""}) {
@@ -115,11 +108,11 @@ TEST(SharedGameManagerTest, APrivateRoomPlaysOnlyMapsThatAreOffered) {
 }
 
 TEST(SharedGameManagerTest, CrystalsBelongToTheDefenders) {
-    const Arena arena;
+    Side side;
     CreateObjectEvent event;
     event.serverObjectID = 10007;
     event.objectType = ObjectType::DEFENSE_CRYSTAL;
-    arena.match->sharedGameManager->AdjustOwnershipIfNecessary(event);
+    side.shared.AdjustOwnershipIfNecessary(event);
     EXPECT_EQ(event.teamID, SharedGameManager::LUMA_TEAM_ID);
     EXPECT_EQ(event.ownerID, 10007);
 }

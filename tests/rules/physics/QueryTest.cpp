@@ -4,7 +4,7 @@
 
 #include "core/Random.h"
 #include "rules/math/KessMath.h"
-#include "simulation/physics/TestWorld.h"
+#include "rules/physics/TestWorld.h"
 
 namespace zandrel {
 namespace {

@@ -2,21 +2,19 @@
 #include <limits>
 #include <vector>
 
+#include "Side.h"
 #include "protocol/CastleTemplate.h"
 #include "rules/configuration/GameData.h"
 #include "rules/map/GridManager.h"
 #include "rules/map/PathManager.h"
 #include "rules/match/SharedGameManager.h"
-#include "simulation/Arena.h"
-#include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {
 namespace {
 
 constexpr float NOT_A_NUMBER = std::numeric_limits<float>::quiet_NaN();
 
-struct GridManagerTest : testing::Test, Arena {
-    SharedGameManager& shared = *match->sharedGameManager;
+struct GridManagerTest : testing::Test, Side {
     GridManager& grids = *shared.gridManager;
 };
 
@@ -141,7 +139,6 @@ CastleTemplate Map(std::vector<SimpleObjectState> entries) {
 
 // Both sides get the same areas, mirrored.
 TEST_F(GridManagerTest, MapsWithTwoSidesMirrorTheirAreas) {
-    Start();
     shared.SetCurrentGameMode(NetworkGameMode::RED_VS_BLUE_MODE);
     int distance = 1;
     for (const std::string& area : shared.gameData->mineAreaTemplateFileNames)
@@ -169,7 +166,6 @@ TEST_F(GridManagerTest, MapsWithTwoSidesMirrorTheirAreas) {
 
 TEST_F(GridManagerTest, TeamsSpawnWhereTheCurrentMapSays) {
     constexpr std::uint16_t BLUE = SharedGameManager::LUMA_TEAM_ID;
-    Start();
     shared.PlacePrimaryCastleTemplate(Map({MapEntry(3, -9, ObjectType::BLUE_TEAM_SPAWN)}), 1);
     EXPECT_EQ(grids.GetSpawnPositionForTeamID(BLUE), (KessVec2{3, -9}));
     EXPECT_FALSE(grids.GetSpawnPositionForTeamID(SharedGameManager::SOLA_TEAM_ID));

@@ -4,9 +4,9 @@
 #include "Configuration.pb.h"
 
 #include "RecordingLogger.h"
+#include "SmallConfiguration.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "schema/ProtobufJson.h"
-#include "simulation/SmallConfiguration.h"
 
 namespace zandrel {
 namespace {

@@ -1,4 +1,4 @@
-#include "simulation/GameContent.h"
+#include "GameContent.h"
 
 #include <fstream>
 #include <iterator>

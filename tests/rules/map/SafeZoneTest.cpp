@@ -1,11 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "Side.h"
 #include "protocol/events/SetMapPoisonExtentsEvent.h"
 #include "rules/configuration/GameData.h"
 #include "rules/map/MapPoisonManager.h"
 #include "rules/match/SharedGameManager.h"
-#include "simulation/Arena.h"
-#include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {
 namespace {
@@ -13,13 +12,12 @@ namespace {
 using Bounds = MapPoisonManager::Bounds;
 
 /// One side's zone, at a time of the test's choice.
-struct Zone : Arena {
-    Zone() : shared(*match->sharedGameManager), zone(*shared.mapPoisonManager), data(*shared.gameData) {
+struct Zone : Side {
+    Zone() : zone(*shared.mapPoisonManager), data(*shared.gameData) {
         shared.currentGameMode = NetworkGameMode::ROYALE_MODE;
         shared.currentGameState = NetworkGameState::PLAYING;
     }
 
-    SharedGameManager& shared;
     MapPoisonManager& zone;
     GameData& data;
 };
@@ -51,7 +49,7 @@ TEST(SafeZoneTest, ServerAndClientAgreeWhatIsPoisoned) {
     client.zone.ResetGrid(80, 60);
     client.zone.ConsumeServerToClientMapPoisonExtents(announced);
     for (const float now : {0.0F, 9.0F, 12.0F, 17.0F, 30.0F}) {
-        server.match->serverTime = client.match->serverTime = now;
+        server.serverTime = client.serverTime = now;
         int numPoisoned = 0;
         for (float x = -45; x <= 45; x += 3) {
             for (float y = -35; y <= 35; y += 3) {
@@ -78,7 +76,7 @@ TEST(SafeZoneTest, TellsWhatComesNextAndWhen) {
     client.data.playerTimeSpawning = 2;
     client.zone.ResetGrid(40, 40);
     const auto expect = [&](float now, int phase, float secondsLeft) {
-        client.match->serverTime = now;
+        client.serverTime = now;
         float left = 0;
         EXPECT_EQ(client.zone.GetCurrentStateInfo(left), phase) << now;
         EXPECT_FLOAT_EQ(left, secondsLeft) << now;

@@ -1,0 +1,37 @@
+#include "Surroundings.h"
+
+namespace zandrel {
+
+CastleTemplate Surroundings::Field(int width, int height) {
+    CastleTemplate field;
+    field.width = static_cast<std::uint16_t>(width);
+    field.height = static_cast<std::uint16_t>(height);
+    const int right = width / 2 - 1;
+    const int top = height / 2 - 1;
+    const auto plant = [&](int x, int y) { field.castleObjects.push_back(MapEntry(x, y, ObjectType::TREE)); };
+    for (int x = -right; x <= right; ++x) {
+        plant(x, -top);
+        plant(x, top);
+    }
+    for (int y = 1 - top; y < top; ++y) {
+        plant(-right, y);
+        plant(right, y);
+    }
+    return field;
+}
+
+SimpleObjectState Surroundings::MapEntry(int x, int y, ObjectType type) {
+    return {.x = static_cast<std::int16_t>(x), .y = static_cast<std::int16_t>(y), .objectType = type};
+}
+
+std::unique_ptr<CastleTemplate> Surroundings::MapNamed(const std::string& name) const {
+    const auto map = maps.find(name);
+    return std::make_unique<CastleTemplate>(map == maps.end() ? Field() : map->second);
+}
+
+std::optional<std::string> Surroundings::TextFileAt(const std::string& path) const {
+    const auto file = textFiles.find(path);
+    return file == textFiles.end() ? std::nullopt : std::optional(file->second);
+}
+
+}  // namespace zandrel
