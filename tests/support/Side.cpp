@@ -16,7 +16,7 @@ Side::~Side() = default;
 void Side::Enter(NetworkRoomMode room, const SetGameModeAndGameStateEvent& change) {
     for (auto next = objects.begin(); next != objects.end();) {
         SideObject& object = *(next++)->second;
-        if (!object.player) Remove(object);
+        if (!object.sharedPlayer) Remove(object);
     }
     shared.InitializeWorldStateIfNecessary(room, change.networkGameMode, change.networkGameState, false, false);
     shared.ChangeGameModeAndGameState(change.networkGameMode, change.networkGameState, change.startTime,
@@ -28,7 +28,7 @@ void Side::Enter(NetworkRoomMode room, const SetGameModeAndGameStateEvent& chang
 
 void Side::EnterField() {
     Enter(NetworkRoomMode::HOLD_THE_GOLD, {.networkGameMode = NetworkGameMode::WAITING_KILLS,
-                                           .networkGameState = NetworkGameState::PLAYING,
+                                           .networkGameState = NetworkGameState::WAITING_FOR_PLAYERS,
                                            .randomSeed = 1,
                                            .numPlayers = 1});
 }
@@ -41,9 +41,9 @@ SideObject& Side::Fighter(std::uint16_t actorNumber, KessVec2 position, ObjectTy
                                .teamID = SharedGameManager::NO_TEAM_ID,
                                .ownerID = actorNumber,
                                .metaLevel = 1});
-    fighter.player->SetServerObjectIDAndTeamID(actorNumber, fighter.teamID);
-    fighter.player->playerState = PlayerState::ALIVE;
-    shared.AddPlayer(actorNumber, *fighter.player);
+    fighter.sharedPlayer->SetServerObjectIDAndTeamID(actorNumber, fighter.teamID);
+    fighter.sharedPlayer->playerState = PlayerState::ALIVE;
+    shared.AddPlayer(actorNumber, *fighter.sharedPlayer);
     return fighter;
 }
 

@@ -17,9 +17,9 @@ SideObject::SideObject(SharedGameManager& sharedGameManager, const CreateObjectE
       ownerID(event.ownerID),
       teamID(event.teamID),
       numbers(std::make_unique<SharedAbilityHandler>(sharedGameManager)),
-      player(sharedGameManager.gameData->IsPlayerType(objectType)
-                 ? std::make_unique<SharedPlayerComponent>(sharedGameManager, nullptr, false)
-                 : nullptr),
+      sharedPlayer(sharedGameManager.gameData->IsPlayerType(objectType)
+                       ? std::make_unique<SharedPlayerComponent>(sharedGameManager, nullptr, false)
+                       : nullptr),
       shared(sharedGameManager) {
     const GameData& data = *shared.gameData;
     numbers->owner = this;
@@ -68,7 +68,7 @@ int SideObject::GetOwnerServerID() const {
 }
 
 PlayerState SideObject::GetPlayerState() const {
-    return player ? player->playerState : PlayerState::UNINITIALIZED;
+    return sharedPlayer ? sharedPlayer->playerState : PlayerState::UNINITIALIZED;
 }
 
 bool SideObject::Has(std::uint16_t categories) const {

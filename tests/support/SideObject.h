@@ -47,7 +47,7 @@ public:
     SharedAbilityHandler* GetSharedAbilityHandler() const override { return numbers.get(); }
     float GetSensorRadius() const override { return sensorRadius; }
 
-    const SharedPlayerComponent* GetSharedPlayer() const override { return player.get(); }
+    const SharedPlayerComponent* GetSharedPlayer() const override { return sharedPlayer.get(); }
 
     const std::uint16_t serverObjectID;
     const ObjectType objectType;
@@ -58,7 +58,7 @@ public:
     Ref<KessBody> body;
     const std::unique_ptr<SharedAbilityHandler> numbers;
     /// None for whatever is no player.
-    const std::unique_ptr<SharedPlayerComponent> player;
+    const std::unique_ptr<SharedPlayerComponent> sharedPlayer;
 
 private:
     void AddBody(KessVec2 position);

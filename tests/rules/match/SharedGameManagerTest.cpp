@@ -86,7 +86,7 @@ TEST(SharedGameManagerTest, CountsTeamsByTheirLivingMembers) {
     };
     std::uint16_t actorNumber = 0;
     for (const auto& [team, state] : players) {
-        SharedPlayerComponent& player = *side.Fighter(++actorNumber, {}).player;
+        SharedPlayerComponent& player = *side.Fighter(++actorNumber, {}).sharedPlayer;
         player.teamID = team;
         player.playerState = state;
     }

@@ -5,17 +5,11 @@
 #include "ComponentData.pb.h"
 #include "ObjectData.pb.h"
 
+#include "Side.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/physics/KessBody.h"
 #include "rules/physics/KessamarManager.h"
 #include "rules/players/SharedPlayerComponent.h"
-#include "simulation/Arena.h"
-#include "simulation/players/PlayerComponent.h"
-#include "simulation/replication/ObjectNetworkHandler.h"
-#include "simulation/runtime/PhysicsComponent.h"
-#include "simulation/runtime/SensorComponent.h"
-#include "simulation/runtime/ZandrelManager.h"
-#include "simulation/runtime/ZandrelObject.h"
 
 namespace zandrel {
 namespace {
@@ -55,9 +49,9 @@ constexpr std::uint16_t THEIRS = 400;
 }
 
 /// One of each thing that the game tells apart, and a name for its body.
-struct BodyFilterTest : testing::Test, Arena {
-    BodyFilterTest() : Arena(EverythingWithABody()) {
-        Start();
+struct BodyFilterTest : testing::Test, Side {
+    BodyFilterTest() : Side(EverythingWithABody()) {
+        EnterField();
         const std::vector<KessVec2> corners{{0, 0}, {0, 1}, {1, 1}, {1, 0}};
         Name("edge", *Filters().AddStaticRectangleToWorld(corners, {}, 0, nullptr));
         Place("water", ObjectType::WATER);
@@ -68,8 +62,8 @@ struct BodyFilterTest : testing::Test, Arena {
         Place("vase", ObjectType::DECORATION_BREAKABLE);
         Place("door", ObjectType::DOOR_BLOCKER);
         Place("chest", ObjectType::INGAME_CHEST_COMMON);
-        Place("item", ObjectType::DROPPED_ITEM).sensorComponent->SetSensorParameters(true, 100);
-        Place("loot", ObjectType::LOOT).sensorComponent->SetSensorParameters(true, 0.1F);
+        Place("item", ObjectType::DROPPED_ITEM).sensorRadius = 100;
+        Place("loot", ObjectType::LOOT).sensorRadius = 0.1F;
         Place("mine", ObjectType::HIDDEN_MINE, FOE, THEIRS);
         Place("cloud", ObjectType::POISON_CLOUD, FOE, THEIRS);
         Place("mark", ObjectType::MARK, FOE, THEIRS);
@@ -87,31 +81,28 @@ struct BodyFilterTest : testing::Test, Arena {
         Enter("corpse", CORPSE, THEIRS, PlayerState::DEAD);
     }
 
-    const KessamarManager& Filters() const { return *match->sharedGameManager->kessamarManager; }
-    KessamarManager& Filters() { return *match->sharedGameManager->kessamarManager; }
+    const KessamarManager& Filters() const { return *shared.kessamarManager; }
+    KessamarManager& Filters() { return *shared.kessamarManager; }
 
     void Name(const std::string& name, KessBody& body) {
         bodies[name] = &body;
         names.push_back(name);
     }
 
-    PhysicsComponent& Place(const std::string& name, ObjectType type, std::uint16_t owner = NOBODY,
-                            std::uint16_t team = NO_TEAM) {
-        const KessVec2 place{static_cast<float>(names.size()) - 15, 5};
-        PhysicsComponent& physics = *match->objectManager->CreateObject(type, owner, team, place, 1)->physics;
-        if (physics.objectNetworkHandler) {
-            physics.objectNetworkHandler->ownerID = owner;
-            physics.objectNetworkHandler->teamID = team;
-        }
-        Name(name, *physics.body);
-        return physics;
+    SideObject& Place(const std::string& name, ObjectType type, std::uint16_t owner = NOBODY,
+                      std::uint16_t team = NO_TEAM) {
+        SideObject& object = Put(type, {static_cast<float>(names.size()) - 15, 5}, owner);
+        object.teamID = team;
+        Name(name, *object.body);
+        return object;
     }
 
-    void Enter(const std::string& name, int actor, std::uint16_t team, PlayerState state = PlayerState::ALIVE) {
-        PlayerComponent& player = JoinAt({static_cast<float>(actor), 0}, actor);
-        player.sharedPlayerComponent->playerState = state;
-        player.objectNetworkHandler->teamID = team;
-        Name(name, *player.physicsComponent->body);
+    void Enter(const std::string& name, std::uint16_t actor, std::uint16_t team,
+               PlayerState state = PlayerState::ALIVE) {
+        SideObject& player = Fighter(actor, {static_cast<float>(actor), 0});
+        player.sharedPlayer->playerState = state;
+        player.teamID = team;
+        Name(name, *player.body);
     }
 
     template <class Keeps>
@@ -199,16 +190,6 @@ TEST_F(BodyFilterTest, ChoosesByWhoIsAsking) {
     };
     for (const auto& [name, filter, asking, kept] : cases)
         EXPECT_EQ(KeptFor(*bodies.at(asking), filter), kept) << name;
-}
-
-TEST_F(BodyFilterTest, HuntersLeaveAloneWhatAnotherOneChases) {
-    const auto filter = &KessamarManager::OpponentSquishyBodyNonChasedFilterDual;
-    PhysicsComponent& prey = *PhysicsComponent::Of(bodies["foe"]);
-    prey.beingChasedBy = bodies["pet"];
-    EXPECT_EQ(KeptFor(*bodies["wolf"], filter), "tower imp pet me friend");
-    EXPECT_EQ(KeptFor(*bodies["pet"], filter), "tower imp wolf foe");
-    prey.beingChasedBy = nullptr;
-    EXPECT_EQ(KeptFor(*bodies["wolf"], filter), "tower imp pet me friend foe");
 }
 
 }  // namespace

@@ -2,16 +2,12 @@
 
 #include "ObjectData.pb.h"
 
-#include "rules/abilities/SharedAbilityHandler.h"
+#include "Side.h"
 #include "rules/map/GridManager.h"
 #include "rules/map/TerrainType.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/math/KessMath.h"
 #include "rules/physics/KessamarManager.h"
-#include "simulation/Duel.h"
-#include "simulation/runtime/PhysicsComponent.h"
-#include "simulation/runtime/ZandrelManager.h"
-#include "simulation/runtime/ZandrelObject.h"
 
 namespace zandrel {
 namespace {
@@ -32,51 +28,49 @@ namespace {
     return configuration;
 }
 
-struct TargetingTest : testing::Test, Duel {
-    TargetingTest() : Duel(WithDecoysAndBarracks()) {}
+struct TargetingTest : testing::Test, Side {
+    TargetingTest() : Side(WithDecoysAndBarracks()) { EnterField(); }
 
-    SharedGameManager& Shared() { return *match->sharedGameManager; }
-    const KessBody* Nearest(const ZandrelObject& attacker, float range,
-                            DecoyPriority priority = DecoyPriority::NEUTRAL) {
-        return Shared().FindNearestOpponentToPositionInRange(
-            *attacker.physics, range, &KessamarManager::OpponentBodyFilterDual, std::nullopt, priority);
+    const KessBody* Nearest(const SideObject& attacker, float range, DecoyPriority priority = DecoyPriority::NEUTRAL) {
+        return shared.FindNearestOpponentToPositionInRange(attacker, range, &KessamarManager::OpponentBodyFilterDual,
+                                                           std::nullopt, priority);
     }
 };
 
 TEST_F(TargetingTest, TheNearestOpponentMustBeCloserThanTheRange) {
-    const ZandrelObject& attacker = Fighter(1, {0, 0});
+    const SideObject& attacker = Fighter(1, {0, 0});
     Put(ObjectType::BARRACKS, {1, 0});  // nobody's
     Put(ObjectType::RAT, {0, 8});
-    const KessBody* opponent = Fighter(2, {5, 0}).physics->body;
+    const KessBody* opponent = Fighter(2, {5, 0}).GetKessBody();
     EXPECT_EQ(Nearest(attacker, 5), nullptr);
     EXPECT_EQ(Nearest(attacker, 5.1F), opponent);
 }
 
 TEST_F(TargetingTest, TallGrassHidesFromAfar) {
-    const ZandrelObject& attacker = Fighter(1, {0, 0});
-    const ZandrelObject& wraith = Put(ObjectType::WRAITH, {0, 0}, 1);
-    const ZandrelObject& hidden = Fighter(2, {4, 0});
+    const SideObject& attacker = Fighter(1, {0, 0});
+    const SideObject& wraith = Put(ObjectType::WRAITH, {0, 0}, 1);
+    const SideObject& hidden = Fighter(2, {4, 0});
     for (int x = 3; x <= 4; ++x)
-        Shared().gridManager->terrainGrid.Set({static_cast<float>(x), 0},
-                                              static_cast<std::uint16_t>(TerrainType::TALL_GRASS));
+        shared.gridManager->terrainGrid.Set({static_cast<float>(x), 0},
+                                            static_cast<std::uint16_t>(TerrainType::TALL_GRASS));
     const auto setSeen = [&](float seconds) {
-        NumbersOf(hidden).SetStatisticValue(StatisticType::VISIBLE_RECENTLY_TIMER, seconds);
+        hidden.numbers->SetStatisticValue(StatisticType::VISIBLE_RECENTLY_TIMER, seconds);
     };
     setSeen(0);
     EXPECT_EQ(Nearest(attacker, 9), nullptr);
-    EXPECT_EQ(Nearest(wraith, 9), hidden.physics->body);
+    EXPECT_EQ(Nearest(wraith, 9), hidden.GetKessBody());
     setSeen(0.5F);
-    EXPECT_EQ(Nearest(attacker, 9), hidden.physics->body);
+    EXPECT_EQ(Nearest(attacker, 9), hidden.GetKessBody());
     setSeen(0);
-    hidden.physics->SetTransform({3, 0}, 0);
-    EXPECT_EQ(Nearest(attacker, 9), hidden.physics->body);
+    hidden.body->Set({3, 0}, 0);
+    EXPECT_EQ(Nearest(attacker, 9), hidden.GetKessBody());
 }
 
 TEST_F(TargetingTest, DecoysAreFavouredOrAvoided) {
-    const ZandrelObject& attacker = Fighter(1, {0, 0});
-    KessBody* decoy = Put(ObjectType::DECOY, {4, 0}).physics->body;
+    const SideObject& attacker = Fighter(1, {0, 0});
+    KessBody* decoy = Put(ObjectType::DECOY, {4, 0}).GetKessBody();
     EXPECT_EQ(Nearest(attacker, 9, DecoyPriority::AVOID), nullptr);
-    const KessBody* opponent = Fighter(2, {0, 3}).physics->body;
+    const KessBody* opponent = Fighter(2, {0, 3}).GetKessBody();
     EXPECT_EQ(Nearest(attacker, 9), opponent);
     EXPECT_EQ(Nearest(attacker, 9, DecoyPriority::AVOID), opponent);
     for (const float x : {-4.0F, 4.0F}) {
@@ -87,10 +81,10 @@ TEST_F(TargetingTest, DecoysAreFavouredOrAvoided) {
 }
 
 TEST_F(TargetingTest, LightningLeapsToTheLivingFirst) {
-    const KessBody* owner = Fighter(1, {0, -9}).physics->body;
-    const KessBody* rat = Put(ObjectType::RAT, {6, 0}).physics->body;
-    const KessBody* far = Put(ObjectType::WALL, {4, 0}).physics->body;
-    const KessBody* near = Put(ObjectType::WALL, {-2, 0}).physics->body;
+    const KessBody* owner = Fighter(1, {0, -9}).GetKessBody();
+    const KessBody* rat = Put(ObjectType::RAT, {6, 0}).GetKessBody();
+    const KessBody* far = Put(ObjectType::WALL, {4, 0}).GetKessBody();
+    const KessBody* near = Put(ObjectType::WALL, {-2, 0}).GetKessBody();
     const struct {
         int maxTargets;
         float closest;
@@ -102,16 +96,16 @@ TEST_F(TargetingTest, LightningLeapsToTheLivingFirst) {
         {1, 1, {rat}},
     };
     for (const auto& [maxTargets, closest, targets] : cases) {
-        const std::vector<KessBody*> found = Shared().GetChainLightningTargets({}, owner, 1, 0, maxTargets, closest, 8);
+        const std::vector<KessBody*> found = shared.GetChainLightningTargets({}, owner, 1, 0, maxTargets, closest, 8);
         EXPECT_EQ(std::vector<const KessBody*>(found.begin(), found.end()), targets) << maxTargets << " " << closest;
     }
 }
 
 TEST_F(TargetingTest, WhatIsNearLooksWide) {
-    const KessBody& wall = *Put(ObjectType::WALL, {3, 0}).physics->body;
-    EXPECT_NEAR(Shared().GetOpponentHitRadius(wall, {0.5F, 0}), KessMath::PI / 3, 0.0001F);
-    EXPECT_NEAR(Shared().GetOpponentHitRadius(wall, {0, 10}), 0.05F, 0.0001F);
-    EXPECT_EQ(Shared().GetOpponentHitRadius(wall, {}), 0);
+    const KessBody& wall = *Put(ObjectType::WALL, {3, 0}).GetKessBody();
+    EXPECT_NEAR(shared.GetOpponentHitRadius(wall, {0.5F, 0}), KessMath::PI / 3, 0.0001F);
+    EXPECT_NEAR(shared.GetOpponentHitRadius(wall, {0, 10}), 0.05F, 0.0001F);
+    EXPECT_EQ(shared.GetOpponentHitRadius(wall, {}), 0);
 }
 
 }  // namespace
