@@ -1,6 +1,5 @@
 #include "Side.h"
 
-#include "protocol/events/CreateObjectEvent.h"
 #include "rules/configuration/GameData.h"
 #include "rules/map/GridManager.h"
 #include "rules/players/SharedPlayerComponent.h"
@@ -62,7 +61,8 @@ SideObject& Side::Put(ObjectType type, KessVec2 position, std::uint16_t owner) {
 std::uint16_t Side::CreateServerBuildableObject(CreateObjectEvent& event) {
     event.serverObjectID = shared.GetNewServerObjectID();
     shared.AdjustOwnershipIfNecessary(event);
-    return Add(event).serverObjectID;
+    Add(event);
+    return event.serverObjectID;
 }
 
 SideObject& Side::Add(const CreateObjectEvent& event) {
@@ -79,10 +79,11 @@ SideObject& Side::Add(const CreateObjectEvent& event) {
 }
 
 void Side::Remove(SideObject& object) {
-    const std::uint16_t id = object.serverObjectID;
-    const KessVec2 position = object.GetPosition();
-    shared.NotifyOfObjectDeletion(id, position, object.objectType);
-    shared.gridManager->RemoveObjectPositionFromGrid(id, object.objectType, position);
+    const std::uint16_t id = object.creation.serverObjectID;
+    const ObjectType type = object.creation.objectType;
+    const KessVec2 position{object.creation.xStartPosition, object.creation.yStartPosition};
+    shared.NotifyOfObjectDeletion(id, position, type);
+    shared.gridManager->RemoveObjectPositionFromGrid(id, type, position);
     shared.RemovePlayer(id);
     objects.erase(id);
 }

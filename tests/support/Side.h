@@ -26,7 +26,7 @@ public:
 
     /// Into a mode and state on their map, in the steps of a client that is told of them. Only players stay.
     void Enter(NetworkRoomMode room, const SetGameModeAndGameStateEvent& change);
-    /// In the middle of the open field, where everybody may fight.
+    /// Into the waiting game on the open field, where everybody may fight.
     void EnterField();
 
     /// Alive at that place.

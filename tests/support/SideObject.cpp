@@ -2,7 +2,6 @@
 
 #include "ObjectData.pb.h"
 
-#include "protocol/events/CreateObjectEvent.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
@@ -12,30 +11,32 @@
 namespace zandrel {
 
 SideObject::SideObject(SharedGameManager& sharedGameManager, const CreateObjectEvent& event)
-    : serverObjectID(event.serverObjectID),
-      objectType(event.objectType),
+    : creation(event),
       ownerID(event.ownerID),
       teamID(event.teamID),
       numbers(std::make_unique<SharedAbilityHandler>(sharedGameManager)),
-      sharedPlayer(sharedGameManager.gameData->IsPlayerType(objectType)
+      sharedPlayer(sharedGameManager.gameData->IsPlayerType(event.objectType)
                        ? std::make_unique<SharedPlayerComponent>(sharedGameManager, nullptr, false)
                        : nullptr),
       shared(sharedGameManager) {
     const GameData& data = *shared.gameData;
+    const ObjectType type = creation.objectType;
     numbers->owner = this;
-    numbers->objectType = objectType;
-    if (data.UsesStatistics(objectType)) numbers->ResetStartStatistics(objectType, event.metaLevel);
-    if (data.UsesAbilities(objectType)) numbers->ResetStartAbilities(objectType, event.metaLevel);
-    AddBody({event.xStartPosition, event.yStartPosition});
+    numbers->objectType = type;
+    if (data.UsesStatistics(type)) numbers->ResetStartStatistics(type, event.metaLevel);
+    if (data.UsesAbilities(type)) numbers->ResetStartAbilities(type, event.metaLevel);
+    AddBody();
 }
 
 SideObject::~SideObject() {
     shared.kessamarManager->RemoveBody(body.Get());
 }
 
-void SideObject::AddBody(KessVec2 position) {
+void SideObject::AddBody() {
+    const ObjectType type = creation.objectType;
+    const KessVec2 position{creation.xStartPosition, creation.yStartPosition};
     KessamarManager& physics = *shared.kessamarManager;
-    for (const auto& component : shared.configurationManager->GetObjectData(objectType).components()) {
+    for (const auto& component : shared.configurationManager->GetObjectData(type).components()) {
         if (!component.has_physicscomponent()) continue;
         const auto& shape = component.physicscomponent();
         if (shape.has_roundbody()) {
@@ -45,13 +46,13 @@ void SideObject::AddBody(KessVec2 position) {
         } else if (shape.has_bulletbody()) {
             const auto& bullet = shape.bulletbody();
             body = physics.AddBulletToWorld(position, bullet.radius(), bullet.maxspeed(), 0, *this);
-        } else if (shape.has_dynamicsquaretrigger() || shared.ShouldSquareObjectHavePassthroughBody(objectType)) {
+        } else if (shape.has_dynamicsquaretrigger() || shared.ShouldSquareObjectHavePassthroughBody(type)) {
             body = physics.AddDynamicSquareTriggerToWorld(position, 0, *this);
         } else {
             body = physics.AddStaticSquareToWorld(position, 0, *this);
         }
     }
-    if (body) body->SetQueryFilterBits(shared.gameData->GetFilterBits(objectType));
+    if (body) body->SetQueryFilterBits(shared.gameData->GetFilterBits(type));
 }
 
 const IKessamarPhysicsComponent* SideObject::Owner() const {

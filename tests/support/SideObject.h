@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "core/Ref.h"
+#include "protocol/events/CreateObjectEvent.h"
 #include "rules/abilities/IAbilityOwner.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/physics/IKessamarPhysicsComponent.h"
@@ -13,10 +14,9 @@
 namespace zandrel {
 
 class SharedPlayerComponent;
-struct CreateObjectEvent;
 
-/// A thing on one side of a match: a body and numbers as its definition says, and a life when it is a player. It does
-/// nothing by itself; a test changes what it needs.
+/// A thing on one side of a match: a body and numbers as its definition says, and a life when it is a player. Wide
+/// things fill one cell. It does nothing by itself; a test changes what it needs.
 class SideObject final : public IKessamarPhysicsComponent, public IAbilityOwner {
 public:
     SideObject(SharedGameManager& sharedGameManager, const CreateObjectEvent& event);
@@ -25,8 +25,8 @@ public:
     SideObject& operator=(const SideObject&) = delete;
 
     void SetLinearVelocity(KessVec2 velocity) override { body->SetLinearVelocity(velocity); }
-    int GetServerID() const override { return serverObjectID; }
-    ObjectType GetObjectType() const override { return objectType; }
+    int GetServerID() const override { return creation.serverObjectID; }
+    ObjectType GetObjectType() const override { return creation.objectType; }
     KessVec2 GetPosition() const override { return body ? body->Position() : KessVec2{}; }
     float GetRotation() const override { return body ? body->angle : 0; }
     float GetLastSimulationTime() const override { return 0; }
@@ -49,9 +49,8 @@ public:
 
     const SharedPlayerComponent* GetSharedPlayer() const override { return sharedPlayer.get(); }
 
-    const std::uint16_t serverObjectID;
-    const ObjectType objectType;
-    int ownerID;  // 0: nobody's, below 0 for what players are never told of
+    const CreateObjectEvent creation;
+    int ownerID;  // 0: nobody's
     int teamID;
     float sensorRadius = 0;
     /// None once the physics world was cleared.
@@ -61,7 +60,7 @@ public:
     const std::unique_ptr<SharedPlayerComponent> sharedPlayer;
 
 private:
-    void AddBody(KessVec2 position);
+    void AddBody();
     const IKessamarPhysicsComponent* Owner() const;
     bool Has(std::uint16_t categories) const;
 

@@ -24,6 +24,22 @@ SimpleObjectState Surroundings::MapEntry(int x, int y, ObjectType type) {
     return {.x = static_cast<std::int16_t>(x), .y = static_cast<std::int16_t>(y), .objectType = type};
 }
 
+void Surroundings::LeaveMapsToChance(const std::vector<std::string>& areas) {
+    CastleTemplate field = Field();
+    for (const int x : {-12, 0, 12}) {
+        for (const int y : {-12, 12}) {
+            field.castleObjects.push_back(MapEntry(x, y, ObjectType::TEMPLATE_PLACEMENT));
+            field.castleObjects.push_back(MapEntry(x, y / 2, ObjectType::INGAME_CHEST_COMMON));
+        }
+    }
+    maps["Small"] = maps["Waiting"] = field;
+    int distance = 1;
+    for (const std::string& area : areas) {
+        maps[area].castleObjects = {MapEntry(distance++ % 4, 4, ObjectType::ROCK), MapEntry(1, 0, ObjectType::WALL),
+                                    MapEntry(3, 1, ObjectType::WATER)};
+    }
+}
+
 std::unique_ptr<CastleTemplate> Surroundings::MapNamed(const std::string& name) const {
     const auto map = maps.find(name);
     return std::make_unique<CastleTemplate>(map == maps.end() ? Field() : map->second);

@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "Configuration.pb.h"
 
@@ -24,6 +25,8 @@ public:
     static CastleTemplate Field(int width = 41, int height = 41);
     /// One thing on a map.
     static SimpleObjectState MapEntry(int x, int y, ObjectType type);
+    /// The maps of `SmallConfiguration` get chests, and places for these areas, which chance chooses and turns.
+    void LeaveMapsToChance(const std::vector<std::string>& areas);
 
     mutable RecordingLogger log;
     ManualClock clock;

@@ -2,7 +2,6 @@
 #include <limits>
 
 #include "Side.h"
-#include "protocol/events/CreateObjectEvent.h"
 #include "rules/physics/KessWorld.h"
 #include "rules/physics/KessamarManager.h"
 #include "rules/physics/TestWorld.h"
@@ -56,13 +55,13 @@ TEST_F(PhysicsManagerTest, AShotFliesPastItsShooterAndHitsTheNext) {
 
 TEST_F(PhysicsManagerTest, AnObjectWhoseIdIsTakenGetsNoBody) {
     const SideObject& first = Put(ObjectType::RAT, {3, 0});
-    SideObject second(shared, {.serverObjectID = first.serverObjectID, .objectType = ObjectType::RAT});
+    SideObject second(shared, {.serverObjectID = first.creation.serverObjectID, .objectType = ObjectType::RAT});
     EXPECT_FALSE(second.body);
     EXPECT_TRUE(log.Contains("AddDynamicCircleToWorld trying to add circle with ID"));
 
     second.body = Physics().AddStaticSquareToWorld({5, 0}, 0, second);
     Physics().RemoveBody(first.GetKessBody());
-    EXPECT_EQ(Physics().GetBodyByServerID(first.serverObjectID), second.GetKessBody()) << "each removes its own";
+    EXPECT_EQ(Physics().GetBodyByServerID(first.GetServerID()), second.GetKessBody()) << "each removes its own";
 }
 
 TEST_F(PhysicsManagerTest, ASpeedThatIsNoNumberMovesNothing) {
