@@ -19,7 +19,7 @@ namespace {
 
 /// Every object with its id and what is in it, and every cell of the grids.
 std::string WorldOf(const Side& side) {
-    std::string world = Format("checksum {0}\n", side.shared.templateAndServerIDCRC);
+    std::string world;
     for (const auto& [id, object] : side.objects)
         world += UpdateEvent(object->creation).ToString() + "\n";
     const GridManager& grids = *side.shared.gridManager;
@@ -55,10 +55,11 @@ TEST(BothSidesTest, WhoComesLateFindsTheSameWorld) {
         server.Put(ObjectType::TURRET, {3, 1});
         server.Enter(room, playing);
         client.Enter(room, playing);
+        EXPECT_EQ(client.shared.templateAndServerIDCRC, server.shared.templateAndServerIDCRC);
         EXPECT_EQ(WorldOf(client), WorldOf(server));
         playing.randomSeed = 78;
         client.Enter(room, playing);
-        EXPECT_NE(WorldOf(client), WorldOf(server));
+        EXPECT_NE(WorldOf(client), WorldOf(server)) << "another seed";
     }
 }
 
