@@ -132,7 +132,7 @@ TEST(BothSidesTest, PredictionGoesWhereTheServerGoesToTheLastBit) {
         Runner server(guardian, walls);
         Runner client(guardian, {walls.rbegin(), walls.rend()});
         client.serverTime = 0.3F;
-        client.shared.simpleRNG.GetUniform();
+        client.shared.simpleRNG.SetSeed(9, 9);
         KessVec2 place;
         KessVec2 direction;
         float longestStep = 0;
