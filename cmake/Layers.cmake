@@ -47,6 +47,18 @@ function(AddProgram name)
   UseOwnCodeOptions(${name})
 endfunction()
 
+# What several test programs share lies in tests/support. Its headers serve all of them; what is compiled there serves
+# those that are linked to test_support.
+function(AddTestSupport)
+  cmake_parse_arguments(SUPPORT "" "" "NEEDS" ${ARGN})
+  file(GLOB files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/support/*.cpp)
+  add_library(test_support STATIC ${files})
+  target_include_directories(test_support PRIVATE ${CMAKE_SOURCE_DIR}/tests/support)
+  target_compile_definitions(test_support PRIVATE BUILD_FOLDER="${CMAKE_BINARY_DIR}")
+  target_link_libraries(test_support PUBLIC ${SUPPORT_NEEDS})
+  UseOwnCodeOptions(test_support)
+endfunction()
+
 # The tests of a layer live in tests/<layer> and form one program, since linking is dear. Those of a PROGRAM are built
 # together with all of its files but main.cpp.
 function(AddTests layer)
@@ -62,7 +74,8 @@ function(AddTests layer)
   endif()
   set(name ${layer}-tests)
   add_executable(${name} ${files})
-  target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/programs)
+  target_include_directories(${name} PRIVATE
+    ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/tests/support ${CMAKE_SOURCE_DIR}/programs)
   target_compile_definitions(${name} PRIVATE SOURCE_FOLDER="${CMAKE_SOURCE_DIR}" BUILD_FOLDER="${CMAKE_BINARY_DIR}")
   target_link_libraries(${name} PRIVATE ${TESTS_NEEDS} GTest::gmock GTest::gtest_main)
   set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)

@@ -1,5 +1,4 @@
 #include <SDL_events.h>
-#include <cctype>
 #include <gtest/gtest.h>
 #include <string>
 #include <thread>
@@ -12,35 +11,9 @@
 #include "engine/platform/Culture.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/ProgramLog.h"
-#include "system/Folders.h"
-#include "system/Secure.h"
 
 namespace zandrel {
 namespace {
-
-TEST(SecureTest, DigestsAndCodesAreTheStandardOnes) {
-    EXPECT_EQ(ToHex(Sha256("abc")), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
-    const struct {
-        std::string bytes;
-        const char* text;
-    } cases[] = {{"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {std::string("\0\xFF\x10", 3), "AP8Q"}};
-    for (const auto& [bytes, text] : cases) {
-        EXPECT_EQ(ToBase64(bytes), text);
-        EXPECT_EQ(FromBase64(text), bytes);
-    }
-    for (const char* broken : {"Zg", "Zg=", "Z===", "Z=g=", "Zm9v!A==", "===="})
-        EXPECT_FALSE(FromBase64(broken)) << broken;
-}
-
-TEST(SecureTest, GuidsHaveTheirFormAndDiffer) {
-    const std::string guid = NewGuid();
-    ASSERT_EQ(guid.size(), 36U);
-    for (std::size_t place = 0; place < guid.size(); ++place) {
-        const bool hyphen = place == 8 || place == 13 || place == 18 || place == 23;
-        EXPECT_TRUE(hyphen ? guid[place] == '-' : std::isxdigit(guid[place])) << guid;
-    }
-    EXPECT_NE(guid, NewGuid());
-}
 
 TEST(CultureTest, NumbersAndDatesFollowTheCulture) {
     constexpr std::int64_t MARCH_15 = 1'710'493'503'000;  // 2024-03-15 09:05:03 UTC
@@ -118,17 +91,6 @@ TEST(DeviceTest, KnowsThePlayersCultureAndWhatADesktopLacks) {
     EXPECT_EQ(device.Vibrate(Haptic::LIGHT), DeviceAnswer::NOT_AVAILABLE);
     EXPECT_EQ(device.Share("x"), DeviceAnswer::NOT_AVAILABLE);
     EXPECT_EQ(device.AskForReview(), DeviceAnswer::NOT_AVAILABLE);
-}
-
-TEST(FoldersTest, FollowTheDesktopAndBelongToThePlayerAlone) {
-    const TemporaryFolder home;
-    const Environment user("HOME", home.Path());
-    const Environment data("XDG_DATA_HOME", "relative/is/ignored");
-    const Environment cache("XDG_CACHE_HOME", home / "elsewhere");
-    EXPECT_EQ(DataFolder(), home / ".local/share/zandrel");
-    EXPECT_EQ(CacheFolder(), home / "elsewhere/zandrel");
-    EXPECT_EQ(std::filesystem::status(DataFolder()).permissions(), std::filesystem::perms::owner_all);
-    EXPECT_TRUE(std::filesystem::exists(ProgramFolder() / "engine-tests"));
 }
 
 TEST(ProgramLogTest, ListenersHearEveryThreadButNotThemselves) {

@@ -18,34 +18,11 @@
 
 namespace zandrel {
 
-Arena::Arena(const ::Configuration::Configuration& configuration)
-    : configurationBytes(configuration.SerializeAsString()) {
+Arena::Arena(const ::Configuration::Configuration& configuration) : Surroundings(configuration) {
     match = std::make_unique<ZandrelManager>(*this, ZandrelManagerSettings{"test", false});
 }
 
 Arena::~Arena() = default;
-
-CastleTemplate Arena::Field(int width, int height) {
-    CastleTemplate field;
-    field.width = static_cast<std::uint16_t>(width);
-    field.height = static_cast<std::uint16_t>(height);
-    const int right = width / 2 - 1;
-    const int top = height / 2 - 1;
-    const auto plant = [&](int x, int y) { field.castleObjects.push_back(MapEntry(x, y, ObjectType::TREE)); };
-    for (int x = -right; x <= right; ++x) {
-        plant(x, -top);
-        plant(x, top);
-    }
-    for (int y = 1 - top; y < top; ++y) {
-        plant(-right, y);
-        plant(right, y);
-    }
-    return field;
-}
-
-SimpleObjectState Arena::MapEntry(int x, int y, ObjectType type) {
-    return {.x = static_cast<std::int16_t>(x), .y = static_cast<std::int16_t>(y), .objectType = type};
-}
 
 RoomProperties Arena::PrivateRoom(NetworkRoomMode mode, int teamSize) {
     RoomProperties properties;
@@ -156,16 +133,6 @@ int Arena::CreateTimer(std::function<void()> callback, int) {
 
 void Arena::StopTimer(int) {
     tick = nullptr;
-}
-
-std::unique_ptr<CastleTemplate> Arena::LoadCastleTemplate(const std::string& name) {
-    const auto map = maps.find(name);
-    return std::make_unique<CastleTemplate>(map == maps.end() ? Field() : map->second);
-}
-
-std::optional<std::string> Arena::LoadResourceTextFile(const std::string& assetPath) {
-    const auto file = textFiles.find(assetPath);
-    return file == textFiles.end() ? std::nullopt : std::optional(file->second);
 }
 
 void Arena::BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) {

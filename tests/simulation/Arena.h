@@ -9,16 +9,14 @@
 #include <string>
 #include <vector>
 
-#include "RecordingLogger.h"
-#include "core/Clock.h"
-#include "protocol/CastleTemplate.h"
+#include "PrintKessVec2.h"
+#include "SmallConfiguration.h"
+#include "Surroundings.h"
 #include "protocol/RoomProperties.h"
 #include "protocol/ServerUpdate.h"
 #include "protocol/UpdateEvent.h"
 #include "protocol/events/PlayerMatchResult.h"
 #include "rules/match/ZandrelServerHostInterface.h"
-#include "simulation/PrintKessVec2.h"
-#include "simulation/SmallConfiguration.h"
 #include "simulation/runtime/ServerObjectManager.h"
 
 namespace zandrel {
@@ -28,17 +26,13 @@ class ZandrelManager;
 class ZandrelObject;
 
 /// A whole match in memory: it hosts the simulation with a clock of its own, and reads what players receive.
-class Arena : public ZandrelServerHostInterface {
+class Arena : public ZandrelServerHostInterface, public Surroundings {
 public:
     static constexpr int CLIENT_VERSION = 134;
 
     explicit Arena(const ::Configuration::Configuration& configuration = SmallConfiguration());
     ~Arena() override;
 
-    /// An open field of grass with a fence of trees; a test can put others in before the match begins.
-    static CastleTemplate Field(int width = 41, int height = 41);
-    /// One thing on a map.
-    static SimpleObjectState MapEntry(int x, int y, ObjectType type);
     /// Has no bots, and waits until its creator starts the match.
     static RoomProperties PrivateRoom(NetworkRoomMode mode = NetworkRoomMode::ROYALE_MODE, int teamSize = 1);
 
@@ -83,8 +77,8 @@ public:
     std::uint64_t GetUnsynchronisedSeed() override { return 7; }
     int CreateTimer(std::function<void()> callback, int periodMilliseconds) override;
     void StopTimer(int timer) override;
-    std::unique_ptr<CastleTemplate> LoadCastleTemplate(const std::string& name) override;
-    std::optional<std::string> LoadResourceTextFile(const std::string& assetPath) override;
+    std::unique_ptr<CastleTemplate> LoadCastleTemplate(const std::string& name) override { return MapNamed(name); }
+    std::optional<std::string> LoadResourceTextFile(const std::string& path) override { return TextFileAt(path); }
     std::optional<std::string> LoadResourceBytesFile(const std::string&) override { return std::nullopt; }
     std::optional<std::string> LoadConfigurationResource() override { return configurationBytes; }
     void BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) override;
@@ -92,11 +86,6 @@ public:
     void SetRoomProperties(const PublishedRoom& room) override { publishedRoom = room; }
     void SendPlayerMatchResult(const PlayerMatchResult& result) override { results.push_back(result); }
 
-    RecordingLogger log;
-    ManualClock clock;
-    std::string configurationBytes;
-    std::map<std::string, CastleTemplate> maps;
-    std::map<std::string, std::string> textFiles;
     std::map<int, std::string> removedActors;
     std::optional<PublishedRoom> publishedRoom;  // as the match published it last
     std::vector<PlayerMatchResult> results;

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 #include <set>
 
+#include "GameContent.h"
 #include "rules/match/SharedGameManager.h"
 #include "simulation/Arena.h"
-#include "simulation/GameContent.h"
 #include "simulation/bots/ServerAIPlayerManager.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
 #include "simulation/match/MatchRoom.h"

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "GameContent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "simulation/Duel.h"
-#include "simulation/GameContent.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <set>
 
+#include "GameContent.h"
 #include "protocol/events/UseAbilityEvent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -9,7 +10,6 @@
 #include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
 #include "simulation/Duel.h"
-#include "simulation/GameContent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"

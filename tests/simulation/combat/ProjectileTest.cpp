@@ -5,7 +5,9 @@
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessBody.h"
 #include "simulation/Duel.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -112,6 +114,11 @@ TEST(ProjectileTest, EachKindHitsWhatItShould) {
         ASSERT_FALSE(ends.empty());
         EXPECT_NEAR(ends[0].xEndPosition, expected.end, 0.8);
     }
+}
+
+TEST(ProjectileTest, WithoutAnAimAShotFliesToTheRight) {
+    Range arena;
+    EXPECT_EQ(arena.Shoot(BULLET_FIRE, 0).physics->body->LinearVelocity(), (KessVec2{10, 0}));
 }
 
 TEST(ProjectileTest, SomeLeaveMoreThanAWound) {

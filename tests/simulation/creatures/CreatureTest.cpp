@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "GameContent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessamarManager.h"
 #include "schema/Names.h"
 #include "simulation/Duel.h"
-#include "simulation/GameContent.h"
 #include "simulation/runtime/PhysicsComponent.h"
+#include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
 namespace zandrel {
@@ -55,6 +58,23 @@ TEST(CreatureTest, WalkersGoRoundWallsAndFliersOverThem) {
         EXPECT_LT(KessVec2::Distance(arena.PlaceOf(companion), {0, 0}), 2.5F);
         EXPECT_EQ(farthestAside > 3, type == PIKEMAN) << farthestAside;
     }
+}
+
+TEST(CreatureTest, HuntersLeaveAloneWhatAnotherOneChases) {
+    Wild arena;
+    const KessamarManager& filters = *arena.match->sharedGameManager->kessamarManager;
+    KessBody* companion = arena.Put(PIKEMAN, {3, 0}, 1).physics->body;
+    const KessBody* stranger = arena.Put(RAT, {5, 0}).physics->body;
+    PhysicsComponent& prey = *arena.enemy->physics;
+    const auto isPreyOf = [&](const KessBody* hunter) {
+        return filters.OpponentSquishyBodyNonChasedFilterDual(hunter, *prey.body);
+    };
+    EXPECT_TRUE(isPreyOf(companion) && isPreyOf(stranger));
+    prey.beingChasedBy = companion;
+    EXPECT_TRUE(isPreyOf(companion));
+    EXPECT_FALSE(isPreyOf(stranger));
+    prey.beingChasedBy = nullptr;
+    EXPECT_TRUE(isPreyOf(stranger));
 }
 
 TEST(CreatureTest, OneThatFellOutOfTheWorldIsReportedOnceAndStays) {

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "GameContent.h"
 #include "rules/map/GridManager.h"
 #include "rules/map/PathManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Duel.h"
-#include "simulation/GameContent.h"
 #include "simulation/creatures/AIComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/runtime/PhysicsComponent.h"

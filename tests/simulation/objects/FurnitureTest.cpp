@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "GameContent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Duel.h"
-#include "simulation/GameContent.h"
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/runtime/PhysicsComponent.h"

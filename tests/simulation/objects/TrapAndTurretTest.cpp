@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "GameContent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "schema/Names.h"
 #include "simulation/Duel.h"
-#include "simulation/GameContent.h"
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelObject.h"

@@ -204,6 +204,18 @@ TEST(InventoryTest, TheClientArrangesItButAddsNothing) {
     }
 }
 
+TEST(InventoryTest, WithFullHandsOneLeavesWhatLiesThere) {
+    Yard arena;
+    const Abilities held = arena.Held(1);
+    arena.match->objectManager->CreateDroppedItem(MetaID::ABILITY_HEALTH_POTION, {0, 0}, {0.3F, 0}, 1, 1, 0);
+    arena.Walk(1, {0, 1});
+    EXPECT_EQ(arena.Held(1), held);
+    EXPECT_EQ(arena.All(ObjectType::DROPPED_ITEM).size(), 1U);
+    arena.Numbers(1).RemoveAbilityFromCurrentAbilities(AbilityType::TURRET);
+    arena.Walk(1, {0, 1});
+    EXPECT_TRUE(arena.Numbers(1).DoesHaveAbility(AbilityType::HEALTH_POTION, 1));
+}
+
 TEST(InventoryTest, WhatOneDropsOthersFind) {
     Yard arena;
     arena.Build(AbilityType::TURRET, {0, 1});

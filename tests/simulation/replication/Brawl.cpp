@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "GameContent.h"
 #include "protocol/ByteBuffer.h"
 #include "protocol/events/InteractWithObjectEvent.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
-#include "simulation/GameContent.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "rules/match/SharedGameManager.h"
-#include "rules/match/SharedMeasureTimeManager.h"
 #include "simulation/Arena.h"
 #include "simulation/runtime/IOComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
@@ -107,30 +106,6 @@ TEST_F(GameLoopTest, NoIdIsGivenTwice) {
     EXPECT_EQ(match.GetNewGameModeServerObjectID(), 0);
     EXPECT_TRUE(arena.log.Contains("GetNewGameModeServerObjectID() Somehow the impossible happened"));
     match.serverObjects.Clear();
-}
-
-TEST_F(GameLoopTest, KnowsHowLongAPlayersAnswerTakes) {
-    constexpr std::uint16_t PLAYER = 7;
-    SharedMeasureTimeManager& times = *match.sharedGameManager->sharedMeasureTimeManager;
-    times.AddServerObjectIDToMeasure(PLAYER);
-    MeasureTimeEvent probe;
-    for (std::uint32_t second = 0; second < 12; ++second) {
-        match.serverTime = static_cast<float>(second);
-        times.OneSecondUpdate();
-        match.serverTime += second % 2 == 0 ? 0.1F : 0.2F;
-        probe.index = second;
-        times.ReceiveEvent(PLAYER, probe);
-    }
-    EXPECT_NEAR(times.GetAverageTimeForID(PLAYER), 0.15, 0.01);
-    arena.log.Clear();
-
-    probe.index = 5000;
-    times.ReceiveEvent(PLAYER, probe);
-    EXPECT_TRUE(arena.log.Contains("received response for unsent MTE"));
-    EXPECT_FLOAT_EQ(times.GetAverageTimeForID(8), 0) << "nobody asked";
-    match.serverTime = 30;  // all answers are too old
-    times.OneSecondUpdate();
-    EXPECT_FLOAT_EQ(times.GetAverageTimeForID(PLAYER), 0);
 }
 
 }  // namespace

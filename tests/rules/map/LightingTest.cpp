@@ -1,0 +1,146 @@
+#include <gtest/gtest.h>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "Side.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/map/IPlatformLightingManager.h"
+#include "rules/map/SharedLightingManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+namespace {
+
+constexpr int SIZE = 9;
+constexpr SharedColor LIGHT{1, 0.5F, 0, 1};
+
+struct LightingTest : testing::Test, Side, IPlatformLightingManager {
+    /// A hall with these walls; the light stands in its middle.
+    void Build(const std::vector<std::string>& picture, int range = 6) {
+        grids.ResetWorldStateWithSize(SIZE, SIZE);
+        for (int cell = 0; cell < SIZE * SIZE; ++cell) {
+            grids.terrainGrid.SetArrayValue(cell % SIZE, cell / SIZE,
+                                            static_cast<std::uint16_t>(TerrainType::CASTLE_FLOOR));
+        }
+        view.ResetState(true);
+        for (int x = 0; x < SIZE; ++x) {
+            for (int y = 0; y < SIZE; ++y) {
+                const char symbol = picture[static_cast<std::size_t>(SIZE - 1 - y)][static_cast<std::size_t>(x)];
+                view.SetOpacityAtWorldPosition(WorldOf(x, y), symbol == '#');
+            }
+        }
+        view.AddShadowLight({}, range, LIGHT);
+    }
+    static KessVec2 WorldOf(int x, int y) {
+        return {static_cast<float>(x - SIZE / 2), static_cast<float>(y - SIZE / 2)};
+    }
+    /// '.' for what the player sees, ' ' for the rest.
+    std::vector<std::string> Seen() {
+        std::vector<std::string> seen(SIZE, std::string(SIZE, ' '));
+        for (int x = 0; x < SIZE; ++x) {
+            for (int y = 0; y < SIZE; ++y) {
+                char& symbol = seen[static_cast<std::size_t>(SIZE - 1 - y)][static_cast<std::size_t>(x)];
+                bool hiddenByGrass = false;
+                if (view.Fetch(x, y)->opaque) {
+                    symbol = '#';
+                } else if (view.IsPositionVisibleToPlayer(WorldOf(x, y), {}, false, hiddenByGrass)) {
+                    symbol = '.';
+                }
+            }
+        }
+        return seen;
+    }
+
+    void SetFogEnabled(int x, int y, bool enabled) override { fogEnabled[{x, y}] = enabled; }
+    void SetFogColor(int x, int y, const SharedColor& color) override { fog[{x, y}] = color.a; }
+    void InitializeLightingGrid(int, int) override {}
+
+    std::map<std::pair<int, int>, bool> fogEnabled;
+    std::map<std::pair<int, int>, float> fog;
+    GridManager& grids = *shared.gridManager;
+    SharedLightingManager view{shared, grids, this};
+};
+
+TEST_F(LightingTest, WallsCastShadows) {
+    Build({
+        ".........",
+        ".........",
+        "....#....",
+        ".........",
+        "......#..",
+        ".........",
+        "..##.....",
+        ".........",
+        ".........",
+    });
+    EXPECT_EQ(Seen(), (std::vector<std::string>{
+                          "...   ...",
+                          ".... ....",
+                          "....#....",
+                          "........ ",
+                          "......#  ",
+                          "........ ",
+                          ". ##.....",
+                          "    .....",
+                          "    .....",
+                      }));
+    EXPECT_EQ(view.GetOcclusionAtWorldPosition({3, 0}), 1);
+    EXPECT_NEAR(view.GetOcclusionAtWorldPosition({3, -1}), 0.45F, 0.01F);
+    EXPECT_EQ(view.GetOcclusionAtWorldPosition({1, 0}), 0);
+    EXPECT_EQ(view.GetOcclusionAtWorldPosition({9, 0}), -1);
+
+    EXPECT_EQ((fog[{4, 4}]), 0) << "no fog at the light";
+    EXPECT_EQ((fog[{7, 4}]), 1) << "in the shadow";
+    EXPECT_NEAR((fog[{6, 4}]), 4.0F / 36, 0.001F) << "walls are lit by distance alone";
+    EXPECT_FALSE((fogEnabled[{6, 4}]));
+    EXPECT_TRUE((fogEnabled[{7, 4}]));
+}
+
+TEST_F(LightingTest, TheLightMovesOn) {
+    const std::vector<std::string> empty(SIZE, std::string(SIZE, '.'));
+    Build(empty, 2);
+    bool hiddenByGrass = false;
+    EXPECT_TRUE(view.IsPositionVisibleToPlayer({2, 0}, {}, false, hiddenByGrass));
+    EXPECT_FALSE(view.IsPositionVisibleToPlayer({3, 0}, {}, false, hiddenByGrass)) << "no light has reached it";
+    view.ClearGrid({}, 2);
+    EXPECT_FALSE(view.IsPositionVisibleToPlayer({2, 0}, {}, false, hiddenByGrass));
+    view.AddShadowLight({3, 0}, 2, LIGHT);
+    EXPECT_TRUE(view.IsPositionVisibleToPlayer({3, 0}, {}, false, hiddenByGrass));
+    EXPECT_FALSE(view.IsPositionVisibleToPlayer({5, 0}, {}, false, hiddenByGrass)) << "outside the map";
+}
+
+TEST_F(LightingTest, XrayVisionSeesThroughNearWalls) {
+    std::vector<std::string> walledIn(SIZE, std::string(SIZE, '#'));
+    walledIn[4] = "#..###..#";
+    Build(walledIn);
+    EXPECT_FALSE(view.GetXrayActiveAtPosition({-3, 0}));
+    view.SetXrayVision(true);
+    view.AddShadowLight({}, 6, LIGHT);
+    EXPECT_TRUE(view.GetXrayActiveAtPosition({-3, 0}));
+    EXPECT_FALSE(view.GetXrayActiveAtPosition({-4, 0}));
+    EXPECT_NEAR((fog[{1, 4}]), 1 - 0.7F * 27 / 36, 0.001F);
+}
+
+TEST_F(LightingTest, TallGrassHidesWhatIsFarOff) {
+    grids.ResetWorldStateWithSize(SIZE, SIZE);
+    grids.terrainGrid.Set({2, 0}, static_cast<std::uint16_t>(TerrainType::TALL_GRASS));
+    view.ResetState(false);
+    const float distance = shared.gameData->grassVisibilityDistance;
+    bool hiddenByGrass = false;
+    EXPECT_TRUE(view.IsPositionVisibleToPlayer({2, 0}, {2 - distance, 0}, true, hiddenByGrass));
+    EXPECT_FALSE(hiddenByGrass);
+    EXPECT_FALSE(view.IsPositionVisibleToPlayer({2, 0}, {1 - distance, 0}, true, hiddenByGrass));
+    EXPECT_TRUE(hiddenByGrass);
+    EXPECT_TRUE(view.IsPositionVisibleToPlayer({3, 0}, {1 - distance, 0}, false, hiddenByGrass)) << "beside it";
+}
+
+TEST_F(LightingTest, RefusesCellsOutsideTheMap) {
+    view.ResetState(true);
+    view.SetGridOpacity(Vector2i{-1, 0}, true);
+    EXPECT_TRUE(log.Contains("not in lighting grid at position: Vector2i(-1 0)"));
+}
+
+}  // namespace
+}  // namespace zandrel
