@@ -62,6 +62,7 @@ TEST_F(ConfigurationManagerTest, AnswersEmptyRecordsForWhatIsMissing) {
     const ConfigurationManager manager = Load("{}");
     EXPECT_EQ(manager.GetConfigData(MetaID::OBJECT_WALL).metaid(), MetaID::UNINITIALIZED);
     EXPECT_FALSE(manager.GetObjectData(ObjectType::WALL).isbuilt());
+    EXPECT_FALSE(manager.FindConfigData(MetaID::OBJECT_WALL));
     EXPECT_FALSE(manager.FindObjectData(ObjectType::WALL));
     EXPECT_EQ(manager.GetAbilityData(static_cast<AbilityType>(-7)).useeffects_size(), 0);
     EXPECT_EQ(manager.GetAbilityTypeForObjectType(ObjectType::WALL), AbilityType::UNINITIALIZED);

@@ -12,6 +12,7 @@
 #include "rules/map/GridManager.h"
 #include "rules/math/KessMath.h"
 #include "rules/physics/KessamarManager.h"
+#include "rules/players/MovementStep.h"
 #include "rules/players/SharedPlayerComponent.h"
 
 namespace zandrel {
@@ -89,6 +90,8 @@ struct Runner : Side {
         for (const KessVec2 wall : walls)
             Put(ObjectType::WALL, wall);
         player = &Fighter(1, {}, guardian);
+        player->numbers->SetStatisticValue(StatisticType::SPEED, 3.5F);
+        player->numbers->SetStatisticValue(StatisticType::MAX_SPEED, 6);
     }
 
     void BeginDash() {
@@ -97,9 +100,9 @@ struct Runner : Side {
     }
     KessVec2 Step(KessVec2 velocity) {
         std::vector<KessBody*> touched;
-        const MovementStepResult step = shared.ConsumePlayerCommand(
-            {.xDirection = velocity.x, .yDirection = velocity.y}, *player->body, serverTime, 3.5F, 6, *player->numbers,
-            player->GetObjectType(), *player->sharedPlayer, touched);
+        const MovementStepResult step =
+            shared.ConsumePlayerCommand({.xDirection = velocity.x, .yDirection = velocity.y},
+                                        {*player->body, *player->numbers, *player->sharedPlayer}, touched);
         if (player->GetObjectType() == ObjectType::DIGGER) Dig(step.usingDashThisUpdate);
         return player->GetPosition();
     }
