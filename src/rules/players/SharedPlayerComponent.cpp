@@ -112,6 +112,13 @@ void SharedPlayerComponent::ConsumeChangePlayerStateEvent(const ChangePlayerStat
     timeWhenWillSpawn = event.serverTimeForChange;
 }
 
+bool SharedPlayerComponent::MayUseAbility(AbilityType ability, ObjectType character) const {
+    if (playerState == PlayerState::ALIVE) return true;
+    if (playerState != PlayerState::SPAWNING && playerState != PlayerState::RESPAWNING) return false;
+    const GameData& data = *sharedGameManager.gameData;
+    return data.isBasicAttack(ability, character) || data.IsDashVariantAbilityType(ability);
+}
+
 bool SharedPlayerComponent::IsAliveOrSpawnOrRespawn() const {
     return playerState == PlayerState::ALIVE || playerState == PlayerState::SPAWNING ||
            playerState == PlayerState::RESPAWNING;

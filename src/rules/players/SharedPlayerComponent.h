@@ -48,6 +48,8 @@ public:
     int GetMetaLevelForOwnedAbility(AbilityType ability) const;
     bool IsObjectOwnedByPlayerOrTeam(const IKessamarPhysicsComponent& object) const;
 
+    /// Who falls from the sky may already strike and dash.
+    bool MayUseAbility(AbilityType ability, ObjectType character) const;
     bool IsAliveOrSpawnOrRespawn() const;
     bool DoesStateAllowMovement() const { return IsAliveOrSpawnOrRespawn(); }
     bool IsAliveOrSpawningOrChoosingSpawnOrRespawning() const;

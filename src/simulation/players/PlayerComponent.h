@@ -232,7 +232,6 @@ private:
     int FindLiveTeammateToFollow() const;
     void LeavePlay(PlayerState state);
 
-    bool MayUseNow(AbilityType ability) const;
     void DropAsItem(const AbilityInformation& ability);
     AbilityType GetDashAttack() const;
     const ::AbilityEffectData::DashAttackData& GetDashAttackData() const;

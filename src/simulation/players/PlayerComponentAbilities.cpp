@@ -65,15 +65,8 @@ UseResult PlayerComponent::SpendAndUseAbility(const UseAbilityEvent& event, bool
     return result;
 }
 
-bool PlayerComponent::MayUseNow(AbilityType ability) const {
-    const PlayerState state = sharedPlayerComponent->playerState;
-    if (state == PlayerState::ALIVE) return true;
-    if (state != PlayerState::SPAWNING && state != PlayerState::RESPAWNING) return false;
-    return Data().isBasicAttack(ability, gameObject->objectType) || Data().IsDashVariantAbilityType(ability);
-}
-
 void PlayerComponent::ExecuteUseAbilityEvent(const UseAbilityEvent& sent) {
-    if (!MayUseNow(sent.abilityType)) return;
+    if (!sharedPlayerComponent->MayUseAbility(sent.abilityType, gameObject->objectType)) return;
     SharedAbilityHandler& numbers = *objectNetworkHandler->sharedAbilityHandler;
     UseAbilityEvent event = sent;
     event.serverObjectID = gameObject->serverObjectID;
