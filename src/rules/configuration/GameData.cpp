@@ -50,7 +50,6 @@ void GameData::SetManualDefaults() {
     globalCooldownMultiplier = 1;
     globalPlayerManaRegenMultiplier = 1;
     basePlayerManaMax = 30;
-    basePlayerManaRegen = 3;
     basePlayerManaFill = 1;
     baseEnemyManaDrop = 0;
 
@@ -86,20 +85,7 @@ void GameData::SetMapFileNames() {
     goldStealMediumPlayingTemplateFileName = MapFile(configuration, "goldStealMedium");
     goldStealSmallPlayingTemplateFileName = MapFile(configuration, "goldStealSmall");
     goldStealMicroPlayingTemplateFileName = MapFile(configuration, "goldStealMicro");
-    rvbMicroPlayingTemplateFileName = MapFile(configuration, "redVsBlueMicro");
-    rvbSmallPlayingTemplateFileName = MapFile(configuration, "redVsBlueSmall");
-    rvbSmall2PlayingTemplateFileName = MapFile(configuration, "redVsBlueSmall2");
-    rvbSmall3PlayingTemplateFileName = MapFile(configuration, "redVsBlueSmall3");
-    rvbMediumPlayingTemplateFileName = MapFile(configuration, "redVsBlueMedium");
     royaleMicroPlayingTemplateFileName = MapFile(configuration, "royaleMicro");
-    royaleSmallPlayingTemplateFileName = MapFile(configuration, "royaleSmall");
-    royaleSmallAlt1PlayingTemplateFileName = MapFile(configuration, "royaleSmallAlt1");
-    royaleSmallAlt2PlayingTemplateFileName = MapFile(configuration, "royaleSmallAlt2");
-    royaleMediumPlayingTemplateFileName = MapFile(configuration, "royaleMedium");
-    royaleMediumAlt1PlayingTemplateFileName = MapFile(configuration, "royaleMediumAlt1");
-    royaleLargePlayingTemplateFileName = MapFile(configuration, "royaleLarge");
-    royaleLargeAlt1PlayingTemplateFileName = MapFile(configuration, "royaleLargeAlt1");
-    royaleXLPlayingTemplateFileName = MapFile(configuration, "royaleXL");
     holdGoldMicroPlayingTemplateFileName = MapFile(configuration, "holdGoldMicro");
     holdGoldSmallPlayingTemplateFileName = MapFile(configuration, "holdGoldSmall");
     isDashPrototypeEnabled = configuration.IsFlagEnabled(ConfigurationManager::Flag::ENABLE_QUICK_DASH);

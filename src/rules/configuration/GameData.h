@@ -244,10 +244,8 @@ public:
 
     // --- Tuning values; seconds and world units unless said otherwise ----------------------------------------------
 
-    int playerMaxAbilitySlots = 7;
     int playerMaxNonStartingAbilitySlots = 3;
     float startBulletOffset = 0.5F;
-    int serverSideLightingRange = 8;
     int clientSideLightingRange = 8;
     KessVec2 defaultPlayerAABBViewExtents{14, 9};
     KessVec2 aiAABBViewExtents{9, 9};
@@ -264,7 +262,6 @@ public:
     float simpleDamageMultiplier = 0.5F;
     int abilityQueueLength = 1;
     bool useNewAbilityQueue = false;
-    float diggingPhaseCooldown = 3;
     float regenerateChestSeconds = 0;
     float powerOrbHpHealing = 400;
     float defaultDashRegen = 8;
@@ -273,7 +270,6 @@ public:
     bool isDashPrototypeEnabled = false;
     int amountOfGoldToHoldToWin = 50;
     float timeToHoldGoldToWin = 10;
-    float continueTimerDuration = 30;
     float minimumRespawnWait = 2;
     float respawnTimeIncreasePerDeath = 2;
     float waitingGameRespawnWait = 2;
@@ -297,7 +293,6 @@ public:
     float explosionDamageMaxDamageRadius = 1;
     float explosionDamageRatioAtEdge = 0.5F;
     float berserkDamageBonus = 0.4F;
-    float shieldMaidenDamageReduction = 0.5F;
     bool basicAttacksAreFree = false;
     bool dropResourcesWhenDead = false;
     bool manaResourceOnly = true;
@@ -313,26 +308,12 @@ public:
     std::string goldStealMediumPlayingTemplateFileName;
     std::string goldStealSmallPlayingTemplateFileName;
     std::string goldStealMicroPlayingTemplateFileName;
-    std::string rvbMicroPlayingTemplateFileName;
-    std::string rvbSmallPlayingTemplateFileName;
-    std::string rvbSmall2PlayingTemplateFileName;
-    std::string rvbSmall3PlayingTemplateFileName;
-    std::string rvbMediumPlayingTemplateFileName;
     std::string royaleMicroPlayingTemplateFileName;
-    std::string royaleSmallPlayingTemplateFileName;
-    std::string royaleSmallAlt1PlayingTemplateFileName;
-    std::string royaleSmallAlt2PlayingTemplateFileName;
-    std::string royaleMediumPlayingTemplateFileName;
-    std::string royaleMediumAlt1PlayingTemplateFileName;
-    std::string royaleLargePlayingTemplateFileName;
-    std::string royaleLargeAlt1PlayingTemplateFileName;
-    std::string royaleXLPlayingTemplateFileName;
     std::string holdGoldMicroPlayingTemplateFileName;
     std::string holdGoldSmallPlayingTemplateFileName;
     float playerTimeUntilSpawn = 8;
     float playerTimeSpawning = 5;
     float basePlayerManaMax = 30;
-    float basePlayerManaRegen = 3;
     float basePlayerManaFill = 1;
     float baseEnemyManaDrop = 0;
     float shieldDecayPerSecond = 15;
