@@ -5,17 +5,12 @@
 
 #include "Configuration.pb.h"
 
-#include "core/Format.h"
 #include "core/LoggerBase.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
 
 namespace zandrel {
-
-std::string MapAndSettings::ToString() const {
-    return Format("MapAndSettings(maxPlayers={0}, file={1}, targetP={2})", maxPlayers, templateFileName, targetPlayers);
-}
 
 const ConfigurationManager& GameData::Configuration() const {
     return *sharedGameManager.configurationManager;

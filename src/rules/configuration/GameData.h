@@ -36,8 +36,6 @@ struct MapAndSettings {
     float maximumTimeForMap = 0;
     float minimumTimeForMap = 0;
     float spawnDuration = 0;
-
-    std::string ToString() const;
 };
 
 /// One playable character.
@@ -91,8 +89,6 @@ public:
     bool IsBulletObstacleType(ObjectType type) const;
     bool IsBulletPassThroughType(ObjectType type) const;
     bool IsCountedObjectType(ObjectType type) const;
-    bool IsObjectTileMapType(ObjectType type) const;
-    bool IsTerrainTileMapType(ObjectType type) const;
     bool IsTerrainObjectType(ObjectType type) const;
     bool IsTerrainTileType(ObjectType type) const;
     bool IsMechanicalObjectType(ObjectType type) const;
@@ -115,9 +111,6 @@ public:
     bool UsesStatistics(ObjectType type) const;
     bool IsLifestealCandidate(ObjectType type) const;
     bool IsUpgradeable(ObjectType type) const;
-    bool IsDroppedItemCommon(ObjectType type) const;
-    bool IsDroppedItemRare(ObjectType type) const;
-    bool IsDroppedItemLegendary(ObjectType type) const;
     /// The body's category bits (`PhysicsMaskBits`) that follow from the kind.
     std::uint16_t GetFilterBits(ObjectType type) const;
 
@@ -152,12 +145,10 @@ public:
     float GetStatModifierForLevel(int metaLevel) const;
     float GetStartHealthForObjectType(ObjectType type, int metaLevel) const;
     float GetOneOverStartingHealth(ObjectType type, int metaLevel) const;
-    float GetDamageForObjectType(ObjectType type, int metaLevel) const;
     bool ShouldSendStatisticForObjectType(StatisticType statistic, ObjectType type) const;
     /// 0 means no limit.
     std::uint16_t GetOwnedLimitForType(ObjectType type) const;
     std::vector<StatisticValue> GetUpgradeCostsFor(ObjectType type, int currentLevel) const;
-    void ConvertResourcesToManaIfRequired(std::vector<StatisticValue>& costs) const;
 
     // --- Abilities of objects --------------------------------------------------------------------------------------
 
