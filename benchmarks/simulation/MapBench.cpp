@@ -86,8 +86,10 @@ void DefenseCosts(benchmark::State& state) {
     costs.Initialize(map.width, map.height);
     for (int y = 0; y < map.height; ++y) {
         for (int x = 0; x < map.width; ++x) {
-            const Node& node = *map.paths.GetNode(x, y);
-            costs.SetPositionCost(x, y, node.isBlocked ? DistanceGrid::IMPASSABLE : node.isRoad ? ROAD : OPEN_GROUND);
+            const auto terrain =
+                static_cast<TerrainType>(map.grids.terrainGrid.GetValueUsingArrayPosition(x, y) & 0xFFU);
+            const int cost = terrain == TerrainType::ROAD || terrain == TerrainType::CASTLE_FLOOR ? ROAD : OPEN_GROUND;
+            costs.SetPositionCost(x, y, map.paths.GetNode(x, y)->isBlocked ? DistanceGrid::IMPASSABLE : cost);
         }
     }
     Measure(state, [&](std::size_t number) {

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "core/Format.h"
 #include "core/LoggerBase.h"
 #include "protocol/events/StatisticsEvent.h"
 #include "rules/abilities/IAbilityOwner.h"
@@ -216,15 +215,6 @@ void SharedAbilityHandler::ConsumeStatisticsList(const std::vector<StatisticValu
         SetStatisticValue(entry.statisticType, entry.value);
 }
 
-std::string SharedAbilityHandler::PrintCurrentStatistics() const {
-    std::string text = "SharedAbilityHandler: currentStatistics are: ";
-    for (std::size_t i = 0; i < currentStatistics.Size(); ++i) {
-        const StatisticType statistic = currentStatistics.At(i);
-        text += Format("{0} {1:.3f} \n", NameOf(statistic), currentStatistics.Get(statistic, 0));
-    }
-    return text;
-}
-
 void StatisticValueTools::SetValueInList(std::vector<StatisticValue>& list, StatisticType statistic, float value) {
     for (StatisticValue& entry : list) {
         if (entry.statisticType != statistic) continue;
@@ -239,13 +229,6 @@ float StatisticValueTools::GetStatisticValueByType(const std::vector<StatisticVa
         if (entry.statisticType == statistic) return entry.value;
     }
     return 0;
-}
-
-std::string StatisticValueTools::ListToString(const std::vector<StatisticValue>& list) {
-    std::string text;
-    for (const StatisticValue& entry : list)
-        text += Format("{0}: {1}, ", NameOf(entry.statisticType), entry.value);
-    return text;
 }
 
 }  // namespace zandrel

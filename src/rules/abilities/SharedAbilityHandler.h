@@ -3,7 +3,6 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
-#include <string>
 #include <unordered_map>
 #include <vector>
 
@@ -97,7 +96,6 @@ public:
     std::vector<StatisticValue> GetCurrentStatisticsToSend(float serverTime, bool overrideSendMana);
     void ConsumeStatisticsEvent(const StatisticsEvent& event, float serverTime);
     void ConsumeStatisticsList(const std::vector<StatisticValue>& statistics);
-    std::string PrintCurrentStatistics() const;
 
     // --- Abilities -------------------------------------------------------------------------------------------------
 
@@ -107,7 +105,6 @@ public:
     void ResetStartAbilities(ObjectType type, int metaLevel);
     bool CheckOrAddAbilityToCurrentAbilities(AbilityType ability, int metaLevel, int usesRemaining, bool execute);
     bool DoesHaveAbility(AbilityType ability, int minLevel) const;
-    bool DoesHaveAbilityAtLowerLevel(AbilityType ability, int newLevel) const;
     int GetMetaLevelForAbility(AbilityType ability) const;
     void SetMetaLevelForAbility(AbilityType ability, int level);
     int GetUsesRemainingForAbility(AbilityType ability) const;
@@ -194,7 +191,6 @@ namespace StatisticValueTools {
 void SetValueInList(std::vector<StatisticValue>& list, StatisticType statistic, float value);
 /// 0 when the list does not hold it.
 float GetStatisticValueByType(const std::vector<StatisticValue>& list, StatisticType statistic);
-std::string ListToString(const std::vector<StatisticValue>& list);
 
 }  // namespace StatisticValueTools
 

@@ -90,12 +90,6 @@ bool SharedAbilityHandler::DoesHaveAbility(AbilityType ability, int minLevel) co
     });
 }
 
-bool SharedAbilityHandler::DoesHaveAbilityAtLowerLevel(AbilityType ability, int newLevel) const {
-    return std::any_of(currentAbilities.begin(), currentAbilities.end(), [&](const AbilityInformation& held) {
-        return held.abilityType == ability && held.metaLevel < newLevel;
-    });
-}
-
 int SharedAbilityHandler::GetMetaLevelForAbility(AbilityType ability) const {
     const AbilityInformation* held =
         ability == AbilityType::INTERACT ? nullptr : FindAbility(currentAbilities, ability);

@@ -163,15 +163,6 @@ const ::Shop::ShopItemData* ConfigurationManager::GetShopItemData(const std::str
     return item == configuration->shopitemdatas().end() ? nullptr : &item->second;
 }
 
-const ::Shop::ShopItemData* ConfigurationManager::GetShopItemDataFromProductId(const std::string& productID) const {
-    // The map has no order of its own; the smallest id makes the answer the same everywhere.
-    std::pair<const std::string*, const ::Shop::ShopItemData*> found;
-    for (const auto& [id, item] : configuration->shopitemdatas()) {
-        if (item.productid() == productID && (!found.first || id < *found.first)) found = {&id, &item};
-    }
-    return found.second;
-}
-
 MetaID ConfigurationManager::GetMetaID(ObjectType type) const {
     return GetConfigData(type).metaid();
 }
@@ -248,9 +239,6 @@ void Append(ConfigurationManager::Entries& list, const ConfigurationManager::Ent
 
 const ConfigurationManager::Entries& ConfigurationManager::GetPlayerEmotes() const {
     return tables->characterEmotes.at(MetaID::UNINITIALIZED);
-}
-const ConfigurationManager::Entries& ConfigurationManager::GetPlayerMarks() const {
-    return tables->characterMarks.at(MetaID::UNINITIALIZED);
 }
 const ConfigurationManager::Entries* ConfigurationManager::TryGetGuardianEmotes(MetaID guardian) const {
     return Tables::Find(tables->characterEmotes, guardian);

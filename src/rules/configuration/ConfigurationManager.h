@@ -41,7 +41,6 @@ public:
     /// Throws for an unknown id.
     const ::EventData::EventData& GetEventData(const std::string& id) const;
     const ::Shop::ShopItemData* GetShopItemData(const std::string& id) const;
-    const ::Shop::ShopItemData* GetShopItemDataFromProductId(const std::string& productID) const;
 
     MetaID GetMetaID(ObjectType type) const;
     MetaID GetMetaID(AbilityType type) const;
@@ -61,11 +60,9 @@ public:
     MetaID GetMetaIDForSkin(MetaID character, int skinID) const;
 
     /// Groups by character; those of no particular character stand under `MetaID::UNINITIALIZED`.
-    const Entries& GetDefaultEmotes() const { return defaultEmotes; }
     const Entries& GetPlayerEmotes() const;
     const Entries* TryGetGuardianEmotes(MetaID guardian) const;
     Entries GetGuardianAndDefaultEmotes(MetaID guardian) const;
-    const Entries& GetPlayerMarks() const;
     const Entries* TryGetCharacterMarks(MetaID character) const;
     const Entries* TryGetPlayerMarks() const;
     Entries GetTombstones(MetaID guardian) const;

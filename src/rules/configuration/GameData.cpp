@@ -5,17 +5,12 @@
 
 #include "Configuration.pb.h"
 
-#include "core/Format.h"
 #include "core/LoggerBase.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
 
 namespace zandrel {
-
-std::string MapAndSettings::ToString() const {
-    return Format("MapAndSettings(maxPlayers={0}, file={1}, targetP={2})", maxPlayers, templateFileName, targetPlayers);
-}
 
 const ConfigurationManager& GameData::Configuration() const {
     return *sharedGameManager.configurationManager;
@@ -50,7 +45,6 @@ void GameData::SetManualDefaults() {
     globalCooldownMultiplier = 1;
     globalPlayerManaRegenMultiplier = 1;
     basePlayerManaMax = 30;
-    basePlayerManaRegen = 3;
     basePlayerManaFill = 1;
     baseEnemyManaDrop = 0;
 
@@ -86,20 +80,7 @@ void GameData::SetMapFileNames() {
     goldStealMediumPlayingTemplateFileName = MapFile(configuration, "goldStealMedium");
     goldStealSmallPlayingTemplateFileName = MapFile(configuration, "goldStealSmall");
     goldStealMicroPlayingTemplateFileName = MapFile(configuration, "goldStealMicro");
-    rvbMicroPlayingTemplateFileName = MapFile(configuration, "redVsBlueMicro");
-    rvbSmallPlayingTemplateFileName = MapFile(configuration, "redVsBlueSmall");
-    rvbSmall2PlayingTemplateFileName = MapFile(configuration, "redVsBlueSmall2");
-    rvbSmall3PlayingTemplateFileName = MapFile(configuration, "redVsBlueSmall3");
-    rvbMediumPlayingTemplateFileName = MapFile(configuration, "redVsBlueMedium");
     royaleMicroPlayingTemplateFileName = MapFile(configuration, "royaleMicro");
-    royaleSmallPlayingTemplateFileName = MapFile(configuration, "royaleSmall");
-    royaleSmallAlt1PlayingTemplateFileName = MapFile(configuration, "royaleSmallAlt1");
-    royaleSmallAlt2PlayingTemplateFileName = MapFile(configuration, "royaleSmallAlt2");
-    royaleMediumPlayingTemplateFileName = MapFile(configuration, "royaleMedium");
-    royaleMediumAlt1PlayingTemplateFileName = MapFile(configuration, "royaleMediumAlt1");
-    royaleLargePlayingTemplateFileName = MapFile(configuration, "royaleLarge");
-    royaleLargeAlt1PlayingTemplateFileName = MapFile(configuration, "royaleLargeAlt1");
-    royaleXLPlayingTemplateFileName = MapFile(configuration, "royaleXL");
     holdGoldMicroPlayingTemplateFileName = MapFile(configuration, "holdGoldMicro");
     holdGoldSmallPlayingTemplateFileName = MapFile(configuration, "holdGoldSmall");
     isDashPrototypeEnabled = configuration.IsFlagEnabled(ConfigurationManager::Flag::ENABLE_QUICK_DASH);

@@ -36,8 +36,6 @@ struct MapAndSettings {
     float maximumTimeForMap = 0;
     float minimumTimeForMap = 0;
     float spawnDuration = 0;
-
-    std::string ToString() const;
 };
 
 /// One playable character.
@@ -91,8 +89,6 @@ public:
     bool IsBulletObstacleType(ObjectType type) const;
     bool IsBulletPassThroughType(ObjectType type) const;
     bool IsCountedObjectType(ObjectType type) const;
-    bool IsObjectTileMapType(ObjectType type) const;
-    bool IsTerrainTileMapType(ObjectType type) const;
     bool IsTerrainObjectType(ObjectType type) const;
     bool IsTerrainTileType(ObjectType type) const;
     bool IsMechanicalObjectType(ObjectType type) const;
@@ -115,9 +111,6 @@ public:
     bool UsesStatistics(ObjectType type) const;
     bool IsLifestealCandidate(ObjectType type) const;
     bool IsUpgradeable(ObjectType type) const;
-    bool IsDroppedItemCommon(ObjectType type) const;
-    bool IsDroppedItemRare(ObjectType type) const;
-    bool IsDroppedItemLegendary(ObjectType type) const;
     /// The body's category bits (`PhysicsMaskBits`) that follow from the kind.
     std::uint16_t GetFilterBits(ObjectType type) const;
 
@@ -152,12 +145,10 @@ public:
     float GetStatModifierForLevel(int metaLevel) const;
     float GetStartHealthForObjectType(ObjectType type, int metaLevel) const;
     float GetOneOverStartingHealth(ObjectType type, int metaLevel) const;
-    float GetDamageForObjectType(ObjectType type, int metaLevel) const;
     bool ShouldSendStatisticForObjectType(StatisticType statistic, ObjectType type) const;
     /// 0 means no limit.
     std::uint16_t GetOwnedLimitForType(ObjectType type) const;
     std::vector<StatisticValue> GetUpgradeCostsFor(ObjectType type, int currentLevel) const;
-    void ConvertResourcesToManaIfRequired(std::vector<StatisticValue>& costs) const;
 
     // --- Abilities of objects --------------------------------------------------------------------------------------
 
@@ -244,10 +235,8 @@ public:
 
     // --- Tuning values; seconds and world units unless said otherwise ----------------------------------------------
 
-    int playerMaxAbilitySlots = 7;
     int playerMaxNonStartingAbilitySlots = 3;
     float startBulletOffset = 0.5F;
-    int serverSideLightingRange = 8;
     int clientSideLightingRange = 8;
     KessVec2 defaultPlayerAABBViewExtents{14, 9};
     KessVec2 aiAABBViewExtents{9, 9};
@@ -264,7 +253,6 @@ public:
     float simpleDamageMultiplier = 0.5F;
     int abilityQueueLength = 1;
     bool useNewAbilityQueue = false;
-    float diggingPhaseCooldown = 3;
     float regenerateChestSeconds = 0;
     float powerOrbHpHealing = 400;
     float defaultDashRegen = 8;
@@ -273,7 +261,6 @@ public:
     bool isDashPrototypeEnabled = false;
     int amountOfGoldToHoldToWin = 50;
     float timeToHoldGoldToWin = 10;
-    float continueTimerDuration = 30;
     float minimumRespawnWait = 2;
     float respawnTimeIncreasePerDeath = 2;
     float waitingGameRespawnWait = 2;
@@ -297,7 +284,6 @@ public:
     float explosionDamageMaxDamageRadius = 1;
     float explosionDamageRatioAtEdge = 0.5F;
     float berserkDamageBonus = 0.4F;
-    float shieldMaidenDamageReduction = 0.5F;
     bool basicAttacksAreFree = false;
     bool dropResourcesWhenDead = false;
     bool manaResourceOnly = true;
@@ -313,26 +299,12 @@ public:
     std::string goldStealMediumPlayingTemplateFileName;
     std::string goldStealSmallPlayingTemplateFileName;
     std::string goldStealMicroPlayingTemplateFileName;
-    std::string rvbMicroPlayingTemplateFileName;
-    std::string rvbSmallPlayingTemplateFileName;
-    std::string rvbSmall2PlayingTemplateFileName;
-    std::string rvbSmall3PlayingTemplateFileName;
-    std::string rvbMediumPlayingTemplateFileName;
     std::string royaleMicroPlayingTemplateFileName;
-    std::string royaleSmallPlayingTemplateFileName;
-    std::string royaleSmallAlt1PlayingTemplateFileName;
-    std::string royaleSmallAlt2PlayingTemplateFileName;
-    std::string royaleMediumPlayingTemplateFileName;
-    std::string royaleMediumAlt1PlayingTemplateFileName;
-    std::string royaleLargePlayingTemplateFileName;
-    std::string royaleLargeAlt1PlayingTemplateFileName;
-    std::string royaleXLPlayingTemplateFileName;
     std::string holdGoldMicroPlayingTemplateFileName;
     std::string holdGoldSmallPlayingTemplateFileName;
     float playerTimeUntilSpawn = 8;
     float playerTimeSpawning = 5;
     float basePlayerManaMax = 30;
-    float basePlayerManaRegen = 3;
     float basePlayerManaFill = 1;
     float baseEnemyManaDrop = 0;
     float shieldDecayPerSecond = 15;

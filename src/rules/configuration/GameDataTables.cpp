@@ -68,10 +68,6 @@ float GameData::GetOneOverStartingHealth(ObjectType type, int metaLevel) const {
     return health == 0 ? 1 : 1 / health;
 }
 
-float GameData::GetDamageForObjectType(ObjectType type, int metaLevel) const {
-    return GetStartStatisticForObjectType(type, StatisticType::DAMAGE) * GetStatModifierForLevel(metaLevel);
-}
-
 bool GameData::ShouldSendStatisticForObjectType(StatisticType statistic, ObjectType /*type*/) const {
     switch (statistic) {
         case StatisticType::MANA:
@@ -106,19 +102,6 @@ std::uint16_t GameData::GetOwnedLimitForType(ObjectType type) const {
 std::vector<StatisticValue> GameData::GetUpgradeCostsFor(ObjectType type, int currentLevel) const {
     if (!IsMechanicalObjectType(type)) return {};
     return {{StatisticType::GOLD, static_cast<float>(currentLevel + 1)}};
-}
-
-void GameData::ConvertResourcesToManaIfRequired(std::vector<StatisticValue>& costs) const {
-    constexpr float MANA_PER_RESOURCE = 5;
-    constexpr float MOST_MANA = 30;
-    if (!manaResourceOnly) return;
-    float resources = 0;
-    for (const StatisticValue& cost : costs) {
-        if (cost.statisticType == StatisticType::WOOD || cost.statisticType == StatisticType::STONE) {
-            resources += cost.value;
-        }
-    }
-    costs = {{StatisticType::MANA, std::min(MANA_PER_RESOURCE * resources, MOST_MANA)}};
 }
 
 // --- Items ---------------------------------------------------------------------------------------------------------

@@ -30,10 +30,6 @@ KessVec2 GameGrid::GetWorldPositionFromArrayPosition(Vector2i array) const {
     return GetWorldPositionFromXYCoordinate(GetXYCoordinateFromArrayPosition(array));
 }
 
-KessVec2 GameGrid::GetWorldPositionFromArrayPositionWithExtraOffset(Vector2i array, Vector2i extraOffset) const {
-    return GetWorldPositionFromArrayPosition(array + extraOffset);
-}
-
 Vector2i GameGrid::GetArrayPositionFromWorldPosition(KessVec2 world) const {
     const KessVec2 scaled = world * oneOverGridSizeInUnits;
     constexpr float LARGEST = 2147483648.0F;
@@ -44,10 +40,6 @@ Vector2i GameGrid::GetArrayPositionFromWorldPosition(KessVec2 world) const {
         return {};
     }
     return GetArrayPositionFromXYCoordinate(Vector2i::Round(scaled));
-}
-
-Vector2i GameGrid::GetArrayPositionFromWorldPositionWithExtraOffset(KessVec2 world, Vector2i extraOffset) const {
-    return GetArrayPositionFromXYCoordinate(GetXYCoordinateFromWorldPosition(world)) - extraOffset;
 }
 
 KessVec2 GameGrid::GetWorldPositionFromXYCoordinate(Vector2i xy) const {
@@ -79,10 +71,6 @@ void GameGrid::SetArrayValue(int x, int y, std::uint16_t value) {
     if (IsInside({x, y})) cells[Place({x, y})] = value;
 }
 
-bool GameGrid::Remove(KessVec2 world, std::uint16_t value) {
-    return Remove(GetXYCoordinateFromWorldPosition(world), value);
-}
-
 bool GameGrid::Remove(Vector2i xy, std::uint16_t value) {
     if (value == 0 || GetValueUsingXYCoordinate(xy) != value) return false;
     SetValueUsingXYCoordinate(xy, 0);
@@ -99,11 +87,6 @@ std::uint16_t GameGrid::GetValueUsingXYCoordinate(Vector2i xy) const {
 
 std::uint16_t GameGrid::GetValueUsingArrayPosition(int x, int y) const {
     return IsInside({x, y}) ? cells[Place({x, y})] : std::uint16_t{0};
-}
-
-void GameGrid::Copy(const GameGrid& other) {
-    InitializeWithSize(other.width, other.height, other.gridSizeInUnits);
-    cells = other.cells;
 }
 
 }  // namespace zandrel

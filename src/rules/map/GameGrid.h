@@ -24,9 +24,7 @@ public:
     Vector2i GetArrayPositionFromXYCoordinate(Vector2i xy) const { return {xy.x + xOffset, xy.y + yOffset}; }
     Vector2i GetXYCoordinateFromArrayPosition(Vector2i array) const { return {array.x - xOffset, array.y - yOffset}; }
     KessVec2 GetWorldPositionFromArrayPosition(Vector2i array) const;
-    KessVec2 GetWorldPositionFromArrayPositionWithExtraOffset(Vector2i array, Vector2i extraOffset) const;
     Vector2i GetArrayPositionFromWorldPosition(KessVec2 world) const;
-    Vector2i GetArrayPositionFromWorldPositionWithExtraOffset(KessVec2 world, Vector2i extraOffset) const;
     KessVec2 GetWorldPositionFromXYCoordinate(Vector2i xy) const;
     Vector2i GetXYCoordinateFromWorldPosition(KessVec2 world) const;
 
@@ -36,17 +34,13 @@ public:
     void SetValueUsingXYCoordinate(Vector2i xy, std::uint16_t value);
     void SetArrayValue(int x, int y, std::uint16_t value);
     /// Clears the cell only while it holds the value.
-    bool Remove(KessVec2 world, std::uint16_t value);
     bool Remove(Vector2i xy, std::uint16_t value);
-    bool Contains(KessVec2 world) const { return Get(world) != 0; }
     std::uint16_t Get(KessVec2 world) const;
     std::uint16_t GetValueUsingXYCoordinate(Vector2i xy) const;
     std::uint16_t GetValueUsingArrayPosition(int x, int y) const;
-    void Copy(const GameGrid& other);
 
     int Width() const { return width; }
     int Height() const { return height; }
-    Vector2i Offset() const { return {xOffset, yOffset}; }
 
 private:
     bool IsInside(Vector2i array) const { return array.x >= 0 && array.x < width && array.y >= 0 && array.y < height; }

@@ -4,10 +4,8 @@
 #include <array>
 
 #include "core/LoggerBase.h"
-#include "protocol/events/CreateObjectEvent.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
-#include "rules/math/PerlinNoise.h"
 #include "rules/physics/KessBody.h"
 #include "rules/physics/KessamarManager.h"
 
@@ -155,62 +153,6 @@ bool GridManager::FindAvailablePositionNear(KessVec2& center, int maxDistance,
         }
     }
     return false;
-}
-
-namespace {
-
-constexpr float NOISE_SCALE = 0.15F;
-
-/// Between 0 and 1.
-float HeightAt(PerlinNoise& noise, int x, int y) {
-    const float height = noise.GetRandomHeight(NOISE_SCALE * static_cast<float>(x), NOISE_SCALE * static_cast<float>(y),
-                                               1, 1, 1, 0.5F, 4);
-    return (height + 1) * 0.5F;
-}
-
-TerrainType TerrainForHeight(float height) {
-    if (height < 0.2F) return TerrainType::TILE_1;
-    if (height < 0.3F) return TerrainType::TILE_5;
-    if (height < 0.4F) return TerrainType::TILE_2;
-    if (height < 0.6F) return TerrainType::TILE_3;
-    return height < 0.8F ? TerrainType::TILE_4 : TerrainType::TILE_5;
-}
-
-}  // namespace
-
-void GridManager::GenerateRandomTerrainGrid() {
-    PerlinNoise noise(gameGridWidth, gameGridHeight, sharedGameManager.simpleRNG);
-    for (int x = 0; x < gameGridWidth; ++x) {
-        for (int y = 0; y < gameGridHeight; ++y) {
-            terrainGrid.SetArrayValue(x, y, static_cast<std::uint16_t>(TerrainForHeight(HeightAt(noise, x, y))));
-        }
-    }
-}
-
-void GridManager::GenerateRandomObjectGrid() {
-    PerlinNoise noise(gameGridWidth, gameGridHeight, sharedGameManager.simpleRNG);
-    for (int x = 0; x < gameGridWidth; ++x) {
-        for (int y = 0; y < gameGridHeight; ++y) {
-            const float height = HeightAt(noise, x, y);
-            std::uint16_t id = 0;
-            if (height < 0.15F) {
-                const KessVec2 position = currentGrid.GetWorldPositionFromArrayPosition({x, y});
-                CreateObjectEvent event;
-                event.objectType = height < 0.075F ? ObjectType::ROCK : ObjectType::TREE;
-                event.xStartPosition = position.x;
-                event.yStartPosition = position.y;
-                event.startSimulationTime = sharedGameManager.GetServerTime();
-                event.teamID = SharedGameManager::NO_TEAM_ID;
-                event.metaLevel = 1;
-                id = sharedGameManager.CreateServerBuildableObject(event, false);
-            }
-            currentGrid.SetArrayValue(x, y, id);
-        }
-    }
-    // Both sides of a match draw these numbers, so they stay.
-    if (sharedGameManager.gameData->freeBuildingForCastleLayout) return;
-    for (int cell = gameGridWidth * gameGridHeight; cell > 0; --cell)
-        sharedGameManager.simpleRNG.GetUniform();
 }
 
 }  // namespace zandrel

@@ -58,9 +58,6 @@ public:
     /// number alike.
     void PlacePrimaryTemplate(const CastleTemplate& castleTemplate, int numPlayers);
 
-    void GenerateRandomTerrainGrid();
-    void GenerateRandomObjectGrid();
-
     /// Holds the id of the object that stands on the cell, 0 when it is free.
     GameGrid currentGrid;
     GameGrid terrainGrid;

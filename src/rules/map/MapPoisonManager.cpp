@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fmt/format.h>
 #include <limits>
 
 #include "protocol/events/SetMapPoisonExtentsEvent.h"
@@ -44,10 +43,6 @@ void MapPoisonManager::Bounds::FitWithin(const Bounds& other) {
     center.y = fit(center.y, halfSize.y, other.center.y, other.halfSize.y);
 }
 
-std::string MapPoisonManager::Bounds::ToString() const {
-    return fmt::format("Bounds(center={0}, halfSize={1})", center.ToString(), halfSize.ToString());
-}
-
 // --- The zone ------------------------------------------------------------------------------------------------------
 
 void MapPoisonManager::ResetGrid() {
@@ -77,10 +72,6 @@ bool MapPoisonManager::IsInPoisonArea(KessVec2 position) const {
     if (!nextSafeArea || stopped || nextSafeArea->Contains(position)) return false;
     const float progress = (sharedGameManager.GetServerTime() - timeForSwitch) / lengthOfActivation;
     return !Bounds::Lerp(currentSafeArea, *nextSafeArea, KessMath::Clamp01(progress)).Contains(position);
-}
-
-bool MapPoisonManager::IsInNextPoisonArea(KessVec2 position) const {
-    return nextSafeArea && !nextSafeArea->Contains(position);
 }
 
 void MapPoisonManager::PrepareShrinkArea() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <string>
 
 #include "core/Signal.h"
 #include "rules/math/KessVec2.h"
@@ -23,7 +22,6 @@ public:
         KessVec2 ClampPosition(KessVec2 position) const;
         /// Moves the rectangle into the other, keeping its size.
         void FitWithin(const Bounds& other);
-        std::string ToString() const;
 
         KessVec2 center;
         KessVec2 halfSize;
@@ -36,7 +34,6 @@ public:
     /// No zone at all.
     void ResetGrid();
     bool IsInPoisonArea(KessVec2 position) const;
-    bool IsInNextPoisonArea(KessVec2 position) const;
     const Bounds& GetSafeBounds() const { return currentSafeArea; }
     const std::optional<Bounds>& GetNextSafeBounds() const { return nextSafeArea; }
     const Bounds& GetSafestBoundsKnown() const { return nextSafeArea ? *nextSafeArea : currentSafeArea; }

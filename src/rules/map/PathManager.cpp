@@ -19,7 +19,6 @@ constexpr int STRAIGHT_COST = 10;
 constexpr int DIAGONAL_COST = 14;
 constexpr int UNKNOWN_COST = std::numeric_limits<int>::max();
 /// Enough to tell whether two near places are connected.
-constexpr int EXPANSIONS_TO_TEST_A_PATH = 100;
 
 int ManhattanDistance(const Node& a, const Node& b) {
     return std::abs(a.x - b.x) + std::abs(a.y - b.y);
@@ -122,15 +121,6 @@ void PathManager::SetIsBlockedWorldPosition(KessVec2 position, bool blocked) {
         node->isBlocked = blocked;
     } else {
         sharedGameManager.Log().Warn("PathManager trying to set blocked an invalid world position: {0}",
-                                     position.ToString());
-    }
-}
-
-void PathManager::SetIsRoadWorldPosition(KessVec2 position, bool road) {
-    if (Node* node = TryGetNode(position)) {
-        node->isRoad = road;
-    } else {
-        sharedGameManager.Log().Warn("PathManager trying to set road an invalid world position: {0}",
                                      position.ToString());
     }
 }
@@ -365,12 +355,6 @@ std::vector<KessVec2> PathManager::BuildFinalPathToNode(const Node& last) const 
     }
     std::reverse(path.begin(), path.end());
     return path;
-}
-
-bool PathManager::CheckPathExist(KessVec2 start, KessVec2 end) {
-    bool expansionLimitHit = false;
-    const auto path = FindPath(start, end, EXPANSIONS_TO_TEST_A_PATH, expansionLimitHit);
-    return path && !path->empty();
 }
 
 }  // namespace zandrel

@@ -30,7 +30,6 @@ struct Node {
     Node* parent = nullptr;
     std::size_t heapIndex = 0;
     bool isBlocked = false;
-    bool isRoad = false;
 
     enum class Progress { UNSEEN, OPEN, CLOSED };
     Progress progress = Progress::UNSEEN;
@@ -48,7 +47,6 @@ public:
     Node* GetNode(int x, int y);
     Node* TryGetNode(KessVec2 position);
     void SetIsBlockedWorldPosition(KessVec2 position, bool blocked);
-    void SetIsRoadWorldPosition(KessVec2 position, bool road);
 
     /// The free cells around a point.
     std::vector<KessVec2> GetOpenAdjacentCells(KessVec2 position);
@@ -56,7 +54,6 @@ public:
     /// A search that reaches its limit gives the way to the place nearest to the end.
     std::optional<std::vector<KessVec2>> FindPath(KessVec2 start, KessVec2 end, int maxExpansions,
                                                   bool& expansionLimitHit);
-    bool CheckPathExist(KessVec2 start, KessVec2 end);
     bool CheckWorldLineOfSight(KessVec2 start, KessVec2 end);
     bool IsLineOfSight(const Node& a, const Node& b) const;
     static int PredictDistanceCost(const Node& a, const Node& b);

@@ -22,15 +22,6 @@ Sector Between(float start, float end) {
 
 }  // namespace
 
-void Sector::setFullCircle() {
-    *this = {0, KessMath::TWO_PI};
-}
-
-void Sector::setCone(KessVec2 direction, float coneAngle, bool normalize) {
-    const float start = KessMath::Atan2(direction.y, direction.x) + coneAngle * -0.5F;
-    *this = {normalize ? NormalizeRad2(start) : start, coneAngle};
-}
-
 void Sector::setFromCoords(KessVec2 center, KessVec2 a, KessVec2 b, bool normalize) {
     float start = KessMath::Atan2(a.y - center.y, a.x - center.x);
     float end = KessMath::Atan2(b.y - center.y, b.x - center.x);

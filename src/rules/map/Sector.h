@@ -10,9 +10,7 @@ struct Sector {
     float getBeta() const { return alpha + theta; }
     bool IsEmpty() const { return theta <= 0; }
     void clear() { alpha = theta = 0; }
-    void setFullCircle();
 
-    void setCone(KessVec2 direction, float coneAngle, bool normalize);
     /// From the direction of `a` to that of `b`, seen from the centre; empty when `b` does not come after `a`.
     void setFromCoords(KessVec2 center, KessVec2 a, KessVec2 b, bool normalize);
     void setIntersection(const Sector& a, const Sector& b);

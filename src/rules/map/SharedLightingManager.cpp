@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/LoggerBase.h"
 #include "core/Rounding.h"
 #include "rules/configuration/GameData.h"
 #include "rules/map/GridManager.h"
@@ -18,9 +17,6 @@ namespace {
 
 constexpr SharedColor BLACK{0, 0, 0, 1};
 constexpr float SQRT2 = 1.4142135F;
-/// Around the player, in cells and in light.
-constexpr int XRAY_RANGE = 4;
-constexpr float XRAY_LIGHT = 0.7F;
 
 int Sign(int value) {
     return value > 0 ? 1 : value < 0 ? -1 : 0;
@@ -55,7 +51,6 @@ void SharedLightingManager::ScanOpacityGrid() {
 // With lighting on, everything is hidden until a light reaches it.
 void SharedLightingManager::ResetState(bool lightingOn) {
     InitializeLightingGrid();
-    xRayVisionEnabled = false;
     ScanOpacityGrid();
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {
@@ -78,11 +73,6 @@ bool SharedLightingManager::IsFogAreaAtArrayPosition(int x, int y) const {
 bool SharedLightingManager::IsArrayPositionOpaque(int x, int y) const {
     const std::uint16_t id = gridManager.currentGrid.GetValueUsingArrayPosition(x, y);
     return id != 0 && sharedGameManager.platformGameManager.IsObjectOpaque(id);
-}
-
-bool SharedLightingManager::IsPositionOpaque(KessVec2 position) const {
-    const std::uint16_t id = gridManager.GetValueAtPosition(position);
-    return id != 0 && platformLightingManager && sharedGameManager.platformGameManager.IsObjectOpaque(id);
 }
 
 bool SharedLightingManager::IsGrassAreaAtWorldPosition(KessVec2 position) const {
@@ -109,20 +99,6 @@ void SharedLightingManager::SetShowFogAtWorldPosition(KessVec2 position, bool sh
     SetOpacityAndFogAtArrayPosition(cell.x, cell.y, IsArrayPositionOpaque(cell.x, cell.y), showFog);
 }
 
-void SharedLightingManager::SetGridOpacity(Vector2i arrayPosition, bool opaque) {
-    if (LightGridData* cell = Fetch(arrayPosition.x, arrayPosition.y)) {
-        cell->opaque = opaque;
-        return;
-    }
-    sharedGameManager.Log().Error(
-        "LightingManager trying to set opacity for world position not in lighting grid at position: {0}",
-        arrayPosition.ToString());
-}
-
-void SharedLightingManager::SetGridOpacity(KessVec2 position, bool opaque) {
-    SetGridOpacity(gridManager.currentGrid.GetArrayPositionFromWorldPosition(position), opaque);
-}
-
 // --- The light -----------------------------------------------------------------------------------------------------
 
 Vector2i SharedLightingManager::GetArrayPositionFromWorldPosition(KessVec2 position) const {
@@ -145,8 +121,6 @@ void SharedLightingManager::ClearGrid(KessVec2 position, int range) {
     for (int x = area.minX; x <= area.maxX; ++x) {
         for (int y = area.minY; y <= area.maxY; ++y) {
             LightGridData& cell = *Fetch(x, y);
-            cell.color = BLACK;
-            cell.xrayActive = false;
             if (cell.occlusion != LightGridData::UNKNOWN_OCCLUSION) cell.occlusion = 1;
         }
     }
@@ -157,20 +131,14 @@ void SharedLightingManager::AddShadowLight(KessVec2 position, int range, const S
     const Area area = AreaAround(light, range);
     CastShadows(light, range, area);
 
-    const Vector2i center = Vector2i::Round(light);
     const auto squaredRange = static_cast<float>(range * range);
     for (int y = area.minY; y <= area.maxY; ++y) {
         for (int x = area.minX; x <= area.maxX; ++x) {
             LightGridData& cell = *Fetch(x, y);
             const float squaredDistance = KessVec2::SqrDistance(light, Vector2i::ToKessVec2({x, y}));
             const float strength = std::max(0.0F, 1 - squaredDistance / squaredRange);
-            float lit = cell.occlusion == LightGridData::UNKNOWN_OCCLUSION ? 1 : strength * (1 - cell.occlusion);
-            if (xRayVisionEnabled && std::abs(center.x - x) < XRAY_RANGE && std::abs(center.y - y) < XRAY_RANGE) {
-                cell.xrayActive = true;
-                lit = std::max(lit, XRAY_LIGHT * strength);
-            }
+            const float lit = cell.occlusion == LightGridData::UNKNOWN_OCCLUSION ? 1 : strength * (1 - cell.occlusion);
             const float value = cell.opaque ? strength : lit;
-            cell.color = {color.r * value, color.g * value, color.b * value, 1};
             if (platformLightingManager) {
                 platformLightingManager->SetFogColor(x, y, {color.r, color.g, color.b, 1 - value});
             }
@@ -268,13 +236,6 @@ float SharedLightingManager::GetOcclusionAtWorldPosition(KessVec2 position) {
     const LightGridData* cell = Fetch(place.x, place.y);
     if (!cell) return LightGridData::UNKNOWN_OCCLUSION;
     return cell->showFog ? cell->occlusion : 0;
-}
-
-bool SharedLightingManager::GetXrayActiveAtPosition(KessVec2 position) {
-    if (!xRayVisionEnabled) return false;
-    const Vector2i place = GetArrayPositionFromWorldPosition(position);
-    const LightGridData* cell = Fetch(place.x, place.y);
-    return cell && cell->xrayActive;
 }
 
 }  // namespace zandrel

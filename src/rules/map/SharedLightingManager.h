@@ -21,10 +21,8 @@ struct LightGridData {
     bool opaque = false;
     bool showFog = false;
     bool everSeen = false;
-    bool xrayActive = false;
     /// 0 fully visible from the light, 1 fully hidden.
     float occlusion = UNKNOWN_OCCLUSION;
-    SharedColor color;
     Sector lightSector;
 };
 
@@ -38,17 +36,13 @@ public:
     void ScanOpacityGrid();
     /// None outside the map.
     LightGridData* Fetch(int x, int y);
-    void SetXrayVision(bool enabled) { xRayVisionEnabled = enabled; }
 
     bool IsFogAreaAtArrayPosition(int x, int y) const;
     bool IsArrayPositionOpaque(int x, int y) const;
-    bool IsPositionOpaque(KessVec2 position) const;
     bool IsGrassAreaAtWorldPosition(KessVec2 position) const;
     void SetOpacityAndFogAtArrayPosition(int x, int y, bool opaque, bool showFog);
     void SetOpacityAtWorldPosition(KessVec2 position, bool opaque);
     void SetShowFogAtWorldPosition(KessVec2 position, bool showFog);
-    void SetGridOpacity(Vector2i arrayPosition, bool opaque);
-    void SetGridOpacity(KessVec2 position, bool opaque);
 
     void ClearGrid(KessVec2 position, int range);
     void AddShadowLight(KessVec2 position, int range, const SharedColor& color);
@@ -57,7 +51,6 @@ public:
     float GetOcclusionAtWorldPosition(KessVec2 position);
     Vector2i GetArrayPositionFromWorldPosition(KessVec2 position) const;
     KessVec2 GetFloatingPointArrayPositionFromWorldPosition(KessVec2 position) const;
-    bool GetXrayActiveAtPosition(KessVec2 position);
 
 private:
     struct Area {
@@ -78,7 +71,6 @@ private:
     std::vector<LightGridData> grid;
     int width = 0;
     int height = 0;
-    bool xRayVisionEnabled = false;
 };
 
 }  // namespace zandrel

@@ -89,7 +89,6 @@ public:
                                          bool alsoDoChangeState, bool resetKessamarState);
     void ReloadGameData();
     void LoadGameDataFromFolder(const std::string& folder);
-    void LoadHardCodedData();
     void LoadBuildVersion();
     ObjectType GetObjectTypeForRoomMode(NetworkRoomMode roomMode) const;
     void OneSecondUpdate();
@@ -269,7 +268,6 @@ public:
     bool IsGrassAreaAtArrayPosition(int x, int y) const;
     bool IsPositionInGrass(KessVec2 position) const;
     bool IsPositionHiddenByGrassFromPlayer(KessVec2 position, KessVec2 playerPosition) const;
-    void EstablishPreferableWalkingTerrain();
     void NotifyOfObjectCreation(std::uint16_t serverID, KessVec2 position, ObjectType type);
     void NotifyOfObjectDeletion(std::uint16_t serverID, KessVec2 position, ObjectType type);
 

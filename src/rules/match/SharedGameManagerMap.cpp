@@ -150,17 +150,6 @@ bool SharedGameManager::IsPositionHiddenByGrassFromPlayer(KessVec2 position, Kes
            KessVec2::Distance(playerPosition, position) > gameData->grassVisibilityDistance;
 }
 
-void SharedGameManager::EstablishPreferableWalkingTerrain() {
-    const GameGrid& terrainGrid = gridManager->terrainGrid;
-    for (int x = 0; x < terrainGrid.Width(); ++x) {
-        for (int y = 0; y < terrainGrid.Height(); ++y) {
-            const auto terrain = static_cast<TerrainType>(terrainGrid.GetValueUsingArrayPosition(x, y) & 0xFFU);
-            pathManager->SetIsRoadWorldPosition(terrainGrid.GetWorldPositionFromArrayPosition({x, y}),
-                                                terrain == TerrainType::ROAD || terrain == TerrainType::CASTLE_FLOOR);
-        }
-    }
-}
-
 void SharedGameManager::NotifyOfObjectCreation(std::uint16_t serverID, KessVec2 position, ObjectType type) {
     serverIDsToObjectTypes[serverID] = type;
     SetPathBlocked(position, type, true);

@@ -195,10 +195,6 @@ bool SharedLeaderboardManager::SetTeamScore(std::uint16_t teamID, std::uint16_t 
     return std::exchange(team.score, newScore) != newScore;
 }
 
-void SharedLeaderboardManager::ModifyTeamScore(std::uint16_t teamID, int delta) {
-    SetTeamScore(teamID, static_cast<std::uint16_t>(ClampScore(GetTeamScore(teamID) + delta)));
-}
-
 std::uint16_t SharedLeaderboardManager::GetWinningTeamId() const {
     const TeamScore* best = nullptr;
     for (const auto& [teamID, team] : allTeamScores) {

@@ -44,7 +44,6 @@ public:
     int GetTeamScore(std::uint16_t teamID) const;
     /// True when the score changed.
     bool SetTeamScore(std::uint16_t teamID, std::uint16_t newScore);
-    void ModifyTeamScore(std::uint16_t teamID, int delta);
     std::uint16_t GetWinningTeamId() const;
     std::string GetWinningTeamName() const;
 
@@ -70,7 +69,6 @@ public:
                                                                                    int newValue);
     std::optional<LeaderBoardEvent> AddPlayerIfNecessaryAndGenerateLeaderboardEventIfNecessary(
         std::uint16_t playerID, std::uint16_t startingScore, std::uint16_t teamID);
-    std::optional<LeaderBoardEvent> RemovePlayerAndGenerateLeaderboardEventIfNecessary(std::uint16_t playerID);
     std::optional<LeaderBoardEvent> ModifyScoreAndGenerateLeaderboardEventForThisPlayer(std::uint16_t playerID,
                                                                                         int delta);
     /// A limit below 1 means all scores.

@@ -59,13 +59,6 @@ std::optional<LeaderBoardEvent> SharedLeaderboardManager::AddPlayerIfNecessaryAn
     return GenerateServerToClientLeaderBoardEventForTopChangedScores();
 }
 
-std::optional<LeaderBoardEvent> SharedLeaderboardManager::RemovePlayerAndGenerateLeaderboardEventIfNecessary(
-    std::uint16_t playerID) {
-    UpdatePreviousTopScores();
-    RemovePlayer(playerID);
-    return GenerateServerToClientLeaderBoardEventForTopChangedScores();
-}
-
 std::optional<LeaderBoardEvent> SharedLeaderboardManager::ModifyScoreAndGenerateLeaderboardEventForThisPlayer(
     std::uint16_t playerID, int delta) {
     if (delta == 0 || playerID == 0) return std::nullopt;

@@ -39,8 +39,6 @@ struct KessAABB {
     float Width() const { return right - left; }
     float Height() const { return top - bottom; }
     KessVec2 Center() const { return {left + Width() / 2, bottom + Height() / 2}; }
-    KessVec2 Extent() const { return {Width() / 2, Height() / 2}; }
-    float Perimeter() const { return 2 * (Width() + Height()); }
 
     bool QueryPoint(KessVec2 p) const { return left <= p.x && p.x <= right && bottom <= p.y && p.y <= top; }
     bool QueryCircleApprox(KessVec2 origin, float radius) const {
@@ -48,9 +46,6 @@ struct KessAABB {
     }
     bool Intersect(const KessAABB& other) const {
         return other.left < right && left < other.right && other.bottom < top && bottom < other.top;
-    }
-    bool Contains(const KessAABB& other) const {
-        return other.top <= top && bottom <= other.bottom && other.right <= right && left <= other.left;
     }
 
     /// Whether the ray passes through the box within its length.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <fmt/format.h>
 #include <string>
 
@@ -22,8 +21,6 @@ struct Vector2i {
     static Vector2i Create(float x, float y) { return {RoundHalfToEven(x), RoundHalfToEven(y)}; }
     static Vector2i Round(KessVec2 v) { return Create(v.x, v.y); }
     static KessVec2 ToKessVec2(Vector2i v) { return {static_cast<float>(v.x), static_cast<float>(v.y)}; }
-    static Vector2i Min(Vector2i a, Vector2i b) { return {std::min(a.x, b.x), std::min(a.y, b.y)}; }
-    static Vector2i Max(Vector2i a, Vector2i b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }
     static Vector2i Rotate90Clockwise(Vector2i v) { return {v.y, -v.x}; }
 
     std::string ToString() const { return fmt::format("Vector2i({0} {1})", x, y); }

@@ -41,7 +41,6 @@ public:
     }
 
     bool Empty() const { return data.empty(); }
-    const std::vector<HistoryRecord>& Records() const { return data; }
 
     /// The state so many steps back, 0 for the last one stored. Beyond the oldest state the answer is a substitute, and
     /// `found` tells so.

@@ -36,8 +36,6 @@ public:
     // Named after what they reject.
     static KessBodyFilter FilterNone() { return {}; }
     static KessBodyFilter FilterAll();
-    static KessBodyFilter FilterStatic();
-    static KessBodyFilter FilterDynamic();
 
     bool operator()(const KessBody& body) const { return !test || test(context, body); }
 

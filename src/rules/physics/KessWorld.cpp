@@ -140,21 +140,6 @@ void KessWorld::Update(KessBody& body, bool collideDynamic, bool collisionsEnabl
     PushOut();
 }
 
-void KessWorld::Update() {
-    for (KessBody* body : bodies) {
-        if (!body->IsStatic()) Update(*body, false, false);
-    }
-    manifolds.clear();
-    for (std::size_t i = 0; i < bodies.size(); ++i) {
-        if (bodies[i]->IsStatic()) continue;
-        CollideWithStatics(*bodies[i]);
-        for (std::size_t later = i + 1; later < bodies.size(); ++later) {
-            if (!bodies[later]->IsStatic()) CollidePair(*bodies[i], *bodies[later]);
-        }
-    }
-    PushOut();
-}
-
 void KessWorld::CollideWithStatics(KessBody& body) {
     const KessAABB& box = body.AABB();
     staticBroadphase.Query(

@@ -89,8 +89,6 @@ public:
 
     /// One step of one body.
     void Update(KessBody& body, bool collideDynamic, bool collisionsEnabled);
-    /// One step of every moving body.
-    void Update();
 
     const std::vector<KessBody*>& Bodies() const { return bodies; }
 

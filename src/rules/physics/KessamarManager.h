@@ -69,11 +69,7 @@ public:
     bool ChestOnlyFilter(const KessBody& body) const;
     bool MainTowerBodyFilter(const KessBody& body) const;
     bool ResourceAndRepairableOnlyFilter(const KessBody& body) const;
-    bool DecorationBreakableOnlyFilter(const KessBody& body) const;
-    bool WallOnlyFilter(const KessBody& body) const;
     bool BulletOnlyFilter(const KessBody& body) const;
-    bool PlayerBodyFilter(const KessBody& body) const;
-    bool PlayerAliveDemoOrFollowFilter(const KessBody& body) const;
     bool DashCollisionFilter(const KessBody& body) const;
     bool DamageableBodyFilter(const KessBody& body) const;
 

@@ -100,35 +100,9 @@ bool KessamarManager::ResourceAndRepairableOnlyFilter(const KessBody& body) cons
     return (isResource && sharedGameManager.gameData->CanCollectResources()) || Has(body, PhysicsMaskBits::REPAIRABLE);
 }
 
-bool KessamarManager::DecorationBreakableOnlyFilter(const KessBody& body) const {
-    return TypeOf(body) == ObjectType::DECORATION_BREAKABLE && !Has(body, PhysicsMaskBits::BULLET_PASS_THROUGH);
-}
-
-bool KessamarManager::WallOnlyFilter(const KessBody& body) const {
-    return TypeOf(body) == ObjectType::WALL;
-}
-
 bool KessamarManager::BulletOnlyFilter(const KessBody& body) const {
     return !body.userData ||
            !Has(body, PhysicsMaskBits::BULLET | PhysicsMaskBits::TERRAIN | PhysicsMaskBits::BULLET_PASS_THROUGH);
-}
-
-bool KessamarManager::PlayerBodyFilter(const KessBody& body) const {
-    return body.userData && Has(body, PhysicsMaskBits::PLAYER) && !IsNotAlive(*body.userData);
-}
-
-bool KessamarManager::PlayerAliveDemoOrFollowFilter(const KessBody& body) const {
-    if (!body.userData || !Has(body, PhysicsMaskBits::PLAYER)) return false;
-    switch (body.userData->GetPlayerState()) {
-        case PlayerState::ALIVE:
-        case PlayerState::FOLLOW_PLAYER:
-        case PlayerState::DEMO_MODE:
-        case PlayerState::WAITING_RESPAWN:
-        case PlayerState::SPECTATING:
-            return true;
-        default:
-            return false;
-    }
 }
 
 bool KessamarManager::DashCollisionFilter(const KessBody& body) const {

@@ -28,7 +28,6 @@ public:
     void SetRequiresLighting(bool needsLighting);
     void CalculateLighting(KessVec2 playerPosition, int range);
     void SetServerObjectIDAndTeamID(int id, int team);
-    void SetPlayerState(PlayerState state) { playerState = state; }
     void ResetState();
     void ResetStateForContinuedPlay();
     void ChangeGameModeAndState(PlayerState newPlayerState);

@@ -25,7 +25,6 @@ struct SharedPlayerData {
     void SetUserID(const std::string& id);
     /// -1 for an item that the player does not have.
     int GetUpgradePointsForMetaID(MetaID id) const;
-    std::string ToString() const;
 
     SharedPlayerDataState sharedPlayerDataState = SharedPlayerDataState::UNINITIALIZED;
     std::string userID;

@@ -12,7 +12,6 @@
 
 namespace zandrel {
 
-class KessBody;
 class ObjectNetworkHandler;
 class PathManager;
 class PhysicsComponent;
@@ -48,7 +47,6 @@ public:
     bool IsAIType(ServerAIType type) const { return serverAIType == type || subType == type; }
 
     void ChangeAIState(AIState newState, KessVec2 destination);
-    AIState GetAIState() const { return currentAIState; }
     float GetTimeInCurrentState() const;
     void OnNumKillsIncreased();
     /// Reports what the bot is about to its host.

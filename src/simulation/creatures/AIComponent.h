@@ -27,7 +27,6 @@ public:
     void ResetValues() override;
 
     void SetAIState(AIState newState);
-    AIState GetAIState() const { return aiState; }
     /// True in the defense mode for a creature without an owner.
     bool WeAreACreep() const;
     bool IsSummonComplete() const;

@@ -9,7 +9,6 @@ class IAIGenerator {
 public:
     virtual ~IAIGenerator() = default;
 
-    virtual void AddSpawnedAI(int serverObjectID) = 0;
     virtual void RemoveSpawnedAI(int serverObjectID) = 0;
     virtual std::vector<int> GetSpawnedAIServerIDs() const = 0;
 };

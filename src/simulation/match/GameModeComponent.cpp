@@ -33,10 +33,6 @@ void GameModeComponent::OnRemovedFromScene() {
     DestroyGameMode();
 }
 
-::zandrel::NetworkGameMode GameModeComponent::GetNetworkGameMode() const {
-    return configured->gamemode();
-}
-
 void GameModeComponent::SetGameModeState(NetworkGameState state, int numPlayersForStateChange) {
     const auto& states = configured->gamemodestates();
     const auto entry =

@@ -16,7 +16,6 @@ public:
     void OnAddedToScene() override;
     void OnRemovedFromScene() override;
 
-    ::zandrel::NetworkGameMode GetNetworkGameMode() const override;
     void SetGameModeState(NetworkGameState state, int numPlayersForStateChange) override;
     ZandrelObject* GetStateObject() const override { return stateObject; }
 

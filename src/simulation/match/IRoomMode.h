@@ -9,7 +9,6 @@ class IRoomMode {
 public:
     virtual ~IRoomMode() = default;
 
-    virtual ::zandrel::NetworkGameMode GetNetworkGameMode() const = 0;
     virtual void SetGameModeState(NetworkGameState state, int numPlayersForStateChange) = 0;
     /// The object that drives the current state; none between two states.
     virtual class ZandrelObject* GetStateObject() const = 0;

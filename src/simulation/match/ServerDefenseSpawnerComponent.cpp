@@ -59,7 +59,7 @@ void ServerDefenseSpawnerComponent::SpawnCreep() {
         Position() + KessMath::Polar(angle) * radius, config.level);
     if (!creep || !creep->ai) return;
     creep->ai->SetAIGenerator(this);
-    AddSpawnedAI(creep->serverObjectID);
+    spawnedAIServerObjectIDs.insert(creep->serverObjectID);
     creep->networkHandler->sharedAbilityHandler->SetStatisticValue(StatisticType::SENSING_RANGE,
                                                                    SENSING_RANGE_OF_CREEPS);
 }

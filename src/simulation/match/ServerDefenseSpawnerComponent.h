@@ -20,7 +20,6 @@ public:
     int GetCreepsRemaining() const { return creepSpawnRemaining * config.burst; }
     int GetCreepsAlive() const { return static_cast<int>(spawnedAIServerObjectIDs.size()); }
 
-    void AddSpawnedAI(int serverObjectID) override { spawnedAIServerObjectIDs.insert(serverObjectID); }
     void RemoveSpawnedAI(int serverObjectID) override { spawnedAIServerObjectIDs.erase(serverObjectID); }
     std::vector<int> GetSpawnedAIServerIDs() const override {
         return {spawnedAIServerObjectIDs.begin(), spawnedAIServerObjectIDs.end()};

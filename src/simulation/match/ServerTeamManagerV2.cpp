@@ -152,11 +152,6 @@ std::uint16_t ServerTeamManagerV2::GetTeamID(std::uint16_t serverObjectID) const
     return object ? object->teamID : NO_TEAM;
 }
 
-int ServerTeamManagerV2::CountPlayersInTeam(std::uint16_t teamID) const {
-    const IReadOnlyServerTeamData* team = GetTeam(teamID);
-    return team ? static_cast<int>(team->PlayerComponents().size()) : 0;
-}
-
 const std::vector<PlayerComponent*>* ServerTeamManagerV2::GetPlayersOnTeam(std::uint16_t teamID) const {
     if (const IReadOnlyServerTeamData* team = GetTeam(teamID)) return &team->PlayerComponents();
     zandrelManager.Log().Warn(

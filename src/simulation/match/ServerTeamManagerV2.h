@@ -75,7 +75,6 @@ public:
 
     /// 65535 for an unknown object or one without a team.
     std::uint16_t GetTeamID(std::uint16_t serverObjectID) const;
-    int CountPlayersInTeam(std::uint16_t teamID) const;
     /// None with a warning for an unknown team.
     const std::vector<PlayerComponent*>* GetPlayersOnTeam(std::uint16_t teamID) const;
     std::string GetNameForTeam(std::uint16_t teamID) const;

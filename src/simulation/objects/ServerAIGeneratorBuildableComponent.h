@@ -17,12 +17,12 @@ public:
     float HitForDamage(int attackerID, float damage) override;
     void SetOwnerID(std::uint16_t newID, PlayerComponent* ownerPlayerComponent) override;
 
-    void AddSpawnedAI(int serverObjectID) override;
     void RemoveSpawnedAI(int serverObjectID) override;
     std::vector<int> GetSpawnedAIServerIDs() const override;
 
 private:
     bool IsFull() const { return static_cast<float>(spawnedAIServerObjectIDs.size()) >= maxSpawn; }
+    void AddSpawnedAI(int serverObjectID);
     void CatchFreeAgents();
     void Spawn();
     std::optional<KessVec2> GetSpawnPosition() const;

@@ -11,7 +11,6 @@
 #include "rules/configuration/GameData.h"
 #include "rules/map/PathManager.h"
 #include "rules/match/SharedGameManager.h"
-#include "rules/math/KessMath.h"
 #include "rules/physics/KessBody.h"
 #include "rules/physics/KessamarManager.h"
 #include "schema/Names.h"
@@ -73,9 +72,8 @@ void MovingObjectComponent::ResetValues() {
 
 void MovingObjectComponent::ResetValuesForContinuedPlay(ObjectType newObjectType) {
     SetLastPoisonedBy(0, nullptr, 0, abilityCausingLongTermDamage);
-    directionX = directionY = 1;
     if (physicsComponent) physicsComponent->SetLinearVelocity({});
-    serverTimeAtCreation = timeLastPathCreated = Zandrel().serverTime;
+    timeLastPathCreated = Zandrel().serverTime;
     didServerControlPositionSinceLastUpdate = false;
     pushVelocity = {};
     pushTime = 0;
@@ -89,12 +87,6 @@ void MovingObjectComponent::ResetValuesForContinuedPlay(ObjectType newObjectType
     speedStatistic = Data().GetStartStatisticForObjectType(newObjectType, StatisticType::SPEED);
     maxSpeed = Data().GetStartStatisticForObjectType(newObjectType, StatisticType::MAX_SPEED, true);
     if (maxSpeed < 0) maxSpeed = speedStatistic;
-}
-
-void MovingObjectComponent::SetDirection(float x, float y) {
-    directionX = x;
-    directionY = y;
-    gameObject->transform.rotation = KessMath::Atan2(y, x);
 }
 
 ObjectState MovingObjectComponent::GetObjectState() const {

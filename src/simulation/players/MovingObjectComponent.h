@@ -32,7 +32,6 @@ public:
     virtual ObjectState GetObjectState() const;
     virtual void HandlePushOverTime(KessVec2 velocity, float time);
 
-    void SetDirection(float x, float y);
     void SetLastPoisonedBy(int id, PhysicsComponent* damager, float damageAmount, AbilityType ability);
     bool GetAndResetDidServerControlPosition();
     void SetHeight(float height);
@@ -67,11 +66,8 @@ public:
     }
     void DecrementPushTime(float seconds);
 
-    float directionX = 1;
-    float directionY = 1;
     PhysicsComponent* physicsComponent = nullptr;
     ObjectNetworkHandler* objectNetworkHandler = nullptr;
-    float serverTimeAtCreation = 0;
 
     int idOfLongTermDamager = 0;
     Ref<PhysicsComponent> pcOfLongTermDamager;

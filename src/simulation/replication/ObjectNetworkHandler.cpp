@@ -127,11 +127,6 @@ void ObjectNetworkHandler::SetLastChangeIndexAndClearNetworkData(std::uint32_t i
     previouslySentStatistics.clear();
 }
 
-void ObjectNetworkHandler::SetCreatedFromMapTemplate() {
-    createdFromMapTemplate = true;
-    SetLastChangeIndexAndClearNetworkData(UNCHANGED);
-}
-
 void ObjectNetworkHandler::ModifyTeamIDOfCreationEvent(std::uint16_t newTeamID) {
     if (creationEvent) creationEvent->teamID = newTeamID;
     teamID = newTeamID;
@@ -414,7 +409,6 @@ void ObjectNetworkHandler::ResetStateForContinuedPlayOrStateChange(const std::ve
             ExecuteEquipEffects(ability, true);
     }
     sharedAbilityHandler->ConsumeStatisticsList(playerStats);
-    serverCreationTime = Zandrel().serverTime;
     // Clients reset the object to its start values as well, so what they were told before no longer holds.
     for (auto& [playerID, statistics] : previouslySentStatistics) {
         for (StatisticValue& statistic : statistics)

@@ -58,7 +58,6 @@ public:
     void SendCreationEvent();
     void SendDeletionEvent(const UpdateEvent& deletionEvent);
     void SetLastChangeIndexAndClearNetworkData(std::uint32_t index);
-    void SetCreatedFromMapTemplate();
     void ModifyTeamIDOfCreationEvent(std::uint16_t newTeamID);
     /// Forgets what a player who left was told, so that a new one under the same id learns everything.
     void ForgetPlayer(std::uint16_t playerID);
@@ -79,7 +78,6 @@ public:
     std::uint16_t ownerID = 0;
     std::uint16_t teamID = 65535;
     AbilityType sourceAbility = AbilityType::UNINITIALIZED;
-    float serverCreationTime = 0;
     bool createdFromMapTemplate = false;
 
     PhysicsComponent* physicsComponent = nullptr;

@@ -25,7 +25,6 @@ public:
     void CoroutineUpdate();
 
     RoutineHandle StartCoroutine(Routine routine) { return scheduler.Start(std::move(routine)); }
-    void StopCoroutine(RoutineHandle& routine) { routine.Stop(); }
     const CoroutineTime& GetTime() const { return time; }
 
 private:

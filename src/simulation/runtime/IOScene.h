@@ -27,7 +27,6 @@ public:
     void CleanUp();
 
     std::size_t CountObjectsInScene() const { return gameObjects.size(); }
-    const std::vector<ZandrelObject*>& GetObjects() const { return gameObjects; }
 
     bool enabled = true;
 

@@ -29,7 +29,6 @@ PhysicsComponent::~PhysicsComponent() = default;
 
 void PhysicsComponent::UseComponentData(const ::ComponentData::ComponentData& data) {
     using Definition = ::ComponentData::PhysicsComponentData;
-    componentData = &data;
     const CreateObjectEvent& event = *gameObject->creationEvent;
     const ObjectType type = gameObject->objectType;
     const KessVec2 start{event.xStartPosition, event.yStartPosition};
@@ -274,12 +273,6 @@ bool PhysicsComponent::IsAIOpponentType() const {
 }
 bool PhysicsComponent::IsInGameChestType() const {
     return GetFlag(PhysicsMaskBits::CHEST);
-}
-bool PhysicsComponent::IsDamageableType() const {
-    return GetFlag(PhysicsMaskBits::DAMAGEABLE);
-}
-bool PhysicsComponent::IsMeleeDamageableType() const {
-    return GetFlag(PhysicsMaskBits::MELEE_DAMAGEABLE);
 }
 bool PhysicsComponent::IsAIObjectType() const {
     return GetFlag(PhysicsMaskBits::AI_OBJECT);

@@ -58,8 +58,6 @@ public:
     float GetSensorRadius() const override;
     bool IsChasedByAnotherThan(const KessBody* hunter) const override;
 
-    bool IsDamageableType() const;
-    bool IsMeleeDamageableType() const;
     bool IsAIObjectType() const;
     bool IsDroppedItemType() const;
     bool IsResourceType() const;
@@ -95,7 +93,6 @@ private:
     bool CheckCanAddBody();
 
     std::vector<SensorData> sensorDatas;
-    const ::ComponentData::ComponentData* componentData = nullptr;
 };
 
 }  // namespace zandrel

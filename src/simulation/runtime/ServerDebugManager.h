@@ -11,7 +11,6 @@ class ServerDebugManager : public ServerManager {
 public:
     using ServerManager::ServerManager;
 
-    void PrintSummaryState();
     /// Reports every body that shares the object's physics component or body.
     void DebugPrintServerObjectID(std::uint16_t serverObjectID);
 };

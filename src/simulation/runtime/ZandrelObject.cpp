@@ -59,11 +59,6 @@ void ZandrelObject::AddChild(ZandrelObject& child) {
     child.parent = this;
 }
 
-void ZandrelObject::RemoveChild(ZandrelObject& child) {
-    child.parent = nullptr;
-    std::erase(children, &child);
-}
-
 void ZandrelObject::RemoveChildren() {
     for (ZandrelObject* child : children)
         child->parent = nullptr;
@@ -87,10 +82,6 @@ RoutineHandle ZandrelObject::StartCoroutine(Routine routine) {
     std::erase_if(coroutines, [](const RoutineHandle& started) { return !started.Running(); });
     coroutines.push_back(zandrelManager->coroutineManager.StartCoroutine(std::move(routine)));
     return coroutines.back();
-}
-
-void ZandrelObject::StopCoroutine(RoutineHandle& routine) {
-    routine.Stop();
 }
 
 void ZandrelObject::StopAllCoroutines() {

@@ -59,7 +59,6 @@ public:
     const std::vector<std::unique_ptr<IOComponent>>& GetComponents() const { return components; }
 
     void AddChild(ZandrelObject& child);
-    void RemoveChild(ZandrelObject& child);
     void RemoveChildren();
     const std::vector<ZandrelObject*>& GetChildren() const { return children; }
     /// Every child first, depth first, then the object itself.
@@ -69,7 +68,6 @@ public:
 
     /// Routines started here end when the object leaves the scene.
     RoutineHandle StartCoroutine(Routine routine);
-    void StopCoroutine(RoutineHandle& routine);
     void StopAllCoroutines();
 
     void OnSpawn();

@@ -72,7 +72,6 @@ TEST_F(ConfigurationManagerTest, AnswersEmptyRecordsForWhatIsMissing) {
     EXPECT_FALSE(manager.GetShopItemData("sword"));
     EXPECT_FALSE(manager.GetMapFilenameByID("easy"));
     EXPECT_FALSE(manager.TryGetPlayerMarks());
-    EXPECT_THROW(manager.GetPlayerMarks(), std::out_of_range);
     EXPECT_THROW(manager.GetEventData("medalRoad"), std::out_of_range);
 }
 

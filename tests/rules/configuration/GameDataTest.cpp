@@ -214,24 +214,6 @@ TEST(GameDataTest, AShotGrowsWithItsChargeUpToItsLimit) {
     }
 }
 
-TEST(GameDataTest, PricesInWoodAndStoneArePaidWithMana) {
-    using S = StatisticType;
-    Tuning tuning;
-    const std::pair<std::vector<StatisticValue>, float> cases[] = {
-        {{{S::WOOD, 4}, {S::STONE, 3}, {S::GOLD, 10}}, 30}, {{{S::WOOD, 2}}, 10}, {{}, 0}};
-    for (const auto& [price, mana] : cases) {
-        std::vector<StatisticValue> paid = price;
-        tuning.data.ConvertResourcesToManaIfRequired(paid);
-        ASSERT_EQ(paid.size(), 1U);
-        EXPECT_EQ(paid[0].statisticType, S::MANA);
-        EXPECT_FLOAT_EQ(paid[0].value, mana);
-    }
-    tuning.data.manaResourceOnly = false;
-    std::vector<StatisticValue> price = cases[0].first;
-    tuning.data.ConvertResourcesToManaIfRequired(price);
-    EXPECT_EQ(price.size(), 3U);
-}
-
 TEST(GameDataTest, EachDefenseStageGrowsHarderAndEndsWithAVictoryKey) {
     const Tuning tuning;
     EXPECT_FALSE(tuning.data.GetDefenseConfig("") || tuning.data.GetDefenseConfig("EASY"));

@@ -111,18 +111,6 @@ TEST_F(LightingTest, TheLightMovesOn) {
     EXPECT_FALSE(view.IsPositionVisibleToPlayer({5, 0}, {}, false, hiddenByGrass)) << "outside the map";
 }
 
-TEST_F(LightingTest, XrayVisionSeesThroughNearWalls) {
-    std::vector<std::string> walledIn(SIZE, std::string(SIZE, '#'));
-    walledIn[4] = "#..###..#";
-    Build(walledIn);
-    EXPECT_FALSE(view.GetXrayActiveAtPosition({-3, 0}));
-    view.SetXrayVision(true);
-    view.AddShadowLight({}, 6, LIGHT);
-    EXPECT_TRUE(view.GetXrayActiveAtPosition({-3, 0}));
-    EXPECT_FALSE(view.GetXrayActiveAtPosition({-4, 0}));
-    EXPECT_NEAR((fog[{1, 4}]), 1 - 0.7F * 27 / 36, 0.001F);
-}
-
 TEST_F(LightingTest, TallGrassHidesWhatIsFarOff) {
     grids.ResetWorldStateWithSize(SIZE, SIZE);
     grids.terrainGrid.Set({2, 0}, static_cast<std::uint16_t>(TerrainType::TALL_GRASS));
@@ -134,12 +122,6 @@ TEST_F(LightingTest, TallGrassHidesWhatIsFarOff) {
     EXPECT_FALSE(view.IsPositionVisibleToPlayer({2, 0}, {1 - distance, 0}, true, hiddenByGrass));
     EXPECT_TRUE(hiddenByGrass);
     EXPECT_TRUE(view.IsPositionVisibleToPlayer({3, 0}, {1 - distance, 0}, false, hiddenByGrass)) << "beside it";
-}
-
-TEST_F(LightingTest, RefusesCellsOutsideTheMap) {
-    view.ResetState(true);
-    view.SetGridOpacity(Vector2i{-1, 0}, true);
-    EXPECT_TRUE(log.Contains("not in lighting grid at position: Vector2i(-1 0)"));
 }
 
 }  // namespace

@@ -75,7 +75,6 @@ TEST_F(PathManagerTest, FindsShortWaysWithFewTurns) {
         ASSERT_TRUE(way) << name;
         EXPECT_EQ(Walked(*way), walked) << name;
         EXPECT_FALSE(hitLimit) << name;
-        EXPECT_EQ(paths.CheckPathExist(PlaceOf('S'), end), !way->empty()) << name;
     }
 }
 

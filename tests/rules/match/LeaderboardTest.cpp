@@ -131,9 +131,6 @@ TEST(LeaderboardTest, OnlyWhatChangedAtTheTopIsSent) {
     board.SetNumKills(2, 1);
     EXPECT_FALSE(board.GenerateServerToClientLeaderBoardEventForTopChangedScores());
     EXPECT_FALSE(board.ModifyScoreAndGenerateLeaderboardEventForThisPlayer(99, 1));
-    arena.shared.currentGameState = NetworkGameState::WAITING_FOR_PLAYERS;
-    const auto movedUp = board.RemovePlayerAndGenerateLeaderboardEventIfNecessary(1);
-    EXPECT_EQ(Board::Players(movedUp->scores), (Ids{2}));
 }
 
 TEST(LeaderboardTest, WhoLeavesARunningMatchKeepsItsPlace) {

@@ -3,11 +3,9 @@
 
 #include "rules/map/Sector.h"
 #include "rules/math/KessMath.h"
-#include "rules/math/PerlinNoise.h"
 #include "rules/math/Point4.h"
 #include "rules/math/RotationUtil.h"
 #include "rules/math/SharedMathExtensions.h"
-#include "rules/math/SimpleRNG.h"
 
 namespace zandrel {
 namespace {
@@ -92,26 +90,6 @@ TEST(GridHelpersTest, SectorsOverlapAndJoin) {
     EXPECT_FLOAT_EQ(seen.theta, KessMath::PI / 2);
     seen.setFromCoords({1, 1}, {2, 2}, {3, 3}, true);
     EXPECT_TRUE(seen.IsEmpty());
-    seen.setCone({0, -1}, 1, true);
-    EXPECT_FLOAT_EQ(seen.alpha, KessMath::PI * 1.5F - 0.5F);
-}
-
-// Both sides of a match draw the noise from the generator that they share.
-TEST(GridHelpersTest, NoiseDrawsItsLatticeOnceColumnByColumn) {
-    SimpleRNG generator;
-    SimpleRNG same;
-    PerlinNoise noise(3, 2, generator);
-    float lattice[3][2];
-    for (auto& column : lattice) {
-        for (float& value : column)
-            value = (static_cast<float>(same.GetUniform()) - 0.5F) * 2;
-    }
-    EXPECT_EQ(noise.GetSmoothNoise(1, 1), lattice[0][0]);
-    EXPECT_EQ(noise.GetSmoothNoise(3, 2), lattice[2][1]);
-    EXPECT_EQ(noise.GetSmoothNoise(0, 0), lattice[2][1]) << "the lattice goes around";
-    EXPECT_FLOAT_EQ(noise.GetSmoothNoise(1.5F, 1), (lattice[0][0] + lattice[1][0]) / 2);
-    EXPECT_EQ(noise.GetRandomHeight(1, 1, 10, 1, 100, 0.5F, 1), lattice[0][0] > 0 ? 10 : -10) << "cut off";
-    EXPECT_EQ(generator.GetUniform(), same.GetUniform());
 }
 
 }  // namespace

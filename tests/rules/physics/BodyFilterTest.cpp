@@ -139,13 +139,9 @@ TEST_F(BodyFilterTest, ChoosesByWhatAThingIs) {
         {"chests", &M::ChestOnlyFilter, "chest"},
         {"main towers", &M::MainTowerBodyFilter, "tower"},
         {"resources and what can be repaired", &M::ResourceAndRepairableOnlyFilter, "wall turret barracks"},
-        {"breakable decoration", &M::DecorationBreakableOnlyFilter, "vase"},
-        {"walls", &M::WallOnlyFilter, "wall"},
         {"stops shots without a shooter", &M::BulletOnlyFilter,
          "edge tree wall barrel vase door chest item loot cloud mark tower turret barracks imp pet wolf me friend foe "
          "corpse"},
-        {"living players", &M::PlayerBodyFilter, "me friend foe"},
-        {"players who watch or live", &M::PlayerAliveDemoOrFollowFilter, "me friend foe"},
         {"stops a long dash", &M::DashCollisionFilter, "edge water tree wall vase"},
         {"damaged by what hurts everybody", &M::DamageableBodyFilter,
          "wall barrel vase chest tower turret barracks imp pet wolf me friend foe"},

@@ -162,18 +162,6 @@ TEST(KessWorldTest, HandlesTellADestroyedBodyFromItsSuccessor) {
     ExpectNear(successor.Position(), {3.5F, 0}, "no limit is left of the former life");
 }
 
-TEST(KessWorldTest, TheWholeWorldMovesAtOnce) {
-    TestWorld world;
-    world.Wall({2, 0});
-    KessBody& stopped = world.Walker({0.9F, 0});
-    KessBody& free = world.Walker({0.9F, 3});
-    stopped.SetLinearVelocity({4, 0});
-    free.SetLinearVelocity({4, 0});
-    world.Update();
-    ExpectNear(stopped.Position(), {1, 0}, "stopped");
-    ExpectNear(free.Position(), {1.1F, 3}, "free");
-}
-
 /// Where many walkers went among many walls.
 std::uint64_t WalkAround(bool isBuiltBackwards) {
     TestWorld world;

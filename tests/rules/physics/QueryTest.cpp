@@ -51,8 +51,6 @@ TEST(QueryTest, ChoosesByCategoryAndFilterAndNamesStaticBodiesFirst) {
     EXPECT_EQ(find({}, 1), Bodies{&walker});
     EXPECT_EQ(find({}, 2), Bodies{});
     EXPECT_EQ(find(KessBodyFilter::FilterAll()), Bodies{});
-    EXPECT_EQ(find(KessBodyFilter::FilterStatic()), Bodies{&walker});
-    EXPECT_EQ(find(KessBodyFilter::FilterDynamic()), Bodies{&wall});
     EXPECT_EQ(find([&](const KessBody& body) { return &body != &wall; }), Bodies{&walker});
 }
 

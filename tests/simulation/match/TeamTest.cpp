@@ -44,7 +44,6 @@ TEST(TeamTest, WhoAsksForTeamsOfNobodyPlaysAlone) {
     Teams arena(NetworkRoomMode::HOLD_THE_GOLD, 0);
     const int first = arena.TeamOf(1);
     EXPECT_NE(arena.TeamOf(2), first);
-    EXPECT_EQ(arena.match->serverTeamManager->CountPlayersInTeam(static_cast<std::uint16_t>(first)), 1);
 }
 
 TEST(TeamTest, FriendsMeetUnderOneName) {
