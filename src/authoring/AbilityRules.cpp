@@ -2,6 +2,7 @@
 
 #include "authoring/ConfigurationView.h"
 #include "authoring/Rules.h"
+#include "schema/AbilityEffects.h"
 #include "schema/ElementPath.h"
 #include "schema/Names.h"
 #include "schema/ObjectKinds.h"
@@ -19,9 +20,7 @@ std::string EffectPath(const Ability& ability, int index) {
 
 /// The kind of object that the effect brings into play, or none.
 ObjectType Created(const Effect& effect) {
-    if (effect.has_createobject()) return effect.createobject().objecttype();
-    if (effect.has_companionattack()) return effect.companionattack().companiontype();
-    return ObjectType::UNINITIALIZED;
+    return FactsOf(effect).created.value_or(ObjectType::UNINITIALIZED);
 }
 
 /// Players are told of an object that appears during play only in these cases.

@@ -37,7 +37,7 @@ struct Look {
     Colour colour{224, 88, 196};  // kinds without a row stand out
 };
 
-const KindTable<ObjectType, Look> LOOKS({
+constexpr KindRow<ObjectType, Look> LOOK_ROWS[] = {
     {ObjectType::REGULAR_GRASS, {Shape::GROUND, GRASS.Shade(1.15)}},
     {ObjectType::TALL_GRASS, {Shape::BLADES, {84, 138, 62}}},
     {ObjectType::WATER, {Shape::WAVES, {86, 158, 208}}},
@@ -75,7 +75,8 @@ const KindTable<ObjectType, Look> LOOKS({
     {ObjectType::TEMPLATE_PLACEMENT, {Shape::CROSS, {240, 60, 200}}},
     {ObjectType::DEFENSE_CRYSTAL, {Shape::DIAMOND, {90, 230, 240}}},
     {ObjectType::DEFENSE_SPAWNER, {Shape::CROSS, {150, 40, 170}}},
-});
+};
+constexpr KindTable<LOOK_ROWS> LOOKS;
 
 void DrawObject(Picture& picture, int left, int top, CellSize size, const Look& look) {
     const int width = size.width * CELL;

@@ -12,13 +12,6 @@ void SetColour(cairo_t* context, Colour colour) {
 
 }  // namespace
 
-Colour Colour::Shade(double brightness) const {
-    const auto shade = [&](std::uint8_t part) {
-        return static_cast<std::uint8_t>(brightness <= 1 ? part * brightness : part + (255 - part) * (brightness - 1));
-    };
-    return {shade(red), shade(green), shade(blue), opacity};
-}
-
 Picture::Picture(int width, int height, Colour background)
     : surface(cairo_image_surface_create(CAIRO_FORMAT_RGB24, width, height), &cairo_surface_destroy),
       context(cairo_create(surface.get()), &cairo_destroy) {

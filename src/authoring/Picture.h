@@ -15,8 +15,14 @@ struct Colour {
     double opacity = 1;
 
     /// Between black (0), itself (1) and white (2).
-    Colour Shade(double brightness) const;
-    Colour Faded(double newOpacity) const { return {red, green, blue, newOpacity}; }
+    constexpr Colour Shade(double brightness) const {
+        const auto shade = [&](std::uint8_t part) {
+            return static_cast<std::uint8_t>(brightness <= 1 ? part * brightness
+                                                             : part + (255 - part) * (brightness - 1));
+        };
+        return {shade(red), shade(green), shade(blue), opacity};
+    }
+    constexpr Colour Faded(double newOpacity) const { return {red, green, blue, newOpacity}; }
 };
 
 /// A picture made of simple shapes, in pixels from the upper left corner. Whatever lies outside is cut off.

@@ -1,40 +1,56 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstddef>
-#include <initializer_list>
-#include <stdexcept>
-#include <utility>
+#include <iterator>
 
 namespace zandrel {
 
-/// One row for each kind that differs from the rest. Kinds also come from the network, so every number may be asked
-/// for: those without a row read as `Find` none and `[]` the default row. Kinds run from 0 to Capacity - 1.
-template <class Kind, class Row, std::size_t Capacity = 160>
-class KindTable {
-public:
-    constexpr KindTable(std::initializer_list<std::pair<Kind, Row>> list) {
-        for (const auto& [kind, row] : list) {
-            const auto place = static_cast<std::size_t>(kind);
-            if (place >= Capacity || listed[place]) throw std::logic_error("a kind is listed twice or out of range");
-            rows[place] = row;
-            listed[place] = true;
-        }
-    }
+template <class Kind, class Row>
+struct KindRow {
+    Kind kind;
+    Row row;
+};
 
+/// Answers from a list with one row for each kind that differs from the rest, as large as the list asks for:
+///
+///     constexpr KindRow<ObjectType, Look> ROWS[] = {{ObjectType::TREE, {GREEN}}, {ObjectType::ROCK, {GREY}}};
+///     constexpr KindTable<ROWS> LOOKS;
+///
+/// Kinds also come from the network, so every number may be asked for: those without a row read as `Find` none and
+/// `[]` the default row.
+template <const auto& ROWS>
+class KindTable {
+    using Kind = decltype(std::begin(ROWS)->kind);
+    using Row = decltype(std::begin(ROWS)->row);
+
+public:
     constexpr const Row* Find(Kind kind) const {
         const auto place = static_cast<std::size_t>(kind);
-        return place < Capacity && listed[place] ? &rows[place] : nullptr;
+        return place < PLACES.size() ? PLACES[place] : nullptr;
     }
     constexpr const Row& operator[](Kind kind) const {
         const Row* row = Find(kind);
-        return row ? *row : defaultRow;
+        return row ? *row : DEFAULT;
     }
 
 private:
-    std::array<Row, Capacity> rows{};
-    std::array<bool, Capacity> listed{};
-    Row defaultRow{};
+    static constexpr Row DEFAULT{};
+    static constexpr std::size_t SIZE = [] {
+        std::size_t size = 0;
+        for (const auto& entry : ROWS)
+            size = std::max(size, static_cast<std::size_t>(entry.kind) + 1);
+        return size;
+    }();
+    static constexpr auto PLACES = [] {
+        std::array<const Row*, SIZE> places{};
+        for (const auto& entry : ROWS)
+            places[static_cast<std::size_t>(entry.kind)] = &entry.row;
+        return places;
+    }();
+    static_assert(std::ranges::count_if(PLACES, [](const Row* row) { return row != nullptr; }) == std::ssize(ROWS),
+                  "a kind is listed twice");
 };
 
 }  // namespace zandrel

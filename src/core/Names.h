@@ -36,8 +36,18 @@ constexpr auto OfEnumerators(std::index_sequence<Numbers...>) {
     return std::array{OfEnumerator<static_cast<Enum>(Numbers)>()...};
 }
 
+// Grows with the enumeration: the number behind the table has no name.
+template <class Enum, std::size_t Size = 64>
+constexpr auto MakeTable() {
+    if constexpr (OfEnumerator<static_cast<Enum>(Size)>().empty()) {
+        return OfEnumerators<Enum>(std::make_index_sequence<Size>());
+    } else {
+        return MakeTable<Enum, 2 * Size>();
+    }
+}
+
 template <class Enum>
-inline constexpr auto TABLE = OfEnumerators<Enum>(std::make_index_sequence<64>());
+inline constexpr auto TABLE = MakeTable<Enum>();
 
 }  // namespace names
 
@@ -45,7 +55,8 @@ inline constexpr auto TABLE = OfEnumerators<Enum>(std::make_index_sequence<64>()
 template <class Class>
 inline constexpr std::string_view CLASS_NAME = names::OfClass<Class>();
 
-/// Our own enumerations, with numbers below 64. Those of the schema have their names in schema/Names.h.
+/// Our own enumerations; their numbers stand close together from 0 on. Those of the schema have their names in
+/// schema/Names.h.
 template <class Enum>
 concept NamedEnum = std::is_enum_v<Enum> && !std::is_convertible_v<Enum, int>;
 

@@ -45,14 +45,19 @@ struct UpdateEvent::Kind {
     int (*measure)(const Content&, int version) = nullptr;
     void (*print)(const Content&, FieldPrinter&) = nullptr;
 
-    static const KindTable<UpdateEventType, Kind, 38> TABLE;
+    /// None for a type without content.
+    static const Kind* Find(UpdateEventType type);
 };
 
-constexpr KindTable<UpdateEventType, UpdateEvent::Kind, 38> UpdateEvent::Kind::TABLE({
-#define EVENT_KIND(number, name) {UpdateEventType::name, UpdateEvent::Kind::Of<name>()},
+const UpdateEvent::Kind* UpdateEvent::Kind::Find(UpdateEventType type) {
+    static constexpr KindRow<UpdateEventType, Kind> ROWS[] = {
+#define EVENT_KIND(number, name) {UpdateEventType::name, Of<name>()},
 #include "protocol/EventKinds.inc"
 #undef EVENT_KIND
-});
+    };
+    static constexpr KindTable<ROWS> KINDS;
+    return KINDS.Find(type);
+}
 
 template <EventContent Event>
 UpdateEvent::UpdateEvent(Event event, std::uint32_t number)
@@ -72,7 +77,7 @@ const std::uint8_t* UpdateEvent::ReadFrom(ReadCursor bytes, int version) {
     type = static_cast<UpdateEventType>(bytes.ReadVarint("type"));
     eventID = bytes.ReadVarint("eventID");
     content.reset();
-    const Kind* kind = Kind::TABLE.Find(type);
+    const Kind* kind = Kind::Find(type);
     if (!kind) return bytes.next;
     try {
         return kind->read(content, bytes, version);
@@ -90,7 +95,7 @@ int UpdateEvent::WriteTo(ByteBuffer& buffer, int version) const {
 std::uint8_t* UpdateEvent::WriteTo(WriteCursor room, int version) const {
     room.WriteVarint(static_cast<std::uint32_t>(type));
     room.WriteVarint(eventID);
-    return content ? Kind::TABLE[type].write(*content, room, version) : room.next;
+    return content ? Kind::Find(type)->write(*content, room, version) : room.next;
 }
 
 int UpdateEvent::CalculateSize(int version) const {
@@ -98,7 +103,7 @@ int UpdateEvent::CalculateSize(int version) const {
         ByteBuffer::CalculateVarintSize(static_cast<std::uint32_t>(type)) + ByteBuffer::CalculateVarintSize(eventID);
     if (!content) return frame;
     if (content->version != version) {
-        content->size = Kind::TABLE[type].measure(*content, version);
+        content->size = Kind::Find(type)->measure(*content, version);
         content->version = version;
     }
     return frame + content->size;
@@ -108,7 +113,7 @@ std::string UpdateEvent::ToString() const {
     std::string text(NameOf(type));
     FieldPrinter fields(text);
     fields("eventID", eventID);
-    if (content) Kind::TABLE[type].print(*content, fields);
+    if (content) Kind::Find(type)->print(*content, fields);
     return text;
 }
 

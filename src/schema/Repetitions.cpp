@@ -4,14 +4,13 @@
 
 #include "Configuration.pb.h"
 
+#include "schema/AbilityEffects.h"
 #include "schema/ElementPath.h"
 #include "schema/Names.h"
 
 namespace zandrel {
 
 namespace {
-
-using Effect = ::AbilityEffectData::AbilityEffectData;
 
 class Search {
 public:
@@ -38,13 +37,9 @@ private:
         const auto& ability = item.abilitydata();
         Define("the ability " + Declared(ability.abilitytype()), path + "/abilityData");
         for (int i = 0; i < ability.useeffects_size(); ++i) {
-            LookAt(ability.useeffects(i), ElementPath(path + "/abilityData/useEffects", i));
+            const std::optional<ObjectType> created = FactsOf(ability.useeffects(i)).created;
+            if (created) Create(*created, ElementPath(path + "/abilityData/useEffects", i));
         }
-    }
-
-    void LookAt(const Effect& effect, const std::string& path) {
-        if (effect.has_createobject()) Create(effect.createobject().objecttype(), path);
-        if (effect.has_companionattack()) Create(effect.companionattack().companiontype(), path);
     }
 
     void Define(const std::string& name, const std::string& path) { Add(name + " is defined once only", path); }

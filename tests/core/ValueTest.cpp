@@ -80,19 +80,19 @@ TEST(KindTableTest, AnswersForEveryNumber) {
     struct Row {
         int amount = 1;
     };
-    constexpr KindTable<Kind, Row, 8> table({{Kind::WOOD, {.amount = 10}}, {Kind::STONE, {.amount = 5}}});
+    static constexpr KindRow<Kind, Row> ROWS[] = {{Kind::STONE, {.amount = 5}}, {Kind::WOOD, {.amount = 10}}};
+    constexpr KindTable<ROWS> table;
     EXPECT_EQ(table[Kind::WOOD].amount, 10);
-    for (const int unlisted : {-1, 0, 3, 8, 70000}) {
+    for (const int unlisted : {-1, 0, 3, 6, 70000}) {
         EXPECT_EQ(table.Find(static_cast<Kind>(unlisted)), nullptr);
         EXPECT_EQ(table[static_cast<Kind>(unlisted)].amount, 1);
     }
-    using Rows = KindTable<Kind, Row, 8>;
-    EXPECT_THROW(Rows({{Kind::WOOD, {}}, {Kind::WOOD, {}}}), std::logic_error);
 }
 
 TEST(NamesTest, AreThoseOfTheCode) {
-    enum class Kind { WOOD = 2, STONE = 5 };
+    enum class Kind { WOOD = 2, STONE = 5, GOLD = 64 };
     EXPECT_EQ(NameOf(Kind::STONE), "STONE");
+    EXPECT_EQ(NameOf(Kind::GOLD), "GOLD");
     EXPECT_EQ(NameOf(static_cast<Kind>(3)), "");
     EXPECT_EQ(NameOf(static_cast<Kind>(-1)), "");
     EXPECT_EQ(FromName<Kind>("WOOD"), Kind::WOOD);

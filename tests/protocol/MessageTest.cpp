@@ -132,7 +132,7 @@ TEST(UpdateEventTest, OneContentServesAllReceivers) {
 
 TEST(UpdateEventTest, NumbersWithoutContentStayAsTheyAre) {
     for (const std::vector<std::uint8_t>& bytes :
-         {std::vector<std::uint8_t>{0, 3}, {14, 7}, {38, 9}, {0xFF, 0x7F, 1}}) {
+         {std::vector<std::uint8_t>{0, 3}, {14, 7}, {100, 9}, {0xFF, 0x7F, 1}}) {
         ByteBuffer buffer = ByteBuffer::Wrap(bytes);
         const UpdateEvent event = UpdateEvent::ReadFrom(buffer, VERSION);
         EXPECT_EQ(buffer.rpos.BytesLeft(), 0U);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <array>
-#include <cstddef>
 #include <cstdint>
 #include <unordered_map>
 #include <vector>
@@ -10,6 +8,7 @@
 #include "protocol/events/AbilityInformation.h"
 #include "protocol/events/StatisticValue.h"
 #include "protocol/events/StatusEffectInformation.h"
+#include "rules/abilities/StatisticMap.h"
 #include "schema/Types.h"
 
 namespace zandrel {
@@ -17,41 +16,6 @@ namespace zandrel {
 class IAbilityOwner;
 class SharedGameManager;
 struct StatisticsEvent;
-
-/// Statistics by number, in the order in which an object got them. Absent and 0 differ. Numbers beyond the known
-/// statistics, which can come from the network, are ignored.
-class StatisticMap {
-public:
-    static constexpr std::size_t CAPACITY = 72;
-
-    bool Has(StatisticType statistic) const { return InRange(statistic) && present[Place(statistic)]; }
-    float Get(StatisticType statistic, float absent) const {
-        return Has(statistic) ? values[Place(statistic)] : absent;
-    }
-    void Set(StatisticType statistic, float value) {
-        if (!InRange(statistic)) return;
-        if (!present[Place(statistic)]) {
-            present[Place(statistic)] = true;
-            order[count++] = static_cast<std::uint8_t>(statistic);
-        }
-        values[Place(statistic)] = value;
-    }
-    void Clear() {
-        present = {};
-        count = 0;
-    }
-    std::size_t Size() const { return count; }
-    StatisticType At(std::size_t index) const { return static_cast<StatisticType>(order[index]); }
-
-private:
-    static bool InRange(StatisticType statistic) { return static_cast<std::size_t>(statistic) < CAPACITY; }
-    static std::size_t Place(StatisticType statistic) { return static_cast<std::size_t>(statistic); }
-
-    std::array<float, CAPACITY> values{};
-    std::array<bool, CAPACITY> present{};
-    std::array<std::uint8_t, CAPACITY> order{};
-    std::size_t count = 0;
-};
 
 /// The numbers behind an object on server and client alike: statistics with their regeneration and limits, abilities
 /// with costs, cooldowns, casting and levels, and status effects.

@@ -8,6 +8,7 @@
 
 #include "core/LoggerBase.h"
 #include "core/Names.h"
+#include "schema/AbilityEffects.h"
 #include "schema/Names.h"
 #include "schema/ProtobufReplace.h"
 #include "schema/Repetitions.h"
@@ -89,11 +90,8 @@ void ConfigurationManager::BuildTables() {
         t.abilityTypeToConfigDatas[ability.abilitytype()] = &entry;
         t.abilityTypeToAbilityDatas[ability.abilitytype()] = &ability;
         for (const auto& effect : ability.useeffects()) {
-            if (effect.has_createobject()) {
-                t.objectTypeToAbilityType[effect.createobject().objecttype()] = ability.abilitytype();
-            } else if (effect.has_companionattack()) {
-                t.objectTypeToAbilityType[effect.companionattack().companiontype()] = ability.abilitytype();
-            }
+            const std::optional<ObjectType> created = FactsOf(effect).created;
+            if (created) t.objectTypeToAbilityType[*created] = ability.abilitytype();
         }
     }
     for (const ObjectDefinition& definition : configuration->objectdatas()) {

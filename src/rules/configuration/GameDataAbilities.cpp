@@ -8,6 +8,7 @@
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/math/KessMath.h"
+#include "schema/AbilityEffects.h"
 
 namespace zandrel {
 
@@ -132,58 +133,18 @@ int GameData::GetNumUsesForAbility(AbilityType ability) const {
 
 // --- Reach and damage, told by the first use effect that has one ---------------------------------------------------
 
-float GameData::GetRangeLimitForAbility(AbilityType ability) const {
-    for (const auto& effect : Configuration().GetAbilityData(ability).useeffects()) {
-        if (effect.has_createobject()) {
-            return GetStartStatisticForObjectType(effect.createobject().objecttype(), StatisticType::RANGE);
-        }
-        if (effect.has_meleeattack()) return effect.meleeattack().range();
-        if (effect.has_companionattack()) return effect.companionattack().range();
-        if (effect.has_chainlightning()) return effect.chainlightning().range();
-    }
-    return 1;
-}
-
-float GameData::GetAngleForAbility(AbilityType ability) const {
-    for (const auto& effect : Configuration().GetAbilityData(ability).useeffects()) {
-        if (effect.has_createobject()) return effect.createobject().spread() * KessMath::DEG_TO_RAD;
-        if (effect.has_meleeattack()) return effect.meleeattack().angle() * KessMath::DEG_TO_RAD;
-    }
-    return 0;
-}
-
-float GameData::GetAOERadiusForAbility(AbilityType ability) const {
-    for (const auto& effect : Configuration().GetAbilityData(ability).useeffects()) {
-        if (effect.has_createobject()) {
-            return GetStartStatisticForObjectType(effect.createobject().objecttype(), StatisticType::AOE_RADIUS);
-        }
-        if (effect.has_dashattack()) return effect.dashattack().aoeradius();
-    }
-    return 0;
-}
-
-ObjectType GameData::GetSpawnedObjectTypeFromAbility(AbilityType ability) const {
-    for (const auto& effect : Configuration().GetAbilityData(ability).useeffects()) {
-        if (effect.has_createobject()) return effect.createobject().objecttype();
-        if (effect.has_companionattack()) return effect.companionattack().companiontype();
-    }
-    return ObjectType::UNINITIALIZED;
-}
-
 namespace {
 
-std::optional<float> DamageOfUseEffects(const GameData& data, const ::AbilityData::AbilityData& definition) {
+using Facts = AbilityEffectFacts;
+
+std::optional<float> FindNumber(const GameData& data, const ::AbilityData::AbilityData& definition,
+                                std::optional<Facts::Number> Facts::*fact) {
     for (const auto& effect : definition.useeffects()) {
-        if (effect.has_createobject()) {
-            return data.GetStartStatisticForObjectType(effect.createobject().objecttype(), StatisticType::DAMAGE);
-        }
-        if (effect.has_companionattack()) {
-            return data.GetStartStatisticForObjectType(effect.companionattack().companiontype(), StatisticType::DAMAGE);
-        }
-        if (effect.has_meleeattack()) return effect.meleeattack().damage();
-        if (effect.has_chainlightning()) return effect.chainlightning().damage();
-        if (effect.has_dashattack()) return effect.dashattack().damage();
-        if (effect.has_triggeronhit()) return effect.triggeronhit().meleeattack().damage();
+        const Facts facts = FactsOf(effect);
+        const std::optional<Facts::Number>& number = facts.*fact;
+        if (!number) continue;
+        if (const float* own = std::get_if<float>(&*number)) return *own;
+        return data.GetStartStatisticForObjectType(facts.created.value(), std::get<StatisticType>(*number));
     }
     return std::nullopt;
 }
@@ -199,11 +160,30 @@ AbilityType RepeatedWhileCharging(const ::AbilityData::AbilityData& definition) 
 
 }  // namespace
 
+float GameData::GetRangeLimitForAbility(AbilityType ability) const {
+    return FindNumber(*this, Configuration().GetAbilityData(ability), &Facts::range).value_or(1);
+}
+
+float GameData::GetAngleForAbility(AbilityType ability) const {
+    return FindNumber(*this, Configuration().GetAbilityData(ability), &Facts::angle).value_or(0) * KessMath::DEG_TO_RAD;
+}
+
+float GameData::GetAOERadiusForAbility(AbilityType ability) const {
+    return FindNumber(*this, Configuration().GetAbilityData(ability), &Facts::radius).value_or(0);
+}
+
+ObjectType GameData::GetSpawnedObjectTypeFromAbility(AbilityType ability) const {
+    for (const auto& effect : Configuration().GetAbilityData(ability).useeffects()) {
+        if (const std::optional<ObjectType> created = FactsOf(effect).created) return *created;
+    }
+    return ObjectType::UNINITIALIZED;
+}
+
 float GameData::GetBaseDamageForAbility(AbilityType ability) const {
     constexpr int LONGEST_CHAIN = 10;  // a configuration may let abilities repeat each other
     for (int length = 0; length < LONGEST_CHAIN; ++length) {
         const auto& definition = Configuration().GetAbilityData(ability);
-        if (const std::optional<float> damage = DamageOfUseEffects(*this, definition)) return *damage;
+        if (const std::optional<float> damage = FindNumber(*this, definition, &Facts::damage)) return *damage;
         ability = RepeatedWhileCharging(definition);
     }
     return 0;

@@ -27,33 +27,6 @@ namespace {
 constexpr float FUSE_SECONDS = 1;
 constexpr std::uint16_t HOOK_STUN_TICKS = 3;
 
-bool Explodes(ObjectType type) {
-    switch (type) {
-        case ObjectType::BULLET_CATAPULT_BALL:
-        case ObjectType::BULLET_LONG_SHOT:
-        case ObjectType::BULLET_FIREBALL:
-        case ObjectType::BULLET_ICE_PRINCESS:
-        case ObjectType::BULLET_ARROW_SILENCE:
-        case ObjectType::BULLET_CREEP_ICE_PRINCESS:
-        case ObjectType::BULLET_MAIN_TOWER:
-        case ObjectType::BULLET_ROCK:
-        case ObjectType::BULLET_ALCHEMIST:
-            return true;
-        default:
-            return false;
-    }
-}
-
-bool Poisons(ObjectType type) {
-    return type == ObjectType::BULLET_ARROW_POISON || type == ObjectType::BULLET_POISON_SPIT ||
-           type == ObjectType::BULLET_AZTEC;
-}
-
-bool Freezes(ObjectType type) {
-    return type == ObjectType::BULLET_ICE || type == ObjectType::BULLET_ICE_PRINCESS ||
-           type == ObjectType::BULLET_CREEP_ICE_PRINCESS;
-}
-
 KessVec2 StartOf(const CreateObjectEvent& event) {
     return {event.xStartPosition, event.yStartPosition};
 }
@@ -108,12 +81,12 @@ void BulletComponent::SetBulletStats() {
     if (bulletChargeTime >= 1 && fullDamage > 0) {
         bulletDamage = -data.AdjustForCharge(-bulletDamage, fullDamage, bulletChargeTime);
     }
-    const bool isFullRock = type == ObjectType::BULLET_ROCK && data.IsAtMaxCharge(bulletChargeTime);
-    bulletPiercesTargets = isFullRock || type == ObjectType::BULLET_SHAMAN || type == ObjectType::BULLET_TRIDENT;
-    bulletHasAOE = Explodes(type) && !isFullRock;
-    bulletHasMinRange = type == ObjectType::BULLET_ARROW_STRONG;
-    bulletReturns = type == ObjectType::BULLET_HOOK;
-    bulletFliesOverWalls = bulletPiercesTargets || data.IsFlyingBullet(type);
+    kind = ProjectileKindOf(type);
+    if (kind.piercesWhenFull && data.IsAtMaxCharge(bulletChargeTime)) {
+        kind.pierces = true;
+        kind.explodes = false;
+    }
+    bulletFliesOverWalls = kind.pierces || data.IsFlyingBullet(type);
 }
 
 // --- Flight --------------------------------------------------------------------------------------------------------
@@ -133,7 +106,7 @@ void BulletComponent::FixedUpdate() {
         Shared().kessamarManager->StepPhysicsBody(*physicsComponent->body);
         DragHooked(physicsComponent->GetPosition() - previous);
     }
-    if (bulletPiercesTargets) isStopped = Pierce(previous);
+    if (kind.pierces) isStopped = Pierce(previous);
     if (!maximumRangeReached && IsFlightOver(isStopped)) EndFlight();
 }
 
@@ -169,7 +142,7 @@ Hit BulletComponent::MakeHit(float change) const {
 
 void BulletComponent::HitBody(KessBody& hit) {
     PhysicsComponent* victim = PhysicsComponent::Of(&hit);
-    if (bulletHasAOE) {
+    if (kind.explodes) {
         Explode();
     } else if (victim) {
         if (victim->IsBulletPassThroughType()) {
@@ -178,14 +151,14 @@ void BulletComponent::HitBody(KessBody& hit) {
             return;
         }
         float change = bulletDamage;
-        if (bulletHasMinRange) {
+        if (kind.needsRoom) {
             const float distance = KessVec2::Distance(hit.Position(), startPosition);
             change *= KessMath::Clamp01((distance - 1.5F) / 2.5F) / 3 + 2.0F / 3;
         }
         ObjectNetworkHandler* handler = victim->objectNetworkHandler;
         if (Zandrel().damageManager->DoDamageIfNecessary(hit, MakeHit(change)) && handler) AffectVictim(*handler);
     }
-    if (bulletReturns) {
+    if (kind.returns) {
         ReturnBullet(victim && victim->body ? victim : nullptr);
     } else {
         DeleteBullet(physicsComponent->GetPosition());
@@ -197,13 +170,13 @@ void BulletComponent::AffectVictim(ObjectNetworkHandler& victim) {
     const GameData& data = Data();
     ServerAbilityEffectManager& effects = *Zandrel().abilityEffectManager;
     effects.PushMovingObjectAlongDirection(victim, physicsComponent->body->LinearVelocity(), 0.1F, 0.01F);
-    if (Poisons(type)) {
+    if (kind.poisons) {
         const float damage = data.GetStartStatisticForObjectType(type, StatisticType::POISONING_DAMAGE) *
                              data.GetStatModifierForLevel(objectNetworkHandler->GetMetaLevel());
         effects.PoisonPlayerOrAI(victim, objectNetworkHandler->ownerID, physicsComponent,
                                  data.GetStartStatisticForObjectType(type, StatisticType::POISONING_TIME), damage,
                                  creationEvent.sourceAbility);
-    } else if (Freezes(type)) {
+    } else if (kind.slows) {
         effects.SlowPlayerOrAI(victim, data.GetStartStatisticForObjectType(type, StatisticType::SLOW_TIME));
     } else {
         Zandrel().damageManager->TryApplyingStatusEffectToTargets(*objectNetworkHandler,
@@ -217,8 +190,8 @@ bool BulletComponent::Pierce(KessVec2 previous) {
     const KessamarManager& physics = *Shared().kessamarManager;
     const KessVec2 position = physicsComponent->GetPosition();
     const ObjectType type = gameObject->objectType;
-    const bool heals = type == ObjectType::BULLET_SHAMAN && !Shared().mapPoisonManager->IsInPoisonArea(position);
-    const bool isPointBlank = type == ObjectType::BULLET_SHAMAN && framesSinceShot <= 1;
+    const bool heals = kind.healsFriends && !Shared().mapPoisonManager->IsInPoisonArea(position);
+    const bool isPointBlank = kind.bitesAtOnce && framesSinceShot <= 1;
     const auto isBody = [&](const KessBody& body) { return physics.BulletOnlyFilter(body); };
     const float reach = Data().GetStartStatisticForObjectType(type, StatisticType::AOE_RADIUS);
     for (KessBody* body : physics.world->QueryCircle(position, reach, isBody)) {
@@ -247,23 +220,22 @@ bool BulletComponent::Pierce(KessVec2 previous) {
 
 void BulletComponent::EndFlight() {
     maximumRangeReached = true;
-    const ObjectType type = gameObject->objectType;
     const KessVec2 position = physicsComponent->GetPosition();
     ServerObjectManager& objects = *Zandrel().objectManager;
-    if (type == ObjectType::BULLET_ALCHEMIST) {
+    if (kind.leavesPoison) {
         objects.CreateObject(ObjectType::POISON_CLOUD, bulletOwnerID, objectNetworkHandler->teamID, position,
                              objectNetworkHandler->GetMetaLevel());
     }
-    if (type == ObjectType::THROWABLE_BOMB) {
+    if (kind.explodesLater) {
         StartFuse();
         return;
     }
-    if (bulletHasAOE) {
+    if (kind.explodes) {
         Explode();
         DeleteBullet(DestinationOf(creationEvent));
         return;
     }
-    if (bulletReturns) {
+    if (kind.returns) {
         if (isReturning) {
             ArriveAtShooter();
         } else {
@@ -271,7 +243,7 @@ void BulletComponent::EndFlight() {
         }
         return;
     }
-    if (type == ObjectType::BULLET_TRIDENT) objects.CreateTridentPickup(position, bulletOwnerID);
+    if (kind.canBeTakenBack) objects.CreateTridentPickup(position, bulletOwnerID);
     DeleteBullet(position);
 }
 

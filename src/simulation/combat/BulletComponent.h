@@ -7,6 +7,7 @@
 #include "core/Routine.h"
 #include "protocol/events/CreateObjectEvent.h"
 #include "rules/math/KessVec2.h"
+#include "simulation/combat/ProjectileKinds.h"
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/runtime/IOComponent.h"
 
@@ -53,11 +54,8 @@ private:
     float bulletRange = 0;
     float bulletDamage = 0;  // negative
     float bulletChargeTime = 0;
-    bool bulletHasAOE = false;
+    ProjectileKind kind;
     bool bulletFliesOverWalls = false;
-    bool bulletPiercesTargets = false;
-    bool bulletHasMinRange = false;
-    bool bulletReturns = false;
     bool isReturning = false;
     Ref<PhysicsComponent> pcHooked;
     std::unordered_set<int> bodiesCheckedAgainst;

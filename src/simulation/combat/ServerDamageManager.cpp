@@ -14,6 +14,7 @@
 #include "rules/physics/KessBody.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
+#include "simulation/combat/ProjectileKinds.h"
 #include "simulation/combat/ServerAbilityEffectManager.h"
 #include "simulation/creatures/AIComponent.h"
 #include "simulation/match/DefenseModeManager.h"
@@ -310,7 +311,7 @@ void ServerDamageManager::PerformAOEDamageOnObjectsInRange(PhysicsComponent& sou
         area.radius = Data().AdjustForCharge(
             area.radius, configuration.GetMaxStatValueForObjectType(type, StatisticType::AOE_RADIUS), chargeTime);
     }
-    if (type == ObjectType::BULLET_ICE || type == ObjectType::BULLET_ICE_PRINCESS) {
+    if (ProjectileKindOf(type).slows) {
         area.slowEffectTime = Data().GetStartStatisticForObjectType(type, StatisticType::SLOW_TIME);
     }
     PerformAOEDamageOnObjectsInRange(source, area);

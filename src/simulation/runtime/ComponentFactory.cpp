@@ -64,7 +64,7 @@ IOComponent* Add(ZandrelObject& object) {
 }
 
 /// A new kind of component is a class and a line here.
-constexpr KindTable<Definition::ComponentDataCase, AddToObject> COMPONENTS({
+constexpr KindRow<Definition::ComponentDataCase, AddToObject> ROWS[] = {
     {Definition::kPhysicsComponent, Add<PhysicsComponent>},
     {Definition::kSensorComponent, Add<SensorComponent>},
     {Definition::kObjectNetworkComponent, Add<ObjectNetworkHandler>},
@@ -111,7 +111,8 @@ constexpr KindTable<Definition::ComponentDataCase, AddToObject> COMPONENTS({
     {Definition::kSpawnPlayersComponent, Add<SpawnPlayersComponent>},
     {Definition::kShutdownComponent, Add<ShutdownComponent>},
     {Definition::kPoisonCloudManagerComponent, Add<PoisonCloudManagerComponent>},
-});
+};
+constexpr KindTable<ROWS> COMPONENTS;
 
 }  // namespace
 

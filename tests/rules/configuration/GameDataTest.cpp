@@ -82,6 +82,11 @@ TEST(GameDataTest, ReadsReachAndDamageFromWhatAnAbilityDoes) {
                                    other + R"("}}}]})")
                                       .c_str());
     }
+    AddAbility(configuration, R"({"abilityType": "RAM_CHARGE", "useEffects": [
+        {"phase": {}},
+        {"dashAttack": {"damage": 70, "range": 1, "angle": 2, "aoeRadius": 3}},
+        {"companionAttack": {"companionType": "BIRD_FALCON", "range": 8}},
+        {"meleeAttack": {"damage": 4, "range": 5, "angle": 90}}]})");
     const Tuning tuning(configuration);
     const GameData& data = tuning.data;
     EXPECT_FLOAT_EQ(data.GetRangeLimitForAbility(AbilityType::BULLET_FIRE), 6);
@@ -89,6 +94,12 @@ TEST(GameDataTest, ReadsReachAndDamageFromWhatAnAbilityDoes) {
     EXPECT_EQ(data.GetSpawnedObjectTypeFromAbility(AbilityType::BULLET_FIRE), ObjectType::BULLET_FIRE);
     EXPECT_FLOAT_EQ(data.GetRangeLimitForAbility(AbilityType::WARRIOR_MELEE), 1.5F);
     EXPECT_FLOAT_EQ(data.GetAngleForAbility(AbilityType::WARRIOR_MELEE), 1.5707963F);
+    // The first effect that has an answer gives it.
+    EXPECT_FLOAT_EQ(data.GetBaseDamageForAbility(AbilityType::RAM_CHARGE), 70);
+    EXPECT_FLOAT_EQ(data.GetAOERadiusForAbility(AbilityType::RAM_CHARGE), 3);
+    EXPECT_FLOAT_EQ(data.GetRangeLimitForAbility(AbilityType::RAM_CHARGE), 8);
+    EXPECT_EQ(data.GetSpawnedObjectTypeFromAbility(AbilityType::RAM_CHARGE), ObjectType::BIRD_FALCON);
+    EXPECT_FLOAT_EQ(data.GetAngleForAbility(AbilityType::RAM_CHARGE), 1.5707963F);
     EXPECT_FLOAT_EQ(data.GetBaseDamageForAbility(AbilityType::BERSERK), 120);
     EXPECT_FLOAT_EQ(data.GetBaseDamageForAbility(AbilityType::PHASE), 0);  // the two repeat each other
     EXPECT_FLOAT_EQ(data.GetRangeLimitForAbility(AbilityType::INTERACT), 1);

@@ -19,9 +19,10 @@ using enum ::ObjectType::ObjectType;
 /// Every kind of bullet: 100 damage, 6 cells far, 10 cells a second. Explosions reach 1 cell and do not fade.
 ::Configuration::Configuration Armoury() {
     auto configuration = SmallConfiguration();
-    for (const char* bullet : {"BULLET_ARROW_STRONG", "BULLET_ARROW_POISON", "BULLET_ARROW_SILENCE", "BULLET_ICE",
-                               "BULLET_FIREBALL", "BULLET_CATAPULT_BALL", "BULLET_ALCHEMIST", "BULLET_SHAMAN",
-                               "BULLET_TRIDENT", "BULLET_HOOK", "BULLET_ROCK", "BULLET_NINJA", "THROWABLE_BOMB"}) {
+    for (const char* bullet :
+         {"BULLET_ARROW_STRONG", "BULLET_ARROW_POISON", "BULLET_ARROW_SILENCE", "BULLET_ICE", "BULLET_ICE_PRINCESS",
+          "BULLET_CREEP_ICE_PRINCESS", "BULLET_FIREBALL", "BULLET_CATAPULT_BALL", "BULLET_ALCHEMIST", "BULLET_SHAMAN",
+          "BULLET_TRIDENT", "BULLET_HOOK", "BULLET_ROCK", "BULLET_NINJA", "THROWABLE_BOMB"}) {
         const bool flies =
             std::string_view(bullet) == "BULLET_CATAPULT_BALL" || std::string_view(bullet) == "THROWABLE_BOMB";
         const char* effect = std::string_view(bullet) == "BULLET_NINJA"
@@ -122,22 +123,27 @@ TEST(ProjectileTest, WithoutAnAimAShotFliesToTheRight) {
 }
 
 TEST(ProjectileTest, SomeLeaveMoreThanAWound) {
-    Range arena;
     const struct {
         ObjectType bullet;
-        std::function<bool()> isAffected;
+        bool poisons, slows, silences;
     } cases[] = {
-        {BULLET_ARROW_POISON, [&] { return arena.Left(2, StatisticType::POISON_TIME_REMAINING) > 2; }},
-        {BULLET_ICE, [&] { return arena.Left(2, StatisticType::SLOW_TIME_REMAINING) > 1; }},
-        {BULLET_NINJA, [&] { return arena.TicksOf(2, StatusEffectType::SILENCE) >= 2; }},
+        {BULLET_FIRE, false, false, false},
+        {BULLET_ARROW_POISON, true, false, false},
+        {BULLET_ICE, false, true, false},
+        {BULLET_ICE_PRINCESS, false, true, false},
+        {BULLET_CREEP_ICE_PRINCESS, false, false, false},
+        {BULLET_NINJA, false, false, true},
     };
-    arena.Fighter(2, {2, 0});
     for (const auto& expected : cases) {
         SCOPED_TRACE(::ObjectType::ObjectType_Name(expected.bullet));
-        EXPECT_FALSE(expected.isAffected());
+        Range arena;
+        arena.Fighter(2, {2, 0});
         arena.Shoot(expected.bullet, 6);
         arena.Run(0.5);
-        EXPECT_TRUE(expected.isAffected());
+        EXPECT_GT(arena.DamageOf(2), 0);
+        EXPECT_EQ(arena.Left(2, StatisticType::POISON_TIME_REMAINING) > 2, expected.poisons);
+        EXPECT_EQ(arena.Left(2, StatisticType::SLOW_TIME_REMAINING) > 1, expected.slows);
+        EXPECT_EQ(arena.TicksOf(2, StatusEffectType::SILENCE) >= 2, expected.silences);
     }
 }
 
