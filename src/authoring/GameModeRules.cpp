@@ -7,8 +7,11 @@
 #include "authoring/ConfigurationView.h"
 #include "authoring/Rules.h"
 #include "authoring/StateCheck.h"
+#include "core/Format.h"
 #include "core/Names.h"
-#include "protocol/NetworkRoomMode.h"
+#include "rules/match/ModeRules.h"
+#include "rules/match/RoomModes.h"
+#include "rules/match/SharedGameManager.h"
 #include "schema/ElementPath.h"
 #include "schema/Names.h"
 #include "schema/ProtobufReplace.h"
@@ -19,24 +22,13 @@ namespace {
 using Mode = ::ComponentData::GameModeComponentData;
 using Object = ConfigurationView::Defined<::ObjectData::ObjectData>;
 
-/// The room modes whose rules come from an item of the catalogue.
-const struct RoomMode {
-    NetworkRoomMode mode;
-    MetaID item;
-    ObjectType object;
-    NetworkGameMode gameMode;
-} ROOM_MODES[] = {
-    {NetworkRoomMode::ROYALE_MODE, MetaID::GAME_MODE_ROYALE, ObjectType::GAME_MODE_ROYALE,
-     NetworkGameMode::ROYALE_MODE},
-    {NetworkRoomMode::ROYALE_TRAINING, MetaID::GAME_MODE_ROYALE_TRAINING, ObjectType::GAME_MODE_ROYALE_TRAINING,
-     NetworkGameMode::ROYALE_TRAINING},
-    {NetworkRoomMode::WAR, MetaID::GAME_MODE_WAR, ObjectType::GAME_MODE_WAR, NetworkGameMode::WAR},
-};
+constexpr std::uint32_t LUMA = SharedGameManager::LUMA_TEAM_ID;
+constexpr std::uint32_t SOLA = SharedGameManager::SOLA_TEAM_ID;
 
 /// The sides that bots ask for by name.
 const std::map<ObjectType, std::map<std::string, std::uint32_t>> SIDES{
-    {ObjectType::MODE_RED_VERSUS_BLUE, {{"LUMA", 20003}, {"SOLA", 20004}}},
-    {ObjectType::MODE_DEFENSE, {{"LUMA", 20003}}},
+    {ObjectType::MODE_RED_VERSUS_BLUE, {{"LUMA", LUMA}, {"SOLA", SOLA}}},
+    {ObjectType::MODE_DEFENSE, {{"LUMA", LUMA}}},
 };
 
 void CheckState(const ConfigurationView& view, const std::string& path, NetworkGameMode gameMode,
@@ -119,7 +111,8 @@ void CheckTeams(const ConfigurationView& view, const Object& object) {
     if (choosers != 1) view.Broken(object.path, "a game mode has one team chooser");
     const auto sides = SIDES.find(object.data->objecttype());
     if (sides != SIDES.end() && teams != sides->second) {
-        view.Broken(object.path, "the mode has the team LUMA 20003 and, when two teams fight, SOLA 20004");
+        view.Broken(object.path,
+                    Format("the mode has the team LUMA {0} and, when two teams fight, SOLA {1}", LUMA, SOLA));
     }
 }
 
@@ -138,11 +131,15 @@ void CheckRecords(const ConfigurationView& view) {
 
 void CheckGameModes(const ConfigurationView& view) {
     CheckRecords(view);
-    for (const RoomMode& roomMode : ROOM_MODES)
+    std::set<ObjectType> modeObjects;
+    for (int mode = 0; mode <= ::NetworkGameMode::NetworkGameMode_MAX; ++mode)
+        modeObjects.insert(RulesOf(static_cast<NetworkGameMode>(mode)).modeObject);
+    for (const RoomMode& roomMode : ROOM_MODES) {
+        if (roomMode.item == MetaID::UNINITIALIZED) continue;
         CheckRoomMode(view, roomMode);
-    for (const ObjectType type :
-         {ObjectType::MODE_SMALL_TEAMS, ObjectType::MODE_RED_VERSUS_BLUE, ObjectType::MODE_DEFENSE,
-          ObjectType::GAME_MODE_ROYALE, ObjectType::GAME_MODE_ROYALE_TRAINING, ObjectType::GAME_MODE_WAR}) {
+        modeObjects.insert(roomMode.object);
+    }
+    for (const ObjectType type : modeObjects) {
         const auto object = view.objects.find(type);
         if (object != view.objects.end()) CheckTeams(view, object->second);
     }

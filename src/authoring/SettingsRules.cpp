@@ -6,15 +6,15 @@
 #include "authoring/ConfigurationView.h"
 #include "authoring/MapSource.h"
 #include "authoring/Rules.h"
+#include "core/Format.h"
 #include "core/Names.h"
 #include "protocol/NetworkRoomMode.h"
+#include "rules/match/ModeRules.h"
 #include "schema/ElementPath.h"
 #include "schema/Flags.h"
 
 namespace zandrel {
 namespace {
-
-constexpr float ROYALE_SECONDS = 1200;
 
 void CheckFlags(const ConfigurationView& view) {
     const auto& flags = view.configuration.flagdatas();
@@ -54,8 +54,9 @@ void CheckMapSet(const ConfigurationView& view, const ::MapSetData::MapSetData& 
     if (set.targetplayers() > set.maxplayers() || set.minimumtimeformap() > set.maximumtimeformap()) {
         view.Broken(path, "the players and the time of a map set rise from the target or minimum to the maximum");
     }
-    if (set.spawnduration() + set.maximumtimeformap() >= ROYALE_SECONDS) {
-        view.Broken(path, "the zone closes before the game ends a match, after 1200 seconds");
+    const float end = RulesOf(NetworkGameMode::ROYALE_MODE).playingSeconds;
+    if (set.spawnduration() + set.maximumtimeformap() >= end) {
+        view.Broken(path, Format("the zone closes before the game ends a match, after {0} seconds", end));
     }
 }
 

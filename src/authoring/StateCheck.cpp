@@ -4,6 +4,7 @@
 
 #include "authoring/ConfigurationView.h"
 #include "core/Format.h"
+#include "rules/match/ModeRules.h"
 #include "schema/Names.h"
 
 namespace zandrel {
@@ -46,7 +47,7 @@ void StateCheck::CheckTimer(NetworkGameState next, float seconds) const {
 }
 
 void StateCheck::CheckWaiting() const {
-    CheckTimer(NetworkGameState::PLAYING, gameMode == NetworkGameMode::ROYALE_TRAINING ? 5 : 60);
+    CheckTimer(NetworkGameState::PLAYING, RulesOf(gameMode).waitingSeconds);
     const auto& timer = Find(object, Component::kTimerEndConditionComponent).timerendconditioncomponent();
     Need(timer.disableonprivategame(), "has a timer with disableOnPrivateGame: there the creator starts the match");
     const auto& start = Find(object, Component::kPlayerSetEndConditionComponent).playersetendconditioncomponent();

@@ -7,6 +7,7 @@
 
 #include "core/LoggerBase.h"
 #include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/ModeRules.h"
 #include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
 
@@ -48,7 +49,6 @@ void GameData::SetManualDefaults() {
     basePlayerManaFill = 1;
     baseEnemyManaDrop = 0;
 
-    PrepareAllStateDurationTimes();
     SetMapFileNames();
     SetShrinkSettings();
     PrepareMapsForModes();
@@ -199,7 +199,7 @@ void GameData::ReadObject(const ::ObjectData::ObjectData& definition, bool isEna
 
 void GameData::AddExtraPlayerAbilities(ObjectType characterType) {
     std::vector<AbilityType>& abilities = startingAbilitiesPerObjectType[characterType];
-    if (sharedGameManager.currentGameMode == NetworkGameMode::ENDLESS_MODE) abilities.push_back(AbilityType::GOLDMINE);
+    if (RulesOf(sharedGameManager.currentGameMode).playersOwnMines) abilities.push_back(AbilityType::GOLDMINE);
     if (!freeBuildingForCastleLayout) return;
     abilities.insert(abilities.end(),
                      {AbilityType::TALL_GRASS, AbilityType::ROCK, AbilityType::TREE, AbilityType::WATER});
@@ -241,40 +241,22 @@ void GameData::AdjustCharacters() {
 
 // --- Durations and stages ------------------------------------------------------------------------------------------
 
-void GameData::PrepareAllStateDurationTimes() {
-    using enum ::NetworkGameState::NetworkGameState;
-    using Mode = ::NetworkGameMode::NetworkGameMode;
-    constexpr Mode OTHERS = Mode::UNINITIALIZED;
-    allStateDurationTimes = {
-        {WAITING_FOR_PLAYERS,
-         {{Mode::GOLD_TRAINING, 5}, {Mode::ROYALE_TRAINING, 5}, {Mode::DEFENSE, 8}, {Mode::TUTORIAL, 8}, {OTHERS, 60}}},
-        {PLAYING,
-         {{OTHERS, gameRoundDurationInSeconds_Gold},
-          {Mode::ROYALE_MODE, gameRoundDurationInSeconds_Royale},
-          {Mode::WAR, gameRoundDurationInSeconds_Royale},
-          {Mode::GOLD_TRAINING, gameRoundDurationInSeconds_Gold / 2},
-          {Mode::ROYALE_TRAINING, maximumGameDuration},
-          {Mode::RED_VS_BLUE_MODE, gameRoundDurationInSeconds_RvB},
-          {Mode::DEFENSE, 9999},
-          {Mode::TUTORIAL, -1}}},
-        {ENDING_SCREEN, {{OTHERS, 30}}},
-        {SHUTDOWN, {{OTHERS, 1}}},
-        {NOT_CONNECTED, {{OTHERS, 0}}},
-    };
-}
-
 float GameData::GetStateDuration(NetworkGameState state, NetworkGameMode mode) const {
-    const auto durations = allStateDurationTimes.find(state);
-    if (durations == allStateDurationTimes.end()) {
-        sharedGameManager.Log().Warn("GameData GetStateDuration couldn't find state {0}", NameOf(state));
-        return 0;
+    switch (state) {
+        case NetworkGameState::NOT_CONNECTED:
+            return 0;
+        case NetworkGameState::WAITING_FOR_PLAYERS:
+            return RulesOf(mode).waitingSeconds;
+        case NetworkGameState::PLAYING:
+            return RulesOf(mode).playingSeconds;
+        case NetworkGameState::ENDING_SCREEN:
+            return 30;
+        case NetworkGameState::SHUTDOWN:
+            return 1;
+        default:
+            sharedGameManager.Log().Warn("GameData GetStateDuration couldn't find state {0}", NameOf(state));
+            return 0;
     }
-    for (const NetworkGameMode candidate : {mode, NetworkGameMode::UNINITIALIZED}) {
-        const auto duration = durations->second.find(candidate);
-        if (duration != durations->second.end()) return duration->second;
-    }
-    sharedGameManager.Log().Warn("GameData GetStateDuration couldn't find mode {0} or fallback", NameOf(mode));
-    return 0;
 }
 
 void GameData::PrepareDefenseConfig() {

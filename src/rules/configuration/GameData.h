@@ -199,9 +199,6 @@ public:
 
     // --- Fixed values ----------------------------------------------------------------------------------------------
 
-    static constexpr float gameRoundDurationInSeconds_RvB = 180.0F;
-    static constexpr float gameRoundDurationInSeconds_Gold = 150.0F;
-    static constexpr float gameRoundDurationInSeconds_Royale = 1200.0F;
     static constexpr float maximumGameDuration = 600.0F;
     static constexpr float privateRoomWaitingAreaDurationMin = 300.0F;
     static constexpr float privateRoomWaitingAreaDurationMax = 7200.0F;
@@ -334,7 +331,6 @@ private:
     void ReadAbility(const ::ConfigData::ConfigData& entry, bool isEnabled);
     void AddExtraPlayerAbilities(ObjectType characterType);
     void AdjustCharacters();
-    void PrepareAllStateDurationTimes();
     void SetMapFileNames();
     void SetShrinkSettings();
     void PrepareMapsForModes();
@@ -342,7 +338,6 @@ private:
 
     SharedGameManager& sharedGameManager;
     std::vector<Kind> kinds;  // by number of the object type
-    std::map<NetworkGameState, std::map<NetworkGameMode, float>> allStateDurationTimes;
     std::map<NetworkGameMode, const ::ConfigData::GameModeData*> gameModeDatas;
     std::map<ObjectType, std::vector<MetaID>> shuffledItemsPerDroppedItemType;
     std::map<NetworkGameMode, std::string> gameModePatches;

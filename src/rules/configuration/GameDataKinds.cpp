@@ -5,6 +5,7 @@
 
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
+#include "rules/match/ModeRules.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/physics/PhysicsMaskBits.h"
 #include "schema/ObjectKinds.h"
@@ -140,7 +141,7 @@ bool GameData::IsUpgradeable(ObjectType type) const {
 }
 
 bool GameData::CanGoldMinesBeDamaged() const {
-    return sharedGameManager.currentGameMode == NetworkGameMode::ENDLESS_MODE;
+    return RulesOf(sharedGameManager.currentGameMode).playersOwnMines;
 }
 
 bool GameData::CanCollectResources() const {
@@ -148,14 +149,7 @@ bool GameData::CanCollectResources() const {
 }
 
 float GameData::PlayerInitialGold() const {
-    switch (sharedGameManager.currentGameMode) {
-        case NetworkGameMode::WAITING_GOLD:
-        case NetworkGameMode::HOLD_THE_GOLD:
-        case NetworkGameMode::GOLD_TRAINING:
-            return waitingMinGold;
-        default:
-            return 0;
-    }
+    return RulesOf(sharedGameManager.currentGameMode).startsWithGold ? waitingMinGold : 0;
 }
 
 ObjectType GameData::GetSpawnedObjectTypeFromGenerator(ObjectType generatorType) {

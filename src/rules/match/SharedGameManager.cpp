@@ -80,7 +80,7 @@ void SharedGameManager::SetPrivateRoom(bool isPrivate, const std::string& code, 
     privateRoomMapFilename.clear();
     if (mapFilename.empty()) return;
     // The name comes from a player and later names a file: only maps that some mode offers are taken.
-    for (int mode = 0; mode <= static_cast<int>(NetworkGameMode::WAR); ++mode) {
+    for (int mode = 0; mode <= ::NetworkGameMode::NetworkGameMode_MAX; ++mode) {
         const std::vector<std::string> maps = GetAvailableMapsForMode(static_cast<NetworkGameMode>(mode));
         if (std::find(maps.begin(), maps.end(), mapFilename) != maps.end()) privateRoomMapFilename = mapFilename;
     }
@@ -159,8 +159,7 @@ void SharedGameManager::InitializeWorldStateIfNecessary(NetworkRoomMode roomMode
     InitializeItemBags();
     if (!alsoDoChangeState) return;
 
-    const bool endsByTime =
-        mode != NetworkGameMode::TUTORIAL && !(isPrivateRoom && state == NetworkGameState::WAITING_FOR_PLAYERS);
+    const bool endsByTime = !IsTutorialMode() && !(isPrivateRoom && state == NetworkGameState::WAITING_FOR_PLAYERS);
     const float now = GetServerTime();
     ChangeGameModeAndGameState(mode, state, now, endsByTime ? now + gameData->GetStateDuration(state, mode) : -1);
 }

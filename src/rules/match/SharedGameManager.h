@@ -58,9 +58,6 @@ public:
     SharedGameManager(const SharedGameManager&) = delete;
     SharedGameManager& operator=(const SharedGameManager&) = delete;
 
-    static constexpr int DEFAULT_MAX_PLAYERS_PER_ROOM = 50;
-    static constexpr int MAX_PLAYERS_PER_ROOM_FOR_DEFENSE = 4;
-    static constexpr int MAX_PLAYERS_PER_ROOM_FOR_RED_VS_BLUE = 10;
     static constexpr int MAX_PLAYERS_PER_ROOM_WITH_SPECTATORS = 70;
     static constexpr std::uint16_t NO_TEAM_ID = 65535;
     static constexpr std::uint16_t ADMIN_TEAM_ID = 20001;

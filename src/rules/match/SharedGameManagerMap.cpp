@@ -14,6 +14,7 @@
 #include "rules/map/GridManager.h"
 #include "rules/map/PathManager.h"
 #include "rules/match/IGameManager.h"
+#include "rules/match/ModeRules.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
@@ -26,14 +27,9 @@ std::string SharedGameManager::ChooseCastleTemplateFileName(int numPlayers) {
         return IsWaitingGame() ? data.royaleMicroPlayingTemplateFileName : data.waitingTemplateFileName;
     }
     if (isPrivateRoom && !privateRoomMapFilename.empty()) return privateRoomMapFilename;
-    switch (currentGameMode) {
-        case NetworkGameMode::RED_VS_BLUE_MODE:
-        case NetworkGameMode::WAITING_RVB: {
-            const std::vector<std::string> maps = GetAvailableMapsForMode(NetworkGameMode::RED_VS_BLUE_MODE);
-            return maps.empty() ? std::string() : maps[simpleRNG.GetIndexForList(maps)];
-        }
+    const NetworkGameMode mapsOf = RulesOf(currentGameMode).mapsOf;
+    switch (mapsOf) {
         case NetworkGameMode::HOLD_THE_GOLD:
-        case NetworkGameMode::GOLD_TRAINING:
             if (!configurationManager->IsFlagEnabled(Flag::ENABLE_GOLD_MINES)) {
                 return data.royaleMicroPlayingTemplateFileName;
             }
@@ -50,12 +46,14 @@ std::string SharedGameManager::ChooseCastleTemplateFileName(int numPlayers) {
             return configured && !configured->empty() ? *configured : stage->mapName;
         }
         case NetworkGameMode::ROYALE_MODE:
-        case NetworkGameMode::ROYALE_TRAINING:
-        case NetworkGameMode::WAR:
             if (currentGameState == NetworkGameState::PLAYING) return ChooseMapAndSettingsForShrink(numPlayers);
             break;
-        default:
+        case NetworkGameMode::UNINITIALIZED:
             break;
+        default: {
+            const std::vector<std::string> maps = GetAvailableMapsForMode(mapsOf);
+            return maps.empty() ? std::string() : maps[simpleRNG.GetIndexForList(maps)];
+        }
     }
     if (numPlayers <= 4) return data.goldStealMicroPlayingTemplateFileName;
     return numPlayers <= 9 ? data.goldStealSmallPlayingTemplateFileName : data.goldStealMediumPlayingTemplateFileName;
@@ -95,9 +93,7 @@ void SharedGameManager::UpdateTemplateCRC(const CreateObjectEvent& event) {
 
 // The buildings that a team must keep belong to themselves, and their health is the team's score.
 void SharedGameManager::CheckForSpecialBuildings(CreateObjectEvent& event, std::uint16_t serverID) {
-    const bool isGoalMode = currentGameMode == NetworkGameMode::RED_VS_BLUE_MODE ||
-                            currentGameMode == NetworkGameMode::DEFENSE ||
-                            currentGameMode == NetworkGameMode::WAITING_RVB;
+    const bool isGoalMode = HasRedAndBlueTeams() || IsDefenseMode();
     const bool isTower = event.objectType == ObjectType::MAIN_TOWER;
     if (!isGoalMode || event.teamID == 0 || (!isTower && event.objectType != ObjectType::DEFENSE_CRYSTAL)) return;
     event.ownerID = serverID;

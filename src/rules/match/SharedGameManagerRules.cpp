@@ -1,15 +1,18 @@
-// The rules by which the modes differ. Other code asks these and never tests the mode itself.
+// What the rules are at the moment: those of the mode, where the configured state says nothing else. Other code asks
+// here and never tests the mode itself.
 
 #include <algorithm>
-#include <initializer_list>
 
 #include "GameStateData.pb.h"
 #include "MapSetData.pb.h"
 
 #include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/map/MapPoisonManager.h"
+#include "rules/match/ModeRules.h"
+#include "rules/match/RoomModes.h"
 #include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
 
@@ -19,19 +22,8 @@ namespace {
 
 using Mode = NetworkGameMode;
 using State = NetworkGameState;
-
-bool IsOneOf(Mode mode, std::initializer_list<Mode> modes) {
-    return std::find(modes.begin(), modes.end(), mode) != modes.end();
-}
-
-bool IsWaitingMode(Mode mode) {
-    return IsOneOf(mode, {Mode::WAITING_GOLD, Mode::WAITING_KILLS, Mode::WAITING_RVB});
-}
-
-// The modes in which players fall in from above, at a place that they choose.
-bool IsDropInMode(Mode mode) {
-    return IsOneOf(mode, {Mode::ROYALE_MODE, Mode::ROYALE_TRAINING, Mode::HOLD_THE_GOLD, Mode::GOLD_TRAINING});
-}
+using DropIn = ModeRules::DropIn;
+using Score = ModeRules::Score;
 
 }  // namespace
 
@@ -87,22 +79,22 @@ bool SharedGameManager::ClientSideControlledRespawn() const {
 }
 
 bool SharedGameManager::IsDefenseMode() const {
-    return currentGameMode == Mode::DEFENSE;
+    return RulesOf(currentGameMode).isDefense;
 }
 bool SharedGameManager::HasRedAndBlueTeams() const {
-    return IsOneOf(currentGameMode, {Mode::RED_VS_BLUE_MODE, Mode::WAITING_RVB});
+    return RulesOf(currentGameMode).hasRedAndBlueTeams;
 }
 bool SharedGameManager::IsTutorialMode() const {
-    return currentGameMode == Mode::TUTORIAL;
+    return RulesOf(currentGameMode).isTutorial;
 }
 bool SharedGameManager::IsInTraining() const {
-    return IsOneOf(currentGameMode, {Mode::ROYALE_TRAINING, Mode::GOLD_TRAINING});
+    return RulesOf(currentGameMode).isTraining;
 }
 bool SharedGameManager::IsATrainingMode(NetworkRoomMode roomMode) {
-    return roomMode == NetworkRoomMode::ROYALE_TRAINING || roomMode == NetworkRoomMode::GOLD_TRAINING;
+    return RulesOf(RoomModeOf(roomMode).gameMode).isTraining;
 }
 bool SharedGameManager::IsWaitingGame() const {
-    return currentGameStateData ? currentGameStateData->iswaitinggame() : IsWaitingMode(currentGameMode);
+    return currentGameStateData ? currentGameStateData->iswaitinggame() : RulesOf(currentGameMode).isWaitingGame;
 }
 bool SharedGameManager::IsPlayingOrWaiting() const {
     return currentGameState == State::WAITING_FOR_PLAYERS || currentGameState == State::PLAYING;
@@ -111,20 +103,19 @@ bool SharedGameManager::ShouldRegenQuickly() const {
     return currentGameState == State::WAITING_FOR_PLAYERS && !IsWaitingGame();
 }
 bool SharedGameManager::ShouldAbilityUnlockTriggerCooldown() const {
-    return currentGameState == State::PLAYING && IsDropInMode(currentGameMode);
+    return ShouldChooseSpawn();
 }
 bool SharedGameManager::ShouldChooseSpawn() const {
-    return currentGameState == State::PLAYING && IsDropInMode(currentGameMode);
+    return currentGameState == State::PLAYING && RulesOf(currentGameMode).choosesSpawn;
 }
 bool SharedGameManager::ShouldMapPoisonBeActive() const {
-    return currentGameState == State::PLAYING &&
-           IsOneOf(currentGameMode, {Mode::ROYALE_MODE, Mode::ROYALE_TRAINING, Mode::WAR});
+    return currentGameState == State::PLAYING && RulesOf(currentGameMode).hasMapPoison;
 }
 
 float SharedGameManager::TimeForEndOfModeCelebration() const {
     if (currentGameStateData) return currentGameStateData->timeforendofmodecelebration();
-    if (currentGameMode == Mode::RED_VS_BLUE_MODE) return gameData->endGameGracePeriodForMatchResult;
-    return IsWaitingMode(currentGameMode) ? gameData->celebrationTimeAtWaitingEnd : 0;
+    if (RulesOf(currentGameMode).celebratesResult) return gameData->endGameGracePeriodForMatchResult;
+    return RulesOf(currentGameMode).isWaitingGame ? gameData->celebrationTimeAtWaitingEnd : 0;
 }
 
 bool SharedGameManager::IsModeEndTimeSet() const {
@@ -140,134 +131,108 @@ bool SharedGameManager::IsInCelebration() const {
 
 bool SharedGameManager::CanPlayersDropIn(State state) const {
     const State asked = state == State::UNINITIALIZED ? currentGameState : state;
-    if (asked == State::WAITING_FOR_PLAYERS) return true;
-    if (currentGameMode == Mode::HOLD_THE_GOLD) {
-        return configurationManager->IsFlagEnabled(ConfigurationManager::Flag::ENABLE_GOLD_DROPIN) &&
-               modeEndTime - GetServerTime() > TIME_TO_CLOSE_HOLDTHEGOLD_BEFORE_END;
-    }
-    return IsOneOf(currentGameMode, {Mode::DEFENSE, Mode::TUTORIAL});
+    const DropIn dropIn = RulesOf(currentGameMode).dropIn;
+    if (asked == State::WAITING_FOR_PLAYERS || dropIn == DropIn::ALWAYS) return true;
+    return dropIn == DropIn::UNTIL_SHORTLY_BEFORE_THE_END &&
+           configurationManager->IsFlagEnabled(ConfigurationManager::Flag::ENABLE_GOLD_DROPIN) &&
+           modeEndTime - GetServerTime() > TIME_TO_CLOSE_HOLDTHEGOLD_BEFORE_END;
 }
 bool SharedGameManager::RequiresManualStart(Mode) const {
     return false;
 }
 
 bool SharedGameManager::GoldIsAvailable() const {
-    return IsOneOf(currentGameMode, {Mode::ROUND_GOLD_STEALING, Mode::WAITING_GOLD, Mode::HOLD_THE_GOLD,
-                                     Mode::GOLD_TRAINING, Mode::DEFENSE});
+    return RulesOf(currentGameMode).hasGold;
 }
-
 float SharedGameManager::GoldRetainedOnRespawn(float goldHeld) const {
-    switch (currentGameMode) {
-        case Mode::ROUND_GOLD_STEALING:
-        case Mode::RED_VS_BLUE_MODE:
-        case Mode::DEFENSE:
-            return goldHeld;
-        case Mode::WAITING_GOLD:
-        case Mode::HOLD_THE_GOLD:
-        case Mode::GOLD_TRAINING:
-            return std::max(goldHeld, gameData->waitingMinGold);
-        default:
-            return 0;
-    }
+    return RulesOf(currentGameMode).keepsGoldOnDeath ? std::max(goldHeld, gameData->PlayerInitialGold()) : 0;
 }
-
 float SharedGameManager::GoldDroppedWhenDead(float goldHeld) const {
-    switch (currentGameMode) {
-        case Mode::ENDLESS_MODE:
-            return goldHeld * 0.25F;
-        case Mode::RED_VS_BLUE_MODE:
-        case Mode::DEFENSE:
-            return 0;
-        default:
-            return goldHeld * 0.5F;
-    }
+    return goldHeld * RulesOf(currentGameMode).goldDroppedOnDeath;
 }
-
 bool SharedGameManager::MinesDropGoldOverTime() const {
-    return currentGameMode != Mode::ENDLESS_MODE;
+    return !RulesOf(currentGameMode).playersOwnMines;
 }
 bool SharedGameManager::ShouldGrantXP() const {
-    return currentGameMode == Mode::ROUND_GOLD_STEALING;
+    return RulesOf(currentGameMode).grantsXP;
 }
 bool SharedGameManager::ShouldSpawnNPCEnemies() const {
-    return currentGameMode == Mode::ROUND_GOLD_STEALING;
+    return RulesOf(currentGameMode).hasNPCEnemies;
 }
 bool SharedGameManager::ShouldAbilitiesHaveRarity() const {
-    return currentGameMode != Mode::ROUND_GOLD_STEALING;
+    return RulesOf(currentGameMode).abilitiesHaveRarity;
 }
 int SharedGameManager::GetDesiredNumberOfGoldMines(int numPlayers) const {
     return HasRedAndBlueTeams() ? 99 : (numPlayers + 3) / 4;
 }
 
 bool SharedGameManager::ShouldScoresBeKills() const {
-    return currentGameStateData ? currentGameStateData->shouldscoresbekills() : IsWaitingMode(currentGameMode);
+    return currentGameStateData ? currentGameStateData->shouldscoresbekills()
+                                : RulesOf(currentGameMode).score == Score::KILLS;
 }
 bool SharedGameManager::ShouldScoresBeGoldCarried() const {
-    return IsOneOf(currentGameMode, {Mode::ROUND_GOLD_STEALING, Mode::HOLD_THE_GOLD, Mode::GOLD_TRAINING});
+    return RulesOf(currentGameMode).score == Score::GOLD_CARRIED;
 }
 bool SharedGameManager::ShouldScoresBePoints() const {
-    return currentGameMode == Mode::RED_VS_BLUE_MODE;
+    return RulesOf(currentGameMode).score == Score::POINTS;
 }
 bool SharedGameManager::ShouldScoresBeAIKills() const {
-    return currentGameMode == Mode::DEFENSE;
+    return RulesOf(currentGameMode).score == Score::CREATURES_KILLED;
 }
 bool SharedGameManager::ShouldScoresBePlayerRankOnDeath() const {
     return currentGameStateData ? currentGameStateData->shouldscoresbeplayerrankondeath()
-                                : IsOneOf(currentGameMode, {Mode::ROYALE_MODE, Mode::ROYALE_TRAINING});
+                                : RulesOf(currentGameMode).score == Score::RANK_AT_DEATH;
 }
 int SharedGameManager::GetNumPlayersForMode() const {
     return ShouldScoresBePlayerRankOnDeath() ? GetNumberOfAliveTeams() : GetTotalNumberOfPlayers();
 }
 bool SharedGameManager::ShouldLeaderboardBeVisible() const {
-    return ShouldScoresBeGoldCarried() || ShouldScoresBeKills() || currentGameMode == Mode::RED_VS_BLUE_MODE;
+    return ShouldScoresBeGoldCarried() || ShouldScoresBeKills() || ShouldScoresBePoints();
 }
 bool SharedGameManager::ShouldIndicateLeaderLocation() const {
     if (currentGameStateData) return currentGameStateData->shouldindicateleaderlocation();
-    return IsWaitingMode(currentGameMode) ||
-           (currentGameState == State::PLAYING && IsOneOf(currentGameMode, {Mode::HOLD_THE_GOLD, Mode::GOLD_TRAINING}));
+    const ModeRules& rules = RulesOf(currentGameMode);
+    return rules.isWaitingGame || (currentGameState == State::PLAYING && rules.showsLeader);
 }
 bool SharedGameManager::ShouldZeroScoreOnDeath() const {
-    return currentGameStateData
-               ? currentGameStateData->shouldzeroscoreondeath()
-               : IsOneOf(currentGameMode, {Mode::UNINITIALIZED, Mode::ENDLESS_MODE, Mode::ENDLESS_DRAGON_MODE,
-                                           Mode::ROUND_DRAGON_MODE, Mode::DEFENSE, Mode::TUTORIAL, Mode::WAR});
+    return currentGameStateData ? currentGameStateData->shouldzeroscoreondeath()
+                                : !RulesOf(currentGameMode).keepsScoreOnDeath;
 }
 bool SharedGameManager::TeamsScoreGoalDamage() const {
-    return currentGameMode == Mode::RED_VS_BLUE_MODE;
+    return RulesOf(currentGameMode).teamsScoreGoalDamage;
 }
 bool SharedGameManager::TeamsScoreGoldEarned() const {
-    return currentGameMode == Mode::HOLD_THE_GOLD && teamSize > 1;
+    return RulesOf(currentGameMode).teamsScoreGold && teamSize > 1;
 }
 
 bool SharedGameManager::ShouldPlayersBeKilled() const {
     if (currentGameStateData) return currentGameStateData->shouldplayersbekilled();
-    return currentGameState == State::PLAYING || IsWaitingMode(currentGameMode);
+    return currentGameState == State::PLAYING || RulesOf(currentGameMode).isWaitingGame;
 }
 bool SharedGameManager::ShouldRemoveOwnedObjectsOnDeath() const {
-    return !IsDefenseMode();
+    return !RulesOf(currentGameMode).keepsObjectsOnDeath;
 }
 bool SharedGameManager::ShouldKeepAbilitiesOnDeath() const {
-    return IsDefenseMode();
+    return RulesOf(currentGameMode).keepsAbilitiesOnDeath;
 }
 bool SharedGameManager::ShouldAbilitiesVanish() const {
-    return IsDefenseMode();
+    return RulesOf(currentGameMode).abilitiesVanish;
 }
 bool SharedGameManager::ShouldLootBeCollectedForTeammates() const {
-    return IsDefenseMode();
+    return RulesOf(currentGameMode).sharesLoot;
 }
 bool SharedGameManager::ShouldObjectsBeUpgradeable() const {
-    return IsDefenseMode();
+    return RulesOf(currentGameMode).upgradesObjects;
 }
 bool SharedGameManager::ShouldGroupOwnedObjectCounts() const {
-    return IsDefenseMode();
+    return RulesOf(currentGameMode).groupsObjectLimits;
 }
 bool SharedGameManager::ShouldDropAbilitiesOnDeath() const {
-    return !useSimplifiedControls &&
-           (IsDropInMode(currentGameMode) || currentGameMode == Mode::RED_VS_BLUE_MODE || IsWaitingGame());
+    const ModeRules& rules = RulesOf(currentGameMode);
+    return !useSimplifiedControls && ((rules.findsAbilities && !rules.keepsAbilitiesOnDeath) || IsWaitingGame());
 }
 bool SharedGameManager::CanPickUpAndDropAbilities() const {
-    return IsDropInMode(currentGameMode) || IsOneOf(currentGameMode, {Mode::RED_VS_BLUE_MODE, Mode::DEFENSE}) ||
-           IsWaitingGame();
+    return RulesOf(currentGameMode).findsAbilities || IsWaitingGame();
 }
 bool SharedGameManager::ShouldRespawnWithDesiredAbility() const {
     return CanPickUpAndDropAbilities();
@@ -276,18 +241,17 @@ bool SharedGameManager::ServerSideControlledRespawn() const {
     return teamSize > 1 || !currentGameStateData || currentGameStateData->serversidecontrolledrespawn();
 }
 bool SharedGameManager::ShouldRespawnAtSpawnPoint() const {
-    return IsOneOf(currentGameMode, {Mode::DEFENSE, Mode::RED_VS_BLUE_MODE});
+    return RulesOf(currentGameMode).respawnsAtSpawnPoint;
 }
 bool SharedGameManager::AlwaysRandomRespawn() const {
-    return currentGameMode == Mode::HOLD_THE_GOLD &&
+    return RulesOf(currentGameMode).respawnsAnywhere &&
            configurationManager->IsFlagEnabled(ConfigurationManager::Flag::ENABLE_GOLD_MINES);
 }
 bool SharedGameManager::CanRespawnWithoutTeam() const {
-    return IsWaitingGame() || IsOneOf(currentGameMode, {Mode::ROUND_GOLD_STEALING, Mode::RED_VS_BLUE_MODE,
-                                                        Mode::HOLD_THE_GOLD, Mode::GOLD_TRAINING, Mode::DEFENSE});
+    return RulesOf(currentGameMode).respawnsWithoutTeam || IsWaitingGame();
 }
 bool SharedGameManager::CanRespawnAtAll() const {
-    return !roomProperties.disableRespawning && currentGameMode != Mode::WAR;
+    return RulesOf(currentGameMode).respawns && !roomProperties.disableRespawning;
 }
 
 bool SharedGameManager::ShouldSendPlayerMatchResult() const {
@@ -298,10 +262,8 @@ bool SharedGameManager::DelayPlayerMatchResultForTeamDeath() const {
 }
 
 int SharedGameManager::MaxPlayersInRoom() const {
-    if (currentGameMode == Mode::RED_VS_BLUE_MODE) return MAX_PLAYERS_PER_ROOM_FOR_RED_VS_BLUE;
-    return IsDefenseMode() ? MAX_PLAYERS_PER_ROOM_FOR_DEFENSE : DEFAULT_MAX_PLAYERS_PER_ROOM;
+    return RulesOf(currentGameMode).maxPlayers;
 }
-
 ObjectType SharedGameManager::GetOwnedObjectCountGroupFor(ObjectType type) const {
     const ObjectType* group = ShouldGroupOwnedObjectCounts() ? gameData->ownedObjectGroups.Find(type) : nullptr;
     return group ? *group : type;
@@ -311,95 +273,57 @@ ObjectType SharedGameManager::GetOwnedObjectCountGroupFor(ObjectType type) const
 
 namespace {
 
-struct RoomModeRow {
-    const char* name = "UNINITIALIZED";
-    Mode desired = Mode::UNINITIALIZED;
-    NetworkRoomMode training = NetworkRoomMode::UNINITIALIZED;
-    MetaID item = MetaID::UNINITIALIZED;
-};
-
-const RoomModeRow& RowOf(NetworkRoomMode roomMode) {
-    using Room = NetworkRoomMode;
-    static constexpr RoomModeRow ROWS[] = {
-        {},
-        {"ROYALE_MODE", Mode::ROYALE_MODE, Room::ROYALE_TRAINING, MetaID::GAME_MODE_ROYALE},
-        {"HOLD_THE_GOLD", Mode::HOLD_THE_GOLD, Room::GOLD_TRAINING, MetaID::UNINITIALIZED},
-        {"ROYALE_TRAINING", Mode::ROYALE_TRAINING, Room::ROYALE_TRAINING, MetaID::GAME_MODE_ROYALE_TRAINING},
-        {"GOLD_TRAINING", Mode::GOLD_TRAINING, Room::GOLD_TRAINING, MetaID::UNINITIALIZED},
-        {"DEFENSE", Mode::DEFENSE, Room::DEFENSE, MetaID::UNINITIALIZED},
-        {"TUTORIAL", Mode::TUTORIAL, Room::UNINITIALIZED, MetaID::UNINITIALIZED},
-        {"RVB", Mode::RED_VS_BLUE_MODE, Room::RVB, MetaID::UNINITIALIZED},
-        // Its game mode comes from the configured game-mode object alone.
-        {"WAR", Mode::UNINITIALIZED, Room::UNINITIALIZED, MetaID::GAME_MODE_WAR},
-    };
-    const auto place = static_cast<std::size_t>(roomMode);
-    return place < std::size(ROWS) ? ROWS[place] : ROWS[0];
+Mode VisibleGameMode(const RoomMode& room) {
+    return room.isGameModeHidden ? Mode::UNINITIALIZED : room.gameMode;
 }
 
 }  // namespace
 
 NetworkGameMode SharedGameManager::DesiredGameModeForRoomMode(NetworkRoomMode roomMode) const {
-    const RoomModeRow& row = RowOf(roomMode);
-    if (row.desired == Mode::UNINITIALIZED) {
-        Log().Error("ZandrelManager ChooseGameModeForRoomMode() got unknown roomMode: {0}", row.name);
+    const RoomMode& room = RoomModeOf(roomMode);
+    const Mode desired = VisibleGameMode(room);
+    if (desired == Mode::UNINITIALIZED) {
+        Log().Error("ZandrelManager ChooseGameModeForRoomMode() got unknown roomMode: {0}", NameOf(room.mode));
     }
-    return row.desired;
+    return desired;
 }
 
 NetworkRoomMode SharedGameManager::TrainingModeForRoomMode(NetworkRoomMode roomMode) const {
-    const RoomModeRow& row = RowOf(roomMode);
-    if (row.training == NetworkRoomMode::UNINITIALIZED) {
-        Log().Error("ZandrelManager TrainingModeForRoomMode() got unknown roomMode: {0}", row.name);
+    const RoomMode& room = RoomModeOf(roomMode);
+    if (room.training == NetworkRoomMode::UNINITIALIZED) {
+        Log().Error("ZandrelManager TrainingModeForRoomMode() got unknown roomMode: {0}", NameOf(room.mode));
     }
-    return row.training;
+    return room.training;
 }
 
 MetaID SharedGameManager::GetMetaIDForNetworkRoomMode(NetworkRoomMode roomMode) {
-    return RowOf(roomMode).item;
+    return RoomModeOf(roomMode).item;
 }
 
 NetworkRoomMode SharedGameManager::GetRoomModeForGameMode(Mode mode) const {
-    switch (mode) {
-        case Mode::UNINITIALIZED:
-            return NetworkRoomMode::UNINITIALIZED;
-        case Mode::RED_VS_BLUE_MODE:
-            return NetworkRoomMode::RVB;
-        case Mode::ROYALE_MODE:
-            return NetworkRoomMode::ROYALE_MODE;
-        case Mode::ROYALE_TRAINING:
-            return NetworkRoomMode::ROYALE_TRAINING;
-        case Mode::HOLD_THE_GOLD:
-            return NetworkRoomMode::HOLD_THE_GOLD;
-        case Mode::GOLD_TRAINING:
-            return NetworkRoomMode::GOLD_TRAINING;
-        case Mode::DEFENSE:
-            return NetworkRoomMode::DEFENSE;
-        case Mode::TUTORIAL:
-            return NetworkRoomMode::TUTORIAL;
-        default:
-            Log().Warn("SharedGameManager.GetRoomModeForGameMode: unhandled networkGameMode {0}", NameOf(mode));
-            return NetworkRoomMode::UNINITIALIZED;
+    for (const RoomMode& room : ROOM_MODES) {
+        if (VisibleGameMode(room) == mode) return room.mode;
     }
+    Log().Warn("SharedGameManager.GetRoomModeForGameMode: unhandled networkGameMode {0}", NameOf(mode));
+    return NetworkRoomMode::UNINITIALIZED;
 }
 
 std::vector<std::string> SharedGameManager::GetAvailableMapsForMode(Mode mode) const {
+    const ModeRules& rules = RulesOf(mode);
     std::vector<std::string> maps;
-    switch (mode) {
+    if (!rules.offersMaps) return maps;
+    switch (rules.mapsOf) {
         case Mode::HOLD_THE_GOLD:
-        case Mode::GOLD_TRAINING:
             return {gameData->holdGoldMicroPlayingTemplateFileName, gameData->holdGoldSmallPlayingTemplateFileName};
         case Mode::ROYALE_MODE:
-        case Mode::ROYALE_TRAINING:
             for (const MapAndSettings& map : gameData->shrinkMapSettings)
                 maps.push_back(map.templateFileName);
             return maps;
-        case Mode::RED_VS_BLUE_MODE:
-            if (const auto* sets = gameData->mapsPerMode.Find(mode)) {
+        default:
+            if (const auto* sets = gameData->mapsPerMode.Find(rules.mapsOf)) {
                 for (const auto* set : *sets)
                     maps.push_back(set->filename());
             }
-            return maps;
-        default:
             return maps;
     }
 }

@@ -37,7 +37,7 @@ std::optional<TeamLeaderBoardEvent> SharedGameManager::TeamPlayerEarnedGold(int 
 
 std::optional<TeamLeaderBoardEvent> SharedGameManager::ModifyTeamBuildingHealthAndGenerateEventIfNecessary(
     std::uint32_t blueHealth, std::uint32_t redHealth, int blueGoalsLeft, int redGoalsLeft) {
-    if (currentGameMode != NetworkGameMode::RED_VS_BLUE_MODE) return std::nullopt;
+    if (!TeamsScoreGoalDamage()) return std::nullopt;
     const auto redStart = teamStartingGoalHP.find(SOLA_TEAM_ID);
     const auto blueStart = teamStartingGoalHP.find(LUMA_TEAM_ID);
     if (redStart == teamStartingGoalHP.end() || blueStart == teamStartingGoalHP.end()) {
@@ -62,9 +62,7 @@ std::optional<TeamLeaderBoardEvent> SharedGameManager::ModifyTeamBuildingHealthA
 
 std::uint16_t SharedGameManager::GetWinningTeam() const {
     const float now = GetServerTime();
-    if (currentGameMode != NetworkGameMode::RED_VS_BLUE_MODE || now < modeStartTime + TIME_BEFORE_FIRST_WINNER) {
-        return NO_TEAM_ID;
-    }
+    if (!TeamsScoreGoalDamage() || now < modeStartTime + TIME_BEFORE_FIRST_WINNER) return NO_TEAM_ID;
     const int redPercent = sharedLeaderBoardManager->GetTeamScore(SOLA_TEAM_ID) & 0xFF;
     const int bluePercent = sharedLeaderBoardManager->GetTeamScore(LUMA_TEAM_ID) & 0xFF;
     if (redPercent == 0 && bluePercent == 0) return NO_TEAM_ID;

@@ -194,10 +194,7 @@ void ServerAIPlayerManager::CreateServerAIPlayers(int numAIPlayersToCreate, int 
 
 ServerAIType ServerAIPlayerManager::ChooseType(int place, bool allowSmartBots) {
     if (zandrelManager.isBotMatch) return place == 0 ? ServerAIType::MEDIUM_RUK : ServerAIType::DUMB_BOT;
-    const NetworkGameMode mode = Shared().currentGameMode;
-    if (mode == NetworkGameMode::RED_VS_BLUE_MODE || mode == NetworkGameMode::WAITING_RVB) {
-        return ServerAIType::CHANGING_TOVVEL;
-    }
+    if (Shared().HasRedAndBlueTeams()) return ServerAIType::CHANGING_TOVVEL;
     if (!Shared().useSimplifiedControls && !allowSmartBots) return ServerAIType::DUMB_BOT;
     return ServerPlayerAIComponent::GetRandomServerAIType(Shared().simpleRNG);
 }

@@ -142,7 +142,7 @@ void ServerBuildableComponent::CreateBuildableLoot() {
     const NetworkGameState state = Shared().currentGameState;
     if (state != NetworkGameState::WAITING_FOR_PLAYERS && state != NetworkGameState::PLAYING) return;
     ServerObjectManager& objects = *Zandrel().objectManager;
-    if (Type() == ObjectType::GOLDMINE && Shared().currentGameMode == NetworkGameMode::ENDLESS_MODE) {
+    if (Type() == ObjectType::GOLDMINE && Data().CanGoldMinesBeDamaged()) {
         const float gold = std::max(Numbers().GetStatisticValueIfExists(StatisticType::GOLD, 0), 1.0F);
         return objects.CreateLoot({{StatisticType::GOLD, gold}}, Position());
     }

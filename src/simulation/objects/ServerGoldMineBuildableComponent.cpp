@@ -59,9 +59,7 @@ void ServerGoldMineBuildableComponent::EarnForOwner(int gold) {
 }
 
 float ServerGoldMineBuildableComponent::HitForDamage(int /*attackerID*/, float damage) {
-    if (Shared().currentGameMode != NetworkGameMode::ENDLESS_MODE) {
-        return Numbers().GetStatisticValueIfExists(StatisticType::HEALTH, 0);
-    }
+    if (!Data().CanGoldMinesBeDamaged()) return Numbers().GetStatisticValueIfExists(StatisticType::HEALTH, 0);
     const float health = LoseHealthAndGoAtZero(damage);
     if (health == 0) EarnForOwner(-static_cast<int>(Numbers().GetStatisticValueIfExists(StatisticType::GOLD, 0)));
     return health;

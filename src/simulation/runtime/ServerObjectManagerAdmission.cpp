@@ -84,7 +84,7 @@ std::optional<std::uint16_t> ServerObjectManager::ChooseTeamFor(const PlayerAdmi
             : nullptr;
     if (team) return team->TeamID();
     if (admission.teamName.empty() || Shared().teamSize <= 1) return SharedGameManager::NO_TEAM_ID;
-    if (Shared().currentGameMode == NetworkGameMode::DEFENSE) {
+    if (Shared().IsDefenseMode()) {
         Log().Warn(
             "ZandrelManager trying to add player, but startingServerTeamData was null or teamName is empty for a team "
             "mode");

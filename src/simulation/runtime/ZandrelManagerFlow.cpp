@@ -13,6 +13,8 @@
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/map/MapPoisonManager.h"
+#include "rules/match/ModeRules.h"
+#include "rules/match/RoomModes.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
 #include "rules/match/SharedMeasureTimeManager.h"
@@ -127,21 +129,11 @@ void ZandrelManager::CreateGameModeObject(NetworkGameMode mode) {
 }
 
 NetworkGameMode ZandrelManager::ChooseWaitingGame(NetworkRoomMode room) const {
-    if (room == NetworkRoomMode::RVB) return NetworkGameMode::WAITING_RVB;
-    if (room == NetworkRoomMode::DEFENSE || SharedGameManager::IsATrainingMode(room)) return desiredGameMode;
-    return NetworkGameMode::WAITING_KILLS;
+    return RoomModeOf(room).waitingGame;
 }
 
 ObjectType ZandrelManager::GetObjectTypeForGameMode(NetworkGameMode mode) const {
-    switch (mode) {
-        case NetworkGameMode::RED_VS_BLUE_MODE:
-        case NetworkGameMode::WAITING_RVB:
-            return ObjectType::MODE_RED_VERSUS_BLUE;
-        case NetworkGameMode::DEFENSE:
-            return ObjectType::MODE_DEFENSE;
-        default:
-            return ObjectType::MODE_SMALL_TEAMS;
-    }
+    return RulesOf(mode).modeObject;
 }
 
 void ZandrelManager::LoadTemplateForMode(int numPlayers) {

@@ -172,6 +172,15 @@ TEST_F(ModeRulesTest, GoldMinesGrowWithThePlayers) {
         EXPECT_EQ(shared.GetDesiredNumberOfGoldMines(players), mines) << players;
 }
 
+// Such numbers come from the network.
+TEST_F(ModeRulesTest, ANumberThatIsNoModeHasTheRulesOfNoMode) {
+    for (const int number : {0, -1, ::NetworkGameMode::NetworkGameMode_MAX + 1, 1 << 20}) {
+        Enter(static_cast<Mode>(number), State::PLAYING);
+        EXPECT_TRUE(shared.ShouldZeroScoreOnDeath()) << number;
+        EXPECT_EQ(shared.MaxPlayersInRoom(), 50) << number;
+    }
+}
+
 TEST_F(ModeRulesTest, DefendersCountTurretsOfAllKindsTogether) {
     Enter(Mode::ROYALE_MODE, State::PLAYING);
     EXPECT_EQ(shared.GetOwnedObjectCountGroupFor(ObjectType::CATAPULT), ObjectType::CATAPULT);

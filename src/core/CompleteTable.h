@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstddef>
+#include <iterator>
+#include <type_traits>
+
+#include "core/Names.h"
+
+namespace zandrel {
+
+/// Answers from a list with one row for each enumerator, in their order; `KIND_OF` is the field that says whose row it
+/// is. The build ends at an enumerator without a row, and the compiler names it. Kinds also come from the network: a
+/// number without an enumerator reads as the first row.
+template <const auto& ROWS, auto KIND_OF>
+class CompleteTable {
+    using Row = std::remove_cvref_t<decltype(ROWS[0])>;
+    using Kind = std::remove_cvref_t<decltype(ROWS[0].*KIND_OF)>;
+
+public:
+    constexpr const Row& operator[](Kind kind) const {
+        const auto place = static_cast<std::size_t>(kind);
+        return ROWS[place < std::size(ROWS) ? place : 0];
+    }
+
+private:
+    static constexpr auto NAMES = names::TABLE<Kind>;
+    static constexpr std::size_t FIRST_WITHOUT_ROW = [] {
+        std::size_t place = 0;
+        const auto hasRow = [&] { return place < std::size(ROWS) && ROWS[place].*KIND_OF == static_cast<Kind>(place); };
+        while (place < NAMES.size() && (NAMES[place].empty() || hasRow()))
+            ++place;
+        return place;
+    }();
+
+    // A template of its own, since the compiler tells for which argument it fails.
+    template <Kind KIND>
+    struct Check {
+        static_assert(FIRST_WITHOUT_ROW == NAMES.size(), "an enumerator has no row in its place of the table");
+        static constexpr bool IS_DONE = true;
+    };
+    static_assert(Check<static_cast<Kind>(FIRST_WITHOUT_ROW)>::IS_DONE);
+};
+
+}  // namespace zandrel
