@@ -7,9 +7,9 @@
 #include "protocol/events/CreateObjectEvent.h"
 #include "rules/abilities/IAbilityOwner.h"
 #include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/PhysicsMaskBits.h"
 #include "rules/physics/IKessamarPhysicsComponent.h"
 #include "rules/physics/KessBody.h"
-#include "rules/physics/PhysicsMaskBits.h"
 
 namespace zandrel {
 

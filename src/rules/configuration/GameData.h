@@ -9,7 +9,7 @@
 #include "core/OrderedMap.h"
 #include "protocol/events/StatisticValue.h"
 #include "rules/configuration/DefenseStage.h"
-#include "rules/map/TerrainType.h"
+#include "rules/configuration/TerrainType.h"
 #include "rules/math/KessVec2.h"
 #include "schema/Messages.h"
 #include "schema/Types.h"

@@ -5,9 +5,9 @@
 
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
+#include "rules/configuration/PhysicsMaskBits.h"
 #include "rules/match/ModeRules.h"
 #include "rules/match/SharedGameManager.h"
-#include "rules/physics/PhysicsMaskBits.h"
 #include "schema/ObjectKinds.h"
 
 namespace zandrel {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <limits>
 
+#include "rules/math/KessRayCast.h"
 #include "rules/math/KessVec2.h"
-#include "rules/physics/KessRayCast.h"
 
 namespace zandrel {
 

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "rules/math/KessAABB.h"
+#include "rules/math/KessRayCast.h"
 #include "rules/math/KessVec2.h"
-#include "rules/physics/KessRayCast.h"
 
 namespace zandrel {
 

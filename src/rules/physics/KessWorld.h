@@ -9,11 +9,11 @@
 #include <vector>
 
 #include "rules/math/KessAABB.h"
+#include "rules/math/KessRayCast.h"
 #include "rules/physics/Broadphase.h"
 #include "rules/physics/Collision.h"
 #include "rules/physics/KessBody.h"
 #include "rules/physics/KessBodyFilter.h"
-#include "rules/physics/KessRayCast.h"
 #include "rules/physics/KessShape.h"
 
 namespace zandrel {

@@ -5,10 +5,10 @@
 #include <limits>
 
 #include "core/LoggerBase.h"
+#include "rules/configuration/PhysicsMaskBits.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/physics/IKessamarPhysicsComponent.h"
 #include "rules/physics/KessWorld.h"
-#include "rules/physics/PhysicsMaskBits.h"
 #include "schema/Names.h"
 
 namespace zandrel {

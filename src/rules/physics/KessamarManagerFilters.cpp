@@ -5,11 +5,11 @@
 
 #include "core/LoggerBase.h"
 #include "rules/configuration/GameData.h"
+#include "rules/configuration/PhysicsMaskBits.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/physics/IKessamarPhysicsComponent.h"
 #include "rules/physics/KessBody.h"
 #include "rules/physics/KessamarManager.h"
-#include "rules/physics/PhysicsMaskBits.h"
 #include "schema/Names.h"
 
 namespace zandrel {

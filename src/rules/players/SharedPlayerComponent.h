@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "protocol/events/PlayerState.h"
-#include "rules/map/TerrainType.h"
+#include "rules/configuration/TerrainType.h"
 #include "rules/math/KessVec2.h"
 #include "rules/players/SharedPlayerData.h"
 #include "schema/Types.h"

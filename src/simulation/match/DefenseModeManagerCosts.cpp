@@ -1,8 +1,8 @@
 // What each cell costs a creep on its way to the crystals.
 
 #include "rules/configuration/GameData.h"
+#include "rules/configuration/TerrainType.h"
 #include "rules/map/GridManager.h"
-#include "rules/map/TerrainType.h"
 #include "rules/match/SharedGameManager.h"
 #include "schema/ObjectKinds.h"
 #include "simulation/match/DefenseModeManager.h"

@@ -2,10 +2,10 @@
 
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
+#include "rules/configuration/PhysicsMaskBits.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/physics/KessBody.h"
 #include "rules/physics/KessamarManager.h"
-#include "rules/physics/PhysicsMaskBits.h"
 #include "simulation/runtime/PhysicsComponent.h"
 
 namespace zandrel {

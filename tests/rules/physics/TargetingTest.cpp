@@ -3,8 +3,8 @@
 #include "ObjectData.pb.h"
 
 #include "Side.h"
+#include "rules/configuration/TerrainType.h"
 #include "rules/map/GridManager.h"
-#include "rules/map/TerrainType.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/math/KessMath.h"
 #include "rules/physics/KessamarManager.h"
