@@ -17,7 +17,7 @@
 namespace zandrel {
 
 bool RedVersusBlue::IsPlayed() const {
-    return Shared().currentGameMode == NetworkGameMode::RED_VS_BLUE_MODE;
+    return Shared().TeamsScoreGoalDamage();
 }
 
 RedVersusBlue::Sides RedVersusBlue::CountTowers() const {

@@ -17,7 +17,7 @@ namespace zandrel {
 
 void WinConditions::CheckForWinCondition() {
     if (Shared().currentGameState != NetworkGameState::PLAYING) return;
-    if (Shared().currentGameMode == NetworkGameMode::RED_VS_BLUE_MODE) {
+    if (Shared().TeamsScoreGoalDamage()) {
         CheckForRvBWinCondition();
         CheckForTimerEndCondition();
     } else if (Shared().ShouldScoresBePlayerRankOnDeath()) {
