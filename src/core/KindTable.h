@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstddef>
+#include <cstdint>
 #include <iterator>
 
 namespace zandrel {
@@ -28,7 +29,7 @@ class KindTable {
 public:
     constexpr const Row* Find(Kind kind) const {
         const auto place = static_cast<std::size_t>(kind);
-        return place < PLACES.size() ? PLACES[place] : nullptr;
+        return place < NUMBERS.size() && NUMBERS[place] != 0 ? &ROWS[NUMBERS[place] - 1].row : nullptr;
     }
     constexpr const Row& operator[](Kind kind) const {
         const Row* row = Find(kind);
@@ -43,14 +44,15 @@ private:
             size = std::max(size, static_cast<std::size_t>(entry.kind) + 1);
         return size;
     }();
-    static constexpr auto PLACES = [] {
-        std::array<const Row*, SIZE> places{};
+    /// For each kind the number of its row, counted from 1; 0 for none.
+    static constexpr auto NUMBERS = [] {
+        std::array<std::uint16_t, SIZE> numbers{};
+        std::uint16_t number = 0;
         for (const auto& entry : ROWS)
-            places[static_cast<std::size_t>(entry.kind)] = &entry.row;
-        return places;
+            numbers[static_cast<std::size_t>(entry.kind)] = ++number;
+        return numbers;
     }();
-    static_assert(std::ranges::count_if(PLACES, [](const Row* row) { return row != nullptr; }) == std::ssize(ROWS),
-                  "a kind is listed twice");
+    static_assert(std::ranges::count(NUMBERS, 0) == std::ssize(NUMBERS) - std::ssize(ROWS), "a kind is listed twice");
 };
 
 }  // namespace zandrel
