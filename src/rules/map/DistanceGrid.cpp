@@ -1,7 +1,6 @@
 #include "rules/map/DistanceGrid.h"
 
 #include <algorithm>
-#include <deque>
 #include <utility>
 
 #include "core/LoggerBase.h"
@@ -16,7 +15,10 @@ void DistanceGrid::Initialize(int newWidth, int newHeight) {
 }
 
 void DistanceGrid::ResetGrid() {
-    cellCost.assign(static_cast<std::size_t>(width) * static_cast<std::size_t>(height), DEFAULT_CELL_COST);
+    cellCost.assign(RowLength() * (static_cast<std::size_t>(height) + 2), UNREACHABLE);
+    for (int y = 0; y < height; ++y)
+        std::fill_n(cellCost.begin() + static_cast<std::ptrdiff_t>(Place({0, y})), width, DEFAULT_CELL_COST);
+    fronts.clear();
     ClearPathGrid();
 }
 
@@ -42,34 +44,55 @@ void DistanceGrid::SetGoalPositions(std::vector<Vector2i> positions) {
         costToGoal[Place(goal)] = 0;
 }
 
-// Cells wait in a queue until their neighbours have heard of their last change; none waits twice.
+// Goes on from the cell nearest to a goal each time: what it reaches has its final cost, and no cell is visited twice.
 bool DistanceGrid::RefreshGrid() {
     constexpr int MOST_CELLS_PROCESSED = 3'000'000;
     ClearPathGrid();
     SetGoalPositions(std::exchange(goalPositions, {}));
-    std::deque<Vector2i> waiting(goalPositions.begin(), goalPositions.end());
-    std::vector<bool> isWaiting(cellCost.size(), false);
-    for (int processed = 1; !waiting.empty(); ++processed) {
-        const Vector2i cell = waiting.front();
-        waiting.pop_front();
-        isWaiting[Place(cell)] = false;
-        const int cost = costToGoal[Place(cell)];
-        for (const Vector2i step : {Vector2i::DOWN, Vector2i::LEFT, Vector2i::RIGHT, Vector2i::UP}) {
-            const Vector2i neighbour = cell + step;
-            if (!Contains(neighbour)) continue;
-            const std::size_t place = Place(neighbour);
-            if (cost + cellCost[place] >= costToGoal[place]) continue;
-            costToGoal[place] = cost + cellCost[place];
-            if (isWaiting[place]) continue;
-            isWaiting[place] = true;
-            waiting.push_back(neighbour);
-        }
-        if (processed == MOST_CELLS_PROCESSED) {
+    for (Front& front : fronts) {
+        front.cells.clear();
+        front.next = 0;
+    }
+    for (const Vector2i goal : goalPositions)
+        FrontOf(0).cells.push_back(Place(goal));
+    int processed = 0;
+    while (Front* nearest = FindNearestFront()) {
+        ReachNeighbours(nearest->cells[nearest->next++]);
+        if (++processed == MOST_CELLS_PROCESSED) {
             sharedGameManager.Log().Warn("DistanceGrid RefreshGrid() Too many iterations!");
             return false;
         }
     }
     return true;
+}
+
+// A map knows only a handful of costs.
+DistanceGrid::Front& DistanceGrid::FrontOf(int cost) {
+    const auto known =
+        std::find_if(fronts.begin(), fronts.end(), [&](const Front& front) { return front.cellCost == cost; });
+    return known != fronts.end() ? *known : fronts.emplace_back(Front{.cellCost = cost});
+}
+
+DistanceGrid::Front* DistanceGrid::FindNearestFront() {
+    Front* nearest = nullptr;
+    int lowestCost = UNREACHABLE;
+    for (Front& front : fronts) {
+        if (front.next == front.cells.size()) continue;
+        const int cost = costToGoal[front.cells[front.next]];
+        if (cost >= lowestCost) continue;
+        lowestCost = cost;
+        nearest = &front;
+    }
+    return nearest;
+}
+
+void DistanceGrid::ReachNeighbours(std::size_t place) {
+    for (const std::size_t neighbour : {place - RowLength(), place - 1, place + 1, place + RowLength()}) {
+        const int cost = costToGoal[place] + cellCost[neighbour];
+        if (cost >= costToGoal[neighbour]) continue;
+        costToGoal[neighbour] = cost;
+        FrontOf(cellCost[neighbour]).cells.push_back(neighbour);
+    }
 }
 
 std::string DistanceGrid::ToString() const {

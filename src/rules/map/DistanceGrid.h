@@ -34,10 +34,22 @@ public:
     std::string ToString() const;
 
 private:
+    /// Reached cells that cost the same to enter, the nearest to a goal first.
+    struct Front {
+        int cellCost = 0;
+        std::vector<std::size_t> cells;
+        std::size_t next = 0;
+    };
+
     bool Contains(Vector2i cell) const { return cell.x >= 0 && cell.x < width && cell.y >= 0 && cell.y < height; }
+    /// Impassable cells surround the map, so that each of its cells has four neighbours.
+    std::size_t RowLength() const { return static_cast<std::size_t>(width) + 2; }
     std::size_t Place(Vector2i cell) const {
-        return static_cast<std::size_t>(cell.y) * static_cast<std::size_t>(width) + static_cast<std::size_t>(cell.x);
+        return static_cast<std::size_t>(cell.y + 1) * RowLength() + static_cast<std::size_t>(cell.x + 1);
     }
+    Front& FrontOf(int cost);
+    Front* FindNearestFront();
+    void ReachNeighbours(std::size_t place);
 
     SharedGameManager& sharedGameManager;
     std::vector<int> costToGoal;
@@ -45,6 +57,7 @@ private:
     int width = 0;
     int height = 0;
     std::vector<Vector2i> goalPositions;
+    std::vector<Front> fronts;  // kept from refresh to refresh for their memory
 };
 
 }  // namespace zandrel

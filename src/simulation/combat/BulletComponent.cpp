@@ -48,7 +48,6 @@ void BulletComponent::OnSpawn() {
 }
 
 void BulletComponent::OnSpawnOld() {
-    StopFuse();
     framesSinceShot = 0;
     bulletOwnerID = 0;
     maximumRangeReached = false;
@@ -67,7 +66,6 @@ void BulletComponent::Awake() {
 }
 
 void BulletComponent::OnDespawn() {
-    StopFuse();
     bulletOwnerID = 0;
 }
 
@@ -227,7 +225,7 @@ void BulletComponent::EndFlight() {
                              objectNetworkHandler->GetMetaLevel());
     }
     if (kind.explodesLater) {
-        StartFuse();
+        gameObject->StartCoroutine(BurnFuse());
         return;
     }
     if (kind.explodes) {
@@ -296,11 +294,6 @@ void BulletComponent::DeleteBullet(KessVec2 position) {
                                                                .yEndPosition = position.y,
                                                                .endSimulationTime = Zandrel().serverTime});
     Zandrel().objectManager->RemoveObjectFromScene(*gameObject);
-}
-
-void BulletComponent::StartFuse() {
-    StopFuse();
-    fuse = Zandrel().coroutineManager.StartCoroutine(BurnFuse());
 }
 
 Routine BulletComponent::BurnFuse() {

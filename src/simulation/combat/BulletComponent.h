@@ -47,8 +47,6 @@ private:
     void EndFlight();
     void Explode();
     void ArriveAtShooter();
-    void StartFuse();
-    void StopFuse() { fuse.Stop(); }
     Routine BurnFuse();
 
     float bulletRange = 0;
@@ -61,7 +59,6 @@ private:
     std::unordered_set<int> bodiesCheckedAgainst;
     int framesSinceShot = 0;
     bool maximumRangeReached = false;
-    RoutineHandle fuse;
     KessVec2 startPosition;
     float desiredDistance = 0;
 };

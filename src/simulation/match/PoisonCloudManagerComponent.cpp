@@ -7,17 +7,16 @@
 #include "simulation/match/Airdrops.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
 
 namespace zandrel {
 
 void PoisonCloudManagerComponent::OnAddedToScene() {
     boundsChanged = Shared().mapPoisonManager->OnBoundsChanged.Subscribe([this] { AnnounceZone(); });
-    stages.Stop();
-    stages = Zandrel().coroutineManager.StartCoroutine(RunStages());
+    gameObject->StartCoroutine(RunStages());
 }
 
 void PoisonCloudManagerComponent::OnRemovedFromScene() {
-    stages.Stop();
     Shared().mapPoisonManager->Stop();
     boundsChanged.End();
     AnnounceZone();

@@ -17,7 +17,6 @@ private:
     Routine RunStages();
 
     Subscription boundsChanged;
-    RoutineHandle stages;
 };
 
 }  // namespace zandrel

@@ -63,7 +63,7 @@ public:
     bool CreatePlayerObject(const PlayerAdmission& admission, const PlayerLoadout& loadout);
     void RemovePlayerObject(int actorNumber, bool shouldNotAddOrRemoveServerAIPlayers);
     void DisconnectPlayer(std::uint16_t playerID, const std::string& reason);
-    Routine DisconnectPlayerCoroutine(std::uint16_t playerID, DisconnectReason reason, std::string reasonText);
+    Routine DisconnectPlayerCoroutine(PlayerComponent& player, DisconnectReason reason, std::string reasonText);
 
 private:
     bool CanAdmit(const PlayerAdmission& admission, ObjectType character);

@@ -97,8 +97,8 @@ void ServerObjectManager::DisconnectDuplicatesOf(const PlayerAdmission& admissio
     if (admission.isServerAIPlayer || admission.userID.empty() || zandrelManager.settings.offlineMode) return;
     for (const auto& [actorNumber, player] : zandrelManager.playerComponents) {
         if (player->isServerAIPlayer || player->userID != admission.userID) continue;
-        zandrelManager.coroutineManager.StartCoroutine(DisconnectPlayerCoroutine(
-            static_cast<std::uint16_t>(actorNumber), DisconnectReason::Uninitialized, "Duplicate player"));
+        player->gameObject->StartCoroutine(
+            DisconnectPlayerCoroutine(*player, DisconnectReason::Uninitialized, "Duplicate player"));
     }
 }
 
@@ -263,15 +263,12 @@ void ServerObjectManager::DisconnectPlayer(std::uint16_t playerID, const std::st
     zandrelManager.host.RemoveActor(playerID, reason);
 }
 
-// The client has time to show why.
-Routine ServerObjectManager::DisconnectPlayerCoroutine(std::uint16_t playerID, DisconnectReason reason,
+// The client has time to show why. Who leaves by itself meanwhile takes the routine along.
+Routine ServerObjectManager::DisconnectPlayerCoroutine(PlayerComponent& player, DisconnectReason reason,
                                                        std::string reasonText) {
-    const Ref<PlayerComponent> player = zandrelManager.GetPlayerComponent(playerID);
-    if (player) {
-        player->serverNetworkHandler->AddServerToClientUpdateEventToUnacknowledgedList(DisconnectPlayerEvent{reason});
-    }
+    player.serverNetworkHandler->AddServerToClientUpdateEventToUnacknowledgedList(DisconnectPlayerEvent{reason});
     co_await Seconds(SECONDS_UNTIL_DISCONNECT);
-    if (player && zandrelManager.GetPlayerComponent(playerID) == player.Get()) DisconnectPlayer(playerID, reasonText);
+    DisconnectPlayer(static_cast<std::uint16_t>(player.actorNumber), reasonText);
 }
 
 }  // namespace zandrel

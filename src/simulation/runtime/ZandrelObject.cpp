@@ -121,6 +121,7 @@ void ZandrelObject::OnRemovedFromScene() {
 }
 
 void ZandrelObject::OnDespawn() {
+    StopAllCoroutines();  // a scene that is cleaned up removes nothing first
     for (std::size_t index = 0; index < components.size();) {
         IOComponent* component = components[index].get();
         component->OnDespawn();

@@ -66,9 +66,8 @@ public:
     /// The object's components in order, then those of each child, depth first.
     void ForAllComponentsAndDescendantComponents(const std::function<void(IOComponent&)>& action);
 
-    /// Routines started here end when the object leaves the scene.
+    /// The routine ends when the object leaves the scene, or with the scene.
     RoutineHandle StartCoroutine(Routine routine);
-    void StopAllCoroutines();
 
     void OnSpawn();
     void OnAddedToScene();
@@ -103,6 +102,7 @@ private:
     IOComponent& Attach(std::unique_ptr<IOComponent> component);
     void Detach(IOComponent& component);
     void RefreshShortcuts();
+    void StopAllCoroutines();
 
     std::vector<std::unique_ptr<IOComponent>> components;
     std::vector<std::unique_ptr<IOComponent>> detachedComponents;

@@ -31,5 +31,23 @@ TEST(DistanceGridTest, CountsTheCheapestWayToTheNearestGoal) {
     EXPECT_EQ(grid.GetCostFrom(0, 0), DistanceGrid::UNREACHABLE);
 }
 
+TEST(DistanceGridTest, ARoadIsWorthADetour) {
+    Side side;
+    DistanceGrid grid(side.shared);
+    grid.Initialize(5, 3);
+    for (int x = 1; x < 4; ++x) {
+        grid.SetPositionCost(x, 0, 100);
+        grid.SetPositionCost(x, 1, x == 2 ? 500 : 100);
+        grid.SetPositionCost(x, 2, 1);
+    }
+    grid.SetGoalPositions({{0, 0}});
+    EXPECT_TRUE(grid.RefreshGrid());
+    EXPECT_EQ(grid.ToString(),
+              "size: 5x3\n"
+              "0,100,200,153,53,\n"
+              "10,110,522,123,43,\n"
+              "20,21,22,23,33,\n");
+}
+
 }  // namespace
 }  // namespace zandrel

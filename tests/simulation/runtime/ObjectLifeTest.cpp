@@ -122,26 +122,38 @@ TEST_F(ObjectLifeTest, ASecondObjectUnderAnIdLeavesTheFirstInPlace) {
     EXPECT_EQ(match.GetServerObject(60000), &first);
 }
 
-TEST_F(ObjectLifeTest, AComponentMayRemoveItselfAndItsRoutinesEndWithTheObject) {
+TEST_F(ObjectLifeTest, AComponentMayRemoveItself) {
     ZandrelObject& object = Make(60000);
-    Diary& diary = AddTo(object);
-    int resumed = 0;
-    const auto count = [](int* times) -> Routine {
-        for (;;) {
-            ++*times;
-            co_await NextUpdate();
-        }
-    };
-    object.StartCoroutine(count(&resumed));
-    diary.inStep = [&] { object.RemoveComponent<Diary>(); };
+    AddTo(object).inStep = [&] { object.RemoveComponent<Diary>(); };
     match.worldScene.FixedUpdate();
     EXPECT_FALSE(object.GetComponent<Diary>());
     match.worldScene.FixedUpdate();
-    match.coroutineManager.CoroutineUpdate();
-    EXPECT_EQ(resumed, 1);
-    match.objectManager->RemoveObjectFromScene(object);
-    match.coroutineManager.CoroutineUpdate();
-    EXPECT_EQ(resumed, 1);
+    EXPECT_EQ(arena.log.Text(), "");
+}
+
+Routine Count(int& updates) {
+    for (;;) {
+        ++updates;
+        co_await NextUpdate();
+    }
+}
+
+TEST_F(ObjectLifeTest, RoutinesEndWithTheirObject) {
+    const std::vector<std::function<void(ZandrelObject&)>> ends{
+        [&](ZandrelObject& object) { match.objectManager->RemoveObjectFromScene(object); },
+        [&](ZandrelObject&) { match.worldScene.CleanUp(); },
+    };
+    for (const auto& end : ends) {
+        ZandrelObject& object = Make(60000);
+        AddTo(object);
+        int updates = 0;
+        object.StartCoroutine(Count(updates));
+        match.coroutineManager.CoroutineUpdate();
+        end(object);
+        match.coroutineManager.CoroutineUpdate();
+        EXPECT_EQ(updates, 1);
+        match.worldScene.RemoveObjectsMarkedForDeletion();
+    }
 }
 
 TEST_F(ObjectLifeTest, ManyIdleObjectsOfAnUnusualKindAreReported) {
