@@ -66,7 +66,6 @@ void PlayerComponent::Awake() {
 
 void PlayerComponent::OnSpawnOld() {
     playerAABBViewExtents = Data().defaultPlayerAABBViewExtents;
-    StopDeathCoroutine();
     MovingObjectComponent::OnSpawnOld();
     isServerAIPlayer = isWatched = false;
     ignorePlayerCommandIndexDifferenceNextUpdate = false;
@@ -89,7 +88,6 @@ void PlayerComponent::ResetValues() {
 void PlayerComponent::OnDespawn() {
     SendPlayerMatchResultIfNeeded(true);
     Shared().sharedLeaderBoardManager->RemovePlayer(static_cast<std::uint16_t>(actorNumber));
-    StopDeathCoroutine();
     if (objectNetworkHandler && objectNetworkHandler->teamID != SharedGameManager::NO_TEAM_ID) {
         Zandrel().serverTeamManager->RemovePlayerFromTeam(*this, false);
     }

@@ -259,7 +259,7 @@ void PlayerComponent::RefreshNumKills() {
 
 void PlayerComponent::StartDeathCoroutine() {
     StopDeathCoroutine();
-    deathCoroutine = Zandrel().coroutineManager.StartCoroutine(DeathHandlerCoroutine());
+    deathCoroutine = gameObject->StartCoroutine(DeathHandlerCoroutine());
 }
 
 void PlayerComponent::StopDeathCoroutine() {

@@ -247,5 +247,15 @@ TEST(MatchResultTest, IsSentAgainOnceAndItsFateIsTold) {
     }
 }
 
+TEST(DeathTest, WhoLeavesDeadDoesNotComeBack) {
+    Battle arena;
+    arena.Kill(1, 3);
+    arena.ChangeTo(NetworkGameMode::WAITING_KILLS, NetworkGameState::ENDING_SCREEN);
+    arena.match->objectManager->RemovePlayerObject(1, true);
+    arena.Run(10);
+    for (const auto& change : arena.Received<ChangePlayerStateEvent>(3))
+        EXPECT_FALSE(change.serverObjectID == 1 && change.state == PlayerState::RESPAWNING);
+}
+
 }  // namespace
 }  // namespace zandrel
