@@ -16,12 +16,12 @@ public:
     explicit OwnPhysics(const PhysicsScene& scene) {
         constexpr std::array<KessVec2, 4> CELL{{{0.5F, 0.5F}, {0.5F, -0.5F}, {-0.5F, -0.5F}, {-0.5F, 0.5F}}};
         for (const KessVec2 wall : scene.walls) {
-            KessShape* shape = &world.CreatePolygonBodySpace(CELL, {});
+            KessShape* shape = &world.CreatePolygonBodySpace(CELL);
             world.CreateStaticBody(wall, 0, {&shape, 1});
         }
         for (const PhysicsScene::Walker& walker : scene.walkers) {
-            KessShape* shape = &world.CreateCircleBodySpace({}, PhysicsScene::WALKER_RADIUS, {});
-            walkers.push_back(&world.CreateDynamicBody(walker.start, 0, true, {&shape, 1}));
+            KessShape* shape = &world.CreateCircleBodySpace({}, PhysicsScene::WALKER_RADIUS);
+            walkers.push_back(&world.CreateDynamicBody(walker.start, 0, {&shape, 1}));
         }
     }
 
@@ -31,7 +31,7 @@ public:
     void Step(std::span<const KessVec2> velocities) {
         for (std::size_t i = 0; i < walkers.size(); ++i) {
             walkers[i]->SetLinearVelocity(velocities[i]);
-            world.Update(*walkers[i], false, true);
+            world.Update(*walkers[i]);
         }
     }
 

@@ -144,7 +144,6 @@ public:
     std::vector<StatisticValue> GetAllStartStatsForObjectType(ObjectType type) const;
     float GetStatModifierForLevel(int metaLevel) const;
     float GetStartHealthForObjectType(ObjectType type, int metaLevel) const;
-    float GetOneOverStartingHealth(ObjectType type, int metaLevel) const;
     bool ShouldSendStatisticForObjectType(StatisticType statistic, ObjectType type) const;
     /// 0 means no limit.
     std::uint16_t GetOwnedLimitForType(ObjectType type) const;
@@ -209,7 +208,6 @@ public:
     static constexpr int longDashPlayerCommands = 1;
     static constexpr float visibilityDuration = 1.0F;
     static constexpr float statModifierPerLevel = 0.04F;
-    static constexpr int DEFENSE_NUMPLAYERS = 40;
     static constexpr const char* DEFENSE_FIRST_STAGE = "easy";
     static constexpr int MAX_XP_LEVEL = 200;
 

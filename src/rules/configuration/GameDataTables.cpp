@@ -63,11 +63,6 @@ float GameData::GetStartHealthForObjectType(ObjectType type, int metaLevel) cons
     return multiplier != 0 ? health * multiplier : health;
 }
 
-float GameData::GetOneOverStartingHealth(ObjectType type, int metaLevel) const {
-    const float health = GetStartHealthForObjectType(type, metaLevel);
-    return health == 0 ? 1 : 1 / health;
-}
-
 bool GameData::ShouldSendStatisticForObjectType(StatisticType statistic, ObjectType /*type*/) const {
     switch (statistic) {
         case StatisticType::MANA:

@@ -67,10 +67,6 @@ void GameGrid::SetValueUsingXYCoordinate(Vector2i xy, std::uint16_t value) {
     if (IsWithinGrid(xy)) cells[Place(GetArrayPositionFromXYCoordinate(xy))] = value;
 }
 
-void GameGrid::SetArrayValue(int x, int y, std::uint16_t value) {
-    if (IsInside({x, y})) cells[Place({x, y})] = value;
-}
-
 bool GameGrid::Remove(Vector2i xy, std::uint16_t value) {
     if (value == 0 || GetValueUsingXYCoordinate(xy) != value) return false;
     SetValueUsingXYCoordinate(xy, 0);

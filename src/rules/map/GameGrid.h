@@ -32,7 +32,6 @@ public:
     bool IsWithinGrid(KessVec2 world) const;
     void Set(KessVec2 world, std::uint16_t value);
     void SetValueUsingXYCoordinate(Vector2i xy, std::uint16_t value);
-    void SetArrayValue(int x, int y, std::uint16_t value);
     /// Clears the cell only while it holds the value.
     bool Remove(Vector2i xy, std::uint16_t value);
     std::uint16_t Get(KessVec2 world) const;

@@ -231,11 +231,4 @@ bool SharedLightingManager::IsPositionVisibleToPlayer(KessVec2 position, KessVec
     return cell->occlusion != LightGridData::UNKNOWN_OCCLUSION && cell->occlusion < LightGridData::EVERSEEN_OCCLUSION;
 }
 
-float SharedLightingManager::GetOcclusionAtWorldPosition(KessVec2 position) {
-    const Vector2i place = GetArrayPositionFromWorldPosition(position);
-    const LightGridData* cell = Fetch(place.x, place.y);
-    if (!cell) return LightGridData::UNKNOWN_OCCLUSION;
-    return cell->showFog ? cell->occlusion : 0;
-}
-
 }  // namespace zandrel

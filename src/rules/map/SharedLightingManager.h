@@ -48,7 +48,6 @@ public:
     void AddShadowLight(KessVec2 position, int range, const SharedColor& color);
 
     bool IsPositionVisibleToPlayer(KessVec2 position, KessVec2 playerPosition, bool testGrassOnly, bool& hiddenByGrass);
-    float GetOcclusionAtWorldPosition(KessVec2 position);
     Vector2i GetArrayPositionFromWorldPosition(KessVec2 position) const;
     KessVec2 GetFloatingPointArrayPositionFromWorldPosition(KessVec2 position) const;
 

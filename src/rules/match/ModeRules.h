@@ -10,7 +10,7 @@ namespace zandrel {
 /// Where `SharedGameManager` has a question, ask that: a configured state may answer otherwise.
 struct ModeRules {
     enum class DropIn : std::uint8_t { NEVER, UNTIL_SHORTLY_BEFORE_THE_END, ALWAYS };
-    enum class Score : std::uint8_t { NONE, KILLS, CREATURES_KILLED, GOLD_CARRIED, POINTS, RANK_AT_DEATH };
+    enum class Score : std::uint8_t { NONE, KILLS, GOLD_CARRIED, POINTS, RANK_AT_DEATH };
 
     NetworkGameMode mode = NetworkGameMode::UNINITIALIZED;
 
@@ -34,13 +34,12 @@ struct ModeRules {
     bool hasMapPoison = false;
     bool hasNPCEnemies = false;
 
-    // Gold and experience
+    // Gold
     bool hasGold = false;
     bool startsWithGold = false;  // and comes back with no less
     bool keepsGoldOnDeath = false;
     float goldDroppedOnDeath = 0.5F;  // share of the gold held
     bool playersOwnMines = false;     // which earn for them and can be destroyed
-    bool grantsXP = false;
 
     // Scores
     Score score = Score::NONE;
@@ -53,7 +52,6 @@ struct ModeRules {
     bool findsAbilities = false;  // and leaves them lying; a waiting game always does
     bool keepsAbilitiesOnDeath = false;
     bool abilitiesVanish = false;  // when nobody picks them up
-    bool abilitiesHaveRarity = true;
     bool keepsObjectsOnDeath = false;
     bool upgradesObjects = false;
     bool groupsObjectLimits = false;  // one limit for similar kinds

@@ -127,7 +127,6 @@ public:
     bool ShouldDuplicateAbilityLevelUpExistingAbility() const;
     bool ShouldIndicateMyOwnColor() const;
     bool ShouldAIPlayersPickUpAbilities() const;
-    bool ClientSideControlledRespawn() const;
 
     bool IsDefenseMode() const;
     bool HasRedAndBlueTeams() const;
@@ -143,7 +142,6 @@ public:
     float TimeForEndOfModeCelebration() const;
     bool IsModeEndTimeSet() const;
     float GameEndTime() const;
-    bool IsInCelebration() const;
     bool CanPlayersDropIn(NetworkGameState state = NetworkGameState::UNINITIALIZED) const;
     bool RequiresManualStart(NetworkGameMode mode) const;
 
@@ -151,15 +149,12 @@ public:
     float GoldRetainedOnRespawn(float goldHeld) const;
     float GoldDroppedWhenDead(float goldHeld) const;
     bool MinesDropGoldOverTime() const;
-    bool ShouldGrantXP() const;
     bool ShouldSpawnNPCEnemies() const;
-    bool ShouldAbilitiesHaveRarity() const;
     int GetDesiredNumberOfGoldMines(int numPlayers) const;
 
     bool ShouldScoresBeKills() const;
     bool ShouldScoresBeGoldCarried() const;
     bool ShouldScoresBePoints() const;
-    bool ShouldScoresBeAIKills() const;
     bool ShouldScoresBePlayerRankOnDeath() const;
     int GetNumPlayersForMode() const;
     bool ShouldLeaderboardBeVisible() const;

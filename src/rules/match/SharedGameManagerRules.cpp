@@ -74,9 +74,6 @@ bool SharedGameManager::ShouldIndicateMyOwnColor() const {
 bool SharedGameManager::ShouldAIPlayersPickUpAbilities() const {
     return true;
 }
-bool SharedGameManager::ClientSideControlledRespawn() const {
-    return false;
-}
 
 bool SharedGameManager::IsDefenseMode() const {
     return RulesOf(currentGameMode).isDefense;
@@ -124,10 +121,6 @@ bool SharedGameManager::IsModeEndTimeSet() const {
 float SharedGameManager::GameEndTime() const {
     return modeEndTime - TimeForEndOfModeCelebration();
 }
-bool SharedGameManager::IsInCelebration() const {
-    const float now = GetServerTime();
-    return IsModeEndTimeSet() && GameEndTime() <= now && now < modeEndTime;
-}
 
 bool SharedGameManager::CanPlayersDropIn(State state) const {
     const State asked = state == State::UNINITIALIZED ? currentGameState : state;
@@ -153,14 +146,8 @@ float SharedGameManager::GoldDroppedWhenDead(float goldHeld) const {
 bool SharedGameManager::MinesDropGoldOverTime() const {
     return !RulesOf(currentGameMode).playersOwnMines;
 }
-bool SharedGameManager::ShouldGrantXP() const {
-    return RulesOf(currentGameMode).grantsXP;
-}
 bool SharedGameManager::ShouldSpawnNPCEnemies() const {
     return RulesOf(currentGameMode).hasNPCEnemies;
-}
-bool SharedGameManager::ShouldAbilitiesHaveRarity() const {
-    return RulesOf(currentGameMode).abilitiesHaveRarity;
 }
 int SharedGameManager::GetDesiredNumberOfGoldMines(int numPlayers) const {
     return HasRedAndBlueTeams() ? 99 : (numPlayers + 3) / 4;
@@ -175,9 +162,6 @@ bool SharedGameManager::ShouldScoresBeGoldCarried() const {
 }
 bool SharedGameManager::ShouldScoresBePoints() const {
     return RulesOf(currentGameMode).score == Score::POINTS;
-}
-bool SharedGameManager::ShouldScoresBeAIKills() const {
-    return RulesOf(currentGameMode).score == Score::CREATURES_KILLED;
 }
 bool SharedGameManager::ShouldScoresBePlayerRankOnDeath() const {
     return currentGameStateData ? currentGameStateData->shouldscoresbeplayerrankondeath()

@@ -1,7 +1,7 @@
 #include "rules/physics/Collision.h"
 
+#include <algorithm>
 #include <cmath>
-#include <limits>
 #include <optional>
 #include <utility>
 
@@ -18,11 +18,8 @@ std::optional<Contact> TestCircles(const KessCircle& a, KessVec2 centerB, float 
     const float sqrDistance = way.sqrMagnitude();
     if (!(sqrDistance < reach * reach)) return std::nullopt;
     const float distance = std::sqrt(sqrDistance);
-    if (distance == 0) {  // no direction is better than another
-        return Contact{a.worldSpaceOrigin, {0, 1}, -reach};
-    }
-    const KessVec2 position = a.worldSpaceOrigin + way * (0.5F + (a.radius - reach / 2) / distance);
-    return Contact{position, way.normalized(), distance - reach};
+    if (distance == 0) return Contact{{0, 1}, -reach};  // no direction is better than another
+    return Contact{way.normalized(), distance - reach};
 }
 
 std::optional<Contact> TestCircleAndPolygon(const KessCircle& circle, const KessPolygon& polygon) {
@@ -30,7 +27,7 @@ std::optional<Contact> TestCircleAndPolygon(const KessCircle& circle, const Kess
     const auto vertices = polygon.GetVertices();
     const KessVec2 center = circle.worldSpaceOrigin;
     std::size_t nearest = 0;
-    float separation = -std::numeric_limits<float>::infinity();
+    float separation = -KessMath::INFINITE;
     for (std::size_t i = 0; i < axes.size(); ++i) {
         const float s = KessVec2::Dot(axes[i].normal, center) - axes[i].width - circle.radius;
         if (s > 0) return std::nullopt;
@@ -45,64 +42,55 @@ std::optional<Contact> TestCircleAndPolygon(const KessCircle& circle, const Kess
     const float along = KessMath::Cross(normal, center);
     if (along > KessMath::Cross(normal, a)) return TestCircles(circle, a, 0);
     if (along < KessMath::Cross(normal, b)) return TestCircles(circle, b, 0);
-    return Contact{center - normal * (circle.radius + separation / 2), -normal, separation};
+    return Contact{-normal, separation};
 }
 
-struct BestAxis {
-    KessVec2 normal;
-    float separation = -std::numeric_limits<float>::infinity();
-};
-
 // The axis of `a` along which the two are farthest apart; none when one separates them.
-std::optional<BestAxis> FindAxis(const KessPolygon& a, const KessPolygon& b) {
-    BestAxis best;
+std::optional<Contact> FindAxis(const KessPolygon& a, const KessPolygon& b) {
+    Contact best{{}, -KessMath::INFINITE};
     for (const KessPolygon::Axis& axis : a.GetAxes()) {
-        float separation = std::numeric_limits<float>::infinity();
-        for (const KessVec2 vertex : b.GetVertices()) {
+        float separation = KessMath::INFINITE;
+        for (const KessVec2 vertex : b.GetVertices())
             separation = std::min(separation, KessVec2::Dot(axis.normal, vertex) - axis.width);
-        }
         if (separation > 0) return std::nullopt;
-        if (separation > best.separation) best = {axis.normal, separation};
+        if (separation > best.penetration) best = {axis.normal, separation};
     }
     return best;
 }
 
-bool Contains(const KessPolygon& polygon, KessVec2 point, const KessVec2* facing) {
+// With a direction given, only the sides that face it count.
+bool Contains(const KessPolygon& polygon, KessVec2 point, const KessVec2* direction) {
     for (const KessPolygon::Axis& axis : polygon.GetAxes()) {
-        if (facing && KessVec2::Dot(axis.normal, *facing) < 0) continue;
+        if (direction && KessVec2::Dot(axis.normal, *direction) < 0) continue;
         if (KessVec2::Dot(axis.normal, point) > axis.width) return false;
     }
     return true;
 }
 
-void AddInnerVertices(const KessPolygon& from, const KessPolygon& in, const BestAxis& axis, const KessVec2* facing,
-                      Manifold& manifold) {
-    for (const KessVec2 vertex : from.GetVertices()) {
-        if (Contains(in, vertex, facing) && !manifold.Add({vertex, axis.normal, axis.separation})) return;
-    }
+int CountInnerVertices(const KessPolygon& from, const KessPolygon& in, const KessVec2* direction = nullptr) {
+    const auto vertices = from.GetVertices();
+    return static_cast<int>(std::count_if(vertices.begin(), vertices.end(),
+                                          [&](KessVec2 vertex) { return Contains(in, vertex, direction); }));
 }
 
-void CollidePolygons(const KessPolygon& a, const KessPolygon& b, std::vector<Manifold>& manifolds) {
-    const std::optional<BestAxis> ofA = FindAxis(a, b);
-    if (!ofA) return;
-    const std::optional<BestAxis> ofB = FindAxis(b, a);
-    if (!ofB) return;
-    const bool swap = ofB->separation > ofA->separation;
+std::optional<Manifold> TestPolygons(const KessPolygon& a, const KessPolygon& b) {
+    constexpr int MAX_CONTACTS = 3;
+    const std::optional<Contact> ofA = FindAxis(a, b);
+    if (!ofA) return std::nullopt;
+    const std::optional<Contact> ofB = FindAxis(b, a);
+    if (!ofB) return std::nullopt;
+    const bool swap = ofB->penetration > ofA->penetration;
     const KessPolygon& reference = swap ? b : a;
     const KessPolygon& incident = swap ? a : b;
-    const BestAxis& axis = swap ? *ofB : *ofA;
+    const Contact& contact = swap ? *ofB : *ofA;
 
-    Manifold manifold;
-    manifold.ShapeA = &reference;
-    manifold.ShapeB = &incident;
-    AddInnerVertices(reference, incident, axis, nullptr, manifold);
-    AddInnerVertices(incident, reference, axis, nullptr, manifold);
-    if (manifold.used == 0) {
-        const KessVec2 backward = -axis.normal;
-        AddInnerVertices(reference, incident, axis, &axis.normal, manifold);
-        AddInnerVertices(incident, reference, axis, &backward, manifold);
+    int numContacts = CountInnerVertices(reference, incident) + CountInnerVertices(incident, reference);
+    if (numContacts == 0) {
+        const KessVec2 backward = -contact.normal;
+        numContacts = CountInnerVertices(reference, incident, &contact.normal) +
+                      CountInnerVertices(incident, reference, &backward);
     }
-    manifolds.push_back(manifold);
+    return Manifold{&reference, contact, std::min(numContacts, MAX_CONTACTS)};
 }
 
 }  // namespace
@@ -113,7 +101,8 @@ void Collision::Collide(const KessShape& first, const KessShape& second, std::ve
     const KessShape* b = &second;
     if (b->Type() < a->Type()) std::swap(a, b);
     if (a->Type() == KessShapeType::Polygon) {
-        CollidePolygons(static_cast<const KessPolygon&>(*a), static_cast<const KessPolygon&>(*b), manifolds);
+        const auto manifold = TestPolygons(static_cast<const KessPolygon&>(*a), static_cast<const KessPolygon&>(*b));
+        if (manifold) manifolds.push_back(*manifold);
         return;
     }
     const auto& circle = static_cast<const KessCircle&>(*a);
@@ -121,12 +110,7 @@ void Collision::Collide(const KessShape& first, const KessShape& second, std::ve
         b->Type() == KessShapeType::Polygon ? TestCircleAndPolygon(circle, static_cast<const KessPolygon&>(*b))
                                             : TestCircles(circle, static_cast<const KessCircle&>(*b).worldSpaceOrigin,
                                                           static_cast<const KessCircle&>(*b).radius);
-    if (!contact) return;
-    Manifold manifold;
-    manifold.ShapeA = a;
-    manifold.ShapeB = b;
-    manifold.Add(*contact);
-    manifolds.push_back(manifold);
+    if (contact) manifolds.push_back({a, *contact});
 }
 
 }  // namespace zandrel

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <array>
-#include <cstddef>
 #include <vector>
 
 #include "rules/math/KessVec2.h"
@@ -10,33 +8,23 @@ namespace zandrel {
 
 class KessShape;
 
-/// Where two shapes overlap.
+/// How two shapes overlap.
 struct Contact {
-    KessVec2 position;
     KessVec2 normal;        // from shape A toward shape B
     float penetration = 0;  // negative when they overlap
 };
 
-/// The contacts of one pair of shapes.
+/// The contacts of one pair of shapes, which are all alike.
 struct Manifold {
-    static constexpr std::size_t MAX_CONTACTS = 3;
-
-    bool Add(const Contact& contact) {
-        if (used == MAX_CONTACTS) return false;
-        contacts[used++] = contact;
-        return true;
-    }
-
-    const KessShape* ShapeA = nullptr;
-    const KessShape* ShapeB = nullptr;
-    std::array<Contact, MAX_CONTACTS> contacts;
-    std::size_t used = 0;
+    const KessShape* shapeA = nullptr;
+    Contact contact;
+    int numContacts = 1;
 };
 
 /// The exact test of two shapes.
 namespace Collision {
 
-/// Appends the pair's contacts, if it has any.
+/// Appends the pair's contacts, if it has any. Either may be shape A.
 void Collide(const KessShape& a, const KessShape& b, std::vector<Manifold>& manifolds);
 
 }  // namespace Collision

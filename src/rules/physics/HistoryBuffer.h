@@ -15,8 +15,7 @@ struct HistoryRecord {
     KessAABB aabb;
     KessVec2 position;
     KessVec2 facing{1, 0};
-    KessVec2 linVelocity;   // units per second
-    float angVelocity = 0;  // radians per second
+    KessVec2 linVelocity;  // units per second
 };
 
 /// A body's last states, as many as the buffer holds. It keeps its memory for the body's next life.

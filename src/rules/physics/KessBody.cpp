@@ -23,10 +23,6 @@ void KessBody::Reset() {
     collisionFilter = {};
     queryFilterBits = 0;
     angle = 0;
-    fixedRotation = false;
-    mass = inertia = invMass = invInertia = 0;
-    force = biasVelocity = {};
-    torque = biasRotation = 0;
     maxSpeed = -1;
     shapes.clear();
 }
@@ -54,10 +50,6 @@ void KessBody::SetQueryFilterBits(std::uint16_t categories) {
     if (world) world->UpdateProxy(*this);
 }
 
-void KessBody::SetMaxSpeed(float speed) {
-    maxSpeed = speed;
-}
-
 float KessBody::GetRadius() const {
     if (shapes.empty() || shapes.front()->Type() != KessShapeType::Circle) {
         throw std::logic_error("KessBody: the first shape is no circle");
@@ -67,15 +59,8 @@ float KessBody::GetRadius() const {
 
 void KessBody::SetBodySpaceOrigin(KessVec2 origin) {
     for (KessShape* shape : shapes) {
-        if (shape->Type() != KessShapeType::Circle) continue;
-        auto& circle = static_cast<KessCircle&>(*shape);
-        circle.Initialize(origin, circle.radius, circle.material);
+        if (shape->Type() == KessShapeType::Circle) static_cast<KessCircle*>(shape)->bodySpaceOrigin = origin;
     }
-}
-
-bool KessBody::CanCollide(const KessBody& other) const {
-    if (this == &other || (IsStatic() && other.IsStatic())) return false;
-    return collisionFilter(other);
 }
 
 const HistoryRecord& KessBody::StateAt(int ticksBehind) const {
@@ -119,32 +104,18 @@ bool KessBody::CircleCast(const KessRayCast& ray, float radius, KessRayResult& r
     return hit;
 }
 
-// Half of the force acts before the body moves and half after it.
 void KessBody::Integrate(float deltaTime) {
     KessVec2& velocity = currentState.linVelocity;
-    velocity = velocity * damping;
     if (!std::isfinite(velocity.x) || !std::isfinite(velocity.y)) velocity = {};
-    if (!fixedRotation) currentState.angVelocity *= damping;
-    const KessVec2 acceleration = force * invMass;
-    const float angularAcceleration = torque * invInertia;
-
-    Kick(acceleration, angularAcceleration, deltaTime);
-    currentState.position += velocity * deltaTime + biasVelocity;
-    if (!fixedRotation) {
-        angle += biasRotation + deltaTime * currentState.angVelocity;
-        currentState.facing = KessMath::Polar(angle);
-    }
-    Kick(acceleration, angularAcceleration, deltaTime);
-
-    force = biasVelocity = {};
-    torque = biasRotation = 0;
+    LimitSpeed();
+    currentState.position += velocity * deltaTime;
+    LimitSpeed();  // rounding may have left it a little above
 }
 
-void KessBody::Kick(KessVec2 acceleration, float angularAcceleration, float deltaTime) {
+void KessBody::LimitSpeed() {
     KessVec2& velocity = currentState.linVelocity;
-    velocity += acceleration * deltaTime * 0.5F;
-    if (maxSpeed != -1 && velocity.sqrMagnitude() > maxSpeed * maxSpeed) velocity = velocity.normalized() * maxSpeed;
-    if (!fixedRotation) currentState.angVelocity -= deltaTime * angularAcceleration * 0.5F;
+    velocity += KessVec2{};  // makes 0 of -0: equal speeds have equal bits
+    if (HasMaxSpeed() && velocity.sqrMagnitude() > maxSpeed * maxSpeed) velocity = velocity.normalized() * maxSpeed;
 }
 
 }  // namespace zandrel

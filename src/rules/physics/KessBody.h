@@ -31,8 +31,8 @@ public:
 
     /// Puts the body there at once; its velocity stays.
     void Set(KessVec2 position, float radians);
-    void AddForce(KessVec2 added) { force += added; }
-    void SetMaxSpeed(float speed);
+    /// In units per second; -1: no limit.
+    void SetMaxSpeed(float speed) { maxSpeed = speed; }
     bool HasMaxSpeed() const { return maxSpeed != -1; }
     /// Of the first shape, which must be a circle.
     float GetRadius() const;
@@ -42,7 +42,6 @@ public:
     std::uint16_t QueryFilterBits() const { return queryFilterBits; }
     void SetQueryFilterBits(std::uint16_t categories);
     const std::vector<KessShape*>& GetShapes() const { return shapes; }
-    bool CanCollide(const KessBody& other) const;
 
     // Tests against the body as it was so many steps ago.
     bool QueryPoint(KessVec2 point, int ticksBehind = 0) const;
@@ -64,7 +63,7 @@ private:
     void Reset();
     void ApplyPosition();
     void Integrate(float deltaTime);
-    void Kick(KessVec2 acceleration, float angularAcceleration, float deltaTime);
+    void LimitSpeed();
 
     KessWorld* world = nullptr;
     int index = -1;    // in the world's list
@@ -73,17 +72,7 @@ private:
     HistoryRecord currentState;
     std::vector<KessShape*> shapes;
     HistoryBuffer history;
-    bool fixedRotation = false;
-    float mass = 0;
-    float inertia = 0;
-    float invMass = 0;
-    float invInertia = 0;
-    KessVec2 force;
-    float torque = 0;
-    KessVec2 biasVelocity;
-    float biasRotation = 0;
-    float maxSpeed = -1;  // below 0: no limit
-    float damping = 1;
+    float maxSpeed = -1;
 };
 
 }  // namespace zandrel

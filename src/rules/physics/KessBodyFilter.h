@@ -7,7 +7,7 @@ namespace zandrel {
 class KessBody;
 
 /// A test whether to keep a body, for a query or a collision. It refers to its callable and copies nothing, so a filter
-/// made from a lambda is for the call that it is passed to. The named ones and those of `Bind` may be stored.
+/// made from a lambda is for the call that it is passed to. `FilterAll` and those of `Bind` may be stored.
 class KessBodyFilter {
 public:
     /// Keeps every body.
@@ -33,8 +33,7 @@ public:
         return filter;
     }
 
-    // Named after what they reject.
-    static KessBodyFilter FilterNone() { return {}; }
+    /// Rejects every body.
     static KessBodyFilter FilterAll();
 
     bool operator()(const KessBody& body) const { return !test || test(context, body); }

@@ -36,14 +36,10 @@ KessBody* KessRayResult::Body() const {
     return shape ? shape->body : nullptr;
 }
 
-void KessCircle::Initialize(KessVec2 origin, float circleRadius, const KessMaterial& circleMaterial) {
-    material = circleMaterial;
+void KessCircle::Initialize(KessVec2 origin, float circleRadius, float density) {
     radius = circleRadius;
     bodySpaceOrigin = origin;
-    bodySpaceAABB = KessAABB(origin, radius);
-    area = KessMath::PI * radius * radius;
-    mass = area * material.density * AREA_MASS_RATIO;
-    inertia = radius * radius / 2 + bodySpaceOrigin.sqrMagnitude();
+    mass = KessMath::PI * radius * radius * density * AREA_MASS_RATIO;
 }
 
 void KessCircle::ApplyBodyPosition(KessVec2 position, KessVec2 facing) {
@@ -64,22 +60,17 @@ bool KessCircle::ShapeCircleCast(const KessRayCast& ray, float castRadius, KessR
     return CastAgainstCircle(ray, bodySpaceOrigin, radius + castRadius, *this, result);
 }
 
-void KessPolygon::Initialize(std::span<const KessVec2> vertices, const KessMaterial& polygonMaterial) {
-    material = polygonMaterial;
+void KessPolygon::Initialize(std::span<const KessVec2> vertices, float density) {
     bodyVertices.assign(vertices.begin(), vertices.end());
     bodyAxes.clear();
-    bodySpaceAABB = KessAABB::Empty();
     for (std::size_t i = 0; i < vertices.size(); ++i) {
         const KessVec2 edge = vertices[(i + 1) % vertices.size()] - vertices[i];
         const KessVec2 normal = KessMath::Left(edge).normalized();
         bodyAxes.push_back({normal, KessVec2::Dot(normal, vertices[i])});
-        bodySpaceAABB = KessAABB::CreateMerged(bodySpaceAABB, KessAABB(vertices[i], 0.0F));
     }
     worldVertices = bodyVertices;
     worldAxes = bodyAxes;
-    area = AreaOf(vertices);
-    mass = area * material.density * AREA_MASS_RATIO;
-    inertia = InertiaPerMass();
+    mass = AreaOf(vertices) * density * AREA_MASS_RATIO;
 }
 
 float KessPolygon::AreaOf(std::span<const KessVec2> vertices) {
@@ -88,19 +79,6 @@ float KessPolygon::AreaOf(std::span<const KessVec2> vertices) {
     for (std::size_t i = 0; i < count; ++i)
         doubled += vertices[(i + 1) % count].x * (vertices[i].y - vertices[(i + 2) % count].y);
     return doubled * 0.5F;
-}
-
-float KessPolygon::InertiaPerMass() const {
-    float weighted = 0;
-    float weights = 0;
-    for (std::size_t i = 0; i < bodyVertices.size(); ++i) {
-        const KessVec2 a = bodyVertices[i];
-        const KessVec2 b = bodyVertices[(i + 1) % bodyVertices.size()];
-        const float weight = a.y * b.x - a.x * b.y;
-        weighted += weight * (a.sqrMagnitude() + KessVec2::Dot(a, b) + b.sqrMagnitude());
-        weights += weight;
-    }
-    return weighted / (6 * weights);
 }
 
 void KessPolygon::ApplyBodyPosition(KessVec2 position, KessVec2 facing) {

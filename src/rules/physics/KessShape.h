@@ -13,12 +13,6 @@ class KessBody;
 
 enum class KessShapeType : int { Circle = 0, Polygon = 1 };
 
-struct KessMaterial {
-    float density = 1;
-    float friction = 0.1F;
-    float restitution = 0.1F;
-};
-
 /// A piece of a body. The queries take positions relative to the body.
 class KessShape {
 public:
@@ -32,12 +26,8 @@ public:
     virtual bool ShapeCircleCast(const KessRayCast& ray, float radius, KessRayResult& result) const = 0;
 
     KessBody* body = nullptr;
-    KessMaterial material;
-    float area = 0;
     float mass = 0;
-    float inertia = 0;
     KessAABB worldSpaceAABB;
-    KessAABB bodySpaceAABB;
 
 protected:
     explicit KessShape(KessShapeType shapeType) : type(shapeType) {}
@@ -50,7 +40,7 @@ class KessCircle final : public KessShape {
 public:
     KessCircle() : KessShape(KessShapeType::Circle) {}
 
-    void Initialize(KessVec2 origin, float circleRadius, const KessMaterial& circleMaterial);
+    void Initialize(KessVec2 origin, float circleRadius, float density);
     void ApplyBodyPosition(KessVec2 position, KessVec2 facing) override;
     bool ShapeQueryPoint(KessVec2 point) const override;
     bool ShapeQueryCircle(KessVec2 origin, float otherRadius) const override;
@@ -75,7 +65,7 @@ public:
     /// Above 0 when the vertices run clockwise around something.
     static float AreaOf(std::span<const KessVec2> vertices);
 
-    void Initialize(std::span<const KessVec2> vertices, const KessMaterial& polygonMaterial);
+    void Initialize(std::span<const KessVec2> vertices, float density);
     void ApplyBodyPosition(KessVec2 position, KessVec2 facing) override;
     bool ShapeQueryPoint(KessVec2 point) const override;
     bool ShapeQueryCircle(KessVec2 origin, float radius) const override;
@@ -85,7 +75,6 @@ public:
     std::span<const Axis> GetAxes() const { return worldAxes; }
 
 private:
-    float InertiaPerMass() const;
     bool CastAgainstVertices(const KessRayCast& ray, float radius, KessRayResult& result) const;
     bool CastAgainstEdges(const KessRayCast& ray, float radius, KessRayResult& result) const;
     bool ContainsCastOrigin(KessVec2 origin, float radius) const;

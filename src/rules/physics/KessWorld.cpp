@@ -33,47 +33,37 @@ T& TakeFrom(std::vector<T*>& free, std::vector<std::unique_ptr<Base>>& owned) {
 
 }  // namespace
 
-KessShape& KessWorld::CreatePolygonBodySpace(std::span<const KessVec2> vertices, const KessMaterial& material) {
+KessShape& KessWorld::CreatePolygonBodySpace(std::span<const KessVec2> vertices, float density) {
     if (!(KessPolygon::AreaOf(vertices) > 0)) {
         throw std::invalid_argument("KessWorld: the vertices do not run clockwise around an area");
     }
     KessPolygon& polygon = TakeFrom(freePolygons, ownedShapes);
-    polygon.Initialize(vertices, material);
+    polygon.Initialize(vertices, density);
     return polygon;
 }
 
-KessShape& KessWorld::CreateCircleBodySpace(KessVec2 origin, float radius, const KessMaterial& material) {
+KessShape& KessWorld::CreateCircleBodySpace(KessVec2 origin, float radius, float density) {
     KessCircle& circle = TakeFrom(freeCircles, ownedShapes);
-    circle.Initialize(origin, radius, material);
+    circle.Initialize(origin, radius, density);
     return circle;
 }
 
 KessBody& KessWorld::CreateStaticBody(KessVec2 position, float radians, std::span<KessShape* const> shapes) {
     KessBody& body = AddBody(position, radians, shapes, KessBodyType::Static);
-    body.fixedRotation = true;
     staticBroadphase.AddBody(body);
     return body;
 }
 
-KessBody& KessWorld::CreateDynamicBody(KessVec2 position, float radians, bool fixedRotation,
-                                       std::span<KessShape* const> shapes) {
+KessBody& KessWorld::CreateDynamicBody(KessVec2 position, float radians, std::span<KessShape* const> shapes) {
     float mass = 0;
-    float inertia = 0;
-    for (KessShape* shape : shapes) {
+    for (const KessShape* shape : shapes)
         mass += shape->mass;
-        inertia += shape->mass * shape->inertia;
-    }
     if (!(mass >= MINIMUM_DYNAMIC_MASS)) {
         GiveBack(shapes);
         throw std::logic_error("Mass of dynamic too small");
     }
 
     KessBody& body = AddBody(position, radians, shapes, KessBodyType::Dynamic);
-    body.fixedRotation = fixedRotation;
-    body.mass = mass;
-    body.inertia = inertia;
-    body.invMass = 1 / mass;
-    body.invInertia = 1 / inertia;
     body.history.Reset(historyLength);
     dynamicBroadphase.AddBody(body);
     return body;
@@ -127,61 +117,43 @@ void KessWorld::UpdateProxy(KessBody& body) {
     }
 }
 
-void KessWorld::Update(KessBody& body, bool collideDynamic, bool collisionsEnabled) {
+void KessWorld::Update(KessBody& body, bool collisionsEnabled) {
     if (body.IsStatic()) return;
     body.history.Store(body.currentState);
     body.Integrate(DELTA_TIME);
     body.ApplyPosition();
     UpdateProxy(body);
     if (!collisionsEnabled) return;
-    manifolds.clear();
     CollideWithStatics(body);
-    if (collideDynamic) CollideWithDynamics(body);
-    PushOut();
+    PushOut(body);
 }
 
-void KessWorld::CollideWithStatics(KessBody& body) {
+void KessWorld::CollideWithStatics(const KessBody& body) {
+    manifolds.clear();
     const KessAABB& box = body.AABB();
     staticBroadphase.Query(
         box, ANY_CATEGORY, [&](const KessAABB& other) { return other.Intersect(box); },
-        [&](KessBody& other) { CollidePair(body, other); });
-}
-
-void KessWorld::CollideWithDynamics(KessBody& body) {
-    const KessAABB& box = body.AABB();
-    dynamicBroadphase.Query(
-        box, ANY_CATEGORY, [&](const KessAABB& other) { return other.Intersect(box); },
-        [&](KessBody& other) { CollidePair(body, other); });
-}
-
-void KessWorld::CollidePair(KessBody& a, KessBody& b) {
-    if (!a.AABB().Intersect(b.AABB()) || !a.CanCollide(b) || !b.CanCollide(a)) return;
-    for (const KessShape* shapeA : a.shapes) {
-        for (const KessShape* shapeB : b.shapes)
-            Collision::Collide(*shapeA, *shapeB, manifolds);
-    }
+        [&](const KessBody& obstacle) {
+            if (!body.collisionFilter(obstacle) || !obstacle.collisionFilter(body)) return;
+            for (const KessShape* shape : body.shapes) {
+                for (const KessShape* other : obstacle.shapes)
+                    Collision::Collide(*shape, *other, manifolds);
+            }
+        });
 }
 
 // All contacts were measured before any push, and every push counts in full. The sum of several depends in its last
 // digit on their order, which must not be the one in which the walls happened to be built.
-void KessWorld::PushOut() {
-    const auto push = [](const Manifold& manifold) {
-        const Contact& contact = manifold.contacts.front();
-        return std::tuple(contact.normal.x, contact.normal.y, contact.penetration);
+void KessWorld::PushOut(KessBody& body) {
+    const auto order = [](const Manifold& manifold) {
+        return std::tuple(manifold.contact.normal.x, manifold.contact.normal.y, manifold.contact.penetration);
     };
     std::sort(manifolds.begin(), manifolds.end(),
-              [&](const Manifold& a, const Manifold& b) { return push(a) < push(b); });
+              [&](const Manifold& a, const Manifold& b) { return order(a) < order(b); });
     for (const Manifold& manifold : manifolds) {
-        KessBody& a = *manifold.ShapeA->body;
-        KessBody& b = *manifold.ShapeB->body;
-        for (std::size_t i = 0; i < manifold.used; ++i) {
-            const KessVec2 push = manifold.contacts[i].normal * manifold.contacts[i].penetration;
-            if (a.IsStatic()) {
-                b.Set(b.Position() - push, b.angle);
-            } else if (b.IsStatic()) {
-                a.Set(a.Position() + push, a.angle);
-            }
-        }
+        const KessVec2 push = manifold.contact.normal * manifold.contact.penetration;
+        for (int i = 0; i < manifold.numContacts; ++i)
+            body.Set(manifold.shapeA->body == &body ? body.Position() + push : body.Position() - push, body.angle);
     }
 }
 

@@ -79,16 +79,15 @@ public:
     KessWorld& operator=(const KessWorld&) = delete;
 
     /// The vertices run clockwise around a convex area; throws when they don't.
-    KessShape& CreatePolygonBodySpace(std::span<const KessVec2> vertices, const KessMaterial& material);
-    KessShape& CreateCircleBodySpace(KessVec2 origin, float radius, const KessMaterial& material);
+    KessShape& CreatePolygonBodySpace(std::span<const KessVec2> vertices, float density = 1);
+    KessShape& CreateCircleBodySpace(KessVec2 origin, float radius, float density = 1);
     KessBody& CreateStaticBody(KessVec2 position, float radians, std::span<KessShape* const> shapes);
     /// Throws when the shapes have too little mass.
-    KessBody& CreateDynamicBody(KessVec2 position, float radians, bool fixedRotation,
-                                std::span<KessShape* const> shapes);
+    KessBody& CreateDynamicBody(KessVec2 position, float radians, std::span<KessShape* const> shapes);
     void DestroyBody(KessBody& body);
 
     /// One step of one body.
-    void Update(KessBody& body, bool collideDynamic, bool collisionsEnabled);
+    void Update(KessBody& body, bool collisionsEnabled = true);
 
     const std::vector<KessBody*>& Bodies() const { return bodies; }
 
@@ -108,10 +107,8 @@ private:
 
     KessBody& AddBody(KessVec2 position, float radians, std::span<KessShape* const> shapes, KessBodyType type);
     void UpdateProxy(KessBody& body);
-    void CollideWithStatics(KessBody& body);
-    void CollideWithDynamics(KessBody& body);
-    void CollidePair(KessBody& a, KessBody& b);
-    void PushOut();
+    void CollideWithStatics(const KessBody& body);
+    void PushOut(KessBody& body);
     KessBodyList LendBuffer();
     void TakeBack(std::vector<KessBody*>& buffer);
     bool IsListOut() const { return freeResultBuffers.size() < resultBuffers.size(); }

@@ -15,9 +15,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr KessMaterial SOLID{.density = 1, .friction = 0.1F, .restitution = 0.1F};
-constexpr KessMaterial WALKER{.density = 0.5F, .friction = 0.1F, .restitution = 0.1F};
-constexpr KessMaterial PROJECTILE{.density = 1, .friction = 0, .restitution = 0};
+constexpr float WALKER_DENSITY = 0.5F;
 
 constexpr float HALF = KessamarManager::squareWidth / 2;
 constexpr std::array<KessVec2, 4> UNIT_SQUARE{{{HALF, HALF}, {HALF, -HALF}, {-HALF, -HALF}, {-HALF, HALF}}};
@@ -34,7 +32,7 @@ KessamarManager::~KessamarManager() = default;
 
 KessBody* KessamarManager::AddStaticRectangleToWorld(std::span<const KessVec2> vertices, KessVec2 position,
                                                      float radians, IKessamarPhysicsComponent* component) {
-    KessShape* shape = &world->CreatePolygonBodySpace(vertices, SOLID);
+    KessShape* shape = &world->CreatePolygonBodySpace(vertices);
     KessBody& body = world->CreateStaticBody(position, radians, {&shape, 1});
     return component ? Register(body, *component) : &body;
 }
@@ -47,16 +45,16 @@ KessBody* KessamarManager::AddStaticSquareToWorld(KessVec2 position, float radia
 KessBody* KessamarManager::AddDynamicSquareTriggerToWorld(KessVec2 position, float radians,
                                                           IKessamarPhysicsComponent& component) {
     if (IsIDTaken("AddDynamicSquareTriggerToWorld trying to add square", component)) return nullptr;
-    KessShape* shape = &world->CreatePolygonBodySpace(UNIT_SQUARE, SOLID);
-    return Register(world->CreateDynamicBody(position, radians, true, {&shape, 1}), component);
+    KessShape* shape = &world->CreatePolygonBodySpace(UNIT_SQUARE);
+    return Register(world->CreateDynamicBody(position, radians, {&shape, 1}), component);
 }
 
 KessBody* KessamarManager::AddDynamicCircleToWorld(KessVec2 position, float radians,
                                                    IKessamarPhysicsComponent& component, float radius, float maxSpeed,
                                                    KessVec2 bodySpaceOrigin) {
     if (IsIDTaken("AddDynamicCircleToWorld trying to add circle", component)) return nullptr;
-    KessShape* shape = &world->CreateCircleBodySpace(bodySpaceOrigin, radius, WALKER);
-    KessBody* body = Register(world->CreateDynamicBody(position, radians, true, {&shape, 1}), component);
+    KessShape* shape = &world->CreateCircleBodySpace(bodySpaceOrigin, radius, WALKER_DENSITY);
+    KessBody* body = Register(world->CreateDynamicBody(position, radians, {&shape, 1}), component);
     body->SetMaxSpeed(maxSpeed);
     return body;
 }
@@ -64,8 +62,8 @@ KessBody* KessamarManager::AddDynamicCircleToWorld(KessVec2 position, float radi
 KessBody* KessamarManager::AddBulletToWorld(KessVec2 position, float radius, float maxSpeed, float radians,
                                             IKessamarPhysicsComponent& component) {
     if (IsIDTaken("AddBulletToWorld trying to add bullet", component)) return nullptr;
-    KessShape* shape = &world->CreateCircleBodySpace({}, radius, PROJECTILE);
-    KessBody* body = Register(world->CreateDynamicBody(position, radians, true, {&shape, 1}), component);
+    KessShape* shape = &world->CreateCircleBodySpace({}, radius);
+    KessBody* body = Register(world->CreateDynamicBody(position, radians, {&shape, 1}), component);
     body->collisionFilter = KessBodyFilter::FilterAll();
     body->SetMaxSpeed(maxSpeed);
     return body;
@@ -101,10 +99,6 @@ void KessamarManager::RemoveBody(KessBody* body) {
     world->DestroyBody(*body);
 }
 
-std::size_t KessamarManager::Count() const {
-    return world->Bodies().size();
-}
-
 void KessamarManager::CleanUp() {
     const std::vector<KessBody*> left = world->Bodies();
     for (KessBody* body : left) {
@@ -135,7 +129,7 @@ KessVec2 KessamarManager::StepPhysicsUsingVelocity(KessBody& body, KessVec2 velo
     }
     const KessVec2 from = body.Position();
     body.SetLinearVelocity(velocity);
-    world->Update(body, false, collisionsEnabled);
+    world->Update(body, collisionsEnabled);
     // Hard pushes make steps that are longer than a wall is thick.
     constexpr float SPEED_THROUGH_WALLS = 18;
     if (collisionsEnabled && velocity.sqrMagnitude() > SPEED_THROUGH_WALLS * SPEED_THROUGH_WALLS) {
@@ -145,7 +139,7 @@ KessVec2 KessamarManager::StepPhysicsUsingVelocity(KessBody& body, KessVec2 velo
 }
 
 void KessamarManager::StepPhysicsBody(KessBody& body) {
-    world->Update(body, false, true);
+    world->Update(body);
 }
 
 KessBody* KessamarManager::StepBulletDual(KessBody& body, int ownerID) {

@@ -40,7 +40,6 @@ public:
     KessBody* GetBodyByServerID(int serverID) const;
     /// Destroys the body; its id is free again unless another body has taken it over.
     void RemoveBody(KessBody* body);
-    std::size_t Count() const;
     void CleanUp();
     void ResetWorldState();
 

@@ -40,7 +40,6 @@ private:
 
     bool ShouldClose() const;
     void EnsureBotsAndTellPlayers();
-    void ShortenWaitingTime(float seconds);
     void TellPlayersOfEndTime();
     void StartForOnlyPlayer(int numBots);
     void StartForCreator();

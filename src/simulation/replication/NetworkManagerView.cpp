@@ -149,8 +149,6 @@ bool NetworkManager::FillObjectStatesAndInformPlayerOfEvents(PlayerComponent& pl
     }
     CollectVisibleBodies(view);
     CollectTeammates(view);
-    for (const ZandrelObject* object : zandrelManager.nonBodiedObjects)
-        AddCandidate(object->networkHandler, playerID);
     AddObjectsAlwaysInformed(playerID);
     AddVisibleObjects(view);
     if (reusableObjectStatesToSend.empty() && !zandrelManager.changingState) {

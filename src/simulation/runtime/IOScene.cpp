@@ -86,7 +86,6 @@ void IOScene::Despawn(ZandrelObject& object) {
     for (ZandrelObject* child : descendants) {
         if (auto* pool = pools.GetPool(child->objectType)) pool->TakeBack(*child);
     }
-    std::erase(zandrelManager.nonBodiedObjects, &object);
     // The id may belong to another object, when this one came second under it.
     ZandrelObject** registered = zandrelManager.serverObjects.Find(id);
     if (registered && *registered == &object) {

@@ -88,7 +88,6 @@ void ZandrelManager::Initialize(const std::string& roomGameID, std::int64_t star
 void ZandrelManager::StartGame(const RoomProperties& properties) {
     Log().Info("ZandrelManager StartGame() properties: {0}", properties.ToString());
     TakeRoomSettings(properties);
-    ended = false;
     gameTimer = host.CreateTimer([this] { GameManagerUpdate(); }, 1000 / DESIRED_FRAMES_PER_SECOND);
     RestartClock();
     const bool isTutorial = networkRoomMode == NetworkRoomMode::TUTORIAL;
@@ -100,7 +99,6 @@ void ZandrelManager::RestartClock() {
     matchClockStart = host.GetClock().Seconds();
     frameStart = matchClockStart;
     serverTime = 0;
-    secondsSinceStart = 0;
     timeToCompleteLastFrame = 1.0F / DESIRED_FRAMES_PER_SECOND;
     physicsTimeUsed = 0;
     fixedTimeSteps = 0;
@@ -151,8 +149,7 @@ void ZandrelManager::RunTick() {
     serverTime = ReadMatchClock();
     if (matchRoom->GameDurationUpdate()) return;
 
-    secondsSinceStart = serverTime;
-    if (physicsTimeUsed < secondsSinceStart) RunFixedStep();
+    if (physicsTimeUsed < serverTime) RunFixedStep();
 
     ++frameCount;
     if (sharedGameManager->IsPlayingOrWaiting()) {
@@ -185,7 +182,6 @@ void ZandrelManager::RunFixedStep() {
 
 void ZandrelManager::EndGame() {
     Log().Info("ZandrelManager EndGame() called");
-    ended = true;
     matchReports->SendMatchDataIfNecessary();
     CleanUp();
     oneSecondCoroutine.Stop();
@@ -243,18 +239,6 @@ std::uint16_t ZandrelManager::GetNewAIPlayerServerObjectID(bool isSmartAI) {
 std::uint16_t ZandrelManager::GetNewGameModeServerObjectID() {
     return FindFreeID("GetNewGameModeServerObjectID",
                       [this] { return sharedGameManager->GetNewGameModeServerObjectID(); });
-}
-
-namespace {
-
-Routine WaitFor(float seconds) {
-    co_await Seconds(seconds);
-}
-
-}  // namespace
-
-RoutineHandle ZandrelManager::WaitForSeconds(float seconds) {
-    return coroutineManager.StartCoroutine(WaitFor(seconds));
 }
 
 int ZandrelManager::MillisecondsSinceLevelLoad() const {

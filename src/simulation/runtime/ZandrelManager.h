@@ -84,10 +84,7 @@ public:
     std::uint16_t GetNewAIPlayerServerObjectID(bool isSmartAI);
     std::uint16_t GetNewGameModeServerObjectID();
 
-    float GetSecondsSinceStart() const { return secondsSinceStart; }
     std::uint16_t GetFixedTimeSteps() const { return static_cast<std::uint16_t>(fixedTimeSteps); }
-    /// Another routine can wait on the result.
-    RoutineHandle WaitForSeconds(float seconds);
     int MillisecondsSinceLevelLoad() const;
 
     void ForceCastleTemplate(const std::string& filename);
@@ -113,7 +110,6 @@ public:
     PlayerComponent* GetPlayerComponent(int actorNumber) const;
     /// None for id 0, an unknown id, or an object that is not replicated.
     ObjectNetworkHandler* GetObjectNetworkHandlerForObjectID(std::uint16_t serverObjectID) const;
-    float GetLastSimulationTimeForObject(int actorNumber) const;
     float FindChargeTimeForAbility(AbilityType ability, std::uint16_t casterID) const;
     void AddToDeletedMapObjects(std::uint16_t serverObjectID) { deletedMapObjects.push_back(serverObjectID); }
 
@@ -186,7 +182,6 @@ public:
     OrderedMap<int, PlayerComponent*> playerComponents;
     /// Map-template objects destroyed in this mode; late joiners are told.
     std::vector<std::uint16_t> deletedMapObjects;
-    std::vector<ZandrelObject*> nonBodiedObjects;
 
     std::unique_ptr<NetworkManager> networkManager;
     std::unique_ptr<ServerTeamManagerV2> serverTeamManager;
@@ -208,7 +203,6 @@ public:
     std::unique_ptr<ServerDebugManager> debugManager;
 
     float serverTime = 0;
-    float secondsSinceStart = 0;
     float timeToCompleteLastFrame = 0;  // seconds from the end of one host call to the end of the next
     std::int64_t fixedTimeSteps = 0;
     std::int64_t frameCount = 0;
@@ -217,7 +211,6 @@ public:
     std::int64_t unixStartTime = 0;
     /// A change of mode and state, or a clean-up, is under way: no loot, no deletion events.
     bool changingState = false;
-    bool ended = false;
     bool isInvincibleModeEnabled = false;
     /// The client books the results of its offline matches itself.
     bool offlineRewardsEnabled = false;

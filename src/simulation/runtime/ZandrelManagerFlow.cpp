@@ -75,7 +75,6 @@ void ZandrelManager::InitializeWorldState(NetworkRoomMode room, NetworkGameMode 
     worldScene.ResetState();
     deletedMapObjects.clear();
     serverObjects.Clear();
-    nonBodiedObjects.clear();
     playerComponents.Clear();
     ForgetLastMatch();
     networkManager->ResetState();

@@ -34,11 +34,6 @@ ObjectNetworkHandler* ZandrelManager::GetObjectNetworkHandlerForObjectID(std::ui
     return object ? object->networkHandler : nullptr;
 }
 
-float ZandrelManager::GetLastSimulationTimeForObject(int actorNumber) const {
-    const PlayerComponent* player = GetPlayerComponent(actorNumber);
-    return player ? player->lastConsumedSimulationTime : 0;
-}
-
 float ZandrelManager::FindChargeTimeForAbility(AbilityType ability, std::uint16_t casterID) const {
     constexpr float HOOK_CHARGE_TIME = 3;
     const GameData& data = *sharedGameManager->gameData;

@@ -47,7 +47,7 @@ TEST(GameDataTest, HealthAndCooldownsFollowTheLevel) {
     EXPECT_FLOAT_EQ(data.GetStartHealthForObjectType(ObjectType::WIZARD, 1), 1000);
     EXPECT_FLOAT_EQ(data.GetStartHealthForObjectType(ObjectType::WIZARD, 6), 1200);
     tuning.shared.roomProperties.healthMultiplier = 0.5F;
-    EXPECT_FLOAT_EQ(data.GetOneOverStartingHealth(ObjectType::WIZARD, 1), 1 / 500.0F);
+    EXPECT_FLOAT_EQ(data.GetStartHealthForObjectType(ObjectType::WIZARD, 1), 500);
 
     data.globalCooldownMultiplier = 2;
     const struct {

@@ -21,8 +21,8 @@ struct LightingTest : testing::Test, Side, IPlatformLightingManager {
     void Build(const std::vector<std::string>& picture, int range = 6) {
         grids.ResetWorldStateWithSize(SIZE, SIZE);
         for (int cell = 0; cell < SIZE * SIZE; ++cell) {
-            grids.terrainGrid.SetArrayValue(cell % SIZE, cell / SIZE,
-                                            static_cast<std::uint16_t>(TerrainType::CASTLE_FLOOR));
+            grids.terrainGrid.Set(WorldOf(cell % SIZE, cell / SIZE),
+                                  static_cast<std::uint16_t>(TerrainType::CASTLE_FLOOR));
         }
         view.ResetState(true);
         for (int x = 0; x < SIZE; ++x) {
@@ -86,14 +86,21 @@ TEST_F(LightingTest, WallsCastShadows) {
                           "    .....",
                           "    .....",
                       }));
-    EXPECT_EQ(view.GetOcclusionAtWorldPosition({3, 0}), 1);
-    EXPECT_NEAR(view.GetOcclusionAtWorldPosition({3, -1}), 0.45F, 0.01F);
-    EXPECT_EQ(view.GetOcclusionAtWorldPosition({1, 0}), 0);
-    EXPECT_EQ(view.GetOcclusionAtWorldPosition({9, 0}), -1);
 
-    EXPECT_EQ((fog[{4, 4}]), 0) << "no fog at the light";
-    EXPECT_EQ((fog[{7, 4}]), 1) << "in the shadow";
-    EXPECT_NEAR((fog[{6, 4}]), 4.0F / 36, 0.001F) << "walls are lit by distance alone";
+    const struct {
+        const char* name;
+        int x;
+        int y;
+        float fog;
+    } cases[] = {
+        {"at the light", 4, 4, 0},
+        {"dimmed by distance", 5, 4, 1.0F / 36},
+        {"a wall, by distance alone", 6, 4, 4.0F / 36},
+        {"partly in the shadow", 7, 3, 0.6037F},
+        {"in the shadow", 7, 4, 1},
+    };
+    for (const auto& [name, x, y, expected] : cases)
+        EXPECT_NEAR((fog[{x, y}]), expected, 0.0001F) << name;
     EXPECT_FALSE((fogEnabled[{6, 4}]));
     EXPECT_TRUE((fogEnabled[{7, 4}]));
 }

@@ -102,16 +102,12 @@ TEST_F(ModeRulesTest, TheSettingsOfAStateWinOverItsMode) {
     shared.currentGameStateData = nullptr;
 }
 
-TEST_F(ModeRulesTest, TheWinnersCelebrateUntilTheEnd) {
-    Enter(Mode::RED_VS_BLUE_MODE, State::PLAYING);
+TEST_F(ModeRulesTest, TheShownClockEndsBeforeTheCelebration) {
     shared.modeEndTime = 100;
-    const std::pair<float, bool> times[] = {{96.9F, false}, {97, true}, {99.9F, true}, {100, false}};
-    for (const auto& [now, celebrates] : times) {
-        side.serverTime = now;
-        EXPECT_EQ(shared.IsInCelebration(), celebrates) << now;
-    }
-    shared.modeEndTime = -1;
-    EXPECT_FALSE(shared.IsInCelebration());
+    Enter(Mode::RED_VS_BLUE_MODE, State::PLAYING);
+    EXPECT_FLOAT_EQ(shared.GameEndTime(), 97);
+    Enter(Mode::ROYALE_MODE, State::PLAYING);
+    EXPECT_FLOAT_EQ(shared.GameEndTime(), 100);
 }
 
 TEST(GoldDropInTest, ClosesHalfAMinuteBeforeTheEnd) {

@@ -37,18 +37,6 @@ TEST(KessWorldTest, AStepMovesByTheCommandedSpeedUpToTheLimit) {
     }
 }
 
-TEST(KessWorldTest, AForceActsForOneStep) {
-    TestWorld world;
-    KessBody& crate = world.Crate({});
-    constexpr float MASS = 0.01F;
-    crate.AddForce({2 * MASS, 0});
-    world.Update(crate, false, true);
-    ExpectNear(crate.LinearVelocity(), {0.1F, 0}, "faster");
-    ExpectNear(crate.Position(), {0.0025F, 0}, "moved by half of the gain");
-    world.Update(crate, false, true);
-    ExpectNear(crate.LinearVelocity(), {0.1F, 0}, "no longer pushed");
-}
-
 TEST(KessWorldTest, AMovingBodyIsPushedOutOfWalls) {
     constexpr float EIGHTH = KessMath::PI / 4;
     const float diagonal = std::sqrt(0.5F);
@@ -101,7 +89,7 @@ TEST(KessWorldTest, OnlyWallsThatBothSidesAcceptStopABody) {
     world.Step(walker);
     EXPECT_EQ(walker.Position(), (KessVec2{0.8F, 0}));
 
-    walker.collisionFilter = KessBodyFilter::FilterNone();
+    walker.collisionFilter = {};
     wall.collisionFilter = KessBodyFilter::FilterAll();
     world.Step(walker);
     EXPECT_EQ(walker.Position(), (KessVec2{0.8F, 0}));
@@ -135,7 +123,7 @@ TEST(KessWorldTest, RefusesWhatCannotBeABody) {
         {{0, NOT_A_NUMBER}, {1, 0}, {0, -1}},
     };
     for (const std::vector<KessVec2>& vertices : shapes)
-        EXPECT_THROW(world.CreatePolygonBodySpace(vertices, {}), std::invalid_argument);
+        EXPECT_THROW(world.CreatePolygonBodySpace(vertices), std::invalid_argument);
     EXPECT_THROW(world.Walker({}, 0.005F), std::logic_error);
     EXPECT_THROW(world.Walker({}, NOT_A_NUMBER), std::logic_error);
     EXPECT_TRUE(world.Bodies().empty());

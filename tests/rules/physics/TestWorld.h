@@ -15,27 +15,27 @@ public:
 
     KessShape& Cell() {
         constexpr std::array<KessVec2, 4> CORNERS{{{0.5F, 0.5F}, {0.5F, -0.5F}, {-0.5F, -0.5F}, {-0.5F, 0.5F}}};
-        return CreatePolygonBodySpace(CORNERS, {});
+        return CreatePolygonBodySpace(CORNERS);
     }
     KessBody& Wall(KessVec2 position, float radians = 0) {
         KessShape* shape = &Cell();
         return CreateStaticBody(position, radians, {&shape, 1});
     }
     KessBody& Pillar(KessVec2 position, float radius) {
-        KessShape* shape = &CreateCircleBodySpace({}, radius, {});
+        KessShape* shape = &CreateCircleBodySpace({}, radius);
         return CreateStaticBody(position, 0, {&shape, 1});
     }
     KessBody& Walker(KessVec2 position, float radius = 0.5F) {
-        KessShape* shape = &CreateCircleBodySpace({}, radius, {});
-        return CreateDynamicBody(position, 0, true, {&shape, 1});
+        KessShape* shape = &CreateCircleBodySpace({}, radius);
+        return CreateDynamicBody(position, 0, {&shape, 1});
     }
     KessBody& Crate(KessVec2 position) {
         KessShape* shape = &Cell();
-        return CreateDynamicBody(position, 0, true, {&shape, 1});
+        return CreateDynamicBody(position, 0, {&shape, 1});
     }
     void Step(KessBody& body, KessVec2 velocity = {}) {
         body.SetLinearVelocity(velocity);
-        Update(body, false, true);
+        Update(body);
     }
 };
 
