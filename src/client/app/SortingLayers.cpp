@@ -1,0 +1,9 @@
+#include "client/app/SortingLayers.h"
+
+namespace zandrel {
+
+void SetSortingLayers(Layers& layers) {
+    layers.Set({"Background", "Decorations", "Players", "Enemies", "Walls", "Fog", "Projectiles"});
+}
+
+}  // namespace zandrel
