@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+namespace zandrel {
+
+class Content;
+class Device;
+class HttpClient;
+class ResourceFolder;
+class Settings;
+
+/// What the program, or a test, gives the client of the machine it runs on. All of it outlives the client.
+struct ClientServices {
+    Content& content;
+    HttpClient& http;
+    Settings& settings;
+    Device& device;
+    /// Maps, texts and the configuration that came with the game.
+    const ResourceFolder& resources;
+    /// Where the draws of a match on this machine begin that nobody has to repeat; tests give a fixed number.
+    std::function<std::uint64_t()> matchSeed;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,232 @@
+#include "client/app/GameManager.h"
+
+#include <cmath>
+
+#include "client/app/ClientServices.h"
+#include "client/app/Compose.h"
+#include "client/arena/ClientCameraManager.h"
+#include "client/connection/ClientNetworkManager.h"
+#include "client/connection/LocalServerManager.h"
+#include "client/connection/ServerNetworkHandler.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/objects/ClientObjectManager.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/objects/ClientPhysicsComponent.h"
+#include "client/objects/ParentTransformType.h"
+#include "client/objects/Scaveno.h"
+#include "client/player/PlayerHandler.h"
+#include "client/ui/UIManager.h"
+#include "core/LoggerBase.h"
+#include "engine/scene/Scene.h"
+#include "protocol/ServerUpdate.h"
+#include "protocol/events/StatisticsEvent.h"
+#include "rules/map/PathManager.h"
+#include "rules/map/SharedLightingManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerComponent.h"
+
+namespace zandrel {
+
+namespace {
+
+/// The longest frame that counts as played: a hitch or a sleeping machine is no part of the match.
+constexpr float LONGEST_FRAME = 0.1F;
+
+struct HubOfScene {
+    explicit HubOfScene(Scene&) {}
+    GameManager* hub = nullptr;
+};
+
+/// A clock follows the last measurement by a millisecond a frame.
+void AdvanceClock(float& clock, float difference, float seconds) {
+    constexpr float TOLERANCE = 0.01F;
+    constexpr float CORRECTION = 0.001F;
+    if (clock == 0) return;
+    clock += seconds;
+    if (std::abs(difference) > TOLERANCE) clock += std::copysign(CORRECTION, difference);
+}
+
+}  // namespace
+
+/// Sends what the player has to tell, as the last of each fixed step.
+class GameManager::Sender final : public Component {
+public:
+    static constexpr int PRIORITY = frame_order::SENDING;
+    explicit Sender(GameManager& owner) : hub(owner) {}
+    void OnFixedStep() override { hub.SendClientUpdates(); }
+
+private:
+    GameManager& hub;
+};
+
+GameManager::GameManager(ClientServices& clientServices) : services(clientServices) {
+    scene.System<HubOfScene>().hub = this;
+}
+
+GameManager::~GameManager() {
+    HubOfScene& place = scene.System<HubOfScene>();
+    if (place.hub == this) place.hub = nullptr;
+    while (!owned.empty())
+        owned.pop_back();  // the last one made goes first
+}
+
+GameManager* GameManager::Find(Scene& scene) {
+    return scene.System<HubOfScene>().hub;
+}
+
+GameManager& GameManager::Of(Scene& scene) {
+    if (GameManager* hub = Find(scene)) return *hub;
+    throw std::logic_error("The scene has no GameManager");
+}
+
+void GameManager::OnCreated() {
+    uiManager = Make<UIManager>(*this);
+    metagameManager = Make<MetagameManager>(*this);
+    ComposeConnection(*this);
+    ComposeObjects(*this);
+
+    sharedGameManager = std::make_unique<SharedGameManager>(*this);
+    sharedGameManager->InitializeWorldStateIfNecessary(NetworkRoomMode::HOLD_THE_GOLD, NetworkGameMode::ROYALE_MODE,
+                                                       NetworkGameState::NOT_CONNECTED, false, true);
+    sharedGameManager->LoadBuildVersion();
+    sharedGameManager->LoadGameDataFromFolder("GameData");
+
+    ComposeApp(*this);
+    ComposeArena(*this);
+    ComposeEffects(*this);
+    ComposePlayer(*this);
+    object.Add<Sender>(*this);
+}
+
+void GameManager::OnFrame() {
+    const float seconds = std::min(static_cast<float>(scene.time.delta), LONGEST_FRAME);
+    localServerManager->Advance(seconds);
+    networkManager->Update();
+    AdvanceClocks(seconds);
+}
+
+void GameManager::OnDestroyed() {
+    StopModeChange();
+    CleanUp();
+    scaveno->Clear();
+}
+
+void GameManager::AdvanceClocks(float seconds) {
+    AdvanceClock(smoothLocalServerTime, smoothLocalServerTimeDifference, seconds);
+    AdvanceClock(smoothPredictionTime, smoothPredictionTimeDifference, seconds);
+}
+
+bool GameManager::SyncTimeIfNecessary(const ServerUpdate& update) {
+    constexpr float LARGEST_LOCAL_DIFFERENCE = 0.4F;
+    constexpr float LARGEST_PREDICTION_DIFFERENCE = 1.0F;
+
+    smoothLocalServerTimeDifference = update.serverTime - smoothLocalServerTime;
+    if (smoothLocalServerTime == 0 || std::abs(smoothLocalServerTimeDifference) > LARGEST_LOCAL_DIFFERENCE) {
+        smoothLocalServerTime = update.serverTime;
+        smoothLocalServerTimeDifference = 0;
+    }
+    SyncTimeEvent.Raise(smoothLocalServerTime, countdownTimerEnd);
+
+    serverToClientRTT = (serverToClientRTT + update.serverToClientRTT) * 0.5F;
+    float halfRTT = update.serverToClientRTT * 0.5F;
+    if (halfRTT < 0) {
+        Log().Warn("GameManager SyncTimeIfNecessary() halfRTT is negative: {0}", halfRTT);
+        halfRTT = 0;
+    }
+    smoothPredictionTimeDifference = halfRTT + update.serverTime - smoothPredictionTime;
+    if (smoothPredictionTime != 0 && std::abs(smoothPredictionTimeDifference) <= LARGEST_PREDICTION_DIFFERENCE) {
+        return false;
+    }
+    smoothPredictionTime = update.serverTime + halfRTT;
+    smoothPredictionTimeDifference = 0;
+    return true;
+}
+
+// While a new mode is being set up nothing is sent, or it would be confirmed before its map is there.
+void GameManager::SendClientUpdates() {
+    if (gameState == GameState::LOBBY || runningChangeGameModeAndStateCoroutine) return;
+    if (lastReceivedServerTime == 0 || smoothLocalServerTime == 0 || !localPlayer) return;
+    if (!IsOfflineMatch(gameState)) return;
+    for (auto& [id, player] : allPlayersObjectIds) {
+        if (player != localPlayer && !player->isOfflineDummyPlayer) continue;
+        if (const auto* update = player->serverNetworkHandler->BuildClientUpdate()) {
+            localServerManager->SendClientUpdate(*update, id);
+        }
+    }
+}
+
+// --- Lookups
+// ----------------------------------------------------------------------------------------------------------
+
+SceneObject& GameManager::ParentOf(ParentTransformType kind) {
+    static constexpr const char* NAMES[] = {"Objects", "Abilities", "Creatures", "Bullets", "GoldMines", "Loot",
+                                            "Players", "Resources", "Terrain",   "Turrets", "Walls",     "Marks"};
+    const char* name = NAMES[static_cast<std::size_t>(kind) % std::size(NAMES)];
+    SceneObject* parent = object.FindChild(name);
+    return parent ? *parent : object.Child(name);
+}
+
+PlayerHandler* GameManager::GetPlayer(int serverID) const {
+    PlayerHandler* const* player = allPlayersObjectIds.Find(serverID);
+    return player ? *player : nullptr;
+}
+
+PlayerHandler* GameManager::GetPlayerBeingWatched() const {
+    return playerBeingFollowed ? playerBeingFollowed : localPlayer;
+}
+
+ClientPhysicsComponent* GameManager::GetPhysicsComponentByServerID(int serverID) const {
+    ClientPhysicsComponent* const* component = clientPhysicsComponents.Find(serverID);
+    return component ? *component : nullptr;
+}
+
+void GameManager::TrackObjectByCPC(int serverID, ClientPhysicsComponent& component) {
+    clientPhysicsComponents.Set(serverID, &component);
+}
+
+std::string GameManager::GetPlayerNameFromID(int serverID) const {
+    return metagameManager->GetPlayerNameFromServerObjectID(serverID);
+}
+
+bool GameManager::ChangeFollowedPlayer(PlayerHandler* player) {
+    if (!player) player = localPlayer;
+    if (player == playerBeingFollowed) return false;
+    if (playerBeingFollowed) playerBeingFollowed->sharedPlayerComponent->SetRequiresLighting(false);
+    playerBeingFollowed = player;
+    if (player) {
+        player->sharedPlayerComponent->SetRequiresLighting(true);
+        player->sharedPlayerComponent->sharedLightingManager->ResetState(true);
+    }
+    for (auto& [id, component] : clientPhysicsComponents) {
+        if (component->clientObjectNetworkHandler) component->clientObjectNetworkHandler->UpdateTeamDisplay();
+    }
+    PlayerToFollowChangedEvent.Raise();
+    return true;
+}
+
+void GameManager::UpdateStatisticsFromEvent(const StatisticsEvent& event) {
+    const Ref<SceneObject>* found = allGameObjects.Find(event.serverObjectID);
+    SceneObject* owner = found ? found->Get() : nullptr;
+    if (!owner) {
+        Log().Warn("GameManager UpdateStatisticsFromEvent event received for not present object se: {0}",
+                   event.serverObjectID);
+        return;
+    }
+    const PlayerHandler* player = GetPlayer(event.serverObjectID);
+    if (gameState == GameState::OFFLINE_PLAYING && player && player->isOfflineDummyPlayer) return;
+    if (auto* handler = owner->Find<ClientObjectNetworkHandler>()) handler->ConsumeStatisticsUpdateEvent(event);
+}
+
+void GameManager::OnPlayerConnection(int serverID, const std::string& name, bool joining) {
+    if (sharedGameManager->IsPlayingOrWaiting()) PlayerConnectionEvent.Raise(serverID, name, joining);
+}
+
+void GameManager::SetNextShotModeActive(bool active) {
+    if (std::exchange(isNextShotModeActive, active) != active) NextShotModeChangedEvent.Raise();
+}
+
+void GameManager::SetBuildModeActive(bool active) {
+    if (std::exchange(isBuildModeActive, active) != active) BuildModeChangedEvent.Raise();
+}
+
+}  // namespace zandrel

@@ -1,0 +1,258 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+#include "client/app/FrameOrder.h"
+#include "client/app/GameState.h"
+#include "core/OrderedMap.h"
+#include "core/Ref.h"
+#include "core/Signal.h"
+#include "engine/scene/Component.h"
+#include "protocol/NetworkRoomMode.h"
+#include "protocol/events/ApplyVelocityEvent.h"
+#include "rules/match/IGameManager.h"
+#include "schema/Types.h"
+
+namespace zandrel {
+
+class AudioManager;
+class BuildableBehavior;
+class ClientCameraManager;
+class ClientLightingManager;
+class ClientMapPoisonManager;
+class ClientNetworkManager;
+class ClientNetworkPositionHandler;
+class ClientObjectManager;
+class ClientPhysicsComponent;
+class ClientPrefabManager;
+class DecalManager;
+class GameServerManager;
+class InputManager;
+class LocalServerManager;
+class MetagameManager;
+enum class ParentTransformType;
+class PerformanceManager;
+class PlayerHandler;
+class PlayerPrefsManager;
+class PolishManager;
+class SceneObject;
+class Scaveno;
+class ScreenManager;
+class SharedGameManager;
+class TerrainManager;
+class TileMapManager;
+class TimeManager;
+class UIManager;
+class VisualEffectManager;
+struct ClientServices;
+struct ServerUpdate;
+struct SetGameModeAndGameStateEvent;
+struct StatisticsEvent;
+
+/// The client's hub: its managers find each other through it, it knows what the current match consists of, and it is
+/// the side of that match that the shared rules ask. There is one for each scene. Each `Compose…` function of `app/`
+/// makes the managers of one room; a manager whose room is missing is none.
+class GameManager final : public Component, public IGameManager {
+public:
+    static constexpr int PRIORITY = frame_order::HUB;
+
+    explicit GameManager(ClientServices& clientServices);
+    ~GameManager() override;
+
+    /// The hub of a scene; throws when it has none.
+    static GameManager& Of(Scene& scene);
+    static GameManager* Find(Scene& scene);
+
+    ClientServices& services;
+    std::unique_ptr<SharedGameManager> sharedGameManager;
+
+    // --- Managers ---------------------------------------------------------------------------------------------------
+
+    AudioManager* audioManager = nullptr;
+    ClientCameraManager* cameraManager = nullptr;
+    ClientLightingManager* clientLightingManager = nullptr;
+    ClientMapPoisonManager* clientMapPoisonManager = nullptr;
+    ClientNetworkManager* networkManager = nullptr;
+    ClientObjectManager* objectManager = nullptr;
+    ClientPrefabManager* prefabManager = nullptr;
+    DecalManager* decalManager = nullptr;
+    GameServerManager* gameServerManager = nullptr;
+    InputManager* inputManager = nullptr;
+    LocalServerManager* localServerManager = nullptr;
+    MetagameManager* metagameManager = nullptr;
+    PerformanceManager* performanceManager = nullptr;
+    PlayerPrefsManager* playerPrefsManager = nullptr;
+    PolishManager* polishManager = nullptr;
+    Scaveno* scaveno = nullptr;
+    ScreenManager* screenManager = nullptr;
+    TerrainManager* terrainManager = nullptr;
+    TileMapManager* tileMapManager = nullptr;
+    TimeManager* timeManager = nullptr;
+    UIManager* uiManager = nullptr;
+    VisualEffectManager* visualEffectManager = nullptr;
+
+    /// For `Compose…`: makes a manager that lives as long as the hub, and no longer than those made before it.
+    template <class T, class... Args>
+    T* Make(Args&&... args) {
+        auto made = std::make_shared<T>(std::forward<Args>(args)...);
+        T* manager = made.get();
+        owned.push_back(std::move(made));
+        return manager;
+    }
+
+    // --- The match: its objects by their server ids, in the order in which they came --------------------------------
+
+    OrderedMap<int, Ref<SceneObject>> allGameObjects;
+    OrderedMap<int, ObjectType> allGameObjectTypes;
+    OrderedMap<int, ClientNetworkPositionHandler*> clientNetworkPositionHandlers;
+    OrderedMap<int, ClientPhysicsComponent*> clientPhysicsComponents;
+    OrderedMap<int, PlayerHandler*> allPlayersObjectIds;
+    std::unordered_map<std::string, PlayerHandler*> allPlayersUserIds;
+    /// Pushes that the player's own movement has still to carry.
+    std::vector<ApplyVelocityEvent> unappliedVelocityEvents;
+    /// The looks that a disguised player may take, in the order in which they were seen.
+    OrderedMap<std::uint16_t, bool> decorationStatsThatCanBeUsedAsDisguise;
+
+    /// Where the objects of one kind lie in the scene.
+    SceneObject& ParentOf(ParentTransformType kind);
+
+    /// Who plays here; none while there is nobody.
+    PlayerHandler* localPlayer = nullptr;
+    /// Whom the camera follows instead; none: the local player.
+    PlayerHandler* playerBeingFollowed = nullptr;
+
+    PlayerHandler* GetPlayer(int serverID) const;
+    /// None when nobody is followed and nobody plays here.
+    PlayerHandler* GetPlayerBeingWatched() const;
+    ClientPhysicsComponent* GetPhysicsComponentByServerID(int serverID) const;
+    void TrackObjectByCPC(int serverID, ClientPhysicsComponent& component);
+    /// None stands for the local player. False when nothing changed.
+    bool ChangeFollowedPlayer(PlayerHandler* player);
+    void UpdateStatisticsFromEvent(const StatisticsEvent& event);
+    /// The text is empty for somebody unknown.
+    std::string GetPlayerNameFromID(int serverID) const;
+
+    // --- Clocks, in seconds of the server's time; 0 while they stand ------------------------------------------------
+
+    float lastReceivedServerTime = 0;
+    float serverToClientRTT = 0;
+    /// What the server's clock shows, for the objects that it moves.
+    float smoothLocalServerTime = 0;
+    float smoothLocalServerTimeDifference = 0;
+    /// Half a round trip ahead, for what the player does.
+    float smoothPredictionTime = 0;
+    float smoothPredictionTimeDifference = 0;
+    float countdownTimerEnd = 0;  // of a win that is near; 0 for none
+
+    /// True when the prediction clock had to jump.
+    bool SyncTimeIfNecessary(const ServerUpdate& update);
+
+    // --- States -----------------------------------------------------------------------------------------------------
+
+    GameState gameState = GameState::LOBBY;
+    /// While registries and clocks are being rebuilt, others let them be.
+    bool changingState = false;
+    /// While a new mode or map of the server is being set up, over several frames, no news is taken.
+    bool runningChangeGameModeAndStateCoroutine = false;
+    int numPlayersAtStartOfPlayingState = 0;
+
+    /// The only way to change `gameState`. A mode of `UNINITIALIZED` keeps the current one.
+    void ChangeClientGameState(GameState newState, NetworkGameMode newMode, NetworkGameState newNetworkState);
+    /// Sets up what the server has announced.
+    void StartModeChange(const SetGameModeAndGameStateEvent& event);
+    /// Leaves nothing of a match.
+    void ResetState();
+    /// Out of a match and back to the lobby.
+    void LeaveGame();
+
+    // --- What is to be played ---------------------------------------------------------------------------------------
+
+    NetworkRoomMode desiredRoomMode = NetworkRoomMode::ROYALE_MODE;
+    int teamSize = 1;
+    std::string desiredStageId;
+    ObjectType desiredPlayerType = ObjectType::WIZARD;
+    AbilityType desiredAbilityType = AbilityType::UNINITIALIZED;
+    bool offlineMode = true;
+    int numOfflineModeDummyPlayers = 0;
+    std::string teamName;
+
+    void ConnectForPlay();
+    std::string GetPlayerNameForConnection();
+
+    // --- Switches ---------------------------------------------------------------------------------------------------
+
+    bool isNextShotModeActive = false;
+    bool isBuildModeActive = false;
+    void SetNextShotModeActive(bool active);
+    void SetBuildModeActive(bool active);
+    bool useActiveMapManager = false;
+    bool isDashPrototypeEnabled = true;
+    bool hookReplacesWall = false;
+
+    // --- News -------------------------------------------------------------------------------------------------------
+
+    Signal<GameState> GameStateChangedEvent;
+    Signal<NetworkGameState, int> NetworkGameStateChangedEvent;  // with the number of players
+    Signal<int, std::string, bool> PlayerConnectionEvent;        // who came (true) or went
+    Signal<float, float> SyncTimeEvent;                          // the server's time, and the countdown's end
+    Signal<> PlayerToFollowChangedEvent;
+    Signal<> NextShotModeChangedEvent;
+    Signal<> BuildModeChangedEvent;
+
+    void OnPlayerConnection(int serverID, const std::string& name, bool joining);
+
+    // --- The side of the match that the shared rules ask ------------------------------------------------------------
+
+    LoggerBase& Log() const override;
+    const char* GetName() const override { return "Client"; }
+    float GetServerTime() const override { return smoothPredictionTime; }
+    float GetLocalTime() const override;
+    const Clock& GetClock() const override;
+    IPlatformObjectManager& GetObjectManager() override;
+    IPlatformLightingManager* GetLightingManager() override;
+    bool IsObjectOpaque(std::uint16_t serverObjectID) const override;
+    void SendMeasureTimeEvent(const MeasureTimeEvent& event, std::uint16_t actorNumber) override;
+    std::unique_ptr<CastleTemplate> LoadCastleTemplate(const std::string& name) override;
+    std::optional<std::string> LoadResourceTextFile(const std::string& assetPath) override;
+    std::optional<std::string> LoadResourceBytesFile(const std::string& assetPath) override;
+    std::optional<std::string> GetConfigurationBytes() override;
+    void SetTerrainTypeAtGridPosition(Vector2i cell, ObjectType type, bool fromMapTemplate,
+                                      std::uint16_t extraBits) override;
+
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+private:
+    class Sender;
+
+    void AdvanceClocks(float seconds);
+    void SendClientUpdates();
+
+    // The work of each client state.
+    void EnterLobby();
+    void StartOfflineMatch();
+    void EnterWaitingArea();
+    void EnterPlaying(NetworkGameState newNetworkState);
+    void EnterEndingScreen();
+    void SetModeTimes(NetworkGameMode mode, NetworkGameState state);
+
+    void CleanUp();
+    void StopModeChange();
+    Routine ChangeMode(SetGameModeAndGameStateEvent event);
+    void ApplyModeChange(const SetGameModeAndGameStateEvent& event);
+    bool SetUpMap(const SetGameModeAndGameStateEvent& event);
+    void FailToConnect(const std::string& reason);
+
+    RoutineHandle modeChange;
+    std::string generatedGuestName;
+    std::vector<std::shared_ptr<void>> owned;
+};
+
+}  // namespace zandrel

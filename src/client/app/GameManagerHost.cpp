@@ -1,0 +1,76 @@
+// The client as the side of a match that the shared rules ask.
+
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
+#include "client/arena/ClientLightingManager.h"
+#include "client/arena/TerrainManager.h"
+#include "client/connection/ServerNetworkHandler.h"
+#include "client/objects/ClientObjectManager.h"
+#include "client/objects/ClientPhysicsComponent.h"
+#include "client/player/PlayerHandler.h"
+#include "core/LoggerBase.h"
+#include "engine/scene/Scene.h"
+#include "hosting/ResourceFolder.h"
+#include "protocol/CastleTemplate.h"
+#include "protocol/events/MeasureTimeEvent.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+LoggerBase& GameManager::Log() const {
+    return scene.logger;
+}
+
+float GameManager::GetLocalTime() const {
+    return static_cast<float>(scene.time.now);
+}
+
+const Clock& GameManager::GetClock() const {
+    return scene.clock;
+}
+
+IPlatformObjectManager& GameManager::GetObjectManager() {
+    return *objectManager;
+}
+
+IPlatformLightingManager* GameManager::GetLightingManager() {
+    return clientLightingManager;
+}
+
+bool GameManager::IsObjectOpaque(std::uint16_t serverObjectID) const {
+    const ClientPhysicsComponent* component = GetPhysicsComponentByServerID(serverObjectID);
+    return component && sharedGameManager->gameData->IsObjectTypeOpaque(component->objectType);
+}
+
+void GameManager::SendMeasureTimeEvent(const MeasureTimeEvent& event, std::uint16_t /*actorNumber*/) {
+    if (localPlayer) localPlayer->serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(event);
+}
+
+std::unique_ptr<CastleTemplate> GameManager::LoadCastleTemplate(const std::string& name) {
+    return services.resources.ReadMap(name);
+}
+
+std::optional<std::string> GameManager::LoadResourceTextFile(const std::string& assetPath) {
+    auto text = services.resources.Read(assetPath);
+    if (!text) Log().Warn("GameManager LoadResourceTextFile found no TextAsset for {0}", assetPath);
+    return text;
+}
+
+std::optional<std::string> GameManager::LoadResourceBytesFile(const std::string& assetPath) {
+    auto bytes = services.resources.Read(assetPath);
+    if (!bytes) Log().Warn("GameManager LoadResourceBytesFile found no TextAsset for {0}", assetPath);
+    return bytes;
+}
+
+std::optional<std::string> GameManager::GetConfigurationBytes() {
+    return services.resources.ReadConfiguration();
+}
+
+void GameManager::SetTerrainTypeAtGridPosition(Vector2i cell, ObjectType type, bool /*fromMapTemplate*/,
+                                               std::uint16_t extraBits) {
+    terrainManager->SetTileAtPosition({static_cast<float>(cell.x), static_cast<float>(cell.y)},
+                                      GameData::GetTerrainTypeFromObjectType(type), 0, true, extraBits);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,19 @@
+// What the player wants to play, and how a match begins.
+
+#include "client/app/GameManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+void GameManager::ConnectForPlay() {
+    ChangeClientGameState(offlineMode ? GameState::OFFLINE_CONNECTING : GameState::ONLINE_CONNECTING,
+                          sharedGameManager->DesiredGameModeForRoomMode(desiredRoomMode),
+                          NetworkGameState::WAITING_FOR_PLAYERS);
+}
+
+std::string GameManager::GetPlayerNameForConnection() {
+    if (generatedGuestName.empty()) generatedGuestName = sharedGameManager->ChooseRandomPlayerName(desiredPlayerType);
+    return generatedGuestName;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,273 @@
+// Where the client is, and how it follows the modes and states that the server announces.
+
+#include "client/app/GameManager.h"
+#include "client/arena/ClientCameraManager.h"
+#include "client/arena/ClientLightingManager.h"
+#include "client/arena/ClientMapPoisonManager.h"
+#include "client/arena/TerrainManager.h"
+#include "client/arena/TileMapManager.h"
+#include "client/connection/ClientNetworkManager.h"
+#include "client/connection/LocalServerManager.h"
+#include "client/connection/ServerNetworkHandler.h"
+#include "client/effects/PolishManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/objects/ClientNetworkPositionHandler.h"
+#include "client/objects/ClientObjectManager.h"
+#include "client/objects/Scaveno.h"
+#include "client/player/PlayerHandler.h"
+#include "client/ui/UIManager.h"
+#include "core/LoggerBase.h"
+#include "engine/scene/Scene.h"
+#include "protocol/CastleTemplate.h"
+#include "protocol/ServerUpdate.h"
+#include "protocol/events/SetGameModeAndGameStateEvent.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+
+namespace zandrel {
+
+void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newMode, NetworkGameState newNetworkState) {
+    SharedGameManager& shared = *sharedGameManager;
+    if (newMode == NetworkGameMode::UNINITIALIZED) newMode = shared.currentGameMode;
+    if (newState == gameState && newMode == shared.currentGameMode && newNetworkState == shared.currentGameState) {
+        return;
+    }
+    const GameState oldState = gameState;
+    countdownTimerEnd = 0;
+    polishManager->ClearAllSpawnedEffects();
+    unappliedVelocityEvents.clear();
+
+    switch (newState) {
+        case GameState::LOBBY:
+            EnterLobby();
+            break;
+        case GameState::OFFLINE_CONNECTING:
+            StartOfflineMatch();
+            break;
+        case GameState::OFFLINE_WAITING_FOR_PLAYERS:
+            SetModeTimes(newMode, newNetworkState);
+            if (shared.RequiresManualStart(newMode)) shared.modeEndTime = -1;
+            uiManager->ChangeUIState(UIState::WAITING_AREA);
+            break;
+        case GameState::ONLINE_WAITING_FOR_PLAYERS:
+            uiManager->ChangeUIState(UIState::WAITING_AREA);
+            break;
+        case GameState::OFFLINE_PLAYING:
+            SetModeTimes(newMode, newNetworkState);
+            [[fallthrough]];
+        case GameState::ONLINE_PLAYING:
+            uiManager->ChangeUIState(shared.ShouldChooseSpawn() ? UIState::CHOOSING_SPAWN : UIState::PLAYING);
+            break;
+        case GameState::DEATH:
+            if (!shared.IsWaitingGame()) uiManager->ChangeUIState(UIState::DEATH);
+            break;
+        case GameState::ENDING_SCREEN:
+            uiManager->ChangeUIState(UIState::ENDING_SCREEN);
+            uiManager->ChangeOverlayState(OverlayState::ROUND_END);
+            if (oldState == GameState::OFFLINE_PLAYING) localServerManager->EndGame();
+            break;
+        case GameState::FAILED_TO_CONNECT:
+            ResetState();
+            uiManager->ChangeUIState(UIState::FAILED_TO_CONNECT);
+            uiManager->ChangeOverlayState(OverlayState::NONE);
+            break;
+        case GameState::ONLINE_CONNECTING:
+        case GameState::END_ROUND:
+        case GameState::SHUTDOWN:
+            break;
+    }
+    gameState = newState;
+    GameStateChangedEvent.Raise(newState);
+}
+
+void GameManager::EnterLobby() {
+    localServerManager->EndGame();
+    ResetState();
+    uiManager->ChangeUIState(UIState::LOBBY);
+    uiManager->ChangeOverlayState(OverlayState::NONE);
+}
+
+void GameManager::StartOfflineMatch() {
+    uiManager->ChangeUIState(UIState::CONNECTING);
+    uiManager->ChangeOverlayState(OverlayState::LOADING);
+    ResetState();
+    const int numPlayers = desiredRoomMode == NetworkRoomMode::TUTORIAL ? 1 : numOfflineModeDummyPlayers + 1;
+    localServerManager->StartGame(desiredRoomMode, numPlayers, teamSize, desiredStageId);
+}
+
+void GameManager::SetModeTimes(NetworkGameMode mode, NetworkGameState state) {
+    sharedGameManager->modeStartTime = smoothPredictionTime;
+    sharedGameManager->modeEndTime = smoothPredictionTime + sharedGameManager->gameData->GetStateDuration(state, mode);
+}
+
+void GameManager::LeaveGame() {
+    ChangeClientGameState(GameState::LOBBY, sharedGameManager->currentGameMode, sharedGameManager->currentGameState);
+}
+
+// --- What the server announces
+// ----------------------------------------------------------------------------------------
+
+void GameManager::StartModeChange(const SetGameModeAndGameStateEvent& event) {
+    if (runningChangeGameModeAndStateCoroutine) {
+        Log().Warn(
+            "ConsumeSetGameModeAndGameStateEvent runningChangeGameModeAndStateCoroutine was already true; the newer "
+            "change is made instead");
+    }
+    modeChange.Stop();
+    runningChangeGameModeAndStateCoroutine = true;
+    Start(ChangeMode(event), modeChange);
+}
+
+// Over several frames, so that each has something to show.
+Routine GameManager::ChangeMode(SetGameModeAndGameStateEvent event) {
+    constexpr double LONGEST_WAIT_FOR_MAP = 15;
+    const NetworkGameState before = sharedGameManager->currentGameState;
+    const bool staysInWaitingArea = before == NetworkGameState::WAITING_FOR_PLAYERS && event.networkGameState == before;
+    if (!staysInWaitingArea) {
+        if (event.networkGameState == NetworkGameState::ENDING_SCREEN &&
+            uiManager->overlayState != OverlayState::ROUND_END) {
+            uiManager->ChangeOverlayState(OverlayState::LOADING);
+        }
+        co_await NextUpdate();
+    }
+    try {
+        ApplyModeChange(event);
+    } catch (...) {
+        runningChangeGameModeAndStateCoroutine = false;
+        throw;
+    }
+    co_await NextUpdate();
+    runningChangeGameModeAndStateCoroutine = false;
+    if (staysInWaitingArea) co_return;
+
+    const double giveUp = scene.time.now + LONGEST_WAIT_FOR_MAP;
+    const std::function<bool()> hasMap = [this, giveUp] {
+        return tileMapManager->IsMapLoaded() || scene.time.now >= giveUp;
+    };
+    co_await Until(hasMap);
+    if (uiManager->overlayState != OverlayState::ROUND_END) uiManager->ChangeOverlayState(OverlayState::NONE);
+}
+
+void GameManager::ApplyModeChange(const SetGameModeAndGameStateEvent& event) {
+    SharedGameManager& shared = *sharedGameManager;
+    const NetworkGameMode mode = event.networkGameMode;
+    const NetworkGameState state = event.networkGameState;
+    if (shared.currentGameState == NetworkGameState::WAITING_FOR_PLAYERS && state == shared.currentGameState) {
+        shared.ChangeGameModeAndGameState(mode, state, event.startTime, event.endTime);
+        return;
+    }
+
+    changingState = true;
+    const bool hasMap = state == NetworkGameState::WAITING_FOR_PLAYERS || state == NetworkGameState::PLAYING;
+    if (hasMap) {
+        polishManager->ResetShownWinner();
+        objectManager->DeleteKnownObjects(false);
+        shared.InitializeWorldStateIfNecessary(desiredRoomMode, mode, state, false, false);
+    }
+    shared.ChangeGameModeAndGameState(mode, state, event.startTime, event.endTime);
+    playerBeingFollowed = localPlayer;
+    const bool isSetUp = !hasMap || SetUpMap(event);
+    changingState = false;
+    if (!isSetUp) {
+        LeaveGame();
+        return;
+    }
+
+    if (hasMap) {
+        const bool waits = state == NetworkGameState::WAITING_FOR_PLAYERS;
+        const GameState offline = waits ? GameState::OFFLINE_WAITING_FOR_PLAYERS : GameState::OFFLINE_PLAYING;
+        const GameState online = waits ? GameState::ONLINE_WAITING_FOR_PLAYERS : GameState::ONLINE_PLAYING;
+        ChangeClientGameState(offlineMode ? offline : online, mode, state);
+    } else if (state == NetworkGameState::ENDING_SCREEN) {
+        const bool watchedOnly = localPlayer && localPlayer->IsSpectator();
+        ChangeClientGameState(watchedOnly ? GameState::LOBBY : GameState::ENDING_SCREEN, mode, state);
+    } else if (state == NetworkGameState::SHUTDOWN) {
+        // Nobody else ends a match on this machine.
+        if (gameState != GameState::ENDING_SCREEN) LeaveGame();
+    }
+    NetworkGameStateChangedEvent.Raise(state, event.numPlayers);
+}
+
+bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
+    SharedGameManager& shared = *sharedGameManager;
+    // In the same order as on the server, or other things would lie on the map.
+    shared.InitializeItemBags();
+    shared.SetSeedForModeChange(event.randomSeed);
+    tileMapManager->ResetState();
+    const std::unique_ptr<CastleTemplate> map = shared.ChooseCastleTemplate(event.numPlayers);
+    if (!map) {
+        Log().Error("Couldn't get a CastleTemplate to start game in.");
+        return false;
+    }
+    clientLightingManager->ChangeLightingGrid(map->width, map->height);
+    shared.PlacePrimaryCastleTemplate(*map, event.numPlayers);
+    if (shared.templateAndServerIDCRC != event.templateCRC) {
+        Log().Error(
+            "GameManager ChangeGameModeAndGameState templateCRCs are not equal.  templateCRC: {0} "
+            "templateCRCAfterLoad: {1}",
+            shared.templateAndServerIDCRC, event.templateCRC);
+    }
+    tileMapManager->RefreshAllTiles();
+
+    const bool isPlaying = event.networkGameState == NetworkGameState::PLAYING;
+    if (isPlaying && shared.ShouldScoresBePlayerRankOnDeath()) {
+        networkManager->receivedFirstUpdateSpawnEventAfterModeChange = false;
+    }
+    shared.sharedLeaderBoardManager->ResetScoresToZero();
+    shared.sharedLeaderBoardManager->numTeamsAtStartOfMatch = event.numPlayers / std::max(1, teamSize);
+    if (isPlaying) numPlayersAtStartOfPlayingState = event.numPlayers;
+    cameraManager->ResetOffsets();
+    clientMapPoisonManager->Initialize(shared.gridManager->GetGridWidth(), shared.gridManager->GetGridHeight());
+    for (auto& [id, player] : allPlayersObjectIds)
+        player->ChangeGameStateAndMode(event.networkGameMode, event.networkGameState);
+    return true;
+}
+
+// --- The end of a match
+// -----------------------------------------------------------------------------------------------
+
+void GameManager::StopModeChange() {
+    modeChange.Stop();
+    runningChangeGameModeAndStateCoroutine = false;
+}
+
+void GameManager::ResetState() {
+    StopModeChange();
+    changingState = true;
+    networkManager->lastAcknowledgedServerToClientIndex = 0;
+    lastReceivedServerTime = 0;
+    smoothLocalServerTime = smoothLocalServerTimeDifference = 0;
+    smoothPredictionTime = smoothPredictionTimeDifference = 0;
+    sharedGameManager->sharedLeaderBoardManager->ResetValues();
+    if (localPlayer) localPlayer->serverNetworkHandler->ResetState();
+    clientMapPoisonManager->Cleanup();
+    networkManager->SetNextServerUpdateToReceive(nullptr);
+    CleanUp();
+    unappliedVelocityEvents.clear();
+    decorationStatsThatCanBeUsedAsDisguise.Clear();
+    metagameManager->ClearSharedPlayerData();
+    objectManager->ClearSpectators();
+}
+
+void GameManager::CleanUp() {
+    changingState = true;
+    cameraManager->StopShaking();
+    objectManager->CleanUp();
+    for (auto& [id, handler] : OrderedMap(clientNetworkPositionHandlers))
+        scaveno->Despawn(&handler->object);
+    localPlayer = playerBeingFollowed = nullptr;
+    sharedGameManager->CleanUp();
+    clientNetworkPositionHandlers.Clear();
+    clientPhysicsComponents.Clear();
+    allGameObjects.Clear();
+    allGameObjectTypes.Clear();
+    allPlayersObjectIds.Clear();
+    allPlayersUserIds.clear();
+    terrainManager->Clear();
+    tileMapManager->ClearTileMaps();
+    changingState = false;
+}
+
+}  // namespace zandrel

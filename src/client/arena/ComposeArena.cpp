@@ -1,0 +1,21 @@
+#include "client/app/Compose.h"
+#include "client/app/GameManager.h"
+#include "client/arena/ClientCameraManager.h"
+#include "client/arena/ClientLightingManager.h"
+#include "client/arena/ClientMapPoisonManager.h"
+#include "client/arena/TerrainManager.h"
+#include "client/arena/TileMapManager.h"
+#include "engine/scene/SceneObject.h"
+
+namespace zandrel {
+
+void ComposeArena(GameManager& hub) {
+    SceneObject& arena = hub.object.Child("Arena");
+    hub.tileMapManager = &arena.Child("TileMaps").Add<TileMapManager>();
+    hub.terrainManager = hub.Make<TerrainManager>(hub);
+    hub.clientLightingManager = &arena.Child("Lighting").Add<ClientLightingManager>();
+    hub.clientMapPoisonManager = &arena.Child("Poison").Add<ClientMapPoisonManager>();
+    hub.cameraManager = hub.Make<ClientCameraManager>(hub);
+}
+
+}  // namespace zandrel

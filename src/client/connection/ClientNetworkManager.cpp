@@ -1,0 +1,142 @@
+#include "client/connection/ClientNetworkManager.h"
+
+#include <exception>
+
+#include "client/app/GameManager.h"
+#include "client/connection/ServerNetworkHandler.h"
+#include "client/objects/ClientNetworkPositionHandler.h"
+#include "client/player/PlayerHandler.h"
+#include "client/ui/UIManager.h"
+#include "core/LoggerBase.h"
+#include "protocol/Events.h"
+#include "protocol/ServerUpdate.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerComponent.h"
+
+namespace zandrel {
+
+ClientNetworkManager::ClientNetworkManager(GameManager& hub) : ClientManager(hub) {}
+ClientNetworkManager::~ClientNetworkManager() = default;
+
+bool ClientNetworkManager::SetNextServerUpdateToReceive(std::unique_ptr<ServerUpdate> update) {
+    if (update && nextServerUpdate) return false;
+    nextServerUpdate = std::move(update);
+    return true;
+}
+
+void ClientNetworkManager::Update() {
+    if (!nextServerUpdate || gameManager.runningChangeGameModeAndStateCoroutine) return;
+    // Whatever happens with it, it is not taken again.
+    const std::unique_ptr<ServerUpdate> update = std::move(nextServerUpdate);
+    ReceiveServerUpdate(*update);
+}
+
+void ClientNetworkManager::ReceiveServerUpdate(const ServerUpdate& update) {
+    if (update.serverTime <= gameManager.lastReceivedServerTime) return;
+    gameManager.lastReceivedServerTime = update.serverTime;
+    const bool clockJumped = gameManager.SyncTimeIfNecessary(update);
+    ConsumeServerUpdate(update);
+    if (clockJumped && gameManager.localPlayer) {
+        gameManager.localPlayer->PositionHandler().RestartClientSidePrediction(gameManager.smoothPredictionTime);
+    }
+}
+
+void ClientNetworkManager::ConsumeServerUpdate(const ServerUpdate& update) {
+    if (gameManager.localPlayer) {
+        gameManager.localPlayer->PositionHandler().SetServerIsControllingPosition(update.serverControllingPosition);
+        if (update.movementLimitedFlags != MovementLimitedFlags::None)
+            MovementLimited.Raise(update.movementLimitedFlags);
+        // Before the events: a push counts from the first update on that confirms it.
+        gameManager.localPlayer->serverNetworkHandler->AcknowledgeClientToServerUpdateEventsUpToIndex(
+            update.ackClientToServerEventIndex);
+    }
+    ConsumeEvents(update);
+    ConsumeObjectStates(update);
+    if (!gameManager.localPlayer) return;
+    TrackMovingObjects();
+    FollowSomebody(update);
+}
+
+void ClientNetworkManager::ConsumeEvents(const ServerUpdate& update) {
+    stopProcessingUpdateEvents = false;
+    for (const UpdateEvent& event : update.updateEvents) {
+        ConsumeUpdateEvent(event);
+        if (stopProcessingUpdateEvents) return;
+    }
+}
+
+void ClientNetworkManager::ConsumeObjectStates(const ServerUpdate& update) {
+    movingObjectsInThisUpdate.clear();
+    const PlayerHandler* localPlayer = gameManager.localPlayer;
+    for (const ObjectState& state : update.objectStates) {
+        ClientNetworkPositionHandler* const* handler = gameManager.clientNetworkPositionHandlers.Find(state.serverID);
+        if (!handler) {
+            if (!IsOfflineMatch(gameManager.gameState)) {
+                Log().Warn(
+                    "GameManager received object state for an object without a clientNetworkPositionHandler "
+                    "objectid: {0}",
+                    state.serverID);
+            }
+            continue;
+        }
+        const bool isOwn = localPlayer && localPlayer->ServerObjectID() == state.serverID;
+        (*handler)->ConsumeObjectStateUpdate(state, update.serverTime, update.lastIndex,
+                                             isOwn ? update.playerXVelocity : 0, isOwn ? update.playerYVelocity : 0);
+        if (Shared().gameData->IsMovingObjectType((*handler)->GetObjectType())) {
+            movingObjectsInThisUpdate.insert(state.serverID);
+        }
+    }
+}
+
+void ClientNetworkManager::TrackMovingObjects() {
+    auto& tracked = gameManager.localPlayer->trackedMovingObjects;
+    for (auto& [id, handler] : tracked) {
+        if (!movingObjectsInThisUpdate.contains(id) && handler->IncrementOutOfViewCount()) tracked.Erase(id);
+    }
+    for (const int id : movingObjectsInThisUpdate) {
+        if (id == gameManager.localPlayer->ServerObjectID() || tracked.Contains(id)) continue;
+        if (auto* const* handler = gameManager.clientNetworkPositionHandlers.Find(id)) tracked.Set(id, *handler);
+    }
+}
+
+void ClientNetworkManager::FollowSomebody(const ServerUpdate& update) {
+    const bool plays = gameManager.localPlayer->sharedPlayerComponent->IsAliveOrSpawnOrRespawn();
+    gameManager.ChangeFollowedPlayer(plays ? nullptr : gameManager.GetPlayer(update.playerIDToFollow));
+}
+
+void ClientNetworkManager::ConsumeUpdateEvent(const UpdateEvent& event) {
+    const bool isReliable = event.eventID != 0;
+    if (isReliable) {
+        const PlayerHandler* player = gameManager.localPlayer;
+        const std::uint32_t ofPlayer = player ? player->serverNetworkHandler->lastAcknowledgedServerToClientIndex : 0;
+        if (event.eventID <= std::max(lastAcknowledgedServerToClientIndex, ofPlayer)) return;
+        const bool readsResults = gameManager.uiManager->uiState == UIState::ENDING_SCREEN;
+        if (readsResults && !event.As<PlayerMatchResult>()) return;
+    }
+    try {
+        Apply(event);
+        EventApplied.Raise(event);
+    } catch (const std::exception& error) {
+        Log().Error("ClientNetworkManager could not apply {0}: {1}", event.ToString(), error.what());
+    }
+    if (isReliable) Acknowledge(event);
+}
+
+void ClientNetworkManager::Acknowledge(const UpdateEvent& event) {
+    PlayerHandler* player = gameManager.localPlayer;
+    std::uint32_t& own = lastAcknowledgedServerToClientIndex;
+    if (player) {
+        own = std::max(own, player->serverNetworkHandler->lastAcknowledgedServerToClientIndex);
+        if (event.eventID - own > 1) {
+            Log().Error(
+                "GameManager eventID skipped eventID ue.EventID {0} from: lastAcknowledgedServerToClientIndex{1} "
+                "eventIDDif: {2} ue: {3}",
+                event.eventID, own, event.eventID - own, event.ToString());
+        }
+        player->serverNetworkHandler->lastAcknowledgedServerToClientIndex = event.eventID;
+    }
+    own = event.eventID;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,263 @@
+// What each event of the server changes.
+
+#include <cmath>
+
+#include "client/app/GameManager.h"
+#include "client/arena/ClientMapPoisonManager.h"
+#include "client/connection/ClientNetworkManager.h"
+#include "client/connection/ServerNetworkHandler.h"
+#include "client/effects/PolishManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/objects/BuildableBehavior.h"
+#include "client/objects/ClientNetworkPositionHandler.h"
+#include "client/objects/ClientObjectManager.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/objects/ClientPhysicsComponent.h"
+#include "client/objects/GraphicsHandler.h"
+#include "client/player/ClientAIHandler.h"
+#include "client/player/PlayerHandler.h"
+#include "client/ui/UIManager.h"
+#include "core/LoggerBase.h"
+#include "engine/scene/SceneObject.h"
+#include "protocol/Events.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/MapPoisonManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+#include "rules/match/SharedMeasureTimeManager.h"
+#include "rules/players/SharedPlayerComponent.h"
+
+namespace zandrel {
+
+void ClientNetworkManager::Apply(const UpdateEvent& event) {
+    const bool isReliable = event.eventID != 0;
+    const auto consume = [&]<class Event>(const Event* content) {
+        if (content) Consume(*content);
+    };
+    switch (event.Type()) {
+        case UpdateEventType::UseAbilityEvent:
+            return consume(event.As<UseAbilityEvent>());
+        case UpdateEventType::ApplyVelocityEvent:
+            return Consume(*event.As<ApplyVelocityEvent>(), isReliable);
+        case UpdateEventType::StatisticsEvent:
+            return gameManager.UpdateStatisticsFromEvent(*event.As<StatisticsEvent>());
+        case UpdateEventType::InteractionCompleteEvent:
+            return consume(event.As<InteractionCompleteEvent>());
+        case UpdateEventType::PlayerKilledEvent:
+            return consume(event.As<zandrel::PlayerKilledEvent>());
+        case UpdateEventType::UpdateStatusEffectEvent:
+            return consume(event.As<UpdateStatusEffectEvent>());
+        case UpdateEventType::ChatEvent:
+            return consume(event.As<ChatEvent>());
+        default:
+            break;
+    }
+    if (!isReliable) return;  // the server sends nothing else that may get lost
+
+    switch (event.Type()) {
+        case UpdateEventType::SetGameModeAndGameStateEvent:
+            return consume(event.As<SetGameModeAndGameStateEvent>());
+        case UpdateEventType::CreateObjectEvent:
+            return consume(event.As<CreateObjectEvent>());
+        case UpdateEventType::DeleteAbilityEvent:
+            return gameManager.objectManager->DeleteBulletFromEvent(*event.As<DeleteAbilityEvent>(), false);
+        case UpdateEventType::DeleteObjectEvent:
+            return gameManager.objectManager->DeleteObjectFromEvent(*event.As<DeleteObjectEvent>());
+        case UpdateEventType::LeaderBoardEvent:
+            return consume(event.As<LeaderBoardEvent>());
+        case UpdateEventType::TeamLeaderBoardEvent:
+            return Shared().sharedLeaderBoardManager->ConsumeTeamLeaderBoardUpdate(*event.As<TeamLeaderBoardEvent>());
+        case UpdateEventType::WinConditionTimerEvent:
+            return consume(event.As<WinConditionTimerEvent>());
+        case UpdateEventType::SetMapPoisonExtentsEvent:
+            return consume(event.As<SetMapPoisonExtentsEvent>());
+        case UpdateEventType::InventoryUpdateEvent:
+            return consume(event.As<InventoryUpdateEvent>());
+        case UpdateEventType::ChangePlayerStateEvent:
+            return consume(event.As<ChangePlayerStateEvent>());
+        case UpdateEventType::SharedPlayerDataEvent:
+            return consume(event.As<SharedPlayerDataEvent>());
+        case UpdateEventType::PlayerJoinEvent: {
+            const auto& join = *event.As<PlayerJoinEvent>();
+            return gameManager.OnPlayerConnection(join.serverObjectID, join.name, true);
+        }
+        case UpdateEventType::PlayerLeaveEvent: {
+            const auto& leave = *event.As<PlayerLeaveEvent>();
+            return gameManager.OnPlayerConnection(leave.serverObjectID, leave.name, false);
+        }
+        case UpdateEventType::MeasureTimeEvent:
+            return consume(event.As<MeasureTimeEvent>());
+        case UpdateEventType::DisconnectPlayerEvent:
+            return gameManager.LeaveGame();
+        default:
+            break;  // for those who listen to `EventApplied`
+    }
+}
+
+void ClientNetworkManager::Consume(const SetGameModeAndGameStateEvent& event) {
+    gameManager.StartModeChange(event);
+    // What follows belongs to a world that is not there yet; the server sends it again.
+    stopProcessingUpdateEvents = event.networkGameState != NetworkGameState::ENDING_SCREEN;
+}
+
+void ClientNetworkManager::Consume(const CreateObjectEvent& event) {
+    const ObjectType* known = gameManager.allGameObjectTypes.Find(event.serverObjectID);
+    if (!known) return gameManager.objectManager->CreateObjectFromEvent(event);
+    if (*known == event.objectType) return;
+    Log().Error("ConsumeCreateObjectEvent found a discrepancy! We have a {0} and server has a {1} with ID {2}",
+                static_cast<int>(*known), static_cast<int>(event.objectType), event.serverObjectID);
+}
+
+void ClientNetworkManager::Consume(const UseAbilityEvent& event) {
+    const GameData& data = *Shared().gameData;
+    const bool attacks = data.IsBulletAbility(event.abilityType) || data.IsMeleeAbility(event.abilityType);
+    if (attacks && event.action == AbilityAction::USE) PlayAttackAnimation(event);
+}
+
+void ClientNetworkManager::PlayAttackAnimation(const UseAbilityEvent& event) {
+    ClientPhysicsComponent* user = gameManager.GetPhysicsComponentByServerID(event.serverObjectID);
+    if (!user || !gameManager.localPlayer || event.serverObjectID == gameManager.localPlayer->ServerObjectID()) return;
+    if (user->isObscuredByLighting && user->graphicsHandler) user->graphicsHandler->NotifyOfVisibilityCausingEvent();
+    const Vector2 direction =
+        Vector2{event.xDestination - event.xStartPosition, event.yDestination - event.yStartPosition}.Normalized();
+    if (PlayerHandler* player = gameManager.GetPlayer(event.serverObjectID)) {
+        player->PlayAttackAnimation(direction);
+        if (Shared().gameData->IsMeleeAbility(event.abilityType)) {
+            gameManager.polishManager->SpawnMeleeHitEffects(*player, event);
+        }
+    } else if (auto* creature = user->object.Find<ClientAIHandler>()) {
+        creature->PlayAttackAnimation(direction);
+    } else if (auto* building = user->object.Find<BuildableBehavior>()) {
+        building->PlayAttackAnimation(direction);
+    }
+}
+
+void ClientNetworkManager::Consume(const ApplyVelocityEvent& event, bool mandatory) {
+    if (mandatory && gameManager.localPlayer && event.serverObjectID == gameManager.localPlayer->ServerObjectID()) {
+        gameManager.unappliedVelocityEvents.push_back(event);
+        return;
+    }
+    if (auto* const* handler = gameManager.clientNetworkPositionHandlers.Find(event.serverObjectID)) {
+        (*handler)->SetShimmyEffect(PolishManager::SHIMMY_LENGTH,
+                                    Vector2{event.xVelocity, event.yVelocity}.Normalized());
+    }
+}
+
+void ClientNetworkManager::Consume(const LeaderBoardEvent& event) {
+    Shared().sharedLeaderBoardManager->ConsumeLeaderBoardUpdate(
+        event, Shared().ShouldScoresBePlayerRankOnDeath(),
+        [this](std::uint16_t playerID) { return gameManager.metagameManager->GetTeamIDForPlayer(playerID); });
+    LeaderboardUpdatedEvent.Raise(event.numPlayers);
+}
+
+void ClientNetworkManager::Consume(const InteractionCompleteEvent& event) {
+    PlayerHandler* player = gameManager.GetPlayer(event.serverObjectID);
+    if (player && player != gameManager.localPlayer) player->PlayCollectAnimation(ObjectType::UNINITIALIZED);
+    ClientPhysicsComponent* target = gameManager.GetPhysicsComponentByServerID(event.interactedObjectID);
+    if (!target) return;
+    if (auto* building = target->object.Find<BuildableBehavior>()) {
+        building->OnInteractionComplete(event.serverObjectID, player && player == gameManager.localPlayer);
+    }
+    if (target->objectType != ObjectType::PORTAL) return;
+    if (auto* const* handler = gameManager.clientNetworkPositionHandlers.Find(event.serverObjectID)) {
+        (*handler)->SetTeleportedByServerUpdate();
+    }
+}
+
+void ClientNetworkManager::Consume(const ChatEvent& event) {
+    const bool isCommand = event.freeChatMessage.starts_with("/");
+    if (event.serverObjectID == 0 && !event.freeChatMessage.empty() && !isCommand) {
+        ShowAdminTextEvent.Raise(event.freeChatMessage);
+    }
+}
+
+void ClientNetworkManager::Consume(const zandrel::PlayerKilledEvent& event) {
+    if (PlayerHandler* own = gameManager.localPlayer) {
+        if (event.serverObjectID == own->ServerObjectID()) {
+            own->lastKillerID = event.killerObjectID;
+        } else if (event.killerObjectID == own->ServerObjectID()) {
+            ++own->numKills;
+        }
+    }
+    PlayerKilledEvent.Raise(event.serverObjectID, event.killerObjectID, event.weaponAbilityType);
+}
+
+void ClientNetworkManager::Consume(const WinConditionTimerEvent& event) {
+    gameManager.countdownTimerEnd = event.playerID != 0 ? event.endTime : 0;
+    WinConditionTimerUpdatedEvent.Raise(event.playerID);
+}
+
+void ClientNetworkManager::Consume(const SetMapPoisonExtentsEvent& event) {
+    if (!Shared().mapPoisonManager) return;
+    Shared().mapPoisonManager->ConsumeServerToClientMapPoisonExtents(event);
+    gameManager.clientMapPoisonManager->UpdateFogExtents();
+}
+
+void ClientNetworkManager::Consume(const InventoryUpdateEvent& event) {
+    if (!gameManager.localPlayer) return;
+    ClientObjectNetworkHandler& own = gameManager.localPlayer->NetworkHandler();
+    own.sharedAbilityHandler->SetCurrentAbilities(event.inventoryAbilities);
+    UpdateStateFromInventoryEvent.Raise(event.inventoryAbilities, own.objectType);
+}
+
+void ClientNetworkManager::Consume(const ChangePlayerStateEvent& event) {
+    gameManager.objectManager->UpdateSpectatorCount(event.serverObjectID, event.state);
+    PlayerHandler* player = gameManager.GetPlayer(event.serverObjectID);
+    if (!player) return;
+    const PlayerState before = player->sharedPlayerComponent->playerState;
+    player->ConsumeChangePlayerStateEvent(event);
+    if (player != gameManager.localPlayer || !Shared().IsPlayingOrWaiting()) return;
+
+    if (player->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) {
+        const bool waits = Shared().currentGameState == NetworkGameState::WAITING_FOR_PLAYERS;
+        const UIState wanted = waits ? UIState::WAITING_AREA : UIState::PLAYING;
+        if (gameManager.uiManager->uiState != wanted) gameManager.uiManager->ChangeUIState(wanted);
+        if (before == PlayerState::WAITING_RESPAWN && event.state == PlayerState::RESPAWNING) {
+            player->ResetStateForContinuedPlay(true);
+        }
+    } else if (event.state == PlayerState::FOLLOW_PLAYER || event.state == PlayerState::SPECTATING) {
+        player->SetFollowMode(event.state);
+    } else if (event.state == PlayerState::CHOOSING_SPAWN) {
+        receivedFirstUpdateSpawnEventAfterModeChange = true;
+    }
+    LocalPlayerStateChangedEvent.Raise(player->sharedPlayerComponent->playerState);
+}
+
+void ClientNetworkManager::Consume(const SharedPlayerDataEvent& event) {
+    gameManager.metagameManager->SetSharedPlayerData(event.serverObjectID, event);
+    PlayerHandler* player = gameManager.GetPlayer(event.serverObjectID);
+    if (!player) return;
+    player->ShowPlayerData(event);
+    const int level = Shared().gameData->GetLevelFromSpentUpgradePoints(event.spentUpgradePointsForAbility);
+    if (auto& abilities = player->NetworkHandler().sharedAbilityHandler) {
+        abilities->SetMetaLevelForAbility(event.selectedAbility, level);
+    }
+    if (player == gameManager.localPlayer) SelectedAbilityMetaLevelChangedEvent.Raise(event.selectedAbility, level);
+}
+
+void ClientNetworkManager::Consume(const UpdateStatusEffectEvent& event) {
+    if (event.objectsAffected.empty()) {
+        Log().Warn("GameManager ConsumeUpdateStatusEffectEvent got empty objectsAffected list");
+    }
+    for (const int id : event.objectsAffected) {
+        ClientPhysicsComponent* target = gameManager.GetPhysicsComponentByServerID(id);
+        ClientObjectNetworkHandler* handler = target ? target->clientObjectNetworkHandler : nullptr;
+        if (!handler || !handler->sharedAbilityHandler) continue;
+        handler->sharedAbilityHandler->AddStatusEffect(event.statusEffect);
+        handler->HandleStatusEffectsChanged();
+    }
+}
+
+void ClientNetworkManager::Consume(const MeasureTimeEvent& event) {
+    PlayerHandler* own = gameManager.localPlayer;
+    if (!own) return;
+    if (event.senderObjectID == 0) {
+        own->serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(event);
+    } else if (event.senderObjectID == own->ServerObjectID()) {
+        Shared().sharedMeasureTimeManager->ReceiveEvent(0, event);
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,13 @@
+#include "client/app/Compose.h"
+#include "client/app/GameManager.h"
+#include "client/connection/ClientNetworkManager.h"
+#include "client/connection/LocalServerManager.h"
+
+namespace zandrel {
+
+void ComposeConnection(GameManager& hub) {
+    hub.networkManager = hub.Make<ClientNetworkManager>(hub);
+    hub.localServerManager = hub.Make<LocalServerManager>(hub);
+}
+
+}  // namespace zandrel

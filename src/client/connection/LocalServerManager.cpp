@@ -1,0 +1,135 @@
+#include "client/connection/LocalServerManager.h"
+
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
+#include "client/connection/ClientNetworkManager.h"
+#include "core/LoggerBase.h"
+#include "engine/scene/Scene.h"
+#include "hosting/HostedMatch.h"
+#include "protocol/ByteBuffer.h"
+#include "protocol/CastleTemplate.h"
+#include "protocol/RoomProperties.h"
+#include "protocol/ServerUpdate.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerData.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr int LOCAL_PLAYER = 1;
+
+}  // namespace
+
+LocalServerManager::LocalServerManager(GameManager& hub)
+    : ClientManager(hub),
+      clock(hub.GetClock().UtcMilliseconds()),
+      match(std::make_unique<HostedMatch>(*this, "LocalServer", HostedMatch::Place::CLIENT)) {}
+
+LocalServerManager::~LocalServerManager() {
+    EndGame();
+}
+
+void LocalServerManager::StartGame(NetworkRoomMode mode, int numPlayers, int teamSize, const std::string& stageID) {
+    EndGame();
+    RoomProperties room;
+    room.mode = mode;
+    room.teamSize = static_cast<std::uint8_t>(teamSize);
+    room.stageID = stageID;
+    room.bots = true;
+    owed = 0;
+    match->StartGame("offline", gameManager.GetClock().UtcMilliseconds() / 1000, room);
+    localServerRunning = true;
+    AddPlayers(numPlayers);
+}
+
+void LocalServerManager::AddPlayers(int numPlayers) {
+    static constexpr ObjectType DUMMIES[] = {ObjectType::WIZARD, ObjectType::WARRIOR, ObjectType::ARCHER,
+                                             ObjectType::ROGUE};
+    for (int actor = LOCAL_PLAYER; actor <= numPlayers; ++actor) {
+        const bool isLocalPlayer = actor == LOCAL_PLAYER;
+        HostedPlayer player{.actorNumber = actor, .teamName = gameManager.teamName};
+        player.nickName = isLocalPlayer ? gameManager.GetPlayerNameForConnection() : "Dummy" + std::to_string(actor);
+        player.loadout.selectedCharacter =
+            isLocalPlayer ? gameManager.desiredPlayerType : DUMMIES[actor % std::size(DUMMIES)];
+        player.loadout.selectedAbility = gameManager.desiredAbilityType;
+        if (!match->AddPlayer(player) && isLocalPlayer) {
+            throw std::runtime_error("LocalServerManager: the match refuses its own player");
+        }
+    }
+}
+
+void LocalServerManager::EndGame() {
+    if (!std::exchange(localServerRunning, false)) return;
+    match->EndGame();
+    match->SetOfflineRewardsEnabled(false);
+}
+
+void LocalServerManager::Advance(double seconds) {
+    owed += seconds;
+    for (int call = 0; call < MOST_CALLS_AT_ONCE && owed >= TIMER_PERIOD && timer; ++call) {
+        owed -= TIMER_PERIOD;
+        clock.Advance(TIMER_PERIOD);
+        const std::function<void()> update = timer;  // it may end its match and itself
+        update();
+    }
+    owed = std::min(owed, TIMER_PERIOD);
+}
+
+void LocalServerManager::SendClientUpdate(const std::vector<std::uint8_t>& update, int playerNumber) {
+    if (localServerRunning) match->ReceiveUpdate(playerNumber, update);
+}
+
+// --- What the match asks of its host
+// ----------------------------------------------------------------------------------
+
+LoggerBase& LocalServerManager::Log() {
+    return gameManager.Log();
+}
+
+std::uint64_t LocalServerManager::GetUnsynchronisedSeed() {
+    return gameManager.services.matchSeed();
+}
+
+int LocalServerManager::CreateTimer(std::function<void()> callback, int /*periodMilliseconds*/) {
+    timer = std::move(callback);
+    return 1;
+}
+
+void LocalServerManager::StopTimer(int /*handle*/) {
+    timer = nullptr;
+}
+
+std::unique_ptr<CastleTemplate> LocalServerManager::LoadCastleTemplate(const std::string& name) {
+    return gameManager.LoadCastleTemplate(name);
+}
+
+std::optional<std::string> LocalServerManager::LoadResourceTextFile(const std::string& assetPath) {
+    return gameManager.LoadResourceTextFile(assetPath);
+}
+
+std::optional<std::string> LocalServerManager::LoadResourceBytesFile(const std::string& assetPath) {
+    return gameManager.LoadResourceBytesFile(assetPath);
+}
+
+std::optional<std::string> LocalServerManager::LoadConfigurationResource() {
+    return gameManager.GetConfigurationBytes();
+}
+
+// The bytes are read as if they came from far away: the client knows nothing of the match but them.
+void LocalServerManager::BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) {
+    if (std::find(actors.begin(), actors.end(), LOCAL_PLAYER) == actors.end()) return;
+    ByteBuffer buffer = ByteBuffer::Wrap(bytes);
+    auto update = std::make_unique<ServerUpdate>(ServerUpdate::ReadFrom(buffer, GAME_VERSION));
+    gameManager.networkManager->SetNextServerUpdateToReceive(std::move(update));
+}
+
+void LocalServerManager::StartGetPlayerDetailsForPlayer(int actorNumber, const std::string& userID) {
+    SharedPlayerData details;
+    details.userName = gameManager.GetPlayerNameForConnection();
+    details.selectedCharacterType = gameManager.desiredPlayerType;
+    match->StorePlayerDetails(actorNumber, userID, details);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "client/app/ClientManager.h"
+#include "core/Clock.h"
+#include "rules/match/ZandrelServerHostInterface.h"
+
+namespace zandrel {
+
+class HostedMatch;
+struct RoomProperties;
+
+/// Hosts a whole match inside the client, for who plays alone. Client and match share nothing but bytes.
+class LocalServerManager final : public ClientManager, public ZandrelServerHostInterface {
+public:
+    explicit LocalServerManager(GameManager& hub);
+    ~LocalServerManager() override;
+
+    void StartGame(NetworkRoomMode mode, int numPlayers, int teamSize, const std::string& stageID);
+    void EndGame();
+    bool IsRunning() const { return localServerRunning; }
+
+    /// So much time was played. A hitch or a sleeping machine makes no jump: what exceeds a tenth of a second is lost.
+    void Advance(double seconds);
+    void SendClientUpdate(const std::vector<std::uint8_t>& update, int playerNumber);
+
+private:
+    static constexpr double TIMER_PERIOD = 0.01;
+    static constexpr int MOST_CALLS_AT_ONCE = 10;
+
+    LoggerBase& Log() override;
+    const Clock& GetClock() override { return clock; }
+    std::uint64_t GetUnsynchronisedSeed() override;
+    int CreateTimer(std::function<void()> callback, int periodMilliseconds) override;
+    void StopTimer(int timer) override;
+    std::unique_ptr<CastleTemplate> LoadCastleTemplate(const std::string& name) override;
+    std::optional<std::string> LoadResourceTextFile(const std::string& assetPath) override;
+    std::optional<std::string> LoadResourceBytesFile(const std::string& assetPath) override;
+    std::optional<std::string> LoadConfigurationResource() override;
+    void BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) override;
+    void StartGetPlayerDetailsForPlayer(int actorNumber, const std::string& userID) override;
+    std::string GetServerName() override { return "offline"; }
+
+    void AddPlayers(int numPlayers);
+
+    ManualClock clock;
+    std::function<void()> timer;
+    double owed = 0;
+    std::unique_ptr<HostedMatch> match;
+    bool localServerRunning = false;
+};
+
+}  // namespace zandrel

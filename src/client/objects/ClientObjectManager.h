@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <unordered_map>
+#include <vector>
+
+#include "client/app/ClientManager.h"
+#include "core/Ref.h"
+#include "core/Signal.h"
+#include "engine/scene/Component.h"
+#include "protocol/events/PlayerState.h"
+#include "rules/match/IPlatformObjectManager.h"
+#include "rules/math/KessVec2.h"
+#include "schema/Types.h"
+
+namespace zandrel {
+
+class ClientPhysicsComponent;
+class GraphicsHandler;
+class SceneObject;
+class Template;
+struct CreateObjectEvent;
+struct DeleteAbilityEvent;
+struct DeleteObjectEvent;
+
+/// Makes the objects of the match that the server announces or the map holds, and takes them away again.
+class ClientObjectManager final : public ClientManager, public IPlatformObjectManager {
+public:
+    using ClientManager::ClientManager;
+
+    std::uint16_t CreateServerBuildableObject(CreateObjectEvent& event) override;
+    void CreateObjectFromEvent(const CreateObjectEvent& event);
+    void DeleteObjectFromEvent(const DeleteObjectEvent& event);
+    void DeleteBulletFromEvent(const DeleteAbilityEvent& event, bool deleteImmediatelyForCleanup);
+    /// For objects that end themselves.
+    void RemoveNonPlayerObject(int serverID);
+
+    void DeleteKnownObjects(bool deletePlayers);
+    void StartPreDeleteKnownObjects();
+    void StopPreDeleteKnownObjects();
+    void CleanUp();
+
+    /// Where the object is, or was when it went; zero for one that was never seen.
+    KessVec2 GetLastPositionByServerID(int serverID) const;
+    void AddNonPlayerObject(SceneObject& object);
+
+    void AddNonBlockingGraphics(GraphicsHandler& graphics);
+    void RemoveNonBlockingGraphics(GraphicsHandler& graphics);
+    const std::vector<GraphicsHandler*>& GetNonBlockingGraphics() const { return nonBlockingGraphics; }
+
+    void UpdateSpectatorCount(int serverID, PlayerState state);
+    int GetNumSpectators() const { return static_cast<int>(spectatorIDs.size()); }
+    bool IsSpectatorID(int serverID) const;
+    void ClearSpectators() { spectatorIDs.clear(); }
+
+    // For the small map, the ability bar and whoever else keeps an eye on the match.
+
+    Signal<const CreateObjectEvent&> ObjectCreated;
+    /// Its id and type; it is still registered.
+    Signal<int, ObjectType> ObjectDeleted;
+    /// Of a type that the player may own only so many of: one more, or one less.
+    Signal<ObjectType, int> OwnedObjectCountChanged;
+    Signal<int> SpectatorCountUpdatedEvent;
+
+private:
+    std::unordered_map<int, KessVec2> lastObjectPositionByID;
+    std::vector<Ref<SceneObject>> nonPlayerObjects;
+    std::vector<GraphicsHandler*> nonBlockingGraphics;
+    std::vector<int> spectatorIDs;
+    RoutineHandle preDeleteKnownObjects;
+    bool isDeletingKnownObjects = false;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "client/app/ClientManager.h"
+#include "client/app/FrameOrder.h"
+#include "core/Signal.h"
+#include "engine/scene/Vector2.h"
+#include "schema/Types.h"
+
+namespace zandrel {
+
+class AnimationHandler;
+class AudioHandler;
+class ClientNetworkPositionHandler;
+class ClientObjectNetworkHandler;
+class ClientPhysicsComponent;
+class GraphicsHandler;
+class PlayerHandler;
+class ZandrelObjectComponent;
+
+/// What walks through the match: how it moves its limbs, and what one sees when it is hurt, healed or slowed.
+class ClientMovingObjectHandler : public ClientManagerBehaviour {
+public:
+    static constexpr int PRIORITY = frame_order::PLAYERS;
+
+    /// Everything that a new life begins with.
+    virtual void ResetStateForContinuedPlay(bool shouldResetAbilities);
+    virtual void HandleStatisticsChanged();
+
+    void PlayAttackAnimation(Vector2 bulletDirection);
+    void PlayCollectAnimation(ObjectType collected);
+    void SetAnimationForPlayer(Vector2 playerVelocity, Vector2 facingDirection, bool isDashing);
+
+    /// Its health, mana or effects have changed: for the bar above its head.
+    Signal<> StatisticsShown;
+
+    /// Where the local player wants to go: a direction of length 1, or zero.
+    Vector2 commandVelocity;
+    float nextAttackTime = 0;           // scene time
+    float nextCollectOrRepairTime = 0;  // scene time
+    float regularSpeed = 0;
+    float runSpeed = 0;
+    AbilityType dashVariantAbilityType = AbilityType::UNINITIALIZED;
+
+    void OnCreated() override;
+
+protected:
+    virtual void OnSpawned();
+    virtual void OnAddedToScene() {}
+    virtual void OnDespawned() {}
+    virtual void AfterSpawn();
+    /// Health has reached 0.
+    virtual void OnDeath() {}
+
+    AnimationHandler* animationHandler = nullptr;
+    AudioHandler* audioHandler = nullptr;
+    ClientNetworkPositionHandler* clientNetworkPositionHandler = nullptr;
+    ClientObjectNetworkHandler* clientObjectNetworkHandler = nullptr;
+    ClientPhysicsComponent* clientPhysicsComponent = nullptr;
+    GraphicsHandler* graphicsHandler = nullptr;
+    PlayerHandler* playerHandler = nullptr;
+    ZandrelObjectComponent* identity = nullptr;
+    float lastHealth = 0;
+
+private:
+    void SetWalkIdleAnimationForCharacter(Vector2 playerVelocity);
+
+    float dashAnimSpeed = 1;
+};
+
+}  // namespace zandrel
