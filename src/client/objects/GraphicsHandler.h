@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "client/app/ClientManager.h"
 #include "client/objects/ParentTransformType.h"
 #include "engine/draw/Color.h"
@@ -8,6 +11,10 @@
 namespace zandrel {
 
 class AnimationHandler;
+class ClientObjectNetworkHandler;
+class Particles;
+class SpriteRenderer;
+class ZandrelObjectComponent;
 
 /// The look of one object: its colour, how far the player sees it, its flashes, and the marks that it bears.
 class GraphicsHandler final : public ClientManagerBehaviour {
@@ -16,25 +23,36 @@ public:
     static constexpr float GRASS_ALPHA_PLAYER = 0.5F;
     static constexpr float GRASS_ALPHA_OBJECT = 0.8F;
 
+    // --- What the template gives the object; any of it may be missing -----------------------------------------------
+
+    ParentTransformType parentTransformType = ParentTransformType::NONE;
+    SpriteRenderer* dropShadowSpriteRenderer = nullptr;
+    SpriteRenderer* teamIndicatorSpriteRenderer = nullptr;
+    SpriteRenderer* auraSpriteRenderer = nullptr;
+    SpriteRenderer* bubbleSpriteRenderer = nullptr;
+    /// What is lifted off the ground when the object jumps or flies.
+    SceneObject* offsetObject = nullptr;
+
     // --- Colour -----------------------------------------------------------------------------------------------------
 
     /// Its alpha does not count: that follows what the player sees.
     void SetBaseColor(const Color& color);
     const Color& GetBaseColor() const { return baseColor; }
     void SetFogColorMultiplier(float multiplier);
+    /// For each flash the colour is shown for so many seconds, and the object's own one in between.
     void FlashColor(const Color& color, int numberOfFlashes, float flashSpeed, bool setAdditive);
     void StopFlashing();
 
     // --- Sight ------------------------------------------------------------------------------------------------------
 
     void SetBaseAlpha(float alpha);
-    /// Nothing when the object is on its way there already.
+    /// Nothing when the object is on its way there already. The rate is a change for each twentieth of a second.
     void SetBaseAlphaSmooth(float alpha, float fadeRate);
     void HideObjectAtStart();
     bool IsCurrentlyVisibleForLocalPlayer() const { return currentTargetAlpha > 0; }
     void EnableGraphics();
     void DisableGraphics();
-    bool GetGraphicsEnabled() const;
+    bool GetGraphicsEnabled() const { return graphicsEnabled; }
     /// An attack betrays whoever hides, for a second.
     void NotifyOfVisibilityCausingEvent();
     bool CausedVisibilityEventRecently() const;
@@ -68,18 +86,64 @@ public:
 
     void ResetState();
 
+    /// For pictures that an object gets later; they take its colour and show as far as it does.
+    void AddSpriteRenderer(SpriteRenderer& sprite);
+    void RemoveSpriteRenderer(SpriteRenderer& sprite);
+
     /// None for an object that never moves by itself.
     AnimationHandler* GetAnimationHandler() const;
 
-    ParentTransformType parentTransformType = ParentTransformType::NONE;
     float grassAlpha = GRASS_ALPHA_PLAYER;
     bool isLocalPlayer = false;
     bool isFriendly = false;
     bool footPuffsEnabled = false;
 
+    void OnCreated() override;
+
 private:
+    /// An effect that goes by itself: made when it is first needed, kept for the next use.
+    struct TimedEffect {
+        Particles* particles = nullptr;
+        float endTime = 0;  // scene time
+        RoutineHandle ending;
+    };
+
+    void OnSpawned();
+    void OnDespawned();
+
+    bool TakesColor(const SpriteRenderer& sprite) const;
+    void Paint(const Color& color, bool additive);
+    void ApplyAlpha(float alpha);
+    Routine Flash(Color color, int numberOfFlashes, float seconds, bool additive);
+    Routine Fade(float fadeRate);
+
+    void ShowFor(TimedEffect& effect, const char* sprite, const Color& color, float seconds);
+    void Hide(TimedEffect& effect);
+    Routine EndLater(TimedEffect* effect);
+    void RefreshMarks();
+
+    SpriteRenderer* spriteRenderer = nullptr;
+    std::vector<SpriteRenderer*> spriteRenderers;
+    ClientObjectNetworkHandler* clientObjectNetworkHandler = nullptr;
+    ZandrelObjectComponent* identity = nullptr;
+    std::string originalLayerName;
+
     Color baseColor = WHITE;
+    float fogColorMultiplier = 1;
+    bool flashing = false;
+    float currentAlpha = 1;
     float currentTargetAlpha = 1;
+    bool graphicsEnabled = true;
+    float timeOfLastVisibilityCausingEvent = -10;
+    bool bubbleVisible = false;
+    bool auraVisible = false;
+
+    TimedEffect healing;
+    TimedEffect levelUp;
+    TimedEffect poison;
+    TimedEffect berserk;
+    RoutineHandle flash;
+    RoutineHandle fade;
 };
 
 }  // namespace zandrel

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <type_traits>
+
 #include "core/Signal.h"
 #include "engine/scene/Component.h"
 
@@ -26,7 +28,9 @@ class ScavenoRecyclableObject final : public Component {
 public:
     /// Subscribes a component of this object for as long as the object lasts. Any of the three may be left out.
     template <class T>
-    void Bind(T& component, int place, void (T::*onSpawned)(), void (T::*onAddedToScene)(), void (T::*onDespawned)()) {
+    using Callback = void (std::type_identity_t<T>::*)();
+    template <class T>
+    void Bind(T& component, int place, Callback<T> onSpawned, Callback<T> onAddedToScene, Callback<T> onDespawned) {
         if (onSpawned) onSpawnedEvent.Add([&component, onSpawned] { (component.*onSpawned)(); }, place);
         if (onAddedToScene)
             onAddedToSceneEvent.Add([&component, onAddedToScene] { (component.*onAddedToScene)(); }, place);

@@ -1,0 +1,224 @@
+#include "client/objects/GraphicsHandler.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/app/GameManager.h"
+#include "client/objects/AnimationHandler.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/objects/ScavenoRecyclableObject.h"
+#include "client/objects/ZandrelObjectComponent.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Scene.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr double SECONDS_PER_FADE_STEP = 0.05;
+constexpr float SECONDS_BETRAYED = 1;
+
+}  // namespace
+
+void GraphicsHandler::OnCreated() {
+    clientObjectNetworkHandler = object.Find<ClientObjectNetworkHandler>();
+    identity = object.Find<ZandrelObjectComponent>();
+    spriteRenderer = object.Find<SpriteRenderer>();
+    if (spriteRenderer) originalLayerName = spriteRenderer->Layer();
+    for (SpriteRenderer* sprite : {spriteRenderer, dropShadowSpriteRenderer, bubbleSpriteRenderer, auraSpriteRenderer,
+                                   teamIndicatorSpriteRenderer}) {
+        if (sprite) spriteRenderers.push_back(sprite);
+    }
+    if (auto* uses = object.Find<ScavenoRecyclableObject>()) {
+        uses->Bind(*this, object_order::GRAPHICS, &GraphicsHandler::OnSpawned, nullptr, &GraphicsHandler::OnDespawned);
+    }
+    ResetState();
+}
+
+void GraphicsHandler::OnSpawned() {
+    object.SetParent(&gameManager.ParentOf(parentTransformType));
+    const bool isPlayer = identity && Shared().gameData->IsPlayerType(identity->objectType);
+    grassAlpha = isPlayer ? GRASS_ALPHA_PLAYER : GRASS_ALPHA_OBJECT;
+
+    constexpr float SECONDS_NEW = 2;
+    const bool isSummoned = identity && identity->creationEvent && identity->creationEvent->ownerID != 0 &&
+                            gameManager.GetServerTime() - identity->creationEvent->startSimulationTime < SECONDS_NEW;
+    if (AnimationHandler* animation = isSummoned ? GetAnimationHandler() : nullptr) animation->TryPlaySummonAnimation();
+}
+
+void GraphicsHandler::OnDespawned() {
+    SetTargeted(false);
+    ResetState();
+}
+
+void GraphicsHandler::ResetState() {
+    StopFlashing();
+    fade.Stop();
+    flashing = false;
+    isLocalPlayer = false;
+    footPuffsEnabled = false;
+    timeOfLastVisibilityCausingEvent = -10;
+    fogColorMultiplier = 1;
+    baseColor = WHITE;
+    EnableGraphics();
+    SetBubbleVisibility(false, false);
+    SetBaseAlpha(1);
+    Paint(baseColor, false);
+    SetFlipX(false);
+    SetCharging(0);
+    for (TimedEffect* effect : {&healing, &levelUp, &poison, &berserk})
+        Hide(*effect);
+}
+
+AnimationHandler* GraphicsHandler::GetAnimationHandler() const {
+    AnimationHandler* own = object.Find<AnimationHandler>();
+    return own || !offsetObject ? own : offsetObject->Find<AnimationHandler>();
+}
+
+void GraphicsHandler::AddSpriteRenderer(SpriteRenderer& sprite) {
+    spriteRenderers.push_back(&sprite);
+    sprite.SetEnabled(graphicsEnabled);
+}
+
+void GraphicsHandler::RemoveSpriteRenderer(SpriteRenderer& sprite) {
+    std::erase(spriteRenderers, &sprite);
+}
+
+// --- Colour
+// -----------------------------------------------------------------------------------------------------------
+
+bool GraphicsHandler::TakesColor(const SpriteRenderer& sprite) const {
+    return &sprite != auraSpriteRenderer && &sprite != bubbleSpriteRenderer && &sprite != teamIndicatorSpriteRenderer;
+}
+
+void GraphicsHandler::Paint(const Color& color, bool additive) {
+    const Color shown{color.r * fogColorMultiplier, color.g * fogColorMultiplier, color.b * fogColorMultiplier,
+                      currentAlpha};
+    for (SpriteRenderer* sprite : spriteRenderers) {
+        if (!TakesColor(*sprite)) continue;
+        sprite->color = additive ? baseColor.WithAlpha(currentAlpha) : shown;
+        sprite->flash = additive ? color : CLEAR;
+    }
+}
+
+void GraphicsHandler::SetBaseColor(const Color& color) {
+    if (color.WithAlpha(1) == baseColor) return;
+    baseColor = color.WithAlpha(1);
+    if (!flashing) Paint(baseColor, false);
+}
+
+void GraphicsHandler::SetFogColorMultiplier(float multiplier) {
+    if (std::exchange(fogColorMultiplier, multiplier) != multiplier && !flashing) Paint(baseColor, false);
+}
+
+void GraphicsHandler::FlashColor(const Color& color, int numberOfFlashes, float flashSpeed, bool setAdditive) {
+    StopFlashing();
+    if (object.IsActiveInHierarchy()) Start(Flash(color, numberOfFlashes, flashSpeed, setAdditive), flash);
+}
+
+void GraphicsHandler::StopFlashing() {
+    flash.Stop();
+    if (std::exchange(flashing, false)) Paint(baseColor, false);
+}
+
+Routine GraphicsHandler::Flash(Color color, int numberOfFlashes, float seconds, bool additive) {
+    flashing = true;
+    for (int index = 0; index < numberOfFlashes; ++index) {
+        const bool isLit = index % 2 == 0;
+        Paint(isLit ? color : baseColor, isLit && additive);
+        co_await Seconds(seconds);
+    }
+    flashing = false;
+    Paint(baseColor, false);
+}
+
+// --- Sight
+// ------------------------------------------------------------------------------------------------------------
+
+void GraphicsHandler::ApplyAlpha(float alpha) {
+    currentAlpha = alpha;
+    for (SpriteRenderer* sprite : spriteRenderers) {
+        if (sprite != auraSpriteRenderer) sprite->color.a = alpha;
+    }
+    RefreshMarks();
+}
+
+void GraphicsHandler::SetBaseAlpha(float alpha) {
+    currentTargetAlpha = alpha;
+    ApplyAlpha(alpha);
+}
+
+void GraphicsHandler::SetBaseAlphaSmooth(float alpha, float fadeRate) {
+    if (currentTargetAlpha == alpha) return;
+    currentTargetAlpha = alpha;
+    fade.Stop();
+    if (object.IsActiveInHierarchy()) {
+        Start(Fade(fadeRate), fade);
+    } else {
+        ApplyAlpha(alpha);
+    }
+}
+
+Routine GraphicsHandler::Fade(float fadeRate) {
+    constexpr float NEAR_ENOUGH = 0.05F;
+    for (;;) {
+        const float way = currentTargetAlpha - currentAlpha;
+        if (std::abs(way) < NEAR_ENOUGH) break;
+        ApplyAlpha(currentAlpha + std::clamp(way, -fadeRate, fadeRate));
+        co_await Seconds(SECONDS_PER_FADE_STEP);
+    }
+    ApplyAlpha(currentTargetAlpha);
+}
+
+void GraphicsHandler::HideObjectAtStart() {
+    SetBaseAlpha(0);
+    DisableGraphics();
+}
+
+void GraphicsHandler::EnableGraphics() {
+    if (graphicsEnabled) return;
+    graphicsEnabled = true;
+    for (SpriteRenderer* sprite : spriteRenderers)
+        sprite->SetEnabled(true);
+    RefreshMarks();
+}
+
+void GraphicsHandler::DisableGraphics() {
+    if (!graphicsEnabled) return;
+    graphicsEnabled = false;
+    for (SpriteRenderer* sprite : spriteRenderers)
+        sprite->SetEnabled(false);
+    for (TimedEffect* effect : {&healing, &levelUp, &poison, &berserk})
+        Hide(*effect);
+}
+
+void GraphicsHandler::NotifyOfVisibilityCausingEvent() {
+    timeOfLastVisibilityCausingEvent = gameManager.smoothLocalServerTime;
+}
+
+bool GraphicsHandler::CausedVisibilityEventRecently() const {
+    return gameManager.smoothLocalServerTime - timeOfLastVisibilityCausingEvent < SECONDS_BETRAYED;
+}
+
+void GraphicsHandler::BringAboveFog(bool seenThruFog, bool /*showInSight*/) {
+    if (spriteRenderer) spriteRenderer->SetLayer(seenThruFog ? "Fog" : originalLayerName);
+}
+
+// --- Shape
+// ------------------------------------------------------------------------------------------------------------
+
+void GraphicsHandler::SetScale(float scale) {
+    transform.SetLocalScale(scale);
+}
+
+void GraphicsHandler::SetFlipX(bool flip) {
+    if (spriteRenderer) spriteRenderer->flipX = flip;
+}
+
+void GraphicsHandler::SetHeight(float newHeight) {
+    if (offsetObject) offsetObject->transform.SetLocalPosition({0, newHeight});
+}
+
+}  // namespace zandrel

@@ -1,0 +1,128 @@
+// What an object bears beside its own look: the colours of its team, a bubble, and the effects of what happens to it.
+
+#include "client/app/GameManager.h"
+#include "client/effects/PolishManager.h"
+#include "client/objects/AnimationHandler.h"
+#include "client/objects/GraphicsHandler.h"
+#include "engine/draw/Particles.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float ENDLESS = 1e9F;
+constexpr float SECONDS_OF_HEALING = 1;
+constexpr float SECONDS_PER_TICK = 0.5F;
+
+}  // namespace
+
+void GraphicsHandler::SetTeamIndicatorColor(bool friendly) {
+    isFriendly = friendly;
+    const PolishManager& polish = *gameManager.polishManager;
+    const Color& effects = friendly ? polish.friendlyColor : polish.enemyColor;
+    if (AnimationHandler* animation = GetAnimationHandler()) animation->SetTeamColor(effects);
+    if (bubbleSpriteRenderer) bubbleSpriteRenderer->color = effects.WithAlpha(currentAlpha);
+    if (auraSpriteRenderer) auraSpriteRenderer->color = effects.WithAlpha(0.5F);
+    if (teamIndicatorSpriteRenderer) {
+        const Color& mark = isLocalPlayer ? polish.myOwnColor : effects;
+        teamIndicatorSpriteRenderer->color = mark.WithAlpha(currentAlpha);
+    }
+}
+
+void GraphicsHandler::SetBubbleVisibility(bool visible, bool /*isBuilding*/) {
+    bubbleVisible = visible;
+    RefreshMarks();
+}
+
+void GraphicsHandler::SetAuraVisibility(bool visible) {
+    if (std::exchange(auraVisible, visible) != visible) RefreshMarks();
+}
+
+void GraphicsHandler::RefreshMarks() {
+    const bool isSeen = graphicsEnabled && currentAlpha > 0;
+    if (bubbleSpriteRenderer) bubbleSpriteRenderer->SetEnabled(isSeen && bubbleVisible);
+    if (auraSpriteRenderer) auraSpriteRenderer->SetEnabled(isSeen && auraVisible);
+    if (teamIndicatorSpriteRenderer) teamIndicatorSpriteRenderer->SetEnabled(isSeen);
+}
+
+void GraphicsHandler::SetDisguised(bool /*disguised*/) {}
+void GraphicsHandler::SetSkin(int /*skinID*/) {}
+void GraphicsHandler::SetTargeted(bool /*targeted*/) {}
+void GraphicsHandler::SetCharging(float /*charging*/) {}
+void GraphicsHandler::SetSpecialAttackVisible(bool /*visible*/) {}
+void GraphicsHandler::SetFootPuffsDirection(Vector2 /*velocity*/) {}
+void GraphicsHandler::EmitFootpuff() {}
+
+// --- Effects that last
+// ------------------------------------------------------------------------------------------------
+
+void GraphicsHandler::ShowFor(TimedEffect& effect, const char* sprite, const Color& color, float seconds) {
+    if (!graphicsEnabled || currentAlpha <= 0 || !object.IsActiveInHierarchy()) return;
+    if (!effect.particles) {
+        effect.particles = &object.Child("Effect").Add<Particles>();
+        effect.particles->sprite = scene.sprites.Find(sprite);
+        effect.particles->shape = Particles::Shape::CIRCLE;
+        effect.particles->shapeSize = {0.8F, 0.8F};
+        effect.particles->speed = 0.2F;
+        effect.particles->acceleration = {0, 1};
+        effect.particles->lifetime = 0.7F;
+        effect.particles->SetLayer("Projectiles");
+    }
+    effect.particles->color = color;
+    effect.endTime = std::max(effect.endTime, static_cast<float>(scene.time.now) + seconds);
+    if (effect.ending.Running()) return;
+    effect.particles->object.SetActive(true);
+    Start(EndLater(&effect), effect.ending);
+}
+
+Routine GraphicsHandler::EndLater(TimedEffect* effect) {
+    for (;;) {
+        const float left = effect->endTime - static_cast<float>(scene.time.now);
+        if (left <= 0) break;
+        co_await Seconds(left);
+    }
+    Hide(*effect);
+}
+
+void GraphicsHandler::Hide(TimedEffect& effect) {
+    effect.ending.Stop();
+    effect.endTime = 0;
+    if (effect.particles) effect.particles->object.SetActive(false);
+}
+
+void GraphicsHandler::EnableHealingEffectIfDesired() {
+    ShowFor(healing, "effects/star", Color::Hex(0x76FF32), SECONDS_OF_HEALING);
+}
+
+void GraphicsHandler::DisableHealingEffect() {
+    Hide(healing);
+}
+
+void GraphicsHandler::EnableLevelUpEffectIfDesired() {
+    ShowFor(levelUp, "effects/star", Color::Hex(0xFFCC32), ENDLESS);
+}
+
+void GraphicsHandler::DisableLevelUpEffect() {
+    Hide(levelUp);
+}
+
+void GraphicsHandler::EnablePoisonEffect(float secondsLeft) {
+    if (secondsLeft > 0) {
+        ShowFor(poison, "effects/puff", gameManager.polishManager->poisonColor, secondsLeft);
+    } else {
+        Hide(poison);
+    }
+}
+
+void GraphicsHandler::EnableBerserkEffect(float ticksLeft) {
+    ShowFor(berserk, "effects/spark", Color::Hex(0xFF3232), ticksLeft * SECONDS_PER_TICK);
+}
+
+void GraphicsHandler::DisableBerserkEffect() {
+    Hide(berserk);
+}
+
+}  // namespace zandrel
