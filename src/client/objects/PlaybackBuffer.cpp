@@ -4,25 +4,14 @@
 
 namespace zandrel {
 
-namespace {
-
-constexpr float GROWTH_PER_FRAME = 0.005F;
-constexpr float SHRINKING_PER_SECOND = 0.1F;
-
-}  // namespace
-
 void PlaybackBuffer::Clear() {
     timeStampedUpdates.clear();
-    requiredBufferTimes.fill(0);
-    bufferTimeIndex = 0;
-    playbackBufferTime = 0;
+    requiredBufferTime = playbackBufferTime = 0;
 }
 
 void PlaybackBuffer::Add(const ObjectState& state) {
     if (timeStampedUpdates.size() == UPDATES_TO_KEEP) timeStampedUpdates.erase(timeStampedUpdates.begin());
     timeStampedUpdates.push_back(state);
-    bufferTimeIndex = (bufferTimeIndex + 1) % BUFFER_TIME_WINDOW_SIZE;
-    requiredBufferTimes[bufferTimeIndex] = 0;
 }
 
 void PlaybackBuffer::MoveAllToNewest() {
@@ -32,32 +21,34 @@ void PlaybackBuffer::MoveAllToNewest() {
     }
 }
 
-float PlaybackBuffer::LongestRequiredTime() const {
-    return *std::max_element(requiredBufferTimes.begin(), requiredBufferTimes.end());
+// The delay only ever changes a little at a time, so that the object goes a little slower or faster instead of jumping.
+void PlaybackBuffer::AdaptDelay(float serverTime, float frameSeconds) {
+    constexpr float MARGIN = 0.01F;
+    constexpr float LONGEST_DELAY = 0.75F;
+    constexpr float FORGOTTEN_PER_SECOND = 0.1F;  // as a share
+    constexpr float SLOWEST = 0.2F;               // so much slower than it went
+    constexpr float CATCHING_UP = 2;              // faster by this, for each second that it is too late
+
+    const float lag = serverTime - timeStampedUpdates.back().simulationTime;
+    requiredBufferTime = std::max(requiredBufferTime * (1 - FORGOTTEN_PER_SECOND * frameSeconds), lag);
+    const float excess = playbackBufferTime - std::min(requiredBufferTime + MARGIN, LONGEST_DELAY);
+    playbackBufferTime -= std::clamp(excess * CATCHING_UP, -SLOWEST, 1.F) * frameSeconds;
+    // Past the newest state nobody knows more: there the object waits.
+    playbackBufferTime = std::max(playbackBufferTime, lag);
 }
 
 std::optional<Vector2> PlaybackBuffer::Play(float serverTime, float frameSeconds) {
     if (timeStampedUpdates.size() < 2) return std::nullopt;
-    const float newest = timeStampedUpdates.back().simulationTime;
-    float& required = requiredBufferTimes[bufferTimeIndex];
-    required = std::max(required, serverTime - newest);
-
+    AdaptDelay(serverTime, frameSeconds);
     const float playTime = serverTime - playbackBufferTime;
-    if (newest <= playTime) {
-        if (playbackBufferTime < MAX_PLAYBACK_BUFFER_TIME) playbackBufferTime += GROWTH_PER_FRAME;
-        return std::nullopt;
-    }
-    std::size_t lower = timeStampedUpdates.size() - 1;
+    std::size_t lower = timeStampedUpdates.size() - 2;
     while (lower > 0 && timeStampedUpdates[lower].simulationTime >= playTime)
         --lower;
     const ObjectState& from = timeStampedUpdates[lower];
     const ObjectState& to = timeStampedUpdates[lower + 1];
-    if (from.simulationTime >= playTime) return std::nullopt;
-
-    const float share =
-        std::clamp((playTime - from.simulationTime) / (to.simulationTime - from.simulationTime), 0.F, 1.F);
+    const float duration = to.simulationTime - from.simulationTime;
+    const float share = duration > 0 ? std::clamp((playTime - from.simulationTime) / duration, 0.F, 1.F) : 1;
     const Vector2 start{from.xPosition, from.yPosition};
-    if (playbackBufferTime > LongestRequiredTime()) playbackBufferTime -= SHRINKING_PER_SECOND * frameSeconds;
     return start + (Vector2{to.xPosition, to.yPosition} - start) * share;
 }
 

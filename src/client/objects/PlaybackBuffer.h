@@ -1,6 +1,6 @@
 #pragma once
 
-#include <array>
+#include <cstddef>
 #include <optional>
 #include <vector>
 
@@ -9,19 +9,16 @@
 
 namespace zandrel {
 
-/// The places that the server told of an object, and where it is to be shown by them: so much in the past that there
-/// is nearly always a next place to glide to. How much that is follows from how regularly they come.
+/// The places that the server told of an object, and where it is to be shown by them: so much in the past that there is
+/// nearly always a next place to glide to. How much that is follows from how regularly they come.
 class PlaybackBuffer {
 public:
-    static constexpr std::size_t BUFFER_TIME_WINDOW_SIZE = 30;
-    static constexpr float MAX_PLAYBACK_BUFFER_TIME = 0.75F;
-
     void Clear();
     void Add(const ObjectState& state);
     /// It has jumped: nothing may glide from where it was.
     void MoveAllToNewest();
 
-    /// Once a frame, by the server's clock. None while the object has to stay where it is.
+    /// Once a frame, by the server's clock. None before there are two places.
     std::optional<Vector2> Play(float serverTime, float frameSeconds);
 
     /// None before the first state.
@@ -30,15 +27,13 @@ public:
     float Delay() const { return playbackBufferTime; }
 
 private:
-    /// Two seconds of them: more than the object can ever be late.
+    /// Two seconds of them: more than an object is ever late.
     static constexpr std::size_t UPDATES_TO_KEEP = 40;
 
-    float LongestRequiredTime() const;
+    void AdaptDelay(float serverTime, float frameSeconds);
 
     std::vector<ObjectState> timeStampedUpdates;  // oldest first
-    /// How far the clock ran past the newest state before the next one came: of the last states, one slot for each.
-    std::array<float, BUFFER_TIME_WINDOW_SIZE> requiredBufferTimes{};
-    std::size_t bufferTimeIndex = 0;
+    float requiredBufferTime = 0;  // how far the clock ran past the newest state lately before the next one came
     float playbackBufferTime = 0;
 };
 
