@@ -39,6 +39,7 @@ class MetagameManager;
 enum class ParentTransformType;
 class PerformanceManager;
 class PlayerHandler;
+struct PlayerNews;
 class PlayerPrefsManager;
 class PolishManager;
 class SceneObject;
@@ -87,6 +88,7 @@ public:
     LocalServerManager* localServerManager = nullptr;
     MetagameManager* metagameManager = nullptr;
     PerformanceManager* performanceManager = nullptr;
+    PlayerNews* playerNews = nullptr;
     PlayerPrefsManager* playerPrefsManager = nullptr;
     PolishManager* polishManager = nullptr;
     Scaveno* scaveno = nullptr;

@@ -1,14 +1,12 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
-#include <vector>
+#include <memory>
 
 #include "client/app/ClientManager.h"
 #include "client/app/FrameOrder.h"
+#include "client/objects/PlaybackBuffer.h"
 #include "engine/scene/Vector3.h"
-#include "protocol/ObjectState.h"
-#include "protocol/events/PlayerCommandEvent.h"
 #include "rules/math/KessVec2.h"
 #include "schema/Types.h"
 
@@ -18,17 +16,9 @@ class ClientMovingObjectHandler;
 class ClientObjectNetworkHandler;
 class ClientPhysicsComponent;
 class GraphicsHandler;
-class KessBody;
+class MovementPrediction;
 class PlayerHandler;
 class ZandrelObjectComponent;
-namespace client {
-class ServerNetworkHandler;
-}
-
-struct TimeStampedObjectUpdate {
-    ObjectState objectState;
-    float serverTime = 0;
-};
 
 /// Places a moving object. What others do is shown a little late, gliding from one state that the server told to the
 /// next; the player's own figure answers at once and is corrected by what the server says later.
@@ -37,6 +27,9 @@ public:
     static constexpr int PRIORITY = frame_order::POSITIONS;
     static constexpr int MAX_OUT_OF_VIEW_COUNT = 2;
     static constexpr Vector3 OFF_SCREEN_POSITION{10000, 10000, 0};
+
+    ClientNetworkPositionHandler();
+    ~ClientNetworkPositionHandler() override;
 
     // --- What the server tells --------------------------------------------------------------------------------------
 
@@ -55,7 +48,6 @@ public:
 
     void RestartClientSidePrediction(float smoothPredictionTime);
     void ResetStateForContinuedPlay();
-    void OnDeath() {}
 
     // ----------------------------------------------------------------------------------------------------------------
 
@@ -64,6 +56,7 @@ public:
     Vector2 GetLastObjectStatePosition() const;
     int GetServerID() const;
     ObjectType GetObjectType() const;
+    const PlaybackBuffer& Playback() const { return playback; }
 
     int outOfViewCount = 0;
 
@@ -72,36 +65,37 @@ public:
     void OnDestroyed() override;
 
 private:
-    static constexpr std::size_t BUFFER_TIME_WINDOW_SIZE = 30;
-    static constexpr std::size_t UPDATES_TO_KEEP = 10;
-    static constexpr std::size_t MAX_UNACKED_PLAYER_COMMANDS = 80;
-
     void OnSpawned();
     void OnAddedToScene();
     void OnDespawned();
+    void ResetInterpolationData();
+    bool IsLocalPlayer() const;
+    Vector2 LastServerPosition() const;
 
-    TimeStampedObjectUpdate lastObjectState;
-    std::vector<TimeStampedObjectUpdate> timeStampedUpdates;  // oldest first
-    std::array<float, BUFFER_TIME_WINDOW_SIZE> requiredBufferTimes{};
-    std::size_t bufferTimeIndex = 0;
-    float playbackBufferTime = 0;
+    void ReturnIntoView();
+    void TeleportToLastReceivedServerPosition();
+    void UpdatePositionBasedOnObjectStates();
+    void MoveLocalPlayer();
+    void MoveSmoothlyTowardsLastServerControlledPosition();
+    void SendCommands();
+    void Show(Vector2 position);
+    void MoveBody(Vector2 position);
+    void MoveAndAnimate(Vector2 position);
+
+    PlaybackBuffer playback;
+    std::unique_ptr<MovementPrediction> prediction;  // of players
+    Vector2 shownPosition;                           // without the shaking
     bool teleportedByServerUpdate = false;
+    bool stillMovingTowardsLastServerControlledPosition = false;
     float shimmyTimeLeft = 0;
     Vector3 shimmyDirection{-1, 0, 0};
 
-    std::vector<PlayerCommandEvent> playerCommands;  // not acknowledged yet, oldest first
-    std::uint32_t nextPlayerCommandIndex = 1;
-    std::uint32_t lastAcknowledgedPlayerCommandIndex = 0;
-    float lastPredictedTime = 0;
-    bool serverIsControllingPositionAsOfLastUpdate = false;
-    bool stillMovingTowardsLastServerControlledPosition = false;
-
+    // None where the object has no such part.
     ClientMovingObjectHandler* clientMovingObjectHandler = nullptr;
     ClientObjectNetworkHandler* clientObjectNetworkHandler = nullptr;
     ClientPhysicsComponent* clientPhysicsComponent = nullptr;
     GraphicsHandler* graphicsHandler = nullptr;
     PlayerHandler* playerHandler = nullptr;
-    client::ServerNetworkHandler* serverNetworkHandler = nullptr;
     ZandrelObjectComponent* identity = nullptr;
 };
 

@@ -1,12 +1,14 @@
 #pragma once
 
 #include "client/player/ClientMovingObjectHandler.h"
+#include "core/Ref.h"
 
 namespace zandrel {
 
 /// A creature, or the companion of a player.
 class ClientAIHandler final : public ClientMovingObjectHandler {
 public:
+    /// Of what belongs to it besides its figure: its shadow, its marks.
     void SetVisible(bool isVisible);
 
 protected:
@@ -14,7 +16,7 @@ protected:
     void OnDespawned() override;
 
 private:
-    Ref<Component> ownerPlayerHandler;  // of a falcon
+    Ref<PlayerHandler> ownerPlayerHandler;  // of a falcon
 };
 
 }  // namespace zandrel

@@ -15,6 +15,7 @@ class ClientObjectNetworkHandler;
 class ClientPhysicsComponent;
 class GraphicsHandler;
 class PlayerHandler;
+class SharedAbilityHandler;
 class ZandrelObjectComponent;
 
 /// What walks through the match: how it moves its limbs, and what one sees when it is hurt, healed or slowed.
@@ -28,10 +29,14 @@ public:
 
     void PlayAttackAnimation(Vector2 bulletDirection);
     void PlayCollectAnimation(ObjectType collected);
+    /// Once a frame: how the figure goes and where it looks. The lengths don't count.
     void SetAnimationForPlayer(Vector2 playerVelocity, Vector2 facingDirection, bool isDashing);
+    bool IsFasterThanWalking(float speed) const { return speed > (regularSpeed + runSpeed) / 2; }
 
-    /// Its health, mana or effects have changed: for the bar above its head.
-    Signal<> StatisticsShown;
+    /// Its health, mana or effects have changed: for the bar above its head. Tells whether it is healing.
+    Signal<bool> StatisticsShown;
+    /// Its health has reached 0.
+    Signal<> Died;
 
     /// Where the local player wants to go: a direction of length 1, or zero.
     Vector2 commandVelocity;
@@ -51,6 +56,13 @@ protected:
     /// Health has reached 0.
     virtual void OnDeath() {}
 
+    float Statistic(StatisticType type) const;
+    /// None before the object has its statistics.
+    SharedAbilityHandler* FindAbilities() const;
+    ObjectType Type() const;
+    Vector2 Position() const;
+    float StartHealth() const;
+
     AnimationHandler* animationHandler = nullptr;
     AudioHandler* audioHandler = nullptr;
     ClientNetworkPositionHandler* clientNetworkPositionHandler = nullptr;
@@ -62,7 +74,10 @@ protected:
     float lastHealth = 0;
 
 private:
+    void ShowDamage(float loss);
+    void ShowStatusEffects();
     void SetWalkIdleAnimationForCharacter(Vector2 playerVelocity);
+    bool IsHoldingAttack() const;
 
     float dashAnimSpeed = 1;
 };

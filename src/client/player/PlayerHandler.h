@@ -2,20 +2,28 @@
 
 #include <deque>
 #include <memory>
+#include <utility>
+#include <vector>
 
 #include "client/player/ClientMovingObjectHandler.h"
+#include "client/player/PlayerMessageType.h"
 #include "core/OrderedMap.h"
-#include "engine/scene/Vector3.h"
+#include "protocol/UpdateEvent.h"
 #include "protocol/events/PlayerState.h"
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "schema/Types.h"
 
 namespace zandrel {
 
+class AutoAim;
+class BuildPlacement;
 class ClientAIHandler;
+class IKessamarPhysicsComponent;
 class SharedPlayerComponent;
-enum class SoundType : int;
+enum class Haptic;
 struct ChangePlayerStateEvent;
 struct SharedPlayerDataEvent;
+struct UseAbilityEvent;
 namespace client {
 class ServerNetworkHandler;
 }
@@ -25,6 +33,9 @@ class ServerNetworkHandler;
 class PlayerHandler final : public ClientMovingObjectHandler {
 public:
     enum class PlayerMode { NORMAL = 0, BUILDING = 1 };
+
+    /// How far the player reaches to collect, repair and tap.
+    static constexpr float maxCollectionDistance = 2;
 
     PlayerHandler();
     ~PlayerHandler() override;
@@ -39,6 +50,7 @@ public:
     void HandleStatisticsChanged() override;
     void OnContinueButton(ObjectType desiredPlayerType);
     void PlayWinAnimation();
+    bool IsPlayingWinAnimation() const;
     void SetFalconAI(ClientAIHandler* falcon);
     void RemoveLocalPlayer();
 
@@ -49,6 +61,11 @@ public:
     int ServerObjectID() const;
     ClientNetworkPositionHandler& PositionHandler() const { return *clientNetworkPositionHandler; }
     ClientObjectNetworkHandler& NetworkHandler() const { return *clientObjectNetworkHandler; }
+    /// None where players have no bodies.
+    ClientPhysicsComponent* PhysicsComponent() const { return clientPhysicsComponent; }
+    SharedAbilityHandler& Abilities() const;
+    using ClientMovingObjectHandler::Position;
+    using ClientMovingObjectHandler::Type;
 
     /// Other moving objects that the last updates told of.
     OrderedMap<int, ClientNetworkPositionHandler*> trackedMovingObjects;
@@ -63,18 +80,77 @@ public:
     int numItemsBuilt = 0;
     MetaID tombstoneMetaID = MetaID::UNINITIALIZED;
 
-    // --- The controller ---------------------------------------------------------------------------------------------
+    // --- The controller: abilities ----------------------------------------------------------------------------------
+
+    /// The shot or the ability that is selected, or else the basic attack.
+    void ShootOrUseAbilityTowardsLocation(Vector2 worldPosition, bool isAutoAim);
+    void ReleaseShotIfChargingTowardsPosition(Vector2 worldPosition);
+    /// What a click on an ability does: selects it for the next shot, begins to build, or uses it.
+    void ChooseAbility(AbilityType ability);
+    bool UseNextShotMode(AbilityType ability) const;
+    bool UseBuildMode(AbilityType ability) const;
+    /// Of those that are no part of the character, by their order; `UNINITIALIZED` when there are not so many.
+    AbilityType GetPickedUpAbility(int place) const;
+    void UseAbility(AbilityType ability);
+    /// By a stick, whose length counts where the aim has to be precise; 1 is its full length.
+    void UseAbilityTowardsDirection(Vector2 direction);
+    bool UseAbilityAtPlace(AbilityType ability, Vector2 place, bool showErrorText);
+    bool StartNextShotMode(AbilityType ability);
+    void CancelNextShotMode();
+    void CancelShotAndBuild();
+    void PlaceMark(MetaID mark);
+
+    AbilityType GetBasicAttack() const;
+    AbilityType GetCurrentAbility() const;
+    float GetRangeOfCurrentAbility() const;
+    Vector2 LimitRangeOfTargetPosition(Vector2 target, AbilityType reference) const;
+    bool CanUseCurrentAbility() const;
+    bool HasEnoughStaminaForAbility(AbilityType ability) const;
+
+    void ShowErrorText(PlayerMessageType message) const;
+    void ShowErrorTextForResourcesLacking(AbilityType ability) const;
+
+    /// `UNINITIALIZED`: the basic attack.
+    AbilityType nextShotAbility = AbilityType::UNINITIALIZED;
+    /// The last shot let a charged attack go.
+    bool releasedChargedAttack = false;
+
+    // --- Building ---------------------------------------------------------------------------------------------------
+
+    bool StartBuildMode(AbilityType ability, bool isQuickTap);
+    /// Builds or removes what the mode was for, unless it was cancelled.
+    void EndBuildMode(bool cancelButtonHit);
+    const BuildPlacement& Placement() const { return *buildPlacement; }
 
     PlayerMode playerMode = PlayerMode::NORMAL;
     AbilityType buildAbility = AbilityType::UNINITIALIZED;
-    /// `UNINITIALIZED`: the basic attack.
-    AbilityType nextShotAbility = AbilityType::UNINITIALIZED;
-    bool usingDashAbility = false;
-    /// The last shot let a charged attack go.
-    bool releasedChargedAttack = false;
-    Vector2 lastMoveVector;
 
-    void ShootOrUseAbilityTowardsLocation(Vector2 worldPosition, bool isAutoAim);
+    // --- Dashes -----------------------------------------------------------------------------------------------------
+
+    /// Once a frame for dashes that last as long as they are held.
+    void SetIsDashing();
+    void StartQuickOrLongDashIfPossible();
+    float GetAndResetChargeTime() { return std::exchange(lastChargeTime, 0.F); }
+
+    bool usingDashAbility = false;
+
+    // --- What lies about --------------------------------------------------------------------------------------------
+
+    /// True when the server was asked for it.
+    bool CollectResourceFromObject(IKessamarPhysicsComponent& resource);
+    bool RepairObject(IKessamarPhysicsComponent& building);
+    std::vector<ClientPhysicsComponent*> FindBodiesHitByMeleeAttack(const UseAbilityEvent& event) const;
+
+    // --- Aiming -----------------------------------------------------------------------------------------------------
+
+    /// Marks the best target, and acts on it when asked to.
+    void AutoAimAction(bool execute);
+    /// Builds, repairs or collects where there is something of the kind. True when it shot instead.
+    bool OnTouchOrClickAtLocation(Vector2 worldPosition);
+    void OnAimStickUpdate(Vector2 direction);
+    void OnAimStickComplete(Vector2 direction, bool isTap);
+
+    Vector2 lastMoveVector;
 
     void OnCreated() override;
     void OnFrame() override;
@@ -88,8 +164,87 @@ protected:
     void OnDeath() override;
 
 private:
+    using Answer = SharedAbilityHandler::UseAbilityReturnType;
+    struct QueuedAbility {
+        AbilityType abilityType;
+        Vector2 target;
+        bool autoAim;
+    };
+    struct Shot;
+
+    void Tell(const UpdateEvent& event) const;
+    void Vibrate(Haptic strength) const;
+    bool IsAlive() const;
+    bool IsWatched() const;
+
+    // Life
     void SetLocalPlayer();
+    void ShowInstruction() const;
+    void ShowOwnStatistics();
+    void RefreshSpecialGraphicsIfNecessary();
+    void SetBulletPassThrough(bool passes);
+
+    // Movement
     void ProcessInputsAndMovePlayer();
+    void Act();
+    void ShowDigging();
+    void ResetDebugTarget();
+    void UseDebugBehavior();
+
+    // Dashes
+    void SetDash(bool dashes);
+    void EndDash();
+    void CheckQuickDash();
+    bool CanDigHere() const;
+    void StartDigging();
+    void StopDigging();
+    void StartRogueDashAttackIfPossible(const UseAbilityEvent& event, Vector2 direction);
+    bool CanPhase(AbilityType ability) const;
+
+    // Abilities
+    AbilityType ChooseShot() const;
+    bool ThrowsHook(Vector2 target) const;
+    bool BeginShot(Shot& shot);
+    bool BeginOrReleaseCharge(Shot& shot);
+    bool BeginOrReleaseBlock(Shot& shot);
+    bool IsAttackReady(const Shot& shot);
+    bool IsAttackHeld() const;
+    bool SpendCost(const Shot& shot);
+    void DelayNextAttack();
+    void AnimateShot(const Shot& shot);
+    void SendShot(Shot& shot);
+    UseAbilityEvent CreateUseAbilityEvent(AbilityType ability, Vector2 from, Vector2 to) const;
+    void Queue(const Shot& shot);
+    void CheckAbilityQueue();
+    void UpdateSelectedAbility(AbilityType ability);
+    void ShowRefusal(AbilityType ability, Answer answer) const;
+
+    // What lies about
+    void Unbuild(Vector2 place);
+    void Build(AbilityType ability, Vector2 place);
+    bool IsUseful(const IKessamarPhysicsComponent& thing) const;
+    bool UseObject(IKessamarPhysicsComponent& thing);
+    bool CanInteractWith(const IKessamarPhysicsComponent& thing) const;
+    bool Interact(const UpdateEvent& event, ObjectType with);
+    bool UpgradeObject(const IKessamarPhysicsComponent& building, int level);
+    void UpdateAbilityPickupMessages();
+
+    std::unique_ptr<AutoAim> autoAim;
+    std::unique_ptr<BuildPlacement> buildPlacement;
+    std::deque<QueuedAbility> abilityQueue;
+    float lastGoldStatReceived = 0;
+    float lastChargeTime = 0;
+    bool releasedShieldMaidenAttack = false;
+    bool justStartedBlock = false;
+    int lastDeletedServerObjectID = 0;
+    bool isQuickDashing = false;
+    Vector2 quickDashDirection;
+    float wasDiggingFor = 0;
+
+    // Of those who walk to and fro by themselves.
+    float debugStartX = 0;
+    float debugXTarget = 0;
+    float debugMoveEndTime = 0;
 };
 
 }  // namespace zandrel

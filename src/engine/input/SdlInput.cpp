@@ -53,9 +53,18 @@ Key KeyOf(SDL_Keycode code) {
     return code < 128 && std::binary_search(all.begin(), all.end(), same) ? same : Key::NONE;
 }
 
+// Some keyboards write other letters, or signs in place of digits: there the place of a key names it.
+Key KeyOf(SDL_Scancode place, SDL_Keycode code) {
+    const Key written = KeyOf(code);
+    if (written != Key::NONE) return written;
+    if (place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z) return Shifted(Key::A, place - SDL_SCANCODE_A);
+    if (place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_9) return Shifted(Key::DIGIT_0, place - SDL_SCANCODE_1 + 1);
+    return place == SDL_SCANCODE_0 ? Key::DIGIT_0 : Key::NONE;
+}
+
 std::optional<InputEvent> KeyEvent(const SDL_KeyboardEvent& event) {
     InputEvent input{.kind = event.type == SDL_KEYDOWN ? Kind::KEY_DOWN : Kind::KEY_UP};
-    input.key = KeyOf(event.keysym.sym);
+    input.key = KeyOf(event.keysym.scancode, event.keysym.sym);
     input.repeated = event.repeat != 0;
     return input.key == Key::NONE ? std::nullopt : std::optional(input);
 }
@@ -126,6 +135,12 @@ std::optional<InputEvent> TranslateInput(const SDL_Event& event, const Screen& s
         default:
             return std::nullopt;
     }
+}
+
+Key KeyAtPlaceOf(Key letter) {
+    if (letter < Key::A || letter > Key::Z) return letter;
+    const auto place = static_cast<SDL_Scancode>(SDL_SCANCODE_A + static_cast<int>(letter) - static_cast<int>(Key::A));
+    return KeyOf(place, SDL_GetKeyFromScancode(place));
 }
 
 }  // namespace zandrel

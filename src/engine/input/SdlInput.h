@@ -13,4 +13,7 @@ struct Screen;
 /// What an event of the window means for the game; none when it is no input.
 std::optional<InputEvent> TranslateInput(const SDL_Event& event, const Screen& screen);
 
+/// Which key the player's keyboard has where an English one has this letter: where W, A, S and D are, fingers walk.
+Key KeyAtPlaceOf(Key letter);
+
 }  // namespace zandrel

@@ -1,0 +1,30 @@
+#pragma once
+
+namespace zandrel {
+
+class GameManager;
+class InputManager;
+class PlayerHandler;
+
+/// Shoots, builds and repairs where the mouse points. The attack key does what its first button does.
+class MouseControls {
+public:
+    MouseControls(GameManager& hub, InputManager& hands) : gameManager(hub), input(hands) {}
+
+    /// Once a frame, for a player who may act.
+    void Update(PlayerHandler& player);
+
+private:
+    void CheckForRightMouseButtonPressed(PlayerHandler& player);
+    void CheckForMouseClick(PlayerHandler& player);
+    void AutoAimIfMouseClicked(PlayerHandler& player);
+    bool IsShootingAgain(const PlayerHandler& player) const;
+
+    GameManager& gameManager;
+    InputManager& input;
+    float primaryButtonHeldTime = 0;  // since the last shot
+    /// This press has done something else than shoot, or began over the interface: nothing more until it is let go.
+    bool isPressSpent = false;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <optional>
+
+#include "core/Signal.h"
+#include "engine/scene/Rectangle.h"
+#include "engine/scene/Vector2.h"
+
+namespace zandrel {
+
+class GameManager;
+struct Touch;
+
+/// The two sticks of a touch screen, which appear where a finger is put down: on the left half to walk, on the right
+/// one to aim. The mouse is no finger here.
+class TactraManager {
+public:
+    explicit TactraManager(GameManager& hub) : gameManager(hub) {}
+
+    /// Once a frame, before the player acts.
+    void Update();
+    /// Lets go of what is aimed at, though the finger stays.
+    void ForceRightDPadComplete();
+
+    /// A stick under a finger, in pixels of the screen.
+    struct Stick {
+        int finger;
+        Vector2 start;
+        Vector2 position;
+    };
+    const std::optional<Stick>& MoveStick() const { return moveStick; }
+    const std::optional<Stick>& AimStick() const { return aimStick; }
+
+    Vector2 joystickDirection;  // in world units, as far as the finger went
+    Vector2 aimstickDirection;  // in world units, at most of the stick's length
+    Vector2 aimStickWorldEnd;   // where the aiming finger is
+    bool isRightDPadDown = false;
+    float maxJoystickMagnitudeWorld = 1.5F;
+
+    /// Whether it was one to aim.
+    Signal<bool> TapRecognizedEvent;
+
+private:
+    bool IsPlaying() const;
+    Rectangle OnScreen(const Rectangle& design) const;
+    void Begin(const Touch& touch);
+    void FollowMoveStick(const Touch* touch);
+    void FollowAimStick(const Touch* touch);
+    void ReleaseAimStick(bool isTap);
+    bool IsTap(const Touch& touch) const;
+    Vector2 WorldWay(const Stick& stick) const;
+
+    GameManager& gameManager;
+    std::optional<Stick> moveStick;
+    std::optional<Stick> aimStick;
+};
+
+}  // namespace zandrel

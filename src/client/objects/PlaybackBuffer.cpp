@@ -1,0 +1,55 @@
+#include "client/objects/PlaybackBuffer.h"
+
+#include <algorithm>
+
+namespace zandrel {
+
+void PlaybackBuffer::Clear() {
+    timeStampedUpdates.clear();
+    requiredBufferTime = playbackBufferTime = 0;
+}
+
+void PlaybackBuffer::Add(const ObjectState& state) {
+    if (timeStampedUpdates.size() == UPDATES_TO_KEEP) timeStampedUpdates.erase(timeStampedUpdates.begin());
+    timeStampedUpdates.push_back(state);
+}
+
+void PlaybackBuffer::MoveAllToNewest() {
+    for (ObjectState& state : timeStampedUpdates) {
+        state.xPosition = timeStampedUpdates.back().xPosition;
+        state.yPosition = timeStampedUpdates.back().yPosition;
+    }
+}
+
+// The delay only ever changes a little at a time, so that the object goes a little slower or faster instead of jumping.
+void PlaybackBuffer::AdaptDelay(float serverTime, float frameSeconds) {
+    constexpr float MARGIN = 0.01F;
+    constexpr float LONGEST_DELAY = 0.75F;
+    constexpr float FORGOTTEN_PER_SECOND = 0.1F;  // as a share
+    constexpr float SLOWEST = 0.2F;               // so much slower than it went
+    constexpr float CATCHING_UP = 2;              // faster by this, for each second that it is too late
+
+    const float lag = serverTime - timeStampedUpdates.back().simulationTime;
+    requiredBufferTime = std::max(requiredBufferTime * (1 - FORGOTTEN_PER_SECOND * frameSeconds), lag);
+    const float excess = playbackBufferTime - std::min(requiredBufferTime + MARGIN, LONGEST_DELAY);
+    playbackBufferTime -= std::clamp(excess * CATCHING_UP, -SLOWEST, 1.F) * frameSeconds;
+    // Past the newest state nobody knows more: there the object waits.
+    playbackBufferTime = std::max(playbackBufferTime, lag);
+}
+
+std::optional<Vector2> PlaybackBuffer::Play(float serverTime, float frameSeconds) {
+    if (timeStampedUpdates.size() < 2) return std::nullopt;
+    AdaptDelay(serverTime, frameSeconds);
+    const float playTime = serverTime - playbackBufferTime;
+    std::size_t lower = timeStampedUpdates.size() - 2;
+    while (lower > 0 && timeStampedUpdates[lower].simulationTime >= playTime)
+        --lower;
+    const ObjectState& from = timeStampedUpdates[lower];
+    const ObjectState& to = timeStampedUpdates[lower + 1];
+    const float duration = to.simulationTime - from.simulationTime;
+    const float share = duration > 0 ? std::clamp((playTime - from.simulationTime) / duration, 0.F, 1.F) : 1;
+    const Vector2 start{from.xPosition, from.yPosition};
+    return start + (Vector2{to.xPosition, to.yPosition} - start) * share;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,208 @@
+#include "client/player/ClientMovingObjectHandler.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+
+#include "client/app/GameManager.h"
+#include "client/effects/PolishManager.h"
+#include "client/objects/AnimationHandler.h"
+#include "client/objects/AudioHandler.h"
+#include "client/objects/ClientNetworkPositionHandler.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/objects/ClientPhysicsComponent.h"
+#include "client/objects/GraphicsHandler.h"
+#include "client/objects/ScavenoRecyclableObject.h"
+#include "client/objects/ZandrelObjectComponent.h"
+#include "client/player/PlayerHandler.h"
+#include "engine/scene/SceneObject.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerComponent.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float FLASH_SPEED = 0.2F;
+constexpr float HEAD_HEIGHT = 0.6F;
+constexpr Color STUN_COLOR{208 / 255.F, 206 / 255.F, 18 / 255.F, 1};
+constexpr Color SLOW_COLOR{18 / 255.F, 166 / 255.F, 227 / 255.F, 1};
+
+/// Of status effects.
+constexpr float SECONDS_PER_TICK = 0.5F;
+
+}  // namespace
+
+// --- Life -----------------------------------------------------------------------------------------------------------
+
+void ClientMovingObjectHandler::OnCreated() {
+    clientNetworkPositionHandler = object.Find<ClientNetworkPositionHandler>();
+    clientObjectNetworkHandler = object.Find<ClientObjectNetworkHandler>();
+    clientPhysicsComponent = object.Find<ClientPhysicsComponent>();
+    graphicsHandler = object.Find<GraphicsHandler>();
+    animationHandler = graphicsHandler ? graphicsHandler->GetAnimationHandler() : nullptr;
+    audioHandler = object.Find<AudioHandler>();
+    playerHandler = object.Find<PlayerHandler>();
+    identity = object.Find<ZandrelObjectComponent>();
+    if (auto* uses = object.Find<ScavenoRecyclableObject>()) {
+        uses->Bind(*this, object_order::BEHAVIOUR, &ClientMovingObjectHandler::OnSpawned,
+                   &ClientMovingObjectHandler::OnAddedToScene, &ClientMovingObjectHandler::OnDespawned);
+    }
+}
+
+void ClientMovingObjectHandler::OnSpawned() {
+    lastHealth = 0;
+    ResetStateForContinuedPlay(true);
+}
+
+void ClientMovingObjectHandler::ResetStateForContinuedPlay(bool /*shouldResetAbilities*/) {
+    nextAttackTime = nextCollectOrRepairTime = 0;
+    commandVelocity = {};
+}
+
+void ClientMovingObjectHandler::AfterSpawn() {
+    regularSpeed = Statistic(StatisticType::SPEED);
+    runSpeed = Statistic(StatisticType::MAX_SPEED);
+    const bool isPlayer = Shared().gameData->IsPlayerType(Type());
+    dashVariantAbilityType =
+        isPlayer ? Shared().gameData->GetDashVariantAbilityTypeForPlayer(Type()) : AbilityType::UNINITIALIZED;
+    const float dashSpeed = dashVariantAbilityType == AbilityType::QUICK_DASH ? GameData::quickDashSpeed : runSpeed;
+    dashAnimSpeed = regularSpeed > 0 ? dashSpeed / regularSpeed : 1;
+}
+
+// --- Answers --------------------------------------------------------------------------------------------------------
+
+SharedAbilityHandler* ClientMovingObjectHandler::FindAbilities() const {
+    return clientObjectNetworkHandler ? clientObjectNetworkHandler->sharedAbilityHandler.get() : nullptr;
+}
+
+float ClientMovingObjectHandler::Statistic(StatisticType type) const {
+    return clientObjectNetworkHandler ? clientObjectNetworkHandler->GetStatistic(type) : 0;
+}
+
+ObjectType ClientMovingObjectHandler::Type() const {
+    return identity ? identity->objectType : ObjectType::UNINITIALIZED;
+}
+
+Vector2 ClientMovingObjectHandler::Position() const {
+    return transform.Position().Flat();
+}
+
+float ClientMovingObjectHandler::StartHealth() const {
+    const int level = clientObjectNetworkHandler ? clientObjectNetworkHandler->GetMetaLevel() : 1;
+    return Shared().gameData->GetStartHealthForObjectType(Type(), level);
+}
+
+// --- What has changed about it --------------------------------------------------------------------------------------
+
+void ClientMovingObjectHandler::HandleStatisticsChanged() {
+    const float health = Statistic(StatisticType::HEALTH);
+    const bool isHealing = health > lastHealth;
+    StatisticsShown.Raise(isHealing);
+    if (graphicsHandler) {
+        if (isHealing && health < StartHealth()) {
+            graphicsHandler->EnableHealingEffectIfDesired();
+        } else {
+            graphicsHandler->DisableHealingEffect();
+        }
+        if (health < lastHealth) ShowDamage(lastHealth - health);
+        ShowStatusEffects();
+    }
+    const float height = Statistic(StatisticType::HEIGHT);
+    if (height != 0 && clientPhysicsComponent) clientPhysicsComponent->SetHeight(height);
+    lastHealth = health;
+    if (health > 0) return;
+    Died.Raise();
+    OnDeath();
+}
+
+void ClientMovingObjectHandler::ShowDamage(float loss) {
+    PolishManager& polish = *gameManager.polishManager;
+    if (graphicsHandler->IsCurrentlyVisibleForLocalPlayer()) {
+        const bool isOwn = playerHandler && playerHandler->isLocalPlayer;
+        polish.SpawnFloatingText(std::to_string(std::lround(loss)), Position() + Vector2{0, HEAD_HEIGHT},
+                                 isOwn ? polish.redColor : WHITE, FloatingTextIcon::NONE, 42);
+    }
+    const SharedAbilityHandler* abilities = FindAbilities();
+    const float poisonedFor =
+        abilities ? abilities->GetMaxStatusEffectTicksLeftFor(StatusEffectType::POISON) * SECONDS_PER_TICK : 0;
+    graphicsHandler->EnablePoisonEffect(poisonedFor);
+
+    // The poison takes its share in one tick, or in two that came together.
+    constexpr float TOLERANCE = 5;
+    const float tick = Shared().gameData->maxPoisonDamagePerTick;
+    const bool isPoison = poisonedFor > 0 && std::min(std::abs(loss - tick), std::abs(loss - 2 * tick)) < TOLERANCE;
+    if (!isPoison) graphicsHandler->NotifyOfVisibilityCausingEvent();
+    graphicsHandler->FlashColor(isPoison ? polish.poisonColor : polish.redColor, 1, FLASH_SPEED, isPoison);
+}
+
+void ClientMovingObjectHandler::ShowStatusEffects() {
+    const SharedAbilityHandler* abilities = FindAbilities();
+    if (!abilities) return;
+    if (Statistic(StatisticType::SLOW_TIME_REMAINING) > 0) {
+        graphicsHandler->FlashColor(SLOW_COLOR, 1, FLASH_SPEED, false);
+    }
+    if (abilities->GetMaxStatusEffectTicksLeftFor(StatusEffectType::STUN) > 0) {
+        graphicsHandler->FlashColor(STUN_COLOR, 1, FLASH_SPEED, false);
+    }
+    const float berserk = abilities->GetMaxStatusEffectTicksLeftFor(StatusEffectType::BERSERK);
+    if (berserk > 0) graphicsHandler->EnableBerserkEffect(berserk * SECONDS_PER_TICK);
+}
+
+// --- How it moves ---------------------------------------------------------------------------------------------------
+
+void ClientMovingObjectHandler::PlayAttackAnimation(Vector2 bulletDirection) {
+    if (!animationHandler) return;
+    animationHandler->attackDirection = bulletDirection;
+    animationHandler->ChangeAnimationState(AnimationState::ATTACK, graphicsHandler->IsCurrentlyVisibleForLocalPlayer(),
+                                           false);
+    animationHandler->ChangeAnimationDirection(
+        bulletDirection.x > 0 ? AnimationDirection::RIGHT : AnimationDirection::LEFT, true);
+}
+
+void ClientMovingObjectHandler::PlayCollectAnimation(ObjectType /*collected*/) {
+    if (animationHandler) animationHandler->ChangeAnimationState(AnimationState::COLLECT, true, false);
+}
+
+void ClientMovingObjectHandler::SetAnimationForPlayer(Vector2 playerVelocity, Vector2 facingDirection, bool isDashing) {
+    if (audioHandler) {
+        if (isDashing && audioHandler->runLoopSound != SoundType{}) {
+            audioHandler->StartLoopingSound(audioHandler->runLoopSound);
+        } else {
+            audioHandler->StopLoopingSound();
+        }
+    }
+    if (graphicsHandler) {
+        const PlayerState state =
+            playerHandler ? playerHandler->sharedPlayerComponent->playerState : PlayerState::UNINITIALIZED;
+        graphicsHandler->SetBubbleVisibility(state == PlayerState::SPAWNING || state == PlayerState::RESPAWNING, false);
+        graphicsHandler->SetAuraVisibility(Statistic(StatisticType::BLOCKING) >= 1.5F);
+        graphicsHandler->SetFootPuffsDirection(playerVelocity);
+    }
+    if (!animationHandler) return;
+    const AnimationState state = animationHandler->animationState;
+    if (state != AnimationState::ATTACK && state != AnimationState::SPECIAL_ATTACK) {
+        SetWalkIdleAnimationForCharacter(playerVelocity);
+    }
+    const bool walksBackwards = playerVelocity.x * facingDirection.x < 0;
+    const float speed = isDashing ? dashAnimSpeed : 1;
+    if (animationHandler->object.IsActiveInHierarchy()) animationHandler->SetHolding(IsHoldingAttack());
+    animationHandler->SetWalkAnimationSpeed(walksBackwards ? -speed : speed, false);
+    animationHandler->SetFacingDirection(facingDirection);
+}
+
+bool ClientMovingObjectHandler::IsHoldingAttack() const {
+    const float shortestCharge = Type() == ObjectType::RAMMER ? Shared().gameData->minimumRamChargeTime : 0.01F;
+    return Statistic(StatisticType::BLOCKING) > 0 || Statistic(StatisticType::CHARGING) >= shortestCharge;
+}
+
+void ClientMovingObjectHandler::SetWalkIdleAnimationForCharacter(Vector2 playerVelocity) {
+    const bool walks = playerVelocity.SquaredLength() > 0;
+    const AnimationState wanted = walks ? AnimationState::WALK : AnimationState::IDLE;
+    if (animationHandler->animationState == wanted) return;
+    animationHandler->ChangeAnimationState(wanted, false, walks && Statistic(StatisticType::DIGGING) > 0);
+}
+
+}  // namespace zandrel

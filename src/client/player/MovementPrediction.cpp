@@ -1,0 +1,195 @@
+#include "client/player/MovementPrediction.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/app/GameManager.h"
+#include "client/connection/ServerNetworkHandler.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/objects/ClientPhysicsComponent.h"
+#include "client/objects/KessExtensions.h"
+#include "client/player/PlayerHandler.h"
+#include "client/player/PlayerNews.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/KessWorld.h"
+#include "rules/physics/KessamarManager.h"
+#include "rules/players/SharedPlayerComponent.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float STEP = KessWorld::DELTA_TIME;
+constexpr float DASH_COST = 2;
+/// Farther than this nobody glides.
+constexpr float LONGEST_GLIDE = 3;
+
+}  // namespace
+
+MovementPrediction::MovementPrediction(GameManager& hub, PlayerHandler& walker) : gameManager(hub), player(walker) {}
+
+KessBody* MovementPrediction::Body() const {
+    return player.PhysicsComponent() ? player.PhysicsComponent()->body : nullptr;
+}
+
+// --- Beginnings -----------------------------------------------------------------------------------------------------
+
+void MovementPrediction::Begin() {
+    playerCommands.clear();
+    nextPlayerCommandIndex = 1;
+    isServerInControl = false;
+    Idle();
+}
+
+void MovementPrediction::Idle() {
+    playerCommands.clear();
+    lastPredictedTime = gameManager.smoothPredictionTime;
+    if (const KessBody* body = Body()) beforeLastPosition = lastPosition = body->Position();
+    visibleError = {};
+}
+
+void MovementPrediction::Restart(KessVec2 serverPosition, float smoothPredictionTime) {
+    lastPredictedTime = smoothPredictionTime;
+    beforeLastPosition = lastPosition = serverPosition;
+    if (KessBody* body = Body()) {
+        body->Set(serverPosition, 0);
+        Replay(*body);
+    }
+    visibleError = {};
+}
+
+// --- Commands -------------------------------------------------------------------------------------------------------
+
+int MovementPrediction::BuildPlayerCommandsAndPredictPositionIfNecessary() {
+    KessBody* body = Body();
+    if (!body) return 0;
+    int numSent = 0;
+    while (lastPredictedTime < gameManager.smoothPredictionTime && !WaitsForServer()) {
+        const PredictedCommand step = BuildPlayerCommand(ChooseSpeed());
+        if (player.sharedPlayerComponent->DoesStateAllowMovement()) {
+            playerCommands.push_back(step);
+            player.serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(step.command);
+            ++nextPlayerCommandIndex;
+            ++numSent;
+        }
+        Step(*body, step);
+        lastPredictedTime += STEP;
+    }
+    return numSent;
+}
+
+bool MovementPrediction::WaitsForServer() {
+    if (player.isOfflineDummyPlayer) return false;
+    const bool waits = playerCommands.size() >= MAX_UNACKED_PLAYER_COMMANDS;
+    if (std::exchange(isStalled, waits) != waits) gameManager.playerNews->ConnectionStalled.Raise(waits);
+    return waits;
+}
+
+float MovementPrediction::ChooseSpeed() {
+    const float speed = player.usingDashAbility ? ChooseDashSpeed() : player.regularSpeed;
+    int& attackCommands = player.sharedPlayerComponent->numDashPlayerCommandsRemainingThisAttack;
+    if (attackCommands >= 1) {
+        --attackCommands;
+        return gameManager.sharedGameManager->gameData->rogueAttackSpeed;
+    }
+    return speed * player.Abilities().GetStatusSpeedMultiplier();
+}
+
+float MovementPrediction::ChooseDashSpeed() {
+    SharedAbilityHandler& abilities = player.Abilities();
+    const AbilityType variant = player.dashVariantAbilityType;
+    if (abilities.GetStatisticValueIfExists(StatisticType::DASH_TIME, 0) <= DASH_COST) {
+        abilities.UseAbilityIfPossible(variant, true, false);
+        return player.regularSpeed;
+    }
+    int& executed = player.sharedPlayerComponent->numDashPlayerCommandsExecuted;
+    float speed = player.runSpeed;
+    if (variant == AbilityType::QUICK_DASH || variant == AbilityType::LONG_DASH) {
+        const bool isLong = variant == AbilityType::LONG_DASH;
+        if (executed >= (isLong ? GameData::longDashPlayerCommands : GameData::quickDashPlayerCommands)) {
+            return player.regularSpeed;
+        }
+        ++executed;
+        speed = isLong ? GameData::longDashSpeed : GameData::quickDashSpeed;
+    }
+    abilities.ChangeStatistic(StatisticType::DASH_TIME, -DASH_COST);
+    return speed;
+}
+
+MovementPrediction::PredictedCommand MovementPrediction::BuildPlayerCommand(float speed) {
+    PredictedCommand step;
+    step.push = PopPushVelocityAmount();
+    KessVec2 velocity = ToKess(player.commandVelocity * speed) + step.push;
+    if (isServerInControl) velocity = step.push = {};
+    step.command.durationMS = static_cast<std::uint8_t>(std::lround(STEP * 1000));
+    step.command.xDirection = velocity.x;
+    step.command.yDirection = velocity.y;
+    step.command.index = nextPlayerCommandIndex;
+    step.command.simulationTime = gameManager.smoothPredictionTime;
+    return step;
+}
+
+KessVec2 MovementPrediction::PopPushVelocityAmount() {
+    KessVec2 sum;
+    if (!player.isLocalPlayer) return sum;
+    for (ApplyVelocityEvent& push : gameManager.unappliedVelocityEvents) {
+        sum += KessVec2{push.xVelocity, push.yVelocity};
+        push.pushTime -= STEP;
+    }
+    std::erase_if(gameManager.unappliedVelocityEvents,
+                  [](const ApplyVelocityEvent& push) { return push.pushTime <= 0; });
+    return sum;
+}
+
+// --- Steps ----------------------------------------------------------------------------------------------------------
+
+void MovementPrediction::Step(KessBody& body, const PredictedCommand& step) {
+    beforeLastPosition = body.Position();
+    gameManager.sharedGameManager->kessamarManager->StepPhysicsUsingVelocity(
+        body, {step.command.xDirection, step.command.yDirection}, true);
+    lastPosition = body.Position();
+}
+
+void MovementPrediction::Replay(KessBody& body) {
+    for (const PredictedCommand& step : playerCommands)
+        Step(body, step);
+}
+
+void MovementPrediction::RemovePlayerCommandsUpToIndex(std::uint32_t index) {
+    std::erase_if(playerCommands, [index](const PredictedCommand& step) { return step.command.index <= index; });
+}
+
+void MovementPrediction::RecalculateClientSidePredictionPositions(std::uint32_t lastProcessedCommandIndex,
+                                                                  KessVec2 serverPosition, KessVec2 serverVelocity) {
+    RemovePlayerCommandsUpToIndex(lastProcessedCommandIndex);
+    KessBody* body = Body();
+    if (!body) return;
+    const Vector2 seenBefore = PredictedPosition() + visibleError;
+    // Without a step to walk again, the figure finishes the one that it is on.
+    const KessVec2 lastStep = lastPosition - beforeLastPosition;
+    body->Set(serverPosition, 0);
+    body->SetLinearVelocity(serverVelocity);
+    beforeLastPosition = serverPosition - lastStep;
+    lastPosition = serverPosition;
+    Replay(*body);
+    visibleError = seenBefore - PredictedPosition();
+    if (visibleError.Length() > LONGEST_GLIDE) visibleError = {};
+}
+
+// --- What is seen ---------------------------------------------------------------------------------------------------
+
+Vector2 MovementPrediction::PredictedPosition() const {
+    const float left = (lastPredictedTime - gameManager.smoothPredictionTime) / STEP;
+    return ToEngine(lastPosition - (lastPosition - beforeLastPosition) * std::clamp(left, 0.F, 1.F));
+}
+
+Vector2 MovementPrediction::InterpolateBetweenClientSidePredictions(float frameSeconds) {
+    constexpr float HALVINGS_PER_SECOND = 30;
+    visibleError *= std::exp2(-HALVINGS_PER_SECOND * frameSeconds);
+    return PredictedPosition() + visibleError;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,90 @@
+// Taps, clicks and sticks, and shots that find their target by themselves.
+
+#include "client/app/GameManager.h"
+#include "client/objects/ClientPhysicsComponent.h"
+#include "client/objects/KessExtensions.h"
+#include "client/player/AutoAim.h"
+#include "client/player/BuildPlacement.h"
+#include "client/player/PlayerHandler.h"
+#include "engine/scene/Scene.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessamarManager.h"
+#include "rules/players/SharedPlayerComponent.h"
+
+namespace zandrel {
+
+void PlayerHandler::AutoAimAction(bool execute) {
+    if (!sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
+    if (playerMode == PlayerMode::BUILDING && IsAlive()) {
+        if (execute) EndBuildMode(false);
+        return;
+    }
+    const AutoAim::Choice choice = autoAim->Find();
+    autoAim->SetAutoAimTarget(choice.used ? choice.used : choice.attacked);
+    if (!execute || (choice.used && UseObject(*choice.used))) return;
+    if (choice.attacked) {
+        const Vector2 target = ToEngine(choice.attacked->GetPosition());
+        ShootOrUseAbilityTowardsLocation(target, true);
+        return ReleaseShotIfChargingTowardsPosition(target);
+    }
+    constexpr float FAR = 8;
+    const Vector2 ahead = lastMoveVector == Vector2{} ? Vector2{1, 0} : lastMoveVector;
+    ShootOrUseAbilityTowardsLocation(Position() + ahead * FAR + Vector2{0, 0.5F}, true);
+}
+
+bool PlayerHandler::IsUseful(const IKessamarPhysicsComponent& thing) const {
+    if (thing.IsRepairableType()) return sharedPlayerComponent->IsObjectOwnedByPlayerOrTeam(thing);
+    return Shared().gameData->IsResourceType(thing.GetObjectType()) && Shared().gameData->CanCollectResources();
+}
+
+// Repairs it, or collects what it holds. True when the server was asked for it.
+bool PlayerHandler::UseObject(IKessamarPhysicsComponent& thing) {
+    if (!IsUseful(thing)) return false;
+    if (!thing.IsRepairableType()) return CollectResourceFromObject(thing);
+    if (Abilities().DoesHaveAbility(AbilityType::MECHANIC_BUFF, 0)) {
+        UseAbilityAtPlace(AbilityType::MECHANIC_BUFF, ToEngine(thing.GetPosition()), false);
+    }
+    return RepairObject(thing);
+}
+
+bool PlayerHandler::OnTouchOrClickAtLocation(Vector2 worldPosition) {
+    if (playerMode == PlayerMode::BUILDING || !sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) {
+        EndBuildMode(false);
+        return false;
+    }
+    if (Shared().UseStopToShoot()) return false;
+    const bool reachesIt = Distance(worldPosition, Position()) <= maxCollectionDistance;
+    IKessamarPhysicsComponent* thing =
+        reachesIt && !gameManager.isNextShotModeActive
+            ? Shared().kessamarManager->GetPhysicsComponentofRepairableOrResourceOrChestAtPoint(ToKess(worldPosition))
+            : nullptr;
+    if (thing && IsUseful(*thing)) {
+        UseObject(*thing);
+        return false;
+    }
+    ShootOrUseAbilityTowardsLocation(worldPosition, false);
+    return true;
+}
+
+// A charge or a block begins with the drag; its release comes with the end of it.
+void PlayerHandler::OnAimStickUpdate(Vector2 direction) {
+    const GameData& data = *Shared().gameData;
+    const AbilityType ability = GetCurrentAbility();
+    const bool isHeld = data.IsChargeAbility(ability) || data.IsBlockAbility(ability);
+    const bool isRunning = Statistic(StatisticType::CHARGING) > 0 || Statistic(StatisticType::BLOCKING) > 0;
+    if (playerMode == PlayerMode::NORMAL && isHeld && !isRunning) UseAbilityTowardsDirection(direction);
+}
+
+void PlayerHandler::OnAimStickComplete(Vector2 direction, bool isTap) {
+    if (Shared().UseStopToShoot()) return;
+    if (isTap || Shared().AutoAimShotsOnly()) return AutoAimAction(true);
+    if (playerMode == PlayerMode::BUILDING && IsAlive()) {
+        constexpr float SHORTEST_DRAG = 0.25F;
+        return EndBuildMode(direction.Length() <= SHORTEST_DRAG);
+    }
+    if (scene.time.now > nextCollectOrRepairTime) UseAbilityTowardsDirection(direction);
+}
+
+}  // namespace zandrel
