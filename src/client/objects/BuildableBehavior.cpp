@@ -1,19 +1,50 @@
 #include "client/objects/BuildableBehavior.h"
 
+#include <string>
+
+#include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
+#include "client/app/SoundType.h"
+#include "client/effects/PolishManager.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/ScavenoRecyclableObject.h"
 #include "client/objects/ZandrelObjectComponent.h"
-#include "engine/scene/SceneObject.h"
+#include "core/LoggerBase.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Scene.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/configuration/PhysicsMaskBits.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
+namespace {
+
+constexpr Color GREEN{0, 1, 0, 1};
+constexpr Color GREY{0.5F, 0.5F, 0.5F, 1};
+constexpr Color RED{1, 0, 0, 1};
+constexpr float FLASH_SPEED = 0.2F;
+
+}  // namespace
+
+// --- A life ---------------------------------------------------------------------------------------------------------
+
 void BuildableBehavior::OnCreated() {
     clientObjectNetworkHandler = object.Find<ClientObjectNetworkHandler>();
+    clientPhysicsComponent = object.Find<ClientPhysicsComponent>();
     graphicsHandler = object.Find<GraphicsHandler>();
     identity = object.Find<ZandrelObjectComponent>();
+    spriteRenderer = object.Find<SpriteRenderer>();
+    if (spriteRenderer && spriteRenderer->sprite) {
+        usualLook = spriteRenderer->sprite;
+        const std::string hurt = usualLook->name + "-hurt";
+        if (scene.sprites.Has(hurt)) hurtLook = scene.sprites.Find(hurt);
+    }
     if (auto* uses = object.Find<ScavenoRecyclableObject>()) {
         uses->Bind(*this, object_order::BEHAVIOUR, &BuildableBehavior::OnSpawned, &BuildableBehavior::OnAddedToScene,
                    &BuildableBehavior::OnDespawned);
@@ -21,17 +52,158 @@ void BuildableBehavior::OnCreated() {
 }
 
 void BuildableBehavior::OnSpawned() {
+    constexpr float SECONDS_NEW = 2;
     ResetState();
     gameManager.objectManager->AddNonPlayerObject(object);
+    if (!identity || !identity->creationEvent) return;
+
+    const CreateObjectEvent& event = *identity->creationEvent;
+    const GameData& data = *Shared().gameData;
+    if (HasHealth()) maxHealth = data.GetStartHealthForObjectType(Type(), clientObjectNetworkHandler->GetMetaLevel());
+    if (graphicsHandler) {
+        const bool isSpawner = data.IsGeneratorType(Type()) || Type() == ObjectType::DEFENSE_SPAWNER;
+        graphicsHandler->SetBubbleVisibility(isSpawner && event.ownerID == 0, true);
+    }
+    const bool isNew = Shared().GetServerTime() - event.startSimulationTime < SECONDS_NEW;
+    if (isNew && gameManager.GetPlayer(event.ownerID)) gameManager.polishManager->SpawnBuildingDust(Position());
+    if (Type() == ObjectType::POISON_CLOUD) {
+        const float lifetime = data.GetStartStatisticForObjectType(Type(), StatisticType::LIFETIME, true);
+        if (lifetime > 0) Start(DespawnAfterDelay(lifetime));
+    }
 }
-void BuildableBehavior::OnAddedToScene() {}
-void BuildableBehavior::OnDespawned() {}
+
+/// In case that the server's word of its end never comes.
+Routine BuildableBehavior::DespawnAfterDelay(float lifetime) {
+    co_await Seconds(lifetime + 1);
+    Log().Warn("BuildableBehavior ({0}/{1} was not despawned after 1s timeout, despawning now", object.name,
+               identity->serverObjectID);
+    gameManager.objectManager->RemoveNonPlayerObject(identity->serverObjectID);
+}
+
+void BuildableBehavior::OnDespawned() {
+    if (Type() == ObjectType::WALL && !gameManager.changingState) {
+        gameManager.polishManager->SpawnBuildingDust(Position());
+    }
+    StopRoutines();
+    maxHealth = 1;
+}
+
 void BuildableBehavior::ResetState() {
     if (graphicsHandler) graphicsHandler->ResetState();
+    if (spriteRenderer) spriteRenderer->SetOrder(0);
+    transform.SetLocalScale(1);
+    ShowLook("");
+    currentlyHidden = false;
     lastHealth = maxHealth = 1;
 }
-void BuildableBehavior::StatisticsChanged() {}
-void BuildableBehavior::PlayRepairedAnimation() {}
-void BuildableBehavior::OnInteractionComplete(int /*byServerID*/, bool /*byLocalPlayer*/) {}
+
+// --- Health ---------------------------------------------------------------------------------------------------------
+
+bool BuildableBehavior::HasHealth() const {
+    const SharedAbilityHandler* numbers =
+        clientObjectNetworkHandler ? clientObjectNetworkHandler->sharedAbilityHandler.get() : nullptr;
+    if (!numbers || !numbers->HasStatistic(StatisticType::HEALTH)) return false;
+    switch (Type()) {
+        case ObjectType::UNINITIALIZED:
+        case ObjectType::LOOT:
+        case ObjectType::PICKUP_TRIDENT:
+        case ObjectType::STRONG_WALL:
+        case ObjectType::POISON_CLOUD:
+            return false;
+        default:
+            return !Shared().gameData->IsDroppedItem(Type());
+    }
+}
+
+bool BuildableBehavior::ShowsHealthBar() const {
+    switch (Type()) {
+        case ObjectType::MAIN_TOWER:
+        case ObjectType::DEFENSE_CRYSTAL:
+            return true;
+        case ObjectType::DECORATION_TILE_BLOCKER_2X1:
+        case ObjectType::DECORATION_TILE_BLOCKER_2X2:
+        case ObjectType::DECORATION_NON_BLOCKER:
+            return false;
+        default:
+            return HasHealth() && !hurtLook;
+    }
+}
+
+void BuildableBehavior::StatisticsChanged() {
+    if (!HasHealth()) return;
+    const float health = Statistic(StatisticType::HEALTH);
+    if (health != lastHealth) HealthChanged.Raise(health);
+    const bool heals = Shared().gameData->IsGeneratorType(Type()) || Type() == ObjectType::HEALING_TOTEM;
+    if (graphicsHandler && !heals && health > 0 && health < lastHealth) {
+        graphicsHandler->FlashColor(RED, 1, FLASH_SPEED, false);
+    }
+    lastHealth = health;
+    ShowDamage(health);
+}
+
+void BuildableBehavior::ShowDamage(float health) {
+    constexpr float SHARE_OF_UNHURT = 0.98F;
+    const bool isHurt = health / maxHealth < SHARE_OF_UNHURT;
+    if (hurtLook) ShowLook(isHurt ? "hurt" : "");
+    if (isHurt && Type() == ObjectType::WALL && gameManager.gameState != GameState::LOBBY) {
+        PlaySound(SoundType::WALL_DAMAGE);
+    }
+}
+
+void BuildableBehavior::PlayRepairedAnimation() {
+    if (!Shared().gameData->IsRepairableObjectType(Type())) return;
+    const bool isMagical = Type() == ObjectType::SPIDER_WEB || Type() == ObjectType::HEALING_TOTEM;
+    PlaySound(isMagical ? SoundType::REPAIR_MAGICAL : SoundType::REPAIR);
+    if (graphicsHandler) graphicsHandler->FlashColor(GREEN, 1, FLASH_SPEED, false);
+}
+
+void BuildableBehavior::OnInteractionComplete(int /*byServerID*/, bool /*byLocalPlayer*/) {
+    PlayRepairedAnimation();
+}
+
+// --- For those that derive from it ----------------------------------------------------------------------------------
+
+ObjectType BuildableBehavior::Type() const {
+    return identity ? identity->objectType : ObjectType::UNINITIALIZED;
+}
+
+Vector2 BuildableBehavior::Position() const {
+    return transform.Position().Flat();
+}
+
+bool BuildableBehavior::IsFriendly() const {
+    return identity && identity->IsFriendly();
+}
+
+float BuildableBehavior::Statistic(StatisticType type) const {
+    return clientObjectNetworkHandler ? clientObjectNetworkHandler->GetStatistic(type) : 0;
+}
+
+void BuildableBehavior::PlaySound(SoundType sound) const {
+    gameManager.audioManager->PlaySound(sound, Position());
+}
+
+void BuildableBehavior::FlashGrey() const {
+    if (graphicsHandler) graphicsHandler->FlashColor(GREY, 1, FLASH_SPEED, false);
+}
+
+void BuildableBehavior::ShowLook(std::string_view ending) {
+    if (!usualLook) return;
+    spriteRenderer->sprite = usualLook;
+    if (ending.empty()) return;
+    const std::string name = usualLook->name + "-" + std::string(ending);
+    if (scene.sprites.Has(name)) spriteRenderer->sprite = scene.sprites.Find(name);
+}
+
+void BuildableBehavior::SetSolid(bool isSolid) const {
+    if (!clientPhysicsComponent || !identity) return;
+    if (isSolid) {
+        clientPhysicsComponent->SetSquareBody(Position(), 0, identity->serverObjectID, Type());
+    } else {
+        clientPhysicsComponent->SetDynamicSquareTriggerBody(Position(), 0, identity->serverObjectID, Type());
+    }
+    clientPhysicsComponent->SetFlag(PhysicsMaskBits::BULLET_OBSTACLE, isSolid);
+    clientPhysicsComponent->SetFlag(PhysicsMaskBits::BULLET_PASS_THROUGH, !isSolid);
+}
 
 }  // namespace zandrel

@@ -1,15 +1,23 @@
 #pragma once
 
+#include <string_view>
+
 #include "client/app/ClientManager.h"
+#include "core/Signal.h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/Vector2.h"
+#include "schema/Types.h"
 
 namespace zandrel {
 
 class ClientObjectNetworkHandler;
+class ClientPhysicsComponent;
 class GraphicsHandler;
+class SpriteRenderer;
 class ZandrelObjectComponent;
+enum class SoundType : int;
 
-/// What stands in the world and does not walk. Kinds that do more derive from it.
+/// What stands in the world and does not walk. Kinds that do more derive from it; they live in `client/buildables`.
 class BuildableBehavior : public ClientManagerBehaviour {
 public:
     /// Its statistics or effects have changed.
@@ -22,19 +30,51 @@ public:
     /// The server has taken it away. True when it shows its own end, and then leaves by itself.
     virtual bool EndByItself() { return false; }
 
+    /// For the bar above it. What shows its damage by itself has none.
+    bool ShowsHealthBar() const;
+    float MaxHealth() const { return maxHealth; }
+    Signal<float> HealthChanged;
+
+    /// Only its own side sees it, half transparent.
+    bool currentlyHidden = false;
+
     void OnCreated() override;
 
 protected:
     virtual void OnSpawned();
-    virtual void OnAddedToScene();
+    virtual void OnAddedToScene() {}
     virtual void OnDespawned();
     virtual void ResetState();
 
+    // --- For those that derive from it ------------------------------------------------------------------------------
+
+    ObjectType Type() const;
+    Vector2 Position() const;
+    bool IsFriendly() const;
+    float Statistic(StatisticType type) const;
+    void PlaySound(SoundType sound) const;
+    void FlashGrey() const;
+    /// Its picture is that of its kind with this ending, such as "open" for "wall-open". Where there is none, as with
+    /// an empty ending, the usual one.
+    void ShowLook(std::string_view ending);
+    /// Stands in everybody's way, or lets feet and shots pass.
+    void SetSolid(bool isSolid) const;
+
     ClientObjectNetworkHandler* clientObjectNetworkHandler = nullptr;
+    ClientPhysicsComponent* clientPhysicsComponent = nullptr;
     GraphicsHandler* graphicsHandler = nullptr;
     ZandrelObjectComponent* identity = nullptr;
+    SpriteRenderer* spriteRenderer = nullptr;
     float lastHealth = 1;
     float maxHealth = 1;
+
+private:
+    bool HasHealth() const;
+    void ShowDamage(float health);
+    Routine DespawnAfterDelay(float lifetime);
+
+    SpritePtr usualLook;
+    SpritePtr hurtLook;  // none for most
 };
 
 }  // namespace zandrel

@@ -49,6 +49,10 @@ KessVec2 StartOf(const CreateObjectEvent& event) {
     return {event.xStartPosition, event.yStartPosition};
 }
 
+bool HasBody(const ::ObjectData::ObjectData& definition) {
+    return ConfigurationManager::GetComponentData(definition, ::ComponentData::ComponentData::kPhysicsComponent);
+}
+
 /// Their own ends show what became of them, and take them away.
 bool EndsItself(ObjectType type) {
     return type == ObjectType::EXPLODING_BARREL || type == ObjectType::MAIN_TOWER || type == ObjectType::HIDDEN_MINE;
@@ -143,12 +147,10 @@ void ClientObjectManager::CreateMovingObject(const CreateObjectEvent& event) {
 void ClientObjectManager::CreateStandingObject(const CreateObjectEvent& event) {
     const GameData& data = *Shared().gameData;
     const ObjectType type = event.objectType;
-    const ::ObjectData::ObjectData* definition = Shared().configurationManager->FindObjectData(type);
-    const bool hasParts = definition && definition->components_size() > 0;
-    if (const TerrainType terrain = GameData::GetTerrainTypeFromObjectType(type);
-        terrain != TerrainType::UNINITIALIZED) {
+    const TerrainType terrain = GameData::GetTerrainTypeFromObjectType(type);
+    if (terrain != TerrainType::UNINITIALIZED) {
         CreateTile(event, terrain);
-        if (!hasParts) return;
+        if (!HasBody(Shared().configurationManager->GetObjectData(type))) return;
     }
 
     const Template* model = gameManager.prefabManager->GetPrefabFromObjectType(type, event.extraBits);
@@ -297,6 +299,8 @@ void ClientObjectManager::PlayDeathAnimationAndRemove(SceneObject& gone) {
     if (!isPlaying || isDeletingKnownObjects || !animation || !animation->HasDeathAnimation()) {
         return pool.Despawn(&gone);
     }
+    // What is dying stands in nobody's way.
+    if (auto* physics = gone.Find<ClientPhysicsComponent>()) physics->RemoveBody();
     if (auto* handler = gone.Find<ClientObjectNetworkHandler>()) {
         handler->updatesEnabled = false;
         if (handler->sharedAbilityHandler) handler->sharedAbilityHandler->SetStatisticValue(StatisticType::HEALTH, 0);
@@ -379,6 +383,8 @@ KessVec2 ClientObjectManager::GetLastPositionByServerID(int serverID) const {
 }
 
 void ClientObjectManager::AddNonPlayerObject(SceneObject& object) {
+    const bool isFull = nonPlayerObjects.size() == nonPlayerObjects.capacity();
+    if (isFull) std::erase_if(nonPlayerObjects, [](const Ref<SceneObject>& known) { return !known; });
     nonPlayerObjects.emplace_back(&object);
 }
 

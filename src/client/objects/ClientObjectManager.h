@@ -8,6 +8,7 @@
 #include "core/Ref.h"
 #include "core/Signal.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/Vector2.h"
 #include "protocol/events/PlayerState.h"
 #include "protocol/events/StatisticValue.h"
 #include "rules/configuration/TerrainType.h"
@@ -46,6 +47,9 @@ public:
     KessVec2 GetLastPositionByServerID(int serverID) const;
     void AddNonPlayerObject(SceneObject& object);
 
+    /// Whether the local player sees through the cell.
+    void SetOpaque(KessVec2 position, bool isOpaque) const;
+
     void AddNonBlockingGraphics(GraphicsHandler& graphics);
     void RemoveNonBlockingGraphics(GraphicsHandler& graphics);
     const std::vector<GraphicsHandler*>& GetNonBlockingGraphics() const { return nonBlockingGraphics; }
@@ -63,9 +67,14 @@ public:
     /// Of a type that the player may own only so many of: one more, or one less.
     Signal<ObjectType, int> OwnedObjectCountChanged;
     Signal<int> SpectatorCountUpdatedEvent;
-    /// An object stands in the scene, ready to be marked and followed; or goes from it.
-    Signal<SceneObject&, ObjectType> ObjectShown;
-    Signal<SceneObject&> ObjectHidden;
+    /// An object is ready to be marked and followed on the small map, or there is nothing more to be marked: it has
+    /// gone, or is empty or broken.
+    Signal<SceneObject&, ObjectType> TrackingStarted;
+    Signal<SceneObject&> TrackingStopped;
+    /// Where, the kind whose blast it is, and how far it reaches.
+    Signal<Vector2, ObjectType, float> Exploded;
+    /// A team's tower has lost health: where, and whether it is a friendly one.
+    Signal<Vector2, bool> TowerAttacked;
     /// Of the local player: those that have changed.
     Signal<const std::vector<StatisticValue>&> OwnStatisticsChanged;
     /// The local player begins anew as that character, of that level.
@@ -78,7 +87,6 @@ private:
     void CreateTile(const CreateObjectEvent& event, TerrainType terrain);
     SceneObject& Spawn(const Template& model, const CreateObjectEvent& event);
     void ShowBuilder(const CreateObjectEvent& event) const;
-    void SetOpaque(KessVec2 position, bool isOpaque) const;
     void Sound(const SceneObject& object, void (AudioHandler::*sound)()) const;
 
     void LeaveGrid(const SceneObject& gone, int id, ObjectType type, KessVec2 position);

@@ -71,7 +71,7 @@ void ClientObjectNetworkHandler::OnSpawned() {
 
 void ClientObjectNetworkHandler::OnSpawnedLast() {
     UpdateTeamDisplay();
-    if (identity && identity->creationEvent) gameManager.objectManager->ObjectShown.Raise(object, objectType);
+    if (identity && identity->creationEvent) gameManager.objectManager->TrackingStarted.Raise(object, objectType);
     SpawnInitCompleted.Raise();
 }
 
@@ -81,7 +81,7 @@ void ClientObjectNetworkHandler::OnAddedToSceneLast() {
 }
 
 void ClientObjectNetworkHandler::OnDespawned() {
-    gameManager.objectManager->ObjectHidden.Raise(object);
+    gameManager.objectManager->TrackingStopped.Raise(object);
     if (graphicsHandler) gameManager.objectManager->RemoveNonBlockingGraphics(*graphicsHandler);
     objectType = ObjectType::UNINITIALIZED;
     serverObjectID = ownerID = teamID = -1;

@@ -2,8 +2,33 @@
 
 #include <algorithm>
 
+#include "ObjectData.pb.h"
+
+#include "client/buildables/DecorationBehavior.h"
+#include "client/buildables/DecorationBreakableBehavior.h"
+#include "client/buildables/DecoyBehavior.h"
+#include "client/buildables/DoorBlockerBehavior.h"
+#include "client/buildables/DroppedItemBehaviorNEW.h"
+#include "client/buildables/ExplodingBarrelBehavior.h"
+#include "client/buildables/GoldMineBehavior.h"
+#include "client/buildables/HiddenMineBehavior.h"
+#include "client/buildables/HiddenTrapBehavior.h"
+#include "client/buildables/InGameChestBehavior.h"
+#include "client/buildables/LootBehavior.h"
+#include "client/buildables/MainTowerBehavior.h"
+#include "client/buildables/MarkBehavior.h"
+#include "client/buildables/OrbBehavior.h"
+#include "client/buildables/PoisonAreaBehavior.h"
+#include "client/buildables/PoisonTrapBehavior.h"
+#include "client/buildables/PushTrapBehavior.h"
+#include "client/buildables/ResourceBehavior.h"
+#include "client/buildables/RetractableTurretBehavior.h"
+#include "client/buildables/TotemBehavior.h"
+#include "client/buildables/TridentTrackingBehavior.h"
+#include "client/buildables/TurretBehavior.h"
 #include "client/objects/BuildableBehavior.h"
 #include "client/objects/ObjectTemplates.h"
+#include "client/objects/PictureName.h"
 #include "core/LoggerBase.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Template.h"
@@ -16,13 +41,41 @@ namespace zandrel {
 
 namespace {
 
-/// STRONG_WALL gives "strong-wall".
-std::string PictureName(ObjectType type) {
-    std::string name = Declared(type);
-    std::ranges::transform(name, name.begin(),
-                           [](char letter) { return letter == '_' ? '-' : static_cast<char>(std::tolower(letter)); });
-    return name;
+template <class Behaviour>
+void Add(SceneObject& object) {
+    object.Add<Behaviour>();
 }
+
+/// What the client shows for a component of the server's objects.
+struct Presentation {
+    int component;
+    void (*add)(SceneObject&);
+};
+using Definition = ::ComponentData::ComponentData;
+constexpr Presentation PRESENTATIONS[] = {
+    {Definition::kDecorationBreakableComponent, Add<DecorationBreakableBehavior>},
+    {Definition::kDecorationComponent, Add<DecorationBehavior>},
+    {Definition::kDoorBlockerComponent, Add<DoorBlockerBehavior>},
+    {Definition::kDroppedItemComponent, Add<DroppedItemBehaviorNEW>},
+    {Definition::kExplodingBarrelComponent, Add<ExplodingBarrelBehavior>},
+    {Definition::kGoldMineComponent, Add<GoldMineBehavior>},
+    {Definition::kHiddenMineComponent, Add<HiddenMineBehavior>},
+    {Definition::kInGameChestComponent, Add<InGameChestBehavior>},
+    {Definition::kLootComponent, Add<LootBehavior>},
+    {Definition::kMainTowerComponent, Add<MainTowerBehavior>},
+    {Definition::kMarkComponent, Add<MarkBehavior>},
+    {Definition::kOrbComponent, Add<OrbBehavior>},
+    {Definition::kPoisonCloudComponent, Add<PoisonAreaBehavior>},
+    {Definition::kPoisonTrapComponent, Add<PoisonTrapBehavior>},
+    {Definition::kPushTrapComponent, Add<PushTrapBehavior>},
+    {Definition::kResourceComponent, Add<ResourceBehavior>},
+    {Definition::kRetractableTurretComponent, Add<RetractableTurretBehavior>},
+    {Definition::kSlowTrapComponent, Add<HiddenTrapBehavior>},
+    {Definition::kSpikeTrapComponent, Add<HiddenTrapBehavior>},
+    {Definition::kTotemComponent, Add<TotemBehavior>},
+    {Definition::kTridentPickupComponent, Add<TridentTrackingBehavior>},
+    {Definition::kTurretComponent, Add<TurretBehavior>},
+};
 
 }  // namespace
 
@@ -55,7 +108,12 @@ void ClientPrefabManager::Build(SceneObject& object, ObjectType type) const {
     if (data.IsPlayerType(type)) return object_templates::BuildMoving(object, "guardians/" + picture, true);
     if (data.IsAIObjectType(type)) return object_templates::BuildMoving(object, "creatures/" + picture, false);
     object_templates::BuildStanding(object, "objects/" + picture);
-    object.Add<BuildableBehavior>();
+    if (data.IsDecoy(type)) return Add<DecoyBehavior>(object);
+    const ::ObjectData::ObjectData& definition = Shared().configurationManager->GetObjectData(type);
+    const auto* presentation = std::ranges::find_if(PRESENTATIONS, [&definition](const Presentation& candidate) {
+        return ConfigurationManager::GetComponentData(definition, candidate.component) != nullptr;
+    });
+    (presentation == std::end(PRESENTATIONS) ? Add<BuildableBehavior> : presentation->add)(object);
 }
 
 }  // namespace zandrel

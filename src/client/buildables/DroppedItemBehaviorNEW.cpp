@@ -1,0 +1,54 @@
+#include "client/buildables/DroppedItemBehaviorNEW.h"
+
+#include "client/objects/GraphicsHandler.h"
+#include "client/objects/PictureName.h"
+#include "client/objects/ZandrelObjectComponent.h"
+#include "core/LoggerBase.h"
+#include "engine/animation/Tweens.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Scene.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+void DroppedItemBehaviorNEW::OnCreated() {
+    BuildableBehavior::OnCreated();
+    subObjectSpriteRenderer = &object.Child("Item").Add<SpriteRenderer>();
+    subObjectSpriteRenderer->SetLayer("Decorations");
+    subObjectSpriteRenderer->SetOrder(1);
+    graphicsHandler->AddSpriteRenderer(*subObjectSpriteRenderer);
+}
+
+void DroppedItemBehaviorNEW::OnSpawned() {
+    BuildableBehavior::OnSpawned();
+    subItem = MetaID::UNINITIALIZED;
+    subObjectSpriteRenderer->sprite = nullptr;
+    PunchPosition(object, {0, 0.3F, 0}, 0.5F, 10, 0);
+    if (identity->creationEvent) SetupDroppedItem(identity->creationEvent->subItems);
+}
+
+void DroppedItemBehaviorNEW::SetupDroppedItem(const std::vector<MetaID>& items) {
+    if (items.empty()) {
+        Log().Warn(
+            "DroppedItemBehavior SetupDroppedItem() couldn't set up Dropped Item because the list is null or empty");
+        return;
+    }
+    subItem = items.front();
+    const std::string picture =
+        "icons/abilities/" + PictureName(Shared().configurationManager->GetAbilityType(subItem));
+    if (scene.sprites.Has(picture)) subObjectSpriteRenderer->sprite = scene.sprites.Find(picture);
+}
+
+void DroppedItemBehaviorNEW::OnDespawned() {
+    BuildableBehavior::OnDespawned();
+    subObjectSpriteRenderer->sprite = nullptr;
+}
+
+void DroppedItemBehaviorNEW::OnInteractionComplete(int /*byServerID*/, bool /*byLocalPlayer*/) {
+    FlashGrey();
+}
+
+}  // namespace zandrel

@@ -1,0 +1,48 @@
+#include "client/buildables/EffectArea.h"
+
+#include "client/app/GameManager.h"
+#include "client/effects/PolishManager.h"
+#include "engine/animation/Tweens.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float FAINTEST = 0.4F;
+constexpr float STRONGEST = 0.7F;
+constexpr float SECONDS_PER_BREATH = 1;
+
+}  // namespace
+
+EffectArea& EffectArea::Below(SceneObject& parent) {
+    return parent.Child("Area").Add<EffectArea>();
+}
+
+void EffectArea::OnCreated() {
+    disc = &object.Add<SpriteRenderer>("effects/area");
+    disc->SetLayer("Decorations");
+    disc->SetOrder(-1);
+    disc->SetEnabled(false);
+}
+
+void EffectArea::Show(float radius, bool isFriendly) {
+    const PolishManager& polish = *GameManager::Of(scene).polishManager;
+    KillTweens(*disc);
+    disc->size = Vector2{2 * radius, 2 * radius};
+    disc->color = (isFriendly ? polish.friendlyColor : polish.enemyColor).WithAlpha(FAINTEST);
+    disc->SetEnabled(true);
+}
+
+void EffectArea::Hide() {
+    KillTweens(*disc);
+    disc->SetEnabled(false);
+}
+
+void EffectArea::Pulse() {
+    FadeTo(*disc, STRONGEST, SECONDS_PER_BREATH).SetEase(Ease::LINEAR).SetLoops(Tween::ENDLESS, Loop::BACK_AND_FORTH);
+}
+
+}  // namespace zandrel

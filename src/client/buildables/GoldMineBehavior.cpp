@@ -1,0 +1,27 @@
+#include "client/buildables/GoldMineBehavior.h"
+
+#include <utility>
+
+#include "client/app/GameManager.h"
+#include "client/effects/PolishManager.h"
+#include "core/Format.h"
+
+namespace zandrel {
+
+void GoldMineBehavior::ResetState() {
+    BuildableBehavior::ResetState();
+    lastGoldAmount = 0;
+}
+
+void GoldMineBehavior::StatisticsChanged() {
+    constexpr Vector2 ABOVE{0, 0.6F};
+    BuildableBehavior::StatisticsChanged();
+    const float gold = Statistic(StatisticType::GOLD);
+    const float gained = gold - std::exchange(lastGoldAmount, gold);
+    if (gained <= 0) return;
+    PolishManager& polish = *gameManager.polishManager;
+    polish.SpawnFloatingText(Format("+{0}", gained), Position() + ABOVE, polish.defaultFloatingTextColor,
+                             FloatingTextIcon::GOLD);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "client/objects/BuildableBehavior.h"
+
+namespace zandrel {
+
+/// Lies in wait: everybody sees it for a second, then only its own side, until it springs.
+class HiddenTrapBehavior : public BuildableBehavior {
+public:
+    void StatisticsChanged() override;
+
+protected:
+    void OnSpawned() override;
+    virtual void SetTrapActive(bool isActive);
+
+private:
+    Routine ShowAndThenHide();
+};
+
+}  // namespace zandrel

@@ -1,0 +1,76 @@
+#include "client/buildables/InGameChestBehavior.h"
+
+#include "ObjectData.pb.h"
+
+#include "client/app/GameManager.h"
+#include "client/app/SoundType.h"
+#include "client/effects/PolishManager.h"
+#include "client/objects/ClientObjectManager.h"
+#include "client/objects/ZandrelObjectComponent.h"
+#include "engine/animation/Tweens.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Scene.h"
+#include "rules/configuration/ConfigurationManager.h"
+
+namespace zandrel {
+
+void InGameChestBehavior::OnSpawned() {
+    using Definition = ::ComponentData::ComponentData;
+    BuildableBehavior::OnSpawned();
+    chestIsEmpty = false;
+    Start(Shine());
+    if (Type() != ObjectType::INGAME_CHEST_AIRDROP || !identity->objectData) return;
+    const Definition* chest =
+        ConfigurationManager::GetComponentData(*identity->objectData, Definition::kInGameChestComponent);
+    const CreateObjectEvent& event = *identity->creationEvent;
+    const float age = gameManager.GetServerTime() - event.startSimulationTime;
+    const float left = (chest ? chest->ingamechestcomponent().protectiontime() : 0) - age;
+    if (left > 0) Start(Arrive(left));
+}
+
+Routine InGameChestBehavior::Arrive(float seconds) {
+    constexpr float FALL_HEIGHT = 12;
+    constexpr float FALL_SECONDS = 0.5F;
+    spriteRenderer->SetEnabled(false);
+    gameManager.polishManager->SpawnSpawningEffect(Position() + Vector2{0.5F, 0.5F});
+    co_await Seconds(seconds);
+    spriteRenderer->SetEnabled(true);
+    const Vector2 place = Position();
+    transform.SetPosition(place + Vector2{0, FALL_HEIGHT});
+    MoveTo(object, place, FALL_SECONDS).SetEase(Ease::IN_QUAD);
+}
+
+Routine InGameChestBehavior::Shine() {
+    constexpr float SHINE_SPACING_IN_SECONDS = 4;
+    constexpr float SWELLING = 0.12F;
+    co_await Seconds(SHINE_SPACING_IN_SECONDS * scene.random.Float());
+    for (;;) {
+        co_await Seconds(SHINE_SPACING_IN_SECONDS);
+        if (!chestIsEmpty && spriteRenderer->IsVisible()) PunchScale(object, {SWELLING, SWELLING}, 0.5F, 3);
+    }
+}
+
+void InGameChestBehavior::StatisticsChanged() {
+    BuildableBehavior::StatisticsChanged();
+    const float health = Statistic(StatisticType::HEALTH);
+    if (health > 0 && chestIsEmpty) return RegenerateChest();
+    if (health < maxHealth && !chestIsEmpty) PlaySound(SoundType::INGAMECHEST_DAMAGE);
+    if (health <= 0 && !chestIsEmpty) SetChestToEmpty();
+}
+
+void InGameChestBehavior::SetChestToEmpty() {
+    chestIsEmpty = true;
+    ShowLook("open");
+    SetSolid(false);
+    spriteRenderer->SetOrder(-1);
+    gameManager.objectManager->TrackingStopped.Raise(object);
+}
+
+void InGameChestBehavior::RegenerateChest() {
+    chestIsEmpty = false;
+    ShowLook("");
+    SetSolid(true);
+    spriteRenderer->SetOrder(0);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,58 @@
+#include "client/buildables/LootBehavior.h"
+
+#include "client/app/GameManager.h"
+#include "client/app/SoundType.h"
+#include "client/arena/TerrainManager.h"
+#include "client/effects/PolishManager.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/objects/ZandrelObjectComponent.h"
+#include "core/Format.h"
+#include "engine/animation/Tweens.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+
+namespace zandrel {
+
+namespace {
+
+struct Content {
+    StatisticType statistic;
+    const char* look;
+    FloatingTextIcon icon;
+};
+constexpr Content CONTENTS[] = {
+    {StatisticType::WOOD, "wood", FloatingTextIcon::WOOD},
+    {StatisticType::STONE, "stone", FloatingTextIcon::STONE},
+    {StatisticType::GOLD, "", FloatingTextIcon::GOLD},
+    {StatisticType::POWER_ORBS, "power-orb", FloatingTextIcon::POWER_ORB},
+};
+
+}  // namespace
+
+void LootBehavior::OnSpawned() {
+    BuildableBehavior::OnSpawned();
+    PunchPosition(object, {0, 0.3F, 0}, 0.5F, 10, 0);
+    if (!identity->creationEvent) return;
+    for (const StatisticValue& held : identity->creationEvent->statistics) {
+        for (const Content& content : CONTENTS) {
+            if (content.statistic == held.statisticType && held.value > 0) ShowLook(content.look);
+        }
+        clientObjectNetworkHandler->sharedAbilityHandler->SetStatisticValue(held.statisticType, held.value);
+    }
+}
+
+void LootBehavior::OnInteractionComplete(int /*byServerID*/, bool byLocalPlayer) {
+    FlashGrey();
+    if (!byLocalPlayer) return;
+    PolishManager& polish = *gameManager.polishManager;
+    for (const Content& content : CONTENTS) {
+        const float amount = Statistic(content.statistic);
+        if (amount <= 0) continue;
+        const bool isGold = content.statistic == StatisticType::GOLD;
+        const bool isCandy = isGold && gameManager.terrainManager->currentTerrainSkin == TerrainSkin::LAVA;
+        polish.SpawnFloatingText(Format("+{0}", amount), Position(), polish.defaultFloatingTextColor,
+                                 isCandy ? FloatingTextIcon::CANDY : content.icon);
+        if (isGold) PlaySound(SoundType::COLLECT_GOLD);
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,45 @@
+#include "client/buildables/MainTowerBehavior.h"
+
+#include <utility>
+
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
+#include "client/app/SoundType.h"
+#include "client/buildables/Explosive.h"
+#include "client/objects/ClientObjectManager.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/SceneObject.h"
+
+namespace zandrel {
+
+void MainTowerBehavior::OnCreated() {
+    TurretBehavior::OnCreated();
+    explosive = &object.Add<Explosive>();
+}
+
+void MainTowerBehavior::OnSpawned() {
+    TurretBehavior::OnSpawned();
+    healthBefore = 0;
+    explosive->Begin(ObjectType::EXPLODING_BARREL);
+}
+
+void MainTowerBehavior::OnAddedToScene() {
+    ShowLook(IsFriendly() ? "" : "enemy");
+}
+
+void MainTowerBehavior::StatisticsChanged() {
+    TurretBehavior::StatisticsChanged();
+    explosive->Follow(Statistic(StatisticType::COUNTING_DOWN) != 0);
+    const float health = Statistic(StatisticType::HEALTH);
+    if (health < std::exchange(healthBefore, health)) {
+        gameManager.objectManager->TowerAttacked.Raise(Position(), IsFriendly());
+    }
+}
+
+bool MainTowerBehavior::EndByItself() {
+    if (!explosive->Explode(SoundType::CRYSTAL_BREAK)) return false;
+    gameManager.services.device.Vibrate(Haptic::MEDIUM);
+    return true;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,34 @@
+#include "client/buildables/TridentTrackingBehavior.h"
+
+#include "client/app/GameManager.h"
+#include "client/effects/PolishManager.h"
+#include "client/objects/ZandrelObjectComponent.h"
+#include "client/player/PlayerHandler.h"
+#include "engine/draw/Particles.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+
+void TridentTrackingBehavior::OnCreated() {
+    BuildableBehavior::OnCreated();
+    ownersParticles = &object.Child("Glitter").Add<Particles>();
+    ownersParticles->sprite = scene.sprites.Find("effects/star");
+    ownersParticles->shape = Particles::Shape::CIRCLE;
+    ownersParticles->speed = 0.2F;
+    ownersParticles->rate = 6;
+    ownersParticles->SetLayer("Decorations");
+}
+
+void TridentTrackingBehavior::OnSpawned() {
+    BuildableBehavior::OnSpawned();
+    const PlayerHandler* own = gameManager.localPlayer;
+    ownersParticles->object.SetActive(own && own->ServerObjectID() == identity->ownerID);
+}
+
+void TridentTrackingBehavior::OnInteractionComplete(int /*byServerID*/, bool /*byLocalPlayer*/) {
+    PolishManager& polish = *gameManager.polishManager;
+    polish.SpawnFloatingText("+", Position(), polish.defaultFloatingTextColor, FloatingTextIcon::TRIDENT);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,45 @@
+#include "client/buildables/TurretBehavior.h"
+
+#include <cmath>
+
+#include "client/objects/ClientPhysicsComponent.h"
+#include "client/objects/GraphicsHandler.h"
+#include "client/objects/KessExtensions.h"
+#include "engine/animation/Tweens.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/KessamarManager.h"
+
+namespace zandrel {
+
+// Until somebody comes, it looks towards the middle of the arena.
+void TurretBehavior::OnSpawned() {
+    BuildableBehavior::OnSpawned();
+    LookTowards(Position() * -1);
+}
+
+void TurretBehavior::OnFixedStep() {
+    const float range = Statistic(StatisticType::SENSING_RANGE);
+    if (range <= 0 || !clientPhysicsComponent || !clientPhysicsComponent->body) return;
+    const KessBody* opponent = Shared().FindNearestOpponentToPositionInRange(
+        *clientPhysicsComponent, range, &KessamarManager::ClientOpponentBodyFilterDual);
+    if (opponent) LookTowards(ToEngine(opponent->Position()) - Position());
+}
+
+void TurretBehavior::LookTowards(Vector2 direction) {
+    constexpr float FULL_TURN = 360;
+    angleToOpponent = std::atan2(direction.y, direction.x) * DEGREES_PER_RADIAN;
+    if (angleToOpponent < 0) angleToOpponent += FULL_TURN;
+    if (graphicsHandler) graphicsHandler->SetFlipX(direction.x < 0);
+}
+
+void TurretBehavior::PlayAttackAnimation(Vector2 direction) {
+    constexpr float RECOIL = 0.12F;
+    constexpr float SECONDS = 0.3F;
+    if (!spriteRenderer || !object.IsActiveInHierarchy()) return;
+    KillTweens(object);
+    transform.SetLocalScale(1);
+    PunchScale(object, {std::abs(direction.x) * -RECOIL, std::abs(direction.y) * -RECOIL}, SECONDS, 2);
+}
+
+}  // namespace zandrel

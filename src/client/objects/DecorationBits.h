@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+
+namespace zandrel {
+
+/// What the 16 extra bits of a map's cell say of a decoration there.
+struct DecorationBits {
+    explicit constexpr DecorationBits(std::uint16_t extraBits)
+        : index(extraBits & 0x3F), terrainSkin((extraBits >> 6) & 0xF), flipX((extraBits >> 10) & 1) {}
+
+    int index;
+    int terrainSkin;
+    bool flipX;
+};
+
+}  // namespace zandrel

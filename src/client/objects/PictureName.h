@@ -1,0 +1,21 @@
+#pragma once
+
+#include <algorithm>
+#include <cctype>
+#include <string>
+
+#include "schema/Names.h"
+
+namespace zandrel {
+
+/// How the picture of a kind is called: that of STRONG_WALL is "strong-wall".
+template <SchemaEnum Enum>
+std::string PictureName(Enum kind) {
+    std::string name = Declared(kind);
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) {
+        return letter == '_' ? '-' : static_cast<char>(std::tolower(letter));
+    });
+    return name;
+}
+
+}  // namespace zandrel
