@@ -120,6 +120,7 @@ float MovementPrediction::ChooseDashSpeed() {
 }
 
 MovementPrediction::PredictedCommand MovementPrediction::BuildPlayerCommand(float speed) {
+    lastWish = player.commandVelocity;
     PredictedCommand step;
     step.push = PopPushVelocityAmount();
     KessVec2 velocity = ToKess(player.commandVelocity * speed) + step.push;
@@ -187,9 +188,26 @@ Vector2 MovementPrediction::PredictedPosition() const {
 }
 
 Vector2 MovementPrediction::InterpolateBetweenClientSidePredictions(float frameSeconds) {
-    constexpr float HALVINGS_PER_SECOND = 30;
+    constexpr float HALVINGS_PER_SECOND = 15;
     visibleError *= std::exp2(-HALVINGS_PER_SECOND * frameSeconds);
+    visibleError += FirstAnswer() * frameSeconds;
     return PredictedPosition() + visibleError;
+}
+
+/// A new wish has to wait for the next command, up to a whole step. The figure sets off all the same, as fast as it
+/// will go then: this is by how much faster than the present command takes it.
+Vector2 MovementPrediction::FirstAnswer() const {
+    KessBody* body = Body();
+    if (!body || player.commandVelocity == lastWish || player.commandVelocity == Vector2{} || isServerInControl) {
+        return {};
+    }
+    const KessVec2 velocity = body->LinearVelocity();
+    gameManager.sharedGameManager->kessamarManager->StepPhysicsUsingVelocity(
+        *body, ToKess(player.commandVelocity * player.regularSpeed), true);
+    const KessVec2 next = body->Position() - lastPosition;
+    body->Set(lastPosition, 0);
+    body->SetLinearVelocity(velocity);
+    return ToEngine(next - (lastPosition - beforeLastPosition)) * (1 / STEP);
 }
 
 }  // namespace zandrel

@@ -60,6 +60,7 @@ private:
     KessVec2 PopPushVelocityAmount();
     void Step(KessBody& body, const PredictedCommand& step);
     void Replay(KessBody& body);
+    Vector2 FirstAnswer() const;
     Vector2 PredictedPosition() const;
 
     GameManager& gameManager;
@@ -72,6 +73,8 @@ private:
     // Between these two the figure is on its way.
     KessVec2 beforeLastPosition;
     KessVec2 lastPosition;
+    /// What the player wanted when the last command was made.
+    Vector2 lastWish;
     /// How far the figure is seen from where it is, since the server has corrected it.
     Vector2 visibleError;
 };
