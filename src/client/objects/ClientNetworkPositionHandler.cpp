@@ -82,7 +82,7 @@ void ClientNetworkPositionHandler::OnDespawned() {
 void ClientNetworkPositionHandler::ResetStateForContinuedPlay() {
     SetServerIsControllingPosition(false);
     stillMovingTowardsLastServerControlledPosition = false;
-    RestartClientSidePrediction(gameManager.smoothPredictionTime);
+    if (prediction) prediction->Idle();  // what is on its way belongs to the life before
     ResetInterpolationData();
 }
 

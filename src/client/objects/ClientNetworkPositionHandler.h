@@ -57,6 +57,8 @@ public:
     int GetServerID() const;
     ObjectType GetObjectType() const;
     const PlaybackBuffer& Playback() const { return playback; }
+    /// Of players; none for others.
+    const MovementPrediction* Prediction() const { return prediction.get(); }
 
     int outOfViewCount = 0;
 
