@@ -294,6 +294,7 @@ void SharedGameManager::InitializeMapPoison() {
 SharedGameManager::ScreenInformation SharedGameManager::CalculateScreenInformation(
     std::uint32_t width, std::uint32_t height, float pixelsPerUnitOffset, float maxPlayerSpeed, PlatformType platform) {
     constexpr float PIXELS_PER_UNIT = 24.0F * 2.0F;
+    constexpr int LAST_STEP = 10;
     const float small = static_cast<float>(std::min(width, height));
     const float large = static_cast<float>(std::max(width, height));
     const bool isPhone = platform == PlatformType::IOS || platform == PlatformType::ANDROID;
@@ -302,11 +303,12 @@ SharedGameManager::ScreenInformation SharedGameManager::CalculateScreenInformati
     ScreenInformation screen;
     float chosenScale = 1;
     float smallestDifference = std::numeric_limits<float>::max();
-    for (int step = 1; step <= 10; ++step) {
+    for (int step = 1; step <= LAST_STEP; ++step) {
         const float scale = static_cast<float>(step) * 0.5F;
         const float units = small / (scale * PIXELS_PER_UNIT);
         const float difference = std::abs(units - targetUnits);
-        if (units > targetUnits || difference >= smallestDifference) continue;
+        const bool showsTooMuch = units > targetUnits && step < LAST_STEP;  // a very large screen has no other choice
+        if (showsTooMuch || difference >= smallestDifference) continue;
         smallestDifference = difference;
         chosenScale = scale;
         screen.orthographicSize = (small * 0.5F) / ((pixelsPerUnitOffset * 0.5F + scale) * PIXELS_PER_UNIT);

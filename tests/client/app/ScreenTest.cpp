@@ -1,0 +1,73 @@
+#include <gtest/gtest.h>
+
+#include "client/app/SafeArea.h"
+#include "client/app/ScreenManager.h"
+#include "engine/draw/Camera.h"
+#include "engine/ui/InterfaceTest.h"
+
+namespace zandrel {
+
+namespace {
+
+struct ScreenTest : InterfaceTest {
+    Camera& camera = scene.Create("camera").Add<Camera>();
+    ScreenManager& screen = scene.Create("screen").Add<ScreenManager>();
+};
+
+TEST_F(ScreenTest, ANewSizeIsAnnouncedOnce) {
+    std::vector<std::pair<int, int>> sizes;
+    screen.ScreenResolutionChangedEvent.Add([&](int width, int height) { sizes.emplace_back(width, height); });
+    Frames(2);
+    EXPECT_EQ(sizes, (std::vector<std::pair<int, int>>{{1280, 720}}));
+    EXPECT_TRUE(screen.GetResolutionMessageRequired());
+    screen.ResetResolutionMessageRequired();
+
+    scene.screen.Resize(800, 600);
+    Frames(3);
+    EXPECT_EQ(sizes.size(), 2U);
+    EXPECT_TRUE(screen.GetResolutionMessageRequired());
+}
+
+TEST_F(ScreenTest, AboutFourteenCellsFitAcrossEveryScreen) {
+    const struct {
+        int width;
+        int height;
+        float cells;
+    } cases[] = {{1280, 720, 10}, {720, 1280, 10}, {1920, 1080, 11.25F}, {6400, 3360, 14}, {7680, 4320, 18}};
+    for (const auto& [width, height, cells] : cases) {
+        scene.screen.Resize(width, height);
+        Frames(2);
+        const Rectangle seen = camera.WorldArea();
+        EXPECT_FLOAT_EQ(std::min(seen.width, seen.height), cells) << width << " × " << height;
+        EXPECT_NEAR(screen.screenExtents.y + 2, 2 + cells / 2, 0.01);
+    }
+    const float half = camera.halfHeight;
+    screen.SetZoomLevel(1);
+    EXPECT_EQ(camera.halfHeight, half / 2);
+    screen.SetZoomLevel(-1);
+    EXPECT_EQ(camera.halfHeight, half * 2);
+}
+
+TEST_F(ScreenTest, TheInterfaceStaysClearOfWhatIsCovered) {
+    SceneObject& box = AddBox(root, {0, 0});
+    box.Add<SafeArea>(screen);
+    screen.SetMainCanvas(canvas);
+    EXPECT_EQ(canvas.referenceSize.y, 720);
+    int changes = 0;
+    screen.SafeAreaChangedEvent.Add([&] { ++changes; });
+
+    scene.screen.safeArea = {128, 0, 1152, 648};
+    Frames(3);
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(box.Rect().AnchorMin(), (Vector2{0.1F, 0}));
+    EXPECT_EQ(box.Rect().AnchorMax(), (Vector2{1, 0.9F}));
+    EXPECT_FLOAT_EQ(canvas.referenceSize.y, 800);
+
+    scene.screen.safeArea = {0, 0, 1280, 720};
+    Frames(1);
+    EXPECT_FLOAT_EQ(canvas.referenceSize.y, 720);
+}
+
+}  // namespace
+
+}  // namespace zandrel
