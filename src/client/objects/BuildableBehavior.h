@@ -19,6 +19,8 @@ public:
     virtual void OnInteractionComplete(int byServerID, bool byLocalPlayer);
     /// Only for what shoots.
     virtual void PlayAttackAnimation(Vector2 /*direction*/) {}
+    /// The server has taken it away. True when it shows its own end, and then leaves by itself.
+    virtual bool EndByItself() { return false; }
 
     void OnCreated() override;
 

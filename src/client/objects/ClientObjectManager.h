@@ -9,13 +9,15 @@
 #include "core/Signal.h"
 #include "engine/scene/Component.h"
 #include "protocol/events/PlayerState.h"
+#include "protocol/events/StatisticValue.h"
+#include "rules/configuration/TerrainType.h"
 #include "rules/match/IPlatformObjectManager.h"
 #include "rules/math/KessVec2.h"
 #include "schema/Types.h"
 
 namespace zandrel {
 
-class ClientPhysicsComponent;
+class AudioHandler;
 class GraphicsHandler;
 class SceneObject;
 class Template;
@@ -61,9 +63,34 @@ public:
     /// Of a type that the player may own only so many of: one more, or one less.
     Signal<ObjectType, int> OwnedObjectCountChanged;
     Signal<int> SpectatorCountUpdatedEvent;
+    /// An object stands in the scene, ready to be marked and followed; or goes from it.
+    Signal<SceneObject&, ObjectType> ObjectShown;
+    Signal<SceneObject&> ObjectHidden;
+    /// Of the local player: those that have changed.
+    Signal<const std::vector<StatisticValue>&> OwnStatisticsChanged;
+    /// The local player begins anew as that character, of that level.
+    Signal<ObjectType, int> OwnAbilitiesReset;
 
 private:
+    void CreateBullet(const CreateObjectEvent& event);
+    void CreateMovingObject(const CreateObjectEvent& event);
+    void CreateStandingObject(const CreateObjectEvent& event);
+    void CreateTile(const CreateObjectEvent& event, TerrainType terrain);
+    SceneObject& Spawn(const Template& model, const CreateObjectEvent& event);
+    void ShowBuilder(const CreateObjectEvent& event) const;
+    void SetOpaque(KessVec2 position, bool isOpaque) const;
+    void Sound(const SceneObject& object, void (AudioHandler::*sound)()) const;
+
+    void LeaveGrid(const SceneObject& gone, int id, ObjectType type, KessVec2 position);
+    void ForgetMovingObject(int serverID);
+    void RemoveObject(int serverID);
+    void PlayDeathAnimationAndRemove(SceneObject& gone);
+    void DeleteKnownObject(int serverID, bool deletePlayers);
+    Routine PreDeleteKnownObjects();
+    void SavePosition(int serverID);
+
     std::unordered_map<int, KessVec2> lastObjectPositionByID;
+    std::vector<Ref<SceneObject>> dyingObjects;
     std::vector<Ref<SceneObject>> nonPlayerObjects;
     std::vector<GraphicsHandler*> nonBlockingGraphics;
     std::vector<int> spectatorIDs;

@@ -46,6 +46,8 @@ public:
 
     /// The object is ready to be shown.
     Signal<> SpawnInitCompleted;
+    /// For the name above a player's head.
+    Signal<> TeamChanged;
 
     /// Kept over all uses of the object; none until one of them needed it.
     std::unique_ptr<SharedAbilityHandler> sharedAbilityHandler;
@@ -71,6 +73,7 @@ private:
     void EnsureAbilityHandler();
     bool IsLocalPlayersObject() const;
     void ShowDoom();
+    void ResetStatisticsForContinuedPlay(bool shouldResetAbilities);
 
     BuildableBehavior* buildableBehavior = nullptr;
     ClientMovingObjectHandler* clientMovingObjectHandler = nullptr;

@@ -77,7 +77,8 @@ private:
     void OnSpawned();
     void OnDespawned();
     void MakeBody();
-    void SetOptimizationBits();
+    template <class Add>
+    void ReplaceBody(int newServerID, ObjectType newObjectType, const Add& add);
 
     ZandrelObjectComponent* identity = nullptr;
 };

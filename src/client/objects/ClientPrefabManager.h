@@ -1,23 +1,33 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
+#include <unordered_map>
 
 #include "client/app/ClientManager.h"
 #include "schema/Types.h"
 
 namespace zandrel {
 
+class SceneObject;
 class Template;
 
-/// Which template stands for a kind of object.
+/// Which template stands for a kind of object. They follow from the configuration: what the server's objects consist of
+/// decides what the client shows of them.
 class ClientPrefabManager final : public ClientManager {
 public:
-    using ClientManager::ClientManager;
+    explicit ClientPrefabManager(GameManager& hub);
+    ~ClientPrefabManager() override;
 
-    /// None, and an error in the log, for a kind that has no look.
-    const Template* GetPrefabFromObjectType(ObjectType type, std::uint16_t extraBits) const;
-    /// The template that all projectiles share unless they have one of their own.
-    const Template& GetBulletPrefab(ObjectType type) const;
+    /// None, and an error in the log, for a kind that is not configured.
+    const Template* GetPrefabFromObjectType(ObjectType type, std::uint16_t extraBits);
+    const Template& GetBulletPrefab(ObjectType type);
+
+private:
+    const Template& TemplateOf(ObjectType type);
+    void Build(SceneObject& object, ObjectType type) const;
+
+    std::unordered_map<int, std::unique_ptr<const Template>> templates;  // by object type
 };
 
 }  // namespace zandrel

@@ -41,6 +41,9 @@ public:
 private:
     struct Bin;
     Bin& BinOf(const Template& model);
+    SceneObject& Take(const Template& model);
+    bool IsWaiting(const SceneObject& pooled) const;
+    Routine DespawnLater(Ref<SceneObject> use, float seconds);
 
     std::unordered_map<const Template*, std::unique_ptr<Bin>> bins;
 };

@@ -1,0 +1,408 @@
+#include "client/objects/ClientObjectManager.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+#include "ObjectData.pb.h"
+
+#include "client/app/GameManager.h"
+#include "client/arena/ClientLightingManager.h"
+#include "client/arena/TerrainManager.h"
+#include "client/effects/BulletBehavior.h"
+#include "client/effects/PolishManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/objects/AnimationHandler.h"
+#include "client/objects/AudioHandler.h"
+#include "client/objects/BuildableBehavior.h"
+#include "client/objects/ClientNetworkPositionHandler.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/objects/ClientPhysicsComponent.h"
+#include "client/objects/ClientPrefabManager.h"
+#include "client/objects/GraphicsHandler.h"
+#include "client/objects/KessExtensions.h"
+#include "client/objects/Scaveno.h"
+#include "client/objects/ZandrelObjectComponent.h"
+#include "client/player/PlayerHandler.h"
+#include "core/Format.h"
+#include "core/LoggerBase.h"
+#include "engine/scene/SceneObject.h"
+#include "protocol/UpdateEvent.h"
+#include "protocol/events/DeleteAbilityEvent.h"
+#include "protocol/events/DeleteObjectEvent.h"
+#include "protocol/events/StatisticsEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/map/SharedLightingManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+#include "rules/physics/KessBody.h"
+#include "rules/players/SharedPlayerComponent.h"
+
+namespace zandrel {
+
+namespace {
+
+KessVec2 StartOf(const CreateObjectEvent& event) {
+    return {event.xStartPosition, event.yStartPosition};
+}
+
+/// Their own ends show what became of them, and take them away.
+bool EndsItself(ObjectType type) {
+    return type == ObjectType::EXPLODING_BARREL || type == ObjectType::MAIN_TOWER || type == ObjectType::HIDDEN_MINE;
+}
+
+bool BurstsOnDeletion(ObjectType type) {
+    return type == ObjectType::TURRET || type == ObjectType::HEALING_TOTEM || type == ObjectType::RETRACTABLE_TURRET ||
+           type == ObjectType::MAIN_TOWER;
+}
+
+}  // namespace
+
+// --- Coming ---------------------------------------------------------------------------------------------------------
+
+// Both sides number what a map holds, each by itself: what does not draw its id here shifts all that follow.
+std::uint16_t ClientObjectManager::CreateServerBuildableObject(CreateObjectEvent& event) {
+    if (!Shared().configurationManager->FindObjectData(event.objectType)) {
+        throw std::runtime_error(
+            Format("Error creating object based on CreateObjectEvent: {0}", UpdateEvent(event).ToString()));
+    }
+    if (event.isFromMapTemplate) {
+        event.serverObjectID = Shared().GetNewServerObjectID();
+        Shared().AdjustOwnershipIfNecessary(event);
+    }
+    CreateObjectFromEvent(event);
+    if (event.isFromMapTemplate && event.objectType == ObjectType::DOOR_BLOCKER) {
+        CreateObjectEvent sensor = event;
+        sensor.objectType = ObjectType::DOOR_SENSOR;
+        CreateServerBuildableObject(sensor);
+    }
+    return event.serverObjectID;
+}
+
+void ClientObjectManager::CreateObjectFromEvent(const CreateObjectEvent& event) {
+    const GameData& data = *Shared().gameData;
+    const ObjectType type = event.objectType;
+    Shared().NotifyOfObjectCreation(event.serverObjectID, StartOf(event), type);
+    if (data.IsBulletType(type)) return CreateBullet(event);
+    if (data.IsAIObjectType(type) || data.IsPlayerType(type)) {
+        CreateMovingObject(event);
+    } else {
+        CreateStandingObject(event);
+    }
+    if (!gameManager.localPlayer) return ObjectCreated.Raise(event);
+
+    PlayerHandler& own = *gameManager.localPlayer;
+    if (event.ownerID == own.ServerObjectID()) {
+        if (data.IsBuiltObjectType(type)) ++own.numItemsBuilt;
+        if (data.IsCountedObjectType(type)) OwnedObjectCountChanged.Raise(type, 1);
+    }
+    ObjectCreated.Raise(event);
+}
+
+void ClientObjectManager::CreateBullet(const CreateObjectEvent& event) {
+    constexpr float LONGEST_DELAY = 0.65F;
+    if (std::isnan(event.xStartPosition) || std::isnan(event.yStartPosition)) {
+        Log().Warn("GameManager CreateBulletFromEvent has NaN xstart or ystart position");
+        return;
+    }
+    if (std::abs(gameManager.smoothLocalServerTime - event.startSimulationTime) > LONGEST_DELAY) {
+        Log().Warn(
+            "GameManager CreateBulletFromEvent deltaTime large which shouldn't happen if smoothLocalServerTime working. "
+            "Was there a bad connection? client side smoothLocalServerTime: {0} bullet start time (in serverTime): {1}",
+            gameManager.smoothLocalServerTime, event.startSimulationTime);
+    }
+    Spawn(gameManager.prefabManager->GetBulletPrefab(event.objectType), event);
+}
+
+void ClientObjectManager::CreateMovingObject(const CreateObjectEvent& event) {
+    const Template* model = gameManager.prefabManager->GetPrefabFromObjectType(event.objectType, event.extraBits);
+    if (!model) return;
+    SceneObject& made = Spawn(*model, event);
+    gameManager.UpdateStatisticsFromEvent({event.serverObjectID, event.statistics});
+    if (!gameManager.localPlayer) return;
+
+    // Until the next news of where they are, nobody else is shown.
+    const auto hide = [](ClientNetworkPositionHandler& handler) {
+        handler.outOfViewCount = ClientNetworkPositionHandler::MAX_OUT_OF_VIEW_COUNT + 1;
+        handler.MoveOffScreenAnDisableGraphics();
+    };
+    auto* own = made.Find<ClientNetworkPositionHandler>();
+    if (&gameManager.localPlayer->object != &made) {
+        if (own) hide(*own);
+    } else {
+        for (auto& [id, handler] : gameManager.clientNetworkPositionHandlers) {
+            if (handler != own) hide(*handler);
+        }
+    }
+    Sound(made, &AudioHandler::OnSpawning);
+}
+
+void ClientObjectManager::CreateStandingObject(const CreateObjectEvent& event) {
+    const GameData& data = *Shared().gameData;
+    const ObjectType type = event.objectType;
+    const ::ObjectData::ObjectData* definition = Shared().configurationManager->FindObjectData(type);
+    const bool hasParts = definition && definition->components_size() > 0;
+    if (const TerrainType terrain = GameData::GetTerrainTypeFromObjectType(type);
+        terrain != TerrainType::UNINITIALIZED) {
+        CreateTile(event, terrain);
+        if (!hasParts) return;
+    }
+
+    const Template* model = gameManager.prefabManager->GetPrefabFromObjectType(type, event.extraBits);
+    if (!model) {
+        Log().Error("Could not find prefab for ObjectType {0}", static_cast<int>(type));
+        return;
+    }
+    SceneObject& made = Spawn(*model, event);
+    if (type == ObjectType::ORB_DAMAGE) gameManager.UpdateStatisticsFromEvent({event.serverObjectID, event.statistics});
+    if (type == ObjectType::POISON_CLOUD) Sound(made, &AudioHandler::OnSpawning);
+    if (data.IsGameGridObjectType(type)) {
+        Shared().gridManager->AddObjectPositionToGrid(event.serverObjectID, type, StartOf(event));
+        SetOpaque(StartOf(event), data.IsObjectTypeOpaque(type));
+    }
+    ShowBuilder(event);
+}
+
+void ClientObjectManager::CreateTile(const CreateObjectEvent& event, TerrainType terrain) {
+    const Vector2 position = ToEngine(StartOf(event));
+    const bool isInside = terrain == TerrainType::CASTLE_FLOOR;
+    if (isInside) gameManager.clientLightingManager->EnsureFogSpawned(position);
+    gameManager.terrainManager->SetTileAtPosition(position, terrain, event.serverObjectID, isInside, event.extraBits);
+    gameManager.allGameObjectTypes.Set(event.serverObjectID, event.objectType);
+}
+
+void ClientObjectManager::ShowBuilder(const CreateObjectEvent& event) const {
+    const ObjectType type = event.objectType;
+    PlayerHandler* builder = gameManager.GetPlayer(event.ownerID);
+    if (!builder || !gameManager.localPlayer || builder == gameManager.localPlayer) return;
+    const bool isLeftBehind = type == ObjectType::LOOT || type == ObjectType::POISON_CLOUD ||
+                              type == ObjectType::PICKUP_TRIDENT || Shared().gameData->IsDroppedItem(type);
+    if (!isLeftBehind) builder->PlayCollectAnimation(type);
+}
+
+SceneObject& ClientObjectManager::Spawn(const Template& model, const CreateObjectEvent& event) {
+    float degrees = 0;
+    if (Shared().gameData->IsBulletType(event.objectType)) {
+        degrees = DEGREES_PER_RADIAN *
+                  std::atan2(event.yDestination - event.yStartPosition, event.xDestination - event.xStartPosition);
+    }
+    return gameManager.scaveno->Spawn(model, ToEngine(StartOf(event)), degrees, [&event](SceneObject& object) {
+        object.Get<ZandrelObjectComponent>().Initialize(event);
+    });
+}
+
+void ClientObjectManager::SetOpaque(KessVec2 position, bool isOpaque) const {
+    if (!gameManager.localPlayer) return;
+    gameManager.localPlayer->sharedPlayerComponent->sharedLightingManager->SetOpacityAtWorldPosition(position,
+                                                                                                     isOpaque);
+}
+
+void ClientObjectManager::Sound(const SceneObject& object, void (AudioHandler::*sound)()) const {
+    const NetworkGameState state = Shared().currentGameState;
+    const bool isPlaying = state == NetworkGameState::PLAYING || state == NetworkGameState::WAITING_FOR_PLAYERS;
+    if (gameManager.changingState || !isPlaying) return;
+    if (auto* audio = object.Find<AudioHandler>()) (audio->*sound)();
+}
+
+// --- Going ----------------------------------------------------------------------------------------------------------
+
+void ClientObjectManager::DeleteObjectFromEvent(const DeleteObjectEvent& event) {
+    const int id = event.serverObjectID;
+    const ObjectType* known = gameManager.allGameObjectTypes.Find(id);
+    if (!known) return ForgetMovingObject(id);
+    const ObjectType type = *known;
+    ObjectDeleted.Raise(id, type);
+    const bool isTile = GameData::GetTerrainTypeFromObjectType(type) != TerrainType::UNINITIALIZED;
+    if (isTile) gameManager.terrainManager->DeleteTile(id, type, isDeletingKnownObjects);
+
+    const KessVec2 position = GetLastPositionByServerID(id);
+    Shared().NotifyOfObjectDeletion(event.serverObjectID, position, type);
+    const Ref<SceneObject>* entry = gameManager.allGameObjects.Find(id);
+    SceneObject* gone = entry ? entry->Get() : nullptr;
+    if (gone) {
+        LeaveGrid(*gone, id, type, position);
+        if (!gameManager.changingState && !isDeletingKnownObjects && EndsItself(type)) {
+            if (auto* behaviour = gone->Find<BuildableBehavior>(); behaviour && behaviour->EndByItself()) return;
+        }
+        Sound(*gone, &AudioHandler::OnDeath);
+    }
+    const GameData& data = *Shared().gameData;
+    if (data.IsAIObjectType(type) || data.IsPlayerType(type)) ForgetMovingObject(id);
+    RemoveObject(id);
+}
+
+void ClientObjectManager::LeaveGrid(const SceneObject& gone, int id, ObjectType type, KessVec2 position) {
+    const GameData& data = *Shared().gameData;
+    const auto* identity = gone.Find<ZandrelObjectComponent>();
+    const PlayerHandler* own = gameManager.localPlayer;
+    if (own && identity && identity->ownerID == own->ServerObjectID() && data.IsCountedObjectType(type)) {
+        OwnedObjectCountChanged.Raise(type, -1);
+    }
+    if (!data.IsGameGridObjectType(type)) return;
+    Shared().gridManager->RemoveObjectPositionFromGrid(static_cast<std::uint16_t>(id), type, position);
+    if (isDeletingKnownObjects) return;
+    if (BurstsOnDeletion(type)) {
+        gameManager.polishManager->SpawnDeathEffect(gone.transform.Position(), MetaID::UNINITIALIZED, false, false);
+    }
+    if (data.IsObjectTypeOpaque(type)) SetOpaque(position, false);
+}
+
+void ClientObjectManager::DeleteBulletFromEvent(const DeleteAbilityEvent& event, bool deleteImmediatelyForCleanup) {
+    const Ref<SceneObject>* entry = gameManager.allGameObjects.Find(event.serverObjectID);
+    SceneObject* bullet = entry ? entry->Get() : nullptr;
+    if (!bullet) return;
+    auto* behaviour = bullet->Find<BulletBehavior>();
+    if (!behaviour || deleteImmediatelyForCleanup) return RemoveNonPlayerObject(event.serverObjectID);
+    const ObjectType* type = gameManager.allGameObjectTypes.Find(event.serverObjectID);
+    if (type && *type == ObjectType::THROWABLE_BOMB) {
+        behaviour->BulletDestroyed({event.xEndPosition, event.yEndPosition});
+    } else {
+        behaviour->OnDeletionEventForBullet(event);
+    }
+}
+
+void ClientObjectManager::RemoveNonPlayerObject(int serverID) {
+    RemoveObject(serverID);
+}
+
+/// Others still know of it by name.
+void ClientObjectManager::ForgetMovingObject(int serverID) {
+    if (gameManager.localPlayer) gameManager.localPlayer->trackedMovingObjects.Erase(serverID);
+    gameManager.allPlayersObjectIds.Erase(serverID);
+    if (Shared().currentGameState != NetworkGameState::WAITING_FOR_PLAYERS) return;
+    gameManager.metagameManager->RemoveSharedPlayerDataByServerObjectID(serverID);
+    Shared().sharedLeaderBoardManager->RemovePlayer(static_cast<std::uint16_t>(serverID));
+}
+
+void ClientObjectManager::RemoveObject(int serverID) {
+    SavePosition(serverID);
+    const Ref<SceneObject>* entry = gameManager.allGameObjects.Find(serverID);
+    const Ref<SceneObject> gone = entry ? *entry : Ref<SceneObject>();
+    gameManager.clientNetworkPositionHandlers.Erase(serverID);
+    gameManager.clientPhysicsComponents.Erase(serverID);
+    gameManager.allGameObjects.Erase(serverID);
+    gameManager.allGameObjectTypes.Erase(serverID);
+    if (gone) PlayDeathAnimationAndRemove(*gone);
+}
+
+void ClientObjectManager::PlayDeathAnimationAndRemove(SceneObject& gone) {
+    Scaveno& pool = *gameManager.scaveno;
+    const NetworkGameState state = Shared().currentGameState;
+    const bool isPlaying = state == NetworkGameState::PLAYING || state == NetworkGameState::WAITING_FOR_PLAYERS;
+    const auto* graphics = gone.Find<GraphicsHandler>();
+    AnimationHandler* animation = graphics ? graphics->GetAnimationHandler() : nullptr;
+    if (!isPlaying || isDeletingKnownObjects || !animation || !animation->HasDeathAnimation()) {
+        return pool.Despawn(&gone);
+    }
+    if (auto* handler = gone.Find<ClientObjectNetworkHandler>()) {
+        handler->updatesEnabled = false;
+        if (handler->sharedAbilityHandler) handler->sharedAbilityHandler->SetStatisticValue(StatisticType::HEALTH, 0);
+    }
+    if (auto* moving = gone.Find<ClientMovingObjectHandler>()) moving->HandleStatisticsChanged();
+    std::erase_if(dyingObjects, [](const Ref<SceneObject>& dying) { return !dying; });
+    dyingObjects.emplace_back(&gone);
+    animation->PlayDeathAnimation([&pool, dying = Ref<SceneObject>(&gone)] { pool.Despawn(dying.Get()); });
+}
+
+// --- A whole map goes -----------------------------------------------------------------------------------------------
+
+void ClientObjectManager::DeleteKnownObject(int serverID, bool deletePlayers) {
+    const ObjectType* known = gameManager.allGameObjectTypes.Find(serverID);
+    if (!known) return RemoveObject(serverID);
+    const GameData& data = *Shared().gameData;
+    if (data.IsPlayerType(*known) && !deletePlayers) return;
+    if (data.IsBulletType(*known)) return RemoveObject(serverID);
+    DeleteObjectFromEvent({static_cast<std::uint16_t>(serverID), gameManager.lastReceivedServerTime});
+}
+
+void ClientObjectManager::DeleteKnownObjects(bool deletePlayers) {
+    StopPreDeleteKnownObjects();
+    isDeletingKnownObjects = true;
+    for (auto& [id, object] : gameManager.allGameObjects)
+        DeleteKnownObject(id, deletePlayers);
+    for (auto& [id, type] : gameManager.allGameObjectTypes)
+        DeleteKnownObject(id, deletePlayers);
+    for (const Ref<SceneObject>& dying : std::exchange(dyingObjects, {}))
+        gameManager.scaveno->Despawn(dying.Get());
+    Shared().gridManager->CleanUp();
+    lastObjectPositionByID.clear();
+    isDeletingKnownObjects = false;
+}
+
+void ClientObjectManager::StartPreDeleteKnownObjects() {
+    StopPreDeleteKnownObjects();
+    gameManager.Start(PreDeleteKnownObjects(), preDeleteKnownObjects);
+}
+
+void ClientObjectManager::StopPreDeleteKnownObjects() {
+    preDeleteKnownObjects.Stop();
+    isDeletingKnownObjects = false;
+}
+
+/// While the results are shown, a few in each frame.
+Routine ClientObjectManager::PreDeleteKnownObjects() {
+    constexpr int OBJECTS_PER_FRAME = 100;
+    isDeletingKnownObjects = true;
+    std::vector<int> ids;
+    for (const auto& [id, object] : gameManager.allGameObjects)
+        ids.push_back(id);
+    int deleted = 0;
+    for (const int id : ids) {
+        DeleteKnownObject(id, true);
+        if (++deleted % OBJECTS_PER_FRAME == 0) co_await EndOfFrame();
+    }
+    isDeletingKnownObjects = false;
+}
+
+void ClientObjectManager::CleanUp() {
+    DeleteKnownObjects(true);
+    for (const Ref<SceneObject>& left : std::exchange(nonPlayerObjects, {}))
+        gameManager.scaveno->Despawn(left.Get());
+    nonBlockingGraphics.clear();
+}
+
+// --- What is remembered ---------------------------------------------------------------------------------------------
+
+void ClientObjectManager::SavePosition(int serverID) {
+    const ClientPhysicsComponent* component = gameManager.GetPhysicsComponentByServerID(serverID);
+    if (component && component->body) lastObjectPositionByID[serverID] = component->body->Position();
+}
+
+KessVec2 ClientObjectManager::GetLastPositionByServerID(int serverID) const {
+    const ClientPhysicsComponent* component = gameManager.GetPhysicsComponentByServerID(serverID);
+    if (component && component->body) return component->body->Position();
+    const auto remembered = lastObjectPositionByID.find(serverID);
+    return remembered == lastObjectPositionByID.end() ? KessVec2{} : remembered->second;
+}
+
+void ClientObjectManager::AddNonPlayerObject(SceneObject& object) {
+    nonPlayerObjects.emplace_back(&object);
+}
+
+void ClientObjectManager::AddNonBlockingGraphics(GraphicsHandler& graphics) {
+    nonBlockingGraphics.push_back(&graphics);
+}
+
+void ClientObjectManager::RemoveNonBlockingGraphics(GraphicsHandler& graphics) {
+    std::erase(nonBlockingGraphics, &graphics);
+}
+
+void ClientObjectManager::UpdateSpectatorCount(int serverID, PlayerState state) {
+    const bool watches = state == PlayerState::SPECTATING;
+    if (watches == IsSpectatorID(serverID)) return;
+    if (watches) {
+        spectatorIDs.push_back(serverID);
+    } else {
+        std::erase(spectatorIDs, serverID);
+    }
+    SpectatorCountUpdatedEvent.Raise(GetNumSpectators());
+}
+
+bool ClientObjectManager::IsSpectatorID(int serverID) const {
+    return std::ranges::find(spectatorIDs, serverID) != spectatorIDs.end();
+}
+
+}  // namespace zandrel

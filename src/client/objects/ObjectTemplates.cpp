@@ -1,0 +1,79 @@
+#include "client/objects/ObjectTemplates.h"
+
+#include "client/connection/ServerNetworkHandler.h"
+#include "client/effects/BulletBehavior.h"
+#include "client/objects/AnimationHandler.h"
+#include "client/objects/AudioHandler.h"
+#include "client/objects/ClientNetworkPositionHandler.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/objects/ClientPhysicsComponent.h"
+#include "client/objects/GraphicsHandler.h"
+#include "client/objects/ScavenoRecyclableObject.h"
+#include "client/objects/ZandrelObjectComponent.h"
+#include "client/player/ClientAIHandler.h"
+#include "client/player/PlayerHandler.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel::object_templates {
+
+namespace {
+
+SpriteRenderer& Show(SceneObject& object, const std::string& picture, const char* layer, int order = 0) {
+    SpriteIndex& sprites = object.scene.sprites;
+    auto& shown = object.Add<SpriteRenderer>(sprites.Has(picture) ? sprites.Find(picture) : nullptr);
+    shown.SetLayer(layer);
+    shown.SetOrder(order);
+    return shown;
+}
+
+/// In the order in which they hear of each other's life.
+GraphicsHandler& AddCommonParts(SceneObject& object, ParentTransformType parent) {
+    object.Add<ScavenoRecyclableObject>();
+    object.Add<ZandrelObjectComponent>();
+    object.Add<ClientObjectNetworkHandler>();
+    object.Add<ClientPhysicsComponent>();
+    auto& graphics = object.Add<GraphicsHandler>();
+    graphics.parentTransformType = parent;
+    return graphics;
+}
+
+}  // namespace
+
+void BuildMoving(SceneObject& object, const std::string& picture, bool isPlayer) {
+    GraphicsHandler& graphics =
+        AddCommonParts(object, isPlayer ? ParentTransformType::PLAYER : ParentTransformType::AI);
+    object.Add<ClientNetworkPositionHandler>();
+    object.Add<AudioHandler>();
+    if (isPlayer) {
+        object.Add<client::ServerNetworkHandler>();
+        object.Add<PlayerHandler>();
+    } else {
+        object.Add<ClientAIHandler>();
+    }
+
+    constexpr const char* LAYER = "Players";
+    graphics.dropShadowSpriteRenderer = &Show(object.Child("Shadow"), "effects/shadow", LAYER, -2);
+    graphics.teamIndicatorSpriteRenderer = &Show(object.Child("Team"), "effects/team-ring", LAYER, -1);
+    SceneObject& figure = object.Child("Figure");
+    graphics.offsetObject = &figure;
+    graphics.AddSpriteRenderer(Show(figure, picture, LAYER));
+    figure.Add<AnimationHandler>();
+    graphics.auraSpriteRenderer = &Show(object.Child("Aura"), "effects/aura", LAYER, 1);
+    graphics.bubbleSpriteRenderer = &Show(object.Child("Bubble"), "effects/bubble", LAYER, 2);
+}
+
+void BuildStanding(SceneObject& object, const std::string& picture) {
+    AddCommonParts(object, ParentTransformType::ABILITY_OBJECT);
+    object.Add<AudioHandler>();
+    Show(object, picture, "Walls");
+}
+
+void BuildProjectile(SceneObject& object, const std::string& picture) {
+    AddCommonParts(object, ParentTransformType::BULLET);
+    Show(object, picture, "Projectiles");
+    object.Add<BulletBehavior>();
+}
+
+}  // namespace zandrel::object_templates

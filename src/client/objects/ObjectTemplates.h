@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+namespace zandrel {
+
+class SceneObject;
+
+/// What the templates of a match's objects consist of. There are three patterns; everything else that tells one kind
+/// from another is its picture and, for what stands, its behaviour. A name without a picture shows nothing.
+namespace object_templates {
+
+/// A guardian or a creature.
+void BuildMoving(SceneObject& object, const std::string& picture, bool isPlayer);
+/// What stands or lies in the world. The caller adds its behaviour.
+void BuildStanding(SceneObject& object, const std::string& picture);
+void BuildProjectile(SceneObject& object, const std::string& picture);
+
+}  // namespace object_templates
+
+}  // namespace zandrel
