@@ -1,0 +1,17 @@
+#include "client/app/Client.h"
+
+#include "client/app/GameManager.h"
+#include "client/app/SortingLayers.h"
+#include "client/lobby/StartScreen.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+
+GameManager& StartClient(Scene& scene, ClientServices& services) {
+    SetSortingLayers(scene.layers);
+    auto& hub = scene.Create("GameManager").Add<GameManager>(services);
+    hub.object.Child("StartScreen").Add<StartScreen>();
+    return hub;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "client/app/ClientManager.h"
+#include "core/Signal.h"
+
+namespace zandrel {
+
+class Text;
+enum class UIState;
+
+/// What the player sees outside of a match: a button to play, the way into a match, and how the last one ended.
+class StartScreen final : public ClientManagerBehaviour {
+public:
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    void Show(UIState state);
+
+    SceneObject* panel = nullptr;
+    SceneObject* playButton = nullptr;
+    Text* title = nullptr;
+    Text* line = nullptr;
+    Subscription stateChanges;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
+#include "client/app/SortingLayers.h"
+#include "engine/TestScene.h"
+#include "engine/content/Content.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Settings.h"
+#include "hosting/ResourceFolder.h"
+#include "system/net/HttpClient.h"
+
+namespace zandrel {
+
+/// A whole client without a window, on the game's own content, whose time passes only when a test says so.
+struct TestClient : TestScene {
+    TestClient() {
+        SetSortingLayers(scene.layers);
+        hub = &scene.Create("GameManager").Add<GameManager>(services);
+    }
+    ~TestClient() { hub->object.DestroyNow(); }
+
+    void Run(double seconds, double frame = 1.0 / 60) {
+        for (double passed = 0; passed < seconds; passed += frame)
+            Frames(1, frame);
+    }
+    /// False when it did not come true within that time.
+    template <class Condition>
+    bool RunUntil(Condition condition, double longest = 60) {
+        for (double passed = 0; passed < longest && !condition(); passed += 0.05)
+            Run(0.05);
+        return condition();
+    }
+    /// Into the first state of a match on this machine.
+    bool Play(NetworkRoomMode mode = NetworkRoomMode::ROYALE_TRAINING) {
+        hub->desiredRoomMode = mode;
+        hub->ConnectForPlay();
+        return RunUntil([this] { return hub->gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS && hub->localPlayer; });
+    }
+
+    HttpClient http{arrivals};
+    Settings settings{logger};
+    Device device;
+    Content content{arrivals, http,
+                    logger,   BUILD_FOLDER "/data/Resources",
+                    BUILD_FOLDER "/downloads-of-tests",   Content::Loading::AT_ONCE};
+    ResourceFolder resources{BUILD_FOLDER "/data/Resources"};
+    ClientServices services{content, http, settings, device, resources, [] { return std::uint64_t{7}; }};
+    GameManager* hub = nullptr;
+};
+
+}  // namespace zandrel
