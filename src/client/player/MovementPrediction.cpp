@@ -193,7 +193,7 @@ Vector2 MovementPrediction::PredictedPosition() const {
 }
 
 Vector2 MovementPrediction::InterpolateBetweenClientSidePredictions(float frameSeconds) {
-    constexpr float HALVINGS_PER_SECOND = 15;
+    constexpr float HALVINGS_PER_SECOND = 10;
     visibleError *= std::exp2(-HALVINGS_PER_SECOND * frameSeconds);
     visibleError += FirstAnswer() * frameSeconds;
     return PredictedPosition() + visibleError;
