@@ -194,5 +194,45 @@ TEST_F(ContentTest, FetchesFromAHostOnceAndOnlyWhatTheCatalogueNames) {
     EXPECT_TRUE(Await(next.OpenCatalogue({"RemoteHash", ""}, {"Remote", ""})).Failed());
 }
 
+TEST_F(ContentTest, ADownloadThatBreaksOffGoesOnFromThereInTheNextRun) {
+    const std::string song(100'000, 's');
+    const std::string notes = song + "and the end";
+    const std::string catalogue =
+        "{\"files\": {\"Music/War\": {\"file\": \"war.ogg\", \"bytes\": " + std::to_string(notes.size()) +
+        ", \"sha256\": \"" + ToHex(Sha256(notes)) + "\"}}}";
+    for (const bool hostCanGoOn : {true, false}) {
+        std::atomic<int> downloads = 0;
+        std::string range;
+        const TestServer server([&](int socket, const std::string& request) {
+            const auto reply = [&](const std::string& status, std::size_t length, const std::string& body) {
+                TestServer::Write(
+                    socket, "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(length) + "\r\n\r\n" + body);
+            };
+            if (request.starts_with("GET /list.hash ")) return reply("200 OK", 64, ToHex(Sha256(catalogue)));
+            if (request.starts_with("GET /list.json ")) return reply("200 OK", catalogue.size(), catalogue);
+            if (++downloads == 1) return reply("200 OK", notes.size(), song);  // and the line is gone
+            const std::size_t start = request.find("Range: ");
+            if (start != std::string::npos) range = request.substr(start, request.find('\r', start) - start);
+            if (!hostCanGoOn) return reply("200 OK", notes.size(), notes);
+            reply("206 Partial Content", notes.size() - song.size(), notes.substr(song.size()));
+        });
+        const std::filesystem::path folder = machine / (hostCanGoOn ? "one" : "other");
+        const auto load = [&](bool succeeds, std::int64_t left) {
+            Content run(arrivals, http, logger, resources.Path(), folder);
+            ASSERT_TRUE(
+                Await(run.OpenCatalogue({"", server.Url("/list.hash")}, {"", server.Url("/list.json")})).Result());
+            const LoadedTune tune = run.Load<Tune>("Music/War");
+            EXPECT_EQ(Await(tune).Succeeded(), succeeds) << tune.Error();
+            if (tune.Succeeded()) {
+                EXPECT_EQ(tune.Result()->notes, notes);
+            }
+            EXPECT_EQ(Await(run.DownloadSize({"Music/War"})).Result(), left);
+        };
+        load(false, 11);
+        load(true, 0);
+        EXPECT_EQ(range, "Range: bytes=100000-");
+    }
+}
+
 }  // namespace
 }  // namespace zandrel

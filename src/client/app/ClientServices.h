@@ -2,9 +2,11 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 
 namespace zandrel {
 
+class Application;
 class Content;
 class Device;
 class HttpClient;
@@ -21,6 +23,10 @@ struct ClientServices {
     const ResourceFolder& resources;
     /// Where the draws of a match on this machine begin that nobody has to repeat; tests give a fixed number.
     std::function<std::uint64_t()> matchSeed;
+    /// Tells of lost focus and missing memory; none in tests without a window.
+    Application* application = nullptr;
+    /// Where more content can be fetched, such as "https://example.org"; empty: nowhere.
+    std::string contentHost;
 };
 
 }  // namespace zandrel

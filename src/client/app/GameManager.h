@@ -21,6 +21,7 @@
 
 namespace zandrel {
 
+class AssetBundleManager;
 class AudioManager;
 class BuildableBehavior;
 class ClientCameraManager;
@@ -32,6 +33,7 @@ class ClientObjectManager;
 class ClientPhysicsComponent;
 class ClientPrefabManager;
 class DecalManager;
+class FPSCalculator;
 class GameServerManager;
 class InputManager;
 class LocalServerManager;
@@ -77,6 +79,7 @@ public:
 
     // --- Managers ---------------------------------------------------------------------------------------------------
 
+    AssetBundleManager* assetBundleManager = nullptr;
     AudioManager* audioManager = nullptr;
     ClientCameraManager* cameraManager = nullptr;
     ClientLightingManager* clientLightingManager = nullptr;
@@ -85,6 +88,7 @@ public:
     ClientObjectManager* objectManager = nullptr;
     ClientPrefabManager* prefabManager = nullptr;
     DecalManager* decalManager = nullptr;
+    FPSCalculator* fpsCalculator = nullptr;
     GameServerManager* gameServerManager = nullptr;
     InputManager* inputManager = nullptr;
     LocalServerManager* localServerManager = nullptr;
@@ -143,6 +147,8 @@ public:
     void UpdateStatisticsFromEvent(const StatisticsEvent& event);
     /// The text is empty for somebody unknown.
     std::string GetPlayerNameFromID(int serverID) const;
+    /// Of the map that is played on, as the configuration names it.
+    std::string GetMapID() const;
 
     // --- Clocks, in seconds of the server's time; 0 while they stand ------------------------------------------------
 

@@ -1,5 +1,7 @@
 // The client as the side of a match that the shared rules ask.
 
+#include "MapSetData.pb.h"
+
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/arena/ClientLightingManager.h"
@@ -13,6 +15,7 @@
 #include "hosting/ResourceFolder.h"
 #include "protocol/CastleTemplate.h"
 #include "protocol/events/MeasureTimeEvent.h"
+#include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -71,6 +74,15 @@ void GameManager::SetTerrainTypeAtGridPosition(Vector2i cell, ObjectType type, b
                                                std::uint16_t extraBits) {
     terrainManager->SetTileAtPosition({static_cast<float>(cell.x), static_cast<float>(cell.y)},
                                       GameData::GetTerrainTypeFromObjectType(type), 0, true, extraBits);
+}
+
+std::string GameManager::GetMapID() const {
+    const SharedGameManager& shared = *sharedGameManager;
+    if (shared.currentGameMode == NetworkGameMode::DEFENSE) {
+        return shared.currentGameState == NetworkGameState::WAITING_FOR_PLAYERS ? "waitingArea" : desiredStageId;
+    }
+    const auto* map = shared.configurationManager->GetMapSetDataByFilename(shared.loadedTemplateFileName);
+    return map && !map->id().empty() ? map->id() : shared.loadedTemplateFileName;
 }
 
 }  // namespace zandrel

@@ -1,7 +1,6 @@
 #include "engine/content/Content.h"
 
 #include <stdexcept>
-#include <system_error>
 
 #include "core/Files.h"
 #include "system/Secure.h"
@@ -34,10 +33,10 @@ Content::Content(Arrivals& handedOutBy, HttpClient& httpToUse, LoggerBase& log, 
       arrivals(handedOutBy),
       http(httpToUse),
       logger(log),
-      downloads(std::move(downloadsFolder)),
       index(resources),
       routines(log),
       steps(log),
+      downloads(std::move(downloadsFolder), http, worker, steps),
       worker(loading),
       polling(arrivals.Poll("Content", [this] {
           routines.Update(0);
@@ -73,10 +72,13 @@ void Content::Resolve(const Request& request) {
     if (entry == catalogue.files.end()) return isMissing();
     const ContentCatalogue::File& file = entry->second;
     if (!Fits(file.kind, request.kind)) return refuse(NameOf(file.kind));
-    Fetch(file, [this, request, path = PathOf(file)](const std::string& error) {
-        if (!error.empty()) return request.answer(nullptr, Quote(request.address) + " cannot be fetched: " + error);
-        Read({request.address, KindOfFile(path), path}, request);
-    });
+    downloads.Fetch(file, transformId({file.sha256, file.url}),
+                    [this, request, path = downloads.PathOf(file)](const std::string& error) {
+                        if (!error.empty()) {
+                            return request.answer(nullptr, Quote(request.address) + " cannot be fetched: " + error);
+                        }
+                        Read({request.address, KindOfFile(path), path}, request);
+                    });
 }
 
 // The request travels to the other thread and back as a whole: what its callbacks hold must go on this one.
@@ -102,44 +104,6 @@ void Content::ReleaseUnused() {
     std::erase_if(loaded, [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 
-std::filesystem::path Content::PathOf(const ContentCatalogue::File& file) const {
-    return downloads / (file.sha256 + std::filesystem::path(file.url).extension().string());
-}
-
-bool Content::IsFetched(const ContentCatalogue::File& file) const {
-    std::error_code missing;
-    const std::uintmax_t size = std::filesystem::file_size(PathOf(file), missing);
-    return !missing && size == static_cast<std::uintmax_t>(file.bytes);
-}
-
-void Content::Fetch(const ContentCatalogue::File& file, std::function<void(const std::string& error)> done) {
-    if (IsFetched(file)) return done({});
-    Download& download = fetching[file.sha256];
-    download.waiting.push_back(std::move(done));
-    if (download.reply.Valid()) return;
-    download.reply =
-        http.Send({.url = transformId({file.sha256, file.url}), .maxReplyBytes = static_cast<std::size_t>(file.bytes)});
-    download.reply.OnDone([this, file] { Store(file); });
-}
-
-void Content::Store(const ContentCatalogue::File& file) {
-    worker.Add([this, file, reply = fetching[file.sha256].reply.Result(), path = PathOf(file)] {
-        std::string error = reply.error;
-        try {
-            if (reply.status != 0 && !reply.Succeeded()) error = "status " + std::to_string(reply.status);
-            if (error.empty() && ToHex(Sha256(reply.body)) != file.sha256) error = "the host has another file there";
-            if (error.empty()) WriteFile(path, reply.body);
-        } catch (const std::exception& failure) {
-            error = failure.what();
-        }
-        steps.Add([this, digest = file.sha256, error] {
-            const auto download = fetching.extract(digest);
-            for (const auto& done : download.mapped().waiting)
-                done(error);
-        });
-    });
-}
-
 Pending<std::int64_t> Content::DownloadSize(const std::vector<std::string>& addresses) {
     const Promise<std::int64_t> promise(arrivals);
     std::map<std::string, std::int64_t> missing;  // two addresses may share a file
@@ -149,8 +113,8 @@ Pending<std::int64_t> Content::DownloadSize(const std::vector<std::string>& addr
         if (provided.contains(address) || index.Find(address, ContentKind::ANY)) continue;
         if (entry == catalogue.files.end()) {
             unknown += ' ' + Quote(address);
-        } else if (!IsFetched(entry->second)) {
-            missing[entry->second.sha256] = entry->second.bytes;
+        } else {
+            missing[entry->second.sha256] = downloads.MissingBytes(entry->second);
         }
     }
     std::int64_t bytes = 0;
@@ -161,8 +125,7 @@ Pending<std::int64_t> Content::DownloadSize(const std::vector<std::string>& addr
 }
 
 void Content::EmptyDownloads() {
-    std::error_code ignored;
-    std::filesystem::remove_all(downloads, ignored);
+    downloads.Empty();
     std::erase_if(loaded, [this](const auto& entry) { return !index.Find(entry.first.first, ContentKind::ANY); });
 }
 
@@ -199,7 +162,7 @@ Pending<bool> Content::OpenCatalogue(ContentLocation hash, ContentLocation list)
 }
 
 Routine Content::RunOpening(ContentLocation hash, ContentLocation list, Promise<bool> promise) {
-    const std::filesystem::path kept = downloads / KEPT_CATALOGUE;
+    const std::filesystem::path kept = downloads.folder / KEPT_CATALOGUE;
     std::string text;
     if (std::filesystem::exists(kept)) text = ReadFile(kept);
     const Pending<std::string> wanted = readText(hash);

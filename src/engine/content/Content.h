@@ -13,6 +13,7 @@
 
 #include "core/Pending.h"
 #include "engine/content/ContentCatalogue.h"
+#include "engine/content/ContentDownloads.h"
 #include "engine/content/ContentIndex.h"
 #include "engine/content/ContentWorker.h"
 #include "system/net/HttpClient.h"
@@ -94,10 +95,6 @@ private:
         std::function<bool()> wanted;
         std::function<void(const Object& object, const std::string& error)> answer;
     };
-    struct Download {
-        Pending<HttpReply> reply;
-        std::vector<std::function<void(const std::string& error)>> waiting;
-    };
     template <class T>
     struct Union;
 
@@ -106,10 +103,6 @@ private:
     void Begin(Request request);
     void Resolve(const Request& request);
     void Read(const ContentFile& file, const Request& request);
-    void Fetch(const ContentCatalogue::File& file, std::function<void(const std::string& error)> done);
-    void Store(const ContentCatalogue::File& file);
-    std::filesystem::path PathOf(const ContentCatalogue::File& file) const;
-    bool IsFetched(const ContentCatalogue::File& file) const;
 
     Pending<std::string> ReadTextItself(const ContentLocation& location);
     Routine FetchText(std::string url, Promise<std::string> promise);
@@ -118,15 +111,14 @@ private:
     Arrivals& arrivals;
     HttpClient& http;
     LoggerBase& logger;
-    std::filesystem::path downloads;
     ContentIndex index;
     ContentCatalogue catalogue;
     std::unordered_map<std::string, std::pair<std::type_index, Object>> provided;
     std::map<std::pair<std::string, std::type_index>, Object> loaded;
-    std::map<std::string, Download> fetching;  // by digest
     RoutineScheduler routines;
     Arrivals steps;  // our own, so that none of them outlives us
-    ContentWorker worker;
+    ContentDownloads downloads;
+    ContentWorker worker;  // the first to end: its job may use all of the above
     Subscription polling;
 };
 
