@@ -10,6 +10,7 @@ inline constexpr int INPUT = -90;
 inline constexpr int PLAYERS = -80;
 inline constexpr int POSITIONS = -70;
 inline constexpr int OBJECTS = 0;
+inline constexpr int CAMERA = 40;
 inline constexpr int LIGHTING = 50;
 inline constexpr int SCREENS = 60;
 

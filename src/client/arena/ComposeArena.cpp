@@ -15,7 +15,7 @@ void ComposeArena(GameManager& hub) {
     hub.terrainManager = hub.Make<TerrainManager>(hub);
     hub.clientLightingManager = &arena.Child("Lighting").Add<ClientLightingManager>();
     hub.clientMapPoisonManager = &arena.Child("Poison").Add<ClientMapPoisonManager>();
-    hub.cameraManager = hub.Make<ClientCameraManager>(hub);
+    hub.cameraManager = &arena.Child("Camera").Add<ClientCameraManager>();
 }
 
 }  // namespace zandrel
