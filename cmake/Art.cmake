@@ -1,7 +1,7 @@
 # Draws the pictures under content/art and packs them into the pages that the game reads.
 
 set(art ${CMAKE_SOURCE_DIR}/content/art)
-file(GLOB_RECURSE art_sources CONFIGURE_DEPENDS ${art}/*.svg)
+file(GLOB_RECURSE art_sources CONFIGURE_DEPENDS ${art}/*.svg ${art}/*.skin)
 # A drawing that is taken away changes nothing but this list.
 set(art_list ${CMAKE_BINARY_DIR}/data/art.list)
 file(GENERATE OUTPUT ${art_list} CONTENT "${art_sources}")
@@ -26,6 +26,8 @@ add_custom_target(art ALL DEPENDS ${art_stamp})
 
 # They show what was drawn.
 add_dependencies(engine-tests art)
+add_dependencies(journeys-tests art content)
+add_dependencies(zandrel art content)
 add_dependencies(engine-gallery art content)
 # Its tests run the program.
 add_dependencies(gallery-tests engine-gallery)

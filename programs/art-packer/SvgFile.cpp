@@ -11,6 +11,7 @@
 #include <thread>
 #include <unistd.h>
 
+#include "FigureCutter.h"
 #include "core/Files.h"
 
 namespace zandrel {
@@ -103,10 +104,16 @@ SvgFile SvgFile::Read(const std::filesystem::path& folder, const std::filesystem
     return file;
 }
 
-std::vector<SvgFile> SvgFile::ReadAll(const std::filesystem::path& folder) {
+std::vector<SvgFile> SvgFile::ReadAll(const std::filesystem::path& folder, const std::filesystem::path& partsFolder) {
     std::vector<SvgFile> files;
-    for (const std::filesystem::path& path : FilesBelow(folder, ".svg"))
-        files.push_back(Read(folder, path));
+    for (const std::filesystem::path& path : FilesBelow(folder, ".svg")) {
+        if (!HasJoints(path)) {
+            files.push_back(Read(folder, path));
+            continue;
+        }
+        for (const std::filesystem::path& part : CutFigure(folder, path, partsFolder))
+            files.push_back(Read(partsFolder, part));
+    }
     if (files.empty()) throw std::runtime_error("There is no .svg below " + folder.string());
     return files;
 }

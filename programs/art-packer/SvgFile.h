@@ -17,8 +17,8 @@ namespace zandrel {
 struct SvgFile {
     /// Throws when an attribute makes no sense, and for text, which looks different on every machine.
     static SvgFile Read(const std::filesystem::path& folder, const std::filesystem::path& path);
-    /// All drawings below the folder.
-    static std::vector<SvgFile> ReadAll(const std::filesystem::path& folder);
+    /// All drawings below the folder. Those of figures are cut into parts, which are kept in another one.
+    static std::vector<SvgFile> ReadAll(const std::filesystem::path& folder, const std::filesystem::path& partsFolder);
 
     std::filesystem::path path;
     AtlasBuilder::Source source;  // without its pixels

@@ -9,7 +9,7 @@ constexpr float PIXELS_PER_PIXEL = 2;
 
 void Pack(const std::filesystem::path& drawings, const std::filesystem::path& pictures,
           const std::filesystem::path& output) {
-    const auto files = zandrel::SvgFile::ReadAll(drawings);
+    const auto files = zandrel::SvgFile::ReadAll(drawings, pictures / "parts");
     zandrel::RenderAll(files, pictures, PIXELS_PER_PIXEL);
     zandrel::AtlasBuilder builder;
     for (const zandrel::SvgFile& file : files) {

@@ -2,11 +2,12 @@
 
 #include <memory>
 
+#include "client/app/Client.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
-#include "client/app/SortingLayers.h"
 #include "engine/TestScene.h"
 #include "engine/content/Content.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Settings.h"
 #include "hosting/ResourceFolder.h"
@@ -16,9 +17,11 @@ namespace zandrel {
 
 /// A whole client without a window, on the game's own content, whose time passes only when a test says so.
 struct TestClient : TestScene {
-    TestClient() {
-        SetSortingLayers(scene.layers);
-        hub = &scene.Create("GameManager").Add<GameManager>(services);
+    enum class Art { NONE, LOADED };
+
+    explicit TestClient(Art art = Art::NONE) {
+        if (art == Art::LOADED) scene.sprites.Load(BUILD_FOLDER "/data/Resources/Art");
+        hub = &StartClient(scene, services);
     }
     ~TestClient() { hub->object.DestroyNow(); }
 
@@ -37,15 +40,19 @@ struct TestClient : TestScene {
     bool Play(NetworkRoomMode mode = NetworkRoomMode::ROYALE_TRAINING) {
         hub->desiredRoomMode = mode;
         hub->ConnectForPlay();
-        return RunUntil([this] { return hub->gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS && hub->localPlayer; });
+        return RunUntil(
+            [this] { return hub->gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS && hub->localPlayer; });
     }
 
     HttpClient http{arrivals};
     Settings settings{logger};
     Device device;
-    Content content{arrivals, http,
-                    logger,   BUILD_FOLDER "/data/Resources",
-                    BUILD_FOLDER "/downloads-of-tests",   Content::Loading::AT_ONCE};
+    Content content{arrivals,
+                    http,
+                    logger,
+                    BUILD_FOLDER "/data/Resources",
+                    BUILD_FOLDER "/downloads-of-tests",
+                    Content::Loading::AT_ONCE};
     ResourceFolder resources{BUILD_FOLDER "/data/Resources"};
     ClientServices services{content, http, settings, device, resources, [] { return std::uint64_t{7}; }};
     GameManager* hub = nullptr;

@@ -105,6 +105,10 @@ void GameManager::OnFrame() {
     AdvanceClocks(seconds);
 }
 
+void GameManager::OnLateFrame() {
+    cameraManager->UpdateCameraIfNecessary();
+}
+
 void GameManager::OnDestroyed() {
     StopModeChange();
     CleanUp();

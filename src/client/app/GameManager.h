@@ -239,6 +239,7 @@ public:
 
     void OnCreated() override;
     void OnFrame() override;
+    void OnLateFrame() override;
     void OnDestroyed() override;
 
 private:

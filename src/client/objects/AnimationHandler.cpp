@@ -1,33 +1,217 @@
 #include "client/objects/AnimationHandler.h"
 
+#include <cmath>
+#include <utility>
+
+#include "client/objects/AudioHandler.h"
+#include "client/objects/ScavenoRecyclableObject.h"
+#include "engine/animation/Animator.h"
+#include "engine/figures/Figure.h"
+#include "engine/scene/Scene.h"
+
 namespace zandrel {
 
-void AnimationHandler::ChangeAnimationState(AnimationState newState, bool /*useAttackFX*/, bool /*isVanished*/,
-                                            std::function<void()> onAnimComplete) {
-    animationState = newState;
-    if (onAnimComplete) onAnimComplete();
+namespace {
+
+constexpr double SECONDS_AFTER_ATTACK = 1;
+
+}  // namespace
+
+void AnimationHandler::OnCreated() {
+    animator = object.Find<Animator>();
+    figure = object.Find<Figure>();
+    audioHandler = object.FindInParents<AudioHandler>();
+    if (auto* uses = object.FindInParents<ScavenoRecyclableObject>()) {
+        uses->Bind(*this, object_order::ANIMATION, &AnimationHandler::OnSpawned, nullptr,
+                   &AnimationHandler::OnDespawned);
+    }
 }
-void AnimationHandler::SetWalkAnimationSpeed(float /*newSpeed*/, bool /*forceRefresh*/) {}
-void AnimationHandler::SetFacingDirection(Vector2 /*direction*/) {}
-void AnimationHandler::ChangeAnimationDirection(AnimationDirection /*direction*/, bool /*isAttack*/) {}
-void AnimationHandler::SetHolding(bool /*charging*/) {}
+
+void AnimationHandler::OnSpawned() {
+    animationState = AnimationState::IDLE;
+    direction = lastAttackDirection = AnimationDirection::NONE;
+    attackDirection = {};
+    timeLeft = 0;
+    walkSpeed = 1;
+    PlayIdle();
+}
+
+void AnimationHandler::OnDespawned() {
+    chargingShot = false;
+    playing.Stop();
+    onComplete = nullptr;
+}
+
+bool AnimationHandler::HasAnimationState(std::string_view name) const {
+    return animator && animator->Has(name);
+}
+
+// --- States
+// -----------------------------------------------------------------------------------------------------------
+
+bool AnimationHandler::IsBusy() const {
+    return animationState == AnimationState::ATTACK || animationState == AnimationState::COLLECT ||
+           animationState == AnimationState::VANISH || animationState == AnimationState::APPEAR ||
+           animationState == AnimationState::SPECIAL_ATTACK;
+}
+
+bool AnimationHandler::Refuses(AnimationState newState) {
+    if (animationState == AnimationState::WIN && (playing.Running() || newState == AnimationState::IDLE)) return true;
+    if (newState == AnimationState::DEATH || newState == AnimationState::WIN) {
+        if (IsBusy()) EndTimedState();
+        playing.Stop();
+        Complete();
+        return false;
+    }
+    return playing.Running() || (IsBusy() && newState != AnimationState::ATTACK_COLLECT_DONE);
+}
+
+void AnimationHandler::ChangeAnimationState(AnimationState newState, bool /*useAttackFX*/, bool isVanished,
+                                            std::function<void()> onAnimComplete) {
+    const bool isSame = newState == animationState && newState != AnimationState::ONE_SHOT;
+    if (!animator || isSame || Refuses(newState)) {
+        if (onAnimComplete) onAnimComplete();
+        return;
+    }
+    animator->speed = 1;
+    onComplete = std::move(onAnimComplete);
+    Enter(newState, isVanished);
+}
+
+void AnimationHandler::Enter(AnimationState newState, bool isVanished) {
+    const bool walksOrStands = newState == AnimationState::IDLE || newState == AnimationState::WALK;
+    if (walksOrStands && isVanished) {
+        animationState = AnimationState::GONE;
+        animator->Play("Gone");
+        return;
+    }
+    animationState = newState == AnimationState::ATTACK_COLLECT_DONE ? AnimationState::IDLE : newState;
+    switch (newState) {
+        case AnimationState::IDLE:
+        case AnimationState::ATTACK_COLLECT_DONE:
+            return PlayIdle();
+        case AnimationState::WALK:
+            return SetWalkAnimationSpeed(walkSpeed, true);
+        case AnimationState::ATTACK:
+            return PlayTimed("Attack");
+        case AnimationState::COLLECT:
+            return PlayTimed(HasAnimationState("Collect") ? "Collect" : "Build");
+        case AnimationState::VANISH:
+            return PlayTimed("Vanish");
+        case AnimationState::APPEAR:
+            return PlayTimed("Appear");
+        case AnimationState::SPECIAL_ATTACK:
+            return PlayTimed(HasAnimationState("Throw") ? "Throw" : "Launch");
+        case AnimationState::WIN:
+            return Start(PlayAndWait("Win"), playing);
+        case AnimationState::SUMMON:
+            return Start(PlayAndWait("Summon"), playing);
+        case AnimationState::DEATH:
+            return Start(PlayAndWait("Death"), playing);
+        case AnimationState::ONE_SHOT:
+            return Start(PlayAndWait(oneShotName), playing);
+        case AnimationState::GONE:
+            break;
+    }
+}
+
+void AnimationHandler::PlayTimed(std::string_view name) {
+    timeLeft = animator->Play(name) ? animator->Current()->Length() : 0.01F;
+}
+
+void AnimationHandler::OnFrame() {
+    if (timeLeft <= 0) return;
+    timeLeft -= scene.time.delta;
+    if (timeLeft <= 0) EndTimedState();
+}
+
+void AnimationHandler::EndTimedState() {
+    timeLeft = 0;
+    animationState = AnimationState::IDLE;
+    PlayIdle();
+    Complete();
+}
+
+void AnimationHandler::Complete() {
+    if (const std::function<void()> callback = std::exchange(onComplete, nullptr)) callback();
+}
+
+Routine AnimationHandler::PlayAndWait(std::string name) {
+    if (animator->Play(name)) {
+        const float length = animator->Current()->Length();
+        co_await Seconds(length);
+    }
+    playing = {};
+    Complete();
+}
+
+bool AnimationHandler::TryPlaySummonAnimation() {
+    if (!HasAnimationState("Summon")) return false;
+    ChangeAnimationState(AnimationState::SUMMON, false, false, [this] {
+        if (animationState == AnimationState::SUMMON) Enter(AnimationState::IDLE, false);
+    });
+    return true;
+}
+
+void AnimationHandler::PlayDeathAnimation(std::function<void()> onAnimComplete) {
+    ChangeAnimationState(AnimationState::DEATH, false, false, std::move(onAnimComplete));
+}
+
+void AnimationHandler::PlayOneShotAnimation(std::string name, std::function<void()> onAnimComplete) {
+    oneShotName = std::move(name);
+    ChangeAnimationState(AnimationState::ONE_SHOT, false, false, std::move(onAnimComplete));
+}
+
+// --- Standing and walking
+// ---------------------------------------------------------------------------------------------
+
+void AnimationHandler::PlayIdle() {
+    if (!animator) return;
+    animator->speed = 1;
+    animator->Play("Idle");
+}
+
+void AnimationHandler::SetWalkAnimationSpeed(float newSpeed, bool forceRefresh) {
+    const bool turns = std::signbit(newSpeed) != std::signbit(walkSpeed);
+    walkSpeed = newSpeed;
+    if (animationState != AnimationState::WALK || !animator) return;
+    if (turns || forceRefresh) animator->Play(newSpeed < 0 ? "ReverseWalk" : "Walk");
+    animator->speed = std::abs(newSpeed);
+}
+
+void AnimationHandler::SetHolding(bool charging) {
+    if (std::exchange(chargingShot, charging) == charging || !audioHandler) return;
+    if (charging) {
+        audioHandler->StartLoopingSound(audioHandler->chargeLoopSound);
+    } else {
+        audioHandler->StopLoopingSound();
+    }
+}
+
 void AnimationHandler::SetSpecialAttackVisible(bool /*visible*/) {}
 void AnimationHandler::SetFalconAI(ClientAIHandler* /*falcon*/) {}
-void AnimationHandler::SetTeamColor(const Color& /*color*/) {}
-bool AnimationHandler::TryPlaySummonAnimation() {
-    return false;
+
+// --- Where it looks
+// ---------------------------------------------------------------------------------------------------
+
+void AnimationHandler::SetFacingDirection(Vector2 facing) {
+    constexpr float SIDEWAYS = 0.01F;
+    if (figure && facing.SquaredLength() > 0) figure->facesAway = facing.y > 2 * std::abs(facing.x);
+    if (std::abs(facing.x) <= SIDEWAYS) return;
+    ChangeAnimationDirection(facing.x > 0 ? AnimationDirection::RIGHT : AnimationDirection::LEFT, false);
 }
-bool AnimationHandler::HasDeathAnimation() const {
-    return false;
-}
-void AnimationHandler::PlayDeathAnimation(std::function<void()> onComplete) {
-    ChangeAnimationState(AnimationState::DEATH, false, false, std::move(onComplete));
-}
-bool AnimationHandler::IsPlayingWinAnimation() const {
-    return false;
-}
-bool AnimationHandler::HasAnimationState(std::string_view /*name*/) const {
-    return false;
+
+void AnimationHandler::ChangeAnimationDirection(AnimationDirection newDirection, bool isAttack) {
+    if (isAttack) {
+        lastAttackDirection = newDirection;
+        lastAttackTime = scene.time.now;
+        if (figure) figure->facesAway = false;
+    } else if (lastAttackDirection != AnimationDirection::NONE) {
+        if (scene.time.now - lastAttackTime < SECONDS_AFTER_ATTACK) return;
+        lastAttackDirection = AnimationDirection::NONE;
+    }
+    direction = newDirection;
+    if (figure) figure->facesLeft = direction == AnimationDirection::LEFT;
 }
 
 }  // namespace zandrel

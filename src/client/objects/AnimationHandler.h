@@ -1,15 +1,20 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <string_view>
 
 #include "client/app/ClientManager.h"
+#include "core/Ref.h"
 #include "engine/draw/Color.h"
 #include "engine/scene/Vector2.h"
 
 namespace zandrel {
 
+class Animator;
+class AudioHandler;
 class ClientAIHandler;
+class Figure;
 
 enum class AnimationState {
     IDLE = 0,
@@ -29,30 +34,64 @@ enum class AnimationState {
 
 enum class AnimationDirection { NONE = 0, LEFT = 1, RIGHT = 2, UP = 3, DOWN = 4 };
 
-/// Decides how a figure moves: what it does now, what may interrupt it, and where it looks.
+/// Decides how a figure moves: what it does now, what may interrupt it, and where it looks. Sits beside its `Animator`.
 class AnimationHandler final : public ClientManagerBehaviour {
 public:
-    /// Refused while something more important is being done.
+    /// Refused while something more important is being done. The callback comes when a movement that is played to its
+    /// end has ended, or was cut short by another one.
     void ChangeAnimationState(AnimationState newState, bool useAttackFX, bool isVanished,
                               std::function<void()> onAnimComplete = {});
     /// Below 0 it walks backwards.
     void SetWalkAnimationSpeed(float newSpeed, bool forceRefresh);
     void SetFacingDirection(Vector2 direction);
+    /// After an attack it goes on looking there for a second.
     void ChangeAnimationDirection(AnimationDirection direction, bool isAttack);
     void SetHolding(bool charging);
     void SetSpecialAttackVisible(bool visible);
     void SetFalconAI(ClientAIHandler* falcon);
-    void SetTeamColor(const Color& color);
+    void SetTeamColor(const Color& color) { teamColor = color; }
     bool TryPlaySummonAnimation();
-    bool HasDeathAnimation() const;
+    bool HasDeathAnimation() const { return HasAnimationState("Death"); }
     void PlayDeathAnimation(std::function<void()> onComplete);
-    bool IsPlayingWinAnimation() const;
+    void PlayOneShotAnimation(std::string name, std::function<void()> onComplete);
+    bool IsPlayingWinAnimation() const { return animationState == AnimationState::WIN && playing.Running(); }
     bool HasAnimationState(std::string_view name) const;
 
     AnimationState animationState = AnimationState::IDLE;
     Vector2 attackDirection;
-    bool usesAttackDirection = false;
-    bool useAttackAnimationForAbilities = false;
+    bool usesAttackDirection = true;
+    bool useAttackAnimationForAbilities = true;
+
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    void OnSpawned();
+    void OnDespawned();
+
+    bool IsBusy() const;
+    bool Refuses(AnimationState newState);
+    void Enter(AnimationState newState, bool isVanished);
+    void PlayIdle();
+    void PlayTimed(std::string_view name);
+    void EndTimedState();
+    /// Whoever waits for the end of a movement hears of it, whatever ended it.
+    void Complete();
+    Routine PlayAndWait(std::string name);
+
+    Animator* animator = nullptr;
+    Figure* figure = nullptr;
+    AudioHandler* audioHandler = nullptr;
+    AnimationDirection direction = AnimationDirection::NONE;
+    AnimationDirection lastAttackDirection = AnimationDirection::NONE;
+    double lastAttackTime = 0;
+    float timeLeft = 0;  // of an attack or the like
+    float walkSpeed = 1;
+    bool chargingShot = false;
+    Color teamColor = WHITE;
+    std::string oneShotName;
+    std::function<void()> onComplete;
+    RoutineHandle playing;
 };
 
 }  // namespace zandrel

@@ -9,6 +9,7 @@
 #include "client/objects/ScavenoRecyclableObject.h"
 #include "client/objects/ZandrelObjectComponent.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/figures/Figure.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
@@ -27,8 +28,8 @@ void GraphicsHandler::OnCreated() {
     identity = object.Find<ZandrelObjectComponent>();
     spriteRenderer = object.Find<SpriteRenderer>();
     if (spriteRenderer) originalLayerName = spriteRenderer->Layer();
-    for (SpriteRenderer* sprite : {spriteRenderer, dropShadowSpriteRenderer, bubbleSpriteRenderer, auraSpriteRenderer,
-                                   teamIndicatorSpriteRenderer}) {
+    for (SpriteRenderer* sprite :
+         {spriteRenderer, bubbleSpriteRenderer, auraSpriteRenderer, teamIndicatorSpriteRenderer}) {
         if (sprite) spriteRenderers.push_back(sprite);
     }
     if (auto* uses = object.Find<ScavenoRecyclableObject>()) {
@@ -73,8 +74,7 @@ void GraphicsHandler::ResetState() {
 }
 
 AnimationHandler* GraphicsHandler::GetAnimationHandler() const {
-    AnimationHandler* own = object.Find<AnimationHandler>();
-    return own || !offsetObject ? own : offsetObject->Find<AnimationHandler>();
+    return (figure ? figure->object : object).Find<AnimationHandler>();
 }
 
 void GraphicsHandler::AddSpriteRenderer(SpriteRenderer& sprite) {
@@ -96,10 +96,13 @@ bool GraphicsHandler::TakesColor(const SpriteRenderer& sprite) const {
 void GraphicsHandler::Paint(const Color& color, bool additive) {
     const Color shown{color.r * fogColorMultiplier, color.g * fogColorMultiplier, color.b * fogColorMultiplier,
                       currentAlpha};
+    const auto paint = [&](auto& picture) {
+        picture.color = additive ? baseColor.WithAlpha(currentAlpha) : shown;
+        picture.flash = additive ? color : CLEAR;
+    };
+    if (figure) paint(*figure);
     for (SpriteRenderer* sprite : spriteRenderers) {
-        if (!TakesColor(*sprite)) continue;
-        sprite->color = additive ? baseColor.WithAlpha(currentAlpha) : shown;
-        sprite->flash = additive ? color : CLEAR;
+        if (TakesColor(*sprite)) paint(*sprite);
     }
 }
 
@@ -139,6 +142,7 @@ Routine GraphicsHandler::Flash(Color color, int numberOfFlashes, float seconds, 
 
 void GraphicsHandler::ApplyAlpha(float alpha) {
     currentAlpha = alpha;
+    if (figure) figure->color.a = alpha;
     for (SpriteRenderer* sprite : spriteRenderers) {
         if (sprite != auraSpriteRenderer) sprite->color.a = alpha;
     }
@@ -180,6 +184,7 @@ void GraphicsHandler::HideObjectAtStart() {
 void GraphicsHandler::EnableGraphics() {
     if (graphicsEnabled) return;
     graphicsEnabled = true;
+    if (figure) figure->SetEnabled(true);
     for (SpriteRenderer* sprite : spriteRenderers)
         sprite->SetEnabled(true);
     RefreshMarks();
@@ -188,6 +193,7 @@ void GraphicsHandler::EnableGraphics() {
 void GraphicsHandler::DisableGraphics() {
     if (!graphicsEnabled) return;
     graphicsEnabled = false;
+    if (figure) figure->SetEnabled(false);
     for (SpriteRenderer* sprite : spriteRenderers)
         sprite->SetEnabled(false);
     for (TimedEffect* effect : {&healing, &levelUp, &poison, &berserk})
@@ -218,7 +224,7 @@ void GraphicsHandler::SetFlipX(bool flip) {
 }
 
 void GraphicsHandler::SetHeight(float newHeight) {
-    if (offsetObject) offsetObject->transform.SetLocalPosition({0, newHeight});
+    if (figure) figure->height = newHeight;
 }
 
 }  // namespace zandrel

@@ -12,6 +12,7 @@ namespace zandrel {
 
 class AnimationHandler;
 class ClientObjectNetworkHandler;
+class Figure;
 class Particles;
 class SpriteRenderer;
 class ZandrelObjectComponent;
@@ -26,12 +27,10 @@ public:
     // --- What the template gives the object; any of it may be missing -----------------------------------------------
 
     ParentTransformType parentTransformType = ParentTransformType::NONE;
-    SpriteRenderer* dropShadowSpriteRenderer = nullptr;
+    Figure* figure = nullptr;
     SpriteRenderer* teamIndicatorSpriteRenderer = nullptr;
     SpriteRenderer* auraSpriteRenderer = nullptr;
     SpriteRenderer* bubbleSpriteRenderer = nullptr;
-    /// What is lifted off the ground when the object jumps or flies.
-    SceneObject* offsetObject = nullptr;
 
     // --- Colour -----------------------------------------------------------------------------------------------------
 

@@ -12,8 +12,11 @@
 #include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/ClientAIHandler.h"
 #include "client/player/PlayerHandler.h"
+#include "engine/animation/Animator.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/figures/Figure.h"
+#include "engine/figures/FigureMoves.h"
 #include "engine/scene/Scene.h"
 
 namespace zandrel::object_templates {
@@ -53,13 +56,14 @@ void BuildMoving(SceneObject& object, const std::string& picture, bool isPlayer)
         object.Add<ClientAIHandler>();
     }
 
-    constexpr const char* LAYER = "Players";
-    graphics.dropShadowSpriteRenderer = &Show(object.Child("Shadow"), "effects/shadow", LAYER, -2);
+    constexpr const char* LAYER = "Decorations";
     graphics.teamIndicatorSpriteRenderer = &Show(object.Child("Team"), "effects/team-ring", LAYER, -1);
-    SceneObject& figure = object.Child("Figure");
-    graphics.offsetObject = &figure;
-    graphics.AddSpriteRenderer(Show(figure, picture, LAYER));
-    figure.Add<AnimationHandler>();
+    SceneObject& body = object.Child("Figure");
+    auto& figure = body.Add<Figure>(picture);
+    figure.SetLayer(LAYER);
+    body.Add<Animator>(FigureMoves(Fighting::SLASH));
+    body.Add<AnimationHandler>();
+    graphics.figure = &figure;
     graphics.auraSpriteRenderer = &Show(object.Child("Aura"), "effects/aura", LAYER, 1);
     graphics.bubbleSpriteRenderer = &Show(object.Child("Bubble"), "effects/bubble", LAYER, 2);
 }
@@ -67,7 +71,7 @@ void BuildMoving(SceneObject& object, const std::string& picture, bool isPlayer)
 void BuildStanding(SceneObject& object, const std::string& picture) {
     AddCommonParts(object, ParentTransformType::ABILITY_OBJECT);
     object.Add<AudioHandler>();
-    Show(object, picture, "Walls");
+    Show(object, picture, "Decorations");
 }
 
 void BuildProjectile(SceneObject& object, const std::string& picture) {

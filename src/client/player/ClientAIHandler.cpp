@@ -7,6 +7,7 @@
 #include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/figures/Figure.h"
 #include "engine/scene/SceneObject.h"
 
 namespace zandrel {
@@ -32,12 +33,11 @@ void ClientAIHandler::OnDespawned() {
 
 void ClientAIHandler::SetVisible(bool isVisible) {
     if (!graphicsHandler) return;
-    for (SpriteRenderer* sprite :
-         {graphicsHandler->teamIndicatorSpriteRenderer, graphicsHandler->dropShadowSpriteRenderer,
-          graphicsHandler->bubbleSpriteRenderer, graphicsHandler->auraSpriteRenderer}) {
+    for (SpriteRenderer* sprite : {graphicsHandler->teamIndicatorSpriteRenderer, graphicsHandler->bubbleSpriteRenderer,
+                                   graphicsHandler->auraSpriteRenderer}) {
         if (sprite) sprite->object.SetActive(isVisible);
     }
-    if (graphicsHandler->offsetObject) graphicsHandler->offsetObject->SetActive(isVisible);
+    if (graphicsHandler->figure) graphicsHandler->figure->object.SetActive(isVisible);
 }
 
 }  // namespace zandrel

@@ -8,7 +8,7 @@ namespace {
 
 TEST(OfflineMatchTest, APlayerWhoPressesPlayIsInAMatchAmongBots) {
     TestClient client;
-    ASSERT_TRUE(client.Play());
+    ASSERT_TRUE(client.Play(NetworkRoomMode::ROYALE_MODE));
     EXPECT_TRUE(client.RunUntil([&] { return client.hub->allPlayersObjectIds.Size() > 5; }));
     EXPECT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120));
     EXPECT_FALSE(client.logger.Contains("ERROR")) << client.logger.Text();

@@ -1,0 +1,122 @@
+#include "FigureCutter.h"
+
+#include <fmt/format.h>
+#include <map>
+#include <regex>
+#include <sstream>
+#include <stdexcept>
+#include <string>
+
+#include "core/Files.h"
+
+namespace zandrel {
+namespace {
+
+/// Around the drawing, so that a sword may reach beyond its edge.
+constexpr int MARGIN = 8;
+/// Where a figure stands, above the lower edge of its drawing.
+constexpr float FEET = 10;
+/// Seen only from behind.
+constexpr const char* HIDDEN_PART = "head-back";
+
+using Colors = std::map<std::string, std::string>;
+
+struct Part {
+    std::string name;
+    float x;
+    float y;
+    std::string shapes;
+};
+
+struct FigureDrawing {
+    int width;
+    int height;
+    std::vector<Part> parts;
+};
+
+FigureDrawing ReadFigure(const std::string& text) {
+    std::smatch size;
+    if (!std::regex_search(text, size, std::regex("viewBox=\"0 0 (\\d+) (\\d+)\""))) {
+        throw std::runtime_error("a figure needs a viewBox that begins at 0 0");
+    }
+    FigureDrawing figure{std::stoi(size[1]), std::stoi(size[2]), {}};
+    const std::regex group("<g id=\"([^\"]+)\" data-joint=\"(\\S+) (\\S+)\">");
+    for (std::sregex_iterator found(text.begin(), text.end(), group), end; found != end; ++found) {
+        const auto begin = static_cast<std::size_t>(found->position() + found->length());
+        const std::size_t close = text.find("</g>", begin);
+        if (close == std::string::npos) throw std::runtime_error("a group of a figure is not closed");
+        figure.parts.push_back(
+            {(*found)[1], std::stof((*found)[2]), std::stof((*found)[3]), text.substr(begin, close - begin)});
+    }
+    return figure;
+}
+
+std::string Recolored(std::string text, const Colors& colors) {
+    for (const auto& [from, to] : colors) {
+        for (std::size_t at = text.find(from); at != std::string::npos; at = text.find(from, at + to.size()))
+            text.replace(at, from.size(), to);
+    }
+    return text;
+}
+
+std::string DrawingOf(const FigureDrawing& figure, float x, float y, const std::string& shapes) {
+    const int width = figure.width + 2 * MARGIN;
+    const int height = figure.height + 2 * MARGIN;
+    return fmt::format(
+        "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{0}\" height=\"{1}\" viewBox=\"-{2} -{2} {0} {1}\" "
+        "data-pivot=\"{3:.4f} {4:.4f}\">{5}</svg>\n",
+        width, height, MARGIN, (x + MARGIN) / static_cast<float>(width), 1 - (y + MARGIN) / static_cast<float>(height),
+        shapes);
+}
+
+Colors ReadSkin(const std::filesystem::path& path) {
+    Colors colors;
+    std::istringstream words(ReadFile(path));
+    for (std::string from, to; words >> from >> to;)
+        colors[from] = to;
+    return colors;
+}
+
+/// By what is added to the name of the drawing; the drawing itself is one of them.
+std::map<std::string, Colors> SkinsOf(const std::filesystem::path& drawing) {
+    std::map<std::string, Colors> skins{{"", {}}};
+    const std::string begin = drawing.stem().string() + ".";
+    for (const auto& entry : std::filesystem::directory_iterator(drawing.parent_path())) {
+        const std::string name = entry.path().stem().string();
+        if (entry.path().extension() == ".skin" && name.starts_with(begin)) {
+            skins["-" + name.substr(begin.size())] = ReadSkin(entry.path());
+        }
+    }
+    return skins;
+}
+
+}  // namespace
+
+bool HasJoints(const std::filesystem::path& drawing) {
+    return ReadFile(drawing).find("data-joint=") != std::string::npos;
+}
+
+std::vector<std::filesystem::path> CutFigure(const std::filesystem::path& folder, const std::filesystem::path& drawing,
+                                             const std::filesystem::path& target) {
+    const FigureDrawing figure = ReadFigure(ReadFile(drawing));
+    const std::filesystem::path name = target / drawing.lexically_relative(folder).replace_extension();
+    std::vector<std::filesystem::path> written;
+    const auto write = [&](std::filesystem::path path, float x, float y, const std::string& shapes) {
+        path += ".svg";
+        WriteFile(path, DrawingOf(figure, x, y, shapes));
+        written.push_back(path);
+    };
+    for (const auto& [ending, colors] : SkinsOf(drawing)) {
+        const std::filesystem::path skin = name.string() + ending;
+        std::string whole;
+        for (const Part& part : figure.parts) {
+            const std::string shapes = Recolored(part.shapes, colors);
+            write(skin / part.name, part.x, part.y, shapes);
+            if (part.name != HIDDEN_PART) whole += shapes;
+        }
+        write(skin, static_cast<float>(figure.width) / 2, static_cast<float>(figure.height) - FEET, whole);
+    }
+    return written;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,83 @@
+#include "engine/figures/Figure.h"
+
+#include <algorithm>
+
+#include "engine/draw/QuadList.h"
+#include "engine/draw/SpriteDrawing.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+
+namespace {
+
+using enum FigurePart;
+
+constexpr const char* PART_NAMES[NUM_FIGURE_PARTS] = {"foot-far", "foot-near", "body", "off", "head", "hand"};
+/// Where a drawing stands, as a share of its size, and where its arms begin, in world units above that.
+constexpr Vector2 FEET{0.5F, 18.0F / 88};
+constexpr Vector2 SHOULDERS{0, 0.3F};
+
+/// Seen from behind, the hands are in front of the body and hidden by it.
+constexpr std::array<FigurePart, NUM_FIGURE_PARTS> FROM_THE_FRONT{FOOT_FAR, FOOT_NEAR, BODY, OFF_HAND, HEAD, HAND};
+constexpr std::array<FigurePart, NUM_FIGURE_PARTS> FROM_BEHIND{OFF_HAND, HAND, FOOT_FAR, FOOT_NEAR, BODY, HEAD};
+
+void DrawAt(QuadList& quads, const Placement& place, const Sprite& sprite, const Color& tint, Pigment lit = {}) {
+    const Vector2 size = sprite.Size();
+    DrawSprite(quads, place, {-sprite.pivot.x * size.x, -sprite.pivot.y * size.y, size.x, size.y}, sprite, tint, lit);
+}
+
+}  // namespace
+
+Figure::Figure(const std::string& drawing)
+    : shadow(scene.sprites.Find("effects/shadow")), slash(scene.sprites.Find("effects/slash")) {
+    if (!drawing.empty()) SetDrawing(drawing);
+}
+
+void Figure::SetDrawing(const std::string& drawing) {
+    SpriteIndex& sprites = scene.sprites;
+    plain = nullptr;
+    if (!sprites.Has(drawing + "/body")) {
+        if (sprites.Has(drawing)) plain = sprites.Find(drawing);
+        parts = {};
+        return;
+    }
+    for (std::size_t part = 0; part < NUM_FIGURE_PARTS; ++part)
+        parts[part] = sprites.Find(drawing + "/" + PART_NAMES[part]);
+    headBack = sprites.Find(drawing + "/head-back");
+}
+
+Rectangle Figure::Bounds() const {
+    return transform.World().Bounds({-1.3F, -0.5F, 2.6F, 2.5F + height});
+}
+
+void Figure::Draw(QuadList& quads) const {
+    const Placement ground = transform.World();
+    DrawAt(quads, ground * Placement::Of({pose.whole.shift.x, 0}, 0, {1, 1}), *shadow, color);
+    const Placement side = Placement::Of({0, height}, 0, {facesLeft ? -1.0F : 1.0F, 1});
+    const Placement whole = ground * side * Placement::Of(pose.whole.shift, pose.whole.turn, pose.whole.scale);
+    const Pigment lit = flash == CLEAR ? Pigment() : Pigment(flash * WHITE.WithAlpha(color.a));
+    if (plain) DrawAt(quads, whole, *plain, color, lit);
+    if (parts[0]) DrawParts(quads, whole);
+    if (pose.slash > 0) DrawSlash(quads, whole);
+}
+
+void Figure::DrawParts(QuadList& quads, const Placement& whole) const {
+    const Pigment lit = flash == CLEAR ? Pigment() : Pigment(flash * WHITE.WithAlpha(color.a));
+    for (const FigurePart part : facesAway ? FROM_BEHIND : FROM_THE_FRONT) {
+        const Limb& limb = pose[part];
+        const Sprite& sprite = part == HEAD && facesAway ? *headBack : *parts[static_cast<std::size_t>(part)];
+        const Vector2 joint = (sprite.pivot - FEET) * sprite.Size();
+        const Placement place = whole * Placement::Of(SHOULDERS + limb.shift, limb.swing, {1, 1}) *
+                                Placement::Of(joint - SHOULDERS, limb.turn, limb.scale);
+        DrawAt(quads, place, sprite, color, lit);
+    }
+}
+
+void Figure::DrawSlash(QuadList& quads, const Placement& whole) const {
+    constexpr float TURN = 50;
+    const Placement place = whole * Placement::Of({0.05F, 0.35F}, TURN * (0.5F - pose.slash), {0.9F, 0.9F});
+    DrawAt(quads, place, *slash, WHITE.WithAlpha(color.a * std::min(1.0F, 2 * (1 - pose.slash))));
+}
+
+}  // namespace zandrel

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/draw/Color.h"
+#include "engine/draw/Drawable.h"
+#include "engine/draw/Sprite.h"
+#include "engine/figures/Pose.h"
+#include "engine/scene/Placement.h"
+
+namespace zandrel {
+
+/// Somebody with head, body, hands and feet, drawn as one: it sorts, fades and flashes as a whole. Its parts are those
+/// of a drawing whose groups have joints; a drawing without them is shown as it is and moves in one piece. An
+/// `Animator` with a set of `FigureMoves` on the same object lets it walk and fight.
+class Figure final : public Drawable {
+public:
+    explicit Figure(const std::string& drawing = {});
+
+    /// Another drawing, or another skin of it.
+    void SetDrawing(const std::string& drawing);
+
+    Pose pose;
+    bool facesLeft = false;
+    /// Shows the back of its head.
+    bool facesAway = false;
+    Color color = WHITE;
+    /// Added wherever it is opaque.
+    Color flash = CLEAR;
+    /// Off the ground, where its shadow stays.
+    float height = 0;
+
+    Rectangle Bounds() const override;
+    void Draw(QuadList& quads) const override;
+
+private:
+    void DrawParts(QuadList& quads, const Placement& whole) const;
+    void DrawSlash(QuadList& quads, const Placement& whole) const;
+
+    std::array<SpritePtr, NUM_FIGURE_PARTS> parts;
+    SpritePtr headBack;
+    SpritePtr plain;  // of a drawing without parts
+    SpritePtr shadow;
+    SpritePtr slash;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,102 @@
+#include "Journey.h"
+
+#include <filesystem>
+
+#include "engine/draw/Window.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr double FRAME = 1.0 / 60;
+
+}  // namespace
+
+Journey::Journey() = default;
+Journey::~Journey() = default;
+
+void Journey::SetScreen(int width, int height) {
+    client.scene.screen.Resize(width, height);
+}
+
+void Journey::Run(double seconds) {
+    client.Run(seconds, FRAME);
+}
+
+void Journey::Play() {
+    while (!script.IsDone()) {
+        script.Step();
+        client.Frames(1, FRAME);
+    }
+    client.Frames(2, FRAME);
+}
+
+const Text* Journey::Find(std::string_view words) const {
+    const Text* found = nullptr;
+    for (const auto& root : client.scene.Roots()) {
+        root->ForEachBelow<Text>(SceneObject::Finding::ACTIVE, [&](Text& text) {
+            if (!found && text.GetText() == words) found = &text;
+        });
+    }
+    return found;
+}
+
+Vector2 Journey::PlaceOf(const Text& text) {
+    const Canvas& canvas = *text.object.FindInParents<Canvas>();
+    return canvas.WorldToScreen(text.object.transform.ToWorld(text.object.FindRect()->Area().Centre()));
+}
+
+void Journey::Click(std::string_view words) {
+    const Text* text = Find(words);
+    ASSERT_TRUE(text) << "Nothing on the screen says \"" << words << "\"";
+    script.Click(PlaceOf(*text));
+    Play();
+}
+
+void Journey::Tap(std::string_view words) {
+    const Text* text = Find(words);
+    ASSERT_TRUE(text) << "Nothing on the screen says \"" << words << "\"";
+    script.Tap(PlaceOf(*text));
+    Play();
+}
+
+void Journey::Await(std::string_view words, double longest) {
+    ASSERT_TRUE(client.RunUntil([&] { return Sees(words); }, longest)) << "Nothing says \"" << words << "\" in time";
+}
+
+void Journey::Press(Key key) {
+    script.Press(key);
+    Play();
+}
+
+void Journey::Hold(Key key, double seconds) {
+    client.scene.input.Add({.kind = InputEvent::Kind::KEY_DOWN, .key = key});
+    Run(seconds);
+    client.scene.input.Add({.kind = InputEvent::Kind::KEY_UP, .key = key});
+    Run(FRAME);
+}
+
+void Journey::PointAt(Vector2 screen) {
+    script.MoveMouse(screen);
+    Play();
+}
+
+void Journey::TakePicture(const std::string& name) {
+    const Screen& screen = client.scene.screen;
+    const std::filesystem::path folder = SOURCE_FOLDER "/build/journeys";
+    std::filesystem::create_directories(folder);
+    if (!window) {
+        window = std::make_unique<Window>(client.scene, "Journey", Window::Place::OFF_SCREEN);
+        renderer = client.scene.renderer;
+    }
+    client.scene.renderer = renderer;
+    client.Frames(1, FRAME);
+    const std::string size = std::to_string(screen.width) + "x" + std::to_string(screen.height);
+    window->SavePng(folder / (name + "-" + size + ".png"));
+    client.scene.renderer = nullptr;  // drawing each frame would cost more than playing
+}
+
+}  // namespace zandrel

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "client/TestClient.h"
+#include "engine/OffScreenTest.h"
+#include "engine/input/InputScript.h"
+
+namespace zandrel {
+
+class Renderer;
+class Text;
+class Window;
+
+/// Somebody plays the game, and only through its screen: finds things by what is written on them, clicks, taps, drags
+/// and holds keys. Pictures of the stations go to `build/journeys/`, to be looked at.
+class Journey : public OffScreenTest {
+protected:
+    Journey();
+    ~Journey() override;
+
+    /// For a phone: 844 × 390.
+    void SetScreen(int width, int height);
+
+    // Each fails the test when the screen does not show the words.
+
+    void Click(std::string_view words);
+    void Tap(std::string_view words);
+    /// Waits until they are there.
+    void Await(std::string_view words, double longest = 60);
+    bool Sees(std::string_view words) const { return Find(words) != nullptr; }
+
+    void Press(Key key);
+    void Hold(Key key, double seconds);
+    void PointAt(Vector2 screen);
+    void Run(double seconds);
+
+    void TakePicture(const std::string& name);
+
+    TestClient client{TestClient::Art::LOADED};
+
+private:
+    const Text* Find(std::string_view words) const;
+    static Vector2 PlaceOf(const Text& text);
+    void Play();
+
+    InputScript script{client.scene.input};
+    std::unique_ptr<Window> window;
+    Renderer* renderer = nullptr;  // of the window
+};
+
+}  // namespace zandrel
