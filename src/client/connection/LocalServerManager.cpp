@@ -62,6 +62,7 @@ void LocalServerManager::AddPlayers(int numPlayers) {
 
 void LocalServerManager::EndGame() {
     if (!std::exchange(localServerRunning, false)) return;
+    line.Clear();
     match->EndGame();
     match->SetOfflineRewardsEnabled(false);
 }
@@ -71,6 +72,7 @@ void LocalServerManager::Advance(double seconds) {
     for (int call = 0; call < MOST_CALLS_AT_ONCE && owed >= TIMER_PERIOD && timer; ++call) {
         owed -= TIMER_PERIOD;
         clock.Advance(TIMER_PERIOD);
+        line.Deliver(clock.Seconds());
         const std::function<void()> update = timer;  // it may end its match and itself
         update();
     }
@@ -78,7 +80,10 @@ void LocalServerManager::Advance(double seconds) {
 }
 
 void LocalServerManager::SendClientUpdate(const std::vector<std::uint8_t>& update, int playerNumber) {
-    if (localServerRunning) match->ReceiveUpdate(playerNumber, update);
+    if (!localServerRunning) return;
+    line.Send(update, clock.Seconds(), [this, playerNumber](std::span<const std::uint8_t> arrived) {
+        if (localServerRunning) match->ReceiveUpdate(playerNumber, arrived);
+    });
 }
 
 // --- What the match asks of its host
@@ -120,6 +125,12 @@ std::optional<std::string> LocalServerManager::LoadConfigurationResource() {
 // The bytes are read as if they came from far away: the client knows nothing of the match but them.
 void LocalServerManager::BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) {
     if (std::find(actors.begin(), actors.end(), LOCAL_PLAYER) == actors.end()) return;
+    line.Send(bytes, clock.Seconds(), [this](std::span<const std::uint8_t> arrived) {
+        if (localServerRunning) ReceiveServerUpdate(arrived);
+    });
+}
+
+void LocalServerManager::ReceiveServerUpdate(std::span<const std::uint8_t> bytes) {
     ByteBuffer buffer = ByteBuffer::Wrap(bytes);
     auto update = std::make_unique<ServerUpdate>(ServerUpdate::ReadFrom(buffer, GAME_VERSION));
     gameManager.networkManager->SetNextServerUpdateToReceive(std::move(update));

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "client/app/ClientManager.h"
+#include "client/connection/SimulatedLine.h"
 #include "core/Clock.h"
 #include "rules/match/ZandrelServerHostInterface.h"
 
@@ -29,6 +30,8 @@ public:
     void Advance(double seconds);
     void SendClientUpdate(const std::vector<std::uint8_t>& update, int playerNumber);
 
+    SimulatedLine line;
+
 private:
     static constexpr double TIMER_PERIOD = 0.01;
     static constexpr int MOST_CALLS_AT_ONCE = 10;
@@ -47,6 +50,7 @@ private:
     std::string GetServerName() override { return "offline"; }
 
     void AddPlayers(int numPlayers);
+    void ReceiveServerUpdate(std::span<const std::uint8_t> bytes);
 
     ManualClock clock;
     std::function<void()> timer;

@@ -1,19 +1,17 @@
 #include "client/controls/InputManager.h"
 
-#include <algorithm>
-
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
+#include "client/app/PlayerPrefsManager.h"
 #include "client/arena/ClientCameraManager.h"
+#include "client/controls/KeyBindings.h"
 #include "client/controls/MouseControls.h"
 #include "client/controls/TactraManager.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
-#include "engine/input/SdlInput.h"
 #include "engine/input/Touch.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/Settings.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/TextField.h"
@@ -21,39 +19,23 @@
 
 namespace zandrel {
 
-namespace {
-
-struct Binding {
-    const char* setting;
-    Key usual;
-};
-
-constexpr std::array<Binding, InputManager::NUM_ACTIONS> BINDINGS{{
-    {"upKey", Key::W},
-    {"rightKey", Key::D},
-    {"downKey", Key::S},
-    {"leftKey", Key::A},
-    {"attackKey", Key::SPACE},
-    {"dashKey", Key::LEFT_SHIFT},
-    {"wallKey", Key::R},
-    {"specialAttackKey", Key{49}},  // the digits 1 to 3
-    {"buildTrapKey", Key{50}},
-    {"buildTurretKey", Key{51}},
-    {"buildSpecialKey", Key::C},
-}};
-
-}  // namespace
-
 InputManager::InputManager()
-    : tactraManager(std::make_unique<TactraManager>(gameManager)),
+    : keyBindings(std::make_unique<KeyBindings>(*gameManager.playerPrefsManager)),
+      tactraManager(std::make_unique<TactraManager>(gameManager)),
       mouseControls(std::make_unique<MouseControls>(gameManager, *this)),
       playsByTouch(gameManager.services.device.IsMobile()) {
-    const Settings& settings = gameManager.services.settings;
-    for (std::size_t place = 0; place < NUM_ACTIONS; ++place) {
-        const Key usual = KeyAtPlaceOf(BINDINGS[place].usual);
-        keys[place] = Key{settings.GetInt(BINDINGS[place].setting, static_cast<int>(usual))};
-    }
-    flipMouse = settings.GetInt("mouseFlip") == 1;
+    ReadMouseSettings();
+    prefChanges = gameManager.playerPrefsManager->PlayerPrefChangedEvent.Subscribe([this](PlayerPrefKey key) {
+        if (key == PlayerPrefKey::INPUT_MOUSE_FLIP || key == PlayerPrefKey::INPUT_RMB_ACTION) ReadMouseSettings();
+    });
+}
+
+void InputManager::ReadMouseSettings() {
+    PlayerPrefsManager& prefs = *gameManager.playerPrefsManager;
+    flipMouse = prefs.GetPrefInt(PlayerPrefKey::INPUT_MOUSE_FLIP) == 1;
+    const bool hasAbility =
+        prefs.GetPrefInt(PlayerPrefKey::INPUT_RMB_ACTION) == static_cast<int>(PlayerPrefKey::INPUT_ABILITY_1);
+    rmbAction = hasAbility ? PlayerPrefKey::INPUT_ABILITY_1 : PlayerPrefKey::INPUT_DASH;
 }
 
 InputManager::~InputManager() = default;
@@ -72,8 +54,7 @@ void InputManager::NoticeWayOfPlaying() {
     using Kind = InputEvent::Kind;
     for (const InputEvent& event : scene.input.Events()) {
         if (event.kind == Kind::FINGER_DOWN) SetPlaysByTouch(true);
-        const bool isBoundKey =
-            event.kind == Kind::KEY_DOWN && std::find(keys.begin(), keys.end(), event.key) != keys.end();
+        const bool isBoundKey = event.kind == Kind::KEY_DOWN && keyBindings->IsBound(event.key);
         if (event.kind == Kind::MOUSE_MOVE || event.kind == Kind::MOUSE_DOWN || isBoundKey) SetPlaysByTouch(false);
     }
 }
@@ -90,12 +71,12 @@ bool InputManager::PlayerWrites() const {
     return dynamic_cast<const TextField*>(scene.System<Interface>().Focus()) != nullptr;
 }
 
-bool InputManager::IsHeld(Action action) const {
-    return scene.input.IsHeld(KeyOf(action)) && !PlayerWrites();
+bool InputManager::IsHeld(PlayerPrefKey input) const {
+    return scene.input.IsHeld(keyBindings->KeyFor(input)) && !PlayerWrites();
 }
 
-bool InputManager::WentDown(Action action) const {
-    return scene.input.WentDown(KeyOf(action)) && !PlayerWrites();
+bool InputManager::WentDown(PlayerPrefKey input) const {
+    return scene.input.WentDown(keyBindings->KeyFor(input)) && !PlayerWrites();
 }
 
 // --- Movement -------------------------------------------------------------------------------------------------------
@@ -108,15 +89,16 @@ Vector2 InputManager::GetCurrentInputDirection() const {
 
 Vector2 InputManager::GetInputDirectionNonWebGL() const {
     if (PlayerWrites()) return {};
-    const auto holds = [this](Action action, Key arrow) {
-        return scene.input.IsHeld(KeyOf(action)) || scene.input.IsHeld(arrow) ? 1.F : 0.F;
+    const auto holds = [this](PlayerPrefKey input, Key arrow) {
+        return scene.input.IsHeld(keyBindings->KeyFor(input)) || scene.input.IsHeld(arrow) ? 1.F : 0.F;
     };
-    return {holds(Action::RIGHT, Key::RIGHT) - holds(Action::LEFT, Key::LEFT),
-            holds(Action::UP, Key::UP) - holds(Action::DOWN, Key::DOWN)};
+    return {holds(PlayerPrefKey::INPUT_RIGHT, Key::RIGHT) - holds(PlayerPrefKey::INPUT_LEFT, Key::LEFT),
+            holds(PlayerPrefKey::INPUT_UP, Key::UP) - holds(PlayerPrefKey::INPUT_DOWN, Key::DOWN)};
 }
 
 bool InputManager::IsDashInputActive() const {
-    return Shared().UseDash() && (isDashAbilityButtonDown || IsHeld(Action::DASH) || IsDashSecondaryActive());
+    return Shared().UseDash() &&
+           (isDashAbilityButtonDown || IsHeld(PlayerPrefKey::INPUT_DASH) || IsDashSecondaryActive());
 }
 
 // --- Aiming ---------------------------------------------------------------------------------------------------------
@@ -140,15 +122,16 @@ float InputManager::FullStickLength() const {
 // The first finger acts as the mouse; a player who touches the screen has pads for that.
 bool InputManager::IsPrimaryButtonDown(bool inGame) const {
     if (inGame && tactraManager->isRightDPadDown) return true;
-    return IsHeld(Action::ATTACK) || (!playsByTouch && scene.input.IsHeld(PrimaryButton()));
+    return IsHeld(PlayerPrefKey::INPUT_ATTACK) || (!playsByTouch && scene.input.IsHeld(PrimaryButton()));
 }
 
 bool InputManager::WasPrimaryButtonPressed() const {
-    return WentDown(Action::ATTACK) || (!playsByTouch && scene.input.WentDown(PrimaryButton()));
+    return WentDown(PlayerPrefKey::INPUT_ATTACK) || (!playsByTouch && scene.input.WentDown(PrimaryButton()));
 }
 
 bool InputManager::WasPrimaryButtonReleased() const {
-    return scene.input.WentUp(KeyOf(Action::ATTACK)) || (!playsByTouch && scene.input.WentUp(PrimaryButton()));
+    return scene.input.WentUp(keyBindings->KeyFor(PlayerPrefKey::INPUT_ATTACK)) ||
+           (!playsByTouch && scene.input.WentUp(PrimaryButton()));
 }
 
 bool InputManager::WasSecondaryButtonPressed() const {
@@ -156,7 +139,7 @@ bool InputManager::WasSecondaryButtonPressed() const {
 }
 
 bool InputManager::IsDashSecondaryActive() const {
-    return !playsByTouch && rmbAction == Action::DASH && scene.input.IsHeld(SecondaryButton());
+    return !playsByTouch && rmbAction == PlayerPrefKey::INPUT_DASH && scene.input.IsHeld(SecondaryButton());
 }
 
 bool InputManager::IsPointerOverInterface() const {
@@ -168,7 +151,7 @@ bool InputManager::WasPressedOnInterface() const {
 }
 
 void InputManager::PerformRMBAction() {
-    if (rmbAction != Action::DASH) PressHotkey(rmbAction);
+    if (rmbAction != PlayerPrefKey::INPUT_DASH) PressHotkey(rmbAction);
 }
 
 void InputManager::UseMouse(PlayerHandler& player) {
@@ -178,21 +161,32 @@ void InputManager::UseMouse(PlayerHandler& player) {
 // --- Hotkeys --------------------------------------------------------------------------------------------------------
 
 void InputManager::TakeHotkeys() {
-    if (!Shared().IsPlayingOrWaiting()) return;
-    for (const Action action : {Action::WALL, Action::ABILITY_1, Action::ABILITY_2, Action::ABILITY_3}) {
-        if (WentDown(action)) PressHotkey(action);
+    if (keyBindings->WaitsFor() != PlayerPrefKey::UNINITIALIZED) {
+        for (const InputEvent& event : scene.input.Events()) {
+            if (event.kind == InputEvent::Kind::KEY_DOWN) keyBindings->TakePressedKey(event.key);
+        }
+        return;
     }
-    if (WentDown(Action::MAP_TOGGLE)) MapToggled.Raise();
+    if (!Shared().IsPlayingOrWaiting()) return;
+    for (const PlayerPrefKey input : {PlayerPrefKey::INPUT_WALL, PlayerPrefKey::INPUT_ABILITY_1,
+                                      PlayerPrefKey::INPUT_ABILITY_2, PlayerPrefKey::INPUT_ABILITY_3}) {
+        if (WentDown(input)) PressHotkey(input);
+    }
+    if (WentDown(PlayerPrefKey::INPUT_MAP_TOGGLE)) MapToggled.Raise();
 }
 
-void InputManager::PressHotkey(Action action) {
+void InputManager::PressHotkey(PlayerPrefKey input) {
     PlayerHandler* player = gameManager.localPlayer;
     if (!player) return;
+    const int place = static_cast<int>(input) - static_cast<int>(PlayerPrefKey::INPUT_ABILITY_1);
     const AbilityType ability =
-        action == Action::WALL
-            ? AbilityType::WALL
-            : player->GetPickedUpAbility(static_cast<int>(action) - static_cast<int>(Action::ABILITY_1));
+        input == PlayerPrefKey::INPUT_WALL ? AbilityType::WALL : player->GetPickedUpAbility(place);
     if (ability != AbilityType::UNINITIALIZED) player->ChooseAbility(ability);
+}
+
+std::string InputManager::GetHotkeyNameForButtonIndex(int index) const {
+    const int number = static_cast<int>(PlayerPrefKey::INPUT_DASH) + index;
+    return KeyBindings::Label(keyBindings->KeyFor(static_cast<PlayerPrefKey>(number)));
 }
 
 }  // namespace zandrel

@@ -1,10 +1,11 @@
 #pragma once
 
-#include <array>
 #include <memory>
+#include <string>
 
 #include "client/app/ClientManager.h"
 #include "client/app/FrameOrder.h"
+#include "client/app/PlayerPrefKey.h"
 #include "core/Signal.h"
 #include "engine/input/InputEvent.h"
 #include "engine/scene/Vector2.h"
@@ -12,6 +13,7 @@
 
 namespace zandrel {
 
+class KeyBindings;
 class MouseControls;
 class PlayerHandler;
 class TactraManager;
@@ -21,10 +23,6 @@ class TactraManager;
 class InputManager final : public ClientManagerBehaviour {
 public:
     static constexpr int PRIORITY = frame_order::INPUT;
-
-    /// What a player can bind to a key, in the order of the settings.
-    enum class Action { UP, RIGHT, DOWN, LEFT, ATTACK, DASH, WALL, ABILITY_1, ABILITY_2, ABILITY_3, MAP_TOGGLE };
-    static constexpr std::size_t NUM_ACTIONS = 11;
 
     InputManager();
     ~InputManager() override;
@@ -74,22 +72,26 @@ public:
 
     Signal<> MapToggled;
 
+    KeyBindings& Bindings() const { return *keyBindings; }
+    /// What the ability bar writes on the button with this number; empty for one without a key.
+    std::string GetHotkeyNameForButtonIndex(int index) const;
+
     TactraManager& Touches() const { return *tactraManager; }
     void OnFrame() override;
 
 private:
-    Key KeyOf(Action action) const { return keys[static_cast<std::size_t>(action)]; }
-    bool IsHeld(Action action) const;
-    bool WentDown(Action action) const;
+    bool IsHeld(PlayerPrefKey input) const;
+    bool WentDown(PlayerPrefKey input) const;
     bool PlayerWrites() const;
     MouseButton PrimaryButton() const { return flipMouse ? MouseButton::RIGHT : MouseButton::LEFT; }
     MouseButton SecondaryButton() const { return flipMouse ? MouseButton::LEFT : MouseButton::RIGHT; }
     void NoticeWayOfPlaying();
     void SetPlaysByTouch(bool touch);
     void TakeHotkeys();
-    void PressHotkey(Action action);
+    void PressHotkey(PlayerPrefKey input);
+    void ReadMouseSettings();
 
-    std::array<Key, NUM_ACTIONS> keys{};
+    std::unique_ptr<KeyBindings> keyBindings;
     std::unique_ptr<TactraManager> tactraManager;
     std::unique_ptr<MouseControls> mouseControls;
     bool playsByTouch = false;
@@ -97,7 +99,8 @@ private:
     bool isDashAbilityButtonDown = false;
     bool isDashing = false;
     bool wasDashing = false;
-    Action rmbAction = Action::DASH;
+    PlayerPrefKey rmbAction = PlayerPrefKey::INPUT_DASH;
+    Subscription prefChanges;
 };
 
 }  // namespace zandrel

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "client/app/GameManager.h"
 #include "client/effects/PolishManager.h"
@@ -82,7 +83,7 @@ void ClientNetworkPositionHandler::OnDespawned() {
 void ClientNetworkPositionHandler::ResetStateForContinuedPlay() {
     SetServerIsControllingPosition(false);
     stillMovingTowardsLastServerControlledPosition = false;
-    RestartClientSidePrediction(gameManager.smoothPredictionTime);
+    if (prediction) prediction->Idle();  // what is on its way belongs to the life before
     ResetInterpolationData();
 }
 
@@ -121,7 +122,7 @@ void ClientNetworkPositionHandler::ConsumeObjectStateUpdate(const ObjectState& s
                                                             std::uint32_t lastProcessedCommandIndex,
                                                             float playerXVelocity, float playerYVelocity) {
     playback.Add(state);
-    if (outOfViewCount > 0) ReturnIntoView();
+    if (std::exchange(outOfViewCount, 0) >= MAX_OUT_OF_VIEW_COUNT) ReturnIntoView();
     if (!prediction || !IsLocalPlayer()) return;
     if (stillMovingTowardsLastServerControlledPosition) {
         prediction->RemovePlayerCommandsUpToIndex(lastProcessedCommandIndex);
@@ -134,7 +135,6 @@ void ClientNetworkPositionHandler::ConsumeObjectStateUpdate(const ObjectState& s
 // It must not glide there from where it was last seen.
 void ClientNetworkPositionHandler::ReturnIntoView() {
     playback.MoveAllToNewest();
-    outOfViewCount = 0;
     if (graphicsHandler) graphicsHandler->EnableGraphics();
     if (!IsOffscreen(shownPosition)) return;
     Show(LastServerPosition());

@@ -56,7 +56,10 @@ public:
     Vector2 GetLastObjectStatePosition() const;
     int GetServerID() const;
     ObjectType GetObjectType() const;
-    const PlaybackBuffer& Playback() const { return playback; }
+    /// Where the object is seen, but for its shaking.
+    Vector2 ShownPosition() const { return shownPosition; }
+    /// Of players; none for others.
+    const MovementPrediction* Prediction() const { return prediction.get(); }
 
     int outOfViewCount = 0;
 

@@ -38,7 +38,11 @@ void PlaybackBuffer::AdaptDelay(float serverTime, float frameSeconds) {
 }
 
 std::optional<Vector2> PlaybackBuffer::Play(float serverTime, float frameSeconds) {
-    if (timeStampedUpdates.size() < 2) return std::nullopt;
+    if (timeStampedUpdates.empty()) return std::nullopt;
+    if (timeStampedUpdates.size() == 1) {
+        playbackBufferTime = std::max(0.F, serverTime - timeStampedUpdates.front().simulationTime);
+        return std::nullopt;
+    }
     AdaptDelay(serverTime, frameSeconds);
     const float playTime = serverTime - playbackBufferTime;
     std::size_t lower = timeStampedUpdates.size() - 2;

@@ -54,6 +54,7 @@ void MovementPrediction::Idle() {
 void MovementPrediction::Restart(KessVec2 serverPosition, float smoothPredictionTime) {
     lastPredictedTime = smoothPredictionTime;
     beforeLastPosition = lastPosition = serverPosition;
+    confirmedPosition = serverPosition;
     if (KessBody* body = Body()) {
         body->Set(serverPosition, 0);
         Replay(*body);
@@ -68,15 +69,14 @@ int MovementPrediction::BuildPlayerCommandsAndPredictPositionIfNecessary() {
     if (!body) return 0;
     int numSent = 0;
     while (lastPredictedTime < gameManager.smoothPredictionTime && !WaitsForServer()) {
-        const PredictedCommand step = BuildPlayerCommand(ChooseSpeed());
-        if (player.sharedPlayerComponent->DoesStateAllowMovement()) {
-            playerCommands.push_back(step);
-            player.serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(step.command);
-            ++nextPlayerCommandIndex;
-            ++numSent;
-        }
+        PredictedCommand step = BuildPlayerCommand(ChooseSpeed());
         Step(*body, step);
         lastPredictedTime += STEP;
+        if (!player.sharedPlayerComponent->DoesStateAllowMovement()) continue;
+        playerCommands.push_back(step);
+        player.serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(step.command);
+        ++nextPlayerCommandIndex;
+        ++numSent;
     }
     return numSent;
 }
@@ -120,6 +120,7 @@ float MovementPrediction::ChooseDashSpeed() {
 }
 
 MovementPrediction::PredictedCommand MovementPrediction::BuildPlayerCommand(float speed) {
+    lastWish = player.commandVelocity;
     PredictedCommand step;
     step.push = PopPushVelocityAmount();
     KessVec2 velocity = ToKess(player.commandVelocity * speed) + step.push;
@@ -146,25 +147,30 @@ KessVec2 MovementPrediction::PopPushVelocityAmount() {
 
 // --- Steps ----------------------------------------------------------------------------------------------------------
 
-void MovementPrediction::Step(KessBody& body, const PredictedCommand& step) {
+void MovementPrediction::Step(KessBody& body, PredictedCommand& step) {
     beforeLastPosition = body.Position();
     gameManager.sharedGameManager->kessamarManager->StepPhysicsUsingVelocity(
         body, {step.command.xDirection, step.command.yDirection}, true);
-    lastPosition = body.Position();
+    lastPosition = step.reached = body.Position();
 }
 
 void MovementPrediction::Replay(KessBody& body) {
-    for (const PredictedCommand& step : playerCommands)
+    for (PredictedCommand& step : playerCommands)
         Step(body, step);
 }
 
 void MovementPrediction::RemovePlayerCommandsUpToIndex(std::uint32_t index) {
-    std::erase_if(playerCommands, [index](const PredictedCommand& step) { return step.command.index <= index; });
+    const auto firstLeft = std::find_if(playerCommands.begin(), playerCommands.end(),
+                                        [index](const PredictedCommand& step) { return step.command.index > index; });
+    if (firstLeft == playerCommands.begin()) return;
+    confirmedPosition = std::prev(firstLeft)->reached;
+    playerCommands.erase(playerCommands.begin(), firstLeft);
 }
 
 void MovementPrediction::RecalculateClientSidePredictionPositions(std::uint32_t lastProcessedCommandIndex,
                                                                   KessVec2 serverPosition, KessVec2 serverVelocity) {
     RemovePlayerCommandsUpToIndex(lastProcessedCommandIndex);
+    lastCorrection = (serverPosition - std::exchange(confirmedPosition, serverPosition)).magnitude();
     KessBody* body = Body();
     if (!body) return;
     const Vector2 seenBefore = PredictedPosition() + visibleError;
@@ -187,9 +193,26 @@ Vector2 MovementPrediction::PredictedPosition() const {
 }
 
 Vector2 MovementPrediction::InterpolateBetweenClientSidePredictions(float frameSeconds) {
-    constexpr float HALVINGS_PER_SECOND = 30;
+    constexpr float HALVINGS_PER_SECOND = 10;
     visibleError *= std::exp2(-HALVINGS_PER_SECOND * frameSeconds);
+    visibleError += FirstAnswer() * frameSeconds;
     return PredictedPosition() + visibleError;
+}
+
+/// A new wish has to wait for the next command, up to a whole step. The figure sets off all the same, as fast as it
+/// will go then: this is by how much faster than the present command takes it.
+Vector2 MovementPrediction::FirstAnswer() const {
+    KessBody* body = Body();
+    if (!body || player.commandVelocity == lastWish || player.commandVelocity == Vector2{} || isServerInControl) {
+        return {};
+    }
+    const KessVec2 velocity = body->LinearVelocity();
+    gameManager.sharedGameManager->kessamarManager->StepPhysicsUsingVelocity(
+        *body, ToKess(player.commandVelocity * player.regularSpeed), true);
+    const KessVec2 next = body->Position() - lastPosition;
+    body->Set(lastPosition, 0);
+    body->SetLinearVelocity(velocity);
+    return ToEngine(next - (lastPosition - beforeLastPosition)) * (1 / STEP);
 }
 
 }  // namespace zandrel

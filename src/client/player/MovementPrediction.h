@@ -40,8 +40,9 @@ public:
     /// Where the figure is to be seen now: a correction by the server is caught up with over some frames.
     Vector2 InterpolateBetweenClientSidePredictions(float frameSeconds);
 
-    std::uint32_t NextPlayerCommandIndex() const { return nextPlayerCommandIndex; }
     std::size_t NumUnacknowledged() const { return playerCommands.size(); }
+    /// How far the server's last word lay from what had been predicted; 0 when both agree to the bit.
+    float LastCorrection() const { return lastCorrection; }
 
     /// While the server carries the player about, commands hold no wish.
     bool isServerInControl = false;
@@ -49,7 +50,8 @@ public:
 private:
     struct PredictedCommand {
         PlayerCommandEvent command;
-        KessVec2 push;  // the part of the velocity that the player did not choose
+        KessVec2 push;     // the part of the velocity that the player did not choose
+        KessVec2 reached;  // where it led
     };
 
     KessBody* Body() const;
@@ -58,8 +60,9 @@ private:
     float ChooseDashSpeed();
     PredictedCommand BuildPlayerCommand(float speed);
     KessVec2 PopPushVelocityAmount();
-    void Step(KessBody& body, const PredictedCommand& step);
+    void Step(KessBody& body, PredictedCommand& step);
     void Replay(KessBody& body);
+    Vector2 FirstAnswer() const;
     Vector2 PredictedPosition() const;
 
     GameManager& gameManager;
@@ -72,8 +75,12 @@ private:
     // Between these two the figure is on its way.
     KessVec2 beforeLastPosition;
     KessVec2 lastPosition;
+    /// What the player wanted when the last command was made.
+    Vector2 lastWish;
     /// How far the figure is seen from where it is, since the server has corrected it.
     Vector2 visibleError;
+    KessVec2 confirmedPosition;  // by the last command that the server has carried out
+    float lastCorrection = 0;
 };
 
 }  // namespace zandrel

@@ -63,7 +63,7 @@ void PlayerHandler::Act() {
     CheckAbilityQueue();
     const bool dashesAtOnce =
         dashVariantAbilityType == AbilityType::QUICK_DASH || dashVariantAbilityType == AbilityType::LONG_DASH;
-    if (!gameManager.isDashPrototypeEnabled || !dashesAtOnce) {
+    if (!Shared().gameData->isDashPrototypeEnabled || !dashesAtOnce) {
         SetIsDashing();
     } else if (gameManager.inputManager->WasDashInputPressed()) {
         StartQuickOrLongDashIfPossible();
