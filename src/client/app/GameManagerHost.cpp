@@ -73,7 +73,7 @@ std::optional<std::string> GameManager::GetConfigurationBytes() {
 void GameManager::SetTerrainTypeAtGridPosition(Vector2i cell, ObjectType type, bool /*fromMapTemplate*/,
                                                std::uint16_t extraBits) {
     terrainManager->SetTileAtPosition({static_cast<float>(cell.x), static_cast<float>(cell.y)},
-                                      GameData::GetTerrainTypeFromObjectType(type), 0, true, extraBits);
+                                      GameData::GetTerrainTypeFromObjectType(type), 0, false, extraBits);
 }
 
 std::string GameManager::GetMapID() const {

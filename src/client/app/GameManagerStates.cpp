@@ -195,6 +195,7 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
     // In the same order as on the server, or other things would lie on the map.
     shared.InitializeItemBags();
     shared.SetSeedForModeChange(event.randomSeed);
+    shared.stageId = desiredStageId;
     tileMapManager->ResetState();
     const std::unique_ptr<CastleTemplate> map = shared.ChooseCastleTemplate(event.numPlayers);
     if (!map) {

@@ -40,7 +40,7 @@ KessBody* MovementPrediction::Body() const {
 void MovementPrediction::Begin() {
     playerCommands.clear();
     nextPlayerCommandIndex = 1;
-    isServerInControl = false;
+    isServerInControl = isUnderground = false;
     Idle();
 }
 
@@ -69,7 +69,7 @@ int MovementPrediction::BuildPlayerCommandsAndPredictPositionIfNecessary() {
     if (!body) return 0;
     int numSent = 0;
     while (lastPredictedTime < gameManager.smoothPredictionTime && !WaitsForServer()) {
-        PredictedCommand step = BuildPlayerCommand(ChooseSpeed());
+        PredictedCommand step = BuildPlayerCommand(ChoosePace());
         Step(*body, step);
         lastPredictedTime += STEP;
         if (!player.sharedPlayerComponent->DoesStateAllowMovement()) continue;
@@ -88,49 +88,65 @@ bool MovementPrediction::WaitsForServer() {
     return waits;
 }
 
-float MovementPrediction::ChooseSpeed() {
-    const float speed = player.usingDashAbility ? ChooseDashSpeed() : player.regularSpeed;
+MovementPrediction::Pace MovementPrediction::ChoosePace() {
+    const Pace pace = player.usingDashAbility ? ChooseDashPace() : Pace{player.regularSpeed};
     int& attackCommands = player.sharedPlayerComponent->numDashPlayerCommandsRemainingThisAttack;
     if (attackCommands >= 1) {
         --attackCommands;
-        return gameManager.sharedGameManager->gameData->rogueAttackSpeed;
+        const float speed = gameManager.sharedGameManager->gameData->rogueAttackSpeed;
+        return {speed, SharedGameManager::HasDashAttack(player.Type()) ? speed : 0};
     }
-    return speed * player.Abilities().GetStatusSpeedMultiplier();
+    return {pace.speed * player.Abilities().GetStatusSpeedMultiplier(), pace.specialDashSpeed};
 }
 
-float MovementPrediction::ChooseDashSpeed() {
+MovementPrediction::Pace MovementPrediction::ChooseDashPace() {
     SharedAbilityHandler& abilities = player.Abilities();
     const AbilityType variant = player.dashVariantAbilityType;
     if (abilities.GetStatisticValueIfExists(StatisticType::DASH_TIME, 0) <= DASH_COST) {
         abilities.UseAbilityIfPossible(variant, true, false);
-        return player.regularSpeed;
+        return {player.regularSpeed};
     }
     int& executed = player.sharedPlayerComponent->numDashPlayerCommandsExecuted;
-    float speed = player.runSpeed;
+    Pace pace{player.runSpeed};
     if (variant == AbilityType::QUICK_DASH || variant == AbilityType::LONG_DASH) {
         const bool isLong = variant == AbilityType::LONG_DASH;
         if (executed >= (isLong ? GameData::longDashPlayerCommands : GameData::quickDashPlayerCommands)) {
-            return player.regularSpeed;
+            return {player.regularSpeed};
         }
         ++executed;
-        speed = isLong ? GameData::longDashSpeed : GameData::quickDashSpeed;
+        pace.speed = pace.specialDashSpeed = isLong ? GameData::longDashSpeed : GameData::quickDashSpeed;
     }
     abilities.ChangeStatistic(StatisticType::DASH_TIME, -DASH_COST);
-    return speed;
+    return pace;
 }
 
-MovementPrediction::PredictedCommand MovementPrediction::BuildPlayerCommand(float speed) {
+MovementPrediction::PredictedCommand MovementPrediction::BuildPlayerCommand(Pace pace) {
     lastWish = player.commandVelocity;
     PredictedCommand step;
     step.push = PopPushVelocityAmount();
-    KessVec2 velocity = ToKess(player.commandVelocity * speed) + step.push;
+    KessVec2 velocity = ToKess(player.commandVelocity * pace.speed) + step.push;
     if (isServerInControl) velocity = step.push = {};
     step.command.durationMS = static_cast<std::uint8_t>(std::lround(STEP * 1000));
     step.command.xDirection = velocity.x;
     step.command.yDirection = velocity.y;
     step.command.index = nextPlayerCommandIndex;
     step.command.simulationTime = gameManager.smoothPredictionTime;
+    step.stride = BuildStride(velocity, pace.specialDashSpeed);
     return step;
+}
+
+Stride MovementPrediction::BuildStride(KessVec2 velocity, float specialDashSpeed) {
+    const SharedAbilityHandler& abilities = player.Abilities();
+    const float walkingSpeed = SharedGameManager::GetWalkingSpeedLimit(abilities);
+    const bool isFast = velocity.sqrMagnitude() > walkingSpeed * walkingSpeed;
+    const bool isDigger = player.Type() == ObjectType::DIGGER;
+    const bool goesUnderground = isDigger && isFast;
+    return {.velocity = velocity,
+            .speedLimit = SharedGameManager::GetSpeedLimit(abilities),
+            .specialDashSpeed = isFast ? specialDashSpeed : 0,
+            .isDigger = isDigger,
+            .wasUnderground = std::exchange(isUnderground, goesUnderground),
+            .goesUnderground = goesUnderground};
 }
 
 KessVec2 MovementPrediction::PopPushVelocityAmount() {
@@ -148,13 +164,24 @@ KessVec2 MovementPrediction::PopPushVelocityAmount() {
 // --- Steps ----------------------------------------------------------------------------------------------------------
 
 void MovementPrediction::Step(KessBody& body, PredictedCommand& step) {
+    KessVec2& safePosition = player.sharedPlayerComponent->lastSafePosition;
     beforeLastPosition = body.Position();
-    gameManager.sharedGameManager->kessamarManager->StepPhysicsUsingVelocity(
-        body, {step.command.xDirection, step.command.yDirection}, true);
+    if (step.stride.isDigger) LetPass(body, step.stride.wasUnderground);
+    gameManager.sharedGameManager->TakeStride(step.stride, body, safePosition);
+    if (step.stride.isDigger) LetPass(body, step.stride.goesUnderground);
     lastPosition = step.reached = body.Position();
+    step.lastSafePosition = safePosition;
+}
+
+/// What stands above a digger does not stop it.
+void MovementPrediction::LetPass(KessBody& body, bool isUnderground) const {
+    KessamarManager& physics = *gameManager.sharedGameManager->kessamarManager;
+    body.collisionFilter = isUnderground ? KessBodyFilter::Bind<&KessamarManager::DiggingMoveFilter>(physics)
+                                         : KessBodyFilter::Bind<&KessamarManager::DefaultObjectMoveFilter>(physics);
 }
 
 void MovementPrediction::Replay(KessBody& body) {
+    player.sharedPlayerComponent->lastSafePosition = confirmedSafePosition;
     for (PredictedCommand& step : playerCommands)
         Step(body, step);
 }
@@ -164,6 +191,7 @@ void MovementPrediction::RemovePlayerCommandsUpToIndex(std::uint32_t index) {
                                         [index](const PredictedCommand& step) { return step.command.index > index; });
     if (firstLeft == playerCommands.begin()) return;
     confirmedPosition = std::prev(firstLeft)->reached;
+    confirmedSafePosition = std::prev(firstLeft)->lastSafePosition;
     playerCommands.erase(playerCommands.begin(), firstLeft);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/scene/Vector2.h"
 #include "protocol/events/PlayerCommandEvent.h"
 #include "rules/math/KessVec2.h"
+#include "rules/players/MovementStep.h"
 
 namespace zandrel {
 
@@ -50,17 +51,26 @@ public:
 private:
     struct PredictedCommand {
         PlayerCommandEvent command;
-        KessVec2 push;     // the part of the velocity that the player did not choose
-        KessVec2 reached;  // where it led
+        KessVec2 push;  // the part of the velocity that the player did not choose
+        Stride stride;
+        KessVec2 reached;           // where it led
+        KessVec2 lastSafePosition;  // of a digger, then
     };
 
     KessBody* Body() const;
     bool WaitsForServer();
-    float ChooseSpeed();
-    float ChooseDashSpeed();
-    PredictedCommand BuildPlayerCommand(float speed);
+    /// How fast the next command goes. A special dash also lifts the limit of speed.
+    struct Pace {
+        float speed = 0;
+        float specialDashSpeed = 0;
+    };
+    Pace ChoosePace();
+    Pace ChooseDashPace();
+    PredictedCommand BuildPlayerCommand(Pace pace);
+    Stride BuildStride(KessVec2 velocity, float specialDashSpeed);
     KessVec2 PopPushVelocityAmount();
     void Step(KessBody& body, PredictedCommand& step);
+    void LetPass(KessBody& body, bool isUnderground) const;
     void Replay(KessBody& body);
     Vector2 FirstAnswer() const;
     Vector2 PredictedPosition() const;
@@ -79,7 +89,10 @@ private:
     Vector2 lastWish;
     /// How far the figure is seen from where it is, since the server has corrected it.
     Vector2 visibleError;
-    KessVec2 confirmedPosition;  // by the last command that the server has carried out
+    // By the last command that the server has carried out.
+    KessVec2 confirmedPosition;
+    KessVec2 confirmedSafePosition;
+    bool isUnderground = false;  // after the last command
     float lastCorrection = 0;
 };
 

@@ -15,8 +15,6 @@
 #include "rules/configuration/GameData.h"
 #include "rules/map/GridManager.h"
 #include "rules/match/SharedGameManager.h"
-#include "rules/physics/KessBody.h"
-#include "rules/physics/KessamarManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 
 namespace zandrel {
@@ -59,21 +57,16 @@ void PlayerHandler::SetDash(bool dashes) {
 }
 
 void PlayerHandler::StartDigging() {
-    KessamarManager& physics = *Shared().kessamarManager;
     Abilities().SetStatisticValue(StatisticType::DIGGING, 1);
     SetBulletPassThrough(true);
-    clientPhysicsComponent->body->collisionFilter = KessBodyFilter::Bind<&KessamarManager::DiggingMoveFilter>(physics);
     CancelShotAndBuild();
     if (animationHandler) animationHandler->ChangeAnimationState(AnimationState::GONE, true, false);
     gameManager.playerNews->EffectNeeded.Raise(*this, PlayerNews::Effect::DIGGER_VANISHED);
 }
 
 void PlayerHandler::StopDigging() {
-    KessamarManager& physics = *Shared().kessamarManager;
     Abilities().SetStatisticValue(StatisticType::DIGGING, 0);
     SetBulletPassThrough(false);
-    clientPhysicsComponent->body->collisionFilter =
-        KessBodyFilter::Bind<&KessamarManager::DefaultObjectMoveFilter>(physics);
     gameManager.playerNews->EffectNeeded.Raise(*this, PlayerNews::Effect::DIGGER_APPEARED);
 }
 

@@ -42,6 +42,7 @@ struct ChangePlayerStateEvent;
 struct ClientUpdate;
 struct CreateObjectEvent;
 struct MovementStepResult;
+struct Stride;
 struct MovingPlayer;
 struct PlayerCommandEvent;
 struct StatisticValue;
@@ -267,6 +268,11 @@ public:
 
     MovementStepResult ConsumePlayerCommand(const PlayerCommandEvent& command, const MovingPlayer& mover,
                                             std::vector<KessBody*>& bodiesTouchedByDash);
+    /// Up to here a command is an ordinary walk.
+    static float GetWalkingSpeedLimit(const SharedAbilityHandler& abilities);
+    static float GetSpeedLimit(const SharedAbilityHandler& abilities);
+    static bool HasDashAttack(ObjectType type);
+    void TakeStride(const Stride& stride, KessBody& body, KessVec2& lastSafePosition) const;
     bool IsObstacleAboveDigger(const KessBody& body, KessVec2 delta) const;
     bool FindEmergePositionForDigger(const KessBody& body, KessVec2& emergePosition) const;
 
@@ -327,6 +333,8 @@ public:
 
 private:
     struct MovementStep;
+    void StepWithinLimit(const Stride& stride, KessBody& body) const;
+    void StepAsDigger(const Stride& stride, KessBody& body, KessVec2& lastSafePosition) const;
 
     void BuildConfigurationManager();
     void SetPathBlocked(KessVec2 position, ObjectType type, bool blocked);

@@ -30,10 +30,6 @@ constexpr float LONG_DASH_COST = 10;
 
 enum class StepKind { PLAIN, DASH_ATTACK, QUICK_DASH, LONG_DASH };
 
-bool HasDashAttack(ObjectType type) {
-    return type == ObjectType::ROGUE || type == ObjectType::RAMMER;
-}
-
 }  // namespace
 
 /// One command on its way through the rules.
@@ -44,10 +40,6 @@ struct SharedGameManager::MovementStep {
     SharedPlayerComponent& player;
     KessVec2 velocity;
     const ObjectType type = abilities.objectType;
-    const float walkingSpeed = abilities.GetStatisticValue(StatisticType::SPEED) + SPEED_TOLERANCE;
-    /// But for special dashes.
-    const float speedLimit =
-        std::max(walkingSpeed, abilities.GetStatisticValue(StatisticType::MAX_SPEED) + SPEED_TOLERANCE);
     MovementStepResult result{};
 
     /// What a command means that is faster than walking.
@@ -77,20 +69,16 @@ struct SharedGameManager::MovementStep {
     }
 
     void Move(StepKind kind, std::vector<KessBody*>& bodiesTouchedByDash) {
-        if (kind == StepKind::DASH_ATTACK && HasDashAttack(type)) {
-            MoveFaster(shared.gameData->rogueAttackSpeed);
-            player.UpdateBodiesTouchedByRogueDashAttack(type, body, bodiesTouchedByDash);
-        } else if (type == ObjectType::DIGGER) {
-            MoveDigger();
-        } else if (kind == StepKind::QUICK_DASH) {
-            MoveFaster(GameData::quickDashSpeed);
-        } else if (kind == StepKind::LONG_DASH) {
-            const KessVec2 start = body.Position();
-            MoveFaster(GameData::longDashSpeed);
-            shared.kessamarManager->DashCollisionCheck(body, start, body.Position());
-        } else {
-            Move();
-        }
+        const bool isDashAttack = kind == StepKind::DASH_ATTACK && HasDashAttack(type);
+        shared.TakeStride(
+            {.velocity = velocity,
+             .speedLimit = GetSpeedLimit(abilities),
+             .specialDashSpeed = isDashAttack ? shared.gameData->rogueAttackSpeed : SpecialDashSpeed(kind),
+             .isDigger = type == ObjectType::DIGGER,
+             .wasUnderground = abilities.GetStatisticValueIfExists(StatisticType::DIGGING, 0) > 0,
+             .goesUnderground = result.usingDashThisUpdate},
+            body, player.lastSafePosition);
+        if (isDashAttack) player.UpdateBodiesTouchedByRogueDashAttack(type, body, bodiesTouchedByDash);
     }
 
 private:
@@ -106,32 +94,9 @@ private:
         return kind;
     }
 
-    void Move() {
-        // A body gets its limit with its first dash or push; until then a client could jump across the map.
-        if (!body.HasMaxSpeed() && velocity.sqrMagnitude() > speedLimit * speedLimit) {
-            velocity = velocity.normalized() * speedLimit;
-        }
-        shared.kessamarManager->StepPhysicsUsingVelocity(body, velocity, true);
-    }
-
-    void MoveFaster(float dashSpeed) {
-        body.SetMaxSpeed(dashSpeed);
-        Move();
-        body.SetMaxSpeed(speedLimit);
-    }
-
-    // Who comes up under a wall surfaces beside it.
-    void MoveDigger() {
-        const bool wasDigging = abilities.GetStatisticValueIfExists(StatisticType::DIGGING, 0) > 0;
-        const bool isObstructed = shared.IsObstacleAboveDigger(body, {});
-        if (!isObstructed && shared.gridManager->IsWithinBoundary(body.Position())) {
-            player.lastSafePosition = body.Position();
-        }
-        Move();
-        if (result.usingDashThisUpdate || wasDigging || !isObstructed) return;
-        KessVec2 emerge = player.lastSafePosition;
-        shared.FindEmergePositionForDigger(body, emerge);
-        body.Set(emerge, body.angle);
+    static float SpecialDashSpeed(StepKind kind) {
+        if (kind == StepKind::QUICK_DASH) return GameData::quickDashSpeed;
+        return kind == StepKind::LONG_DASH ? GameData::longDashSpeed : 0;
     }
 };
 
@@ -146,13 +111,61 @@ MovementStepResult SharedGameManager::ConsumePlayerCommand(const PlayerCommandEv
         step.velocity = {};
     }
     StepKind kind = StepKind::PLAIN;
-    if (step.velocity.sqrMagnitude() > step.walkingSpeed * step.walkingSpeed) {
+    const float walkingSpeed = GetWalkingSpeedLimit(mover.abilities);
+    if (step.velocity.sqrMagnitude() > walkingSpeed * walkingSpeed) {
         kind = step.JudgeFastCommand();
     } else {
         mover.player.numDashPlayerCommandsExecuted = 0;
     }
     step.Move(kind, bodiesTouchedByDash);
     return step.result;
+}
+
+// --- Strides --------------------------------------------------------------------------------------------------------
+
+float SharedGameManager::GetWalkingSpeedLimit(const SharedAbilityHandler& abilities) {
+    return abilities.GetStatisticValue(StatisticType::SPEED) + SPEED_TOLERANCE;
+}
+
+float SharedGameManager::GetSpeedLimit(const SharedAbilityHandler& abilities) {
+    return std::max(GetWalkingSpeedLimit(abilities),
+                    abilities.GetStatisticValue(StatisticType::MAX_SPEED) + SPEED_TOLERANCE);
+}
+
+bool SharedGameManager::HasDashAttack(ObjectType type) {
+    return type == ObjectType::ROGUE || type == ObjectType::RAMMER;
+}
+
+void SharedGameManager::TakeStride(const Stride& stride, KessBody& body, KessVec2& lastSafePosition) const {
+    if (stride.isDigger) return StepAsDigger(stride, body, lastSafePosition);
+    if (stride.specialDashSpeed == 0) return StepWithinLimit(stride, body);
+    const KessVec2 start = body.Position();
+    body.SetMaxSpeed(stride.specialDashSpeed);
+    StepWithinLimit(stride, body);
+    body.SetMaxSpeed(stride.speedLimit);
+    if (stride.specialDashSpeed == GameData::longDashSpeed) {
+        kessamarManager->DashCollisionCheck(body, start, body.Position());
+    }
+}
+
+void SharedGameManager::StepWithinLimit(const Stride& stride, KessBody& body) const {
+    KessVec2 velocity = stride.velocity;
+    // A body gets its limit with its first dash or push; until then a client could jump across the map.
+    if (!body.HasMaxSpeed() && velocity.sqrMagnitude() > stride.speedLimit * stride.speedLimit) {
+        velocity = velocity.normalized() * stride.speedLimit;
+    }
+    kessamarManager->StepPhysicsUsingVelocity(body, velocity, true);
+}
+
+// Who comes up under a wall surfaces beside it.
+void SharedGameManager::StepAsDigger(const Stride& stride, KessBody& body, KessVec2& lastSafePosition) const {
+    const bool isObstructed = IsObstacleAboveDigger(body, {});
+    if (!isObstructed && gridManager->IsWithinBoundary(body.Position())) lastSafePosition = body.Position();
+    StepWithinLimit(stride, body);
+    if (stride.goesUnderground || stride.wasUnderground || !isObstructed) return;
+    KessVec2 emerge = lastSafePosition;
+    FindEmergePositionForDigger(body, emerge);
+    body.Set(emerge, body.angle);
 }
 
 bool SharedGameManager::IsObstacleAboveDigger(const KessBody& body, KessVec2 delta) const {

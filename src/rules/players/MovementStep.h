@@ -1,5 +1,7 @@
 #pragma once
 
+#include "rules/math/KessVec2.h"
+
 namespace zandrel {
 
 class KessBody;
@@ -11,6 +13,20 @@ struct MovingPlayer {
     KessBody& body;
     SharedAbilityHandler& abilities;
     SharedPlayerComponent& player;
+};
+
+/// How a command carries its player along, apart from what it costs and whom it strikes.
+struct Stride {
+    KessVec2 velocity;
+    /// Of the player, but for special dashes.
+    float speedLimit = 0;
+    /// Of a dash that is faster than the limit. 0: none.
+    float specialDashSpeed = 0;
+
+    // Only for who can dig: before this stride, and with it.
+    bool isDigger = false;
+    bool wasUnderground = false;
+    bool goesUnderground = false;
 };
 
 /// What one movement command did.

@@ -1,9 +1,8 @@
-#include "client/objects/Scaveno.h"
-
 #include <gtest/gtest.h>
 #include <string>
 
 #include "client/TestClient.h"
+#include "client/objects/Scaveno.h"
 #include "client/objects/ScavenoRecyclableObject.h"
 #include "engine/scene/Template.h"
 
