@@ -14,6 +14,8 @@ TEST_F(MatchJourney, ANewPlayerWalksAmongBots) {
     TakePicture("walked");
     Run(70);
     TakePicture("playing");
+    SetScreen(844, 390);
+    TakePicture("playing");
 }
 
 }  // namespace

@@ -1,17 +1,31 @@
 #pragma once
 
 #include "client/app/ClientManager.h"
+#include "client/app/FrameOrder.h"
 
 namespace zandrel {
 
-/// Shows where the poison stands and where it will go.
+class PoisonZone;
+
+/// Shows where the poison stands. The rules know it, so that what is seen and what hurts are the same.
 class ClientMapPoisonManager final : public ClientManagerBehaviour {
 public:
-    /// For a new map, in cells.
+    static constexpr int PRIORITY = frame_order::LIGHTING;
+
+    ClientMapPoisonManager();
+
+    /// For a new map, in cells. The zone appears when its first shrink is announced.
     void Initialize(int width, int height);
-    /// The rules know of new borders.
-    void UpdateFogExtents();
     void Cleanup();
+    /// Somebody has won: the zone stays where it is.
+    void Stop() { isStopped = true; }
+
+    void OnFrame() override;
+
+private:
+    PoisonZone& zone;
+    bool isAnnounced = false;
+    bool isStopped = false;
 };
 
 }  // namespace zandrel

@@ -2,7 +2,6 @@
 
 #include "client/app/GameManager.h"
 #include "client/arena/ClientCameraManager.h"
-#include "client/arena/TileMapManager.h"
 #include "client/objects/KessExtensions.h"
 #include "client/player/PlayerHandler.h"
 #include "rules/map/GridManager.h"
@@ -13,16 +12,14 @@
 namespace zandrel {
 
 void TerrainManager::SetTileAtPosition(Vector2 position, TerrainType type, int serverID, bool showFog,
-                                       std::uint16_t extraBits) {
+                                       std::uint16_t /*extraBits*/) {
     Shared().gridManager->terrainGrid.Set(ToKess(position), static_cast<std::uint16_t>(type));
-    gameManager.tileMapManager->SetTerrainTileAtPosition(position, type, extraBits);
     if (serverID != 0) terrainObjectPositions[serverID] = position;
     SetShowFog(position, showFog);
 }
 
 void TerrainManager::ClearTileAtPosition(Vector2 position, int serverID) {
     Shared().gridManager->terrainGrid.Set(ToKess(position), static_cast<std::uint16_t>(TerrainType::UNINITIALIZED));
-    gameManager.tileMapManager->RemoveTerrainTileAtPosition(position);
     terrainObjectPositions.erase(serverID);
     SetShowFog(position, false);
 }

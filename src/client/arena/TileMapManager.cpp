@@ -1,68 +1,65 @@
 #include "client/arena/TileMapManager.h"
 
+#include "MapSetData.pb.h"
+
 #include "client/app/GameManager.h"
+#include "client/arena/Ground.h"
+#include "client/arena/TallGrassRow.h"
 #include "client/arena/TerrainManager.h"
-#include "engine/draw/TileMap.h"
+#include "client/arena/TerrainPictures.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/Scene.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/map/GridManager.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
-
-namespace {
-
-Color ColorOf(TerrainType type) {
-    switch (type) {
-        case TerrainType::CASTLE_FLOOR:
-            return Color::Hex(0xd3ad78);
-        case TerrainType::TALL_GRASS:
-            return Color::Hex(0x62ad45);
-        case TerrainType::WATER:
-            return Color::Hex(0x2fa9c9);
-        case TerrainType::ROAD:
-            return Color::Hex(0xdcc08c);
-        default:
-            return Color::Hex(0x7cb350);
-    }
-}
-
-}  // namespace
-
-TileMapManager::TileMapManager() : terrainTileMap(object.Child("TerrainTileMap").Add<TileMap>()) {
-    terrainTileMap.SetLayer("Background");
-    auto plain = std::make_shared<Sprite>();
-    plain->pixelsPerUnit = 1;
-    for (std::size_t type = 0; type < NUM_TERRAIN_TYPES; ++type) {
-        tiles[type].sprite = plain;
-        tiles[type].color = ColorOf(static_cast<TerrainType>(type));
-    }
-}
 
 void TileMapManager::ResetState() {
     ClearTileMaps();
     isMapLoaded = false;
 }
 
-void TileMapManager::RefreshAllTiles() {
-    terrainTileMap.RefreshAll();
-    isMapLoaded = true;
-}
-
 void TileMapManager::ClearTileMaps() {
-    terrainTileMap.Clear();
+    object.DestroyChildren();
 }
 
-void TileMapManager::SetTerrainTileAtPosition(Vector2 position, TerrainType type, std::uint16_t /*extraBits*/) {
-    terrainTileMap.SetTile(terrainTileMap.CellOf(position), &tiles.at(static_cast<std::size_t>(type)));
-}
+void TileMapManager::RefreshAllTiles() {
+    ClearTileMaps();
+    const TerrainSkin skin = SkinOfMap();
+    gameManager.terrainManager->SetTerrainSkin(skin);
+    object.Child("Ground").Add<Ground>(gameManager, skin);
 
-void TileMapManager::RemoveTerrainTileAtPosition(Vector2 position) {
-    terrainTileMap.SetTile(terrainTileMap.CellOf(position), nullptr);
-}
-
-void TileMapManager::SetTerrainTileColor(Vector2 position, float grey) {
-    terrainTileMap.SetColor(terrainTileMap.CellOf(position), {grey, grey, grey, 1});
+    const TallGrassRow::Blades blades{scene.sprites.Find(TerrainPicture(skin, "blades-1")),
+                                      scene.sprites.Find(TerrainPicture(skin, "blades-2"))};
+    SceneObject& grass = object.Child("TallGrass");
+    const GameGrid& grid = Shared().gridManager->terrainGrid;
+    for (int row = 0; row < grid.Height(); ++row) {
+        const int y = grid.GetXYCoordinateFromArrayPosition({0, row}).y;
+        grass.Add<TallGrassRow>(gameManager, blades, y, TallGrassRow::Half::BACK);
+        grass.Add<TallGrassRow>(gameManager, blades, y, TallGrassRow::Half::FRONT);
+    }
+    isMapLoaded = true;
 }
 
 TerrainSkin TileMapManager::FindTerrainSkinInUse() const {
     return gameManager.terrainManager->currentTerrainSkin;
+}
+
+TerrainSkin TileMapManager::SkinOfMap() const {
+    const SharedGameManager& shared = Shared();
+    if (shared.currentGameState == NetworkGameState::WAITING_FOR_PLAYERS) return TerrainSkin::WAITING_AREA;
+    const auto* map = shared.configurationManager->GetMapSetDataByFilename(shared.loadedTemplateFileName);
+    switch (map ? map->biome() : ::MapSetData::FOREST) {
+        case ::MapSetData::LAVA:
+            return TerrainSkin::LAVA;
+        case ::MapSetData::SNOW:
+            return TerrainSkin::SNOW;
+        case ::MapSetData::DESERT:
+            return TerrainSkin::DESERT;
+        default:
+            return TerrainSkin::DEFAULT;
+    }
 }
 
 }  // namespace zandrel

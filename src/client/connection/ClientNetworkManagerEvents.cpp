@@ -192,7 +192,6 @@ void ClientNetworkManager::Consume(const WinConditionTimerEvent& event) {
 void ClientNetworkManager::Consume(const SetMapPoisonExtentsEvent& event) {
     if (!Shared().mapPoisonManager) return;
     Shared().mapPoisonManager->ConsumeServerToClientMapPoisonExtents(event);
-    gameManager.clientMapPoisonManager->UpdateFogExtents();
 }
 
 void ClientNetworkManager::Consume(const InventoryUpdateEvent& event) {

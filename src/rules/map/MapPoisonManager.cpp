@@ -70,8 +70,13 @@ void MapPoisonManager::ResetGrid(int width, int height) {
 bool MapPoisonManager::IsInPoisonArea(KessVec2 position) const {
     if (!currentSafeArea.Contains(position)) return true;
     if (!nextSafeArea || stopped || nextSafeArea->Contains(position)) return false;
+    return !GetSafeBoundsNow().Contains(position);
+}
+
+MapPoisonManager::Bounds MapPoisonManager::GetSafeBoundsNow() const {
+    if (!nextSafeArea || stopped) return currentSafeArea;
     const float progress = (sharedGameManager.GetServerTime() - timeForSwitch) / lengthOfActivation;
-    return !Bounds::Lerp(currentSafeArea, *nextSafeArea, KessMath::Clamp01(progress)).Contains(position);
+    return Bounds::Lerp(currentSafeArea, *nextSafeArea, KessMath::Clamp01(progress));
 }
 
 void MapPoisonManager::PrepareShrinkArea() {

@@ -35,6 +35,8 @@ public:
     void ResetGrid();
     bool IsInPoisonArea(KessVec2 position) const;
     const Bounds& GetSafeBounds() const { return currentSafeArea; }
+    /// On its way from one to the next while it shrinks.
+    Bounds GetSafeBoundsNow() const;
     const std::optional<Bounds>& GetNextSafeBounds() const { return nextSafeArea; }
     const Bounds& GetSafestBoundsKnown() const { return nextSafeArea ? *nextSafeArea : currentSafeArea; }
 

@@ -1,0 +1,156 @@
+#include "client/arena/Ground.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/app/GameManager.h"
+#include "client/arena/TerrainPictures.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/player/PlayerHandler.h"
+#include "engine/draw/QuadList.h"
+#include "engine/draw/SpriteDrawing.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/Scene.h"
+#include "rules/map/GridManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float FOREST_WIDTH = 40;
+constexpr Color FRIENDLY_ZONE = Color::Hex(0x3FA4F0, 0.22F);
+constexpr Color ENEMY_ZONE = Color::Hex(0xF0494F, 0.22F);
+constexpr Color WALL_SHADOW = BLACK.WithAlpha(0.22F);
+
+bool IsNoBuildZone(TerrainType type) {
+    return type == TerrainType::NO_BUILD_BLUE || type == TerrainType::NO_BUILD_RED;
+}
+
+}  // namespace
+
+Ground::Ground(const GameManager& hub, TerrainSkin skin)
+    : gameManager(hub),
+      land(scene.sprites, TerrainPicture(skin, "grass")),
+      road(scene.sprites, TerrainPicture(skin, "road")),
+      tallGrass(scene.sprites, TerrainPicture(skin, "tall-grass")),
+      zone(scene.sprites, "terrain/zone"),
+      forest(scene.sprites, TerrainPicture(skin, "forest")),
+      floor(scene.sprites.Find(TerrainPicture(skin, "floor"))) {
+    for (std::size_t wave = 0; wave < waves.size(); ++wave)
+        waves[wave] = scene.sprites.Find(TerrainPicture(skin, "water-" + std::to_string(wave + 1)));
+    SetLayer("Background");
+}
+
+Rectangle Ground::Bounds() const {
+    const GridManager& grids = *gameManager.sharedGameManager->gridManager;
+    const Vector2 size{static_cast<float>(grids.GetGridWidth()), static_cast<float>(grids.GetGridHeight())};
+    return Rectangle::Around({}, size).Grown(FOREST_WIDTH);
+}
+
+void Ground::Draw(QuadList& quads) const {
+    const Rectangle seen = quads.view.Overlap(Bounds());
+    const Area area{static_cast<int>(std::floor(seen.x)), static_cast<int>(std::ceil(seen.x + seen.width)),
+                    static_cast<int>(std::floor(seen.y)), static_cast<int>(std::ceil(seen.y + seen.height))};
+    DrawWater(quads, area);
+    DrawCorners(quads, area, land, [this](int x, int y) { return TypeAt(x, y) != TerrainType::WATER; });
+    DrawCorners(quads, area, road, [this](int x, int y) { return TypeAt(x, y) == TerrainType::ROAD; });
+    DrawCorners(quads, area, tallGrass, [this](int x, int y) { return TypeAt(x, y) == TerrainType::TALL_GRASS; });
+    DrawFloor(quads, area);
+    DrawNoBuildZones(quads, area);
+    DrawWallShadows(quads, area);
+    const GameGrid& grid = gameManager.sharedGameManager->gridManager->terrainGrid;
+    DrawCorners(quads, area, forest, [&grid](int x, int y) { return !grid.IsWithinGrid(Vector2i{x, y}); });
+}
+
+TerrainType Ground::TypeAt(int x, int y) const {
+    const GameGrid& grid = gameManager.sharedGameManager->gridManager->terrainGrid;
+    const Vector2i place = grid.GetArrayPositionFromXYCoordinate({x, y});
+    const int column = std::clamp(place.x, 0, std::max(0, grid.Width() - 1));
+    const int row = std::clamp(place.y, 0, std::max(0, grid.Height() - 1));
+    return static_cast<TerrainType>(grid.GetValueUsingArrayPosition(column, row) & 0xFFU);
+}
+
+// A corner is named by the cell to its upper right. Each cell is asked once for a row of corners: the two right ones
+// are the left ones of the next corner.
+template <class Accepts>
+void Ground::DrawCorners(QuadList& quads, const Area& area, const CornerPictures& pictures, Accepts accepts,
+                         Pigment tint) const {
+    for (int y = area.bottom; y <= area.top + 1; ++y) {
+        bool upperLeft = accepts(area.left - 1, y);
+        bool lowerLeft = accepts(area.left - 1, y - 1);
+        for (int x = area.left; x <= area.right + 1; ++x) {
+            const bool upperRight = accepts(x, y);
+            const bool lowerRight = accepts(x, y - 1);
+            const CellsAround cells =
+                (upperRight ? 1U : 0U) | (upperLeft ? 2U : 0U) | (lowerLeft ? 4U : 0U) | (lowerRight ? 8U : 0U);
+            const Vector2 corner{static_cast<float>(x) - 0.5F, static_cast<float>(y) - 0.5F};
+            if (cells != 0) pictures.Draw(quads, corner, cells, tint);
+            upperLeft = upperRight;
+            lowerLeft = lowerRight;
+        }
+    }
+}
+
+// It reaches below the shore, and the land covers the rest.
+void Ground::DrawWater(QuadList& quads, const Area& area) const {
+    constexpr double WAVES_PER_SECOND = 3;
+    const auto wave = static_cast<std::size_t>(scene.time.now * WAVES_PER_SECOND) % waves.size();
+    const auto isNearWater = [this](int x, int y) {
+        for (int side = -1; side <= 1; ++side) {
+            for (int up = -1; up <= 1; ++up) {
+                if (TypeAt(x + side, y + up) == TerrainType::WATER) return true;
+            }
+        }
+        return false;
+    };
+    for (int y = area.bottom; y <= area.top; ++y) {
+        for (int x = area.left; x <= area.right; ++x) {
+            if (!isNearWater(x, y)) continue;
+            const Rectangle cell = Rectangle::Around({static_cast<float>(x), static_cast<float>(y)}, {1, 1});
+            DrawSprite(quads, {}, cell, *waves[wave], WHITE);
+        }
+    }
+}
+
+void Ground::DrawFloor(QuadList& quads, const Area& area) const {
+    for (int y = area.bottom; y <= area.top; ++y) {
+        for (int x = area.left; x <= area.right; ++x) {
+            if (TypeAt(x, y) != TerrainType::CASTLE_FLOOR) continue;
+            const Rectangle cell = Rectangle::Around({static_cast<float>(x), static_cast<float>(y)}, {1, 1});
+            DrawSprite(quads, {}, cell, *floor, WHITE);
+        }
+    }
+}
+
+// Whose zone it is depends on the half of the map that it lies in.
+void Ground::DrawNoBuildZones(QuadList& quads, const Area& area) const {
+    if (!gameManager.sharedGameManager->HasRedAndBlueTeams()) return;
+    const PlayerHandler* player = gameManager.localPlayer;
+    const int ownTeam = player ? player->NetworkHandler().teamID : SharedGameManager::LUMA_TEAM_ID;
+    for (const bool isOwn : {true, false}) {
+        const auto accepts = [&](int x, int y) {
+            const KessVec2 place{static_cast<float>(x), static_cast<float>(y)};
+            return IsNoBuildZone(TypeAt(x, y)) && (SharedGameManager::GetTeamForPosition(place) == ownTeam) == isOwn;
+        };
+        DrawCorners(quads, area, zone, accepts, isOwn ? FRIENDLY_ZONE : ENEMY_ZONE);
+    }
+}
+
+// All fall the same way, so that those of neighbours join without a seam.
+void Ground::DrawWallShadows(QuadList& quads, const Area& area) const {
+    constexpr Vector2 FALL{0.2F, -0.2F};
+    const GameGrid& objects = gameManager.sharedGameManager->gridManager->currentGrid;
+    quads.Use(nullptr);
+    for (int y = area.bottom; y <= area.top + 1; ++y) {
+        for (int x = area.left - 1; x <= area.right; ++x) {
+            const std::uint16_t id = objects.GetValueUsingXYCoordinate({x, y});
+            const ObjectType* type = id == 0 ? nullptr : gameManager.allGameObjectTypes.Find(id);
+            if (!type || (*type != ObjectType::WALL && *type != ObjectType::STRONG_WALL)) continue;
+            const Vector2 cell{static_cast<float>(x), static_cast<float>(y)};
+            quads.Add({}, Rectangle::Around(cell + FALL, {1, 1}), {}, WALL_SHADOW);
+        }
+    }
+}
+
+}  // namespace zandrel

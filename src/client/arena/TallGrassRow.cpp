@@ -1,0 +1,54 @@
+#include "client/arena/TallGrassRow.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/app/GameManager.h"
+#include "client/player/PlayerHandler.h"
+#include "engine/draw/QuadList.h"
+#include "engine/draw/SpriteDrawing.h"
+#include "engine/scene/SceneObject.h"
+#include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+TallGrassRow::TallGrassRow(const GameManager& hub, const Blades& pictures, int rowOfMap, Half half)
+    : gameManager(hub),
+      blades(pictures),
+      row(rowOfMap),
+      isFront(half == Half::FRONT),
+      foot(static_cast<float>(rowOfMap) + (isFront ? -0.4F : 0.1F)) {
+    SetLayer("Decorations");
+}
+
+Rectangle TallGrassRow::Bounds() const {
+    const auto width = static_cast<float>(gameManager.sharedGameManager->gridManager->GetGridWidth());
+    return {-width / 2, foot, width, 1};
+}
+
+void TallGrassRow::Draw(QuadList& quads) const {
+    const GameGrid& grid = gameManager.sharedGameManager->gridManager->terrainGrid;
+    const int right = static_cast<int>(std::ceil(quads.view.x + quads.view.width));
+    for (int x = static_cast<int>(std::floor(quads.view.x)); x <= right; ++x) {
+        const auto type = static_cast<TerrainType>(grid.GetValueUsingXYCoordinate({x, row}) & 0xFFU);
+        const Sprite* sprite = blades[static_cast<unsigned>(x + (isFront ? 1 : 0)) % blades.size()].get();
+        if (type != TerrainType::TALL_GRASS || !sprite) continue;
+        const Vector2 size = sprite->Size();
+        DrawSprite(quads, {}, {static_cast<float>(x) - size.x / 2, foot, size.x, size.y}, *sprite,
+                   WHITE.WithAlpha(AlphaAt(x)));
+    }
+}
+
+float TallGrassRow::AlphaAt(int x) const {
+    constexpr float NEAR = 0.5F;
+    const PlayerHandler* viewer = gameManager.GetPlayerBeingWatched();
+    if (!viewer) return 1;
+    const Vector2 place{static_cast<float>(x), static_cast<float>(row)};
+    const float beyond = Distance(viewer->object.transform.Position().Flat(), place) -
+                         gameManager.sharedGameManager->gameData->grassVisibilityDistance;
+    return std::clamp(1 + beyond * (1 - NEAR), NEAR, 1.0F);
+}
+
+}  // namespace zandrel

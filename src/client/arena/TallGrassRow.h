@@ -1,0 +1,36 @@
+#pragma once
+
+#include <array>
+
+#include "engine/draw/Drawable.h"
+#include "engine/draw/Sprite.h"
+
+namespace zandrel {
+
+class GameManager;
+
+/// Half a row of cells: who walks through tall grass has blades behind and before them. Near the viewer it is half
+/// transparent.
+class TallGrassRow final : public Drawable {
+public:
+    enum class Half { BACK, FRONT };
+    /// Neighbours differ.
+    using Blades = std::array<SpritePtr, 2>;
+
+    TallGrassRow(const GameManager& hub, const Blades& pictures, int rowOfMap, Half half);
+
+    Rectangle Bounds() const override;
+    void Draw(QuadList& quads) const override;
+    float SortHeight() const override { return foot; }
+
+private:
+    float AlphaAt(int x) const;
+
+    const GameManager& gameManager;
+    Blades blades;
+    int row;
+    bool isFront;
+    float foot;  // where the blades touch the ground
+};
+
+}  // namespace zandrel
