@@ -62,8 +62,7 @@ void AudioManager::OnStarted() {
     uses.assetBundles.GetDownloadSizeForRemoteAssetsIfNecessary();
 }
 
-// --- Sounds
-// ------------------------------------------------------------------------------------------------------------
+// --- Sounds ----------------------------------------------------------------------------------------------------------
 
 template <class Kind>
 void AudioManager::LoadSounds(std::unordered_map<Kind, Sound>& sounds,
@@ -155,8 +154,7 @@ float AudioManager::GetVolumeLevelToPlayer(Vector2 position) const {
     return 1 - LOSS * std::max(distance - NEAR, 0.0F) / (FAR - NEAR);
 }
 
-// --- Music
-// -------------------------------------------------------------------------------------------------------------
+// --- Music -----------------------------------------------------------------------------------------------------------
 
 void AudioManager::SwitchMusic(MusicType type) {
     if (type == currentMusic) return;
@@ -238,8 +236,7 @@ void AudioManager::StopMusic() {
     formerMusicSource->Stop();
 }
 
-// --- The player's settings
-// ---------------------------------------------------------------------------------------------
+// --- The player's settings -------------------------------------------------------------------------------------------
 
 // One switch is stored for both, sounds and music.
 void AudioManager::LoadSettings() {

@@ -159,8 +159,7 @@ void GameManager::SendClientUpdates() {
     }
 }
 
-// --- Lookups
-// ----------------------------------------------------------------------------------------------------------
+// --- Lookups ---------------------------------------------------------------------------------------------------------
 
 SceneObject& GameManager::ParentOf(ParentTransformType kind) {
     static constexpr const char* NAMES[] = {"Objects", "Abilities", "Creatures", "Bullets", "GoldMines", "Loot",

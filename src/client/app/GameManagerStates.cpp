@@ -106,8 +106,7 @@ void GameManager::LeaveGame() {
     ChangeClientGameState(GameState::LOBBY, sharedGameManager->currentGameMode, sharedGameManager->currentGameState);
 }
 
-// --- What the server announces
-// ----------------------------------------------------------------------------------------
+// --- What the server announces ---------------------------------------------------------------------------------------
 
 void GameManager::StartModeChange(const SetGameModeAndGameStateEvent& event) {
     if (runningChangeGameModeAndStateCoroutine) {
@@ -226,8 +225,7 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
     return true;
 }
 
-// --- The end of a match
-// -----------------------------------------------------------------------------------------------
+// --- The end of a match ----------------------------------------------------------------------------------------------
 
 void GameManager::StopModeChange() {
     modeChange.Stop();

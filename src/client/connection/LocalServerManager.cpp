@@ -86,8 +86,7 @@ void LocalServerManager::SendClientUpdate(const std::vector<std::uint8_t>& updat
     });
 }
 
-// --- What the match asks of its host
-// ----------------------------------------------------------------------------------
+// --- What the match asks of its host ---------------------------------------------------------------------------------
 
 LoggerBase& LocalServerManager::Log() {
     return gameManager.Log();

@@ -1,14 +1,262 @@
 #include "client/effects/BulletBehavior.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
+#include "client/app/SoundType.h"
+#include "client/effects/PolishManager.h"
 #include "client/objects/ClientObjectManager.h"
+#include "client/objects/ClientPhysicsComponent.h"
+#include "client/objects/GraphicsHandler.h"
+#include "client/objects/KessExtensions.h"
+#include "client/objects/ScavenoRecyclableObject.h"
+#include "client/objects/ZandrelObjectComponent.h"
+#include "client/player/PlayerHandler.h"
+#include "core/LoggerBase.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Scene.h"
+#include "protocol/UpdateEvent.h"
 #include "protocol/events/DeleteAbilityEvent.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/KessamarManager.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
-void BulletBehavior::OnDeletionEventForBullet(const DeleteAbilityEvent& event) {
-    gameManager.objectManager->RemoveNonPlayerObject(event.serverObjectID);
+namespace {
+
+constexpr float START_HEIGHT = 0.5F;
+constexpr float TARGET_HEIGHT = 0.15F;
+constexpr float DEGREES_PER_RADIAN = 57.29578F;
+
+bool Tumbles(ObjectType type) {
+    return type == ObjectType::THROWABLE_BOMB || type == ObjectType::BULLET_CATAPULT_BALL ||
+           type == ObjectType::BULLET_NINJA || type == ObjectType::BULLET_CREEP_NINJA ||
+           type == ObjectType::BULLET_ROCK;
 }
-void BulletBehavior::BulletDestroyed(KessVec2 /*position*/) {}
+
+bool Explodes(ObjectType type) {
+    return type == ObjectType::THROWABLE_BOMB || type == ObjectType::BULLET_CATAPULT_BALL ||
+           type == ObjectType::BULLET_FIREBALL || type == ObjectType::CHAIN_LIGHTNING ||
+           type == ObjectType::BULLET_ICE_PRINCESS || type == ObjectType::BULLET_CREEP_ICE_PRINCESS;
+}
+
+SoundType SoundOfLanding(ObjectType type) {
+    switch (type) {
+        case ObjectType::BULLET_LONG_SHOT:
+            return SoundType::BULLET_LONG_SHOT_LAND;
+        case ObjectType::BULLET_ROCK:
+            return SoundType::BULLET_ROCK_LAND;
+        case ObjectType::BULLET_ICE_PRINCESS:
+            return SoundType::BULLET_ICE_PRINCESS_LAND;
+        default:
+            return SoundType::NONE;
+    }
+}
+
+float AngleOf(Vector2 direction) {
+    return std::atan2(direction.y, direction.x) * DEGREES_PER_RADIAN;
+}
+
+}  // namespace
+
+BulletBehavior::Arc::Arc(float range)
+    : a(range > 0 ? -4 * MAX_HEIGHT / (range * range) : 0), b(range > 0 ? 4 * MAX_HEIGHT / range : 0) {}
+
+// --- A life ---------------------------------------------------------------------------------------------------------
+
+void BulletBehavior::OnCreated() {
+    identity = object.Find<ZandrelObjectComponent>();
+    clientPhysicsComponent = object.Find<ClientPhysicsComponent>();
+    graphicsHandler = object.Find<GraphicsHandler>();
+    spriteRenderer = object.FindChild("Picture")->Find<SpriteRenderer>();
+    object.Find<ScavenoRecyclableObject>()->Bind(*this, object_order::BEHAVIOUR, &BulletBehavior::OnSpawned,
+                                                 &BulletBehavior::OnAddedToScene, &BulletBehavior::OnDespawned);
+}
+
+void BulletBehavior::OnSpawned() {
+    bulletState = BulletState::UNINITIALIZED;
+    rotateWhileAlive = piercesTargets = fliesOverWalls = hasArc = false;
+    usedLifeTime = explosionRadius = 0;
+    graphicsHandler->ResetState();
+    gameManager.objectManager->AddNonPlayerObject(object);
+}
+
+void BulletBehavior::OnAddedToScene() {
+    if (identity->creationEvent) SetupBulletFromAbilityEvent(*identity->creationEvent);
+}
+
+void BulletBehavior::OnDespawned() {
+    StopRoutines();
+    graphicsHandler->DisableGraphics();
+}
+
+void BulletBehavior::SetupBulletFromAbilityEvent(const CreateObjectEvent& event) {
+    constexpr Color RED{1, 0, 0, 1};
+    const GameData& data = *Shared().gameData;
+    objectType = event.objectType;
+    fliesOverWalls = data.IsFlyingBullet(objectType);
+    rotateWhileAlive = Tumbles(objectType);
+    float charge = 0;
+    if (PlayerHandler* owner = gameManager.GetPlayer(event.ownerID); owner && data.IsChargeableBullet(objectType)) {
+        const float chargeTime = owner->GetAndResetChargeTime();
+        if (chargeTime > 0) charge = std::clamp((chargeTime - 1) / data.maxTimeForCharge, 0.0F, 1.0F);
+    }
+    piercesTargets = objectType == ObjectType::BULLET_SHAMAN || objectType == ObjectType::BULLET_TRIDENT ||
+                     (objectType == ObjectType::BULLET_ROCK && charge >= 1);
+    if (Explodes(objectType)) {
+        explosionRadius = data.GetStartStatisticForObjectType(objectType, StatisticType::AOE_RADIUS, true);
+    }
+    if (objectType == ObjectType::BULLET_SHAMAN) {
+        const PolishManager& polish = *gameManager.polishManager;
+        graphicsHandler->SetBaseColor(identity->IsFriendly() ? polish.friendlyColor : polish.enemyColor);
+    }
+    if (objectType == ObjectType::THROWABLE_BOMB) graphicsHandler->FlashColor(RED, 20, 0.5F, false);
+    spriteRenderer->SetLayer(fliesOverWalls ? "Fog" : "Projectiles");
+    TakeAim(event);
+    bulletState = BulletState::SIMULATING;
+}
+
+void BulletBehavior::TakeAim(const CreateObjectEvent& event) {
+    constexpr float USUAL_SPEED = 10;
+    constexpr float SHORTEST_FLIGHT = 0.1F;
+    startPosition = {event.xStartPosition, event.yStartPosition};
+    endPosition = {event.xDestination, event.yDestination};
+    if (std::isnan(endPosition.x) || std::isnan(endPosition.y)) {
+        Log().Error("BulletBehavior SetupBulletFromAbilityEvent but bad endPosition: isNaN is true. creationEvent: {0}",
+                    UpdateEvent(event).ToString());
+        endPosition = startPosition;
+    }
+    transform.SetPosition(startPosition);
+    transform.SetRotation(0);
+    SetRange();
+    const float configured = Shared().gameData->GetStartStatisticForObjectType(objectType, StatisticType::SPEED, true);
+    const float speed = configured < 0 ? USUAL_SPEED : configured;
+    const Vector2 way = endPosition - startPosition;
+    bulletVelocity = way.Normalized() * speed;
+    hasArc = fliesOverWalls && speed > 1 && desiredRange / speed > SHORTEST_FLIGHT;
+    arc = Arc(hasArc ? desiredRange : 0);
+    spriteRenderer->transform.SetLocalRotation(AngleOf(way));
+    ShowInFlight(0);
+}
+
+void BulletBehavior::SetRange() {
+    desiredRange = Distance(startPosition, endPosition);
+}
+
+bool BulletBehavior::IsBulletVisible() const {
+    if (bulletState == BulletState::DEAD) return false;
+    return bulletState != BulletState::DONE_CLIENT_SIDE_WAITING_FOR_END_EVENT ||
+           objectType == ObjectType::THROWABLE_BOMB;
+}
+
+// --- Flight ---------------------------------------------------------------------------------------------------------
+
+void BulletBehavior::OnFrame() {
+    if (bulletState == BulletState::DONE_CLIENT_SIDE_WAITING_FOR_END_EVENT) return WaitForServer();
+    if (bulletState == BulletState::UNINITIALIZED || bulletState == BulletState::DEAD) return;
+    Fly(scene.time.delta);
+}
+
+void BulletBehavior::WaitForServer() {
+    constexpr double LONGEST_WAIT = 2;
+    if (scene.time.now - waitingStateStartTime <= LONGEST_WAIT) return;
+    const SharedGameManager& shared = Shared();
+    if (!gameManager.changingState && gameManager.gameState != GameState::ENDING_SCREEN) {
+        const bool isOver = shared.modeEndTime > 0 && shared.GetServerTime() > shared.modeEndTime;
+        const std::string text = "BulletBehavior.Update timed out in DONE_CLIENT_SIDE_WAITING_FOR_END_EVENT state";
+        if (isOver) {
+            Log().Warn("{0}, mode is ended, bulletType {1}", text, NameOf(objectType));
+        } else {
+            Log().Error("{0}, bulletType {1}, serverTime {2}, gameEndTime {3}", text, NameOf(objectType),
+                        shared.GetServerTime(), shared.modeEndTime);
+        }
+    }
+    BulletDestroyed(ToKess(endPosition));
+}
+
+void BulletBehavior::Fly(float seconds) {
+    constexpr float MAX_LIFE_TIME_SECONDS = 10;
+    usedLifeTime += seconds;
+    if (usedLifeTime > MAX_LIFE_TIME_SECONDS) return BulletDestroyed(ToKess(endPosition));
+    const Vector2 position = transform.Position().Flat() + bulletVelocity * seconds;
+    transform.SetPosition(position);
+    const float travelled = Distance(startPosition, position);
+    ShowInFlight(travelled);
+    if (travelled > desiredRange || desiredRange == 0) ReachEnd();
+}
+
+// Its shadow, if it had one, would be where the object is; the picture flies above.
+void BulletBehavior::ShowInFlight(float travelled) {
+    constexpr float DEGREES_PER_SECOND = -300;
+    const float share = desiredRange > 0 ? std::clamp(travelled / desiredRange, 0.0F, 1.0F) : 0;
+    const float height = hasArc ? std::max(0.0F, arc.HeightAt(share * desiredRange)) / Arc::MAX_HEIGHT : 0;
+    const float lift = fliesOverWalls ? START_HEIGHT + (TARGET_HEIGHT - START_HEIGHT) * share : START_HEIGHT;
+    Transform& picture = spriteRenderer->transform;
+    const Vector2 before = picture.LocalPosition().Flat() - bulletVelocity * scene.time.delta;
+    const Vector2 now{0, lift + height};
+    picture.SetLocalPosition(now);
+    picture.SetLocalScale(1 + height);
+    if (rotateWhileAlive) {
+        picture.SetLocalRotation(DEGREES_PER_SECOND * usedLifeTime);
+    } else if (hasArc && travelled > 0) {
+        picture.SetLocalRotation(AngleOf(now - before));
+    }
+}
+
+void BulletBehavior::ReachEnd() {
+    if (bulletState == BulletState::PLAYING_OUT_DEATH_SERVER_END_EVENT_RECEIVED) {
+        return BulletDestroyed(ToKess(endPosition));
+    }
+    bulletState = BulletState::DONE_CLIENT_SIDE_WAITING_FOR_END_EVENT;
+    waitingStateStartTime = scene.time.now;
+    if (!IsBulletVisible()) graphicsHandler->DisableGraphics();
+}
+
+// The same test as the server's, a moment earlier.
+void BulletBehavior::OnFixedStep() {
+    KessBody* body = clientPhysicsComponent->body;
+    if (bulletState != BulletState::SIMULATING || !body) return;
+    KessamarManager& physics = *Shared().kessamarManager;
+    if (piercesTargets || fliesOverWalls) return physics.StepPhysicsBody(*body);
+    if (!physics.StepBulletDual(*body, identity->ownerID)) return;
+    desiredRange = Distance(startPosition, ToEngine(body->Position()));
+    bulletState = BulletState::PLAYING_OUT_DEATH_CLIENT_SIDE;
+    graphicsHandler->DisableGraphics();
+}
+
+// --- The end --------------------------------------------------------------------------------------------------------
+
+void BulletBehavior::OnDeletionEventForBullet(const DeleteAbilityEvent& event) {
+    endPosition = {event.xEndPosition, event.yEndPosition};
+    SetRange();
+    if (bulletState == BulletState::DONE_CLIENT_SIDE_WAITING_FOR_END_EVENT) return BulletDestroyed(ToKess(endPosition));
+    if (bulletState != BulletState::SIMULATING && bulletState != BulletState::PLAYING_OUT_DEATH_CLIENT_SIDE) return;
+    bulletState = BulletState::PLAYING_OUT_DEATH_SERVER_END_EVENT_RECEIVED;
+    const SoundType sound = SoundOfLanding(objectType);
+    if (sound != SoundType::NONE) gameManager.audioManager->PlaySound(sound, endPosition);
+}
+
+void BulletBehavior::BulletDestroyed(KessVec2 position) {
+    if (bulletState == BulletState::DEAD) {
+        Log().Warn("BulletBehavior BulletDestroyed, but this bullet is already dead.");
+        return;
+    }
+    bulletState = BulletState::DEAD;
+    const Vector2 place = ToEngine(position);
+    if (graphicsHandler->IsCurrentlyVisibleForLocalPlayer()) {
+        if (explosionRadius > 0) {
+            gameManager.objectManager->Exploded.Raise(place, objectType, explosionRadius);
+        } else {
+            gameManager.polishManager->SpawnHit(place);
+        }
+        if (objectType == ObjectType::THROWABLE_BOMB) gameManager.audioManager->PlaySound(SoundType::EXPLOSION, place);
+    }
+    gameManager.objectManager->RemoveNonPlayerObject(identity->serverObjectID);
+}
 
 }  // namespace zandrel

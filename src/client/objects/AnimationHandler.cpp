@@ -46,8 +46,7 @@ bool AnimationHandler::HasAnimationState(std::string_view name) const {
     return animator && animator->Has(name);
 }
 
-// --- States
-// -----------------------------------------------------------------------------------------------------------
+// --- States ----------------------------------------------------------------------------------------------------------
 
 bool AnimationHandler::IsBusy() const {
     return animationState == AnimationState::ATTACK || animationState == AnimationState::COLLECT ||
@@ -162,8 +161,7 @@ void AnimationHandler::PlayOneShotAnimation(std::string name, std::function<void
     ChangeAnimationState(AnimationState::ONE_SHOT, false, false, std::move(onAnimComplete));
 }
 
-// --- Standing and walking
-// ---------------------------------------------------------------------------------------------
+// --- Standing and walking --------------------------------------------------------------------------------------------
 
 void AnimationHandler::PlayIdle() {
     if (!animator) return;
@@ -191,8 +189,7 @@ void AnimationHandler::SetHolding(bool charging) {
 void AnimationHandler::SetSpecialAttackVisible(bool /*visible*/) {}
 void AnimationHandler::SetFalconAI(ClientAIHandler* /*falcon*/) {}
 
-// --- Where it looks
-// ---------------------------------------------------------------------------------------------------
+// --- Where it looks --------------------------------------------------------------------------------------------------
 
 void AnimationHandler::SetFacingDirection(Vector2 facing) {
     constexpr float SIDEWAYS = 0.01F;

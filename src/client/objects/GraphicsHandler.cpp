@@ -86,8 +86,7 @@ void GraphicsHandler::RemoveSpriteRenderer(SpriteRenderer& sprite) {
     std::erase(spriteRenderers, &sprite);
 }
 
-// --- Colour
-// -----------------------------------------------------------------------------------------------------------
+// --- Colour ----------------------------------------------------------------------------------------------------------
 
 bool GraphicsHandler::TakesColor(const SpriteRenderer& sprite) const {
     return &sprite != auraSpriteRenderer && &sprite != bubbleSpriteRenderer && &sprite != teamIndicatorSpriteRenderer;
@@ -137,8 +136,7 @@ Routine GraphicsHandler::Flash(Color color, int numberOfFlashes, float seconds, 
     Paint(baseColor, false);
 }
 
-// --- Sight
-// ------------------------------------------------------------------------------------------------------------
+// --- Sight -----------------------------------------------------------------------------------------------------------
 
 void GraphicsHandler::ApplyAlpha(float alpha) {
     currentAlpha = alpha;
@@ -212,8 +210,7 @@ void GraphicsHandler::BringAboveFog(bool seenThruFog, bool /*showInSight*/) {
     if (spriteRenderer) spriteRenderer->SetLayer(seenThruFog ? "Fog" : originalLayerName);
 }
 
-// --- Shape
-// ------------------------------------------------------------------------------------------------------------
+// --- Shape -----------------------------------------------------------------------------------------------------------
 
 void GraphicsHandler::SetScale(float scale) {
     transform.SetLocalScale(scale);

@@ -56,8 +56,7 @@ void GraphicsHandler::SetSpecialAttackVisible(bool /*visible*/) {}
 void GraphicsHandler::SetFootPuffsDirection(Vector2 /*velocity*/) {}
 void GraphicsHandler::EmitFootpuff() {}
 
-// --- Effects that last
-// ------------------------------------------------------------------------------------------------
+// --- Effects that last -----------------------------------------------------------------------------------------------
 
 void GraphicsHandler::ShowFor(TimedEffect& effect, const char* sprite, const Color& color, float seconds) {
     if (!graphicsEnabled || currentAlpha <= 0 || !object.IsActiveInHierarchy()) return;

@@ -75,8 +75,8 @@ void BuildStanding(SceneObject& object, const std::string& picture) {
 }
 
 void BuildProjectile(SceneObject& object, const std::string& picture) {
-    AddCommonParts(object, ParentTransformType::BULLET);
-    Show(object, picture, "Projectiles");
+    GraphicsHandler& graphics = AddCommonParts(object, ParentTransformType::BULLET);
+    graphics.AddSpriteRenderer(Show(object.Child("Picture"), picture, "Projectiles"));
     object.Add<BulletBehavior>();
 }
 
