@@ -42,6 +42,7 @@ void Play() {
     scene.random = Random(services.matchSeed());
     scene.sprites.Load(resourcePath / "Art");
     Application application;
+    services.application = &application;
     Window window(scene, "Zandrel");
     scene.System<Sound>().SetOutput(std::make_unique<SoundMixer>(logger));
     StartClient(scene, services);

@@ -32,9 +32,7 @@ class ClientNetworkPositionHandler;
 class ClientObjectManager;
 class ClientPhysicsComponent;
 class ClientPrefabManager;
-class DecalManager;
 class FPSCalculator;
-class GameServerManager;
 class InputManager;
 class LocalServerManager;
 class LocalizationManager;
@@ -54,7 +52,6 @@ class TerrainManager;
 class TileMapManager;
 class TimeManager;
 class UIManager;
-class VisualEffectManager;
 struct ClientServices;
 struct ServerUpdate;
 struct SetGameModeAndGameStateEvent;
@@ -87,9 +84,7 @@ public:
     ClientNetworkManager* networkManager = nullptr;
     ClientObjectManager* objectManager = nullptr;
     ClientPrefabManager* prefabManager = nullptr;
-    DecalManager* decalManager = nullptr;
     FPSCalculator* fpsCalculator = nullptr;
-    GameServerManager* gameServerManager = nullptr;
     InputManager* inputManager = nullptr;
     LocalServerManager* localServerManager = nullptr;
     LocalizationManager* localizationManager = nullptr;
@@ -105,7 +100,6 @@ public:
     TileMapManager* tileMapManager = nullptr;
     TimeManager* timeManager = nullptr;
     UIManager* uiManager = nullptr;
-    VisualEffectManager* visualEffectManager = nullptr;
 
     /// For `Compose…`: makes a manager that lives as long as the hub, and no longer than those made before it.
     template <class T, class... Args>

@@ -30,6 +30,7 @@
 #include "client/objects/ObjectTemplates.h"
 #include "client/objects/PictureName.h"
 #include "core/LoggerBase.h"
+#include "engine/figures/FigureMoves.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Template.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -77,6 +78,23 @@ constexpr Presentation PRESENTATIONS[] = {
     {Definition::kTurretComponent, Add<TurretBehavior>},
 };
 
+/// Who shoots draws a bow, who sends something else raises a staff.
+Fighting FightingOf(const GameData& data, ObjectType type) {
+    const AbilityType attack = data.GetAttackAbilityForOwner(type);
+    if (!data.IsBulletAbility(attack)) return Fighting::SLASH;
+    switch (data.GetSpawnedObjectTypeFromAbility(attack)) {
+        case ObjectType::BULLET_ARROW:
+        case ObjectType::BULLET_ARROW_POISON:
+        case ObjectType::BULLET_ARROW_SILENCE:
+        case ObjectType::BULLET_ARROW_STRONG:
+        case ObjectType::BULLET_BOLT:
+        case ObjectType::BULLET_LONG_SHOT:
+            return Fighting::SHOOT;
+        default:
+            return Fighting::CAST;
+    }
+}
+
 }  // namespace
 
 ClientPrefabManager::ClientPrefabManager(GameManager& hub) : ClientManager(hub) {}
@@ -105,8 +123,10 @@ void ClientPrefabManager::Build(SceneObject& object, ObjectType type) const {
     const GameData& data = *Shared().gameData;
     const std::string picture = PictureName(type);
     if (data.IsBulletType(type)) return object_templates::BuildProjectile(object, "projectiles/" + picture);
-    if (data.IsPlayerType(type)) return object_templates::BuildMoving(object, "guardians/" + picture, true);
-    if (data.IsAIObjectType(type)) return object_templates::BuildMoving(object, "creatures/" + picture, false);
+    if (const bool isPlayer = data.IsPlayerType(type); isPlayer || data.IsAIObjectType(type)) {
+        const std::string folder = isPlayer ? "guardians/" : "creatures/";
+        return object_templates::BuildMoving(object, folder + picture, isPlayer, FightingOf(data, type));
+    }
     object_templates::BuildStanding(object, "objects/" + picture);
     if (data.IsDecoy(type)) return Add<DecoyBehavior>(object);
     const ::ObjectData::ObjectData& definition = Shared().configurationManager->GetObjectData(type);

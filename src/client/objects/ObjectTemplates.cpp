@@ -44,7 +44,7 @@ GraphicsHandler& AddCommonParts(SceneObject& object, ParentTransformType parent)
 
 }  // namespace
 
-void BuildMoving(SceneObject& object, const std::string& picture, bool isPlayer) {
+void BuildMoving(SceneObject& object, const std::string& picture, bool isPlayer, Fighting fighting) {
     GraphicsHandler& graphics =
         AddCommonParts(object, isPlayer ? ParentTransformType::PLAYER : ParentTransformType::AI);
     object.Add<ClientNetworkPositionHandler>();
@@ -61,7 +61,7 @@ void BuildMoving(SceneObject& object, const std::string& picture, bool isPlayer)
     SceneObject& body = object.Child("Figure");
     auto& figure = body.Add<Figure>(picture);
     figure.SetLayer(LAYER);
-    body.Add<Animator>(FigureMoves(Fighting::SLASH));
+    body.Add<Animator>(FigureMoves(fighting));
     body.Add<AnimationHandler>();
     graphics.figure = &figure;
     graphics.auraSpriteRenderer = &Show(object.Child("Aura"), "effects/aura", LAYER, 1);

@@ -5,13 +5,14 @@
 namespace zandrel {
 
 class SceneObject;
+enum class Fighting;
 
 /// What the templates of a match's objects consist of. There are three patterns; everything else that tells one kind
 /// from another is its picture and, for what stands, its behaviour. A name without a picture shows nothing.
 namespace object_templates {
 
 /// A guardian or a creature.
-void BuildMoving(SceneObject& object, const std::string& picture, bool isPlayer);
+void BuildMoving(SceneObject& object, const std::string& picture, bool isPlayer, Fighting fighting);
 /// What stands or lies in the world. The caller adds its behaviour.
 void BuildStanding(SceneObject& object, const std::string& picture);
 void BuildProjectile(SceneObject& object, const std::string& picture);
