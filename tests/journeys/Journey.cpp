@@ -15,7 +15,11 @@ constexpr double FRAME = 1.0 / 60;
 
 }  // namespace
 
-Journey::Journey() = default;
+// Nobody touches a screen before it is there.
+Journey::Journey() {
+    client.Frames(2, FRAME);
+}
+
 Journey::~Journey() = default;
 
 void Journey::SetScreen(int width, int height) {

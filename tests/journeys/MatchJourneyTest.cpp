@@ -18,5 +18,17 @@ TEST_F(MatchJourney, ANewPlayerWalksAmongBots) {
     TakePicture("playing");
 }
 
+TEST_F(MatchJourney, WhoIsOutGoesBackAndPlaysAgain) {
+    Click("Play");
+    Await("Lobby", 300);
+    TakePicture("out");
+    Await("The match is over", 300);
+    TakePicture("over");
+    Click("Play");
+    Run(5);
+    EXPECT_EQ(client.hub->gameState, GameState::OFFLINE_WAITING_FOR_PLAYERS);
+    EXPECT_FALSE(Sees("Play"));
+}
+
 }  // namespace
 }  // namespace zandrel

@@ -16,7 +16,12 @@ namespace zandrel {
 
 void DroppedItemBehaviorNEW::OnCreated() {
     BuildableBehavior::OnCreated();
+    // Within the gem that tells how rare it is.
+    constexpr Vector2 MIDDLE_OF_GEM{0, 0.44F};
+    constexpr float SHARE_OF_GEM = 0.55F;
     subObjectSpriteRenderer = &object.Child("Item").Add<SpriteRenderer>();
+    subObjectSpriteRenderer->transform.SetLocalPosition(MIDDLE_OF_GEM);
+    subObjectSpriteRenderer->transform.SetLocalScale(SHARE_OF_GEM);
     subObjectSpriteRenderer->SetLayer("Decorations");
     subObjectSpriteRenderer->SetOrder(1);
     graphicsHandler->AddSpriteRenderer(*subObjectSpriteRenderer);

@@ -1,8 +1,12 @@
 #include "client/lobby/StartScreen.h"
 
+#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
+#include "client/player/PlayerHandler.h"
 #include "client/ui/UIManager.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -10,26 +14,26 @@
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
-#include "rules/match/SharedGameManager.h"
-#include "rules/match/SharedLeaderboardManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 
 namespace zandrel {
 
 void StartScreen::OnCreated() {
     object.Add<Canvas>().SetLayer("Projectiles");
-    panel = &AddPanel(object, {460, 300}).object;
+    panel = &AddPanel(object, {560, 210}).object;
     SceneObject& column = AddColumn(*panel).object;
     title = &AddTitle(column, "Zandrel");
-    line = &AddLabel(column, "");
+    line = &AddLabel(column, "", style::SMALL_SIZE);
     Button& play = AddButton(column, "Play", style::MAIN_BUTTON);
     playButton = &play.object;
-    play.Clicked.Add([this] {
-        if (gameManager.gameState == GameState::LOBBY) {
-            gameManager.ConnectForPlay();
-        } else {
-            gameManager.LeaveGame();
-        }
-    });
+    play.Clicked.Add([this] { Play(); });
+
+    Button& leave = AddButton(object, "Lobby");
+    leaveButton = &leave.object;
+    leaveButton->FindRect()->SetAnchors({0.5F, 0});
+    leaveButton->FindRect()->SetAnchoredPosition({0, style::MARGIN + style::BUTTON_SIZE.y / 2});
+    leave.Clicked.Add([this] { gameManager.LeaveGame(); });
+
     stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) { Show(now); });
     Show(gameManager.uiManager->uiState);
 }
@@ -37,6 +41,20 @@ void StartScreen::OnCreated() {
 void StartScreen::OnFrame() {
     const bool isInMatch = gameManager.gameState != GameState::LOBBY;
     if (isInMatch && scene.input.WentDown(Key::ESCAPE)) gameManager.LeaveGame();
+    leaveButton->SetActive(IsOut());
+}
+
+void StartScreen::Play() {
+    if (gameManager.gameState != GameState::LOBBY) gameManager.LeaveGame();
+    gameManager.ConnectForPlay();
+}
+
+/// The player only watches how the match goes on.
+bool StartScreen::IsOut() const {
+    const PlayerHandler* player = gameManager.localPlayer;
+    if (!player || !IsMatch(gameManager.gameState)) return false;
+    const PlayerState state = player->sharedPlayerComponent->playerState;
+    return state == PlayerState::DEAD || state == PlayerState::FOLLOW_PLAYER;
 }
 
 void StartScreen::Show(UIState state) {
@@ -46,7 +64,14 @@ void StartScreen::Show(UIState state) {
     panel->SetActive(isShown);
     playButton->SetActive(state != UIState::CONNECTING);
     title->SetText(isResult ? "The match is over" : "Zandrel");
-    line->SetText(state == UIState::CONNECTING ? "Your match begins …" : "");
+    line->SetText(Hint(state));
+}
+
+const char* StartScreen::Hint(UIState state) const {
+    if (state == UIState::CONNECTING) return "Your match begins …";
+    if (state == UIState::FAILED_TO_CONNECT) return "The match could not be reached.";
+    if (gameManager.services.device.IsMobile()) return "Walk with your left thumb, attack with the right one.";
+    return "Walk with W A S D, attack with the mouse, dash with Shift.";
 }
 
 }  // namespace zandrel
