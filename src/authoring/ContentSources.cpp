@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <nlohmann/json.hpp>
 #include <set>
 #include <stdexcept>
 #include <zlib.h>
@@ -62,6 +63,7 @@ ContentSources ContentSources::Read(const std::filesystem::path& folder, int gam
     content.ReadBotNames(folder / "botnames.txt", problems);
     content.ReadModes(folder / "modes", problems);
     content.ReadSounds(folder / "sounds", problems);
+    content.ReadBackendRules(folder / "backend", problems);
     // A file that cannot be read leaves gaps, about which the rules would only repeat themselves.
     if (problems.Empty()) content.CheckRules(gameVersion, problems);
     return content;
@@ -133,6 +135,17 @@ void ContentSources::ReadSounds(const std::filesystem::path& folder, Problems& p
         const std::filesystem::path name = path.lexically_relative(folder).replace_extension(".wav");
         const Tune tune = Tune::Read(path.string(), ReadSource(path, problems), problems);
         plainFiles.push_back({"Sounds/" + name.generic_string(), tune.ToWav()});
+    }
+}
+
+void ContentSources::ReadBackendRules(const std::filesystem::path& folder, Problems& problems) {
+    for (const auto& path : FilesBelow(folder, ".json")) {
+        const std::string text = ReadSource(path, problems);
+        try {
+            plainFiles.push_back({"Backend/" + path.filename().string(), nlohmann::json::parse(text).dump()});
+        } catch (const nlohmann::json::exception& error) {
+            problems.Add({path.string()}, error.what());
+        }
     }
 }
 

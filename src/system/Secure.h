@@ -16,6 +16,12 @@ std::string NewGuid();
 /// The digest as 32 bytes.
 std::string Sha256(std::string_view bytes);
 
+/// What is kept of a password: 32 bytes that take a tenth of a second and 32 MB to compute, so that nobody tries many.
+std::string PasswordKey(std::string_view password, std::string_view salt);
+
+/// Takes as long for equal texts as for different ones of that length.
+bool AreSameSecret(std::string_view one, std::string_view other);
+
 /// Two lower-case digits for each byte.
 std::string ToHex(std::string_view bytes);
 
