@@ -60,20 +60,26 @@ void FirebaseManager::CallHTTPFunction(const std::string& functionName, std::str
                            functionName);
         return;
     }
-    Post(functionName, json, 1, std::move(onComplete));
+    Post(around.addresses.functions + "/GameFunction/" + functionName, json, 1,
+         [this, onComplete = std::move(onComplete)](const HttpReply& reply) { Answer(reply, onComplete); });
 }
 
-void FirebaseManager::Post(const std::string& functionName, const std::string& json, int attempt,
-                           FirebaseManagerFunctionCallback onComplete) {
+void FirebaseManager::CallRoomFunction(const std::string& functionName, const std::string& json,
+                                       HttpCalls::Answered onComplete) {
+    Post(around.addresses.rooms + "/" + functionName, json, 1, std::move(onComplete));
+}
+
+/// Again at once when the server itself has failed, and with a new token when the old one was refused.
+void FirebaseManager::Post(const std::string& url, const std::string& json, int attempt,
+                           HttpCalls::Answered onComplete) {
     session.GetAuthToken([=, this, onComplete = std::move(onComplete)](const std::string& token) {
-        const std::string url = around.addresses.functions + "/GameFunction/" + functionName;
         calls.PostJson(url, json, token, [=, this](const HttpReply& reply) {
             const bool isTokenOld = reply.status == NOT_SIGNED_IN && !token.empty() && attempt == 1;
             if (isTokenOld) session.ForgetToken();
             if (isTokenOld || (reply.status == OWN_FAULT && attempt < MAX_ATTEMPTS)) {
-                Post(functionName, json, attempt + 1, onComplete);
-            } else {
-                Answer(reply, onComplete);
+                Post(url, json, attempt + 1, onComplete);
+            } else if (onComplete) {
+                onComplete(reply);
             }
         });
     });

@@ -61,6 +61,8 @@ public:
     /// Sends the text as it is, and hands out the whole answer.
     void CallHTTPFunction(const std::string& functionName, std::string json,
                           FirebaseManagerFunctionCallback onComplete);
+    /// The functions that find matches take and answer bare records.
+    void CallRoomFunction(const std::string& functionName, const std::string& json, HttpCalls::Answered onComplete);
     /// While the client starts anew nothing is sent, and nobody gets an answer.
     bool restartingBlockFirebase = false;
 
@@ -92,8 +94,7 @@ public:
     const std::string& ProjectID() const;
 
 private:
-    void Post(const std::string& functionName, const std::string& json, int attempt,
-              FirebaseManagerFunctionCallback onComplete);
+    void Post(const std::string& url, const std::string& json, int attempt, HttpCalls::Answered onComplete);
     void Answer(const HttpReply& reply, const FirebaseManagerFunctionCallback& onComplete);
     void Refuse(const FirebaseManagerFunctionCallback& onComplete, const char* textId);
     void HandleSessionChange();

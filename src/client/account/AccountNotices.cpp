@@ -1,0 +1,54 @@
+#include "client/account/AccountNotices.h"
+
+#include <utility>
+
+#include "accounts/DataWrapper.h"
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/ui/DialogManager.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float PAUSE_BEFORE_NEXT_TRY = 3;  // seconds
+
+Routine WaitAndTry(std::function<void()> again) {
+    co_await Seconds(PAUSE_BEFORE_NEXT_TRY);
+    again();
+}
+
+}  // namespace
+
+std::string AccountNotices::Text(const char* id) const {
+    return gameManager.scene.System<LumoLocalization>().GetTranslationText(id);
+}
+
+void AccountNotices::ShowServerError(const DataWrapper& reply) {
+    const auto text = [&](const char* name) { return reply.GetStringOrDefault(name, "").value_or(""); };
+    gameManager.dialogManager->ShowServerError(text("code"), text("message"), text("details"));
+}
+
+void AccountNotices::ShowLoadError(std::function<void()> again) {
+    // After any way of closing: a client without its account has nothing else to do.
+    const auto closed = [this, again = std::move(again)] { gameManager.Start(WaitAndTry(again)); };
+    gameManager.dialogManager->ShowOneButton(Text("Lobby/Dialog/ServerErrorTitle"),
+                                             Text("Lobby/Dialog/ServerReturnedErrorMessage"), Text("Generic/OK"),
+                                             closed, closed);
+}
+
+void AccountNotices::CheckInternetAndCreatePopup() {
+    const bool isOnThisMachine = gameManager.services.addresses.functions.starts_with("http://localhost");
+    if (isShowingNoInternet || isOnThisMachine) return;
+    if (gameManager.services.device.NetworkReachability() != Reachability::NOT_REACHABLE) return;
+    isShowingNoInternet = true;
+    const auto closed = [this] { isShowingNoInternet = false; };
+    gameManager.dialogManager->ShowOneButton(Text("Lobby/Dialog/NoInternetTitle"),
+                                             Text("Lobby/Dialog/NoInternetErrorMessage"), Text("Generic/OK"), closed,
+                                             closed);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "accounts/IAccountNotices.h"
+#include "client/app/ClientManager.h"
+
+namespace zandrel {
+
+/// What the account has to tell the player, as dialogs.
+class AccountNotices final : public ClientManager, public IAccountNotices {
+public:
+    using ClientManager::ClientManager;
+
+    std::string Text(const char* id) const override;
+    void ShowServerError(const DataWrapper& reply) override;
+    void ShowLoadError(std::function<void()> again) override;
+    void CheckInternetAndCreatePopup() override;
+
+private:
+    bool isShowingNoInternet = false;
+};
+
+}  // namespace zandrel

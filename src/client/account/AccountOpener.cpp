@@ -1,0 +1,16 @@
+#include "client/account/AccountOpener.h"
+
+#include "accounts/FirebaseManager.h"
+#include "accounts/ServiceAddresses.h"
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
+
+namespace zandrel {
+
+void AccountOpener::OnFrame() {
+    if (gameManager.services.addresses.functions.empty()) return;
+    gameManager.firebaseManager->InitializeFirebase();
+    enabled = false;
+}
+
+}  // namespace zandrel
