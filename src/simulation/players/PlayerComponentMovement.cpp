@@ -158,7 +158,7 @@ KessVec2 PlayerComponent::TakePushOf(const PlayerCommandEvent& command) {
         rest = without;
     }
     std::erase_if(unappliedPushes, [](const UnappliedPush& push) {
-        return push.secondsLeft <= 0 || push.numCommandsSinceFirst >= LONGEST_PUSH;
+        return push.secondsLeft < FIXED_STEP / 2 || push.numCommandsSinceFirst >= LONGEST_PUSH;
     });
     return taken;
 }

@@ -26,6 +26,7 @@
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedMeasureTimeManager.h"
+#include "rules/physics/KessamarManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
 #include "simulation/match/MatchRoom.h"

@@ -60,11 +60,11 @@ TEST(AbilityUseTest, AShotBeginsWhereItsPlayerStands) {
     } cases[] = {{"at arm's length", {0.5F, 0}, {0.5F, 0}},
                  {"a little ahead", {0, 2.5F}, {0, 2.5F}},
                  {"at the other end", {0, 15}, {0, 0}},
-                 {"behind a wall", {2, 0}, {0, 0}}};
+                 {"behind a wall", {2.9F, 0}, {0, 0}}};
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.name);
         Wizard arena;
-        arena.Put(ObjectType::WALL, {1, 0});
+        arena.Put(ObjectType::WALL, {2, 0});
         arena.Send(1, {UseAbilityEvent{.abilityType = BULLET_FIRE,
                                        .xStartPosition = expected.sent.x,
                                        .yStartPosition = expected.sent.y,

@@ -105,7 +105,7 @@ TEST(ClientUpdateTest, AnOldPacketTakesNothingBack) {
     queues.AcknowledgeServerToClientUpdateEventsUpToIndex(1);
     EXPECT_EQ(queues.lastAcknowledgedServerToClientIndex, newest);
     arena.Walk(1, {1, 0});
-    EXPECT_GT(Duel::PlaceOf(arena.Player(1)).x, 0);
+    EXPECT_GT(Duel::PlaceOf(*arena.Player(1).gameObject).x, 0);
 }
 
 TEST(ClientUpdateTest, OneProbeIsAnsweredAtATime) {

@@ -5,7 +5,9 @@
 #include "protocol/events/ApplyVelocityEvent.h"
 #include "protocol/events/PlayerCommandEvent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
 #include "rules/configuration/PhysicsMaskBits.h"
+#include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Duel.h"
 #include "simulation/players/PlayerComponent.h"
@@ -112,11 +114,12 @@ TEST(MovementTest, WhoIsPushedDoesNotDash) {
              {"walking along", {10, 0}, 0.2F, {3, 0}, 4, {2.6F, 0}, 50},
              {"walking across", {0, 10}, 0.1F, {3, 0}, 2, {0.3F, 1}, 50},
              {"dashing meanwhile", {0, 10}, 0.1F, {4.5F, 0}, 2, {0.36F, 1}, 46},
-             {"longer than it lasts", {10, 0}, 0.1F, {}, 10, {2.5F, 0}, 40},
+             {"longer than it lasts", {10, 0}, 0.1F, {}, 10, {2.76F, 0}, 36},
          }) {
         SCOPED_TRACE(expected.name);
         Duel arena;
         ZandrelObject& victim = arena.Fighter(1, {0, 0});
+        arena.match->sharedGameManager->gameData->isDashPrototypeEnabled = false;  // whoever is fast dashes
         Duel::NumbersOf(victim).SetStatisticValue(StatisticType::DASH_TIME, 50);
         arena.Run(0.2);
         victim.player->HandlePushOverTime(expected.push, expected.seconds);

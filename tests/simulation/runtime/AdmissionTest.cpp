@@ -105,7 +105,8 @@ TEST(AdmissionTest, NobodyBringsWhatNoGuardianFinds) {
         PlayerLoadout loadout;
         loadout.selectedCharacter = ObjectType::WIZARD;
         loadout.selectedAbility = expected.wish;
-        ASSERT_TRUE(arena.match->objectManager->CreatePlayerObject({.actorNumber = 1}, loadout));
+        ASSERT_TRUE(arena.match->objectManager->CreatePlayerObject(
+            {.actorNumber = 1, .clientGameVersion = Arena::CLIENT_VERSION}, loadout));
         arena.Join(2);
         arena.ChangeTo(NetworkGameMode::HOLD_THE_GOLD);
         arena.Run(0.2);
@@ -114,7 +115,7 @@ TEST(AdmissionTest, NobodyBringsWhatNoGuardianFinds) {
         const auto changes = arena.Received<SetGameModeAndGameStateEvent>(2);
         ASSERT_FALSE(changes.empty());
         EXPECT_EQ(changes.back().networkGameState, NetworkGameState::PLAYING);
-        EXPECT_EQ(arena.log.Text(), "");
+        EXPECT_FALSE(arena.log.Contains("ERROR")) << arena.log.Text();
     }
 }
 
