@@ -1,6 +1,7 @@
 #include "backend/Backend.h"
 
 #include "backend/Office.h"
+#include "backend/matches/GameServer.h"
 #include "backend/server/HttpServer.h"
 #include "backend/server/SteppedClock.h"
 #include "core/Format.h"
@@ -26,6 +27,11 @@ auto Listen(const BackendSettings& settings, std::uint16_t port, Make make) {
     }
 }
 
+PlayerLines::Ports PortsFor(const BackendSettings& settings) {
+    if (settings.port == 0) return PlayerLines::Ports::FREE;
+    return settings.takesFreePorts ? PlayerLines::Ports::USUAL_OR_FREE : PlayerLines::Ports::USUAL;
+}
+
 }  // namespace
 
 struct Backend::Parts {
@@ -38,14 +44,17 @@ struct Backend::Parts {
     SteppedClock clock;
     ResourceFolder resources;
     Office office;
+    std::unique_ptr<GameServer> games;
     std::unique_ptr<HttpServer> http;
-    double nextMinute = 0;
+    double nextSecond = 0;
 };
 
 Backend::Backend(const BackendSettings& settings, const Clock& clock, LoggerBase& logger)
     : parts(std::make_unique<Parts>(settings, clock, logger)) {
-    const Reach reach = settings.isForNetwork ? Reach::LOCAL_NETWORK : Reach::THIS_MACHINE;
+    const Reach reach = settings.isForNetwork ? Reach::NETWORK : Reach::THIS_MACHINE;
     const std::string health = Json{{"ok", true}, {"instance", parts->instance}, {"contract", CONTRACT}}.dump();
+    parts->games = std::make_unique<GameServer>(parts->office, parts->resources, reach, PortsFor(settings));
+    parts->office.gamePort = parts->games->Port();
     parts->http = Listen(settings, settings.port, [&](std::uint16_t port) {
         return std::make_unique<HttpServer>(parts->office, port, reach, health);
     });
@@ -56,9 +65,10 @@ Backend::~Backend() = default;
 
 void Backend::Step() {
     parts->clock.Step();
-    if (parts->clock.Seconds() < parts->nextMinute) return;
-    parts->nextMinute = parts->clock.Seconds() + 60;
-    Guard(parts->office.logger, "Backend", [this] { parts->office.DoOncePerMinute(); });
+    Guard(parts->office.logger, "Backend", [this] { parts->games->Step(); });
+    if (parts->clock.Seconds() < parts->nextSecond) return;
+    parts->nextSecond = parts->clock.Seconds() + 1;
+    Guard(parts->office.logger, "Backend", [this] { parts->office.DoOncePerSecond(); });
 }
 
 std::string Backend::Address() const {

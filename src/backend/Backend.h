@@ -13,7 +13,7 @@ class LoggerBase;
 struct BackendSettings {
     std::filesystem::path folder;     // of what is kept; empty: nothing is
     std::filesystem::path resources;  // the compiled content
-    std::uint16_t port = 5001;
+    std::uint16_t port = 5001;        // of HTTP; 0: any free ones, for matches too
     /// Where a port is busy, any free one will do.
     bool takesFreePorts = false;
     /// Friends in the local network may come, too.

@@ -11,6 +11,9 @@
 #include "backend/Store.h"
 #include "backend/accounts/Accounts.h"
 #include "backend/accounts/SignIns.h"
+#include "backend/live/LiveDatabase.h"
+#include "backend/matches/Rooms.h"
+#include "backend/teams/Teams.h"
 
 namespace zandrel {
 
@@ -24,22 +27,25 @@ public:
 
     /// Answers whatever comes over HTTP but streams, from any thread.
     Reply Answer(const Request& request);
-    void DoOncePerMinute();
+    void DoOncePerSecond();
     /// All that is kept of a user but the sign-in.
     void DeleteAccount(const std::string& uid);
 
     /// Does the work alone and as one transaction: all of it is on the disk when this returns, or an exception has
-    /// taken all of it back.
+    /// taken all of it back. Who listens to what was changed is told after that.
     template <class Work>
     auto Do(Work&& work) {
         const std::lock_guard alone(mutex);
+        live.Forget();  // what a failed transaction has left
         Store::Transaction transaction(store);
         if constexpr (std::is_void_v<decltype(work())>) {
             work();
             transaction.Commit();
+            Announce();
         } else {
             auto result = work();
             transaction.Commit();
+            Announce();
             return result;
         }
     }
@@ -53,11 +59,19 @@ public:
     RateLimits limits;
     SignIns signIns;
     Accounts accounts;
+    LiveDatabase live;
+    Teams teams;
+    Rooms rooms;
+
+    /// Of the game server, when it is not the usual one.
+    std::uint16_t gamePort = 0;
 
 private:
     Reply Route(const Request& request);
+    void Announce();
 
     std::mutex mutex;
+    double nextMinute = 0;
 };
 
 }  // namespace zandrel

@@ -17,8 +17,7 @@ constexpr int VERSION = 1;
 
 // Raise VERSION with every change here, and bring older files up to date in `Prepare`.
 constexpr const char* TABLES = R"(
-CREATE TABLE accounts (uid TEXT PRIMARY KEY, nameKey TEXT UNIQUE, document TEXT, state TEXT, notes TEXT, team TEXT);
-CREATE INDEX accountsByTeam ON accounts (team);
+CREATE TABLE accounts (uid TEXT PRIMARY KEY, nameKey TEXT UNIQUE, document TEXT, state TEXT, notes TEXT);
 CREATE TABLE signIns (uid TEXT PRIMARY KEY, emailKey TEXT UNIQUE, email TEXT, salt TEXT, passwordKey TEXT);
 CREATE TABLE sessions (token TEXT PRIMARY KEY, uid TEXT, lastUse INTEGER) WITHOUT ROWID;
 CREATE INDEX sessionsByUser ON sessions (uid);

@@ -24,6 +24,16 @@ std::string SecureBytes(std::size_t count) {
     return bytes;
 }
 
+std::string NewToken() {
+    std::string token = ToBase64(SecureBytes(32));
+    for (char& letter : token) {
+        if (letter == '+') letter = '-';
+        if (letter == '/') letter = '_';
+    }
+    token.pop_back();  // the padding
+    return token;
+}
+
 std::string NewGuid() {
     std::string bytes = SecureBytes(16);
     bytes[6] = static_cast<char>((bytes[6] & 0x0F) | 0x40);  // version 4: random

@@ -10,6 +10,9 @@ namespace zandrel {
 /// Bytes that nobody can foresee: for tokens, nonces and names that must not be guessed.
 std::string SecureBytes(std::size_t count);
 
+/// 43 letters, digits, - and _ that nobody can guess.
+std::string NewToken();
+
 /// A random GUID in its usual form: 36 characters, hexadecimal groups of 8, 4, 4, 4 and 12.
 std::string NewGuid();
 

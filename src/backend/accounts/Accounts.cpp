@@ -52,11 +52,17 @@ bool Account::Owns(MetaID item) const {
     return std::any_of(items.begin(), items.end(), [&](const Json& owned) { return owned.at("metaID") == item; });
 }
 
-Json& Account::GuardianOf(MetaID guardian) {
-    for (Json& entry : document.at("unlockedCharacters")) {
-        if (entry.at("metaID") == guardian) return entry;
+const Json* Account::FindGuardian(MetaID guardian) const {
+    for (const Json& entry : document.at("unlockedCharacters")) {
+        if (entry.at("metaID") == guardian) return &entry;
     }
-    throw Refusal("NotAllowed");
+    return nullptr;
+}
+
+Json& Account::GuardianOf(MetaID guardian) {
+    const Json* entry = FindGuardian(guardian);
+    if (!entry) throw Refusal("NotAllowed");
+    return const_cast<Json&>(*entry);  // a part of this account, which is not constant here
 }
 
 std::int64_t Account::BalanceOf(MetaID currency) const {
@@ -158,12 +164,15 @@ std::optional<std::string> Accounts::FindByName(const std::string& name) {
     return rows.empty() ? std::nullopt : std::optional(rows[0].Text(0));
 }
 
-Accounts::NameProblem Accounts::CheckName(const std::string& name, const std::string& uid) {
+bool Accounts::IsReserved(const std::string& name) const {
     const Json& reserved = rules.Numbers().at("reservedNames");
-    const bool isReserved = std::any_of(reserved.begin(), reserved.end(), [&](const Json& other) {
+    return std::any_of(reserved.begin(), reserved.end(), [&](const Json& other) {
         return FoldCase(other.get_ref<const std::string&>()) == FoldCase(name);
     });
-    if (isReserved || !IsNameAllowed(name)) return NameProblem::NOT_ALLOWED;
+}
+
+Accounts::NameProblem Accounts::CheckName(const std::string& name, const std::string& uid) {
+    if (IsReserved(name) || !IsNameAllowed(name)) return NameProblem::NOT_ALLOWED;
     return FindByName(name).value_or(uid) == uid ? NameProblem::NONE : NameProblem::TAKEN;
 }
 

@@ -22,7 +22,9 @@ struct Account {
 
     std::string Name() const { return document.value("userName", ""); }
     bool Owns(MetaID item) const;
-    Json& GuardianOf(MetaID guardian);  // its entry in `unlockedCharacters`; refused where there is none
+    /// Its entry in `unlockedCharacters`; none for a guardian that the player does not have.
+    const Json* FindGuardian(MetaID guardian) const;
+    Json& GuardianOf(MetaID guardian);  // refused for such a one
     std::int64_t BalanceOf(MetaID currency) const;
 };
 
@@ -39,6 +41,7 @@ public:
     /// Empty for who has none.
     std::string NameOf(const std::string& uid);
     std::optional<std::string> FindByName(const std::string& name);
+    bool IsReserved(const std::string& name) const;
 
     enum class NameProblem { NONE, NOT_ALLOWED, TAKEN };
     NameProblem CheckName(const std::string& name, const std::string& uid);

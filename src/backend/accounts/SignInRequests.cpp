@@ -95,7 +95,9 @@ Json UpdateEmail(const SignInCall& call) {
 
 Json SignOut(const SignInCall& call) {
     return call.office.Do([&] {
-        call.office.signIns.SignOut(call.User());
+        const SignIns::User user = call.User();
+        call.office.signIns.SignOut(user);
+        call.office.live.EndStreams([&](const SignIns::User& other) { return other.session == user.session; });
         return Json::object();
     });
 }
@@ -105,6 +107,7 @@ Json DeleteUser(const SignInCall& call) {
         const std::string uid = call.User().uid;
         call.office.DeleteAccount(uid);
         call.office.signIns.Delete(uid);
+        call.office.live.EndStreams([&](const SignIns::User& other) { return other.uid == uid; });
         return Json::object();
     });
 }

@@ -20,17 +20,6 @@ std::string HashOf(const std::string& token) {
     return ToHex(Sha256(token));
 }
 
-/// 43 characters that nobody can guess.
-std::string NewToken() {
-    std::string token = ToBase64(SecureBytes(32));
-    for (char& letter : token) {
-        if (letter == '+') letter = '-';
-        if (letter == '/') letter = '_';
-    }
-    token.pop_back();  // the padding
-    return token;
-}
-
 }  // namespace
 
 void Fail(SignInFault fault) {

@@ -54,6 +54,10 @@ Json LoadUserData(FunctionCall& call) {
         call.changes.Currency(account, currency, "");
     if (FlagOf(call.data, "isInitial")) BeginSession(call);
     Json document = account.document;
+    const Json none{{"allianceDoc", nullptr}, {"allianceInvites", Json::array()}};
+    Json team = none;
+    team["allianceDoc"] = office.teams.DocumentFor(call.uid);
+    document["alliances"] = {{"0", team}, {"1", none}, {"2", none}};
     document["mutedPlayers"] = NamesOf(office.accounts, document["mutedPlayerIds"]);
     return document;
 }

@@ -11,7 +11,7 @@ constexpr std::size_t MOST_BYTES = 256U << 10U;
 constexpr Rate CALLS{20, 60};
 
 const GameFunction* Find(const std::string& name) {
-    for (const auto functions : {AccountFunctions(), ItemFunctions(), ServiceFunctions()}) {
+    for (const auto functions : {AccountFunctions(), ItemFunctions(), ServiceFunctions(), TeamFunctions()}) {
         for (const GameFunction& function : functions) {
             if (function.name == name) return &function;
         }

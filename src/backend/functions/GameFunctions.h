@@ -41,6 +41,7 @@ struct GameFunction {
 std::span<const GameFunction> AccountFunctions();
 std::span<const GameFunction> ItemFunctions();
 std::span<const GameFunction> ServiceFunctions();
+std::span<const GameFunction> TeamFunctions();
 
 /// `/GameFunction/<name>`
 Reply AnswerFunction(Office& office, const Request& request, const std::string& name);

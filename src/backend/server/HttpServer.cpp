@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include "backend/Office.h"
+#include "backend/live/LiveRequests.h"
 #include "core/Format.h"
 #include "core/Text.h"
 
@@ -61,6 +62,18 @@ void Write(const Reply& reply, httplib::Response& response) {
     response.set_content(reply.body, JSON_TYPE);
 }
 
+/// Writes what comes until one side closes.
+bool WriteNews(EventStream& stream, httplib::DataSink& sink) {
+    constexpr std::chrono::seconds BETWEEN_SIGNS_OF_LIFE(2);
+    const EventStream::News news = stream.Take(BETWEEN_SIGNS_OF_LIFE);
+    std::string text = news.events.empty() ? ":\n\n" : "";
+    for (const std::string& event : news.events)
+        text += "data: " + event + "\n\n";
+    if (!sink.write(text.data(), text.size())) return false;
+    if (!news.isOpen) sink.done();
+    return true;
+}
+
 /// Unlike the library's own options, these let nobody share the port.
 void AllowQuickRestart(int socket) {
     const int yes = 1;
@@ -75,8 +88,9 @@ HttpServer::HttpServer(Office& whole, std::uint16_t port, Reach reach, std::stri
     server->set_payload_max_length(MOST_BODY_BYTES);
     server->set_socket_options(AllowQuickRestart);
     server->set_tcp_nodelay(true);
+    server->set_keep_alive_max_count(1);  // an idle connection would hold a thread
     AddRoutes(health);
-    const char* address = reach == Reach::LOCAL_NETWORK ? "0.0.0.0" : "127.0.0.1";
+    const char* address = reach == Reach::NETWORK ? "0.0.0.0" : "127.0.0.1";
     const int bound = port == 0 ? server->bind_to_any_port(address) : server->bind_to_port(address, port) ? port : -1;
     if (bound <= 0) throw std::runtime_error(Format("TCP port {0} cannot be used", port));
     usedPort = static_cast<std::uint16_t>(bound);
@@ -87,6 +101,7 @@ HttpServer::HttpServer(Office& whole, std::uint16_t port, Reach reach, std::stri
 
 HttpServer::~HttpServer() {
     server->stop();
+    office.Do([this] { office.live.EndStreams([](const SignIns::User&) { return true; }); });
     listening.join();
 }
 
@@ -101,6 +116,17 @@ void HttpServer::AddRoutes(const std::string& health) {
     });
     server->Post(".*", [this](const httplib::Request& request, httplib::Response& response) {
         Write(office.Answer(Translate(request)), response);
+    });
+    server->Get("/database/events", [this](const httplib::Request& request, httplib::Response& response) {
+        try {
+            const auto stream = OpenEventStream(office, Translate(request), request.get_param_value("client"));
+            response.set_chunked_content_provider(
+                "text/event-stream",
+                [stream](std::size_t, httplib::DataSink& sink) { return WriteNews(*stream, sink); },
+                [this, stream](bool) { office.Do([&] { office.live.Closed(*stream); }); });
+        } catch (const RequestError& error) {
+            Write(error.ToReply(), response);
+        }
     });
     server->Get("/health", [health](const httplib::Request&, httplib::Response& response) {
         response.set_content(health, JSON_TYPE);

@@ -5,6 +5,8 @@
 #include <string>
 #include <thread>
 
+#include "system/net/Reach.h"
+
 namespace httplib {
 class Server;
 }
@@ -12,9 +14,6 @@ class Server;
 namespace zandrel {
 
 class Office;
-
-/// How far a server can be reached.
-enum class Reach { THIS_MACHINE, LOCAL_NETWORK };
 
 /// Brings requests to the office, on threads of its own.
 class HttpServer {
