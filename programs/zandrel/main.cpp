@@ -1,6 +1,7 @@
 #include <random>
 #include <string>
 
+#include "backend/LocalBackend.h"
 #include "client/app/Client.h"
 #include "client/app/ClientServices.h"
 #include "core/Arrivals.h"
@@ -14,41 +15,64 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/ProgramLog.h"
-#include "system/Settings.h"
 #include "engine/scene/Scene.h"
 #include "hosting/ResourceFolder.h"
 #include "system/Folders.h"
+#include "system/Settings.h"
 #include "system/net/HttpClient.h"
 
 namespace zandrel {
 namespace {
 
-void Play() {
+struct Options {
+    std::string backend;
+    std::string profile;
+};
+
+/// The address of the one that was asked for, or of the one on this machine once that is found.
+void FindBackend(ServiceAddresses& addresses, const Options& options, const BackendThread* local) {
+    constexpr const char* PROJECT = "zandrel-staging";
+    if (!addresses.functions.empty()) return;
+    const std::string address = local ? local->Address() : options.backend;
+    if (!address.empty()) addresses = ServiceAddresses::OnOneServer(address, PROJECT);
+}
+
+void Play(const Options& options) {
     ProgramLog logger;
     const SystemClock clock;
     Arrivals arrivals(logger);
     HttpClient http(arrivals);
-    Settings settings(logger, DataFolder() / "settings");
+    const std::filesystem::path data = DataFolder();
+    const std::filesystem::path profile = options.profile.empty() ? data : data / "profiles" / options.profile;
+    std::filesystem::create_directories(profile);
+    Settings settings(logger, profile / "settings");
     Device device;
     const std::filesystem::path resourcePath = ResourceFolder::BesideProgram();
     Content content(arrivals, http, logger, resourcePath, CacheFolder() / "content");
     const ResourceFolder resources(resourcePath);
     std::random_device chance;
-    ClientServices services{content, http, settings, device, resources, [&chance] {
-                                return std::uint64_t{chance()} << 32U | chance();
-                            }};
+    ClientServices services{content, http,      settings,
+                            device,  resources, [&chance] {
+                                return std::uint64_t{chance()} << 32U | chance(); }};
 
     Scene scene(logger, clock, arrivals);
     scene.random = Random(services.matchSeed());
     scene.sprites.Load(resourcePath / "Art");
     Application application;
     services.application = &application;
+    services.profileFolder = profile;
+    std::unique_ptr<BackendThread> backend;
+    if (options.backend.empty()) {
+        backend = std::make_unique<BackendThread>(
+            BackendSettings{.folder = data / "backend", .resources = resourcePath, .takesFreePorts = true}, logger);
+    }
     Window window(scene, "Zandrel");
     scene.System<Sound>().SetOutput(std::make_unique<SoundMixer>(logger));
     StartClient(scene, services);
 
     while (!application.HasQuit()) {
         window.TakeEvents(application);
+        FindBackend(services.addresses, options, backend.get());
         scene.Frame();
         window.Present();
     }
@@ -58,6 +82,14 @@ void Play() {
 }  // namespace zandrel
 
 int main(int count, char** words) {
+    zandrel::Options options;
     zandrel::CommandLine line("zandrel", "Opens the game.");
-    return line.Run(count, words, [] { zandrel::Play(); });
+    line.Text("--backend", "ADDRESS", options.backend,
+              "of the server where friends play, such as http://192.168.1.2:5001");
+    line.Text("--profile", "NAME", options.profile, "plays with settings and an account of its own");
+    return line.Run(count, words, [&] {
+        if (options.profile.find_first_of("/.") != std::string::npos)
+            throw zandrel::Misuse("--profile takes a plain name");
+        zandrel::Play(options);
+    });
 }

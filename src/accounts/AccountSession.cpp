@@ -164,6 +164,7 @@ void AccountSession::Forget() {
 }
 
 void AccountSession::Keep() const {
+    if (file.empty()) return;
     if (!user) {
         std::filesystem::remove(file);
         return;

@@ -24,7 +24,8 @@ std::string Text(const FirebaseManager::Json& json) {
 FirebaseManager::FirebaseManager(Surroundings surroundings)
     : around(std::move(surroundings)),
       calls(around.http),
-      session(around.http, around.addresses, around.clock, around.logger, around.folder / "session.json"),
+      session(around.http, around.addresses, around.clock, around.logger,
+              around.folder.empty() ? std::filesystem::path() : around.folder / "session.json"),
       database(around.arrivals, around.http, session, around.addresses, around.clock, around.logger),
       channels(database, around.clock, around.logger),
       sessionChanges(session.Changed.Subscribe([this] { HandleSessionChange(); })) {}

@@ -32,7 +32,7 @@ public:
         LoggerBase& logger;
         const ServiceAddresses& addresses;
         IAccountNotices& notices;
-        std::filesystem::path folder;  // of what is kept about the player
+        std::filesystem::path folder;  // of what is kept about the player; empty: nothing is
     };
 
     /// What a player said at registration, to be saved once the account is there.

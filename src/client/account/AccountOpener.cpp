@@ -10,7 +10,7 @@ namespace zandrel {
 void AccountOpener::OnFrame() {
     if (gameManager.services.addresses.functions.empty()) return;
     gameManager.firebaseManager->InitializeFirebase();
-    enabled = false;
+    SetEnabled(false);
 }
 
 }  // namespace zandrel

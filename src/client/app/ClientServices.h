@@ -1,8 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 #include <functional>
 #include <string>
+
+#include "accounts/ServiceAddresses.h"
 
 namespace zandrel {
 
@@ -23,6 +26,10 @@ struct ClientServices {
     const ResourceFolder& resources;
     /// Where the draws of a match on this machine begin that nobody has to repeat; tests give a fixed number.
     std::function<std::uint64_t()> matchSeed;
+    /// Where this player's sign-in is kept; empty: nowhere.
+    std::filesystem::path profileFolder;
+    /// Of the backend; empty until it has been found. Matches on this machine need none.
+    ServiceAddresses addresses;
     /// Tells of lost focus and missing memory; none in tests without a window.
     Application* application = nullptr;
     /// Where more content can be fetched, such as "https://example.org"; empty: nowhere.

@@ -11,6 +11,7 @@ void ComposeConnection(GameManager& hub);
 void ComposeObjects(GameManager& hub);
 void ComposeApp(GameManager& hub);
 void ComposeUi(GameManager& hub);
+void ComposeAccount(GameManager& hub);
 void ComposeArena(GameManager& hub);
 void ComposeEffects(GameManager& hub);
 void ComposePlayer(GameManager& hub);

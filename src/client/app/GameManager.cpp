@@ -6,6 +6,7 @@
 #include "client/app/Compose.h"
 #include "client/arena/ClientCameraManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/connection/GameServerManager.h"
 #include "client/connection/LocalServerManager.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/metagame/MetagameManager.h"
@@ -91,6 +92,7 @@ void GameManager::OnCreated() {
 
     ComposeApp(*this);
     ComposeUi(*this);
+    ComposeAccount(*this);
     ComposeArena(*this);
     ComposeEffects(*this);
     ComposePlayer(*this);
@@ -150,6 +152,12 @@ bool GameManager::SyncTimeIfNecessary(const ServerUpdate& update) {
 void GameManager::SendClientUpdates() {
     if (gameState == GameState::LOBBY || runningChangeGameModeAndStateCoroutine) return;
     if (lastReceivedServerTime == 0 || smoothLocalServerTime == 0 || !localPlayer) return;
+    if (IsOnlineMatch(gameState)) {
+        if (const auto* update = localPlayer->serverNetworkHandler->BuildClientUpdate()) {
+            gameServerManager->SendClientUpdate(*update);
+        }
+        return;
+    }
     if (!IsOfflineMatch(gameState)) return;
     for (auto& [id, player] : allPlayersObjectIds) {
         if (player != localPlayer && !player->isOfflineDummyPlayer) continue;

@@ -32,7 +32,11 @@ class ClientNetworkPositionHandler;
 class ClientObjectManager;
 class ClientPhysicsComponent;
 class ClientPrefabManager;
+class CustomMetricsManager;
+class DrovanBackendService;
 class FPSCalculator;
+class FirebaseManager;
+class GameServerManager;
 class InputManager;
 class LocalServerManager;
 class LocalizationManager;
@@ -42,17 +46,20 @@ class OverheadPanels;
 class PerformanceManager;
 class PlayerHandler;
 struct PlayerNews;
+struct PlayerProperties;
 class PlayerPrefsManager;
 class PolishManager;
 class SceneObject;
 class Scaveno;
 class ScreenManager;
+class ServerResponseHandler;
 class SharedGameManager;
 class StringFormatManager;
 class TerrainManager;
 class TileMapManager;
 class TimeManager;
 class UIManager;
+class UserStateManager;
 struct ClientServices;
 struct ServerUpdate;
 struct SetGameModeAndGameStateEvent;
@@ -79,9 +86,13 @@ public:
 
     AssetBundleManager* assetBundleManager = nullptr;
     AudioManager* audioManager = nullptr;
+    DrovanBackendService* backendService = nullptr;
     ClientCameraManager* cameraManager = nullptr;
     ClientLightingManager* clientLightingManager = nullptr;
     ClientMapPoisonManager* clientMapPoisonManager = nullptr;
+    CustomMetricsManager* customMetricsManager = nullptr;
+    FirebaseManager* firebaseManager = nullptr;
+    GameServerManager* gameServerManager = nullptr;
     ClientNetworkManager* networkManager = nullptr;
     ClientObjectManager* objectManager = nullptr;
     ClientPrefabManager* prefabManager = nullptr;
@@ -97,11 +108,13 @@ public:
     PolishManager* polishManager = nullptr;
     Scaveno* scaveno = nullptr;
     ScreenManager* screenManager = nullptr;
+    ServerResponseHandler* serverResponseHandler = nullptr;
     StringFormatManager* stringFormatManager = nullptr;
     TerrainManager* terrainManager = nullptr;
     TileMapManager* tileMapManager = nullptr;
     TimeManager* timeManager = nullptr;
     UIManager* uiManager = nullptr;
+    UserStateManager* userStateManager = nullptr;
 
     /// For `Compose…`: makes a manager that lives as long as the hub, and no longer than those made before it.
     template <class T, class... Args>
@@ -189,9 +202,14 @@ public:
     bool offlineMode = true;
     int numOfflineModeDummyPlayers = 0;
     std::string teamName;
+    /// Of the private room that the player goes to; empty for none.
+    std::string desiredPrivateRoomCode;
 
     void ConnectForPlay();
     std::string GetPlayerNameForConnection();
+    /// What a server is told about the player.
+    PlayerProperties DescribePlayer();
+    void OnFullyConnectedToServer();
 
     // --- Switches ---------------------------------------------------------------------------------------------------
 
@@ -247,6 +265,7 @@ private:
     // The work of each client state.
     void EnterLobby();
     void StartOfflineMatch();
+    void StartOnlineMatch();
     void EnterWaitingArea();
     void EnterPlaying(NetworkGameState newNetworkState);
     void EnterEndingScreen();

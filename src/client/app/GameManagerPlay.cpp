@@ -1,6 +1,12 @@
 // What the player wants to play, and how a match begins.
 
+#include "Configuration.pb.h"
+
+#include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
+#include "protocol/GameVersion.h"
+#include "protocol/PlayerProperties.h"
+#include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
@@ -12,8 +18,29 @@ void GameManager::ConnectForPlay() {
 }
 
 std::string GameManager::GetPlayerNameForConnection() {
+    const std::string userName = backendService->GetUserName();
+    if (!userName.empty()) return userName;
     if (generatedGuestName.empty()) generatedGuestName = sharedGameManager->ChooseRandomPlayerName(desiredPlayerType);
     return generatedGuestName;
+}
+
+PlayerProperties GameManager::DescribePlayer() {
+    const auto& configuration = sharedGameManager->configurationManager->Configuration();
+    PlayerProperties player;
+    player.gameVersion = GAME_VERSION;
+    player.desiredAbilityType = desiredAbilityType;
+    player.desiredPlayerType = desiredPlayerType;
+    player.configurationVersion = configuration.version();
+    player.configurationHash = configuration.hash32();
+    player.teamName = teamName;
+    player.userID = backendService->GetPlayerID();
+    player.chosenName = GetPlayerNameForConnection();
+    return player;
+}
+
+void GameManager::OnFullyConnectedToServer() {
+    ChangeClientGameState(GameState::ONLINE_WAITING_FOR_PLAYERS, NetworkGameMode::UNINITIALIZED,
+                          NetworkGameState::WAITING_FOR_PLAYERS);
 }
 
 }  // namespace zandrel

@@ -7,6 +7,7 @@
 #include "client/arena/TerrainManager.h"
 #include "client/arena/TileMapManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/connection/GameServerManager.h"
 #include "client/connection/LocalServerManager.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/effects/PolishManager.h"
@@ -74,6 +75,8 @@ void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newM
             uiManager->ChangeOverlayState(OverlayState::NONE);
             break;
         case GameState::ONLINE_CONNECTING:
+            StartOnlineMatch();
+            break;
         case GameState::END_ROUND:
         case GameState::SHUTDOWN:
             break;
@@ -84,6 +87,7 @@ void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newM
 
 void GameManager::EnterLobby() {
     localServerManager->EndGame();
+    gameServerManager->LeaveRoomAndDisconnect();
     ResetState();
     uiManager->ChangeUIState(UIState::LOBBY);
     uiManager->ChangeOverlayState(OverlayState::NONE);
@@ -95,6 +99,13 @@ void GameManager::StartOfflineMatch() {
     ResetState();
     const int numPlayers = desiredRoomMode == NetworkRoomMode::TUTORIAL ? 1 : numOfflineModeDummyPlayers + 1;
     localServerManager->StartGame(desiredRoomMode, numPlayers, teamSize, desiredStageId);
+}
+
+void GameManager::StartOnlineMatch() {
+    uiManager->ChangeUIState(UIState::CONNECTING);
+    uiManager->ChangeOverlayState(OverlayState::LOADING);
+    ResetState();
+    gameServerManager->Connect();
 }
 
 void GameManager::SetModeTimes(NetworkGameMode mode, NetworkGameState state) {

@@ -22,10 +22,13 @@ enum class GameState {
 constexpr bool IsOfflineMatch(GameState state) {
     return state == GameState::OFFLINE_WAITING_FOR_PLAYERS || state == GameState::OFFLINE_PLAYING;
 }
+/// The same with other people.
+constexpr bool IsOnlineMatch(GameState state) {
+    return state == GameState::ONLINE_WAITING_FOR_PLAYERS || state == GameState::ONLINE_PLAYING;
+}
 /// In any match, from its waiting area on.
 constexpr bool IsMatch(GameState state) {
-    return IsOfflineMatch(state) || state == GameState::ONLINE_WAITING_FOR_PLAYERS ||
-           state == GameState::ONLINE_PLAYING;
+    return IsOfflineMatch(state) || IsOnlineMatch(state);
 }
 
 }  // namespace zandrel

@@ -7,6 +7,7 @@
 #include "client/app/SoundType.h"
 #include "client/arena/ClientMapPoisonManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/connection/GameServerManager.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/effects/PolishManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -92,7 +93,8 @@ void ClientNetworkManager::Apply(const UpdateEvent& event) {
         case UpdateEventType::MeasureTimeEvent:
             return consume(event.As<MeasureTimeEvent>());
         case UpdateEventType::DisconnectPlayerEvent:
-            return gameManager.LeaveGame();
+            return gameManager.gameServerManager->LeaveRoomAndDisconnect(
+                event.As<DisconnectPlayerEvent>()->disconnectReason);
         default:
             break;  // for those who listen to `EventApplied`
     }

@@ -44,8 +44,8 @@ void GameServerManager::OnCreated() {
         Log().Error("connection error: {0}", error);
         Report("photon_error", EventParameters().Add("error_reason", error));
     }));
-    subscriptions.push_back(connection.MessageReceived.Subscribe(
-        [this](std::span<const std::uint8_t> message) { OnMessage(message); }));
+    subscriptions.push_back(
+        connection.MessageReceived.Subscribe([this](std::span<const std::uint8_t> message) { OnMessage(message); }));
 }
 
 // --- Into a match ----------------------------------------------------------------------------------------------------
@@ -121,8 +121,7 @@ void GameServerManager::OnMessage(std::span<const std::uint8_t> message) {
 }
 
 void GameServerManager::OnJoined(std::span<const std::uint8_t> message) {
-    const auto response =
-        FromJson<JoinRoomResponse>({reinterpret_cast<const char*>(message.data()), message.size()});
+    const auto response = FromJson<JoinRoomResponse>({reinterpret_cast<const char*>(message.data()), message.size()});
     if (!response.error.empty()) {
         Refuse(response.error);
         return;

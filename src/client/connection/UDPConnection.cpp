@@ -13,8 +13,8 @@ UDPConnection::UDPConnection() {
         Disconnected.Raise(asked.empty() ? std::string(NameOf(end)) : asked);
     }));
     subscriptions.push_back(client.Errored.Subscribe([this](const std::string& error) { Errored.Raise(error); }));
-    subscriptions.push_back(client.Received.Subscribe(
-        [this](std::span<const std::uint8_t> message) { MessageReceived.Raise(message); }));
+    subscriptions.push_back(
+        client.Received.Subscribe([this](std::span<const std::uint8_t> message) { MessageReceived.Raise(message); }));
 }
 
 void UDPConnection::Connect(const std::string& address) {

@@ -1,6 +1,7 @@
 #include "client/objects/ZandrelObjectComponent.h"
 
 #include "client/app/GameManager.h"
+#include "client/connection/GameServerManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/KessExtensions.h"
 #include "client/objects/ScavenoRecyclableObject.h"
@@ -61,7 +62,8 @@ bool ZandrelObjectComponent::IsFriendly() const {
 
 bool ZandrelObjectComponent::IsLocalPlayer() const {
     constexpr int OFFLINE_PLAYER = 1;
-    return gameManager.offlineMode && serverObjectID == OFFLINE_PLAYER;
+    return serverObjectID ==
+           (gameManager.offlineMode ? OFFLINE_PLAYER : gameManager.gameServerManager->LocalPlayerID());
 }
 
 }  // namespace zandrel
