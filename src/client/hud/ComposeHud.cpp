@@ -1,8 +1,10 @@
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
 #include "client/hud/AirdropTimerUI.h"
+#include "client/hud/ClientLeaderboardManagerNEW.h"
 #include "client/hud/ConnectionSigns.h"
 #include "client/hud/DamageVignette.h"
+#include "client/hud/DeathUIManager.h"
 #include "client/hud/EmoteUI.h"
 #include "client/hud/ErrorMessageText.h"
 #include "client/hud/InGameUIControllerNEW.h"
@@ -11,6 +13,8 @@
 #include "client/hud/MatchNotices.h"
 #include "client/hud/OverheadPanels.h"
 #include "client/hud/ResourcesPanel.h"
+#include "client/hud/SpectatingPanel.h"
+#include "client/hud/TopLeftPanelUI.h"
 #include "client/ui/UIManager.h"
 
 namespace zandrel {
@@ -24,11 +28,16 @@ void ComposeHud(GameManager& hub) {
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);
-    hud.AddPanel<EmoteUI>(HudPlace::TOP_LEFT);
     hud.AddPanel<AirdropTimerUI>(HudPlace::TOP_RIGHT);
     hud.AddPanel<KillMessageListUI>(HudPlace::TOP_RIGHT);
     hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
     hud.AddPanel<ErrorMessageText>(HudPlace::BOTTOM);
+
+    hud.AddPanel<TopLeftPanelUI>(HudPlace::TOP_LEFT);
+    hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
+    hud.AddPanel<EmoteUI>(HudPlace::TOP_LEFT);
+    DeathUIManager& death = *hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE);
+    hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
 }
 
 }  // namespace zandrel

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "schema/Names.h"
+#include "schema/Types.h"
 
 namespace zandrel {
 
@@ -24,6 +25,11 @@ inline std::string AbilityPicture(AbilityType ability) {
 
 inline std::string EmotePicture(MetaID emote) {
     return "emotes/" + PictureName(emote);
+}
+
+/// Of somebody whom a player can choose.
+inline std::string GuardianPicture(ObjectType character) {
+    return "guardians/" + PictureName(character);
 }
 
 }  // namespace zandrel
