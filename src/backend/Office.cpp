@@ -35,7 +35,7 @@ Reply Office::Answer(const Request& request) {
     try {
         return Route(request);
     } catch (const RequestError& error) {
-        logger.Info("refused {0}: {1} {2}", request.path, error.status, error.what());
+        logger.Info("refused {0}: {1} {2}", Json(request.path).dump(), error.status, error.what());
         return error.ToReply();
     } catch (const std::exception& error) {
         logger.Error("Office {0}: {1}", request.path, error.what());
