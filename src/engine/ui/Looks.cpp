@@ -26,6 +26,15 @@ Image& AddIcon(SceneObject& parent, const char* sprite, float size, float side) 
     return icon.Add<Image>(sprite);
 }
 
+/// Or on a picture of the interface that serves as one.
+bool StandsOnPanel(const SceneObject& parent) {
+    for (const SceneObject* ground = &parent; ground; ground = ground->Parent()) {
+        const auto* image = ground->Find<Image>();
+        if (image && image->color.a > 0) return true;
+    }
+    return false;
+}
+
 void FitToText(Text& label) {
     const float width = label.PreferredWidth();
     label.rect.SetSize({width, label.PreferredHeight(width)});
@@ -47,14 +56,15 @@ Text& AddLabel(SceneObject& parent, std::string_view text, float size) {
     Text& label = parent.Child("Label").Add<Text>(text, size);
     label.color = style::TEXT;
     label.style.align = TextAlign::MIDDLE;
+    if (!StandsOnPanel(parent)) label.outline = style::OUTLINE;
     FitToText(label);
     return label;
 }
 
 Text& AddTitle(SceneObject& parent, std::string_view text, float size) {
     Text& title = AddLabel(parent, text, size);
-    title.color = style::MARK;
-    title.bold = true;
+    title.display = true;
+    title.outline = 0;
     FitToText(title);
     return title;
 }
@@ -62,10 +72,7 @@ Text& AddTitle(SceneObject& parent, std::string_view text, float size) {
 Button& AddButton(SceneObject& parent, std::string_view label, const Color& color) {
     SceneObject& made = AddRectangle(parent, "Button", style::BUTTON_SIZE);
     made.Add<Image>("interface/button").color = color;
-    Text& text = AddLabel(made, label);
-    text.bold = true;
-    text.outline = style::OUTLINE;
-    text.outlineColor = style::EDGE;
+    Text& text = AddTitle(made, label, style::BUTTON_TEXT_SIZE);
     text.style.smallestSize = text.style.size / 2;
     text.rect.Stretch(style::GAP, 10, style::GAP, 6);
     return made.Add<Button>();

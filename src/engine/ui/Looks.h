@@ -30,7 +30,9 @@ class Toggle;
 SceneObject& AddRectangle(SceneObject& parent, std::string name, Vector2 size);
 
 Image& AddPanel(SceneObject& parent, Vector2 size);
+/// With an outline where it does not stand on a panel.
 Text& AddLabel(SceneObject& parent, std::string_view text, float size = style::TEXT_SIZE);
+/// In display letters, which are not for what players wrote.
 Text& AddTitle(SceneObject& parent, std::string_view text, float size = style::TITLE_SIZE);
 Button& AddButton(SceneObject& parent, std::string_view label, const Color& color = style::BUTTON);
 Toggle& AddToggle(SceneObject& parent, std::string_view label);

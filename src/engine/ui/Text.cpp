@@ -16,6 +16,7 @@ struct Text::Cache {
         const FontFamily* fonts = nullptr;
         unsigned version = 0;
         unsigned sharedVersion = 0;
+        bool inCapitals = false;
         bool operator==(const Writing& other) const = default;
     };
 
@@ -54,14 +55,15 @@ void Text::Set(std::string_view text, bool isMarked) {
 
 const FontFamily& Text::FontsInUse() const {
     if (fonts) return *fonts;
-    return bold ? *shared.bold : *shared.regular;
+    return display ? *shared.display : *shared.text;
 }
 
 const std::shared_ptr<const ShapedText>& Text::Shaped() const {
     const FontFamily& family = FontsInUse();
-    const Cache::Writing writing{&family, family.Version(), shared.Version()};
+    const Cache::Writing writing{&family, family.Version(), shared.Version(), display};
     if (!cache->shaped || cache->writing != writing) {
         MarkedText text = marked ? MarkedText::Read(source) : MarkedText::Plain(source);
+        if (display) text = text.InCapitals(shared.Culture());
         cache->shaped = std::make_shared<const ShapedText>(shared.shaper.Shape(std::move(text), family));
         cache->writing = writing;
         cache->layout.reset();
@@ -121,11 +123,20 @@ Rectangle Text::Area() const {
     lines.x += area.x;
     lines.y += area.y + area.height;
     // Letters reach a little beyond their lines.
-    return area.Union(lines.Grown(Layout().Size() / 2 + outline));
+    return area.Union(lines.Grown(Layout().Size() / 2 + Paint().outline));
+}
+
+TextPaint Text::Paint() const {
+    TextPaint paint{color * tint, 0, outline, outlineColor, underlined, FontsInUse().sharp};
+    if (display) {
+        paint.weight = style::DISPLAY_WEIGHT * Layout().Size();
+        if (outline == 0) paint.outline = style::DISPLAY_OUTLINE * Layout().Size();
+    }
+    return paint;
 }
 
 void Text::Draw(QuadList& quads, float alpha) const {
-    TextPaint paint{color * tint, outline, outlineColor, underlined, FontsInUse().sharp};
+    TextPaint paint = Paint();
     paint.color.a *= alpha;
     if (paint.color.a <= 0 || source.empty()) return;
     const TextLayout& layout = Layout();

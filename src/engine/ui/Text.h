@@ -8,6 +8,7 @@
 #include "engine/text/TextStyle.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/PointerListener.h"
+#include "engine/ui/Style.h"
 
 namespace zandrel {
 
@@ -15,6 +16,7 @@ class FontFamily;
 class Fonts;
 class TextLayout;
 struct ShapedText;
+struct TextPaint;
 
 /// Shows a text in its rectangle. It is laid out when it is first needed and kept until something about it changes.
 class Text : public Graphic, public PointerListener {
@@ -33,11 +35,12 @@ public:
     TextStyle style;
     /// None: those that all texts share.
     std::shared_ptr<const FontFamily> fonts;
-    bool bold = false;  // with shared fonts
+    /// Heavy capitals with an outline, for titles, buttons and large figures. Not for what players wrote.
+    bool display = false;
     bool underlined = false;
-    /// How far it reaches around each letter, in units of the canvas.
+    /// How far it reaches around each letter, in units of the canvas. Display letters choose by themselves at 0.
     float outline = 0;
-    Color outlineColor = BLACK;
+    Color outlineColor = style::EDGE;
 
     /// What it needs for a single line.
     float PreferredWidth() const;
@@ -63,6 +66,7 @@ private:
 
     void Set(std::string_view text, bool isMarked);
     const FontFamily& FontsInUse() const;
+    TextPaint Paint() const;
     const std::shared_ptr<const ShapedText>& Shaped() const;
 
     Fonts& shared;

@@ -43,6 +43,7 @@ TextField::TextField(std::string_view emptyText)
     view->Rect().Stretch(style::GAP, 4, style::GAP, 4);
     for (Text* text : {label, placeholder}) {
         text->style.align = TextAlign::START;
+        text->style.size = style::FIELD_TEXT_SIZE;
         text->style.wraps = false;
         text->color = style::TEXT;
     }

@@ -70,9 +70,9 @@ TEST_F(LayoutTest, AColumnGrowsWithTextsThatNeedMoreLines) {
     AddBox(frame, {0, 0}, {100, 40});
     Frames(1);
     const float line = first.rect.Height();
-    EXPECT_NEAR(line, 27, 1);
+    EXPECT_NEAR(line, 29, 1);
     EXPECT_FLOAT_EQ(frame.Rect().Height(), line + 45);
-    first.SetText("Rather long, so that this text does not fit into a single line any more");
+    first.SetText("Rather long, so that it does not fit into a single line any more");
     Frames(1);
     EXPECT_FLOAT_EQ(first.rect.Height(), 3 * line);
     EXPECT_FLOAT_EQ(first.rect.Width(), 300);
