@@ -36,6 +36,9 @@ public:
     Vector2 AnchoredPosition() const { return anchoredPosition; }
     void SetAnchoredPosition(Vector2 position);
 
+    /// A passing displacement, such as that of a pressed button. Its position and layout groups know nothing of it.
+    void SetShift(Vector2 by);
+
     /// What the element is larger than the space between its anchors.
     Vector2 SizeDelta() const { return sizeDelta; }
     void SetSizeDelta(Vector2 delta);
@@ -76,6 +79,7 @@ private:
     Vector2 anchorMax{0.5F, 0.5F};
     Vector2 pivot{0.5F, 0.5F};
     Vector2 anchoredPosition;
+    Vector2 shift;
     Vector2 sizeDelta{100, 100};
     mutable Vector2 size;
 };

@@ -32,6 +32,9 @@ public:
     /// Arranges an object and all below it at once, so that sizes can be read.
     static void Arrange(SceneObject& object);
 
+    /// The active one on an object; none when there is none.
+    static LayoutGroup* Of(const SceneObject& object);
+
     /// What it has room for.
     Vector2 Room() const;
     void Wish(LayoutAxis axis, SizeWish& wish) const final { wish = wishes[static_cast<std::size_t>(axis)]; }

@@ -16,7 +16,7 @@ namespace zandrel {
 namespace {
 
 constexpr float CHECK_SIZE = 44;
-constexpr float SLIDER_HEIGHT = 16;
+constexpr float SLIDER_HEIGHT = 22;
 
 /// At the left or right end of its parent, as high as that allows.
 Image& AddIcon(SceneObject& parent, const char* sprite, float size, float side) {
@@ -33,11 +33,6 @@ bool StandsOnPanel(const SceneObject& parent) {
         if (image && image->color.a > 0) return true;
     }
     return false;
-}
-
-void FitToText(Text& label) {
-    const float width = label.PreferredWidth();
-    label.rect.SetSize({width, label.PreferredHeight(width)});
 }
 
 }  // namespace
@@ -57,7 +52,7 @@ Text& AddLabel(SceneObject& parent, std::string_view text, float size) {
     label.color = style::TEXT;
     label.style.align = TextAlign::MIDDLE;
     if (!StandsOnPanel(parent)) label.outline = style::OUTLINE;
-    FitToText(label);
+    label.FollowText();
     return label;
 }
 
@@ -65,16 +60,19 @@ Text& AddTitle(SceneObject& parent, std::string_view text, float size) {
     Text& title = AddLabel(parent, text, size);
     title.display = true;
     title.outline = 0;
-    FitToText(title);
+    title.FollowText();
     return title;
 }
 
 Button& AddButton(SceneObject& parent, std::string_view label, const Color& color) {
     SceneObject& made = AddRectangle(parent, "Button", style::BUTTON_SIZE);
     made.Add<Image>("interface/button").color = color;
+    SceneObject& light = made.Child("Light");
+    light.Rect().Stretch();
+    light.Add<Image>("interface/button-light").catchesPointer = false;
     Text& text = AddTitle(made, label, style::BUTTON_TEXT_SIZE);
     text.style.smallestSize = text.style.size / 2;
-    text.rect.Stretch(style::GAP, 10, style::GAP, 6);
+    text.rect.Stretch(style::GAP, 9, style::GAP, 4);
     return made.Add<Button>();
 }
 
@@ -102,7 +100,7 @@ Slider& AddSlider(SceneObject& parent) {
     SceneObject& line = made.Child("Line");
     line.Rect().Stretch(CHECK_SIZE / 2, (CHECK_SIZE - SLIDER_HEIGHT) / 2, CHECK_SIZE / 2,
                         (CHECK_SIZE - SLIDER_HEIGHT) / 2);
-    line.Add<Image>("interface/field");
+    line.Add<Image>("interface/track");
     SceneObject& fill = line.Child("Fill");
     fill.Rect().Stretch();
     fill.Add<Image>("interface/bar").color = style::FILL;

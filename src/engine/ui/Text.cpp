@@ -1,12 +1,11 @@
 #include "engine/ui/Text.h"
 
-#include <optional>
-
 #include "engine/scene/Scene.h"
 #include "engine/text/Fonts.h"
 #include "engine/text/LineBreaker.h"
 #include "engine/text/TextLayout.h"
 #include "engine/text/TextPicture.h"
+#include "engine/ui/LayoutGroup.h"
 
 namespace zandrel {
 
@@ -48,9 +47,22 @@ Text::~Text() = default;
 
 void Text::Set(std::string_view text, bool isMarked) {
     if (source == text && marked == isMarked) return;
+    const bool follows = FollowsText();
     source = text;
     marked = isMarked;
     cache->shaped = nullptr;
+    if (follows) FollowText();
+}
+
+void Text::FollowText() {
+    const float width = PreferredWidth();
+    followed = {width, PreferredHeight(width)};
+    rect.SetSizeDelta(*followed);
+}
+
+bool Text::FollowsText() const {
+    if (!followed || *followed != rect.SizeDelta()) return false;
+    return !object.Parent() || !LayoutGroup::Of(*object.Parent());
 }
 
 const FontFamily& Text::FontsInUse() const {
@@ -76,9 +88,12 @@ const std::shared_ptr<const ShapedText>& Text::Shaped() const {
 const TextLayout& Text::Layout() const {
     const auto& shaped = Shaped();
     const Vector2 room = rect.Size();
-    if (!cache->layout || cache->style != style || cache->room != room) {
-        cache->layout.emplace(shaped, style, room, shared.shaper);
-        cache->style = style;
+    TextStyle wanted = style;
+    // Its size may be rounded, or older than its style.
+    if (style.wraps && FollowsText()) wanted.wraps = false;
+    if (!cache->layout || cache->style != wanted || cache->room != room) {
+        cache->layout.emplace(shaped, wanted, room, shared.shaper);
+        cache->style = wanted;
         cache->room = room;
         cache->picture.Forget();
     }

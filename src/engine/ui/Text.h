@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -42,6 +43,9 @@ public:
     float outline = 0;
     Color outlineColor = style::EDGE;
 
+    /// Takes the size of its text, and of each later one, until it is given another size or a layout group's.
+    void FollowText();
+
     /// What it needs for a single line.
     float PreferredWidth() const;
     /// What it needs when it is so wide.
@@ -67,11 +71,13 @@ private:
     void Set(std::string_view text, bool isMarked);
     const FontFamily& FontsInUse() const;
     TextPaint Paint() const;
+    bool FollowsText() const;
     const std::shared_ptr<const ShapedText>& Shaped() const;
 
     Fonts& shared;
     std::string source;
     bool marked = false;
+    std::optional<Vector2> followed;  // the size that the text gave it
     std::unique_ptr<Cache> cache;
 };
 

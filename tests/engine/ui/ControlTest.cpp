@@ -54,6 +54,23 @@ TEST_F(ControlTest, OfAToggleGroupOneIsOnAndTheOthersGoOffFirst) {
     EXPECT_EQ(Trace(), "1+ ");
 }
 
+TEST_F(ControlTest, AButtonSinksUnderTheFingerAndIsStillClickedAtItsEdge) {
+    Button& button = AddButton(root, "Play");
+    button.Clicked.Add([this] { trace += "clicked "; });
+    const Vector2 edge = PlaceOf(button.object, {0.5F, 0.99F});
+    scene.input.Add({.kind = InputEvent::Kind::MOUSE_MOVE, .position = edge});
+    scene.input.Add({.kind = InputEvent::Kind::MOUSE_DOWN, .position = edge});
+    Frames(10, 1.0 / 60);
+    EXPECT_LT(button.transform.Position().y, 0);
+    EXPECT_LT(button.transform.LocalScale().x, 1);
+    EXPECT_EQ(button.rect.AnchoredPosition(), Vector2());
+    scene.input.Add({.kind = InputEvent::Kind::MOUSE_UP, .position = edge});
+    Frames(20, 1.0 / 60);
+    EXPECT_EQ(Trace(), "clicked ");
+    EXPECT_EQ(button.transform.Position().y, 0);
+    EXPECT_EQ(button.transform.LocalScale(), Vector2(1, 1));
+}
+
 TEST_F(ControlTest, ASliderFollowsThePointerAndStretchesItsFill) {
     Slider& slider = AddSlider(root);
     slider.Changed.Add([this](float value) { trace += std::to_string(std::lround(value * 100)) + " "; });
