@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
+#include "engine/ui/ProgressBar.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -33,6 +34,27 @@ bool StandsOnPanel(const SceneObject& parent) {
         if (image && image->color.a > 0) return true;
     }
     return false;
+}
+
+/// Cuts off what reaches out of it.
+ScrollView& AddView(SceneObject& parent, const char* name) {
+    SceneObject& made = parent.Child(name);
+    made.Rect().Stretch(style::GAP, style::GAP, style::GAP, style::GAP);
+    made.Add<Image>().color = CLEAR;
+    made.Add<ElementMask>();
+    SceneObject& content = made.Child("Content");
+    content.Rect().SetSizeDelta({0, 0});
+    auto& view = made.Add<ScrollView>();
+    view.content = &content;
+    return view;
+}
+
+Image& AddFill(SceneObject& line, const Color& color) {
+    SceneObject& fill = line.Child("Fill");
+    fill.Rect().Stretch();
+    auto& image = fill.Add<Image>("interface/bar");
+    image.color = color;
+    return image;
 }
 
 }  // namespace
@@ -101,9 +123,7 @@ Slider& AddSlider(SceneObject& parent) {
     line.Rect().Stretch(CHECK_SIZE / 2, (CHECK_SIZE - SLIDER_HEIGHT) / 2, CHECK_SIZE / 2,
                         (CHECK_SIZE - SLIDER_HEIGHT) / 2);
     line.Add<Image>("interface/track");
-    SceneObject& fill = line.Child("Fill");
-    fill.Rect().Stretch();
-    fill.Add<Image>("interface/bar").color = style::FILL;
+    SceneObject& fill = AddFill(line, style::FILL).object;
     SceneObject& handle = AddRectangle(line, "Handle", {CHECK_SIZE, CHECK_SIZE});
     handle.Rect().SetAnchors({0, 0}, {0, 1});
     handle.Rect().SetSizeDelta({CHECK_SIZE, CHECK_SIZE - SLIDER_HEIGHT});
@@ -113,6 +133,13 @@ Slider& AddSlider(SceneObject& parent) {
     slider.handle = &handle;
     slider.SetRange(0, 1);
     return slider;
+}
+
+ProgressBar& AddProgressBar(SceneObject& parent, Vector2 size, const Color& color) {
+    SceneObject& made = AddRectangle(parent, "Progress", size);
+    made.Add<Image>("interface/track");
+    Image& gain = AddFill(made, Mix(color, WHITE, 0.6F));
+    return made.Add<ProgressBar>(AddFill(made, color), gain);
 }
 
 TextField& AddTextField(SceneObject& parent, std::string_view placeholder) {
@@ -150,20 +177,31 @@ ColumnLayout& AddColumn(SceneObject& parent) {
 }
 
 ScrollView& AddList(SceneObject& parent) {
-    SceneObject& made = parent.Child("List");
-    made.Rect().Stretch(style::GAP, style::GAP, style::GAP, style::GAP);
-    made.Add<Image>().color = CLEAR;
-    made.Add<ElementMask>();
-    SceneObject& content = made.Child("Content");
-    content.Rect().SetAnchors({0, 1}, {1, 1});
-    content.Rect().SetPivot({0.5F, 1});
-    content.Rect().SetSizeDelta({0, 0});
-    auto& column = content.Add<ColumnLayout>(style::GAP);
+    ScrollView& view = AddView(parent, "List");
+    view.content->Rect().SetAnchors({0, 1}, {1, 1});
+    view.content->Rect().SetPivot({0.5F, 1});
+    auto& column = view.content->Add<ColumnLayout>(style::GAP);
     column.align = LayoutAlign::FILL;
     column.fitsHeight = true;
-    auto& view = made.Add<ScrollView>();
-    view.content = &content;
     return view;
+}
+
+ScrollView& AddRoad(SceneObject& parent) {
+    ScrollView& view = AddView(parent, "Road");
+    view.content->Rect().SetAnchors({0, 0}, {0, 1});
+    view.content->Rect().SetPivot({0, 0.5F});
+    view.horizontal = true;
+    view.vertical = false;
+    auto& row = view.content->Add<RowLayout>(style::GAP);
+    row.align = LayoutAlign::FILL;
+    row.fitsWidth = true;
+    return view;
+}
+
+Tabs& AddTabs(SceneObject& parent, Tabs::Side side) {
+    SceneObject& made = parent.Child("Tabs");
+    made.Rect().Stretch();
+    return made.Add<Tabs>(side);
 }
 
 }  // namespace zandrel

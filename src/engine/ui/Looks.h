@@ -6,6 +6,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Style.h"
+#include "engine/ui/Tabs.h"
 
 namespace zandrel {
 
@@ -13,6 +14,7 @@ class Button;
 class ColumnLayout;
 class Dropdown;
 class Image;
+class ProgressBar;
 class RowLayout;
 class ScrollView;
 class Slider;
@@ -37,6 +39,7 @@ Text& AddTitle(SceneObject& parent, std::string_view text, float size = style::T
 Button& AddButton(SceneObject& parent, std::string_view label, const Color& color = style::BUTTON);
 Toggle& AddToggle(SceneObject& parent, std::string_view label);
 Slider& AddSlider(SceneObject& parent);
+ProgressBar& AddProgressBar(SceneObject& parent, Vector2 size, const Color& color = style::FILL);
 TextField& AddTextField(SceneObject& parent, std::string_view placeholder);
 Dropdown& AddDropdown(SceneObject& parent, std::vector<std::string> options);
 
@@ -46,5 +49,8 @@ RowLayout& AddRow(SceneObject& parent);
 ColumnLayout& AddColumn(SceneObject& parent);
 /// Whatever is added to its `content` stands in a column, which the player scrolls.
 ScrollView& AddList(SceneObject& parent);
+/// The same in a row, scrolled sideways.
+ScrollView& AddRoad(SceneObject& parent);
+Tabs& AddTabs(SceneObject& parent, Tabs::Side side = Tabs::Side::LEFT);
 
 }  // namespace zandrel

@@ -21,6 +21,12 @@ public:
     /// Goes on for a while when the finger leaves it.
     bool hasInertia = true;
 
+    /// Above 0, it comes to rest only where a whole number of steps is hidden, such as pages or cards with their gap.
+    float step = 0;
+    std::size_t Step() const { return resting; }
+    /// Scrolls there.
+    void ShowStep(std::size_t number);
+
     /// 0 shows the left and the lower end, 1 the right and the upper end. It may lie beyond; then the content comes
     /// back by itself.
     Vector2 Position() const;
@@ -52,6 +58,11 @@ private:
     /// How far the content has to move until no gap is left beside it.
     Vector2 WayBack() const;
     void MoveContent(Vector2 by);
+    /// How much of its beginning is hidden, along the way that it scrolls.
+    float Hidden() const;
+    /// Chooses the nearest step to where it would glide.
+    void Settle();
+    void MoveToStep(float share);
     Vector2 PointerIn(const PointerEvent& event) const;
 
     Vector2 lastPosition;
@@ -59,6 +70,7 @@ private:
     Vector2 contentStart;  // of the content
     Vector2 lastContent;
     bool dragged = false;
+    std::size_t resting = 0;  // the step where it is, or goes to
 };
 
 }  // namespace zandrel

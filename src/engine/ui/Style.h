@@ -20,6 +20,8 @@ inline constexpr double PEACH = 352;
 
 inline constexpr Color TEXT = Color::Hex(0xFFF4E0);
 inline constexpr Color FAINT_TEXT = Color::Hex(0xCFC4A8);
+/// On gold.
+inline constexpr Color DARK_TEXT = Hsv(GOLD, 0.8, 0.25);
 /// Around everything that stands out.
 inline constexpr Color EDGE = Color::Hex(0x0C1A22);
 inline constexpr Color BUTTON = Hsv(TEAL, 0.8, 0.8);

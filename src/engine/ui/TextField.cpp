@@ -170,7 +170,7 @@ bool TextField::TakeKeyDown(const InputEvent& event) {
             interface.SetFocus(nullptr);
             return true;
         default:
-            return (control && TakeShortcut(event.key)) || MoveBy(event.key, shift, control);
+            return (control && TakeShortcut(event.letter == Key::NONE ? event.key : event.letter)) || MoveBy(event.key, shift, control);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/ui/ElementMask.h"
 #include "engine/ui/InterfaceTest.h"
 #include "engine/ui/LineLayout.h"
+#include "engine/ui/ProgressBar.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -156,6 +157,28 @@ TEST_F(ScrollTest, AFlingGoesOnSlowsDownAndStopsAtTheEnd) {
     EXPECT_FLOAT_EQ(view.Position().y, 1);
 }
 
+TEST_F(ScrollTest, WithStepsItComesToRestOnOne) {
+    view.step = 70;
+    view.horizontal = false;
+    view.SetPosition({0, 1});
+    const auto rest = [this] {
+        Frames(60, 1.0 / 60);
+        return std::lround(content.Rect().AnchoredPosition().y + 400);
+    };
+    const Vector2 middle = PlaceOf(frame);
+    script.Drag(middle, middle + Vector2{0, 45}, 20);
+    Play();
+    EXPECT_EQ(rest(), 70);
+    script.MoveMouse(middle).Scroll({0, -1}).Scroll({0, -1});
+    Play();
+    EXPECT_EQ(rest(), 210);
+    view.ShowStep(1000);
+    EXPECT_EQ(rest(), 800) << "the last one shows the end";
+    script.Scroll({0, 1});
+    Play();
+    EXPECT_EQ(rest(), 770);
+}
+
 TEST_F(ScrollTest, TheWheelMovesItAndTheListAroundItGoesOnAtItsEnd) {
     SceneObject& outerFrame = AddBox(root, {0, 0}, {220, 220});
     SceneObject& outerContent = AddBox(outerFrame, {0, 0}, {220, 2000});
@@ -171,6 +194,39 @@ TEST_F(ScrollTest, TheWheelMovesItAndTheListAroundItGoesOnAtItsEnd) {
     script.Scroll({0, -1});
     Play();
     EXPECT_LT(outer.Position().y, 0.5F);
+}
+
+TEST_F(ControlTest, OfSeveralPagesTheOneOfTheChosenTabIsSeen) {
+    Tabs& tabs = AddTabs(root);
+    std::vector<SceneObject*> pages;
+    for (const char* name : {"Help", "Sound", "Account"})
+        pages.push_back(&tabs.AddPage(name));
+    tabs.Changed.Add([this](std::size_t page) { trace += std::to_string(page) + " "; });
+    const auto seen = [&] {
+        return std::vector<bool>{pages[0]->IsActive(), pages[1]->IsActive(), pages[2]->IsActive()};
+    };
+    Frames(1);
+    EXPECT_THAT(seen(), ElementsAre(true, false, false));
+    Click(root.FindAllBelow<Toggle>()[1]->object);
+    EXPECT_THAT(seen(), ElementsAre(false, true, false));
+    tabs.Open(2);
+    tabs.Open(2);
+    EXPECT_THAT(seen(), ElementsAre(false, false, true));
+    EXPECT_EQ(Trace(), "1 2 ");
+}
+
+TEST_F(ControlTest, AProgressBarFillsUpAfterItsGain) {
+    ProgressBar& bar = AddProgressBar(root, {200, 20});
+    bar.SetFilled(0.25F);
+    bar.GrowTo(0.75F);
+    Frames(6, 1.0 / 60);
+    EXPECT_FLOAT_EQ(bar.gain.rect.Width(), 150);
+    EXPECT_GT(bar.fill.rect.Width(), 50);
+    EXPECT_LT(bar.fill.rect.Width(), 150);
+    Frames(60, 1.0 / 60);
+    EXPECT_FLOAT_EQ(bar.fill.rect.Width(), 150);
+    bar.GrowTo(std::nanf(""));
+    EXPECT_EQ(bar.Filled(), 0);
 }
 
 TEST_F(ControlTest, ADropdownShowsAndChangesItsChoice) {
