@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <vector>
 
 #include "engine/scene/Rectangle.h"
@@ -66,6 +67,7 @@ public:
     // What the interface has on this object, where it is found at once. Kept by these classes themselves.
     std::vector<Element*> elements;
     Canvas* canvas = nullptr;
+    std::uint64_t farFrame = 0;  // the last one in which it lay far outside of a scroll view
 
 private:
     friend class Transform;

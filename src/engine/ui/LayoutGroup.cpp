@@ -55,7 +55,7 @@ void LayoutGroup::Arrange(SceneObject& object, bool isArranged) {
         }
     }
     for (const auto& child : object.Children()) {
-        if (child->IsActive()) Arrange(*child, group != nullptr);
+        if (child->IsActive() && !IsFar(*child)) Arrange(*child, group != nullptr);
     }
 }
 
@@ -63,9 +63,11 @@ void LayoutGroup::MeasureAll(LayoutAxis axis) {
     RefreshRecords();
     children.clear();
     for (Record& record : records) {
-        if (LayoutGroup* inner = Of(*record.object)) inner->MeasureAll(axis);
+        LayoutGroup* inner = Of(*record.object);
+        if (inner && !(inner->measured[Number(axis)] && IsFar(*record.object))) inner->MeasureAll(axis);
         children.push_back(Ask(record, axis));
     }
+    measured[Number(axis)] = true;
     SizeWish& wish = wishes[Number(axis)];
     wish = Measure(axis, children);
     const float around = axis == LayoutAxis::X ? padding.left + padding.right : padding.bottom + padding.top;
@@ -76,6 +78,7 @@ void LayoutGroup::MeasureAll(LayoutAxis axis) {
 void LayoutGroup::PlaceAll(LayoutAxis axis) {
     Place(axis, children);
     for (const Record& record : records) {
+        if (IsFar(*record.object)) continue;
         if (LayoutGroup* inner = Of(*record.object)) inner->PlaceAll(axis);
     }
 }

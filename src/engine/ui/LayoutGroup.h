@@ -76,6 +76,7 @@ private:
     std::vector<Record> records;  // of the active children, in their order
     std::vector<Child> children;  // the same along the axis that is being arranged
     std::array<SizeWish, 2> wishes;
+    std::array<bool, 2> measured{};
 };
 
 }  // namespace zandrel

@@ -141,6 +141,18 @@ void ScrollView::OnLateFrame() {
     Moved.Raise(position);
 }
 
+void ScrollView::MarkFarChildren() const {
+    if (!content || !IsActive()) return;
+    const Rectangle seen = View().FindRect()->Area();
+    const Rectangle near = View().transform.World().Bounds(seen.Grown(std::max(seen.width, seen.height) / 2));
+    for (const auto& child : content->Children()) {
+        RectTransform* rect = child->FindRect();
+        if (!rect) continue;
+        const bool isNear = child->transform.World().Bounds(rect->Area()).Overlaps(near);
+        rect->farFrame = isNear ? 0 : scene.time.frame;
+    }
+}
+
 void ScrollView::OnDisabled() {
     dragged = false;
     velocity = {};

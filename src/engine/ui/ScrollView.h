@@ -2,14 +2,15 @@
 
 #include "core/Ref.h"
 #include "core/Signal.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/DragListener.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/PointerListener.h"
 
 namespace zandrel {
 
-/// Shows a part of something larger, which the player moves with a finger or the wheel.
+/// Shows a part of something larger, which the player moves with a finger or the wheel. Children of the content that
+/// lie far outside cost next to nothing; whatever changes there is arranged when it comes near.
 class ScrollView final : public Element, public PointerListener, public DragListener {
 public:
     /// What is moved. It lies below the viewport.
@@ -63,8 +64,10 @@ private:
     /// Chooses the nearest step to where it would glide.
     void Settle();
     void MoveToStep(float share);
+    void MarkFarChildren() const;
     Vector2 PointerIn(const PointerEvent& event) const;
 
+    Subscription laidOut = scene.LayingOut.Subscribe([this] { MarkFarChildren(); });
     Vector2 lastPosition;
     Vector2 dragStart;     // of the pointer
     Vector2 contentStart;  // of the content

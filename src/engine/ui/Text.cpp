@@ -51,6 +51,7 @@ void Text::Set(std::string_view text, bool isMarked) {
     source = text;
     marked = isMarked;
     cache->shaped = nullptr;
+    Wake();
     if (follows) FollowText();
 }
 

@@ -196,6 +196,25 @@ TEST_F(ScrollTest, TheWheelMovesItAndTheListAroundItGoesOnAtItsEnd) {
     EXPECT_LT(outer.Position().y, 0.5F);
 }
 
+TEST_F(ControlTest, RowsFarOutsideOfAListAreThereAsSoonAsTheyAreSeen) {
+    ScrollView& list = AddList(AddPanel(root, {300, 200}).object);
+    Text* last = nullptr;
+    for (int number = 0; number < 100; ++number) {
+        Button& button = AddButton(AddRow(*list.content).object, std::to_string(number));
+        button.Clicked.Add([this, number] { trace += std::to_string(number) + " "; });
+        last = &AddLabel(*button.object.Parent(), "9");
+    }
+    Frames(3);
+    const float height = list.content->Rect().Height();
+    last->SetText("one\ntwo\nthree\nfour\nfive\nsix");
+    Frames(1);
+    EXPECT_GT(list.content->Rect().Height(), height + 50) << "what changes far away is measured, too";
+    list.SetPosition({0, 0});
+    Frames(1);
+    Click(*list.content->Children().back()->Children().front());
+    EXPECT_EQ(Trace(), "99 ");
+}
+
 TEST_F(ControlTest, OfSeveralPagesTheOneOfTheChosenTabIsSeen) {
     Tabs& tabs = AddTabs(root);
     std::vector<SceneObject*> pages;
