@@ -27,9 +27,14 @@ namespace {
 
 const std::string ORIGINAL_LANGUAGE = "English";
 constexpr std::size_t MOST_NAME_BYTES = 128;
+constexpr std::size_t LARGEST_SOURCE = 1'000'000;
 constexpr const char* FILE_LIST = "files.txt";
 
 std::string ReadSource(const std::filesystem::path& path, Problems& problems) {
+    if (std::filesystem::file_size(path) > LARGEST_SOURCE) {
+        problems.Add({path.string()}, Format("a source file has at most {0} bytes", LARGEST_SOURCE));
+        return {};
+    }
     std::string text = ReadFile(path);
     if (RepairText(text) != text) problems.Add({path.string()}, "the file is not written in UTF-8");
     return text;
@@ -145,6 +150,7 @@ void ContentSources::CheckRules(int gameVersion, Problems& problems) const {
     CheckItems(view);
     CheckObjects(view);
     CheckAbilities(view);
+    CheckNumbers(view);
     CheckGameModes(view);
     CheckSettings(view, maps);
     CheckSeasons(view);
