@@ -3,6 +3,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/SortingLayers.h"
 #include "client/lobby/StartScreen.h"
+#include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
 
 namespace zandrel {
@@ -10,7 +11,7 @@ namespace zandrel {
 GameManager& StartClient(Scene& scene, ClientServices& services) {
     SetSortingLayers(scene.layers);
     auto& hub = scene.Create("GameManager").Add<GameManager>(services);
-    hub.object.Child("StartScreen").Add<StartScreen>();
+    hub.uiManager->Layer(ScreenLayer::PANELS).Child("StartScreen").Add<StartScreen>();
     return hub;
 }
 

@@ -4,14 +4,16 @@ namespace zandrel {
 
 class GameManager;
 
-// Each makes the managers of one room of the client. The hub calls them in this order, when the shared rules are
-// loaded.
+// Each makes the managers of one room of the client. The hub calls them in this order; the shared rules are loaded
+// before ComposeApp.
 
-void ComposeApp(GameManager& hub);
 void ComposeConnection(GameManager& hub);
 void ComposeObjects(GameManager& hub);
+void ComposeApp(GameManager& hub);
+void ComposeUi(GameManager& hub);
 void ComposeArena(GameManager& hub);
 void ComposeEffects(GameManager& hub);
 void ComposePlayer(GameManager& hub);
+void ComposeHud(GameManager& hub);
 
 }  // namespace zandrel

@@ -15,7 +15,6 @@
 #include "client/objects/ParentTransformType.h"
 #include "client/objects/Scaveno.h"
 #include "client/player/PlayerHandler.h"
-#include "client/ui/UIManager.h"
 #include "core/LoggerBase.h"
 #include "engine/scene/Scene.h"
 #include "protocol/ServerUpdate.h"
@@ -80,7 +79,6 @@ GameManager& GameManager::Of(Scene& scene) {
 }
 
 void GameManager::OnCreated() {
-    uiManager = Make<UIManager>(*this);
     metagameManager = Make<MetagameManager>(*this);
     ComposeConnection(*this);
     ComposeObjects(*this);
@@ -92,9 +90,11 @@ void GameManager::OnCreated() {
     sharedGameManager->LoadGameDataFromFolder("GameData");
 
     ComposeApp(*this);
+    ComposeUi(*this);
     ComposeArena(*this);
     ComposeEffects(*this);
     ComposePlayer(*this);
+    ComposeHud(*this);
     object.Add<Sender>(*this);
 }
 

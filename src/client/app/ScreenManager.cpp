@@ -31,6 +31,7 @@ void ScreenManager::TakeScreenSize() {
     lastHeight = scene.screen.height;
     resolutionMessageRequired = true;
     SetCameraForScreen();
+    FitCanvas();
     ScreenResolutionChangedEvent.Raise(lastWidth, lastHeight);
 }
 
@@ -79,13 +80,23 @@ void ScreenManager::RefreshSafeArea() {
 
 void ScreenManager::SetMainCanvas(Canvas& canvas) {
     mainCanvas = Ref<Canvas>(&canvas);
-    referenceHeight = canvas.referenceSize.y;
     FitCanvas();
+}
+
+bool ScreenManager::IsScreenSmall() const {
+    constexpr float USUAL_PIXELS_PER_INCH = 96;
+    constexpr float SMALL = 480;
+    return scene.screen.Size().y * USUAL_PIXELS_PER_INCH / scene.screen.pixelsPerInch < SMALL;
 }
 
 void ScreenManager::FitCanvas() {
     const float share = anchorMax.y - anchorMin.y;
-    if (mainCanvas && share > 0) mainCanvas->referenceSize.y = referenceHeight / share;
+    if (!mainCanvas || share <= 0) return;
+    const bool isSmall = IsScreenSmall();
+    mainCanvas->fit = isSmall ? Canvas::Fit::MATCH : Canvas::Fit::EXPAND;
+    mainCanvas->match = 1;  // the width follows the glass
+    mainCanvas->referenceSize = isSmall ? Vector2{1200, 554} : Vector2{1280, 720};
+    mainCanvas->referenceSize.y /= share;
 }
 
 void ScreenManager::ApplySafeArea(RectTransform& rectangle) const {

@@ -24,8 +24,11 @@ public:
 
     /// None: the first camera of the scene.
     Ref<Camera> mainCamera;
-    /// Takes the canvas of the screens, whose height grows by what the safe area takes away.
+    /// Takes the canvas of the screens: everything is drawn larger on a small screen, and there are more units where the
+    /// safe area takes some away.
     void SetMainCanvas(Canvas& canvas);
+    /// Such as that of a phone, where letters and buttons need a larger share.
+    bool IsScreenSmall() const;
 
     void SetCameraForScreen();
     /// Each step halves what the camera shows; negative ones double it.
@@ -63,7 +66,6 @@ private:
     Vector2 anchorMin;
     Vector2 anchorMax{1, 1};
     Ref<Canvas> mainCanvas;
-    float referenceHeight = 0;  // of the canvas, on a screen without covered parts
     int cameraZoomLevel = 0;
     int bestPixelsMultiplierOffset = 0;
     float calculatedOrthoSize = 1;

@@ -3,7 +3,7 @@
 namespace zandrel {
 
 void SetSortingLayers(Layers& layers) {
-    layers.Set({"Background", "Decorations", "Players", "Enemies", "Walls", "Fog", "Projectiles"});
+    layers.Set({"Background", "Decorations", "Players", "Enemies", "Walls", "Fog", "Projectiles", "Interface"});
 }
 
 }  // namespace zandrel

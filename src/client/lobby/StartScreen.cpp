@@ -9,7 +9,6 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
@@ -19,7 +18,7 @@
 namespace zandrel {
 
 void StartScreen::OnCreated() {
-    object.Add<Canvas>().SetLayer("Projectiles");
+    object.Rect().Stretch();
     panel = &AddPanel(object, {560, 210}).object;
     SceneObject& column = AddColumn(*panel).object;
     title = &AddTitle(column, "Zandrel");

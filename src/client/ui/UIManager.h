@@ -1,15 +1,32 @@
 #pragma once
 
+#include <array>
+
 #include "client/app/ClientManager.h"
 #include "client/ui/UIState.h"
 #include "core/Signal.h"
 
 namespace zandrel {
 
-/// Which part of the interface is to be seen. Screens subscribe and show or hide themselves.
-class UIManager final : public ClientManager {
+class InGameUIControllerNEW;
+
+/// What lies on the screen, from back to front.
+enum class ScreenLayer {
+    BACKDROP,  // reaches under the screen's round corners; all others keep clear of them
+    HUD,
+    PANELS,
+    DIALOGS,
+};
+
+/// The screen's one canvas, and which part of the interface is to be seen there. Screens subscribe and show or hide
+/// themselves.
+class UIManager final : public ClientManagerBehaviour {
 public:
-    using ClientManager::ClientManager;
+    void OnCreated() override;
+
+    /// Elements below it are laid out for 1280 × 720 units, on small screens for 1200 × 554 (`IsScreenSmall`); there is
+    /// more room on one side when the screen has another shape.
+    SceneObject& Layer(ScreenLayer layer) const { return *layers[static_cast<std::size_t>(layer)]; }
 
     /// Entering the current state again tells everybody again.
     void ChangeUIState(UIState newState);
@@ -21,6 +38,11 @@ public:
 
     UIState uiState = UIState::LOBBY;
     OverlayState overlayState = OverlayState::UNDEFINED;
+
+    InGameUIControllerNEW* inGameUIController = nullptr;
+
+private:
+    std::array<SceneObject*, 4> layers{};
 };
 
 }  // namespace zandrel

@@ -1,0 +1,13 @@
+#include "client/app/Compose.h"
+#include "client/app/GameManager.h"
+#include "client/hud/InGameUIControllerNEW.h"
+#include "client/ui/UIManager.h"
+
+namespace zandrel {
+
+void ComposeHud(GameManager& hub) {
+    auto& hud = hub.uiManager->Layer(ScreenLayer::HUD).Child("Hud").Add<InGameUIControllerNEW>();
+    hub.uiManager->inGameUIController = &hud;
+}
+
+}  // namespace zandrel

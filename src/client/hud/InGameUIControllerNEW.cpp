@@ -1,0 +1,49 @@
+#include "client/hud/InGameUIControllerNEW.h"
+
+#include "client/app/GameManager.h"
+#include "client/ui/UIManager.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Style.h"
+
+namespace zandrel {
+
+namespace {
+
+/// 0 at the start of the axis, 0.5 in the middle, 1 at its end.
+Vector2 AnchorOf(HudPlace place) {
+    const int index = static_cast<int>(place);
+    return {static_cast<float>(index % 3) / 2, 1 - static_cast<float>(index / 3) / 2};
+}
+
+LayoutAlign AlignOf(float anchor) {
+    if (anchor == 0.5F) return LayoutAlign::MIDDLE;
+    return anchor == 0 ? LayoutAlign::START : LayoutAlign::END;
+}
+
+}  // namespace
+
+void InGameUIControllerNEW::OnCreated() {
+    object.Rect().Stretch(style::MARGIN, style::MARGIN, style::MARGIN, style::MARGIN);
+    stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) {
+        for (HudPanel* panel : panels)
+            panel->Refresh();
+    });
+}
+
+SceneObject& InGameUIControllerNEW::Column(HudPlace place) {
+    SceneObject*& column = columns[static_cast<std::size_t>(place)];
+    if (!column) {
+        const Vector2 anchor = AnchorOf(place);
+        column = &object.Child("Column");
+        column->Rect().SetAnchors(anchor);
+        column->Rect().SetPivot(anchor);
+        column->Rect().SetAnchoredPosition({0, 0});
+        auto& layout = column->Add<ColumnLayout>(style::GAP);
+        layout.align = AlignOf(anchor.x);
+        layout.fitsWidth = layout.fitsHeight = true;
+    }
+    return *column;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <array>
+#include <utility>
+#include <vector>
+
+#include "client/app/ClientManager.h"
+#include "client/hud/HudPanel.h"
+#include "core/Signal.h"
+#include "engine/scene/SceneObject.h"
+
+namespace zandrel {
+
+/// Where panels stand: in a column that grows from there towards the middle.
+enum class HudPlace { TOP_LEFT, TOP, TOP_RIGHT, LEFT, MIDDLE, RIGHT, BOTTOM_LEFT, BOTTOM, BOTTOM_RIGHT };
+
+/// All that lies over a match. It shows and hides its panels as the state of the interface changes.
+class InGameUIControllerNEW final : public ClientManagerBehaviour {
+public:
+    void OnCreated() override;
+
+    /// Panels of one place stand in the order in which they were added, the first at the edge.
+    template <class Panel, class... Args>
+    Panel* AddPanel(HudPlace place, Args&&... args) {
+        auto& panel = Column(place).Child("Panel").template Add<Panel>(std::forward<Args>(args)...);
+        panels.push_back(&panel);
+        panel.Refresh();
+        return &panel;
+    }
+
+private:
+    SceneObject& Column(HudPlace place);
+
+    std::array<SceneObject*, 9> columns{};
+    std::vector<HudPanel*> panels;
+    Subscription stateChanges;
+};
+
+}  // namespace zandrel
