@@ -37,6 +37,7 @@ class InputManager;
 class LocalServerManager;
 class LocalizationManager;
 class MetagameManager;
+class MinimapManager;
 enum class ParentTransformType;
 class PerformanceManager;
 class PlayerHandler;
@@ -89,6 +90,7 @@ public:
     LocalServerManager* localServerManager = nullptr;
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
+    MinimapManager* minimapManager = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerNews* playerNews = nullptr;
     PlayerPrefsManager* playerPrefsManager = nullptr;

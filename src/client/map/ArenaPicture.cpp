@@ -16,45 +16,53 @@ namespace zandrel {
 
 namespace {
 
-constexpr int PIXELS = 1024;
-constexpr float EDGE = 3;  // in cells
+constexpr int FINE_PIXELS = 1024;
+constexpr int COARSE_PIXELS_PER_CELL = 8;
+constexpr float EDGE = 1.5F;  // in cells
 constexpr const char* LAYER = "Map";
 
 }  // namespace
 
-ArenaPicture::ArenaPicture()
-    : texture(Texture::MakeTarget(PIXELS, PIXELS)), camera(object.Child("Camera").Add<Camera>()) {
+ArenaPicture::ArenaPicture() : studio(object.Child("Studio")), fine(AddCamera()), coarse(AddCamera()) {
+    fine.target = Texture::MakeTarget(FINE_PIXELS, FINE_PIXELS);
+    studio.SetActive(false);
+}
+
+Camera& ArenaPicture::AddCamera() const {
+    auto& camera = studio.Child("Camera").Add<Camera>();
     camera.SeeOnly({LAYER});
-    camera.target = texture;
-    camera.object.SetActive(false);
+    return camera;
 }
 
 void ArenaPicture::Take() {
     const GridManager& grids = *Shared().gridManager;
     const auto side = static_cast<float>(std::max(grids.GetGridWidth(), grids.GetGridHeight())) + 2 * EDGE;
     area = Rectangle::Around({}, {side, side});
-    camera.halfHeight = side / 2;
-    camera.object.SetActive(true);
+    fine.halfHeight = coarse.halfHeight = side / 2;
+    const int pixels = static_cast<int>(side) * COARSE_PIXELS_PER_CELL;
+    coarse.target = Texture::MakeTarget(pixels, pixels);
 
-    SceneObject& shown = camera.object;
-    shown.DestroyChildren();
+    if (landmarks) landmarks->object.Parent()->Destroy();
+    SceneObject& shown = studio.Child("Arena");
     shown.Child("Ground").Add<Ground>(gameManager, gameManager.tileMapManager->FindTerrainSkinInUse()).SetLayer(LAYER);
     auto& things = shown.Child("Landmarks").Add<Landmarks>(gameManager);
     things.SetLayer(LAYER);
     things.SetOrder(1);
     landmarks = &things;
+    studio.SetActive(true);
 }
 
 // Only what was drawn is there; a hidden window draws nothing.
 void ArenaPicture::OnFrame() {
     if (!landmarks || !landmarks->WereDrawn()) return;
+    landmarks->object.Parent()->Destroy();
     landmarks = nullptr;
-    camera.object.DestroyChildren();
-    camera.object.SetActive(false);
+    studio.SetActive(false);
 }
 
 void ArenaPicture::DrawOn(const MapPen& map) const {
-    map.Picture(*texture, area, WHITE);
+    const Camera& shown = map.UnitsPerCell() < COARSE_PIXELS_PER_CELL ? coarse : fine;
+    if (shown.target) map.Picture(*shown.target, area, WHITE);
 }
 
 }  // namespace zandrel

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "client/app/ClientManager.h"
 #include "client/map/MapView.h"
 
@@ -9,6 +7,7 @@ namespace zandrel {
 
 class Camera;
 class Landmarks;
+class SceneObject;
 
 /// The whole arena from high above, as a map shows it. The picture is taken once and then costs nothing.
 class ArenaPicture final : public ClientManagerBehaviour, public MapLayer {
@@ -24,8 +23,11 @@ public:
     void OnFrame() override;
 
 private:
-    std::shared_ptr<Texture> texture;
-    Camera& camera;
+    Camera& AddCamera() const;
+
+    SceneObject& studio;  // with all that is only there while it is being taken
+    Camera& fine;
+    Camera& coarse;                        // for small maps, on which the other picture looks grainy
     const Landmarks* landmarks = nullptr;  // while it is being taken
     Rectangle area;
 };

@@ -57,7 +57,8 @@ void Landmarks::Draw(QuadList& quads) const {
     }
     std::ranges::stable_sort(found, std::greater(), &Landmark::height);
     for (const Landmark& landmark : found) {
-        const Placement place = landmark.picture->transform.World() * Placement::Of({}, 0, {landmark.size, landmark.size});
+        const Placement place =
+            landmark.picture->transform.World() * Placement::Of({}, 0, {landmark.size, landmark.size});
         DrawSprite(quads, place, landmark.picture->Area(), *landmark.picture->sprite, WHITE);
     }
     drawn = true;

@@ -31,7 +31,7 @@ void LargeMap::Build() {
     view->layers = {&map.arenaPicture, &map.zone, &map.viewer, &map.objectTracker};
     SceneObject& edge = frame.Child("Edge");
     edge.Rect().Stretch();
-    edge.Add<Image>("interface/frame").catchesPointer = false;
+    edge.Add<Image>("map/frame").catchesPointer = false;
 }
 
 }  // namespace zandrel

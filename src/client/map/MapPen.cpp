@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/draw/QuadList.h"
+#include "engine/draw/Sprite.h"
 #include "engine/draw/SpriteDrawing.h"
 #include "engine/draw/Texture.h"
 
@@ -87,8 +88,7 @@ void MapPen::MarkInside(Vector2 place, float above, const Sprite& sprite, float 
     const Vector2 seen = sprite.pixels * sprite.visible.Size();
     const float zoom = size * scale.unitsPerPoint / std::max({seen.x, seen.y, 1.0F});
     const Vector2 whole = sprite.pixels * zoom;
-    const Vector2 corner =
-        PlaceOf(place) + Vector2{0, above * scale.unitsPerPoint} - whole * sprite.visible.Centre();
+    const Vector2 corner = PlaceOf(place) + Vector2{0, above * scale.unitsPerPoint} - whole * sprite.visible.Centre();
     DrawSprite(quads, placement, {corner.x, corner.y, whole.x, whole.y}, sprite, Paint(WHITE));
 }
 

@@ -21,6 +21,8 @@ public:
     MapPen(QuadList& list, const Placement& element, Vector2 middle, const Scale& mapScale, float mapAlpha)
         : quads(list), placement(element), origin(middle), scale(mapScale), alpha(mapAlpha) {}
 
+    float UnitsPerCell() const { return scale.unitsPerCell; }
+
     void Picture(const Texture& texture, const Rectangle& area, const Color& tint) const;
     void Fill(const Rectangle& area, const Color& color) const;
     void FillAround(const Rectangle& hole, const Color& color) const;

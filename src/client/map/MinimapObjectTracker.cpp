@@ -1,8 +1,10 @@
 #include "client/map/MinimapObjectTracker.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "client/app/GameManager.h"
+#include "client/app/ScreenManager.h"
 #include "client/arena/ClientLightingManager.h"
 #include "client/effects/PolishManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
@@ -69,8 +71,8 @@ void MinimapObjectTracker::StopTracking(const SceneObject& object) {
     std::erase_if(objects, [&object](const Tracked& tracked) { return tracked.object == &object; });
 }
 
-std::optional<MinimapObjectTracker::Icon> MinimapObjectTracker::IconOf(ObjectType type,
-                                                                       const ClientObjectNetworkHandler& network) const {
+std::optional<MinimapObjectTracker::Icon> MinimapObjectTracker::IconOf(
+    ObjectType type, const ClientObjectNetworkHandler& network) const {
     constexpr float FULL_GOLD = 5;
     const GameData& data = *Shared().gameData;
     if (data.IsDroppedItem(type)) return Icon{thing.get(), DOT, THING, false, {}};
@@ -84,13 +86,21 @@ std::optional<MinimapObjectTracker::Icon> MinimapObjectTracker::IconOf(ObjectTyp
         if (gold <= 0) return std::nullopt;
         return Icon{dot.get(), 0.7F * DOT, GOLD.WithAlpha(std::min(gold / FULL_GOLD, 1.0F)), false, {}};
     }
-    if (data.IsAIObjectType(type) || data.IsPlayerType(type)) return Icon{dot.get(), DOT, std::nullopt, true, {}};
+    if (data.IsAIObjectType(type) || data.IsPlayerType(type)) return Icon{dot.get(), DOT, std::nullopt, true, {}, true};
     return std::nullopt;
 }
 
 bool MinimapObjectTracker::IsOutside(Vector2 place) const {
     const auto terrain = static_cast<TerrainType>(Shared().gridManager->terrainGrid.Get(ToKess(place)) & 0xFFU);
     return terrain != TerrainType::CASTLE_FLOOR && terrain != TerrainType::TALL_GRASS;
+}
+
+bool MinimapObjectTracker::IsNear(Vector2 place) const {
+    const PlayerHandler* watched = gameManager.GetPlayerBeingWatched();
+    if (!watched) return false;
+    const Vector2 way = place - watched->object.transform.Position().Flat();
+    const Vector2 seen = gameManager.screenManager->screenExtents;
+    return std::abs(way.x) <= seen.x && std::abs(way.y) <= seen.y;
 }
 
 void MinimapObjectTracker::AddPingOnLocation(Vector2 place, const Color& color) {
@@ -116,8 +126,10 @@ void MinimapObjectTracker::DrawObject(const MapPen& map, const Tracked& tracked)
 
     const PolishManager& colors = *gameManager.polishManager;
     const bool isFriendly = !tracked.icon.color && tracked.identity->IsFriendly();
+    if (tracked.icon.isPerson && !isFriendly && !IsNear(place)) return;
     const Color& side = isFriendly ? colors.friendlyColor : colors.enemyColor;
-    map.Mark(place + tracked.icon.offset, *tracked.icon.picture, tracked.icon.height, tracked.icon.color.value_or(side));
+    map.Mark(place + tracked.icon.offset, *tracked.icon.picture, tracked.icon.height,
+             tracked.icon.color.value_or(side));
 }
 
 void MinimapObjectTracker::DrawPing(const MapPen& map, const Ping& ping) const {

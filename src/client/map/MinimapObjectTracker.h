@@ -33,8 +33,9 @@ private:
         const Sprite* picture;
         float height;
         std::optional<Color> color;  // none: that of friend or foe
-        bool moves = true;
+        bool moves = true;           // or stays where it appeared
         Vector2 offset;
+        bool isPerson = false;
     };
     struct Tracked {
         const SceneObject* object;
@@ -54,6 +55,8 @@ private:
     void StopTracking(const SceneObject& object);
     std::optional<Icon> IconOf(ObjectType type, const ClientObjectNetworkHandler& thing) const;
     bool IsOutside(Vector2 place) const;
+    /// Of what lies farther away nobody asks whether the player sees it.
+    bool IsNear(Vector2 place) const;
     void DrawObject(const MapPen& map, const Tracked& tracked) const;
     void DrawPing(const MapPen& map, const Ping& ping) const;
 

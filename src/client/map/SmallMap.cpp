@@ -1,6 +1,7 @@
 #include "client/map/SmallMap.h"
 
 #include "client/app/GameManager.h"
+#include "client/map/ArenaPicture.h"
 #include "client/map/MapView.h"
 #include "client/map/MinimapManager.h"
 #include "engine/scene/SceneObject.h"
@@ -24,7 +25,8 @@ void SmallMap::OnCreated() {
 }
 
 void SmallMap::OnFrame() {
-    view->centre = gameManager.minimapManager->PlaceOfViewer();
+    const MinimapManager& map = *gameManager.minimapManager;
+    view->LookAt(map.PlaceOfViewer(), map.arenaPicture.Area());
 }
 
 }  // namespace zandrel

@@ -15,7 +15,7 @@ namespace {
 
 constexpr float SIZE = 186;
 constexpr float FRAME = 7;
-constexpr float CELLS = 44;
+constexpr float CELLS = 36;
 constexpr float BUTTON_SIZE = 64;
 constexpr Color GROUND = style::EDGE.WithAlpha(0.7F);
 
@@ -35,7 +35,7 @@ void SmallMap::Build() {
     view->layers = {&map.arenaPicture, &map.zone, &map.viewer, &map.objectTracker};
     SceneObject& edge = frame->Child("Edge");
     edge.Rect().Stretch();
-    edge.Add<Image>("interface/frame").catchesPointer = false;
+    edge.Add<Image>("map/frame").catchesPointer = false;
     auto& enlarge = inside.Add<Button>();
     enlarge.reaction = Control::Reaction::NONE;
     enlarge.Clicked.Add([&map] { map.CycleMinimapMode(); });

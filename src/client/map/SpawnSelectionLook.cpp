@@ -42,7 +42,7 @@ void Place(SceneObject& object, Vector2 place, Vector2 size) {
 }
 
 Text& AddWords(SceneObject& panel, Vector2 place, float width, const char* id, const Color& color = style::TEXT) {
-    Text& words = AddLabel(panel, "");
+    Text& words = AddLabel(panel, "", 18);
     Place(words.object, place, {width, 60});
     words.style.align = TextAlign::START;
     words.color = color;
@@ -101,12 +101,12 @@ void SpawnSelection::Build() {
 
     mapFrame = &object.Child("Map");
     SceneObject& inside = mapFrame->Child("View");
-    inside.Rect().Stretch(FRAME, FRAME, FRAME, FRAME);
+    inside.Rect().Stretch(9, 9, 9, 9);
     view = &inside.Add<MapView>();
     view->layers = {&map.arenaPicture, &map.spawnPins};
     SceneObject& edge = mapFrame->Child("Edge");
     edge.Rect().Stretch();
-    edge.Add<Image>("interface/frame").catchesPointer = false;
+    edge.Add<Image>("map/chart").catchesPointer = false;
 }
 
 void SpawnSelection::BuildPanel() {
@@ -131,7 +131,7 @@ void SpawnSelection::BuildPanel() {
     time.Rect().SetOffsetMin({34, 176});
     time.Rect().SetOffsetMax({-34, 292});
     time.Add<Image>("interface/field");
-    Text& caption = AddLabel(time, "");
+    Text& caption = AddLabel(time, "", 18);
     caption.color = style::FAINT_TEXT;
     caption.rect.SetSize({400, 24});
     caption.rect.SetAnchoredPosition({0, 32});

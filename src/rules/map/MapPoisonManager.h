@@ -14,9 +14,9 @@ struct SetMapPoisonExtentsEvent;
 class MapPoisonManager {
 public:
     enum State {
-        STATIC = 0,    // no zone
-        WAITING = 1,   // for an announcement
-        WARNING = 2,   // the next area is announced
+        STATIC = 0,   // no zone
+        WAITING = 1,  // for an announcement
+        WARNING = 2,  // the next area is announced
         SHRINKING = 3,
     };
     /// A rectangle by its centre.
