@@ -15,4 +15,11 @@ GameManager& StartClient(Scene& scene, ClientServices& services) {
     return hub;
 }
 
+void RestartClient(GameManager& hub) {
+    hub.scene.arrivals.Add([&scene = hub.scene, &services = hub.services] {
+        GameManager::Of(scene).object.DestroyNow();
+        StartClient(scene, services);
+    });
+}
+
 }  // namespace zandrel

@@ -9,4 +9,7 @@ struct ClientServices;
 /// Puts the whole client into an empty scene. It ends with the scene, or with its hub.
 GameManager& StartClient(Scene& scene, ClientServices& services);
 
+/// Ends the client and begins it anew, in a later frame: for what is read only once, such as the texts of all screens.
+void RestartClient(GameManager& hub);
+
 }  // namespace zandrel

@@ -1,0 +1,119 @@
+#include "client/settings/ControlsPage.h"
+
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/controls/InputManager.h"
+#include "client/settings/SettingsPages.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/GridLayout.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Vector2 ROW_SIZE{370, 50};
+constexpr Vector2 CAP_SIZE{100, 42};
+constexpr Color CAP = Color::Hex(0xFFF4E0);
+constexpr Color CAP_TWICE = Color::Hex(0xFFD6D4);
+constexpr Color TWICE = Color::Hex(0xC22A2A);
+
+/// The texts of `KeyBindings::INPUTS`, in their order.
+constexpr const char* NAMES[] = {"Up",   "Right",    "Down",     "Left",     "Attack", "Dash",
+                                 "Wall", "Ability1", "Ability2", "Ability3", "Map"};
+static_assert(std::size(NAMES) == KeyBindings::INPUTS.size());
+
+std::string Translate(const SceneObject& object, const std::string& id) {
+    return object.scene.System<LumoLocalization>().GetTranslationText(id);
+}
+
+void AddSwitch(SceneObject& parent, const char* id, bool isOn, std::function<void(bool)> changed) {
+    Toggle& toggle = AddToggle(parent, Translate(parent, id));
+    toggle.SetOnSilently(isOn);
+    toggle.Changed.Add(std::move(changed));
+}
+
+}  // namespace
+
+void OptionsUI::OnCreated() {
+    gameManager.inputManager->Bindings().BeginChanges();
+    Build();
+    Refresh();
+}
+
+void OptionsUI::Build() {
+    auto& column = object.Add<ColumnLayout>(style::GAP);
+    column.padding = {22, 16, 22, 12};
+    column.align = LayoutAlign::FILL;
+    warning = &AddLabel(object, "");
+    warning->color = Hsv(style::RED, 0.5, 1);
+
+    SceneObject& grid = object.Child("Keys");
+    grid.Add<GridLayout>(ROW_SIZE, Vector2{style::GAP, 6}).columns = 2;
+    for (std::size_t index = 0; index < NUM_ROWS; ++index)
+        AddRow(grid, index);
+
+    KeyBindings& bindings = gameManager.inputManager->Bindings();
+    AddButton(grid, Translate(object, "Settings/Controls/Reset")).Clicked.Add([&bindings] {
+        bindings.ResetKeysToDefault();
+    });
+    PlayerPrefsManager& prefs = *gameManager.playerPrefsManager;
+    AddSwitch(object, "Settings/Controls/FlipMouse", prefs.GetPrefInt(PlayerPrefKey::INPUT_MOUSE_FLIP) == 1,
+              [&prefs](bool isOn) { prefs.SetPrefInt(PlayerPrefKey::INPUT_MOUSE_FLIP, isOn ? 1 : 0); });
+    const int ability = static_cast<int>(PlayerPrefKey::INPUT_ABILITY_1);
+    const int dash = static_cast<int>(PlayerPrefKey::INPUT_DASH);
+    AddSwitch(object, "Settings/Controls/RightButton", prefs.GetPrefInt(PlayerPrefKey::INPUT_RMB_ACTION) == ability,
+              [&prefs, ability, dash](bool isOn) {
+                  prefs.SetPrefInt(PlayerPrefKey::INPUT_RMB_ACTION, isOn ? ability : dash);
+              });
+}
+
+void OptionsUI::AddRow(SceneObject& grid, std::size_t index) {
+    SceneObject& row = grid.Child("Row");
+    row.Add<Image>("interface/field").color = style::WELL;
+    Text& name = AddLabel(row, Translate(object, std::string("Settings/Controls/") + NAMES[index]));
+    name.style.align = TextAlign::START;
+    name.rect.Stretch(18, 0, CAP_SIZE.x + 16, 0);
+
+    SceneObject& cap = AddRectangle(row, "Cap", CAP_SIZE);
+    cap.Rect().SetAnchors({1, 0.5F});
+    cap.Rect().SetPivot({1, 0.5F});
+    cap.Rect().SetAnchoredPosition({-6, 0});
+    rows[index].cap = &cap.Add<Image>("interface/button-light");
+    rows[index].key = &AddLabel(cap, "");
+    rows[index].key->style.smallestSize = style::SMALL_SIZE * 0.7F;
+    rows[index].key->rect.Stretch(6, 6, 6, 2);
+    cap.Add<Button>().Clicked.Add(
+        [&bindings = gameManager.inputManager->Bindings(), index] { bindings.WaitForKey(KeyBindings::INPUTS[index]); });
+}
+
+void OptionsUI::Refresh() {
+    const KeyBindings& bindings = gameManager.inputManager->Bindings();
+    std::string shared;
+    for (std::size_t index = 0; index < NUM_ROWS; ++index) {
+        const PlayerPrefKey input = KeyBindings::INPUTS[index];
+        const bool waits = bindings.WaitsFor() == input;
+        const bool isTwice = bindings.IsPendingTwice(input);
+        const std::string key = KeyBindings::Label(bindings.PendingKeyFor(input));
+        if (isTwice) shared = key;
+        rows[index].cap->color = waits ? style::MAIN_BUTTON : isTwice ? CAP_TWICE : CAP;
+        rows[index].key->color = isTwice ? TWICE : style::EDGE;
+        rows[index].key->SetText(waits ? "…" : key);
+    }
+    auto& localization = scene.System<LumoLocalization>();
+    warning->SetText(shared.empty() ? localization.GetTranslationText("Settings/Controls/Explanation")
+                                    : localization.GetTranslationText("Settings/Controls/Twice", {{"key", shared}}));
+}
+
+void BuildControlsPage(SceneObject& page) {
+    page.Add<OptionsUI>();
+}
+
+}  // namespace zandrel
