@@ -40,6 +40,7 @@ class LocalServerManager;
 class LocalizationManager;
 class MetagameManager;
 enum class ParentTransformType;
+class OverheadPanels;
 class PerformanceManager;
 class PlayerHandler;
 class PlayerMatchResultManager;
@@ -94,6 +95,7 @@ public:
     LocalServerManager* localServerManager = nullptr;
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
+    OverheadPanels* overheadPanels = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerMatchResultManager* playerMatchResultManager = nullptr;
     PlayerNews* playerNews = nullptr;
