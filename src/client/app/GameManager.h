@@ -39,6 +39,7 @@ class InputManager;
 class LocalServerManager;
 class LocalizationManager;
 class MetagameManager;
+class MinimapManager;
 enum class ParentTransformType;
 class OverheadPanels;
 class PerformanceManager;
@@ -96,6 +97,7 @@ public:
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
     OverheadPanels* overheadPanels = nullptr;
+    MinimapManager* minimapManager = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerMatchResultManager* playerMatchResultManager = nullptr;
     PlayerNews* playerNews = nullptr;
