@@ -19,17 +19,17 @@ std::string PictureName(Enum kind) {
     return name;
 }
 
+/// Of somebody whom a player can choose.
+inline std::string GuardianPicture(ObjectType character) {
+    return "guardians/" + PictureName(character);
+}
+
 inline std::string AbilityPicture(AbilityType ability) {
     return "icons/abilities/" + PictureName(ability);
 }
 
 inline std::string EmotePicture(MetaID emote) {
     return "emotes/" + PictureName(emote);
-}
-
-/// Of somebody whom a player can choose.
-inline std::string GuardianPicture(ObjectType character) {
-    return "guardians/" + PictureName(character);
 }
 
 }  // namespace zandrel
