@@ -68,6 +68,13 @@ BasicButton& AddWideButton(SceneObject& row, const std::string& text, float shar
     return button;
 }
 
+void AddArrow(BasicButton& button, bool pointsLeft) {
+    SceneObject& arrow = AddRectangle(button.object, "Arrow", {48, 48});
+    arrow.Rect().SetAnchoredPosition({0, 3});
+    arrow.transform.SetLocalRotation(pointsLeft ? -90.0F : 90.0F);
+    arrow.Add<Image>("interface/arrow");
+}
+
 Button& AddIconButton(SceneObject& parent, std::string_view picture) {
     constexpr float SIZE = 48;
     SceneObject& object = AddRectangle(parent, "Button", {SIZE, SIZE});

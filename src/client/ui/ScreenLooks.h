@@ -25,6 +25,8 @@ SceneObject& AddRibbon(SceneObject& parent, const std::string& text, float width
 /// Takes its share of a row.
 BasicButton& AddWideButton(SceneObject& row, const std::string& text, float share,
                            const Color& color = style::BUTTON);
+/// On a button that leads to the one before, or to the next one.
+void AddArrow(BasicButton& button, bool pointsLeft);
 /// Small and dark, with a picture, as they lie over a match.
 Button& AddIconButton(SceneObject& parent, std::string_view picture);
 
