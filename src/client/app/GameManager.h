@@ -41,6 +41,7 @@ class LocalServerManager;
 class LocalizationManager;
 class MetagameManager;
 enum class ParentTransformType;
+class OverheadPanels;
 class PerformanceManager;
 class PlayerHandler;
 class PlayerMatchResultManager;
@@ -96,6 +97,7 @@ public:
     LocalServerManager* localServerManager = nullptr;
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
+    OverheadPanels* overheadPanels = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerMatchResultManager* playerMatchResultManager = nullptr;
     PlayerNews* playerNews = nullptr;

@@ -1,8 +1,18 @@
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
+#include "client/hud/AirdropTimerUI.h"
 #include "client/hud/ClientLeaderboardManagerNEW.h"
+#include "client/hud/ConnectionSigns.h"
+#include "client/hud/DamageVignette.h"
 #include "client/hud/DeathUIManager.h"
+#include "client/hud/EmoteUI.h"
+#include "client/hud/ErrorMessageText.h"
 #include "client/hud/InGameUIControllerNEW.h"
+#include "client/hud/KillMessageListUI.h"
+#include "client/hud/MatchCard.h"
+#include "client/hud/MatchNotices.h"
+#include "client/hud/OverheadPanels.h"
+#include "client/hud/ResourcesPanel.h"
 #include "client/hud/SpectatingPanel.h"
 #include "client/hud/TopLeftPanelUI.h"
 #include "client/ui/UIManager.h"
@@ -10,6 +20,8 @@
 namespace zandrel {
 
 void ComposeHud(GameManager& hub) {
+    hub.overheadPanels = &hub.object.Child("OverheadPanels").Add<OverheadPanels>();
+
     auto& hud = hub.uiManager->Layer(ScreenLayer::HUD).Child("Hud").Add<InGameUIControllerNEW>();
     hub.uiManager->inGameUIController = &hud;
 
@@ -17,6 +29,15 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
     DeathUIManager& death = *hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE);
     hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
+    hud.AddBackdrop<DamageVignette>();
+    hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
+    hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
+    hud.AddPanel<MatchNotices>(HudPlace::TOP);
+    hud.AddPanel<EmoteUI>(HudPlace::TOP_LEFT);
+    hud.AddPanel<AirdropTimerUI>(HudPlace::TOP_RIGHT);
+    hud.AddPanel<KillMessageListUI>(HudPlace::TOP_RIGHT);
+    hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
+    hud.AddPanel<ErrorMessageText>(HudPlace::BOTTOM);
 }
 
 }  // namespace zandrel

@@ -24,4 +24,12 @@ inline std::string GuardianPicture(ObjectType character) {
     return "guardians/" + PictureName(character);
 }
 
+inline std::string AbilityPicture(AbilityType ability) {
+    return "icons/abilities/" + PictureName(ability);
+}
+
+inline std::string EmotePicture(MetaID emote) {
+    return "emotes/" + PictureName(emote);
+}
+
 }  // namespace zandrel
