@@ -15,6 +15,7 @@
 #include "client/hud/ResourcesPanel.h"
 #include "client/hud/SpectatingPanel.h"
 #include "client/hud/TopLeftPanelUI.h"
+#include "client/hud/WaitingAreaUI.h"
 #include "client/ui/UIManager.h"
 
 namespace zandrel {
@@ -31,6 +32,7 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
     hud.AddBackdrop<DamageVignette>();
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
+    hud.AddPanel<WaitingAreaUI>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);
     hud.AddPanel<EmoteUI>(HudPlace::TOP_LEFT);

@@ -24,7 +24,12 @@ private:
     void UpdateTitleText();
     void UpdateTimer();
     void UpdateNumberOfPlayers();
+    void UpdatePrivateRoomCodeText();
+    bool IsCreatorHere() const;
+
     void OnSkipButtonClicked();
+    void OnRoomCodeClicked();
+    void OnPrivateRoomCodeCopyButtonClicked();
 
     // Laid out by `Build`.
     Image* modeIcon = nullptr;
@@ -35,9 +40,15 @@ private:
     Text* centerTimeLeft = nullptr;
     Text* numPlayers = nullptr;
     BasicButton* skipButton = nullptr;
+    SceneObject* roomCodeGroup = nullptr;
+    Text* roomCode = nullptr;
+    SceneObject* roomCodeCopyButton = nullptr;
+    SceneObject* roomCodeCopiedSign = nullptr;
 
     int shownSecond = -1;
     int shownPlayers = -1;
+    bool isRoomCodeVisible = true;
+    bool isRoomCreator = false;
 };
 
 }  // namespace zandrel

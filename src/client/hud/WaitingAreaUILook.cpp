@@ -1,7 +1,9 @@
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/hud/WaitingAreaUI.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/ScreenLooks.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -34,6 +36,25 @@ void WaitingAreaUI::Build() {
     startingIn->color = style::FAINT_TEXT;
     centerTimeLeft = &AddTitle(*timerGroup, "", 44);
     centerTimeLeft->color = style::MARK;
+
+    roomCodeGroup = &card.Child("RoomCode");
+    roomCodeGroup->Add<RowLayout>(style::GAP);
+    SceneObject& code = roomCodeGroup->Child("Code");
+    code.Add<Image>().color = CLEAR;
+    code.Add<ColumnLayout>().align = LayoutAlign::START;
+    code.Add<Button>().Clicked.Add([this] { OnRoomCodeClicked(); });
+    Text& caption = AddLabel(code, "", style::SMALL_SIZE);
+    caption.color = style::FAINT_TEXT;
+    caption.object.Add<LumoLocalizedText>("Lobby/RoomCode");
+    roomCode = &AddTitle(code, "", 31);
+    roomCode->color = style::MARK;
+    Button& copy = AddIconButton(*roomCodeGroup, "icons/copy");
+    copy.Clicked.Add([this] { OnPrivateRoomCodeCopyButtonClicked(); });
+    roomCodeCopyButton = &copy.object;
+    roomCodeCopiedSign = &AddRectangle(copy.object, "Copied", {120, 32});
+    roomCodeCopiedSign->Rect().SetAnchoredPosition({0, -48});
+    roomCodeCopiedSign->Add<Image>("interface/tab").color = style::GLASS;
+    AddLabel(*roomCodeCopiedSign, "").object.Add<LumoLocalizedText>("Generic/Copied");
 
     skipButton = &AddBasicButton(card, "", style::MAIN_BUTTON);
     skipButton->object.Add<LayoutSize>(150, 64);

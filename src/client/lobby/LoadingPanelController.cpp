@@ -6,7 +6,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
-#include "client/lobby/ModePictures.h"
+#include "client/ui/ModePictures.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/figures/FigureImage.h"

@@ -4,7 +4,7 @@
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/lobby/LobbyUIManager.h"
-#include "client/lobby/ModePictures.h"
+#include "client/ui/ModePictures.h"
 #include "client/objects/PictureName.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/SpriteIndex.h"

@@ -4,7 +4,7 @@
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/lobby/LobbyUIManager.h"
-#include "client/lobby/ModePictures.h"
+#include "client/ui/ModePictures.h"
 #include "client/lobby/ModeSelectionController.h"
 #include "client/ui/BasicButton.h"
 #include "engine/figures/FigureImage.h"

@@ -1,11 +1,16 @@
 #include "client/lobby/RoundEndManager_NEW.h"
 
+#include <cmath>
+#include <utility>
+
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/LumoLocalizedBehaviour.h"
 #include "client/hud/ScoreList.h"
-#include "client/lobby/ModePictures.h"
+#include "client/ui/ModePictures.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/objects/PictureName.h"
 #include "client/player/PlayerHandler.h"
@@ -42,6 +47,7 @@ void RoundEndManager_NEW::OnCreated() {
 void RoundEndManager_NEW::Show() {
     object.SetActive(true);
     scenery->SetActive(true);
+    announcedRank = 0;
     Refresh();
     AnimateResults();
 }
@@ -82,7 +88,9 @@ void RoundEndManager_NEW::SetTitleTextAndPlayAudio(int rank, int numPlayersAtSta
     SoundType sound = SoundType::NONE;
     if (areCamps) {
         const PlayerHandler* player = gameManager.localPlayer;
-        const bool hasWon = player && player->NetworkHandler().teamID == board.GetWinningTeamId();
+        const bool hasWon = player && 
+                            gameManager.metagameManager->GetTeamIDForPlayer(player->ServerObjectID()) ==
+                                board.GetWinningTeamId();
         SetTitle(hasWon ? "RoundEnd/Victory" : "RoundEnd/Defeat", hasWon);
         sound = hasWon ? SoundType::ROUND_END : SoundType::ROUND_LOSS;
     } else {
@@ -97,12 +105,14 @@ void RoundEndManager_NEW::SetTitleTextAndPlayAudio(int rank, int numPlayersAtSta
     playerRankTitle->SetText(
         texts.GetTranslationText(gameManager.teamSize > 1 ? "RoundEnd/YourTeamRanked" : "RoundEnd/YouRanked"));
     playerRankText->SetText(Format("{0}/{1}", rank, numPlayersAtStart));
-    if (sound != SoundType::NONE) gameManager.audioManager->PlaySound(sound);
+    if (std::exchange(announcedRank, rank) != rank && sound != SoundType::NONE) {
+        gameManager.audioManager->PlaySound(sound);
+    }
 }
 
 void RoundEndManager_NEW::SetTitle(const char* text, bool hasWon) {
     isWin = hasWon;
-    titleText->SetText(scene.System<LumoLocalization>().GetTranslationText(text));
+    titleText->SetTranslation(text);
     ribbon->sprite = scene.sprites.Find(isWin ? "interface/ribbon" : "interface/ribbon-grey");
     guardianMoves->Play(isWin ? "Win" : "Idle");
 }

@@ -10,6 +10,7 @@ namespace zandrel {
 class Animator;
 class FigureImage;
 class Image;
+class LumoLocalizedText;
 class ScoreList;
 class Text;
 
@@ -28,7 +29,7 @@ private:
     void Refresh();
     /// Sets the title and plays what belongs to it. A rank below 1 is none.
     void SetTitleTextAndPlayAudio(int rank, int numPlayersAtStart);
-    void SetTitle(const char* text, bool isWin);
+    void SetTitle(const char* text, bool hasWon);
     void ShowOwnStatistics();
     void AnimateResults();
 
@@ -41,7 +42,7 @@ private:
     Animator* guardianMoves = nullptr;
     Text* playerName = nullptr;
     Image* ribbon = nullptr;
-    Text* titleText = nullptr;
+    LumoLocalizedText* titleText = nullptr;
     Text* modeText = nullptr;
     Image* modeIcon = nullptr;
     SceneObject* table = nullptr;
@@ -54,6 +55,7 @@ private:
     ScoreList* leaderboard = nullptr;
 
     bool isWin = false;
+    int announcedRank = 0;  // has been heard
     Subscription interfaceStates;
     Subscription results;
 };

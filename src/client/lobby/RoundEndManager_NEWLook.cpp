@@ -27,8 +27,8 @@ Text& AddRow(SceneObject& parent, const char* picture, const char* caption) {
     SceneObject& well = parent.Child("Row");
     well.Add<Image>("interface/field");
     well.Add<LayoutSize>(std::nullopt, 58);
-    AddRectangle(well, "Icon", {40, 40}).Rect().SetAnchors({0, 0.5F});
-    SceneObject& icon = *well.FindChild("Icon");
+    SceneObject& icon = AddRectangle(well, "Icon", {40, 40});
+    icon.Rect().SetAnchors({0, 0.5F});
     icon.Rect().SetAnchoredPosition({36, 0});
     icon.Add<Image>(picture);
     Text& label = AddLabel(well, "");
@@ -75,8 +75,7 @@ void RoundEndManager_NEW::BuildScenery() {
     SceneObject& title = AddRibbon(*scenery, "Generic/Victory", 440);
     place(title, {360, 92});
     ribbon = title.Find<Image>();
-    titleText = title.FindBelow<Text>(SceneObject::Finding::ALL);
-    titleText->object.Get<LumoLocalizedText>().Destroy();
+    titleText = title.FindBelow<LumoLocalizedText>(SceneObject::Finding::ALL);
 
     SceneObject& mode = AddRectangle(*scenery, "Mode", {280, 40});
     place(mode, {360, 166});

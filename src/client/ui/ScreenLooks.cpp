@@ -8,6 +8,7 @@
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/ui/BasicButton.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/Looks.h"
@@ -19,11 +20,12 @@ namespace {
 
 constexpr Vector2 USUAL_SCREEN{1280, 720};
 
-/// As large as it takes to leave no gap.
-class FillsParent final : public Component {
+/// As large as it takes to leave no gap, also where its parent keeps clear of the screen's edges.
+class FillsScreen final : public Component {
 public:
     void OnLateFrame() override {
-        const Vector2 room = object.Parent()->Rect().Size();
+        const Vector2 screen = CanvasOf(object)->object.Rect().Size();
+        const Vector2 room = screen + screen - object.Parent()->Rect().Size();
         const float scale = std::max(room.x / USUAL_SCREEN.x, room.y / USUAL_SCREEN.y);
         if (std::exchange(lastScale, scale) != scale) transform.SetLocalScale({scale, scale});
     }
@@ -40,7 +42,7 @@ SceneObject& AddBackdrop(SceneObject& parent, std::string_view picture) {
     backdrop.Rect().SetAnchors(KEPT);
     backdrop.Rect().SetPivot(KEPT);
     backdrop.Add<Image>(picture);
-    backdrop.Add<FillsParent>();
+    backdrop.Add<FillsScreen>();
     return backdrop;
 }
 

@@ -13,7 +13,7 @@ class Button;
 
 // What the screens around a match are built from, each made as the last child of `parent`. A text is given by its id.
 
-/// A picture of a place, which always fills its parent. What stands in that place is laid out below it in units of the
+/// A picture of a place, which always fills the whole screen. What stands in that place is laid out below it in units of the
 /// picture, of which 1280 × 720 are seen on a usual screen.
 SceneObject& AddBackdrop(SceneObject& parent, std::string_view picture);
 /// Darkens the whole screen behind its parent's other parts, and keeps touches from it.
