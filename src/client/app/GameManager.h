@@ -40,6 +40,7 @@ class LobbyUIManager;
 class LocalServerManager;
 class LocalizationManager;
 class MetagameManager;
+class MinimapManager;
 enum class ParentTransformType;
 class OverheadPanels;
 class PerformanceManager;
@@ -98,6 +99,7 @@ public:
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
     OverheadPanels* overheadPanels = nullptr;
+    MinimapManager* minimapManager = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerMatchResultManager* playerMatchResultManager = nullptr;
     PlayerNews* playerNews = nullptr;
