@@ -92,9 +92,10 @@ void WaitingAreaUI::UpdateNumberOfPlayers() {
 // --- Private rooms ---------------------------------------------------------------------------------------------------
 
 bool WaitingAreaUI::IsCreatorHere() const {
-    const auto& names = gameManager.metagameManager->namesOfPlayersInMatch;
-    return std::any_of(names.begin(), names.end(),
-                       [this](const auto& entry) { return entry.second == Shared().privateRoomCreator; });
+    for (const auto& [id, name] : gameManager.metagameManager->namesOfPlayersInMatch) {
+        if (name == Shared().privateRoomCreator) return true;
+    }
+    return false;
 }
 
 void WaitingAreaUI::UpdatePrivateRoomCodeText() {

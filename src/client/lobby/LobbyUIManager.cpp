@@ -1,6 +1,7 @@
 #include "client/lobby/LobbyUIManager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Configuration.pb.h"
 
