@@ -73,8 +73,12 @@ void RoundEndManager_NEW::Refresh() {
     SetTitleTextAndPlayAudio(rank, result ? result->numPlayers : gameManager.numPlayersAtStartOfPlayingState);
     ShowOwnStatistics();
     // Where the last one alive wins, nobody is told of the others' scores.
-    leaderboardPanel->SetActive(Shared().ShouldLeaderboardBeVisible());
-    if (leaderboardPanel->IsActive()) leaderboard->Show(0);
+    const bool hasLeaderboard = Shared().ShouldLeaderboardBeVisible();
+    statistics->SetActive(!hasLeaderboard);
+    leaderboardPanel->SetActive(hasLeaderboard);
+    if (!hasLeaderboard) return;
+    scoreIcon->sprite = scene.sprites.Find(Shared().ShouldScoresBeKills() ? "icons/skull" : "icons/gold");
+    leaderboard->Show(0);
 }
 
 // --- Titles ----------------------------------------------------------------------------------------------------------

@@ -48,10 +48,12 @@ private:
     SceneObject* table = nullptr;
     Text* playerRankTitle = nullptr;
     Text* playerRankText = nullptr;
+    SceneObject* statistics = nullptr;
     Text* eliminationsText = nullptr;
     Text* itemsBuiltText = nullptr;
     Text* timeAliveText = nullptr;
     SceneObject* leaderboardPanel = nullptr;
+    Image* scoreIcon = nullptr;
     ScoreList* leaderboard = nullptr;
 
     bool isWin = false;

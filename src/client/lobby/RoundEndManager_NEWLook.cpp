@@ -6,9 +6,11 @@
 #include "client/ui/ScreenLooks.h"
 #include "client/ui/UIManager.h"
 #include "engine/animation/Animator.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/figures/FigureMoves.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -39,6 +41,15 @@ Text& AddRow(SceneObject& parent, const char* picture, const char* caption) {
     number.style.align = TextAlign::RIGHT;
     number.rect.Stretch(300, 0, 22, 0);
     return number;
+}
+
+/// Above a number of each line, counted from the right.
+Image& AddColumnIcon(SceneObject& panel, int column) {
+    constexpr float STEP = ScoreUINEW::NUMBER_WIDTH + ScoreUINEW::NUMBER_GAP;
+    SceneObject& icon = AddRectangle(panel, "Column", {36, 36});
+    icon.Rect().SetAnchors({1, 1});
+    icon.Rect().SetAnchoredPosition({-STEP / 2 - static_cast<float>(column) * STEP, 20});
+    return icon.Add<Image>();
 }
 
 }  // namespace
@@ -117,14 +128,18 @@ void RoundEndManager_NEW::BuildTable() {
     playerRankTitle->color = style::FAINT_TEXT;
     playerRankText = &AddTitle(rank, "", 34);
 
-    eliminationsText = &AddRow(*table, "icons/skull", "Generic/Eliminations");
-    itemsBuiltText = &AddRow(*table, "icons/abilities/wall", "RoundEnd/ItemsBuilt");
-    timeAliveText = &AddRow(*table, "icons/timer", "RoundEnd/TimeAlive");
+    statistics = &table->Child("Statistics");
+    statistics->Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
+    eliminationsText = &AddRow(*statistics, "icons/skull", "Generic/Eliminations");
+    itemsBuiltText = &AddRow(*statistics, "icons/abilities/wall", "RoundEnd/ItemsBuilt");
+    timeAliveText = &AddRow(*statistics, "icons/timer", "RoundEnd/TimeAlive");
 
     leaderboardPanel = &table->Child("Leaderboard");
     leaderboardPanel->Add<LayoutSize>(std::nullopt, 0).heightGrowth = 1;
+    scoreIcon = &AddColumnIcon(*leaderboardPanel, 1);
+    AddColumnIcon(*leaderboardPanel, 0).sprite = scene.sprites.Find("icons/abilities/wall");
     ScrollView& list = AddList(*leaderboardPanel);
-    list.object.FindRect()->Stretch();
+    list.object.FindRect()->Stretch(0, 0, 0, 4);
     list.content->Get<ColumnLayout>().spacing = 8;
     leaderboard = &list.content->Add<ScoreList>(ScoreUINEW::LARGE);
 }
