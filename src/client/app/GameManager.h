@@ -40,6 +40,7 @@ class FPSCalculator;
 class FirebaseManager;
 class GameServerManager;
 class InputManager;
+class LobbyUIManager;
 class LocalServerManager;
 class LocalizationManager;
 class MetagameManager;
@@ -104,6 +105,7 @@ public:
     ExitGamePanelManager* exitGamePanelManager = nullptr;
     FPSCalculator* fpsCalculator = nullptr;
     InputManager* inputManager = nullptr;
+    LobbyUIManager* lobbyUIManager = nullptr;
     LocalServerManager* localServerManager = nullptr;
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
@@ -214,6 +216,8 @@ public:
     std::string desiredPrivateRoomCode;
 
     void ConnectForPlay();
+    /// Asks the server to begin, which it does for who plays alone and for whose private room it is.
+    void SkipWaitingTime() const;
     std::string GetPlayerNameForConnection();
     /// What a server is told about the player.
     PlayerProperties DescribePlayer();

@@ -4,8 +4,11 @@
 
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
+#include "client/connection/ServerNetworkHandler.h"
+#include "client/player/PlayerHandler.h"
 #include "protocol/GameVersion.h"
 #include "protocol/PlayerProperties.h"
+#include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -15,6 +18,13 @@ void GameManager::ConnectForPlay() {
     ChangeClientGameState(offlineMode ? GameState::OFFLINE_CONNECTING : GameState::ONLINE_CONNECTING,
                           sharedGameManager->DesiredGameModeForRoomMode(desiredRoomMode),
                           NetworkGameState::WAITING_FOR_PLAYERS);
+}
+
+void GameManager::SkipWaitingTime() const {
+    if (!localPlayer) return;
+    localPlayer->serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(
+        SetGameModeAndGameStateEvent{.networkGameMode = sharedGameManager->DesiredGameModeForRoomMode(desiredRoomMode),
+                                     .networkGameState = NetworkGameState::PLAYING});
 }
 
 std::string GameManager::GetPlayerNameForConnection() {

@@ -15,6 +15,7 @@
 #include "client/hud/ResourcesPanel.h"
 #include "client/hud/SpectatingPanel.h"
 #include "client/hud/TopLeftPanelUI.h"
+#include "client/hud/WaitingAreaUI.h"
 #include "client/hud/CrownLeaderManager.h"
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/PoisonCenterArrowManager.h"
@@ -50,6 +51,7 @@ void ComposeHud(GameManager& hub) {
     hub.uiManager->inGameUIController = &hud;
     hud.AddBackdrop<DamageVignette>();
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
+    hud.AddPanel<WaitingAreaUI>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);
     hud.AddPanel<AirdropTimerUI>(HudPlace::TOP_RIGHT);

@@ -28,12 +28,15 @@ struct PageKind {
     const char* name;
     const char* icon;
     void (*build)(SceneObject& page);
+    bool isForLobbyOnly = false;
 };
-/// In the order of `SettingsUIState`.
+/// In the order of `SettingsUIState`. What would end a match comes last.
 constexpr PageKind PAGES[] = {
-    {"Settings/Help", "icons/help", BuildHelpPage},         {"Settings/Controls", "icons/keys", BuildControlsPage},
-    {"Settings/Sound", "icons/sound", BuildAudioPage},      {"Settings/Account", "icons/account", BuildAccountPage},
-    {"Settings/Language", "icons/flag", BuildLanguagePage},
+    {"Settings/Help", "icons/help", BuildHelpPage},
+    {"Settings/Controls", "icons/keys", BuildControlsPage},
+    {"Settings/Sound", "icons/sound", BuildAudioPage},
+    {"Settings/Account", "icons/account", BuildAccountPage, true},
+    {"Settings/Language", "icons/flag", BuildLanguagePage, true},
 };
 
 void AddVersion(SceneObject& content) {
@@ -54,8 +57,11 @@ const Template SettingsUI::LOOK{
         content.Add<LayoutSize>(std::min(SIZE.x, screen.Width() - 60),
                                 std::min(SIZE.y, screen.Height() - FRAME_HEIGHT));
         dialog.tabs = &AddTabs(content);
-        for (const PageKind& kind : PAGES)
+        for (const PageKind& kind : PAGES) {
+            if (kind.isForLobbyOnly && IsMatch(dialog.gameManager.gameState)) break;
+
             kind.build(dialog.tabs->AddPage(localization.GetTranslationText(kind.name), kind.icon));
+        }
         AddVersion(content);
     }};
 
