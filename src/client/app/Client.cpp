@@ -2,6 +2,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/SortingLayers.h"
+#include "core/Arrivals.h"
 #include "engine/scene/Scene.h"
 
 namespace zandrel {

@@ -3,6 +3,7 @@
 #include "client/connection/ClientNetworkManager.h"
 #include "client/connection/GameServerManager.h"
 #include "client/connection/LocalServerManager.h"
+#include "engine/scene/SceneObject.h"
 
 namespace zandrel {
 
