@@ -157,7 +157,7 @@ TEST_F(GalleryTest, AClickDigsAPondWhoseShoreReachesTheCellsAround) {
 TEST_F(GalleryTest, MusicFadesOut) {
     OpenPage(MOTION_PAGE);
     ClickOn<Button>("Music");
-    EXPECT_TRUE(IsSaid("village"));
+    EXPECT_TRUE(IsSaid("music/waiting-area"));
     ClickOn<Button>("Fade out");
     Frames(20);
     EXPECT_LT(All<AudioSource>().front()->Volume(), 0.9F);
