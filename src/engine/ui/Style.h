@@ -27,6 +27,8 @@ inline constexpr Color EDGE = Color::Hex(0x0C1A22);
 inline constexpr Color BUTTON = Hsv(TEAL, 0.8, 0.8);
 inline constexpr Color MAIN_BUTTON = Hsv(GOLD, 0.8, 1);
 inline constexpr Color MARK = Hsv(GOLD, 0.8, 1);
+/// Around the field in which the player writes.
+inline constexpr Color CHOSEN = Hsv(TEAL, 0.6, 1);
 /// Of lines that fill up.
 inline constexpr Color FILL = Hsv(TEAL, 0.8, 1);
 inline constexpr Color SELECTION = Hsv(BLUE, 0.8, 0.6, 200);
