@@ -32,6 +32,7 @@ class ClientNetworkPositionHandler;
 class ClientObjectManager;
 class ClientPhysicsComponent;
 class ClientPrefabManager;
+class DecalManager;
 class FPSCalculator;
 class InputManager;
 class LocalServerManager;
@@ -52,6 +53,7 @@ class TerrainManager;
 class TileMapManager;
 class TimeManager;
 class UIManager;
+class VisualEffectManager;
 struct ClientServices;
 struct ServerUpdate;
 struct SetGameModeAndGameStateEvent;
@@ -84,6 +86,7 @@ public:
     ClientNetworkManager* networkManager = nullptr;
     ClientObjectManager* objectManager = nullptr;
     ClientPrefabManager* prefabManager = nullptr;
+    DecalManager* decalManager = nullptr;
     FPSCalculator* fpsCalculator = nullptr;
     InputManager* inputManager = nullptr;
     LocalServerManager* localServerManager = nullptr;
@@ -100,6 +103,7 @@ public:
     TileMapManager* tileMapManager = nullptr;
     TimeManager* timeManager = nullptr;
     UIManager* uiManager = nullptr;
+    VisualEffectManager* visualEffectManager = nullptr;
 
     /// For `Compose…`: makes a manager that lives as long as the hub, and no longer than those made before it.
     template <class T, class... Args>
