@@ -11,6 +11,7 @@
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/effects/DecalManager.h"
 #include "client/effects/PolishManager.h"
+#include "client/map/MinimapManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/objects/ClientObjectManager.h"
@@ -212,6 +213,8 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
             shared.templateAndServerIDCRC, event.templateCRC);
     }
     tileMapManager->RefreshAllTiles();
+    minimapManager->PrepareBoxMinimap();
+    minimapManager->ShowMiniMap();
 
     const bool isPlaying = event.networkGameState == NetworkGameState::PLAYING;
     if (isPlaying && shared.ShouldScoresBePlayerRankOnDeath()) {
@@ -244,6 +247,7 @@ void GameManager::ResetState() {
     sharedGameManager->sharedLeaderBoardManager->ResetValues();
     if (localPlayer) localPlayer->serverNetworkHandler->ResetState();
     clientMapPoisonManager->Cleanup();
+    minimapManager->ResetState();
     networkManager->SetNextServerUpdateToReceive(nullptr);
     CleanUp();
     unappliedVelocityEvents.clear();
