@@ -32,8 +32,9 @@ void PolishManager::ShowWinnerIfNecessary() {
         if (PlayerHandler* winner = gameManager.GetPlayer(id)) winner->PlayWinAnimation();
     }
     auto& localization = scene.System<LumoLocalization>();
+    const std::string title = localization.GetTranslationText("InGame/WinnersAnnouncedTitle");
     gameManager.playerNews->AnnouncementShown.Raise(
-        localization.GetTranslationText("InGame/WinnersAnnouncedMessage", {{"winnerNames", names}}), "");
+        title, localization.GetTranslationText("InGame/WinnersAnnouncedMessage", {{"winnerNames", names}}));
 }
 
 /// The leader, or the leader's whole team.

@@ -2,6 +2,7 @@
 #include "client/app/GameManager.h"
 #include "client/hud/AirdropTimerUI.h"
 #include "client/hud/ConnectionSigns.h"
+#include "client/hud/CrownLeaderManager.h"
 #include "client/hud/DamageVignette.h"
 #include "client/hud/EmoteUI.h"
 #include "client/hud/ErrorMessageText.h"
@@ -11,10 +12,8 @@
 #include "client/hud/MatchCard.h"
 #include "client/hud/MatchNotices.h"
 #include "client/hud/OverheadPanels.h"
-#include "client/hud/ResourcesPanel.h"
-#include "client/hud/CrownLeaderManager.h"
-#include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/PoisonCenterArrowManager.h"
+#include "client/hud/ResourcesPanel.h"
 #include "client/hud/TeammateIndicatorManager.h"
 #include "client/map/LargeMap.h"
 #include "client/map/MinimapManager.h"
@@ -45,9 +44,9 @@ void ComposeHud(GameManager& hub) {
 
     auto& hud = hub.uiManager->Layer(ScreenLayer::HUD).Child("Hud").Add<InGameUIControllerNEW>();
     hub.uiManager->inGameUIController = &hud;
-    hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
     hud.AddBackdrop<DamageVignette>();
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
+    hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);
     hud.AddPanel<EmoteUI>(HudPlace::TOP_LEFT);

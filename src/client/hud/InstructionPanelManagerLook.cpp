@@ -29,9 +29,6 @@ void InstructionPanelManager::Build() {
     SceneObject& words = AddRectangle(*instructionsPanel, "Words", SIZE);
     words.Add<ColumnLayout>(2).spread = LayoutAlign::MIDDLE;
     titleText = &AddTitle(words, "", 27);
-    titleText->color = style::TEXT;
-    titleText->outline = style::OUTLINE;
-    titleText->outlineColor = style::EDGE;
     titleText->style.wraps = false;
     titleText->style.smallestSize = 19;
     subTitleText = &AddLabel(words, "", style::SMALL_SIZE);
