@@ -249,11 +249,12 @@ void BulletBehavior::ShowInFlight(float travelled) {
 
 // It shows as far as the projectile itself does.
 void BulletBehavior::ShowTrail(float travelled, float degrees) {
-    constexpr float LONGEST = 1.4F;
+    constexpr float LONGEST = 2.2F;
+    constexpr float WIDTH_FACTOR = 1.6F;  // it is pointed at its end
     constexpr float SECONDS_BETWEEN_SPARKS = 0.04F;
     trail->SetEnabled(spriteRenderer->IsEnabled());
     trail->color.a = info->trailColor.a * spriteRenderer->color.a;
-    trail->size = Vector2{std::min(travelled, LONGEST), info->trailWidth};
+    trail->size = Vector2{std::min(travelled, LONGEST), info->trailWidth * WIDTH_FACTOR};
     trail->transform.SetLocalPosition(spriteRenderer->transform.LocalPosition());
     trail->transform.SetLocalRotation(degrees);
     if (!info->sheds || usedLifeTime < nextShedding || trail->color.a <= 0 || !trail->IsEnabled()) return;

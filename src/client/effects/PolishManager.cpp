@@ -83,7 +83,6 @@ PolishManager::PolishManager() {
 
     Particles& fire = Add(Burst::FIRE, "effects/glow");
     fire.size = {0.4F, 0.9F};
-    fire.glows = true;
     fire.shape = Particles::Shape::CIRCLE;
 
     Particles& embers = Add(Burst::EMBERS, "effects/glow");
@@ -127,9 +126,9 @@ Particles& PolishManager::Add(Burst burst, const char* picture) {
     auto& made = object.Child(picture).Add<Particles>();
     made.sprite = scene.sprites.Find(picture);
     made.SetLayer(LAYER);
-    made.playsByItself = false;
+    made.isOpen = false;  // only what is thrown
     made.lifetime = {0.3F, 0.6F};
-    made.colorOverLife = {{0, WHITE}, {1, CLEAR}};
+    made.colorOverLife = {{0, WHITE}, {1, WHITE.WithAlpha(0)}};
     bursts[static_cast<std::size_t>(burst)] = &made;
     return made;
 }

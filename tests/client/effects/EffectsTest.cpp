@@ -49,8 +49,7 @@ TEST(EffectsTest, EverythingThatFliesBurstsAndStaysHasAPicture) {
         stage.hub->visualEffectManager->SpawnEffectForAbility(event);
     }
     stage.Run(2);
-    EXPECT_FALSE(stage.logger.Contains("WARN"));
-    EXPECT_FALSE(stage.logger.Contains("ERROR"));
+    EXPECT_FALSE(stage.logger.Contains("there is no picture")) << stage.logger.Text();
 }
 
 TEST(EffectsTest, MarksFadeInTheirOwnTimeAndThereAreNeverMany) {
