@@ -3,11 +3,13 @@
 #include "client/hud/AirdropTimerUI.h"
 #include "client/hud/ClientLeaderboardManagerNEW.h"
 #include "client/hud/ConnectionSigns.h"
+#include "client/hud/CrownLeaderManager.h"
 #include "client/hud/DamageVignette.h"
 #include "client/hud/DeathUIManager.h"
 #include "client/hud/EmoteUI.h"
 #include "client/hud/ErrorMessageText.h"
 #include "client/hud/InGameUIControllerNEW.h"
+#include "client/hud/InstructionPanelManager.h"
 #include "client/hud/KillMessageListUI.h"
 #include "client/hud/MatchCard.h"
 #include "client/hud/MatchNotices.h"
@@ -18,6 +20,7 @@
 #include "client/hud/CrownLeaderManager.h"
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/PoisonCenterArrowManager.h"
+#include "client/hud/ResourcesPanel.h"
 #include "client/hud/TeammateIndicatorManager.h"
 #include "client/map/LargeMap.h"
 #include "client/map/MinimapManager.h"
@@ -55,6 +58,7 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
     hud.AddBackdrop<DamageVignette>();
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
+    hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);
     hud.AddPanel<EmoteUI>(HudPlace::TOP_LEFT);
