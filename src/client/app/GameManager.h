@@ -38,6 +38,7 @@ class LocalServerManager;
 class LocalizationManager;
 class MetagameManager;
 enum class ParentTransformType;
+class OverheadPanels;
 class PerformanceManager;
 class PlayerHandler;
 struct PlayerNews;
@@ -89,6 +90,7 @@ public:
     LocalServerManager* localServerManager = nullptr;
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
+    OverheadPanels* overheadPanels = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerNews* playerNews = nullptr;
     PlayerPrefsManager* playerPrefsManager = nullptr;
