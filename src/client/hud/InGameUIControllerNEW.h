@@ -34,10 +34,15 @@ public:
         return Keep(gameManager.uiManager->Layer(ScreenLayer::BACKDROP).Child("Panel").template Add<Panel>());
     }
 
+    /// For filming.
+    void SetHiddenForRecording(bool isHidden);
+    bool IsHiddenForRecording() const { return isRecording; }
+
     /// For those who have something to say there.
     MatchCard* matchCard = nullptr;
 
 private:
+    void Refresh();
     template <class Panel>
     Panel* Keep(Panel& panel) {
         panels.push_back(&panel);
@@ -48,6 +53,7 @@ private:
 
     std::array<SceneObject*, 9> columns{};
     std::vector<HudPanel*> panels;
+    bool isRecording = false;
     Subscription stateChanges;
 };
 
