@@ -17,6 +17,12 @@ std::string After(std::string_view beginning, const std::string& path) {
     return path.starts_with(beginning) ? path.substr(beginning.size()) : "";
 }
 
+/// Clients put the name of their project and a region in front of game functions.
+std::string WithoutProject(const std::string& path) {
+    const std::size_t function = path.find("/GameFunction/");
+    return function == std::string::npos ? path : path.substr(function);
+}
+
 }  // namespace
 
 Office::Office(const std::filesystem::path& tables, const ResourceFolder& resources, const Clock& time, LoggerBase& log)
@@ -35,7 +41,7 @@ Reply Office::Answer(const Request& request) {
     try {
         return Route(request);
     } catch (const RequestError& error) {
-        logger.Info("refused {0}: {1} {2}", request.path, error.status, error.what());
+        logger.Info("refused {0}: {1} {2}", Json(request.path).dump(), error.status, error.what());
         return error.ToReply();
     } catch (const std::exception& error) {
         logger.Error("Office {0}: {1}", request.path, error.what());
@@ -44,7 +50,7 @@ Reply Office::Answer(const Request& request) {
 }
 
 Reply Office::Route(const Request& request) {
-    if (const std::string name = After("/GameFunction/", request.path); !name.empty()) {
+    if (const std::string name = After("/GameFunction/", WithoutProject(request.path)); !name.empty()) {
         return AnswerFunction(*this, request, name);
     }
     if (const std::string operation = After("/auth/", request.path); !operation.empty()) {
@@ -59,8 +65,9 @@ Reply Office::Route(const Request& request) {
     throw RequestError(404, "Backend/NotFound");
 }
 
-void Office::Announce() {
-    Guard(logger, "Office.Announce", [this] {
+void Office::Finish(Store::Transaction& transaction) {
+    transaction.Commit();
+    Guard(logger, "Office.Finish", [this] {
         live.Announce([this](const std::string& uid, const std::string& path) { return ReadFor(*this, uid, path); });
     });
 }

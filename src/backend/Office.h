@@ -40,12 +40,10 @@ public:
         Store::Transaction transaction(store);
         if constexpr (std::is_void_v<decltype(work())>) {
             work();
-            transaction.Commit();
-            Announce();
+            Finish(transaction);
         } else {
             auto result = work();
-            transaction.Commit();
-            Announce();
+            Finish(transaction);
             return result;
         }
     }
@@ -68,7 +66,7 @@ public:
 
 private:
     Reply Route(const Request& request);
-    void Announce();
+    void Finish(Store::Transaction& transaction);
 
     std::mutex mutex;
     double nextMinute = 0;

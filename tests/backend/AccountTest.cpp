@@ -181,6 +181,12 @@ TEST(AccountTest, TheConfigurationIsDescribed) {
     EXPECT_THAT(old["data"]["serverResponses"].dump(), HasSubstr("updateConfiguration"));
 }
 
+TEST(AccountTest, FunctionsAreFoundUnderTheNameOfTheProject) {
+    TestOffice backend;
+    const std::string path = "/zandrel-staging/us-central1/GameFunction/ValidateUserName";
+    EXPECT_EQ(backend.Post(path, {{"data", {{"userName", "Alva"}}}}).status, 200);
+}
+
 TEST(AccountTest, WhatIsNoRequestIsRefused) {
     TestOffice backend;
     const std::string token = backend.NewUser();

@@ -63,6 +63,42 @@ TEST(BackendTest, AGameFindsItOnAThread) {
               ReadFile(std::filesystem::path(BUILD_FOLDER) / "data/Resources/GameData/Configuration.bytes"));
 }
 
+TEST(BackendTest, ChangesReachWhoeverListens) {
+    const SystemClock clock;
+    RecordingLogger logger;
+    Backend backend(SettingsFor({}), clock, logger);
+    Asker asker;
+    const auto post = [&](const std::string& path, const Json& body, const std::string& token) {
+        return asker.Send({.method = HttpMethod::POST,
+                           .url = backend.Address() + path,
+                           .headers = {JSON_BODY, {"Authorization", "Bearer " + token}},
+                           .body = body.dump()});
+    };
+    const Json session = Json::parse(post("/auth/signInAnonymously", Json::object(), "").body);
+    const std::string token = session["idToken"];
+    const std::string activity = "connection_status/" + session["user"]["userID"].get<std::string>() + "/activity";
+    EXPECT_EQ(asker.Send({.url = backend.Address() + "/database/events?client=one"}).status, 401);
+
+    std::string heard;
+    bool isOver = false;
+    asker.http.Send({.url = backend.Address() + "/database/events?client=one",
+                     .headers = {{"Authorization", "Bearer " + token}},
+                     .onPart = [&](std::string_view part) { heard += part; }},
+                    [&](const HttpReply&) { isOver = true; });
+    const auto hears = [&](const std::string& event) {
+        return WaitUntil([&] { return heard.find("data: " + event + "\n\n") != std::string::npos; },
+                         [&] { asker.arrivals.Deliver(); });
+    };
+    ASSERT_TRUE(hears(R"({"event":"ready"})")) << heard;
+    const std::string status = activity.substr(0, activity.rfind('/'));
+    EXPECT_EQ(post("/database/listen", {{"client", "one"}, {"id", 1}, {"path", status}}, token).status, 200);
+    EXPECT_TRUE(hears(R"({"event":"value","id":1,"value":null})")) << heard;
+    post("/database/set", {{"path", activity}, {"value", "StatusActivity/Lobby"}}, token);
+    EXPECT_TRUE(hears(R"({"event":"value","id":1,"value":{"activity":"StatusActivity/Lobby"}})")) << heard;
+    post("/auth/signOut", Json::object(), token);
+    EXPECT_TRUE(WaitUntil([&] { return isOver; }, [&] { asker.arrivals.Deliver(); })) << "it ends with its session";
+}
+
 TEST(BackendTest, WebPagesAreKeptOut) {
     const SystemClock clock;
     RecordingLogger logger;

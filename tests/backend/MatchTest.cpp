@@ -16,6 +16,8 @@
 #include "protocol/JoinRoomResponse.h"
 #include "protocol/Json.h"
 #include "protocol/ServerUpdate.h"
+#include "protocol/events/CreateObjectEvent.h"
+#include "protocol/events/DisconnectPlayerEvent.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "system/net/HttpClient.h"
@@ -78,9 +80,11 @@ struct TestPlayer {
         join.connectionProperties.roomID = room["roomID"];
         PlayerProperties& player = join.playerProperties;
         player.gameVersion = GAME_VERSION;
-        player.desiredPlayerType = character;
+        player.desiredPlayerType = ObjectType::WIZARD;
         player.configurationVersion = backend.configuration.Configuration().version();
         player.configurationHash = backend.configuration.Configuration().hash32();
+        player.desiredPlayerSkin = skin;
+        player.teamName = teamName;
         player.chosenName = "Guest";
         Json text = Json::parse(ToJson(join));
         text["ticket"] = ticket == "-" ? room["ticket"] : Json(ticket);
@@ -111,6 +115,8 @@ struct TestPlayer {
         for (const UpdateEvent& event : update.updateEvents) {
             answer.ackServerToClientEventIndex = lastEvent = std::max(lastEvent, event.eventID);
             if (const auto* change = event.As<SetGameModeAndGameStateEvent>()) state = change->networkGameState;
+            if (const auto* created = event.As<CreateObjectEvent>()) teams[created->serverObjectID] = created->teamID;
+            if (const auto* end = event.As<DisconnectPlayerEvent>()) reason = end->disconnectReason;
         }
         if (wishToStart && state != NetworkGameState::PLAYING) {
             UpdateEvent start = SetGameModeAndGameStateEvent{.networkGameState = NetworkGameState::PLAYING};
@@ -132,7 +138,8 @@ struct TestPlayer {
     std::string uid;
     ConnectionProperties wish;
     Json room;
-    ObjectType character = ObjectType::WIZARD;
+    std::uint8_t skin = 0;
+    std::string teamName;
     std::string request;
     UdpClient udp;
     WebSocketClient web;
@@ -141,6 +148,8 @@ struct TestPlayer {
     int numUpdates = 0;
     std::uint32_t lastEvent = 0;
     NetworkGameState state = NetworkGameState::UNINITIALIZED;
+    std::map<int, int> teams;  // by the ids of objects
+    DisconnectReason reason = DisconnectReason::Uninitialized;
     bool wishToStart = false;
 };
 
@@ -173,6 +182,43 @@ TEST(MatchTest, TwoPlayersMeetOverBothTransports) {
     TestPlayer stranger(backend);
     stranger.wish.properties.mode = NetworkRoomMode::HOLD_THE_GOLD;
     EXPECT_NE(stranger.AskForRoom()["roomID"], one.room["roomID"]) << "another mode";
+}
+
+TEST(MatchTest, ATeamPlaysTogether) {
+    TestBackend backend;
+    TestPlayer owner(backend);
+    TestPlayer guest(backend);
+    TestPlayer stranger(backend);
+    const auto call = [&](const TestPlayer& player, const std::string& function, Json data) {
+        data.update({{"allianceType", 0}, {"memberInformation", Json::object()}, {"lobby", Json::object()}});
+        return backend.Post("/GameFunction/" + function, {{"data", data}}, player.token)["result"]["data"];
+    };
+    const std::string code = call(owner, "AllianceCreate", Json::object())["allianceDoc"]["allianceName"];
+    call(guest, "AllianceJoin", {{"allianceName", code}});
+    for (TestPlayer* player : {&owner, &guest, &stranger}) {
+        player->wish.properties.teamSize = 2;
+        player->wish.numJoining = 2;
+        player->teamName = code;
+        player->AskForRoom();
+        EXPECT_EQ(player->room["roomID"], owner.room["roomID"]) << player->room;
+        player->Join();
+        ASSERT_TRUE(Play(backend, {&owner, &guest, &stranger}, [&] { return player->numUpdates > 0; }));
+    }
+    const auto teamOf = [](TestPlayer& player) { return player.teams[player.response->playerID]; };
+    ASSERT_TRUE(Play(backend, {&owner, &guest, &stranger},
+                     [&] { return teamOf(owner) != 0 && teamOf(guest) != 0 && teamOf(stranger) != 0; }));
+    EXPECT_EQ(teamOf(owner), teamOf(guest));
+    EXPECT_NE(teamOf(owner), teamOf(stranger)) << "knowing the code of a team makes nobody a member";
+}
+
+TEST(MatchTest, WhoPlaysWithWhatOthersOwnIsSentAway) {
+    TestBackend backend;
+    TestPlayer player(backend);
+    player.skin = 1;
+    player.AskForRoom();
+    player.Join();
+    EXPECT_TRUE(Play(backend, {&player}, [&] { return player.isGone; }));
+    EXPECT_EQ(player.reason, DisconnectReason::UnownedMetaItem);
 }
 
 TEST(MatchTest, TicketsAdmitOnePlayerOnce) {

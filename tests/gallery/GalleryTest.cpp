@@ -190,7 +190,7 @@ TEST(GalleryProgramTest, EveryPageHasTheSamePictureOnEveryRun) {
 
 TEST(GalleryProgramTest, MisuseAndFailureAreToldApart) {
     EXPECT_EQ(RunGallery("--help"), 0);
-    for (const char* misuse : {"--page 0", "--page 9", "--page 1x", "--page", "--pages 1", "1"})
+    for (const char* misuse : {"--page 0", "--page 99", "--page 1x", "--page", "--pages 1", "1"})
         EXPECT_EQ(RunGallery(misuse), 2) << misuse;
     EXPECT_EQ(RunGallery("--png /dev/null/page.png"), 1);
 }

@@ -7,14 +7,13 @@
 
 #include "backend/GameRules.h"
 #include "backend/Store.h"
+#include "backend/Times.h"
 #include "core/Clock.h"
 #include "core/Text.h"
 
 namespace zandrel {
 
 namespace {
-
-constexpr std::int64_t MS_PER_DAY = 86'400'000;
 
 const char* MemberFor(MetaID currency) {
     switch (currency) {
@@ -92,13 +91,13 @@ void Accounts::AddMissingItems(Account& account) const {
     }
 }
 
+// Most calls change nothing, and then nobody has to wait for the disk.
 void Accounts::Save(const Account& account) {
-    const std::string key = FoldCase(account.Name());
     store.Run(
-        "INSERT INTO accounts (uid, nameKey, document, state, notes) VALUES (?1, NULLIF(?2, ''), ?3, ?4, ?5) "
-        "ON CONFLICT (uid) DO UPDATE SET nameKey = excluded.nameKey, document = excluded.document, "
-        "state = excluded.state, notes = excluded.notes",
-        account.uid, key, account.document.dump(), account.state.dump(), account.notes.dump());
+        "INSERT INTO accounts VALUES (?1, NULLIF(?2, ''), ?3, ?4, ?5) ON CONFLICT (uid) DO UPDATE SET "
+        "nameKey = excluded.nameKey, document = excluded.document, state = excluded.state, notes = excluded.notes "
+        "WHERE document != excluded.document OR state != excluded.state OR notes != excluded.notes",
+        account.uid, FoldCase(account.Name()), account.document.dump(), account.state.dump(), account.notes.dump());
 }
 
 void Accounts::Delete(const std::string& uid) {

@@ -1,6 +1,7 @@
 #include "backend/accounts/SignIns.h"
 
 #include "backend/Store.h"
+#include "backend/Times.h"
 #include "core/Clock.h"
 #include "core/Text.h"
 #include "system/Secure.h"
@@ -11,7 +12,6 @@ namespace {
 
 constexpr std::int64_t ID_TOKEN_SECONDS = 3600;
 constexpr std::int64_t SESSION_DAYS = 90;
-constexpr std::int64_t MS_PER_DAY = 86'400'000;
 constexpr std::size_t UID_LENGTH = 28;
 /// No two accounts begin alike: private channels use only so much of an id.
 constexpr std::int64_t UID_BEGINNING = 15;

@@ -4,6 +4,7 @@
 
 #include "backend/GameRules.h"
 #include "backend/Office.h"
+#include "backend/Times.h"
 #include "backend/functions/GameFunctions.h"
 #include "backend/matches/MatchRewards.h"
 #include "core/Clock.h"
@@ -13,7 +14,6 @@ namespace zandrel {
 
 namespace {
 
-constexpr std::int64_t MS_PER_DAY = 86'400'000;
 constexpr std::size_t MOST_LIST_ENTRIES = 500;
 constexpr std::size_t MOST_LIST_BYTES = 64;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/Times.h"
 #include "backend/live/Paths.h"
 #include "core/Clock.h"
 #include "core/Format.h"
@@ -15,7 +16,6 @@ constexpr std::size_t MOST_LISTENERS = 300;
 constexpr std::size_t MOST_CLIENTS = 4;  // of one user
 constexpr std::size_t MOST_MESSAGES = 200;
 constexpr std::int64_t MESSAGE_DAYS = 7;
-constexpr std::int64_t MS_PER_DAY = 86'400'000;
 constexpr double SECONDS_UNTIL_GONE = 10;
 
 std::string KeyAt(std::int64_t time) {

@@ -6,6 +6,7 @@
 
 #include "backend/GameRules.h"
 #include "backend/Office.h"
+#include "backend/Times.h"
 #include "backend/accounts/Changes.h"
 #include "backend/matches/MatchRewards.h"
 #include "core/Clock.h"
@@ -19,7 +20,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr std::int64_t MS_OF_RESULTS = 7 * std::int64_t{86'400'000};
+constexpr std::int64_t MS_OF_RESULTS = 7 * MS_PER_DAY;
 
 /// Who has no name of their own may use any that is nobody else's.
 std::string NameInMatch(Office& office, const Account& account, const std::string& wish) {

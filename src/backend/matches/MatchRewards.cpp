@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "backend/GameRules.h"
+#include "backend/Times.h"
 #include "backend/accounts/Accounts.h"
 #include "backend/accounts/Changes.h"
 #include "protocol/Json.h"
@@ -14,8 +15,6 @@
 namespace zandrel {
 
 namespace {
-
-constexpr std::int64_t MS_PER_HOUR = 3'600'000;
 
 struct Reward {
     int experience = 0;

@@ -163,7 +163,8 @@ void OnlineMatch::RemoveAllActors(const std::string& /*reason*/) {
     // A private room in which people waited too long goes, and their clients forget it, too.
     const bool wasAbandoned = room.properties.privateRoom && !wasPlayed && !players.empty() && !hasEnded;
     hasEnded = true;
-    if (wasAbandoned) office.Do([this] { office.rooms.DeletePrivate(room.id); });
+    if (!wasAbandoned) return;
+    Guard(office.logger, "OnlineMatch", [this] { office.Do([this] { office.rooms.DeletePrivate(room.id); }); });
 }
 
 void OnlineMatch::SetRoomProperties(const PublishedRoom& published) {

@@ -5,6 +5,7 @@
 
 #include "backend/GameRules.h"
 #include "backend/Store.h"
+#include "backend/Times.h"
 #include "core/Clock.h"
 #include "core/Format.h"
 #include "protocol/Json.h"
@@ -17,7 +18,6 @@ namespace {
 constexpr double SECONDS_SEAT_IS_HELD = 45;
 constexpr double SECONDS_TICKET_IS_VALID = 60;
 constexpr double SECONDS_UNTIL_FORGOTTEN = 60;
-constexpr std::int64_t MS_OF_PRIVATE_ROOM = 86'400'000;
 constexpr std::int64_t MOST_PRIVATE_ROOMS = 5;  // of one player
 constexpr const char* REGION = "us";
 
@@ -168,7 +168,7 @@ std::optional<Room> Rooms::FindPrivate(const std::string& code) {
     const std::int64_t now = clock.UtcMilliseconds();
     const auto rows =
         store.Run("UPDATE privateRooms SET lastUse = ?2 WHERE code = ?1 AND lastUse > ?3 RETURNING creator, settings",
-                  code, now, now - MS_OF_PRIVATE_ROOM);
+                  code, now, now - MS_PER_DAY);
     if (rows.empty()) return std::nullopt;
     const auto settings = FromJson<ConnectionProperties>(rows[0].Text(1));
     return Room{.id = code,
@@ -239,7 +239,7 @@ void Rooms::Tidy() {
     std::erase_if(rooms, [&](const auto& entry) {
         return !entry.second.isPlayed && entry.second.reservedAt + SECONDS_UNTIL_FORGOTTEN < now;
     });
-    store.Run("DELETE FROM privateRooms WHERE lastUse <= ?1", clock.UtcMilliseconds() - MS_OF_PRIVATE_ROOM);
+    store.Run("DELETE FROM privateRooms WHERE lastUse <= ?1", clock.UtcMilliseconds() - MS_PER_DAY);
 }
 
 }  // namespace zandrel

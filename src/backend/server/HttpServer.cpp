@@ -7,7 +7,7 @@
 #include "backend/Office.h"
 #include "backend/live/LiveRequests.h"
 #include "core/Format.h"
-#include "core/Text.h"
+#include "core/LoggerBase.h"
 
 namespace zandrel {
 
@@ -101,7 +101,8 @@ HttpServer::HttpServer(Office& whole, std::uint16_t port, Reach reach, std::stri
 
 HttpServer::~HttpServer() {
     server->stop();
-    office.Do([this] { office.live.EndStreams([](const SignIns::User&) { return true; }); });
+    Guard(office.logger, "HttpServer",
+          [this] { office.Do([this] { office.live.EndStreams([](const SignIns::User&) { return true; }); }); });
     listening.join();
 }
 
@@ -123,7 +124,9 @@ void HttpServer::AddRoutes(const std::string& health) {
             response.set_chunked_content_provider(
                 "text/event-stream",
                 [stream](std::size_t, httplib::DataSink& sink) { return WriteNews(*stream, sink); },
-                [this, stream](bool) { office.Do([&] { office.live.Closed(*stream); }); });
+                [this, stream](bool) {
+                    Guard(office.logger, "HttpServer", [&] { office.Do([&] { office.live.Closed(*stream); }); });
+                });
         } catch (const RequestError& error) {
             Write(error.ToReply(), response);
         }

@@ -37,6 +37,7 @@ class InputManager;
 class LocalServerManager;
 class LocalizationManager;
 class MetagameManager;
+class MinimapManager;
 enum class ParentTransformType;
 class OverheadPanels;
 class PerformanceManager;
@@ -91,6 +92,7 @@ public:
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
     OverheadPanels* overheadPanels = nullptr;
+    MinimapManager* minimapManager = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerNews* playerNews = nullptr;
     PlayerPrefsManager* playerPrefsManager = nullptr;

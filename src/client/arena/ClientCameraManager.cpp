@@ -16,6 +16,7 @@
 namespace zandrel {
 
 ClientCameraManager::ClientCameraManager() : mainCamera(&object.Add<Camera>()) {
+    mainCamera->SeeAllBut({"Map"});
     SetBackgroundColorToMatchTerrainSkin(TerrainSkin::DEFAULT);
 }
 

@@ -11,9 +11,33 @@
 #include "client/hud/MatchNotices.h"
 #include "client/hud/OverheadPanels.h"
 #include "client/hud/ResourcesPanel.h"
+#include "client/hud/CrownLeaderManager.h"
+#include "client/hud/InGameUIControllerNEW.h"
+#include "client/hud/PoisonCenterArrowManager.h"
+#include "client/hud/TeammateIndicatorManager.h"
+#include "client/map/LargeMap.h"
+#include "client/map/MinimapManager.h"
+#include "client/map/SmallMap.h"
+#include "client/map/SpawnSelection.h"
 #include "client/ui/UIManager.h"
 
 namespace zandrel {
+
+namespace {
+
+void ComposeMap(GameManager& hub, InGameUIControllerNEW& hud) {
+    hub.minimapManager = &hub.object.Child("Map").Add<MinimapManager>();
+    hud.AddPanel<SmallMap>(HudPlace::TOP_RIGHT);
+    SceneObject& panels = hub.uiManager->Layer(ScreenLayer::PANELS);
+    panels.Child("LargeMap").Add<LargeMap>();
+    panels.Child("SpawnSelection").Add<SpawnSelection>();
+    SceneObject& arrows = hub.object.Child("EdgeArrows");
+    arrows.Add<TeammateIndicatorManager>();
+    arrows.Add<CrownLeaderManager>();
+    arrows.Add<PoisonCenterArrowManager>();
+}
+
+}  // namespace
 
 void ComposeHud(GameManager& hub) {
     hub.overheadPanels = &hub.object.Child("OverheadPanels").Add<OverheadPanels>();
@@ -29,6 +53,7 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<KillMessageListUI>(HudPlace::TOP_RIGHT);
     hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
     hud.AddPanel<ErrorMessageText>(HudPlace::BOTTOM);
+    ComposeMap(hub, hud);
 }
 
 }  // namespace zandrel
