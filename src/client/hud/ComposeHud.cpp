@@ -1,8 +1,10 @@
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
 #include "client/hud/AirdropTimerUI.h"
+#include "client/hud/ClientLeaderboardManagerNEW.h"
 #include "client/hud/ConnectionSigns.h"
 #include "client/hud/DamageVignette.h"
+#include "client/hud/DeathUIManager.h"
 #include "client/hud/EmoteUI.h"
 #include "client/hud/ErrorMessageText.h"
 #include "client/hud/InGameUIControllerNEW.h"
@@ -11,6 +13,8 @@
 #include "client/hud/MatchNotices.h"
 #include "client/hud/OverheadPanels.h"
 #include "client/hud/ResourcesPanel.h"
+#include "client/hud/SpectatingPanel.h"
+#include "client/hud/TopLeftPanelUI.h"
 #include "client/hud/CrownLeaderManager.h"
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/PoisonCenterArrowManager.h"
@@ -44,6 +48,11 @@ void ComposeHud(GameManager& hub) {
 
     auto& hud = hub.uiManager->Layer(ScreenLayer::HUD).Child("Hud").Add<InGameUIControllerNEW>();
     hub.uiManager->inGameUIController = &hud;
+
+    hud.AddPanel<TopLeftPanelUI>(HudPlace::TOP_LEFT);
+    hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
+    DeathUIManager& death = *hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE);
+    hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
     hud.AddBackdrop<DamageVignette>();
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
