@@ -32,6 +32,7 @@ class ClientNetworkPositionHandler;
 class ClientObjectManager;
 class ClientPhysicsComponent;
 class ClientPrefabManager;
+class DecalManager;
 class DialogManager;
 class ExitGamePanelManager;
 class FPSCalculator;
@@ -57,6 +58,7 @@ class TerrainManager;
 class TileMapManager;
 class TimeManager;
 class UIManager;
+class VisualEffectManager;
 struct ClientServices;
 struct ServerUpdate;
 struct SetGameModeAndGameStateEvent;
@@ -89,6 +91,7 @@ public:
     ClientNetworkManager* networkManager = nullptr;
     ClientObjectManager* objectManager = nullptr;
     ClientPrefabManager* prefabManager = nullptr;
+    DecalManager* decalManager = nullptr;
     DialogManager* dialogManager = nullptr;
     ExitGamePanelManager* exitGamePanelManager = nullptr;
     FPSCalculator* fpsCalculator = nullptr;
@@ -110,6 +113,7 @@ public:
     TileMapManager* tileMapManager = nullptr;
     TimeManager* timeManager = nullptr;
     UIManager* uiManager = nullptr;
+    VisualEffectManager* visualEffectManager = nullptr;
 
     /// For `Compose…`: makes a manager that lives as long as the hub, and no longer than those made before it.
     template <class T, class... Args>

@@ -9,6 +9,7 @@
 #include "client/hud/EmoteUI.h"
 #include "client/hud/ErrorMessageText.h"
 #include "client/hud/InGameUIControllerNEW.h"
+#include "client/hud/InstructionPanelManager.h"
 #include "client/hud/KillMessageListUI.h"
 #include "client/hud/MatchCard.h"
 #include "client/hud/MatchNotices.h"
@@ -16,6 +17,11 @@
 #include "client/hud/PoisonCenterArrowManager.h"
 #include "client/hud/ResourcesPanel.h"
 #include "client/hud/SpectatingPanel.h"
+#include "client/hud/TopLeftPanelUI.h"
+#include "client/hud/CrownLeaderManager.h"
+#include "client/hud/InGameUIControllerNEW.h"
+#include "client/hud/PoisonCenterArrowManager.h"
+#include "client/hud/ResourcesPanel.h"
 #include "client/hud/TeammateIndicatorManager.h"
 #include "client/hud/TopLeftPanelUI.h"
 #include "client/map/LargeMap.h"
@@ -53,6 +59,7 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanelTo<EmoteUI>(corner->object);
     hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
+    hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);
     ComposeMap(hub, hud);
