@@ -247,7 +247,6 @@ public:
 
     void OnCreated() override;
     void OnFrame() override;
-    void OnLateFrame() override;
     void OnDestroyed() override;
 
 private:

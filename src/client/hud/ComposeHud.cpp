@@ -14,6 +14,7 @@
 #include "client/hud/MatchCard.h"
 #include "client/hud/MatchNotices.h"
 #include "client/hud/OverheadPanels.h"
+#include "client/hud/PoisonCenterArrowManager.h"
 #include "client/hud/ResourcesPanel.h"
 #include "client/hud/SpectatingPanel.h"
 #include "client/hud/TopLeftPanelUI.h"
@@ -22,6 +23,7 @@
 #include "client/hud/PoisonCenterArrowManager.h"
 #include "client/hud/ResourcesPanel.h"
 #include "client/hud/TeammateIndicatorManager.h"
+#include "client/hud/TopLeftPanelUI.h"
 #include "client/map/LargeMap.h"
 #include "client/map/MinimapManager.h"
 #include "client/map/SmallMap.h"
@@ -52,21 +54,21 @@ void ComposeHud(GameManager& hub) {
     auto& hud = hub.uiManager->Layer(ScreenLayer::HUD).Child("Hud").Add<InGameUIControllerNEW>();
     hub.uiManager->inGameUIController = &hud;
 
-    hud.AddPanel<TopLeftPanelUI>(HudPlace::TOP_LEFT);
+    hud.AddPanelTo<DamageVignette>(hub.uiManager->Layer(ScreenLayer::BACKDROP));
+    auto* corner = hud.AddPanel<TopLeftPanelUI>(HudPlace::TOP_LEFT);
+    hud.AddPanelTo<EmoteUI>(corner->object);
     hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
-    DeathUIManager& death = *hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE);
-    hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
-    hud.AddBackdrop<DamageVignette>();
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
     hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);
-    hud.AddPanel<EmoteUI>(HudPlace::TOP_LEFT);
+    ComposeMap(hub, hud);
     hud.AddPanel<AirdropTimerUI>(HudPlace::TOP_RIGHT);
     hud.AddPanel<KillMessageListUI>(HudPlace::TOP_RIGHT);
-    hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
+    DeathUIManager& death = *hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE);
+    hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
     hud.AddPanel<ErrorMessageText>(HudPlace::BOTTOM);
-    ComposeMap(hub, hud);
+    hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
 }
 
 }  // namespace zandrel
