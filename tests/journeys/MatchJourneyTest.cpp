@@ -27,11 +27,12 @@ TEST_F(MatchJourney, WhoIsOutWatchesTheEndAndPlaysAgain) {
     Run(3);
     TakePicture("watching");
     Await("The match is over", 300);
+    Run(2);
     TakePicture("over");
-    Click("Play");
+    Click("Play again");
     Run(5);
     EXPECT_EQ(client.hub->gameState, GameState::OFFLINE_WAITING_FOR_PLAYERS);
-    EXPECT_FALSE(Sees("Play"));
+    EXPECT_FALSE(Sees("Play again"));
 }
 
 TEST_F(MatchJourney, EscapeAsksBeforeItLeaves) {
@@ -48,6 +49,27 @@ TEST_F(MatchJourney, EscapeAsksBeforeItLeaves) {
     Run(0.5);
     EXPECT_TRUE(Sees("Play"));
     EXPECT_EQ(client.hub->gameState, GameState::LOBBY);
+}
+
+TEST_F(MatchJourney, AnotherGuardianAndAnotherModeAreKept) {
+    TakePicture("home");
+    SetScreen(844, 390);
+    Run(0.1);
+    TakePicture("home");
+    SetScreen(1280, 720);
+    Run(0.1);
+    Click("Battle Royale");
+    Run(0.5);
+    TakePicture("modes");
+    Click("All together");
+    Run(0.5);
+    EXPECT_TRUE(Sees("Crystal Defense"));
+    Click("Play");
+    Run(0.5);
+    TakePicture("way-into-a-match");
+    Run(4);
+    TakePicture("waiting-for-defense");
+    EXPECT_EQ(client.hub->gameState, GameState::OFFLINE_WAITING_FOR_PLAYERS);
 }
 
 }  // namespace

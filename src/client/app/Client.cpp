@@ -2,17 +2,13 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/SortingLayers.h"
-#include "client/lobby/StartScreen.h"
-#include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
 
 namespace zandrel {
 
 GameManager& StartClient(Scene& scene, ClientServices& services) {
     SetSortingLayers(scene.layers);
-    auto& hub = scene.Create("GameManager").Add<GameManager>(services);
-    hub.uiManager->Layer(ScreenLayer::PANELS).Child("StartScreen").Add<StartScreen>();
-    return hub;
+    return scene.Create("GameManager").Add<GameManager>(services);
 }
 
 }  // namespace zandrel

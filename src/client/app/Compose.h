@@ -15,5 +15,6 @@ void ComposeArena(GameManager& hub);
 void ComposeEffects(GameManager& hub);
 void ComposePlayer(GameManager& hub);
 void ComposeHud(GameManager& hub);
+void ComposeLobby(GameManager& hub);
 
 }  // namespace zandrel

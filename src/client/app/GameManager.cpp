@@ -96,6 +96,7 @@ void GameManager::OnCreated() {
     ComposeEffects(*this);
     ComposePlayer(*this);
     ComposeHud(*this);
+    ComposeLobby(*this);
     object.Add<Sender>(*this);
 }
 

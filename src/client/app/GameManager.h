@@ -37,6 +37,7 @@ class DialogManager;
 class ExitGamePanelManager;
 class FPSCalculator;
 class InputManager;
+class LobbyUIManager;
 class LocalServerManager;
 class LocalizationManager;
 class MetagameManager;
@@ -96,6 +97,7 @@ public:
     ExitGamePanelManager* exitGamePanelManager = nullptr;
     FPSCalculator* fpsCalculator = nullptr;
     InputManager* inputManager = nullptr;
+    LobbyUIManager* lobbyUIManager = nullptr;
     LocalServerManager* localServerManager = nullptr;
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
@@ -203,6 +205,8 @@ public:
     std::string teamName;
 
     void ConnectForPlay();
+    /// Asks the server to begin, which it does for who plays alone and for whose private room it is.
+    void SkipWaitingTime() const;
     std::string GetPlayerNameForConnection();
 
     // --- Switches ---------------------------------------------------------------------------------------------------

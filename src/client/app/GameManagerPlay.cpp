@@ -1,6 +1,9 @@
 // What the player wants to play, and how a match begins.
 
 #include "client/app/GameManager.h"
+#include "client/connection/ServerNetworkHandler.h"
+#include "client/player/PlayerHandler.h"
+#include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
@@ -9,6 +12,13 @@ void GameManager::ConnectForPlay() {
     ChangeClientGameState(offlineMode ? GameState::OFFLINE_CONNECTING : GameState::ONLINE_CONNECTING,
                           sharedGameManager->DesiredGameModeForRoomMode(desiredRoomMode),
                           NetworkGameState::WAITING_FOR_PLAYERS);
+}
+
+void GameManager::SkipWaitingTime() const {
+    if (!localPlayer) return;
+    localPlayer->serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(SetGameModeAndGameStateEvent{
+        .networkGameMode = sharedGameManager->DesiredGameModeForRoomMode(desiredRoomMode),
+        .networkGameState = NetworkGameState::PLAYING});
 }
 
 std::string GameManager::GetPlayerNameForConnection() {

@@ -18,6 +18,7 @@
 #include "client/hud/ResourcesPanel.h"
 #include "client/hud/SpectatingPanel.h"
 #include "client/hud/TopLeftPanelUI.h"
+#include "client/hud/WaitingAreaUI.h"
 #include "client/hud/CrownLeaderManager.h"
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/PoisonCenterArrowManager.h"
@@ -59,6 +60,7 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanelTo<EmoteUI>(corner->object);
     hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
+    hud.AddPanel<WaitingAreaUI>(HudPlace::TOP);
     hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);

@@ -72,7 +72,7 @@ void DeathUIManager::UpdateKillerName() {
     killerNameText->SetText(killerID == 0 ? std::string() : gameManager.GetPlayerNameFromID(killerID));
     killedByGuardianImage->object.SetActive(guardian != ObjectType::UNINITIALIZED);
     if (guardian != ObjectType::UNINITIALIZED) killedByGuardianImage->SetDrawing(GuardianPicture(guardian));
-    const std::string picture = "icons/abilities/" + PictureName(killerAbilityType);
+    const std::string picture = AbilityPicture(killerAbilityType);
     const bool isKnown = scene.sprites.Has(picture);
     abilityGroup->SetActive(isKnown);
     if (isKnown) killedByAbilityImage->sprite = scene.sprites.Find(picture);

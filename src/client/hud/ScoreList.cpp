@@ -64,7 +64,6 @@ std::vector<ScoreUINEW::Values> ScoreList::PlayerLines(std::size_t mostLines) co
             .players = {Describe(score.playerID)},
             .color = isTeamGame ? ColorOf(gameManager.metagameManager->GetTeamIDForPlayer(score.playerID)) : WHITE,
             .score = score.score,
-            .kills = score.kills,
             .built = score.itemsBuilt,
             .isOwn = score.playerID == localID,
         });

@@ -30,7 +30,6 @@ void ScoreUINEW::SetValues(const Values& values) {
         if (index < faces.size()) faces[index]->SetDrawing(player.picture);
     }
     SetNumber(scoreText, values.score);
-    SetNumber(killsText, values.kills);
     SetNumber(builtText, values.built);
     ground->color = values.isOwn ? ownGround : usualGround;
 }

@@ -25,7 +25,6 @@ public:
         std::vector<Player> players;
         Color color;  // of their names
         int score = 0;
-        int kills = 0;
         int built = 0;
         bool isOwn = false;
     };
@@ -33,6 +32,9 @@ public:
     /// In a corner of the screen during a match, and large when the match is over.
     static const Template SMALL;
     static constexpr float SMALL_HEIGHT = 26;
+    // The large one ends with the score and with what was built.
+    static constexpr float NUMBER_WIDTH = 60;
+    static constexpr float NUMBER_GAP = 10;
     static const Template LARGE;
 
     void SetValues(const Values& values);
@@ -44,7 +46,6 @@ public:
     std::vector<Text*> nameTexts;
     std::vector<FigureImage*> faces;  // beside the names
     Text* scoreText = nullptr;
-    Text* killsText = nullptr;
     Text* builtText = nullptr;
     Image* ground = nullptr;
     Color usualGround;

@@ -59,7 +59,7 @@ const Template ScoreUINEW::SMALL{"SmallScore", [](SceneObject& object) {
                                  }};
 
 const Template ScoreUINEW::LARGE{"LargeScore", [](SceneObject& object) {
-                                     constexpr Measures MEASURES{66, 19, 10};
+                                     constexpr Measures MEASURES{66, 19, ScoreUINEW::NUMBER_GAP};
                                      constexpr std::size_t MOST_PLAYERS = 3;
                                      ScoreUINEW& line = AddLine(object, "interface/stage", MEASURES);
                                      line.usualGround = style::WELL;
@@ -69,8 +69,8 @@ const Template ScoreUINEW::LARGE{"LargeScore", [](SceneObject& object) {
                                          line.faces.push_back(&face.Add<FigureImage>("", FigureImage::Part::HEAD));
                                          line.nameTexts.push_back(&AddCell(object, MEASURES, TextAlign::START, 0));
                                      }
-                                     line.killsText = &AddCell(object, MEASURES, TextAlign::MIDDLE, 60);
-                                     line.builtText = &AddCell(object, MEASURES, TextAlign::MIDDLE, 60);
+                                     line.scoreText = &AddCell(object, MEASURES, TextAlign::MIDDLE, ScoreUINEW::NUMBER_WIDTH);
+                                     line.builtText = &AddCell(object, MEASURES, TextAlign::MIDDLE, ScoreUINEW::NUMBER_WIDTH);
                                  }};
 
 }  // namespace zandrel

@@ -1,6 +1,7 @@
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/hud/SpectatingPanel.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/ScreenLooks.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -12,14 +13,10 @@ namespace zandrel {
 
 namespace {
 
-/// Points to the left or to the right.
-SceneObject& AddArrow(SceneObject& parent, float turn, std::function<void()> click) {
+SceneObject& AddStep(SceneObject& parent, bool isBack, std::function<void()> click) {
     BasicButton& button = AddBasicButton(parent, "");
     button.object.Rect().SetSize({80, 78});
-    SceneObject& arrow = AddRectangle(button.object, "Arrow", {44, 44});
-    arrow.Rect().SetAnchoredPosition({0, 4});
-    arrow.transform.SetLocalRotation(turn);
-    arrow.Add<Image>("interface/arrow");
+    AddArrow(button, isBack);
     button.SetClickCallback(std::move(click));
     return button.object;
 }
@@ -28,7 +25,7 @@ SceneObject& AddArrow(SceneObject& parent, float turn, std::function<void()> cli
 
 void SpectatingPanel::Build() {
     object.Add<RowLayout>(style::GAP);
-    spectatePrevButton = &AddArrow(object, -90, [this] { OnSpectateButtonClicked(false); });
+    spectatePrevButton = &AddStep(object, true, [this] { OnSpectateButtonClicked(false); });
     SceneObject& plate = AddRectangle(object, "Plate", {376, 82});
     plate.Add<Image>("interface/tab").color = style::GLASS;
     Text& caption = AddLabel(plate, "", 17);
@@ -38,7 +35,7 @@ void SpectatingPanel::Build() {
     watchingText = &AddLabel(plate, "", 28);
     watchingText->style.smallestSize = 16;
     watchingText->rect.Stretch(8, 8, 8, 34);
-    spectateNextButton = &AddArrow(object, 90, [this] { OnSpectateButtonClicked(true); });
+    spectateNextButton = &AddStep(object, false, [this] { OnSpectateButtonClicked(true); });
 }
 
 }  // namespace zandrel

@@ -1,10 +1,9 @@
 #include "client/hud/TopLeftPanelUI.h"
 
-#include "client/app/AudioManager.h"
-#include "client/app/GameManager.h"
-#include "client/app/ScreenManager.h"
-#include "engine/scene/SceneObject.h"
-#include "engine/ui/Image.h"
+#include "client/ui/OptionsTray.h"
+#include "client/ui/ScreenLooks.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/LineLayout.h"
 
 namespace zandrel {
 
@@ -13,20 +12,12 @@ bool TopLeftPanelUI::IsShownIn(UIState state) const {
 }
 
 void TopLeftPanelUI::OnCreated() {
-    Build();
-    optionsTray->SetActive(false);
-    muteChanges = gameManager.audioManager->MuteStateChangedEvent.Subscribe([this](bool isMuted) {
-        SetOptionsTrayMuteButtonState(isMuted);
-    });
-    SetOptionsTrayMuteButtonState(gameManager.audioManager->IsMuted());
-}
-
-void TopLeftPanelUI::SetOptionsTrayMuteButtonState(bool isMuted) {
-    soundIcon->color.a = isMuted ? 0.35F : 1;
-}
-
-void TopLeftPanelUI::ToggleFullscreen() {
-    gameManager.screenManager->OnFullscreenToggleChanged(!gameManager.screenManager->IsFullscreen());
+    object.Add<RowLayout>(8);
+    Button& button = AddIconButton(object, "icons/options");
+    SceneObject& tray = object.Child("Options");
+    tray.Add<OptionsTray>();
+    tray.SetActive(false);
+    button.Clicked.Add([&tray] { tray.SetActive(!tray.IsActive()); });
 }
 
 }  // namespace zandrel

@@ -8,6 +8,7 @@
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/ui/BasicButton.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/Looks.h"
@@ -19,11 +20,12 @@ namespace {
 
 constexpr Vector2 USUAL_SCREEN{1280, 720};
 
-/// As large as it takes to leave no gap.
-class FillsParent final : public Component {
+/// As large as it takes to leave no gap, also where its parent keeps clear of the screen's edges.
+class FillsScreen final : public Component {
 public:
     void OnLateFrame() override {
-        const Vector2 room = object.Parent()->Rect().Size();
+        const Vector2 screen = CanvasOf(object)->object.Rect().Size();
+        const Vector2 room = screen + screen - object.Parent()->Rect().Size();
         const float scale = std::max(room.x / USUAL_SCREEN.x, room.y / USUAL_SCREEN.y);
         if (std::exchange(lastScale, scale) != scale) transform.SetLocalScale({scale, scale});
     }
@@ -40,7 +42,7 @@ SceneObject& AddBackdrop(SceneObject& parent, std::string_view picture) {
     backdrop.Rect().SetAnchors(KEPT);
     backdrop.Rect().SetPivot(KEPT);
     backdrop.Add<Image>(picture);
-    backdrop.Add<FillsParent>();
+    backdrop.Add<FillsScreen>();
     return backdrop;
 }
 
@@ -66,6 +68,13 @@ BasicButton& AddWideButton(SceneObject& row, const std::string& text, float shar
     button.object.Add<LayoutSize>(0, HEIGHT).widthGrowth = share;
     button.label.object.Add<LumoLocalizedText>(text);
     return button;
+}
+
+void AddArrow(BasicButton& button, bool pointsLeft) {
+    SceneObject& arrow = AddRectangle(button.object, "Arrow", {48, 48});
+    arrow.Rect().SetAnchoredPosition({0, 3});
+    arrow.transform.SetLocalRotation(pointsLeft ? -90.0F : 90.0F);
+    arrow.Add<Image>("interface/arrow");
 }
 
 Button& AddIconButton(SceneObject& parent, std::string_view picture) {

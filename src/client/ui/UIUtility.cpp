@@ -9,6 +9,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/SoundType.h"
 #include "engine/animation/Tweens.h"
+#include "engine/ui/ElementGroup.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
@@ -53,6 +54,19 @@ void UIUtility::UpdateCountDownTimer(std::string_view preamble, Text& label, flo
 void UIUtility::ShowCountdownTimer(Text& label, int seconds) {
     if (!ShowNew(label, TwoDigits(seconds))) return;
     GameManager::Of(label.scene).audioManager->PlaySound(SoundType::COUNTDOWN);
+}
+
+void UIUtility::DisplayAndFadeTooltip(SceneObject& tooltip) {
+    constexpr float READING_SECONDS = 2;
+    constexpr float FADING_SECONDS = 0.5F;
+    ElementGroup* group = tooltip.Find<ElementGroup>();
+    if (!group) group = &tooltip.Add<ElementGroup>();
+    KillTweens(tooltip);
+    group->alpha = 1;
+    tooltip.SetActive(true);
+    Change(tooltip, 1, 0, FADING_SECONDS, [group](float alpha) { group->alpha = alpha; })
+        .SetDelay(READING_SECONDS)
+        .OnComplete([&tooltip] { tooltip.SetActive(false); });
 }
 
 }  // namespace zandrel

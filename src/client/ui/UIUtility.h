@@ -5,6 +5,7 @@
 
 namespace zandrel {
 
+class SceneObject;
 class Text;
 
 /// What several screens do alike.
@@ -16,6 +17,8 @@ std::string FormatCountDownTimerText(std::string_view preamble, float timeLeftIn
 void UpdateCountDownTimer(std::string_view preamble, Text& label, float timeLeftInSeconds);
 /// For the last seconds before something: each of them can be heard.
 void ShowCountdownTimer(Text& label, int seconds);
+/// Shows a hint for two seconds and lets it fade. One that is still fading begins anew.
+void DisplayAndFadeTooltip(SceneObject& tooltip);
 
 }  // namespace UIUtility
 

@@ -5,9 +5,9 @@
 
 namespace zandrel {
 
-void FigureImage::OnCreated() {
-    figure = &object.Add<Figure>(drawing);
-    figure->SetEnabled(false);
+FigureImage::FigureImage(const std::string& drawing, Part shownPart)
+    : part(shownPart), figure(object.Add<Figure>(drawing)) {
+    figure.SetEnabled(false);
 }
 
 void FigureImage::Draw(QuadList& quads, float alpha) const {
@@ -15,11 +15,11 @@ void FigureImage::Draw(QuadList& quads, float alpha) const {
     const Rectangle area = rect.Area();
     if (part == Part::HEAD) {
         const Placement middle = transform.World() * Placement::Of(area.Centre(), 0, {1, 1});
-        return figure->DrawHead(quads, middle, area.Size(), alpha * color.a);
+        return figure.DrawHead(quads, middle, area.Size(), alpha * color.a);
     }
     const float scale = area.height / HEIGHT;
     const Vector2 feet{area.Centre().x, area.y};
-    figure->Draw(quads, transform.World() * Placement::Of(feet, 0, {scale, scale}), alpha * color.a);
+    figure.Draw(quads, transform.World() * Placement::Of(feet, 0, {scale, scale}), alpha * color.a);
 }
 
 }  // namespace zandrel

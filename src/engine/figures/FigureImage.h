@@ -13,20 +13,17 @@ class FigureImage final : public Graphic {
 public:
     enum class Part { WHOLE, HEAD };
 
-    explicit FigureImage(std::string drawingName = {}, Part shownPart = Part::WHOLE)
-        : drawing(std::move(drawingName)), part(shownPart) {}
+    explicit FigureImage(const std::string& drawing = {}, Part shownPart = Part::WHOLE);
 
     /// Its skin, its side and how it stands.
-    Figure& GetFigure() const { return *figure; }
-    void SetDrawing(const std::string& name) { figure->SetDrawing(name); }
+    Figure& GetFigure() const { return figure; }
+    void SetDrawing(const std::string& drawing) { figure.SetDrawing(drawing); }
 
-    void OnCreated() override;
     void Draw(QuadList& quads, float alpha) const override;
 
 private:
-    std::string drawing;
     Part part;
-    Figure* figure = nullptr;  // itself not shown
+    Figure& figure;  // itself not shown
 };
 
 }  // namespace zandrel

@@ -1,0 +1,134 @@
+#include "client/hud/WaitingAreaUI.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cmath>
+#include <utility>
+
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/ui/ModePictures.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/UIUtility.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+void WaitingAreaUI::OnCreated() {
+    Build();
+}
+
+void WaitingAreaUI::OnEnabled() {
+    shownSecond = shownPlayers = -1;
+    timerGroup->SetActive(false);
+    const std::string ownName = gameManager.GetPlayerNameForConnection();
+    isRoomCreator = Shared().isPrivateRoom && Shared().IsPrivateRoomCreator(ownName);
+    isRoomCodeVisible = gameManager.playerPrefsManager->GetPrefInt(PlayerPrefKey::ROOM_CODE_VISIBLE) > 0;
+    skipButton->object.SetActive(gameManager.offlineMode || isRoomCreator);
+    UpdateTitleText();
+    UpdatePrivateRoomCodeText();
+}
+
+void WaitingAreaUI::OnFrame() {
+    UpdateTimer();
+    UpdateNumberOfPlayers();
+}
+
+void WaitingAreaUI::UpdateTitleText() {
+    auto& texts = scene.System<LumoLocalization>();
+    modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
+    modeName->SetText(texts.GetTranslationText(
+        gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
+    if (Shared().isPrivateRoom) {
+        title->SetText(texts.GetTranslationText(
+            IsCreatorHere() ? "InGame/PrivateRoom/RoomName" : "InGame/PrivateRoom/WaitingForCreator",
+            {{"creatorName", Shared().privateRoomCreator}}));
+        return;
+    }
+    const bool isTraining = SharedGameManager::IsATrainingMode(gameManager.desiredRoomMode);
+    title->SetText(texts.GetTranslationText(isTraining ? "InGame/PreparingTraining" : "InGame/LookingForPlayers") +
+                   "...");
+}
+
+void WaitingAreaUI::UpdateTimer() {
+    const bool hasEnd = Shared().IsModeEndTimeSet();
+    const float left = std::max(0.0F, Shared().GameEndTime() - gameManager.lastReceivedServerTime);
+    const int second = hasEnd && left < SHOW_TIMERS_WHEN_LESS_THAN ? static_cast<int>(std::floor(left)) : -1;
+    if (std::exchange(shownSecond, second) == second) return;
+    timerGroup->SetActive(second >= 0);
+    if (hasEnd) roomCodeGroup->SetActive(false);
+    if (second < 0) return;
+    const bool isSoon = second == 0;
+    startingIn->SetText(
+        scene.System<LumoLocalization>().GetTranslationText(isSoon ? "Generic/StartingSoon" : "InGame/StartingIn"));
+    centerTimeLeft->object.SetActive(!isSoon);
+    if (!isSoon) UIUtility::ShowCountdownTimer(*centerTimeLeft, second);
+}
+
+void WaitingAreaUI::UpdateNumberOfPlayers() {
+    const int all = gameManager.metagameManager->GetNumberOfPlayers();
+    if (std::exchange(shownPlayers, all) == all) return;
+    auto& texts = scene.System<LumoLocalization>();
+    const int humans = gameManager.metagameManager->GetNumberOfHumanPlayers(true);
+    const int bots = all - humans;
+    std::string text = std::to_string(humans) + " ";
+    text += texts.GetTranslationText(humans == 1 ? "Generic/Player" : "Generic/Players");
+    text += " (+" + std::to_string(bots) + " ";
+    text += texts.GetTranslationText(bots == 1 ? "Generic/Bot" : "Generic/Bots") + ")";
+    numPlayers->SetText(all > 0 ? text : std::string());
+    if (Shared().isPrivateRoom) UpdateTitleText();
+}
+
+// --- Private rooms ---------------------------------------------------------------------------------------------------
+
+bool WaitingAreaUI::IsCreatorHere() const {
+    for (const auto& [id, name] : gameManager.metagameManager->namesOfPlayersInMatch) {
+        if (name == Shared().privateRoomCreator) return true;
+    }
+    return false;
+}
+
+void WaitingAreaUI::UpdatePrivateRoomCodeText() {
+    roomCodeGroup->SetActive(Shared().isPrivateRoom && !Shared().IsModeEndTimeSet());
+    std::string code = Shared().privateRoomCode;
+    std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    auto& texts = scene.System<LumoLocalization>();
+    roomCode->SetText(isRoomCodeVisible ? code : texts.GetTranslationText("Lobby/PrivateGame"));
+    roomCodeCopyButton->SetActive(isRoomCreator && isRoomCodeVisible);
+    roomCodeCopiedSign->SetActive(false);
+}
+
+/// Somebody may look over the player's shoulder.
+void WaitingAreaUI::OnRoomCodeClicked() {
+    isRoomCodeVisible = !isRoomCodeVisible;
+    UpdatePrivateRoomCodeText();
+}
+
+void WaitingAreaUI::OnPrivateRoomCodeCopyButtonClicked() {
+    gameManager.services.device.SetClipboardText(roomCode->GetText());
+    UIUtility::DisplayAndFadeTooltip(*roomCodeCopiedSign);
+}
+
+void WaitingAreaUI::OnSkipButtonClicked() {
+    if (Shared().isPrivateRoom && gameManager.metagameManager->GetNumberOfHumanPlayers(false) <= 1) {
+        auto& texts = scene.System<LumoLocalization>();
+        gameManager.dialogManager->ShowOneButton(
+            texts.GetTranslationText("InGame/PrivateRoom/NotEnoughPlayers/Title"),
+            texts.GetTranslationText("InGame/PrivateRoom/NotEnoughPlayers/Body"), texts.GetTranslationText("Generic/OK"));
+        return;
+    }
+    gameManager.SkipWaitingTime();
+    skipButton->object.SetActive(false);
+}
+
+}  // namespace zandrel

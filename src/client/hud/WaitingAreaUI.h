@@ -1,0 +1,54 @@
+#pragma once
+
+#include "client/hud/HudPanel.h"
+
+namespace zandrel {
+
+class BasicButton;
+class Image;
+class Text;
+
+/// Before a match: what will be played, when it begins, and who is there already.
+class WaitingAreaUI final : public HudPanel {
+public:
+    /// Before that a countdown would only keep the player from practising.
+    static constexpr float SHOW_TIMERS_WHEN_LESS_THAN = 30;
+
+    bool IsShownIn(UIState state) const override { return state == UIState::WAITING_AREA; }
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnFrame() override;
+
+private:
+    void Build();
+    void UpdateTitleText();
+    void UpdateTimer();
+    void UpdateNumberOfPlayers();
+    void UpdatePrivateRoomCodeText();
+    bool IsCreatorHere() const;
+
+    void OnSkipButtonClicked();
+    void OnRoomCodeClicked();
+    void OnPrivateRoomCodeCopyButtonClicked();
+
+    // Laid out by `Build`.
+    Image* modeIcon = nullptr;
+    Text* modeName = nullptr;
+    Text* title = nullptr;
+    SceneObject* timerGroup = nullptr;
+    Text* startingIn = nullptr;
+    Text* centerTimeLeft = nullptr;
+    Text* numPlayers = nullptr;
+    BasicButton* skipButton = nullptr;
+    SceneObject* roomCodeGroup = nullptr;
+    Text* roomCode = nullptr;
+    SceneObject* roomCodeCopyButton = nullptr;
+    SceneObject* roomCodeCopiedSign = nullptr;
+
+    int shownSecond = -1;
+    int shownPlayers = -1;
+    bool isRoomCodeVisible = true;
+    bool isRoomCreator = false;
+};
+
+}  // namespace zandrel

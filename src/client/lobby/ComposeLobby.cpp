@@ -1,0 +1,20 @@
+#include "client/app/Compose.h"
+#include "client/app/GameManager.h"
+#include "client/lobby/LoadingPanelController.h"
+#include "client/lobby/LobbyUIController_NEW.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/RoundEndManager_NEW.h"
+#include "client/ui/UIManager.h"
+#include "engine/scene/SceneObject.h"
+
+namespace zandrel {
+
+void ComposeLobby(GameManager& hub) {
+    hub.lobbyUIManager = hub.Make<LobbyUIManager>(hub);
+    SceneObject& panels = hub.uiManager->Layer(ScreenLayer::PANELS);
+    panels.Child("Lobby").Add<LobbyUIController_NEW>();
+    panels.Child("RoundEnd").Add<RoundEndManager_NEW>();
+    panels.Child("Loading").Add<LoadingPanelController>();
+}
+
+}  // namespace zandrel

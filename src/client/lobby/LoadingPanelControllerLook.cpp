@@ -1,0 +1,68 @@
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/lobby/LoadingPanelController.h"
+#include "client/ui/LoadingSpinner.h"
+#include "client/ui/ScreenLooks.h"
+#include "engine/animation/Animator.h"
+#include "engine/figures/FigureImage.h"
+#include "engine/figures/FigureMoves.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+void LoadingPanelController::Build() {
+    constexpr float WIDTH = 620;
+    object.Rect().Stretch();
+    scenery = &AddBackdrop(object, "scenes/road");
+    SceneObject& figure = AddRectangle(*scenery, "Guardian", {290, 290});
+    figure.Rect().SetAnchors({0, 1});
+    figure.Rect().SetPivot({0.5F, 0});
+    figure.Rect().SetAnchoredPosition({330, -632});
+    guardian = &figure.Add<FigureImage>();
+    figure.Add<Animator>(FigureMoves(Fighting::SLASH)).Play("Walk");
+
+    SceneObject& title = AddRectangle(object, "Title", {WIDTH, 92});
+    title.Rect().SetAnchors({1, 1});
+    title.Rect().SetPivot({1, 1});
+    title.Rect().SetAnchoredPosition({-48, -36});
+    title.Add<Image>("interface/tab").color = style::GLASS;
+    SceneObject& icon = AddRectangle(title, "Icon", {76, 76});
+    icon.Rect().SetAnchors({0, 0.5F});
+    icon.Rect().SetAnchoredPosition({56, 0});
+    modeIcon = &icon.Add<Image>();
+    modeTitle = &AddTitle(title, "", 42);
+    modeTitle->style.align = TextAlign::START;
+    modeTitle->style.smallestSize = 20;
+    modeTitle->rect.Stretch(108, 8, 20, 8);
+
+    SceneObject& card = AddRectangle(object, "Tip", {WIDTH, 108});
+    card.Rect().SetAnchors({1, 1});
+    card.Rect().SetPivot({1, 1});
+    card.Rect().SetAnchoredPosition({-48, -144});
+    card.Add<Image>("interface/sheet");
+    SceneObject& mark = AddRectangle(card, "Mark", {60, 60});
+    mark.Rect().SetAnchors({0, 0.5F});
+    mark.Rect().SetAnchoredPosition({52, 2});
+    mark.Add<Image>("interface/diamond").color = style::MARK;
+    AddTitle(mark, "!", 26);
+    tipText = &AddLabel(card, "", 20);
+    tipText->style.align = TextAlign::START;
+    tipText->style.smallestSize = 14;
+    tipText->rect.Stretch(96, 12, 24, 12);
+
+    SceneObject& state = AddRectangle(object, "State", {360, 44});
+    state.Rect().SetAnchors({0.5F, 0});
+    state.Rect().SetAnchoredPosition({0, 34});
+    state.Add<Image>("interface/tab").color = style::GLASS;
+    SceneObject& spinner = AddSpinner(state, 13).object;
+    spinner.Rect().SetAnchors({0, 0.5F});
+    spinner.Rect().SetAnchoredPosition({30, 0});
+    Text& line = AddLabel(state, "");
+    line.style.smallestSize = 13;
+    line.rect.Stretch(52, 2, 16, 2);
+    line.object.Add<LumoLocalizedText>("Lobby/FindingOpponents");
+}
+
+}  // namespace zandrel

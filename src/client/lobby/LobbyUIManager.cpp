@@ -1,0 +1,103 @@
+#include "client/lobby/LobbyUIManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Configuration.pb.h"
+
+#include "client/app/AudioManager.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/lobby/ModeSelectionController.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/UIManager.h"
+#include "engine/scene/Scene.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+LobbyUIManager::LobbyUIManager(GameManager& hub) : ClientManager(hub) {
+    const ConfigurationManager& configuration = *Shared().configurationManager;
+    for (const auto& item : configuration.Configuration().configdatas()) {
+        const MetaID id = item.metaid();
+        if (configuration.IsCharacter(id) && configuration.IsEnabled(id)) {
+            guardians.push_back(configuration.GetObjectType(id));
+        }
+    }
+    ReadPlayerPrefs();
+    interfaceStates = hub.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
+        if (now == UIState::FAILED_TO_CONNECT) ShowConnectionFailed();
+    });
+}
+
+void LobbyUIManager::ReadPlayerPrefs() {
+    PlayerPrefsManager& prefs = *gameManager.playerPrefsManager;
+    const auto character = static_cast<ObjectType>(prefs.GetPrefInt(PlayerPrefKey::SELECTED_CHARACTER));
+    if (std::ranges::find(guardians, character) != guardians.end()) gameManager.desiredPlayerType = character;
+    const ModeInformation stored = ModeInformation::FromText(prefs.GetPrefString(PlayerPrefKey::DESIRED_MODE));
+    if (std::ranges::count(OfferedModes(), stored) != 0) SetDesiredMode(stored);
+}
+
+// --- Guardians -------------------------------------------------------------------------------------------------------
+
+void LobbyUIManager::SetDesiredCharacterType(ObjectType character) {
+    if (std::exchange(gameManager.desiredPlayerType, character) == character) return;
+    gameManager.playerPrefsManager->SetPrefInt(PlayerPrefKey::SELECTED_CHARACTER, static_cast<int>(character));
+    ChoiceChanged.Raise();
+}
+
+void LobbyUIManager::StepCharacter(int step) {
+    const auto current = std::ranges::find(guardians, gameManager.desiredPlayerType);
+    const auto count = static_cast<int>(guardians.size());
+    const int index = static_cast<int>(current - guardians.begin()) + step;
+    SetDesiredCharacterType(guardians[static_cast<std::size_t>((index + count) % count)]);
+}
+
+// --- Modes -----------------------------------------------------------------------------------------------------------
+
+std::vector<ModeInformation> LobbyUIManager::OfferedModes() const {
+    std::vector<ModeInformation> modes;
+    for (const auto& offered : Shared().configurationManager->Configuration().permanentmodes()) {
+        ModeInformation mode{RoomModeFromName(offered.roommode()), static_cast<int>(offered.teamsize()),
+                             offered.stageid()};
+        if (mode.roomMode == NetworkRoomMode::DEFENSE) mode.teamSize = ModeInformation::EVERYBODY;
+        modes.push_back(std::move(mode));
+    }
+    return modes;
+}
+
+ModeInformation LobbyUIManager::DesiredMode() const {
+    return {gameManager.desiredRoomMode, gameManager.teamSize, gameManager.desiredStageId};
+}
+
+void LobbyUIManager::SetDesiredMode(const ModeInformation& mode) {
+    gameManager.desiredRoomMode = mode.roomMode;
+    gameManager.teamSize = std::max(1, mode.teamSize);
+    gameManager.desiredStageId = mode.stageId;
+    gameManager.playerPrefsManager->SetPrefString(PlayerPrefKey::DESIRED_MODE, mode.ToText());
+    ChoiceChanged.Raise();
+}
+
+void LobbyUIManager::ShowModeSelectionDialog() {
+    gameManager.dialogManager->ShowFramed<ModeSelectionController>(
+        gameManager.scene.System<LumoLocalization>().GetTranslationText("Lobby/ModeSelection/Title"));
+}
+
+// --- Into a match ----------------------------------------------------------------------------------------------------
+
+void LobbyUIManager::OnPlayReadyButtonHit() {
+    gameManager.audioManager->PlayUIClickLargeSound();
+    gameManager.ConnectForPlay();
+}
+
+void LobbyUIManager::ShowConnectionFailed() {
+    auto& texts = gameManager.scene.System<LumoLocalization>();
+    const auto leave = [this] { gameManager.LeaveGame(); };
+    gameManager.dialogManager->ShowOneButton(texts.GetTranslationText("Lobby/Dialog/ConnectionFailedTitle"),
+                                             texts.GetTranslationText("Lobby/Dialog/ConnectionFailedMessage"),
+                                             texts.GetTranslationText("Generic/OK"), leave, leave);
+}
+
+}  // namespace zandrel

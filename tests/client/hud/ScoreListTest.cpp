@@ -1,0 +1,58 @@
+#include <gtest/gtest.h>
+
+#include "client/TestClient.h"
+#include "client/hud/ScoreList.h"
+#include "client/player/PlayerHandler.h"
+#include "engine/ui/Text.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+
+namespace zandrel {
+namespace {
+
+struct ScoreListTest : testing::Test {
+    TestClient client;
+    ScoreList& list = client.scene.Create("List").Add<ScoreList>(ScoreUINEW::SMALL);
+
+    /// The local player and others with these scores.
+    void SetScores(int own, const std::vector<int>& others) {
+        ASSERT_TRUE(client.Play());
+        SharedLeaderboardManager& board = *client.hub->sharedGameManager->sharedLeaderBoardManager;
+        board.ResetValues();
+        const auto add = [&board](int id, int score) {
+            board.AddPlayerIfNecessary(static_cast<std::uint16_t>(id), SharedGameManager::NO_TEAM_ID);
+            board.SetScore(static_cast<std::uint16_t>(id), static_cast<std::uint16_t>(score));
+        };
+        add(client.hub->localPlayer->ServerObjectID(), own);
+        for (std::size_t index = 0; index < others.size(); ++index)
+            add(100 + static_cast<int>(index), others[index]);
+    }
+    /// "rank:score" of each line; a crown is rank 1.
+    std::vector<std::string> Lines() const {
+        std::vector<std::string> lines;
+        list.object.ForEachBelow<ScoreUINEW>(SceneObject::Finding::ACTIVE, [&](ScoreUINEW& line) {
+            lines.push_back(line.positionText->GetText() + ":" + line.scoreText->GetText());
+        });
+        return lines;
+    }
+    using Expected = std::vector<std::string>;
+};
+
+TEST_F(ScoreListTest, EqualScoresShareARank) {
+    SetScores(30, {50, 30, 10});
+    list.Show(4);
+    EXPECT_EQ(Lines(), (Expected{"1:50", "2:30", "2:30", "4:10"}));
+}
+
+TEST_F(ScoreListTest, AShortListKeepsTheLocalPlayerInView) {
+    SetScores(20, {100, 90, 80, 70, 60, 50, 40, 30, 10});
+    EXPECT_EQ(list.Show(4), 4U);
+    EXPECT_EQ(Lines(), (Expected{"6:50", "7:40", "8:30", "9:20"}));
+    EXPECT_EQ(list.Show(0), 10U);
+    EXPECT_EQ(Lines().size(), 10U);
+    EXPECT_EQ(list.Show(2), 2U);
+    EXPECT_EQ(Lines(), (Expected{"8:30", "9:20"}));
+}
+
+}  // namespace
+}  // namespace zandrel
