@@ -21,6 +21,8 @@
 
 namespace zandrel {
 
+class AbilityButtonUIManager;
+class AbilityPreviewManager;
 class AssetBundleManager;
 class AudioManager;
 class BuildableBehavior;
@@ -76,6 +78,8 @@ public:
 
     // --- Managers ---------------------------------------------------------------------------------------------------
 
+    AbilityButtonUIManager* abilityButtonUIManager = nullptr;
+    AbilityPreviewManager* abilityPreviewManager = nullptr;
     AssetBundleManager* assetBundleManager = nullptr;
     AudioManager* audioManager = nullptr;
     ClientCameraManager* cameraManager = nullptr;
