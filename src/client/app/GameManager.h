@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -261,6 +262,7 @@ private:
     bool SetUpMap(const SetGameModeAndGameStateEvent& event);
     void FailToConnect(const std::string& reason);
 
+    std::array<SceneObject*, 12> parentsOfObjects{};  // by `ParentTransformType`
     RoutineHandle modeChange;
     std::string generatedGuestName;
     std::vector<std::shared_ptr<void>> owned;

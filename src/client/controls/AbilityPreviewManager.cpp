@@ -99,8 +99,7 @@ void AbilityPreviewManager::OnFrame() {
     const AbilityType ability = GetAbilityBeingUsed(*player);
     if (ability == AbilityType::UNINITIALIZED) return;
     const PreviewParameters shot = ParametersOf(*player, ability);
-    const bool endsAtAim =
-        shot.previewType == PreviewType::LINE_AIM_LIMITED || shot.previewType == PreviewType::CIRCLE;
+    const bool endsAtAim = shot.previewType == PreviewType::LINE_AIM_LIMITED || shot.previewType == PreviewType::CIRCLE;
     const float drawn = std::min(stick.Length() / gameManager.inputManager->FullStickLength(), 1.0F);
     Aim aim{.player = *player,
             .ability = ability,
@@ -210,13 +209,14 @@ void AbilityPreviewManager::Sweep(Aim& aim) const {
 
 void AbilityPreviewManager::FindUsefulThing(const Aim& aim) {
     const Vector2 player = aim.player.Position();
-    auto* near =
-        static_cast<ClientPhysicsComponent*>(Shared().kessamarManager->GetPhysicsComponentofRepairableOrResourceNearPoint(
+    auto* near = static_cast<ClientPhysicsComponent*>(
+        Shared().kessamarManager->GetPhysicsComponentofRepairableOrResourceNearPoint(
             ToKess(player), PlayerHandler::maxCollectionDistance));
     if (!near || !aim.player.IsUseful(*near)) return;
     const Vector2 place = ToEngine(near->GetPosition());
     const float distance = Distance(place, player);
-    const bool isCovered = aim.target && aim.target != near && Distance(ToEngine(aim.target->GetPosition()), player) < distance;
+    const bool isCovered =
+        aim.target && aim.target != near && Distance(ToEngine(aim.target->GetPosition()), player) < distance;
     if (!isCovered && Distance(place, aim.At(distance)) < KessamarManager::squareWidth / 2) usefulThing = near;
 }
 

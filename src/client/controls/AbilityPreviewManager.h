@@ -37,8 +37,8 @@ public:
     };
     PreviewParameters ParametersOf(const PlayerHandler& player, AbilityType ability) const;
 
-    /// An own building to repair or something to gather, which the aim touches from close by; none when the player would
-    /// shoot.
+    /// An own building to repair or something to gather, which the aim touches from close by; none when the player
+    /// would shoot.
     ClientPhysicsComponent* UsefulThing() const { return usefulThing; }
 
     void OnCreated() override;

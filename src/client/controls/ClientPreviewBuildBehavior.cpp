@@ -11,8 +11,8 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 #include "rules/map/GridManager.h"
-#include "rules/math/RotationUtil.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/math/RotationUtil.h"
 
 namespace zandrel {
 
@@ -75,8 +75,8 @@ void ClientPreviewBuildBehavior::Show(const PlayerHandler& player) {
     possible->object.SetActive(isValid);
     impossible->object.SetActive(!isValid);
     const Vector2 way = place - player.Position();
-    const float side = RotationUtil::ConvertRotationEnumToFloat(
-        RotationUtil::ConvertRotationToEnum(std::atan2(way.y, way.x)));
+    const float side =
+        RotationUtil::ConvertRotationEnumToFloat(RotationUtil::ConvertRotationToEnum(std::atan2(way.y, way.x)));
     arrow->transform.SetRotation(side * DEGREES_PER_RADIAN);
 }
 

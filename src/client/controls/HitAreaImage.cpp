@@ -10,7 +10,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr float FILL = 0.3F;  // of the colour's opacity
+constexpr float FILL = 0.25F;  // of the colour's opacity
 
 Vector2 InwardsOf(Vector2 from, Vector2 to) {
     const Vector2 way = (to - from).Normalized();
@@ -20,8 +20,9 @@ Vector2 InwardsOf(Vector2 from, Vector2 to) {
 }  // namespace
 
 HitAreaImage::HitAreaImage() {
-    SetLayer("Decorations");
-    SetOrder(-10);
+    // Trees and tall grass must not hide where it ends.
+    SetLayer("Projectiles");
+    SetOrder(-1);
 }
 
 void HitAreaImage::ShowBand(Vector2 from, Vector2 to, float width) {
@@ -75,7 +76,9 @@ void HitAreaImage::Draw(QuadList& quads) const {
     const Pigment fill = color.WithAlpha(color.a * FILL);
     const Pigment edge = color;
     const auto add = [&quads](const std::array<Vector2, 4>& places, Pigment paint) {
-        quads.Add(Quad{{{places[0], {}, paint, {}}, {places[1], {}, paint, {}}, {places[2], {}, paint, {}},
+        quads.Add(Quad{{{places[0], {}, paint, {}},
+                        {places[1], {}, paint, {}},
+                        {places[2], {}, paint, {}},
                         {places[3], {}, paint, {}}}});
     };
     quads.Use(nullptr);

@@ -52,7 +52,8 @@ void TactraManager::Begin(const Touch& touch) {
     stick = Stick{touch.finger, touch.start, touch.position};
     if (!aims) return;
     AbilityButtonUIManager& abilities = *gameManager.abilityButtonUIManager;
-    if (AbilityButtonNEW* button = abilities.GetAbilityButtonAtPoint(touch.start)) abilities.OnAbilityButtonDown(*button);
+    if (AbilityButtonNEW* button = abilities.GetAbilityButtonAtPoint(touch.start))
+        abilities.OnAbilityButtonDown(*button);
 }
 
 Vector2 TactraManager::WorldWay(const Stick& stick) const {

@@ -139,7 +139,8 @@ void AbilityButtonNEW::BuildBadges() {
     cost = &ResourceUI::Add(pill.object, StatisticType::MANA, measures.costHeight - 3);
     for (std::size_t place = 0; place < owned.size(); ++place) {
         const Vector2 from{-measures.size.x / 2 + 5, -measures.size.y / 2 + 12};
-        owned[place] = &AddPicture(*face, "controls/owned", {12, 12}, from + Vector2{0, 11.F * static_cast<float>(place)});
+        owned[place] =
+            &AddPicture(*face, "controls/owned", {12, 12}, from + Vector2{0, 11.F * static_cast<float>(place)});
     }
 
     Image& cap = AddPicture(*face, "controls/key", {26, 24}, {-measures.size.x / 2 - 3, measures.size.y / 2 + 9});

@@ -6,7 +6,6 @@
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
-#include "client/app/PlayerPrefsManager.h"
 #include "client/controls/AbilityButtonUIManager.h"
 #include "client/controls/InputManager.h"
 #include "client/controls/KeyBindings.h"
@@ -147,9 +146,8 @@ void AbilityButtonPanelNEW::AddNewAbilityButton(const PlayerHandler& player, con
     (*free)->ShowInformation(held);
 
     // The one that was chosen for the match is no find.
-    const int chosen = gameManager.playerPrefsManager->GetPrefInt(PlayerPrefKey::SELECTED_ABILITY);
-    const bool isFound = !isStatic && (static_cast<int>(ability) != chosen ||
-                                       gameManager.abilityButtonUIManager->droppedAbility == ability);
+    const bool isFound = !isStatic && (ability != gameManager.desiredAbilityType ||
+                                       ability == gameManager.abilityButtonUIManager->droppedAbility);
     if (!isFound) return;
     gameManager.audioManager->PlaySound(SoundType::ABILITY_PICKED_UP);
     (*free)->ApplyNewButtonJuice();

@@ -32,8 +32,8 @@ void AbilityDescriptionsUINew::Show(AbilityType ability, int metaLevelToDisplay)
     titleText->SetText(texts.GetTranslationText(LocalizationManager::MakeAbilityNameLocId(ability)));
     descriptionText->SetText(texts.GetTranslationText(LocalizationManager::MakeAbilityCapabilitiesLocId(ability)));
     const std::string level = std::to_string(metaLevelToDisplay);
-    abilityLevelText->SetText(
-        metaLevelToDisplay < 1 ? "" : texts.GetTranslationText("InGame/AbilityLevel", {{"level", level}}));
+    abilityLevelText->object.SetActive(metaLevelToDisplay > 0);
+    abilityLevelText->SetText(texts.GetTranslationText("InGame/AbilityLevel", {{"level", level}}));
     ShowCosts(ability);
     ShowLimit(ability);
     rightClickText->object.SetActive(gameManager.abilityButtonUIManager->IsAbilityDroppable(ability));
@@ -43,6 +43,8 @@ void AbilityDescriptionsUINew::Show(AbilityType ability, int metaLevelToDisplay)
 void AbilityDescriptionsUINew::ShowCosts(AbilityType ability) {
     const std::vector<StatisticValue>* known = Shared().gameData->abilityCosts.Find(ability);
     const std::size_t number = known ? known->size() : 0;
+    // What has a price is known by now; there is no room for both.
+    descriptionText->object.SetActive(number == 0);
     for (std::size_t place = 0; place < costObjects.size(); ++place) {
         ResourceUI& counter = *costObjects[place];
         counter.object.SetActive(place < number);
@@ -60,9 +62,9 @@ void AbilityDescriptionsUINew::ShowLimit(AbilityType ability) {
     const std::string most = std::to_string(limit);
     limitText->object.SetActive(limit > 0);
     if (limit == 0) return;
-    limitText->SetText(count > 0 ? std::to_string(count) + "/" + most
-                                 : scene.System<LumoLocalization>().GetTranslationText("InGame/AbilityLimit",
-                                                                                      {{"limit", most}}));
+    limitText->SetText(
+        count > 0 ? std::to_string(count) + "/" + most
+                  : scene.System<LumoLocalization>().GetTranslationText("InGame/AbilityLimit", {{"limit", most}}));
 }
 
 void AbilityDescriptionsUINew::Hide() {

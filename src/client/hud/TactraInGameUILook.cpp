@@ -21,10 +21,10 @@ void TactraInGameUI::Build() {
     joystickBottom = &AddPicture(object, "controls/stick");
     joystickTop = &AddPicture(object, "controls/stick-knob");
     aimstickBottom = &AddPicture(object, "controls/aim");
+    aimCentre = &AddRectangle(object, "Abilities", {});
     aimstickTop = &AddPicture(object, "controls/aim-knob");
     Image& sword = AddPicture(aimstickTop->object, "interface/icon-sword");
     sword.rect.SetSize({95, 95});
-    aimCentre = &AddRectangle(object, "Abilities", {});
 }
 
 }  // namespace zandrel

@@ -115,9 +115,7 @@ public:
     bool StartBuildMode(AbilityType ability);
     /// Builds or removes what the mode was for, unless it was cancelled.
     void EndBuildMode(bool cancelButtonHit);
-    bool IsBuilding(AbilityType ability) const {
-        return playerMode == PlayerMode::BUILDING && buildAbility == ability;
-    }
+    bool IsBuilding(AbilityType ability) const { return playerMode == PlayerMode::BUILDING && buildAbility == ability; }
     const BuildPlacement& Placement() const { return *buildPlacement; }
 
     PlayerMode playerMode = PlayerMode::NORMAL;

@@ -48,8 +48,8 @@ bool PlayerHandler::StartBuildMode(AbilityType ability) {
     gameManager.SetBuildModeActive(true);
     buildAbility = ability;
     playerMode = PlayerMode::BUILDING;
-    buildPlacement->Begin(Shared().gameData->GetSpawnedObjectTypeFromAbility(ability),
-                              ability == AbilityType::UNBUILD, ServerObjectID(), Position(), lastMoveVector);
+    buildPlacement->Begin(Shared().gameData->GetSpawnedObjectTypeFromAbility(ability), ability == AbilityType::UNBUILD,
+                          ServerObjectID(), Position(), lastMoveVector);
     return true;
 }
 

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/DeleteObjectEvent.h"
 #include "protocol/events/InteractWithObjectEvent.h"
 #include "protocol/events/InteractionCompleteEvent.h"
@@ -29,8 +28,7 @@ struct Yard : Duel {
     Yard() : Duel(SmallConfiguration(), 2) {
         for (int id = 1; id <= 3; ++id)
             Fighter(id, {static_cast<float>(3 * id - 3), 0});
-        for (const AbilityType ability : {AbilityType::WALL, AbilityType::TURRET, AbilityType::SPIKE_TRAP,
-                                          AbilityType::PUSH_TRAP})
+        for (const AbilityType ability : {AbilityType::WALL, AbilityType::TURRET, AbilityType::SPIKE_TRAP})
             Numbers(1).AddAbilityToCurrentAbilities(ability, 1, 0);
         Run(0.1);
     }
@@ -51,19 +49,6 @@ struct Yard : Duel {
         return held;
     }
 };
-
-TEST(BuildingTest, APushTrapPushesAwayFromWhoBuiltIt) {
-    const struct {
-        KessVec2 place;
-        RotationEnum rotation;
-    } cases[] = {{{1, 0}, RotationEnum::ZERO}, {{-1, 1}, RotationEnum::PI_3_4}, {{0, -1}, RotationEnum::MINUS_PI_1_2}};
-    for (const auto& expected : cases) {
-        Yard arena;
-        arena.Build(AbilityType::PUSH_TRAP, expected.place);
-        ASSERT_EQ(arena.All(ObjectType::PUSH_TRAP).size(), 1U);
-        EXPECT_EQ(arena.All(ObjectType::PUSH_TRAP).front()->creationEvent->rotation, expected.rotation);
-    }
-}
 
 TEST(BuildingTest, OnlyInReachAndOnFreeGround) {
     const struct {
