@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <nlohmann/json.hpp>
 #include <set>
 #include <stdexcept>
 #include <zlib.h>
@@ -14,7 +15,6 @@
 #include "authoring/Problems.h"
 #include "authoring/Rules.h"
 #include "authoring/SourceText.h"
-#include "authoring/Tune.h"
 #include "core/Files.h"
 #include "core/Format.h"
 #include "core/Text.h"
@@ -27,9 +27,14 @@ namespace {
 
 const std::string ORIGINAL_LANGUAGE = "English";
 constexpr std::size_t MOST_NAME_BYTES = 128;
+constexpr std::size_t LARGEST_SOURCE = 1'000'000;
 constexpr const char* FILE_LIST = "files.txt";
 
 std::string ReadSource(const std::filesystem::path& path, Problems& problems) {
+    if (std::filesystem::file_size(path) > LARGEST_SOURCE) {
+        problems.Add({path.string()}, Format("a source file has at most {0} bytes", LARGEST_SOURCE));
+        return {};
+    }
     std::string text = ReadFile(path);
     if (RepairText(text) != text) problems.Add({path.string()}, "the file is not written in UTF-8");
     return text;
@@ -62,6 +67,7 @@ ContentSources ContentSources::Read(const std::filesystem::path& folder, int gam
     content.ReadBotNames(folder / "botnames.txt", problems);
     content.ReadModes(folder / "modes", problems);
     content.ReadSounds(folder / "sounds", problems);
+    content.ReadBackendRules(folder / "backend", problems);
     // A file that cannot be read leaves gaps, about which the rules would only repeat themselves.
     if (problems.Empty()) content.CheckRules(gameVersion, problems);
     return content;
@@ -131,8 +137,18 @@ void ContentSources::ReadModes(const std::filesystem::path& folder, Problems& pr
 void ContentSources::ReadSounds(const std::filesystem::path& folder, Problems& problems) {
     for (const auto& path : FilesBelow(folder, ".tune")) {
         const std::filesystem::path name = path.lexically_relative(folder).replace_extension(".wav");
-        const Tune tune = Tune::Read(path.string(), ReadSource(path, problems), problems);
-        plainFiles.push_back({"Sounds/" + name.generic_string(), tune.ToWav()});
+        tunes["Sounds/" + name.generic_string()] = Tune::Read(path.string(), ReadSource(path, problems), problems);
+    }
+}
+
+void ContentSources::ReadBackendRules(const std::filesystem::path& folder, Problems& problems) {
+    for (const auto& path : FilesBelow(folder, ".json")) {
+        const std::string text = ReadSource(path, problems);
+        try {
+            plainFiles.push_back({"Backend/" + path.filename().string(), nlohmann::json::parse(text).dump()});
+        } catch (const nlohmann::json::exception& error) {
+            problems.Add({path.string()}, error.what());
+        }
     }
 }
 
@@ -145,6 +161,7 @@ void ContentSources::CheckRules(int gameVersion, Problems& problems) const {
     CheckItems(view);
     CheckObjects(view);
     CheckAbilities(view);
+    CheckNumbers(view);
     CheckGameModes(view);
     CheckSettings(view, maps);
     CheckSeasons(view);
@@ -161,6 +178,8 @@ void ContentSources::Write(const std::filesystem::path& folder) const {
         files["Texts/" + table.Language() + ".txt"] = table.ToGameFile();
     for (const PlainFile& file : plainFiles)
         files[file.name] = file.bytes;
+    for (const auto& [name, tune] : tunes)
+        files[name] = tune.ToWav();
 
     std::string names;
     for (const auto& [name, bytes] : files) {

@@ -1,12 +1,14 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <string>
 #include <vector>
 
 #include "authoring/ConfigurationReader.h"
 #include "authoring/MapSource.h"
 #include "authoring/TextTable.h"
+#include "authoring/Tune.h"
 
 namespace zandrel {
 
@@ -40,12 +42,14 @@ private:
     void ReadBotNames(const std::filesystem::path& file, Problems& problems);
     void ReadModes(const std::filesystem::path& folder, Problems& problems);
     void ReadSounds(const std::filesystem::path& folder, Problems& problems);
+    void ReadBackendRules(const std::filesystem::path& folder, Problems& problems);
     void CheckRules(int gameVersion, Problems& problems) const;
 
     ConfigurationSource configuration;
     std::vector<MapSource> maps;
     std::vector<TextTable> languages;  // English first
     std::vector<PlainFile> plainFiles;
+    std::map<std::string, Tune> tunes;  // by the name of the file that they become
 };
 
 }  // namespace zandrel

@@ -40,7 +40,9 @@ class InputManager;
 class LocalServerManager;
 class LocalizationManager;
 class MetagameManager;
+class MinimapManager;
 enum class ParentTransformType;
+class OverheadPanels;
 class PerformanceManager;
 class PlayerHandler;
 struct PlayerNews;
@@ -94,6 +96,8 @@ public:
     LocalServerManager* localServerManager = nullptr;
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
+    OverheadPanels* overheadPanels = nullptr;
+    MinimapManager* minimapManager = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerNews* playerNews = nullptr;
     PlayerPrefsManager* playerPrefsManager = nullptr;

@@ -10,6 +10,7 @@
 #include "client/connection/LocalServerManager.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/effects/PolishManager.h"
+#include "client/map/MinimapManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/objects/ClientObjectManager.h"
@@ -210,6 +211,8 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
             shared.templateAndServerIDCRC, event.templateCRC);
     }
     tileMapManager->RefreshAllTiles();
+    minimapManager->PrepareBoxMinimap();
+    minimapManager->ShowMiniMap();
 
     const bool isPlaying = event.networkGameState == NetworkGameState::PLAYING;
     if (isPlaying && shared.ShouldScoresBePlayerRankOnDeath()) {
@@ -242,6 +245,7 @@ void GameManager::ResetState() {
     sharedGameManager->sharedLeaderBoardManager->ResetValues();
     if (localPlayer) localPlayer->serverNetworkHandler->ResetState();
     clientMapPoisonManager->Cleanup();
+    minimapManager->ResetState();
     networkManager->SetNextServerUpdateToReceive(nullptr);
     CleanUp();
     unappliedVelocityEvents.clear();

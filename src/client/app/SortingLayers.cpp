@@ -3,7 +3,7 @@
 namespace zandrel {
 
 void SetSortingLayers(Layers& layers) {
-    layers.Set({"Background", "Decorations", "Players", "Enemies", "Walls", "Fog", "Projectiles", "Interface"});
+    layers.Set({"Background", "Decorations", "Players", "Enemies", "Walls", "Fog", "Projectiles", "Interface", "Map"});
 }
 
 }  // namespace zandrel

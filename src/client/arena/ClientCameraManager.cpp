@@ -12,6 +12,7 @@
 namespace zandrel {
 
 ClientCameraManager::ClientCameraManager() : mainCamera(&object.Add<Camera>()) {
+    mainCamera->SeeAllBut({"Map"});
     SetBackgroundColorToMatchTerrainSkin(TerrainSkin::DEFAULT);
 }
 

@@ -20,6 +20,9 @@ public:
     /// Somebody has won: the zone stays where it is.
     void Stop() { isStopped = true; }
 
+    /// As it is seen.
+    const PoisonZone& Zone() const { return zone; }
+
     void OnFrame() override;
 
 private:

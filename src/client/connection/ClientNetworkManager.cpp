@@ -43,6 +43,7 @@ void ClientNetworkManager::ReceiveServerUpdate(const ServerUpdate& update) {
 }
 
 void ClientNetworkManager::ConsumeServerUpdate(const ServerUpdate& update) {
+    leaderID = update.leaderID;
     if (gameManager.localPlayer) {
         gameManager.localPlayer->PositionHandler().SetServerIsControllingPosition(update.serverControllingPosition);
         if (update.movementLimitedFlags != MovementLimitedFlags::None)

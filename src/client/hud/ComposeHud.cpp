@@ -2,18 +2,63 @@
 #include "client/app/GameManager.h"
 #include "client/hud/AbilityButtonPanelNEW.h"
 #include "client/hud/AbilityDescriptionsUINew.h"
+#include "client/hud/AirdropTimerUI.h"
+#include "client/hud/ConnectionSigns.h"
+#include "client/hud/CrownLeaderManager.h"
+#include "client/hud/DamageVignette.h"
+#include "client/hud/EmoteUI.h"
+#include "client/hud/ErrorMessageText.h"
 #include "client/hud/InGameUIControllerNEW.h"
+#include "client/hud/KillMessageListUI.h"
+#include "client/hud/MatchCard.h"
+#include "client/hud/MatchNotices.h"
+#include "client/hud/OverheadPanels.h"
+#include "client/hud/PoisonCenterArrowManager.h"
+#include "client/hud/ResourcesPanel.h"
 #include "client/hud/TactraInGameUI.h"
+#include "client/hud/TeammateIndicatorManager.h"
+#include "client/map/LargeMap.h"
+#include "client/map/MinimapManager.h"
+#include "client/map/SmallMap.h"
+#include "client/map/SpawnSelection.h"
 #include "client/ui/UIManager.h"
 
 namespace zandrel {
 
+namespace {
+
+void ComposeMap(GameManager& hub, InGameUIControllerNEW& hud) {
+    hub.minimapManager = &hub.object.Child("Map").Add<MinimapManager>();
+    hud.AddPanel<SmallMap>(HudPlace::TOP_RIGHT);
+    SceneObject& panels = hub.uiManager->Layer(ScreenLayer::PANELS);
+    panels.Child("LargeMap").Add<LargeMap>();
+    panels.Child("SpawnSelection").Add<SpawnSelection>();
+    SceneObject& arrows = hub.object.Child("EdgeArrows");
+    arrows.Add<TeammateIndicatorManager>();
+    arrows.Add<CrownLeaderManager>();
+    arrows.Add<PoisonCenterArrowManager>();
+}
+
+}  // namespace
+
 void ComposeHud(GameManager& hub) {
+    hub.overheadPanels = &hub.object.Child("OverheadPanels").Add<OverheadPanels>();
+
     auto& hud = hub.uiManager->Layer(ScreenLayer::HUD).Child("Hud").Add<InGameUIControllerNEW>();
     hub.uiManager->inGameUIController = &hud;
     auto* sticks = hud.AddPanel<TactraInGameUI>(HudPlace::SCREEN);
     hud.AddPanel<AbilityDescriptionsUINew>(HudPlace::BOTTOM_LEFT);
     hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);
+    hud.AddBackdrop<DamageVignette>();
+    hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
+    hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
+    hud.AddPanel<MatchNotices>(HudPlace::TOP);
+    hud.AddPanel<EmoteUI>(HudPlace::TOP_LEFT);
+    hud.AddPanel<AirdropTimerUI>(HudPlace::TOP_RIGHT);
+    hud.AddPanel<KillMessageListUI>(HudPlace::TOP_RIGHT);
+    hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
+    hud.AddPanel<ErrorMessageText>(HudPlace::BOTTOM);
+    ComposeMap(hub, hud);
 }
 
 }  // namespace zandrel

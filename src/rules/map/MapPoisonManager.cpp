@@ -133,28 +133,29 @@ void MapPoisonManager::ConsumeServerToClientMapPoisonExtents(const SetMapPoisonE
     timeForSwitch = event.changeTime;
     if (event.changeTime == 0) {
         currentSafeArea = area;
+        nextSafeArea.reset();
         return;
     }
     nextSafeArea = area;
     lengthOfActivation = event.changeLength;
 }
 
-int MapPoisonManager::GetCurrentStateInfo(float& secondsLeft) const {
+MapPoisonManager::State MapPoisonManager::GetCurrentStateInfo(float& secondsLeft) const {
     const GameData& data = *sharedGameManager.gameData;
     const float now = sharedGameManager.GetServerTime();
     secondsLeft = 0;
-    if (!sharedGameManager.ShouldMapPoisonBeActive()) return 0;
+    if (!sharedGameManager.ShouldMapPoisonBeActive()) return STATIC;
     if (timeForSwitch == 0) {
         secondsLeft = data.playerTimeUntilSpawn + data.playerTimeSpawning + sharedGameManager.modeStartTime +
                       data.mapPoisonTimeBeforeFirstShrink - now;
-        return 1;
+        return WAITING;
     }
     secondsLeft = timeForSwitch - now;
-    if (secondsLeft > 0) return 2;
+    if (secondsLeft > 0) return WARNING;
     secondsLeft += lengthOfActivation;
-    if (secondsLeft > 0) return 3;
+    if (secondsLeft > 0) return SHRINKING;
     secondsLeft += data.mapPoisonTimeBetweenShrinks;
-    return 1;
+    return WAITING;
 }
 
 }  // namespace zandrel

@@ -13,6 +13,12 @@ struct SetMapPoisonExtentsEvent;
 /// The safe zone that shrinks. Client and server answer alike whether a place is poisoned.
 class MapPoisonManager {
 public:
+    enum State {
+        STATIC = 0,   // no zone
+        WAITING = 1,  // for an announcement
+        WARNING = 2,  // the next area is announced
+        SHRINKING = 3,
+    };
     /// A rectangle by its centre.
     struct Bounds {
         static Bounds Infinite();
@@ -43,12 +49,13 @@ public:
     void PrepareShrinkArea();
     void ActivateShrinkArea();
     bool IsDoneShrinking() const;
+    /// The server time at which the announced shrink begins; 0: nothing is announced.
+    float GetTimeForSwitch() const { return timeForSwitch; }
     /// Seconds that the announced shrink takes.
     float GetLengthOfActivation() const { return lengthOfActivation; }
     std::optional<SetMapPoisonExtentsEvent> GenerateServerToClientMapPoisonExtents(bool nextBounds) const;
     void ConsumeServerToClientMapPoisonExtents(const SetMapPoisonExtentsEvent& event);
-    /// 0 no zone, 1 waiting for an announcement, 2 announced, 3 shrinking.
-    int GetCurrentStateInfo(float& secondsLeft) const;
+    State GetCurrentStateInfo(float& secondsLeft) const;
     void SetDesiredGameTime(float seconds) { desiredGameTime = seconds; }
     void Stop();
 
@@ -58,7 +65,7 @@ private:
     SharedGameManager& sharedGameManager;
     Bounds currentSafeArea = Bounds::Infinite();
     std::optional<Bounds> nextSafeArea;
-    float timeForSwitch = 0;       // server time at which the shrink begins; 0: nothing announced
+    float timeForSwitch = 0;
     float lengthOfActivation = 0;  // seconds
     float desiredGameTime = 0;
     bool stopped = false;

@@ -1,0 +1,44 @@
+#include "client/hud/CrownLeaderManager.h"
+
+#include "client/app/GameManager.h"
+#include "client/arena/ClientCameraManager.h"
+#include "client/connection/ClientNetworkManager.h"
+#include "client/objects/ClientNetworkPositionHandler.h"
+#include "client/player/PlayerHandler.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/SceneObject.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerComponent.h"
+
+namespace zandrel {
+
+namespace {
+
+void AddCrown(SceneObject& companion) {
+    auto& crown = companion.Add<SpriteRenderer>("icons/crown");
+    crown.SetLayer("Projectiles");
+    crown.SetOrder(1);
+}
+
+}  // namespace
+
+CrownLeaderManager::CrownLeaderManager()
+    : arrows(object, *gameManager.cameraManager->mainCamera,
+             {.color = Color::Hex(0xFFCC33), .addCompanion = AddCrown, .companionInset = 0.8F}) {}
+
+PlayerHandler* CrownLeaderManager::GetLeader() const {
+    const bool isKnown = gameManager.gameState != GameState::LOBBY && Shared().ShouldIndicateLeaderLocation();
+    return isKnown ? gameManager.GetPlayer(gameManager.networkManager->leaderID) : nullptr;
+}
+
+void CrownLeaderManager::OnFrame() {
+    const PlayerHandler* leader = GetLeader();
+    if (leader && leader != gameManager.GetPlayerBeingWatched() &&
+        leader->sharedPlayerComponent->DoesStateAllowMovement()) {
+        const Vector2 place = leader->object.transform.Position().Flat();
+        if (!ClientNetworkPositionHandler::IsOffscreen(place)) arrows.PointTo(leader->ServerObjectID(), place);
+    }
+    arrows.Settle();
+}
+
+}  // namespace zandrel

@@ -1,0 +1,91 @@
+#include "client/hud/EdgeArrows.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float GLIDE_SECONDS = 0.2F;
+constexpr float DEGREES = 57.29578F;
+
+}  // namespace
+
+Vector2 WayToEdge(const Camera& camera, Vector2 place) {
+    const Rectangle view = camera.WorldArea();
+    const Vector2 way = place - view.Centre();
+    const Vector2 shares = way / (view.Size() / 2);
+    const float farthest = std::max(std::abs(shares.x), std::abs(shares.y));
+    return farthest > 0 ? way / farthest : Vector2{};
+}
+
+void EdgeArrows::PointTo(int id, Vector2 target, float margin) {
+    const Vector2 seen = camera.WorldToViewport(target);
+    const auto isWithin = [margin](float share) { return share >= margin && share <= 1 - margin; };
+    if (isWithin(seen.x) && isWithin(seen.y)) return;
+    Arrow& arrow = Take(id);
+    Place(arrow, target);
+    arrow.isWanted = true;
+}
+
+EdgeArrows::Arrow& EdgeArrows::Take(int id) {
+    const auto isActive = [](const Arrow& arrow) { return arrow.renderer->object.IsActive(); };
+    auto found = std::ranges::find_if(arrows, [&](const Arrow& arrow) { return isActive(arrow) && arrow.id == id; });
+    if (found != arrows.end()) return *found;
+    found = std::ranges::find_if_not(arrows, isActive);
+    if (found == arrows.end()) {
+        SceneObject& made = parent.Child("EdgeArrow");
+        auto& renderer = made.Add<SpriteRenderer>(look.picture);
+        renderer.color = look.color;
+        renderer.SetLayer("Projectiles");
+        renderer.SetOrder(1);
+        SceneObject* companion = nullptr;
+        if (look.addCompanion) look.addCompanion(*(companion = &made.Child("Companion")));
+        arrows.push_back({&renderer, companion});
+        found = arrows.end() - 1;
+    }
+    found->renderer->object.SetActive(true);
+    found->id = id;
+    found->fromMiddle = {};
+    return *found;
+}
+
+void EdgeArrows::Place(Arrow& arrow, Vector2 target) const {
+    constexpr double PULSE_SECONDS = 1;
+    constexpr float PULSE = 0.33F;
+    const Vector2 way = WayToEdge(camera, target);
+    const float distance = look.distance > 0 ? look.distance : way.Length() - look.inset;
+    const Vector2 wanted = way.Normalized() * distance;
+    const SceneTime& time = arrow.renderer->scene.time;
+    const bool isNew = arrow.fromMiddle == Vector2{};
+    const float share = look.glides && !isNew ? 1 - std::exp(-3 * time.delta / GLIDE_SECONDS) : 1;
+    arrow.fromMiddle += (wanted - arrow.fromMiddle) * share;
+
+    const Vector2 middle = camera.transform.Position().Flat();
+    const Vector2 direction = arrow.fromMiddle.Normalized();
+    Transform& place = arrow.renderer->transform;
+    place.SetPosition(middle + arrow.fromMiddle);
+    place.SetRotation(std::atan2(direction.y, direction.x) * DEGREES);
+    if (look.pulses) {
+        const double turn = std::fmod(time.now / PULSE_SECONDS, 2);
+        place.SetLocalScale(1 + PULSE * static_cast<float>(turn < 1 ? turn : 2 - turn));
+    }
+    if (arrow.companion) {
+        arrow.companion->transform.SetPosition(middle + arrow.fromMiddle - direction * look.companionInset);
+        arrow.companion->transform.SetRotation(0);
+    }
+}
+
+void EdgeArrows::Settle() {
+    for (Arrow& arrow : arrows) {
+        if (!arrow.isWanted) arrow.renderer->object.SetActive(false);
+        arrow.isWanted = false;
+    }
+}
+
+}  // namespace zandrel

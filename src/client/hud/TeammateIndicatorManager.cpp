@@ -1,0 +1,124 @@
+#include "client/hud/TeammateIndicatorManager.h"
+
+#include <algorithm>
+
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/arena/ClientCameraManager.h"
+#include "client/effects/PolishManager.h"
+#include "client/objects/ClientNetworkPositionHandler.h"
+#include "client/objects/ClientObjectManager.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/player/PlayerHandler.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Scene.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerComponent.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float FROM_MIDDLE = 5;  // cells
+constexpr float MARGIN = 0.1F;    // of the view, where things are hard to see already
+constexpr double SECONDS_AFTER_ATTACK = 3;
+constexpr Color FRIEND = Color::Hex(0x3FA4F0);
+constexpr Color GOLD = Color::Hex(0xFFCC33);
+
+std::function<void(SceneObject&)> Show(const char* picture, float scale) {
+    return [picture, scale](SceneObject& companion) {
+        auto& shown = companion.Add<SpriteRenderer>(picture);
+        shown.SetLayer("Projectiles");
+        shown.SetOrder(1);
+        companion.transform.SetLocalScale(scale);
+    };
+}
+
+}  // namespace
+
+TeammateIndicatorManager::TeammateIndicatorManager()
+    : teammateArrows(object, *gameManager.cameraManager->mainCamera, {.color = FRIEND, .distance = FROM_MIDDLE}),
+      airdropArrows(object, *gameManager.cameraManager->mainCamera,
+                    {.color = GOLD,
+                     .distance = FROM_MIDDLE,
+                     .addCompanion = Show("objects/ingame-chest-airdrop", 0.6F),
+                     .companionInset = 0.9F,
+                     .pulses = true}),
+      towerArrows(object, *gameManager.cameraManager->mainCamera,
+                  {.color = FRIEND,
+                   .distance = FROM_MIDDLE,
+                   .addCompanion = Show("map/crystal", 1),
+                   .companionInset = 0.8F,
+                   .pulses = true}) {
+    ClientObjectManager& match = *gameManager.objectManager;
+    trackingStarted = match.TrackingStarted.Subscribe([this](SceneObject& thing, ObjectType type) {
+        if (type == ObjectType::INGAME_CHEST_AIRDROP) AddAirdrop(thing);
+    });
+    trackingStopped = match.TrackingStopped.Subscribe([this](SceneObject& thing) {
+        std::erase_if(airdrops, [&thing](const Airdrop& airdrop) { return airdrop.object == &thing; });
+    });
+    towerAttacked = match.TowerAttacked.Subscribe([this](Vector2 place, bool isFriendly) {
+        if (isFriendly) AddAttack(place);
+    });
+}
+
+void TeammateIndicatorManager::AddAirdrop(SceneObject& chest) {
+    constexpr Vector2 ABOVE_HEAD{0, 0.6F};
+    constexpr int FONT_SIZE = 40;
+    airdrops.push_back(
+        {&chest, chest.Get<ClientObjectNetworkHandler>().serverObjectID, chest.transform.Position().Flat()});
+    if (!gameManager.localPlayer) return;
+    const std::string message = scene.System<LumoLocalization>().GetTranslationText("InGame/AirdropAppearingMessage");
+    gameManager.polishManager->SpawnFloatingText(message, gameManager.localPlayer->Position() + ABOVE_HEAD, GOLD,
+                                                 FloatingTextIcon::NONE, FONT_SIZE);
+}
+
+void TeammateIndicatorManager::AddAttack(Vector2 tower) {
+    const double end = scene.time.now + SECONDS_AFTER_ATTACK;
+    const auto known =
+        std::ranges::find_if(towers, [tower](const AttackedTower& attacked) { return attacked.place == tower; });
+    if (known != towers.end()) {
+        known->end = end;
+    } else {
+        towers.push_back({tower, end});
+    }
+}
+
+void TeammateIndicatorManager::OnFrame() {
+    if (IsMatch(gameManager.gameState) || gameManager.gameState == GameState::DEATH) {
+        PointToTeammates();
+        PointToAirdrops();
+        PointToTowers();
+    }
+    teammateArrows.Settle();
+    airdropArrows.Settle();
+    towerArrows.Settle();
+}
+
+// Two camps of many would only fill the screen with arrows.
+void TeammateIndicatorManager::PointToTeammates() {
+    const PlayerHandler* own = gameManager.localPlayer;
+    if (!own || gameManager.teamSize <= 1 || Shared().HasRedAndBlueTeams()) return;
+    const int team = own->NetworkHandler().teamID;
+    if (team == ClientObjectNetworkHandler::NO_TEAM_ID) return;
+    for (const auto& [id, player] : gameManager.allPlayersObjectIds) {
+        if (player == own || player->NetworkHandler().teamID != team) continue;
+        const Vector2 place = player->object.transform.Position().Flat();
+        const bool isThere = player->sharedPlayerComponent->DoesStateAllowMovement();
+        if (isThere && !ClientNetworkPositionHandler::IsOffscreen(place)) teammateArrows.PointTo(id, place);
+    }
+}
+
+void TeammateIndicatorManager::PointToAirdrops() {
+    for (const Airdrop& airdrop : airdrops)
+        airdropArrows.PointTo(airdrop.id, airdrop.place, MARGIN);
+}
+
+void TeammateIndicatorManager::PointToTowers() {
+    std::erase_if(towers, [this](const AttackedTower& tower) { return scene.time.now >= tower.end; });
+    int number = 0;
+    for (const AttackedTower& tower : towers)
+        towerArrows.PointTo(number++, tower.place, MARGIN);
+}
+
+}  // namespace zandrel

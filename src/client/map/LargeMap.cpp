@@ -1,0 +1,26 @@
+#include "client/map/LargeMap.h"
+
+#include "client/app/GameManager.h"
+#include "client/map/ArenaPicture.h"
+#include "client/map/MapView.h"
+#include "client/map/MinimapManager.h"
+#include "client/ui/UIManager.h"
+#include "engine/scene/SceneObject.h"
+
+namespace zandrel {
+
+void LargeMap::OnCreated() {
+    Build();
+    sizeChanges = gameManager.minimapManager->SizeChanged.Subscribe([this] { Show(); });
+    stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) { Show(); });
+    Show();
+}
+
+void LargeMap::Show() {
+    const bool isShown =
+        gameManager.minimapManager->IsMinimapExpanded() && gameManager.uiManager->uiState == UIState::PLAYING;
+    scrim->SetActive(isShown);
+    view->cellsHigh = gameManager.minimapManager->arenaPicture.Area().height;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "client/app/ClientManager.h"
+#include "core/Signal.h"
+
+namespace zandrel {
+
+class MapView;
+class SceneObject;
+
+/// The whole arena in the middle of the screen, until it is clicked away.
+class LargeMap final : public ClientManagerBehaviour {
+public:
+    void OnCreated() override;
+
+private:
+    void Build();
+    void Show();
+
+    SceneObject* scrim = nullptr;
+    MapView* view = nullptr;
+    Subscription sizeChanges;
+    Subscription stateChanges;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,96 @@
+#include "client/map/MinimapManager.h"
+
+#include <utility>
+
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/PerformanceManager.h"
+#include "client/app/ScreenManager.h"
+#include "client/connection/ClientNetworkManager.h"
+#include "client/controls/InputManager.h"
+#include "client/map/ArenaPicture.h"
+#include "client/player/PlayerHandler.h"
+#include "client/ui/UIManager.h"
+#include "engine/scene/Scene.h"
+#include "protocol/events/ChangePlayerStateEvent.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+MinimapManager::MinimapManager()
+    : arenaPicture(object.Child("ArenaPicture").Add<ArenaPicture>()),
+      zone(gameManager),
+      viewer(gameManager),
+      objectTracker(gameManager),
+      spawnPins(gameManager) {
+    toggles = gameManager.inputManager->MapToggled.Subscribe([this] { CycleMinimapMode(); });
+    featureChanges = gameManager.performanceManager->InGameFeatureChangedEvent().Subscribe([this] {
+        if (!gameManager.performanceManager->IsInGameFeatureEnabled(InGameFeature::MINIMAP)) HideMinimap();
+    });
+    matchEvents = gameManager.networkManager->EventApplied.Subscribe([this](const UpdateEvent& event) {
+        const auto* change = event.As<ChangePlayerStateEvent>();
+        if (!change || !IsInSpawnSelectionMode()) return;
+        if (change->state == PlayerState::CHOOSING_SPAWN) spawnPins.TrackSpawnPosition(*change);
+    });
+}
+
+void MinimapManager::PrepareBoxMinimap() {
+    arenaPicture.Take();
+}
+
+void MinimapManager::ResetState() {
+    HideMinimap();
+    objectTracker.ResetState();
+    spawnPins.Clear();
+}
+
+void MinimapManager::ShowMiniMap() {
+    const bool hasRoom = !gameManager.screenManager->IsScreenSmall();
+    const bool isWanted = gameManager.performanceManager->IsInGameFeatureEnabled(InGameFeature::MINIMAP);
+    SetSize(hasRoom && isWanted ? Size::SMALL : Size::HIDDEN);
+}
+
+void MinimapManager::CycleMinimapMode() {
+    if (IsInSpawnSelectionMode()) return;
+    const bool hasSmallOne = !gameManager.screenManager->IsScreenSmall();
+    if (size == Size::HIDDEN && hasSmallOne) return SetSize(Size::SMALL);
+    SetSize(size == Size::LARGE ? Size::HIDDEN : Size::LARGE);
+}
+
+void MinimapManager::SetSize(Size newSize) {
+    if (std::exchange(size, newSize) != newSize) SizeChanged.Raise();
+}
+
+bool MinimapManager::IsInSpawnSelectionMode() const {
+    return gameManager.uiManager->uiState == UIState::CHOOSING_SPAWN;
+}
+
+bool MinimapManager::GetMinimapVisible() const {
+    const UIManager& interface = *gameManager.uiManager;
+    return size != Size::HIDDEN && interface.uiState == UIState::PLAYING &&
+           interface.overlayState != OverlayState::LOADING;
+}
+
+void MinimapManager::OnFrame() {
+    const bool isVisible = GetMinimapVisible();
+    if (std::exchange(wasVisible, isVisible) != isVisible) MinimapVisibilityChangedEvent.Raise(isVisible);
+}
+
+std::string MinimapManager::GetLocalizedMapName(const std::string& fileName) const {
+    const std::string* id = Shared().configurationManager->GetMapNameLocIDByFilename(fileName);
+    if (id && !id->empty()) return scene.System<LumoLocalization>().GetTranslationText(*id);
+    std::string name = fileName;
+    for (const std::string_view prefix : {"TileMap_", "Royale_"}) {
+        for (std::size_t place = name.find(prefix); place != std::string::npos; place = name.find(prefix))
+            name.erase(place, prefix.size());
+    }
+    return name;
+}
+
+Vector2 MinimapManager::PlaceOfViewer() const {
+    const PlayerHandler* watched = gameManager.GetPlayerBeingWatched();
+    return watched ? watched->object.transform.Position().Flat() : Vector2{};
+}
+
+}  // namespace zandrel

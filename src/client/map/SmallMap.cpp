@@ -1,0 +1,32 @@
+#include "client/map/SmallMap.h"
+
+#include "client/app/GameManager.h"
+#include "client/map/ArenaPicture.h"
+#include "client/map/MapView.h"
+#include "client/map/MinimapManager.h"
+#include "engine/scene/SceneObject.h"
+
+namespace zandrel {
+
+bool SmallMap::IsShownIn(UIState state) const {
+    return state == UIState::PLAYING && !gameManager.minimapManager->IsMinimapExpanded();
+}
+
+void SmallMap::OnCreated() {
+    Build();
+    const auto showSize = [this] {
+        const bool isSmall = gameManager.minimapManager->GetSize() == MinimapManager::Size::SMALL;
+        frame->SetActive(isSmall);
+        button->SetActive(!isSmall);
+        Refresh();
+    };
+    sizeChanges = gameManager.minimapManager->SizeChanged.Subscribe(showSize);
+    showSize();
+}
+
+void SmallMap::OnFrame() {
+    const MinimapManager& map = *gameManager.minimapManager;
+    view->LookAt(map.PlaceOfViewer(), map.arenaPicture.Area());
+}
+
+}  // namespace zandrel

@@ -1,0 +1,143 @@
+#include "client/map/SpawnPins.h"
+
+#include <algorithm>
+
+#include "client/app/GameManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/objects/PictureName.h"
+#include "client/player/PlayerHandler.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/Scene.h"
+#include "protocol/events/ChangePlayerStateEvent.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Color OWN = Color::Hex(0xFFCC33);
+constexpr Color FRIEND = Color::Hex(0x3FA4F0);
+constexpr Color OTHER = Color::Hex(0xF0494F);
+
+}  // namespace
+
+SpawnPins::SpawnPins(GameManager& hub)
+    : ClientManager(hub),
+      pinPicture(hub.scene.sprites.Find("map/pin")),
+      flag(hub.scene.sprites.Find("map/flag")),
+      ring(hub.scene.sprites.Find("map/ring")),
+      cross(hub.scene.sprites.Find("map/cross")) {}
+
+void SpawnPins::Clear() {
+    pins.Clear();
+    tap = {};
+}
+
+void SpawnPins::TrackSpawnPosition(const ChangePlayerStateEvent& event) {
+    const Vector2 place{event.xPosition, event.yPosition};
+    Pin* pin = pins.Find(event.serverObjectID);
+    if (!pin) {
+        Pin made = MakePin(event.serverObjectID);
+        made.from = made.to = place;
+        pins.Set(event.serverObjectID, made);
+        return;
+    }
+    pin->from = pin->PlaceAt(Now());
+    pin->to = place;
+    pin->start = Now();
+    pin->seconds = Distance(pin->from, place) / Shared().gameData->spawnSelectionMovementSpeed;
+}
+
+SpawnPins::Pin SpawnPins::MakePin(int playerID) const {
+    Pin pin;
+    const PlayerHandler* body = gameManager.GetPlayer(playerID);
+    const SharedPlayerDataEvent* player = gameManager.metagameManager->FindPlayer(playerID);
+    const ObjectType guardian = body ? body->Type() : player ? player->selectedCharacter : ObjectType::UNINITIALIZED;
+    const std::string picture = "guardians/" + PictureName(guardian) + "/head";
+    if (gameManager.scene.sprites.Has(picture)) pin.head = gameManager.scene.sprites.Find(picture);
+    pin.color = ColorOf(playerID);
+    pin.isOwn = body && body == gameManager.localPlayer;
+    pin.born = Now();
+    return pin;
+}
+
+Color SpawnPins::ColorOf(int playerID) const {
+    const PlayerHandler* own = gameManager.localPlayer;
+    if (!own) return OTHER;
+    if (own->ServerObjectID() == playerID) return OWN;
+    const MetagameManager& players = *gameManager.metagameManager;
+    const std::uint16_t team = players.GetTeamIDForPlayer(playerID);
+    const bool isFriend =
+        team != SharedGameManager::NO_TEAM_ID && team == players.GetTeamIDForPlayer(own->ServerObjectID());
+    return isFriend ? FRIEND : OTHER;
+}
+
+double SpawnPins::Now() const {
+    return gameManager.scene.time.now;
+}
+
+Vector2 SpawnPins::Pin::PlaceAt(double now) const {
+    if (seconds <= 0) return to;
+    return from + (to - from) * std::clamp(static_cast<float>(now - start) / seconds, 0.0F, 1.0F);
+}
+
+void SpawnPins::ShowTap(Vector2 place, bool isAccepted) {
+    tap = {place, isAccepted, Now()};
+}
+
+void SpawnPins::DrawOn(const MapPen& map) const {
+    const Pin* own = nullptr;
+    for (const auto& [id, pin] : pins) {
+        if (pin.isOwn) {
+            own = &pin;
+        } else {
+            DrawPin(map, pin);
+        }
+    }
+    if (own) {
+        DrawWay(map, *own);
+        DrawPin(map, *own);
+    }
+    DrawTap(map);
+}
+
+void SpawnPins::DrawWay(const MapPen& map, const Pin& own) const {
+    constexpr float UNITS_PER_SECOND = 30;
+    constexpr float FLAG_HEIGHT = 76;
+    const Vector2 place = own.PlaceAt(Now());
+    if (place == own.to) return;
+    const float shift = static_cast<float>(Now() - own.start) * UNITS_PER_SECOND;
+    map.DashedLine(place, own.to, 6, OWN, shift);
+    map.Mark(own.to, *flag, FLAG_HEIGHT);
+}
+
+void SpawnPins::DrawPin(const MapPen& map, const Pin& pin) const {
+    constexpr float GROWING_SECONDS = 0.2F;
+    constexpr float HEIGHT = 62;
+    constexpr float OWN_HEIGHT = 84;
+    constexpr float MIDDLE_OF_DISC = 0.525F;  // above the tip, as a share of the height
+    constexpr float HEAD = 0.5F;
+    const Vector2 place = pin.PlaceAt(Now());
+    const float grown = std::min(static_cast<float>(Now() - pin.born) / GROWING_SECONDS, 1.0F);
+    const float height = grown * (pin.isOwn ? OWN_HEIGHT : HEIGHT);
+    map.Mark(place, *pinPicture, height, pin.color);
+    if (pin.head) map.MarkInside(place, MIDDLE_OF_DISC * height, *pin.head, HEAD * height);
+}
+
+void SpawnPins::DrawTap(const MapPen& map) const {
+    constexpr float GROWING_SECONDS = 0.4F;
+    constexpr float FADING_SECONDS = 0.4F;
+    constexpr float CROSS_SECONDS = 0.5F;
+    constexpr float SIZE = 70;
+    const auto age = static_cast<float>(Now() - tap.start);
+    if (!tap.isAccepted) {
+        if (age < CROSS_SECONDS) map.Mark(tap.place, *cross, SIZE / 2);
+    } else if (age < GROWING_SECONDS + FADING_SECONDS) {
+        const float size = SIZE * std::min(age / GROWING_SECONDS, 1.0F);
+        const float alpha = 1 - std::max(age - GROWING_SECONDS, 0.0F) / FADING_SECONDS;
+        map.Mark(tap.place, *ring, size, WHITE.WithAlpha(alpha));
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,180 @@
+#include <algorithm>
+
+#include "MapSetData.pb.h"
+
+#include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/map/ArenaPicture.h"
+#include "client/map/MapView.h"
+#include "client/map/MinimapManager.h"
+#include "client/map/SpawnSelection.h"
+#include "client/ui/UIManager.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/ElementMask.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/RawImage.h"
+#include "engine/ui/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float EDGE = 26;  // around the panel and the map
+constexpr float FRAME = 7;
+/// Below the picture of the land.
+constexpr float HEIGHT_OF_WORDS = 410;
+constexpr Vector2 LAND_SIZE{512, 230};
+constexpr Color OWN = Color::Hex(0xFFCC33);
+constexpr Color FRIEND = Color::Hex(0x3FA4F0);
+constexpr Color OTHER = Color::Hex(0xF0494F);
+
+/// From the lower left corner of the panel.
+void Place(SceneObject& object, Vector2 place, Vector2 size) {
+    object.Rect().SetAnchors({0, 0});
+    object.Rect().SetPivot({0, 0.5F});
+    object.Rect().SetSize(size);
+    object.Rect().SetAnchoredPosition(place);
+}
+
+Text& AddWords(SceneObject& panel, Vector2 place, float width, const char* id, const Color& color = style::TEXT) {
+    Text& words = AddLabel(panel, "", 18);
+    Place(words.object, place, {width, 60});
+    words.style.align = TextAlign::START;
+    words.color = color;
+    if (*id) words.object.Add<LumoLocalizedText>(id);
+    return words;
+}
+
+Image& AddIcon(SceneObject& panel, const char* picture, Vector2 place, float size) {
+    SceneObject& made = panel.Child("Icon");
+    Place(made, place, {size, size});
+    auto& icon = made.Add<Image>(picture);
+    icon.keepsAspect = true;
+    return icon;
+}
+
+void AddSide(SceneObject& panel, float x, const char* id, const Color& color) {
+    constexpr float Y = 42;
+    AddIcon(panel, "map/dot", {x, Y}, 26).color = color;
+    AddWords(panel, {x + 34, Y}, 110, id);
+}
+
+const char* IconOf(NetworkRoomMode mode) {
+    switch (mode) {
+        case NetworkRoomMode::HOLD_THE_GOLD:
+        case NetworkRoomMode::GOLD_TRAINING:
+            return "icons/hold-the-gold";
+        default:
+            return "icons/battle-royale";
+    }
+}
+
+const char* LandOf(::MapSetData::MapBiome biome) {
+    switch (biome) {
+        case ::MapSetData::DESERT:
+            return "lands/desert";
+        case ::MapSetData::SNOW:
+            return "lands/snow";
+        case ::MapSetData::LAVA:
+            return "lands/lava";
+        default:
+            return "lands/forest";
+    }
+}
+
+}  // namespace
+
+void SpawnSelection::Build() {
+    constexpr float BEYOND_SAFE_AREA = 200;
+    constexpr Vector2 TILES{13, 9};
+    MinimapManager& map = *gameManager.minimapManager;
+    object.Rect().Stretch();
+    SceneObject& backdrop = object.Child("Backdrop");
+    backdrop.Rect().Stretch(-BEYOND_SAFE_AREA, -BEYOND_SAFE_AREA, -BEYOND_SAFE_AREA, -BEYOND_SAFE_AREA);
+    backdrop.Add<RawImage>(scene.sprites.Find("patterns/backdrop")->texture).part = {0, 0, TILES.x, TILES.y};
+    BuildPanel();
+
+    mapFrame = &object.Child("Map");
+    SceneObject& inside = mapFrame->Child("View");
+    inside.Rect().Stretch(9, 9, 9, 9);
+    view = &inside.Add<MapView>();
+    view->layers = {&map.arenaPicture, &map.spawnPins};
+    SceneObject& edge = mapFrame->Child("Edge");
+    edge.Rect().Stretch();
+    edge.Add<Image>("map/chart").catchesPointer = false;
+}
+
+void SpawnSelection::BuildPanel() {
+    panel = &AddPanel(object, {520, 644}).object;
+    SceneObject& picture = panel->Child("Land");
+    picture.Rect().Stretch(FRAME, HEIGHT_OF_WORDS, FRAME, FRAME);
+    picture.Add<ElementMask>();
+    SceneObject& wholePicture = AddRectangle(picture, "Picture", LAND_SIZE);
+    land = &wholePicture.Add<Image>();
+
+    modeIcon = &AddIcon(*panel, "icons/battle-royale", {26, 356}, 62);
+    Text& title = AddTitle(*panel, "", 30);
+    Place(title.object, {96, 372}, {400, 40});
+    title.style.align = TextAlign::START;
+    title.style.smallestSize = 18;
+    modeName = &title.object.Add<LumoLocalizedText>("");
+    AddIcon(*panel, "icons/map", {98, 336}, 26);
+    mapName = &AddWords(*panel, {132, 336}, 360, "", style::FAINT_TEXT);
+
+    SceneObject& time = panel->Child("Time");
+    time.Rect().SetAnchors({0, 0}, {1, 0});
+    time.Rect().SetOffsetMin({34, 176});
+    time.Rect().SetOffsetMax({-34, 292});
+    time.Add<Image>("interface/field");
+    Text& caption = AddLabel(time, "", 18);
+    caption.color = style::FAINT_TEXT;
+    caption.rect.SetSize({400, 24});
+    caption.rect.SetAnchoredPosition({0, 32});
+    caption.object.Add<LumoLocalizedText>("SpawnSelection/MatchBeginsIn");
+    timeLeft = &AddTitle(time, "", 54);
+    timeLeft->color = Color::Hex(0xFFE27A);
+    timeLeft->rect.SetSize({200, 60});
+    timeLeft->rect.SetAnchoredPosition({0, -16});
+
+    prompt = &panel->Child("Prompt");
+    prompt->Rect().Stretch();
+    AddIcon(*prompt, "map/viewer", {34, 120}, 56).color = OWN;
+    AddWords(*prompt, {96, 120}, 400, "SpawnSelection/TapToMove");
+    AddSide(*panel, 38, "SpawnSelection/You", OWN);
+    AddSide(*panel, 178, "SpawnSelection/Team", FRIEND);
+    AddSide(*panel, 318, "SpawnSelection/Others", OTHER);
+}
+
+void SpawnSelection::Arrange() {
+    constexpr float WIDEST_PANEL = 520;
+    const Vector2 room = arrangedFor - Vector2{3 * EDGE, 2 * EDGE};
+    const float side = room.y;
+    const float panelWidth = std::min(WIDEST_PANEL, room.x - side);
+    const float left = (arrangedFor.x - panelWidth - side - EDGE) / 2;
+    const auto put = [](SceneObject& part, float x, Vector2 size) {
+        part.Rect().SetAnchors({0, 0.5F});
+        part.Rect().SetPivot({0, 0.5F});
+        part.Rect().SetSize(size);
+        part.Rect().SetAnchoredPosition({x, 0});
+    };
+    put(*panel, left, {panelWidth, side});
+    put(*mapFrame, left + panelWidth + EDGE, {side, side});
+}
+
+void SpawnSelection::Open() {
+    const SharedGameManager& shared = Shared();
+    const auto* map = shared.configurationManager->GetMapSetDataByFilename(shared.loadedTemplateFileName);
+    land->sprite = scene.sprites.Find(LandOf(map ? map->biome() : ::MapSetData::FOREST));
+    modeIcon->sprite = scene.sprites.Find(IconOf(gameManager.desiredRoomMode));
+    modeName->SetTranslation(
+        gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize));
+    mapName->SetText(gameManager.minimapManager->GetLocalizedMapName(shared.loadedTemplateFileName));
+    view->cellsHigh = gameManager.minimapManager->arenaPicture.Area().height;
+}
+
+}  // namespace zandrel

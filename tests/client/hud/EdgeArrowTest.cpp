@@ -1,0 +1,63 @@
+#include <gtest/gtest.h>
+
+#include "client/app/SortingLayers.h"
+#include "client/hud/EdgeArrows.h"
+#include "engine/TestScene.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/SpriteRenderer.h"
+
+namespace zandrel {
+namespace {
+
+struct EdgeArrowTest : testing::Test, TestScene {
+    EdgeArrowTest() {
+        SetSortingLayers(scene.layers);
+        scene.screen.Resize(1800, 1000);  // 18 × 10 cells
+        camera.transform.SetPosition({100, 50});
+    }
+    std::vector<SpriteRenderer*> Shown() const { return parent.FindAllBelow<SpriteRenderer>(); }
+
+    SceneObject& parent = scene.Create("Arrows");
+    Camera& camera = scene.Create("Camera").Add<Camera>();
+    EdgeArrows arrows{parent, camera, {.glides = false}};
+};
+
+TEST_F(EdgeArrowTest, PointsFromInsideTheEdgeToWhatLiesBeyond) {
+    const struct {
+        const char* name;
+        Vector2 target;  // from the middle of the view
+        Vector2 arrow;
+        float degrees;
+    } cases[] = {
+        {"above", {0, 40}, {0, 2}, 90},
+        {"to the left", {-60, 0}, {-6, 0}, 180},
+        {"below", {0, -5.5F}, {0, -2}, -90},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.name);
+        const Vector2 middle = camera.transform.Position().Flat();
+        arrows.PointTo(1, middle + each.target);
+        arrows.Settle();
+        ASSERT_EQ(Shown().size(), 1U);
+        const Transform& arrow = Shown().front()->transform;
+        EXPECT_NEAR(Distance(arrow.Position().Flat(), middle + each.arrow), 0, 1e-4);
+        EXPECT_NEAR(std::remainder(arrow.Rotation() - each.degrees, 360), 0, 1e-3);
+    }
+}
+
+TEST_F(EdgeArrowTest, GoesWhenTheThingIsSeenOrGone) {
+    arrows.PointTo(1, {130, 50});
+    arrows.PointTo(2, {70, 50});
+    arrows.PointTo(3, {101, 51});
+    arrows.Settle();
+    EXPECT_EQ(Shown().size(), 2U);
+    arrows.PointTo(2, {70, 50});
+    arrows.Settle();
+    ASSERT_EQ(Shown().size(), 1U);
+    EXPECT_LT(Shown().front()->transform.Position().x, 100);
+    arrows.Settle();
+    EXPECT_TRUE(Shown().empty());
+}
+
+}  // namespace
+}  // namespace zandrel
