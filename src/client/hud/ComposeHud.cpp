@@ -3,6 +3,7 @@
 #include "client/hud/AbilityButtonPanelNEW.h"
 #include "client/hud/AbilityDescriptionsUINew.h"
 #include "client/hud/AirdropTimerUI.h"
+#include "client/hud/BuildHint.h"
 #include "client/hud/ConnectionSigns.h"
 #include "client/hud/CrownLeaderManager.h"
 #include "client/hud/DamageVignette.h"
@@ -48,6 +49,7 @@ void ComposeHud(GameManager& hub) {
     hub.uiManager->inGameUIController = &hud;
     auto* sticks = hud.AddPanel<TactraInGameUI>(HudPlace::SCREEN);
     hud.AddPanel<AbilityDescriptionsUINew>(HudPlace::BOTTOM_LEFT);
+    hud.AddPanel<BuildHint>(HudPlace::BOTTOM_LEFT);
     hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);
     hud.AddBackdrop<DamageVignette>();
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
