@@ -38,10 +38,14 @@ TEST_F(MatchJourney, ANewPlayerWalksAmongBots) {
     TakePicture("playing");
 }
 
-TEST_F(MatchJourney, WhoIsOutGoesBackAndPlaysAgain) {
+TEST_F(MatchJourney, WhoIsOutWatchesTheEndAndPlaysAgain) {
     Click("Play");
-    Await("Lobby", 300);
+    Await("Watch", 300);
+    Run(1);
     TakePicture("out");
+    Click("Watch");
+    Run(3);
+    TakePicture("watching");
     Await("The match is over", 300);
     TakePicture("over");
     Click("Play");
@@ -82,6 +86,22 @@ TEST_F(MatchJourney, AbilitiesAreUsedByTwoThumbs) {
     TakePicture("aiming-by-touch");
     LiftFinger({665, 150}, 2);
     EXPECT_TRUE(client.RunUntil([&] { return Exists(ObjectType::THROWABLE_BOMB); }, 1));
+}
+
+TEST_F(MatchJourney, EscapeAsksBeforeItLeaves) {
+    Click("Play");
+    Run(5);
+    Press(Key::ESCAPE);
+    Press(Key::ESCAPE);
+    Run(0.5);
+    EXPECT_FALSE(Sees("Leaving already?"));
+    Press(Key::ESCAPE);
+    Run(0.5);
+    TakePicture("leaving");
+    Click("Lobby");
+    Run(0.5);
+    EXPECT_TRUE(Sees("Play"));
+    EXPECT_EQ(client.hub->gameState, GameState::LOBBY);
 }
 
 }  // namespace

@@ -4,11 +4,11 @@
 
 #include "client/app/ClientServices.h"
 #include "client/app/Compose.h"
-#include "client/arena/ClientCameraManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/connection/LocalServerManager.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/metagame/PlayerMatchResultManager.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/ClientPhysicsComponent.h"
@@ -81,6 +81,7 @@ GameManager& GameManager::Of(Scene& scene) {
 void GameManager::OnCreated() {
     metagameManager = Make<MetagameManager>(*this);
     ComposeConnection(*this);
+    playerMatchResultManager = Make<PlayerMatchResultManager>(*this);
     ComposeObjects(*this);
 
     sharedGameManager = std::make_unique<SharedGameManager>(*this);
@@ -103,10 +104,6 @@ void GameManager::OnFrame() {
     localServerManager->Advance(seconds);
     networkManager->Update();
     AdvanceClocks(seconds);
-}
-
-void GameManager::OnLateFrame() {
-    cameraManager->UpdateCameraIfNecessary();
 }
 
 void GameManager::OnDestroyed() {

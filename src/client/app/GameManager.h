@@ -35,6 +35,9 @@ class ClientNetworkPositionHandler;
 class ClientObjectManager;
 class ClientPhysicsComponent;
 class ClientPrefabManager;
+class DecalManager;
+class DialogManager;
+class ExitGamePanelManager;
 class FPSCalculator;
 class InputManager;
 class LocalServerManager;
@@ -45,6 +48,7 @@ enum class ParentTransformType;
 class OverheadPanels;
 class PerformanceManager;
 class PlayerHandler;
+class PlayerMatchResultManager;
 struct PlayerNews;
 class PlayerPrefsManager;
 class PolishManager;
@@ -57,6 +61,7 @@ class TerrainManager;
 class TileMapManager;
 class TimeManager;
 class UIManager;
+class VisualEffectManager;
 struct ClientServices;
 struct ServerUpdate;
 struct SetGameModeAndGameStateEvent;
@@ -91,6 +96,9 @@ public:
     ClientNetworkManager* networkManager = nullptr;
     ClientObjectManager* objectManager = nullptr;
     ClientPrefabManager* prefabManager = nullptr;
+    DecalManager* decalManager = nullptr;
+    DialogManager* dialogManager = nullptr;
+    ExitGamePanelManager* exitGamePanelManager = nullptr;
     FPSCalculator* fpsCalculator = nullptr;
     InputManager* inputManager = nullptr;
     LocalServerManager* localServerManager = nullptr;
@@ -99,6 +107,7 @@ public:
     OverheadPanels* overheadPanels = nullptr;
     MinimapManager* minimapManager = nullptr;
     PerformanceManager* performanceManager = nullptr;
+    PlayerMatchResultManager* playerMatchResultManager = nullptr;
     PlayerNews* playerNews = nullptr;
     PlayerPrefsManager* playerPrefsManager = nullptr;
     PolishManager* polishManager = nullptr;
@@ -109,6 +118,7 @@ public:
     TileMapManager* tileMapManager = nullptr;
     TimeManager* timeManager = nullptr;
     UIManager* uiManager = nullptr;
+    VisualEffectManager* visualEffectManager = nullptr;
 
     /// For `Compose…`: makes a manager that lives as long as the hub, and no longer than those made before it.
     template <class T, class... Args>
@@ -242,7 +252,6 @@ public:
 
     void OnCreated() override;
     void OnFrame() override;
-    void OnLateFrame() override;
     void OnDestroyed() override;
 
 private:

@@ -4,12 +4,15 @@
 #include "client/hud/AbilityDescriptionsUINew.h"
 #include "client/hud/AirdropTimerUI.h"
 #include "client/hud/BuildHint.h"
+#include "client/hud/ClientLeaderboardManagerNEW.h"
 #include "client/hud/ConnectionSigns.h"
 #include "client/hud/CrownLeaderManager.h"
 #include "client/hud/DamageVignette.h"
+#include "client/hud/DeathUIManager.h"
 #include "client/hud/EmoteUI.h"
 #include "client/hud/ErrorMessageText.h"
 #include "client/hud/InGameUIControllerNEW.h"
+#include "client/hud/InstructionPanelManager.h"
 #include "client/hud/KillMessageListUI.h"
 #include "client/hud/MatchCard.h"
 #include "client/hud/MatchNotices.h"
@@ -17,7 +20,16 @@
 #include "client/hud/PoisonCenterArrowManager.h"
 #include "client/hud/ResourcesPanel.h"
 #include "client/hud/TactraInGameUI.h"
+#include "client/hud/PoisonCenterArrowManager.h"
+#include "client/hud/ResourcesPanel.h"
+#include "client/hud/SpectatingPanel.h"
+#include "client/hud/TopLeftPanelUI.h"
+#include "client/hud/CrownLeaderManager.h"
+#include "client/hud/InGameUIControllerNEW.h"
+#include "client/hud/PoisonCenterArrowManager.h"
+#include "client/hud/ResourcesPanel.h"
 #include "client/hud/TeammateIndicatorManager.h"
+#include "client/hud/TopLeftPanelUI.h"
 #include "client/map/LargeMap.h"
 #include "client/map/MinimapManager.h"
 #include "client/map/SmallMap.h"
@@ -52,15 +64,22 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<BuildHint>(HudPlace::BOTTOM_LEFT);
     hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);
     hud.AddBackdrop<DamageVignette>();
+
+    hud.AddPanelTo<DamageVignette>(hub.uiManager->Layer(ScreenLayer::BACKDROP));
+    auto* corner = hud.AddPanel<TopLeftPanelUI>(HudPlace::TOP_LEFT);
+    hud.AddPanelTo<EmoteUI>(corner->object);
+    hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
+    hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);
-    hud.AddPanel<EmoteUI>(HudPlace::TOP_LEFT);
+    ComposeMap(hub, hud);
     hud.AddPanel<AirdropTimerUI>(HudPlace::TOP_RIGHT);
     hud.AddPanel<KillMessageListUI>(HudPlace::TOP_RIGHT);
-    hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
+    DeathUIManager& death = *hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE);
+    hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
     hud.AddPanel<ErrorMessageText>(HudPlace::BOTTOM);
-    ComposeMap(hub, hud);
+    hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
 }
 
 }  // namespace zandrel

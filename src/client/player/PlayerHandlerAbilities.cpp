@@ -1,8 +1,10 @@
 // Shots and abilities. The player sees at once what they cost and do; the server repeats every test.
 
 #include "client/app/GameManager.h"
+#include "client/arena/ClientCameraManager.h"
 #include "client/controls/InputManager.h"
 #include "client/effects/PolishManager.h"
+#include "client/effects/VisualEffectManager.h"
 #include "client/objects/AnimationHandler.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/GraphicsHandler.h"
@@ -259,6 +261,7 @@ void PlayerHandler::SendShot(Shot& shot) {
         if (event.action == AbilityAction::USE) PlayAbilitySound(event.abilityType);
     }
     if (isMelee) gameManager.polishManager->SpawnMeleeHitEffects(*this, event);
+    if (isLocalPlayer && !shot.begins) gameManager.cameraManager->KickbackCamera(direction, isMelee);
 }
 
 void PlayerHandler::ReleaseShotIfChargingTowardsPosition(Vector2 worldPosition) {
@@ -312,7 +315,9 @@ void PlayerHandler::UseAbility(AbilityType ability) {
     const Answer answer = Abilities().UseAbilityIfPossible(ability, true, false);
     if (answer != Answer::SUCCESS) return ShowRefusal(ability, answer);
     if (!Shared().gameData->IsSingleClickAbility(ability)) UpdateSelectedAbility(ability);
-    Tell(CreateUseAbilityEvent(ability, Position(), commandVelocity));
+    const UseAbilityEvent event = CreateUseAbilityEvent(ability, Position(), commandVelocity);
+    Tell(event);
+    if (VisualEffectManager::HasSpawnEffect(ability)) gameManager.visualEffectManager->SpawnEffectForAbility(event);
     PlayAbilitySound(ability);
 }
 

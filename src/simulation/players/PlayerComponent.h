@@ -157,6 +157,8 @@ public:
     void EnsureFollowLiveTeammateKillerOrValidPlayer();
     void EnsureTeammatesAreFollowingLivePlayer();
     void FollowNextPlayer(bool forward);
+    /// In a match inside the client, where nobody else could be disturbed.
+    void FollowNextBot(bool forward);
     void SetSpectatorMode();
     void EnterDemoMode();
 
@@ -259,6 +261,7 @@ private:
     struct Repair;
 
     bool IsMatchResultDue(bool forceSendIfUnsent);
+    void FollowNextOf(const std::vector<int>& candidates, bool forward);
     void CompleteMatchResult(PlayerMatchResult& result);
     void SendAnswerToPlayer(const std::string& content);
     void WarnOfResult(const std::string& what, const std::string& detail);
