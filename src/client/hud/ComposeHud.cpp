@@ -19,15 +19,8 @@
 #include "client/hud/OverheadPanels.h"
 #include "client/hud/PoisonCenterArrowManager.h"
 #include "client/hud/ResourcesPanel.h"
-#include "client/hud/TactraInGameUI.h"
-#include "client/hud/PoisonCenterArrowManager.h"
-#include "client/hud/ResourcesPanel.h"
 #include "client/hud/SpectatingPanel.h"
-#include "client/hud/TopLeftPanelUI.h"
-#include "client/hud/CrownLeaderManager.h"
-#include "client/hud/InGameUIControllerNEW.h"
-#include "client/hud/PoisonCenterArrowManager.h"
-#include "client/hud/ResourcesPanel.h"
+#include "client/hud/TactraInGameUI.h"
 #include "client/hud/TeammateIndicatorManager.h"
 #include "client/hud/TopLeftPanelUI.h"
 #include "client/map/LargeMap.h"
@@ -59,11 +52,6 @@ void ComposeHud(GameManager& hub) {
 
     auto& hud = hub.uiManager->Layer(ScreenLayer::HUD).Child("Hud").Add<InGameUIControllerNEW>();
     hub.uiManager->inGameUIController = &hud;
-    auto* sticks = hud.AddPanel<TactraInGameUI>(HudPlace::SCREEN);
-    hud.AddPanel<AbilityDescriptionsUINew>(HudPlace::BOTTOM_LEFT);
-    hud.AddPanel<BuildHint>(HudPlace::BOTTOM_LEFT);
-    hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);
-    hud.AddBackdrop<DamageVignette>();
 
     hud.AddPanelTo<DamageVignette>(hub.uiManager->Layer(ScreenLayer::BACKDROP));
     auto* corner = hud.AddPanel<TopLeftPanelUI>(HudPlace::TOP_LEFT);
@@ -80,6 +68,10 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
     hud.AddPanel<ErrorMessageText>(HudPlace::BOTTOM);
     hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
+    auto* sticks = hud.AddPanelTo<TactraInGameUI>(hub.uiManager->Layer(ScreenLayer::HUD));
+    hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);
+    hud.AddPanel<BuildHint>(HudPlace::BOTTOM_LEFT);
+    hud.AddPanel<AbilityDescriptionsUINew>(HudPlace::BOTTOM_LEFT);
 }
 
 }  // namespace zandrel

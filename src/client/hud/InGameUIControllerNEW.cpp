@@ -39,7 +39,6 @@ void InGameUIControllerNEW::SetHiddenForRecording(bool isHidden) {
 }
 
 SceneObject& InGameUIControllerNEW::Column(HudPlace place) {
-    if (place == HudPlace::SCREEN) return object;
     SceneObject*& column = columns[static_cast<std::size_t>(place)];
     if (!column) {
         const Vector2 anchor = AnchorOf(place);

@@ -13,8 +13,8 @@ namespace zandrel {
 
 class MatchCard;
 
-/// Where panels stand: in a column that grows from there towards the middle. Those of `SCREEN` fill all of it.
-enum class HudPlace { TOP_LEFT, TOP, TOP_RIGHT, LEFT, MIDDLE, RIGHT, BOTTOM_LEFT, BOTTOM, BOTTOM_RIGHT, SCREEN };
+/// Where panels stand: in a column that grows from there towards the middle.
+enum class HudPlace { TOP_LEFT, TOP, TOP_RIGHT, LEFT, MIDDLE, RIGHT, BOTTOM_LEFT, BOTTOM, BOTTOM_RIGHT };
 
 /// All that lies over a match. It shows and hides its panels as the state of the interface changes.
 class InGameUIControllerNEW final : public ClientManagerBehaviour {
@@ -24,9 +24,7 @@ public:
     /// Panels of one place stand below each other, in the order in which they were added.
     template <class Panel, class... Args>
     Panel* AddPanel(HudPlace place, Args&&... args) {
-        SceneObject& made = Column(place).Child("Panel");
-        if (place >= HudPlace::BOTTOM_LEFT && place <= HudPlace::BOTTOM_RIGHT) made.MakeFirstSibling();
-        return Keep(made.template Add<Panel>(std::forward<Args>(args)...));
+        return Keep(Column(place).Child("Panel").template Add<Panel>(std::forward<Args>(args)...));
     }
 
     /// One that is part of something else, such as a row of buttons.

@@ -16,8 +16,7 @@ Image& AddPicture(SceneObject& parent, const char* sprite) {
 }  // namespace
 
 void TactraInGameUI::Build() {
-    // Thumbs lie closer to the corners than anything that is only read.
-    object.Rect().Stretch(-style::MARGIN, -style::MARGIN, -style::MARGIN, -style::MARGIN);
+    object.Rect().Stretch();
     joystickBottom = &AddPicture(object, "controls/stick");
     joystickTop = &AddPicture(object, "controls/stick-knob");
     aimstickBottom = &AddPicture(object, "controls/aim");
