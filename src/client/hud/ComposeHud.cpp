@@ -1,6 +1,9 @@
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
+#include "client/hud/AbilityButtonPanelNEW.h"
+#include "client/hud/AbilityDescriptionsUINew.h"
 #include "client/hud/AirdropTimerUI.h"
+#include "client/hud/BuildHint.h"
 #include "client/hud/ClientLeaderboardManagerNEW.h"
 #include "client/hud/ConnectionSigns.h"
 #include "client/hud/CrownLeaderManager.h"
@@ -23,6 +26,7 @@
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/PoisonCenterArrowManager.h"
 #include "client/hud/ResourcesPanel.h"
+#include "client/hud/TactraInGameUI.h"
 #include "client/hud/TeammateIndicatorManager.h"
 #include "client/hud/TopLeftPanelUI.h"
 #include "client/map/LargeMap.h"
@@ -71,6 +75,10 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
     hud.AddPanel<ErrorMessageText>(HudPlace::BOTTOM);
     hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
+    auto* sticks = hud.AddPanelTo<TactraInGameUI>(hub.uiManager->Layer(ScreenLayer::HUD));
+    hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);
+    hud.AddPanel<BuildHint>(HudPlace::BOTTOM_LEFT);
+    hud.AddPanel<AbilityDescriptionsUINew>(HudPlace::BOTTOM_LEFT);
 }
 
 }  // namespace zandrel
