@@ -7,18 +7,23 @@
 #include "core/Arrivals.h"
 #include "core/Clock.h"
 #include "core/Random.h"
+#include "engine/animation/Animator.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/GlRenderer.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteDrawing.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/TileMap.h"
 #include "engine/draw/Window.h"
+#include "engine/figures/Figure.h"
+#include "engine/figures/FigureMoves.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
+#include "system/Folders.h"
 
 // A busy moment of a match on 1280 × 720 pixels: 3,000 sprites over a tile map, and 200 elements with a short text.
 
@@ -140,6 +145,34 @@ void FrameWithoutDrawing(benchmark::State& state) {
     Count(state, allocations);
 }
 BENCHMARK(FrameWithoutDrawing)->Unit(benchmark::kMicrosecond);
+
+/// 50 guardians, half of them on their way, half in a fight.
+void ShowFigures(benchmark::State& state) {
+    ConsoleLogger logger;
+    ManualClock clock;
+    Arrivals arrivals{logger};
+    Scene scene{logger, clock, arrivals};
+    scene.sprites.Load(ProgramFolder() / "../data/Resources/Art");
+    scene.Create("camera").Add<Camera>();
+    for (int number = 0; number < 50; ++number) {
+        SceneObject& guardian = scene.Create("guardian");
+        guardian.transform.SetPosition({static_cast<float>(number % 10 - 5), static_cast<float>(number / 10 - 2)});
+        guardian.Add<Figure>(number % 3 == 0 ? "guardians/wizard" : "guardians/warrior");
+        guardian.Add<Animator>(FigureMoves(Fighting::SLASH)).Play(number % 2 == 0 ? "Walk" : "Attack");
+    }
+    const auto step = [&] {
+        clock.Advance(1.0 / 60);
+        scene.Frame();
+        benchmark::DoNotOptimize(scene.Paint());
+    };
+    for (int warm = 0; warm < 10; ++warm)
+        step();
+    const AllocationCounter allocations;
+    for (auto _ : state)
+        step();
+    Count(state, allocations);
+}
+BENCHMARK(ShowFigures)->Unit(benchmark::kMicrosecond);
 
 void FrameDrawnByTheProcessor(benchmark::State& state) {
     Moment moment;

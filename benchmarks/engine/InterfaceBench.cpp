@@ -58,11 +58,11 @@ void ShowAParagraph(benchmark::State& state) {
 }
 BENCHMARK(ShowAParagraph)->Unit(benchmark::kMicrosecond);
 
-/// 200 rows with a picture, a text and a button, of which a few are seen.
+/// 500 rows with a picture, a text and a button, of which a few are seen.
 void KeepAListInOrder(benchmark::State& state) {
     Stage stage;
     ScrollView& list = AddList(AddPanel(stage.canvas.object, {600, 500}).object);
-    for (int number = 0; number < 200; ++number) {
+    for (int number = 0; number < 500; ++number) {
         SceneObject& row = AddRow(*list.content).object;
         AddRectangle(row, "picture", {40, 40}).Add<Image>();
         AddLabel(row, "Player " + std::to_string(number));

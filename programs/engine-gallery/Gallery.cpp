@@ -44,7 +44,6 @@ void Gallery::AddTab(SceneObject& bar, std::size_t page) {
     SceneObject& light = tab.Child("Light");
     light.Rect().Stretch();
     Text& name = AddLabel(tab, Pages()[page]->name, style::SMALL_SIZE);
-    name.bold = true;
     name.rect.Stretch(6, 0, 6, 0);
     auto& toggle = tab.Add<Toggle>();
     toggle.mark = &light.Add<Image>("interface/tab");

@@ -164,7 +164,7 @@ void ShowSound(SceneObject& card) {
     loudness.bar->color = style::FILL;
 
     auto& music = card.Add<AudioSource>();
-    music.SetClip(ReadSound("village"));
+    music.SetClip(ReadSound("music/waiting-area"));
     music.SetLoops(true);
     RowLayout& row = AddRow(column.object);
     AddButton(row.object, "Music", style::MAIN_BUTTON).Clicked.Add([&music] {
@@ -176,7 +176,9 @@ void ShowSound(SceneObject& card) {
         VolumeTo(music, 0, 3).OnComplete([&music] { music.Stop(); });
     });
     auto& effects = column.object.Add<AudioSource>();
-    AddButton(row.object, "Coin").Clicked.Add([&effects, coin = ReadSound("coin")] { effects.PlayOneShot(coin); });
+    AddButton(row.object, "Coin").Clicked.Add([&effects, coin = ReadSound("effects/collect-gold")] {
+        effects.PlayOneShot(coin);
+    });
     for (const auto& button : row.object.Children())
         button->Rect().SetWidth(176);
 }

@@ -21,9 +21,6 @@ void ShowScripts(SceneObject& card) {
           "ようこそ、勇敢な守護者たち！", "वीर रक्षकों, आपका स्वागत है!"}) {
         Text& line = AddLabel(column.object, greeting);
         line.style.align = TextAlign::START;
-        line.bold = true;
-        line.outline = style::OUTLINE;
-        line.outlineColor = style::EDGE;
     }
 }
 

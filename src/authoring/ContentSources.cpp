@@ -14,7 +14,6 @@
 #include "authoring/Problems.h"
 #include "authoring/Rules.h"
 #include "authoring/SourceText.h"
-#include "authoring/Tune.h"
 #include "core/Files.h"
 #include "core/Format.h"
 #include "core/Text.h"
@@ -131,8 +130,7 @@ void ContentSources::ReadModes(const std::filesystem::path& folder, Problems& pr
 void ContentSources::ReadSounds(const std::filesystem::path& folder, Problems& problems) {
     for (const auto& path : FilesBelow(folder, ".tune")) {
         const std::filesystem::path name = path.lexically_relative(folder).replace_extension(".wav");
-        const Tune tune = Tune::Read(path.string(), ReadSource(path, problems), problems);
-        plainFiles.push_back({"Sounds/" + name.generic_string(), tune.ToWav()});
+        tunes["Sounds/" + name.generic_string()] = Tune::Read(path.string(), ReadSource(path, problems), problems);
     }
 }
 
@@ -161,6 +159,8 @@ void ContentSources::Write(const std::filesystem::path& folder) const {
         files["Texts/" + table.Language() + ".txt"] = table.ToGameFile();
     for (const PlainFile& file : plainFiles)
         files[file.name] = file.bytes;
+    for (const auto& [name, tune] : tunes)
+        files[name] = tune.ToWav();
 
     std::string names;
     for (const auto& [name, bytes] : files) {

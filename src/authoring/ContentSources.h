@@ -1,12 +1,14 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <string>
 #include <vector>
 
 #include "authoring/ConfigurationReader.h"
 #include "authoring/MapSource.h"
 #include "authoring/TextTable.h"
+#include "authoring/Tune.h"
 
 namespace zandrel {
 
@@ -46,6 +48,7 @@ private:
     std::vector<MapSource> maps;
     std::vector<TextTable> languages;  // English first
     std::vector<PlainFile> plainFiles;
+    std::map<std::string, Tune> tunes;  // by the name of the file that they become
 };
 
 }  // namespace zandrel

@@ -1,19 +1,15 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
+#include "authoring/Instrument.h"
 #include "authoring/Problems.h"
 
 namespace zandrel {
 
-/// A piece of music or a short noise, written as notes:
-///
-///     tempo 120                    // beats a minute
-///     voice triangle 0.4 0.5       // wave, volume, seconds until a note has faded to a third
-///     A4 C5 E5*2 - F#4*0.5         // notes with their beats, and a rest
-///
-/// All voices begin together.
+/// A piece of music or a short noise, written as notes; docs/content.md says how. All voices begin together.
 class Tune {
 public:
     static Tune Read(const std::string& file, const std::string& text, Problems& problems);
@@ -22,25 +18,28 @@ public:
     std::string ToWav() const;
 
 private:
-    enum class Wave { SINE, TRIANGLE, SQUARE, NOISE };
     struct Note {
-        double frequency;  // 0 for a rest
-        double beats;
+        std::vector<double> frequencies;  // none for a rest, several for a chord
+        double beats = 1;
     };
     struct Voice {
-        Wave wave;
-        double volume;
-        double fading;
+        Instrument instrument;
         std::vector<Note> notes;
     };
 
     /// False when the words mean nothing.
     bool ReadLine(const std::vector<std::string>& words);
+    bool ReadRoom(const std::vector<std::string>& words);
     bool ReadVoice(const std::vector<std::string>& words);
-    bool ReadNote(const std::string& word);
-    void Play(const Voice& voice, std::vector<double>& samples) const;
+    bool ReadNotes(const std::vector<std::string>& words, std::size_t first, std::vector<Note>& notes) const;
+    bool ReadNote(const std::string& word, std::vector<Note>& notes) const;
+    bool ReadPhrase(const std::string& word, std::vector<Note>& notes) const;
 
     double beatsPerMinute = 120;
+    bool loops = false;
+    double roomSeconds = 0;
+    double roomShare = 0;
+    std::map<std::string, std::vector<Note>> phrases;
     std::vector<Voice> voices;
 };
 

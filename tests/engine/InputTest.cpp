@@ -97,30 +97,47 @@ TEST_F(InputTest, AScriptPlaysOneStepInEachFrame) {
     EXPECT_EQ(input.Events().at(0).text, "ä");
 }
 
-TEST_F(InputTest, EventsOfTheWindowAreTranslated) {
-    const Screen screen;
-    const auto key = [&](SDL_Keycode code) {
+TEST_F(InputTest, KeysThatWriteGoByTheirPlaceAndAllOthersByWhatTheyMean) {
+    const struct {
+        SDL_Scancode place;
+        SDL_Keycode written;
+        int key;
+        int letter;
+    } cases[] = {
+        {SDL_SCANCODE_W, SDLK_w, 'w', 'w'},
+        {SDL_SCANCODE_W, SDLK_z, 'w', 'z'},    // French
+        {SDL_SCANCODE_W, 0x446, 'w', 'w'},     // Russian
+        {SDL_SCANCODE_1, SDLK_AMPERSAND, '1', '1'},
+        {SDL_SCANCODE_SEMICOLON, 0xF6, ';', ';'},
+        {SDL_SCANCODE_LSHIFT, SDLK_LSHIFT, 304, 304},
+        {SDL_SCANCODE_CAPSLOCK, SDLK_LCTRL, 306, 306},  // exchanged by the player
+        {SDL_SCANCODE_UP, SDLK_UP, 273, 273},
+        {SDL_SCANCODE_KP_0, SDLK_KP_0, 256, 256},
+        {SDL_SCANCODE_KP_9, SDLK_KP_9, 265, 265},
+        {SDL_SCANCODE_F12, SDLK_F12, 293, 293},
+        {SDL_SCANCODE_AC_HOME, SDLK_AC_HOME, 0, 0},
+    };
+    for (const auto& each : cases) {
         SDL_Event event{};
         event.type = SDL_KEYDOWN;
-        event.key.keysym.sym = code;
-        const auto translated = TranslateInput(event, screen);
-        return translated ? static_cast<int>(translated->key) : 0;
-    };
-    EXPECT_EQ(key(SDLK_w), 119);
-    EXPECT_EQ(key(SDLK_LSHIFT), 304);
-    EXPECT_EQ(key(SDLK_UP), 273);
-    EXPECT_EQ(key(SDLK_KP_0), 256);
-    EXPECT_EQ(key(SDLK_KP_9), 265);
-    EXPECT_EQ(key(SDLK_F12), 293);
-    EXPECT_EQ(key(SDLK_AC_HOME), 0);
+        event.key.keysym = {.scancode = each.place, .sym = each.written};
+        const InputEvent translated = TranslateInput(event, Screen()).value_or(InputEvent());
+        EXPECT_EQ(static_cast<int>(translated.key), each.key) << each.place;
+        EXPECT_EQ(static_cast<int>(translated.letter), each.letter) << each.place;
+    }
     EXPECT_EQ(NameOfKey(Key::LEFT_SHIFT), "Left Shift");
-    EXPECT_EQ(NameOfKey(Key::W), "W");
+    EXPECT_EQ(LabelOfKey(Key::W), "W");
+    EXPECT_EQ(LabelOfKey(Key::DIGIT_0), "0");
+    EXPECT_EQ(LabelOfKey(Key::SPACE), "Space");
+    EXPECT_EQ(LabelOfKey(Key::NONE), "");
+}
 
+TEST_F(InputTest, FingersCountFromTheLowerLeft) {
     SDL_Event finger{};
     finger.type = SDL_FINGERDOWN;
     finger.tfinger.x = 0.25F;
     finger.tfinger.y = 0.25F;
-    EXPECT_EQ(TranslateInput(finger, screen)->position, Vector2(320, 540));
+    EXPECT_EQ(TranslateInput(finger, Screen())->position, Vector2(320, 540));
 }
 
 }  // namespace

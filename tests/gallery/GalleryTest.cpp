@@ -157,7 +157,7 @@ TEST_F(GalleryTest, AClickDigsAPondWhoseShoreReachesTheCellsAround) {
 TEST_F(GalleryTest, MusicFadesOut) {
     OpenPage(MOTION_PAGE);
     ClickOn<Button>("Music");
-    EXPECT_TRUE(IsSaid("village"));
+    EXPECT_TRUE(IsSaid("music/waiting-area"));
     ClickOn<Button>("Fade out");
     Frames(20);
     EXPECT_LT(All<AudioSource>().front()->Volume(), 0.9F);
@@ -190,7 +190,7 @@ TEST(GalleryProgramTest, EveryPageHasTheSamePictureOnEveryRun) {
 
 TEST(GalleryProgramTest, MisuseAndFailureAreToldApart) {
     EXPECT_EQ(RunGallery("--help"), 0);
-    for (const char* misuse : {"--page 0", "--page 9", "--page 1x", "--page", "--pages 1", "1"})
+    for (const char* misuse : {"--page 0", "--page 99", "--page 1x", "--page", "--pages 1", "1"})
         EXPECT_EQ(RunGallery(misuse), 2) << misuse;
     EXPECT_EQ(RunGallery("--png /dev/null/page.png"), 1);
 }

@@ -1,9 +1,12 @@
 #include "client/app/AudioSet.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "client/app/AbilitySounds.h"
 #include "core/KindTable.h"
 #include "core/Names.h"
+#include "core/Text.h"
 #include "engine/content/Content.h"
 #include "schema/Names.h"
 
@@ -18,26 +21,45 @@ struct Mix {
 };
 constexpr KindRow<SoundType, Mix> MIXED[] = {
     {SoundType::CLICK, {.volumePercent = 0.6F}},
-    {SoundType::CLICK_LARGE, {.volumePercent = 0.8F}},
+    {SoundType::CLICK_LARGE, {.volumePercent = 0.6F}},
+    {SoundType::UI_BACK_BUTTON, {.volumePercent = 0.5F}},
+    {SoundType::UI_CONFIRM_BUTTON, {.volumePercent = 0.5F}},
+    {SoundType::UI_HOME_BUTTON, {.volumePercent = 0.5F}},
+    {SoundType::UI_NEWS_BUTTON, {.volumePercent = 0.5F}},
+    {SoundType::ERROR, {.oneAtATime = true, .volumePercent = 0.5F}},
+    {SoundType::NEW_CHAT_MESSAGE, {.oneAtATime = true, .volumePercent = 0.5F}},
+    {SoundType::PROGRESS_BAR_FILL, {.oneAtATime = true, .volumePercent = 0.5F}},
     {SoundType::HARVEST_WOOD, {.oneAtATime = true, .volumePercent = 0.7F}},
     {SoundType::HARVEST_STONE, {.oneAtATime = true, .volumePercent = 0.7F}},
-    {SoundType::HARVEST_GENERIC, {.oneAtATime = true, .volumePercent = 0.7F}},
-    {SoundType::COLLECT_GOLD, {.oneAtATime = true}},
-    {SoundType::COLLECT_GEM, {.oneAtATime = true}},
-    {SoundType::WALL_DAMAGE, {.oneAtATime = true, .volumePercent = 0.6F}},
-    {SoundType::INGAMECHEST_DAMAGE, {.oneAtATime = true, .volumePercent = 0.7F}},
+    {SoundType::HARVEST_GENERIC, {.oneAtATime = true, .volumePercent = 0.5F}},
+    {SoundType::COLLECT_GOLD, {.oneAtATime = true, .volumePercent = 0.7F}},
+    {SoundType::COLLECT_GEM, {.oneAtATime = true, .volumePercent = 0.7F}},
+    {SoundType::WALL_DAMAGE, {.oneAtATime = true, .volumePercent = 0.5F}},
+    {SoundType::INGAMECHEST_DAMAGE, {.oneAtATime = true, .volumePercent = 0.6F}},
+    {SoundType::REPAIR, {.oneAtATime = true, .volumePercent = 0.6F}},
+    {SoundType::REPAIR_MAGICAL, {.oneAtATime = true, .volumePercent = 0.6F}},
+    {SoundType::TRAP_ACTIVATED, {.oneAtATime = true, .volumePercent = 0.8F}},
+    {SoundType::DOOR_OPEN, {.oneAtATime = true, .volumePercent = 0.5F}},
+    {SoundType::DOOR_CLOSE, {.oneAtATime = true, .volumePercent = 0.5F}},
+    {SoundType::PLAYER_SPAWN, {.oneAtATime = true, .volumePercent = 0.6F}},
     {SoundType::EXPLOSION, {.oneAtATime = true}},
-    {SoundType::REPAIR, {.oneAtATime = true, .volumePercent = 0.7F}},
-    {SoundType::TRAP_ACTIVATED, {.oneAtATime = true}},
+    {SoundType::CHEST_GLOW_LOOP, {.volumePercent = 0.3F}},
+    {SoundType::CHEST_SPARKLE_LOOP, {.volumePercent = 0.3F}},
+    {SoundType::NINJA_RUN_LOOP, {.volumePercent = 0.4F}},
+    {SoundType::DIGGER_RUN_LOOP, {.volumePercent = 0.5F}},
+    {SoundType::ROCKTHROWER_CHARGE_LOOP, {.volumePercent = 0.5F}},
+    {SoundType::RAMMER_CHARGE_LOOP, {.volumePercent = 0.5F}},
+    {SoundType::SHIELD_MAIDEN_BLOCK_LOOP, {.volumePercent = 0.3F}},
 };
+/// Attacks are heard all the time, and twenty arrows sound like one.
+constexpr Mix MIX_OF_ABILITIES{.oneAtATime = true, .volumePercent = 0.6F};
 constexpr KindTable<MIXED> MIX;
 
 /// HARVEST_WOOD lies in the file "harvest-wood".
-std::string ClipName(const char* folder, std::string_view declaredName) {
-    std::string name = folder;
-    for (const char letter : declaredName)
-        name += letter == '_' ? '-' : letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
-    return name;
+std::string ClipOf(SoundType type) {
+    std::string name = FoldCase(NameOf(type));
+    std::ranges::replace(name, '_', '-');
+    return "Sounds/effects/" + name;
 }
 
 AudioSet::Entry ReadEntry(const nlohmann::json& entry) {
@@ -65,15 +87,16 @@ AudioSet AudioSet::BuiltIn(const Content& content) {
     AudioSet set;
     for (int number = 1; !NameOf(static_cast<SoundType>(number)).empty(); ++number) {
         const auto type = static_cast<SoundType>(number);
-        const std::string clip = ClipName("Sounds/effects/", NameOf(type));
+        const std::string clip = ClipOf(type);
         const Mix& mix = MIX[type];
         if (content.Has(clip)) set.soundEffectSets.push_back({type, {clip, mix.oneAtATime, mix.volumePercent}});
     }
     const auto& abilities = *google::protobuf::GetEnumDescriptor<AbilityType>();
     for (int place = 0; place < abilities.value_count(); ++place) {
         const auto type = static_cast<AbilityType>(abilities.value(place)->number());
-        const std::string clip = ClipName("Sounds/abilities/", Declared(type));
-        if (content.Has(clip)) set.abilityAudioSets.push_back({type, {clip}});
+        const std::string clip = "Sounds/abilities/" + std::string(ClipOf(type));
+        if (content.Has(clip))
+            set.abilityAudioSets.push_back({type, {clip, MIX_OF_ABILITIES.oneAtATime, MIX_OF_ABILITIES.volumePercent}});
     }
     return set;
 }

@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
+#include "client/app/SoundType.h"
 #include "client/arena/ClientMapPoisonManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/connection/ServerNetworkHandler.h"
@@ -120,6 +122,7 @@ void ClientNetworkManager::PlayAttackAnimation(const UseAbilityEvent& event) {
     ClientPhysicsComponent* user = gameManager.GetPhysicsComponentByServerID(event.serverObjectID);
     if (!user || !gameManager.localPlayer || event.serverObjectID == gameManager.localPlayer->ServerObjectID()) return;
     if (user->isObscuredByLighting && user->graphicsHandler) user->graphicsHandler->NotifyOfVisibilityCausingEvent();
+    gameManager.audioManager->PlayAbilitySound(event);
     const Vector2 direction =
         Vector2{event.xDestination - event.xStartPosition, event.yDestination - event.yStartPosition}.Normalized();
     if (PlayerHandler* player = gameManager.GetPlayer(event.serverObjectID)) {
@@ -163,6 +166,7 @@ void ClientNetworkManager::Consume(const InteractionCompleteEvent& event) {
     if (target->objectType != ObjectType::PORTAL) return;
     if (auto* const* handler = gameManager.clientNetworkPositionHandlers.Find(event.serverObjectID)) {
         (*handler)->SetTeleportedByServerUpdate();
+        gameManager.audioManager->PlaySound(SoundType::PORTAL_ACTIVATED, (*handler)->LastServerPosition());
     }
 }
 

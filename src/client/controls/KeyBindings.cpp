@@ -10,16 +10,9 @@ namespace zandrel {
 
 KeyBindings::KeyBindings(PlayerPrefsManager& prefs) : playerPrefs(prefs) {
     for (std::size_t place = 0; place < INPUTS.size(); ++place) {
-        keys[place] = AsOnThisKeyboard(INPUTS[place], Key{prefs.GetPrefInt(INPUTS[place])});
+        keys[place] = Key{prefs.GetPrefInt(INPUTS[place])};
     }
     BeginChanges();
-}
-
-// Who never chose a key walks with those that lie where an English keyboard has W, A, S and D.
-Key KeyBindings::AsOnThisKeyboard(PlayerPrefKey input, Key key) {
-    constexpr Key USUAL[] = {Key::W, Key::D, Key::S, Key::A};
-    const auto place = static_cast<std::size_t>(std::find(INPUTS.begin(), INPUTS.end(), input) - INPUTS.begin());
-    return place < std::size(USUAL) && key == USUAL[place] ? KeyAtPlaceOf(key) : key;
 }
 
 Key KeyBindings::Find(const Keys& keys, PlayerPrefKey input) {
@@ -49,7 +42,7 @@ void KeyBindings::TakePressedKey(Key key) {
 
 void KeyBindings::ResetKeysToDefault() {
     for (std::size_t place = 0; place < INPUTS.size(); ++place) {
-        pending[place] = AsOnThisKeyboard(INPUTS[place], Key{playerPrefs.GetDefaultPrefInt(INPUTS[place])});
+        pending[place] = Key{playerPrefs.GetDefaultPrefInt(INPUTS[place])};
     }
 }
 
@@ -72,7 +65,7 @@ std::string KeyBindings::Label(Key key) {
         const int digit = static_cast<int>(key) - static_cast<int>(zero);
         if (digit >= 0 && digit <= 9) return std::to_string(digit);
     }
-    return std::string(NameOfKey(key));
+    return LabelOfKey(key);
 }
 
 }  // namespace zandrel

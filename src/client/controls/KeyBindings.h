@@ -42,13 +42,12 @@ public:
     void ResetKeysToDefault();
     void SaveChanges();
 
-    /// As it is written on buttons.
+    /// As it is written on buttons and on the player's keyboard.
     static std::string Label(Key key);
 
 private:
     using Keys = std::array<Key, INPUTS.size()>;
     static Key Find(const Keys& keys, PlayerPrefKey input);
-    static Key AsOnThisKeyboard(PlayerPrefKey input, Key key);
 
     PlayerPrefsManager& playerPrefs;
     Keys keys{};

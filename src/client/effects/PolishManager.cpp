@@ -99,9 +99,8 @@ void PolishManager::SpawnFloatingText(const std::string& text, Vector3 position,
     constexpr float SECONDS = 1;
     Text& label = AddLabel(*texts, text, static_cast<float>(fontSize));
     label.color = color;
-    label.bold = true;
+    label.display = true;
     label.outline = 4;
-    label.outlineColor = style::EDGE;
     label.object.transform.SetPosition(position);
     if (icon != FloatingTextIcon::NONE) {
         const auto side = static_cast<float>(fontSize);

@@ -178,7 +178,8 @@ void AnimationHandler::SetWalkAnimationSpeed(float newSpeed, bool forceRefresh) 
 }
 
 void AnimationHandler::SetHolding(bool charging) {
-    if (std::exchange(chargingShot, charging) == charging || !audioHandler) return;
+    if (std::exchange(chargingShot, charging) == charging) return;
+    if (!audioHandler || audioHandler->chargeLoopSound == SoundType{}) return;
     if (charging) {
         audioHandler->StartLoopingSound(audioHandler->chargeLoopSound);
     } else {

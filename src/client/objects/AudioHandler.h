@@ -3,6 +3,8 @@
 #include <vector>
 
 #include "client/app/ClientManager.h"
+#include "engine/scene/Vector2.h"
+#include "schema/Types.h"
 
 namespace zandrel {
 
@@ -13,16 +15,29 @@ enum class SoundType : int;
 /// The sounds of one object: when it comes, when it dies, and one that goes on as long as it does something.
 class AudioHandler final : public ClientManagerBehaviour {
 public:
+    explicit AudioHandler(ObjectType type);
+
     /// Nothing when it sounds already.
     void StartLoopingSound(SoundType sound);
     void StopLoopingSound();
     void OnSpawning();
     void OnDeath();
 
-    std::vector<SoundType> spawnSounds;
+    std::vector<SoundType> spawnSounds;  // one of them is heard
     std::vector<SoundType> deathSounds;
     SoundType chargeLoopSound{};
     SoundType runLoopSound{};
+
+    void OnCreated() override;
+
+private:
+    void OnDespawned();
+    void PlayOneOf(const std::vector<SoundType>& sounds) const;
+    Vector2 Position() const;
+
+    ClientNetworkPositionHandler* positionHandler = nullptr;
+    AudioSource* audioSource = nullptr;  // from the first loop on
+    SoundType loopingSoundType{};
 };
 
 }  // namespace zandrel

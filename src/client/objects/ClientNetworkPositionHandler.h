@@ -54,6 +54,8 @@ public:
     static bool IsOffscreen(Vector2 position);
     /// The largest float in both coordinates while there is no state.
     Vector2 GetLastObjectStatePosition() const;
+    /// The same, or where it is shown before the server has told any.
+    Vector2 LastServerPosition() const;
     int GetServerID() const;
     ObjectType GetObjectType() const;
     /// Where the object is seen, but for its shaking.
@@ -73,7 +75,6 @@ private:
     void OnDespawned();
     void ResetInterpolationData();
     bool IsLocalPlayer() const;
-    Vector2 LastServerPosition() const;
 
     void ReturnIntoView();
     void TeleportToLastReceivedServerPosition();

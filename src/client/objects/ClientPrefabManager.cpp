@@ -125,9 +125,9 @@ void ClientPrefabManager::Build(SceneObject& object, ObjectType type) const {
     if (data.IsBulletType(type)) return object_templates::BuildProjectile(object, "projectiles/" + picture);
     if (const bool isPlayer = data.IsPlayerType(type); isPlayer || data.IsAIObjectType(type)) {
         const std::string folder = isPlayer ? "guardians/" : "creatures/";
-        return object_templates::BuildMoving(object, folder + picture, isPlayer, FightingOf(data, type));
+        return object_templates::BuildMoving(object, type, folder + picture, isPlayer, FightingOf(data, type));
     }
-    object_templates::BuildStanding(object, "objects/" + picture);
+    object_templates::BuildStanding(object, type, "objects/" + picture);
     if (data.IsDecoy(type)) return Add<DecoyBehavior>(object);
     const ::ObjectData::ObjectData& definition = Shared().configurationManager->GetObjectData(type);
     const auto* presentation = std::ranges::find_if(PRESENTATIONS, [&definition](const Presentation& candidate) {

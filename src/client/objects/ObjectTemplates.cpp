@@ -44,11 +44,11 @@ GraphicsHandler& AddCommonParts(SceneObject& object, ParentTransformType parent)
 
 }  // namespace
 
-void BuildMoving(SceneObject& object, const std::string& picture, bool isPlayer, Fighting fighting) {
+void BuildMoving(SceneObject& object, ObjectType type, const std::string& picture, bool isPlayer, Fighting fighting) {
     GraphicsHandler& graphics =
         AddCommonParts(object, isPlayer ? ParentTransformType::PLAYER : ParentTransformType::AI);
     object.Add<ClientNetworkPositionHandler>();
-    object.Add<AudioHandler>();
+    object.Add<AudioHandler>(type);
     if (isPlayer) {
         object.Add<client::ServerNetworkHandler>();
         object.Add<PlayerHandler>();
@@ -68,9 +68,9 @@ void BuildMoving(SceneObject& object, const std::string& picture, bool isPlayer,
     graphics.bubbleSpriteRenderer = &Show(object.Child("Bubble"), "effects/bubble", LAYER, 2);
 }
 
-void BuildStanding(SceneObject& object, const std::string& picture) {
+void BuildStanding(SceneObject& object, ObjectType type, const std::string& picture) {
     AddCommonParts(object, ParentTransformType::ABILITY_OBJECT);
-    object.Add<AudioHandler>();
+    object.Add<AudioHandler>(type);
     Show(object, picture, "Decorations");
 }
 

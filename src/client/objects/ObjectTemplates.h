@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "schema/Types.h"
+
 namespace zandrel {
 
 class SceneObject;
@@ -12,9 +14,9 @@ enum class Fighting;
 namespace object_templates {
 
 /// A guardian or a creature.
-void BuildMoving(SceneObject& object, const std::string& picture, bool isPlayer, Fighting fighting);
+void BuildMoving(SceneObject& object, ObjectType type, const std::string& picture, bool isPlayer, Fighting fighting);
 /// What stands or lies in the world. The caller adds its behaviour.
-void BuildStanding(SceneObject& object, const std::string& picture);
+void BuildStanding(SceneObject& object, ObjectType type, const std::string& picture);
 void BuildProjectile(SceneObject& object, const std::string& picture);
 
 }  // namespace object_templates

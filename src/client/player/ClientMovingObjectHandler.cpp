@@ -4,7 +4,9 @@
 #include <cmath>
 #include <string>
 
+#include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
+#include "client/app/SoundType.h"
 #include "client/effects/PolishManager.h"
 #include "client/objects/AnimationHandler.h"
 #include "client/objects/AudioHandler.h"
@@ -15,11 +17,14 @@
 #include "client/objects/ScavenoRecyclableObject.h"
 #include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/PlayerHandler.h"
+#include "core/LoggerBase.h"
 #include "engine/scene/SceneObject.h"
 #include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
@@ -162,13 +167,29 @@ void ClientMovingObjectHandler::PlayAttackAnimation(Vector2 bulletDirection) {
         bulletDirection.x > 0 ? AnimationDirection::RIGHT : AnimationDirection::LEFT, true);
 }
 
-void ClientMovingObjectHandler::PlayCollectAnimation(ObjectType /*collected*/) {
+void ClientMovingObjectHandler::PlayCollectAnimation(ObjectType collected) {
+    PlayCollectSound(collected);
     if (animationHandler) animationHandler->ChangeAnimationState(AnimationState::COLLECT, true, false);
 }
 
+void ClientMovingObjectHandler::PlayCollectSound(ObjectType collected) const {
+    AudioManager& audio = *gameManager.audioManager;
+    if (collected == ObjectType::UNINITIALIZED) return audio.PlaySound(SoundType::HARVEST_GENERIC, Position());
+    if (collected == ObjectType::TREE) return audio.PlaySound(SoundType::HARVEST_WOOD, Position());
+    if (collected == ObjectType::WALL || collected == ObjectType::ROCK ||
+        Shared().gameData->IsMechanicalObjectType(collected)) {
+        return audio.PlaySound(SoundType::HARVEST_STONE, Position());
+    }
+    const AbilityType ability = collected == ObjectType::UNBUILD
+                                    ? AbilityType::UNBUILD
+                                    : Shared().configurationManager->GetAbilityTypeForObjectType(collected);
+    if (ability != AbilityType::UNINITIALIZED) return audio.PlayAbilitySound(ability, Position());
+    Log().Warn("ClientMovingObjectHandler PlayCollectAnimation() no sfx for object type: {0}", NameOf(collected));
+}
+
 void ClientMovingObjectHandler::SetAnimationForPlayer(Vector2 playerVelocity, Vector2 facingDirection, bool isDashing) {
-    if (audioHandler) {
-        if (isDashing && audioHandler->runLoopSound != SoundType{}) {
+    if (audioHandler && audioHandler->runLoopSound != SoundType{}) {
+        if (isDashing) {
             audioHandler->StartLoopingSound(audioHandler->runLoopSound);
         } else {
             audioHandler->StopLoopingSound();

@@ -75,6 +75,7 @@ protected:
 
 private:
     void ShowDamage(float loss);
+    void PlayCollectSound(ObjectType collected) const;
     void ShowStatusEffects();
     void SetWalkIdleAnimationForCharacter(Vector2 playerVelocity);
     bool IsHoldingAttack() const;

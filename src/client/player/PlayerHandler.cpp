@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "client/app/AudioManager.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/arena/ClientCameraManager.h"
@@ -17,6 +18,7 @@
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/GraphicsHandler.h"
+#include "client/objects/ObjectSounds.h"
 #include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/AutoAim.h"
 #include "client/player/BuildPlacement.h"
@@ -305,6 +307,15 @@ void PlayerHandler::SetBulletPassThrough(bool passes) {
 void PlayerHandler::PlayWinAnimation() {
     commandVelocity = {};
     if (animationHandler) animationHandler->ChangeAnimationState(AnimationState::WIN, false, false);
+    gameManager.audioManager->PlaySound(object_sounds::OF[Type()].win, Position());
+}
+
+void PlayerHandler::PlayAbilitySound(AbilityType ability) const {
+    if (!isOfflineDummyPlayer) gameManager.audioManager->PlayAbilitySound(ability, Position());
+}
+
+void PlayerHandler::PlayErrorSound() const {
+    gameManager.audioManager->PlaySound(SoundType::ERROR, Position());
 }
 
 void PlayerHandler::SetFalconAI(ClientAIHandler* falcon) {

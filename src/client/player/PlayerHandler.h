@@ -173,6 +173,8 @@ private:
     struct Shot;
 
     void Tell(const UpdateEvent& event) const;
+    void PlayAbilitySound(AbilityType ability) const;
+    void PlayErrorSound() const;
     void Vibrate(Haptic strength) const;
     bool IsAlive() const;
     bool IsWatched() const;

@@ -195,12 +195,16 @@ bool PlayerHandler::SpendCost(const Shot& shot) {
     const GameData& data = *Shared().gameData;
     const Answer answer = Abilities().UseAbilityIfPossible(shot.ability, true, false);
     if (answer == Answer::SUCCESS) return true;
-    if (data.basicAttacksAreFree) return false;
+    if (data.basicAttacksAreFree) {
+        if (answer != Answer::COOLDOWN) PlayErrorSound();
+        return false;
+    }
     if (data.IsBlockAbility(shot.ability)) {
         if (answer == Answer::COOLDOWN) return true;
         justStartedBlock = false;
     } else if (!data.useNewAbilityQueue) {
         ShowErrorText(PlayerMessageType::NOT_ENOUGH_ATTACK_CHARGE);
+        PlayErrorSound();
     } else if (!gameManager.inputManager->IsAutoAttacking()) {
         Queue(shot);
     }
@@ -252,6 +256,7 @@ void PlayerHandler::SendShot(Shot& shot) {
         StartRogueDashAttackIfPossible(event, direction);
     } else {
         Tell(event);
+        if (event.action == AbilityAction::USE) PlayAbilitySound(event.abilityType);
     }
     if (isMelee) gameManager.polishManager->SpawnMeleeHitEffects(*this, event);
 }
@@ -353,6 +358,7 @@ void PlayerHandler::UseAbility(AbilityType ability) {
     if (answer != Answer::SUCCESS) return ShowRefusal(ability, answer);
     if (!Shared().gameData->IsSingleClickAbility(ability)) UpdateSelectedAbility(ability);
     Tell(CreateUseAbilityEvent(ability, Position(), commandVelocity));
+    PlayAbilitySound(ability);
 }
 
 void PlayerHandler::UseAbilityTowardsDirection(Vector2 direction) {
@@ -413,6 +419,7 @@ void PlayerHandler::PlaceMark(MetaID mark) {
     UseAbilityEvent event = CreateUseAbilityEvent(AbilityType::MARK, place, place);
     event.variant = static_cast<std::uint16_t>(mark);
     Tell(event);
+    PlayAbilitySound(AbilityType::MARK);
 }
 
 // --- Refusals -------------------------------------------------------------------------------------------------------

@@ -52,6 +52,7 @@ bool PlayerHandler::CanDigHere() const {
 
 void PlayerHandler::SetDash(bool dashes) {
     if (std::exchange(usingDashAbility, dashes) == dashes) return;
+    if (dashes) PlayAbilitySound(AbilityType::DASH);
     if (Type() == ObjectType::DIGGER) dashes ? StartDigging() : StopDigging();
     Vibrate(Haptic::LIGHT);
 }
@@ -82,6 +83,7 @@ void PlayerHandler::StartQuickOrLongDashIfPossible() {
     quickDashDirection = lastMoveVector;
     Abilities().ResetStatisticValue(StatisticType::DASH_TIME);
     Abilities().UseAbilityIfPossible(dash, true, false);
+    PlayAbilitySound(dash);
     usingDashAbility = isQuickDashing = true;
     gameManager.playerNews->DashStarted.Raise(dash);
     if (Type() == ObjectType::NINJA) Abilities().SetStatisticValue(StatisticType::CLOAKED, 1);
@@ -108,6 +110,7 @@ void PlayerHandler::EndDash() {
 void PlayerHandler::StartRogueDashAttackIfPossible(const UseAbilityEvent& event, Vector2 direction) {
     if (sharedPlayerComponent->numDashPlayerCommandsRemainingThisAttack > 0) return;
     sharedPlayerComponent->ResetNumDashAttackPlayerCommands(event.abilityType, GetAndResetChargeTime());
+    PlayAbilitySound(event.abilityType);
     Tell(event);
     commandVelocity = direction;
 }

@@ -73,6 +73,7 @@ void PlayerHandler::Unbuild(Vector2 place) {
     const int id = Shared().gridManager->GetServerIDAtSnappedPosition(ToKess(place));
     if (id == 0 || id == lastDeletedServerObjectID) return;
     lastDeletedServerObjectID = id;
+    PlayAbilitySound(AbilityType::UNBUILD);
     if (animationHandler) animationHandler->ChangeAnimationState(AnimationState::COLLECT, true, false);
     Tell(DeleteObjectEvent{static_cast<std::uint16_t>(id), gameManager.smoothPredictionTime});
 }
@@ -84,6 +85,7 @@ void PlayerHandler::Build(AbilityType ability, Vector2 place) {
     }
     if (animationHandler) animationHandler->ChangeAnimationState(AnimationState::COLLECT, true, false);
     Tell(CreateUseAbilityEvent(ability, place, place));
+    PlayAbilitySound(ability);
     Vibrate(Haptic::MEDIUM);
 }
 

@@ -23,6 +23,8 @@ public:
     bool Has(std::string_view clip) const { return set && set->Find(clip); }
     /// From its beginning, also when it is playing already. False when the set has none of that name.
     bool Play(std::string_view clip);
+    /// Goes on with it when it is playing already.
+    bool KeepPlaying(std::string_view clip) { return (current && current->name == clip) || Play(clip); }
     /// In the next frame, unless it is taken back before.
     void SetTrigger(std::string clip) { trigger = std::move(clip); }
     void ResetTrigger(std::string_view clip);

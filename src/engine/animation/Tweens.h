@@ -63,6 +63,24 @@ void Paint(Component& component, const Color& color) {
     }
 }
 
+template <class Component>
+float AlphaOf(const Component& component) {
+    if constexpr (requires { component.alpha; }) {
+        return component.alpha;
+    } else {
+        return ColorOf(component).a;
+    }
+}
+
+template <class Component>
+void SetAlpha(Component& component, float alpha) {
+    if constexpr (requires { component.alpha = alpha; }) {
+        component.alpha = alpha;
+    } else {
+        Paint(component, ColorOf(component).WithAlpha(alpha));
+    }
+}
+
 }  // namespace tweens
 
 template <class Component>
@@ -80,15 +98,22 @@ Tween ColorTo(Component& component, const Color& color, float seconds) {
     return tween.SetTarget(component);
 }
 
-/// Only its opacity, whatever its colour becomes meanwhile.
+/// Only its opacity, whatever its colour becomes meanwhile. An `ElementGroup` fades with all that lies below it.
 template <class Component>
 Tween FadeTo(Component& component, float alpha, float seconds) {
     Tween tween(
-        component.scene, [&component] { return Tween::Values{tweens::ColorOf(component).a}; },
-        [&component](const Tween::Values& now) {
-            tweens::Paint(component, tweens::ColorOf(component).WithAlpha(now[0]));
-        },
-        {alpha}, seconds);
+        component.scene, [&component] { return Tween::Values{tweens::AlphaOf(component)}; },
+        [&component](const Tween::Values& now) { tweens::SetAlpha(component, now[0]); }, {alpha}, seconds);
+    return tween.SetTarget(component);
+}
+
+/// Lets a sprite or figure light up, and fade back to its own colours.
+template <class Component>
+Tween Flash(Component& component, const Color& color, float seconds) {
+    component.flash = color;
+    Tween tween(
+        component.scene, [color] { return Tween::Values{color.a}; },
+        [&component, color](const Tween::Values& now) { component.flash = color.WithAlpha(now[0]); }, {0}, seconds);
     return tween.SetTarget(component);
 }
 

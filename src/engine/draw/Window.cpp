@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <stdexcept>
 #include <string_view>
+#include <thread>
 
 #include "engine/draw/GlRenderer.h"
 #include "engine/draw/PngFile.h"
@@ -26,7 +27,8 @@ void Window::Closer::operator()(SDL_Window* window) const {
     SDL_DestroyWindow(window);
 }
 
-Window::Window(Scene& shown, const std::string& title, Place place) : scene(shown) {
+Window::Window(Scene& shown, const std::string& title, Place place)
+    : scene(shown), isSeen(place == Place::ON_SCREEN) {
     try {
         Open(title, place);
     } catch (...) {
@@ -89,6 +91,10 @@ void Window::FollowSize() {
         pixelsPerInch > 0) {
         screen.pixelsPerInch = pixelsPerInch;
     }
+    constexpr int USUAL_FRAMES = 60;  // a second
+    SDL_DisplayMode mode{};
+    const bool isKnown = SDL_GetWindowDisplayMode(window.get(), &mode) == 0 && mode.refresh_rate > 0;
+    shortestFrame = std::chrono::duration<double>(1.0 / (isKnown ? mode.refresh_rate : USUAL_FRAMES));
 }
 
 void Window::FollowWishes() {
@@ -121,6 +127,15 @@ void Window::TakeEvents(Application& application) {
 
 void Window::Present() {
     SDL_GL_SwapWindow(window.get());
+    if (isSeen) WaitForDisplay();
+}
+
+// Many displays wait by themselves; then hardly anything is left to wait for.
+void Window::WaitForDisplay() {
+    constexpr double SLACK = 0.95;  // never slower than the display
+    const auto next = lastFrame + std::chrono::duration_cast<std::chrono::nanoseconds>(shortestFrame * SLACK);
+    std::this_thread::sleep_until(next);
+    lastFrame = std::chrono::steady_clock::now();
 }
 
 void Window::Finish() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <memory>
 #include <string>
@@ -35,7 +36,7 @@ public:
 
     /// Hands on what the system tells: input to the scene, notices to the program.
     void TakeEvents(Application& application);
-    /// Shows the frame that was drawn.
+    /// Shows the frame that was drawn, when the display is ready for it.
     void Present();
     /// Waits until the frame is wholly drawn, for measurements.
     void Finish() const;
@@ -52,13 +53,16 @@ private:
     void Open(const std::string& title, Place place);
     void FollowSize();
     void FollowWishes();
-    void TakeInput(const SDL_Event& event);
+    void WaitForDisplay();
 
     Scene& scene;
     std::unique_ptr<SDL_Window, Closer> window;
     void* context = nullptr;
     std::unique_ptr<GlRenderer> renderer;
     bool fullScreen = false;
+    bool isSeen;
+    std::chrono::steady_clock::time_point lastFrame;
+    std::chrono::duration<double> shortestFrame{0};
 };
 
 }  // namespace zandrel

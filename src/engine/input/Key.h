@@ -5,7 +5,8 @@
 
 namespace zandrel {
 
-/// Keys of a keyboard. The numbers are stored in players' settings: letters, digits and signs have their ASCII code.
+/// Keys of a keyboard, each called after what it writes on an English one: W lies above S wherever one plays. The
+/// numbers are stored in players' settings: letters, digits and signs have their ASCII code.
 enum class Key : int {
     NONE = 0,
     BACKSPACE = 8,

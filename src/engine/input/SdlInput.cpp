@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/draw/Screen.h"
+#include "engine/text/Utf16.h"
 
 namespace zandrel {
 namespace {
@@ -53,18 +54,38 @@ Key KeyOf(SDL_Keycode code) {
     return code < 128 && std::binary_search(all.begin(), all.end(), same) ? same : Key::NONE;
 }
 
-// Some keyboards write other letters, or signs in place of digits: there the place of a key names it.
-Key KeyOf(SDL_Scancode place, SDL_Keycode code) {
-    const Key written = KeyOf(code);
-    if (written != Key::NONE) return written;
+constexpr std::pair<SDL_Scancode, Key> SIGNS[] = {
+    {SDL_SCANCODE_0, Key::DIGIT_0},
+    {SDL_SCANCODE_MINUS, Key::MINUS},
+    {SDL_SCANCODE_EQUALS, Key::EQUALS},
+    {SDL_SCANCODE_LEFTBRACKET, Key::LEFT_BRACKET},
+    {SDL_SCANCODE_RIGHTBRACKET, Key::RIGHT_BRACKET},
+    {SDL_SCANCODE_BACKSLASH, Key::BACKSLASH},
+    {SDL_SCANCODE_SEMICOLON, Key::SEMICOLON},
+    {SDL_SCANCODE_APOSTROPHE, Key::QUOTE},
+    {SDL_SCANCODE_GRAVE, Key::BACK_QUOTE},
+    {SDL_SCANCODE_COMMA, Key::COMMA},
+    {SDL_SCANCODE_PERIOD, Key::PERIOD},
+    {SDL_SCANCODE_SLASH, Key::SLASH},
+};
+
+/// Of those that write; none for all others.
+Key KeyAt(SDL_Scancode place) {
     if (place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z) return Shifted(Key::A, place - SDL_SCANCODE_A);
     if (place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_9) return Shifted(Key::DIGIT_0, place - SDL_SCANCODE_1 + 1);
-    return place == SDL_SCANCODE_0 ? Key::DIGIT_0 : Key::NONE;
+    for (const auto& [sign, key] : SIGNS) {
+        if (sign == place) return key;
+    }
+    return Key::NONE;
 }
 
 std::optional<InputEvent> KeyEvent(const SDL_KeyboardEvent& event) {
     InputEvent input{.kind = event.type == SDL_KEYDOWN ? Kind::KEY_DOWN : Kind::KEY_UP};
-    input.key = KeyOf(event.keysym.scancode, event.keysym.sym);
+    input.letter = KeyOf(event.keysym.sym);
+    input.key = KeyAt(event.keysym.scancode);
+    // What writes nothing may have been given another place by the player.
+    if (input.key == Key::NONE) input.key = input.letter;
+    if (input.letter == Key::NONE) input.letter = input.key;
     input.repeated = event.repeat != 0;
     return input.key == Key::NONE ? std::nullopt : std::optional(input);
 }
@@ -137,10 +158,16 @@ std::optional<InputEvent> TranslateInput(const SDL_Event& event, const Screen& s
     }
 }
 
-Key KeyAtPlaceOf(Key letter) {
-    if (letter < Key::A || letter > Key::Z) return letter;
-    const auto place = static_cast<SDL_Scancode>(SDL_SCANCODE_A + static_cast<int>(letter) - static_cast<int>(Key::A));
-    return KeyOf(place, SDL_GetKeyFromScancode(place));
+std::string LabelOfKey(Key key) {
+    constexpr int FIRST_LETTER = 0x21;
+    const bool isDigit = key >= Key::DIGIT_0 && key <= Key::DIGIT_9;  // also where they need Shift
+    for (int place = SDL_SCANCODE_A; place <= SDL_SCANCODE_SLASH && !isDigit; ++place) {
+        if (key == Key::NONE || KeyAt(static_cast<SDL_Scancode>(place)) != key) continue;
+        const SDL_Keycode written = SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(place));
+        if (written < FIRST_LETTER || (written & SDLK_SCANCODE_MASK) != 0) break;
+        return ToUtf8(ToCapitals(ToUtf16(SDL_GetKeyName(written)), "en-US"));
+    }
+    return std::string(NameOfKey(key));
 }
 
 }  // namespace zandrel

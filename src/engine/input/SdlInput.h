@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "engine/input/InputEvent.h"
 
@@ -13,7 +14,7 @@ struct Screen;
 /// What an event of the window means for the game; none when it is no input.
 std::optional<InputEvent> TranslateInput(const SDL_Event& event, const Screen& screen);
 
-/// Which key the player's keyboard has where an English one has this letter: where W, A, S and D are, fingers walk.
-Key KeyAtPlaceOf(Key letter);
+/// What the player's keyboard has written on it, such as "Z" for W on a French one; otherwise the name of the key.
+std::string LabelOfKey(Key key);
 
 }  // namespace zandrel

@@ -45,6 +45,12 @@ void RectTransform::SetAnchoredPosition(Vector2 position) {
     Change();
 }
 
+void RectTransform::SetShift(Vector2 by) {
+    if (shift == by) return;
+    shift = by;
+    Change();
+}
+
 void RectTransform::SetSizeDelta(Vector2 delta) {
     if (sizeDelta == delta) return;
     sizeDelta = delta;

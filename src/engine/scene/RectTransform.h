@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <vector>
 
 #include "engine/scene/Rectangle.h"
@@ -36,6 +37,9 @@ public:
     Vector2 AnchoredPosition() const { return anchoredPosition; }
     void SetAnchoredPosition(Vector2 position);
 
+    /// A passing displacement, such as that of a pressed button. Its position and layout groups know nothing of it.
+    void SetShift(Vector2 by);
+
     /// What the element is larger than the space between its anchors.
     Vector2 SizeDelta() const { return sizeDelta; }
     void SetSizeDelta(Vector2 delta);
@@ -63,6 +67,7 @@ public:
     // What the interface has on this object, where it is found at once. Kept by these classes themselves.
     std::vector<Element*> elements;
     Canvas* canvas = nullptr;
+    std::uint64_t farFrame = 0;  // the last one in which it lay far outside of a scroll view
 
 private:
     friend class Transform;
@@ -76,6 +81,7 @@ private:
     Vector2 anchorMax{0.5F, 0.5F};
     Vector2 pivot{0.5F, 0.5F};
     Vector2 anchoredPosition;
+    Vector2 shift;
     Vector2 sizeDelta{100, 100};
     mutable Vector2 size;
 };

@@ -31,7 +31,7 @@ void Transform::Update() const {
     const Transform* parent = Parent();
     if (parent) parent->World();
     Vector2 place = position.Flat();
-    if (const RectTransform* rect = object.FindRect()) place = rect->Measure() + rect->anchoredPosition;
+    if (const RectTransform* rect = object.FindRect()) place = rect->Measure() + rect->anchoredPosition + rect->shift;
     world = Placement::Of(place, rotation, scale);
     worldZ = position.z;
     if (parent) {

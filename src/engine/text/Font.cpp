@@ -24,9 +24,11 @@ Font::Font(const std::filesystem::path& file, unsigned ownFace)
     colored = hb_ot_color_has_png(hb_font_get_face(shapes)) != 0;
     hb_font_extents_t line{};
     hb_font_get_h_extents(shapes, &line);
+    hb_position_t capitals = line.ascender + line.descender;
+    hb_ot_metrics_get_position(shapes, HB_OT_METRICS_TAG_CAP_HEIGHT, &capitals);
     const auto size = static_cast<float>(hb_face_get_upem(hb_font_get_face(shapes)));
-    ascent = static_cast<float>(line.ascender) / size;
-    descent = static_cast<float>(-line.descender) / size;
+    ascent = static_cast<float>(line.ascender - line.descender + capitals) / 2 / size;
+    descent = static_cast<float>(line.ascender - line.descender - capitals) / 2 / size;
 }
 
 Font::~Font() {

@@ -27,7 +27,8 @@ public:
     /// Its glyphs are small pictures with colours of their own, as those of emoji are.
     bool IsColored() const { return colored; }
 
-    /// From the baseline to the upper and to the lower edge of a line; both are positive.
+    /// From the baseline to the upper and to the lower edge of a line, which has its capitals in the middle; both are
+    /// positive.
     float Ascent() const { return ascent; }
     float Descent() const { return descent; }
 

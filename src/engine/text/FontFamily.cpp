@@ -1,6 +1,7 @@
 #include "engine/text/FontFamily.h"
 
 #include <algorithm>
+#include <unicode/uchar.h>
 
 namespace zandrel {
 
@@ -20,7 +21,14 @@ void FontFamily::Remove(const FontPtr& font) {
     ++version;
 }
 
+void FontFamily::SetIdeographs(FontPtr font) {
+    ideographs = std::move(font);
+    ++version;
+}
+
 const Font* FontFamily::FontFor(char32_t character, bool asEmoji) const {
+    const bool isIdeograph = ideographs && u_hasBinaryProperty(static_cast<UChar32>(character), UCHAR_IDEOGRAPHIC);
+    if (isIdeograph && ideographs->Has(character)) return ideographs.get();
     const Font* other = nullptr;
     for (const FontPtr& font : fonts) {
         if (!font->Has(character)) continue;

@@ -17,6 +17,8 @@ public:
     /// Puts a font in front of all that stand in for the first one, unless it is there already.
     void AddFallback(FontPtr font);
     void Remove(const FontPtr& font);
+    /// Shows the signs that China, Korea and Japan write differently before all other fonts do. None: it has no say.
+    void SetIdeographs(FontPtr font);
     /// How often the fonts have changed.
     unsigned Version() const { return version; }
 
@@ -29,6 +31,7 @@ public:
 
 private:
     std::vector<FontPtr> fonts;
+    FontPtr ideographs;
     unsigned version = 0;
 };
 

@@ -12,64 +12,60 @@ namespace {
 
 constexpr const char* USUAL_CULTURE = "en-US";
 
-struct FontFile {
-    std::string_view regular;
-    std::string_view bold;
+constexpr std::string_view DISPLAY = "Comfortaa-Bold.ttf";
+constexpr std::string_view ALPHABETS[] = {
+    "Mplus1-Bold.otf",    // Latin, Japanese
+    "NotoSans-Bold.ttf",  // Greek, Cyrillic
+    "NotoSansArabic-Bold.ttf",
+    "NotoSansHebrew-Bold.ttf",
+    "NotoSansThai-Bold.ttf",
+    "NotoSansDevanagari-Bold.ttf",
+    "NotoColorEmoji.ttf",
 };
-
-constexpr FontFile ALPHABETS[] = {
-    {"NotoSans-Regular.ttf", "NotoSans-Bold.ttf"},  // Latin, Greek, Cyrillic
-    {"NotoSansArabic-Regular.ttf", "NotoSansArabic-Bold.ttf"},
-    {"NotoSansHebrew-Regular.ttf", "NotoSansHebrew-Bold.ttf"},
-    {"NotoSansThai-Regular.ttf", "NotoSansThai-Bold.ttf"},
-    {"NotoSansDevanagari-Regular.ttf", "NotoSansDevanagari-Bold.ttf"},
-};
-constexpr std::string_view EMOJI = "NotoColorEmoji.ttf";
-constexpr FontFile IDEOGRAPHS = {"NotoSansCJK-Regular.ttc", "NotoSansCJK-Bold.ttc"};
+constexpr std::string_view IDEOGRAPHS = "NotoSansCJK-Bold.ttc";
+constexpr unsigned JAPANESE = 0;
 
 /// The number of the face that shows ideographs as they are written there.
 unsigned IdeographsOf(const std::string& culture) {
     constexpr std::pair<std::string_view, unsigned> FACES[] = {
-        {"ja", 0}, {"ko", 1}, {"zh-Hant", 3}, {"zh-TW", 3}, {"zh-HK", 4}, {"zh-MO", 4}, {"zh", 2},
+        {"ja", JAPANESE}, {"ko", 1}, {"zh-Hant", 3}, {"zh-TW", 3}, {"zh-HK", 4}, {"zh-MO", 4}, {"zh", 2},
     };
     for (const auto& [name, face] : FACES) {
         if (culture.starts_with(name)) return face;
     }
-    return 0;
+    return JAPANESE;
 }
 
 }  // namespace
 
 Fonts::Fonts(Scene& owner)
-    : regular(std::make_shared<FontFamily>()),
-      bold(std::make_shared<FontFamily>()),
+    : text(std::make_shared<FontFamily>()),
+      display(std::make_shared<FontFamily>()),
       scene(owner),
       files(Device().FontFiles()),
       newFrame(scene.InputTaken.Subscribe([this] { atlas.BeginFrame(); })) {
-    for (const FontFile& file : ALPHABETS) {
-        for (const auto& [family, name] : {std::pair(regular, file.regular), std::pair(bold, file.bold)}) {
-            if (FontPtr font = Open(name)) family->Add(std::move(font));
-        }
-    }
-    if (const FontPtr emoji = Open(EMOJI)) {
-        regular->Add(emoji);
-        bold->Add(emoji);
+    if (FontPtr font = Open(DISPLAY)) display->Add(std::move(font));
+    for (const std::string_view name : ALPHABETS) {
+        const FontPtr font = Open(name);
+        if (!font) continue;
+        text->Add(font);
+        display->Add(font);
     }
     SetCulture(USUAL_CULTURE);
 }
 
 void Fonts::SetCulture(const std::string& name) {
     const unsigned face = IdeographsOf(name);
-    const auto exchange = [&](FontFamily& family, std::string_view file, FontPtr& old) {
-        FontPtr font = Open(file, face);
-        if (!font) return;
-        family.Remove(old);
-        family.Add(font);
-        old = std::move(font);
-    };
-    exchange(*regular, IDEOGRAPHS.regular, ideographs);
-    exchange(*bold, IDEOGRAPHS.bold, boldIdeographs);
+    if (FontPtr font = Open(IDEOGRAPHS, face)) {
+        for (const auto& family : {text, display}) {
+            family->Remove(ideographs);
+            family->Add(font);
+            family->SetIdeographs(face == JAPANESE ? nullptr : font);
+        }
+        ideographs = std::move(font);
+    }
     shaper.SetCulture(name);
+    culture = name;
     ++version;
 }
 

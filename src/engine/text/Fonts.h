@@ -22,12 +22,15 @@ public:
 
     /// By a name such as "ja-JP". Signs that several countries write differently are shown as that country does.
     void SetCulture(const std::string& name);
+    const std::string& Culture() const { return culture; }
     /// How often the culture has changed.
     unsigned Version() const { return version; }
 
-    /// What texts are written with unless they have fonts of their own: all scripts of the game, ordinary and heavy.
-    const std::shared_ptr<FontFamily> regular;
-    const std::shared_ptr<FontFamily> bold;
+    // What texts are written with unless they have fonts of their own, each with all scripts of the game.
+
+    const std::shared_ptr<FontFamily> text;
+    /// For titles, buttons and large figures.
+    const std::shared_ptr<FontFamily> display;
 
     Shaper shaper;
     GlyphAtlas atlas;
@@ -37,8 +40,8 @@ private:
 
     Scene& scene;
     std::vector<std::filesystem::path> files;
+    std::string culture;
     FontPtr ideographs;
-    FontPtr boldIdeographs;
     Subscription newFrame;
     unsigned version = 0;
 };

@@ -132,6 +132,21 @@ std::string MarkedText::Quote(std::string_view text) {
     return ToUtf8(quoted += END_ISOLATED);
 }
 
+MarkedText MarkedText::InCapitals(const std::string& culture) const {
+    MarkedText result;
+    std::size_t place = 0;
+    const auto addUntil = [&](std::size_t end) {
+        result.text += ToCapitals(std::u16string_view(text).substr(place, end - place), culture);
+        place = end;
+    };
+    for (const Part& part : parts) {
+        addUntil(part.begin);
+        result.parts.push_back({result.text.size(), part.format});
+    }
+    addUntil(text.size());
+    return result;
+}
+
 const Format& MarkedText::FormatAt(std::size_t place) const {
     static const Format NONE;
     const auto after = std::upper_bound(parts.begin(), parts.end(), place,

@@ -40,6 +40,9 @@ struct MarkedText {
     /// beyond it.
     static std::string Quote(std::string_view text);
 
+    /// The same in the capitals of a culture.
+    MarkedText InCapitals(const std::string& culture) const;
+
     const Format& FormatAt(std::size_t place) const;
 
     std::u16string text;

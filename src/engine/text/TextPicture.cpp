@@ -35,7 +35,7 @@ void TextPicture::ChooseScale(float wanted, float largest) {
 }
 
 void TextPicture::Make(const TextLayout& layout, const TextPaint& paint, GlyphAtlas& atlas) {
-    const Making wanted{atlas.PageNumber(), scale, paint.outline, paint.sharp};
+    const Making wanted{atlas.PageNumber(), scale, paint.weight, paint.outline, paint.sharp};
     if (made == wanted) return;
     MakeLetters(layout, paint, atlas);
     // The page was turned over in the middle of it. Nothing can be done for a text that needs more than a whole one.
@@ -64,6 +64,7 @@ void TextPicture::MakeLetters(const TextLayout& layout, const TextPaint& paint, 
             const auto& own = layout.Text().marked.FormatAt(glyph.place).color;
             list.push_back({pixels, found.part, found.colored ? WHITE : own});
         };
+        key.outline = paint.weight * scale;
         add(letters);
         if (paint.outline <= 0) continue;
         key.outline = paint.outline * scale;

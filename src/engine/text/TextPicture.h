@@ -16,6 +16,7 @@ class TextLayout;
 /// How letters are coloured. Lengths are units of the layout.
 struct TextPaint {
     Color color = WHITE;
+    float weight = 0;   // how much stouter letters are on each side than their font has them
     float outline = 0;  // how far it reaches around each letter
     Color outlineColor = BLACK;
     bool underlined = false;
@@ -43,6 +44,7 @@ private:
     struct Making {
         unsigned page = 0;
         float scale = 0;  // pixels for a unit; 0: nothing was made
+        float weight = 0;
         float outline = 0;
         bool sharp = false;
 

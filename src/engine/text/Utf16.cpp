@@ -1,5 +1,6 @@
 #include "engine/text/Utf16.h"
 
+#include <unicode/locid.h>
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
 #include <unicode/utf16.h>
@@ -16,6 +17,12 @@ std::string ToUtf8(std::u16string_view text) {
     std::string converted;
     icu::UnicodeString(false, text.data(), static_cast<std::int32_t>(text.size())).toUTF8String(converted);
     return converted;
+}
+
+std::u16string ToCapitals(std::u16string_view text, const std::string& culture) {
+    icu::UnicodeString letters(text.data(), static_cast<std::int32_t>(text.size()));
+    letters.toUpper(icu::Locale(culture.c_str()));
+    return {letters.getBuffer(), static_cast<std::size_t>(letters.length())};
 }
 
 char32_t TakeCharacter(std::u16string_view text, std::size_t& place) {

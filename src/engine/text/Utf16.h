@@ -12,6 +12,9 @@ namespace zandrel {
 std::u16string ToUtf16(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
 
+/// As they are written in a country, by a name such as "tr-TR". The length may change.
+std::u16string ToCapitals(std::u16string_view text, const std::string& culture);
+
 /// The whole character at this place, which moves on behind it.
 char32_t TakeCharacter(std::u16string_view text, std::size_t& place);
 

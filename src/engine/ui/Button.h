@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Signal.h"
+#include "engine/animation/Tween.h"
 #include "engine/ui/Control.h"
 
 namespace zandrel {
@@ -21,6 +22,16 @@ public:
     void OnPointerDown(PointerEvent& event) override;
     void OnClick(PointerEvent& event) override;
     void OnLongPress(PointerEvent& event) override;
+    void OnLaidOut() override;
+
+private:
+    /// 1 is all the way down.
+    void Sink(float depth);
+
+    bool isDown = false;
+    float depth = 0;
+    Vector2 restingScale;
+    Tween sinking;
 };
 
 }  // namespace zandrel

@@ -37,7 +37,7 @@ void Walk(const SceneObject& object, const Surroundings& above, Visitor& visitor
     for (const auto& child : object.Children()) {
         // Another canvas has a turn of its own.
         const bool isCanvas = child->FindRect() && child->FindRect()->canvas;
-        if (child->IsActive() && !isCanvas) Walk(*child, around, visitor);
+        if (child->IsActive() && !isCanvas && !IsFar(*child)) Walk(*child, around, visitor);
     }
     if (clips) visitor.EndClip();
 }

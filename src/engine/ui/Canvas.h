@@ -35,6 +35,7 @@ public:
     /// Otherwise fingers and the mouse reach what lies behind.
     bool catchesPointer = true;
 
+    bool FillsScreen() const { return place == Place::SCREEN; }
     /// Pixels of the screen for one unit.
     float ScaleFactor() const;
     /// Where a point of the screen touches it, in the world.

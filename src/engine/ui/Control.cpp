@@ -58,6 +58,10 @@ void Control::ShowState() {
     graphic->tint = Approach(graphic->tint, goal, scene.time.realDelta / style::TINT_SECONDS);
 }
 
+void Control::Surround(Surroundings& around) const {
+    if (!interactable) around.alpha *= style::DISABLED_ALPHA;
+}
+
 void Control::OnPointerDown(PointerEvent& event) {
     if (event.button == MouseButton::LEFT && IsUsable()) pressed = true;
     event.Take();

@@ -51,6 +51,7 @@ public:
     /// Once a frame, when everything has its final place and size.
     virtual void OnLaidOut() {}
 
+    void Surround(Surroundings& around) const override;
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
     void OnPointerEnter(PointerEvent& event) override;

@@ -60,9 +60,7 @@ void Dropdown::Open() {
     SceneObject& curtain = RootOf(*canvas).Child("Curtain");
     list = &curtain;
     curtain.Rect().Stretch();
-    auto& front = curtain.Add<Canvas>();
-    front.SetLayer(canvas->Layer());
-    front.SetOrder(canvas->Order() + 1);
+    interface.PutInFront(curtain.Add<Canvas>());
     curtain.Add<Image>().color = CLEAR;
     curtain.Add<Curtain>().owner = this;
 

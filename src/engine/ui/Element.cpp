@@ -1,15 +1,26 @@
 #include "engine/ui/Element.h"
 
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scene.h"
 
 namespace zandrel {
 
 Element::Element() : rect(object.Rect()), owner(&object) {
     rect.elements.push_back(this);
+    Wake();
 }
 
 Element::~Element() {
     if (owner) std::erase(rect.elements, this);
+}
+
+void Element::Wake() const {
+    for (const SceneObject* above = &object; above && above->FindRect(); above = above->Parent())
+        above->FindRect()->farFrame = 0;
+}
+
+bool IsFar(const SceneObject& object) {
+    const RectTransform* rect = object.FindRect();
+    return rect && rect->farFrame != 0 && rect->farFrame + 1 >= object.scene.time.frame;
 }
 
 Surroundings SurroundingsOf(const SceneObject& object) {

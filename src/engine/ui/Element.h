@@ -30,10 +30,16 @@ public:
 
     RectTransform& rect;
 
+protected:
+    /// Its size may change, also where nobody looks: see `IsFar`.
+    void Wake() const;
+
 private:
     Ref<SceneObject> owner;  // may go before an element that was destroyed alone
 };
 
+/// It lies so far outside of the scroll view around it that nothing is drawn, touched or arranged there.
+bool IsFar(const SceneObject& object);
 /// What an object has from all above it, itself included.
 Surroundings SurroundingsOf(const SceneObject& object);
 /// The nearest one, from the object upwards; none when there is none.

@@ -36,6 +36,16 @@ void Interface::SortCanvases() {
     }
 }
 
+void Interface::PutInFront(Canvas& canvas) {
+    SortCanvases();
+    const auto front = std::find_if(canvases.begin(), canvases.end(), [&](const Canvas* each) {
+        return each != &canvas && each->IsActive() && each->FillsScreen();
+    });
+    if (front == canvases.end()) return;
+    canvas.SetLayer((*front)->Layer());
+    canvas.SetOrder((*front)->Order() + 1);
+}
+
 SceneObject* Interface::ObjectAt(Vector2 screen) const {
     SceneObject* found = nullptr;
     for (const Canvas* canvas : canvases) {

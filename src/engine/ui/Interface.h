@@ -32,6 +32,9 @@ public:
     /// All that lies there, the topmost first.
     std::vector<SceneObject*> ObjectsAt(Vector2 screen) const;
 
+    /// Lays a canvas over all others that fill the screen.
+    void PutInFront(Canvas& canvas);
+
     // The focus: the control that keys are for
 
     /// None when no control has it.

@@ -15,16 +15,6 @@ float Along(LayoutAxis axis, Vector2 size) {
     return axis == LayoutAxis::X ? size.x : size.y;
 }
 
-LayoutGroup* GroupOf(const SceneObject& object) {
-    const RectTransform* rect = object.FindRect();
-    if (!rect || !object.IsActive()) return nullptr;
-    for (Element* element : rect->elements) {
-        auto* group = element->IsActive() ? element->AsLayoutGroup() : nullptr;
-        if (group) return group;
-    }
-    return nullptr;
-}
-
 SizeWish WishOf(const SceneObject& object, LayoutAxis axis) {
     SizeWish wish;
     for (const Element* element : object.FindRect()->elements) {
@@ -38,13 +28,23 @@ SizeWish WishOf(const SceneObject& object, LayoutAxis axis) {
 
 }  // namespace
 
+LayoutGroup* LayoutGroup::Of(const SceneObject& object) {
+    const RectTransform* rect = object.FindRect();
+    if (!rect || !object.IsActive()) return nullptr;
+    for (Element* element : rect->elements) {
+        auto* group = element->IsActive() ? element->AsLayoutGroup() : nullptr;
+        if (group) return group;
+    }
+    return nullptr;
+}
+
 void LayoutGroup::Arrange(SceneObject& object) {
     Arrange(object, false);
 }
 
 // Heights often follow from widths, so the widths of a whole tree of groups come first.
 void LayoutGroup::Arrange(SceneObject& object, bool isArranged) {
-    LayoutGroup* group = GroupOf(object);
+    LayoutGroup* group = Of(object);
     if (group && !isArranged) {
         for (const LayoutAxis axis : {LayoutAxis::X, LayoutAxis::Y}) {
             group->MeasureAll(axis);
@@ -55,7 +55,7 @@ void LayoutGroup::Arrange(SceneObject& object, bool isArranged) {
         }
     }
     for (const auto& child : object.Children()) {
-        if (child->IsActive()) Arrange(*child, group != nullptr);
+        if (child->IsActive() && !IsFar(*child)) Arrange(*child, group != nullptr);
     }
 }
 
@@ -63,9 +63,11 @@ void LayoutGroup::MeasureAll(LayoutAxis axis) {
     RefreshRecords();
     children.clear();
     for (Record& record : records) {
-        if (LayoutGroup* inner = GroupOf(*record.object)) inner->MeasureAll(axis);
+        LayoutGroup* inner = Of(*record.object);
+        if (inner && !(inner->measured[Number(axis)] && IsFar(*record.object))) inner->MeasureAll(axis);
         children.push_back(Ask(record, axis));
     }
+    measured[Number(axis)] = true;
     SizeWish& wish = wishes[Number(axis)];
     wish = Measure(axis, children);
     const float around = axis == LayoutAxis::X ? padding.left + padding.right : padding.bottom + padding.top;
@@ -76,7 +78,8 @@ void LayoutGroup::MeasureAll(LayoutAxis axis) {
 void LayoutGroup::PlaceAll(LayoutAxis axis) {
     Place(axis, children);
     for (const Record& record : records) {
-        if (LayoutGroup* inner = GroupOf(*record.object)) inner->PlaceAll(axis);
+        if (IsFar(*record.object)) continue;
+        if (LayoutGroup* inner = Of(*record.object)) inner->PlaceAll(axis);
     }
 }
 

@@ -32,6 +32,9 @@ public:
     /// Arranges an object and all below it at once, so that sizes can be read.
     static void Arrange(SceneObject& object);
 
+    /// The active one on an object; none when there is none.
+    static LayoutGroup* Of(const SceneObject& object);
+
     /// What it has room for.
     Vector2 Room() const;
     void Wish(LayoutAxis axis, SizeWish& wish) const final { wish = wishes[static_cast<std::size_t>(axis)]; }
@@ -73,6 +76,7 @@ private:
     std::vector<Record> records;  // of the active children, in their order
     std::vector<Child> children;  // the same along the axis that is being arranged
     std::array<SizeWish, 2> wishes;
+    std::array<bool, 2> measured{};
 };
 
 }  // namespace zandrel

@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
+#include "engine/ui/ProgressBar.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -16,7 +17,7 @@ namespace zandrel {
 namespace {
 
 constexpr float CHECK_SIZE = 44;
-constexpr float SLIDER_HEIGHT = 16;
+constexpr float SLIDER_HEIGHT = 22;
 
 /// At the left or right end of its parent, as high as that allows.
 Image& AddIcon(SceneObject& parent, const char* sprite, float size, float side) {
@@ -26,9 +27,34 @@ Image& AddIcon(SceneObject& parent, const char* sprite, float size, float side) 
     return icon.Add<Image>(sprite);
 }
 
-void FitToText(Text& label) {
-    const float width = label.PreferredWidth();
-    label.rect.SetSize({width, label.PreferredHeight(width)});
+/// Or on a picture of the interface that serves as one.
+bool StandsOnPanel(const SceneObject& parent) {
+    for (const SceneObject* ground = &parent; ground; ground = ground->Parent()) {
+        const auto* image = ground->Find<Image>();
+        if (image && image->color.a > 0) return true;
+    }
+    return false;
+}
+
+/// Cuts off what reaches out of it.
+ScrollView& AddView(SceneObject& parent, const char* name) {
+    SceneObject& made = parent.Child(name);
+    made.Rect().Stretch(style::GAP, style::GAP, style::GAP, style::GAP);
+    made.Add<Image>().color = CLEAR;
+    made.Add<ElementMask>();
+    SceneObject& content = made.Child("Content");
+    content.Rect().SetSizeDelta({0, 0});
+    auto& view = made.Add<ScrollView>();
+    view.content = &content;
+    return view;
+}
+
+Image& AddFill(SceneObject& line, const Color& color) {
+    SceneObject& fill = line.Child("Fill");
+    fill.Rect().Stretch();
+    auto& image = fill.Add<Image>("interface/bar");
+    image.color = color;
+    return image;
 }
 
 }  // namespace
@@ -47,27 +73,28 @@ Text& AddLabel(SceneObject& parent, std::string_view text, float size) {
     Text& label = parent.Child("Label").Add<Text>(text, size);
     label.color = style::TEXT;
     label.style.align = TextAlign::MIDDLE;
-    FitToText(label);
+    if (!StandsOnPanel(parent)) label.outline = style::OUTLINE;
+    label.FollowText();
     return label;
 }
 
 Text& AddTitle(SceneObject& parent, std::string_view text, float size) {
     Text& title = AddLabel(parent, text, size);
-    title.color = style::MARK;
-    title.bold = true;
-    FitToText(title);
+    title.display = true;
+    title.outline = 0;
+    title.FollowText();
     return title;
 }
 
 Button& AddButton(SceneObject& parent, std::string_view label, const Color& color) {
     SceneObject& made = AddRectangle(parent, "Button", style::BUTTON_SIZE);
     made.Add<Image>("interface/button").color = color;
-    Text& text = AddLabel(made, label);
-    text.bold = true;
-    text.outline = style::OUTLINE;
-    text.outlineColor = style::EDGE;
+    SceneObject& light = made.Child("Light");
+    light.Rect().Stretch();
+    light.Add<Image>("interface/button-light").catchesPointer = false;
+    Text& text = AddTitle(made, label, style::BUTTON_TEXT_SIZE);
     text.style.smallestSize = text.style.size / 2;
-    text.rect.Stretch(style::GAP, 10, style::GAP, 6);
+    text.rect.Stretch(style::GAP, 9, style::GAP, 4);
     return made.Add<Button>();
 }
 
@@ -95,10 +122,8 @@ Slider& AddSlider(SceneObject& parent) {
     SceneObject& line = made.Child("Line");
     line.Rect().Stretch(CHECK_SIZE / 2, (CHECK_SIZE - SLIDER_HEIGHT) / 2, CHECK_SIZE / 2,
                         (CHECK_SIZE - SLIDER_HEIGHT) / 2);
-    line.Add<Image>("interface/field");
-    SceneObject& fill = line.Child("Fill");
-    fill.Rect().Stretch();
-    fill.Add<Image>("interface/bar").color = style::FILL;
+    line.Add<Image>("interface/track");
+    SceneObject& fill = AddFill(line, style::FILL).object;
     SceneObject& handle = AddRectangle(line, "Handle", {CHECK_SIZE, CHECK_SIZE});
     handle.Rect().SetAnchors({0, 0}, {0, 1});
     handle.Rect().SetSizeDelta({CHECK_SIZE, CHECK_SIZE - SLIDER_HEIGHT});
@@ -108,6 +133,13 @@ Slider& AddSlider(SceneObject& parent) {
     slider.handle = &handle;
     slider.SetRange(0, 1);
     return slider;
+}
+
+ProgressBar& AddProgressBar(SceneObject& parent, Vector2 size, const Color& color) {
+    SceneObject& made = AddRectangle(parent, "Progress", size);
+    made.Add<Image>("interface/track");
+    Image& gain = AddFill(made, Mix(color, WHITE, 0.6F));
+    return made.Add<ProgressBar>(AddFill(made, color), gain);
 }
 
 TextField& AddTextField(SceneObject& parent, std::string_view placeholder) {
@@ -145,20 +177,31 @@ ColumnLayout& AddColumn(SceneObject& parent) {
 }
 
 ScrollView& AddList(SceneObject& parent) {
-    SceneObject& made = parent.Child("List");
-    made.Rect().Stretch(style::GAP, style::GAP, style::GAP, style::GAP);
-    made.Add<Image>().color = CLEAR;
-    made.Add<ElementMask>();
-    SceneObject& content = made.Child("Content");
-    content.Rect().SetAnchors({0, 1}, {1, 1});
-    content.Rect().SetPivot({0.5F, 1});
-    content.Rect().SetSizeDelta({0, 0});
-    auto& column = content.Add<ColumnLayout>(style::GAP);
+    ScrollView& view = AddView(parent, "List");
+    view.content->Rect().SetAnchors({0, 1}, {1, 1});
+    view.content->Rect().SetPivot({0.5F, 1});
+    auto& column = view.content->Add<ColumnLayout>(style::GAP);
     column.align = LayoutAlign::FILL;
     column.fitsHeight = true;
-    auto& view = made.Add<ScrollView>();
-    view.content = &content;
     return view;
+}
+
+ScrollView& AddRoad(SceneObject& parent) {
+    ScrollView& view = AddView(parent, "Road");
+    view.content->Rect().SetAnchors({0, 0}, {0, 1});
+    view.content->Rect().SetPivot({0, 0.5F});
+    view.horizontal = true;
+    view.vertical = false;
+    auto& row = view.content->Add<RowLayout>(style::GAP);
+    row.align = LayoutAlign::FILL;
+    row.fitsWidth = true;
+    return view;
+}
+
+Tabs& AddTabs(SceneObject& parent, Tabs::Side side) {
+    SceneObject& made = parent.Child("Tabs");
+    made.Rect().Stretch();
+    return made.Add<Tabs>(side);
 }
 
 }  // namespace zandrel

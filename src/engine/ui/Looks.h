@@ -6,6 +6,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Style.h"
+#include "engine/ui/Tabs.h"
 
 namespace zandrel {
 
@@ -13,6 +14,7 @@ class Button;
 class ColumnLayout;
 class Dropdown;
 class Image;
+class ProgressBar;
 class RowLayout;
 class ScrollView;
 class Slider;
@@ -30,11 +32,14 @@ class Toggle;
 SceneObject& AddRectangle(SceneObject& parent, std::string name, Vector2 size);
 
 Image& AddPanel(SceneObject& parent, Vector2 size);
+/// With an outline where it does not stand on a panel.
 Text& AddLabel(SceneObject& parent, std::string_view text, float size = style::TEXT_SIZE);
+/// In display letters, which are not for what players wrote.
 Text& AddTitle(SceneObject& parent, std::string_view text, float size = style::TITLE_SIZE);
 Button& AddButton(SceneObject& parent, std::string_view label, const Color& color = style::BUTTON);
 Toggle& AddToggle(SceneObject& parent, std::string_view label);
 Slider& AddSlider(SceneObject& parent);
+ProgressBar& AddProgressBar(SceneObject& parent, Vector2 size, const Color& color = style::FILL);
 TextField& AddTextField(SceneObject& parent, std::string_view placeholder);
 Dropdown& AddDropdown(SceneObject& parent, std::vector<std::string> options);
 
@@ -44,5 +49,8 @@ RowLayout& AddRow(SceneObject& parent);
 ColumnLayout& AddColumn(SceneObject& parent);
 /// Whatever is added to its `content` stands in a column, which the player scrolls.
 ScrollView& AddList(SceneObject& parent);
+/// The same in a row, scrolled sideways.
+ScrollView& AddRoad(SceneObject& parent);
+Tabs& AddTabs(SceneObject& parent, Tabs::Side side = Tabs::Side::LEFT);
 
 }  // namespace zandrel

@@ -94,7 +94,9 @@ void Pointers::FollowMouse() {
 void Pointers::MoveTo(Pointer& pointer, Vector2 position) {
     pointer.delta = position - pointer.position;
     pointer.position = position;
-    SceneObject* now = interface.ObjectAt(position);
+    // A finger that keeps still stays on what it pressed, though that may sink away below its edge.
+    const bool keepsStill = pointer.down && !pointer.moved && pointer.delta == Vector2() && pointer.over;
+    SceneObject* now = keepsStill ? pointer.over.Get() : interface.ObjectAt(position);
     pointer.isOver = now != nullptr;
     Hover(pointer, now);
     if (pointer.down && pointer.delta != Vector2() && pointer.button == MouseButton::LEFT) Drag(pointer);

@@ -73,6 +73,34 @@ void ScrollView::SetPosition(Vector2 position) {
     const Vector2 hidden = area.Size() - View().FindRect()->Size();
     MoveContent({hidden.x > ROUNDING ? -area.x - hidden.x * position.x : 0,
                  hidden.y > ROUNDING ? -area.y - hidden.y * position.y : 0});
+    Settle();
+}
+
+float ScrollView::Hidden() const {
+    const Rectangle area = ContentArea();
+    return vertical ? area.Max().y - View().FindRect()->Height() : -area.x;
+}
+
+void ScrollView::Settle() {
+    constexpr float GLIDE = 0.2F;  // seconds
+    if (step <= 0 || !content) return;
+    const float glide = (vertical ? velocity.y : -velocity.x) * GLIDE;
+    ShowStep(static_cast<std::size_t>(std::max(std::round((Hidden() + glide) / step), 0.0F)));
+}
+
+void ScrollView::ShowStep(std::size_t number) {
+    const Vector2 hidden = content ? ContentArea().Size() - View().FindRect()->Size() : Vector2();
+    const float last = std::ceil(std::max(vertical ? hidden.y : hidden.x, 0.0F) / step - ROUNDING);
+    resting = std::min(number, static_cast<std::size_t>(std::max(last, 0.0F)));
+    velocity = {};
+}
+
+void ScrollView::MoveToStep(float share) {
+    const Vector2 beyond = ContentArea().Size() - View().FindRect()->Size();
+    const float last = std::max(vertical ? beyond.y : beyond.x, 0.0F);
+    const float way = std::min(static_cast<float>(resting) * step, last) - Hidden();
+    const float moved = std::abs(way) < 0.1F ? way : way * share;
+    MoveContent(vertical ? Vector2{0, moved} : Vector2{-moved, 0});
 }
 
 void ScrollView::Reveal(const SceneObject& shown) {
@@ -85,6 +113,7 @@ void ScrollView::Reveal(const SceneObject& shown) {
         return high > to ? to - high : 0;
     };
     MoveContent({way(area.x, area.Max().x, room.x, room.Max().x), way(area.y, area.Max().y, room.y, room.Max().y)});
+    Settle();
 }
 
 void ScrollView::OnLateFrame() {
@@ -94,9 +123,10 @@ void ScrollView::OnLateFrame() {
         const Vector2 now = content->Rect().AnchoredPosition();
         if (seconds > 0) velocity += ((now - lastContent) / seconds - velocity) * std::min(seconds * 10, 1.0F);
         lastContent = now;
+    } else if (const float returned = 1 - std::exp(-RETURNING * seconds); step > 0) {
+        MoveToStep(returned);
     } else {
         const Vector2 back = WayBack();
-        const float returned = 1 - std::exp(-RETURNING * seconds);
         const auto move = [&](float& speed, float way) {
             speed *= way == 0 ? std::pow(SLOWING, seconds) : std::exp(-2 * RETURNING * seconds);
             if (!hasInertia || std::abs(speed) < STANDING) speed = 0;
@@ -111,6 +141,18 @@ void ScrollView::OnLateFrame() {
     Moved.Raise(position);
 }
 
+void ScrollView::MarkFarChildren() const {
+    if (!content || !IsActive()) return;
+    const Rectangle seen = View().FindRect()->Area();
+    const Rectangle near = View().transform.World().Bounds(seen.Grown(std::max(seen.width, seen.height) / 2));
+    for (const auto& child : content->Children()) {
+        RectTransform* rect = child->FindRect();
+        if (!rect) continue;
+        const bool isNear = child->transform.World().Bounds(rect->Area()).Overlaps(near);
+        rect->farFrame = isNear ? 0 : scene.time.frame;
+    }
+}
+
 void ScrollView::OnDisabled() {
     dragged = false;
     velocity = {};
@@ -120,6 +162,11 @@ void ScrollView::OnScroll(PointerEvent& event) {
     if (!content) return;
     Vector2 notches = event.scrolled;
     if (!vertical && notches.x == 0) notches.x = -notches.y;
+    if (step > 0) {
+        const float way = vertical ? -notches.y : notches.x;
+        if (way > 0 || resting > 0) ShowStep(way > 0 ? resting + 1 : resting - 1);
+        return event.Take();
+    }
     const Vector2 before = content->Rect().AnchoredPosition();
     MoveContent({-notches.x * NOTCH, -notches.y * NOTCH});
     MoveContent(WayBack());
@@ -153,6 +200,7 @@ void ScrollView::OnDrag(PointerEvent& event) {
 
 void ScrollView::OnDragEnd(PointerEvent&) {
     dragged = false;
+    Settle();
 }
 
 }  // namespace zandrel

@@ -18,27 +18,44 @@ inline constexpr double GREEN = 100;
 inline constexpr double RED = 0;
 inline constexpr double PEACH = 352;
 
-inline constexpr Color TEXT = Hsv(GOLD, 0.12, 0.95);
-inline constexpr Color FAINT_TEXT = Hsv(GOLD, 0.12, 0.75);
+inline constexpr Color TEXT = Color::Hex(0xFFF4E0);
+inline constexpr Color FAINT_TEXT = Color::Hex(0xCFC4A8);
+/// On gold.
+inline constexpr Color DARK_TEXT = Hsv(GOLD, 0.8, 0.25);
 /// Around everything that stands out.
 inline constexpr Color EDGE = Color::Hex(0x0C1A22);
 inline constexpr Color BUTTON = Hsv(TEAL, 0.8, 0.8);
 inline constexpr Color MAIN_BUTTON = Hsv(GOLD, 0.8, 1);
 inline constexpr Color MARK = Hsv(GOLD, 0.8, 1);
-inline constexpr Color FILL = Hsv(GREEN, 0.6, 0.8);
+/// Of lines that fill up.
+inline constexpr Color FILL = Hsv(TEAL, 0.8, 1);
 inline constexpr Color SELECTION = Hsv(BLUE, 0.8, 0.6, 200);
 /// Over everything that a dialog keeps from being used.
 inline constexpr Color SCRIM = {0, 0, 0, 0.6F};
 
 /// What controls are multiplied with: as they are, under the mouse, pressed, chosen by a key, switched off.
-inline constexpr std::array<Color, 5> TINTS{Hsv(0, 0, 0.88), WHITE, Hsv(0, 0, 0.7), WHITE, Hsv(0, 0, 0.6, 128)};
+inline constexpr std::array<Color, 5> TINTS{WHITE, Hsv(0, 0, 0.93), Hsv(0, 0, 0.85), WHITE, Hsv(0, 0, 0.6)};
 inline constexpr float TINT_SECONDS = 0.1F;
+/// With all that lies on them.
+inline constexpr float DISABLED_ALPHA = 0.6F;
 
-inline constexpr float TITLE_SIZE = 36;
-inline constexpr float TEXT_SIZE = 24;
-inline constexpr float SMALL_SIZE = 18;
+// A pressed button sinks onto its lip, and comes back a little too far.
+inline constexpr float PRESS_DEPTH = 4;
+inline constexpr float PRESS_SCALE = 0.97F;
+inline constexpr float PRESS_SECONDS = 0.06F;
+inline constexpr float RELEASE_SECONDS = 0.12F;
 
-inline constexpr float OUTLINE = 1.5F;  // of letters
+inline constexpr float TITLE_SIZE = 32;
+inline constexpr float BUTTON_TEXT_SIZE = 28;
+inline constexpr float FIELD_TEXT_SIZE = 21;
+inline constexpr float TEXT_SIZE = 18;
+inline constexpr float SMALL_SIZE = 15;
+
+/// Around letters that stand on a picture instead of a panel.
+inline constexpr float OUTLINE = 2.5F;
+// Display letters, as shares of their size: how much stouter they are drawn, and what reaches around them.
+inline constexpr float DISPLAY_WEIGHT = 0.028F;
+inline constexpr float DISPLAY_OUTLINE = 0.16F;
 
 inline constexpr float GAP = 12;
 inline constexpr float MARGIN = 20;

@@ -1,12 +1,11 @@
 #include "engine/ui/Text.h"
 
-#include <optional>
-
 #include "engine/scene/Scene.h"
 #include "engine/text/Fonts.h"
 #include "engine/text/LineBreaker.h"
 #include "engine/text/TextLayout.h"
 #include "engine/text/TextPicture.h"
+#include "engine/ui/LayoutGroup.h"
 
 namespace zandrel {
 
@@ -16,6 +15,7 @@ struct Text::Cache {
         const FontFamily* fonts = nullptr;
         unsigned version = 0;
         unsigned sharedVersion = 0;
+        bool inCapitals = false;
         bool operator==(const Writing& other) const = default;
     };
 
@@ -47,21 +47,36 @@ Text::~Text() = default;
 
 void Text::Set(std::string_view text, bool isMarked) {
     if (source == text && marked == isMarked) return;
+    const bool follows = FollowsText();
     source = text;
     marked = isMarked;
     cache->shaped = nullptr;
+    Wake();
+    if (follows) FollowText();
+}
+
+void Text::FollowText() {
+    const float width = PreferredWidth();
+    followed = {width, PreferredHeight(width)};
+    rect.SetSizeDelta(*followed);
+}
+
+bool Text::FollowsText() const {
+    if (!followed || *followed != rect.SizeDelta()) return false;
+    return !object.Parent() || !LayoutGroup::Of(*object.Parent());
 }
 
 const FontFamily& Text::FontsInUse() const {
     if (fonts) return *fonts;
-    return bold ? *shared.bold : *shared.regular;
+    return display ? *shared.display : *shared.text;
 }
 
 const std::shared_ptr<const ShapedText>& Text::Shaped() const {
     const FontFamily& family = FontsInUse();
-    const Cache::Writing writing{&family, family.Version(), shared.Version()};
+    const Cache::Writing writing{&family, family.Version(), shared.Version(), display};
     if (!cache->shaped || cache->writing != writing) {
         MarkedText text = marked ? MarkedText::Read(source) : MarkedText::Plain(source);
+        if (display) text = text.InCapitals(shared.Culture());
         cache->shaped = std::make_shared<const ShapedText>(shared.shaper.Shape(std::move(text), family));
         cache->writing = writing;
         cache->layout.reset();
@@ -74,9 +89,12 @@ const std::shared_ptr<const ShapedText>& Text::Shaped() const {
 const TextLayout& Text::Layout() const {
     const auto& shaped = Shaped();
     const Vector2 room = rect.Size();
-    if (!cache->layout || cache->style != style || cache->room != room) {
-        cache->layout.emplace(shaped, style, room, shared.shaper);
-        cache->style = style;
+    TextStyle wanted = style;
+    // Its size may be rounded, or older than its style.
+    if (style.wraps && FollowsText()) wanted.wraps = false;
+    if (!cache->layout || cache->style != wanted || cache->room != room) {
+        cache->layout.emplace(shaped, wanted, room, shared.shaper);
+        cache->style = wanted;
         cache->room = room;
         cache->picture.Forget();
     }
@@ -121,11 +139,20 @@ Rectangle Text::Area() const {
     lines.x += area.x;
     lines.y += area.y + area.height;
     // Letters reach a little beyond their lines.
-    return area.Union(lines.Grown(Layout().Size() / 2 + outline));
+    return area.Union(lines.Grown(Layout().Size() / 2 + Paint().outline));
+}
+
+TextPaint Text::Paint() const {
+    TextPaint paint{color * tint, 0, outline, outlineColor, underlined, FontsInUse().sharp};
+    if (display) {
+        paint.weight = style::DISPLAY_WEIGHT * Layout().Size();
+        if (outline == 0) paint.outline = style::DISPLAY_OUTLINE * Layout().Size();
+    }
+    return paint;
 }
 
 void Text::Draw(QuadList& quads, float alpha) const {
-    TextPaint paint{color * tint, outline, outlineColor, underlined, FontsInUse().sharp};
+    TextPaint paint = Paint();
     paint.color.a *= alpha;
     if (paint.color.a <= 0 || source.empty()) return;
     const TextLayout& layout = Layout();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -8,6 +9,7 @@
 #include "engine/text/TextStyle.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/PointerListener.h"
+#include "engine/ui/Style.h"
 
 namespace zandrel {
 
@@ -15,6 +17,7 @@ class FontFamily;
 class Fonts;
 class TextLayout;
 struct ShapedText;
+struct TextPaint;
 
 /// Shows a text in its rectangle. It is laid out when it is first needed and kept until something about it changes.
 class Text : public Graphic, public PointerListener {
@@ -33,11 +36,15 @@ public:
     TextStyle style;
     /// None: those that all texts share.
     std::shared_ptr<const FontFamily> fonts;
-    bool bold = false;  // with shared fonts
+    /// Heavy capitals with an outline, for titles, buttons and large figures. Not for what players wrote.
+    bool display = false;
     bool underlined = false;
-    /// How far it reaches around each letter, in units of the canvas.
+    /// How far it reaches around each letter, in units of the canvas. Display letters choose by themselves at 0.
     float outline = 0;
-    Color outlineColor = BLACK;
+    Color outlineColor = style::EDGE;
+
+    /// Takes the size of its text, and of each later one, until it is given another size or a layout group's.
+    void FollowText();
 
     /// What it needs for a single line.
     float PreferredWidth() const;
@@ -63,11 +70,14 @@ private:
 
     void Set(std::string_view text, bool isMarked);
     const FontFamily& FontsInUse() const;
+    TextPaint Paint() const;
+    bool FollowsText() const;
     const std::shared_ptr<const ShapedText>& Shaped() const;
 
     Fonts& shared;
     std::string source;
     bool marked = false;
+    std::optional<Vector2> followed;  // the size that the text gave it
     std::unique_ptr<Cache> cache;
 };
 

@@ -43,6 +43,7 @@ TextField::TextField(std::string_view emptyText)
     view->Rect().Stretch(style::GAP, 4, style::GAP, 4);
     for (Text* text : {label, placeholder}) {
         text->style.align = TextAlign::START;
+        text->style.size = style::FIELD_TEXT_SIZE;
         text->style.wraps = false;
         text->color = style::TEXT;
     }
@@ -169,7 +170,7 @@ bool TextField::TakeKeyDown(const InputEvent& event) {
             interface.SetFocus(nullptr);
             return true;
         default:
-            return (control && TakeShortcut(event.key)) || MoveBy(event.key, shift, control);
+            return (control && TakeShortcut(event.letter == Key::NONE ? event.key : event.letter)) || MoveBy(event.key, shift, control);
     }
 }
 

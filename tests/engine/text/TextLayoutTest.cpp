@@ -17,7 +17,7 @@ struct TextLayoutTest : testing::Test, TestScene {
     Fonts& fonts = scene.System<Fonts>();
 
     TextLayout Lay(MarkedText text, Vector2 room = {1000, 1000}, TextStyle style = {.size = 20}) {
-        auto shaped = fonts.shaper.Shape(std::move(text), *fonts.regular);
+        auto shaped = fonts.shaper.Shape(std::move(text), *fonts.text);
         return {std::make_shared<const ShapedText>(std::move(shaped)), style, room, fonts.shaper};
     }
     TextLayout Lay(std::string_view text, Vector2 room = {1000, 1000}, TextStyle style = {.size = 20}) {
@@ -48,9 +48,9 @@ TEST_F(TextLayoutTest, EveryLanguageOfTheGameHasItsLettersAndBreaksItsLines) {
         {"one\ntwo\n", 80, {"one\n", "two\n", ""}},
         {"Unbreakable", 60, {"Unbre", "akabl", "e"}},
         {"a <nobr>very long</nobr> line", 100, {"a ", "very long ", "line"}},
-        {"<nobr>up and</nobr>\u200B<nobr>down again</nobr>", 110, {"up and\u200B", "down again"}},
-        {"Καλημέρα κόσμε", 100, {"Καλημέρα ", "κόσμε"}},
-        {"Привет, мир", 80, {"Привет, ", "мир"}},
+        {"<nobr>up and</nobr>\u200B<nobr>down again</nobr>", 120, {"up and\u200B", "down again"}},
+        {"Καλημέρα κόσμε", 120, {"Καλημέρα ", "κόσμε"}},
+        {"Привет, мир", 90, {"Привет, ", "мир"}},
         {"مرحبا بالعالم", 70, {"مرحبا ", "بالعالم"}},
         {"שלום עולם", 60, {"שלום ", "עולם"}},
         {"สวัสดีชาวโลก", 70, {"สวัสดี", "ชาวโลก"}},
@@ -64,7 +64,7 @@ TEST_F(TextLayoutTest, EveryLanguageOfTheGameHasItsLettersAndBreaksItsLines) {
         const TextLayout layout = Lay(each.text, {each.width, 1000});
         EXPECT_EQ(LinesOf(layout), each.lines);
         EXPECT_LE(layout.Bounds().width, each.width + 0.1F) << each.text;
-        EXPECT_NEAR(layout.Bounds().height, 27.24F * static_cast<float>(each.lines.size()), 0.1F) << each.text;
+        EXPECT_NEAR(layout.Bounds().height, 28.96F * static_cast<float>(each.lines.size()), 0.1F) << each.text;
         for (const TextLayout::Glyph& glyph : layout.Glyphs())
             EXPECT_NE(glyph.id, 0U) << each.text << " has no sign at " << glyph.place;
     }
@@ -143,6 +143,16 @@ TEST_F(TextLayoutTest, MarksAreTakenOutAndSayWhatHoldsWhere) {
     EXPECT_EQ(ToUtf8(MarkedText::Plain("<size=70%>").text), "<size=70%>");
 }
 
+TEST_F(TextLayoutTest, CapitalsAreThoseOfTheCultureAndKeepTheirMarks) {
+    const MarkedText marked = MarkedText::Read("Größe <color=red>ist</color> viel");
+    const MarkedText capitals = marked.InCapitals("de-DE");
+    EXPECT_EQ(ToUtf8(capitals.text), "GRÖSSE IST VIEL");
+    EXPECT_FALSE(capitals.FormatAt(6).color);
+    EXPECT_TRUE(capitals.FormatAt(7).color);
+    EXPECT_FALSE(capitals.FormatAt(10).color);
+    EXPECT_EQ(ToUtf8(marked.InCapitals("tr-TR").text), "GRÖSSE İST VİEL");
+}
+
 TEST_F(TextLayoutTest, APlayersNameWithinOurTextsHasNoMarksAndTurnsNothingRound) {
     const std::string name = "<size=900%>\u202E<lt>\u2069";
     const MarkedText marked = MarkedText::Read("<color=red>" + MarkedText::Quote(name) + "</color> joined");
@@ -162,7 +172,7 @@ TEST_F(TextLayoutTest, ATextThatDoesNotFitShrinksOrIsShortened) {
     EXPECT_FLOAT_EQ(Lay(text, room, {.size = 40, .smallestSize = 39}).Size(), 39);
 
     EXPECT_THAT(LinesOf(Lay(text, room, {.size = 20, .shortens = true})),
-                ElementsAre("A rather long ", "text for such a"));
+                ElementsAre("A rather long ", "text for such"));
     EXPECT_THAT(LinesOf(Lay(text, room, {.size = 20, .wraps = false, .shortens = true})), ElementsAre("A rather long"));
     EXPECT_THAT(LinesOf(Lay("Short", room, {.size = 20, .shortens = true})), ElementsAre("Short"));
 }

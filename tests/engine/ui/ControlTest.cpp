@@ -6,6 +6,7 @@
 #include "engine/ui/ElementMask.h"
 #include "engine/ui/InterfaceTest.h"
 #include "engine/ui/LineLayout.h"
+#include "engine/ui/ProgressBar.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -52,6 +53,23 @@ TEST_F(ControlTest, OfAToggleGroupOneIsOnAndTheOthersGoOffFirst) {
     toggles[1]->object.Destroy();
     EXPECT_EQ(group.Toggles().size(), 1U);
     EXPECT_EQ(Trace(), "1+ ");
+}
+
+TEST_F(ControlTest, AButtonSinksUnderTheFingerAndIsStillClickedAtItsEdge) {
+    Button& button = AddButton(root, "Play");
+    button.Clicked.Add([this] { trace += "clicked "; });
+    const Vector2 edge = PlaceOf(button.object, {0.5F, 0.99F});
+    scene.input.Add({.kind = InputEvent::Kind::MOUSE_MOVE, .position = edge});
+    scene.input.Add({.kind = InputEvent::Kind::MOUSE_DOWN, .position = edge});
+    Frames(10, 1.0 / 60);
+    EXPECT_LT(button.transform.Position().y, 0);
+    EXPECT_LT(button.transform.LocalScale().x, 1);
+    EXPECT_EQ(button.rect.AnchoredPosition(), Vector2());
+    scene.input.Add({.kind = InputEvent::Kind::MOUSE_UP, .position = edge});
+    Frames(20, 1.0 / 60);
+    EXPECT_EQ(Trace(), "clicked ");
+    EXPECT_EQ(button.transform.Position().y, 0);
+    EXPECT_EQ(button.transform.LocalScale(), Vector2(1, 1));
 }
 
 TEST_F(ControlTest, ASliderFollowsThePointerAndStretchesItsFill) {
@@ -139,6 +157,28 @@ TEST_F(ScrollTest, AFlingGoesOnSlowsDownAndStopsAtTheEnd) {
     EXPECT_FLOAT_EQ(view.Position().y, 1);
 }
 
+TEST_F(ScrollTest, WithStepsItComesToRestOnOne) {
+    view.step = 70;
+    view.horizontal = false;
+    view.SetPosition({0, 1});
+    const auto rest = [this] {
+        Frames(60, 1.0 / 60);
+        return std::lround(content.Rect().AnchoredPosition().y + 400);
+    };
+    const Vector2 middle = PlaceOf(frame);
+    script.Drag(middle, middle + Vector2{0, 45}, 20);
+    Play();
+    EXPECT_EQ(rest(), 70);
+    script.MoveMouse(middle).Scroll({0, -1}).Scroll({0, -1});
+    Play();
+    EXPECT_EQ(rest(), 210);
+    view.ShowStep(1000);
+    EXPECT_EQ(rest(), 800) << "the last one shows the end";
+    script.Scroll({0, 1});
+    Play();
+    EXPECT_EQ(rest(), 770);
+}
+
 TEST_F(ScrollTest, TheWheelMovesItAndTheListAroundItGoesOnAtItsEnd) {
     SceneObject& outerFrame = AddBox(root, {0, 0}, {220, 220});
     SceneObject& outerContent = AddBox(outerFrame, {0, 0}, {220, 2000});
@@ -154,6 +194,58 @@ TEST_F(ScrollTest, TheWheelMovesItAndTheListAroundItGoesOnAtItsEnd) {
     script.Scroll({0, -1});
     Play();
     EXPECT_LT(outer.Position().y, 0.5F);
+}
+
+TEST_F(ControlTest, RowsFarOutsideOfAListAreThereAsSoonAsTheyAreSeen) {
+    ScrollView& list = AddList(AddPanel(root, {300, 200}).object);
+    Text* last = nullptr;
+    for (int number = 0; number < 100; ++number) {
+        Button& button = AddButton(AddRow(*list.content).object, std::to_string(number));
+        button.Clicked.Add([this, number] { trace += std::to_string(number) + " "; });
+        last = &AddLabel(*button.object.Parent(), "9");
+    }
+    Frames(3);
+    const float height = list.content->Rect().Height();
+    last->SetText("one\ntwo\nthree\nfour\nfive\nsix");
+    Frames(1);
+    EXPECT_GT(list.content->Rect().Height(), height + 50) << "what changes far away is measured, too";
+    list.SetPosition({0, 0});
+    Frames(1);
+    Click(*list.content->Children().back()->Children().front());
+    EXPECT_EQ(Trace(), "99 ");
+}
+
+TEST_F(ControlTest, OfSeveralPagesTheOneOfTheChosenTabIsSeen) {
+    Tabs& tabs = AddTabs(root);
+    std::vector<SceneObject*> pages;
+    for (const char* name : {"Help", "Sound", "Account"})
+        pages.push_back(&tabs.AddPage(name));
+    tabs.Changed.Add([this](std::size_t page) { trace += std::to_string(page) + " "; });
+    const auto seen = [&] {
+        return std::vector<bool>{pages[0]->IsActive(), pages[1]->IsActive(), pages[2]->IsActive()};
+    };
+    Frames(1);
+    EXPECT_THAT(seen(), ElementsAre(true, false, false));
+    Click(root.FindAllBelow<Toggle>()[1]->object);
+    EXPECT_THAT(seen(), ElementsAre(false, true, false));
+    tabs.Open(2);
+    tabs.Open(2);
+    EXPECT_THAT(seen(), ElementsAre(false, false, true));
+    EXPECT_EQ(Trace(), "1 2 ");
+}
+
+TEST_F(ControlTest, AProgressBarFillsUpAfterItsGain) {
+    ProgressBar& bar = AddProgressBar(root, {200, 20});
+    bar.SetFilled(0.25F);
+    bar.GrowTo(0.75F);
+    Frames(6, 1.0 / 60);
+    EXPECT_FLOAT_EQ(bar.gain.rect.Width(), 150);
+    EXPECT_GT(bar.fill.rect.Width(), 50);
+    EXPECT_LT(bar.fill.rect.Width(), 150);
+    Frames(60, 1.0 / 60);
+    EXPECT_FLOAT_EQ(bar.fill.rect.Width(), 150);
+    bar.GrowTo(std::nanf(""));
+    EXPECT_EQ(bar.Filled(), 0);
 }
 
 TEST_F(ControlTest, ADropdownShowsAndChangesItsChoice) {

@@ -28,7 +28,7 @@ using InterfacePictureTest = OffScreenTest;
 
 void AddControls(SceneObject& parent) {
     SceneObject& column = AddColumn(parent).object;
-    AddLabel(column, "Controls", style::TITLE_SIZE).bold = true;
+    AddTitle(column, "Controls");
     AddButton(column, "Play", style::MAIN_BUTTON);
     AddButton(column, "Nothing to do").interactable = false;
     AddToggle(column, "Music").SetOn(true);

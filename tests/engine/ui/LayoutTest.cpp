@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/text/TextLayout.h"
 #include "engine/ui/GridLayout.h"
 #include "engine/ui/InterfaceTest.h"
 #include "engine/ui/LayoutSize.h"
@@ -70,9 +71,9 @@ TEST_F(LayoutTest, AColumnGrowsWithTextsThatNeedMoreLines) {
     AddBox(frame, {0, 0}, {100, 40});
     Frames(1);
     const float line = first.rect.Height();
-    EXPECT_NEAR(line, 27, 1);
+    EXPECT_NEAR(line, 29, 1);
     EXPECT_FLOAT_EQ(frame.Rect().Height(), line + 45);
-    first.SetText("Rather long, so that this text does not fit into a single line any more");
+    first.SetText("Rather long, so that it does not fit into a single line any more");
     Frames(1);
     EXPECT_FLOAT_EQ(first.rect.Height(), 3 * line);
     EXPECT_FLOAT_EQ(first.rect.Width(), 300);
@@ -80,6 +81,26 @@ TEST_F(LayoutTest, AColumnGrowsWithTextsThatNeedMoreLines) {
     first.SetText("Now");
     LayoutGroup::Arrange(frame);
     EXPECT_FLOAT_EQ(frame.Rect().Height(), line + 45) << "at once, when it is asked for";
+}
+
+TEST_F(LayoutTest, ALabelFollowsItsTextUnlessToldOtherwise) {
+    Text& gold = AddLabel(root, "9");
+    const Vector2 small = gold.rect.Size();
+    gold.SetText("12500 gold");
+    EXPECT_GT(gold.rect.Width(), 3 * small.x);
+    EXPECT_FLOAT_EQ(gold.rect.Height(), small.y);
+    gold.style.size *= 2;
+    EXPECT_EQ(gold.Layout().Lines().size(), 1U) << "its size may be older than its style";
+    gold.rect.SetWidth(100);
+    gold.SetText("So much gold that nobody can count it");
+    EXPECT_FLOAT_EQ(gold.rect.Width(), 100);
+    EXPECT_GT(gold.Layout().Lines().size(), 2U);
+
+    frame.Add<ColumnLayout>();
+    Text& inside = AddLabel(frame, "9");
+    inside.SetText("A text that needs more than the three hundred units of its frame");
+    Frames(1);
+    EXPECT_FLOAT_EQ(inside.rect.Width(), 300);
 }
 
 TEST_F(LayoutTest, GroupsWithinGroupsGetWhatTheyNeed) {
