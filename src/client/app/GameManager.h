@@ -39,6 +39,7 @@ class LocalizationManager;
 class MetagameManager;
 class MinimapManager;
 enum class ParentTransformType;
+class OverheadPanels;
 class PerformanceManager;
 class PlayerHandler;
 struct PlayerNews;
@@ -91,6 +92,7 @@ public:
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
     MinimapManager* minimapManager = nullptr;
+    OverheadPanels* overheadPanels = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerNews* playerNews = nullptr;
     PlayerPrefsManager* playerPrefsManager = nullptr;

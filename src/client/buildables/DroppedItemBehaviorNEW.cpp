@@ -42,8 +42,7 @@ void DroppedItemBehaviorNEW::SetupDroppedItem(const std::vector<MetaID>& items) 
         return;
     }
     subItem = items.front();
-    const std::string picture =
-        "icons/abilities/" + PictureName(Shared().configurationManager->GetAbilityType(subItem));
+    const std::string picture = AbilityPicture(Shared().configurationManager->GetAbilityType(subItem));
     if (scene.sprites.Has(picture)) subObjectSpriteRenderer->sprite = scene.sprites.Find(picture);
 }
 

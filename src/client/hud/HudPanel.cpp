@@ -3,7 +3,6 @@
 #include "client/app/GameManager.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/UIManager.h"
-#include "engine/scene/SceneObject.h"
 
 namespace zandrel {
 

@@ -2,6 +2,7 @@
 
 #include "client/app/ClientManager.h"
 #include "client/ui/UIState.h"
+#include "engine/scene/SceneObject.h"
 
 namespace zandrel {
 

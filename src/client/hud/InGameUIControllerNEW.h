@@ -4,12 +4,15 @@
 #include <utility>
 #include <vector>
 
-#include "client/app/ClientManager.h"
+#include "client/app/GameManager.h"
 #include "client/hud/HudPanel.h"
+#include "client/ui/UIManager.h"
 #include "core/Signal.h"
 #include "engine/scene/SceneObject.h"
 
 namespace zandrel {
+
+class MatchCard;
 
 /// Where panels stand: in a column that grows from there towards the middle.
 enum class HudPlace { TOP_LEFT, TOP, TOP_RIGHT, LEFT, MIDDLE, RIGHT, BOTTOM_LEFT, BOTTOM, BOTTOM_RIGHT };
@@ -22,13 +25,25 @@ public:
     /// Panels of one place stand in the order in which they were added, the first at the edge.
     template <class Panel, class... Args>
     Panel* AddPanel(HudPlace place, Args&&... args) {
-        auto& panel = Column(place).Child("Panel").template Add<Panel>(std::forward<Args>(args)...);
+        return Keep(Column(place).Child("Panel").template Add<Panel>(std::forward<Args>(args)...));
+    }
+
+    /// One that reaches to the edges of the screen, behind all others.
+    template <class Panel>
+    Panel* AddBackdrop() {
+        return Keep(gameManager.uiManager->Layer(ScreenLayer::BACKDROP).Child("Panel").template Add<Panel>());
+    }
+
+    /// For those who have something to say there.
+    MatchCard* matchCard = nullptr;
+
+private:
+    template <class Panel>
+    Panel* Keep(Panel& panel) {
         panels.push_back(&panel);
         panel.Refresh();
         return &panel;
     }
-
-private:
     SceneObject& Column(HudPlace place);
 
     std::array<SceneObject*, 9> columns{};

@@ -132,13 +132,13 @@ bool BuildableBehavior::ShowsHealthBar() const {
 void BuildableBehavior::StatisticsChanged() {
     if (!HasHealth()) return;
     const float health = Statistic(StatisticType::HEALTH);
-    if (health != lastHealth) HealthChanged.Raise(health);
     const bool heals = Shared().gameData->IsGeneratorType(Type()) || Type() == ObjectType::HEALING_TOTEM;
     if (graphicsHandler && !heals && health > 0 && health < lastHealth) {
         graphicsHandler->FlashColor(RED, 1, FLASH_SPEED, false);
     }
     lastHealth = health;
     ShowDamage(health);
+    gameManager.objectManager->BuildingChanged.Raise(*this);
 }
 
 void BuildableBehavior::ShowDamage(float health) {

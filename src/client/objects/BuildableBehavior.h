@@ -3,7 +3,6 @@
 #include <string_view>
 
 #include "client/app/ClientManager.h"
-#include "core/Signal.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Vector2.h"
 #include "schema/Types.h"
@@ -33,7 +32,6 @@ public:
     /// For the bar above it. What shows its damage by itself has none.
     bool ShowsHealthBar() const;
     float MaxHealth() const { return maxHealth; }
-    Signal<float> HealthChanged;
 
     /// Only its own side sees it, half transparent.
     bool currentlyHidden = false;

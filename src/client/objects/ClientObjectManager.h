@@ -19,6 +19,7 @@
 namespace zandrel {
 
 class AudioHandler;
+class BuildableBehavior;
 class GraphicsHandler;
 class SceneObject;
 class Template;
@@ -75,6 +76,8 @@ public:
     Signal<Vector2, ObjectType, float> Exploded;
     /// A team's tower has lost health: where, and whether it is a friendly one.
     Signal<Vector2, bool> TowerAttacked;
+    /// Health, level or effects of something that stands.
+    Signal<BuildableBehavior&> BuildingChanged;
     /// Of the local player: those that have changed.
     Signal<const std::vector<StatisticValue>&> OwnStatisticsChanged;
     /// The local player begins anew as that character, of that level.

@@ -207,7 +207,7 @@ void ClientObjectNetworkHandler::UpdateStatistics(float seconds) {
     sharedAbilityHandler->UpdateStatistics(
         seconds, {.cooldown = true, .manaRegen = true, .healthRegen = true, .dashRegen = true});
     if (!IsLocalPlayersObject()) return;
-    if (clientMovingObjectHandler) clientMovingObjectHandler->StatisticsShown.Raise(false);
+    if (clientMovingObjectHandler) clientMovingObjectHandler->StatisticsShown.Raise();
     const float mana = GetStatistic(StatisticType::MANA);
     if (mana != manaBefore) gameManager.objectManager->OwnStatisticsChanged.Raise({{StatisticType::MANA, mana}});
 }

@@ -18,4 +18,12 @@ std::string PictureName(Enum kind) {
     return name;
 }
 
+inline std::string AbilityPicture(AbilityType ability) {
+    return "icons/abilities/" + PictureName(ability);
+}
+
+inline std::string EmotePicture(MetaID emote) {
+    return "emotes/" + PictureName(emote);
+}
+
 }  // namespace zandrel

@@ -105,7 +105,7 @@ float ClientMovingObjectHandler::StartHealth() const {
 void ClientMovingObjectHandler::HandleStatisticsChanged() {
     const float health = Statistic(StatisticType::HEALTH);
     const bool isHealing = health > lastHealth;
-    StatisticsShown.Raise(isHealing);
+    StatisticsShown.Raise();
     if (graphicsHandler) {
         if (isHealing && health < StartHealth()) {
             graphicsHandler->EnableHealingEffectIfDesired();

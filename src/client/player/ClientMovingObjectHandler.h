@@ -33,8 +33,8 @@ public:
     void SetAnimationForPlayer(Vector2 playerVelocity, Vector2 facingDirection, bool isDashing);
     bool IsFasterThanWalking(float speed) const { return speed > (regularSpeed + runSpeed) / 2; }
 
-    /// Its health, mana or effects have changed: for the bar above its head. Tells whether it is healing.
-    Signal<bool> StatisticsShown;
+    /// Its health, mana or effects have changed: for the panel over its head.
+    Signal<> StatisticsShown;
     /// Its health has reached 0.
     Signal<> Died;
 

@@ -1,0 +1,78 @@
+#include "client/hud/ErrorMessageText.h"
+
+#include "client/app/AudioManager.h"
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/SoundType.h"
+#include "client/player/PlayerNews.h"
+#include "core/KindTable.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+using Kind = PlayerMessageType;
+
+struct Message {
+    const char* words = nullptr;  // below "InGame/ErrorMessage/"
+    SoundType sound = SoundType::ERROR;
+};
+constexpr KindRow<Kind, Message> ROWS[] = {
+    {Kind::NOT_ENOUGH_MANA, {"NotEnoughMana"}},
+    {Kind::NOT_ENOUGH_ATTACK_CHARGE, {"WaitForReload"}},
+    {Kind::NOT_ENOUGH_RESOURCES, {"NotEnoughResources"}},
+    {Kind::NOT_ENOUGH_WOOD, {"NotEnoughResources"}},
+    {Kind::NOT_ENOUGH_STONE, {"NotEnoughResources"}},
+    {Kind::NOT_ENOUGH_GOLD, {"NotEnoughGold"}},
+    {Kind::BUILD_LIMIT_REACHED, {"BuildLimitReached"}},
+    {Kind::ABILITIES_FULL, {"InventoryFull", SoundType::NONE}},
+    {Kind::ABILITY_ALREADY_OWNED, {"AlreadyHaveAbility", SoundType::NONE}},
+    {Kind::COOLDOWN, {"WaitForCooldown"}},
+    {Kind::RESOURCE_LIMIT_REACHED, {"ResourceLimitReached"}},
+    {Kind::WOOD_LIMIT_REACHED, {"ResourceLimitReached"}},
+    {Kind::STONE_LIMIT_REACHED, {"ResourceLimitReached"}},
+    {Kind::MUST_BE_MOVING, {"MustBeMoving"}},
+    {Kind::CANT_BE_UPGRADED, {"CannotBeUpgraded"}},
+    {Kind::UPGRADED, {"Upgraded", SoundType::ABILITY_PICKED_UP}},
+    {Kind::CANT_DIG_HERE, {"CantDigHere", SoundType::NONE}},
+};
+constexpr KindTable<ROWS> MESSAGES;
+
+}  // namespace
+
+void ErrorMessageText::OnCreated() {
+    Build();
+    gameManager.playerNews->MessageShown.Add([this](PlayerMessageType message) { ShowErrorText(message); });
+}
+
+bool ErrorMessageText::IsShownIn(UIState state) const {
+    return state == UIState::PLAYING || state == UIState::WAITING_AREA;
+}
+
+void ErrorMessageText::ShowErrorText(PlayerMessageType messageType) {
+    constexpr double SECONDS = 1;
+    endTime = scene.time.now + SECONDS;
+    if (messageType == currentMessageShown) return;
+    currentMessageShown = messageType;
+    const Message& message = MESSAGES[messageType];
+    if (message.words) {
+        std::string id = std::string("InGame/ErrorMessage/") + message.words;
+        // Full hands are emptied in another way on phones.
+        if (messageType == Kind::ABILITIES_FULL) id += gameManager.services.device.IsMobile() ? "Mobile" : "WebPC";
+        messageText->SetText(scene.System<LumoLocalization>().GetTranslationText(id));
+    }
+    gameManager.audioManager->PlaySound(message.sound);
+    messageText->object.SetActive(true);
+}
+
+void ErrorMessageText::OnFrame() {
+    if (currentMessageShown == Kind::UNINITIALIZED || scene.time.now < endTime) return;
+    currentMessageShown = Kind::UNINITIALIZED;
+    messageText->object.SetActive(false);
+}
+
+}  // namespace zandrel

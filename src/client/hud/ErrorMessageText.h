@@ -1,0 +1,28 @@
+#pragma once
+
+#include "client/hud/HudPanel.h"
+#include "client/player/PlayerMessageType.h"
+
+namespace zandrel {
+
+class Text;
+
+/// Tells the player in one line why something did not happen.
+class ErrorMessageText final : public HudPanel {
+public:
+    bool IsShownIn(UIState state) const override;
+    /// Until a second after it was last asked for.
+    void ShowErrorText(PlayerMessageType messageType);
+
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    void Build();
+
+    Text* messageText = nullptr;
+    PlayerMessageType currentMessageShown = PlayerMessageType::UNINITIALIZED;
+    double endTime = 0;  // scene time
+};
+
+}  // namespace zandrel

@@ -1,0 +1,145 @@
+#include "client/hud/KillMessageListUI.h"
+
+#include <algorithm>
+
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
+#include "client/connection/ClientNetworkManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/objects/ClientObjectManager.h"
+#include "client/objects/PictureName.h"
+#include "client/player/PlayerHandler.h"
+#include "client/ui/UIManager.h"
+#include "core/Text.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/ElementGroup.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerComponent.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Color FRIENDLY_COLOR = Color::Hex(0x2ABBFF);
+constexpr Color ENEMY_COLOR = Color::Hex(0xFF4B4B);
+
+bool IsKnown(const std::string& name) {
+    return !name.empty() && name != "?" && !name.starts_with('#');
+}
+
+}  // namespace
+
+void KillMessageListUI::OnCreated() {
+    Build();
+    gameManager.uiManager->UIStateChangedEvent.Add([this](UIState, UIState) { Hide(); });
+    gameManager.networkManager->PlayerKilledEvent.Add(
+        [this](std::uint16_t victimID, std::uint16_t killerID, AbilityType weapon) {
+            Show(victimID, killerID, weapon);
+        });
+    gameManager.PlayerConnectionEvent.Add(
+        [this](int id, const std::string& name, bool joined) { ShowConnection(id, name, joined); });
+}
+
+bool KillMessageListUI::IsShownIn(UIState state) const {
+    return state == UIState::PLAYING || state == UIState::DEATH || state == UIState::WAITING_AREA;
+}
+
+// --- Lines ----------------------------------------------------------------------------------------------------------
+
+KillMessageUINew& KillMessageListUI::GetOrCreateUI() {
+    const std::size_t most = gameManager.screenManager->IsScreenSmall() ? 1 : 5;
+    while (shown.size() >= most)
+        HideOldest();
+    KillMessageUINew* line = nullptr;
+    if (inactiveUIs.empty()) {
+        line = &KillMessageUINew::Add(object);
+    } else {
+        line = inactiveUIs.back();
+        inactiveUIs.pop_back();
+    }
+    line->object.MakeLastSibling();
+    shown.push_back(line);
+    FadeOlderLines();
+    return *line;
+}
+
+void KillMessageListUI::HideOldest() {
+    shown.front()->Hide();
+    inactiveUIs.push_back(shown.front());
+    shown.pop_front();
+}
+
+void KillMessageListUI::FadeOlderLines() {
+    float alpha = 1;
+    for (auto line = shown.rbegin(); line != shown.rend(); ++line) {
+        (*line)->group->alpha = alpha;
+        alpha = std::max(alpha - 0.15F, 0.5F);
+    }
+}
+
+void KillMessageListUI::Hide() {
+    while (!shown.empty())
+        HideOldest();
+}
+
+void KillMessageListUI::OnFrame() {
+    while (!shown.empty() && scene.time.now >= shown.front()->end)
+        HideOldest();
+}
+
+// --- Kills ----------------------------------------------------------------------------------------------------------
+
+KillMessageUINew::Name KillMessageListUI::NameOf(int serverObjectID) const {
+    const std::string name(Trim(gameManager.GetPlayerNameFromID(serverObjectID)));
+    const PlayerHandler* own = gameManager.localPlayer;
+    const int ownTeam = own ? own->sharedPlayerComponent->teamID : 0;
+    if (ownTeam == 0 || ownTeam == SharedGameManager::NO_TEAM_ID) return {name, WHITE};
+    const bool isFriend = gameManager.metagameManager->GetTeamIDForPlayer(serverObjectID) == ownTeam;
+    return {name, isFriend ? FRIENDLY_COLOR : ENEMY_COLOR};
+}
+
+/// For the cases in which one of the two is not known by name.
+std::string KillMessageListUI::SentenceFor(int victimID, const std::string& victim, const std::string& killer) const {
+    const auto say = [this](const std::string& id, const TokenParameters& tokens = {}) {
+        return scene.System<LumoLocalization>().GetTranslationText("InGame/PlayerStatusMessage/" + id, tokens);
+    };
+    const bool isOwn = gameManager.localPlayer && gameManager.localPlayer->ServerObjectID() == victimID;
+    if (IsKnown(killer)) {
+        return say(isOwn ? "KillerEliminatedYou" : "KillerEliminatedUnknown", {{"killerName", killer}});
+    }
+    if (IsKnown(victim)) return say("PlayerDied", {{"victimName", victim}});
+    return say(isOwn ? "YouDied" : "UnknownDied");
+}
+
+void KillMessageListUI::Show(std::uint16_t victimID, std::uint16_t killerID, AbilityType abilityType) {
+    if (!object.IsActiveInHierarchy()) return;
+    const KillMessageUINew::Name victim = NameOf(victimID);
+    const KillMessageUINew::Name killer = killerID == 0 ? KillMessageUINew::Name{} : NameOf(killerID);
+    KillMessageUINew& line = GetOrCreateUI();
+    if (!IsKnown(killer.text) || !IsKnown(victim.text)) {
+        return line.ShowSentence(SentenceFor(victimID, victim.text, killer.text));
+    }
+    const std::string weapon = AbilityPicture(abilityType);
+    line.ShowNames(killer, scene.sprites.Find(scene.sprites.Has(weapon) ? weapon : "icons/skull"), victim);
+}
+
+// --- Who comes and goes ---------------------------------------------------------------------------------------------
+
+bool KillMessageListUI::IsWorthTelling(int serverObjectID, bool joined) const {
+    if (!object.IsActiveInHierarchy() || gameManager.objectManager->IsSpectatorID(serverObjectID)) return false;
+    if (joined || gameManager.gameState != GameState::ONLINE_PLAYING) return true;
+    const PlayerHandler* player = gameManager.GetPlayer(serverObjectID);
+    return player && player->sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning();
+}
+
+void KillMessageListUI::ShowConnection(int serverObjectID, const std::string& playerName, bool joined) {
+    if (!IsWorthTelling(serverObjectID, joined)) return;
+    const std::string name = playerName.empty() ? "?" : std::string(Trim(playerName));
+    const char* id = joined ? "InGame/PlayerStatusMessage/PlayerJoined" : "InGame/PlayerStatusMessage/PlayerLeft";
+    GetOrCreateUI().ShowSentence(
+        scene.System<LumoLocalization>().GetTranslationText(id, TokenParameters{{"playerName", name}}));
+}
+
+}  // namespace zandrel

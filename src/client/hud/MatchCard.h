@@ -1,0 +1,30 @@
+#pragma once
+
+#include "client/hud/HudPanel.h"
+
+namespace zandrel {
+
+class InfoPill;
+class Text;
+
+/// The one card at the top: what is played, what goes on, and how long.
+class MatchCard final : public HudPanel {
+public:
+    bool IsShownIn(UIState state) const override;
+
+    /// For whoever knows of the poison.
+    InfoPill* zone = nullptr;
+
+    void OnCreated() override;
+
+private:
+    void Build();
+    void ShowModeName(UIState state);
+    void ShowTimeLeft(float now, float countdownEnd);
+
+    InfoPill* roundTimer = nullptr;
+    Text* modeNameText = nullptr;
+    int shownSeconds = -1;
+};
+
+}  // namespace zandrel

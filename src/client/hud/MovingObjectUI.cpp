@@ -1,0 +1,244 @@
+#include "client/hud/MovingObjectUI.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/hud/ResourceUI.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/objects/GraphicsHandler.h"
+#include "client/objects/PictureName.h"
+#include "client/objects/ScavenoRecyclableObject.h"
+#include "client/objects/ZandrelObjectComponent.h"
+#include "client/player/ClientMovingObjectHandler.h"
+#include "client/ui/Bar.h"
+#include "client/ui/Side.h"
+#include "core/LoggerBase.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/ElementGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Color DASH_COLOR = Color::Hex(0x66F2FF);
+constexpr Color SPENT = Color::Hex(0xFF3232);
+
+void Fade(Graphic& graphic, float alpha) {
+    graphic.tint.a = alpha;
+    graphic.object.SetActive(alpha > 0);
+}
+
+}  // namespace
+
+// --- Whose it is ----------------------------------------------------------------------------------------------------
+
+void MovingObjectUI::OnCreated() {
+    dashFading.secondsToStay = 1;
+    dashFading.secondsOut = 2;
+    emoteFading.secondsIn = 0.1F;
+    emoteFading.secondsOut = 2;
+    object.Get<ScavenoRecyclableObject>().Bind(*this, 0, nullptr, nullptr, &MovingObjectUI::OnDespawned);
+}
+
+void MovingObjectUI::OnDespawned() {
+    statisticsChanges.End();
+    teamChanges.End();
+    target = nullptr;
+}
+
+void MovingObjectUI::SetTarget(ClientMovingObjectHandler& newTarget) {
+    target = Ref(&newTarget);
+    network = newTarget.object.Find<ClientObjectNetworkHandler>();
+    graphics = newTarget.object.Find<GraphicsHandler>();
+    identity = newTarget.object.Find<ZandrelObjectComponent>();
+    type = identity->objectType;
+    isPlayer = Shared().gameData->IsPlayerType(type);
+    isOwn = identity->IsLocalPlayer();
+    offsetY = type == ObjectType::ROCK_THROWER ? 0.7F : 1;
+
+    lastHealth = maxShield = 0;
+    emoteEnd = 0;
+    for (Fading* each : {&fading, &dashFading, &emoteFading})
+        each->Reset();
+    HideCrown();
+    health->SetPulsing(false);
+    health->SetShareAtOnce(1);
+    attackCharge->object.SetActive(isOwn);
+    attackCharge->parts = CountShots();
+    playerNameText->object.SetActive(isPlayer);
+    if (isPlayer) SetPlayerNameText(gameManager.GetPlayerNameFromID(identity->serverObjectID));
+    UpdateTeamName();
+    UpdateVisualsForStatistics();
+    statisticsChanges = newTarget.StatisticsShown.Subscribe([this] { UpdateVisualsForStatistics(); });
+    teamChanges = network->TeamChanged.Subscribe([this] { UpdateTeamName(); });
+}
+
+/// How many attacks a full charge is worth; 1 when they take it as a whole.
+int MovingObjectUI::CountShots() const {
+    const GameData& data = *Shared().gameData;
+    const std::vector<StatisticValue>* costs = data.abilityCosts.Find(data.GetAttackAbilityForOwner(type));
+    if (!isOwn || !costs || type == ObjectType::SPINNER) return 1;
+    const float most = data.GetStartStatisticForObjectType(type, StatisticType::ATTACK_CHARGE, true);
+    const float cost = StatisticValueTools::GetStatisticValueByType(*costs, StatisticType::ATTACK_CHARGE);
+    return cost > 0 && cost < most ? static_cast<int>(most / cost) : 1;
+}
+
+void MovingObjectUI::SetPlayerNameText(std::string_view newPlayerName) {
+    playerNameText->SetText(newPlayerName);
+}
+
+void MovingObjectUI::UpdateTeamName() {
+    const SideColors& colors = SideColors::Of(SideOf(*identity));
+    playerNameText->color = levelText->color = colors.name;
+    health->color = colors.bar;
+    health->ground = colors.barGround;
+    const bool showsLevel = isPlayer && Shared().UsePowerOrbs();
+    levelText->object.SetActive(showsLevel);
+    if (!showsLevel) return;
+    const std::string level = scene.System<LumoLocalization>().GetTranslationText("Generic/LevelAbbreviation");
+    levelText->SetText(level + std::to_string(network->GetMetaLevel()));
+}
+
+// --- Its numbers ----------------------------------------------------------------------------------------------------
+
+const SharedAbilityHandler* MovingObjectUI::FindAbilities() const {
+    return network->sharedAbilityHandler.get();
+}
+
+float MovingObjectUI::Statistic(StatisticType statistic) const {
+    return network->GetStatistic(statistic);
+}
+
+void MovingObjectUI::UpdateVisualsForStatistics() {
+    if (!target || !FindAbilities()) return;
+    ShowHealth();
+    ShowShield();
+    if (isOwn) ShowAttackCharge();
+    ShowDash();
+    ShowIcons();
+}
+
+void MovingObjectUI::ShowHealth() {
+    constexpr float RESTED = 0.5F;
+    const float now = Statistic(StatisticType::HEALTH);
+    const float most = Shared().gameData->GetStartHealthForObjectType(type, network->GetMetaLevel());
+    const bool isWhole = now == most;
+    const float share = most > 0 ? now / most : 0;
+    if (isWhole) {
+        health->SetShareAtOnce(share);
+    } else {
+        health->SetShare(share);
+    }
+    health->object.SetActive(isPlayer || !isWhole);
+    const bool isResting = isOwn && Statistic(StatisticType::HEAL_COOLDOWN) <= RESTED;
+    health->SetPulsing(now < most && now > 0 && (isResting || (lastHealth > 0 && now > lastHealth)));
+    lastHealth = now;
+}
+
+void MovingObjectUI::ShowShield() {
+    const float shield = Statistic(StatisticType::SHIELD);
+    if (shield <= 0) {
+        maxShield = 0;
+    } else if (maxShield == 0) {
+        maxShield = shield;
+    }
+    health->cover = shield > 0 ? shield / maxShield : 0;
+}
+
+void MovingObjectUI::ShowAttackCharge() {
+    const float most = Shared().gameData->GetStartStatisticForObjectType(type, StatisticType::ATTACK_CHARGE, true);
+    if (most > 0) attackCharge->SetShareAtOnce(Statistic(StatisticType::ATTACK_CHARGE) / most);
+}
+
+void MovingObjectUI::ShowDash() {
+    const GameData& data = *Shared().gameData;
+    const AbilityType ability = target->dashVariantAbilityType;
+    const SharedAbilityHandler& abilities = *FindAbilities();
+    if (ability == AbilityType::UNINITIALIZED || !abilities.DoesHaveAbility(ability, 0)) return dash->SetShareAtOnce(1);
+    const float wait = abilities.GetCurrentCooldownForAbility(ability);
+    dash->color = wait > 0 ? SPENT : DASH_COLOR;
+    if (ability == AbilityType::DASH) {
+        const float most = data.GetStartStatisticForObjectType(type, StatisticType::DASH_TIME, true);
+        dash->SetShareAtOnce(most > 0 ? Statistic(StatisticType::DASH_TIME) / most : 1);
+    } else {
+        const float whole = data.GetAbilityCooldown(ability, type);
+        dash->SetShareAtOnce(whole > 0 ? 1 - wait / whole : 1);
+    }
+}
+
+// --- What hinders and marks it --------------------------------------------------------------------------------------
+
+void MovingObjectUI::ShowIcons() {
+    using Flag = ConfigurationManager::Flag;
+    const bool isSilenced = FindAbilities()->GetMaxStatusEffectTicksLeftFor(StatusEffectType::SILENCE) > 0 &&
+                            (isPlayer || Shared().configurationManager->IsFlagEnabled(Flag::SILENCE_MINIONS));
+    silencedIcon->object.SetActive(isSilenced);
+    ShowSelectedAbility();
+    ShowCarriedGold();
+    const auto& all = icons->Children();
+    icons->SetActive(std::ranges::any_of(all, [](const auto& icon) { return icon->IsActive(); }));
+}
+
+void MovingObjectUI::ShowSelectedAbility() {
+    const auto selected =
+        isPlayer ? static_cast<AbilityType>(Statistic(StatisticType::SELECTED_ABILITY)) : AbilityType::UNINITIALIZED;
+    if (std::exchange(shownAbility, selected) == selected) return;
+    const bool isSelected = selected != AbilityType::UNINITIALIZED;
+    selectedAbilityImage->object.SetActive(isSelected);
+    if (isSelected) selectedAbilityImage->sprite = scene.sprites.Find(AbilityPicture(selected));
+}
+
+void MovingObjectUI::ShowCarriedGold() {
+    const int gold = isPlayer ? static_cast<int>(Statistic(StatisticType::GOLD)) : 0;
+    const bool isBot = Shared().IsAIPlayerId(identity->serverObjectID, true);
+    const bool isShown = gold >= 1 && !(isBot && Shared().IsDefenseMode());
+    carriedGold->object.SetActive(isShown);
+    if (isShown) carriedGold->SetValue(gold);
+}
+
+void MovingObjectUI::ShowCrown() {
+    crownImage->object.SetActive(true);
+    icons->SetActive(true);
+}
+
+void MovingObjectUI::HideCrown() {
+    crownImage->object.SetActive(false);
+}
+
+void MovingObjectUI::SetEmoteImage(MetaID emote) {
+    constexpr double SECONDS_SHOWN = 3;
+    if (!Shared().configurationManager->FindConfigData(emote)) {
+        return Log().Error("Could not find configData for metaId: {0}", static_cast<int>(emote));
+    }
+    emoteDisplay->sprite = scene.sprites.Find(EmotePicture(emote));
+    emoteEnd = scene.time.now + SECONDS_SHOWN;
+}
+
+// --- Each frame -----------------------------------------------------------------------------------------------------
+
+bool MovingObjectUI::IsVisible() const {
+    const bool isDisguised = !isOwn && Statistic(StatisticType::DISGUISE_TIME_REMAINING) > 0;
+    return graphics->GetGraphicsEnabled() && graphics->IsCurrentlyVisibleForLocalPlayer() && !isDisguised;
+}
+
+void MovingObjectUI::OnLateFrame() {
+    if (!target) return;
+    const double now = scene.time.now;
+    group->alpha = fading.Follow(IsVisible(), now);
+    if (group->alpha <= 0) return;
+    transform.SetPosition(target->transform.Position() + Vector3{0, offsetY + Statistic(StatisticType::HEIGHT)});
+    Fade(*dash, dashFading.Follow(dash->Share() < 1, now));
+    Fade(*emoteDisplay, emoteFading.Follow(now < emoteEnd, now));
+}
+
+}  // namespace zandrel

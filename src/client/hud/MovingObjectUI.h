@@ -1,0 +1,96 @@
+#pragma once
+
+#include <string_view>
+
+#include "client/app/ClientManager.h"
+#include "client/ui/Fading.h"
+#include "core/Ref.h"
+#include "core/Signal.h"
+#include "engine/scene/Template.h"
+#include "schema/Types.h"
+
+namespace zandrel {
+
+class Bar;
+class ClientMovingObjectHandler;
+class ClientObjectNetworkHandler;
+class ElementGroup;
+class GraphicsHandler;
+class Image;
+class ResourceUI;
+class SharedAbilityHandler;
+class Text;
+class ZandrelObjectComponent;
+
+/// What floats over somebody's head: the name, health, what protects and hinders them, and what they feel. It is seen
+/// as long as they are.
+class MovingObjectUI final : public ClientManagerBehaviour {
+public:
+    static const Template LOOK;
+
+    void SetTarget(ClientMovingObjectHandler& newTarget);
+    /// Its numbers have changed.
+    void UpdateVisualsForStatistics();
+    /// The server tells names after the players have appeared.
+    void SetPlayerNameText(std::string_view newPlayerName);
+    /// After its own side, or that of whoever is watched, has changed.
+    void UpdateTeamName();
+    void ShowCrown();
+    void HideCrown();
+    void SetEmoteImage(MetaID emote);
+
+    // --- What it consists of ----------------------------------------------------------------------------------------
+
+    ElementGroup* group = nullptr;
+    Text* playerNameText = nullptr;
+    Text* levelText = nullptr;
+    SceneObject* icons = nullptr;
+    Image* crownImage = nullptr;
+    Image* selectedAbilityImage = nullptr;
+    Image* silencedIcon = nullptr;
+    ResourceUI* carriedGold = nullptr;
+    Bar* health = nullptr;
+    Bar* attackCharge = nullptr;
+    Bar* dash = nullptr;
+    Image* emoteDisplay = nullptr;
+
+    void OnCreated() override;
+    void OnLateFrame() override;
+
+private:
+    void OnDespawned();
+
+    const SharedAbilityHandler* FindAbilities() const;
+    float Statistic(StatisticType type) const;
+    int CountShots() const;
+    bool IsVisible() const;
+    void ShowHealth();
+    void ShowShield();
+    void ShowAttackCharge();
+    void ShowDash();
+    void ShowIcons();
+    void ShowSelectedAbility();
+    void ShowCarriedGold();
+
+    Ref<ClientMovingObjectHandler> target;
+    ClientObjectNetworkHandler* network = nullptr;
+    GraphicsHandler* graphics = nullptr;
+    ZandrelObjectComponent* identity = nullptr;
+    ObjectType type = ObjectType::UNINITIALIZED;
+    bool isPlayer = false;
+    bool isOwn = false;
+    float offsetY = 1;
+
+    float lastHealth = 0;
+    float maxShield = 0;  // what it began with; 0: there is none
+    AbilityType shownAbility = AbilityType::UNINITIALIZED;
+
+    Fading fading;
+    Fading dashFading;
+    Fading emoteFading;
+    double emoteEnd = 0;  // scene time
+    Subscription statisticsChanges;
+    Subscription teamChanges;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,108 @@
+#include "client/hud/OverheadPanels.h"
+
+#include "client/app/GameManager.h"
+#include "client/app/ScreenManager.h"
+#include "client/connection/ClientNetworkManager.h"
+#include "client/hud/HealthBar.h"
+#include "client/hud/MovingObjectUI.h"
+#include "client/objects/BuildableBehavior.h"
+#include "client/objects/ClientObjectManager.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/objects/Scaveno.h"
+#include "client/player/ClientMovingObjectHandler.h"
+#include "client/ui/UIManager.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "protocol/Events.h"
+
+namespace zandrel {
+
+void OverheadPanels::OnCreated() {
+    auto& canvas = object.Add<Canvas>(Canvas::Place::WORLD);
+    canvas.catchesPointer = false;
+    canvas.SetLayer("Interface");
+    canvas.SetOrder(-1);
+
+    ClientObjectManager& objects = *gameManager.objectManager;
+    objects.TrackingStarted.Add([this](SceneObject& tracked, ObjectType) { OnTrackingStarted(tracked); });
+    objects.TrackingStopped.Add([this](SceneObject& tracked) { OnTrackingStopped(tracked); });
+    objects.BuildingChanged.Add([this](BuildableBehavior& building) { OnBuildingChanged(building); });
+    gameManager.networkManager->EventApplied.Add([this](const UpdateEvent& event) { OnEventApplied(event); });
+    gameManager.PlayerToFollowChangedEvent.Add([this] {
+        for (const auto& [owner, panel] : panels)
+            panel->UpdateTeamName();
+    });
+}
+
+// The screen's own canvas tells how large a unit is in the world.
+void OverheadPanels::OnLateFrame() {
+    constexpr float LARGER_ON_PHONES = 1.15F;
+    const float unit = gameManager.uiManager->Layer(ScreenLayer::HUD).transform.Scale().y;
+    const float scale = gameManager.screenManager->IsScreenSmall() ? unit * LARGER_ON_PHONES : unit;
+    if (transform.LocalScale().y != scale) transform.SetLocalScale(scale);
+}
+
+SceneObject& OverheadPanels::Spawn(const Template& look) {
+    return gameManager.scaveno->Spawn(look, {}, 0, {}, &object);
+}
+
+// --- Who comes and goes ---------------------------------------------------------------------------------------------
+
+void OverheadPanels::OnTrackingStarted(SceneObject& tracked) {
+    auto* moving = tracked.Find<ClientMovingObjectHandler>();
+    if (!moving) return;
+    MovingObjectUI*& panel = panels[&tracked];
+    if (!panel) panel = Spawn(MovingObjectUI::LOOK).Find<MovingObjectUI>();
+    panel->SetTarget(*moving);
+}
+
+void OverheadPanels::OnTrackingStopped(SceneObject& tracked) {
+    if (const auto found = panels.find(&tracked); found != panels.end()) {
+        gameManager.scaveno->Despawn(&found->second->object);
+        panels.erase(found);
+    }
+    if (const auto found = bars.find(&tracked); found != bars.end()) {
+        gameManager.scaveno->Despawn(&found->second->object);
+        bars.erase(found);
+    }
+}
+
+MovingObjectUI* OverheadPanels::FindPanel(int serverID) const {
+    const Ref<SceneObject>* owner = gameManager.allGameObjects.Find(serverID);
+    const auto found = owner ? panels.find(owner->Get()) : panels.end();
+    return found == panels.end() ? nullptr : found->second;
+}
+
+HealthBar* OverheadPanels::GetBar(BuildableBehavior& building) {
+    if (!building.ShowsHealthBar()) return nullptr;
+    HealthBar*& bar = bars[&building.object];
+    if (!bar) {
+        bar = Spawn(HealthBar::LOOK).Find<HealthBar>();
+        bar->SetTarget(building);
+    }
+    return bar;
+}
+
+/// Most of what stands is never hit or improved, and needs none.
+void OverheadPanels::OnBuildingChanged(BuildableBehavior& building) {
+    const auto& numbers = building.object.Get<ClientObjectNetworkHandler>();
+    if (const auto found = bars.find(&building.object); found != bars.end()) {
+        found->second->UpdateVisuals();
+    } else if (numbers.GetStatistic(StatisticType::HEALTH) != building.MaxHealth() || numbers.GetMetaLevel() > 1) {
+        GetBar(building);
+    }
+}
+
+// --- What the server tells of them ----------------------------------------------------------------------------------
+
+void OverheadPanels::OnEventApplied(const UpdateEvent& event) {
+    if (const auto* data = event.As<SharedPlayerDataEvent>()) {
+        MovingObjectUI* panel = FindPanel(data->serverObjectID);
+        if (panel) panel->SetPlayerNameText(gameManager.GetPlayerNameFromID(data->serverObjectID));
+    } else if (const auto* emote = event.As<EmoteEvent>()) {
+        MovingObjectUI* panel = FindPanel(emote->serverObjectID);
+        if (panel) panel->SetEmoteImage(static_cast<MetaID>(emote->emoteMetaId));
+    }
+}
+
+}  // namespace zandrel

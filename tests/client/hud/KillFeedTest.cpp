@@ -1,0 +1,57 @@
+#include "HudTest.h"
+#include "client/connection/ClientNetworkManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "protocol/events/SharedPlayerDataEvent.h"
+
+namespace zandrel {
+namespace {
+
+struct KillFeedTest : HudTest {
+    void Join(int id, const char* name) {
+        SharedPlayerDataEvent data;
+        data.userName = name;
+        hub->metagameManager->SetSharedPlayerData(id, data);
+    }
+    void Kill(int victim, int killer) {
+        hub->networkManager->PlayerKilledEvent.Raise(static_cast<std::uint16_t>(victim),
+                                                     static_cast<std::uint16_t>(killer), AbilityType::BULLET_FIRE);
+    }
+};
+
+TEST_F(KillFeedTest, NamesAreShownAsTheirPlayersWroteThem) {
+    Join(2, "<size=90>Mira");
+    Join(3, "{victimName}");
+    Kill(3, 2);
+    EXPECT_TRUE(Sees("<size=90>Mira"));
+    EXPECT_TRUE(Sees("{victimName}"));
+    Kill(2, 0);
+    EXPECT_TRUE(Sees("<size=90>Mira is out"));
+    Kill(9, 2);
+    EXPECT_TRUE(Sees("<size=90>Mira has beaten somebody"));
+    Kill(9, 0);
+    EXPECT_TRUE(Sees("Somebody is out"));
+}
+
+TEST_F(KillFeedTest, EachLineStaysForFiveSeconds) {
+    Join(2, "Mira");
+    Join(3, "Kenji");
+    Kill(2, 0);
+    Run(3);
+    Kill(3, 0);
+    Run(2.1);
+    EXPECT_FALSE(Sees("Mira is out"));
+    EXPECT_TRUE(Sees("Kenji is out"));
+    hub->uiManager->ChangeUIState(UIState::DEATH);
+    EXPECT_FALSE(Sees("Kenji is out"));
+}
+
+TEST_F(KillFeedTest, WhoComesAndGoesIsTold) {
+    hub->PlayerConnectionEvent.Raise(5, " Yara ", true);
+    EXPECT_TRUE(Sees("Yara has joined"));
+    hub->gameState = GameState::ONLINE_PLAYING;
+    hub->PlayerConnectionEvent.Raise(5, "Yara", false);
+    EXPECT_FALSE(Sees("Yara has left")) << "Who was out already may go unseen";
+}
+
+}  // namespace
+}  // namespace zandrel

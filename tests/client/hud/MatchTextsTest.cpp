@@ -1,0 +1,63 @@
+#include "HudTest.h"
+#include "client/connection/ClientNetworkManager.h"
+#include "client/player/PlayerNews.h"
+
+namespace zandrel {
+namespace {
+
+struct MatchTextsTest : HudTest {
+    void Enter(NetworkGameMode mode, float end) {
+        hub->sharedGameManager->ChangeGameModeAndGameState(mode, NetworkGameState::PLAYING, 0, end);
+    }
+    /// Tells how late it is.
+    void SetTimeLeft(float seconds) { hub->SyncTimeEvent.Raise(hub->sharedGameManager->GameEndTime() - seconds, 0); }
+};
+
+TEST_F(MatchTextsTest, TheEndIsCountedDownWhereThereIsOne) {
+    Enter(NetworkGameMode::HOLD_THE_GOLD, 300);
+    SetTimeLeft(125);
+    EXPECT_TRUE(Sees("02:05"));
+    SetTimeLeft(10.75F);
+    EXPECT_FALSE(Sees("11")) << "Only the last ten seconds stand in large figures";
+    SetTimeLeft(9.5F);
+    EXPECT_TRUE(Sees("10"));
+    SetTimeLeft(8.5F);
+    EXPECT_TRUE(Sees("08"));
+
+    Enter(NetworkGameMode::ROYALE_MODE, 300);
+    SetTimeLeft(8.5F);
+    EXPECT_FALSE(Sees("00:08")) << "The last one alive ends this match, not the clock";
+    EXPECT_FALSE(Sees("08"));
+}
+
+TEST_F(MatchTextsTest, ACountdownThatWasBrokenOffLeavesNothing) {
+    Enter(NetworkGameMode::HOLD_THE_GOLD, 300);
+    hub->SyncTimeEvent.Raise(100, 112);
+    EXPECT_TRUE(Sees("12"));
+    hub->SyncTimeEvent.Raise(101, 0);
+    EXPECT_FALSE(Sees("12"));
+}
+
+TEST_F(MatchTextsTest, WordsOfThePeopleBehindTheGameGoByThemselves) {
+    hub->networkManager->ShowAdminTextEvent.Raise("Back in <b>ten</b> minutes");
+    EXPECT_TRUE(Sees("Back in <b>ten</b> minutes"));
+    Run(5.1);
+    EXPECT_FALSE(Sees("Back in <b>ten</b> minutes"));
+}
+
+TEST_F(MatchTextsTest, ARefusalStaysUntilASecondAfterTheLastOne) {
+    const auto refuse = [this](PlayerMessageType message) { hub->playerNews->MessageShown.Raise(message); };
+    refuse(PlayerMessageType::NOT_ENOUGH_MANA);
+    Run(0.8);
+    refuse(PlayerMessageType::NOT_ENOUGH_MANA);
+    Run(0.8);
+    EXPECT_TRUE(Sees("Not enough mana"));
+    refuse(PlayerMessageType::CANT_DIG_HERE);
+    EXPECT_FALSE(Sees("Not enough mana"));
+    EXPECT_TRUE(Sees("You cannot dig here"));
+    Run(1.1);
+    EXPECT_FALSE(Sees("You cannot dig here"));
+}
+
+}  // namespace
+}  // namespace zandrel

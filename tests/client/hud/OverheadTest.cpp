@@ -1,0 +1,91 @@
+#include "HudTest.h"
+#include "client/hud/HealthBar.h"
+#include "client/hud/MovingObjectUI.h"
+#include "client/hud/OverheadPanels.h"
+#include "client/hud/ResourceUI.h"
+#include "client/objects/BuildableBehavior.h"
+#include "client/ui/Bar.h"
+#include "engine/ui/Image.h"
+#include "rules/configuration/GameData.h"
+
+namespace zandrel {
+namespace {
+
+struct OverheadTest : HudTest {
+    MovingObjectUI& Panel() const { return *hub->overheadPanels->FindPanel(lastID); }
+    bool ShowsHealth() const { return Panel().health->object.IsActive(); }
+};
+
+TEST_F(OverheadTest, ACreatureShowsItsHealthOnlyWhileItIsHurt) {
+    Put(ObjectType::CREEP_WARRIOR);
+    const float whole = hub->sharedGameManager->gameData->GetStartHealthForObjectType(ObjectType::CREEP_WARRIOR, 1);
+    EXPECT_FALSE(ShowsHealth());
+    Tell(StatisticType::HEALTH, whole / 2);
+    EXPECT_TRUE(ShowsHealth());
+    EXPECT_FLOAT_EQ(Panel().health->Share(), 0.5F);
+    EXPECT_FLOAT_EQ(Panel().health->PaleShare(), 1) << "What was just lost stays pale";
+    Run(0.9);
+    EXPECT_FLOAT_EQ(Panel().health->PaleShare(), 0.5F);
+    Tell(StatisticType::HEALTH, whole);
+    EXPECT_FALSE(ShowsHealth());
+}
+
+TEST_F(OverheadTest, AShieldIsMeasuredByWhatItBeganWith) {
+    Put(ObjectType::WARRIOR);
+    Tell(StatisticType::SHIELD, 200);
+    Tell(StatisticType::SHIELD, 50);
+    EXPECT_FLOAT_EQ(Panel().health->cover, 0.25F);
+    Tell(StatisticType::SHIELD, 0);
+    EXPECT_FLOAT_EQ(Panel().health->cover, 0);
+    Tell(StatisticType::SHIELD, 80);
+    EXPECT_FLOAT_EQ(Panel().health->cover, 1);
+}
+
+TEST_F(OverheadTest, APanelOfThePoolKeepsNothingOfItsLastOwner) {
+    Put(ObjectType::WARRIOR);
+    Tell(StatisticType::GOLD, 12);
+    Tell(StatisticType::SHIELD, 50);
+    Panel().ShowCrown();
+    Panel().SetEmoteImage(MetaID::EMOTE_DEFAULT_GG);
+    Run(0.2);
+    const MovingObjectUI* before = &Panel();
+    Delete();
+    Run(2);
+    EXPECT_FALSE(hub->overheadPanels->FindPanel(lastID));
+    Put(ObjectType::CREEP_WARRIOR);
+    ASSERT_EQ(&Panel(), before);
+    Run(0.1);
+    EXPECT_FALSE(Panel().icons->IsActive());
+    EXPECT_FALSE(Panel().emoteDisplay->object.IsActive());
+    EXPECT_EQ(Panel().health->cover, 0);
+}
+
+TEST_F(OverheadTest, BarsOfBuildingsComeWithTheFirstBlowAndGoWithTheBuilding) {
+    auto& turret = *Put(ObjectType::TURRET).Find<BuildableBehavior>();
+    const float whole = turret.MaxHealth();
+    Tell(StatisticType::HEALTH, whole / 4);
+    HealthBar* bar = hub->overheadPanels->GetBar(turret);
+    ASSERT_TRUE(bar);
+    EXPECT_TRUE(bar->health->object.IsActive());
+    EXPECT_FLOAT_EQ(bar->health->Share(), 0.25F);
+    Tell(StatisticType::HEALTH, whole);
+    EXPECT_FALSE(bar->health->object.IsActive());
+    Delete();
+    Run(0.1);
+    EXPECT_FALSE(bar->object.IsActive());
+}
+
+TEST_F(OverheadTest, WhatCanBeDoneIsOfferedForFiveSeconds) {
+    auto& turret = *Put(ObjectType::TURRET).Find<BuildableBehavior>();
+    HealthBar& bar = *hub->overheadPanels->GetBar(turret);
+    bar.ShowAction("Upgrade", 0, StatisticType::GOLD);
+    EXPECT_TRUE(Sees("Upgrade"));
+    EXPECT_FALSE(bar.actionCost->object.IsActive());
+    Run(4.9);
+    EXPECT_TRUE(bar.IsActionVisible());
+    Run(0.2);
+    EXPECT_FALSE(bar.IsActionVisible());
+}
+
+}  // namespace
+}  // namespace zandrel
