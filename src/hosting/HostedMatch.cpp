@@ -86,4 +86,8 @@ void HostedMatch::SetIsBotMatch(bool isBotMatch) {
     match->isBotMatch = isBotMatch;
 }
 
+void HostedMatch::FollowNextBot(int actorNumber, bool forward) {
+    if (PlayerComponent* player = match->GetPlayerComponent(actorNumber)) player->FollowNextBot(forward);
+}
+
 }  // namespace zandrel

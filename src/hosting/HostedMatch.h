@@ -66,6 +66,8 @@ public:
     bool AreOfflineRewardsEnabled() const;
     /// One person plays a whole match against bots.
     void SetIsBotMatch(bool isBotMatch);
+    /// Lets a player who is out watch the next bot that still plays, or the one before.
+    void FollowNextBot(int actorNumber, bool forward);
 
 private:
     PlayerComponent* FindPlayer(int actorNumber, const std::string& userID) const;

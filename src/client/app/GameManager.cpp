@@ -9,6 +9,7 @@
 #include "client/connection/LocalServerManager.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/metagame/PlayerMatchResultManager.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/ClientPhysicsComponent.h"
@@ -81,6 +82,7 @@ GameManager& GameManager::Of(Scene& scene) {
 void GameManager::OnCreated() {
     metagameManager = Make<MetagameManager>(*this);
     ComposeConnection(*this);
+    playerMatchResultManager = Make<PlayerMatchResultManager>(*this);
     ComposeObjects(*this);
 
     sharedGameManager = std::make_unique<SharedGameManager>(*this);

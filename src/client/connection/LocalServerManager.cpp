@@ -3,6 +3,8 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/metagame/PlayerMatchResultManager.h"
+#include "core/Arrivals.h"
 #include "core/LoggerBase.h"
 #include "engine/scene/Scene.h"
 #include "hosting/HostedMatch.h"
@@ -39,6 +41,7 @@ void LocalServerManager::StartGame(NetworkRoomMode mode, int numPlayers, int tea
     room.stageID = stageID;
     room.bots = true;
     owed = 0;
+    ++matchNumber;
     match->StartGame("offline", gameManager.GetClock().UtcMilliseconds() / 1000, room);
     localServerRunning = true;
     AddPlayers(numPlayers);
@@ -84,6 +87,10 @@ void LocalServerManager::SendClientUpdate(const std::vector<std::uint8_t>& updat
     line.Send(update, clock.Seconds(), [this, playerNumber](std::span<const std::uint8_t> arrived) {
         if (localServerRunning) match->ReceiveUpdate(playerNumber, arrived);
     });
+}
+
+void LocalServerManager::FollowNextAIPlayer(bool forward) {
+    if (localServerRunning) match->FollowNextBot(LOCAL_PLAYER, forward);
 }
 
 // --- What the match asks of its host ---------------------------------------------------------------------------------
@@ -133,6 +140,13 @@ void LocalServerManager::ReceiveServerUpdate(std::span<const std::uint8_t> bytes
     ByteBuffer buffer = ByteBuffer::Wrap(bytes);
     auto update = std::make_unique<ServerUpdate>(ServerUpdate::ReadFrom(buffer, GAME_VERSION));
     gameManager.networkManager->SetNextServerUpdateToReceive(std::move(update));
+}
+
+// In a later frame: a screen that ends the match must not do so inside of its step.
+void LocalServerManager::SendPlayerMatchResult(const PlayerMatchResult& result) {
+    gameManager.scene.arrivals.Add([this, result, number = matchNumber] {
+        if (number == matchNumber) gameManager.playerMatchResultManager->OnPMRReceived(result);
+    });
 }
 
 void LocalServerManager::StartGetPlayerDetailsForPlayer(int actorNumber, const std::string& userID) {

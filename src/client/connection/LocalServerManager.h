@@ -29,6 +29,8 @@ public:
     /// So much time was played. A hitch or a sleeping machine makes no jump: what exceeds a tenth of a second is lost.
     void Advance(double seconds);
     void SendClientUpdate(const std::vector<std::uint8_t>& update, int playerNumber);
+    /// Who is out watches another bot.
+    void FollowNextAIPlayer(bool forward);
 
     SimulatedLine line;
 
@@ -46,6 +48,7 @@ private:
     std::optional<std::string> LoadResourceBytesFile(const std::string& assetPath) override;
     std::optional<std::string> LoadConfigurationResource() override;
     void BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) override;
+    void SendPlayerMatchResult(const PlayerMatchResult& result) override;
     void StartGetPlayerDetailsForPlayer(int actorNumber, const std::string& userID) override;
     std::string GetServerName() override { return "offline"; }
 
@@ -55,6 +58,7 @@ private:
     ManualClock clock;
     std::function<void()> timer;
     double owed = 0;
+    int matchNumber = 0;  // a result that comes late belongs to no other match
     std::unique_ptr<HostedMatch> match;
     bool localServerRunning = false;
 };

@@ -1,16 +1,11 @@
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
-#include "client/hud/CrownLeaderManager.h"
-#include "client/hud/InGameUIControllerNEW.h"
-#include "client/hud/PoisonCenterArrowManager.h"
-#include "client/hud/TeammateIndicatorManager.h"
-#include "client/map/LargeMap.h"
-#include "client/map/MinimapManager.h"
-#include "client/map/SmallMap.h"
-#include "client/map/SpawnSelection.h"
 #include "client/hud/AirdropTimerUI.h"
+#include "client/hud/ClientLeaderboardManagerNEW.h"
 #include "client/hud/ConnectionSigns.h"
+#include "client/hud/CrownLeaderManager.h"
 #include "client/hud/DamageVignette.h"
+#include "client/hud/DeathUIManager.h"
 #include "client/hud/EmoteUI.h"
 #include "client/hud/ErrorMessageText.h"
 #include "client/hud/InGameUIControllerNEW.h"
@@ -18,7 +13,15 @@
 #include "client/hud/MatchCard.h"
 #include "client/hud/MatchNotices.h"
 #include "client/hud/OverheadPanels.h"
+#include "client/hud/PoisonCenterArrowManager.h"
 #include "client/hud/ResourcesPanel.h"
+#include "client/hud/SpectatingPanel.h"
+#include "client/hud/TeammateIndicatorManager.h"
+#include "client/hud/TopLeftPanelUI.h"
+#include "client/map/LargeMap.h"
+#include "client/map/MinimapManager.h"
+#include "client/map/SmallMap.h"
+#include "client/map/SpawnSelection.h"
 #include "client/ui/UIManager.h"
 
 namespace zandrel {
@@ -54,6 +57,11 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<KillMessageListUI>(HudPlace::TOP_RIGHT);
     hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
     hud.AddPanel<ErrorMessageText>(HudPlace::BOTTOM);
+
+    hud.AddPanel<TopLeftPanelUI>(HudPlace::TOP_LEFT);
+    hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
+    DeathUIManager& death = *hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE);
+    hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
 }
 
 }  // namespace zandrel

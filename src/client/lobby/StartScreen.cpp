@@ -2,9 +2,7 @@
 
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
-#include "client/player/PlayerHandler.h"
 #include "client/ui/UIManager.h"
-#include "engine/input/Input.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
@@ -13,7 +11,6 @@
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
-#include "rules/players/SharedPlayerComponent.h"
 
 namespace zandrel {
 
@@ -27,33 +24,13 @@ void StartScreen::OnCreated() {
     playButton = &play.object;
     play.Clicked.Add([this] { Play(); });
 
-    Button& leave = AddButton(object, "Lobby");
-    leaveButton = &leave.object;
-    leaveButton->FindRect()->SetAnchors({0.5F, 0});
-    leaveButton->FindRect()->SetAnchoredPosition({0, style::MARGIN + style::BUTTON_SIZE.y / 2});
-    leave.Clicked.Add([this] { gameManager.LeaveGame(); });
-
     stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) { Show(now); });
     Show(gameManager.uiManager->uiState);
-}
-
-void StartScreen::OnFrame() {
-    const bool isInMatch = gameManager.gameState != GameState::LOBBY;
-    if (isInMatch && scene.input.WentDown(Key::ESCAPE)) gameManager.LeaveGame();
-    leaveButton->SetActive(IsOut());
 }
 
 void StartScreen::Play() {
     if (gameManager.gameState != GameState::LOBBY) gameManager.LeaveGame();
     gameManager.ConnectForPlay();
-}
-
-/// The player only watches how the match goes on.
-bool StartScreen::IsOut() const {
-    const PlayerHandler* player = gameManager.localPlayer;
-    if (!player || !IsMatch(gameManager.gameState)) return false;
-    const PlayerState state = player->sharedPlayerComponent->playerState;
-    return state == PlayerState::DEAD || state == PlayerState::FOLLOW_PLAYER;
 }
 
 void StartScreen::Show(UIState state) {

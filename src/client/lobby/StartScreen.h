@@ -13,17 +13,14 @@ enum class UIState;
 class StartScreen final : public ClientManagerBehaviour {
 public:
     void OnCreated() override;
-    void OnFrame() override;
 
 private:
     void Play();
     void Show(UIState state);
     const char* Hint(UIState state) const;
-    bool IsOut() const;
 
     SceneObject* panel = nullptr;
     SceneObject* playButton = nullptr;
-    SceneObject* leaveButton = nullptr;
     Text* title = nullptr;
     Text* line = nullptr;
     Subscription stateChanges;

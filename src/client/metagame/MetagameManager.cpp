@@ -33,6 +33,11 @@ std::string MetagameManager::GetPlayerNameFromServerObjectID(int serverID) const
     return type ? std::string(NameOf(*type)) : "?";
 }
 
+ObjectType MetagameManager::GetObjectTypeForPlayer(int serverID) const {
+    const SharedPlayerDataEvent* player = FindPlayer(serverID);
+    return player ? player->selectedCharacter : ObjectType::UNINITIALIZED;
+}
+
 int MetagameManager::GetSkinIDForPlayer(int serverID) const {
     const SharedPlayerDataEvent* player = FindPlayer(serverID);
     if (!player) return 0;

@@ -23,6 +23,8 @@ public:
     const SharedPlayerDataEvent* FindPlayer(int serverID) const;
     /// That of its kind for whatever is no player, "?" for somebody unknown.
     std::string GetPlayerNameFromServerObjectID(int serverID) const;
+    /// `UNINITIALIZED` for somebody unknown.
+    ObjectType GetObjectTypeForPlayer(int serverID) const;
     int GetSkinIDForPlayer(int serverID) const;
     std::uint16_t GetTeamIDForPlayer(int serverID) const;
 

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "schema/Names.h"
+#include "schema/Types.h"
 
 namespace zandrel {
 
@@ -16,6 +17,11 @@ std::string PictureName(Enum kind) {
         return letter == '_' ? '-' : static_cast<char>(std::tolower(letter));
     });
     return name;
+}
+
+/// Of somebody whom a player can choose.
+inline std::string GuardianPicture(ObjectType character) {
+    return "guardians/" + PictureName(character);
 }
 
 inline std::string AbilityPicture(AbilityType ability) {

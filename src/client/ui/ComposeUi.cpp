@@ -1,5 +1,7 @@
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/ExitGamePanelManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/SceneObject.h"
 
@@ -7,6 +9,9 @@ namespace zandrel {
 
 void ComposeUi(GameManager& hub) {
     hub.uiManager = &hub.object.Child("Interface").Add<UIManager>();
+    SceneObject& dialogs = hub.uiManager->Layer(ScreenLayer::DIALOGS).Child("Dialogs");
+    hub.dialogManager = &dialogs.Add<DialogManager>();
+    hub.exitGamePanelManager = &dialogs.Add<ExitGamePanelManager>();
 }
 
 }  // namespace zandrel

@@ -52,32 +52,46 @@ Rectangle Figure::Bounds() const {
 }
 
 void Figure::Draw(QuadList& quads) const {
-    const Placement ground = transform.World();
-    DrawAt(quads, ground * Placement::Of({pose.whole.shift.x, 0}, 0, {1, 1}), *shadow, color);
-    const Placement side = Placement::Of({0, height}, 0, {facesLeft ? -1.0F : 1.0F, 1});
-    const Placement whole = ground * side * Placement::Of(pose.whole.shift, pose.whole.turn, pose.whole.scale);
-    const Pigment lit = flash == CLEAR ? Pigment() : Pigment(flash * WHITE.WithAlpha(color.a));
-    if (plain) DrawAt(quads, whole, *plain, color, lit);
-    if (parts[0]) DrawParts(quads, whole);
-    if (pose.slash > 0) DrawSlash(quads, whole);
+    Draw(quads, transform.World(), 1);
 }
 
-void Figure::DrawParts(QuadList& quads, const Placement& whole) const {
-    const Pigment lit = flash == CLEAR ? Pigment() : Pigment(flash * WHITE.WithAlpha(color.a));
+void Figure::Draw(QuadList& quads, const Placement& ground, float alpha) const {
+    const Color tint = color.WithAlpha(color.a * alpha);
+    DrawAt(quads, ground * Placement::Of({pose.whole.shift.x, 0}, 0, {1, 1}), *shadow, tint);
+    const Placement side = Placement::Of({0, height}, 0, {facesLeft ? -1.0F : 1.0F, 1});
+    const Placement whole = ground * side * Placement::Of(pose.whole.shift, pose.whole.turn, pose.whole.scale);
+    const Pigment lit = flash == CLEAR ? Pigment() : Pigment(flash * WHITE.WithAlpha(tint.a));
+    if (plain) DrawAt(quads, whole, *plain, tint, lit);
+    if (parts[0]) DrawParts(quads, whole, tint);
+    if (pose.slash > 0) DrawSlash(quads, whole, tint.a);
+}
+
+void Figure::DrawHead(QuadList& quads, const Placement& place, Vector2 size, float alpha) const {
+    const Sprite* head = plain ? plain.get() : parts[static_cast<std::size_t>(HEAD)].get();
+    if (!head) return;
+    // What is empty around the head in its drawing does not count.
+    const Vector2 seen = head->visible.Size() * head->Size();
+    const float scale = std::min(size.x / seen.x, size.y / seen.y);
+    const Vector2 middle = (head->visible.Centre() - head->pivot) * head->Size();
+    DrawAt(quads, place * Placement::Of(middle * -scale, 0, {scale, scale}), *head, color.WithAlpha(color.a * alpha));
+}
+
+void Figure::DrawParts(QuadList& quads, const Placement& whole, const Color& tint) const {
+    const Pigment lit = flash == CLEAR ? Pigment() : Pigment(flash * WHITE.WithAlpha(tint.a));
     for (const FigurePart part : facesAway ? FROM_BEHIND : FROM_THE_FRONT) {
         const Limb& limb = pose[part];
         const Sprite& sprite = part == HEAD && facesAway ? *headBack : *parts[static_cast<std::size_t>(part)];
         const Vector2 joint = (sprite.pivot - FEET) * sprite.Size();
         const Placement place = whole * Placement::Of(SHOULDERS + limb.shift, limb.swing, {1, 1}) *
                                 Placement::Of(joint - SHOULDERS, limb.turn, limb.scale);
-        DrawAt(quads, place, sprite, color, lit);
+        DrawAt(quads, place, sprite, tint, lit);
     }
 }
 
-void Figure::DrawSlash(QuadList& quads, const Placement& whole) const {
+void Figure::DrawSlash(QuadList& quads, const Placement& whole, float alpha) const {
     constexpr float TURN = 50;
     const Placement place = whole * Placement::Of({0.05F, 0.35F}, TURN * (0.5F - pose.slash), {0.9F, 0.9F});
-    DrawAt(quads, place, *slash, WHITE.WithAlpha(color.a * std::min(1.0F, 2 * (1 - pose.slash))));
+    DrawAt(quads, place, *slash, WHITE.WithAlpha(alpha * std::min(1.0F, 2 * (1 - pose.slash))));
 }
 
 }  // namespace zandrel

@@ -35,10 +35,14 @@ public:
 
     Rectangle Bounds() const override;
     void Draw(QuadList& quads) const override;
+    /// The same with its feet at another place, and fainter.
+    void Draw(QuadList& quads, const Placement& ground, float alpha) const;
+    /// The head alone, with its middle there and as large as that allows, such as beside a name.
+    void DrawHead(QuadList& quads, const Placement& place, Vector2 size, float alpha) const;
 
 private:
-    void DrawParts(QuadList& quads, const Placement& whole) const;
-    void DrawSlash(QuadList& quads, const Placement& whole) const;
+    void DrawParts(QuadList& quads, const Placement& whole, const Color& tint) const;
+    void DrawSlash(QuadList& quads, const Placement& whole, float alpha) const;
 
     std::array<SpritePtr, NUM_FIGURE_PARTS> parts;
     SpritePtr headBack;

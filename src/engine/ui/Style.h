@@ -62,4 +62,17 @@ inline constexpr float MARGIN = 20;
 inline constexpr Vector2 BUTTON_SIZE{240, 60};
 inline constexpr Vector2 FIELD_SIZE{320, 52};
 
+/// What is sunk into a panel.
+inline constexpr Color WELL = Color::Hex(0x15303C);
+/// Behind whatever lies over a match.
+inline constexpr Color GLASS = EDGE.WithAlpha(0.7F);
+
+// Dialogs
+inline constexpr float QUESTION_WIDTH = 372;
+inline constexpr float FORM_WIDTH = 580;
+inline constexpr float DIALOG_GAP = 18;
+inline constexpr Color CLOSE = Color::Hex(0xFF4B45);
+/// For buttons that leave or delete.
+inline constexpr Color DANGER = Hsv(RED, 0.8, 0.75);
+
 }  // namespace zandrel::style

@@ -155,6 +155,8 @@ public:
     void EnsureFollowLiveTeammateKillerOrValidPlayer();
     void EnsureTeammatesAreFollowingLivePlayer();
     void FollowNextPlayer(bool forward);
+    /// In a match inside the client, where nobody else could be disturbed.
+    void FollowNextBot(bool forward);
     void SetSpectatorMode();
     void EnterDemoMode();
 
@@ -241,6 +243,7 @@ private:
     struct Repair;
 
     bool IsMatchResultDue(bool forceSendIfUnsent);
+    void FollowNextOf(const std::vector<int>& candidates, bool forward);
     void CompleteMatchResult(PlayerMatchResult& result);
     void SendAnswerToPlayer(const std::string& content);
     void WarnOfResult(const char* what, const std::string& detail);

@@ -67,18 +67,28 @@ void PlayerComponent::EnsureTeammatesAreFollowingLivePlayer() {
 
 void PlayerComponent::FollowNextPlayer(bool forward) {
     if (!Shared().CanUseFollowNextPlayer(Zandrel().IsPrivateRoomCreator(actorNumber))) return;
-    const std::vector<int> live = Zandrel().GetIdsOfAliveOrSpawningOrChoosingSpawnOrRespawningPlayers();
-    if (live.empty()) {
+    FollowNextOf(Zandrel().GetIdsOfAliveOrSpawningOrChoosingSpawnOrRespawningPlayers(), forward);
+}
+
+void PlayerComponent::FollowNextBot(bool forward) {
+    if (IsLive(this)) return;
+    std::vector<int> bots = Zandrel().GetIdsOfAliveOrSpawningOrChoosingSpawnOrRespawningPlayers();
+    std::erase_if(bots, [this](int id) { return !Zandrel().GetPlayerComponent(id)->isServerAIPlayer; });
+    FollowNextOf(bots, forward);
+}
+
+void PlayerComponent::FollowNextOf(const std::vector<int>& candidates, bool forward) {
+    if (candidates.empty()) {
         Log().Warn("PlayerComponent.FollowNextPlayer: no valid players found");
         return;
     }
-    const auto current = std::find(live.begin(), live.end(), followPlayerID);
-    if (current == live.end()) {
-        followPlayerID = live.front();
+    const auto current = std::find(candidates.begin(), candidates.end(), followPlayerID);
+    if (current == candidates.end()) {
+        followPlayerID = candidates.front();
     } else if (forward) {
-        followPlayerID = std::next(current) == live.end() ? live.front() : *std::next(current);
+        followPlayerID = std::next(current) == candidates.end() ? candidates.front() : *std::next(current);
     } else {
-        followPlayerID = current == live.begin() ? live.back() : *std::prev(current);
+        followPlayerID = current == candidates.begin() ? candidates.back() : *std::prev(current);
     }
 }
 

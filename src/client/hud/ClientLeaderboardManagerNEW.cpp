@@ -1,0 +1,82 @@
+#include "client/hud/ClientLeaderboardManagerNEW.h"
+
+#include <algorithm>
+
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
+#include "client/connection/ClientNetworkManager.h"
+#include "client/hud/ScoreList.h"
+#include "client/objects/ClientObjectManager.h"
+#include "client/ui/UIManager.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/Text.h"
+#include "protocol/events/TeamLeaderBoardEvent.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+
+namespace zandrel {
+
+bool ClientLeaderboardManagerNEW::IsShownIn(UIState state) const {
+    const bool isMatch = state == UIState::PLAYING || state == UIState::DEATH ||
+                         (state == UIState::WAITING_AREA && Shared().IsWaitingGame());
+    return isMatch && (Shared().ShouldLeaderboardBeVisible() || Shared().ShouldScoresBePlayerRankOnDeath());
+}
+
+void ClientLeaderboardManagerNEW::OnCreated() {
+    Build();
+    ClientNetworkManager& network = *gameManager.networkManager;
+    leaderboardUpdates =
+        network.LeaderboardUpdatedEvent.Subscribe([this](int players) { UpdateLeaderboard(players); });
+    teamUpdates = network.EventApplied.Subscribe([this](const UpdateEvent& event) {
+        if (event.As<TeamLeaderBoardEvent>()) RefreshLeaderboard();
+    });
+    gameStates = gameManager.NetworkGameStateChangedEvent.Subscribe(
+        [this](NetworkGameState, int players) { UpdateLeaderboard(players); });
+    interfaceStates = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) {
+        isExpanded = false;
+        RefreshLeaderboard();
+    });
+    connections = gameManager.PlayerConnectionEvent.Subscribe([this](int, const std::string&, bool) {
+        RefreshLeaderboard();
+    });
+    spectators = gameManager.objectManager->SpectatorCountUpdatedEvent.Subscribe([this](int n) { ShowSpectators(n); });
+    ShowSpectators(gameManager.objectManager->GetNumSpectators());
+}
+
+void ClientLeaderboardManagerNEW::UpdateLeaderboard(int newNumPlayers) {
+    numPlayers = newNumPlayers;
+    if (!object.IsActive()) return;
+    const bool countsSurvivors = Shared().ShouldScoresBePlayerRankOnDeath();
+    aliveGroup->SetActive(countsSurvivors);
+    listSize->object.SetActive(!countsSurvivors);
+    countsSurvivors ? ShowSurvivors() : ShowScores();
+}
+
+void ClientLeaderboardManagerNEW::ShowSurvivors() {
+    const bool areTeams = Shared().teamSize > 1;
+    const char* caption = areTeams ? "InGame/TeamsAlive" : "InGame/PlayersAlive";
+    aliveCaption->SetText(scene.System<LumoLocalization>().GetTranslationText(caption));
+    aliveNumber->SetText(
+        std::to_string(areTeams ? Shared().sharedLeaderBoardManager->numTeamsStillAlive : numPlayers));
+}
+
+void ClientLeaderboardManagerNEW::ShowScores() {
+    constexpr std::size_t MOST_IN_VIEW = 10;
+    const std::size_t few = gameManager.screenManager->IsScreenSmall() ? 1 : gameManager.teamSize > 1 ? 3 : 4;
+    const std::size_t shown = scores->Show(isExpanded ? 0 : few);
+    listSize->preferredHeight = ScoreUINEW::SMALL_HEIGHT * static_cast<float>(std::min(shown, MOST_IN_VIEW));
+}
+
+void ClientLeaderboardManagerNEW::ToggleExpanded() {
+    isExpanded = !isExpanded;
+    RefreshLeaderboard();
+}
+
+void ClientLeaderboardManagerNEW::ShowSpectators(int number) {
+    spectatorGroup->SetActive(number > 0);
+    spectatorNumber->SetText(std::to_string(number));
+}
+
+}  // namespace zandrel

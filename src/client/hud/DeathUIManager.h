@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "client/hud/HudPanel.h"
+#include "core/Signal.h"
+#include "schema/Types.h"
+
+namespace zandrel {
+
+class BasicButton;
+class FigureImage;
+class Image;
+class Text;
+
+/// For who is out of the match: who did it and how, and what comes now.
+class DeathUIManager final : public HudPanel {
+public:
+    /// By then the result of the match must have come, or there is a way back without it.
+    static constexpr float LONGEST_WAIT_FOR_RESULT = 15;
+
+    bool IsShownIn(UIState state) const override;
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnFrame() override;
+
+    /// The player has put this away to see how the match goes on.
+    bool Watches() const { return watches; }
+    Signal<> WatchingStarted;
+
+    void SetKiller(std::uint16_t newKillerID, AbilityType abilityType);
+
+private:
+    void Build();
+    void UpdateKillerName();
+    void UpdatePlayerRankAndStats();
+    bool IsOut() const;
+
+    void OnContinueButton();
+    void OnLobbyButton();
+    void OnPlayAgainButton();
+
+    // Laid out by `Build`.
+    SceneObject* killerGroup = nullptr;
+    Text* killerNameText = nullptr;
+    FigureImage* killedByGuardianImage = nullptr;
+    SceneObject* abilityGroup = nullptr;
+    Image* killedByAbilityImage = nullptr;
+    SceneObject* statsGroup = nullptr;
+    Text* rankText = nullptr;
+    Text* eliminationsText = nullptr;
+    Text* itemsBuiltText = nullptr;
+    BasicButton* lobbyButton = nullptr;
+
+    std::uint16_t killerID = 0;
+    AbilityType killerAbilityType = AbilityType::UNINITIALIZED;
+    bool watches = false;
+    float shownFor = 0;    // in real seconds
+    Subscription kills;
+    Subscription playerStates;
+    Subscription interfaceStates;
+    Subscription results;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,81 @@
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/hud/DeathUIManager.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/ScreenLooks.h"
+#include "engine/figures/FigureImage.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Color OPPONENT = Color::Hex(0xFF8D80);
+
+/// A picture and a number in a place of their own.
+Text& AddFigure(SceneObject& row, const char* picture) {
+    SceneObject& well = AddRectangle(row, "Well", {156, 54});
+    well.Add<Image>("interface/field");
+    SceneObject& icon = AddRectangle(well, "Icon", {36, 36});
+    icon.Rect().SetAnchoredPosition({-48, 0});
+    icon.Add<Image>(picture);
+    Text& number = AddTitle(well, "", 26);
+    number.rect.Stretch(56, 2, 8, 2);
+    return number;
+}
+
+}  // namespace
+
+void DeathUIManager::Build() {
+    AddShade(object, 0.5F);
+    object.Add<LayoutSize>(584, 520);
+
+    SceneObject& card = AddRectangle(object, "Card", {584, 356});
+    card.Rect().SetAnchoredPosition({0, 34});
+    card.Add<Image>("interface/sheet");
+    auto& column = card.Add<ColumnLayout>(style::GAP);
+    column.padding = {24, 22, 24, 52};
+    column.spread = LayoutAlign::FILL;
+
+    killerGroup = &card.Child("Killer");
+    killerGroup->Add<ColumnLayout>();
+    Text& caption = AddLabel(*killerGroup, "");
+    caption.color = style::FAINT_TEXT;
+    caption.object.Add<LumoLocalizedText>("RoundEnd/EliminatedBy");
+    killerNameText = &AddLabel(*killerGroup, "", 36);
+    killerNameText->color = OPPONENT;
+    killerNameText->outline = 3.5F;
+
+    SceneObject& how = card.Child("How");
+    how.Add<RowLayout>(40);
+    SceneObject& guardian = AddRectangle(how, "Guardian", {116, 116});
+    guardian.Add<Image>("interface/round").color = Hsv(style::TEAL, 0.8, 0.6);
+    killedByGuardianImage = &AddRectangle(guardian, "Face", {88, 88}).Add<FigureImage>("", FigureImage::Part::HEAD);
+    abilityGroup = &AddRectangle(how, "Ability", {100, 100});
+    abilityGroup->Add<Image>("interface/round").color = Hsv(260, 0.8, 0.6);
+    killedByAbilityImage = &AddRectangle(*abilityGroup, "Icon", {68, 68}).Add<Image>();
+
+    statsGroup = &card.Child("Stats");
+    statsGroup->Add<RowLayout>(16);
+    rankText = &AddFigure(*statsGroup, "icons/crown");
+    eliminationsText = &AddFigure(*statsGroup, "icons/skull");
+    itemsBuiltText = &AddFigure(*statsGroup, "icons/abilities/wall");
+
+    AddRibbon(object, "RoundEnd/YouAreOut", 440, "interface/ribbon-grey").Rect().SetAnchoredPosition({0, 212});
+
+    SceneObject& buttons = AddRectangle(object, "Buttons", {584, 78});
+    buttons.Rect().SetAnchoredPosition({0, -196});
+    buttons.Add<RowLayout>(style::GAP).align = LayoutAlign::FILL;
+    lobbyButton = &AddWideButton(buttons, "Generic/Lobby", 1);
+    lobbyButton->SetClickCallback([this] { OnLobbyButton(); });
+    AddWideButton(buttons, "RoundEnd/Watch", 1).SetClickCallback([this] { OnContinueButton(); });
+    AddWideButton(buttons, "RoundEnd/PlayAgain", 1.6F, style::MAIN_BUTTON).SetClickCallback([this] {
+        OnPlayAgainButton();
+    });
+}
+
+}  // namespace zandrel

@@ -1,0 +1,111 @@
+#include "client/hud/ScoreList.h"
+
+#include <algorithm>
+
+#include "client/app/GameManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/objects/PictureName.h"
+#include "client/player/PlayerHandler.h"
+#include "engine/scene/SceneObject.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Color OWN_TEAM = Color::Hex(0x7FD0FF);
+constexpr Color OTHER_TEAM = Color::Hex(0xFF8D80);
+
+/// Equal scores share the better rank: 1, 2, 2, 4.
+template <class Entries>
+std::vector<int> RanksOf(const Entries& entries) {
+    std::vector<int> ranks;
+    for (std::size_t index = 0; index < entries.size(); ++index) {
+        const bool isTie = index > 0 && entries[index].score == entries[index - 1].score;
+        ranks.push_back(isTie ? ranks.back() : static_cast<int>(index) + 1);
+    }
+    return ranks;
+}
+
+}  // namespace
+
+std::size_t ScoreList::Show(std::size_t mostLines) {
+    const bool showsTeams =
+        gameManager.teamSize > 1 && !Shared().ShouldScoresBePlayerRankOnDeath() && !Shared().HasRedAndBlueTeams();
+    const std::vector<ScoreUINEW::Values> values = showsTeams ? TeamLines(mostLines) : PlayerLines(mostLines);
+    while (lines.size() < values.size())
+        lines.push_back(&object.Child(model).Get<ScoreUINEW>());
+    for (std::size_t index = 0; index < lines.size(); ++index) {
+        lines[index]->object.SetActive(index < values.size());
+        if (index < values.size()) lines[index]->SetValues(values[index]);
+    }
+    return values.size();
+}
+
+std::vector<ScoreUINEW::Values> ScoreList::PlayerLines(std::size_t mostLines) const {
+    const std::vector<LeaderBoardScore> scores = Shared().sharedLeaderBoardManager->GetSortedScores();
+    const std::vector<int> ranks = RanksOf(scores);
+    const int localID = gameManager.localPlayer ? gameManager.localPlayer->ServerObjectID() : -1;
+    const auto own = std::find_if(scores.begin(), scores.end(),
+                                  [localID](const LeaderBoardScore& score) { return score.playerID == localID; });
+    const std::size_t count = mostLines == 0 ? scores.size() : std::min(scores.size(), mostLines);
+    std::size_t first = 0;
+    if (own != scores.end()) {
+        const auto place = static_cast<std::size_t>(own - scores.begin());
+        first = place < count ? 0 : place + 1 - count;
+    }
+    std::vector<ScoreUINEW::Values> values;
+    for (std::size_t index = first; index < first + count; ++index) {
+        const LeaderBoardScore& score = scores[index];
+        const bool isTeamGame = gameManager.teamSize > 1 || Shared().HasRedAndBlueTeams();
+        values.push_back({
+            .position = ranks[index],
+            .players = {Describe(score.playerID)},
+            .color = isTeamGame ? ColorOf(gameManager.metagameManager->GetTeamIDForPlayer(score.playerID)) : WHITE,
+            .score = score.score,
+            .kills = score.kills,
+            .built = score.itemsBuilt,
+            .isOwn = score.playerID == localID,
+        });
+    }
+    return values;
+}
+
+std::vector<ScoreUINEW::Values> ScoreList::TeamLines(std::size_t mostLines) const {
+    const std::vector<TeamScore> teams = Shared().sharedLeaderBoardManager->GetSortedTeamScores();
+    const std::vector<int> ranks = RanksOf(teams);
+    std::vector<ScoreUINEW::Values> values;
+    for (std::size_t index = 0; index < teams.size(); ++index) {
+        const std::uint16_t team = teams[index].teamID;
+        ScoreUINEW::Values line{.position = ranks[index], .color = ColorOf(team), .score = teams[index].score};
+        line.isOwn = team == LocalTeam();
+        for (const auto& [id, name] : gameManager.metagameManager->namesOfPlayersInMatch) {
+            if (gameManager.metagameManager->GetTeamIDForPlayer(id) == team) line.players.push_back(Describe(id));
+        }
+        if (!line.players.empty()) values.push_back(std::move(line));
+    }
+    if (mostLines == 0 || values.size() <= mostLines) return values;
+    // The last line is kept for the own team.
+    const auto own = std::find_if(values.begin(), values.end(), [](const auto& line) { return line.isOwn; });
+    const auto last = values.begin() + static_cast<std::ptrdiff_t>(mostLines) - 1;
+    if (own != values.end() && own > last) std::iter_swap(own, last);
+    values.resize(mostLines);
+    return values;
+}
+
+ScoreUINEW::Player ScoreList::Describe(int serverID) const {
+    return {gameManager.GetPlayerNameFromID(serverID), 
+            GuardianPicture(gameManager.metagameManager->GetObjectTypeForPlayer(serverID))};
+}
+
+Color ScoreList::ColorOf(std::uint16_t team) const {
+    return team == LocalTeam() ? OWN_TEAM : OTHER_TEAM;
+}
+
+std::uint16_t ScoreList::LocalTeam() const {
+    if (!gameManager.localPlayer) return SharedGameManager::NO_TEAM_ID;
+    return gameManager.metagameManager->GetTeamIDForPlayer(gameManager.localPlayer->ServerObjectID());
+}
+
+}  // namespace zandrel

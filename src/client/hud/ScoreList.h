@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "client/app/ClientManager.h"
+#include "client/hud/ScoreUINEW.h"
+
+namespace zandrel {
+
+/// Who leads, one line below the other: the players, or the teams where several play together.
+class ScoreList final : public ClientManagerBehaviour {
+public:
+    /// `lineTemplate` has a `ScoreUINEW`.
+    explicit ScoreList(const Template& lineTemplate) : model(lineTemplate) {}
+
+    /// 0 shows all. When there are more, the local player is always among those that are shown. Returns how many are.
+    std::size_t Show(std::size_t mostLines);
+
+private:
+    std::vector<ScoreUINEW::Values> PlayerLines(std::size_t mostLines) const;
+    std::vector<ScoreUINEW::Values> TeamLines(std::size_t mostLines) const;
+    ScoreUINEW::Player Describe(int serverID) const;
+    Color ColorOf(std::uint16_t team) const;
+    std::uint16_t LocalTeam() const;
+
+    const Template& model;
+    std::vector<ScoreUINEW*> lines;  // those that are not needed wait for the next time
+};
+
+}  // namespace zandrel

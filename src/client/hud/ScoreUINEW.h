@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/draw/Color.h"
+#include "engine/scene/Component.h"
+
+namespace zandrel {
+
+class FigureImage;
+class Image;
+class Template;
+class Text;
+
+/// One line of a leaderboard: a player, or a team with all its members.
+class ScoreUINEW final : public Component {
+public:
+    struct Player {
+        std::string name;
+        std::string picture;  // of its guardian
+    };
+    struct Values {
+        int position = 1;
+        std::vector<Player> players;
+        Color color;  // of their names
+        int score = 0;
+        int kills = 0;
+        int built = 0;
+        bool isOwn = false;
+    };
+
+    /// In a corner of the screen during a match, and large when the match is over.
+    static const Template SMALL;
+    static constexpr float SMALL_HEIGHT = 26;
+    static const Template LARGE;
+
+    void SetValues(const Values& values);
+
+    // Laid out by the templates. Numbers and faces may be none.
+
+    Text* positionText = nullptr;
+    SceneObject* crown = nullptr;
+    std::vector<Text*> nameTexts;
+    std::vector<FigureImage*> faces;  // beside the names
+    Text* scoreText = nullptr;
+    Text* killsText = nullptr;
+    Text* builtText = nullptr;
+    Image* ground = nullptr;
+    Color usualGround;
+    Color ownGround;
+};
+
+}  // namespace zandrel

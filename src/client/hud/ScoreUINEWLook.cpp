@@ -1,0 +1,76 @@
+#include "client/hud/ScoreUINEW.h"
+#include "engine/figures/FigureImage.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+struct Measures {
+    float height;
+    float textSize;
+    float gap;
+};
+
+Text& AddCell(SceneObject& line, const Measures& measures, TextAlign align, float width) {
+    Text& text = AddLabel(line, "", measures.textSize);
+    text.style.align = align;
+    text.style.wraps = false;
+    text.style.shortens = true;
+    auto& size = text.object.Add<LayoutSize>(width, measures.height);
+    size.leastWidth = width;
+    size.widthGrowth = width == 0 ? 1 : 0;
+    return text;
+}
+
+/// Begins with the place or, for the first, a crown.
+ScoreUINEW& AddLine(SceneObject& object, const char* ground, const Measures& measures) {
+    auto& line = object.Add<ScoreUINEW>();
+    line.ground = &object.Add<Image>(ground);
+    object.Add<LayoutSize>(std::nullopt, measures.height);
+    auto& row = object.Add<RowLayout>(measures.gap);
+    row.padding = {measures.gap, 0, measures.gap, 0};
+
+    SceneObject& place = AddRectangle(object, "Place", Vector2{1, 1} * (measures.height * 0.85F));
+    line.crown = &place.Child("Crown");
+    line.crown->Rect().Stretch();
+    line.crown->Add<Image>("icons/crown").keepsAspect = true;
+    line.positionText = &AddLabel(place, "", measures.textSize);
+    line.positionText->color = style::FAINT_TEXT;
+    line.positionText->rect.Stretch();
+    return line;
+}
+
+}  // namespace
+
+const Template ScoreUINEW::SMALL{"SmallScore", [](SceneObject& object) {
+                                     constexpr Measures MEASURES{ScoreUINEW::SMALL_HEIGHT, 16, 6};
+                                     ScoreUINEW& line = AddLine(object, "interface/tab", MEASURES);
+                                     line.usualGround = CLEAR;
+                                     line.ownGround = style::MARK.WithAlpha(0.22F);
+                                     line.nameTexts = {&AddCell(object, MEASURES, TextAlign::START, 0)};
+                                     line.scoreText = &AddCell(object, MEASURES, TextAlign::RIGHT, 44);
+                                 }};
+
+const Template ScoreUINEW::LARGE{"LargeScore", [](SceneObject& object) {
+                                     constexpr Measures MEASURES{66, 19, 10};
+                                     constexpr std::size_t MOST_PLAYERS = 3;
+                                     ScoreUINEW& line = AddLine(object, "interface/stage", MEASURES);
+                                     line.usualGround = style::WELL;
+                                     line.ownGround = Hsv(style::GOLD, 0.8, 0.94);
+                                     for (std::size_t player = 0; player < MOST_PLAYERS; ++player) {
+                                         SceneObject& face = AddRectangle(object, "Face", {50, 50});
+                                         line.faces.push_back(&face.Add<FigureImage>("", FigureImage::Part::HEAD));
+                                         line.nameTexts.push_back(&AddCell(object, MEASURES, TextAlign::START, 0));
+                                     }
+                                     line.killsText = &AddCell(object, MEASURES, TextAlign::MIDDLE, 60);
+                                     line.builtText = &AddCell(object, MEASURES, TextAlign::MIDDLE, 60);
+                                 }};
+
+}  // namespace zandrel

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "client/app/ClientManager.h"
+#include "engine/ui/Style.h"
+
+namespace zandrel {
+
+class Button;
+class Text;
+
+/// A button with a label, which is heard when it is pressed.
+class BasicButton final : public ClientManagerBehaviour {
+public:
+    BasicButton(Button& pressed, Text& shown) : button(pressed), label(shown) {}
+
+    void SetText(std::string_view text);
+    /// Goes on for as long as the button lasts; each call adds one.
+    void SetClickCallback(std::function<void()> callback);
+    void SetColor(const Color& color);
+
+    void OnCreated() override;
+
+    Button& button;
+    Text& label;
+};
+
+BasicButton& AddBasicButton(SceneObject& parent, std::string_view label, const Color& color = style::BUTTON);
+
+}  // namespace zandrel

@@ -1,0 +1,100 @@
+#include "client/ui/DialogLooks.h"
+
+#include "client/ui/BasicButton.h"
+#include "client/ui/Closeable.h"
+#include "client/ui/DialogFrame.h"
+#include "client/ui/LoadingSpinner.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float STRIP_HEIGHT = 78;  // with the gold line below the title
+constexpr float BUTTON_HEIGHT = 71;
+constexpr float CLOSE_SIZE = 60;
+
+DialogFrame& BuildFrame(SceneObject& dialog, const char* picture) {
+    auto& frame = dialog.Add<DialogFrame>();
+    frame.closeable = &dialog.Add<Closeable>();
+    frame.ground = &dialog.Add<Image>(picture);
+    auto& column = dialog.Add<ColumnLayout>();
+    column.padding = {3, 7, 3, 3};
+    column.fitsWidth = column.fitsHeight = true;
+    column.align = LayoutAlign::FILL;
+    return frame;
+}
+
+/// What stands above the content.
+SceneObject& AddStrip(DialogFrame& frame, float height) {
+    SceneObject& strip = frame.object.Child("Strip");
+    strip.Add<LayoutSize>(std::nullopt, height);
+    return strip;
+}
+
+void AddDialogTitle(DialogFrame& frame, SceneObject& strip) {
+    SceneObject& mark = AddRectangle(strip, "Mark", {44, 44});
+    mark.Rect().SetAnchors({0, 0.5F});
+    mark.Rect().SetAnchoredPosition({42, 3});
+    mark.Add<Image>("interface/diamond").color = style::MARK;
+    frame.titleText = &AddTitle(strip, "");
+    frame.titleText->style.align = TextAlign::START;
+    frame.titleText->style.smallestSize = frame.titleText->style.size * 0.6F;
+    frame.titleText->rect.Stretch(72, 8, 36, 2);
+}
+
+/// On the corner, where it covers nothing.
+void AddCloseButton(DialogFrame& frame, SceneObject& strip) {
+    SceneObject& button = AddRectangle(strip, "Close", {CLOSE_SIZE, CLOSE_SIZE});
+    button.Rect().SetAnchors({1, 1});
+    button.Rect().SetAnchoredPosition({-8, -8});
+    button.Add<Image>("interface/round").color = style::CLOSE;
+    AddRectangle(button, "Cross", {36, 36}).Add<Image>("interface/icon-close");
+    button.Add<Button>().Clicked.Add([&frame] { frame.closeable->Close(true); });
+    frame.closeButton = &button;
+}
+
+}  // namespace
+
+const Template DialogFrame::TITLED{"TitledDialog", [](SceneObject& dialog) {
+                                       DialogFrame& frame = BuildFrame(dialog, "interface/dialog");
+                                       SceneObject& strip = AddStrip(frame, STRIP_HEIGHT);
+                                       AddDialogTitle(frame, strip);
+                                       AddCloseButton(frame, strip);
+                                   }};
+
+const Template DialogFrame::UNTITLED{"UntitledDialog", [](SceneObject& dialog) {
+                                         DialogFrame& frame = BuildFrame(dialog, "interface/sheet");
+                                         AddCloseButton(frame, AddStrip(frame, 0));
+                                     }};
+
+ColumnLayout& AddDialogColumn(SceneObject& content, float width) {
+    content.Add<LayoutSize>(width, std::nullopt);
+    auto& column = content.Add<ColumnLayout>(style::DIALOG_GAP);
+    column.align = LayoutAlign::FILL;
+    column.padding = {28, 20, 28, 20};
+    return column;
+}
+
+Text& AddDialogText(SceneObject& content) {
+    return AddLabel(content, "", style::TEXT_SIZE);
+}
+
+std::vector<BasicButton*> AddDialogButtons(SceneObject& content, const std::vector<DialogButton>& buttons) {
+    SceneObject& row = content.Child("Buttons");
+    row.Add<RowLayout>(style::GAP).align = LayoutAlign::FILL;
+    std::vector<BasicButton*> made;
+    for (const DialogButton& wanted : buttons) {
+        made.push_back(&AddBasicButton(row, wanted.label, wanted.color));
+        made.back()->object.Add<LayoutSize>(0, BUTTON_HEIGHT).widthGrowth = 1;
+    }
+    return made;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "client/app/ClientManager.h"
+#include "core/Ref.h"
+
+namespace zandrel {
+
+class DialogUI;
+
+/// What the Escape key does, in the lobby and in a match: it cancels what is open, and otherwise asks whether to leave.
+class ExitGamePanelManager final : public ClientManagerBehaviour {
+public:
+    bool IsQuitDialogVisible() const { return static_cast<bool>(quitDialog); }
+    void ShowQuitDialogIfPossible();
+    void HideQuitDialogIfPossible();
+
+    void OnLobbyButtonHit();
+    void OnQuitButtonHit();
+
+    void OnFrame() override;
+
+private:
+    Routine QuitSoon();
+
+    Ref<DialogUI> quitDialog;
+};
+
+}  // namespace zandrel

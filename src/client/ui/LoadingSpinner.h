@@ -1,0 +1,34 @@
+#pragma once
+
+#include <array>
+
+#include "engine/scene/Component.h"
+
+namespace zandrel {
+
+class ElementGroup;
+class Image;
+class Template;
+
+/// Eight diamonds that light up one after the other. After a short wait nothing was to be seen of it.
+class LoadingSpinner final : public Component {
+public:
+    static constexpr float HIDDEN_SECONDS = 0.3F;
+
+    /// Stops everything else while the game waits for somebody.
+    static const Template DIALOG;
+
+    void OnEnabled() override;
+    void OnFrame() override;
+
+    ElementGroup* group = nullptr;
+    std::array<Image*, 8> diamonds{};
+
+private:
+    float shownFor = 0;
+};
+
+/// Within something that has another size than the whole screen.
+LoadingSpinner& AddSpinner(SceneObject& parent, float radius);
+
+}  // namespace zandrel

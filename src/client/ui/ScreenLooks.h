@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Style.h"
+
+namespace zandrel {
+
+class BasicButton;
+class Button;
+
+// What the screens around a match are built from, each made as the last child of `parent`. A text is given by its id.
+
+/// A picture of a place, which always fills its parent. What stands in that place is laid out below it in units of the
+/// picture, of which 1280 × 720 are seen on a usual screen.
+SceneObject& AddBackdrop(SceneObject& parent, std::string_view picture);
+/// Darkens the whole screen behind its parent's other parts, and keeps touches from it.
+void AddShade(SceneObject& parent, float darkness);
+
+/// The title of a moment.
+SceneObject& AddRibbon(SceneObject& parent, const std::string& text, float width,
+                       std::string_view picture = "interface/ribbon");
+/// Takes its share of a row.
+BasicButton& AddWideButton(SceneObject& row, const std::string& text, float share,
+                           const Color& color = style::BUTTON);
+/// Small and dark, with a picture, as they lie over a match.
+Button& AddIconButton(SceneObject& parent, std::string_view picture);
+
+}  // namespace zandrel
