@@ -166,9 +166,11 @@ void GameManager::SendClientUpdates() {
 SceneObject& GameManager::ParentOf(ParentTransformType kind) {
     static constexpr const char* NAMES[] = {"Objects", "Abilities", "Creatures", "Bullets", "GoldMines", "Loot",
                                             "Players", "Resources", "Terrain",   "Turrets", "Walls",     "Marks"};
-    const char* name = NAMES[static_cast<std::size_t>(kind) % std::size(NAMES)];
-    SceneObject* parent = object.FindChild(name);
-    return parent ? *parent : object.Child(name);
+    static_assert(std::size(NAMES) == std::tuple_size_v<decltype(parentsOfObjects)>);
+    const std::size_t place = static_cast<std::size_t>(kind) % std::size(NAMES);
+    SceneObject*& parent = parentsOfObjects[place];
+    if (!parent) parent = &object.Child(NAMES[place]);
+    return *parent;
 }
 
 PlayerHandler* GameManager::GetPlayer(int serverID) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -21,6 +22,8 @@
 
 namespace zandrel {
 
+class AbilityButtonUIManager;
+class AbilityPreviewManager;
 class AssetBundleManager;
 class AudioManager;
 class BuildableBehavior;
@@ -81,6 +84,8 @@ public:
 
     // --- Managers ---------------------------------------------------------------------------------------------------
 
+    AbilityButtonUIManager* abilityButtonUIManager = nullptr;
+    AbilityPreviewManager* abilityPreviewManager = nullptr;
     AssetBundleManager* assetBundleManager = nullptr;
     AudioManager* audioManager = nullptr;
     ClientCameraManager* cameraManager = nullptr;
@@ -267,6 +272,7 @@ private:
     bool SetUpMap(const SetGameModeAndGameStateEvent& event);
     void FailToConnect(const std::string& reason);
 
+    std::array<SceneObject*, 12> parentsOfObjects{};  // by `ParentTransformType`
     RoutineHandle modeChange;
     std::string generatedGuestName;
     std::vector<std::shared_ptr<void>> owned;

@@ -1,5 +1,7 @@
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
+#include "client/hud/AbilityButtonPanelNEW.h"
+#include "client/hud/AbilityDescriptionsUINew.h"
 #include "client/hud/AirdropTimerUI.h"
 #include "client/hud/ClientLeaderboardManagerNEW.h"
 #include "client/hud/ConnectionSigns.h"
@@ -16,6 +18,7 @@
 #include "client/hud/PoisonCenterArrowManager.h"
 #include "client/hud/ResourcesPanel.h"
 #include "client/hud/SpectatingPanel.h"
+#include "client/hud/TactraInGameUI.h"
 #include "client/hud/TeammateIndicatorManager.h"
 #include "client/hud/TopLeftPanelUI.h"
 #include "client/map/LargeMap.h"
@@ -62,6 +65,9 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
     DeathUIManager& death = *hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE);
     hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
+    auto* sticks = hud.AddPanel<TactraInGameUI>(HudPlace::SCREEN);
+    hud.AddPanel<AbilityDescriptionsUINew>(HudPlace::BOTTOM_LEFT);
+    hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);
 }
 
 }  // namespace zandrel

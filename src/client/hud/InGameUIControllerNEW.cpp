@@ -32,6 +32,7 @@ void InGameUIControllerNEW::OnCreated() {
 }
 
 SceneObject& InGameUIControllerNEW::Column(HudPlace place) {
+    if (place == HudPlace::SCREEN) return object;
     SceneObject*& column = columns[static_cast<std::size_t>(place)];
     if (!column) {
         const Vector2 anchor = AnchorOf(place);

@@ -14,8 +14,8 @@ namespace zandrel {
 
 class MatchCard;
 
-/// Where panels stand: in a column that grows from there towards the middle.
-enum class HudPlace { TOP_LEFT, TOP, TOP_RIGHT, LEFT, MIDDLE, RIGHT, BOTTOM_LEFT, BOTTOM, BOTTOM_RIGHT };
+/// Where panels stand: in a column that grows from there towards the middle. Those of `SCREEN` fill all of it.
+enum class HudPlace { TOP_LEFT, TOP, TOP_RIGHT, LEFT, MIDDLE, RIGHT, BOTTOM_LEFT, BOTTOM, BOTTOM_RIGHT, SCREEN };
 
 /// All that lies over a match. It shows and hides its panels as the state of the interface changes.
 class InGameUIControllerNEW final : public ClientManagerBehaviour {

@@ -302,51 +302,6 @@ void PlayerHandler::CheckAbilityQueue() {
 
 // --- Abilities that are chosen --------------------------------------------------------------------------------------
 
-void PlayerHandler::ChooseAbility(AbilityType ability) {
-    if (!IsAlive()) return UseAbility(ability);
-    const bool aimsByItself = Shared().AutoAimShotsOnly();
-    if (UseNextShotMode(ability)) {
-        if (StartNextShotMode(ability) && aimsByItself) AutoAimAction(true);
-    } else if (UseBuildMode(ability)) {
-        const bool isSecondClick = playerMode == PlayerMode::BUILDING && buildAbility == ability;
-        if (StartBuildMode(ability, isSecondClick) && (isSecondClick || aimsByItself)) AutoAimAction(true);
-    } else {
-        UseAbility(ability);
-    }
-}
-
-bool PlayerHandler::UseNextShotMode(AbilityType ability) const {
-    switch (ability) {
-        case AbilityType::MULTI_SHOT:
-        case AbilityType::RAPID_FIRE_ARROW:
-        case AbilityType::THROWABLE_BOMB:
-        case AbilityType::BULLET_ARROW_POISON:
-        case AbilityType::BULLET_LONG_SHOT:
-        case AbilityType::CHAIN_LIGHTNING:
-        case AbilityType::BULLET_ARROW_SILENCE:
-            return true;
-        case AbilityType::BULLET_HOOK:
-            return gameManager.hookReplacesWall;
-        default:
-            return false;
-    }
-}
-
-bool PlayerHandler::UseBuildMode(AbilityType ability) const {
-    const GameData& data = *Shared().gameData;
-    const ObjectType built = data.GetSpawnedObjectTypeFromAbility(ability);
-    return ability == AbilityType::UNBUILD || data.IsTerrainObjectType(built) || data.IsGameGridObjectType(built);
-}
-
-AbilityType PlayerHandler::GetPickedUpAbility(int place) const {
-    const std::vector<AbilityType>& own = Shared().gameData->GetStartingAbilitiesPerObjectType(Type());
-    for (const AbilityInformation& held : Abilities().currentAbilities) {
-        const bool isOwn = std::find(own.begin(), own.end(), held.abilityType) != own.end();
-        if (!isOwn && place-- == 0) return held.abilityType;
-    }
-    return AbilityType::UNINITIALIZED;
-}
-
 void PlayerHandler::UseAbility(AbilityType ability) {
     if (Shared().gameData->IsDashVariantAbilityType(ability)) {
         if (ability == AbilityType::QUICK_DASH || ability == AbilityType::LONG_DASH) StartQuickOrLongDashIfPossible();
@@ -388,6 +343,7 @@ bool PlayerHandler::StartNextShotMode(AbilityType ability) {
     if (answer == Answer::NOTENOUGH) ShowErrorText(PlayerMessageType::NOT_ENOUGH_MANA);
     // A finger that is on the ability already may aim until it is ready.
     if (answer != Answer::SUCCESS && !gameManager.inputManager->PlaysByTouch()) return false;
+    if (playerMode == PlayerMode::BUILDING) EndBuildMode(true);
     UpdateSelectedAbility(ability);
     nextShotAbility = ability;
     gameManager.SetNextShotModeActive(true);

@@ -36,21 +36,20 @@ namespace zandrel {
 
 // --- Building -------------------------------------------------------------------------------------------------------
 
-bool PlayerHandler::StartBuildMode(AbilityType ability, bool isQuickTap) {
+bool PlayerHandler::StartBuildMode(AbilityType ability) {
     const Answer answer = Abilities().CanUseAbility(ability);
     if (answer != Answer::SUCCESS && !Shared().gameData->freeBuildingForCastleLayout) {
         ShowRefusal(ability, answer);
         if (!gameManager.inputManager->PlaysByTouch()) return false;
     }
+    if (IsBuilding(ability)) return true;
     CancelNextShotMode();
     UpdateSelectedAbility(ability);
     gameManager.SetBuildModeActive(true);
     buildAbility = ability;
     playerMode = PlayerMode::BUILDING;
-    if (!isQuickTap || buildPlacement->Type() == ObjectType::UNINITIALIZED) {
-        buildPlacement->Begin(Shared().gameData->GetSpawnedObjectTypeFromAbility(ability),
-                              ability == AbilityType::UNBUILD, ServerObjectID(), Position(), lastMoveVector);
-    }
+    buildPlacement->Begin(Shared().gameData->GetSpawnedObjectTypeFromAbility(ability), ability == AbilityType::UNBUILD,
+                          ServerObjectID(), Position(), lastMoveVector);
     return true;
 }
 

@@ -17,6 +17,7 @@ inline constexpr double PINK = 300;
 inline constexpr double GREEN = 100;
 inline constexpr double RED = 0;
 inline constexpr double PEACH = 352;
+inline constexpr double VIOLET = 260;
 
 inline constexpr Color TEXT = Color::Hex(0xFFF4E0);
 inline constexpr Color FAINT_TEXT = Color::Hex(0xCFC4A8);
