@@ -3,15 +3,22 @@
 #include "client/hud/AbilityButtonPanelNEW.h"
 #include "client/hud/AbilityDescriptionsUINew.h"
 #include "client/hud/AirdropTimerUI.h"
+#include "client/hud/ClientDefenseModeManager.h"
 #include "client/hud/ClientLeaderboardManagerNEW.h"
+#include "client/hud/ClientTeamLeaderboardManager.h"
 #include "client/hud/ConnectionSigns.h"
 #include "client/hud/CrownLeaderManager.h"
+#include "client/hud/CrystalHealthPanel.h"
 #include "client/hud/DamageVignette.h"
 #include "client/hud/DeathUIManager.h"
+#include "client/hud/DefenseRoundEndPanel.h"
 #include "client/hud/EmoteUI.h"
+#include "client/hud/EnemyList.h"
 #include "client/hud/ErrorMessageText.h"
 #include "client/hud/InGameUIControllerNEW.h"
+#include "client/hud/InstructionPanelManager.h"
 #include "client/hud/KillMessageListUI.h"
+#include "client/hud/MapPoisonTimerUI.h"
 #include "client/hud/MatchCard.h"
 #include "client/hud/MatchNotices.h"
 #include "client/hud/OverheadPanels.h"
@@ -21,6 +28,7 @@
 #include "client/hud/TactraInGameUI.h"
 #include "client/hud/TeammateIndicatorManager.h"
 #include "client/hud/TopLeftPanelUI.h"
+#include "client/hud/WaveCard.h"
 #include "client/map/LargeMap.h"
 #include "client/map/MinimapManager.h"
 #include "client/map/SmallMap.h"
@@ -41,6 +49,7 @@ void ComposeMap(GameManager& hub, InGameUIControllerNEW& hud) {
     arrows.Add<TeammateIndicatorManager>();
     arrows.Add<CrownLeaderManager>();
     arrows.Add<PoisonCenterArrowManager>();
+    hub.object.Child("PoisonTimer").Add<MapPoisonTimerUI>();
 }
 
 }  // namespace
@@ -53,6 +62,12 @@ void ComposeHud(GameManager& hub) {
     ComposeMap(hub, hud);
     hud.AddBackdrop<DamageVignette>();
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
+    hud.AddPanel<ClientTeamLeaderboardManager>(HudPlace::SCREEN);
+    auto& waves = hub.object.Child("Defense").Add<ClientDefenseModeManager>();
+    hud.AddPanel<WaveCard>(HudPlace::TOP, waves);
+    hud.instructionPanel = hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
+    hud.AddPanel<CrystalHealthPanel>(HudPlace::TOP_RIGHT, waves);
+    hud.AddPanel<DefenseRoundEndPanel>(HudPlace::MIDDLE, waves);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);
     hud.AddPanel<EmoteUI>(HudPlace::TOP_LEFT);
@@ -63,6 +78,7 @@ void ComposeHud(GameManager& hub) {
 
     hud.AddPanel<TopLeftPanelUI>(HudPlace::TOP_LEFT);
     hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
+    hud.AddPanel<EnemyList>(HudPlace::TOP_LEFT, waves);
     DeathUIManager& death = *hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE);
     hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
     auto* sticks = hud.AddPanel<TactraInGameUI>(HudPlace::SCREEN);

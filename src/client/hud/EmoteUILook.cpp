@@ -35,8 +35,8 @@ void EmoteUI::Build(const std::vector<MetaID>& emotes) {
     place.SetAnchors({0, 0});
     place.SetPivot({0, 1});
     place.SetAnchoredPosition({0, -style::GAP});
-    auto& grid = emoteButtonPanel->Add<GridLayout>(Vector2{EMOTE_SIZE, EMOTE_SIZE},
-                                                   Vector2{style::GAP / 2, style::GAP / 2});
+    auto& grid =
+        emoteButtonPanel->Add<GridLayout>(Vector2{EMOTE_SIZE, EMOTE_SIZE}, Vector2{style::GAP / 2, style::GAP / 2});
     grid.columns = COLUMNS;
     grid.fitsWidth = grid.fitsHeight = true;
     for (const MetaID emote : emotes) {

@@ -12,6 +12,7 @@
 
 namespace zandrel {
 
+class InstructionPanelManager;
 class MatchCard;
 
 /// Where panels stand: in a column that grows from there towards the middle. Those of `SCREEN` fill all of it.
@@ -36,6 +37,7 @@ public:
 
     /// For those who have something to say there.
     MatchCard* matchCard = nullptr;
+    InstructionPanelManager* instructionPanel = nullptr;
 
 private:
     template <class Panel>

@@ -15,9 +15,8 @@ bool TopLeftPanelUI::IsShownIn(UIState state) const {
 void TopLeftPanelUI::OnCreated() {
     Build();
     optionsTray->SetActive(false);
-    muteChanges = gameManager.audioManager->MuteStateChangedEvent.Subscribe([this](bool isMuted) {
-        SetOptionsTrayMuteButtonState(isMuted);
-    });
+    muteChanges = gameManager.audioManager->MuteStateChangedEvent.Subscribe(
+        [this](bool isMuted) { SetOptionsTrayMuteButtonState(isMuted); });
     SetOptionsTrayMuteButtonState(gameManager.audioManager->IsMuted());
 }
 
