@@ -4,7 +4,8 @@ set(GAME_RESOURCES ${CMAKE_BINARY_DIR}/data/Resources)
 
 set(content ${CMAKE_SOURCE_DIR}/content)
 file(GLOB_RECURSE content_sources CONFIGURE_DEPENDS
-     ${content}/*.txt ${content}/configuration/*.textproto ${content}/maps/*.map ${content}/sounds/*.tune)
+     ${content}/*.txt ${content}/configuration/*.textproto ${content}/maps/*.map ${content}/sounds/*.tune
+     ${content}/backend/*.json)
 # A source that is taken away changes nothing but this list.
 set(content_list ${CMAKE_BINARY_DIR}/data/content.list)
 file(GENERATE OUTPUT ${content_list} CONTENT "${content_sources}")
@@ -26,7 +27,9 @@ add_custom_target(build-version ALL
 add_custom_target(content ALL DEPENDS ${content_stamp})
 add_dependencies(content build-version)
 add_dependencies(zandrel-server content)
+add_dependencies(zandrel-backend content)
 add_dependencies(hosting-tests content)
+add_dependencies(backend-tests content)
 add_dependencies(simulation-tests content)
 add_dependencies(simulation-bench content)
 

@@ -47,6 +47,13 @@ function(AddProgram name)
   UseOwnCodeOptions(${name})
 endfunction()
 
+# Tests run in the project's folder and name files from there: with a folder of their own in each command, a second copy
+# of the project could not use what the compiler did for the first.
+file(RELATIVE_PATH build_folder ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR})
+set(TEST_FOLDERS SOURCE_FOLDER="." BUILD_FOLDER="${build_folder}")
+set(WORKING_FOLDER ${CMAKE_SOURCE_DIR}/tests/support/programs/WorkingFolder.cpp)
+set_source_files_properties(${WORKING_FOLDER} PROPERTIES COMPILE_DEFINITIONS PROJECT_FOLDER="${CMAKE_SOURCE_DIR}")
+
 # What several test programs share lies in tests/support. Its headers serve all of them; what is compiled there serves
 # those that are linked to test_support.
 function(AddTestSupport)
@@ -54,7 +61,7 @@ function(AddTestSupport)
   file(GLOB files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/support/*.cpp)
   add_library(test_support STATIC ${files})
   target_include_directories(test_support PRIVATE ${CMAKE_SOURCE_DIR}/tests/support)
-  target_compile_definitions(test_support PRIVATE BUILD_FOLDER="${CMAKE_BINARY_DIR}")
+  target_compile_definitions(test_support PRIVATE ${TEST_FOLDERS})
   target_link_libraries(test_support PUBLIC ${SUPPORT_NEEDS})
   UseOwnCodeOptions(test_support)
 endfunction()
@@ -73,10 +80,10 @@ function(AddTests layer)
     return()
   endif()
   set(name ${layer}-tests)
-  add_executable(${name} ${files})
+  add_executable(${name} ${files} ${WORKING_FOLDER})
   target_include_directories(${name} PRIVATE
     ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/tests/support ${CMAKE_SOURCE_DIR}/programs)
-  target_compile_definitions(${name} PRIVATE SOURCE_FOLDER="${CMAKE_SOURCE_DIR}" BUILD_FOLDER="${CMAKE_BINARY_DIR}")
+  target_compile_definitions(${name} PRIVATE ${TEST_FOLDERS})
   target_link_libraries(${name} PRIVATE ${TESTS_NEEDS} GTest::gmock GTest::gtest_main)
   set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
   UseOwnCodeOptions(${name})

@@ -14,7 +14,7 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/ProgramLog.h"
-#include "engine/platform/Settings.h"
+#include "system/Settings.h"
 #include "engine/scene/Scene.h"
 #include "hosting/ResourceFolder.h"
 #include "system/Folders.h"

@@ -49,6 +49,8 @@ void CopySchema(const FileDescriptor& file, DescriptorPool& pool) {
     if (!pool.BuildFile(copy)) throw std::logic_error("the schema file " + file.name() + " cannot be extended");
 }
 
+constexpr int LONGEST_CHAIN = 20;
+
 class ParseErrors : public google::protobuf::io::ErrorCollector {
 public:
     ParseErrors(std::string path, Problems& found) : file(std::move(path)), problems(found) {}
@@ -239,7 +241,7 @@ public:
     ConfigurationSource Finish() {
         const Reflection& reflection = *joined->GetReflection();
         for (Entry& entry : items) {
-            Resolve(entry);
+            Resolve(entry, 0);
             const Message& message = *entry.message;
             const FieldDescriptor* metaId = message.GetDescriptor()->FindFieldByName("metaID");
             const int item = message.GetReflection()->GetEnumValue(message, metaId);
@@ -280,7 +282,7 @@ private:
     }
 
     /// Gives the entry what its pattern has, and the pattern what its own one has.
-    void Resolve(Entry& entry) {
+    void Resolve(Entry& entry, int depth) {
         const std::string name = TextOf(*entry.message, "like");
         const Reflection& reflection = *entry.message->GetReflection();
         for (const char* word : {"template", "like"}) {
@@ -293,8 +295,9 @@ private:
         const auto pattern = patterns.find(name);
         if (pattern == patterns.end()) return problems.Add(place, "there is no template '" + name + "'");
         if (pattern->second.isResolving) return problems.Add(place, "the template '" + name + "' is like itself");
+        if (depth == LONGEST_CHAIN) return problems.Add(place, "too many templates are like one another");
         pattern->second.isResolving = true;
-        Resolve(pattern->second);
+        Resolve(pattern->second, depth + 1);
         pattern->second.isResolving = false;
         pattern->second.places.parts.erase("template");
         Inherit(*entry.message, entry.places, *pattern->second.message, pattern->second.places);

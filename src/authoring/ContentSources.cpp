@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <nlohmann/json.hpp>
 #include <set>
 #include <stdexcept>
 #include <zlib.h>
@@ -26,9 +27,14 @@ namespace {
 
 const std::string ORIGINAL_LANGUAGE = "English";
 constexpr std::size_t MOST_NAME_BYTES = 128;
+constexpr std::size_t LARGEST_SOURCE = 1'000'000;
 constexpr const char* FILE_LIST = "files.txt";
 
 std::string ReadSource(const std::filesystem::path& path, Problems& problems) {
+    if (std::filesystem::file_size(path) > LARGEST_SOURCE) {
+        problems.Add({path.string()}, Format("a source file has at most {0} bytes", LARGEST_SOURCE));
+        return {};
+    }
     std::string text = ReadFile(path);
     if (RepairText(text) != text) problems.Add({path.string()}, "the file is not written in UTF-8");
     return text;
@@ -61,6 +67,7 @@ ContentSources ContentSources::Read(const std::filesystem::path& folder, int gam
     content.ReadBotNames(folder / "botnames.txt", problems);
     content.ReadModes(folder / "modes", problems);
     content.ReadSounds(folder / "sounds", problems);
+    content.ReadBackendRules(folder / "backend", problems);
     // A file that cannot be read leaves gaps, about which the rules would only repeat themselves.
     if (problems.Empty()) content.CheckRules(gameVersion, problems);
     return content;
@@ -134,6 +141,17 @@ void ContentSources::ReadSounds(const std::filesystem::path& folder, Problems& p
     }
 }
 
+void ContentSources::ReadBackendRules(const std::filesystem::path& folder, Problems& problems) {
+    for (const auto& path : FilesBelow(folder, ".json")) {
+        const std::string text = ReadSource(path, problems);
+        try {
+            plainFiles.push_back({"Backend/" + path.filename().string(), nlohmann::json::parse(text).dump()});
+        } catch (const nlohmann::json::exception& error) {
+            problems.Add({path.string()}, error.what());
+        }
+    }
+}
+
 void ContentSources::CheckRules(int gameVersion, Problems& problems) const {
     const ConfigurationView view(configuration, problems);
     if (view.configuration.requiredgameversion() > gameVersion) {
@@ -143,6 +161,7 @@ void ContentSources::CheckRules(int gameVersion, Problems& problems) const {
     CheckItems(view);
     CheckObjects(view);
     CheckAbilities(view);
+    CheckNumbers(view);
     CheckGameModes(view);
     CheckSettings(view, maps);
     CheckSeasons(view);

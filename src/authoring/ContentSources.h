@@ -42,6 +42,7 @@ private:
     void ReadBotNames(const std::filesystem::path& file, Problems& problems);
     void ReadModes(const std::filesystem::path& folder, Problems& problems);
     void ReadSounds(const std::filesystem::path& folder, Problems& problems);
+    void ReadBackendRules(const std::filesystem::path& folder, Problems& problems);
     void CheckRules(int gameVersion, Problems& problems) const;
 
     ConfigurationSource configuration;

@@ -15,7 +15,6 @@ namespace {
 
 using enum ::ObjectType::ObjectType;
 
-constexpr int MOST_CELLS = 1023;  // a side
 constexpr int MINE_AREAS = 12;
 constexpr int MOST_PAIRED_AREAS = 6;
 const std::string MINE_AREA_NAME = "TileMapGoldMine9x9Template";
@@ -46,7 +45,8 @@ public:
 
     void Check() {
         CheckName();
-        if (map.width % 2 == 0 || map.height % 2 == 0 || map.width > MOST_CELLS || map.height > MOST_CELLS) {
+        if (map.width % 2 == 0 || map.height % 2 == 0 || map.width > MapSource::MOST_CELLS ||
+            map.height > MapSource::MOST_CELLS) {
             Broken(0, "the map has " + std::to_string(map.width) + " x " + std::to_string(map.height) +
                           " cells; both numbers are odd and below 1024");
         }
@@ -81,6 +81,9 @@ private:
             return Broken(object.line, Declared(object.objectType) + " has no definition in the configuration");
         }
         const auto& data = *definition->second.data;
+        if (data.isgamemode() || data.isplayer() || data.isbullet()) {
+            Broken(object.line, Declared(object.objectType) + " stands on no map: it comes and goes with a match");
+        }
         if (data.childobjecttypes_size() > 0 && object.objectType != DOOR_BLOCKER) {
             Broken(object.line,
                    Declared(object.objectType) + " has child objects, which only a door may have on a map");

@@ -65,6 +65,9 @@ public:
             ReadLine(line);
         if (rows.empty()) return problems.Add({map.file}, "the map has no grid");
         Measure();
+        if (map.width > MapSource::MOST_CELLS || map.height > MapSource::MOST_CELLS) {
+            return problems.Add({map.file}, "a map has at most 1023 cells a side");
+        }
         for (std::size_t row = 0; row < rows.size(); ++row)
             PlaceRow(static_cast<int>(row));
         std::stable_sort(map.objects.begin(), map.objects.end(), [](const MapObject& left, const MapObject& right) {

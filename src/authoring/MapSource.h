@@ -23,6 +23,8 @@ struct MapObject {
 
 /// A map as its file describes it, with the mirrored parts filled in.
 struct MapSource {
+    static constexpr int MOST_CELLS = 1023;  // a side
+
     std::string name;
     std::string file;
     int width = 0;  // cells

@@ -20,6 +20,9 @@ void CheckObjects(const ConfigurationView& view);
 /// Abilities: their effects and what they bring into play.
 void CheckAbilities(const ConfigurationView& view);
 
+/// Numbers that a match could not bear.
+void CheckNumbers(const ConfigurationView& view);
+
 /// Game modes and the states that each goes through.
 void CheckGameModes(const ConfigurationView& view);
 

@@ -4,12 +4,14 @@
 #include <set>
 
 #include "authoring/SourceText.h"
+#include "core/Format.h"
 #include "core/Text.h"
 
 namespace zandrel {
 namespace {
 
 constexpr std::string_view SEPARATOR = " = ";
+constexpr std::size_t LONGEST_TEXT = 4000;
 
 /// The names in braces, or none when the braces do not pair.
 std::optional<std::set<std::string>> Tokens(const std::string& text) {
@@ -48,6 +50,7 @@ void TextTable::Read(const std::string& file, const std::string& text, Problems&
         }
         const std::string id(Trim(line.text.substr(0, separator)));
         const std::string words(Trim(line.text.substr(separator + SEPARATOR.size())));
+        if (words.size() > LONGEST_TEXT) problems.Add(place, Format("a text has at most {0} bytes", LONGEST_TEXT));
         if (!Tokens(words)) problems.Add(place, "the braces of " + id + " do not pair");
         const auto [entry, isNew] = entries.emplace(id, Entry{words, place});
         if (!isNew) problems.Add(place, id + " is already written at " + entry->second.place.ToString());

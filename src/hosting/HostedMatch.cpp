@@ -1,11 +1,15 @@
 #include "hosting/HostedMatch.h"
 
+#include "core/Names.h"
 #include "protocol/RoomProperties.h"
+#include "protocol/events/DisconnectPlayerEvent.h"
 #include "rules/players/SharedPlayerComponent.h"
+#include "simulation/match/MatchReports.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
+#include "simulation/runtime/ZandrelObject.h"
 
 namespace zandrel {
 
@@ -48,6 +52,23 @@ bool HostedMatch::AddPlayer(const HostedPlayer& player) {
 
 void HostedMatch::RemovePlayer(int actorNumber) {
     if (match->GetPlayerComponent(actorNumber)) match->objectManager->RemovePlayerObject(actorNumber, false);
+}
+
+void HostedMatch::SendAway(int actorNumber, DisconnectReason reason) {
+    PlayerComponent* player = match->GetPlayerComponent(actorNumber);
+    if (!player) return;
+    player->gameObject->StartCoroutine(
+        match->objectManager->DisconnectPlayerCoroutine(*player, reason, std::string(NameOf(reason))));
+}
+
+void HostedMatch::SendEverybodyAway(DisconnectReason reason) {
+    match->networkManager->SendEventToAllPlayers(DisconnectPlayerEvent{reason});
+    ++match->fixedTimeSteps;  // a new update
+    match->networkManager->SendUpdatesToPlayers();
+}
+
+void HostedMatch::CollectResults() {
+    match->matchReports->SendAllPlayerMatchResultsIfNecessary();
 }
 
 void HostedMatch::ReceiveUpdate(int actorNumber, std::span<const std::uint8_t> bytes) {

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "protocol/GameVersion.h"
+#include "protocol/events/DisconnectReason.h"
 #include "rules/players/PlayerLoadout.h"
 
 namespace zandrel {
@@ -48,6 +49,10 @@ public:
     /// False when the match refuses the player.
     bool AddPlayer(const HostedPlayer& player);
     void RemovePlayer(int actorNumber);
+    /// Tells the player why; the host is asked to remove it 5 seconds later.
+    void SendAway(int actorNumber, DisconnectReason reason);
+    /// Tells everybody at once, for a host that ends.
+    void SendEverybodyAway(DisconnectReason reason);
     /// An update of that player's client, as it came.
     void ReceiveUpdate(int actorNumber, std::span<const std::uint8_t> bytes);
 
@@ -56,6 +61,8 @@ public:
 
     /// The account as the host knows it, administrator rights included.
     void StorePlayerDetails(int actorNumber, const std::string& userID, const SharedPlayerData& details);
+    /// Asks for every result that is still open.
+    void CollectResults();
     /// `answer` is the booked result as JSON, or why it could not be booked.
     void NotifyOfPlayerMatchResult(int actorNumber, const std::string& userID, bool success, const std::string& answer);
 

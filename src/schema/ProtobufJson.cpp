@@ -2,8 +2,8 @@
 
 #include <google/protobuf/io/coded_stream.h>
 #include <google/protobuf/io/zero_copy_stream_impl_lite.h>
-#include <google/protobuf/struct.pb.h>
 #include <google/protobuf/util/json_util.h>
+#include <nlohmann/json.hpp>
 #include <stdexcept>
 
 namespace zandrel {
@@ -13,61 +13,77 @@ namespace {
 using google::protobuf::Descriptor;
 using google::protobuf::EnumDescriptor;
 using google::protobuf::FieldDescriptor;
-using google::protobuf::Value;
+using Json = nlohmann::json;
 
 [[noreturn]] void Refuse(const std::string& reason) {
     throw std::invalid_argument("JSON: " + reason);
 }
 
-void ParseInto(std::string_view json, google::protobuf::Message& message, bool ignoreUnknown) {
-    google::protobuf::util::JsonParseOptions options;
-    options.ignore_unknown_fields = ignoreUnknown;
-    const auto status = google::protobuf::util::JsonStringToMessage({json.data(), json.size()}, &message, options);
-    if (!status.ok()) Refuse(std::string(status.message()));
-}
+/// Takes a document apart before the library sees it, which reads members that it does not know again at each depth,
+/// and forgives an unknown name of a value, one object in the place of a list, and "true" as a text.
+class Sieve {
+public:
+    explicit Sieve(UnknownMembers treatment) : unknownMembers(treatment) {}
 
-void Check(const Descriptor& type, const Value& value);
-
-void Check(const FieldDescriptor& field, const Value& value) {
-    if (const EnumDescriptor* names = field.enum_type()) {
-        if (value.has_string_value() && !names->FindValueByName(value.string_value())) {
-            Refuse("no " + names->name() + " is called " + value.string_value());
+    void Clean(const Descriptor& type, Json& value) const {
+        if (!value.is_object()) return;
+        for (auto member = value.begin(); member != value.end();) {
+            const FieldDescriptor* field = type.FindFieldByName(member.key());
+            if (!field) {
+                if (unknownMembers == UnknownMembers::REFUSED) Refuse("unknown member " + member.key());
+                member = value.erase(member);
+                continue;
+            }
+            if (!member->is_null()) CleanMember(*field, *member);
+            ++member;
         }
-    } else if (const Descriptor* type = field.message_type()) {
-        Check(*type, value);
-    } else if (field.type() == FieldDescriptor::TYPE_BOOL && value.has_string_value()) {
-        Refuse(field.name() + " is no text");
     }
-}
 
-// What the library forgives: an unknown name of a value, which would become another value, one object in the place of
-// a list, and "true" as a text.
-void Check(const Descriptor& type, const Value& value) {
-    if (!value.has_struct_value()) return;
-    for (const auto& [name, member] : value.struct_value().fields()) {
-        const FieldDescriptor* field = type.FindFieldByName(name);
-        if (!field || member.has_null_value()) continue;
-        if (field->is_map()) {
-            const FieldDescriptor* entryValue = field->message_type()->map_value();
-            for (const auto& entry : member.struct_value().fields())
-                Check(*entryValue, entry.second);
-        } else if (field->is_repeated()) {
-            if (!member.has_list_value()) Refuse(name + " is a list");
-            for (const Value& element : member.list_value().values())
-                Check(*field, element);
+private:
+    void CleanMember(const FieldDescriptor& field, Json& value) const {
+        if (field.is_map()) {
+            for (Json& entry : value)
+                CleanElement(*field.message_type()->map_value(), entry);
+        } else if (field.is_repeated()) {
+            if (!value.is_array()) Refuse(field.name() + " is a list");
+            for (Json& element : value)
+                CleanElement(field, element);
         } else {
-            Check(*field, member);
+            CleanElement(field, value);
         }
     }
-}
+
+    void CleanElement(const FieldDescriptor& field, Json& value) const {
+        if (const EnumDescriptor* names = field.enum_type()) {
+            if (value.is_string() && !names->FindValueByName(value.get<std::string>())) {
+                Refuse("no " + names->name() + " is called " + value.get<std::string>());
+            }
+        } else if (const Descriptor* type = field.message_type()) {
+            Clean(*type, value);
+        } else if (value.is_structured()) {
+            Refuse(field.name() + " is no " + value.type_name());
+        } else if (field.type() == FieldDescriptor::TYPE_BOOL && value.is_string()) {
+            Refuse(field.name() + " is no text");
+        }
+    }
+
+    const UnknownMembers unknownMembers;
+};
 
 }  // namespace
 
 void ParseJson(std::string_view json, google::protobuf::Message& message, UnknownMembers unknownMembers) {
-    Value document;
-    ParseInto(json, document, false);
-    Check(*message.GetDescriptor(), document);
-    ParseInto(json, message, unknownMembers == UnknownMembers::IGNORED);
+    std::string known;
+    try {
+        Json document = Json::parse(json);
+        if (!document.is_object()) Refuse("no object");
+        Sieve(unknownMembers).Clean(*message.GetDescriptor(), document);
+        known = document.dump();
+    } catch (const Json::exception& error) {
+        Refuse(error.what());
+    }
+    const auto status = google::protobuf::util::JsonStringToMessage(known, &message);
+    if (!status.ok()) Refuse(std::string(status.message()));
 }
 
 std::string DeterministicBytes(const google::protobuf::Message& message) {

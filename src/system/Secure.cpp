@@ -1,5 +1,6 @@
 #include "system/Secure.h"
 
+#include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 #include <stdexcept>
@@ -23,6 +24,16 @@ std::string SecureBytes(std::size_t count) {
     return bytes;
 }
 
+std::string NewToken() {
+    std::string token = ToBase64(SecureBytes(32));
+    for (char& letter : token) {
+        if (letter == '+') letter = '-';
+        if (letter == '/') letter = '_';
+    }
+    token.pop_back();  // the padding
+    return token;
+}
+
 std::string NewGuid() {
     std::string bytes = SecureBytes(16);
     bytes[6] = static_cast<char>((bytes[6] & 0x0F) | 0x40);  // version 4: random
@@ -39,6 +50,22 @@ std::string Sha256(std::string_view bytes) {
         throw std::runtime_error("no SHA-256");
     }
     return digest;
+}
+
+std::string PasswordKey(std::string_view password, std::string_view salt) {
+    constexpr std::uint64_t ROUNDS = 32768;
+    constexpr std::uint64_t BLOCKS = 8;
+    constexpr std::uint64_t MOST_MEMORY = 64U << 20U;
+    std::string key(32, '\0');
+    if (EVP_PBE_scrypt(password.data(), password.size(), Raw(salt), salt.size(), ROUNDS, BLOCKS, 1, MOST_MEMORY,
+                       Raw(key), key.size()) != 1) {
+        throw std::runtime_error("no scrypt");
+    }
+    return key;
+}
+
+bool AreSameSecret(std::string_view one, std::string_view other) {
+    return one.size() == other.size() && CRYPTO_memcmp(one.data(), other.data(), one.size()) == 0;
 }
 
 std::string ToHex(std::string_view bytes) {

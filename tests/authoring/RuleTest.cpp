@@ -2,12 +2,15 @@
 #include <gtest/gtest.h>
 
 #include "ExampleContent.h"
+#include "core/Format.h"
 
 namespace zandrel {
 namespace {
 
 using testing::Contains;
+using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 using testing::StartsWith;
 
 TEST(RuleTest, TheContentOfTheGameKeepsThem) {
@@ -76,6 +79,12 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
         {world, "createObject { objectType: SPIKE_TRAP }", "createObject { objectType: TREE }",
          world + ":16: SPIKE_TRAP creates TREE, which no catalogue entry defines"},
         {world, "shouldUpdateStatistics: true", "", world + ":3: SPIKE_TRAP appears during play"},
+        // Numbers
+        {rogue, "HEALTH value: 80", "HEALTH value: -5", rogue + ":9: a statistic does not start below 0"},
+        {rogue, "damage: 30", "damage: inf", rogue + ":18: damage is a number of at most"},
+        {rogue, "radius: 0.3", "radius: nan", rogue + ":8: radius is a number of at most"},
+        {world, "objectType: SPIKE_TRAP } }", "objectType: SPIKE_TRAP amount: 500 } }",
+         world + ":16: an ability creates at most 100 objects"},
         // Game modes
         {training, "{\\\"seconds\\\": 5}", "{\\\"seconds\\\": 6}",
          training + ":11: WAITING_FOR_PLAYERS (GAME_STATE_ROYALE_WAITING_FOR_PLAYERS) lasts 5 seconds"},
@@ -116,6 +125,9 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
         {yard, "+ TREE", "+ ROCK", yard + ":8: ROCK has no definition"},
         {yard, "+ TREE", "+ INGAME_CHEST_EPIC", yard + ":8: INGAME_CHEST_EPIC is always empty"},
         {yard, "+ TREE", "+ TREES", yard + ":5: there is no kind of object called 'TREES'"},
+        {yard, "+ TREE", "+ ROGUE", yard + ":8: ROGUE stands on no map"},
+        {yard, "+ TREE", "+ GAME_MODE_ROYALE_TRAINING", yard + ":8: GAME_MODE_ROYALE_TRAINING stands on no map"},
+        {yard, "T.r.d", std::string(2000, '.'), yard + ": a map has at most 1023 cells a side"},
         {yard, "look=3", "look=64", yard + ":5: 'look=64' says nothing about a look"},
         {yard, ".M...", ".MT..", yard + ":10: TREE stands on MAIN_TOWER in cell 0, 1"},
         {yard, "T.r.d\n.....", "T...d\n..r..", yard + ":9: a team spawns on a free cell"},
@@ -127,6 +139,9 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
          "texts/German/all.txt:1: Lobby/Keys has {number}, but English has {count}"},
         {"texts/German/all.txt", "Lobby/Keys", "Lobby/Doors", "texts/German/all.txt:1: English has no text"},
         {"texts/English/all.txt", "{count}", "{count", "texts/English/all.txt:8: the braces of Lobby/Keys do not pair"},
+        {"texts/English/all.txt", "{count}", "{count}" + std::string(5000, '!'),
+         "texts/English/all.txt:8: a text has at most 4000 bytes"},
+        {"botnames.txt", "Bo", "Bo" + std::string(2'000'000, 'o'), "botnames.txt: a source file has at most"},
         {"botnames.txt", "Bo", "B\xF6", "botnames.txt: the file is not written in UTF-8"},
         {"botnames.txt", "Bo", "Ada", "botnames.txt:2: the name Ada is there already"},
         {values, "= 5 ;", "5 ;", values + ":1: a value is written as 'path = value'"},
@@ -136,6 +151,24 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
         const ExampleContent content;
         content.Replace(file, from, to);
         EXPECT_THAT(content.Problems(), Contains(StartsWith(problem)));
+    }
+}
+
+TEST(RuleTest, AChainOfTemplatesIsShort) {
+    for (const int length : {10, 5000}) {
+        const ExampleContent content;
+        std::string chain = "configDatas { template: \"0\" }\n";
+        for (int i = 1; i <= length; ++i) {
+            const std::string name = i == length ? "metaID: EMOTE_DEFAULT_HAPPY" : Format("template: \"{0}\"", i);
+            chain += Format("configDatas {{ {0} like: \"{1}\" }}\n", name, i - 1);
+        }
+        WriteFile(content.folder / "configuration/7-chain.textproto", chain);
+        const auto isTooLong = Contains(HasSubstr("too many templates are like one another"));
+        if (length == 10) {
+            EXPECT_THAT(content.Problems(), Not(isTooLong));
+        } else {
+            EXPECT_THAT(content.Problems(), isTooLong);
+        }
     }
 }
 

@@ -9,7 +9,7 @@
 #include "engine/content/Content.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/Settings.h"
+#include "system/Settings.h"
 #include "hosting/ResourceFolder.h"
 #include "system/net/HttpClient.h"
 

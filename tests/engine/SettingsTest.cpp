@@ -7,7 +7,7 @@
 
 #include "RecordingLogger.h"
 #include "TemporaryFolder.h"
-#include "engine/platform/Settings.h"
+#include "system/Settings.h"
 
 namespace zandrel {
 namespace {

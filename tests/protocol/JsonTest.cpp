@@ -44,14 +44,15 @@ TEST(JsonTest, AMatchResultReportsAlsoWhatDoesNotTravel) {
 TEST(JsonTest, AnAnswerMayLackMembersAndHoldStrangeOnes) {
     const auto result = FromJson<PlayerMatchResult>(
         R"({"lastChestKeyGrantTime": 9007199254740993, "medalsAdded": -5, "metaXPAdded": 70000, "rank": 2,
-            "numKills": 3.0, "startRound": -1, "stageID": null, "news": [1], "userID": "ab)"
+            "numKills": 3.6, "numDeaths": 2.5, "startRound": -1, "stageID": null, "news": [1], "userID": "ab)"
         "\xFF"
         R"("})");
     EXPECT_EQ(result.lastChestKeyGrantTime, 9007199254740993);
     EXPECT_EQ(result.medalsAdded, -5);
     EXPECT_EQ(result.metaXPAdded, 65535);
     EXPECT_EQ(result.rank, 2);
-    EXPECT_EQ(result.numKills, 3);
+    EXPECT_EQ(result.numKills, 4);
+    EXPECT_EQ(result.numDeaths, 2) << "halves to even";
     EXPECT_EQ(result.startRound, 0);
     EXPECT_EQ(result.userID, "ab\xEF\xBF\xBD");
     EXPECT_EQ(FromJson<RoomProperties>("{}").mode, NetworkRoomMode::ROYALE_MODE);

@@ -23,6 +23,23 @@ TEST(ProtobufJson, IgnoresUnknownMembersWhereAsked) {
     EXPECT_EQ(replies.responses(1).updatesession().count(), 3);
 }
 
+// Whoever can send a text could else keep a program busy for minutes.
+TEST(ProtobufJson, SkipsWhatItDoesNotKnowHoweverDeepItIs) {
+    constexpr int DEPTH = 100'000;
+    std::string nested;
+    for (int depth = 0; depth < DEPTH; ++depth)
+        nested += R"({"a":[)";
+    for (int depth = 0; depth < DEPTH; ++depth)
+        nested += "]}";
+    Replies replies;
+    ParseJson(R"({"weather": )" + nested + R"(, "responses": [{"updateSession": {"count": 3}}]})", replies,
+              UnknownMembers::IGNORED);
+    ASSERT_EQ(replies.responses_size(), 1);
+    EXPECT_EQ(replies.responses(0).updatesession().count(), 3);
+    EXPECT_THROW(ParseJson(R"({"responses": )" + nested + "}", replies, UnknownMembers::IGNORED),
+                 std::invalid_argument);
+}
+
 TEST(ProtobufJson, ReadsNumbersAndNamesInAllTheirForms) {
     const char* json = R"({"responses": [
         {"updateCurrency": {"metaID": "REGULAR_KEYS", "value": "7", "source": null}},

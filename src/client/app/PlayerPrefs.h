@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "engine/platform/Settings.h"
+#include "system/Settings.h"
 
 namespace zandrel {
 

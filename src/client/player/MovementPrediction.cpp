@@ -123,25 +123,26 @@ MovementPrediction::Pace MovementPrediction::ChooseDashPace() {
 MovementPrediction::PredictedCommand MovementPrediction::BuildPlayerCommand(Pace pace) {
     lastWish = player.commandVelocity;
     PredictedCommand step;
-    step.push = PopPushVelocityAmount();
-    KessVec2 velocity = ToKess(player.commandVelocity * pace.speed) + step.push;
-    if (isServerInControl) velocity = step.push = {};
+    KessVec2 push = PopPushVelocityAmount();
+    KessVec2 velocity = ToKess(player.commandVelocity * pace.speed) + push;
+    if (isServerInControl) velocity = push = {};
     step.command.durationMS = static_cast<std::uint8_t>(std::lround(STEP * 1000));
     step.command.xDirection = velocity.x;
     step.command.yDirection = velocity.y;
     step.command.index = nextPlayerCommandIndex;
     step.command.simulationTime = gameManager.smoothPredictionTime;
-    step.stride = BuildStride(velocity, pace.specialDashSpeed);
+    step.stride = BuildStride(velocity, push, pace.specialDashSpeed);
     return step;
 }
 
-Stride MovementPrediction::BuildStride(KessVec2 velocity, float specialDashSpeed) {
+Stride MovementPrediction::BuildStride(KessVec2 velocity, KessVec2 push, float specialDashSpeed) {
     const SharedAbilityHandler& abilities = player.Abilities();
     const float walkingSpeed = SharedGameManager::GetWalkingSpeedLimit(abilities);
-    const bool isFast = velocity.sqrMagnitude() > walkingSpeed * walkingSpeed;
+    const bool isFast = (velocity - push).sqrMagnitude() > walkingSpeed * walkingSpeed;
     const bool isDigger = player.Type() == ObjectType::DIGGER;
     const bool goesUnderground = isDigger && isFast;
     return {.velocity = velocity,
+            .push = push,
             .speedLimit = SharedGameManager::GetSpeedLimit(abilities),
             .specialDashSpeed = isFast ? specialDashSpeed : 0,
             .isDigger = isDigger,

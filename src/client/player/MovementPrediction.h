@@ -51,7 +51,6 @@ public:
 private:
     struct PredictedCommand {
         PlayerCommandEvent command;
-        KessVec2 push;  // the part of the velocity that the player did not choose
         Stride stride;
         KessVec2 reached;           // where it led
         KessVec2 lastSafePosition;  // of a digger, then
@@ -67,7 +66,7 @@ private:
     Pace ChoosePace();
     Pace ChooseDashPace();
     PredictedCommand BuildPlayerCommand(Pace pace);
-    Stride BuildStride(KessVec2 velocity, float specialDashSpeed);
+    Stride BuildStride(KessVec2 velocity, KessVec2 push, float specialDashSpeed);
     KessVec2 PopPushVelocityAmount();
     void Step(KessBody& body, PredictedCommand& step);
     void LetPass(KessBody& body, bool isUnderground) const;

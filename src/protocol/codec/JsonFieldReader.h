@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <limits>
 #include <nlohmann/json.hpp>
@@ -68,7 +69,8 @@ private:
         } else if (member.is_number_float()) {
             const double number = member.get<double>();
             if (number >= static_cast<double>(Limits::max())) return Limits::max();
-            return number <= static_cast<double>(Limits::min()) ? Limits::min() : static_cast<Number>(number);
+            return number <= static_cast<double>(Limits::min()) ? Limits::min()
+                                                                : static_cast<Number>(std::nearbyint(number));
         } else if (member.is_number_unsigned()) {
             return static_cast<Number>(std::min<std::uint64_t>(member.get<std::uint64_t>(), Limits::max()));
         } else {

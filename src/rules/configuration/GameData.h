@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -154,6 +155,8 @@ public:
     const std::vector<AbilityType>& GetStartingAbilitiesPerObjectType(ObjectType type) const;
     AbilityType GetAttackAbilityForOwner(ObjectType ownerType) const;
     bool IsStartingAbilityForAnyPlayerType(AbilityType ability) const;
+    /// What a player may bring into a match in addition to what its guardian can do.
+    bool IsAbilityToChoose(AbilityType ability) const;
     AbilityType GetDashVariantAbilityTypeForPlayer(ObjectType playerType) const;
     /// Throws for an ability without start statistics.
     float GetAbilityCooldown(AbilityType ability, ObjectType ownerType) const;
@@ -193,6 +196,8 @@ public:
     int GetNumberRequiredUpgradeCoinsForLevel(int level) const;
     int GetTotalNumberRequiredUpgradePointsForLevel(int level) const;
     int GetLevelFromSpentUpgradePoints(int spentPoints) const;
+    /// By rank; the last entry is beyond reach.
+    static const std::array<int, 42> numMedalsToRank;
     int GetRankForMedals(int medals) const;
     int GetMedalsRequiredForRank(int rank) const;
 

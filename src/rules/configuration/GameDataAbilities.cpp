@@ -89,6 +89,11 @@ bool GameData::IsStartingAbilityForAnyPlayerType(AbilityType ability) const {
     return false;
 }
 
+bool GameData::IsAbilityToChoose(AbilityType ability) const {
+    const auto& definition = Configuration().GetAbilityData(ability);
+    return (definition.listed() || definition.dropped()) && !IsStartingAbilityForAnyPlayerType(ability);
+}
+
 AbilityType GameData::GetDashVariantAbilityTypeForPlayer(ObjectType playerType) const {
     for (const AbilityType ability : GetStartingAbilitiesPerObjectType(playerType)) {
         if (IsDashVariantAbilityType(ability)) return ability;

@@ -154,10 +154,6 @@ namespace {
 // By level or rank. The last entry of each is out of reach.
 constexpr std::array<int, 12> UPGRADE_POINTS_TO_LEVEL{0, 0, 10, 20, 40, 70, 120, 190, 340, 670, 1270, 100'000'000};
 constexpr std::array<int, 12> UPGRADE_COINS_TO_LEVEL{0, 0, 10, 30, 70, 150, 300, 490, 910, 1360, 2260, 10'000'000};
-constexpr std::array<int, 42> NUM_MEDALS_TO_RANK{0,    0,    20,   40,   60,   90,   120,  160,  200,       250,  300,
-                                                 350,  400,  450,  500,  550,  600,  650,  700,  750,       800,  900,
-                                                 1000, 1100, 1200, 1300, 1400, 1600, 1800, 2000, 2200,      2400, 2600,
-                                                 2800, 3100, 3400, 3700, 4000, 4300, 4600, 5000, 10'000'000};
 
 bool IsInTable(std::span<const int> table, int index) {
     return index >= 0 && static_cast<std::size_t>(index) < table.size();
@@ -168,6 +164,11 @@ int HighestIn(std::span<const int> table) {
 }
 
 }  // namespace
+
+const std::array<int, 42> GameData::numMedalsToRank{
+    0,    0,    20,   40,   60,   90,   120,  160,  200,  250,  300,  350,  400,  450,
+    500,  550,  600,  650,  700,  750,  800,  900,  1000, 1100, 1200, 1300, 1400, 1600,
+    1800, 2000, 2200, 2400, 2600, 2800, 3100, 3400, 3700, 4000, 4300, 4600, 5000, 10'000'000};
 
 int GameData::GetMetaLevelForXP(std::int64_t metaXP) {
     int level = 1;
@@ -217,16 +218,16 @@ int GameData::GetLevelFromSpentUpgradePoints(int spentPoints) const {
 }
 
 int GameData::GetRankForMedals(int medals) const {
-    for (std::size_t rank = 0; rank + 1 < NUM_MEDALS_TO_RANK.size(); ++rank) {
-        if (NUM_MEDALS_TO_RANK[rank] <= medals && medals < NUM_MEDALS_TO_RANK[rank + 1]) return static_cast<int>(rank);
+    for (std::size_t rank = 0; rank + 1 < numMedalsToRank.size(); ++rank) {
+        if (numMedalsToRank[rank] <= medals && medals < numMedalsToRank[rank + 1]) return static_cast<int>(rank);
     }
     return 1;
 }
 
 int GameData::GetMedalsRequiredForRank(int rank) const {
-    if (IsInTable(NUM_MEDALS_TO_RANK, rank)) return NUM_MEDALS_TO_RANK[static_cast<std::size_t>(rank)];
+    if (IsInTable(numMedalsToRank, rank)) return numMedalsToRank[static_cast<std::size_t>(rank)];
     sharedGameManager.Log().Error("GameData GetMedalsRequiredForRank asked for medals for rank: {0} max rank is: {1}",
-                                  rank, HighestIn(NUM_MEDALS_TO_RANK));
+                                  rank, HighestIn(numMedalsToRank));
     return 0;
 }
 

@@ -133,6 +133,7 @@ void MapPoisonManager::ConsumeServerToClientMapPoisonExtents(const SetMapPoisonE
     timeForSwitch = event.changeTime;
     if (event.changeTime == 0) {
         currentSafeArea = area;
+        nextSafeArea.reset();
         return;
     }
     nextSafeArea = area;

@@ -49,6 +49,8 @@ public:
     void PrepareShrinkArea();
     void ActivateShrinkArea();
     bool IsDoneShrinking() const;
+    /// The server time at which the announced shrink begins; 0: nothing is announced.
+    float GetTimeForSwitch() const { return timeForSwitch; }
     /// Seconds that the announced shrink takes.
     float GetLengthOfActivation() const { return lengthOfActivation; }
     std::optional<SetMapPoisonExtentsEvent> GenerateServerToClientMapPoisonExtents(bool nextBounds) const;
@@ -63,7 +65,7 @@ private:
     SharedGameManager& sharedGameManager;
     Bounds currentSafeArea = Bounds::Infinite();
     std::optional<Bounds> nextSafeArea;
-    float timeForSwitch = 0;       // server time at which the shrink begins; 0: nothing announced
+    float timeForSwitch = 0;
     float lengthOfActivation = 0;  // seconds
     float desiredGameTime = 0;
     bool stopped = false;

@@ -41,6 +41,7 @@ struct CastleTemplate;
 struct ChangePlayerStateEvent;
 struct ClientUpdate;
 struct CreateObjectEvent;
+struct MapAndSettings;
 struct MovementStepResult;
 struct Stride;
 struct MovingPlayer;
@@ -60,6 +61,9 @@ public:
     SharedGameManager& operator=(const SharedGameManager&) = delete;
 
     static constexpr int MAX_PLAYERS_PER_ROOM_WITH_SPECTATORS = 70;
+    /// Of people; the ids behind it are those of modes and bots.
+    static constexpr int HIGHEST_ACTOR_NUMBER = 8499;
+    static constexpr int HIGHEST_PLAYER_ID = 9999;
     static constexpr std::uint16_t NO_TEAM_ID = 65535;
     static constexpr std::uint16_t ADMIN_TEAM_ID = 20001;
     static constexpr std::uint16_t MODERATOR_TEAM_ID = 20002;
@@ -185,6 +189,8 @@ public:
     bool DelayPlayerMatchResultForTeamDeath() const;
 
     int MaxPlayersInRoom() const;
+    /// Nobody changes sides while the match is played.
+    bool AreTeamsFixed() const;
     ObjectType GetOwnedObjectCountGroupFor(ObjectType type) const;
     NetworkGameMode DesiredGameModeForRoomMode(NetworkRoomMode roomMode) const;
     NetworkRoomMode TrainingModeForRoomMode(NetworkRoomMode roomMode) const;
@@ -333,8 +339,10 @@ public:
 
 private:
     struct MovementStep;
-    void StepWithinLimit(const Stride& stride, KessBody& body) const;
-    void StepAsDigger(const Stride& stride, KessBody& body, KessVec2& lastSafePosition) const;
+    /// Sets how long the match and the choice of a place to land last on that map.
+    void UseZoneOfMap(const std::string& templateFileName, int numPlayers);
+    void UseZoneOf(const MapAndSettings& map, std::uint32_t numPlayers);
+    void StepAsDigger(const Stride& stride, KessVec2 velocity, KessBody& body, KessVec2& lastSafePosition) const;
 
     void BuildConfigurationManager();
     void SetPathBlocked(KessVec2 position, ObjectType type, bool blocked);

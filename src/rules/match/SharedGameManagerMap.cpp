@@ -26,8 +26,11 @@ std::string SharedGameManager::ChooseCastleTemplateFileName(int numPlayers) {
     if (currentGameState == NetworkGameState::WAITING_FOR_PLAYERS) {
         return IsWaitingGame() ? data.royaleMicroPlayingTemplateFileName : data.waitingTemplateFileName;
     }
-    if (isPrivateRoom && !privateRoomMapFilename.empty()) return privateRoomMapFilename;
     const NetworkGameMode mapsOf = RulesOf(currentGameMode).mapsOf;
+    if (isPrivateRoom && !privateRoomMapFilename.empty()) {
+        if (mapsOf == NetworkGameMode::ROYALE_MODE) UseZoneOfMap(privateRoomMapFilename, numPlayers);
+        return privateRoomMapFilename;
+    }
     switch (mapsOf) {
         case NetworkGameMode::HOLD_THE_GOLD:
             if (!configurationManager->IsFlagEnabled(Flag::ENABLE_GOLD_MINES)) {

@@ -39,8 +39,15 @@ struct SharedGameManager::MovementStep {
     SharedAbilityHandler& abilities;
     SharedPlayerComponent& player;
     KessVec2 velocity;
+    KessVec2 push;
     const ObjectType type = abilities.objectType;
     MovementStepResult result{};
+
+    /// Nobody dashes by being pushed.
+    bool IsFast() const {
+        const float walkingSpeed = GetWalkingSpeedLimit(abilities);
+        return (velocity - push).sqrMagnitude() > walkingSpeed * walkingSpeed;
+    }
 
     /// What a command means that is faster than walking.
     StepKind JudgeFastCommand() {
@@ -72,6 +79,7 @@ struct SharedGameManager::MovementStep {
         const bool isDashAttack = kind == StepKind::DASH_ATTACK && HasDashAttack(type);
         shared.TakeStride(
             {.velocity = velocity,
+             .push = push,
              .speedLimit = GetSpeedLimit(abilities),
              .specialDashSpeed = isDashAttack ? shared.gameData->rogueAttackSpeed : SpecialDashSpeed(kind),
              .isDigger = type == ObjectType::DIGGER,
@@ -84,7 +92,7 @@ struct SharedGameManager::MovementStep {
 private:
     StepKind SlowDown(const char* accusation) {
         shared.Log().Warn("SharedGameManager {0}", accusation);
-        velocity = velocity.normalized();
+        velocity = (velocity - push).normalized() + push;
         return StepKind::PLAIN;
     }
 
@@ -103,16 +111,16 @@ private:
 MovementStepResult SharedGameManager::ConsumePlayerCommand(const PlayerCommandEvent& command, const MovingPlayer& mover,
                                                            std::vector<KessBody*>& bodiesTouchedByDash) {
     if (!(std::abs(command.simulationTime - GetServerTime()) < LONGEST_TIME_DIFFERENCE)) return {};
-    MovementStep step{*this, mover.body, mover.abilities, mover.player, {command.xDirection, command.yDirection}};
+    MovementStep step{*this,     mover.body, mover.abilities, mover.player, {command.xDirection, command.yDirection},
+                      mover.push};
     step.result.didConsumeCommandThisUpdate = true;
     if (!std::isfinite(step.velocity.sqrMagnitude())) {
         Log().Error("SharedGameManager.ConsumeClientUpdate StepPhysicsUsingVelocity ot: {0}, velocity: {1}",
                     NameOf(step.type), step.velocity.ToString());
-        step.velocity = {};
+        step.velocity = step.push = {};
     }
     StepKind kind = StepKind::PLAIN;
-    const float walkingSpeed = GetWalkingSpeedLimit(mover.abilities);
-    if (step.velocity.sqrMagnitude() > walkingSpeed * walkingSpeed) {
+    if (step.IsFast()) {
         kind = step.JudgeFastCommand();
     } else {
         mover.player.numDashPlayerCommandsExecuted = 0;
@@ -136,32 +144,33 @@ bool SharedGameManager::HasDashAttack(ObjectType type) {
     return type == ObjectType::ROGUE || type == ObjectType::RAMMER;
 }
 
+// The limit holds for this stride alone: whatever else moves the body has its own.
 void SharedGameManager::TakeStride(const Stride& stride, KessBody& body, KessVec2& lastSafePosition) const {
-    if (stride.isDigger) return StepAsDigger(stride, body, lastSafePosition);
-    if (stride.specialDashSpeed == 0) return StepWithinLimit(stride, body);
+    const float speedLimit = stride.IsSpecialDash() ? stride.specialDashSpeed : stride.speedLimit;
+    KessVec2 velocity = stride.velocity;
+    if (stride.Wish().sqrMagnitude() > speedLimit * speedLimit) {
+        velocity = stride.Wish().normalized() * speedLimit + stride.push;
+    }
     const KessVec2 start = body.Position();
-    body.SetMaxSpeed(stride.specialDashSpeed);
-    StepWithinLimit(stride, body);
-    body.SetMaxSpeed(stride.speedLimit);
-    if (stride.specialDashSpeed == GameData::longDashSpeed) {
+    const float usualLimit = body.MaxSpeed();
+    body.SetMaxSpeed(stride.IsSpecialDash() ? speedLimit : speedLimit + stride.push.magnitude());
+    if (stride.isDigger) {
+        StepAsDigger(stride, velocity, body, lastSafePosition);
+    } else {
+        kessamarManager->StepPhysicsUsingVelocity(body, velocity, true);
+    }
+    body.SetMaxSpeed(usualLimit);
+    if (stride.IsSpecialDash() && stride.specialDashSpeed == GameData::longDashSpeed) {
         kessamarManager->DashCollisionCheck(body, start, body.Position());
     }
 }
 
-void SharedGameManager::StepWithinLimit(const Stride& stride, KessBody& body) const {
-    KessVec2 velocity = stride.velocity;
-    // A body gets its limit with its first dash or push; until then a client could jump across the map.
-    if (!body.HasMaxSpeed() && velocity.sqrMagnitude() > stride.speedLimit * stride.speedLimit) {
-        velocity = velocity.normalized() * stride.speedLimit;
-    }
-    kessamarManager->StepPhysicsUsingVelocity(body, velocity, true);
-}
-
 // Who comes up under a wall surfaces beside it.
-void SharedGameManager::StepAsDigger(const Stride& stride, KessBody& body, KessVec2& lastSafePosition) const {
+void SharedGameManager::StepAsDigger(const Stride& stride, KessVec2 velocity, KessBody& body,
+                                     KessVec2& lastSafePosition) const {
     const bool isObstructed = IsObstacleAboveDigger(body, {});
     if (!isObstructed && gridManager->IsWithinBoundary(body.Position())) lastSafePosition = body.Position();
-    StepWithinLimit(stride, body);
+    kessamarManager->StepPhysicsUsingVelocity(body, velocity, true);
     if (stride.goesUnderground || stride.wasUnderground || !isObstructed) return;
     KessVec2 emerge = lastSafePosition;
     FindEmergePositionForDigger(body, emerge);

@@ -245,6 +245,10 @@ bool SharedGameManager::DelayPlayerMatchResultForTeamDeath() const {
     return currentGameStateData && currentGameStateData->delayplayermatchresultforteamdeath();
 }
 
+bool SharedGameManager::AreTeamsFixed() const {
+    return teamSize > 1 || HasRedAndBlueTeams() || IsDefenseMode() || ShouldScoresBePlayerRankOnDeath();
+}
+
 int SharedGameManager::MaxPlayersInRoom() const {
     return RulesOf(currentGameMode).maxPlayers;
 }
@@ -315,9 +319,21 @@ std::vector<std::string> SharedGameManager::GetAvailableMapsForMode(Mode mode) c
 std::string SharedGameManager::ChooseMapAndSettingsForShrink(int numPlayers) {
     const auto count = static_cast<std::uint32_t>(std::max(numPlayers, 0));
     const MapAndSettings& map = gameData->ChooseMapAndSettingsFromList(count, gameData->shrinkMapSettings, simpleRNG);
-    mapPoisonManager->SetDesiredGameTime(gameData->EstimateDesireTimeForMap(map, count));
-    gameData->playerTimeUntilSpawn = map.spawnDuration;
+    UseZoneOf(map, count);
     return map.templateFileName;
+}
+
+void SharedGameManager::UseZoneOfMap(const std::string& templateFileName, int numPlayers) {
+    for (const MapAndSettings& map : gameData->shrinkMapSettings) {
+        if (map.templateFileName == templateFileName) {
+            return UseZoneOf(map, static_cast<std::uint32_t>(std::max(numPlayers, 0)));
+        }
+    }
+}
+
+void SharedGameManager::UseZoneOf(const MapAndSettings& map, std::uint32_t numPlayers) {
+    mapPoisonManager->SetDesiredGameTime(gameData->EstimateDesireTimeForMap(map, numPlayers));
+    gameData->playerTimeUntilSpawn = map.spawnDuration;
 }
 
 }  // namespace zandrel

@@ -33,6 +33,7 @@ public:
     void Set(KessVec2 position, float radians);
     /// In units per second; -1: no limit.
     void SetMaxSpeed(float speed) { maxSpeed = speed; }
+    float MaxSpeed() const { return maxSpeed; }
     bool HasMaxSpeed() const { return maxSpeed != -1; }
     /// Of the first shape, which must be a circle.
     float GetRadius() const;

@@ -163,6 +163,13 @@ bool KessamarManager::DashCollisionCheck(KessBody& playerBody, KessVec2 previous
     return true;
 }
 
+bool KessamarManager::IsWayFree(KessVec2 from, KessVec2 to) const {
+    constexpr float THIN = 0.05F;
+    KessRayResult hit;
+    return !world->CircleCast(KessRayCast(from, to), THIN, hit,
+                              [this](const KessBody& body) { return ShotObstacleFilter(body); });
+}
+
 IKessamarPhysicsComponent* KessamarManager::GetPhysicsComponentofRepairableOrResourceOrChestAtPoint(KessVec2 point) {
     const KessBodyList found =
         world->QueryPoint(point, [this](const KessBody& body) { return ResourceAndRepairableOnlyFilter(body); });

@@ -53,6 +53,9 @@ public:
     /// Stops a dashing body at the first obstacle on its way; true when there was one.
     bool DashCollisionCheck(KessBody& playerBody, KessVec2 previousPosition, KessVec2 newPosition);
 
+    /// False when something stands between the two places that no shot passes.
+    bool IsWayFree(KessVec2 from, KessVec2 to) const;
+
     // --- What stands near a point ----------------------------------------------------------------------------------
 
     IKessamarPhysicsComponent* GetPhysicsComponentofRepairableOrResourceOrChestAtPoint(KessVec2 point);
@@ -70,6 +73,7 @@ public:
     bool ResourceAndRepairableOnlyFilter(const KessBody& body) const;
     bool BulletOnlyFilter(const KessBody& body) const;
     bool DashCollisionFilter(const KessBody& body) const;
+    bool ShotObstacleFilter(const KessBody& body) const;
     bool DamageableBodyFilter(const KessBody& body) const;
 
     bool SensorBodyFilterDual(const KessBody* asking, const KessBody& body) const;

@@ -111,6 +111,11 @@ bool KessamarManager::DashCollisionFilter(const KessBody& body) const {
            !sharedGameManager.ShouldSquareObjectHavePassthroughBody(TypeOf(body));
 }
 
+bool KessamarManager::ShotObstacleFilter(const KessBody& body) const {
+    return !body.userData ||
+           (Has(body, PhysicsMaskBits::BULLET_OBSTACLE) && !Has(body, PhysicsMaskBits::BULLET_PASS_THROUGH));
+}
+
 bool KessamarManager::DamageableBodyFilter(const KessBody& body) const {
     return body.userData && !Has(body, PhysicsMaskBits::TERRAIN) &&
            sharedGameManager.gameData->IsDamageableObjectType(TypeOf(body)) && !IsNotAlive(*body.userData);

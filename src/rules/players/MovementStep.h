@@ -13,12 +13,16 @@ struct MovingPlayer {
     KessBody& body;
     SharedAbilityHandler& abilities;
     SharedPlayerComponent& player;
+    /// What of the command's velocity others have done to the player.
+    KessVec2 push;
 };
 
 /// How a command carries its player along, apart from what it costs and whom it strikes.
 struct Stride {
     KessVec2 velocity;
-    /// Of the player, but for special dashes.
+    /// The part of the velocity that the player did not choose.
+    KessVec2 push;
+    /// Of the player's own part, but for special dashes.
     float speedLimit = 0;
     /// Of a dash that is faster than the limit. 0: none.
     float specialDashSpeed = 0;
@@ -27,6 +31,9 @@ struct Stride {
     bool isDigger = false;
     bool wasUnderground = false;
     bool goesUnderground = false;
+
+    KessVec2 Wish() const { return velocity - push; }
+    bool IsSpecialDash() const { return specialDashSpeed != 0 && !isDigger; }
 };
 
 /// What one movement command did.

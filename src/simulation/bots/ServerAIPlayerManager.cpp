@@ -65,7 +65,7 @@ void ServerAIPlayerManager::ResetState() {
 // --- How many ------------------------------------------------------------------------------------------------------
 
 void ServerAIPlayerManager::SetNumberOfBots(int numBots) {
-    const int room = std::max(Shared().MaxPlayersInRoom() - zandrelManager.GetCountOfHumanPlayers(), 0);
+    const int room = std::max(zandrelManager.matchRoom->NumPlaces() - zandrelManager.GetCountOfHumanPlayers(), 0);
     Shared().roomProperties.numBots = static_cast<std::uint16_t>(std::clamp(numBots, 0, room));
 }
 
@@ -99,7 +99,7 @@ int ServerAIPlayerManager::AdjustNumberOfBots() {
         }
     }
     Target target = GetTarget(static_cast<int>(botIDs.size()), numHumans);
-    target.numBots = std::min(target.numBots, std::max(Shared().MaxPlayersInRoom() - numHumans, 0));
+    target.numBots = std::min(target.numBots, std::max(zandrelManager.matchRoom->NumPlaces() - numHumans, 0));
     const std::string teamName = Shared().IsDefenseMode()
                                      ? zandrelManager.serverTeamManager->GetNameForTeam(SharedGameManager::LUMA_TEAM_ID)
                                      : std::string();

@@ -10,6 +10,7 @@
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
+#include "rules/configuration/PhysicsMaskBits.h"
 #include "rules/map/GridManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/math/KessMath.h"
@@ -67,7 +68,9 @@ const Effects& EffectsFor(AbilityAction action, const ::AbilityData::AbilityData
 }
 
 bool MatchesCategories(const PhysicsComponent& physics, const Target& target) {
-    const std::uint32_t categories = physics.body ? physics.body->QueryFilterBits() : 0;
+    // The highest bit belongs to the replication.
+    const std::uint32_t categories =
+        physics.body ? physics.body->QueryFilterBits() & ~std::uint32_t{PhysicsMaskBits::NEWSWORTHY} : 0;
     return (categories & target.matchall()) == target.matchall() &&
            (target.matchany() == 0 || (categories & target.matchany()) != 0) && (categories & target.matchnone()) == 0;
 }

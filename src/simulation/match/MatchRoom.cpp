@@ -6,6 +6,8 @@
 #include "protocol/events/DisconnectPlayerEvent.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "rules/configuration/GameData.h"
+#include "rules/match/ModeRules.h"
+#include "rules/match/RoomModes.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/ZandrelServerHostInterface.h"
 #include "rules/players/SharedPlayerComponent.h"
@@ -50,12 +52,20 @@ void MatchRoom::SetClosed(bool closed) {
                                            .teamSize = shared.teamSize,
                                            .visible = !closed && !shared.isPrivateRoom,
                                            .open = true,
-                                           .maxPlayers = shared.isPrivateRoom
-                                                             ? SharedGameManager::MAX_PLAYERS_PER_ROOM_WITH_SPECTATORS
-                                                             : shared.MaxPlayersInRoom(),
+                                           .maxPlayers = Capacity(),
                                            .stageID = shared.stageId,
                                            .isPrivate = shared.isPrivateRoom});
     zandrelManager.matchReports->LogGameEvent("room_event", "room_close");
+}
+
+int MatchRoom::Capacity() const {
+    return Shared().isPrivateRoom ? SharedGameManager::MAX_PLAYERS_PER_ROOM_WITH_SPECTATORS : NumPlaces();
+}
+
+// The waiting game before the match may have room for more.
+int MatchRoom::NumPlaces() const {
+    const int toPlay = RulesOf(RoomModeOf(zandrelManager.networkRoomMode).gameMode).maxPlayers;
+    return std::min(toPlay, Shared().MaxPlayersInRoom());
 }
 
 void MatchRoom::EnsureBotsAndTellPlayers() {

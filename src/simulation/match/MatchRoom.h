@@ -18,6 +18,10 @@ public:
     /// Nobody finds a closed room.
     void SetClosed(bool closed);
     bool IsClosed() const { return progress.isClosed; }
+    /// How many people there is room for, those who only watch included.
+    int Capacity() const;
+    /// How many can play the mode of this room.
+    int NumPlaces() const;
     /// How many seconds before play begins.
     float GetCloseRoomTime() const;
 

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <limits>
+#include <stdexcept>
 
 #include "ComponentData.pb.h"
 
+#include "core/Format.h"
 #include "core/LoggerBase.h"
 #include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/players/PlayerComponent.h"
@@ -22,9 +24,12 @@ void StaticTeamChooserComponent::UseComponentData(const ::ComponentData::Compone
                         team.teamname());
         }
         const auto id = static_cast<std::uint16_t>(team.teamid());
-        if (const auto* created = Zandrel().serverTeamManager->CreateTeam(team.teamname(), "", false, id)) {
-            serverTeamDatas.push_back(created);
+        const auto* created = Zandrel().serverTeamManager->CreateTeam(team.teamname(), "", false, id);
+        if (!created) {
+            throw std::runtime_error(Format("StaticTeamChooser: two teams are called {0} or have the id {1}",
+                                            team.teamname(), team.teamid()));
         }
+        serverTeamDatas.push_back(created);
     }
 }
 

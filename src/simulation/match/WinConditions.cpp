@@ -53,7 +53,8 @@ void WinConditions::CheckForTimerEndCondition() {
 }
 
 void WinConditions::CheckForRoyaleWinCondition() {
-    if (Shared().currentGameState != NetworkGameState::PLAYING || Shared().GetNumberOfAliveTeams() > 1) return;
+    if (Shared().currentGameState != NetworkGameState::PLAYING) return;
+    if (Shared().GetNumberOfAliveTeams() > 1 && !zandrelManager.GameModeIsOver()) return;
     NameWinners();
     zandrelManager.matchReports->SendAllPlayerMatchResultsIfNecessary();
     zandrelManager.networkManager->SendAllLeaderBoardScoresToPlayers();

@@ -13,8 +13,6 @@ namespace zandrel {
 
 namespace {
 
-constexpr float PUSH_TIME = 0.08F;
-
 /// To the middle of the neighbouring cell.
 KessVec2 WayOf(RotationEnum rotation) {
     switch (rotation) {
@@ -45,8 +43,8 @@ void ServerPushTrapBuildableComponent::TrapActivated(ObjectNetworkHandler& victi
     PhysicsComponent* body = victim.physicsComponent;
     if (!mover || !body || !body->body || !Data().IsMovingObjectType(victim.gameObject->objectType)) return;
     const KessVec2 target = Position() + WayOf(gameObject->creationEvent->rotation);
-    const KessVec2 velocity = (target - body->GetPosition()) * (1 / ZandrelManager::PHYSICS_FIXED_UPDATE_TIME);
-    mover->HandlePushOverTime(velocity, PUSH_TIME);
+    constexpr float ONE_STEP = ZandrelManager::PHYSICS_FIXED_UPDATE_TIME;
+    mover->HandlePushOverTime((target - body->GetPosition()) * (1 / ONE_STEP), ONE_STEP);
     Zandrel().damageManager->DoDamageIfNecessary(*body->body, {.attacker = physicsComponent->body,
                                                                .ownerID = ownerID,
                                                                .changeInHealth = -StartStatistic(StatisticType::DAMAGE),

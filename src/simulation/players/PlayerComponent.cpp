@@ -82,6 +82,8 @@ void PlayerComponent::ResetValues() {
     frameWhenLastSeen.clear();
     serverNetworkHandler->ResetState();
     numKills = numItemsBuilt = 0;
+    newestEventKnownToClient = 0;
+    unappliedPushes.clear();
     sharedPlayerComponent->ResetState();
 }
 
@@ -114,15 +116,7 @@ void PlayerComponent::AfterSpawn(bool forceSpectateMode) {
     }
     if (event) Zandrel().networkManager->SendEventToAllPlayers(*event);
     Zandrel().RefreshPlayersTeamLeaderboard();
-
-    PlayerMatchResult& result = sharedPlayerComponent->sharedPlayerData.playerMatchResult;
-    result.serverObjectID = gameObject->serverObjectID;
-    result.characterType = gameObject->objectType;
-    result.modeID = Shared().currentGameMode;
-    result.numPlayers = static_cast<std::uint8_t>(board.numTeamsAtStartOfMatch);
-    result.mapTemplateFile = Shared().loadedTemplateFileName;
-    result.teamSize = static_cast<std::uint8_t>(Shared().teamSize);
-    result.stageID = Shared().stageId;
+    BeginMatchResult();
 }
 
 void PlayerComponent::ChangePlayerGameStateAndMode(NetworkGameMode mode, NetworkGameState state,
@@ -130,6 +124,7 @@ void PlayerComponent::ChangePlayerGameStateAndMode(NetworkGameMode mode, Network
                                                    bool shouldResetTeam, PlayerState newPlayerState,
                                                    const std::vector<StatisticValue>* newPlayerStats) {
     StopDeathCoroutine();
+    unappliedPushes.clear();
     RemoveOwnedObjectsFromScene(false);
     MovingObjectComponent::ResetValuesForContinuedPlay(gameObject->objectType);
     numKills = numItemsBuilt = 0;
@@ -208,13 +203,14 @@ void PlayerComponent::SendChangePlayerStateEventToAllPlayers() {
     event.yPosition = place.y;
     event.serverTimeForChange = isChoosing ? sharedPlayerComponent->timeWhenWillSpawn : Zandrel().serverTime;
     Zandrel().networkManager->SendEventToAllPlayers(event);
+    hasChosenAnotherSpawn = false;
 }
 
 void PlayerComponent::ConsumeChangePlayerStateEventFromPlayer(const ChangePlayerStateEvent& event) {
     KessVec2 chosen{event.xPosition, event.yPosition};
     if (!std::isfinite(chosen.x) || !std::isfinite(chosen.y) || !FindClosestSpawnablePlace(chosen)) return;
     targetSpawnPosition = chosen;
-    SendChangePlayerStateEventToAllPlayers();
+    hasChosenAnotherSpawn = true;  // which the next step tells everybody
 }
 
 // --- The account ---------------------------------------------------------------------------------------------------
@@ -312,6 +308,7 @@ void PlayerComponent::FixedUpdate() {
     if (state == PlayerState::CHOOSING_SPAWN) {
         MoveToPositionWithSpeed(targetSpawnPosition, {}, Data().spawnSelectionMovementSpeed, SPAWN_TARGET_REACHED,
                                 false);
+        if (hasChosenAnotherSpawn) SendChangePlayerStateEventToAllPlayers();
     } else if (FollowsOthers(state)) {
         // The replication shows a player what is near its own body.
         const PlayerComponent* followed = Zandrel().GetPlayerComponent(followPlayerID);

@@ -60,6 +60,7 @@ public:
     static constexpr int MAX_RESPAWN_DISTANCE = 11;
     static constexpr int MAX_PLAYER_COMMANDS_PER_UPDATE = 10;
     static constexpr float MAX_PLAYER_COMMAND_TIME_DIFFERENCE = 5.0F;
+    static constexpr float MAX_PLAYER_COMMAND_LAG = 4.0F;
     static constexpr float MIN_TIME_BETWEEN_CHAT_MESSAGES = 1.0F;
     static constexpr bool REMOVE_OBJECTS_WHEN_DROPPING_ABILITIES = true;
 
@@ -151,6 +152,7 @@ public:
     void StopDeathCoroutine();
     void RespawnNearTeammate();
     KessVec2 FindPositionToRespawnNear(const PlayerComponent& playerToRespawnBeside);
+    /// The player comes back as another character once its wait is over.
     void ContinuePlay(const ContinuePlayEvent& event);
     void EnsureFollowLiveTeammateKillerOrValidPlayer();
     void EnsureTeammatesAreFollowingLivePlayer();
@@ -162,6 +164,8 @@ public:
 
     // --- The result ------------------------------------------------------------------------------------------------
 
+    /// An empty record: what was done in the waiting area does not count.
+    void BeginMatchResult();
     void SendPlayerMatchResultIfNeeded(bool forceSendIfUnsent);
     /// The host's answer: the JSON of the completed result, or the reason of the failure.
     void NotifyOfPlayerMatchResult(bool success, const std::string& content);
@@ -192,12 +196,22 @@ public:
     int lastKillerID = 0;
     int followPlayerID = 0;
     KessVec2 targetSpawnPosition;
+    bool hasChosenAnotherSpawn = false;
     KessVec2 playerAABBViewExtents{14, 9};
     float respawnDuration = 0;
     int numKills = 0;
     int numItemsBuilt = 0;
 
 private:
+    /// A push that the player's client adds to its next commands, once it has heard of it.
+    struct UnappliedPush {
+        std::uint32_t eventID = 0;
+        KessVec2 velocity;
+        float secondsLeft = 0;
+        int numCommandsSinceFirst = 0;
+    };
+    KessVec2 TakePushOf(const PlayerCommandEvent& command);
+
     bool CheckPlayerCommandIndex(const PlayerCommandEvent& command);
     bool CheckPlayerCommandTime(const PlayerCommandEvent& command);
     void ConsumeClientUpdateForActivePlayer(const ClientUpdate& update);
@@ -210,14 +224,18 @@ private:
     /// True when the event shows that a person is playing.
     bool ConsumeEvent(const UpdateEvent& event);
     bool ConsumeQuietEvent(const UpdateEvent& event);
+    bool CanReach(KessVec2 start, AbilityType ability) const;
+    StatisticType GetHeldStatistic(AbilityType ability) const;
     bool ConsumeUseAbilityEvent(const UseAbilityEvent& event);
     void SelectAbility(const StatisticsEvent& event);
     void RemoveOwnBuilding(const DeleteObjectEvent& event);
+    void LeaveTeam();
     void InteractWith(const InteractWithObjectEvent& event);
     void ChangeView(const SetClientResolutionEvent& event);
     void RearrangeInventory(const InventoryUpdateEvent& event);
     bool MaySpeakNow(std::uint16_t claimedID);
     Routine DeathHandlerCoroutine();
+    void ContinueAs(ObjectType character);
     void UpdateSeenThings();
     void MakeHandlers();
     void ApplyPush();
@@ -246,7 +264,7 @@ private:
     void FollowNextOf(const std::vector<int>& candidates, bool forward);
     void CompleteMatchResult(PlayerMatchResult& result);
     void SendAnswerToPlayer(const std::string& content);
-    void WarnOfResult(const char* what, const std::string& detail);
+    void WarnOfResult(const std::string& what, const std::string& detail);
     /// Tells the player's client how its result is getting on, by a chat text that is a command.
     void SendResultCommand(const char* command, const std::string& reason = {});
 
@@ -255,6 +273,8 @@ private:
     MovementLimitedFlags movementLimitedFlags = MovementLimitedFlags::None;
     bool ignorePlayerCommandIndexDifferenceNextUpdate = false;
     KessVec2 lastDirection;
+    std::vector<UnappliedPush> unappliedPushes;
+    std::uint32_t newestEventKnownToClient = 0;
 
     std::vector<Ref<KessBody>> kessBodiesHitByDashAttack;
     std::vector<KessBody*> dashAttackBodiesHitThisUpdate;
@@ -262,6 +282,8 @@ private:
 
     float timeLastChatMessageSent = -std::numeric_limits<float>::infinity();
     RoutineHandle deathCoroutine;
+    KessVec2 placeOfDeath;
+    ObjectType wishedCharacter = ObjectType::UNINITIALIZED;  // to come back as; none: the same
     PlayerMatchResultState sentPlayerMatchResultState = PlayerMatchResultState::UNSENT;
     std::vector<StatisticValue> persistedResources;
 };

@@ -70,7 +70,10 @@ void PlayerComponent::ExecuteUseAbilityEvent(const UseAbilityEvent& sent) {
     SharedAbilityHandler& numbers = *objectNetworkHandler->sharedAbilityHandler;
     UseAbilityEvent event = sent;
     event.serverObjectID = gameObject->serverObjectID;
-    event.metaLevel = static_cast<std::uint8_t>(numbers.GetMetaLevelForAbility(event.abilityType));
+    // What an ability sets off by itself is as strong as the player.
+    if (numbers.DoesHaveAbility(event.abilityType, 0) || event.metaLevel == 0) {
+        event.metaLevel = static_cast<std::uint8_t>(numbers.GetMetaLevelForAbility(event.abilityType));
+    }
     if (event.action == AbilityAction::USE) {
         PlayerMatchResultExtensions::AddAbilityUse(sharedPlayerComponent->sharedPlayerData.playerMatchResult,
                                                    event.abilityType, 0);

@@ -58,6 +58,7 @@ void PlayerComponent::PlayerDied(std::uint16_t killerID, AbilityType killAbility
     result.killedByAbility = killAbility;
     pushTime = 0;
     pushVelocity = {};
+    unappliedPushes.clear();
     lastKillerID = killerID;
     Zandrel().networkManager->SendEventToAllPlayers(
         PlayerKilledEvent{.serverObjectID = static_cast<std::uint16_t>(actorNumber),
@@ -259,6 +260,8 @@ void PlayerComponent::RefreshNumKills() {
 
 void PlayerComponent::StartDeathCoroutine() {
     StopDeathCoroutine();
+    wishedCharacter = ObjectType::UNINITIALIZED;
+    placeOfDeath = gameObject->transform.position;
     deathCoroutine = gameObject->StartCoroutine(DeathHandlerCoroutine());
 }
 
@@ -277,7 +280,11 @@ Routine PlayerComponent::DeathHandlerCoroutine() {
     // The death has lengthened the wait for the next one after it announced this one.
     const float rest = respawnDuration - TIME_WATCHING_BODY - Data().respawnTimeIncreasePerDeath;
     co_await Seconds(rest);
-    RespawnNearTeammate();
+    if (wishedCharacter == ObjectType::UNINITIALIZED) {
+        RespawnNearTeammate();
+    } else {
+        ContinueAs(wishedCharacter);
+    }
 }
 
 void PlayerComponent::RespawnNearTeammate() {
@@ -367,9 +374,20 @@ void PlayerComponent::ContinuePlay(const ContinuePlayEvent& event) {
     const bool mayReturn = Shared().ServerSideControlledRespawn() && Shared().CanRespawnAtAll() &&
                            sharedPlayerComponent->playerState == PlayerState::WAITING_RESPAWN;
     if (!mayReturn || !Data().IsPlayerType(event.objectType)) return;
+    wishedCharacter = event.objectType;  // for the end of the wait
+    const bool isDummy = Zandrel().settings.offlineMode && actorNumber > 1;
+    if (isDummy) ContinueAs(event.objectType);
+}
+
+void PlayerComponent::ContinueAs(ObjectType character) {
     StopDeathCoroutine();
     const ObjectType oldType = gameObject->objectType;
-    ResetValuesForContinuedPlay(event.objectType);
+    ResetValuesForContinuedPlay(character);
+    ResetFollowPlayerID();
+    // Who watches others is carried along with them.
+    LandOnFreeGround(placeOfDeath);
+    gameObject->transform.position = placeOfDeath;
+    physicsComponent->SetTransform(placeOfDeath, 0);
     objectNetworkHandler->ResetStateForContinuedPlayOrStateChange(std::exchange(persistedResources, {}),
                                                                   !Shared().ShouldKeepAbilitiesOnDeath());
     // Clients build the player anew, with its new character; its own client numbers its commands from 1 again.
@@ -378,7 +396,7 @@ void PlayerComponent::ContinuePlay(const ContinuePlayEvent& event) {
     objectNetworkHandler->SendDeletionEvent(DeleteObjectEvent{gameObject->serverObjectID, Zandrel().serverTime});
     objectNetworkHandler->SendCreationEvent();
     serverNetworkHandler->OnContinuePlay(true);
-    if (event.objectType != oldType && !Shared().ShouldRemoveOwnedObjectsOnDeath()) RemoveAllMyObjects(true);
+    if (character != oldType && !Shared().ShouldRemoveOwnedObjectsOnDeath()) RemoveAllMyObjects(true);
     const auto board = Shared().sharedLeaderBoardManager->AddPlayerIfNecessaryAndGenerateLeaderboardEventIfNecessary(
         static_cast<std::uint16_t>(actorNumber), 0, objectNetworkHandler->teamID);
     if (board) Zandrel().networkManager->SendEventToAllPlayers(*board);

@@ -49,10 +49,11 @@ void PlayerComponent::ConsumePlayerCommand(const PlayerCommandEvent& command) {
         return;
     }
     if (pushTime > 0) return;
+    const KessVec2 push = TakePushOf(command);
 
     dashAttackBodiesHitThisUpdate.clear();
     const MovementStepResult step = Shared().ConsumePlayerCommand(
-        command, {*physicsComponent->body, numbers, *sharedPlayerComponent}, dashAttackBodiesHitThisUpdate);
+        command, {*physicsComponent->body, numbers, *sharedPlayerComponent, push}, dashAttackBodiesHitThisUpdate);
     ignorePlayerCommandIndexDifferenceNextUpdate = false;
     if (!dashAttackBodiesHitThisUpdate.empty()) AddBodiesHitByDashAttack();
     gameObject->transform.position = physicsComponent->body->Position();
@@ -90,9 +91,11 @@ bool PlayerComponent::CheckPlayerCommandIndex(const PlayerCommandEvent& command)
     return true;
 }
 
-// Commands may come late and in bunches, but never more of them than time has passed.
+// Commands may come late and in bunches, but never more of them than time has passed. Silence saves up no more of them
+// than a client has on their way when it waits for the server.
 bool PlayerComponent::CheckPlayerCommandTime(const PlayerCommandEvent& command) {
-    lastPlayerCommandServerTime += FIXED_STEP;
+    lastPlayerCommandServerTime =
+        std::max(lastPlayerCommandServerTime, Zandrel().serverTime - MAX_PLAYER_COMMAND_LAG) + FIXED_STEP;
     if (lastPlayerCommandServerTime <= Zandrel().serverTime + MAX_PLAYER_COMMAND_TIME_DIFFERENCE) return true;
     Log().Warn(
         "max player command time difference exceeded, serverTime: {0} lastPlayerCommandServerTime: {1} "
@@ -129,15 +132,35 @@ void PlayerComponent::StopDigging() {
 // A person's client applies the push itself, so that it fits between the steps that it has predicted.
 void PlayerComponent::HandlePushOverTime(KessVec2 velocity, float time) {
     if (isServerAIPlayer || time < SHORTEST_PUSH) return MovingObjectComponent::HandlePushOverTime(velocity, time);
-    serverNetworkHandler->AddServerToClientUpdateEventToUnacknowledgedList(
+    const std::uint32_t eventID = serverNetworkHandler->AddServerToClientUpdateEventToUnacknowledgedList(
         ApplyVelocityEvent{.serverObjectID = gameObject->serverObjectID,
                            .xVelocity = velocity.x,
                            .yVelocity = velocity.y,
                            .pushTime = time,
                            .commandIndex = lastConsumedCommandIndex});
-    if (!physicsComponent || !physicsComponent->body) return;
-    physicsComponent->body->SetMaxSpeed(
-        velocity.magnitude() + objectNetworkHandler->sharedAbilityHandler->GetStatisticValue(StatisticType::MAX_SPEED));
+    // One command more than the push lasts, since client and server may round differently.
+    unappliedPushes.push_back({.eventID = eventID, .velocity = velocity, .secondsLeft = time + FIXED_STEP});
+}
+
+// A command does not say what of its velocity is a push. It carries one if it would be slower without it.
+KessVec2 PlayerComponent::TakePushOf(const PlayerCommandEvent& command) {
+    constexpr int LONGEST_PUSH = 20;  // in commands
+    KessVec2 taken;
+    KessVec2 rest{command.xDirection, command.yDirection};
+    for (UnappliedPush& push : unappliedPushes) {
+        if (push.eventID > newestEventKnownToClient) break;
+        const KessVec2 without = rest - push.velocity;
+        const bool isCarried = without.sqrMagnitude() < rest.sqrMagnitude();
+        if (isCarried || push.numCommandsSinceFirst > 0) ++push.numCommandsSinceFirst;
+        if (!isCarried) continue;
+        push.secondsLeft -= FIXED_STEP;
+        taken += push.velocity;
+        rest = without;
+    }
+    std::erase_if(unappliedPushes, [](const UnappliedPush& push) {
+        return push.secondsLeft < FIXED_STEP / 2 || push.numCommandsSinceFirst >= LONGEST_PUSH;
+    });
+    return taken;
 }
 
 }  // namespace zandrel

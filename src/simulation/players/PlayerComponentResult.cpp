@@ -1,6 +1,8 @@
 // The result of a player's match on its way to the account service.
 
+#include "core/Format.h"
 #include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "protocol/Json.h"
 #include "protocol/events/ChatEvent.h"
 #include "protocol/events/PlayerMatchResult.h"
@@ -23,6 +25,20 @@ namespace {
 constexpr int HIGHEST_PERSON_ID = 8999;
 
 }  // namespace
+
+void PlayerComponent::BeginMatchResult() {
+    SharedPlayerData& data = sharedPlayerComponent->sharedPlayerData;
+    data.playerMatchResult = {};
+    PlayerMatchResult& result = data.playerMatchResult;
+    result.userID = data.userID;
+    result.serverObjectID = gameObject->serverObjectID;
+    result.characterType = gameObject->objectType;
+    result.modeID = Shared().currentGameMode;
+    result.numPlayers = static_cast<std::uint8_t>(Shared().sharedLeaderBoardManager->numTeamsAtStartOfMatch);
+    result.mapTemplateFile = Shared().loadedTemplateFileName;
+    result.teamSize = static_cast<std::uint8_t>(Shared().teamSize);
+    result.stageID = Shared().stageId;
+}
 
 bool PlayerComponent::IsMatchResultDue(bool forceSendIfUnsent) {
     const SharedGameManager& shared = Shared();
@@ -101,10 +117,11 @@ void PlayerComponent::NotifyOfPlayerMatchResult(bool success, const std::string&
         SendPlayerMatchResultIfNeeded(true);
     } else if (sentPlayerMatchResultState == PlayerMatchResultState::RETRYING_WAITING_RESPONSE) {
         sentPlayerMatchResultState = PlayerMatchResultState::FAILED;
-        WarnOfResult("failed to send PlayerMatchResult", content);
+        WarnOfResult("failed to send PlayerMatchResult ", " pmrContent: " + content);
         SendResultCommand("PlayerMatchResultFailed", content);
     } else {
-        WarnOfResult("bad sentPlayerMatchResultState", std::to_string(static_cast<int>(sentPlayerMatchResultState)));
+        WarnOfResult(Format("bad sentPlayerMatchResultState of: {0}", NameOf(sentPlayerMatchResultState)),
+                     "maybe send PMR before in match");
     }
 }
 
@@ -116,7 +133,7 @@ void PlayerComponent::NotifyOfPlayerMatchResult(const PlayerMatchResult& result)
 // The result is booked even when the answer cannot be read; then the player learns at least that.
 void PlayerComponent::SendAnswerToPlayer(const std::string& content) {
     if (content.empty()) {
-        WarnOfResult("PlayerMatchResult state succeeded", "but got empty jsonContent");
+        WarnOfResult("PlayerMatchResult state succeeded ", " but got empty jsonContent");
         return SendResultCommand("PlayerMatchResultSuccess");
     }
     try {
@@ -124,16 +141,16 @@ void PlayerComponent::SendAnswerToPlayer(const std::string& content) {
         answer.serverObjectID = gameObject->serverObjectID;
         serverNetworkHandler->AddServerToClientUpdateEventToUnacknowledgedList(std::move(answer));
     } catch (const std::exception& error) {
-        WarnOfResult("PlayerMatchResult answer cannot be read", error.what());
+        WarnOfResult("PlayerMatchResult answer cannot be read ", Format(" {0}", error.what()));
         SendResultCommand("PlayerMatchResultSuccess");
     }
 }
 
-void PlayerComponent::WarnOfResult(const char* what, const std::string& detail) {
+void PlayerComponent::WarnOfResult(const std::string& what, const std::string& detail) {
     const SharedPlayerData& data = sharedPlayerComponent->sharedPlayerData;
     Log().Warn(
-        "PlayerComponent NotifyOfPlayerMatchResult {0} for player with serverobjectID: {1} displayName: {2} userID: "
-        "{3} {4}",
+        "PlayerComponent NotifyOfPlayerMatchResult {0}for player with serverobjectID: {1} displayName: {2} userID: "
+        "{3}{4}",
         what, gameObject->serverObjectID, data.chosenUserName, data.userID, detail);
 }
 

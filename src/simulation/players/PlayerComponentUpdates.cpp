@@ -20,11 +20,13 @@
 #include "protocol/events/SetClientResolutionEvent.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "protocol/events/StatisticsEvent.h"
+#include "protocol/events/TeamResponseEvent.h"
 #include "protocol/events/UpgradeObjectEvent.h"
 #include "protocol/events/UseAbilityEvent.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedMeasureTimeManager.h"
+#include "rules/physics/KessamarManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
 #include "simulation/match/MatchRoom.h"
@@ -45,7 +47,10 @@ namespace zandrel {
 namespace {
 
 constexpr float INTERACTION_DISTANCE = 2;
+/// A player's client is ahead of the server, and what it throws leaves it at arm's length.
+constexpr float FARTHEST_START = 3;
 constexpr int LONGEST_SCREEN_RATIO = 4;
+constexpr float LARGEST_SHORT_SIDE = 4800;  // in pixels; larger screens are not made
 constexpr float MAX_PLAYER_SPEED_FOR_VIEW = 4;
 
 bool HasFinitePlaces(const UseAbilityEvent& event) {
@@ -56,6 +61,7 @@ bool HasFinitePlaces(const UseAbilityEvent& event) {
 }  // namespace
 
 void PlayerComponent::ConsumeClientUpdate(const ClientUpdate& update) {
+    if (!physicsComponent || !physicsComponent->body) return;  // on its way out of the match
     if (serverNetworkHandler->IsFromBeforeContinuedPlay(update.ackServerToClientEventIndex)) {
         serverNetworkHandler->AcknowledgeServerToClientUpdateEventsUpToIndex(update.ackServerToClientEventIndex);
         return;
@@ -91,6 +97,7 @@ void PlayerComponent::ConsumeNewEvents(const ClientUpdate& update, const Consume
 
 void PlayerComponent::ConsumeClientUpdateForActivePlayer(const ClientUpdate& update) {
     playerCommandsConsumedThisUpdate = 0;
+    newestEventKnownToClient = std::max(newestEventKnownToClient, update.ackServerToClientEventIndex);
     bool isActive = false;
     ConsumeNewEvents(update, [&](const UpdateEvent& event) {
         isActive |= ConsumeEvent(event);
@@ -165,7 +172,7 @@ bool PlayerComponent::ConsumeQuietEvent(const UpdateEvent& event) {
     } else if (event.As<JoinCreateTeamEvent>()) {
         Zandrel().serverTeamManager->AddPlayerToTeam(*this, true);
     } else if (event.As<LeaveTeamEvent>()) {
-        Zandrel().serverTeamManager->RemovePlayerFromTeam(*this, true);
+        LeaveTeam();
     } else if (const auto* change = event.As<SetGameModeAndGameStateEvent>()) {
         Zandrel().matchRoom->ProcessClientAdminSetGameModeAndGameStateEvent(*change, *this);
     } else if (const auto* screen = event.As<SetClientResolutionEvent>()) {
@@ -178,7 +185,7 @@ bool PlayerComponent::ConsumeQuietEvent(const UpdateEvent& event) {
         if (probe->senderObjectID == 0) {
             Shared().sharedMeasureTimeManager->ReceiveEvent(static_cast<std::uint16_t>(actorNumber), *probe);
         } else {
-            serverNetworkHandler->AddServerToClientUpdateEventToUnacknowledgedList(event);
+            serverNetworkHandler->AnswerProbe(*probe);
         }
     } else {
         // These two only mean something to players who cannot act.
@@ -187,9 +194,30 @@ bool PlayerComponent::ConsumeQuietEvent(const UpdateEvent& event) {
     return true;
 }
 
-bool PlayerComponent::ConsumeUseAbilityEvent(const UseAbilityEvent& event) {
+// Walls stop what is thrown or struck, too. Only what is built may stand behind one; it has a limit of its own.
+bool PlayerComponent::CanReach(KessVec2 start, AbilityType ability) const {
+    if (Data().IsBuiltObjectType(Data().GetSpawnedObjectTypeFromAbility(ability))) return true;
+    const KessVec2 own = physicsComponent->GetPosition();
+    return KessVec2::Distance(own, start) <= FARTHEST_START && Shared().kessamarManager->IsWayFree(own, start);
+}
+
+/// The statistic that runs while the player holds what this use lets go.
+StatisticType PlayerComponent::GetHeldStatistic(AbilityType ability) const {
+    const bool endsShortCharge = ability == Data().ramChargeFallbackAbility ||
+                                 (ability == AbilityType::HOOKSHOT_MELEE && Data().hookIsAChargedShot);
+    if (Data().IsChargeAbility(ability) || endsShortCharge) return StatisticType::CHARGING;
+    return Data().IsBlockAbility(ability) ? StatisticType::BLOCKING : StatisticType::UNINITIALIZED;
+}
+
+bool PlayerComponent::ConsumeUseAbilityEvent(const UseAbilityEvent& sent) {
     const SharedAbilityHandler& numbers = *objectNetworkHandler->sharedAbilityHandler;
-    if (!HasFinitePlaces(event)) return false;
+    if (!HasFinitePlaces(sent)) return false;
+    UseAbilityEvent event = sent;
+    if (!CanReach({event.xStartPosition, event.yStartPosition}, event.abilityType)) {
+        const KessVec2 own = physicsComponent->GetPosition();
+        event.xStartPosition = own.x;
+        event.yStartPosition = own.y;
+    }
     if (!numbers.DoesHaveAbility(event.abilityType, 0)) {
         Log().Warn(
             "PlayerComponent player id: {0} of object type: {1} Trying to use an ability: {2} they don't have "
@@ -210,11 +238,9 @@ bool PlayerComponent::ConsumeUseAbilityEvent(const UseAbilityEvent& event) {
         return false;
     }
     // The release of a charge or a block was paid when that began.
-    StatisticType running = StatisticType::UNINITIALIZED;
-    if (Data().IsChargeAbility(event.abilityType)) running = StatisticType::CHARGING;
-    if (Data().IsBlockAbility(event.abilityType)) running = StatisticType::BLOCKING;
-    const bool isRelease = running != StatisticType::UNINITIALIZED;
-    if (isRelease && numbers.GetStatisticValueIfExists(running, 0) < 1) return false;
+    const StatisticType held = GetHeldStatistic(event.abilityType);
+    const bool isRelease = held != StatisticType::UNINITIALIZED;
+    if (isRelease && numbers.GetStatisticValueIfExists(held, 0) < 1) return false;
     SpendAndUseAbility(event, isRelease);
     return true;
 }
@@ -235,6 +261,14 @@ void PlayerComponent::RemoveOwnBuilding(const DeleteObjectEvent& event) {
     if (!object || !object->networkHandler || object->markedForDeletion) return;
     if (object->networkHandler->ownerID != actorNumber || !Data().IsGameGridObjectType(object->objectType)) return;
     Zandrel().objectManager->RemoveObjectFromScene(*object);
+}
+
+// Who could leave would wound its former friends.
+void PlayerComponent::LeaveTeam() {
+    const bool isBound = Shared().currentGameState == NetworkGameState::PLAYING && Shared().AreTeamsFixed();
+    if (!isBound) return Zandrel().serverTeamManager->RemovePlayerFromTeam(*this, true);
+    serverNetworkHandler->AddServerToClientUpdateEventToUnacknowledgedList(
+        TeamResponseEvent{TeamResponse::UNINITIALIZED});
 }
 
 void PlayerComponent::InteractWith(const InteractWithObjectEvent& event) {
@@ -258,8 +292,9 @@ void PlayerComponent::ChangeView(const SetClientResolutionEvent& event) {
     if (event.width == 0 || event.height == 0) return;
     const int width = std::min<int>(event.width, event.height * LONGEST_SCREEN_RATIO);
     const int height = std::min<int>(event.height, event.width * LONGEST_SCREEN_RATIO);
-    const auto screen = SharedGameManager::CalculateScreenInformation(static_cast<std::uint32_t>(width),
-                                                                      static_cast<std::uint32_t>(height), 0,
+    const float shrink = std::min(1.0F, LARGEST_SHORT_SIDE / static_cast<float>(std::min(width, height)));
+    const auto pixels = [&](int side) { return static_cast<std::uint32_t>(static_cast<float>(side) * shrink); };
+    const auto screen = SharedGameManager::CalculateScreenInformation(pixels(width), pixels(height), 0,
                                                                       MAX_PLAYER_SPEED_FOR_VIEW, event.platformType);
     playerAABBViewExtents = Zandrel().settings.offlineMode ? screen.queryExtent * 2 : screen.queryExtent;
 }

@@ -15,6 +15,7 @@
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/replication/ServerNetworkHandler.h"
+#include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -29,6 +30,8 @@ constexpr int RELIABLE_BUDGET = LIMIT * 4 / 10;
 constexpr int STATE_BUDGET = LIMIT * 4 / 10;
 constexpr int UNRELIABLE_BUDGET = LIMIT / 10;
 constexpr int TURNS = 3;
+/// Events that wait for a player to confirm them. Nobody whose line works lets so many pile up.
+constexpr std::size_t MOST_UNCONFIRMED = 10'000;
 
 }  // namespace
 
@@ -75,7 +78,8 @@ void NetworkManager::SendUpdatesToPlayers() {
                 actorNumber, knowledge.lastUpdateTime, now, knowledge.lastFixedTimeStep, zandrelManager.fixedTimeSteps);
             continue;
         }
-        knowledge = {now, zandrelManager.fixedTimeSteps};
+        knowledge.lastUpdateTime = now;
+        knowledge.lastFixedTimeStep = zandrelManager.fixedTimeSteps;
         const int leaderID = shared.sharedLeaderBoardManager->GetCurrentLeaderID();
         PlayerComponent* leader = leaderID != 0 ? zandrelManager.GetPlayerComponent(leaderID) : nullptr;
         Guard(zandrelManager.Log(), "NetworkManager SendUpdateForPlayer",
@@ -116,6 +120,10 @@ void NetworkManager::SendUpdateForPlayer(int actorNumber, PlayerComponent* leade
     }
 
     ServerNetworkHandler& queues = *player->serverNetworkHandler;
+    if (queues.GetReliableEvents().size() > MOST_UNCONFIRMED && !zandrelManager.settings.offlineMode) {
+        return zandrelManager.objectManager->DisconnectPlayer(static_cast<std::uint16_t>(actorNumber),
+                                                              "Confirms nothing any more");
+    }
     update.lastIndex = player->lastConsumedCommandIndex;
     update.ackClientToServerEventIndex = queues.lastAcknowledgedClientToServerIndex;
     PrioritizeServerUpdateInformation(queues, player->clientSerializationVersion);
@@ -293,10 +301,21 @@ void NetworkManager::OnRaiseEvent(int actorNumber, std::span<const std::uint8_t>
         zandrelManager.Log().Warn("NetworkManager null playercomponent for actornumber: {0}", actorNumber);
         return;
     }
-    Guard(zandrelManager.Log(), "NetworkManager Exception receiving ClientUpdate:", [&] {
+    try {
         ByteBuffer buffer = ByteBuffer::Wrap(bytes);
         player->ConsumeClientUpdate(ClientUpdate::ReadFrom(buffer, player->clientSerializationVersion));
-    });
+    } catch (const std::exception& error) {
+        ReportBadUpdate(actorNumber, error);
+    }
+}
+
+// Once a second for each player, or a broken client would fill the log.
+void NetworkManager::ReportBadUpdate(int actorNumber, const std::exception& error) {
+    constexpr std::int64_t STEPS_BETWEEN_REPORTS = 20;
+    ClientKnowledgeState* knowledge = clientKSDictionary.Find(actorNumber);
+    if (!knowledge || zandrelManager.fixedTimeSteps < knowledge->nextReportStep) return;
+    knowledge->nextReportStep = zandrelManager.fixedTimeSteps + STEPS_BETWEEN_REPORTS;
+    zandrelManager.Log().Error("NetworkManager Exception receiving ClientUpdate: Exception: {0}", error.what());
 }
 
 }  // namespace zandrel

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <exception>
 #include <span>
 #include <vector>
 
@@ -57,9 +58,11 @@ private:
     struct ClientKnowledgeState {
         std::int32_t lastUpdateTime = 0;
         std::int64_t lastFixedTimeStep = 0;
+        std::int64_t nextReportStep = 0;  // until then nothing more is said of updates that cannot be read
     };
     struct View;
 
+    void ReportBadUpdate(int actorNumber, const std::exception& error);
     void WarnOfLongGaps();
     void SendUpdateForPlayer(int actorNumber, PlayerComponent* leader);
     void PrioritizeServerUpdateInformation(ServerNetworkHandler& queues, int version);

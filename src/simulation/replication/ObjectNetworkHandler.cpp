@@ -187,6 +187,7 @@ const ObjectState* ObjectNetworkHandler::InformOfCreation(std::uint16_t playerID
         }
     }
     player->serverNetworkHandler->AddServerToClientUpdateEventToUnacknowledgedList(std::move(event));
+    if (hasStatistics) InformOfStatusEffects(*player->serverNetworkHandler, 0);
     return hasStatistics ? GetObjectStateForPlayerOrAI(Zandrel().serverTime) : nullptr;
 }
 
@@ -202,6 +203,10 @@ void ObjectNetworkHandler::InformOfChanges(std::uint16_t playerID, std::uint32_t
             queues.AddServerToClientUnreliableEvent(std::move(*change.event));
         }
     }
+    InformOfStatusEffects(queues, knownIndex);
+}
+
+void ObjectNetworkHandler::InformOfStatusEffects(ServerNetworkHandler& queues, std::uint32_t knownIndex) const {
     for (const StatusEffectInformation& effect : sharedAbilityHandler->currentStatusEffects) {
         if (effect.index <= knownIndex) continue;
         UpdateStatusEffectEvent event;
@@ -401,6 +406,7 @@ void ObjectNetworkHandler::ResetStateForContinuedPlayOrStateChange(const std::ve
     sharedAbilityHandler->ResetCooldowns();
     sharedAbilityHandler->ResetStartStatistics(type, baseMetaLevel);
     sharedAbilityHandler->ClearStatusEffects();
+    if (physicsComponent) physicsComponent->RestoreBody();
     if (shouldResetAbilities) {
         sharedAbilityHandler->ResetStartAbilities(type, baseMetaLevel);
     } else {

@@ -20,6 +20,7 @@ namespace zandrel {
 class AIComponent;
 class PhysicsComponent;
 class PlayerComponent;
+class ServerNetworkHandler;
 class SharedAbilityHandler;
 struct AbilityInformation;
 
@@ -89,6 +90,7 @@ private:
     void ResetState();
     const ObjectState* InformOfCreation(std::uint16_t playerID);
     void InformOfChanges(std::uint16_t playerID, std::uint32_t knownIndex, bool forceReliable);
+    void InformOfStatusEffects(ServerNetworkHandler& queues, std::uint32_t knownIndex) const;
     void UpdateStatisticsForHalfSecond();
     void UpdateHiddenState();
     void TakePoisonDamage();

@@ -1,13 +1,16 @@
 #include "simulation/replication/ServerNetworkHandler.h"
 
+#include <algorithm>
+
+#include "protocol/events/MeasureTimeEvent.h"
 #include "simulation/players/PlayerComponent.h"
 
 namespace zandrel {
 
-void ServerNetworkHandler::AddServerToClientUpdateEventToUnacknowledgedList(const UpdateEvent& event) {
-    if (!playerComponent.HasListener()) return;
+std::uint32_t ServerNetworkHandler::AddServerToClientUpdateEventToUnacknowledgedList(const UpdateEvent& event) {
+    if (!playerComponent.HasListener()) return 0;
     reliableEvents.push_back(event);
-    reliableEvents.back().eventID = ++serverToClientEventCounter;
+    return reliableEvents.back().eventID = ++serverToClientEventCounter;
 }
 
 void ServerNetworkHandler::AddServerToClientUnreliableEvent(const UpdateEvent& event) {
@@ -16,11 +19,17 @@ void ServerNetworkHandler::AddServerToClientUnreliableEvent(const UpdateEvent& e
     unreliableEvents.back().eventID = 0;
 }
 
+void ServerNetworkHandler::AnswerProbe(const MeasureTimeEvent& probe) {
+    if (!reliableEvents.empty() && reliableEvents.front().eventID <= probeAnswerIndex) return;
+    probeAnswerIndex = AddServerToClientUpdateEventToUnacknowledgedList(probe);
+}
+
+// Packets overtake each other: an older one tells nothing new.
 void ServerNetworkHandler::AcknowledgeServerToClientUpdateEventsUpToIndex(std::uint32_t index) {
     if (index > serverToClientEventCounter) return;
     while (!reliableEvents.empty() && reliableEvents.front().eventID <= index)
         reliableEvents.pop_front();
-    lastAcknowledgedServerToClientIndex = index;
+    lastAcknowledgedServerToClientIndex = std::max(lastAcknowledgedServerToClientIndex, index);
 }
 
 void ServerNetworkHandler::RemoveReliableEvent(std::size_t position) {
@@ -41,6 +50,7 @@ void ServerNetworkHandler::ResetState() {
     serverToClientEventCounter = 0;
     lastServerToClientStateModeChangeIndex = 0;
     continuedPlayEventIndex = 0;
+    probeAnswerIndex = 0;
 }
 
 // The client numbers its events anew for its new character, which it learns of by the newest event queued here.

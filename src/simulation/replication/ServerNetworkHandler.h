@@ -9,6 +9,7 @@
 namespace zandrel {
 
 class PlayerComponent;
+struct MeasureTimeEvent;
 
 /// The server's queues of events to one player, and the acknowledgements of both directions. Reliable events are
 /// numbered from 1 and sent again until the player has acknowledged them; unreliable ones are offered once.
@@ -26,9 +27,11 @@ public:
 
     explicit ServerNetworkHandler(PlayerComponent& owner) : playerComponent(owner) {}
 
-    /// Bots take no events.
-    void AddServerToClientUpdateEventToUnacknowledgedList(const UpdateEvent& event);
+    /// Gives the number by which the client will confirm the event; 0 for bots, which take none.
+    std::uint32_t AddServerToClientUpdateEventToUnacknowledgedList(const UpdateEvent& event);
     void AddServerToClientUnreliableEvent(const UpdateEvent& event);
+    /// Sends the client's own probe back, unless it has not yet confirmed the last one.
+    void AnswerProbe(const MeasureTimeEvent& probe);
     /// An index that no event has had yet is ignored.
     void AcknowledgeServerToClientUpdateEventsUpToIndex(std::uint32_t index);
     void RemoveReliableEvent(std::size_t position);
@@ -62,6 +65,7 @@ private:
     std::uint32_t serverToClientEventCounter = 0;
     std::uint32_t lastServerToClientStateModeChangeIndex = 0;
     std::uint32_t continuedPlayEventIndex = 0;
+    std::uint32_t probeAnswerIndex = 0;
 };
 
 }  // namespace zandrel

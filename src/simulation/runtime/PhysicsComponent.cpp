@@ -96,9 +96,9 @@ void PhysicsComponent::AddDynamicSquareTrigger(KessVec2 position, float rotation
 
 void PhysicsComponent::AddRoundBody(KessVec2 position, float rotation, float radius, float maxSpeed, float height) {
     if (!CheckCanAddBody()) return;
-    KessamarManager& physics = *Shared().kessamarManager;
-    body = physics.AddDynamicCircleToWorld(position, rotation, *this, radius, maxSpeed, {0, height});
-    if (body) body->collisionFilter = KessBodyFilter::Bind<&KessamarManager::DefaultObjectMoveFilter>(physics);
+    body = Shared().kessamarManager->AddDynamicCircleToWorld(position, rotation, *this, radius, maxSpeed, {0, height});
+    usualMaxSpeed = maxSpeed;
+    if (body) MoveAsUsual();
 }
 
 void PhysicsComponent::AddBulletBody(KessVec2 position, float radius, float maxSpeed, float rotation) {
@@ -120,6 +120,16 @@ void PhysicsComponent::RemoveBody() {
     // The clean-up of the world may have destroyed it already, and another object may have got it since.
     if (body && body->userData == this) Shared().kessamarManager->RemoveBody(body);
     body = nullptr;
+}
+
+void PhysicsComponent::RestoreBody() {
+    CalculateFilterParameters();
+    if (body) MoveAsUsual();
+}
+
+void PhysicsComponent::MoveAsUsual() {
+    body->SetMaxSpeed(usualMaxSpeed);
+    body->collisionFilter = KessBodyFilter::Bind<&KessamarManager::DefaultObjectMoveFilter>(*Shared().kessamarManager);
 }
 
 void PhysicsComponent::CalculateFilterParameters() {

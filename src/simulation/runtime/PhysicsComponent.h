@@ -65,6 +65,8 @@ public:
     bool GetFlag(std::uint16_t categories) const;
     void SetFlag(std::uint16_t category, bool value);
     void CalculateFilterParameters();
+    /// Ends whatever has changed how the body moves and what meets it, be it a dash, a push or a burrow.
+    void RestoreBody();
 
     void SetTransform(KessVec2 position, float rotation);
     void AddSquareBody(KessVec2 position, float rotation);
@@ -91,8 +93,10 @@ private:
     };
 
     bool CheckCanAddBody();
+    void MoveAsUsual();
 
     std::vector<SensorData> sensorDatas;
+    float usualMaxSpeed = -1;  // of round bodies
 };
 
 }  // namespace zandrel

@@ -66,6 +66,9 @@ public:
     Routine DisconnectPlayerCoroutine(PlayerComponent& player, DisconnectReason reason, std::string reasonText);
 
 private:
+    bool IsSamePerson(const PlayerComponent& player, const PlayerAdmission& admission) const;
+    bool IsRoomFullFor(const PlayerAdmission& admission) const;
+    bool IsActorNumberFree(const PlayerAdmission& admission) const;
     bool CanAdmit(const PlayerAdmission& admission, ObjectType character);
     /// None when the player cannot be placed on the team that it asks for.
     std::optional<std::uint16_t> ChooseTeamFor(const PlayerAdmission& admission);

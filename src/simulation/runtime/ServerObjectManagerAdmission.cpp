@@ -49,10 +49,37 @@ std::string CutName(const std::string& name) {
 
 }  // namespace
 
+// Only a user id that the host vouches for tells a person; anybody can take a name.
+bool ServerObjectManager::IsSamePerson(const PlayerComponent& player, const PlayerAdmission& admission) const {
+    return !admission.isServerAIPlayer && !player.isServerAIPlayer && !admission.userID.empty() &&
+           player.userID == admission.userID && !zandrelManager.settings.offlineMode;
+}
+
+// The number becomes the id of the player's object. Who left a moment ago still has that object until the next step.
+bool ServerObjectManager::IsActorNumberFree(const PlayerAdmission& admission) const {
+    const int number = admission.actorNumber;
+    const int highest =
+        admission.isServerAIPlayer ? SharedGameManager::HIGHEST_PLAYER_ID : SharedGameManager::HIGHEST_ACTOR_NUMBER;
+    return number >= 1 && number <= highest && !zandrelManager.GetPlayerComponent(number) &&
+           !zandrelManager.GetServerObject(static_cast<std::uint16_t>(number));
+}
+
+// Who returns takes its own place.
+bool ServerObjectManager::IsRoomFullFor(const PlayerAdmission& admission) const {
+    int numOthers = 0;
+    for (const auto& [actorNumber, player] : zandrelManager.playerComponents)
+        numOthers += !player->isServerAIPlayer && !IsSamePerson(*player, admission) ? 1 : 0;
+    return numOthers >= zandrelManager.matchRoom->Capacity();
+}
+
 bool ServerObjectManager::CanAdmit(const PlayerAdmission& admission, ObjectType character) {
     const SharedGameManager& shared = Shared();
-    if (zandrelManager.GetPlayerComponent(admission.actorNumber)) {
-        Log().Warn("ServerObjectManager: the actor number {0} is in use", admission.actorNumber);
+    if (!IsActorNumberFree(admission)) {
+        Log().Warn("ServerObjectManager: the actor number {0} is in use or out of range", admission.actorNumber);
+        return false;
+    }
+    if (!admission.isServerAIPlayer && IsRoomFullFor(admission)) {
+        Log().Warn("ServerObjectManager: the room is full, player id: {0}", admission.actorNumber);
         return false;
     }
     if (!shared.IsWaitingGame() && shared.currentGameState != NetworkGameState::WAITING_FOR_PLAYERS &&
@@ -92,11 +119,9 @@ std::optional<std::uint16_t> ServerObjectManager::ChooseTeamFor(const PlayerAdmi
     return std::nullopt;
 }
 
-// Only a user id that the host vouches for tells a person; anybody can take a name.
 void ServerObjectManager::DisconnectDuplicatesOf(const PlayerAdmission& admission) {
-    if (admission.isServerAIPlayer || admission.userID.empty() || zandrelManager.settings.offlineMode) return;
     for (const auto& [actorNumber, player] : zandrelManager.playerComponents) {
-        if (player->isServerAIPlayer || player->userID != admission.userID) continue;
+        if (!IsSamePerson(*player, admission)) continue;
         player->gameObject->StartCoroutine(
             DisconnectPlayerCoroutine(*player, DisconnectReason::Uninitialized, "Duplicate player"));
     }
@@ -137,7 +162,7 @@ bool ServerObjectManager::CreatePlayerObject(const PlayerAdmission& request, con
     if (zandrelManager.teamChooser) zandrelManager.teamChooser->PlaceOnTeam(player);
     EnterMatch(player, admission);
     if (!player.isServerAIPlayer) SendPresentState(player, admission.forceSpectateMode);
-    if (loadout.selectedAbility != AbilityType::UNINITIALIZED) {
+    if (Data().IsAbilityToChoose(loadout.selectedAbility)) {
         player.SetDesiredAbility(loadout.selectedAbility);
         player.AddDesiredAbilityIfPossible();
     }

@@ -48,6 +48,7 @@ class ZandrelObject;
 class ZandrelServerHostInterface;
 struct ChatEvent;
 struct SetGameModeAndGameStateEvent;
+class UpdateEvent;
 
 struct ZandrelManagerSettings {
     std::string managerID;
@@ -260,6 +261,7 @@ private:
     void PrepareMap();
     void LoadTemplateForMode(int numPlayers);
     void TellPlayersOfState(NetworkGameState state);
+    void TellPlayer(PlayerComponent& player, NetworkGameState state, const UpdateEvent& change);
     void BeginPlay();
     void UpdateFollowPlayerIDOnDeath(std::uint16_t playerID, std::uint16_t killerID);
     int GetCountOfAliveOrSpawningOrRespawningOrChoosingSpawnAIPlayers() const;

@@ -318,29 +318,38 @@ void ZandrelManager::PrepareMap() {
 }
 
 void ZandrelManager::TellPlayersOfState(NetworkGameState state) {
-    SharedGameManager& shared = *sharedGameManager;
-    SharedLeaderboardManager& board = *shared.sharedLeaderBoardManager;
+    const SharedGameManager& shared = *sharedGameManager;
     const UpdateEvent change = GetCurrentChangeGameStateEvent();
-    const bool isPlaying = state == NetworkGameState::PLAYING;
-    const PlayerState newState = shared.ShouldChooseSpawn() ? PlayerState::CHOOSING_SPAWN : PlayerState::SPAWNING;
     for (const auto& [actorNumber, player] : playerComponents) {
-        player->serverNetworkHandler->ChangeGameStateAndMode(change);
-        if (HasMap(state)) {
-            const bool isSpectator = player->sharedPlayerComponent->IsSpectator();
-            player->ChangePlayerGameStateAndMode(shared.currentGameMode, state, true, !isPlaying, !isPlaying,
-                                                 isSpectator ? PlayerState::SPECTATING : newState);
-            // The board was emptied for the waiting area.
-            const std::uint16_t teamID = player->gameObject->teamID;
-            if (!isPlaying && !isSpectator) board.AddPlayerIfNecessary(static_cast<std::uint16_t>(actorNumber), teamID);
-        }
-        if (!shared.ShouldMapPoisonBeActive()) continue;
-        if (const auto zone = shared.mapPoisonManager->GenerateServerToClientMapPoisonExtents(false)) {
-            player->serverNetworkHandler->AddServerToClientUpdateEventToUnacknowledgedList(*zone);
-        }
+        Guard(Log(), "ZandrelManager TellPlayersOfState",
+              [&, &player = *player] { TellPlayer(player, state, change); });
     }
     if (!HasMap(state) || !(shared.ShouldChooseSpawn() || shared.HasRedAndBlueTeams())) return;
     for (const auto& [actorNumber, player] : playerComponents)
         player->SendChangePlayerStateEventToAllPlayers();
+}
+
+void ZandrelManager::TellPlayer(PlayerComponent& player, NetworkGameState state, const UpdateEvent& change) {
+    SharedGameManager& shared = *sharedGameManager;
+    ServerNetworkHandler& queues = *player.serverNetworkHandler;
+    queues.ChangeGameStateAndMode(change);
+    if (HasMap(state)) {
+        const bool isPlaying = state == NetworkGameState::PLAYING;
+        const bool isSpectator = player.sharedPlayerComponent->IsSpectator();
+        const PlayerState present = shared.ShouldChooseSpawn() ? PlayerState::CHOOSING_SPAWN : PlayerState::SPAWNING;
+        player.ChangePlayerGameStateAndMode(shared.currentGameMode, state, true, !isPlaying, !isPlaying,
+                                            isSpectator ? PlayerState::SPECTATING : present);
+        if (isPlaying) player.BeginMatchResult();
+        // The board was emptied for the waiting area.
+        if (!isPlaying && !isSpectator) {
+            shared.sharedLeaderBoardManager->AddPlayerIfNecessary(static_cast<std::uint16_t>(player.actorNumber),
+                                                                  player.gameObject->teamID);
+        }
+    }
+    if (!shared.ShouldMapPoisonBeActive()) return;
+    if (const auto zone = shared.mapPoisonManager->GenerateServerToClientMapPoisonExtents(false)) {
+        queues.AddServerToClientUpdateEventToUnacknowledgedList(*zone);
+    }
 }
 
 void ZandrelManager::BeginPlay() {

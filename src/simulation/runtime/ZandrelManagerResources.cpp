@@ -1,5 +1,7 @@
 // Where a match gets its files from: always its host.
 
+#include <unordered_set>
+
 #include "core/LoggerBase.h"
 #include "protocol/CastleTemplate.h"
 #include "rules/configuration/GameData.h"
@@ -18,12 +20,18 @@ std::unique_ptr<CastleTemplate> ZandrelManager::LoadCastleTemplate(const std::st
     return castleTemplate;
 }
 
+// A file that cannot be read is as good as none: the match goes on without it.
+
 std::optional<std::string> ZandrelManager::LoadResourceTextFile(const std::string& assetPath) {
-    return host.LoadResourceTextFile(assetPath);
+    std::optional<std::string> text;
+    Guard(Log(), "ZandrelManager LoadResourceTextFile", [&] { text = host.LoadResourceTextFile(assetPath); });
+    return text;
 }
 
 std::optional<std::string> ZandrelManager::LoadResourceBytesFile(const std::string& assetPath) {
-    return host.LoadResourceBytesFile(assetPath);
+    std::optional<std::string> bytes;
+    Guard(Log(), "ZandrelManager LoadResourceBytesFile", [&] { bytes = host.LoadResourceBytesFile(assetPath); });
+    return bytes;
 }
 
 std::optional<std::string> ZandrelManager::GetConfigurationBytes() {
@@ -74,9 +82,11 @@ CastleTemplate ZandrelManager::SaveCastleTemplate() const {
             }
         }
     };
-    saveCells(grids.currentGrid, [this](std::uint16_t id) {
+    // What covers several cells is written once, at the south-western one, which comes first.
+    std::unordered_set<std::uint16_t> savedObjects;
+    saveCells(grids.currentGrid, [&](std::uint16_t id) {
         const ZandrelObject* object = id != 0 ? GetServerObject(id) : nullptr;
-        return object ? object->objectType : ObjectType::UNINITIALIZED;
+        return object && savedObjects.insert(id).second ? object->objectType : ObjectType::UNINITIALIZED;
     });
     saveCells(grids.terrainGrid,
               [](std::uint16_t cell) { return ObjectForTerrain(static_cast<TerrainType>(cell & 0xFFU)); });

@@ -1,5 +1,6 @@
 #include "system/net/UdpServer.h"
 
+#include <arpa/inet.h>
 #include <enet/enet.h>
 #include <memory>
 #include <stdexcept>
@@ -16,9 +17,9 @@ constexpr int MAX_EVENTS_IN_A_POLL = 20'000;  // so that a flood cannot stop the
 
 }  // namespace
 
-UdpServer::UdpServer(std::uint16_t port, std::size_t maxClients) : capacity(maxClients) {
+UdpServer::UdpServer(std::uint16_t port, std::size_t maxClients, Reach reach) : capacity(maxClients) {
     ENetAddress address{};
-    address.host = ENET_HOST_ANY;
+    address.host = reach == Reach::NETWORK ? ENET_HOST_ANY : htonl(INADDR_LOOPBACK);
     address.port = port;
     host = enet_host_create(&address, maxClients + PLACES_TO_REFUSE, 1, 0, 0);
     if (!host) throw std::runtime_error("UDP port " + std::to_string(port) + " cannot be used");
@@ -91,6 +92,18 @@ bool UdpServer::Send(ClientId client, std::span<const std::uint8_t> message) {
 bool UdpServer::SendReliably(ClientId client, std::span<const std::uint8_t> message) {
     ENetPeer* peer = Find(client);
     return peer && zandrel::SendReliably(peer, message);
+}
+
+bool UdpServer::HasArrived(ClientId client) const {
+    const ENetPeer* peer = Find(client);
+    return peer && peer->reliableDataInTransit == 0;
+}
+
+std::string UdpServer::AddressOf(ClientId client) const {
+    char text[INET_ADDRSTRLEN] = {};
+    const ENetPeer* peer = Find(client);
+    if (peer) enet_address_get_host_ip(&peer->address, text, sizeof text);
+    return text;
 }
 
 void UdpServer::Disconnect(ClientId client) {

@@ -3,10 +3,12 @@
 #include <cstddef>
 #include <cstdint>
 #include <span>
+#include <string>
 #include <unordered_map>
 #include <vector>
 
 #include "core/Signal.h"
+#include "system/net/Reach.h"
 #include "system/net/UdpTransport.h"
 
 struct _ENetEvent;
@@ -21,7 +23,7 @@ public:
     using ClientId = std::uint32_t;
 
     /// Port 0 takes any free one. Throws when the port cannot be had.
-    UdpServer(std::uint16_t port, std::size_t maxClients);
+    UdpServer(std::uint16_t port, std::size_t maxClients, Reach reach = Reach::NETWORK);
     ~UdpServer();
     UdpServer(const UdpServer&) = delete;
     UdpServer& operator=(const UdpServer&) = delete;
@@ -37,8 +39,13 @@ public:
     // False when the client is gone.
     bool Send(ClientId client, std::span<const std::uint8_t> message);
     bool SendReliably(ClientId client, std::span<const std::uint8_t> message);
+    /// Whether all that was sent reliably before the last `Flush` is there.
+    bool HasArrived(ClientId client) const;
     /// After what was sent before; `Left` follows.
     void Disconnect(ClientId client);
+
+    /// In numbers; empty when the client is gone.
+    std::string AddressOf(ClientId client) const;
 
     std::uint16_t Port() const;
     std::size_t NumClients() const { return clients.size(); }

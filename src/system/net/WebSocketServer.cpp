@@ -8,7 +8,7 @@ constexpr std::size_t MAX_MESSAGE_BYTES = 64U << 10U;
 
 }  // namespace
 
-WebSocketServer::WebSocketServer(std::uint16_t port) : sockets(port, MAX_MESSAGE_BYTES) {}
+WebSocketServer::WebSocketServer(std::uint16_t port, Reach reach) : sockets(port, MAX_MESSAGE_BYTES, reach) {}
 
 void WebSocketServer::Poll() {
     for (const WebSockets::Event& event : sockets.Poll()) {

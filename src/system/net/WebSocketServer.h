@@ -4,6 +4,7 @@
 #include <span>
 
 #include "core/Signal.h"
+#include "system/net/Reach.h"
 #include "system/net/WebSockets.h"
 
 namespace zandrel {
@@ -15,7 +16,7 @@ public:
     using ClientId = WebSockets::Id;
 
     /// Port 0 takes any free one. Throws when the port cannot be had.
-    explicit WebSocketServer(std::uint16_t port);
+    explicit WebSocketServer(std::uint16_t port, Reach reach = Reach::NETWORK);
 
     Signal<ClientId> Joined;
     /// With the close code.
@@ -27,6 +28,9 @@ public:
     bool Send(ClientId client, std::span<const std::uint8_t> message) { return sockets.Send(client, message); }
     /// After what was sent before; `Left` follows.
     void Disconnect(ClientId client, int code = WS_NORMAL) { sockets.Close(client, code); }
+
+    /// In numbers; empty when the client is gone.
+    std::string AddressOf(ClientId client) const { return sockets.AddressOf(client); }
 
     std::uint16_t Port() const { return sockets.Port(); }
     std::size_t NumClients() const { return sockets.NumOpen(); }

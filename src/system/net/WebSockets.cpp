@@ -37,7 +37,7 @@ std::string WebSocketCodeName(int code) {
     return std::to_string(code);
 }
 
-WebSockets::WebSockets(std::optional<std::uint16_t> port, std::size_t maxMessageBytes)
+WebSockets::WebSockets(std::optional<std::uint16_t> port, std::size_t maxMessageBytes, Reach reach)
     : maxMessage(maxMessageBytes), protocols(std::make_unique<lws_protocols[]>(2)) {
     lws_set_log_level(0, nullptr);  // events tell what went wrong
     protocols[0].name = "zandrel";
@@ -46,6 +46,7 @@ WebSockets::WebSockets(std::optional<std::uint16_t> port, std::size_t maxMessage
     };
     lws_context_creation_info info{};
     info.port = port ? *port : CONTEXT_PORT_NO_LISTEN;
+    info.iface = reach == Reach::NETWORK ? nullptr : "127.0.0.1";
     info.protocols = protocols.get();
     info.user = this;
     info.gid = -1;
@@ -108,6 +109,13 @@ std::vector<WebSockets::Event> WebSockets::Poll() {
         lws_service(context, -1);  // does not wait; 0 would, for ever
     } while (busy && ++rounds < MAX_ROUNDS_IN_A_POLL);
     return std::exchange(events, {});
+}
+
+std::string WebSockets::AddressOf(Id id) const {
+    char text[64] = {};
+    const auto entry = sockets.find(id);
+    if (entry != sockets.end()) lws_get_peer_simple(entry->second->handle, text, sizeof text);
+    return text;
 }
 
 std::uint16_t WebSockets::Port() const {

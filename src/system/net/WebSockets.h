@@ -10,6 +10,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "system/net/Reach.h"
+
 struct lws;
 struct lws_context;
 struct lws_protocols;
@@ -52,7 +54,7 @@ public:
     };
 
     /// With a port it listens there, with port 0 on any free one. Throws when the port cannot be had.
-    WebSockets(std::optional<std::uint16_t> port, std::size_t maxMessageBytes);
+    WebSockets(std::optional<std::uint16_t> port, std::size_t maxMessageBytes, Reach reach = Reach::NETWORK);
     ~WebSockets();
     WebSockets(const WebSockets&) = delete;
     WebSockets& operator=(const WebSockets&) = delete;
@@ -66,6 +68,7 @@ public:
     /// Does all that can be done without waiting, and tells what has happened.
     std::vector<Event> Poll();
 
+    std::string AddressOf(Id id) const;
     std::uint16_t Port() const;
     std::size_t NumOpen() const { return sockets.size(); }
 

@@ -3,7 +3,7 @@
 #include "RecordingLogger.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/controls/KeyBindings.h"
-#include "engine/platform/Settings.h"
+#include "system/Settings.h"
 
 namespace zandrel {
 namespace {

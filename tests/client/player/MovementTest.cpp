@@ -17,7 +17,7 @@ constexpr int FRAMES_TO_SETTLE = 30;
 
 /// Presses and releases keys of the game in no order, as fast as a hand can.
 struct RestlessHand {
-    explicit RestlessHand(PlayingClient& played) : client(played) {}
+    explicit RestlessHand(PlayingClient& played, std::uint64_t seed = 7) : client(played), chance(seed) {}
 
     void Move() {
         if (frame++ % 12 != 0) return;
@@ -29,7 +29,7 @@ struct RestlessHand {
 private:
     static constexpr Key KEYS[] = {Key::W, Key::A, Key::S, Key::D, Key::LEFT_SHIFT, Key::SPACE};
     PlayingClient& client;
-    Random chance{7};
+    Random chance;
     bool held[std::size(KEYS)] = {};
     int frame = 0;
 };
@@ -56,6 +56,32 @@ TEST(MovementTest, ServerAndPredictionAgreeToTheBitWhateverThePlayerDoes) {
             EXPECT_GT(way, 10);
         }
     }
+}
+
+// The server tells of a push when it has walked on already, and cannot see it in the commands that follow.
+TEST(MovementTest, ServerAndPredictionAgreeAlsoWhenThePlayerIsPushed) {
+    constexpr int FRAMES_OF_A_PUSH = 40;
+    int numPushes = 0;
+    for (const std::uint64_t wayIntoAFight : {3, 4, 26}) {
+        for (const bool isRough : {false, true}) {
+            PlayingClient client(ObjectType::WIZARD, isRough ? ROUGH : PlayingClient::Line{});
+            RestlessHand hand(client, wayIntoAFight);
+            int numFramesSince = FRAMES_OF_A_PUSH;
+            for (int frame = 0; frame < 1000; ++frame) {
+                hand.Move();
+                client.Frame();
+                ++numFramesSince;
+                if (!client.hub->unappliedVelocityEvents.empty()) {
+                    numPushes += numFramesSince > FRAMES_OF_A_PUSH ? 1 : 0;
+                    numFramesSince = 0;
+                }
+                if (numFramesSince < FRAMES_OF_A_PUSH && client.IsAlive()) {
+                    EXPECT_EQ(client.Prediction().LastCorrection(), 0) << wayIntoAFight << ", frame " << frame;
+                }
+            }
+        }
+    }
+    EXPECT_GT(numPushes, 2);
 }
 
 TEST(MovementTest, TheFigureSetsOffInTheFrameOfTheKey) {

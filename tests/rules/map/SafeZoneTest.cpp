@@ -68,6 +68,18 @@ TEST(SafeZoneTest, ServerAndClientAgreeWhatIsPoisoned) {
     EXPECT_TRUE(server.zone.IsInPoisonArea({41, 0}));
 }
 
+TEST(SafeZoneTest, ANewAreaCancelsTheAnnouncedOne) {
+    Zone client;
+    client.zone.ResetGrid(80, 60);
+    client.zone.ConsumeServerToClientMapPoisonExtents(
+        {.halfSizeX = 5, .halfSizeY = 5, .changeTime = 10, .changeLength = 5});
+    EXPECT_EQ(client.zone.GetTimeForSwitch(), 10);
+    client.zone.ConsumeServerToClientMapPoisonExtents({.halfSizeX = 40, .halfSizeY = 30});
+    client.serverTime = 100;
+    EXPECT_FALSE(client.zone.GetNextSafeBounds());
+    EXPECT_FALSE(client.zone.IsInPoisonArea({30, 20}));
+}
+
 TEST(SafeZoneTest, TellsWhatComesNextAndWhen) {
     Zone client;
     client.data.mapPoisonTimeBeforeFirstShrink = 15;

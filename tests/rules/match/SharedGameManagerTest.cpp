@@ -107,6 +107,26 @@ TEST(SharedGameManagerTest, APrivateRoomPlaysOnlyMapsThatAreOffered) {
     }
 }
 
+TEST(SharedGameManagerTest, AChosenMapBringsItsTimes) {
+    auto configuration = SmallConfiguration();
+    configuration.mutable_mapsetdatas(1)->set_spawnduration(13);
+    Side side(configuration);
+    side.shared.SetPrivateRoom(true, "code", "Ann", "Small");
+    side.Enter(NetworkRoomMode::ROYALE_MODE, {.networkGameMode = NetworkGameMode::ROYALE_MODE,
+                                              .networkGameState = NetworkGameState::PLAYING,
+                                              .randomSeed = 5,
+                                              .numPlayers = 10});
+    EXPECT_EQ(side.shared.loadedTemplateFileName, "Small");
+    EXPECT_EQ(side.shared.gameData->playerTimeUntilSpawn, 13);
+    const float warning = side.shared.gameData->mapPoisonTimeShrinkWarning;
+    side.shared.SetPrivateRoom(false, "", "", "");
+    side.Enter(NetworkRoomMode::ROYALE_MODE, {.networkGameMode = NetworkGameMode::ROYALE_MODE,
+                                              .networkGameState = NetworkGameState::PLAYING,
+                                              .randomSeed = 5,
+                                              .numPlayers = 10});
+    EXPECT_EQ(side.shared.gameData->mapPoisonTimeShrinkWarning, warning) << "the same map, chosen by chance";
+}
+
 TEST(SharedGameManagerTest, CrystalsBelongToTheDefenders) {
     Side side;
     CreateObjectEvent event;

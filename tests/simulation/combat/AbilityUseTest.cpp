@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "protocol/events/UseAbilityEvent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "simulation/Duel.h"
 #include "simulation/players/PlayerComponent.h"
@@ -48,6 +49,47 @@ TEST(AbilityUseTest, ACastIsPaidWhenItIsComplete) {
         EXPECT_EQ(arena.numbers.CanUseAbility(CATAPULT), dashes ? Result::SUCCESS : Result::COOLDOWN);
         EXPECT_EQ(arena.numbers.GetCastingAbility(), AbilityType::UNINITIALIZED);
     }
+}
+
+// Whatever a packet says, a shot leaves its player, and no wall is in its way.
+TEST(AbilityUseTest, AShotBeginsWhereItsPlayerStands) {
+    const struct {
+        const char* name;
+        KessVec2 sent;
+        KessVec2 start;
+    } cases[] = {{"at arm's length", {0.5F, 0}, {0.5F, 0}},
+                 {"a little ahead", {0, 2.5F}, {0, 2.5F}},
+                 {"at the other end", {0, 15}, {0, 0}},
+                 {"behind a wall", {2.9F, 0}, {0, 0}}};
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(expected.name);
+        Wizard arena;
+        arena.Put(ObjectType::WALL, {2, 0});
+        arena.Send(1, {UseAbilityEvent{.abilityType = BULLET_FIRE,
+                                       .xStartPosition = expected.sent.x,
+                                       .yStartPosition = expected.sent.y,
+                                       .xDestination = -4,
+                                       .yDestination = 4}});
+        const auto shots = arena.All(ObjectType::BULLET_FIRE);
+        ASSERT_EQ(shots.size(), 1U);
+        EXPECT_EQ((KessVec2{shots[0]->creationEvent->xStartPosition, shots[0]->creationEvent->yStartPosition}),
+                  expected.start);
+    }
+}
+
+TEST(AbilityUseTest, ABlowThatEndsAChargeNeedsOne) {
+    auto configuration = SmallConfiguration();
+    AddAbility(configuration, R"({"abilityType": "RAMMER_MELEE", "target": {"targetType": "SELF"},
+        "useEffects": [{"changeStatistic": {"statisticType": "XP", "change": 1}}]})");
+    Duel arena(configuration);
+    SharedAbilityHandler& numbers = Duel::NumbersOf(arena.Fighter(1, {0, 0}));
+    numbers.AddAbilityToCurrentAbilities(RAMMER_MELEE, 1, 0);
+    arena.Run(0.1);
+    arena.Use(1, RAMMER_MELEE, {1, 0});
+    EXPECT_EQ(numbers.GetStatisticValueIfExists(StatisticType::XP, 0), 0);
+    numbers.SetStatisticValue(StatisticType::CHARGING, 1);
+    arena.Use(1, RAMMER_MELEE, {1, 0});
+    EXPECT_EQ(numbers.GetStatisticValueIfExists(StatisticType::XP, 0), 1);
 }
 
 TEST(StatusEffectTest, TheDoomedTakeTheirNeighboursAlong) {

@@ -7,6 +7,7 @@
 #include "simulation/Duel.h"
 #include "simulation/combat/AbilityOverTimeComponent.h"
 #include "simulation/players/PlayerComponent.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -97,6 +98,24 @@ TEST(AbilityOverTimeTest, StrikesUntilTheManaOrTheChargeEnds) {
         EXPECT_EQ(numbers.GetStatisticValueIfExists(StatisticType::XP, 0), expected.uses);
         EXPECT_EQ(numbers.GetStatisticValue(StatisticType::CHARGING), 0);
         EXPECT_FALSE(arena.mage.GetComponent<AbilityOverTimeComponent>());
+    }
+}
+
+TEST(AbilityOverTimeTest, GrowsWithItsPlayer) {
+    for (const int level : {1, 5}) {
+        auto configuration = Magic();
+        DefinitionOf(configuration, AbilityType::SPIKE_TRAP)
+            .mutable_useeffects(0)
+            ->mutable_changestatistic()
+            ->set_changeperlevel(10);
+        Duel arena(configuration);
+        ZandrelObject& mage = arena.Fighter(1, {0, 0});
+        Duel::NumbersOf(mage).AddAbilityToCurrentAbilities(AbilityType::CATAPULT, 1, 0);
+        mage.networkHandler->SetMetaLevel(level);
+        arena.Run(0.1);
+        arena.Use(1, AbilityType::CATAPULT, {1, 0}, AbilityAction::CHARGE);
+        arena.Run(0.2);
+        EXPECT_EQ(Duel::NumbersOf(mage).GetStatisticValueIfExists(StatisticType::XP, 0), 1 + 10 * (level - 1));
     }
 }
 

@@ -97,6 +97,8 @@ TEST(GameAbilitiesTest, EachDoesSomethingAndNothingIsMissingForIt) {
             EXPECT_NE(arena.Describe(), before);
             use.action = AbilityAction::USE;
         }
+        const bool endsShortCharge = ability == AbilityType::RAMMER_MELEE || ability == AbilityType::HOOKSHOT_MELEE;
+        if (endsShortCharge) numbers.SetStatisticValue(StatisticType::CHARGING, 1);
         const std::string ready = arena.Describe();
         arena.Send(1, {use});
         bool hasChanged = numbers.GetStatisticValueIfExists(StatisticType::DAMAGE_BONUS, 0) > 0;

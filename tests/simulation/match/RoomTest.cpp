@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <stdexcept>
 
 #include "protocol/events/ChatEvent.h"
 #include "protocol/events/DisconnectPlayerEvent.h"
@@ -231,6 +232,56 @@ TEST(RoomTest, AnAdministratorMayEndAMatchEitherWay) {
             EXPECT_EQ(board.GetDisplayRankForPlayerID(2), wins ? 2 : 1);
         }
     }
+}
+
+TEST(RoomTest, AnAdministratorMayEndARoyaleByItsClock) {
+    Room arena(NetworkRoomMode::ROYALE_MODE, true);
+    arena.match->SetPrivateRoomCreator(1);
+    arena.Join(1).sharedPlayerComponent->sharedPlayerData.isAdmin = true;
+    arena.Join(2);
+    arena.Run(8);
+    arena.AskToStart(1);
+    arena.Run(22);
+    ASSERT_EQ(arena.CurrentState(), State::PLAYING);
+    arena.Say(1, "/SkipGameTime");
+    EXPECT_LT(arena.RunUntil(State::ENDING_SCREEN, 30), 12);
+}
+
+TEST(RoomTest, ARoomOfTwoSidesHasPlacesForTen) {
+    Room arena(NetworkRoomMode::RVB);
+    arena.Join(1);
+    arena.AskToStart(1, 48);
+    EXPECT_EQ(arena.match->sharedGameManager->roomProperties.numBots, 9);
+}
+
+TEST(RoomTest, WhatHappensWhileTheyWaitIsNoPartOfTheResult) {
+    Room arena(NetworkRoomMode::HOLD_THE_GOLD);
+    PlayerComponent& player = arena.Join(1, ObjectType::WIZARD, "ann");
+    const PlayerMatchResult& result = player.sharedPlayerComponent->sharedPlayerData.playerMatchResult;
+    player.IncrementNumKills(AbilityType::BULLET_FIRE);
+    player.IncrementNumItemsBuilt();
+    EXPECT_EQ(result.numKills, 1);
+    arena.RunUntil(State::PLAYING, 70);
+    EXPECT_EQ(result.numKills + result.numItemsBuilt, 0);
+    EXPECT_TRUE(result.abilitiesUsed.empty());
+    EXPECT_EQ(result.userID, "ann");
+    EXPECT_EQ(result.modeID, NetworkGameMode::HOLD_THE_GOLD);
+}
+
+TEST(RoomTest, AnUnreadableFileIsAsGoodAsNone) {
+    struct BadDisk : Room {
+        using Room::Room;
+        std::optional<std::string> LoadResourceTextFile(const std::string&) override {
+            throw std::runtime_error("disk fault");
+        }
+    };
+    BadDisk arena(NetworkRoomMode::HOLD_THE_GOLD);
+    arena.Join(1);
+    arena.Join(2);
+    arena.RunUntil(State::PLAYING, 70);
+    arena.Run(0.2);
+    EXPECT_EQ(arena.Received<SetGameModeAndGameStateEvent>(2).back().networkGameState, State::PLAYING);
+    EXPECT_TRUE(arena.log.Contains("disk fault"));
 }
 
 }  // namespace

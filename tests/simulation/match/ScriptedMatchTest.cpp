@@ -24,12 +24,12 @@ constexpr const char* COURSE =
     "5b39 9224 fb44 0a9d ba08 df10 6ced 7e20 bbba a39c "
     "8a16 a0a6 14f1 bc4e bfac 4285 0f55 6dbb 9739 fa66 "
     "c6f9 d231 4c14 8943 d82b e499 fba5 1182 9d88 98c4 "
-    "4a01 773e 0882 f98d a056 385b 5ddd 462c 6b8f 2205 "
-    "130d f7bd da0c f380 50ff 9496 21b9 3961 dae0 067a "
-    "45e3 80af 9445 b5fc 14f8 6814 4f90 dfcc 5e68 75c4 "
-    "16c0 db3c 8918 eaf4 1730 d4ac 5888 9fa4 0c60 071c "
-    "2138 d454 9ed0 830c 41a8 1b04 1100 b07c 1e58 7634 "
-    "2170 6bec cec8 61e4 67a0 005c 719a ";
+    "0ff4 0b01 7572 3a20 920a 1c9d 4159 ec13 1309 8eae "
+    "0ca6 12c1 d19b 8fd5 3cb7 09be 2fc3 3422 c9f3 22d8 "
+    "89bf 0d5f 395e f019 197b d87b 177b d67b 157b d47b "
+    "137b d27b 117b d07b 0f7b ce7b 0d7b cc7b 0b7b ca7b "
+    "097b c87b 077b c67b 057b c47b 037b c27b 017b c07b "
+    "ff7b be7b fd7b bc7b fb7b ba7b 6d1d ";
 constexpr int CHARACTERS_PER_SECOND = 5;
 constexpr int CHARACTERS_PER_LINE = 10 * CHARACTERS_PER_SECOND;
 

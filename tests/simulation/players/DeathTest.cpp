@@ -133,7 +133,7 @@ TEST(DeathTest, OneComesBackNearAFriendWhereItIsAnnounced) {
     EXPECT_EQ(arena.StateOf(1), PlayerState::ALIVE);
 }
 
-TEST(DeathTest, OneMayGoOnAtOnceAsSomebodyElse) {
+TEST(DeathTest, OneMayGoOnAsSomebodyElse) {
     const struct {
         const char* name;
         bool isDead;
@@ -147,17 +147,19 @@ TEST(DeathTest, OneMayGoOnAtOnceAsSomebodyElse) {
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.name);
         Battle arena;
+        const KessVec2 place = Duel::PlaceOf(arena.Player(1));
         if (expected.isDead) arena.Kill(1, 3);
         arena.Send(1, {ContinuePlayEvent{.objectType = expected.wish}});
+        arena.Run(2.8);
+        EXPECT_EQ(arena.Player(1).objectType, ObjectType::WIZARD) << "nobody waits less for it";
+        EXPECT_EQ(arena.StateOf(1), expected.isDead ? PlayerState::WAITING_RESPAWN : PlayerState::ALIVE);
+        arena.Run(0.4);
         EXPECT_EQ(arena.Player(1).objectType, expected.type);
-        if (expected.type != expected.wish) {
-            EXPECT_EQ(arena.StateOf(1), expected.isDead ? PlayerState::WAITING_RESPAWN : PlayerState::ALIVE);
-            continue;
-        }
+        if (expected.type != expected.wish) continue;
         EXPECT_EQ(arena.StateOf(1), PlayerState::ALIVE);
+        EXPECT_EQ(Duel::PlaceOf(arena.Player(1)), place);
         EXPECT_EQ(Duel::HealthOf(arena.Player(1)), 1500);
         EXPECT_TRUE(Duel::NumbersOf(arena.Player(1)).DoesHaveAbility(AbilityType::WARRIOR_MELEE, 1));
-        arena.Run(0.2);
         EXPECT_EQ(arena.Received<CreateObjectEvent>(3).back().objectType, expected.type);
     }
 }

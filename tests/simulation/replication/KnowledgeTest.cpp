@@ -5,9 +5,11 @@
 #include "protocol/events/DeleteObjectEvent.h"
 #include "protocol/events/PlayerJoinEvent.h"
 #include "protocol/events/StatisticsEvent.h"
+#include "protocol/events/UpdateStatusEffectEvent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "simulation/Duel.h"
 #include "simulation/players/PlayerComponent.h"
+#include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/replication/ServerNetworkHandler.h"
 #include "simulation/runtime/ZandrelManager.h"
@@ -104,6 +106,31 @@ TEST(KnowledgeTest, NewsTooLongForAnyUpdateHoldsNothingUp) {
     EXPECT_EQ(arena.CountOf<StatisticsEvent>(1, 250), 0);
     EXPECT_EQ(arena.CountOf<PlayerJoinEvent>(1, 77), 1);
     EXPECT_TRUE(arena.log.Contains("fits no update and is dropped"));
+}
+
+TEST(KnowledgeTest, WhoNeverAnswersIsGivenUp) {
+    TwoPlaces arena;
+    arena.playersAnswer = false;
+    for (int number = 0; number <= 10'000; ++number)
+        arena.match->networkManager->SendEventToAllPlayers(PlayerJoinEvent{.serverObjectID = 9});
+    EXPECT_TRUE(arena.removedActors.empty());
+    arena.Run(0.1);
+    EXPECT_EQ(arena.removedActors.size(), 2U);
+    EXPECT_EQ(arena.match->playerComponents.Size(), 0U);
+}
+
+TEST(KnowledgeTest, WhoComesIntoSightBringsItsStatusAlong) {
+    TwoPlaces arena;
+    Duel::NumbersOf(arena.Player(2))
+        .AddStatusEffect({.effectType = StatusEffectType::SILENCE, .amountPerTick = 1, .ticksLeft = 20});
+    arena.Run(0.2);
+    EXPECT_TRUE(arena.Received<UpdateStatusEffectEvent>(1).empty());
+    arena.Land(2, {2, 0});
+    arena.Run(0.5);
+    const auto told = arena.Received<UpdateStatusEffectEvent>(1);
+    ASSERT_EQ(told.size(), 1U);
+    EXPECT_EQ(told[0].statusEffect.effectType, StatusEffectType::SILENCE);
+    EXPECT_EQ(told[0].objectsAffected, std::vector<std::uint16_t>{2});
 }
 
 }  // namespace

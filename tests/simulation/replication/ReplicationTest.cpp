@@ -220,7 +220,7 @@ TEST(ReplicationTest, ANewCharacterObeysAtOnceOnBadLines) {
     arena.Play(20);
     arena.match->KillPlayer(*arena.match->GetPlayerComponent(1), nullptr, true, AbilityType::UNINITIALIZED);
     client.Say(ContinuePlayEvent{ObjectType::WARRIOR});
-    arena.Play(1);
+    arena.Play(6);
     EXPECT_EQ(client.objects.at(1).type, ObjectType::WARRIOR);
     EXPECT_EQ(witness.objects.at(1).type, ObjectType::WARRIOR);
 

@@ -4,6 +4,7 @@
 #include "protocol/events/DisconnectPlayerEvent.h"
 #include "protocol/events/PlayerJoinEvent.h"
 #include "protocol/events/PlayerLeaveEvent.h"
+#include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/PlayerLoadout.h"
 #include "rules/players/SharedPlayerComponent.h"
@@ -11,6 +12,7 @@
 #include "simulation/match/MatchReports.h"
 #include "simulation/match/MatchRoom.h"
 #include "simulation/players/PlayerComponent.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -61,6 +63,60 @@ TEST(AdmissionTest, SomeAreNotLetIn) {
     EXPECT_FALSE(arena.Admit({.actorNumber = 4, .forceSpectateMode = true})) << "the match is over";
     EXPECT_TRUE(arena.match->matchRoom->IsClosed());
     EXPECT_EQ(arena.match->playerComponents.Size(), 3U);
+}
+
+TEST(AdmissionTest, ANumberIsFreeOnceItsLastObjectIsGone) {
+    QuietRoom arena;
+    for (const int number : {-1, 0, SharedGameManager::HIGHEST_ACTOR_NUMBER + 1, 65537})
+        EXPECT_FALSE(arena.Admit({.actorNumber = number})) << number;
+    arena.Join(1);
+    arena.match->objectManager->RemovePlayerObject(1, true);
+    EXPECT_FALSE(arena.Admit({.actorNumber = 1})) << "its body still stands there";
+    arena.Run(0.1);
+    ASSERT_TRUE(arena.Admit({.actorNumber = 1}));
+    EXPECT_TRUE(arena.match->GetPlayerComponent(1)->physicsComponent->body);
+}
+
+TEST(AdmissionTest, AFullRoomOnlyTakesBackWhoIsInIt) {
+    Arena arena;
+    RoomProperties room;
+    room.mode = NetworkRoomMode::DEFENSE;
+    arena.Start(room);
+    for (int number = 1; number <= 4; ++number)
+        arena.Join(number, ObjectType::WIZARD, "user" + std::to_string(number));
+    EXPECT_FALSE(arena.Admit({.actorNumber = 5, .userID = "stranger"}));
+    EXPECT_TRUE(arena.Admit({.actorNumber = 5, .userID = "user2"}));
+}
+
+// A wish that could not be granted once kept everybody else from the match.
+TEST(AdmissionTest, NobodyBringsWhatNoGuardianFinds) {
+    const struct {
+        const char* name;
+        AbilityType wish;
+        bool isGranted;
+    } cases[] = {{"a building", AbilityType::TURRET, true},
+                 {"without a definition", AbilityType::CATAPULT, false},
+                 {"no ability at all", static_cast<AbilityType>(60000), false},
+                 {"of another guardian", AbilityType::WARRIOR_MELEE, false},
+                 {"of the game alone", AbilityType::MARK, false}};
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(expected.name);
+        QuietRoom arena;
+        PlayerLoadout loadout;
+        loadout.selectedCharacter = ObjectType::WIZARD;
+        loadout.selectedAbility = expected.wish;
+        ASSERT_TRUE(arena.match->objectManager->CreatePlayerObject(
+            {.actorNumber = 1, .clientGameVersion = Arena::CLIENT_VERSION}, loadout));
+        arena.Join(2);
+        arena.ChangeTo(NetworkGameMode::HOLD_THE_GOLD);
+        arena.Run(0.2);
+        EXPECT_EQ(arena.match->GetPlayerComponent(1)->desiredAbilityType,
+                  expected.isGranted ? expected.wish : AbilityType::UNINITIALIZED);
+        const auto changes = arena.Received<SetGameModeAndGameStateEvent>(2);
+        ASSERT_FALSE(changes.empty());
+        EXPECT_EQ(changes.back().networkGameState, NetworkGameState::PLAYING);
+        EXPECT_FALSE(arena.log.Contains("ERROR")) << arena.log.Text();
+    }
 }
 
 TEST(AdmissionTest, NamesAreCutAtACharacter) {

@@ -1,4 +1,4 @@
-#include "engine/platform/Settings.h"
+#include "system/Settings.h"
 
 #include <sqlite3.h>
 #include <system_error>

@@ -1,0 +1,180 @@
+#include "accounts/AccountSession.h"
+
+#include <system_error>
+#include <utility>
+
+#include "accounts/ServiceAddresses.h"
+#include "core/Arrivals.h"
+#include "core/Clock.h"
+#include "core/Files.h"
+#include "core/LoggerBase.h"
+
+namespace zandrel {
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+constexpr double RENEWED_BEFORE = 300;  // seconds
+constexpr int SESSION_HAS_ENDED = 5;    // the server's number for it
+
+template <class T>
+T Member(const Json& json, const char* name, T missing) {
+    const auto member = json.find(name);
+    try {
+        return member == json.end() ? missing : member->get<T>();
+    } catch (const Json::exception&) {
+        return missing;
+    }
+}
+
+FirebaseUserInfo ReadUser(const Json& json) {
+    return {.userID = Member(json, "userID", std::string()),
+            .email = Member(json, "email", std::string()),
+            .isAnonymous = Member(json, "isAnonymous", false),
+            .isEmailVerified = Member(json, "isEmailVerified", false),
+            .userName = {}};
+}
+
+/// {"code", "message"} of a refusal, or what went wrong on the way.
+Json ErrorOf(const HttpReply& reply, const Json& answer) {
+    if (answer.is_object() && answer.contains("error") && answer["error"].is_object()) return answer["error"];
+    return {{"code", 0}, {"message", reply.error.empty() ? "HTTP " + std::to_string(reply.status) : reply.error}};
+}
+
+}  // namespace
+
+AccountSession::AccountSession(HttpClient& http, const ServiceAddresses& addressesToUse, const Clock& clockToUse,
+                               LoggerBase& log, std::filesystem::path fileToUse)
+    : calls(http), addresses(addressesToUse), clock(clockToUse), logger(log), file(std::move(fileToUse)) {}
+
+void AccountSession::Open(Arrivals& arrivals) {
+    std::error_code error;
+    if (std::filesystem::exists(file, error)) {
+        Guard(logger, "AccountSession.Open", [this] {
+            const Json kept = ReadJson(ReadFile(file));
+            refreshToken = Member(kept, "refreshToken", std::string());
+            if (!refreshToken.empty()) user = ReadUser(kept);
+        });
+    }
+    // Not at once: whoever opens this wants to hear of it.
+    const Promise<bool> opened(arrivals);
+    opening = opened.Ask();
+    opening.OnDone([this] { Changed.Raise(); });
+    opened.Succeed(true);
+}
+
+void AccountSession::SignInAnonymously(FirebaseManagerFunctionCallback answered) {
+    Ask("signInAnonymously", Json::object(), "", std::move(answered));
+}
+
+void AccountSession::CreateUser(const std::string& email, const std::string& password,
+                                FirebaseManagerFunctionCallback answered) {
+    Ask("createUser", {{"email", email}, {"password", password}}, "", std::move(answered));
+}
+
+void AccountSession::SignIn(const std::string& email, const std::string& password,
+                            FirebaseManagerFunctionCallback answered) {
+    Ask("signIn", {{"email", email}, {"password", password}}, "", std::move(answered));
+}
+
+void AccountSession::Link(const std::string& email, const std::string& password,
+                          FirebaseManagerFunctionCallback answered) {
+    GetAuthToken([this, question = Json{{"email", email}, {"password", password}}, answered = std::move(answered)](
+                     const std::string& proof) { Ask("link", question, proof, answered); });
+}
+
+void AccountSession::SendPasswordReset(const std::string& email, FirebaseManagerFunctionCallback answered) {
+    Ask("sendPasswordReset", {{"email", email}}, "", std::move(answered));
+}
+
+void AccountSession::SignOut(std::function<void()> done) {
+    GetAuthToken([this, done = std::move(done)](const std::string& proof) {
+        Ask("signOut", Json::object(), proof, [this, done](const std::string&, const DataWrapper&) {
+            Forget();
+            if (done) done();
+        });
+    });
+}
+
+void AccountSession::DeleteUser(FirebaseManagerFunctionCallback answered) {
+    GetAuthToken([this, answered = std::move(answered)](const std::string& proof) {
+        Ask("deleteUser", Json::object(), proof, [this, answered](const std::string& result, const DataWrapper& data) {
+            if (result == RESULT_SUCCESS) Forget();
+            if (answered) answered(result, data);
+        });
+    });
+}
+
+void AccountSession::Ask(const std::string& operation, const Json& question, const std::string& proof,
+                         FirebaseManagerFunctionCallback answered) {
+    const std::string url = addresses.authentication + "/" + operation;
+    calls.PostJson(url, question.dump(-1, ' ', false, Json::error_handler_t::replace), proof,
+                   [this, answered = std::move(answered)](const HttpReply& reply) {
+                       const Json answer = ReadJson(reply.body);
+                       const bool isDone = reply.status == 200 && answer.is_object();
+                       if (isDone && answer.contains("idToken")) Take(answer);
+                       if (!answered) return;
+                       if (isDone) {
+                           answered(RESULT_SUCCESS, DataWrapper());
+                       } else {
+                           answered(RESULT_ERROR, DataWrapper(ErrorOf(reply, answer), &logger));
+                       }
+                   });
+}
+
+void AccountSession::GetAuthToken(std::function<void(const std::string&)> taken) {
+    const bool isFresh = !token.empty() && clock.Seconds() < tokenEnds - RENEWED_BEFORE;
+    if (!user || isFresh) {
+        taken(user ? token : std::string());
+        return;
+    }
+    waiting.push_back(std::move(taken));
+    if (waiting.size() == 1) Renew();
+}
+
+void AccountSession::Renew() {
+    Ask("refresh", {{"refreshToken", refreshToken}}, "", [this](const std::string& result, const DataWrapper& data) {
+        const bool hasEnded = result == RESULT_ERROR && data.GetNumberOrDefault("code", 0) == SESSION_HAS_ENDED;
+        if (hasEnded) Forget();
+        for (const auto& taken : std::exchange(waiting, {}))
+            taken(token);
+    });
+}
+
+void AccountSession::Take(const Json& session) {
+    token = Member(session, "idToken", std::string());
+    tokenEnds = clock.Seconds() + Member(session, "expiresIn", 3600.0);
+    refreshToken = Member(session, "refreshToken", refreshToken);
+    const auto account = session.find("user");
+    if (account != session.end() && account->is_object()) SetUser(ReadUser(*account));
+}
+
+void AccountSession::SetUser(std::optional<FirebaseUserInfo> newUser) {
+    const bool isSame = user == newUser;
+    user = std::move(newUser);
+    Guard(logger, "AccountSession.Keep", [this] { Keep(); });
+    if (!isSame) Changed.Raise();
+}
+
+void AccountSession::Forget() {
+    token.clear();
+    refreshToken.clear();
+    SetUser(std::nullopt);
+}
+
+void AccountSession::Keep() const {
+    if (!user) {
+        std::filesystem::remove(file);
+        return;
+    }
+    const Json kept{{"refreshToken", refreshToken},
+                    {"userID", user->userID},
+                    {"email", user->email},
+                    {"isAnonymous", user->isAnonymous},
+                    {"isEmailVerified", user->isEmailVerified}};
+    WriteFile(file, kept.dump());
+    std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,102 @@
+#include "accounts/CustomMetricsManager.h"
+
+#include <ctime>
+#include <utility>
+#include <variant>
+
+#include "accounts/ServiceAddresses.h"
+#include "core/Clock.h"
+#include "core/LoggerBase.h"
+#include "core/Text.h"
+#include "system/Secure.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::size_t BATCH = 5;
+
+/// "20261223" by the clock on the player's wall.
+std::string LocalDate(std::int64_t utcMilliseconds) {
+    const std::time_t seconds = utcMilliseconds / 1000;
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    char text[16];
+    return {text, std::strftime(text, sizeof text, "%Y%m%d", &local)};
+}
+
+}  // namespace
+
+CustomMetricsManager::CustomMetricsManager(HttpClient& http, const ServiceAddresses& addressesToUse,
+                                           const Clock& clockToUse, LoggerBase& log, Device deviceToUse)
+    : calls(http),
+      addresses(addressesToUse),
+      clock(clockToUse),
+      logger(log),
+      device(std::move(deviceToUse)),
+      startTime(clock.UtcMilliseconds()),
+      loadingId(NewGuid()) {
+    LogEvent("session_start");
+}
+
+void CustomMetricsManager::LogEvent(const std::string& eventName, const EventParameters& parameters,
+                                    int debounceMilliseconds) {
+    const std::int64_t now = clock.UtcMilliseconds();
+    if (debounceMilliseconds > 0) {
+        const auto last = lastLogged.find(eventName);
+        if (last != lastLogged.end() && now - last->second < debounceMilliseconds) return;
+        lastLogged[eventName] = now;
+    }
+    Json event{{"eventName", eventName},
+               {"eventParameters", Context(eventName, parameters, now)},
+               {"eventDate", LocalDate(now)},
+               {"eventTimestamp", now},
+               {"device", {{"mobile_model_name", device.model}, {"operating_system", device.operatingSystem}}}};
+    if (!country.value_or("").empty()) event["geo"] = {{"country", *country}};
+    if (!device.gameVersion.empty()) event["app_info"] = {{"version", device.gameVersion}};
+    queue.push_back(std::move(event));
+    AttemptSendEvents(false);
+}
+
+CustomMetricsManager::Json CustomMetricsManager::Context(const std::string& eventName,
+                                                         const EventParameters& parameters, std::int64_t now) const {
+    Json context = Json::object();
+    for (const auto& [name, value] : parameters.GetDictionary())
+        std::visit([&context, &name = name](const auto& each) { context[name] = each; }, value);
+    context["seconds_since_start"] = static_cast<double>(now - startTime) / 1000;
+    if (uiState) context["ui_state"] = uiState();
+    if (eventName.starts_with("loading")) context["loading_id"] = loadingId;
+    return context;
+}
+
+void CustomMetricsManager::AttemptSendEvents(bool force) {
+    if (!send || !canSend || !canSend() || queue.size() < (force ? 1 : BATCH)) return;
+    if (!country) {
+        FindCountry();
+        return;
+    }
+    send(Json(std::exchange(queue, {})));
+}
+
+void CustomMetricsManager::FindCountry() {
+    if (std::exchange(isFindingCountry, true)) return;
+    calls.Send({.url = addresses.trace, .timeLimitSeconds = HttpCalls::LONGEST_SECONDS},
+               [this](const HttpReply& reply) { TakeCountry(reply); });
+}
+
+void CustomMetricsManager::TakeCountry(const HttpReply& reply) {
+    constexpr std::string_view LINE = "loc=";
+    country = "";
+    for (const std::string_view line : Split(reply.body, '\n')) {
+        if (!reply.Succeeded() || !line.starts_with(LINE)) continue;
+        country = std::string(line.substr(LINE.size(), 2));
+        break;
+    }
+    if (country->size() != 2) {
+        logger.Warn("Invalid country code: {0}", *country);
+        country = "";
+    }
+    AttemptSendEvents(false);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,243 @@
+#include "accounts/DrovanBackendService.h"
+
+#include <utility>
+
+#include "accounts/CustomMetricsManager.h"
+#include "accounts/IAccountNotices.h"
+#include "core/EventParameters.h"
+#include "core/LoggerBase.h"
+#include "system/Settings.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr const char* LAST_ANONYMOUS_USER = "AnonymousUserIDStore";
+
+}  // namespace
+
+DrovanBackendService::DrovanBackendService(const Surroundings& surroundings)
+    : around(surroundings),
+      authChanges(around.firebaseManager.OnAuthStateChanged.Subscribe(
+          [this](const FirebaseUserInfo* user) { HandleAuthStateChange(user); })),
+      messages(around.firebaseManager.Channels().OnMessageReceived.Subscribe(
+          [this](const RealtimeMessage& message) { HandleMessage(message); })) {
+    around.metrics.LogEvent("authentication/authentication_start");
+}
+
+// --- The player ------------------------------------------------------------------------------------------------------
+
+std::string DrovanBackendService::GetPlayerID() const {
+    const FirebaseUserInfo* user = around.firebaseManager.LoggedInUser();
+    return user ? user->userID : "";
+}
+
+std::string DrovanBackendService::GetUserName() const {
+    const FirebaseUserInfo* user = around.firebaseManager.LoggedInUser();
+    return user ? user->userName : "";
+}
+
+bool DrovanBackendService::IsAuthenticatedWithRegisteredAccount() const {
+    const FirebaseUserInfo* user = around.firebaseManager.LoggedInUser();
+    return user && !user->isAnonymous;
+}
+
+void DrovanBackendService::SetConnectionState(GameConnectionState state) {
+    if (std::exchange(connectionState, state) != state) onConnectionStateChanged.Raise(state);
+}
+
+/// Whoever is signed out plays on without an account of their own.
+void DrovanBackendService::HandleAuthStateChange(const FirebaseUserInfo* user) {
+    connectionStatus.clear();
+    teamListeners.clear();  // they ended with the session
+    if (user) {
+        HandleSignIn(*user);
+    } else {
+        isUserDataLoaded = false;
+        SetConnectionState(GameConnectionState::DEVICEAUTH_WAITING_RESPONSE);
+        around.firebaseManager.SignInAnonymously(Handle("SignInAnonymously", {}, false));
+    }
+    onAuthStateChanged.Raise();
+}
+
+void DrovanBackendService::HandleSignIn(const FirebaseUserInfo& user) {
+    around.metrics.LogEvent("authentication/authentication_success");
+    if (user.isAnonymous) {
+        const std::string before = around.settings.GetText(LAST_ANONYMOUS_USER);
+        if (!before.empty() && before != user.userID) {
+            around.logger.Error("Account lost, current: {0}, previous: {1}", user.userID, before);
+            around.metrics.LogEvent("authentication/anonymous_account_lost",
+                                    EventParameters().Add("new_id", user.userID).Add("lost_id", before));
+        }
+        around.settings.SetText(LAST_ANONYMOUS_USER, user.userID);
+    } else {
+        around.settings.Remove(LAST_ANONYMOUS_USER);
+    }
+    SetConnectionState(user.isAnonymous ? GameConnectionState::DEVICEAUTH_AUTHENTICATED
+                                        : GameConnectionState::AUTHENTICATED);
+    isUserDataLoaded = false;
+    Load(true, [this](const DataWrapper& reply) {
+        isUserDataLoaded = true;
+        UserDataLoaded.Raise(reply);
+    });
+}
+
+void DrovanBackendService::SignInWithEmail(const std::string& email, const std::string& password,
+                                           std::function<void(const std::string&)> onComplete) {
+    const GameConnectionState before = connectionState;
+    SetConnectionState(GameConnectionState::AUTHENTICATION_WAITING_RESPONSE);
+    around.firebaseManager.SignInWithEmail(
+        email, password,
+        [this, before, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
+            const std::string message = result == RESULT_SUCCESS ? "" : GetErrorMessage(reply);
+            if (result != RESULT_SUCCESS) SetConnectionState(before);  // they are still who they were
+            if (!message.empty()) {
+                around.metrics.LogEvent("authentication/authentication_failure",
+                                        EventParameters().Add("failure_reason", message));
+            }
+            onComplete(message);
+        });
+}
+
+void DrovanBackendService::RegisterPlayerWithUserNameAndPassword(
+    const std::string& password, const std::string& email, const FirebaseManager::PostRegistrationInfo& info,
+    std::function<void(const std::string&, const std::string&)> onComplete) {
+    const GameConnectionState before = connectionState;
+    SetConnectionState(GameConnectionState::REGISTRATION_WAITING_RESPONSE);
+    around.metrics.LogEvent("authentication/registration_start");
+    around.firebaseManager.LinkEmailToAnonymousAccountWithValidation(
+        email, password, info,
+        [this, before, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
+            const std::string message = result == RESULT_SUCCESS ? "" : GetErrorMessage(reply);
+            if (result != RESULT_SUCCESS) SetConnectionState(before);
+            if (message.empty()) around.metrics.LogEvent("authentication/registration_success");
+            onComplete(result, message);
+        });
+}
+
+void DrovanBackendService::SetUserName(const std::string& userName, Response onComplete) {
+    around.firebaseManager.SetUserName(userName, [this, userName, onComplete = std::move(onComplete)](
+                                                     const std::string& result, const DataWrapper& reply) {
+        if (result == RESULT_SUCCESS) onUserNameChanged.Raise(userName);
+        if (onComplete) onComplete(reply);
+    });
+}
+
+void DrovanBackendService::LogOut() {
+    StopTeamListeners();
+    around.firebaseManager.LogOut();
+}
+
+void DrovanBackendService::LoadUserData(Response onComplete) {
+    // What was not saved yet would be lost with the record that it stands in.
+    SavePlayerDataIfNecessary();
+    Load(false, std::move(onComplete));
+}
+
+void DrovanBackendService::Load(bool isInitial, Response onComplete) {
+    around.firebaseManager.LoadUserData(
+        isInitial, [this, onComplete = std::move(onComplete)](const std::string& userName, DataWrapper details) {
+            Dispatch(details);
+            Guard(around.logger, "DrovanBackendService.LoadUserData",
+                  [&] { around.serverResponses.HandleServerResponse(details); });
+            HandleAccountDetails(userName, details);
+            if (onComplete) onComplete(details);
+        });
+}
+
+void DrovanBackendService::HandleAccountDetails(const std::string& userName, const DataWrapper& details) {
+    accountDetailsScriptData = details;
+    userAccountData = UserAccountData(details);
+    if (!userName.empty()) {
+        SetConnectionState(GameConnectionState::AUTHENTICATED);
+        onUserNameChanged.Raise(userName);
+    }
+    onAccountDetailsReceived.Raise(details);
+}
+
+void DrovanBackendService::SavePlayerData(std::function<void()> onComplete) {
+    userAccountData.isDirty = false;
+    around.firebaseManager.CallFunction("SaveUserData", userAccountData.ToJson(),
+                                        Handle(
+                                            "SaveUserData",
+                                            [this, onComplete = std::move(onComplete)](const DataWrapper& reply) {
+                                                if (IsError(reply)) userAccountData.isDirty = true;
+                                                if (onComplete) onComplete();
+                                            },
+                                            true));
+}
+
+void DrovanBackendService::SavePlayerDataIfNecessary(std::function<void()> onComplete) {
+    if (userAccountData.isDirty) SavePlayerData(std::move(onComplete));
+}
+
+// --- Functions -------------------------------------------------------------------------------------------------------
+
+std::string DrovanBackendService::Result(const DataWrapper& reply) {
+    return reply.GetStringOrDefault(RESULT_KEY, "").value_or("");
+}
+
+std::string DrovanBackendService::GetErrorMessage(const DataWrapper& reply) {
+    const std::string message = reply.GetStringOrDefault("message", "").value_or("");
+    return message.empty() ? RESULT_ERROR : message;
+}
+
+/// Each stage for itself: whatever one of them does, the caller gets the answer it waits for.
+FirebaseManagerFunctionCallback DrovanBackendService::Handle(const std::string& functionName, Response onComplete,
+                                                             bool appliesChanges) {
+    return [=, this, onComplete = std::move(onComplete)](const std::string& result, DataWrapper reply) {
+        reply.Set(RESULT_KEY, result);
+        if (result == RESULT_ERROR) {
+            around.logger.Error("DrovanBackendService {0} {1}: {2}", functionName, result, reply.AsJSONString());
+        }
+        Dispatch(reply);
+        if (appliesChanges) {
+            Guard(around.logger, "DrovanBackendService " + functionName,
+                  [&] { around.serverResponses.HandleServerResponse(reply); });
+        }
+        if (onComplete) onComplete(reply);
+        if (result == RESULT_ERROR && functionName != "ErrorReport") around.notices.CheckInternetAndCreatePopup();
+    };
+}
+
+void DrovanBackendService::Dispatch(const DataWrapper& message) {
+    for (const std::string& key : message.GetKeys()) {
+        const auto handlers = dataHandlers.find(key);
+        if (handlers == dataHandlers.end()) continue;
+        Guard(around.logger, "DrovanBackendService." + key, [&] { handlers->second.Raise(message.GetChildData(key)); });
+    }
+}
+
+Subscription DrovanBackendService::AddDataHandler(const std::string& rootKey,
+                                                  std::function<void(const std::optional<DataWrapper>&)> handler) {
+    return dataHandlers[rootKey].Subscribe(std::move(handler));
+}
+
+void DrovanBackendService::CallFunction(const std::string& eventKey, const Json& requestData, Response onResponse) {
+    around.firebaseManager.CallFunction(eventKey, requestData, Handle(eventKey, std::move(onResponse), true));
+}
+
+void DrovanBackendService::GetConfigData(std::function<void(const DrovanGameConfig&, const DataWrapper&)> onResponse) {
+    const Json versions{{"configurationVersion", around.configurationVersion},
+                        {"configurationHash", around.configurationHash}};
+    const auto read = [this, onResponse = std::move(onResponse)](const DataWrapper& reply) {
+        onResponse(DrovanGameConfig::Read(reply, around.logger), reply);
+    };
+    // Whoever asked applies what is attached: it may be a new configuration.
+    around.firebaseManager.CallFunction("GetConfigData", versions, Handle("GetConfigData", read, false));
+}
+
+void DrovanBackendService::RequestSetProfileSettings(int characterID, int skinID) {
+    const Json selection{{"character", characterID}, {"skin", skinID}};
+    CallFunction("SetProfileSettings", {{"settings", {{"skinSelection", selection}}}});
+}
+
+void DrovanBackendService::SendPlayerMatchResultForOfflineMatch(const std::string& resultJson, Response onResponse) {
+    // Other backends want a word that all their clients know. It proves nothing, and this one needs none.
+    Json body{{"password", ""}, {"isOffline", "true"}};
+    body.update(ReadJson(resultJson));
+    around.firebaseManager.CallHTTPFunction("PlayerMatchResult", body.dump(),
+                                            Handle("PlayerMatchResult", std::move(onResponse), true));
+}
+
+}  // namespace zandrel

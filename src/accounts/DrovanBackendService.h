@@ -1,0 +1,155 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "accounts/BackendAnswer.h"
+#include "accounts/DrovanGameConfig.h"
+#include "accounts/FirebaseManager.h"
+#include "accounts/ServerResponseHandler.h"
+#include "accounts/UserAccountData.h"
+#include "core/Signal.h"
+
+namespace zandrel {
+
+class CustomMetricsManager;
+class EventParameters;
+class Settings;
+
+/// How far the player has come with the backend. The numbers are part of what is reported.
+enum class GameConnectionState {
+    UNREGISTERED = 0,
+    INITIALIZED = 1,
+    DEVICEAUTH_WAITING_RESPONSE = 2,
+    DEVICEAUTH_AUTHENTICATED = 4,  // without an account of their own
+    REGISTRATION_WAITING_RESPONSE = 5,
+    AUTHENTICATION_WAITING_RESPONSE = 8,
+    AUTHENTICATED = 10,
+};
+
+/// Whether somebody can be reached, and what they do.
+struct UserConnectionStatusData {
+    std::string state = "offline";
+    std::int64_t last_changed = 0;
+    std::string activity;
+
+    bool IsOnline() const { return state == "online"; }
+};
+
+/// The backend as the game sees it. Somebody is always signed in, at first without an account of their own. Every
+/// answer passes here: what the backend attaches to it is applied before the caller gets it.
+class DrovanBackendService {
+public:
+    using Json = FirebaseManager::Json;
+    using Response = std::function<void(const DataWrapper& reply)>;
+
+    struct Surroundings {
+        FirebaseManager& firebaseManager;
+        ServerResponseHandler& serverResponses;
+        CustomMetricsManager& metrics;
+        IAccountNotices& notices;
+        Settings& settings;
+        LoggerBase& logger;
+        /// Version and hash of the configuration that this client has loaded.
+        int configurationVersion = 0;
+        std::uint32_t configurationHash = 0;
+    };
+
+    explicit DrovanBackendService(const Surroundings& surroundings);
+
+    // --- The player -------------------------------------------------------------------------------------------------
+
+    /// Empty while nobody is signed in.
+    std::string GetPlayerID() const;
+    std::string GetUserName() const;
+    bool IsAuthenticatedForMeta() const { return around.firebaseManager.LoggedInUser() != nullptr; }
+    bool IsAuthenticatedWithRegisteredAccount() const;
+    GameConnectionState ConnectionState() const { return connectionState; }
+    /// The account's document has come since the last sign-in.
+    bool IsUserDataLoaded() const { return isUserDataLoaded; }
+
+    void SignInWithEmail(const std::string& email, const std::string& password,
+                         std::function<void(const std::string& message)> onComplete);
+    void RegisterPlayerWithUserNameAndPassword(
+        const std::string& password, const std::string& email, const FirebaseManager::PostRegistrationInfo& info,
+        std::function<void(const std::string& result, const std::string& message)> onComplete);
+    void SetUserName(const std::string& userName, Response onComplete);
+    void LogOut();
+
+    /// Asks for the account's document again.
+    void LoadUserData(Response onComplete);
+    void SavePlayerData(std::function<void()> onComplete = {});
+    void SavePlayerDataIfNecessary(std::function<void()> onComplete = {});
+
+    UserAccountData userAccountData;
+    /// The document as it came last.
+    DataWrapper accountDetailsScriptData;
+
+    Signal<> onAuthStateChanged;
+    Signal<GameConnectionState> onConnectionStateChanged;
+    Signal<const std::string&> onUserNameChanged;
+    Signal<const DataWrapper&> onAccountDetailsReceived;
+    Signal<const DataWrapper&> UserDataLoaded;  // the first after a sign-in
+
+    // --- Functions --------------------------------------------------------------------------------------------------
+
+    void CallFunction(const std::string& eventKey, const Json& requestData, Response onResponse = {});
+    void GetConfigData(std::function<void(const DrovanGameConfig&, const DataWrapper& reply)> onResponse);
+    void RequestSetProfileSettings(int characterID, int skinID);
+    /// The result as JSON, for a match that was played on this machine.
+    void SendPlayerMatchResultForOfflineMatch(const std::string& resultJson, Response onResponse);
+
+    /// Whenever an answer, a message or the team's document has a part of this name.
+    [[nodiscard]] Subscription AddDataHandler(const std::string& rootKey,
+                                              std::function<void(const std::optional<DataWrapper>&)> handler);
+    /// Messages that this class does not know itself.
+    Signal<const std::string&, const DataWrapper&> MessageReceived;
+
+    static bool IsSuccess(const DataWrapper& reply) { return Result(reply) == RESULT_SUCCESS; }
+    static bool IsError(const DataWrapper& reply) { return Result(reply) == RESULT_ERROR; }
+    static std::string GetErrorMessage(const DataWrapper& reply);
+
+    // --- Friends and the team ---------------------------------------------------------------------------------------
+
+    void SetFriends(std::set<std::string> friendIds);
+    /// None before anything was heard.
+    const UserConnectionStatusData* GetUserConnectionStatus(const std::string& userId) const;
+    Signal<const std::string&, const UserConnectionStatusData&> socialConnectionStatusChanged;
+
+    /// Follows what the members of a team say about themselves; replaces whatever was followed.
+    void SetTeamListeners(const std::string& allianceId, const std::vector<std::string>& memberIds);
+    void StopTeamListeners();
+    Signal<const std::string&, const DataWrapper&> TeamMemberInfoChanged;
+    Signal<const std::string&, const std::string&> TeamMemberActivityChanged;
+    void UpdateLobby(const std::string& allianceId, const Json& lobby);
+    void SetTeamMemberInfo(const std::string& allianceId, const Json& memberInformation);
+
+private:
+    static std::string Result(const DataWrapper& reply);
+
+    FirebaseManagerFunctionCallback Handle(const std::string& functionName, Response onComplete, bool appliesChanges);
+    void HandleAuthStateChange(const FirebaseUserInfo* user);
+    void HandleSignIn(const FirebaseUserInfo& user);
+    void Load(bool isInitial, Response onComplete);
+    void HandleAccountDetails(const std::string& userName, const DataWrapper& details);
+    void HandleMessage(const RealtimeMessage& message);
+    void HandleOnlineStatus(const DataWrapper& message);
+    void Dispatch(const DataWrapper& message);
+    void SetConnectionState(GameConnectionState state);
+
+    Surroundings around;
+    GameConnectionState connectionState = GameConnectionState::UNREGISTERED;
+    bool isUserDataLoaded = false;
+    std::map<std::string, Signal<const std::optional<DataWrapper>&>> dataHandlers;
+    std::map<std::string, UserConnectionStatusData> connectionStatus;
+    std::vector<int> teamListeners;
+    Subscription authChanges;
+    Subscription messages;
+};
+
+}  // namespace zandrel

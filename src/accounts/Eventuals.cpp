@@ -1,0 +1,64 @@
+#include "accounts/Eventuals.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <utility>
+
+namespace zandrel {
+
+Eventual::Eventual(std::function<void(Completed)> doCallback) : work(std::move(doCallback)) {
+    if (!work) throw std::invalid_argument("Eventual: doCallback is missing");
+}
+
+void Eventual::Execute(Completed completed) {
+    completedCallback = std::move(completed);
+    work([this] {
+        isComplete = true;
+        const Completed completed = completedCallback;  // may end this step
+        if (completed) completed();
+    });
+}
+
+const EventualPointer& NullEventual::Instance() {
+    static const EventualPointer INSTANCE = std::make_shared<NullEventual>();
+    return INSTANCE;
+}
+
+std::size_t SequentialEventuals::NonNullCount() const {
+    return static_cast<std::size_t>(std::count_if(
+        eventuals.begin(), eventuals.end(), [](const auto& eventual) { return eventual != NullEventual::Instance(); }));
+}
+
+void SequentialEventuals::Execute(Completed completed) {
+    completedCallback = std::move(completed);
+    next = 0;
+    Advance();
+}
+
+void SequentialEventuals::Advance() {
+    if (next < eventuals.size()) {
+        const EventualPointer step = eventuals[next++];  // stays while others are added
+        step->Execute([this] { Advance(); });
+        return;
+    }
+    isComplete = true;
+    if (const Completed completed = std::exchange(completedCallback, nullptr)) completed();
+}
+
+void ParallelEventuals::Execute(Completed completed) {
+    completedCallback = std::move(completed);
+    const std::vector<EventualPointer> steps = eventuals;
+    for (const EventualPointer& step : steps)
+        step->Execute([this] { CompleteIfAllAre(); });
+    CompleteIfAllAre();
+}
+
+void ParallelEventuals::CompleteIfAllAre() {
+    if (isComplete || !std::all_of(eventuals.begin(), eventuals.end(), [](const auto& e) { return e->IsComplete(); })) {
+        return;
+    }
+    isComplete = true;
+    if (const Completed completed = std::exchange(completedCallback, nullptr)) completed();
+}
+
+}  // namespace zandrel

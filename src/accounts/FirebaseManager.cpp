@@ -1,0 +1,145 @@
+#include "accounts/FirebaseManager.h"
+
+#include <utility>
+
+#include "accounts/IAccountNotices.h"
+#include "accounts/ServiceAddresses.h"
+#include "core/Clock.h"
+#include "core/LoggerBase.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr int MAX_ATTEMPTS = 3;  // when the server itself has failed
+constexpr int OWN_FAULT = 500;
+constexpr int NOT_SIGNED_IN = 401;
+
+std::string Text(const FirebaseManager::Json& json) {
+    return json.dump(-1, ' ', false, FirebaseManager::Json::error_handler_t::replace);
+}
+
+}  // namespace
+
+FirebaseManager::FirebaseManager(Surroundings surroundings)
+    : around(std::move(surroundings)),
+      calls(around.http),
+      session(around.http, around.addresses, around.clock, around.logger, around.folder / "session.json"),
+      database(around.arrivals, around.http, session, around.addresses, around.clock, around.logger),
+      channels(database, around.clock, around.logger),
+      sessionChanges(session.Changed.Subscribe([this] { HandleSessionChange(); })) {}
+
+void FirebaseManager::InitializeFirebase() {
+    session.Open(around.arrivals);
+}
+
+const std::string& FirebaseManager::ProjectID() const {
+    return around.addresses.projectID;
+}
+
+void FirebaseManager::CallFunction(const std::string& functionName, Json data,
+                                   FirebaseManagerFunctionCallback onComplete) {
+    if (!data.is_object()) data = Json::object();
+    if (!data.contains("platform")) data["platform"] = "ANDROID";
+    const auto unwrap = [onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& answer) {
+        if (!onComplete) return;
+        for (const char* part : {"data", "error"}) {
+            if (!answer.ContainsKey(part) || answer.IsNull(part)) continue;
+            onComplete(result, *answer.GetChildData(part));
+            return;
+        }
+        onComplete(result, DataWrapper());
+    };
+    CallHTTPFunction(functionName, Text({{"data", std::move(data)}}), unwrap);
+}
+
+void FirebaseManager::CallHTTPFunction(const std::string& functionName, std::string json,
+                                       FirebaseManagerFunctionCallback onComplete) {
+    if (restartingBlockFirebase) {
+        around.logger.Warn("FirebaseManager.cs CallHTTPFunction function named: {0} blocked due to restart",
+                           functionName);
+        return;
+    }
+    Post(functionName, json, 1, std::move(onComplete));
+}
+
+void FirebaseManager::Post(const std::string& functionName, const std::string& json, int attempt,
+                           FirebaseManagerFunctionCallback onComplete) {
+    session.GetAuthToken([=, this, onComplete = std::move(onComplete)](const std::string& token) {
+        const std::string url = around.addresses.functions + "/GameFunction/" + functionName;
+        calls.PostJson(url, json, token, [=, this](const HttpReply& reply) {
+            const bool isTokenOld = reply.status == NOT_SIGNED_IN && !token.empty() && attempt == 1;
+            if (isTokenOld) session.ForgetToken();
+            if (isTokenOld || (reply.status == OWN_FAULT && attempt < MAX_ATTEMPTS)) {
+                Post(functionName, json, attempt + 1, onComplete);
+            } else {
+                Answer(reply, onComplete);
+            }
+        });
+    });
+}
+
+void FirebaseManager::Answer(const HttpReply& reply, const FirebaseManagerFunctionCallback& onComplete) {
+    Json answer = ReadJson(reply.body);
+    if (!answer.is_object()) answer = Json::object();
+    if (reply.status == 200 && answer.contains(RESULT_KEY) && answer[RESULT_KEY].is_object()) {
+        answer = Json(answer[RESULT_KEY]);
+    }
+    const bool isUnderstood = reply.status == 200 && answer.contains(RESULT_KEY) && answer[RESULT_KEY].is_string();
+    if (!isUnderstood) {
+        answer[RESULT_KEY] = RESULT_ERROR;
+        if (!reply.error.empty()) answer["error"] = {{"message", reply.error}};
+    }
+    if (!onComplete) return;
+    Guard(around.logger, "FirebaseManager.InvokeCallback",
+          [&] { onComplete(answer[RESULT_KEY].get<std::string>(), DataWrapper(answer, &around.logger)); });
+}
+
+/// Without asking the server.
+void FirebaseManager::Refuse(const FirebaseManagerFunctionCallback& onComplete, const char* textId) {
+    around.arrivals.Add([onComplete, message = around.notices.Text(textId)] {
+        if (onComplete) onComplete(RESULT_ERROR, ErrorMessage(message));
+    });
+}
+
+/// The old player's channels end before anybody hears of the new one, whose own begin after that.
+void FirebaseManager::HandleSessionChange() {
+    std::optional<FirebaseUserInfo> now = session.User();
+    if (now && loggedInUserInfo && now->userID == loggedInUserInfo->userID) now->userName = loggedInUserInfo->userName;
+    channels.Stop();
+    loggedInUserInfo = std::move(now);
+    if (loggedInUserInfo && postRegistrationInfo) {
+        SaveRegistration(true);
+    } else {
+        Announce();
+    }
+}
+
+void FirebaseManager::Announce() {
+    if (loggedInUserInfo) channels.Start(loggedInUserInfo->userID);
+    OnAuthStateChanged.Raise(LoggedInUser());
+}
+
+void FirebaseManager::SaveRegistration(bool isTriedAgain) {
+    Json details{{"userName", postRegistrationInfo->userName},
+                 {"isEmailSubscriber", postRegistrationInfo->isEmailSubscriber},
+                 {"age", postRegistrationInfo->age}};
+    if (!postRegistrationInfo->email.empty()) details["email"] = postRegistrationInfo->email;
+    CallFunction("SaveUserData", details, [this, isTriedAgain](const std::string& result, const DataWrapper& reply) {
+        if (!postRegistrationInfo) return;
+        if (result == RESULT_ERROR) {
+            around.logger.Error("FirebaseManager.cs HandleAuthStateChanged error: {0}", reply.AsJSONString());
+            if (isTriedAgain) {
+                around.notices.ShowLoadError([this] { SaveRegistration(false); });
+                return;
+            }
+            // The account is there all the same, and its owner can choose a name later.
+        } else if (loggedInUserInfo) {
+            loggedInUserInfo->userName = postRegistrationInfo->userName;
+        }
+        postRegistrationInfo.reset();
+        Announce();
+    });
+}
+
+}  // namespace zandrel

@@ -1,0 +1,116 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "accounts/AccountSession.h"
+#include "accounts/BackendAnswer.h"
+#include "accounts/DatabaseChannels.h"
+#include "accounts/HttpCalls.h"
+#include "accounts/RealtimeDatabase.h"
+#include "core/Signal.h"
+
+namespace zandrel {
+
+class Clock;
+class IAccountNotices;
+class LoggerBase;
+struct ServiceAddresses;
+
+/// The client's road to the hosted backend: its functions, the signed-in player, the shared database. Nothing is
+/// answered inside the call that asked for it, and every question gets one answer.
+class FirebaseManager {
+public:
+    using Json = nlohmann::ordered_json;
+
+    struct Surroundings {
+        Arrivals& arrivals;
+        HttpClient& http;
+        const Clock& clock;
+        LoggerBase& logger;
+        const ServiceAddresses& addresses;
+        IAccountNotices& notices;
+        std::filesystem::path folder;  // of what is kept about the player
+    };
+
+    /// What a player said at registration, to be saved once the account is there.
+    struct PostRegistrationInfo {
+        std::string userName;
+        std::string email;  // when it is not the one to sign in with
+        bool isEmailSubscriber = false;
+        int age = 0;
+    };
+
+    explicit FirebaseManager(Surroundings surroundings);
+
+    /// The first `OnAuthStateChanged` follows in a later frame.
+    void InitializeFirebase();
+
+    /// Who is signed in; none for nobody.
+    const FirebaseUserInfo* LoggedInUser() const { return loggedInUserInfo ? &*loggedInUserInfo : nullptr; }
+    /// Somebody came or went. New accounts are saved by then.
+    Signal<const FirebaseUserInfo*> OnAuthStateChanged;
+    /// The account's contents are there: its inbox can be read.
+    void OpenInbox() { channels.StartInbox(); }
+
+    // --- Functions --------------------------------------------------------------------------------------------------
+
+    void CallFunction(const std::string& functionName, Json data, FirebaseManagerFunctionCallback onComplete);
+    /// Sends the text as it is, and hands out the whole answer.
+    void CallHTTPFunction(const std::string& functionName, std::string json,
+                          FirebaseManagerFunctionCallback onComplete);
+    /// While the client starts anew nothing is sent, and nobody gets an answer.
+    bool restartingBlockFirebase = false;
+
+    // --- Accounts ---------------------------------------------------------------------------------------------------
+
+    void SignInAnonymously(FirebaseManagerFunctionCallback onComplete);
+    void SignInWithEmail(const std::string& email, const std::string& password,
+                         FirebaseManagerFunctionCallback onComplete);
+    void CreateUserWithEmail(const std::string& email, const std::string& password, const PostRegistrationInfo& info,
+                             FirebaseManagerFunctionCallback onComplete);
+    /// Registers the player who plays without an account; all progress stays.
+    void LinkEmailToAnonymousAccountWithValidation(const std::string& email, const std::string& password,
+                                                   const PostRegistrationInfo& info,
+                                                   FirebaseManagerFunctionCallback onComplete);
+    void SendPasswordResetEmail(const std::string& email, FirebaseManagerFunctionCallback onComplete);
+    void LogOut();
+    /// The data first, then the account. A failure ends it there, and the player stays signed in.
+    void DeleteUser(FirebaseManagerFunctionCallback onComplete);
+
+    /// Answers the account document, with the player's name in place of the result. After a failure the player is
+    /// asked, and it is tried again.
+    void LoadUserData(bool isInitialCall, FirebaseManagerFunctionCallback onComplete);
+    void ValidateUserName(const std::string& userName, std::function<void(bool isFree)> onComplete);
+    void GetProvidersForUser(const std::string& email, FirebaseManagerFunctionCallback onComplete);
+    void SetUserName(const std::string& userName, FirebaseManagerFunctionCallback onComplete);
+    void SetUserAge(int age, FirebaseManagerFunctionCallback onComplete);
+
+    DatabaseChannels& Channels() { return channels; }
+    const std::string& ProjectID() const;
+
+private:
+    void Post(const std::string& functionName, const std::string& json, int attempt,
+              FirebaseManagerFunctionCallback onComplete);
+    void Answer(const HttpReply& reply, const FirebaseManagerFunctionCallback& onComplete);
+    void Refuse(const FirebaseManagerFunctionCallback& onComplete, const char* textId);
+    void HandleSessionChange();
+    void SaveRegistration(bool isTriedAgain);
+    void Announce();
+    void Register(const std::string& email, const std::string& password, const PostRegistrationInfo& info, bool isLink,
+                  FirebaseManagerFunctionCallback onComplete);
+
+    Surroundings around;
+    HttpCalls calls;
+    AccountSession session;
+    RealtimeDatabase database;
+    DatabaseChannels channels;
+
+    std::optional<FirebaseUserInfo> loggedInUserInfo;
+    std::optional<PostRegistrationInfo> postRegistrationInfo;
+    Subscription sessionChanges;
+};
+
+}  // namespace zandrel

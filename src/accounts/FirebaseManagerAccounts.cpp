@@ -1,0 +1,143 @@
+#include <utility>
+
+#include "accounts/FirebaseManager.h"
+#include "accounts/IAccountNotices.h"
+#include "core/LoggerBase.h"
+
+namespace zandrel {
+
+void FirebaseManager::SignInAnonymously(FirebaseManagerFunctionCallback onComplete) {
+    session.SignInAnonymously(std::move(onComplete));
+}
+
+void FirebaseManager::SignInWithEmail(const std::string& email, const std::string& password,
+                                      FirebaseManagerFunctionCallback onComplete) {
+    session.SignIn(email, password, std::move(onComplete));
+}
+
+void FirebaseManager::LogOut() {
+    channels.Stop();
+    session.SignOut({});
+}
+
+void FirebaseManager::DeleteUser(FirebaseManagerFunctionCallback onComplete) {
+    CallFunction("DeleteCurrentUserData", {}, [this, onComplete](const std::string& result, const DataWrapper& reply) {
+        if (result == RESULT_ERROR) {
+            around.notices.ShowServerError(reply);
+            if (onComplete) onComplete(result, reply);
+            return;
+        }
+        session.DeleteUser([this, onComplete](const std::string& deleted, const DataWrapper& answer) {
+            if (deleted == RESULT_ERROR) around.notices.ShowServerError(answer);
+            if (onComplete) onComplete(deleted, answer);
+        });
+    });
+}
+
+void FirebaseManager::LoadUserData(bool isInitialCall, FirebaseManagerFunctionCallback onComplete) {
+    CallFunction("LoadUserData", {{"isInitial", isInitialCall}},
+                 [=, this](const std::string& result, const DataWrapper& reply) {
+                     if (result == RESULT_ERROR) {
+                         around.logger.Error("FirebaseManager.cs LoadUserData got error: {0}",
+                                             reply.GetStringOrDefault("message", "").value_or(""));
+                         around.notices.ShowLoadError([=, this] { LoadUserData(isInitialCall, onComplete); });
+                         return;
+                     }
+                     if (!loggedInUserInfo) return;  // signed out meanwhile
+                     if (reply.ContainsKey("userName")) {
+                         loggedInUserInfo->userName = reply.GetString("userName").value_or("");
+                     }
+                     if (onComplete) onComplete(loggedInUserInfo->userName, reply);
+                 });
+}
+
+void FirebaseManager::ValidateUserName(const std::string& userName, std::function<void(bool)> onComplete) {
+    CallFunction("ValidateUserName", {{"userName", userName}},
+                 [onComplete = std::move(onComplete)](const std::string& result, const DataWrapper&) {
+                     onComplete(result != RESULT_ERROR);
+                 });
+}
+
+void FirebaseManager::GetProvidersForUser(const std::string& email, FirebaseManagerFunctionCallback onComplete) {
+    CallFunction("GetProvidersForUser", {{"email", email}},
+                 [onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
+                     const bool isKnown = result == RESULT_SUCCESS;
+                     onComplete(RESULT_SUCCESS, isKnown ? reply : DataWrapper(Json{{"found", false}}));
+                 });
+}
+
+void FirebaseManager::SetUserName(const std::string& userName, FirebaseManagerFunctionCallback onComplete) {
+    CallFunction("SaveUserData", {{"userName", userName}},
+                 [this, userName, onComplete = std::move(onComplete)](const std::string& result, DataWrapper reply) {
+                     if (result != RESULT_ERROR && loggedInUserInfo) loggedInUserInfo->userName = userName;
+                     reply.Set(RESULT_KEY, result);
+                     if (onComplete) onComplete(result, reply);
+                 });
+}
+
+void FirebaseManager::SetUserAge(int age, FirebaseManagerFunctionCallback onComplete) {
+    CallFunction("SaveUserData", {{"age", age}},
+                 [onComplete = std::move(onComplete)](const std::string& result, DataWrapper reply) {
+                     reply.Set(RESULT_KEY, result);
+                     if (onComplete) onComplete(result, reply);
+                 });
+}
+
+void FirebaseManager::SendPasswordResetEmail(const std::string& email, FirebaseManagerFunctionCallback onComplete) {
+    if (email.find('@') == std::string::npos || email.find('.') == std::string::npos) {
+        Refuse(onComplete, "LoginRegister/Error/InvalidEmail");
+        return;
+    }
+    session.SendPasswordReset(email, std::move(onComplete));
+}
+
+void FirebaseManager::CreateUserWithEmail(const std::string& email, const std::string& password,
+                                          const PostRegistrationInfo& info,
+                                          FirebaseManagerFunctionCallback onComplete) {
+    Register(email, password, info, false, std::move(onComplete));
+}
+
+void FirebaseManager::LinkEmailToAnonymousAccountWithValidation(const std::string& email, const std::string& password,
+                                                                const PostRegistrationInfo& info,
+                                                                FirebaseManagerFunctionCallback onComplete) {
+    if (!loggedInUserInfo || !loggedInUserInfo->isAnonymous) {
+        Refuse(onComplete, "LoginRegister/Error/NotLoggedInNotAnonymous");
+        return;
+    }
+    const std::string contact = info.email.empty() ? email : info.email;
+    CallFunction("ValidateEmail", {{"email", contact}},
+                 [=, this, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
+                     if (result == RESULT_SUCCESS) {
+                         Register(email, password, info, true, onComplete);
+                     } else if (onComplete) {
+                         onComplete(RESULT_ERROR, reply.ContainsKey("message") ? reply : ErrorMessage("error"));
+                     }
+                 });
+}
+
+/// The name is tried first; what else was said is saved when the account is there.
+void FirebaseManager::Register(const std::string& email, const std::string& password, const PostRegistrationInfo& info,
+                               bool isLink, FirebaseManagerFunctionCallback onComplete) {
+    if (info.userName.empty()) {
+        Refuse(onComplete, "LoginRegister/Error/MustProvideUsername");
+        return;
+    }
+    ValidateUserName(info.userName, [=, this, onComplete = std::move(onComplete)](bool isFree) {
+        if (!isFree) {
+            Refuse(onComplete, "LoginRegister/Error/UsernameUnavailable");
+            return;
+        }
+        postRegistrationInfo = info;
+        const auto answered = [this, onComplete](const std::string& result, const DataWrapper& reply) {
+            if (result == RESULT_ERROR) postRegistrationInfo.reset();
+            if (onComplete) onComplete(result, reply);
+        };
+        if (isLink) {
+            session.Link(email, password, answered);
+        } else {
+            session.CreateUser(email, password, answered);
+        }
+    });
+}
+
+}  // namespace zandrel

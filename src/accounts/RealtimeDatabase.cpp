@@ -1,0 +1,184 @@
+#include "accounts/RealtimeDatabase.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "accounts/AccountSession.h"
+#include "accounts/ServiceAddresses.h"
+#include "core/Clock.h"
+#include "core/LoggerBase.h"
+#include "system/Secure.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr double LONGEST_PAUSE = 30;
+constexpr double LONGEST_SILENCE = 10;  // the server says something every 2 s
+
+}  // namespace
+
+RealtimeDatabase::RealtimeDatabase(Arrivals& arrivals, HttpClient& http, AccountSession& sessionToUse,
+                                   const ServiceAddresses& addressesToUse, const Clock& clockToUse, LoggerBase& log)
+    : clientInstanceId(NewGuid()),
+      streams(arrivals),
+      calls(http),
+      session(sessionToUse),
+      addresses(addressesToUse),
+      clock(clockToUse),
+      logger(log),
+      steps(arrivals.Poll("RealtimeDatabase", [this] { Step(); })) {}
+
+void RealtimeDatabase::Open() {
+    isOpen = true;
+    connectsAt = clock.Seconds();
+    pause = 0;
+}
+
+void RealtimeDatabase::Close() {
+    isOpen = false;
+    listeners.clear();
+    Disconnect();
+}
+
+void RealtimeDatabase::Step() {
+    if (!isOpen) return;
+    const double now = clock.Seconds();
+    if (stream.Valid() && (stream.Done() || now > lastHeard + LONGEST_SILENCE)) {
+        Disconnect();
+        pause = std::clamp(pause * 2, 1.0, LONGEST_PAUSE);
+        connectsAt = now + pause;
+    }
+    if (!stream.Valid() && now >= connectsAt) Connect();
+}
+
+void RealtimeDatabase::Connect() {
+    connectsAt = clock.Seconds() + LONGEST_PAUSE;  // while the token is on its way
+    session.GetAuthToken([this](const std::string& token) {
+        if (!isOpen || stream.Valid()) return;
+        unread.clear();
+        lastHeard = clock.Seconds();
+        stream = streams.Send({.url = addresses.database + "/events?client=" + clientInstanceId,
+                               .headers = {{"Authorization", "Bearer " + token}},
+                               .onPart = [this](std::string_view part) { TakePart(part); }});
+    });
+}
+
+void RealtimeDatabase::Disconnect() {
+    stream.Release();
+    if (!std::exchange(isConnected, false)) return;
+    ConnectionChanged.Raise(false);
+}
+
+void RealtimeDatabase::TakePart(std::string_view part) {
+    constexpr std::string_view NEWS = "data: ";
+    lastHeard = clock.Seconds();
+    unread.append(part);
+    std::size_t end;
+    while ((end = unread.find('\n')) != std::string::npos) {
+        const std::string line = unread.substr(0, end);
+        unread.erase(0, end + 1);
+        if (line.starts_with(NEWS)) {
+            Guard(logger, "RealtimeDatabase.TakeNews", [&] { TakeNews(ReadJson(line.substr(NEWS.size()))); });
+        }
+    }
+}
+
+void RealtimeDatabase::TakeNews(const Json& news) {
+    const std::string event = news.value("event", "");
+    if (event == "ready") {
+        pause = 0;
+        isConnected = true;
+        for (const auto& [id, listening] : listeners)
+            Write("listen", listening.question, {});
+        ConnectionChanged.Raise(true);
+        return;
+    }
+    const auto found = listeners.find(news.value("id", 0));
+    if (found == listeners.end()) return;
+    if (event == "refused") {
+        logger.Error("RealtimeDatabase may not read {0}", found->second.question.value("path", ""));
+        return;
+    }
+    const Listener listener = found->second.listener;  // may end itself
+    const Json value = news.contains("value") ? news["value"] : Json();
+    listener(event == "added"     ? News::ADDED
+             : event == "removed" ? News::REMOVED
+                                  : News::VALUE,
+             news.value("key", ""), value);
+}
+
+int RealtimeDatabase::Add(Json question, Listener listener) {
+    const int id = ++lastId;
+    question["client"] = clientInstanceId;
+    question["id"] = id;
+    if (isConnected) Write("listen", question, {});
+    listeners.emplace(id, Listening{std::move(question), std::move(listener)});
+    return id;
+}
+
+int RealtimeDatabase::Listen(const std::string& path, Listener listener) {
+    return Add({{"path", path}, {"kind", "value"}}, std::move(listener));
+}
+
+int RealtimeDatabase::ListenToChildren(const std::string& path, std::uint32_t limit,
+                                       std::optional<std::int64_t> fromSeconds, Listener listener) {
+    Json question{{"path", path}, {"kind", "children"}, {"limit", limit}};
+    if (fromSeconds) question["from"] = *fromSeconds;
+    return Add(std::move(question), std::move(listener));
+}
+
+void RealtimeDatabase::Unlisten(int id) {
+    if (listeners.erase(id) > 0 && isConnected) Write("unlisten", {{"client", clientInstanceId}, {"id", id}}, {});
+}
+
+void RealtimeDatabase::Ask(const std::string& operation, const Json& question,
+                           std::function<void(bool, const Json&)> answered) {
+    session.GetAuthToken([this, operation, question, answered = std::move(answered)](const std::string& token) {
+        calls.PostJson(
+            addresses.database + "/" + operation, question.dump(-1, ' ', false, Json::error_handler_t::replace), token,
+            [this, operation, answered](const HttpReply& reply) {
+                const bool isDone = reply.status == 200;
+                if (!isDone) {
+                    logger.Warn("RealtimeDatabase {0} failed: {1} {2}", operation, reply.status, reply.error);
+                }
+                if (answered) answered(isDone, ReadJson(reply.body));
+            });
+    });
+}
+
+void RealtimeDatabase::Write(const std::string& operation, const Json& question, Written written) {
+    Ask(operation, question, [written = std::move(written)](bool isDone, const Json&) {
+        if (written) written(isDone);
+    });
+}
+
+void RealtimeDatabase::Set(const std::string& path, const Json& value, Written written) {
+    Write("set", {{"path", path}, {"value", value}}, std::move(written));
+}
+
+void RealtimeDatabase::Update(const std::string& path, const Json& children, Written written) {
+    Write("update", {{"path", path}, {"children", children}}, std::move(written));
+}
+
+void RealtimeDatabase::Remove(const std::string& path, Written written) {
+    Write("remove", {{"path", path}}, std::move(written));
+}
+
+void RealtimeDatabase::Push(const std::string& path, const Json& value,
+                            std::function<void(const std::string&)> pushed) {
+    Ask("push", {{"path", path}, {"value", value}}, [pushed = std::move(pushed)](bool isDone, const Json& answer) {
+        const bool hasKey = isDone && answer.is_object() && answer.contains("key") && answer["key"].is_string();
+        if (pushed) pushed(hasKey ? answer["key"].get<std::string>() : "");
+    });
+}
+
+void RealtimeDatabase::RemoveOnDisconnect(const std::string& path, Written written) {
+    Write("onDisconnect", {{"client", clientInstanceId}, {"path", path}}, std::move(written));
+}
+
+void RealtimeDatabase::CancelOnDisconnect(const std::string& path, Written written) {
+    Write("onDisconnect", {{"client", clientInstanceId}, {"path", path}, {"cancel", true}}, std::move(written));
+}
+
+}  // namespace zandrel

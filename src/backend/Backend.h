@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+
+namespace zandrel {
+
+class Clock;
+class LoggerBase;
+
+struct BackendSettings {
+    std::filesystem::path folder;     // of what is kept; empty: nothing is
+    std::filesystem::path resources;  // the compiled content
+    std::uint16_t port = 5001;        // of HTTP; 0: any free ones, for matches too
+    /// Where a port is busy, any free one will do.
+    bool takesFreePorts = false;
+    /// Friends in the local network may come, too.
+    bool isForNetwork = false;
+};
+
+/// Accounts, rooms and matches on one machine. It answers from the moment it is made; time passes for it in `Step`,
+/// which somebody calls a hundred times a second.
+class Backend {
+public:
+    /// Throws when a port is busy or the content is missing.
+    Backend(const BackendSettings& settings, const Clock& clock, LoggerBase& logger);
+    ~Backend();
+
+    void Step();
+
+    /// "http://localhost:5001"
+    std::string Address() const;
+    /// Tells one start of a backend from another one.
+    const std::string& Instance() const;
+    /// False when everything will be forgotten, since nothing can be written.
+    bool IsKept() const;
+
+private:
+    struct Parts;
+    std::unique_ptr<Parts> parts;
+};
+
+}  // namespace zandrel

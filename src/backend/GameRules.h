@@ -1,0 +1,55 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "backend/Request.h"
+#include "protocol/RoomProperties.h"
+#include "schema/Types.h"
+
+namespace zandrel {
+
+class ConfigurationManager;
+class LoggerBase;
+class ResourceFolder;
+
+/// What the backend goes by: its own numbers, and what the game's configuration says. Never changes.
+class GameRules {
+public:
+    /// Throws when the content is not built.
+    GameRules(const ResourceFolder& resources, LoggerBase& logger);
+    ~GameRules();
+
+    /// content/backend/rules.json
+    const Json& Numbers() const { return numbers; }
+    const std::string& ConfigurationBytes() const { return configurationBytes; }
+    const ConfigurationManager& Configuration() const { return *configuration; }
+    int ConfigurationVersion() const;
+    std::uint32_t ConfigurationHash() const;
+    int RequiredGameVersion() const;
+
+    const std::vector<MetaID>& Guardians() const { return guardians; }
+    const std::vector<MetaID>& Abilities() const { return abilities; }
+    const std::vector<MetaID>& Currencies() const { return currencies; }
+    /// Those that can be had, besides 0, which everybody has.
+    std::vector<int> SkinsOf(MetaID guardian) const;
+
+    /// Whether the lobby offers this mode, team size and stage.
+    bool IsOffered(const RoomProperties& room) const;
+    int LargestTeam() const { return largestTeam; }
+    bool IsMapOf(NetworkRoomMode mode, const std::string& filename) const;
+    std::vector<std::string> DefenseStages() const;
+
+private:
+    Json numbers;
+    std::string configurationBytes;
+    std::unique_ptr<const ConfigurationManager> configuration;
+    std::vector<MetaID> guardians;
+    std::vector<MetaID> abilities;
+    std::vector<MetaID> currencies;
+    int largestTeam = 1;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <atomic>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+
+#include "backend/Backend.h"
+#include "system/FileLock.h"
+
+namespace zandrel {
+
+/// The backend that all on this machine share: the one that runs already, or one of our own.
+class LocalBackend {
+public:
+    /// Looks for up to 5 seconds, and throws when there is none and none can be started.
+    LocalBackend(const BackendSettings& settings, const Clock& clock, LoggerBase& logger);
+    ~LocalBackend();
+
+    /// False when it runs elsewhere.
+    bool IsOwn() const { return own != nullptr; }
+    const std::string& Address() const { return address; }
+    /// False when everything will be forgotten, since nothing can be written.
+    bool IsKept() const { return !own || own->IsKept(); }
+    void Step();
+
+private:
+    bool Start(const BackendSettings& settings, const Clock& clock, LoggerBase& logger);
+    bool FindRunning(const std::filesystem::path& folder);
+
+    FileLock lock;
+    std::unique_ptr<Backend> own;
+    std::string address;
+};
+
+/// The same for a game, which must not wait: on a thread of its own. When the address stops answering, make a new one.
+class BackendThread {
+public:
+    BackendThread(BackendSettings settings, LoggerBase& logger);
+    ~BackendThread();
+
+    /// Empty while it is looked for, and when there is none.
+    std::string Address() const;
+    enum class State { LOOKING, FOUND, FAILED };
+    State GetState() const { return state; }
+    bool IsKept() const { return isKept; }
+
+private:
+    void Run(const BackendSettings& settings);
+
+    LoggerBase& logger;
+    mutable std::mutex mutex;  // guards the address
+    std::string address;
+    std::atomic<State> state = State::LOOKING;
+    std::atomic<bool> isKept = true;
+    std::atomic<bool> isEnding = false;
+    std::thread thread;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,96 @@
+#include "backend/Office.h"
+
+#include "backend/accounts/SignInRequests.h"
+#include "backend/functions/GameFunctions.h"
+#include "backend/live/LiveRequests.h"
+#include "backend/live/Paths.h"
+#include "backend/matches/RoomRequests.h"
+#include "core/Clock.h"
+#include "core/LoggerBase.h"
+
+namespace zandrel {
+
+namespace {
+
+/// What follows the beginning; empty when the path begins otherwise.
+std::string After(std::string_view beginning, const std::string& path) {
+    return path.starts_with(beginning) ? path.substr(beginning.size()) : "";
+}
+
+/// Clients put the name of their project and a region in front of game functions.
+std::string WithoutProject(const std::string& path) {
+    const std::size_t function = path.find("/GameFunction/");
+    return function == std::string::npos ? path : path.substr(function);
+}
+
+}  // namespace
+
+Office::Office(const std::filesystem::path& tables, const ResourceFolder& resources, const Clock& time, LoggerBase& log)
+    : logger(log),
+      clock(time),
+      rules(resources, log),
+      store(log, tables),
+      limits(time),
+      signIns(store, time),
+      accounts(store, rules, time),
+      live(store, time),
+      teams(store, accounts, live, rules, time),
+      rooms(store, rules, time) {}
+
+Reply Office::Answer(const Request& request) {
+    try {
+        return Route(request);
+    } catch (const RequestError& error) {
+        logger.Info("refused {0}: {1} {2}", Json(request.path).dump(), error.status, error.what());
+        return error.ToReply();
+    } catch (const std::exception& error) {
+        logger.Error("Office {0}: {1}", request.path, error.what());
+        return RequestError(500, "Backend/NotNow").ToReply();
+    }
+}
+
+Reply Office::Route(const Request& request) {
+    if (const std::string name = After("/GameFunction/", WithoutProject(request.path)); !name.empty()) {
+        return AnswerFunction(*this, request, name);
+    }
+    if (const std::string operation = After("/auth/", request.path); !operation.empty()) {
+        return AnswerSignIn(*this, request, operation);
+    }
+    if (const std::string operation = After("/database/", request.path); !operation.empty()) {
+        return AnswerDatabase(*this, request, operation);
+    }
+    if (const std::string name = After("/Function/", request.path); !name.empty()) {
+        return AnswerRoomFunction(*this, request, name);
+    }
+    throw RequestError(404, "Backend/NotFound");
+}
+
+void Office::Finish(Store::Transaction& transaction) {
+    transaction.Commit();
+    Guard(logger, "Office.Finish", [this] {
+        live.Announce([this](const std::string& uid, const std::string& path) { return ReadFor(*this, uid, path); });
+    });
+}
+
+void Office::DeleteAccount(const std::string& uid) {
+    teams.Leave(uid);
+    live.Write(PathOf(MESSAGES, uid), nullptr);
+    accounts.Delete(uid);
+}
+
+void Office::DoOncePerSecond() {
+    Do([this] {
+        for (const std::string& uid : live.DropLostClients()) {
+            live.UpdatePresence(uid);
+            teams.StartIfAllAreReady(uid);
+        }
+        teams.ReviewAbsentMembers();
+        if (clock.Seconds() < nextMinute) return;
+        nextMinute = clock.Seconds() + 60;
+        signIns.Tidy();
+        limits.Tidy();
+        rooms.Tidy();
+    });
+}
+
+}  // namespace zandrel

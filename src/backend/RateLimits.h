@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+
+namespace zandrel {
+
+class Clock;
+
+/// So often may something be done, and a few times more at once.
+struct Rate {
+    double perSecond;
+    double atOnce;
+};
+
+/// Keeps one asker from taking the backend for itself.
+class RateLimits {
+public:
+    explicit RateLimits(const Clock& time) : clock(time) {}
+
+    /// Counts one more time. Throws a `RequestError` when that is too often. `who` tells askers and deeds apart.
+    void Count(const std::string& who, Rate rate);
+    /// Forgets who has been quiet for an hour.
+    void Tidy();
+
+private:
+    struct Bucket {
+        double left;
+        double lastUse;
+    };
+
+    const Clock& clock;
+    std::unordered_map<std::string, Bucket> buckets;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,181 @@
+#include "backend/Store.h"
+
+#include <fcntl.h>
+#include <sqlite3.h>
+#include <stdexcept>
+#include <system_error>
+#include <unistd.h>
+
+#include "core/Format.h"
+#include "core/LoggerBase.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr int VERSION = 1;
+
+// Raise VERSION with every change here, and bring older files up to date in `Prepare`.
+constexpr const char* TABLES = R"(
+CREATE TABLE accounts (uid TEXT PRIMARY KEY, nameKey TEXT UNIQUE, document TEXT, state TEXT, notes TEXT);
+CREATE TABLE signIns (uid TEXT PRIMARY KEY, emailKey TEXT UNIQUE, email TEXT, salt TEXT, passwordKey TEXT);
+CREATE TABLE sessions (token TEXT PRIMARY KEY, uid TEXT, lastUse INTEGER) WITHOUT ROWID;
+CREATE INDEX sessionsByUser ON sessions (uid);
+CREATE TABLE nodes (path TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID;
+CREATE TABLE groupings (id TEXT PRIMARY KEY, name TEXT UNIQUE, document TEXT) WITHOUT ROWID;
+CREATE TABLE privateRooms (code TEXT PRIMARY KEY, creator TEXT, settings TEXT, lastUse INTEGER) WITHOUT ROWID;
+CREATE TABLE results (room TEXT, start INTEGER, uid TEXT, answer TEXT, PRIMARY KEY (room, start, uid)) WITHOUT ROWID;
+CREATE TABLE reports (id INTEGER PRIMARY KEY, time INTEGER, uid TEXT, kind TEXT, content TEXT);
+)";
+
+void Execute(sqlite3* database, const char* commands) {
+    if (sqlite3_exec(database, commands, nullptr, nullptr, nullptr) != SQLITE_OK) {
+        throw std::runtime_error(sqlite3_errmsg(database));
+    }
+}
+
+std::filesystem::path FreeNameBeside(const std::filesystem::path& file) {
+    for (int number = 1;; ++number) {
+        std::filesystem::path name = file;
+        name += Format(".aside{0}", number);
+        if (!std::filesystem::exists(name)) return name;
+    }
+}
+
+/// Made before the library does it, since nobody else may read it.
+void MakePrivate(const std::filesystem::path& file) {
+    close(open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR));
+}
+
+void PutAside(const std::filesystem::path& file) {
+    const std::filesystem::path target = FreeNameBeside(file);
+    std::error_code ignored;  // opening anew tells whether it helped
+    for (const char* part : {"", "-wal", "-shm"}) {
+        std::filesystem::path from = file;
+        std::filesystem::path to = target;
+        std::filesystem::rename(from += part, to += part, ignored);
+    }
+}
+
+}  // namespace
+
+Store::Store(LoggerBase& log, const std::filesystem::path& file) : logger(log) {
+    if (!file.empty()) {
+        MakePrivate(file);
+        isKept = Open(file.string());
+        if (!isKept && std::filesystem::exists(file)) {
+            PutAside(file);
+            MakePrivate(file);
+            isKept = Open(file.string());
+        }
+        if (!isKept) logger.Error("Store: nothing can be kept in {0}", file.string());
+    }
+    if (!isKept && !Open(":memory:")) throw std::runtime_error("Store: there is no memory for the tables");
+}
+
+Store::~Store() {
+    Close();
+}
+
+bool Store::Open(const std::string& file) {
+    try {
+        if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) throw std::runtime_error(sqlite3_errmsg(database));
+        Prepare();
+        return true;
+    } catch (const std::exception& error) {
+        logger.Error("Store: {0} cannot be used: {1}", file, error.what());
+        Close();
+        return false;
+    }
+}
+
+void Store::Prepare() {
+    Execute(database, "PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL");
+    if (Run("PRAGMA quick_check(1)").at(0).Text(0) != "ok") throw std::runtime_error("it is damaged");
+    const std::int64_t version = Run("PRAGMA user_version").at(0).Number(0);
+    if (version == VERSION) return;
+    if (version != 0) throw std::runtime_error(Format("its version {0} is unknown", version));
+    Execute(database, Format("BEGIN; {0} PRAGMA user_version={1}; COMMIT", TABLES, VERSION).c_str());
+}
+
+void Store::Close() {
+    for (const auto& [command, statement] : statements)
+        sqlite3_finalize(statement);
+    statements.clear();
+    sqlite3_close(std::exchange(database, nullptr));
+}
+
+void Store::Fail(const char* command) const {
+    throw std::runtime_error(Format("Store: {0}: {1}", command, sqlite3_errmsg(database)));
+}
+
+std::vector<Store::Row> Store::RunWith(const char* command, const std::vector<Value>& values) {
+    sqlite3_stmt*& statement = statements[command];
+    if (!statement && sqlite3_prepare_v2(database, command, -1, &statement, nullptr) != SQLITE_OK) Fail(command);
+    for (std::size_t index = 0; index < values.size(); ++index) {
+        const int place = static_cast<int>(index) + 1;
+        if (const auto* text = std::get_if<std::string>(&values[index])) {
+            sqlite3_bind_text(statement, place, text->data(), static_cast<int>(text->size()), SQLITE_STATIC);
+        } else if (const auto* number = std::get_if<std::int64_t>(&values[index])) {
+            sqlite3_bind_int64(statement, place, *number);
+        } else {
+            sqlite3_bind_null(statement, place);
+        }
+    }
+    std::vector<Row> rows;
+    int step = sqlite3_step(statement);
+    for (; step == SQLITE_ROW; step = sqlite3_step(statement)) {
+        std::vector<Value> columns;
+        for (int column = 0; column < sqlite3_column_count(statement); ++column) {
+            const int type = sqlite3_column_type(statement, column);
+            if (type == SQLITE_INTEGER) {
+                columns.emplace_back(std::int64_t{sqlite3_column_int64(statement, column)});
+            } else if (type == SQLITE_NULL) {
+                columns.emplace_back();
+            } else {
+                const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+                const int size = sqlite3_column_bytes(statement, column);
+                columns.emplace_back(std::string(text, static_cast<std::size_t>(size)));
+            }
+        }
+        rows.emplace_back(std::move(columns));
+    }
+    sqlite3_reset(statement);
+    sqlite3_clear_bindings(statement);
+    if (step != SQLITE_DONE) Fail(command);
+    return rows;
+}
+
+int Store::NumChanged() const {
+    return sqlite3_changes(database);
+}
+
+std::int64_t Store::Row::Number(std::size_t column) const {
+    const auto* number = std::get_if<std::int64_t>(&columns.at(column));
+    return number ? *number : 0;
+}
+
+std::string Store::Row::Text(std::size_t column) const {
+    const auto* text = std::get_if<std::string>(&columns.at(column));
+    return text ? *text : "";
+}
+
+Store::Transaction::Transaction(Store& whole) : store(whole) {
+    store.Run("BEGIN");
+}
+
+void Store::Transaction::Commit() {
+    store.Run("COMMIT");
+    isOpen = false;
+}
+
+Store::Transaction::~Transaction() {
+    if (!isOpen) return;
+    try {
+        store.Run("ROLLBACK");
+    } catch (const std::exception& error) {  // a full disk has rolled it back already
+        store.logger.Warn("{0}", error.what());
+    }
+}
+
+}  // namespace zandrel

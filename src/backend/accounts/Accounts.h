@@ -1,0 +1,58 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "backend/Request.h"
+#include "schema/Types.h"
+
+namespace zandrel {
+
+class Clock;
+class GameRules;
+class Store;
+
+/// What a player has and has done.
+struct Account {
+    std::string uid;
+    Json document;  // as clients load it, but for what is looked up elsewhere
+    Json state;     // the user state in its JSON form
+    Json notes;     // for the backend alone
+
+    std::string Name() const { return document.value("userName", ""); }
+    bool Owns(MetaID item) const;
+    /// Its entry in `unlockedCharacters`; none for a guardian that the player does not have.
+    const Json* FindGuardian(MetaID guardian) const;
+    Json& GuardianOf(MetaID guardian);  // refused for such a one
+    std::int64_t BalanceOf(MetaID currency) const;
+};
+
+/// All accounts. A user without one gets a new one at the first look.
+class Accounts {
+public:
+    Accounts(Store& keptTables, const GameRules& gameRules, const Clock& time)
+        : store(keptTables), rules(gameRules), clock(time) {}
+
+    Account Load(const std::string& uid);
+    void Save(const Account& account);
+    void Delete(const std::string& uid);
+
+    /// Empty for who has none.
+    std::string NameOf(const std::string& uid);
+    std::optional<std::string> FindByName(const std::string& name);
+    bool IsReserved(const std::string& name) const;
+
+    enum class NameProblem { NONE, NOT_ALLOWED, TAKEN };
+    NameProblem CheckName(const std::string& name, const std::string& uid);
+
+private:
+    Account Begin(const std::string& uid);
+    void AddMissingItems(Account& account) const;
+
+    Store& store;
+    const GameRules& rules;
+    const Clock& clock;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,164 @@
+#include "backend/accounts/SignIns.h"
+
+#include "backend/Store.h"
+#include "backend/Times.h"
+#include "core/Clock.h"
+#include "core/Text.h"
+#include "system/Secure.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::int64_t ID_TOKEN_SECONDS = 3600;
+constexpr std::int64_t SESSION_DAYS = 90;
+constexpr std::size_t UID_LENGTH = 28;
+/// No two accounts begin alike: private channels use only so much of an id.
+constexpr std::int64_t UID_BEGINNING = 15;
+
+std::string HashOf(const std::string& token) {
+    return ToHex(Sha256(token));
+}
+
+}  // namespace
+
+void Fail(SignInFault fault) {
+    static constexpr const char* MESSAGES[] = {"The email address is badly formed",
+                                               "The password is too short",
+                                               "Unrecognized email address",
+                                               "Invalid password",
+                                               "The session has ended",
+                                               "Passwords need an encrypted connection",
+                                               "This provider is not available",
+                                               "The email address is already in use",
+                                               "This server cannot send mail",
+                                               "This login belongs to another account"};
+    const int code = static_cast<int>(fault);
+    throw RequestError(400, MESSAGES[code - 1], code);
+}
+
+std::optional<SignIns::User> SignIns::Find(const std::string& idToken) {
+    const auto token = idTokens.find(HashOf(idToken));
+    if (token == idTokens.end() || token->second.end <= clock.UtcMilliseconds()) return std::nullopt;
+    return token->second.user;
+}
+
+// --- Sessions ------------------------------------------------------------------------------------------------------
+
+Json SignIns::BeginSession(const std::string& uid) {
+    const std::string refreshToken = NewToken();
+    const User user{uid, HashOf(refreshToken)};
+    store.Run("INSERT INTO sessions VALUES (?1, ?2, ?3)", user.session, uid, clock.UtcMilliseconds());
+    return GiveIdToken(user, refreshToken);
+}
+
+Json SignIns::Refresh(const std::string& refreshToken) {
+    const std::string session = HashOf(refreshToken);
+    const std::int64_t now = clock.UtcMilliseconds();
+    const auto rows = store.Run("UPDATE sessions SET lastUse = ?2 WHERE token = ?1 AND lastUse > ?3 RETURNING uid",
+                                session, now, now - SESSION_DAYS * MS_PER_DAY);
+    if (rows.empty()) Fail(SignInFault::SESSION_ENDED);
+    return GiveIdToken({rows[0].Text(0), session}, refreshToken);
+}
+
+Json SignIns::GiveIdToken(const User& user, const std::string& refreshToken) {
+    const std::string idToken = NewToken();
+    idTokens[HashOf(idToken)] = {user, clock.UtcMilliseconds() + ID_TOKEN_SECONDS * 1000};
+    const std::string email = store.Run("SELECT email FROM signIns WHERE uid = ?1", user.uid).at(0).Text(0);
+    const Json described{
+        {"userID", user.uid}, {"email", email}, {"isAnonymous", email.empty()}, {"isEmailVerified", false}};
+    return {{"idToken", idToken}, {"refreshToken", refreshToken}, {"expiresIn", ID_TOKEN_SECONDS}, {"user", described}};
+}
+
+void SignIns::SignOut(const User& user) {
+    store.Run("DELETE FROM sessions WHERE token = ?1", user.session);
+    std::erase_if(idTokens, [&](const auto& token) { return token.second.user.session == user.session; });
+}
+
+void SignIns::Delete(const std::string& uid) {
+    store.Run("DELETE FROM sessions WHERE uid = ?1", uid);
+    store.Run("DELETE FROM signIns WHERE uid = ?1", uid);
+    std::erase_if(idTokens, [&](const auto& token) { return token.second.user.uid == uid; });
+}
+
+void SignIns::Tidy() {
+    const std::int64_t now = clock.UtcMilliseconds();
+    std::erase_if(idTokens, [&](const auto& token) { return token.second.end <= now; });
+    store.Run("DELETE FROM sessions WHERE lastUse <= ?1", now - SESSION_DAYS * MS_PER_DAY);
+}
+
+// --- Accounts ------------------------------------------------------------------------------------------------------
+
+std::string SignIns::NewUid() {
+    static constexpr std::string_view LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+    for (;;) {
+        std::string uid;
+        while (uid.size() < UID_LENGTH) {
+            const auto byte = static_cast<unsigned char>(SecureBytes(1)[0]);
+            if (byte < 4 * LETTERS.size()) uid += LETTERS[byte % LETTERS.size()];
+        }
+        const std::string beginning = uid.substr(0, UID_BEGINNING);
+        if (store.Run("SELECT 1 FROM signIns WHERE uid >= ?1 AND uid < ?1 || '~'", beginning).empty()) return uid;
+    }
+}
+
+Json SignIns::SignInAnonymously() {
+    const std::string uid = NewUid();
+    store.Run("INSERT INTO signIns (uid) VALUES (?1)", uid);
+    return BeginSession(uid);
+}
+
+Json SignIns::CreateUser(const std::string& email, const Password& password) {
+    CheckNewEmail(email);
+    const std::string uid = NewUid();
+    store.Run("INSERT INTO signIns VALUES (?1, ?2, ?3, ?4, ?5)", uid, FoldCase(email), email, password.salt,
+              password.key);
+    return BeginSession(uid);
+}
+
+Json SignIns::Link(const User& user, const std::string& email, const Password& password) {
+    CheckNewEmail(email);
+    store.Run(
+        "UPDATE signIns SET emailKey = ?2, email = ?3, salt = ?4, passwordKey = ?5 WHERE uid = ?1 AND email IS NULL",
+        user.uid, FoldCase(email), email, password.salt, password.key);
+    if (store.NumChanged() == 0) Fail(SignInFault::NOT_ANONYMOUS);
+    return BeginSession(user.uid);
+}
+
+std::string SignIns::SaltFor(const std::string& email) {
+    const auto rows = store.Run("SELECT salt FROM signIns WHERE emailKey = ?1", FoldCase(email));
+    if (rows.empty()) Fail(SignInFault::UNKNOWN_EMAIL);
+    return rows[0].Text(0);
+}
+
+Json SignIns::SignIn(const std::string& email, const Password& password) {
+    const auto rows = store.Run("SELECT uid, passwordKey FROM signIns WHERE emailKey = ?1", FoldCase(email));
+    if (rows.empty()) Fail(SignInFault::UNKNOWN_EMAIL);
+    if (!AreSameSecret(rows[0].Text(1), password.key)) Fail(SignInFault::WRONG_PASSWORD);
+    return BeginSession(rows[0].Text(0));
+}
+
+void SignIns::UpdateEmail(const std::string& uid, const std::string& email) {
+    CheckNewEmail(email);
+    store.Run("UPDATE signIns SET emailKey = ?2, email = ?3 WHERE uid = ?1 AND email IS NOT NULL", uid, FoldCase(email),
+              email);
+    if (store.NumChanged() == 0) Fail(SignInFault::UNKNOWN_EMAIL);
+}
+
+void SignIns::CheckNewEmail(const std::string& email) {
+    if (!IsEmail(email)) Fail(SignInFault::BAD_EMAIL);
+    if (IsEmailTaken(email)) Fail(SignInFault::EMAIL_TAKEN);
+}
+
+bool SignIns::IsEmailTaken(const std::string& email) {
+    return !store.Run("SELECT 1 FROM signIns WHERE emailKey = ?1", FoldCase(email)).empty();
+}
+
+bool SignIns::IsEmail(const std::string& text) {
+    const std::size_t at = text.find('@');
+    const std::size_t dot = text.rfind('.');
+    return at != 0 && at != std::string::npos && text.rfind('@') == at && dot != std::string::npos && dot > at + 1 &&
+           dot + 1 < text.size() && text.size() <= 254 && text.find_first_of(" \t\r\n") == std::string::npos;
+}
+
+}  // namespace zandrel

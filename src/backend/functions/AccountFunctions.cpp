@@ -1,0 +1,181 @@
+// Who a player is: the account document, names and addresses.
+
+#include <algorithm>
+
+#include "backend/GameRules.h"
+#include "backend/Office.h"
+#include "backend/Times.h"
+#include "backend/functions/GameFunctions.h"
+#include "backend/matches/MatchRewards.h"
+#include "core/Clock.h"
+#include "core/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::size_t MOST_LIST_ENTRIES = 500;
+constexpr std::size_t MOST_LIST_BYTES = 64;
+
+// --- LoadUserData --------------------------------------------------------------------------------------------------
+
+void CountDay(Account& account, std::int64_t now) {
+    const std::int64_t today = now / MS_PER_DAY;
+    if (account.notes["lastDay"] == today) return;
+    account.notes["lastDay"] = today;
+    account.document["daysPlayedEver"] = account.document["daysPlayedEver"].get<int>() + 1;
+}
+
+void BeginSession(FunctionCall& call) {
+    Account& account = call.OwnAccount();
+    const std::int64_t sessions = account.notes["sessions"].get<std::int64_t>() + 1;
+    account.notes["sessions"] = sessions;
+    call.changes.UserState(account, "");
+    call.changes.ABConfig(call.office.rules.Numbers().at("abConfig"));
+    call.changes.SessionCount(sessions);
+    call.changes.Properties({{"creation_time", std::to_string(account.notes["created"].get<std::int64_t>())},
+                             {"sessions_ever", std::to_string(sessions)}});
+}
+
+Json NamesOf(Accounts& accounts, const Json& uids) {
+    Json names = Json::object();
+    for (const Json& uid : uids)
+        names[uid.get<std::string>()] = accounts.NameOf(uid);
+    return names;
+}
+
+Json LoadUserData(FunctionCall& call) {
+    Office& office = call.office;
+    Account& account = call.OwnAccount();
+    const std::int64_t now = office.clock.UtcMilliseconds();
+    GrantTimedKeys(account, office.rules, now);
+    CountDay(account, now);
+    for (const MetaID currency : office.rules.Currencies())
+        call.changes.Currency(account, currency, "");
+    if (FlagOf(call.data, "isInitial")) BeginSession(call);
+    Json document = account.document;
+    const Json none{{"allianceDoc", nullptr}, {"allianceInvites", Json::array()}};
+    Json team = none;
+    team["allianceDoc"] = office.teams.DocumentFor(call.uid);
+    document["alliances"] = {{"0", team}, {"1", none}, {"2", none}};
+    document["mutedPlayers"] = NamesOf(office.accounts, document["mutedPlayerIds"]);
+    return document;
+}
+
+// --- SaveUserData --------------------------------------------------------------------------------------------------
+
+/// The wished name, which nobody else has.
+std::string FreeNameOf(FunctionCall& call) {
+    const std::string name = TextOf(call.data, "userName");
+    const auto problem = call.office.accounts.CheckName(name, call.uid);
+    if (problem == Accounts::NameProblem::TAKEN) throw Refusal("NameTaken");
+    if (problem == Accounts::NameProblem::NOT_ALLOWED) throw Refusal("NameNotAllowed");
+    return name;
+}
+
+/// The newest entries, where there are too many.
+Json CutList(const Json& list) {
+    Json cut = Json::array();
+    for (std::size_t at = list.size() - std::min(list.size(), MOST_LIST_ENTRIES); at < list.size(); ++at) {
+        if (list[at].is_string()) cut.push_back(CutText(list[at].get_ref<const std::string&>(), MOST_LIST_BYTES));
+    }
+    return cut;
+}
+
+Json SaveUserData(FunctionCall& call) {
+    Account& account = call.OwnAccount();
+    for (const char* list : {"flags", "newTags", "mutedPlayerIds"}) {
+        if (Has(call.data, list)) account.document[list] = CutList(ListOf(call.data, list, SIZE_MAX));
+    }
+    if (Has(call.data, "userName")) account.document["userName"] = FreeNameOf(call);
+    if (Has(call.data, "age")) account.document["age"] = NumberOf(call.data, "age", 1, 120);
+    if (Has(call.data, "newsVersion"))
+        account.document["newsVersion"] = NumberOf(call.data, "newsVersion", 0, INT32_MAX);
+    if (Has(call.data, "isEmailSubscriber"))
+        account.notes["isEmailSubscriber"] = FlagOf(call.data, "isEmailSubscriber");
+    if (Has(call.data, "email")) account.notes["email"] = TextOf(call.data, "email");
+    return Json::object();
+}
+
+Json UpdateLanguage(FunctionCall& call) {
+    call.OwnAccount().notes["language"] = TextOf(call.data, "language", MOST_LIST_BYTES);
+    return Json::object();
+}
+
+// A wish that may still be taken back, so nothing is deleted.
+Json SetAccountReplaced(FunctionCall& call) {
+    Json& notes = call.OwnAccount().notes;
+    notes.erase("replaced");
+    if (FlagOf(call.data, "replaced")) notes["replaced"] = call.office.clock.UtcMilliseconds();
+    return Json::object();
+}
+
+Json DeleteCurrentUserData(FunctionCall& call) {
+    call.office.DeleteAccount(call.uid);
+    return Json::object();
+}
+
+// --- Names and addresses -------------------------------------------------------------------------------------------
+
+Json ValidateUserName(FunctionCall& call) {
+    FreeNameOf(call);
+    return Json::object();
+}
+
+Json SuggestUserName(FunctionCall& call) {
+    constexpr std::size_t NUM_SUGGESTIONS = 3;
+    constexpr std::size_t ROOM_FOR_DIGITS = 4;
+    Accounts& accounts = call.office.accounts;
+    std::string wish = CutText(TextOf(call.data, "userName"), 18 - ROOM_FOR_DIGITS);
+    if (accounts.CheckName(wish + "1", "") == Accounts::NameProblem::NOT_ALLOWED) wish = "Player";
+    Json names = Json::array();
+    for (int number = 1; names.size() < NUM_SUGGESTIONS; ++number) {
+        const std::string name = wish + std::to_string(number);
+        if (accounts.CheckName(name, "") == Accounts::NameProblem::NONE) names.push_back(name);
+    }
+    return {{"suggestedUserNames", names}};
+}
+
+Json ValidateEmail(FunctionCall& call) {
+    const std::string email = TextOf(call.data, "email");
+    if (!SignIns::IsEmail(email)) throw Refusal("EmailNotAllowed");
+    if (call.office.signIns.IsEmailTaken(email)) throw Refusal("EmailTaken");
+    return Json::object();
+}
+
+Json GetProvidersForUser(FunctionCall& call) {
+    if (!call.office.signIns.IsEmailTaken(TextOf(call.data, "email"))) throw Refusal("NotFound");
+    return {{"found", true}, {"providers", {"password"}}};
+}
+
+Json RefuseMail(FunctionCall&) {
+    throw Refusal("NoMail");
+}
+/// For accounts of kinds that there are none of.
+Json RefuseForeignAccount(FunctionCall&) {
+    throw Refusal("NotAllowed");
+}
+
+constexpr GameFunction FUNCTIONS[] = {
+    {"LoadUserData", LoadUserData},
+    {"SaveUserData", SaveUserData},
+    {"UpdateLanguage", UpdateLanguage},
+    {"SetAccountReplaced", SetAccountReplaced},
+    {"DeleteCurrentUserData", DeleteCurrentUserData},
+    {"ValidateUserName", ValidateUserName, Caller::ANYONE},
+    {"SuggestUserName", SuggestUserName},
+    {"ValidateEmail", ValidateEmail, Caller::ANYONE},
+    {"GetProvidersForUser", GetProvidersForUser, Caller::ANYONE},
+    {"ResetPassword", RefuseMail, Caller::ANYONE},
+    {"StoreAppleUserInfo", RefuseForeignAccount},
+    {"GetAppleEmailIfExists", RefuseForeignAccount},
+    {"MigrateGameSparksUser", RefuseForeignAccount},
+};
+
+}  // namespace
+
+std::span<const GameFunction> AccountFunctions() {
+    return FUNCTIONS;
+}
+
+}  // namespace zandrel

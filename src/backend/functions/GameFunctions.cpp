@@ -1,0 +1,63 @@
+#include "backend/functions/GameFunctions.h"
+
+#include "backend/Office.h"
+#include "core/LoggerBase.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::size_t MOST_BYTES = 256U << 10U;
+constexpr Rate CALLS{20, 60};
+
+const GameFunction* Find(const std::string& name) {
+    for (const auto functions : {AccountFunctions(), ItemFunctions(), ServiceFunctions(), TeamFunctions()}) {
+        for (const GameFunction& function : functions) {
+            if (function.name == name) return &function;
+        }
+    }
+    return nullptr;
+}
+
+Json Run(Office& office, const Request& request, const GameFunction* function, const Json& payload) {
+    const auto user = office.signIns.Find(request.idToken);
+    const bool mayCall = user || (function && function->caller == Caller::ANYONE);
+    if (!mayCall) throw RequestError(401, "Backend/NotSignedIn");
+    office.limits.Count("call " + (user ? user->uid : request.sender), CALLS);
+    if (!function) throw Refusal("Later");
+    FunctionCall call(office, user ? user->uid : "", payload);
+    Json reply = function->run(call);
+    if (call.account) office.accounts.Save(*call.account);
+    if (!call.changes.Empty()) reply["serverResponses"] = call.changes.ToJson();
+    return reply;
+}
+
+}  // namespace
+
+Account& FunctionCall::OwnAccount() {
+    if (!account) account = office.accounts.Load(uid);
+    return *account;
+}
+
+Reply AnswerFunction(Office& office, const Request& request, const std::string& name) {
+    if (request.body.size() > MOST_BYTES) throw RequestError(413, "Backend/Malformed");
+    const GameFunction* function = Find(name);
+    const bool isRaw = function && function->isRaw;
+    const Json body = ParseRequest(request.body);
+    const Json payload = isRaw ? body : ObjectOf(body, "data");
+    Json result{{"result", "success"}};
+    try {
+        const Json reply = office.Do([&] { return Run(office, request, function, payload); });
+        if (isRaw) {
+            result.update(reply);
+        } else {
+            result["data"] = reply;
+        }
+    } catch (const Refusal& refusal) {
+        office.logger.Info("refused {0}: {1}", name, refusal.what());
+        result = {{"result", "ERROR"}, {"error", {{"message", refusal.what()}}}};
+    }
+    return {200, Json{{"result", result}}.dump()};
+}
+
+}  // namespace zandrel

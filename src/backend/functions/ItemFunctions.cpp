@@ -1,0 +1,122 @@
+// What a player has, wears and earns.
+
+#include "ConfigData.pb.h"
+
+#include "backend/GameRules.h"
+#include "backend/Office.h"
+#include "backend/functions/GameFunctions.h"
+#include "backend/matches/MatchRewards.h"
+#include "core/Clock.h"
+#include "protocol/Json.h"
+#include "rules/configuration/ConfigurationManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::size_t MOST_SLOTS = 4;
+constexpr Rate OFFLINE_MATCHES{1.0 / 60, 1};
+
+// --- What is worn --------------------------------------------------------------------------------------------------
+
+Json SetProfileSettings(FunctionCall& call) {
+    const Json selection = ObjectOf(ObjectOf(call.data, "settings"), "skinSelection");
+    const std::int64_t skin = NumberOf(selection, "skin", 0, UINT8_MAX);
+    Json& guardian = call.OwnAccount().GuardianOf(static_cast<MetaID>(NumberOf(selection, "character", 1, UINT16_MAX)));
+    const Json& owned = guardian["skins"];
+    if (std::find(owned.begin(), owned.end(), skin) == owned.end()) throw Refusal("NotAllowed");
+    guardian["selectedSkin"] = skin;
+    return Json::object();
+}
+
+/// 0 is an empty slot.
+void CheckWearable(FunctionCall& call, std::int64_t number) {
+    const auto item = static_cast<MetaID>(number);
+    const auto& entry = call.office.rules.Configuration().GetConfigData(item);
+    const bool isEverybodys = entry.emotedata().isdefaultemote() || entry.tombstonedata().isdefaulttombstone();
+    if (number != 0 && !isEverybodys && !call.OwnAccount().Owns(item)) throw Refusal("NotAllowed");
+}
+
+Json SlotsOf(FunctionCall& call, const char* name) {
+    Json slots = ListOf(call.data, name, MOST_SLOTS);
+    for (const Json& item : slots) {
+        if (!item.is_number_integer()) throw RequestError(400, "Backend/Malformed");
+        CheckWearable(call, item.get<std::int64_t>());
+    }
+    return slots;
+}
+
+Json& LoadoutOf(FunctionCall& call) {
+    const std::int64_t guardian = NumberOf(call.data, "guardianMetaId", 1, UINT16_MAX);
+    call.OwnAccount().GuardianOf(static_cast<MetaID>(guardian));
+    return call.OwnAccount().document["characterLoadout"][std::to_string(guardian)];
+}
+
+Json& PlayerLoadoutOf(FunctionCall& call) {
+    return call.OwnAccount().document["characterLoadout"]["player"];
+}
+
+Json SetEquippedMarks(FunctionCall& call) {
+    LoadoutOf(call)["equippedMarks"] = SlotsOf(call, "guardianMarks");
+    if (Has(call.data, "playerMarks")) PlayerLoadoutOf(call)["equippedMarks"] = SlotsOf(call, "playerMarks");
+    return Json::object();
+}
+
+Json SetEquippedEmotes(FunctionCall& call) {
+    LoadoutOf(call)["equippedEmotes"] = SlotsOf(call, "guardianEmotes");
+    PlayerLoadoutOf(call)["equippedEmotes"] = SlotsOf(call, "playerEmotes");
+    return Json::object();
+}
+
+Json SetEquippedTombstone(FunctionCall& call) {
+    const std::int64_t tombstone = NumberOf(call.data, "tombstoneMetaId", 0, UINT16_MAX);
+    CheckWearable(call, tombstone);
+    LoadoutOf(call)["equippedTombstone"] = tombstone;
+    return Json::object();
+}
+
+// --- What is earned ------------------------------------------------------------------------------------------------
+
+/// There are no chests yet.
+Json GiveNoChests(FunctionCall&) {
+    return {{"chestsContents", Json::array()}};
+}
+
+Json LoadUserRewardsInbox(FunctionCall& call) {
+    return {{"rewardInbox", call.OwnAccount().document["rewardInbox"]}};
+}
+
+/// A match on the player's own machine. Nobody can prove it, and nobody else loses by it. Results of online matches
+/// come from the server that plays them, never from here.
+Json BookOfflineMatch(FunctionCall& call) {
+    Json played = call.data;
+    const Json isOffline = played["isOffline"];  // clients write it as a text
+    if (isOffline != "true" && isOffline != true) throw Refusal("NotAllowed");
+    played["isOffline"] = true;
+    auto result = FromJson<PlayerMatchResult>(played.dump());
+    call.office.limits.Count("offline match " + call.uid, OFFLINE_MATCHES);
+    result.photonGameID = "offline";
+    result.userID = call.uid;
+    Account& account = call.OwnAccount();
+    result =
+        PayForMatch(account, std::move(result), call.office.rules, call.office.clock.UtcMilliseconds(), call.changes);
+    Json& botMatches = account.state["matchmakingState"]["numBotMatchesPlayed"];
+    botMatches = botMatches.get<int>() + 1;
+    call.changes.UserState(account, "matchmakingState");
+    return {{"lastMatchResult", account.document["lastMatchResult"]}};
+}
+
+constexpr GameFunction FUNCTIONS[] = {
+    {"SetProfileSettings", SetProfileSettings},     {"SetEquippedMarks", SetEquippedMarks},
+    {"SetEquippedEmotes", SetEquippedEmotes},       {"SetEquippedTombstone", SetEquippedTombstone},
+    {"GetRegistrationReward", GiveNoChests},        {"GetMobileLoginReward", GiveNoChests},
+    {"LoadUserRewardsInbox", LoadUserRewardsInbox}, {"PlayerMatchResult", BookOfflineMatch, Caller::SIGNED_IN, true},
+};
+
+}  // namespace
+
+std::span<const GameFunction> ItemFunctions() {
+    return FUNCTIONS;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,174 @@
+#include "backend/live/LiveDatabase.h"
+
+#include <algorithm>
+
+#include "backend/Times.h"
+#include "backend/live/Paths.h"
+#include "core/Clock.h"
+#include "core/Format.h"
+#include "system/Secure.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::size_t MOST_LISTENERS = 300;
+constexpr std::size_t MOST_CLIENTS = 4;  // of one user
+constexpr std::size_t MOST_MESSAGES = 200;
+constexpr std::int64_t MESSAGE_DAYS = 7;
+constexpr double SECONDS_UNTIL_GONE = 10;
+
+std::string KeyAt(std::int64_t time) {
+    return Format("{0:012x}", time);
+}
+
+}  // namespace
+
+void LiveDatabase::Write(const std::string& path, const Json& value) {
+    nodes.Write(path, value);
+    changedPaths.push_back(path);
+}
+
+// Keys sort by time, also within a millisecond and after a clock went back.
+std::string LiveDatabase::NewKey() {
+    const std::int64_t now = clock.UtcMilliseconds();
+    keysInThatTime = now > lastKeyTime ? 0 : keysInThatTime + 1;
+    lastKeyTime = std::max(now, lastKeyTime);
+    return KeyAt(lastKeyTime) + Format("{0:04x}", keysInThatTime) + ToHex(SecureBytes(4));
+}
+
+void LiveDatabase::Push(const std::string& uid, const std::string& messageID, const Json& data) {
+    const std::string inbox = PathOf(MESSAGES, uid);
+    const std::string oldest = KeyAt(clock.UtcMilliseconds() - MESSAGE_DAYS * MS_PER_DAY);
+    const Json messages = nodes.Read(inbox);
+    std::size_t tooMany = messages.size() < MOST_MESSAGES ? 0 : messages.size() - MOST_MESSAGES + 1;
+    for (const auto& [key, message] : messages.items()) {
+        if (key >= oldest && tooMany == 0) break;
+        nodes.Write(inbox + "/" + key, nullptr);
+        tooMany -= std::min<std::size_t>(tooMany, 1);
+    }
+    Write(inbox + "/" + NewKey(), {{"messageID", messageID}, {"data", data}});
+}
+
+// --- Who is online -------------------------------------------------------------------------------------------------
+
+bool LiveDatabase::IsOnline(const std::string& uid) const {
+    return nodes.Read(PathOf(PRESENCE, uid) + "/state") == "online";
+}
+
+std::int64_t LiveDatabase::LastChange(const std::string& uid) const {
+    const Json time = nodes.Read(PathOf(PRESENCE, uid) + "/last_changed");
+    return time.is_null() ? 0 : time.get<std::int64_t>();
+}
+
+void LiveDatabase::UpdatePresence(const std::string& uid) {
+    const std::string path = PathOf(PRESENCE, uid);
+    const bool isOnline = !nodes.Read(path + "/instances").is_null();
+    if (isOnline == IsOnline(uid)) return;
+    Write(path + "/state", isOnline ? "online" : "offline");
+    Write(path + "/last_changed", clock.UtcMilliseconds());
+}
+
+// --- Listening -----------------------------------------------------------------------------------------------------
+
+std::shared_ptr<EventStream> LiveDatabase::Open(const SignIns::User& user, const std::string& client) {
+    const auto numClients = std::count_if(clients.begin(), clients.end(),
+                                          [&](const auto& entry) { return entry.second.user.uid == user.uid; });
+    const std::string key = KeyOf(user, client);
+    if (!clients.contains(key) && static_cast<std::size_t>(numClients) >= MOST_CLIENTS) {
+        throw RequestError(429, "Backend/TooOften");
+    }
+    Client& entry = clients[key];
+    if (entry.stream) entry.stream->Close();
+    entry.user = user;
+    entry.stream = std::make_shared<EventStream>();
+    entry.listeners.clear();  // the client repeats them
+    entry.awaySince = -1;
+    entry.stream->Add(R"({"event":"ready"})");
+    return entry.stream;
+}
+
+void LiveDatabase::Closed(const EventStream& stream) {
+    for (auto& [key, client] : clients) {
+        if (client.stream.get() == &stream) client.awaySince = clock.Seconds();
+    }
+}
+
+LiveDatabase::Client& LiveDatabase::Find(const SignIns::User& user, const std::string& client) {
+    const auto entry = clients.find(KeyOf(user, client));
+    if (entry == clients.end()) throw RequestError(404, "Backend/NotFound");
+    return entry->second;
+}
+
+void LiveDatabase::Listen(const SignIns::User& user, const std::string& client, int id, const std::string& path) {
+    std::map<int, Listener>& listeners = Find(user, client).listeners;
+    if (listeners.size() >= MOST_LISTENERS) throw RequestError(429, "Backend/TooOften");
+    listeners[id] = {path, ""};
+}
+
+void LiveDatabase::Unlisten(const SignIns::User& user, const std::string& client, int id) {
+    Find(user, client).listeners.erase(id);
+}
+
+void LiveDatabase::OnDisconnect(const SignIns::User& user, const std::string& client, const std::string& path,
+                                bool cancel) {
+    constexpr std::size_t MOST_RULES = 10;
+    std::vector<std::string>& paths = Find(user, client).pathsToRemove;
+    std::erase(paths, path);
+    if (cancel) return;
+    if (paths.size() >= MOST_RULES) throw RequestError(429, "Backend/TooOften");
+    paths.push_back(path);
+}
+
+void LiveDatabase::EndStreams(const std::function<bool(const SignIns::User&)>& areOver) {
+    for (auto& [key, client] : clients) {
+        if (areOver(client.user)) client.stream->Close();
+    }
+}
+
+void LiveDatabase::Announce(const Reader& read) {
+    const std::vector<std::string> changed = std::exchange(changedPaths, {});
+    for (auto& [key, client] : clients) {
+        for (auto entry = client.listeners.begin(); entry != client.listeners.end();) {
+            Listener& listener = entry->second;
+            const bool isConcerned = std::any_of(changed.begin(), changed.end(), [&](const std::string& path) {
+                return AreRelated(path, listener.path);
+            });
+            const bool goesOn = (!isConcerned && !listener.told.empty()) || Tell(client, entry->first, listener, read);
+            entry = goesOn ? std::next(entry) : client.listeners.erase(entry);
+        }
+    }
+}
+
+bool LiveDatabase::Tell(Client& client, int id, Listener& listener, const Reader& read) {
+    try {
+        const Json value = read(client.user.uid, listener.path);
+        const std::string text = value.dump();
+        if (std::exchange(listener.told, text) != text) {
+            client.stream->Add(Json{{"id", id}, {"event", "value"}, {"value", value}}.dump());
+        }
+        return true;
+    } catch (const RequestError&) {
+        client.stream->Add(Json{{"id", id}, {"event", "refused"}}.dump());
+        return false;
+    }
+}
+
+void LiveDatabase::Forget() {
+    changedPaths.clear();
+}
+
+std::vector<std::string> LiveDatabase::DropLostClients() {
+    std::vector<std::string> users;
+    std::erase_if(clients, [&](const auto& entry) {
+        const Client& client = entry.second;
+        if (client.awaySince < 0 || clock.Seconds() - client.awaySince < SECONDS_UNTIL_GONE) return false;
+        for (const std::string& path : client.pathsToRemove)
+            Write(path, nullptr);
+        users.push_back(client.user.uid);
+        return true;
+    });
+    return users;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "backend/Request.h"
+#include "backend/accounts/SignIns.h"
+#include "backend/live/EventStream.h"
+#include "backend/live/Nodes.h"
+
+namespace zandrel {
+
+class Changes;
+class Clock;
+
+/// Values by path that clients listen to: their inbox, who is online, what a team has chosen. What has changed is told
+/// once it is on the disk.
+class LiveDatabase {
+public:
+    LiveDatabase(Store& keptTables, const Clock& time) : nodes(keptTables), clock(time) {}
+
+    Json Read(const std::string& path) const { return nodes.Read(path); }
+    void Write(const std::string& path, const Json& value);
+
+    /// Puts a message into a player's inbox, from where the client takes it once.
+    void Push(const std::string& uid, const std::string& messageID, const Json& data);
+
+    // --- Who is online ---------------------------------------------------------------------------------------------
+
+    bool IsOnline(const std::string& uid) const;
+    /// UTC milliseconds; 0 for who was not seen since the start.
+    std::int64_t LastChange(const std::string& uid) const;
+    /// After a change of a user's instances.
+    void UpdatePresence(const std::string& uid);
+
+    // --- Listening -------------------------------------------------------------------------------------------------
+
+    /// What a client may see of a path now; throws when it may see nothing.
+    using Reader = std::function<Json(const std::string& uid, const std::string& path)>;
+
+    /// A stream that a client had before ends. Its listeners and rules for a lost connection go on for 10 seconds.
+    std::shared_ptr<EventStream> Open(const SignIns::User& user, const std::string& client);
+    void Closed(const EventStream& stream);
+    void Listen(const SignIns::User& user, const std::string& client, int id, const std::string& path);
+    void Unlisten(const SignIns::User& user, const std::string& client, int id);
+    /// Removes the path once the client is gone.
+    void OnDisconnect(const SignIns::User& user, const std::string& client, const std::string& path, bool cancel);
+    void EndStreams(const std::function<bool(const SignIns::User&)>& areOver);
+
+    /// Tells the listeners what was written since the last time, or forgets it when it was taken back.
+    void Announce(const Reader& read);
+    void Forget();
+    /// Lets go of the clients that have been away for long; gives their users.
+    std::vector<std::string> DropLostClients();
+
+private:
+    struct Listener {
+        std::string path;
+        std::string told;  // the last value as text; empty before the first
+    };
+    struct Client {
+        SignIns::User user;
+        std::shared_ptr<EventStream> stream;
+        std::map<int, Listener> listeners;
+        std::vector<std::string> pathsToRemove;
+        double awaySince = -1;  // below 0 while the stream is open
+    };
+
+    static std::string KeyOf(const SignIns::User& user, const std::string& client) { return user.uid + "/" + client; }
+    Client& Find(const SignIns::User& user, const std::string& client);
+    /// False when the client may not listen there.
+    bool Tell(Client& client, int id, Listener& listener, const Reader& read);
+    std::string NewKey();
+
+    Nodes nodes;
+    const Clock& clock;
+    std::map<std::string, Client> clients;
+    std::vector<std::string> changedPaths;
+    std::int64_t lastKeyTime = 0;
+    int keysInThatTime = 0;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,163 @@
+// Who may read and write what among the values by path. All clients' reads and writes pass here.
+
+#include "backend/live/LiveRequests.h"
+
+#include <algorithm>
+
+#include "backend/Office.h"
+#include "backend/live/Paths.h"
+#include "core/Clock.h"
+#include "core/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::size_t MOST_VALUE_BYTES = 16384;
+constexpr std::size_t MOST_KEY_BYTES = 128;
+constexpr Rate WRITES{20, 20};
+
+using Parts = std::vector<std::string>;
+
+[[noreturn]] void Refuse() {
+    throw RequestError(403, "Backend/NotAllowed");
+}
+
+Parts SplitPath(const std::string& path) {
+    Parts parts;
+    for (const std::string_view part : Split(path, '/')) {
+        if (part.empty() || part.size() > MOST_KEY_BYTES || part.find_first_of(".#$[]~") != std::string_view::npos) {
+            throw RequestError(400, "Backend/Malformed");
+        }
+        parts.emplace_back(part);
+    }
+    return parts;
+}
+
+/// The words of a path, where "*" is any one part and "self" the user's own id.
+bool Fits(const Parts& parts, const std::string& uid, std::initializer_list<std::string_view> pattern) {
+    return std::equal(parts.begin(), parts.end(), pattern.begin(), pattern.end(),
+                      [&](const std::string& part, std::string_view wanted) {
+                          return wanted == "*" || part == (wanted == "self" ? uid : wanted);
+                      });
+}
+
+/// What is written in place of what the client sent.
+Json CheckWrite(Office& office, const std::string& uid, const std::string& path, Json value) {
+    const Parts parts = SplitPath(path);
+    const auto fits = [&](std::initializer_list<std::string_view> pattern) { return Fits(parts, uid, pattern); };
+    if (fits({"messages", "self", "*"}) && value.is_null()) return value;
+    if (fits({"connection_status", "self", "instances", "*"})) {
+        return value.is_null() ? value : Json{{"timestamp", office.clock.UtcMilliseconds()}};
+    }
+    if (fits({"connection_status", "self", "activity"}) && value.is_string()) {
+        const auto& activity = value.get_ref<const std::string&>();
+        if (activity.starts_with("StatusActivity/") && activity.size() <= MOST_KEY_BYTES) return value;
+    }
+    if (fits({"team_lobby_data", "*", "lobby"})) return office.teams.CheckLobby(uid, parts[1], value);
+    if (fits({"team_lobby_data", "*", "member_info", "self"})) return office.teams.CheckMember(uid, parts[1], value);
+    Refuse();
+}
+
+struct LiveCall {
+    Office& office;
+    const SignIns::User user;
+    const Json body;
+
+    std::string Path() const { return TextOf(body, "path", 1024); }
+    std::string Client() const { return TextOf(body, "client", MOST_KEY_BYTES); }
+    int Id() const { return static_cast<int>(NumberOf(body, "id", 0, INT32_MAX)); }
+
+    void Write(const std::string& path, Json value) const {
+        office.limits.Count("write " + user.uid, WRITES);
+        if (value.dump().size() > MOST_VALUE_BYTES) throw RequestError(413, "Backend/Malformed");
+        office.live.Write(path, CheckWrite(office, user.uid, path, std::move(value)));
+        office.live.UpdatePresence(user.uid);
+        office.teams.StartIfAllAreReady(user.uid);
+    }
+};
+
+Json Set(const LiveCall& call) {
+    call.Write(call.Path(), call.body.value("value", Json()));
+    return Json::object();
+}
+
+Json Update(const LiveCall& call) {
+    const Json children = ObjectOf(call.body, "children");
+    for (const auto& [key, value] : children.items())
+        call.Write(call.Path() + "/" + key, value);
+    return Json::object();
+}
+
+Json Remove(const LiveCall& call) {
+    call.Write(call.Path(), nullptr);
+    return Json::object();
+}
+
+Json OnDisconnect(const LiveCall& call) {
+    const bool cancel = Has(call.body, "cancel") && FlagOf(call.body, "cancel");
+    CheckWrite(call.office, call.user.uid, call.Path(), nullptr);
+    call.office.live.OnDisconnect(call.user, call.Client(), call.Path(), cancel);
+    return Json::object();
+}
+
+// The first value comes over the stream, or that there is nothing to be seen.
+Json Listen(const LiveCall& call) {
+    SplitPath(call.Path());
+    call.office.live.Listen(call.user, call.Client(), call.Id(), call.Path());
+    return Json::object();
+}
+
+Json Unlisten(const LiveCall& call) {
+    call.office.live.Unlisten(call.user, call.Client(), call.Id());
+    return Json::object();
+}
+
+struct Operation {
+    const char* name;
+    Json (*run)(const LiveCall& call);
+};
+
+constexpr Operation OPERATIONS[] = {
+    {"set", Set},       {"update", Update},     {"remove", Remove}, {"onDisconnect", OnDisconnect},
+    {"listen", Listen}, {"unlisten", Unlisten},
+};
+
+SignIns::User UserOf(Office& office, const Request& request) {
+    const auto user = office.signIns.Find(request.idToken);
+    if (!user) throw RequestError(401, "Backend/NotSignedIn");
+    return *user;
+}
+
+}  // namespace
+
+Json ReadFor(Office& office, const std::string& uid, const std::string& path) {
+    const Parts parts = SplitPath(path);
+    const auto fits = [&](std::initializer_list<std::string_view> pattern) { return Fits(parts, uid, pattern); };
+    if (fits({"messages", "self"})) return office.live.Read(path);
+    if (fits({"connection_status", "*"})) {
+        Json status = office.live.Read(path);
+        if (status.is_object()) status.erase("instances");
+        return status;
+    }
+    const bool isOfTeam = fits({"team_lobby_data", "*", "lobby"}) || fits({"team_lobby_data", "*", "member_info", "*"});
+    if (isOfTeam && office.teams.IsMember(uid, parts[1])) return office.live.Read(path);
+    if (parts[0] == "chat") return nullptr;  // nobody can write there yet
+    Refuse();
+}
+
+Reply AnswerDatabase(Office& office, const Request& request, const std::string& name) {
+    for (const Operation& operation : OPERATIONS) {
+        if (operation.name != name) continue;
+        const Json body = ParseRequest(request.body);
+        const Json reply = office.Do([&] { return operation.run({office, UserOf(office, request), body}); });
+        return {200, reply.dump()};
+    }
+    throw RequestError(403, "Backend/Later");
+}
+
+std::shared_ptr<EventStream> OpenEventStream(Office& office, const Request& request, const std::string& client) {
+    return office.Do([&] { return office.live.Open(UserOf(office, request), client); });
+}
+
+}  // namespace zandrel

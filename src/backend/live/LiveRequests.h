@@ -1,0 +1,22 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "backend/Request.h"
+#include "backend/live/EventStream.h"
+
+namespace zandrel {
+
+class Office;
+
+/// `/database/<operation>`
+Reply AnswerDatabase(Office& office, const Request& request, const std::string& operation);
+
+/// GET `/database/events` for this client. Throws for who is not signed in.
+std::shared_ptr<EventStream> OpenEventStream(Office& office, const Request& request, const std::string& client);
+
+/// What a player may see of a path. Throws a `RequestError` when that is nothing.
+Json ReadFor(Office& office, const std::string& uid, const std::string& path);
+
+}  // namespace zandrel

@@ -1,0 +1,50 @@
+#include "backend/live/Nodes.h"
+
+#include "backend/Store.h"
+#include "backend/live/Paths.h"
+
+namespace zandrel {
+
+namespace {
+
+struct Commands {
+    const char* read;
+    const char* remove;
+    const char* write;
+};
+
+// Everything below "a/b" lies between "a/b/" and "a/b0", since 0 follows the slash.
+constexpr Commands KEPT = {"SELECT path, value FROM nodes WHERE path = ?1 OR (path > ?1 || '/' AND path < ?1 || '0')",
+                           "DELETE FROM nodes WHERE path = ?1 OR (path > ?1 || '/' AND path < ?1 || '0')",
+                           "INSERT INTO nodes VALUES (?1, ?2)"};
+constexpr Commands FORGOTTEN = {
+    "SELECT path, value FROM presence WHERE path = ?1 OR (path > ?1 || '/' AND path < ?1 || '0')",
+    "DELETE FROM presence WHERE path = ?1 OR (path > ?1 || '/' AND path < ?1 || '0')",
+    "INSERT INTO presence VALUES (?1, ?2)"};
+
+const Commands& CommandsFor(const std::string& path) {
+    return path.starts_with(PRESENCE) ? FORGOTTEN : KEPT;
+}
+
+}  // namespace
+
+Nodes::Nodes(Store& keptTables) : store(keptTables) {
+    store.Run("PRAGMA temp_store=MEMORY");
+    store.Run("CREATE TEMP TABLE presence (path TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID");
+}
+
+Json Nodes::Read(const std::string& path) const {
+    Json whole;
+    for (const Store::Row& row : store.Run(CommandsFor(path).read, path)) {
+        const std::string place = row.Text(0).substr(path.size());
+        whole[Json::json_pointer(place)] = Json::parse(row.Text(1));
+    }
+    return whole;
+}
+
+void Nodes::Write(const std::string& path, const Json& value) {
+    store.Run(CommandsFor(path).remove, path);
+    if (!value.is_null()) store.Run(CommandsFor(path).write, path, value.dump());
+}
+
+}  // namespace zandrel

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace zandrel {
+
+// Where clients find things among the values by path.
+
+inline constexpr std::string_view MESSAGES = "messages/";
+inline constexpr std::string_view PRESENCE = "connection_status/";
+inline constexpr std::string_view TEAMS = "team_lobby_data/";
+
+inline std::string PathOf(std::string_view place, const std::string& id) {
+    return std::string(place) + id;
+}
+
+/// Whether a change at one of them is a change at the other.
+inline bool AreRelated(std::string_view one, std::string_view other) {
+    if (one.size() > other.size()) return AreRelated(other, one);
+    return other.starts_with(one) && (other.size() == one.size() || other[one.size()] == '/');
+}
+
+}  // namespace zandrel

@@ -1,0 +1,210 @@
+#include "backend/matches/OnlineMatch.h"
+
+#include <algorithm>
+
+#include "backend/Office.h"
+#include "backend/matches/MatchBooks.h"
+#include "core/LoggerBase.h"
+#include "hosting/ResourceFolder.h"
+#include "protocol/CastleTemplate.h"
+#include "protocol/Json.h"
+#include "protocol/events/DisconnectReason.h"
+#include "rules/match/MatchData.h"
+#include "system/Secure.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr double TIMER_PERIOD = 0.01;
+constexpr int MOST_CALLS_AT_ONCE = 20;
+constexpr double SECONDS_WITHOUT_PEOPLE = 15;
+
+}  // namespace
+
+OnlineMatch::OnlineMatch(Room theRoom, PlayerLines& playerLines, Office& theOffice, const ResourceFolder& content)
+    : room(std::move(theRoom)),
+      lines(playerLines),
+      office(theOffice),
+      resources(content),
+      clock(room.creationTime),
+      match(*this, room.id, HostedMatch::Place::SERVER) {
+    match.StartGame(room.id, room.creationTime / 1000, room.properties);
+}
+
+// --- People ----------------------------------------------------------------------------------------------------------
+
+std::optional<int> OnlineMatch::Add(PlayerLines::Id line, const std::string& uid, const PlayerProperties& wish) {
+    MatchIdentity identity = office.Do([&] { return IdentifyForMatch(office, uid, wish); });
+    const int actor = ++lastActor;
+    HostedPlayer player{.actorNumber = actor,
+                        .userID = uid,
+                        .nickName = identity.details.userName,
+                        .teamName = identity.teamName,
+                        .loadout = PlayerLoadout::FromPlayerProperties(wish),
+                        .clientGameVersion = wish.gameVersion};
+    players[actor] = {line, uid, std::move(identity.details)};
+    bool isIn = match.AddPlayer(player);
+    if (!isIn && MayWatch(uid)) {
+        player.forceSpectateMode = true;
+        isIn = match.AddPlayer(player);
+    }
+    if (!isIn) {
+        players.erase(actor);
+        return std::nullopt;
+    }
+    if (!identity.ownsChoice) match.SendAway(actor, DisconnectReason::UnownedMetaItem);
+    if (room.properties.privateRoom && uid == room.creator) match.SetPrivateRoomCreator(actor);
+    return actor;
+}
+
+bool OnlineMatch::MayWatch(const std::string& uid) const {
+    const SpectateOption option = room.properties.spectateOption;
+    return room.properties.privateRoom &&
+           (option == SpectateOption::EVERYONE || (option == SpectateOption::CREATOR_ONLY && uid == room.creator));
+}
+
+void OnlineMatch::Remove(int actor) {
+    const auto player = players.find(actor);
+    if (player == players.end()) return;
+    match.RemovePlayer(actor);
+    BookResults();
+    const std::string uid = player->second.uid;
+    players.erase(player);
+    const bool isBack = !uid.empty() && std::any_of(players.begin(), players.end(),
+                                                    [&](const auto& other) { return other.second.uid == uid; });
+    if (isBack) return;
+    office.Do([&] {
+        office.rooms.Leave(room.id, uid);
+        office.teams.LeaveRoom(uid, room.id);
+    });
+}
+
+// --- Time ------------------------------------------------------------------------------------------------------------
+
+void OnlineMatch::Advance(double seconds) {
+    owed += seconds;
+    for (int call = 0; call < MOST_CALLS_AT_ONCE && owed >= TIMER_PERIOD && timer; ++call) {
+        owed -= TIMER_PERIOD;
+        clock.Advance(TIMER_PERIOD);
+        const std::function<void()> update = timer;  // it may end its match and itself
+        update();
+    }
+    owed = std::min(owed, TIMER_PERIOD);
+    secondsEmpty = players.empty() ? secondsEmpty + seconds : 0;
+    BookResults();
+}
+
+bool OnlineMatch::IsOver() const {
+    return hasEnded || secondsEmpty > (room.properties.privateRoom ? 0 : SECONDS_WITHOUT_PEOPLE);
+}
+
+void OnlineMatch::Close() {
+    match.CollectResults();
+    BookResults();
+    match.SendEverybodyAway(DisconnectReason::Uninitialized);
+    hasEnded = true;
+    match.EndGame();
+}
+
+// --- What the match asks of its host ---------------------------------------------------------------------------------
+
+LoggerBase& OnlineMatch::Log() {
+    return office.logger;
+}
+
+std::uint64_t OnlineMatch::GetUnsynchronisedSeed() {
+    std::uint64_t seed = 0;
+    for (const char byte : SecureBytes(sizeof seed))
+        seed = seed << 8U | static_cast<unsigned char>(byte);
+    return seed;
+}
+
+int OnlineMatch::CreateTimer(std::function<void()> callback, int /*periodMilliseconds*/) {
+    timer = std::move(callback);
+    return 1;
+}
+
+void OnlineMatch::StopTimer(int /*handle*/) {
+    timer = nullptr;
+}
+
+std::unique_ptr<CastleTemplate> OnlineMatch::LoadCastleTemplate(const std::string& name) {
+    return resources.ReadMap(name);
+}
+std::optional<std::string> OnlineMatch::LoadResourceTextFile(const std::string& assetPath) {
+    return resources.Read(assetPath);
+}
+std::optional<std::string> OnlineMatch::LoadResourceBytesFile(const std::string& assetPath) {
+    return resources.Read(assetPath);
+}
+std::optional<std::string> OnlineMatch::LoadConfigurationResource() {
+    return resources.ReadConfiguration();
+}
+
+void OnlineMatch::BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) {
+    for (const int actor : actors) {
+        const auto player = players.find(actor);
+        if (player == players.end()) continue;
+        bool& hasAnswer = player->second.hasAnswer;
+        hasAnswer = hasAnswer || lines.HasArrived(player->second.line);
+        if (hasAnswer) lines.Send(player->second.line, bytes);
+    }
+}
+
+void OnlineMatch::RemoveActor(int actorNumber, const std::string& /*reason*/) {
+    const auto player = players.find(actorNumber);
+    if (player != players.end()) lines.Disconnect(player->second.line);
+}
+
+void OnlineMatch::RemoveAllActors(const std::string& /*reason*/) {
+    for (const auto& [actor, player] : players)
+        lines.Disconnect(player.line);
+    // A private room in which people waited too long goes, and their clients forget it, too.
+    const bool wasAbandoned = room.properties.privateRoom && !wasPlayed && !players.empty() && !hasEnded;
+    hasEnded = true;
+    if (!wasAbandoned) return;
+    Guard(office.logger, "OnlineMatch", [this] { office.Do([this] { office.rooms.DeletePrivate(room.id); }); });
+}
+
+void OnlineMatch::SetRoomProperties(const PublishedRoom& published) {
+    office.Do([&] { office.rooms.Publish(room.id, published.visible, published.maxPlayers); });
+}
+
+void OnlineMatch::SendPrivateRoomState(const std::string& /*roomCode*/, NetworkGameState state) {
+    wasPlayed = wasPlayed || state == NetworkGameState::PLAYING;
+}
+
+void OnlineMatch::SendPlayerMatchResult(const PlayerMatchResult& result) {
+    results.push_back(result);
+}
+
+// All at once, since each transaction waits for the disk.
+void OnlineMatch::BookResults() {
+    const std::vector<PlayerMatchResult> open = std::exchange(results, {});
+    if (open.empty()) return;
+    std::vector<std::string> answers;
+    const bool areBooked = Guard(office.logger, "OnlineMatch.BookResults", [&] {
+        answers = office.Do([&] {
+            std::vector<std::string> booked;
+            for (const PlayerMatchResult& result : open)
+                booked.push_back(result.userID.empty() ? ToJson(result) : BookMatchResult(office, result));
+            return booked;
+        });
+    });
+    for (std::size_t at = 0; at < open.size(); ++at) {
+        match.NotifyOfPlayerMatchResult(open[at].serverObjectID, open[at].userID, areBooked,
+                                        areBooked ? answers[at] : "Backend/NotNow");
+    }
+}
+
+void OnlineMatch::StartGetPlayerDetailsForPlayer(int actorNumber, const std::string& userID) {
+    const auto player = players.find(actorNumber);
+    if (player != players.end()) match.StorePlayerDetails(actorNumber, userID, player->second.details);
+}
+
+void OnlineMatch::LogMatchData(const MatchData& data) {
+    Guard(office.logger, "OnlineMatch.LogMatchData", [&] { office.Do([&] { KeepMatchData(office, data); }); });
+}
+
+}  // namespace zandrel

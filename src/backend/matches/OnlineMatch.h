@@ -1,0 +1,85 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "backend/matches/PlayerLines.h"
+#include "backend/matches/Rooms.h"
+#include "core/Clock.h"
+#include "hosting/HostedMatch.h"
+#include "protocol/events/PlayerMatchResult.h"
+#include "rules/match/ZandrelServerHostInterface.h"
+#include "rules/players/SharedPlayerData.h"
+
+namespace zandrel {
+
+class Office;
+class ResourceFolder;
+
+/// The match of one room, and the people in it.
+class OnlineMatch final : public ZandrelServerHostInterface {
+public:
+    OnlineMatch(Room room, PlayerLines& playerLines, Office& theOffice, const ResourceFolder& content);
+
+    /// The player's actor number; none when the match is closed.
+    std::optional<int> Add(PlayerLines::Id line, const std::string& uid, const PlayerProperties& wish);
+    void Remove(int actor);
+    void Receive(int actor, std::span<const std::uint8_t> update) { match.ReceiveUpdate(actor, update); }
+
+    void Advance(double seconds);
+    /// Books what is still open and sends everybody away.
+    void Close();
+    bool IsOver() const;
+    const Room& GetRoom() const { return room; }
+
+private:
+    struct Player {
+        PlayerLines::Id line;
+        std::string uid;
+        SharedPlayerData details;
+        bool hasAnswer = false;  // to its request to join; before, it understands nothing else
+    };
+
+    LoggerBase& Log() override;
+    const Clock& GetClock() override { return clock; }
+    std::uint64_t GetUnsynchronisedSeed() override;
+    int CreateTimer(std::function<void()> callback, int periodMilliseconds) override;
+    void StopTimer(int timer) override;
+    std::unique_ptr<CastleTemplate> LoadCastleTemplate(const std::string& name) override;
+    std::optional<std::string> LoadResourceTextFile(const std::string& assetPath) override;
+    std::optional<std::string> LoadResourceBytesFile(const std::string& assetPath) override;
+    std::optional<std::string> LoadConfigurationResource() override;
+    void BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) override;
+    void RemoveActor(int actorNumber, const std::string& reason) override;
+    void RemoveAllActors(const std::string& reason) override;
+    void SetRoomProperties(const PublishedRoom& published) override;
+    void SendPrivateRoomState(const std::string& roomCode, NetworkGameState state) override;
+    void SendPlayerMatchResult(const PlayerMatchResult& result) override;
+    void StartGetPlayerDetailsForPlayer(int actorNumber, const std::string& userID) override;
+    void LogMatchData(const MatchData& data) override;
+    std::string GetServerRegion() override { return "us"; }
+
+    bool MayWatch(const std::string& uid) const;
+    void BookResults();
+
+    const Room room;
+    PlayerLines& lines;
+    Office& office;
+    const ResourceFolder& resources;
+    ManualClock clock;
+    std::function<void()> timer;
+    double owed = 0;
+    double secondsEmpty = 0;
+    std::map<int, Player> players;  // by their actor numbers
+    int lastActor = 0;
+    std::vector<PlayerMatchResult> results;  // to be booked after the step
+    bool hasEnded = false;
+    bool wasPlayed = false;
+    HostedMatch match;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,147 @@
+#include "backend/matches/RoomRequests.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "backend/GameRules.h"
+#include "backend/Office.h"
+#include "core/LoggerBase.h"
+#include "protocol/Json.h"
+#include "protocol/ProtocolError.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::size_t MOST_BYTES = 8192;
+constexpr const char* REGION = "us";
+constexpr Rate CODES{20.0 / 60, 20};
+
+std::string UserOf(Office& office, const Request& request) {
+    const auto user = office.signIns.Find(request.idToken);
+    if (!user) throw RequestError(401, "Backend/NotSignedIn");
+    return user->uid;
+}
+
+/// Where the game server is, as seen by who asks.
+std::string AddressFor(const Office& office, const Request& request) {
+    const std::string name = request.isLocal ? "localhost" : request.host;
+    return office.gamePort == 0 ? name : name + ":" + std::to_string(office.gamePort);
+}
+
+// --- What is believed of a request -----------------------------------------------------------------------------------
+
+/// Also of what is no number.
+template <class Number>
+Number Limit(Number value, Number most) {
+    return value >= 0 ? std::min(value, most) : Number{0};
+}
+
+RoomProperties CheckPrivateSettings(const RoomProperties& wish, RoomProperties room, const GameRules& rules) {
+    room.privateRoom = true;
+    room.matchmakingTier = 1;
+    room.bots = wish.bots;
+    room.spectateOption = wish.spectateOption;
+    if (rules.IsMapOf(room.mode, wish.mapFilename)) room.mapFilename = wish.mapFilename;
+    room.numBots = std::min<std::uint16_t>(wish.numBots, 50);
+    room.disableRespawning = wish.disableRespawning;
+    room.healthMultiplier = Limit(wish.healthMultiplier, 10.0F);
+    room.damageMultiplier = Limit(wish.damageMultiplier, 10.0F);
+    room.characterLevelOverride = std::min<std::uint8_t>(wish.characterLevelOverride, 10);
+    room.abilityLevelOverride = std::min<std::uint8_t>(wish.abilityLevelOverride, 10);
+    room.playerSpawningTimeOverride = Limit(wish.playerSpawningTimeOverride, 60.0F);
+    return room;
+}
+
+ConnectionProperties CheckWish(Office& office, const std::string& uid, ConnectionProperties wish, bool isPrivate) {
+    const RoomProperties& asked = wish.properties;
+    RoomProperties room;
+    room.mode = asked.mode;
+    room.teamSize = asked.teamSize;
+    room.simplifiedControls = asked.simplifiedControls;
+    if (asked.mode == NetworkRoomMode::DEFENSE) room.stageID = asked.stageID;
+    if (!office.rules.IsOffered(room)) throw RequestError(400, "Backend/Malformed");
+    const Account account = office.accounts.Load(uid);
+    room.matchmakingTier = account.state["matchmakingState"]["tier"].get<std::uint8_t>();
+    if (isPrivate) {
+        room = CheckPrivateSettings(asked, std::move(room), office.rules);
+        room.creatorName = account.Name().empty() ? asked.creatorName : account.Name();
+    }
+    wish.properties = std::move(room);
+    return wish;
+}
+
+// --- The functions ---------------------------------------------------------------------------------------------------
+
+Json Describe(const Room& room, const std::string& address) {
+    const RoomData data{.appID = "drovan",
+                        .appVersion = room.appVersion,
+                        .roomID = room.id,
+                        .region = REGION,
+                        .address = address,
+                        .maxPlayers = room.maxPlayers,
+                        .emptyRoomTtl = room.properties.privateRoom ? 0 : 15000,
+                        .visible = room.isVisible,
+                        .creationTime = room.creationTime,
+                        .properties = room.properties};
+    return Json::parse(ToJson(data));
+}
+
+Json GetServers(Office& office, const Request& request) {
+    return {{"servers", {{{"name", 0}, {"region", REGION}, {"address", AddressFor(office, request)}}}}};
+}
+
+Json FindRoom(Office& office, const Request& request) {
+    const std::string uid = UserOf(office, request);
+    auto wish = FromJson<ConnectionProperties>(request.body);
+    // The settings of a private room are those it was made with.
+    if (!office.rooms.FindPrivate(wish.roomID)) wish = CheckWish(office, uid, std::move(wish), false);
+    const Room& room = office.rooms.Find(uid, office.teams.MembersWith(uid), wish);
+    Json reply = Describe(room, AddressFor(office, request));
+    reply["ticket"] = office.rooms.GiveTicket(uid, room);
+    return reply;
+}
+
+Json CreateRoom(Office& office, const Request& request) {
+    const std::string uid = UserOf(office, request);
+    const auto wish = CheckWish(office, uid, FromJson<ConnectionProperties>(request.body), true);
+    const std::string code = office.rooms.CreatePrivate(uid, wish);
+    office.logger.Info("private room {0} of {1}", code, uid);
+    return Describe(office.rooms.FindPrivate(code).value(), AddressFor(office, request));
+}
+
+Json GetRoomData(Office& office, const Request& request) {
+    office.limits.Count("code " + UserOf(office, request), CODES);
+    const auto room = office.rooms.FindPrivate(TextOf(ParseRequest(request.body), "roomID", 64));
+    if (!room) throw RequestError(404, "Backend/NotFound");
+    return Describe(*room, AddressFor(office, request));
+}
+
+struct RoomFunction {
+    const char* name;
+    Json (*run)(Office& office, const Request& request);
+};
+
+constexpr RoomFunction FUNCTIONS[] = {
+    {"GetServers", GetServers},
+    {"FindRoom", FindRoom},
+    {"CreateRoom", CreateRoom},
+    {"GetRoomData", GetRoomData},
+};
+
+}  // namespace
+
+Reply AnswerRoomFunction(Office& office, const Request& request, const std::string& name) {
+    if (request.body.size() > MOST_BYTES) throw RequestError(413, "Backend/Malformed");
+    for (const RoomFunction& function : FUNCTIONS) {
+        if (function.name != name) continue;
+        try {
+            return {200, office.Do([&] { return function.run(office, request); }).dump()};
+        } catch (const ProtocolError&) {
+            throw RequestError(400, "Backend/Malformed");
+        }
+    }
+    throw RequestError(404, "Backend/NotFound");
+}
+
+}  // namespace zandrel

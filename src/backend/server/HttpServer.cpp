@@ -1,0 +1,145 @@
+#include "backend/server/HttpServer.h"
+
+#include <httplib.h>
+#include <stdexcept>
+#include <unistd.h>
+
+#include "backend/Office.h"
+#include "backend/live/LiveRequests.h"
+#include "core/Format.h"
+#include "core/LoggerBase.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::size_t MOST_BODY_BYTES = 256U << 10U;
+constexpr std::size_t NUM_THREADS = 80;  // an event stream holds one for as long as it lasts
+constexpr const char* JSON_TYPE = "application/json";
+
+std::string WithoutPort(const std::string& host) {
+    const std::size_t end = host.starts_with('[') ? host.find(']') + 1 : host.find(':');
+    return host.substr(0, end);
+}
+
+bool IsLoopback(const std::string& address) {
+    return address.starts_with("127.") || address == "::1" || address == "localhost" || address == "[::1]";
+}
+
+std::string NameOfMachine() {
+    char name[256] = {};
+    gethostname(name, sizeof name - 1);
+    return name;
+}
+
+/// Web pages in the player's browser must not reach the backend. They give themselves away by their origin, or by the
+/// name under which they were led here.
+bool ComesFromWebPage(const httplib::Request& request) {
+    const std::string host = WithoutPort(request.get_header_value("Host"));
+    const std::string machine = NameOfMachine();
+    const bool isOwnName =
+        IsLoopback(host) || host == request.local_addr || host == machine || host == machine + ".local";
+    return request.has_header("Origin") || !isOwnName;
+}
+
+std::string TokenOf(const httplib::Request& request) {
+    constexpr std::string_view SCHEME = "Bearer ";
+    const std::string value = request.get_header_value("Authorization");
+    return value.starts_with(SCHEME) ? value.substr(SCHEME.size()) : "";
+}
+
+Request Translate(const httplib::Request& request) {
+    return {.path = request.path,
+            .body = request.body,
+            .idToken = TokenOf(request),
+            .sender = request.remote_addr,
+            .host = WithoutPort(request.get_header_value("Host")),
+            .isLocal = IsLoopback(request.remote_addr)};
+}
+
+void Write(const Reply& reply, httplib::Response& response) {
+    response.status = reply.status;
+    response.set_content(reply.body, JSON_TYPE);
+}
+
+/// Writes what comes until one side closes.
+bool WriteNews(EventStream& stream, httplib::DataSink& sink) {
+    constexpr std::chrono::seconds BETWEEN_SIGNS_OF_LIFE(2);
+    const EventStream::News news = stream.Take(BETWEEN_SIGNS_OF_LIFE);
+    std::string text = news.events.empty() ? ":\n\n" : "";
+    for (const std::string& event : news.events)
+        text += "data: " + event + "\n\n";
+    if (!sink.write(text.data(), text.size())) return false;
+    if (!news.isOpen) sink.done();
+    return true;
+}
+
+/// Unlike the library's own options, these let nobody share the port.
+void AllowQuickRestart(int socket) {
+    const int yes = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+}
+
+}  // namespace
+
+HttpServer::HttpServer(Office& whole, std::uint16_t port, Reach reach, std::string health)
+    : office(whole), server(std::make_unique<httplib::Server>()) {
+    server->new_task_queue = [] { return new httplib::ThreadPool(NUM_THREADS); };
+    server->set_payload_max_length(MOST_BODY_BYTES);
+    server->set_socket_options(AllowQuickRestart);
+    server->set_tcp_nodelay(true);
+    server->set_keep_alive_max_count(1);  // an idle connection would hold a thread
+    AddRoutes(health);
+    const char* address = reach == Reach::NETWORK ? "0.0.0.0" : "127.0.0.1";
+    const int bound = port == 0 ? server->bind_to_any_port(address) : server->bind_to_port(address, port) ? port : -1;
+    if (bound <= 0) throw std::runtime_error(Format("TCP port {0} cannot be used", port));
+    usedPort = static_cast<std::uint16_t>(bound);
+    listening = std::thread([this] { server->listen_after_bind(); });
+    while (!server->is_running())
+        std::this_thread::yield();
+}
+
+HttpServer::~HttpServer() {
+    server->stop();
+    Guard(office.logger, "HttpServer",
+          [this] { office.Do([this] { office.live.EndStreams([](const SignIns::User&) { return true; }); }); });
+    listening.join();
+}
+
+void HttpServer::AddRoutes(const std::string& health) {
+    server->set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
+        const bool isJson = request.get_header_value("Content-Type").starts_with(JSON_TYPE);
+        if (!ComesFromWebPage(request) && (request.method != "POST" || isJson)) {
+            return httplib::Server::HandlerResponse::Unhandled;
+        }
+        Write(RequestError(403, "Backend/NotAllowed").ToReply(), response);
+        return httplib::Server::HandlerResponse::Handled;
+    });
+    server->Post(".*", [this](const httplib::Request& request, httplib::Response& response) {
+        Write(office.Answer(Translate(request)), response);
+    });
+    server->Get("/database/events", [this](const httplib::Request& request, httplib::Response& response) {
+        try {
+            const auto stream = OpenEventStream(office, Translate(request), request.get_param_value("client"));
+            response.set_chunked_content_provider(
+                "text/event-stream",
+                [stream](std::size_t, httplib::DataSink& sink) { return WriteNews(*stream, sink); },
+                [this, stream](bool) {
+                    Guard(office.logger, "HttpServer", [&] { office.Do([&] { office.live.Closed(*stream); }); });
+                });
+        } catch (const RequestError& error) {
+            Write(error.ToReply(), response);
+        }
+    });
+    server->Get("/health", [health](const httplib::Request&, httplib::Response& response) {
+        response.set_content(health, JSON_TYPE);
+    });
+    server->Get("/cdn-cgi/trace", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content("loc=US\n", "text/plain");
+    });
+    server->Get("/content/[^/]+/configuration.bytes", [this](const httplib::Request&, httplib::Response& response) {
+        response.set_content(office.rules.ConfigurationBytes(), "application/octet-stream");
+    });
+}
+
+}  // namespace zandrel

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <thread>
+
+#include "system/net/Reach.h"
+
+namespace httplib {
+class Server;
+}
+
+namespace zandrel {
+
+class Office;
+
+/// Brings requests to the office, on threads of its own.
+class HttpServer {
+public:
+    /// Port 0 takes any free one. Throws when the port cannot be had. `health` is what GET /health answers.
+    HttpServer(Office& office, std::uint16_t port, Reach reach, std::string health);
+    ~HttpServer();
+
+    std::uint16_t Port() const { return usedPort; }
+
+private:
+    void AddRoutes(const std::string& health);
+
+    Office& office;
+    std::unique_ptr<httplib::Server> server;
+    std::uint16_t usedPort = 0;
+    std::thread listening;
+};
+
+}  // namespace zandrel

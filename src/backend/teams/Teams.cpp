@@ -1,0 +1,282 @@
+#include "backend/teams/Teams.h"
+
+#include <algorithm>
+
+#include "backend/GameRules.h"
+#include "backend/Store.h"
+#include "backend/accounts/Accounts.h"
+#include "backend/live/LiveDatabase.h"
+#include "backend/live/Paths.h"
+#include "core/Clock.h"
+#include "core/Names.h"
+#include "core/Text.h"
+#include "protocol/NetworkRoomMode.h"
+#include "system/Secure.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::int64_t MS_UNTIL_NOT_READY = 30'000;
+constexpr std::int64_t MS_UNTIL_OUT = 600'000;
+constexpr std::int64_t MS_OF_INVITATION = 600'000;
+
+enum MemberStatus { MEMBER = 1, OWNER = 3 };
+enum ChangeStatus { UPDATE = 1, REMOVE = 2 };
+enum ReadyState { NOT_READY = 1, READY = 2 };
+
+std::string MemberPath(const std::string& teamId, const std::string& uid) {
+    return PathOf(TEAMS, teamId) + "/member_info/" + uid;
+}
+
+bool Contains(const Json& members, const std::string& uid) {
+    return std::find(members.begin(), members.end(), uid) != members.end();
+}
+
+}  // namespace
+
+Teams::Teams(Store& keptTables, Accounts& allAccounts, LiveDatabase& values, const GameRules& gameRules,
+             const Clock& time)
+    : store(keptTables),
+      accounts(allAccounts),
+      live(values),
+      rules(gameRules),
+      clock(time),
+      start(time.UtcMilliseconds()) {}
+
+// --- Who belongs to which --------------------------------------------------------------------------------------------
+
+std::optional<Teams::Team> Teams::Load(const char* command, const std::string& key) {
+    const auto rows = store.Run(command, key);
+    if (rows.empty()) return std::nullopt;
+    return Team{rows[0].Text(0), rows[0].Text(1), Json::parse(rows[0].Text(2))};
+}
+
+std::optional<Teams::Team> Teams::Find(const std::string& uid) {
+    return Load(
+        "SELECT id, name, document FROM groupings WHERE EXISTS "
+        "(SELECT 1 FROM json_each(document, '$.members') AS member WHERE member.value = ?1)",
+        uid);
+}
+
+Teams::Team Teams::Require(const std::string& uid) {
+    std::optional<Team> team = Find(uid);
+    if (!team) throw Refusal("NotAllowed");
+    return std::move(*team);
+}
+
+void Teams::Save(const Team& team) {
+    store.Run("INSERT OR REPLACE INTO groupings VALUES (?1, ?2, ?3)", team.id, team.code, team.data.dump());
+}
+
+std::string Teams::CodeOf(const std::string& uid) {
+    const std::optional<Team> team = Find(uid);
+    return team ? team->code : "";
+}
+
+std::vector<std::string> Teams::MembersWith(const std::string& uid) {
+    std::vector<std::string> others;
+    if (const std::optional<Team> team = Find(uid)) others = team->data["members"].get<std::vector<std::string>>();
+    std::erase(others, uid);
+    return others;
+}
+
+bool Teams::IsMember(const std::string& uid, const std::string& teamId) {
+    const std::optional<Team> team = Find(uid);
+    return team && team->id == teamId;
+}
+
+Json Teams::DocumentFor(const std::string& uid) {
+    const std::optional<Team> team = Find(uid);
+    return team ? Describe(*team) : Json();
+}
+
+Json Teams::Describe(const Team& team) {
+    Json members = Json::array();
+    std::int64_t allMedals = 0;
+    for (const std::string uid : team.data["members"]) {
+        const Account account = accounts.Load(uid);
+        const std::int64_t medals = account.document["totalMedals"];
+        allMedals += medals;
+        members.push_back({{"playerId", uid},
+                           {"playerName", account.Name()},
+                           {"memberStatus", uid == team.data["owner"] ? OWNER : MEMBER},
+                           {"timeWonToday", 0},
+                           {"timeWonYesterday", 0},
+                           {"totalMedals", medals}});
+    }
+    return {{"allianceId", team.id},
+            {"allianceName", team.code},
+            {"allianceDescription", ""},
+            {"allianceOwnerName", accounts.NameOf(team.data["owner"])},
+            {"owner", team.data["owner"]},
+            {"numMembers", members.size()},
+            {"maxTeamSize", rules.LargestTeam()},
+            {"totalMedals", allMedals},
+            {"members", members}};
+}
+
+// --- Coming and going ------------------------------------------------------------------------------------------------
+
+std::string Teams::NewCode() {
+    for (;;) {
+        std::string code;
+        for (const char byte : SecureBytes(6))
+            code += static_cast<char>('A' + static_cast<unsigned char>(byte) % 26);
+        if (store.Run("SELECT 1 FROM groupings WHERE name = ?1", code).empty()) return code;
+    }
+}
+
+void Teams::Create(const std::string& uid, const Json& member, const Json& lobby) {
+    Leave(uid);
+    Team team{NewGuid(), NewCode(), {{"owner", uid}, {"members", {uid}}, {"invited", Json::object()}}};
+    Save(team);
+    live.Write(MemberPath(team.id, uid), CheckMember(uid, team.id, member));
+    live.Write(PathOf(TEAMS, team.id) + "/lobby", CheckLobby(uid, team.id, lobby));
+}
+
+void Teams::Invite(const std::string& uid, const std::string& guest) {
+    Team team = Require(uid);
+    if (team.data["members"].size() >= static_cast<std::size_t>(rules.LargestTeam())) throw Refusal("Full");
+    const Json muted = accounts.Load(guest).document["mutedPlayerIds"];
+    if (Contains(muted, uid) || Contains(team.data["members"], guest)) return;
+    team.data["invited"][guest] = clock.UtcMilliseconds();
+    Save(team);
+    live.Push(guest, "AllianceNotifyInviteMessage", {{"allianceType", 0}, {"allianceDoc", Describe(team)}});
+}
+
+void Teams::Join(const std::string& uid, const std::string& id, const std::string& code, const Json& member) {
+    std::optional<Team> team = Load("SELECT id, name, document FROM groupings WHERE id = ?1", id);
+    const bool isInvited =
+        team && team->data["invited"].value(uid, std::int64_t{0}) > clock.UtcMilliseconds() - MS_OF_INVITATION;
+    if (!isInvited) team = Load("SELECT id, name, document FROM groupings WHERE name = UPPER(?1)", code);
+    if (!team) throw Refusal("NotFound");
+    if (Contains(team->data["members"], uid)) return;
+    if (team->data["members"].size() >= static_cast<std::size_t>(rules.LargestTeam())) throw Refusal("Full");
+    Leave(uid);
+    team->data["members"].push_back(uid);
+    team->data["invited"].erase(uid);
+    Save(*team);
+    live.Write(MemberPath(team->id, uid), CheckMember(uid, team->id, member));
+    TellOthers(*team, uid);
+}
+
+void Teams::Leave(const std::string& uid) {
+    if (std::optional<Team> team = Find(uid)) Dismiss(*team, uid);
+}
+
+void Teams::Remove(const std::string& owner, const std::string& member) {
+    Team team = Require(owner);
+    if (team.data["owner"] != owner || member == owner || !Contains(team.data["members"], member)) {
+        throw Refusal("NotAllowed");
+    }
+    Dismiss(team, member);
+    live.Push(member, "AllianceUpdateMemberInformationMessage", {{"changeStatus", REMOVE}, {"allianceType", 0}});
+}
+
+void Teams::Dismiss(Team& team, const std::string& uid) {
+    Json& members = team.data["members"];
+    members.erase(std::find(members.begin(), members.end(), uid));
+    if (members.empty()) {
+        store.Run("DELETE FROM groupings WHERE id = ?1", team.id);
+        return live.Write(PathOf(TEAMS, team.id), nullptr);
+    }
+    live.Write(MemberPath(team.id, uid), nullptr);
+    if (team.data["owner"] == uid) team.data["owner"] = members.front();
+    Save(team);
+    TellOthers(team, uid);
+}
+
+void Teams::TellOthers(const Team& team, const std::string& uid) {
+    const Json news{{"changeStatus", UPDATE}, {"allianceType", 0}, {"allianceDoc", Describe(team)}};
+    for (const std::string member : team.data["members"]) {
+        if (member != uid) live.Push(member, "AllianceUpdateMemberInformationMessage", news);
+    }
+}
+
+// --- What members write ----------------------------------------------------------------------------------------------
+
+Json Teams::CheckLobby(const std::string& uid, const std::string& teamId, const Json& lobby) {
+    const std::optional<Team> team = Find(uid);
+    if (!team || team->id != teamId || team->data["owner"] != uid || !lobby.is_object()) {
+        throw RequestError(403, "Backend/NotAllowed");
+    }
+    Json checked = Json::object();
+    if (Has(lobby, "teamSize")) checked["teamSize"] = NumberOf(lobby, "teamSize", 1, rules.LargestTeam());
+    if (Has(lobby, "stageId")) checked["stageId"] = TextOf(lobby, "stageId", 64);
+    if (Has(lobby, "roomMode")) {
+        const auto mode = NumberOf(lobby, "roomMode", 1, INT32_MAX);
+        if (NameOf(static_cast<NetworkRoomMode>(mode)).empty()) throw RequestError(400, "Backend/Malformed");
+        checked["roomMode"] = mode;
+    }
+    return checked;
+}
+
+Json Teams::CheckMember(const std::string& uid, const std::string& teamId, const Json& member) {
+    static constexpr const char* NUMBERS[] = {
+        "selectedCharacter",  "selectedAbility",  "characterSkin", "characterMedals",
+        "characterMetaLevel", "abilityMetaLevel", "readyState",    "uiState"};
+    if (!IsMember(uid, teamId) || !member.is_object()) throw RequestError(403, "Backend/NotAllowed");
+    Json checked{{"gsPlayerId", uid}, {"currentRoomID", OptionalText(member, "currentRoomID", 64)}};
+    for (const char* name : NUMBERS)
+        checked[name] = Has(member, name) ? NumberOf(member, name, 0, INT32_MAX) : 0;
+    const std::string name = accounts.NameOf(uid);
+    checked["playerName"] = name.empty() ? OptionalText(member, "playerName", 64) : name;
+    return checked;
+}
+
+void Teams::ChangeMemberInfo(const std::string& uid, const std::string& teamId, const Json& changes) {
+    const std::string path = MemberPath(teamId, uid);
+    const Json before = live.Read(path);
+    if (!before.is_object()) return;
+    Json after = before;
+    after.update(changes);
+    if (after != before) live.Write(path, after);
+}
+
+void Teams::StartIfAllAreReady(const std::string& uid) {
+    std::optional<Team> team = Find(uid);
+    if (!team || team->data["members"].size() < 2) return;
+    const auto& members = team->data["members"];
+    const bool areReady = std::all_of(members.begin(), members.end(), [&](const std::string& member) {
+        const Json info = live.Read(MemberPath(team->id, member));
+        return live.IsOnline(member) && info.is_object() && info.value("readyState", 0) == READY;
+    });
+    if (areReady == team->data.value("hasStarted", false)) return;
+    team->data["hasStarted"] = areReady;
+    Save(*team);
+    if (!areReady) return;
+    const std::string owner = team->data["owner"];
+    const Json start{{"allTeammatesReady", Json::object()}};
+    live.Push(owner, "", start);
+    for (const std::string member : members) {
+        if (member != owner) live.Push(member, "", start);
+    }
+}
+
+void Teams::LeaveRoom(const std::string& uid, const std::string& roomID) {
+    const std::optional<Team> team = Find(uid);
+    if (!team) return;
+    const Json info = live.Read(MemberPath(team->id, uid));
+    if (info.is_object() && info.value("currentRoomID", "") == roomID) {
+        ChangeMemberInfo(uid, team->id, {{"currentRoomID", ""}});
+    }
+}
+
+void Teams::ReviewAbsentMembers() {
+    const std::int64_t now = clock.UtcMilliseconds();
+    for (const Store::Row& row : store.Run("SELECT id, document FROM groupings")) {
+        const Json team = Json::parse(row.Text(1));
+        for (const std::string member : team["members"]) {
+            if (live.IsOnline(member)) continue;
+            const std::int64_t absent = now - std::max(live.LastChange(member), start);
+            if (absent >= MS_UNTIL_NOT_READY) {
+                ChangeMemberInfo(member, row.Text(0), {{"readyState", NOT_READY}, {"currentRoomID", ""}});
+                StartIfAllAreReady(member);  // not any more
+            }
+            if (absent >= MS_UNTIL_OUT) Leave(member);
+        }
+    }
+}
+
+}  // namespace zandrel

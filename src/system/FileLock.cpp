@@ -1,0 +1,25 @@
+#include "system/FileLock.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <system_error>
+#include <unistd.h>
+
+namespace zandrel {
+
+FileLock::FileLock(const std::filesystem::path& file) {
+    std::error_code ignored;  // opening tells what is wrong
+    std::filesystem::create_directories(file.parent_path(), ignored);
+    descriptor = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    if (descriptor < 0) throw std::system_error(errno, std::generic_category(), file.string());
+}
+
+FileLock::~FileLock() {
+    close(descriptor);
+}
+
+bool FileLock::TryLock() {
+    return flock(descriptor, LOCK_EX | LOCK_NB) == 0;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace zandrel {
+
+/// From where a server can be reached.
+enum class Reach { THIS_MACHINE, NETWORK };
+
+}  // namespace zandrel

@@ -1,0 +1,111 @@
+#include <gtest/gtest.h>
+
+#include "TemporaryFolder.h"
+#include "accounts/TestPlayer.h"
+#include "backend/Backend.h"
+
+namespace zandrel {
+namespace {
+
+/// A real backend on this machine, and the players who come to it.
+struct AccountTest : testing::Test {
+    std::string Register(TestPlayer& player, const std::string& name, const std::string& email) {
+        std::string answer;
+        player.service.RegisterPlayerWithUserNameAndPassword(
+            "secret!", email, {.userName = name, .age = 30},
+            [&](const std::string& result, const std::string& message) { answer = result + message; });
+        player.Until([&] { return !answer.empty(); });
+        return answer;
+    }
+
+    std::string SignInByEmail(TestPlayer& player, const std::string& name, const std::string& password) {
+        std::string answer = "waiting";
+        player.service.SignInWithEmail(name + "@example.org", password, [&](const std::string& m) { answer = m; });
+        player.Until([&] { return answer != "waiting"; });
+        return answer;
+    }
+
+    const TemporaryFolder folder;
+    RecordingLogger logger;
+    const SystemClock clock;
+    Backend backend{
+        {.resources = std::filesystem::path(BUILD_FOLDER) / "data/Resources", .port = 0, .takesFreePorts = true},
+        clock,
+        logger};
+};
+
+TEST_F(AccountTest, WhoComesAgainIsTheSame) {
+    std::string id;
+    {
+        TestPlayer player(backend.Address(), folder / "one");
+        int coins = 0;
+        player.responses.CurrencyChanged.Add(
+            [&](MetaID, int balance, const std::string&) { coins = std::max(coins, balance); });
+        player.SignIn();
+        id = player.service.GetPlayerID();
+        EXPECT_EQ(id.size(), 28U);
+        EXPECT_EQ(player.service.ConnectionState(), GameConnectionState::DEVICEAUTH_AUTHENTICATED);
+        EXPECT_GT(coins, 0) << "what comes with the account is applied";
+        player.service.userAccountData.SetFlag("hasSeenGuardiansList");
+        bool isSaved = false;
+        player.service.SavePlayerDataIfNecessary([&] { isSaved = true; });
+        player.Until([&] { return isSaved; });
+        EXPECT_FALSE(player.service.userAccountData.isDirty);
+    }
+    const auto readers = std::filesystem::status(folder / "one/session.json").permissions();
+    EXPECT_EQ(readers & (std::filesystem::perms::group_all | std::filesystem::perms::others_all),
+              std::filesystem::perms::none);
+
+    TestPlayer again(backend.Address(), folder / "one");
+    again.SignIn();
+    EXPECT_EQ(again.service.GetPlayerID(), id);
+    EXPECT_TRUE(again.service.userAccountData.IsFlagSet("hasSeenGuardiansList"));
+
+    TestPlayer other(backend.Address(), folder / "two");
+    other.SignIn();
+    EXPECT_NE(other.service.GetPlayerID(), id);
+}
+
+TEST_F(AccountTest, RegisteringKeepsTheAccountAndFindsItElsewhere) {
+    TestPlayer player(backend.Address(), folder / "one");
+    player.SignIn();
+    const std::string id = player.service.GetPlayerID();
+    ASSERT_EQ(Register(player, "Mira", "Mira@example.org"), "success");
+    player.Until([&] { return player.service.GetUserName() == "Mira"; });
+    EXPECT_EQ(player.service.GetPlayerID(), id);
+    EXPECT_TRUE(player.service.IsAuthenticatedWithRegisteredAccount());
+
+    TestPlayer elsewhere(backend.Address(), folder / "two");
+    elsewhere.SignIn();
+    const std::string guest = elsewhere.service.GetPlayerID();
+    EXPECT_EQ(Register(elsewhere, "mira", "other@example.org"), "ERRORLoginRegister/Error/UsernameUnavailable");
+    EXPECT_EQ(SignInByEmail(elsewhere, "Mira", "wrong!!"), "Invalid password");
+    EXPECT_EQ(elsewhere.service.GetPlayerID(), guest) << "whoever mistypes stays who they are";
+    EXPECT_EQ(elsewhere.service.ConnectionState(), GameConnectionState::DEVICEAUTH_AUTHENTICATED);
+    EXPECT_EQ(SignInByEmail(elsewhere, "Mira", "secret!"), "");
+    EXPECT_EQ(elsewhere.service.GetPlayerID(), id);
+
+    elsewhere.service.LogOut();
+    EXPECT_TRUE(elsewhere.Until([&] {
+        const std::string now = elsewhere.service.GetPlayerID();
+        return !now.empty() && now != id;
+    })) << "whoever signs out plays on as a guest";
+    EXPECT_EQ(elsewhere.logger.Text().find("secret!"), std::string::npos);
+}
+
+TEST_F(AccountTest, TheBackendSetsTheSeasonAndTheStages) {
+    TestPlayer player(backend.Address(), folder / "one");
+    player.SignIn();
+    DrovanGameConfig config;
+    player.service.GetConfigData([&](const DrovanGameConfig& read, const DataWrapper&) { config = read; });
+    ASSERT_TRUE(player.Until([&] { return !config.defenseStages.empty(); }));
+    const std::string first = config.GetDefenseStageIdForIndex(0);
+    EXPECT_EQ(config.FindDefenseIndexForId(first), 0);
+    EXPECT_EQ(config.GetDefenseStageIdForIndex(1000), first);
+    EXPECT_TRUE(config.GetRewardsForDefenseWave(first, 0).has_value());
+    EXPECT_TRUE(config.currentRankingPeriodEndTime.has_value());
+    EXPECT_FALSE(config.visibleSkins.empty());
+}
+
+}  // namespace
+}  // namespace zandrel

@@ -1,0 +1,61 @@
+#include <gtest/gtest.h>
+
+#include "TemporaryFolder.h"
+#include "TestServer.h"
+#include "accounts/TestPlayer.h"
+
+namespace zandrel {
+namespace {
+
+std::string Reply(const std::string& status, const std::string& body) {
+    return "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+}
+
+TEST(FunctionCallTest, EveryQuestionGetsOneAnswer) {
+    const struct {
+        const char* name;
+        std::vector<std::string> replies;  // the last one again and again
+        const char* answer;
+        int requests;
+    } cases[] = {
+        {"done", {Reply("200 OK", R"({"result":{"result":"success","data":{"a":1}}})")}, R"(success{"a":1})", 1},
+        {"without data", {Reply("200 OK", R"({"result":{"result":"success"}})")}, "success{}", 1},
+        {"refused",
+         {Reply("200 OK", R"({"result":{"result":"ERROR","error":{"message":"no"}}})")},
+         R"(ERROR{"message":"no"})",
+         1},
+        {"at the third try",
+         {Reply("500 Oh", ""), Reply("500 Oh", ""), Reply("200 OK", R"({"result":{"result":"success"}})")},
+         "success{}",
+         3},
+        {"never", {Reply("500 Oh", "")}, "ERROR{}", 3},
+        {"busy", {Reply("503 Busy", R"({"error":{"message":"later"}})")}, R"(ERROR{"message":"later"})", 1},
+        {"no answer in it", {Reply("200 OK", "[1]")}, "ERROR{}", 1},
+        {"no JSON", {Reply("200 OK", "<html>")}, "ERROR{}", 1},
+    };
+    for (const auto& each : cases) {
+        std::atomic<std::size_t> requests = 0;
+        std::string seen;
+        const TestServer server([&](int socket, const std::string& request) {
+            seen = request;
+            const std::size_t index = std::min(requests++, each.replies.size() - 1);
+            TestServer::Write(socket, each.replies[index]);
+        });
+        const TemporaryFolder folder;
+        TestPlayer player(server.Url(""), folder.Path());
+        std::string answers;
+        player.firebase.CallFunction("Ask", {{"b", 2}}, [&](const std::string& result, const DataWrapper& data) {
+            answers += result + data.AsJSONString();
+            throw std::runtime_error("a caller's own fault");
+        });
+        EXPECT_EQ(answers, "") << "never inside the call";
+        player.Until([&] { return !answers.empty(); });
+        EXPECT_EQ(answers, each.answer) << each.name;
+        EXPECT_EQ(requests, static_cast<std::size_t>(each.requests)) << each.name;
+        EXPECT_TRUE(seen.starts_with("POST /GameFunction/Ask ")) << seen;
+        EXPECT_TRUE(seen.ends_with(R"({"data":{"b":2,"platform":"ANDROID"}})")) << seen;
+    }
+}
+
+}  // namespace
+}  // namespace zandrel

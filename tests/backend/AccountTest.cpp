@@ -1,0 +1,214 @@
+#include <gmock/gmock.h>
+
+#include "TemporaryFolder.h"
+#include "TestOffice.h"
+
+namespace zandrel {
+namespace {
+
+using testing::HasSubstr;
+
+std::string MessageOf(const Json& reply) {
+    return reply.at("error").value("message", "");
+}
+
+TEST(AccountTest, ANewPlayerOwnsWhatTheLobbyNeeds) {
+    TestOffice backend;
+    const Json reply = backend.Call("LoadUserData", {{"isInitial", true}}, backend.NewUser());
+    const Json& document = reply.at("data");
+    EXPECT_EQ(document["coins"], 200);
+    EXPECT_EQ(document["unlockedCharacters"].size(), 20);
+    EXPECT_GT(document["upgradePoints"].size(), 40);
+    EXPECT_FALSE(document.contains("userName"));
+    std::map<std::string, int> changes;
+    for (const Json& response : document["serverResponses"]["responses"])
+        ++changes[response.begin().key()];
+    EXPECT_EQ(changes["updateUserState"], 1);
+    EXPECT_EQ(changes["updateABConfig"], 1);
+    EXPECT_GE(changes["updateCurrency"], 4);
+}
+
+TEST(AccountTest, TheSameAccountComesBackWithItsToken) {
+    const TemporaryFolder folder;
+    Json session;
+    {
+        TestOffice backend(folder / "tables");
+        session = backend.SignIn("signInAnonymously");
+        backend.Call("SaveUserData", {{"userName", "Alva"}, {"flags", {"hasSeenGuardiansList"}}}, session["idToken"]);
+    }
+    TestOffice backend(folder / "tables");
+    EXPECT_EQ(backend.Call("LoadUserData", {{"isInitial", true}}, session["idToken"])["status"], 401);
+    const Json renewed = backend.SignIn("refresh", {{"refreshToken", session["refreshToken"]}});
+    EXPECT_EQ(renewed["user"], session["user"]);
+    const Json document = backend.Call("LoadUserData", {{"isInitial", true}}, renewed["idToken"])["data"];
+    EXPECT_EQ(document["userName"], "Alva");
+    EXPECT_EQ(document["flags"], Json{"hasSeenGuardiansList"});
+}
+
+TEST(AccountTest, RegistrationKeepsTheProgress) {
+    TestOffice backend;
+    const Json anonymous = backend.SignIn("signInAnonymously");
+    backend.Call("SaveUserData", {{"userName", "Alva"}}, anonymous["idToken"]);
+    const Json login{{"email", "alva@example.org"}, {"password", "correct horse"}};
+    const Json linked = backend.SignIn("link", login, anonymous["idToken"]);
+    EXPECT_EQ(linked["user"]["userID"], anonymous["user"]["userID"]);
+    EXPECT_EQ(linked["user"]["isAnonymous"], false);
+
+    const Json again = backend.SignIn("signIn", {{"email", "Alva@Example.org"}, {"password", "correct horse"}});
+    EXPECT_EQ(backend.Call("LoadUserData", {{"isInitial", false}}, again["idToken"])["data"]["userName"], "Alva");
+    EXPECT_FALSE(backend.logger.Contains("correct horse"));
+}
+
+TEST(AccountTest, SignInSaysWhatIsWrong) {
+    TestOffice backend;
+    backend.SignIn("createUser", {{"email", "alva@example.org"}, {"password", "correct horse"}});
+    const struct {
+        const char* operation;
+        Json body;
+        int code;
+    } cases[] = {
+        {"signIn", {{"email", "alva@example.org"}, {"password", "wrong horse"}}, 4},
+        {"signIn", {{"email", "nobody@example.org"}, {"password", "correct horse"}}, 3},
+        {"createUser", {{"email", "ALVA@example.org"}, {"password", "correct horse"}}, 8},
+        {"createUser", {{"email", "no address"}, {"password", "correct horse"}}, 1},
+        {"createUser", {{"email", "new@example.org"}, {"password", "short"}}, 2},
+        {"refresh", {{"refreshToken", "anything"}}, 5},
+        {"sendPasswordReset", {{"email", "alva@example.org"}}, 9},
+    };
+    for (const auto& [operation, body, code] : cases)
+        EXPECT_EQ(backend.SignIn(operation, body)["error"]["code"], code) << operation << body;
+}
+
+TEST(AccountTest, TokensRunOut) {
+    TestOffice backend;
+    const Json session = backend.SignIn("signInAnonymously");
+    backend.clock.Advance(3601);
+    EXPECT_EQ(backend.Call("LoadUserData", {{"isInitial", false}}, session["idToken"])["status"], 401);
+    EXPECT_TRUE(backend.SignIn("refresh", {{"refreshToken", session["refreshToken"]}}).contains("idToken"));
+    backend.clock.Advance(91.0 * 86400);
+    EXPECT_EQ(backend.SignIn("refresh", {{"refreshToken", session["refreshToken"]}})["error"]["code"], 5);
+}
+
+TEST(AccountTest, SignOutAndDeletionDoWhatTheySay) {
+    TestOffice backend;
+    const Json session = backend.SignIn("signInAnonymously");
+    const std::string token = session["idToken"];
+    backend.Call("SaveUserData", {{"userName", "Alva"}}, token);
+    backend.Call("DeleteCurrentUserData", Json::object(), token);
+    EXPECT_FALSE(backend.Call("LoadUserData", {{"isInitial", false}}, token)["data"].contains("userName"));
+    backend.SignIn("deleteUser", Json::object(), token);
+    EXPECT_EQ(backend.Call("LoadUserData", {{"isInitial", false}}, token)["status"], 401);
+    EXPECT_EQ(backend.SignIn("refresh", {{"refreshToken", session["refreshToken"]}})["error"]["code"], 5);
+}
+
+TEST(AccountTest, NamesAreUniqueAndPlain) {
+    TestOffice backend;
+    const std::string first = backend.NewUser();
+    const std::string second = backend.NewUser();
+    ASSERT_EQ(backend.Call("SaveUserData", {{"userName", "Łucja7"}}, first)["result"], "success");
+    const struct {
+        const char* name;
+        const char* message;
+    } cases[] = {{"łucja7", "Backend/NameTaken"},    {"demomode", "Backend/NameNotAllowed"},
+                 {"A", "Backend/NameNotAllowed"},    {"with space", "Backend/NameNotAllowed"},
+                 {"a<b>", "Backend/NameNotAllowed"}, {"abcdefghijklmnopqrs", "Backend/NameNotAllowed"}};
+    for (const auto& [name, message] : cases)
+        EXPECT_EQ(MessageOf(backend.Call("SaveUserData", {{"userName", name}}, second)), message) << name;
+    EXPECT_EQ(backend.Call("SaveUserData", {{"userName", "ŁUCJA7"}}, first)["result"], "success");
+    const Json suggested = backend.Call("SuggestUserName", {{"userName", "ŁUCJA7"}}, second)["data"];
+    for (const Json& name : suggested["suggestedUserNames"])
+        EXPECT_EQ(backend.Call("ValidateUserName", {{"userName", name}}, "")["result"], "success") << name;
+}
+
+TEST(AccountTest, ClientsCannotGiveThemselvesAnything) {
+    TestOffice backend;
+    const std::string token = backend.NewUser();
+    backend.Call("SaveUserData", {{"coins", 99999}, {"receivedRegistrationReward", true}, {"userName", "Alva"}}, token);
+    const Json refused[] = {
+        backend.Call("SetEquippedTombstone", {{"guardianMetaId", 8}, {"tombstoneMetaId", 9999}}, token),
+        backend.Call("SetProfileSettings", {{"settings", {{"skinSelection", {{"character", 8}, {"skin", 1}}}}}}, token),
+        backend.Call("PurchaseShopItem", {{"shopItemID", "x"}}, token),
+    };
+    for (const Json& reply : refused)
+        EXPECT_EQ(reply["result"], "ERROR") << reply;
+    const Json document = backend.Call("LoadUserData", {{"isInitial", false}}, token)["data"];
+    EXPECT_EQ(document["coins"], 200);
+    EXPECT_EQ(document["receivedRegistrationReward"], false);
+    EXPECT_TRUE(document["characterLoadout"].empty()) << "a refused function leaves nothing behind";
+}
+
+TEST(AccountTest, WhatIsWornIsKept) {
+    TestOffice backend;
+    const std::string token = backend.NewUser();
+    const Json emotes{{"guardianMetaId", 8}, {"playerEmotes", {287, 0}}, {"guardianEmotes", {290}}};
+    ASSERT_EQ(backend.Call("SetEquippedEmotes", emotes, token)["result"], "success");
+    const Json loadout = backend.Call("LoadUserData", {{"isInitial", false}}, token)["data"]["characterLoadout"];
+    EXPECT_EQ(loadout["player"]["equippedEmotes"], Json({287, 0}));
+    EXPECT_EQ(loadout["8"]["equippedEmotes"], Json({290}));
+}
+
+TEST(AccountTest, MatchesPayOutOfAPoolThatFillsWithTime) {
+    TestOffice backend;
+    const Json session = backend.SignIn("signInAnonymously");
+    const Json won{{"password", "x"}, {"isOffline", "true"}, {"modeID", 1}, {"rank", 1}, {"numPlayers", 10}};
+    const auto play = [&] { return backend.Post("/GameFunction/PlayerMatchResult", won, session["idToken"]); };
+    const Json result = Json::parse(play().body)["result"]["lastMatchResult"];
+    EXPECT_EQ(result["numChestKeysGranted"], 15);
+    EXPECT_EQ(result["unearnedChestKeys"], 85);
+    EXPECT_EQ(result["medalsAdded"], 30);
+    EXPECT_EQ(play().status, 429) << "one match a minute";
+
+    backend.clock.Advance(25 * 3600);
+    const Json renewed = backend.SignIn("refresh", {{"refreshToken", session["refreshToken"]}});
+    const Json document = backend.Call("LoadUserData", {{"isInitial", false}}, renewed["idToken"])["data"];
+    EXPECT_EQ(document["chestsAndKeys"]["unearnedChestKeys"], 100);
+    EXPECT_EQ(document["earnedChestKeys"], 15);
+    EXPECT_EQ(document["totalMedals"], 30);
+    EXPECT_EQ(document["daysPlayedEver"], 2);
+}
+
+TEST(AccountTest, TheConfigurationIsDescribed) {
+    TestOffice backend;
+    const std::string token = backend.NewUser();
+    const Json mine{{"configurationVersion", backend.office.rules.ConfigurationVersion()},
+                    {"configurationHash", backend.office.rules.ConfigurationHash()}};
+    const Json config = backend.Call("GetConfigData", mine, token)["data"];
+    EXPECT_FALSE(config.contains("serverResponses"));
+    EXPECT_EQ(config["rankingConfig"]["currentPeriod"], "2026-01");
+    EXPECT_EQ(config["rankingConfig"]["endTime"], 1'769'904'000'000) << "the first of February";
+    EXPECT_FALSE(config["defenseConfig"]["stageSequence"].empty());
+    const Json old = backend.Call("GetConfigData", {{"configurationVersion", 0}, {"configurationHash", 1}}, token);
+    EXPECT_THAT(old["data"]["serverResponses"].dump(), HasSubstr("updateConfiguration"));
+}
+
+TEST(AccountTest, FunctionsAreFoundUnderTheNameOfTheProject) {
+    TestOffice backend;
+    const std::string path = "/zandrel-staging/us-central1/GameFunction/ValidateUserName";
+    EXPECT_EQ(backend.Post(path, {{"data", {{"userName", "Alva"}}}}).status, 200);
+}
+
+TEST(AccountTest, WhatIsNoRequestIsRefused) {
+    TestOffice backend;
+    const std::string token = backend.NewUser();
+    const std::string deep = std::string(60, '[') + std::string(60, ']');
+    const struct {
+        std::string path;
+        std::string body;
+        int status;
+    } cases[] = {
+        {"/GameFunction/SaveUserData", "no JSON", 400},
+        {"/GameFunction/SaveUserData", "[]", 400},
+        {"/GameFunction/SaveUserData", R"({"data":{"flags":)" + deep + "}}", 400},
+        {"/GameFunction/SaveUserData", R"({"data":{"age":"old"}})", 400},
+        {"/GameFunction/SaveUserData", std::string(300'000, ' '), 413},
+        {"/auth/signIn", "{}", 400},
+        {"/elsewhere", "{}", 404},
+    };
+    for (const auto& [path, body, status] : cases) {
+        EXPECT_EQ(backend.office.Answer({.path = path, .body = body, .idToken = token}).status, status)
+            << path << body.substr(0, 50);
+    }
+}
+
+}  // namespace
+}  // namespace zandrel

@@ -1,0 +1,141 @@
+#include <gtest/gtest.h>
+
+#include "RecordingLogger.h"
+#include "TemporaryFolder.h"
+#include "WaitUntil.h"
+#include "backend/LocalBackend.h"
+#include "backend/Request.h"
+#include "core/Arrivals.h"
+#include "core/Clock.h"
+#include "core/Files.h"
+#include "system/net/HttpClient.h"
+
+namespace zandrel {
+namespace {
+
+BackendSettings SettingsFor(const std::filesystem::path& folder) {
+    return {.folder = folder,
+            .resources = std::filesystem::path(BUILD_FOLDER) / "data/Resources",
+            .port = 0,
+            .takesFreePorts = true};
+}
+
+struct Asker {
+    HttpReply Send(HttpRequest request) {
+        std::optional<HttpReply> answer;
+        http.Send(std::move(request), [&](const HttpReply& reply) { answer = reply; });
+        WaitUntil([&] { return answer.has_value(); }, [&] { arrivals.Deliver(); });
+        return answer.value();
+    }
+
+    RecordingLogger logger;
+    Arrivals arrivals{logger};
+    HttpClient http{arrivals};
+};
+
+const std::pair<std::string, std::string> JSON_BODY{"Content-Type", "application/json"};
+
+TEST(BackendTest, OneServesAllOnThisMachine) {
+    const TemporaryFolder folder;
+    const SystemClock clock;
+    RecordingLogger logger;
+    auto first = std::make_unique<LocalBackend>(SettingsFor(folder.Path()), clock, logger);
+    LocalBackend second(SettingsFor(folder.Path()), clock, logger);
+    EXPECT_TRUE(first->IsOwn());
+    EXPECT_FALSE(second.IsOwn());
+    EXPECT_EQ(first->Address(), second.Address());
+    first.reset();
+    EXPECT_TRUE(LocalBackend(SettingsFor(folder.Path()), clock, logger).IsOwn()) << "whoever comes next takes over";
+}
+
+TEST(BackendTest, AGameFindsItOnAThread) {
+    const TemporaryFolder folder;
+    RecordingLogger logger;
+    const BackendThread backend(SettingsFor(folder.Path()), logger);
+    ASSERT_TRUE(WaitUntil([&] { return backend.GetState() != BackendThread::State::LOOKING; }, [] {}));
+    Asker asker;
+    const HttpReply reply = asker.Send({.method = HttpMethod::POST,
+                                        .url = backend.Address() + "/auth/signInAnonymously",
+                                        .headers = {JSON_BODY},
+                                        .body = "{}"});
+    EXPECT_EQ(reply.status, 200) << reply.error;
+    EXPECT_EQ(asker.Send({.url = backend.Address() + "/content/any/configuration.bytes?time=1"}).body,
+              ReadFile(std::filesystem::path(BUILD_FOLDER) / "data/Resources/GameData/Configuration.bytes"));
+}
+
+TEST(BackendTest, ChangesReachWhoeverListens) {
+    const SystemClock clock;
+    RecordingLogger logger;
+    Backend backend(SettingsFor({}), clock, logger);
+    Asker asker;
+    const auto post = [&](const std::string& path, const Json& body, const std::string& token) {
+        return asker.Send({.method = HttpMethod::POST,
+                           .url = backend.Address() + path,
+                           .headers = {JSON_BODY, {"Authorization", "Bearer " + token}},
+                           .body = body.dump()});
+    };
+    const Json session = Json::parse(post("/auth/signInAnonymously", Json::object(), "").body);
+    const std::string token = session["idToken"];
+    const std::string activity = "connection_status/" + session["user"]["userID"].get<std::string>() + "/activity";
+    EXPECT_EQ(asker.Send({.url = backend.Address() + "/database/events?client=one"}).status, 401);
+
+    std::string heard;
+    bool isOver = false;
+    asker.http.Send({.url = backend.Address() + "/database/events?client=one",
+                     .headers = {{"Authorization", "Bearer " + token}},
+                     .onPart = [&](std::string_view part) { heard += part; }},
+                    [&](const HttpReply&) { isOver = true; });
+    const auto hears = [&](const std::string& event) {
+        return WaitUntil([&] { return heard.find("data: " + event + "\n\n") != std::string::npos; },
+                         [&] { asker.arrivals.Deliver(); });
+    };
+    ASSERT_TRUE(hears(R"({"event":"ready"})")) << heard;
+    const std::string status = activity.substr(0, activity.rfind('/'));
+    EXPECT_EQ(post("/database/listen", {{"client", "one"}, {"id", 1}, {"path", status}}, token).status, 200);
+    EXPECT_TRUE(hears(R"({"event":"value","id":1,"value":null})")) << heard;
+    post("/database/set", {{"path", activity}, {"value", "StatusActivity/Lobby"}}, token);
+    EXPECT_TRUE(hears(R"({"event":"value","id":1,"value":{"activity":"StatusActivity/Lobby"}})")) << heard;
+    post("/auth/signOut", Json::object(), token);
+    EXPECT_TRUE(WaitUntil([&] { return isOver; }, [&] { asker.arrivals.Deliver(); })) << "it ends with its session";
+}
+
+TEST(BackendTest, WebPagesAreKeptOut) {
+    const SystemClock clock;
+    RecordingLogger logger;
+    const Backend backend(SettingsFor({}), clock, logger);
+    Asker asker;
+    const std::vector<std::pair<std::string, std::string>> cases[] = {
+        {JSON_BODY, {"Origin", "https://example.org"}},
+        {JSON_BODY, {"Host", "rebound.example.org"}},
+        {{"Content-Type", "text/plain"}},
+    };
+    for (const auto& headers : cases) {
+        const HttpReply reply = asker.Send({.method = HttpMethod::POST,
+                                            .url = backend.Address() + "/auth/signInAnonymously",
+                                            .headers = headers,
+                                            .body = "{}"});
+        EXPECT_EQ(reply.status, 403) << headers.back().second;
+    }
+}
+
+TEST(BackendTest, ABusyPortIsNotShared) {
+    const SystemClock clock;
+    RecordingLogger logger;
+    const Backend backend(SettingsFor({}), clock, logger);
+    BackendSettings settings = SettingsFor({});
+    settings.port = static_cast<std::uint16_t>(std::stoi(backend.Address().substr(backend.Address().rfind(':') + 1)));
+    settings.takesFreePorts = false;
+    EXPECT_THROW(Backend(settings, clock, logger), std::runtime_error);
+}
+
+TEST(BackendTest, ADamagedFileIsPutAside) {
+    const TemporaryFolder folder;
+    folder.Write("tables", "this is no database, but somebody may want it back");
+    const SystemClock clock;
+    RecordingLogger logger;
+    EXPECT_TRUE(LocalBackend(SettingsFor(folder.Path()), clock, logger).IsKept());
+    EXPECT_EQ(ReadFile(folder / "tables.aside1"), "this is no database, but somebody may want it back");
+}
+
+}  // namespace
+}  // namespace zandrel

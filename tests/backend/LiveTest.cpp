@@ -1,0 +1,208 @@
+#include <gtest/gtest.h>
+
+#include "TestOffice.h"
+#include "backend/live/LiveRequests.h"
+
+namespace zandrel {
+namespace {
+
+const Json MEMBER{{"selectedCharacter", 1}, {"readyState", 1}, {"currentRoomID", ""}, {"gsPlayerId", "forged"}};
+
+/// A signed-in client with its stream of events.
+struct LiveClient {
+    explicit LiveClient(TestOffice& theBackend, const std::string& name = "") : backend(theBackend) {
+        const Json session = backend.SignIn("signInAnonymously");
+        token = session["idToken"];
+        uid = session["user"]["userID"];
+        if (!name.empty()) backend.Call("SaveUserData", {{"userName", name}}, token);
+        Connect();
+    }
+    void Connect() {
+        stream = OpenEventStream(backend.office, {.idToken = token}, "client");
+        EXPECT_EQ(News(), (std::vector<Json>{{{"event", "ready"}}}));
+        Post("set", {{"path", "connection_status/" + uid + "/instances/client"}, {"value", {{"timestamp", 0}}}});
+        Post("onDisconnect", {{"client", "client"}, {"path", "connection_status/" + uid + "/instances/client"}});
+    }
+    int Post(const std::string& operation, const Json& body) {
+        return backend.Post("/database/" + operation, body, token).status;
+    }
+    void Listen(int id, const std::string& path) {
+        EXPECT_EQ(Post("listen", {{"client", "client"}, {"id", id}, {"path", path}, {"kind", "value"}}), 200);
+    }
+    std::vector<Json> News() {
+        std::vector<Json> news;
+        for (const std::string& event : stream->Take(std::chrono::milliseconds(0)).events)
+            news.push_back(Json::parse(event));
+        return news;
+    }
+    /// The messages of the inbox by their ids, which the client then deletes.
+    std::vector<std::string> TakeMessages() {
+        std::vector<std::string> ids;
+        Json remove = Json::object();
+        const Json inbox = backend.office.live.Read("messages/" + uid);
+        for (const auto& [key, message] : inbox.items()) {
+            ids.push_back(message["data"].contains("allTeammatesReady") ? "start" : message["messageID"]);
+            remove[key] = nullptr;
+        }
+        EXPECT_EQ(Post("update", {{"path", "messages/" + uid}, {"children", remove}}), 200);
+        return ids;
+    }
+    Json Call(const std::string& function, Json data) {
+        data["allianceType"] = 0;
+        return backend.Call(function, data, token);
+    }
+    void SetReady(const std::string& team, int readyState) {
+        Json member = MEMBER;
+        member["readyState"] = readyState;
+        EXPECT_EQ(Post("set", {{"path", "team_lobby_data/" + team + "/member_info/" + uid}, {"value", member}}), 200);
+    }
+
+    TestOffice& backend;
+    std::string token;
+    std::string uid;
+    std::shared_ptr<EventStream> stream;
+};
+
+void PassTime(TestOffice& backend, double seconds) {
+    for (double passed = 0; passed < seconds; ++passed) {
+        backend.clock.Advance(1);
+        backend.office.DoOncePerSecond();
+    }
+}
+
+TEST(LiveTest, MessagesArriveAndAreTakenOnce) {
+    TestOffice backend;
+    LiveClient client(backend);
+    client.Listen(7, "messages/" + client.uid);
+    EXPECT_EQ(client.News(), (std::vector<Json>{{{"id", 7}, {"event", "value"}, {"value", nullptr}}}));
+    backend.office.Do([&] { backend.office.live.Push(client.uid, "First", {{"a", 1}}); });
+    backend.office.Do([&] { backend.office.live.Push(client.uid, "Second", Json::object()); });
+    const std::vector<Json> news = client.News();
+    ASSERT_EQ(news.size(), 2);
+    ASSERT_EQ(news[1]["value"].size(), 2);
+    EXPECT_EQ(news[1]["value"].begin().value(), Json({{"messageID", "First"}, {"data", {{"a", 1}}}}));
+    EXPECT_EQ(client.TakeMessages(), (std::vector<std::string>{"First", "Second"}));
+    EXPECT_EQ(client.News().back()["value"], nullptr);
+}
+
+TEST(LiveTest, WhatIsTakenBackIsToldNobody) {
+    TestOffice backend;
+    LiveClient client(backend);
+    client.Listen(1, "messages/" + client.uid);
+    client.News();
+    const auto fail = [&] {
+        backend.office.live.Push(client.uid, "Never", Json::object());
+        throw Refusal("NotNow");
+    };
+    EXPECT_THROW(backend.office.Do(fail), Refusal);
+    backend.office.Do([] {});
+    EXPECT_TRUE(client.News().empty());
+}
+
+TEST(LiveTest, FriendsSeeWhoIsOnline) {
+    TestOffice backend;
+    LiveClient one(backend);
+    LiveClient other(backend);
+    const std::string status = "connection_status/" + other.uid;
+    one.Listen(1, status);
+    const Json online = one.News().at(0)["value"];
+    EXPECT_EQ(online["state"], "online");
+    EXPECT_FALSE(online.contains("instances"));
+    other.Post("update", {{"path", status}, {"children", {{"activity", "StatusActivity/Lobby"}}}});
+    EXPECT_EQ(one.News().at(0)["value"]["activity"], "StatusActivity/Lobby");
+
+    backend.office.Do([&] { backend.office.live.Closed(*other.stream); });
+    PassTime(backend, 5);
+    EXPECT_TRUE(one.News().empty()) << "a short break is none";
+    other.Connect();
+    PassTime(backend, 20);
+    EXPECT_TRUE(one.News().empty());
+    backend.office.Do([&] { backend.office.live.Closed(*other.stream); });
+    PassTime(backend, 12);
+    EXPECT_EQ(one.News().back()["value"]["state"], "offline");
+}
+
+TEST(LiveTest, NobodyReachesWhatIsSomebodyElses) {
+    TestOffice backend;
+    LiveClient owner(backend, "Alva");
+    LiveClient stranger(backend);
+    const Json team = owner.Call("AllianceCreate", {{"memberInformation", MEMBER}, {"lobby", "{}"}});
+    const std::string lobby = "team_lobby_data/" + team["data"]["allianceDoc"]["allianceId"].get<std::string>();
+    const std::string paths[] = {"messages/" + owner.uid,
+                                 "messages/" + owner.uid + "/key",
+                                 "connection_status/" + owner.uid + "/instances/client",
+                                 "connection_status/" + owner.uid + "/activity",
+                                 lobby + "/lobby",
+                                 lobby + "/member_info/" + owner.uid,
+                                 lobby,
+                                 "accounts/" + owner.uid,
+                                 "messages"};
+    int id = 0;
+    for (const std::string& path : paths) {
+        backend.clock.Advance(1);  // or it would be too often
+        for (const Json& value : {Json(), Json("StatusActivity/Lobby"), Json{{"roomMode", 1}}}) {
+            EXPECT_EQ(stranger.Post("set", {{"path", path}, {"value", value}}), 403) << path << value;
+        }
+        stranger.Listen(++id, path);
+        const std::vector<Json> news = stranger.News();
+        ASSERT_EQ(news.size(), 1) << path;
+        EXPECT_EQ(news[0]["event"], "refused") << path;
+    }
+    EXPECT_EQ(stranger.Post("set", {{"path", "messages//x"}, {"value", nullptr}}), 400);
+    const Json kept = backend.office.live.Read(lobby + "/member_info/" + owner.uid);
+    EXPECT_EQ(kept["gsPlayerId"], owner.uid) << "set from the account";
+    EXPECT_EQ(kept["playerName"], "Alva");
+}
+
+TEST(LiveTest, ATeamStartsWhenAllAreReady) {
+    TestOffice backend;
+    LiveClient owner(backend, "Alva");
+    LiveClient guest(backend, "Bo");
+    const Json created = owner.Call("AllianceCreate", {{"memberInformation", MEMBER.dump()}, {"lobby", "{}"}})["data"];
+    const std::string id = created["allianceDoc"]["allianceId"];
+    const std::string code = created["allianceDoc"]["allianceName"];
+    EXPECT_EQ(code.size(), 6);
+    const Json joined = guest.Call("AllianceJoin", {{"allianceName", code}, {"memberInformation", MEMBER.dump()}});
+    EXPECT_EQ(joined["data"]["allianceDoc"]["numMembers"], 2);
+    EXPECT_EQ(owner.TakeMessages(), (std::vector<std::string>{"AllianceUpdateMemberInformationMessage"}));
+
+    owner.SetReady(id, 2);
+    EXPECT_TRUE(owner.TakeMessages().empty());
+    guest.SetReady(id, 2);
+    EXPECT_EQ(owner.TakeMessages(), std::vector<std::string>{"start"});
+    EXPECT_EQ(guest.TakeMessages(), std::vector<std::string>{"start"});
+    guest.SetReady(id, 2);
+    EXPECT_TRUE(guest.TakeMessages().empty()) << "only once";
+    guest.SetReady(id, 1);
+    guest.SetReady(id, 2);
+    EXPECT_EQ(guest.TakeMessages(), std::vector<std::string>{"start"});
+}
+
+TEST(LiveTest, TeamsOutliveTheirOwnersAndForgetWhoIsGone) {
+    TestOffice backend;
+    LiveClient owner(backend, "Alva");
+    LiveClient guest(backend, "Bo");
+    LiveClient third(backend, "Cleo");
+    owner.Call("AllianceCreate", {{"memberInformation", MEMBER}, {"lobby", "{}"}});
+    EXPECT_EQ(owner.Call("AllianceInvite", {{"playerName", "Nobody"}})["error"]["message"], "Backend/NotFound");
+    owner.Call("AllianceInvite", {{"playerName", "bo"}});
+    const Json inbox = backend.office.live.Read("messages/" + guest.uid);
+    const Json& invitation = inbox.begin().value();
+    EXPECT_EQ(invitation["messageID"], "AllianceNotifyInviteMessage");
+    const Json doc = invitation["data"]["allianceDoc"];
+    const Json byId{{"allianceId", doc["allianceId"]}, {"allianceName", ""}, {"memberInformation", MEMBER}};
+    EXPECT_EQ(third.Call("AllianceJoin", byId)["result"], "ERROR") << "not invited";
+    EXPECT_EQ(guest.Call("AllianceJoin", byId)["result"], "success");
+    EXPECT_EQ(guest.Call("AllianceChangeMember", {{"memberStatus", "-1"}, {"userIdToModify", owner.uid}})["result"],
+              "ERROR");
+    EXPECT_EQ(owner.Call("AllianceQuit", Json::object())["data"]["allianceDoc"], nullptr);
+    EXPECT_EQ(guest.Call("AllianceGetMyData", Json::object())["data"]["allianceDoc"]["owner"], guest.uid);
+
+    backend.office.Do([&] { backend.office.live.Closed(*guest.stream); });
+    PassTime(backend, 700);
+    EXPECT_EQ(backend.office.Do([&] { return backend.office.teams.DocumentFor(guest.uid); }), Json());
+    EXPECT_EQ(backend.office.live.Read("team_lobby_data"), Json()) << "an empty team leaves nothing";
+}
+
+}  // namespace
+}  // namespace zandrel
