@@ -7,6 +7,7 @@
 #include "backend/matches/RoomRequests.h"
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
+#include "protocol/ProtocolError.h"
 
 namespace zandrel {
 
@@ -43,6 +44,9 @@ Reply Office::Answer(const Request& request) {
     } catch (const RequestError& error) {
         logger.Info("refused {0}: {1} {2}", Json(request.path).dump(), error.status, error.what());
         return error.ToReply();
+    } catch (const ProtocolError& error) {
+        logger.Info("refused {0}: {1}", Json(request.path).dump(), error.what());
+        return RequestError(400, "Backend/Malformed").ToReply();
     } catch (const std::exception& error) {
         logger.Error("Office {0}: {1}", request.path, error.what());
         return RequestError(500, "Backend/NotNow").ToReply();

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "SharedRecordingLogger.h"
 #include "TemporaryFolder.h"
 #include "accounts/TestPlayer.h"
 #include "backend/Backend.h"
@@ -26,7 +27,7 @@ struct AccountTest : testing::Test {
     }
 
     const TemporaryFolder folder;
-    RecordingLogger logger;
+    SharedRecordingLogger logger;
     const SystemClock clock;
     Backend backend{
         {.resources = std::filesystem::path(BUILD_FOLDER) / "data/Resources", .port = 0, .takesFreePorts = true},

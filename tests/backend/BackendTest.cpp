@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "RecordingLogger.h"
+#include "SharedRecordingLogger.h"
 #include "TemporaryFolder.h"
 #include "WaitUntil.h"
 #include "backend/LocalBackend.h"
@@ -28,7 +28,7 @@ struct Asker {
         return answer.value();
     }
 
-    RecordingLogger logger;
+    SharedRecordingLogger logger;
     Arrivals arrivals{logger};
     HttpClient http{arrivals};
 };
@@ -38,7 +38,7 @@ const std::pair<std::string, std::string> JSON_BODY{"Content-Type", "application
 TEST(BackendTest, OneServesAllOnThisMachine) {
     const TemporaryFolder folder;
     const SystemClock clock;
-    RecordingLogger logger;
+    SharedRecordingLogger logger;
     auto first = std::make_unique<LocalBackend>(SettingsFor(folder.Path()), clock, logger);
     LocalBackend second(SettingsFor(folder.Path()), clock, logger);
     EXPECT_TRUE(first->IsOwn());
@@ -50,7 +50,7 @@ TEST(BackendTest, OneServesAllOnThisMachine) {
 
 TEST(BackendTest, AGameFindsItOnAThread) {
     const TemporaryFolder folder;
-    RecordingLogger logger;
+    SharedRecordingLogger logger;
     const BackendThread backend(SettingsFor(folder.Path()), logger);
     ASSERT_TRUE(WaitUntil([&] { return backend.GetState() != BackendThread::State::LOOKING; }, [] {}));
     Asker asker;
@@ -65,7 +65,7 @@ TEST(BackendTest, AGameFindsItOnAThread) {
 
 TEST(BackendTest, ChangesReachWhoeverListens) {
     const SystemClock clock;
-    RecordingLogger logger;
+    SharedRecordingLogger logger;
     Backend backend(SettingsFor({}), clock, logger);
     Asker asker;
     const auto post = [&](const std::string& path, const Json& body, const std::string& token) {
@@ -101,7 +101,7 @@ TEST(BackendTest, ChangesReachWhoeverListens) {
 
 TEST(BackendTest, WebPagesAreKeptOut) {
     const SystemClock clock;
-    RecordingLogger logger;
+    SharedRecordingLogger logger;
     const Backend backend(SettingsFor({}), clock, logger);
     Asker asker;
     const std::vector<std::pair<std::string, std::string>> cases[] = {
@@ -120,7 +120,7 @@ TEST(BackendTest, WebPagesAreKeptOut) {
 
 TEST(BackendTest, ABusyPortIsNotShared) {
     const SystemClock clock;
-    RecordingLogger logger;
+    SharedRecordingLogger logger;
     const Backend backend(SettingsFor({}), clock, logger);
     BackendSettings settings = SettingsFor({});
     settings.port = static_cast<std::uint16_t>(std::stoi(backend.Address().substr(backend.Address().rfind(':') + 1)));
@@ -132,7 +132,7 @@ TEST(BackendTest, ADamagedFileIsPutAside) {
     const TemporaryFolder folder;
     folder.Write("tables", "this is no database, but somebody may want it back");
     const SystemClock clock;
-    RecordingLogger logger;
+    SharedRecordingLogger logger;
     EXPECT_TRUE(LocalBackend(SettingsFor(folder.Path()), clock, logger).IsKept());
     EXPECT_EQ(ReadFile(folder / "tables.aside1"), "this is no database, but somebody may want it back");
 }

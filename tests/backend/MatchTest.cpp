@@ -2,7 +2,7 @@
 
 #include "Configuration.pb.h"
 
-#include "RecordingLogger.h"
+#include "SharedRecordingLogger.h"
 #include "WaitUntil.h"
 #include "backend/Backend.h"
 #include "backend/Request.h"
@@ -44,7 +44,7 @@ struct TestBackend {
 
     const std::filesystem::path content = std::filesystem::path(BUILD_FOLDER) / "data/Resources";
     ManualClock clock;
-    RecordingLogger logger;
+    SharedRecordingLogger logger;
     Arrivals arrivals{logger};
     HttpClient http{arrivals};
     Backend backend{{.resources = content, .port = 0, .takesFreePorts = true}, clock, logger};

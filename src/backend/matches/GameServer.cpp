@@ -172,12 +172,17 @@ void GameServer::Answer(PlayerLines::Id line, int actor, const std::string& erro
 // --- Matches ---------------------------------------------------------------------------------------------------------
 
 OnlineMatch& GameServer::MatchOf(const Room& room) {
-    std::unique_ptr<OnlineMatch>& match = matches[room.id];
-    if (!match) {
-        match = std::make_unique<OnlineMatch>(room, lines, office, resources);
-        office.logger.Info("room {0} is played", room.id);
+    const auto known = matches.find(room.id);
+    if (known != matches.end()) return *known->second;
+    std::unique_ptr<OnlineMatch> match;
+    const bool begins = Guard(office.logger, "GameServer",
+                              [&] { match = std::make_unique<OnlineMatch>(room, lines, office, resources); });
+    if (!begins) {
+        office.Do([&] { office.rooms.End(room.id); });
+        throw JoinRefusal("roomClosed");
     }
-    return *match;
+    office.logger.Info("room {0} is played", room.id);
+    return *(matches[room.id] = std::move(match));
 }
 
 void GameServer::EndMatch(OnlineMatch& match) {

@@ -44,11 +44,13 @@ std::optional<int> OnlineMatch::Add(PlayerLines::Id line, const std::string& uid
                         .loadout = PlayerLoadout::FromPlayerProperties(wish),
                         .clientGameVersion = wish.gameVersion};
     players[actor] = {line, uid, std::move(identity.details)};
-    bool isIn = match.AddPlayer(player);
-    if (!isIn && MayWatch(uid)) {
+    bool isIn = false;
+    Guard(office.logger, "OnlineMatch.Add", [&] {
+        isIn = match.AddPlayer(player);
+        if (isIn || !MayWatch(uid)) return;
         player.forceSpectateMode = true;
         isIn = match.AddPlayer(player);
-    }
+    });
     if (!isIn) {
         players.erase(actor);
         return std::nullopt;

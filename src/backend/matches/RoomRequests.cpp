@@ -7,7 +7,6 @@
 #include "backend/Office.h"
 #include "core/LoggerBase.h"
 #include "protocol/Json.h"
-#include "protocol/ProtocolError.h"
 
 namespace zandrel {
 
@@ -135,11 +134,7 @@ Reply AnswerRoomFunction(Office& office, const Request& request, const std::stri
     if (request.body.size() > MOST_BYTES) throw RequestError(413, "Backend/Malformed");
     for (const RoomFunction& function : FUNCTIONS) {
         if (function.name != name) continue;
-        try {
-            return {200, office.Do([&] { return function.run(office, request); }).dump()};
-        } catch (const ProtocolError&) {
-            throw RequestError(400, "Backend/Malformed");
-        }
+        return {200, office.Do([&] { return function.run(office, request); }).dump()};
     }
     throw RequestError(404, "Backend/NotFound");
 }

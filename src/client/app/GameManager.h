@@ -35,6 +35,7 @@ class ClientNetworkPositionHandler;
 class ClientObjectManager;
 class ClientPhysicsComponent;
 class ClientPrefabManager;
+class DecalManager;
 class DialogManager;
 class ExitGamePanelManager;
 class FPSCalculator;
@@ -60,6 +61,7 @@ class TerrainManager;
 class TileMapManager;
 class TimeManager;
 class UIManager;
+class VisualEffectManager;
 struct ClientServices;
 struct ServerUpdate;
 struct SetGameModeAndGameStateEvent;
@@ -94,6 +96,7 @@ public:
     ClientNetworkManager* networkManager = nullptr;
     ClientObjectManager* objectManager = nullptr;
     ClientPrefabManager* prefabManager = nullptr;
+    DecalManager* decalManager = nullptr;
     DialogManager* dialogManager = nullptr;
     ExitGamePanelManager* exitGamePanelManager = nullptr;
     FPSCalculator* fpsCalculator = nullptr;
@@ -115,6 +118,7 @@ public:
     TileMapManager* tileMapManager = nullptr;
     TimeManager* timeManager = nullptr;
     UIManager* uiManager = nullptr;
+    VisualEffectManager* visualEffectManager = nullptr;
 
     /// For `Compose…`: makes a manager that lives as long as the hub, and no longer than those made before it.
     template <class T, class... Args>

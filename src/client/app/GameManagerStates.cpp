@@ -9,6 +9,7 @@
 #include "client/connection/ClientNetworkManager.h"
 #include "client/connection/LocalServerManager.h"
 #include "client/connection/ServerNetworkHandler.h"
+#include "client/effects/DecalManager.h"
 #include "client/effects/PolishManager.h"
 #include "client/map/MinimapManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -38,6 +39,7 @@ void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newM
     const GameState oldState = gameState;
     countdownTimerEnd = 0;
     polishManager->ClearAllSpawnedEffects();
+    decalManager->ResetState();
     unappliedVelocityEvents.clear();
 
     switch (newState) {

@@ -142,16 +142,16 @@ void ClientDefenseModeManager::Announce() const {
         case DefenseModeState::PREPARATION:
             return panel.Show(
                 phase.waveNumber == 0 ? texts.GetTranslationText("InGame/Instructions/ProtectCrystal") : WaveTitle(),
-                texts.GetTranslationText("InGame/Instructions/GetDefensesInPlace"));
+                texts.GetTranslationText("InGame/Instructions/GetDefensesInPlace"), false, false);
         case DefenseModeState::BATTLE:
             return panel.Show(texts.GetTranslationText("InGame/Instructions/WaveBegins", current),
-                              texts.GetTranslationText("InGame/Instructions/IncomingEnemies"), true);
+                              texts.GetTranslationText("InGame/Instructions/IncomingEnemies"), true, false);
         case DefenseModeState::VICTORY:
             return panel.Show(texts.GetTranslationText("Generic/YouWin"),
-                              texts.GetTranslationText("Generic/Congratulations"));
+                              texts.GetTranslationText("Generic/Congratulations"), false, false);
         case DefenseModeState::DESTROYED:
             return panel.Show(texts.GetTranslationText("Generic/YouLose") + "...",
-                              texts.GetTranslationText("InGame/Instructions/CrystalDestroyed"));
+                              texts.GetTranslationText("InGame/Instructions/CrystalDestroyed"), false, false);
         case DefenseModeState::RESULTS:
         case DefenseModeState::UNINITIALIZED:
             break;

@@ -6,8 +6,6 @@
 #include "client/hud/ClientDefenseModeManager.h"
 #include "client/hud/ClientLeaderboardManagerNEW.h"
 #include "client/hud/ClientTeamLeaderboardManager.h"
-#include "client/hud/AirdropTimerUI.h"
-#include "client/hud/ClientLeaderboardManagerNEW.h"
 #include "client/hud/ConnectionSigns.h"
 #include "client/hud/CrownLeaderManager.h"
 #include "client/hud/CrystalHealthPanel.h"
@@ -24,11 +22,6 @@
 #include "client/hud/MatchCard.h"
 #include "client/hud/MatchNotices.h"
 #include "client/hud/OverheadPanels.h"
-#include "client/hud/ResourcesPanel.h"
-#include "client/hud/SpectatingPanel.h"
-#include "client/hud/TopLeftPanelUI.h"
-#include "client/hud/CrownLeaderManager.h"
-#include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/PoisonCenterArrowManager.h"
 #include "client/hud/ResourcesPanel.h"
 #include "client/hud/SpectatingPanel.h"
@@ -72,9 +65,9 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<ClientTeamLeaderboardManager>(HudPlace::SCREEN);
     auto& waves = hub.object.Child("Defense").Add<ClientDefenseModeManager>();
     hud.AddPanel<WaveCard>(HudPlace::TOP, waves);
-    hud.instructionPanel = hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
     hud.AddPanel<CrystalHealthPanel>(HudPlace::TOP_RIGHT, waves);
     hud.AddPanel<DefenseRoundEndPanel>(HudPlace::MIDDLE, waves);
+    hud.instructionPanel = hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);
     hud.AddPanel<EmoteUI>(HudPlace::TOP_LEFT);

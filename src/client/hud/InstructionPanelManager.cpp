@@ -1,51 +1,84 @@
 #include "client/hud/InstructionPanelManager.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/player/PlayerNews.h"
+#include "engine/animation/Tweens.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/ElementGroup.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
 
-bool InstructionPanelManager::IsShownIn(UIState state) const {
-    return state == UIState::PLAYING;
-}
+namespace {
+
+constexpr float SECONDS_TO_COME = 0.2F;
+constexpr float SECONDS_TO_GO = 0.3F;
+constexpr float DROP = 20;
+
+}  // namespace
 
 void InstructionPanelManager::OnCreated() {
     Build();
-    instructions = gameManager.playerNews->InstructionShown.Subscribe(
-        [this](const char* titleId, const char* subtitleId, bool isShort) {
-            auto& texts = scene.System<LumoLocalization>();
-            Show(texts.GetTranslationText(titleId), *subtitleId ? texts.GetTranslationText(subtitleId) : "", isShort);
-        });
+    gameManager.playerNews->InstructionShown.Add([this](const char* title, const char* subtitle, bool isShort) {
+        auto& localization = scene.System<LumoLocalization>();
+        const std::string below = *subtitle ? localization.GetTranslationText(subtitle) : "";
+        Show(localization.GetTranslationText(title), below, isShort, false);
+    });
+    gameManager.playerNews->AnnouncementShown.Add(
+        [this](const std::string& title, const std::string& subtitle) { Show(title, subtitle, false, false); });
 }
 
-void InstructionPanelManager::Show(const std::string& newTitle, const std::string& newSubtitle, bool isShortPause) {
-    constexpr double SECONDS = 4;
-    constexpr double SHORT_SECONDS = 2;
-    title->SetText(newTitle);
-    subtitle->SetText(newSubtitle);
-    subtitle->object.SetActive(!newSubtitle.empty());
-    begin = scene.time.now;
-    end = begin + (isShortPause ? SHORT_SECONDS : SECONDS);
-    group->alpha = 0;
-    panel->SetActive(true);
+bool InstructionPanelManager::IsShownIn(UIState state) const {
+    return isShown && state != UIState::LOBBY && state != UIState::CONNECTING && state != UIState::FAILED_TO_CONNECT;
 }
 
-void InstructionPanelManager::ResetState() {
-    panel->SetActive(false);
+void InstructionPanelManager::Show(const std::string& title, const std::string& subTitle, bool isShortPause,
+                                   bool isLongPause) {
+    constexpr float SHORT_PAUSE = 1.5F;
+    constexpr float USUAL_PAUSE = 3;
+    constexpr float LONG_PAUSE = 7;
+    Hide();
+    titleText->SetText(title);
+    subTitleText->SetText(subTitle);
+    subTitleText->object.SetActive(!subTitle.empty());
+    isShown = true;
+    canDismiss = !isLongPause;
+    Refresh();
+    if (!object.IsActiveInHierarchy()) return;
+    Start(Play(isShortPause ? SHORT_PAUSE : isLongPause ? LONG_PAUSE : USUAL_PAUSE));
 }
 
-void InstructionPanelManager::OnFrame() {
-    constexpr double FADING_SECONDS = 0.2;
-    if (!panel->IsActive()) return;
-    const double share = std::min(scene.time.now - begin, end - scene.time.now) / FADING_SECONDS;
-    group->alpha = static_cast<float>(std::clamp(share, 0.0, 1.0));
-    if (scene.time.now >= end) ResetState();
+Routine InstructionPanelManager::Play(float seconds) {
+    visibility->alpha = 0;
+    instructionsPanel->Rect().SetAnchoredPosition({0, DROP});
+    MoveAnchoredYTo(*instructionsPanel, 0, SECONDS_TO_COME).SetEase(Ease::OUT_QUAD);
+    Change(*instructionsPanel, 0, 1, SECONDS_TO_COME, [this](float alpha) { visibility->alpha = alpha; });
+    co_await Seconds(seconds + SECONDS_TO_COME);
+    Leave();
+}
+
+void InstructionPanelManager::Leave() {
+    canDismiss = false;
+    Change(*instructionsPanel, visibility->alpha, 0, SECONDS_TO_GO, [this](float alpha) {
+        visibility->alpha = alpha;
+    }).OnComplete([this] { Hide(); });
+}
+
+void InstructionPanelManager::PanelClicked() {
+    if (!canDismiss) return;
+    StopRoutines();
+    Leave();
+}
+
+void InstructionPanelManager::Hide() {
+    KillTweens(*instructionsPanel);
+    StopRoutines();
+    isShown = false;
+    Refresh();
 }
 
 }  // namespace zandrel

@@ -3,37 +3,38 @@
 #include <string>
 
 #include "client/hud/HudPanel.h"
-#include "core/Signal.h"
 
 namespace zandrel {
 
 class ElementGroup;
-class SceneObject;
 class Text;
 
-/// Announces what is to be done now, below the card at the top, and goes by itself.
+/// An announcement below the card at the top: what to do now, who is left, who has won. It comes, stays and goes by
+/// itself, and a newer one takes its place.
 class InstructionPanelManager final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
 
-    /// The subtitle may be empty.
-    void Show(const std::string& title, const std::string& subtitle, bool isShortPause = false);
-    void ResetState();
+    /// Texts as they are read; the lower one may be empty. With a long pause nobody can send it away.
+    void Show(const std::string& title, const std::string& subTitle, bool isShortPause, bool isLongPause);
+    void Hide();
 
     void OnCreated() override;
-    void OnDisabled() override { ResetState(); }
-    void OnFrame() override;
 
 private:
     void Build();
+    void PanelClicked();
+    Routine Play(float seconds);
+    void Leave();
 
-    SceneObject* panel = nullptr;
-    ElementGroup* group = nullptr;
-    Text* title = nullptr;
-    Text* subtitle = nullptr;
-    double begin = 0;  // scene time
-    double end = 0;
-    Subscription instructions;
+    // Laid out by `Build`.
+    SceneObject* instructionsPanel = nullptr;
+    ElementGroup* visibility = nullptr;
+    Text* titleText = nullptr;
+    Text* subTitleText = nullptr;
+
+    bool isShown = false;
+    bool canDismiss = false;
 };
 
 }  // namespace zandrel

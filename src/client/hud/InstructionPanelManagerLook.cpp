@@ -1,5 +1,7 @@
 #include "client/hud/InstructionPanelManager.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LineLayout.h"
@@ -9,30 +11,28 @@
 namespace zandrel {
 
 void InstructionPanelManager::Build() {
-    constexpr Vector2 SIZE{440, 84};
-    constexpr float LINE_INSET = 18;
-    constexpr float LINE_HEIGHT = 4;
-    auto& column = object.Add<ColumnLayout>();
-    column.fitsWidth = column.fitsHeight = true;
-    panel = &AddRectangle(object, "Announcement", SIZE);
-    panel->Add<Image>("interface/tab").color = style::GLASS;
-    group = &panel->Add<ElementGroup>();
-    group->catchesPointer = false;
+    constexpr Vector2 SIZE{480, 84};
+    constexpr Vector2 LINE{440, 4};
+    object.Rect().SetSize(SIZE);
+    instructionsPanel = &AddRectangle(object, "Announcement", SIZE);
+    visibility = &instructionsPanel->Add<ElementGroup>();
+    auto& ground = instructionsPanel->Add<Image>("interface/tab");
+    ground.color = style::EDGE.WithAlpha(0.74F);
+    auto& button = instructionsPanel->Add<Button>();
+    button.reaction = Control::Reaction::NONE;
+    button.Clicked.Add([this] { PanelClicked(); });
 
-    SceneObject& words = panel->Child("Words");
-    words.Rect().Stretch(LINE_INSET, LINE_HEIGHT, LINE_INSET, 0);
-    auto& lines = words.Add<ColumnLayout>(2);
-    lines.spread = LayoutAlign::MIDDLE;
-    title = &AddTitle(words, "", 30);
-    subtitle = &AddLabel(words, "", 18);
-    title->style.wraps = subtitle->style.wraps = false;
+    SceneObject& line = AddRectangle(*instructionsPanel, "Line", LINE);
+    line.Rect().SetAnchoredPosition({0, (LINE.y - SIZE.y) / 2});
+    line.Add<Image>().color = style::MARK;
 
-    SceneObject& line = panel->Child("Line");
-    line.Rect().SetAnchors({0, 0}, {1, 0});
-    line.Rect().SetOffsetMin({LINE_INSET, 0});
-    line.Rect().SetOffsetMax({-LINE_INSET, LINE_HEIGHT});
-    line.Add<Image>().color = Color::Hex(0xF0B32E);
-    panel->SetActive(false);
+    SceneObject& words = AddRectangle(*instructionsPanel, "Words", SIZE);
+    words.Add<ColumnLayout>(2).spread = LayoutAlign::MIDDLE;
+    titleText = &AddTitle(words, "", 27);
+    titleText->style.wraps = false;
+    titleText->style.smallestSize = 19;
+    subTitleText = &AddLabel(words, "", style::SMALL_SIZE);
+    subTitleText->style.wraps = false;
 }
 
 }  // namespace zandrel

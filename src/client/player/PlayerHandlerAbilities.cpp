@@ -3,6 +3,7 @@
 #include "client/app/GameManager.h"
 #include "client/controls/InputManager.h"
 #include "client/effects/PolishManager.h"
+#include "client/effects/VisualEffectManager.h"
 #include "client/objects/AnimationHandler.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/GraphicsHandler.h"
@@ -312,7 +313,9 @@ void PlayerHandler::UseAbility(AbilityType ability) {
     const Answer answer = Abilities().UseAbilityIfPossible(ability, true, false);
     if (answer != Answer::SUCCESS) return ShowRefusal(ability, answer);
     if (!Shared().gameData->IsSingleClickAbility(ability)) UpdateSelectedAbility(ability);
-    Tell(CreateUseAbilityEvent(ability, Position(), commandVelocity));
+    const UseAbilityEvent event = CreateUseAbilityEvent(ability, Position(), commandVelocity);
+    Tell(event);
+    if (VisualEffectManager::HasSpawnEffect(ability)) gameManager.visualEffectManager->SpawnEffectForAbility(event);
     PlayAbilitySound(ability);
 }
 

@@ -1,0 +1,123 @@
+#include <gtest/gtest.h>
+
+#include "TestOffice.h"
+#include "backend/functions/GameFunctions.h"
+#include "core/Random.h"
+
+namespace zandrel {
+namespace {
+
+std::vector<std::string> AllPaths() {
+    std::vector<std::string> paths;
+    for (const auto functions : {AccountFunctions(), ItemFunctions(), ServiceFunctions(), TeamFunctions()}) {
+        for (const GameFunction& function : functions)
+            paths.push_back(std::string("/GameFunction/") + function.name);
+    }
+    for (const char* name : {"GetServers", "FindRoom", "CreateRoom", "GetRoomData"})
+        paths.push_back(std::string("/Function/") + name);
+    for (const char* name : {"set", "update", "remove", "onDisconnect", "listen", "unlisten"})
+        paths.push_back(std::string("/database/") + name);
+    for (const char* name : {"refresh", "updateEmail", "signOut", "deleteUser"})
+        paths.push_back(std::string("/auth/") + name);
+    return paths;
+}
+
+TEST(HostileRequestTest, NoneIsTheBackendsOwnFault) {
+    static constexpr const char* NAMES[] = {"isInitial",
+                                            "flags",
+                                            "mutedPlayerIds",
+                                            "userName",
+                                            "age",
+                                            "newsVersion",
+                                            "email",
+                                            "replaced",
+                                            "settings",
+                                            "language",
+                                            "guardianMetaId",
+                                            "guardianEmotes",
+                                            "playerEmotes",
+                                            "guardianMarks",
+                                            "tombstoneMetaId",
+                                            "isOffline",
+                                            "rank",
+                                            "numPlayers",
+                                            "modeID",
+                                            "stageID",
+                                            "characterType",
+                                            "settingName",
+                                            "value",
+                                            "recommendValue",
+                                            "allianceType",
+                                            "allianceId",
+                                            "allianceName",
+                                            "lobby",
+                                            "memberInformation",
+                                            "memberStatus",
+                                            "userIdToModify",
+                                            "playerName",
+                                            "roomID",
+                                            "properties",
+                                            "maxPlayers",
+                                            "numJoining",
+                                            "path",
+                                            "children",
+                                            "client",
+                                            "id",
+                                            "cancel",
+                                            "refreshToken",
+                                            "configurationVersion",
+                                            "configurationHash"};
+    TestOffice backend;
+    const std::string uid = backend.SignIn("signInAnonymously")["user"]["userID"];
+    const Json values[] = {nullptr,
+                           true,
+                           0,
+                           1,
+                           8,
+                           -1,
+                           3,
+                           4'000'000'000'000,
+                           1e300,
+                           0.5,
+                           "",
+                           "true",
+                           "2",
+                           "{}",
+                           "[]",
+                           "Alva",
+                           "messages/" + uid,
+                           "connection_status/" + uid,
+                           "team_lobby_data/x/lobby",
+                           "../x",
+                           std::string(5000, 'a'),
+                           Json::array(),
+                           {1, "a", nullptr},
+                           {287},
+                           Json::object(),
+                           {{"mode", 1}, {"teamSize", 1}},
+                           {{"skinSelection", {{"character", 8}, {"skin", 0}}}},
+                           {{"a", {{"b", 1}}}},
+                           {{"activity", "StatusActivity/Lobby"}}};
+    const std::vector<std::string> paths = AllPaths();
+    Random random(7);
+    std::string token;
+    int numDone = 0;
+    for (int round = 0; round < 20'000; ++round) {
+        if (round % 50 == 0) token = backend.NewUser();
+        backend.clock.Advance(10);  // or it would be too often
+        Json members = Json::object();
+        for (int count = random.Int(0, 7); count > 0; --count)
+            members[NAMES[random.Int(0, std::size(NAMES))]] = values[random.Int(0, std::size(values))];
+        const std::string& path = paths[static_cast<std::size_t>(random.Int(0, static_cast<int>(paths.size())))];
+        const bool isWrapped = path.starts_with("/GameFunction/") && !path.ends_with("/PlayerMatchResult");
+        const Json body = isWrapped ? Json{{"data", members}} : members;
+        const Reply reply = backend.Post(path, body, token);
+        ASSERT_NE(reply.status, 500) << path << body.dump().substr(0, 1000) << "\n" << backend.logger.Text();
+        backend.logger.Clear();
+        numDone += reply.status == 200 ? 1 : 0;
+    }
+    EXPECT_GT(numDone, 2000) << "most were refused before anything was tried";
+}
+
+}  // namespace
+}  // namespace zandrel
