@@ -54,22 +54,6 @@ TEST_F(MatchJourney, WhoIsOutWatchesTheEndAndPlaysAgain) {
     EXPECT_FALSE(Sees("Play"));
 }
 
-TEST_F(MatchJourney, EscapeAsksBeforeItLeaves) {
-    Click("Play");
-    Run(5);
-    Press(Key::ESCAPE);
-    Press(Key::ESCAPE);
-    Run(0.5);
-    EXPECT_FALSE(Sees("Leaving already?"));
-    Press(Key::ESCAPE);
-    Run(0.5);
-    TakePicture("leaving");
-    Click("Lobby");
-    Run(0.5);
-    EXPECT_TRUE(Sees("Play"));
-    EXPECT_EQ(client.hub->gameState, GameState::LOBBY);
-}
-
 TEST_F(MatchJourney, AbilitiesAreUsedByMouseAndKeys) {
     BeginWithABomb();
     Press(Key::R);
@@ -102,6 +86,22 @@ TEST_F(MatchJourney, AbilitiesAreUsedByTwoThumbs) {
     TakePicture("aiming-by-touch");
     LiftFinger({665, 150}, 2);
     EXPECT_TRUE(client.RunUntil([&] { return Exists(ObjectType::THROWABLE_BOMB); }, 1));
+}
+
+TEST_F(MatchJourney, EscapeAsksBeforeItLeaves) {
+    Click("Play");
+    Run(5);
+    Press(Key::ESCAPE);
+    Press(Key::ESCAPE);
+    Run(0.5);
+    EXPECT_FALSE(Sees("Leaving already?"));
+    Press(Key::ESCAPE);
+    Run(0.5);
+    TakePicture("leaving");
+    Click("Lobby");
+    Run(0.5);
+    EXPECT_TRUE(Sees("Play"));
+    EXPECT_EQ(client.hub->gameState, GameState::LOBBY);
 }
 
 }  // namespace

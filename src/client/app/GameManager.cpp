@@ -4,7 +4,6 @@
 
 #include "client/app/ClientServices.h"
 #include "client/app/Compose.h"
-#include "client/arena/ClientCameraManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/connection/LocalServerManager.h"
 #include "client/connection/ServerNetworkHandler.h"
@@ -105,10 +104,6 @@ void GameManager::OnFrame() {
     localServerManager->Advance(seconds);
     networkManager->Update();
     AdvanceClocks(seconds);
-}
-
-void GameManager::OnLateFrame() {
-    cameraManager->UpdateCameraIfNecessary();
 }
 
 void GameManager::OnDestroyed() {

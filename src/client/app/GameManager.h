@@ -252,7 +252,6 @@ public:
 
     void OnCreated() override;
     void OnFrame() override;
-    void OnLateFrame() override;
     void OnDestroyed() override;
 
 private:

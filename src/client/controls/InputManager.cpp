@@ -9,6 +9,7 @@
 #include "client/controls/MouseControls.h"
 #include "client/controls/TactraManager.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/UIManager.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/input/Touch.h"
@@ -43,6 +44,9 @@ InputManager::~InputManager() = default;
 
 void InputManager::OnFrame() {
     NoticeWayOfPlaying();
+    // Keys that walk must not wander over the buttons of the match.
+    const UIState shown = gameManager.uiManager->uiState;
+    scene.System<Interface>().navigates = shown != UIState::PLAYING && shown != UIState::WAITING_AREA;
     tactraManager->Update();
     wasDashing = std::exchange(isDashing, IsDashInputActive());
     TakeHotkeys();

@@ -112,7 +112,7 @@ Routine PolishManager::LeaveShadows(Ref<PlayerHandler> dashing) {
 
 void PolishManager::ShowShadow(PlayerHandler& player, Vector2 position) const {
     constexpr float SECONDS = 0.3F;
-    constexpr Color SHADE{0.6F, 0.8F, 1, 0.5F};
+    constexpr Color SHADE{0.6F, 0.8F, 1, 0.75F};
     const auto* graphics = player.object.Find<GraphicsHandler>();
     const auto* identity = player.object.Find<ZandrelObjectComponent>();
     if (!graphics || !graphics->figure || !identity || !graphics->IsCurrentlyVisibleForLocalPlayer()) return;

@@ -92,7 +92,6 @@ Text& AddNumber(SceneObject& parent, float size, Vector2 place) {
     Text& number = AddLabel(parent, "", size);
     number.rect.SetSize({60, size * 1.5F});
     number.rect.SetAnchoredPosition(place);
-    number.bold = true;
     number.outline = style::OUTLINE * 1.6F;
     number.outlineColor = style::EDGE;
     number.catchesPointer = false;
@@ -151,7 +150,6 @@ void AbilityButtonNEW::BuildBadges() {
     keyRow.padding = {8, 4, 8, 2};
     keyText = &AddLabel(*key, "", measures.letters);
     keyText->color = style::EDGE;
-    keyText->bold = true;
     SetHotkeyName(hotkeyName);
 }
 

@@ -34,7 +34,6 @@ void AbilityDescriptionsUINew::Build() {
     column.fitsHeight = true;
 
     titleText = &AddLine(object, 22);
-    titleText->bold = true;
     titleText->color = style::MARK;
     abilityLevelText = &AddLine(object, 16);
     descriptionText = &AddLine(object, 17);

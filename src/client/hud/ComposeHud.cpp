@@ -3,6 +3,7 @@
 #include "client/hud/AbilityButtonPanelNEW.h"
 #include "client/hud/AbilityDescriptionsUINew.h"
 #include "client/hud/AirdropTimerUI.h"
+#include "client/hud/BuildHint.h"
 #include "client/hud/ClientDefenseModeManager.h"
 #include "client/hud/ClientLeaderboardManagerNEW.h"
 #include "client/hud/ClientTeamLeaderboardManager.h"
@@ -59,31 +60,33 @@ void ComposeHud(GameManager& hub) {
 
     auto& hud = hub.uiManager->Layer(ScreenLayer::HUD).Child("Hud").Add<InGameUIControllerNEW>();
     hub.uiManager->inGameUIController = &hud;
-    ComposeMap(hub, hud);
+    auto* sticks = hud.AddPanel<TactraInGameUI>(HudPlace::SCREEN);
+    hud.AddPanel<AbilityDescriptionsUINew>(HudPlace::BOTTOM_LEFT);
+    hud.AddPanel<BuildHint>(HudPlace::BOTTOM_LEFT);
+    hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);
     hud.AddBackdrop<DamageVignette>();
+
+    hud.AddPanelTo<DamageVignette>(hub.uiManager->Layer(ScreenLayer::BACKDROP));
+    auto* corner = hud.AddPanel<TopLeftPanelUI>(HudPlace::TOP_LEFT);
+    hud.AddPanelTo<EmoteUI>(corner->object);
+    hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
-    hud.AddPanel<ClientTeamLeaderboardManager>(HudPlace::SCREEN);
     auto& waves = hub.object.Child("Defense").Add<ClientDefenseModeManager>();
     hud.AddPanel<WaveCard>(HudPlace::TOP, waves);
-    hud.AddPanel<CrystalHealthPanel>(HudPlace::TOP_RIGHT, waves);
-    hud.AddPanel<DefenseRoundEndPanel>(HudPlace::MIDDLE, waves);
+    hud.AddPanel<ClientTeamLeaderboardManager>(HudPlace::SCREEN);
     hud.instructionPanel = hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);
-    hud.AddPanel<EmoteUI>(HudPlace::TOP_LEFT);
+    ComposeMap(hub, hud);
+    hud.AddPanel<EnemyList>(HudPlace::TOP_LEFT, waves);
+    hud.AddPanel<CrystalHealthPanel>(HudPlace::TOP_RIGHT, waves);
+    hud.AddPanel<DefenseRoundEndPanel>(HudPlace::MIDDLE, waves);
     hud.AddPanel<AirdropTimerUI>(HudPlace::TOP_RIGHT);
     hud.AddPanel<KillMessageListUI>(HudPlace::TOP_RIGHT);
-    hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
-    hud.AddPanel<ErrorMessageText>(HudPlace::BOTTOM);
-
-    hud.AddPanel<TopLeftPanelUI>(HudPlace::TOP_LEFT);
-    hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
-    hud.AddPanel<EnemyList>(HudPlace::TOP_LEFT, waves);
     DeathUIManager& death = *hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE);
     hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
-    auto* sticks = hud.AddPanel<TactraInGameUI>(HudPlace::SCREEN);
-    hud.AddPanel<AbilityDescriptionsUINew>(HudPlace::BOTTOM_LEFT);
-    hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);
+    hud.AddPanel<ErrorMessageText>(HudPlace::BOTTOM);
+    hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
 }
 
 }  // namespace zandrel

@@ -225,7 +225,8 @@ private:
     bool UseObject(IKessamarPhysicsComponent& thing);
     bool CanInteractWith(const IKessamarPhysicsComponent& thing) const;
     bool Interact(const UpdateEvent& event, ObjectType with);
-    bool UpgradeObject(const IKessamarPhysicsComponent& building, int level);
+    bool TellsCostFirst(const ClientPhysicsComponent& building, const std::vector<StatisticValue>& costs);
+    bool UpgradeObject(const ClientPhysicsComponent& building, int level);
     void UpdateAbilityPickupMessages();
 
     std::unique_ptr<AutoAim> autoAim;

@@ -1,6 +1,7 @@
 // Shots and abilities. The player sees at once what they cost and do; the server repeats every test.
 
 #include "client/app/GameManager.h"
+#include "client/arena/ClientCameraManager.h"
 #include "client/controls/InputManager.h"
 #include "client/effects/PolishManager.h"
 #include "client/effects/VisualEffectManager.h"
@@ -260,6 +261,7 @@ void PlayerHandler::SendShot(Shot& shot) {
         if (event.action == AbilityAction::USE) PlayAbilitySound(event.abilityType);
     }
     if (isMelee) gameManager.polishManager->SpawnMeleeHitEffects(*this, event);
+    if (isLocalPlayer && !shot.begins) gameManager.cameraManager->KickbackCamera(direction, isMelee);
 }
 
 void PlayerHandler::ReleaseShotIfChargingTowardsPosition(Vector2 worldPosition) {

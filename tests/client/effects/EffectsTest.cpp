@@ -9,6 +9,8 @@
 #include "client/objects/PictureName.h"
 #include "client/objects/Stage.h"
 #include "client/player/PlayerNews.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "protocol/events/DeleteAbilityEvent.h"
 #include "protocol/events/UseAbilityEvent.h"
 #include "rules/configuration/GameData.h"
 
@@ -67,6 +69,32 @@ TEST(EffectsTest, MarksFadeInTheirOwnTimeAndThereAreNeverMany) {
     EXPECT_EQ(marks.NumActive(), DecalManager::MAX_ACTIVE_DECALS);
     marks.ResetState();
     EXPECT_EQ(marks.NumActive(), 0U);
+}
+
+/// Of the mark that an arrow leaves which flies to the right and ends there.
+std::string MarkOfArrow(ObjectType obstacle) {
+    Stage stage;
+    stage.hub->performanceManager->SetInGameFeatureEnabled(InGameFeature::GROUND_DECALS, true);
+    if (obstacle != ObjectType::UNINITIALIZED) stage.Put(obstacle, {5, 0});
+    CreateObjectEvent arrow;
+    arrow.serverObjectID = 60000;
+    arrow.objectType = ObjectType::BULLET_ARROW;
+    arrow.xDestination = 5;
+    stage.hub->objectManager->CreateObjectFromEvent(arrow);
+    stage.Run(0.6);
+    stage.hub->objectManager->DeleteBulletFromEvent({60000, 4.5F, 0}, false);
+    stage.Run(0.3);
+    for (const auto& root : stage.scene.Roots()) {
+        const auto* picture = root->Find<SpriteRenderer>();
+        if (root->IsActive() && picture && picture->sprite) return picture->sprite->name;
+    }
+    return "";
+}
+
+TEST(EffectsTest, ArrowsStickInTheGroundAndInStrongWallsOnly) {
+    EXPECT_EQ(MarkOfArrow(ObjectType::UNINITIALIZED), "effects/decal-arrow");
+    EXPECT_EQ(MarkOfArrow(ObjectType::STRONG_WALL), "effects/decal-arrow-right");
+    EXPECT_EQ(MarkOfArrow(ObjectType::TREE), "");
 }
 
 TEST(EffectsTest, ThatTwoAreLeftIsToldOnceInAMatch) {
