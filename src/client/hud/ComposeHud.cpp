@@ -64,7 +64,6 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<AbilityDescriptionsUINew>(HudPlace::BOTTOM_LEFT);
     hud.AddPanel<BuildHint>(HudPlace::BOTTOM_LEFT);
     hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);
-    hud.AddBackdrop<DamageVignette>();
 
     hud.AddPanelTo<DamageVignette>(hub.uiManager->Layer(ScreenLayer::BACKDROP));
     auto* corner = hud.AddPanel<TopLeftPanelUI>(HudPlace::TOP_LEFT);
