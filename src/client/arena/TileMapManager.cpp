@@ -4,7 +4,6 @@
 
 #include "client/app/GameManager.h"
 #include "client/arena/Ground.h"
-#include "client/arena/Roof.h"
 #include "client/arena/TallGrassRow.h"
 #include "client/arena/TerrainManager.h"
 #include "client/arena/TerrainPictures.h"
@@ -39,11 +38,6 @@ void TileMapManager::RefreshAllTiles() {
         const int y = grid.GetXYCoordinateFromArrayPosition({0, row}).y;
         grass.Add<TallGrassRow>(gameManager, blades, y, TallGrassRow::Half::BACK);
         grass.Add<TallGrassRow>(gameManager, blades, y, TallGrassRow::Half::FRONT);
-    }
-    for (const Building& building : FindBuildings(gameManager)) {
-        SceneObject& roof = object.Child("Roof");
-        roof.Add<Roof>(building, skin);
-        roof.Add<RoofFader>(building);
     }
     isMapLoaded = true;
 }

@@ -4,7 +4,6 @@
 
 #include "client/app/GameManager.h"
 #include "client/arena/Ground.h"
-#include "client/arena/Roof.h"
 #include "client/arena/TileMapManager.h"
 #include "client/map/Landmarks.h"
 #include "engine/draw/Camera.h"
@@ -45,13 +44,7 @@ void ArenaPicture::Take() {
 
     if (landmarks) landmarks->object.Parent()->Destroy();
     SceneObject& shown = studio.Child("Arena");
-    const TerrainSkin skin = gameManager.tileMapManager->FindTerrainSkinInUse();
-    shown.Child("Ground").Add<Ground>(gameManager, skin).SetLayer(LAYER);
-    for (const Building& building : FindBuildings(gameManager)) {
-        auto& roof = shown.Child("Roof").Add<Roof>(building, skin);
-        roof.SetLayer(LAYER);
-        roof.SetOrder(2);
-    }
+    shown.Child("Ground").Add<Ground>(gameManager, gameManager.tileMapManager->FindTerrainSkinInUse()).SetLayer(LAYER);
     auto& things = shown.Child("Landmarks").Add<Landmarks>(gameManager);
     things.SetLayer(LAYER);
     things.SetOrder(1);
