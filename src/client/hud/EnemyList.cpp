@@ -15,12 +15,15 @@ bool EnemyList::IsShownIn(UIState state) const {
 
 void EnemyList::OnCreated() {
     Build();
-    phases = waves.PhaseChanged.Subscribe([this] { ShowEnemies(); });
-    statuses = waves.StatusChanged.Subscribe([this] { ShowEnemies(); });
+    const auto update = [this] {
+        Refresh();
+        if (object.IsActiveInHierarchy()) ShowEnemies();
+    };
+    phases = waves.PhaseChanged.Subscribe(update);
+    statuses = waves.StatusChanged.Subscribe(update);
 }
 
 void EnemyList::ShowEnemies() {
-    Refresh();
     if (shown == waves.Enemies()) return;
     shown = waves.Enemies();
     while (lines.size() < shown.size())

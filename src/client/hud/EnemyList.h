@@ -18,6 +18,7 @@ public:
 
     bool IsShownIn(UIState state) const override;
     void OnCreated() override;
+    void OnEnabled() override { ShowEnemies(); }
 
 private:
     struct Line {

@@ -25,6 +25,8 @@ TEST(ModeDisplayTest, TheTimeOfTheZoneIsWrittenAsPlayersKnowIt) {
 }
 
 struct WavesTest : testing::Test {
+    void SetUp() override { ASSERT_TRUE(client.Play()); }
+
     static SetDefenseModeStateEvent Phase(DefenseModeState state, const char* stage, int wave, int players) {
         SetDefenseModeStateEvent event;
         event.defenseModeState = state;
