@@ -106,8 +106,8 @@ public:
     LocalServerManager* localServerManager = nullptr;
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
-    OverheadPanels* overheadPanels = nullptr;
     MinimapManager* minimapManager = nullptr;
+    OverheadPanels* overheadPanels = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerMatchResultManager* playerMatchResultManager = nullptr;
     PlayerNews* playerNews = nullptr;

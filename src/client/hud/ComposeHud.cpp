@@ -4,31 +4,33 @@
 #include "client/hud/AbilityDescriptionsUINew.h"
 #include "client/hud/AirdropTimerUI.h"
 #include "client/hud/BuildHint.h"
+#include "client/hud/ClientDefenseModeManager.h"
 #include "client/hud/ClientLeaderboardManagerNEW.h"
+#include "client/hud/ClientTeamLeaderboardManager.h"
 #include "client/hud/ConnectionSigns.h"
 #include "client/hud/CrownLeaderManager.h"
+#include "client/hud/CrystalHealthPanel.h"
 #include "client/hud/DamageVignette.h"
 #include "client/hud/DeathUIManager.h"
+#include "client/hud/DefenseRoundEndPanel.h"
 #include "client/hud/EmoteUI.h"
+#include "client/hud/EnemyList.h"
 #include "client/hud/ErrorMessageText.h"
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/InstructionPanelManager.h"
 #include "client/hud/KillMessageListUI.h"
+#include "client/hud/MapPoisonTimerUI.h"
 #include "client/hud/MatchCard.h"
 #include "client/hud/MatchNotices.h"
 #include "client/hud/OverheadPanels.h"
 #include "client/hud/PoisonCenterArrowManager.h"
 #include "client/hud/ResourcesPanel.h"
 #include "client/hud/SpectatingPanel.h"
-#include "client/hud/TopLeftPanelUI.h"
-#include "client/hud/WaitingAreaUI.h"
-#include "client/hud/CrownLeaderManager.h"
-#include "client/hud/InGameUIControllerNEW.h"
-#include "client/hud/PoisonCenterArrowManager.h"
-#include "client/hud/ResourcesPanel.h"
 #include "client/hud/TactraInGameUI.h"
 #include "client/hud/TeammateIndicatorManager.h"
 #include "client/hud/TopLeftPanelUI.h"
+#include "client/hud/WaitingAreaUI.h"
+#include "client/hud/WaveCard.h"
 #include "client/map/LargeMap.h"
 #include "client/map/MinimapManager.h"
 #include "client/map/SmallMap.h"
@@ -49,6 +51,7 @@ void ComposeMap(GameManager& hub, InGameUIControllerNEW& hud) {
     arrows.Add<TeammateIndicatorManager>();
     arrows.Add<CrownLeaderManager>();
     arrows.Add<PoisonCenterArrowManager>();
+    hub.object.Child("PoisonTimer").Add<MapPoisonTimerUI>();
 }
 
 }  // namespace
@@ -65,10 +68,16 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
     hud.AddPanel<WaitingAreaUI>(HudPlace::TOP);
-    hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
+    auto& waves = hub.object.Child("Defense").Add<ClientDefenseModeManager>();
+    hud.AddPanel<WaveCard>(HudPlace::TOP, waves);
+    hud.AddPanelTo<ClientTeamLeaderboardManager>(hub.uiManager->Layer(ScreenLayer::HUD));
+    hud.instructionPanel = hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);
     ComposeMap(hub, hud);
+    hud.AddPanel<EnemyList>(HudPlace::TOP_LEFT, waves);
+    hud.AddPanel<CrystalHealthPanel>(HudPlace::TOP_RIGHT, waves);
+    hud.AddPanel<DefenseRoundEndPanel>(HudPlace::MIDDLE, waves);
     hud.AddPanel<AirdropTimerUI>(HudPlace::TOP_RIGHT);
     hud.AddPanel<KillMessageListUI>(HudPlace::TOP_RIGHT);
     DeathUIManager& death = *hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE);

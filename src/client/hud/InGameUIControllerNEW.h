@@ -11,6 +11,7 @@
 
 namespace zandrel {
 
+class InstructionPanelManager;
 class MatchCard;
 
 /// Where panels stand: in a column that grows from there towards the middle.
@@ -39,6 +40,7 @@ public:
 
     /// For those who have something to say there.
     MatchCard* matchCard = nullptr;
+    InstructionPanelManager* instructionPanel = nullptr;
 
 private:
     void Refresh();
