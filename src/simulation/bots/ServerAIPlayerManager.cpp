@@ -60,8 +60,8 @@ void ServerAIPlayerManager::PlayAllCharacters() {
     roles.clear();
     aiPlayerRoleWeightThresholds.clear();
     for (const auto& [type, character] : Data().characters) {
-        roles.push_back(type);
         aiPlayerRoleWeightThresholds.push_back(static_cast<int>(roles.size()));
+        roles.push_back(type);
     }
 }
 
