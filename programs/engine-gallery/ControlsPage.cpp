@@ -50,7 +50,7 @@ void ShowToggles(SceneObject& stack) {
 void ShowChoice(SceneObject& stack) {
     auto& group = stack.Add<ToggleGroup>();
     for (const char* size : {"Alone", "In pairs", "In fours"})
-        AddToggle(stack, size).SetGroup(&group);
+        AddChoice(stack, size, group);
     stack.FindBelow<Toggle>(SceneObject::Finding::ALL)->SetOn(true);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/text/MarkedText.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -17,12 +18,20 @@
 namespace zandrel {
 namespace {
 
+void Close(SceneObject& dialog, SceneObject& panel) {
+    auto& group = dialog.Get<ElementGroup>();
+    group.catchesPointer = false;
+    FadeTo(group, 0, 0.1F);
+    ScaleTo(panel, 0.25F, 0.1F).SetEase(Ease::IN_QUAD).OnComplete([&dialog] { dialog.Destroy(); });
+}
+
 /// Lies over everything, and keeps it from being touched, until one of its buttons is pressed.
 void AskToInvite(SceneObject& page, const std::string& player, std::function<void()> invite) {
     SceneObject& dialog = page.Child("Dialog");
     auto& canvas = dialog.Add<Canvas>();
     canvas.SetLayer("Dialogs");
     canvas.fit = Canvas::Fit::EXPAND;
+    auto& group = dialog.Add<ElementGroup>();
     SceneObject& scrim = dialog.Child("Scrim");
     scrim.Rect().Stretch();
     scrim.Add<Image>().color = style::SCRIM;
@@ -34,14 +43,16 @@ void AskToInvite(SceneObject& page, const std::string& player, std::function<voi
     AddLabel(column.object, "")
         .SetMarkedText(Format("Shall <color=#FFCF4A>{0}</color> fight at your side?", MarkedText::Quote(player)));
     RowLayout& buttons = AddRow(column.object);
-    AddButton(buttons.object, "Not now").Clicked.Add([&dialog] { dialog.Destroy(); });
-    AddButton(buttons.object, "Invite", style::MAIN_BUTTON).Clicked.Add([&dialog, invite] {
-        dialog.Destroy();
+    AddButton(buttons.object, "Not now").Clicked.Add([&dialog, &panel] { Close(dialog, panel); });
+    AddButton(buttons.object, "Invite", style::MAIN_BUTTON).Clicked.Add([&dialog, &panel, invite] {
+        Close(dialog, panel);
         invite();
     });
 
-    panel.transform.SetLocalScale(0.7F);
-    ScaleTo(panel, 1, 0.3F).SetEase(Ease::OUT_BACK);
+    group.alpha = 0;
+    FadeTo(group, 1, 0.2F);
+    panel.transform.SetLocalScale(0.5F);
+    ScaleTo(panel, 1, 0.2F);
 }
 
 void AddPlayer(SceneObject& page, SceneObject& list, int rank, const std::string& name) {

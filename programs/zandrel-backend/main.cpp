@@ -1,19 +1,32 @@
 #include <atomic>
 #include <chrono>
 #include <csignal>
+#include <stdexcept>
 #include <thread>
 
 #include "backend/LocalBackend.h"
 #include "core/Clock.h"
 #include "core/CommandLine.h"
+#include "core/Format.h"
 #include "core/LoggerBase.h"
 #include "hosting/ResourceFolder.h"
 #include "system/Folders.h"
+#include "system/net/OwnAddresses.h"
 
 namespace zandrel {
 namespace {
 
 std::atomic<bool> isEnding = false;
+
+void TellWhereItIs(const LocalBackend& backend, const BackendSettings& settings) {
+    if (!backend.IsOwn() && settings.isForNetwork) {
+        throw std::runtime_error("A game on this machine has the accounts open. Close it to let friends in.");
+    }
+    Print((backend.IsOwn() ? "Players come in at " : "A backend runs already at ") + backend.Address() + "\n");
+    if (!settings.isForNetwork) return;
+    for (const std::string& address : OwnAddresses())
+        Print(Format("Friends start: zandrel --backend http://{0}:{1}\n", address, settings.port));
+}
 
 void Serve(const BackendSettings& settings) {
     std::signal(SIGTERM, [](int) { isEnding = true; });
@@ -21,7 +34,7 @@ void Serve(const BackendSettings& settings) {
     ConsoleLogger logger;
     const SystemClock clock;
     LocalBackend backend(settings, clock, logger);
-    Print((backend.IsOwn() ? "Players come in at " : "A backend runs already: ") + backend.Address() + "\n");
+    TellWhereItIs(backend, settings);
     while (!isEnding && backend.IsOwn()) {
         backend.Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(10));

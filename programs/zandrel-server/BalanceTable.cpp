@@ -11,6 +11,10 @@ namespace zandrel {
 void BalanceTable::Add(const SimulatedMatchResult& result) {
     ++numMatches;
     numEndedByClock += result.endedByClock ? 1 : 0;
+    if (result.aliveAtFirstShrink >= 0) {
+        sumAliveAtFirstShrink += result.aliveAtFirstShrink;
+        ++numShrinks;
+    }
     fightSeconds.insert(fightSeconds.end(), result.fightSeconds.begin(), result.fightSeconds.end());
     for (const auto& [id, player] : result.players) {
         Row& row = rows[player.character];
@@ -35,6 +39,9 @@ std::string BalanceTable::ToString() {
         if (fightSeconds.empty()) return 0.0F;
         return fightSeconds[static_cast<std::size_t>(share * static_cast<double>(fightSeconds.size() - 1))];
     };
+    if (numShrinks > 0) {
+        text += Format("\n{0:.0f} % lived when the zone first moved", 100 * sumAliveAtFirstShrink / numShrinks);
+    }
     return text + Format(
                       "\nfights last {0:.0f} to {1:.0f} s (median {2:.0f}); {3} of {4} matches ended by the clock; "
                       "nobody stood still longer than {5} s\n",

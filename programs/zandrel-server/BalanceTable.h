@@ -25,6 +25,8 @@ private:
     };
     std::map<ObjectType, Row> rows;
     std::vector<float> fightSeconds;
+    double sumAliveAtFirstShrink = 0;
+    int numShrinks = 0;
     int numMatches = 0;
     int numEndedByClock = 0;
     int longestStandstill = 0;

@@ -55,6 +55,7 @@ nlohmann::ordered_json Summarise(const std::string& mode, std::uint64_t seed, Si
             {"players", result.players.size()},
             {"winner", result.winner},
             {"endedByClock", result.endedByClock},
+            {"aliveAtFirstShrink", Rounded(result.aliveAtFirstShrink)},
             {"matchSeconds", Rounded(result.matchSeconds)},
             {"wallSeconds", Rounded(result.wallSeconds)},
             {"fixedSteps", result.stepMicroseconds.size()},
@@ -83,6 +84,7 @@ void Simulation::AddOptions(CommandLine& line) {
     line.Choice("--stage", "STAGE", stage, stages, "what is defended in DEFENSE");
     line.Number("--players", numPlayers, 2, 50, "how many bots play");
     line.Number("--team-size", teamSize, 1, 40, "how many of them are a team");
+    line.Flag("--all-characters", allCharacters, "bots also play the characters that are too hard for them");
     line.Number("--matches", numMatches, 1, 100'000, "how many matches are played");
     line.Number("--seed", seed, 0, 999'999, "same number, same match; further matches count on from it");
     line.Choice("--speed", "SPEED", speed, {"max", "real"}, "as fast as the machine can, or as players would live it");
@@ -99,6 +101,7 @@ void Simulation::Run() const {
     if (!stage.empty()) settings.stage = stage;
     settings.numPlayers = numPlayers;
     settings.teamSize = teamSize;
+    settings.allCharacters = allCharacters;
     settings.logLevel = logLevel == "warn" ? LogLevel::WARN : logLevel == "error" ? LogLevel::ERROR : LogLevel::OFF;
 
     const std::filesystem::path folder = ResourceFolder::BesideProgram();

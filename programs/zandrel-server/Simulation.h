@@ -17,6 +17,7 @@ private:
     std::string stage;
     int numPlayers = 10;
     int teamSize = 1;
+    bool allCharacters = false;
     int numMatches = 1;
     int seed = 1;
     std::string speed = "max";

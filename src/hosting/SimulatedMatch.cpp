@@ -11,6 +11,7 @@
 #include "protocol/ServerUpdate.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/ConfigurationManager.h"
+#include "rules/map/MapPoisonManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
 #include "rules/players/SharedPlayerComponent.h"
@@ -108,6 +109,7 @@ void SimulatedMatch::Start() {
     room.numBots = static_cast<std::uint16_t>(settings.numPlayers);
     if (room.mode == NetworkRoomMode::DEFENSE) room.stageID = settings.stage;
     match->Initialize("simulated", clock.UtcMilliseconds() / 1000);
+    if (settings.allCharacters) match->aiPlayerManager->PlayAllCharacters();
     if (room.mode == NetworkRoomMode::TUTORIAL) return StartLesson(room);
     match->StartGame(room);
 }
@@ -182,6 +184,10 @@ void SimulatedMatch::ObserveSecond() {
     if (match->sharedGameManager->currentGameState != NetworkGameState::PLAYING) return;
     result.mapName = match->sharedGameManager->loadedTemplateFileName;
     endOfPlayingTime = match->sharedGameManager->modeEndTime;
+    const float firstShrink = match->sharedGameManager->mapPoisonManager->GetTimeForSwitch();
+    if (result.aliveAtFirstShrink < 0 && firstShrink > 0 && match->serverTime >= firstShrink) {
+        result.aliveAtFirstShrink = match->GetPercentOfPlayersRemaining();
+    }
     for (const auto& [id, player] : match->playerComponents)
         ObservePlayer(id, *player);
     for (auto& [id, seen] : observed) {

@@ -25,6 +25,8 @@ struct SimulatedMatchSettings {
     int numPlayers = 10;
     int teamSize = 1;
     std::string stage = "easy";  // of the defense mode
+    /// Also those that bots are not given in the game.
+    bool allCharacters = false;
     std::uint64_t seed = 1;
     /// Writes what each bot sees, as if a person played it.
     bool writeUpdates = true;
@@ -57,6 +59,8 @@ struct SimulatedMatchResult {
     bool endedByClock = false;
     std::uint32_t checksum = 0;
     std::map<int, SimulatedPlayer> players;
+    /// The share of all players that lived when the safe zone first moved; below 0 when it never did.
+    double aliveAtFirstShrink = -1;
     /// Seconds from the first wound of a fight to the death it ended in.
     std::vector<float> fightSeconds;
 };

@@ -59,7 +59,9 @@ TEST(KillTest, WhatWasAnsweredSurvivesAHundredKills) {
         ASSERT_LE(told.matches, last.matches + 1) << "more is there than the match whose answer was under way";
         ASSERT_GE(told.keys, last.keys);
         ASSERT_EQ(told.experience, told.matches * EXPERIENCE_PER_MATCH) << "half a match was written";
-        usleep(static_cast<useconds_t>(random.Int(0, 10'000)));
+        for (int answers = random.Int(0, 3); answers > 0; --answers)
+            ASSERT_TRUE(hear());
+        usleep(static_cast<useconds_t>(random.Int(0, 5000)));
         kill(child, SIGKILL);
         do {
             last = told;
@@ -67,7 +69,7 @@ TEST(KillTest, WhatWasAnsweredSurvivesAHundredKills) {
         close(pipes[0]);
         waitpid(child, nullptr, 0);
     }
-    EXPECT_GT(last.matches, 30) << "most kills came before anything was written";
+    EXPECT_GT(last.matches, 50) << "most kills came before anything was written";
 }
 
 }  // namespace

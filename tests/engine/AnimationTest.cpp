@@ -75,6 +75,26 @@ TEST_F(AnimationTest, FewParticlesComeOverSeveralPasses) {
     EXPECT_EQ(drops.NumLiving(), 4U);
 }
 
+TEST_F(AnimationTest, ParticlesTellTheirEndOnceAndTakeTheirObjectAlong) {
+    auto& blast = object.Child("blast").Add<Particles>();
+    blast.Stop();
+    Frames(1);
+    int ends = 0;
+    blast.Ended.Add([&] { ++ends; });
+    blast.lifetime = 0.01F;  // less than a frame
+    Frames(3, 0.1);
+    EXPECT_EQ(ends, 0) << "nothing has begun";
+    blast.Emit(5);
+    Frames(3, 0.1);
+    EXPECT_EQ(ends, 1);
+    blast.endsObject = true;
+    const Ref<SceneObject> itself(&blast.object);
+    blast.Emit(5);
+    Frames(3, 0.1);
+    EXPECT_EQ(ends, 2);
+    EXPECT_FALSE(itself);
+}
+
 TEST_F(AnimationTest, ParticlesComeLiveAndGo) {
     auto& smoke = object.Add<Particles>();
     smoke.sprite = Named("smoke");

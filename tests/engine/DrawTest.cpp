@@ -333,6 +333,20 @@ PicturePixels DrawVillage(const std::filesystem::path& file) {
 
 using PictureTest = OffScreenTest;
 
+TEST_F(PictureTest, PagesAreReadAheadOneInEachFrame) {
+    TestScene test;
+    test.scene.sprites.Load(BUILD_FOLDER "/data/Resources/Art");
+    Window window(test.scene, "Pages", Window::Place::OFF_SCREEN);
+    const auto& pages = test.scene.sprites.Pages();
+    ASSERT_GT(pages.size(), 2U);
+    window.Present();
+    EXPECT_FALSE(pages.front()->TakeChange());
+    EXPECT_TRUE(pages.back()->TakeChange());
+    for (std::size_t frame = 0; frame < pages.size(); ++frame)
+        window.Present();
+    EXPECT_EQ(test.logger.Text(), "");
+}
+
 TEST_F(PictureTest, AWholeScenePaintsTheSamePictureEveryTime) {
     const std::filesystem::path folder = std::filesystem::path(BUILD_FOLDER) / "pictures";
     std::filesystem::create_directories(folder);

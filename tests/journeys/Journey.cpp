@@ -88,6 +88,28 @@ void Journey::PointAt(Vector2 screen) {
     Play();
 }
 
+void Journey::ClickAt(Vector2 screen, MouseButton button) {
+    script.Click(screen, button);
+    Play();
+}
+
+void Journey::TouchAndDraw(Vector2 from, Vector2 to, int finger) {
+    constexpr int STEPS = 10;
+    Input& input = client.scene.input;
+    input.Add({.kind = InputEvent::Kind::FINGER_DOWN, .position = from, .finger = finger});
+    for (int step = 1; step <= STEPS; ++step) {
+        Run(FRAME);
+        const float share = static_cast<float>(step) / STEPS;
+        input.Add({.kind = InputEvent::Kind::FINGER_MOVE, .position = from + (to - from) * share, .finger = finger});
+    }
+    Run(FRAME);
+}
+
+void Journey::LiftFinger(Vector2 from, int finger) {
+    client.scene.input.Add({.kind = InputEvent::Kind::FINGER_UP, .position = from, .finger = finger});
+    Run(FRAME);
+}
+
 void Journey::TakePicture(const std::string& name) {
     const Screen& screen = client.scene.screen;
     const std::filesystem::path folder = SOURCE_FOLDER "/build/journeys";

@@ -35,6 +35,10 @@ protected:
     void Press(Key key);
     void Hold(Key key, double seconds);
     void PointAt(Vector2 screen);
+    void ClickAt(Vector2 screen, MouseButton button = MouseButton::LEFT);
+    /// A finger goes down, draws to the other place and rests there.
+    void TouchAndDraw(Vector2 from, Vector2 to, int finger = 0);
+    void LiftFinger(Vector2 from, int finger = 0);
     void Run(double seconds);
 
     void TakePicture(const std::string& name);

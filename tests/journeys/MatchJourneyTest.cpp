@@ -1,9 +1,29 @@
 #include "Journey.h"
+#include "client/arena/ClientCameraManager.h"
+#include "client/player/PlayerHandler.h"
+#include "engine/draw/Camera.h"
 
 namespace zandrel {
 namespace {
 
-struct MatchJourney : Journey {};
+struct MatchJourney : Journey {
+    /// Into the waiting area, with something to throw.
+    void BeginWithABomb() {
+        client.hub->desiredAbilityType = AbilityType::THROWABLE_BOMB;
+        Click("Play");
+        Run(6);
+    }
+    Vector2 Beside(Vector2 way) const {
+        return client.hub->cameraManager->mainCamera->WorldToScreen(client.hub->localPlayer->Position() + way);
+    }
+    /// As the server has told.
+    bool Exists(ObjectType type) const {
+        for (const auto& [id, known] : client.hub->allGameObjectTypes) {
+            if (known == type) return true;
+        }
+        return false;
+    }
+};
 
 TEST_F(MatchJourney, ANewPlayerWalksAmongBots) {
     TakePicture("start");
@@ -35,6 +55,40 @@ TEST_F(MatchJourney, WhoIsOutWatchesTheEndAndPlaysAgain) {
     EXPECT_FALSE(Sees("Play again"));
 }
 
+TEST_F(MatchJourney, AbilitiesAreUsedByMouseAndKeys) {
+    BeginWithABomb();
+    Press(Key::R);
+    PointAt(Beside({-1, 0}));
+    Run(0.3);
+    TakePicture("building");
+    ClickAt(Beside({-1, 0}));
+    Run(1);
+    EXPECT_EQ(client.hub->localPlayer->numItemsBuilt, 1);
+    Click("1");
+    PointAt(Beside({4, -1}));
+    Run(0.3);
+    TakePicture("aiming");
+    ClickAt(Beside({4, -1}));
+    EXPECT_TRUE(client.RunUntil([&] { return Exists(ObjectType::THROWABLE_BOMB); }, 1));
+    Run(0.3);
+    TakePicture("cooldown");
+}
+
+TEST_F(MatchJourney, AbilitiesAreUsedByTwoThumbs) {
+    SetScreen(844, 390);
+    BeginWithABomb();
+    TouchAndDraw({120, 110}, {90, 110}, 1);
+    TouchAndDraw({630, 126}, {590, 126}, 2);
+    TakePicture("building-by-touch");
+    LiftFinger({590, 126}, 2);
+    Run(1);
+    EXPECT_EQ(client.hub->localPlayer->numItemsBuilt, 1);
+    TouchAndDraw({665, 187}, {665, 150}, 2);
+    TakePicture("aiming-by-touch");
+    LiftFinger({665, 150}, 2);
+    EXPECT_TRUE(client.RunUntil([&] { return Exists(ObjectType::THROWABLE_BOMB); }, 1));
+}
+
 TEST_F(MatchJourney, EscapeAsksBeforeItLeaves) {
     Click("Play");
     Run(5);
@@ -54,6 +108,7 @@ TEST_F(MatchJourney, EscapeAsksBeforeItLeaves) {
 TEST_F(MatchJourney, AnotherGuardianAndAnotherModeAreKept) {
     TakePicture("home");
     SetScreen(844, 390);
+    Run(0.1);
     TakePicture("home");
     SetScreen(1280, 720);
     Run(0.1);

@@ -4,7 +4,6 @@
 
 #include "client/app/ClientServices.h"
 #include "client/app/Compose.h"
-#include "client/arena/ClientCameraManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/connection/GameServerManager.h"
 #include "client/connection/LocalServerManager.h"
@@ -110,10 +109,6 @@ void GameManager::OnFrame() {
     AdvanceClocks(seconds);
 }
 
-void GameManager::OnLateFrame() {
-    cameraManager->UpdateCameraIfNecessary();
-}
-
 void GameManager::OnDestroyed() {
     StopModeChange();
     CleanUp();
@@ -175,9 +170,11 @@ void GameManager::SendClientUpdates() {
 SceneObject& GameManager::ParentOf(ParentTransformType kind) {
     static constexpr const char* NAMES[] = {"Objects", "Abilities", "Creatures", "Bullets", "GoldMines", "Loot",
                                             "Players", "Resources", "Terrain",   "Turrets", "Walls",     "Marks"};
-    const char* name = NAMES[static_cast<std::size_t>(kind) % std::size(NAMES)];
-    SceneObject* parent = object.FindChild(name);
-    return parent ? *parent : object.Child(name);
+    static_assert(std::size(NAMES) == std::tuple_size_v<decltype(parentsOfObjects)>);
+    const std::size_t place = static_cast<std::size_t>(kind) % std::size(NAMES);
+    SceneObject*& parent = parentsOfObjects[place];
+    if (!parent) parent = &object.Child(NAMES[place]);
+    return *parent;
 }
 
 PlayerHandler* GameManager::GetPlayer(int serverID) const {

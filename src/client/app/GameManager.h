@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -21,6 +22,8 @@
 
 namespace zandrel {
 
+class AbilityButtonUIManager;
+class AbilityPreviewManager;
 class AssetBundleManager;
 class AudioManager;
 class BuildableBehavior;
@@ -34,6 +37,7 @@ class ClientPhysicsComponent;
 class ClientPrefabManager;
 class CustomMetricsManager;
 class DrovanBackendService;
+class DecalManager;
 class DialogManager;
 class ExitGamePanelManager;
 class FPSCalculator;
@@ -65,6 +69,7 @@ class TileMapManager;
 class TimeManager;
 class UIManager;
 class UserStateManager;
+class VisualEffectManager;
 struct ClientServices;
 struct ServerUpdate;
 struct SetGameModeAndGameStateEvent;
@@ -89,6 +94,8 @@ public:
 
     // --- Managers ---------------------------------------------------------------------------------------------------
 
+    AbilityButtonUIManager* abilityButtonUIManager = nullptr;
+    AbilityPreviewManager* abilityPreviewManager = nullptr;
     AssetBundleManager* assetBundleManager = nullptr;
     AudioManager* audioManager = nullptr;
     DrovanBackendService* backendService = nullptr;
@@ -101,6 +108,7 @@ public:
     ClientNetworkManager* networkManager = nullptr;
     ClientObjectManager* objectManager = nullptr;
     ClientPrefabManager* prefabManager = nullptr;
+    DecalManager* decalManager = nullptr;
     DialogManager* dialogManager = nullptr;
     ExitGamePanelManager* exitGamePanelManager = nullptr;
     FPSCalculator* fpsCalculator = nullptr;
@@ -109,8 +117,8 @@ public:
     LocalServerManager* localServerManager = nullptr;
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
-    OverheadPanels* overheadPanels = nullptr;
     MinimapManager* minimapManager = nullptr;
+    OverheadPanels* overheadPanels = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerMatchResultManager* playerMatchResultManager = nullptr;
     PlayerNews* playerNews = nullptr;
@@ -125,6 +133,7 @@ public:
     TimeManager* timeManager = nullptr;
     UIManager* uiManager = nullptr;
     UserStateManager* userStateManager = nullptr;
+    VisualEffectManager* visualEffectManager = nullptr;
 
     /// For `Compose…`: makes a manager that lives as long as the hub, and no longer than those made before it.
     template <class T, class... Args>
@@ -265,7 +274,6 @@ public:
 
     void OnCreated() override;
     void OnFrame() override;
-    void OnLateFrame() override;
     void OnDestroyed() override;
 
 private:
@@ -290,6 +298,7 @@ private:
     bool SetUpMap(const SetGameModeAndGameStateEvent& event);
     void FailToConnect(const std::string& reason);
 
+    std::array<SceneObject*, 12> parentsOfObjects{};  // by `ParentTransformType`
     RoutineHandle modeChange;
     std::string generatedGuestName;
     std::vector<std::shared_ptr<void>> owned;

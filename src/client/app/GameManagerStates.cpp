@@ -10,6 +10,7 @@
 #include "client/connection/GameServerManager.h"
 #include "client/connection/LocalServerManager.h"
 #include "client/connection/ServerNetworkHandler.h"
+#include "client/effects/DecalManager.h"
 #include "client/effects/PolishManager.h"
 #include "client/map/MinimapManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -39,6 +40,7 @@ void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newM
     const GameState oldState = gameState;
     countdownTimerEnd = 0;
     polishManager->ClearAllSpawnedEffects();
+    decalManager->ResetState();
     unappliedVelocityEvents.clear();
 
     switch (newState) {

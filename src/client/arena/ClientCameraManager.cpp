@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 
 namespace zandrel {
@@ -17,19 +21,46 @@ ClientCameraManager::ClientCameraManager() : mainCamera(&object.Add<Camera>()) {
 }
 
 void ClientCameraManager::UpdateCameraIfNecessary() {
-    constexpr float SHARE_PER_SECOND = 10;
+    constexpr float SHARE_PER_SECOND = 20;
     const PlayerHandler* watched = gameManager.GetPlayerBeingWatched();
     if (!watched || (!IsMatch(gameManager.gameState) && gameManager.gameState != GameState::DEATH)) return;
-    const Vector2 target = watched->object.transform.Position().Flat();
-    if (ClientNetworkPositionHandler::IsOffscreen(target)) return;
+    const Vector2 place = watched->object.transform.Position().Flat();
+    if (ClientNetworkPositionHandler::IsOffscreen(place)) return;
 
+    const Vector2 target = place + LookAhead();
     const Vector2 before = transform.Position().Flat();
     const float share = std::clamp(scene.time.delta * SHARE_PER_SECOND, 0.0F, 1.0F);
-    transform.SetPosition(before + (target - before) * share + shakeOffset);
+    transform.SetPosition(before + (target - before) * share + shakeOffset + kickbackOffset);
+}
+
+Vector2 ClientCameraManager::LookAhead() {
+    constexpr float DEAD_ZONE = 0.05F;
+    constexpr float KEPT_EACH_FRAME = 0.8F;
+    constexpr float CELLS = 1.5F;
+    const Vector2 screen = scene.screen.Size();
+    const Vector2 mouse = scene.input.MousePosition();
+    // A mouse that has never been moved lies in the corner.
+    const bool leads = !gameManager.services.device.IsMobile() && !(mouse == Vector2{}) && screen.x > 0;
+    const Vector2 fromMiddle = leads ? mouse / screen - Vector2{0.5F, 0.5F} : Vector2{};
+    if (fromMiddle.Length() <= DEAD_ZONE) {
+        mouseOffset *= KEPT_EACH_FRAME;
+    } else {
+        mouseOffset = fromMiddle - Vector2{DEAD_ZONE, DEAD_ZONE};
+    }
+    return mouseOffset * CELLS;
 }
 
 void ClientCameraManager::ResetOffsets() {
-    shakeOffset = {};
+    shakeOffset = kickbackOffset = {};
+}
+
+void ClientCameraManager::KickbackCamera(Vector2 direction, bool isMelee) {
+    constexpr float STRENGTH = 0.03F;
+    constexpr float SECONDS = 0.08F;
+    const float part = isMelee ? 0.5F : 1;
+    kickbackOffset = {};
+    Punch(object, direction * (-STRENGTH * part), SECONDS * part, 0, 0,
+          [this](Vector3 offset) { kickbackOffset = offset.Flat(); });
 }
 
 void ClientCameraManager::Shake(float strength, float seconds) {

@@ -10,7 +10,7 @@ namespace zandrel {
 
 class Camera;
 
-/// The camera that shows the arena, and whom it follows.
+/// The camera that shows the arena. It glides after whoever is watched, and looks ahead to where the mouse points.
 class ClientCameraManager final : public ClientManagerBehaviour {
 public:
     static constexpr int PRIORITY = frame_order::CAMERA;
@@ -23,6 +23,8 @@ public:
     /// Jerks the picture about, less and less. A running shake ends.
     void Shake(float strength, float seconds);
     void StopShaking();
+    /// Who strikes or shoots is thrown back a little; a blow less than a shot.
+    void KickbackCamera(Vector2 direction, bool isMelee);
     /// What lies around the arena looks like its ground.
     void SetBackgroundColorToMatchTerrainSkin(TerrainSkin skin);
 
@@ -31,8 +33,12 @@ public:
     void OnFrame() override { UpdateCameraIfNecessary(); }
 
 private:
+    Vector2 LookAhead();
+
     Tween shakeTween;
     Vector2 shakeOffset;
+    Vector2 kickbackOffset;
+    Vector2 mouseOffset;  // a share of the screen
 };
 
 }  // namespace zandrel

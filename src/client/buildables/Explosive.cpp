@@ -5,6 +5,7 @@
 #include "client/app/SoundType.h"
 #include "client/arena/ClientCameraManager.h"
 #include "client/buildables/EffectArea.h"
+#include "client/effects/DecalManager.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/GraphicsHandler.h"
@@ -18,6 +19,7 @@ namespace zandrel {
 namespace {
 
 constexpr float SECONDS_SHOWN = 0.5F;
+constexpr float SECONDS_OF_SCORCH = 4;
 
 }  // namespace
 
@@ -58,6 +60,7 @@ bool Explosive::Explode(SoundType sound) {
     const Vector2 position = transform.Position().Flat();
     gameManager.audioManager->PlaySound(sound, position);
     gameManager.objectManager->Exploded.Raise(position, explosionType, explosionRadius);
+    gameManager.decalManager->SpawnNewDecal("effects/decal-scorch", position, false, SECONDS_OF_SCORCH, 0.8F);
     // Nobody runs into what is gone on the server.
     if (auto* body = object.Find<ClientPhysicsComponent>()) body->RemoveBody();
     Start(Leave());

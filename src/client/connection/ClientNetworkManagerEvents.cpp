@@ -10,6 +10,7 @@
 #include "client/connection/GameServerManager.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/effects/PolishManager.h"
+#include "client/effects/VisualEffectManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/BuildableBehavior.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
@@ -116,6 +117,20 @@ void ClientNetworkManager::Consume(const CreateObjectEvent& event) {
 
 void ClientNetworkManager::Consume(const UseAbilityEvent& event) {
     const GameData& data = *Shared().gameData;
+    VisualEffectManager& effects = *gameManager.visualEffectManager;
+    const bool isOwn = gameManager.localPlayer && event.serverObjectID == gameManager.localPlayer->ServerObjectID();
+    if (event.abilityType == AbilityType::LONG_DASH && !isOwn) {
+        PlayerHandler* player = gameManager.GetPlayer(event.serverObjectID);
+        if (player) gameManager.polishManager->SpawnShadowTrailEffect(*player);
+        return;
+    }
+    if (event.abilityType == AbilityType::CHAIN_LIGHTNING) {
+        return gameManager.polishManager->CreateChainLightningEffect(event);
+    }
+    if (VisualEffectManager::HasSpawnEffect(event.abilityType) && gameManager.localPlayer &&
+        (!isOwn || VisualEffectManager::ShowSpawnEffectForSelf(event.abilityType))) {
+        return effects.SpawnEffectForAbility(event);
+    }
     const bool attacks = data.IsBulletAbility(event.abilityType) || data.IsMeleeAbility(event.abilityType);
     if (attacks && event.action == AbilityAction::USE) PlayAttackAnimation(event);
 }
@@ -155,6 +170,11 @@ void ClientNetworkManager::Consume(const LeaderBoardEvent& event) {
         event, Shared().ShouldScoresBePlayerRankOnDeath(),
         [this](std::uint16_t playerID) { return gameManager.metagameManager->GetTeamIDForPlayer(playerID); });
     LeaderboardUpdatedEvent.Raise(event.numPlayers);
+    if (!Shared().ShouldScoresBePlayerRankOnDeath() || Shared().currentGameState != NetworkGameState::PLAYING) return;
+    if (event.numPlayers == 2) gameManager.polishManager->ShowTwoRemainIfNecessary();
+    const auto scores = Shared().sharedLeaderBoardManager->GetSortedScores();
+    const bool hasWinner = event.numPlayers == 1 && !scores.empty() && scores.front().score == 1;
+    if (hasWinner) gameManager.polishManager->ShowWinnerIfNecessary();
 }
 
 void ClientNetworkManager::Consume(const InteractionCompleteEvent& event) {
@@ -164,6 +184,10 @@ void ClientNetworkManager::Consume(const InteractionCompleteEvent& event) {
     if (!target) return;
     if (auto* building = target->object.Find<BuildableBehavior>()) {
         building->OnInteractionComplete(event.serverObjectID, player && player == gameManager.localPlayer);
+    } else if (const auto* drinker = gameManager.GetPhysicsComponentByServerID(event.serverObjectID);
+               drinker && (drinker->objectType == ObjectType::REAPER || drinker->objectType == ObjectType::WRAITH)) {
+        gameManager.polishManager->CreateLifeDrainEffect(drinker->transform.Position().Flat(),
+                                                         target->transform.Position().Flat());
     }
     if (target->objectType != ObjectType::PORTAL) return;
     if (auto* const* handler = gameManager.clientNetworkPositionHandlers.Find(event.serverObjectID)) {

@@ -4,10 +4,12 @@
 #include "client/app/GameManager.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/arena/ClientCameraManager.h"
+#include "client/controls/AbilityButtonUIManager.h"
 #include "client/controls/KeyBindings.h"
 #include "client/controls/MouseControls.h"
 #include "client/controls/TactraManager.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/UIManager.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/input/Touch.h"
@@ -42,6 +44,9 @@ InputManager::~InputManager() = default;
 
 void InputManager::OnFrame() {
     NoticeWayOfPlaying();
+    // Keys that walk must not wander over the buttons of the match.
+    const UIState shown = gameManager.uiManager->uiState;
+    scene.System<Interface>().navigates = shown != UIState::PLAYING && shown != UIState::WAITING_AREA;
     tactraManager->Update();
     wasDashing = std::exchange(isDashing, IsDashInputActive());
     TakeHotkeys();
@@ -175,13 +180,10 @@ void InputManager::TakeHotkeys() {
     if (WentDown(PlayerPrefKey::INPUT_MAP_TOGGLE)) MapToggled.Raise();
 }
 
+// The bar counts as the inputs do, from the dash on.
 void InputManager::PressHotkey(PlayerPrefKey input) {
-    PlayerHandler* player = gameManager.localPlayer;
-    if (!player) return;
-    const int place = static_cast<int>(input) - static_cast<int>(PlayerPrefKey::INPUT_ABILITY_1);
-    const AbilityType ability =
-        input == PlayerPrefKey::INPUT_WALL ? AbilityType::WALL : player->GetPickedUpAbility(place);
-    if (ability != AbilityType::UNINITIALIZED) player->ChooseAbility(ability);
+    gameManager.abilityButtonUIManager->TryToPressButtonIndex(static_cast<int>(input) -
+                                                              static_cast<int>(PlayerPrefKey::INPUT_DASH));
 }
 
 std::string InputManager::GetHotkeyNameForButtonIndex(int index) const {

@@ -4,6 +4,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/arena/ClientCameraManager.h"
+#include "client/controls/AbilityButtonUIManager.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/Camera.h"
@@ -18,11 +19,8 @@ namespace zandrel {
 
 namespace {
 
-// Parts of the screen, as if it were 800 wide and 600 high.
-constexpr Vector2 DESIGN{800, 600};
-constexpr Rectangle RIGHT_HALF{400, 0, 400, 600};
-constexpr Rectangle BOTTOM_BUTTONS{525, 0, 275, 75};
-constexpr Rectangle RIGHT_BUTTONS{730, 0, 70, 225};
+/// Whoever lets go of an ability sooner has tapped it.
+constexpr double LONGEST_TAP_ON_ABILITY = 0.5;
 
 }  // namespace
 
@@ -30,11 +28,6 @@ bool TactraManager::IsPlaying() const {
     const UIState shown = gameManager.uiManager->uiState;
     return IsMatch(gameManager.gameState) && gameManager.localPlayer && gameManager.cameraManager->mainCamera &&
            (shown == UIState::PLAYING || shown == UIState::WAITING_AREA);
-}
-
-Rectangle TactraManager::OnScreen(const Rectangle& design) const {
-    const Vector2 scale = gameManager.scene.screen.Size() / DESIGN;
-    return {design.x * scale.x, design.y * scale.y, design.width * scale.x, design.height * scale.y};
 }
 
 void TactraManager::Update() {
@@ -53,8 +46,14 @@ void TactraManager::Update() {
 
 void TactraManager::Begin(const Touch& touch) {
     if (gameManager.scene.System<Interface>().IsOver(touch.finger)) return;
-    std::optional<Stick>& stick = OnScreen(RIGHT_HALF).Contains(touch.start) ? aimStick : moveStick;
-    if (!stick) stick = Stick{touch.finger, touch.start, touch.position};
+    const bool aims = touch.start.x >= gameManager.scene.screen.Size().x / 2;
+    std::optional<Stick>& stick = aims ? aimStick : moveStick;
+    if (stick) return;
+    stick = Stick{touch.finger, touch.start, touch.position};
+    if (!aims) return;
+    AbilityButtonUIManager& abilities = *gameManager.abilityButtonUIManager;
+    if (AbilityButtonNEW* button = abilities.GetAbilityButtonAtPoint(touch.start))
+        abilities.OnAbilityButtonDown(*button);
 }
 
 Vector2 TactraManager::WorldWay(const Stick& stick) const {
@@ -75,9 +74,7 @@ void TactraManager::FollowMoveStick(const Touch* touch) {
 void TactraManager::FollowAimStick(const Touch* touch) {
     if (!touch || touch->phase == TouchPhase::CANCELLED) {
         aimStick.reset();
-        isRightDPadDown = false;
-        aimstickDirection = {};
-        return;
+        return CancelAim();
     }
     const bool wasForced = !isRightDPadDown && touch->phase != TouchPhase::BEGAN;
     if (wasForced && touch->HasEnded()) aimStick.reset();
@@ -88,10 +85,18 @@ void TactraManager::FollowAimStick(const Touch* touch) {
     aimStickWorldEnd = gameManager.cameraManager->mainCamera->ScreenToWorld(touch->position);
     const Vector2 way = gameManager.sharedGameManager->AutoAimShotsOnly() ? Vector2{} : WorldWay(*aimStick);
     aimstickDirection = way.Normalized() * std::min(way.Length(), maxJoystickMagnitudeWorld);
-    if (!touch->HasEnded()) return gameManager.localPlayer->OnAimStickUpdate(aimstickDirection);
-    const bool isTap = IsTap(*touch);
+
+    AbilityButtonUIManager& abilities = *gameManager.abilityButtonUIManager;
+    const bool usesAbility = abilities.currentAbilityButton != nullptr;
+    if (usesAbility) {
+        abilities.UpdateAbilityButtonAsAimstick(aimstickDirection.Length());
+    } else if (!touch->HasEnded()) {
+        gameManager.localPlayer->OnAimStickUpdate(aimstickDirection);
+    }
+    if (!touch->HasEnded()) return;
     aimStick.reset();
-    ReleaseAimStick(isTap);
+    const double held = gameManager.scene.time.realNow - touch->startTime;
+    ReleaseAimStick(usesAbility ? held < LONGEST_TAP_ON_ABILITY : IsTap(*touch));
 }
 
 // Short, and in one place.
@@ -101,20 +106,30 @@ bool TactraManager::IsTap(const Touch& touch) const {
     const Vector2 way = touch.position - touch.start;
     const float farthest = FARTHEST * gameManager.scene.screen.pixelsPerInch;
     return gameManager.scene.time.realNow - touch.startTime <= LONGEST && std::abs(way.x) <= farthest &&
-           std::abs(way.y) <= farthest && !OnScreen(BOTTOM_BUTTONS).Contains(touch.position) &&
-           !OnScreen(RIGHT_BUTTONS).Contains(touch.position);
+           std::abs(way.y) <= farthest;
 }
 
 void TactraManager::ReleaseAimStick(bool isTap) {
     // The player asks whether the attack is still held.
     isRightDPadDown = false;
-    const Vector2 direction = std::exchange(aimstickDirection, {});
     if (isTap) TapRecognizedEvent.Raise(true);
-    if (gameManager.localPlayer) gameManager.localPlayer->OnAimStickComplete(direction, isTap);
+    AbilityButtonUIManager& abilities = *gameManager.abilityButtonUIManager;
+    if (abilities.currentAbilityButton) {
+        abilities.OnAbilityButtonUp(isTap);
+    } else if (gameManager.localPlayer) {
+        gameManager.localPlayer->OnAimStickComplete(aimstickDirection, isTap);
+    }
+    aimstickDirection = {};
 }
 
 void TactraManager::ForceRightDPadComplete() {
     if (isRightDPadDown) ReleaseAimStick(false);
+}
+
+void TactraManager::CancelAim() {
+    isRightDPadDown = false;
+    aimstickDirection = {};
+    gameManager.abilityButtonUIManager->ResetCurrentAbilityButton();
 }
 
 }  // namespace zandrel

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "core/Signal.h"
-#include "engine/scene/Rectangle.h"
 #include "engine/scene/Vector2.h"
 
 namespace zandrel {
@@ -11,8 +10,8 @@ namespace zandrel {
 class GameManager;
 struct Touch;
 
-/// The two sticks of a touch screen, which appear where a finger is put down: on the left half to walk, on the right
-/// one to aim. The mouse is no finger here.
+/// The two sticks of a touch screen, which come to where a finger is put down: on the left half to walk, on the right
+/// one to aim. A finger that comes down on an ability aims with that. The mouse is no finger here.
 class TactraManager {
 public:
     explicit TactraManager(GameManager& hub) : gameManager(hub) {}
@@ -21,6 +20,8 @@ public:
     void Update();
     /// Lets go of what is aimed at, though the finger stays.
     void ForceRightDPadComplete();
+    /// The same, and nothing is shot.
+    void CancelAim();
 
     /// A stick under a finger, in pixels of the screen.
     struct Stick {
@@ -42,7 +43,6 @@ public:
 
 private:
     bool IsPlaying() const;
-    Rectangle OnScreen(const Rectangle& design) const;
     void Begin(const Touch& touch);
     void FollowMoveStick(const Touch* touch);
     void FollowAimStick(const Touch* touch);

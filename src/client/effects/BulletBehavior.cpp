@@ -5,8 +5,13 @@
 
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
+#include "client/app/PerformanceManager.h"
 #include "client/app/SoundType.h"
+#include "client/effects/BulletInfo.h"
+#include "client/effects/DecalManager.h"
+#include "client/effects/Direction.h"
 #include "client/effects/PolishManager.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/GraphicsHandler.h"
@@ -22,6 +27,7 @@
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/physics/KessBody.h"
+#include "rules/physics/KessWorld.h"
 #include "rules/physics/KessamarManager.h"
 #include "schema/Names.h"
 
@@ -31,7 +37,6 @@ namespace {
 
 constexpr float START_HEIGHT = 0.5F;
 constexpr float TARGET_HEIGHT = 0.15F;
-constexpr float DEGREES_PER_RADIAN = 57.29578F;
 
 bool Tumbles(ObjectType type) {
     return type == ObjectType::THROWABLE_BOMB || type == ObjectType::BULLET_CATAPULT_BALL ||
@@ -58,8 +63,23 @@ SoundType SoundOfLanding(ObjectType type) {
     }
 }
 
-float AngleOf(Vector2 direction) {
-    return std::atan2(direction.y, direction.x) * DEGREES_PER_RADIAN;
+AnimationDirection DirectionOf(Vector2 flight) {
+    if (std::abs(flight.x) > std::abs(flight.y)) {
+        return flight.x < 0 ? AnimationDirection::LEFT : AnimationDirection::RIGHT;
+    }
+    return flight.y < 0 ? AnimationDirection::DOWN : AnimationDirection::UP;
+}
+
+/// The last one that fits this wall and this flight, or else the first that fits everywhere; none may be left.
+const DecalInfo* PickDecal(std::span<const DecalInfo> infos, ObjectType hit, Vector2 flight) {
+    const bool isInWall = hit == ObjectType::STRONG_WALL;
+    const DecalInfo* picked = nullptr;
+    for (const DecalInfo& info : infos) {
+        if (info.doNotSpawnOnHit && hit != ObjectType::UNINITIALIZED && !isInWall) continue;
+        const bool isAnywhere = info.direction == AnimationDirection::NONE;
+        if (isAnywhere ? !picked : isInWall && info.direction == DirectionOf(flight)) picked = &info;
+    }
+    return picked;
 }
 
 }  // namespace
@@ -74,6 +94,7 @@ void BulletBehavior::OnCreated() {
     clientPhysicsComponent = object.Find<ClientPhysicsComponent>();
     graphicsHandler = object.Find<GraphicsHandler>();
     spriteRenderer = object.FindChild("Picture")->Find<SpriteRenderer>();
+    trail = object.FindChild("Trail")->Find<SpriteRenderer>();
     object.Find<ScavenoRecyclableObject>()->Bind(*this, object_order::BEHAVIOUR, &BulletBehavior::OnSpawned,
                                                  &BulletBehavior::OnAddedToScene, &BulletBehavior::OnDespawned);
 }
@@ -81,7 +102,8 @@ void BulletBehavior::OnCreated() {
 void BulletBehavior::OnSpawned() {
     bulletState = BulletState::UNINITIALIZED;
     rotateWhileAlive = piercesTargets = fliesOverWalls = hasArc = false;
-    usedLifeTime = explosionRadius = 0;
+    usedLifeTime = explosionRadius = nextShedding = 0;
+    objectTypeHitByBullet = ObjectType::UNINITIALIZED;
     graphicsHandler->ResetState();
     gameManager.objectManager->AddNonPlayerObject(object);
 }
@@ -111,14 +133,29 @@ void BulletBehavior::SetupBulletFromAbilityEvent(const CreateObjectEvent& event)
     if (Explodes(objectType)) {
         explosionRadius = data.GetStartStatisticForObjectType(objectType, StatisticType::AOE_RADIUS, true);
     }
-    if (objectType == ObjectType::BULLET_SHAMAN) {
-        const PolishManager& polish = *gameManager.polishManager;
-        graphicsHandler->SetBaseColor(identity->IsFriendly() ? polish.friendlyColor : polish.enemyColor);
-    }
+    ChooseLook(event, charge);
     if (objectType == ObjectType::THROWABLE_BOMB) graphicsHandler->FlashColor(RED, 20, 0.5F, false);
     spriteRenderer->SetLayer(fliesOverWalls ? "Fog" : "Projectiles");
     TakeAim(event);
     bulletState = BulletState::SIMULATING;
+}
+
+void BulletBehavior::ChooseLook(const CreateObjectEvent& event, float charge) {
+    info = &FindBulletInfo(objectType);
+    const int skin = gameManager.metagameManager->GetSkinIDForPlayer(event.ownerID);
+    const bool isReturning =
+        StatisticValueTools::GetStatisticValueByType(event.statistics, StatisticType::LIFETIME) == -1;
+    const SpritePtr charged = FindChargeFrame(scene.sprites, objectType, charge);
+    spriteRenderer->sprite = charged ? charged : FindBulletSprite(scene.sprites, objectType, skin, isReturning);
+    Color trailColor = info->trailColor;
+    if (objectType == ObjectType::BULLET_SHAMAN) {
+        const PolishManager& polish = *gameManager.polishManager;
+        trailColor = identity->IsFriendly() ? polish.friendlyColor : polish.enemyColor;
+        graphicsHandler->SetBaseColor(trailColor);
+    }
+    trail->color = trailColor;
+    trail->object.SetActive(
+        gameManager.performanceManager->IsInGameFeatureEnabled(InGameFeature::BULLET_PARTICLE_TRAILS));
 }
 
 void BulletBehavior::TakeAim(const CreateObjectEvent& event) {
@@ -201,11 +238,28 @@ void BulletBehavior::ShowInFlight(float travelled) {
     const Vector2 now{0, lift + height};
     picture.SetLocalPosition(now);
     picture.SetLocalScale(1 + height);
+    const float flight = hasArc && travelled > 0 ? AngleOf(now - before) : AngleOf(bulletVelocity);
     if (rotateWhileAlive) {
         picture.SetLocalRotation(DEGREES_PER_SECOND * usedLifeTime);
     } else if (hasArc && travelled > 0) {
-        picture.SetLocalRotation(AngleOf(now - before));
+        picture.SetLocalRotation(flight);
     }
+    if (trail->object.IsActive()) ShowTrail(travelled, flight);
+}
+
+// It shows as far as the projectile itself does.
+void BulletBehavior::ShowTrail(float travelled, float degrees) {
+    constexpr float LONGEST = 2.2F;
+    constexpr float WIDTH_FACTOR = 1.6F;  // it is pointed at its end
+    constexpr float SECONDS_BETWEEN_SPARKS = 0.04F;
+    trail->SetEnabled(spriteRenderer->IsEnabled());
+    trail->color.a = info->trailColor.a * spriteRenderer->color.a;
+    trail->size = Vector2{std::min(travelled, LONGEST), info->trailWidth * WIDTH_FACTOR};
+    trail->transform.SetLocalPosition(spriteRenderer->transform.LocalPosition());
+    trail->transform.SetLocalRotation(degrees);
+    if (!info->sheds || usedLifeTime < nextShedding || trail->color.a <= 0 || !trail->IsEnabled()) return;
+    nextShedding = usedLifeTime + SECONDS_BETWEEN_SPARKS;
+    gameManager.polishManager->Shed(trail->transform.Position(), trail->color);
 }
 
 void BulletBehavior::ReachEnd() {
@@ -223,7 +277,11 @@ void BulletBehavior::OnFixedStep() {
     if (bulletState != BulletState::SIMULATING || !body) return;
     KessamarManager& physics = *Shared().kessamarManager;
     if (piercesTargets || fliesOverWalls) return physics.StepPhysicsBody(*body);
-    if (!physics.StepBulletDual(*body, identity->ownerID)) return;
+    const KessBody* hit = physics.StepBulletDual(*body, identity->ownerID);
+    if (!hit) return;
+    if (const auto* target = static_cast<const ClientPhysicsComponent*>(hit->userData)) {
+        objectTypeHitByBullet = target->objectType;
+    }
     desiredRange = Distance(startPosition, ToEngine(body->Position()));
     bulletState = BulletState::PLAYING_OUT_DEATH_CLIENT_SIDE;
     graphicsHandler->DisableGraphics();
@@ -247,16 +305,37 @@ void BulletBehavior::BulletDestroyed(KessVec2 position) {
         return;
     }
     bulletState = BulletState::DEAD;
-    const Vector2 place = ToEngine(position);
-    if (graphicsHandler->IsCurrentlyVisibleForLocalPlayer()) {
-        if (explosionRadius > 0) {
-            gameManager.objectManager->Exploded.Raise(place, objectType, explosionRadius);
-        } else {
-            gameManager.polishManager->SpawnHit(place);
-        }
-        if (objectType == ObjectType::THROWABLE_BOMB) gameManager.audioManager->PlaySound(SoundType::EXPLOSION, place);
-    }
+    if (graphicsHandler->IsCurrentlyVisibleForLocalPlayer()) ShowEnd(ToEngine(position));
     gameManager.objectManager->RemoveNonPlayerObject(identity->serverObjectID);
+}
+
+void BulletBehavior::ShowEnd(Vector2 place) {
+    if (explosionRadius > 0) {
+        gameManager.objectManager->Exploded.Raise(place, objectType, explosionRadius);
+    } else {
+        gameManager.polishManager->SpawnHit(place + Vector2{0, TARGET_HEIGHT}, info->trailColor);
+    }
+    if (objectType == ObjectType::THROWABLE_BOMB) gameManager.audioManager->PlaySound(SoundType::EXPLOSION, place);
+    LeaveMark(place);
+}
+
+void BulletBehavior::LeaveMark(Vector2 place) {
+    if (info->decalInfos.empty()) return;
+    const DecalInfo* mark = PickDecal(info->decalInfos, FindTypeHit(ToKess(place)), bulletVelocity);
+    if (!mark) return;
+    const bool flips = mark->canFlipX && bulletVelocity.x < 0;
+    gameManager.decalManager->SpawnNewDecal(mark->sprite, place, flips, info->decalLifeTime, mark->alpha);
+}
+
+ObjectType BulletBehavior::FindTypeHit(KessVec2 place) const {
+    constexpr float HALF_SIDE = 1;
+    if (objectTypeHitByBullet != ObjectType::UNINITIALIZED) return objectTypeHitByBullet;
+    KessamarManager& physics = *Shared().kessamarManager;
+    const auto damageable = [&physics](const KessBody& body) { return physics.DamageableBodyFilter(body); };
+    for (const KessBody* body : physics.world->QueryAABB({place, HALF_SIDE}, damageable)) {
+        if (const auto* thing = static_cast<const ClientPhysicsComponent*>(body->userData)) return thing->objectType;
+    }
+    return ObjectType::UNINITIALIZED;
 }
 
 }  // namespace zandrel

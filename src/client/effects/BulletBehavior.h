@@ -11,6 +11,7 @@ class ClientPhysicsComponent;
 class GraphicsHandler;
 class SpriteRenderer;
 class ZandrelObjectComponent;
+struct BulletInfo;
 struct CreateObjectEvent;
 struct DeleteAbilityEvent;
 
@@ -58,13 +59,21 @@ private:
     void SetRange();
     void WaitForServer();
     void Fly(float seconds);
+    void ChooseLook(const CreateObjectEvent& event, float charge);
     void ShowInFlight(float travelled);
+    void ShowTrail(float travelled, float degrees);
     void ReachEnd();
+    void ShowEnd(Vector2 place);
+    void LeaveMark(Vector2 place);
+    /// What was hit, or else stands around there.
+    ObjectType FindTypeHit(KessVec2 place) const;
 
     ZandrelObjectComponent* identity = nullptr;
     ClientPhysicsComponent* clientPhysicsComponent = nullptr;
     GraphicsHandler* graphicsHandler = nullptr;
     SpriteRenderer* spriteRenderer = nullptr;
+    SpriteRenderer* trail = nullptr;
+    const BulletInfo* info = nullptr;
 
     ObjectType objectType = ObjectType::UNINITIALIZED;
     Vector2 startPosition;
@@ -73,6 +82,8 @@ private:
     float desiredRange = 0;
     float explosionRadius = 0;
     float usedLifeTime = 0;
+    float nextShedding = 0;  // of its lifetime
+    ObjectType objectTypeHitByBullet = ObjectType::UNINITIALIZED;
     double waitingStateStartTime = 0;
     bool fliesOverWalls = false;
     bool piercesTargets = false;

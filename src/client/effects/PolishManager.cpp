@@ -5,17 +5,25 @@
 #include "client/app/GameManager.h"
 #include "client/arena/ClientCameraManager.h"
 #include "client/objects/ClientPhysicsComponent.h"
+#include "client/objects/KessExtensions.h"
+#include "client/objects/Scaveno.h"
 #include "client/player/PlayerHandler.h"
+#include "client/player/PlayerNews.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/SpriteIndex.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
+#include "rules/configuration/TerrainType.h"
+#include "rules/map/GridManager.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -23,6 +31,18 @@ namespace {
 
 constexpr const char* LAYER = "Projectiles";
 constexpr float TEXT_UNITS_PER_CELL = 120;
+constexpr float SECONDS_OF_BREATH = 0.5F;
+
+const Template EFFECT_PICTURE("EffectPicture", [](SceneObject& object) { object.Add<SpriteRenderer>(); });
+
+/// How hot an explosion looks.
+Color FlameOf(ObjectType type) {
+    constexpr Color FLAME = Color::Hex(0xFFA030);
+    constexpr Color FROST = Color::Hex(0x7FE0FF);
+    constexpr Color LIGHT = Color::Hex(0x9FE8FF);
+    if (type == ObjectType::BULLET_ICE_PRINCESS || type == ObjectType::BULLET_CREEP_ICE_PRINCESS) return FROST;
+    return type == ObjectType::MAIN_TOWER ? LIGHT : FLAME;
+}
 
 constexpr const char* PictureOf(FloatingTextIcon icon) {
     switch (icon) {
@@ -63,8 +83,23 @@ PolishManager::PolishManager() {
 
     Particles& fire = Add(Burst::FIRE, "effects/glow");
     fire.size = {0.4F, 0.9F};
-    fire.glows = true;
     fire.shape = Particles::Shape::CIRCLE;
+
+    Particles& embers = Add(Burst::EMBERS, "effects/glow");
+    embers.size = {0.15F, 0.3F};
+    embers.speed = {0.1F, 0.5F};
+    embers.lifetime = {0.2F, 0.4F};
+    embers.sizeOverLife = Curve{{0, 1}, {1, 0.2F}};
+
+    Particles& drops = Add(Burst::DROPS, "effects/drop");
+    drops.size = {0.15F, 0.3F};
+    drops.speed = {1.5F, 3};
+    drops.direction = {50, 130};
+    drops.acceleration = {0, -9};
+
+    Particles& breath = Add(Burst::BREATH, "effects/glow");
+    breath.size = {0.2F, 0.45F};
+    breath.lifetime = SECONDS_OF_BREATH;
 
     texts = &object.Child("Texts");
     auto& canvas = texts->Add<Canvas>(Canvas::Place::WORLD);
@@ -73,13 +108,27 @@ PolishManager::PolishManager() {
     texts->transform.SetLocalScale(1 / TEXT_UNITS_PER_CELL);
 }
 
+void PolishManager::OnStarted() {
+    gameManager.playerNews->EffectNeeded.Add([this](PlayerHandler& player, PlayerNews::Effect effect) {
+        switch (effect) {
+            case PlayerNews::Effect::DUG_GROUND:
+                return AddDugGroundEffect(player.transform.Position());
+            case PlayerNews::Effect::SHADOW_TRAIL:
+                return SpawnShadowTrailEffect(player);
+            case PlayerNews::Effect::DIGGER_VANISHED:
+            case PlayerNews::Effect::DIGGER_APPEARED:
+                return SpawnDigging(player.transform.Position());
+        }
+    });
+}
+
 Particles& PolishManager::Add(Burst burst, const char* picture) {
     auto& made = object.Child(picture).Add<Particles>();
     made.sprite = scene.sprites.Find(picture);
     made.SetLayer(LAYER);
-    made.playsByItself = false;
+    made.isOpen = false;  // only what is thrown
     made.lifetime = {0.3F, 0.6F};
-    made.colorOverLife = {{0, WHITE}, {1, CLEAR}};
+    made.colorOverLife = {{0, WHITE}, {1, WHITE.WithAlpha(0)}};
     bursts[static_cast<std::size_t>(burst)] = &made;
     return made;
 }
@@ -118,30 +167,70 @@ void PolishManager::SpawnSpawningEffect(Vector3 position) {
     Throw(Burst::STARS, position, 12);
 }
 
-void PolishManager::SpawnDeathEffect(Vector3 position, MetaID /*tombstone*/, bool isPlayer, bool isFriendly) {
-    if (gameManager.changingState) return;
-    if (isPlayer) Throw(Burst::STARS, position, 16, isFriendly ? friendlyColor : enemyColor);
-    Throw(isPlayer ? Burst::DUST : Burst::SHARDS, position, 10);
+SpriteRenderer& PolishManager::ShowPicture(std::string_view sprite, Vector3 position, float seconds,
+                                           const char* layer) {
+    SceneObject& shown = gameManager.scaveno->Spawn(EFFECT_PICTURE, position);
+    KillTweens(shown);
+    shown.transform.SetLocalScale(1);
+    auto& picture = shown.Get<SpriteRenderer>();
+    picture.sprite = scene.sprites.Find(sprite);
+    picture.color = WHITE;
+    picture.size.reset();
+    picture.flipX = false;
+    picture.SetLayer(layer);
+    picture.SetOrder(0);
+    if (seconds > 0) gameManager.scaveno->DespawnAfterDelay(shown, seconds);
+    return picture;
+}
+
+bool PolishManager::IsWater(Vector3 position) const {
+    const int terrain = Shared().gridManager->terrainGrid.Get(ToKess(position.Flat()));
+    return static_cast<TerrainType>(terrain & 0xFF) == TerrainType::WATER;
 }
 
 void PolishManager::SpawnBuildingDust(Vector3 position) {
     Throw(Burst::DUST, position, 8);
 }
 
-void PolishManager::SpawnHit(Vector3 position) {
-    Throw(Burst::SPARKS, position, 6);
+void PolishManager::SpawnHit(Vector3 position, const Color& color) {
+    if (IsWater(position)) return Throw(Burst::DROPS, position, 8);
+    Throw(Burst::SPARKS, position, 6, color);
 }
 
 void PolishManager::SpawnExplosion(Vector3 position, ObjectType type, float radius) {
-    constexpr Color FLAME = Color::Hex(0xFFA030);
-    constexpr Color FROST = Color::Hex(0x7FE0FF);
-    const bool isCold = type == ObjectType::BULLET_ICE_PRINCESS || type == ObjectType::BULLET_CREEP_ICE_PRINCESS;
+    constexpr float SECONDS = 0.3F;
+    const Color flame = FlameOf(type);
+    SpriteRenderer& wave = ShowPicture("effects/ring", position, SECONDS);
+    wave.color = flame;
+    wave.transform.SetLocalScale(radius / 4);
+    ScaleTo(wave.object, radius, SECONDS).SetEase(Ease::OUT_QUAD);
+    FadeTo(wave, 0, SECONDS);
+
     Particles& fire = Get(Burst::FIRE);
     fire.shapeSize = Vector2{radius, radius};
     fire.speed = {radius / 2, radius * 2};
-    Throw(Burst::FIRE, position, 24, isCold ? FROST : FLAME);
-    Throw(Burst::DUST, position, 10);
+    Throw(Burst::FIRE, position, 24, flame);
+    Throw(IsWater(position) ? Burst::DROPS : Burst::DUST, position, 10);
     ShakeCamera(position, type);
+}
+
+void PolishManager::SpawnDoomExplosion(Vector3 position, float startDelay) {
+    Start(ExplodeLater(position, startDelay));
+}
+
+Routine PolishManager::ExplodeLater(Vector3 position, float seconds) {
+    constexpr Color DOOM = Color::Hex(0xFF3232);
+    co_await Seconds(seconds);
+    Throw(Burst::FIRE, position, 12, DOOM);
+}
+
+void PolishManager::Shed(Vector3 position, const Color& color) {
+    Throw(Burst::EMBERS, position, 1, color);
+}
+
+void PolishManager::SpawnFootPuff(Vector3 position) {
+    constexpr Color FAINT{1, 1, 1, 0.5F};
+    Throw(Burst::DUST, position, 1, FAINT);
 }
 
 void PolishManager::SpawnMeleeHitEffects(PlayerHandler& attacker, const UseAbilityEvent& event) {
@@ -175,6 +264,9 @@ void PolishManager::ClearAllSpawnedEffects() {
     for (Particles* burst : bursts)
         burst->Clear();
     texts->DestroyChildren();
+    for (SceneObject* tombstone : activeTombStones)
+        gameManager.scaveno->Despawn(tombstone);
+    activeTombStones.clear();
 }
 
 }  // namespace zandrel

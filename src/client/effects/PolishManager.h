@@ -2,6 +2,8 @@
 
 #include <array>
 #include <string>
+#include <string_view>
+#include <vector>
 
 #include "client/app/ClientManager.h"
 #include "engine/draw/Color.h"
@@ -13,6 +15,7 @@ namespace zandrel {
 class Particles;
 class PlayerHandler;
 class SceneObject;
+class SpriteRenderer;
 struct UseAbilityEvent;
 
 enum class FloatingTextIcon { NONE = -1, WOOD = 0, STONE = 1, GOLD = 2, CANDY = 3, TRIDENT = 4, POWER_ORB = 5 };
@@ -30,14 +33,45 @@ public:
     void SpawnFloatingText(const std::string& text, Vector3 position, const Color& color,
                            FloatingTextIcon icon = FloatingTextIcon::NONE, int fontSize = 48);
     void SpawnSpawningEffect(Vector3 position);
+    /// With a tombstone where a player was; `UNINITIALIZED` is the usual one.
     void SpawnDeathEffect(Vector3 position, MetaID tombstone, bool isPlayer, bool isFriendly);
     void SpawnBuildingDust(Vector3 position);
-    /// Where a projectile has struck.
-    void SpawnHit(Vector3 position);
+    /// Where a projectile has struck; water splashes.
+    void SpawnHit(Vector3 position, const Color& color = WHITE);
     void SpawnExplosion(Vector3 position, ObjectType type, float radius);
+    void SpawnDoomExplosion(Vector3 position, float startDelay);
     void SpawnMeleeHitEffects(PlayerHandler& attacker, const UseAbilityEvent& event);
+    /// What burns, drips or smokes loses some on its way.
+    void Shed(Vector3 position, const Color& color);
+    void SpawnFootPuff(Vector3 position);
+    void SpawnSummonCircle(Vector3 position, bool isFriendly);
+    void SpawnDragonReadyEffect(Vector3 position);
+    /// A breath goes from one to the other.
+    void CreateLifeDrainEffect(Vector2 attacker, Vector2 victim);
+    void CreateChainLightningEffect(const UseAbilityEvent& event);
+    /// Copies of somebody who dashes stay behind for a moment.
+    void SpawnShadowTrailEffect(PlayerHandler& player);
+    void AddDugGroundEffect(Vector3 position);
+    /// A digger goes down or comes up.
+    void SpawnDigging(Vector3 position);
     void ClearAllSpawnedEffects();
-    void ResetShownWinner() {}
+
+    // --- Once in each match -----------------------------------------------------------------------------------------
+
+    void ShowTwoRemainIfNecessary();
+    /// Where the last one alive wins.
+    void ShowWinnerIfNecessary();
+    void ResetShownWinner() { shownWinnerThisMatch = shownTwoRemainThisMatch = false; }
+
+    // --- For effects that have a class of their own -----------------------------------------------------------------
+
+    static constexpr float STAYS = 0;
+    /// From the pool, upright, white and in its own size. It goes after so many seconds, or stays.
+    SpriteRenderer& ShowPicture(std::string_view sprite, Vector3 position, float seconds,
+                                const char* layer = "Projectiles");
+    bool IsWater(Vector3 position) const;
+
+    void OnStarted() override;
 
     Color friendlyColor{0.29F, 0.53F, 1, 1};
     Color enemyColor{1, 0.29F, 0.29F, 1};
@@ -48,16 +82,26 @@ public:
 
 private:
     /// Each is one system of particles, which throws some more wherever something happens.
-    enum class Burst { DUST, SPARKS, STARS, SHARDS, FIRE };
-    static constexpr std::size_t NUM_BURSTS = 5;
+    enum class Burst { DUST, SPARKS, STARS, SHARDS, FIRE, EMBERS, DROPS, BREATH };
+    static constexpr std::size_t NUM_BURSTS = 8;
 
     Particles& Get(Burst burst) const { return *bursts[static_cast<std::size_t>(burst)]; }
     Particles& Add(Burst burst, const char* picture);
     void Throw(Burst burst, Vector3 position, int number, const Color& color = WHITE) const;
     void ShakeCamera(Vector3 position, ObjectType type) const;
+    void PlantTombstone(Vector3 position, MetaID tombstone);
+    void ShowShadow(PlayerHandler& player, Vector2 position) const;
+    Routine LeaveShadows(Ref<PlayerHandler> dashing);
+    Routine Drain(Vector2 attacker, Vector2 victim);
+    Routine ExplodeLater(Vector3 position, float seconds);
+    std::vector<int> GetWinnerIDs() const;
 
     std::array<Particles*, NUM_BURSTS> bursts{};
     SceneObject* texts = nullptr;
+    std::vector<SceneObject*> activeTombStones;
+    Vector2 lastDugGround;
+    bool shownWinnerThisMatch = false;
+    bool shownTwoRemainThisMatch = false;
 };
 
 }  // namespace zandrel

@@ -27,8 +27,7 @@ bool ClientLeaderboardManagerNEW::IsShownIn(UIState state) const {
 void ClientLeaderboardManagerNEW::OnCreated() {
     Build();
     ClientNetworkManager& network = *gameManager.networkManager;
-    leaderboardUpdates =
-        network.LeaderboardUpdatedEvent.Subscribe([this](int players) { UpdateLeaderboard(players); });
+    leaderboardUpdates = network.LeaderboardUpdatedEvent.Subscribe([this](int players) { UpdateLeaderboard(players); });
     teamUpdates = network.EventApplied.Subscribe([this](const UpdateEvent& event) {
         if (event.As<TeamLeaderBoardEvent>()) RefreshLeaderboard();
     });
@@ -38,9 +37,8 @@ void ClientLeaderboardManagerNEW::OnCreated() {
         isExpanded = false;
         RefreshLeaderboard();
     });
-    connections = gameManager.PlayerConnectionEvent.Subscribe([this](int, const std::string&, bool) {
-        RefreshLeaderboard();
-    });
+    connections =
+        gameManager.PlayerConnectionEvent.Subscribe([this](int, const std::string&, bool) { RefreshLeaderboard(); });
     spectators = gameManager.objectManager->SpectatorCountUpdatedEvent.Subscribe([this](int n) { ShowSpectators(n); });
     ShowSpectators(gameManager.objectManager->GetNumSpectators());
 }
@@ -58,8 +56,7 @@ void ClientLeaderboardManagerNEW::ShowSurvivors() {
     const bool areTeams = Shared().teamSize > 1;
     const char* caption = areTeams ? "InGame/TeamsAlive" : "InGame/PlayersAlive";
     aliveCaption->SetText(scene.System<LumoLocalization>().GetTranslationText(caption));
-    aliveNumber->SetText(
-        std::to_string(areTeams ? Shared().sharedLeaderBoardManager->numTeamsStillAlive : numPlayers));
+    aliveNumber->SetText(std::to_string(areTeams ? Shared().sharedLeaderBoardManager->numTeamsStillAlive : numPlayers));
 }
 
 void ClientLeaderboardManagerNEW::ShowScores() {

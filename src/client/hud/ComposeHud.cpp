@@ -1,17 +1,29 @@
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
+#include "client/hud/AbilityButtonPanelNEW.h"
+#include "client/hud/AbilityDescriptionsUINew.h"
 #include "client/hud/AirdropTimerUI.h"
+#include "client/hud/BuildHint.h"
+#include "client/hud/ClientDefenseModeManager.h"
 #include "client/hud/ClientLeaderboardManagerNEW.h"
+#include "client/hud/ClientTeamLeaderboardManager.h"
 #include "client/hud/ConnectionSigns.h"
+#include "client/hud/CrownLeaderManager.h"
+#include "client/hud/CrystalHealthPanel.h"
 #include "client/hud/DamageVignette.h"
 #include "client/hud/DeathUIManager.h"
+#include "client/hud/DefenseRoundEndPanel.h"
 #include "client/hud/EmoteUI.h"
+#include "client/hud/EnemyList.h"
 #include "client/hud/ErrorMessageText.h"
 #include "client/hud/InGameUIControllerNEW.h"
+#include "client/hud/InstructionPanelManager.h"
 #include "client/hud/KillMessageListUI.h"
+#include "client/hud/MapPoisonTimerUI.h"
 #include "client/hud/MatchCard.h"
 #include "client/hud/MatchNotices.h"
 #include "client/hud/OverheadPanels.h"
+#include "client/hud/PoisonCenterArrowManager.h"
 #include "client/hud/ResourcesPanel.h"
 #include "client/hud/SpectatingPanel.h"
 #include "client/hud/TopLeftPanelUI.h"
@@ -19,7 +31,11 @@
 #include "client/hud/CrownLeaderManager.h"
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/PoisonCenterArrowManager.h"
+#include "client/hud/TactraInGameUI.h"
 #include "client/hud/TeammateIndicatorManager.h"
+#include "client/hud/TopLeftPanelUI.h"
+#include "client/hud/WaitingAreaUI.h"
+#include "client/hud/WaveCard.h"
 #include "client/map/LargeMap.h"
 #include "client/map/MinimapManager.h"
 #include "client/map/SmallMap.h"
@@ -40,6 +56,7 @@ void ComposeMap(GameManager& hub, InGameUIControllerNEW& hud) {
     arrows.Add<TeammateIndicatorManager>();
     arrows.Add<CrownLeaderManager>();
     arrows.Add<PoisonCenterArrowManager>();
+    hub.object.Child("PoisonTimer").Add<MapPoisonTimerUI>();
 }
 
 }  // namespace
@@ -54,9 +71,27 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<WaitingAreaUI>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);
+
+    hud.AddPanelTo<DamageVignette>(hub.uiManager->Layer(ScreenLayer::BACKDROP));
+    auto* corner = hud.AddPanel<TopLeftPanelUI>(HudPlace::TOP_LEFT);
+    hud.AddPanelTo<EmoteUI>(corner->object);
+    hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
+    hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
+    hud.AddPanel<WaitingAreaUI>(HudPlace::TOP);
+    auto& waves = hub.object.Child("Defense").Add<ClientDefenseModeManager>();
+    hud.AddPanel<WaveCard>(HudPlace::TOP, waves);
+    hud.AddPanelTo<ClientTeamLeaderboardManager>(hub.uiManager->Layer(ScreenLayer::HUD));
+    hud.instructionPanel = hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
+    hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
+    hud.AddPanel<MatchNotices>(HudPlace::TOP);
+    ComposeMap(hub, hud);
+    hud.AddPanel<EnemyList>(HudPlace::TOP_LEFT, waves);
+    hud.AddPanel<CrystalHealthPanel>(HudPlace::TOP_RIGHT, waves);
+    hud.AddPanel<DefenseRoundEndPanel>(HudPlace::MIDDLE, waves);
     hud.AddPanel<AirdropTimerUI>(HudPlace::TOP_RIGHT);
     hud.AddPanel<KillMessageListUI>(HudPlace::TOP_RIGHT);
-    hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
+    DeathUIManager& death = *hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE);
+    hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
     hud.AddPanel<ErrorMessageText>(HudPlace::BOTTOM);
 
     hud.AddPanel<TopLeftPanelUI>(HudPlace::TOP_LEFT);
@@ -65,6 +100,11 @@ void ComposeHud(GameManager& hub) {
     DeathUIManager& death = *hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE);
     hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
     ComposeMap(hub, hud);
+    hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
+    auto* sticks = hud.AddPanelTo<TactraInGameUI>(hub.uiManager->Layer(ScreenLayer::HUD));
+    hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);
+    hud.AddPanel<BuildHint>(HudPlace::BOTTOM_LEFT);
+    hud.AddPanel<AbilityDescriptionsUINew>(HudPlace::BOTTOM_LEFT);
 }
 
 }  // namespace zandrel

@@ -1,8 +1,12 @@
 #include "client/hud/CrownLeaderManager.h"
 
+#include <utility>
+
 #include "client/app/GameManager.h"
 #include "client/arena/ClientCameraManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/hud/MovingObjectUI.h"
+#include "client/hud/OverheadPanels.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -31,8 +35,17 @@ PlayerHandler* CrownLeaderManager::GetLeader() const {
     return isKnown ? gameManager.GetPlayer(gameManager.networkManager->leaderID) : nullptr;
 }
 
+void CrownLeaderManager::Crown(int playerID) {
+    const OverheadPanels& panels = *gameManager.overheadPanels;
+    if (const int before = std::exchange(crownedID, playerID); before != playerID) {
+        if (MovingObjectUI* panel = panels.FindPanel(before)) panel->HideCrown();
+    }
+    if (MovingObjectUI* panel = panels.FindPanel(playerID)) panel->ShowCrown();
+}
+
 void CrownLeaderManager::OnFrame() {
     const PlayerHandler* leader = GetLeader();
+    Crown(leader ? leader->ServerObjectID() : 0);
     if (leader && leader != gameManager.GetPlayerBeingWatched() &&
         leader->sharedPlayerComponent->DoesStateAllowMovement()) {
         const Vector2 place = leader->object.transform.Position().Flat();

@@ -8,7 +8,7 @@ namespace zandrel {
 
 class PlayerHandler;
 
-/// An arrow with a crown to whoever leads, in modes where that shall be known.
+/// A crown for whoever leads, and an arrow there, in modes where that shall be known.
 class CrownLeaderManager final : public ClientManagerBehaviour {
 public:
     static constexpr int PRIORITY = frame_order::SCREENS;
@@ -21,7 +21,11 @@ public:
     void OnFrame() override;
 
 private:
+    /// Over the head of that player, and no other.
+    void Crown(int playerID);
+
     EdgeArrows arrows;
+    int crownedID = 0;
 };
 
 }  // namespace zandrel

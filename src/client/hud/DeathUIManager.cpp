@@ -41,9 +41,8 @@ void DeathUIManager::OnCreated() {
     interfaceStates = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
         if (now != UIState::DEATH) watches = false;
     });
-    results = gameManager.playerMatchResultManager->PMRReceivedEvent.Subscribe([this](const PlayerMatchResult&) {
-        UpdatePlayerRankAndStats();
-    });
+    results = gameManager.playerMatchResultManager->PMRReceivedEvent.Subscribe(
+        [this](const PlayerMatchResult&) { UpdatePlayerRankAndStats(); });
 }
 
 void DeathUIManager::OnEnabled() {

@@ -56,7 +56,7 @@ private:
     std::uint16_t killerID = 0;
     AbilityType killerAbilityType = AbilityType::UNINITIALIZED;
     bool watches = false;
-    float shownFor = 0;    // in real seconds
+    float shownFor = 0;  // in real seconds
     Subscription kills;
     Subscription playerStates;
     Subscription interfaceStates;

@@ -2,6 +2,7 @@
 #include "client/objects/PictureName.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/GridLayout.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
@@ -35,9 +36,14 @@ void EmoteUI::Build(const std::vector<MetaID>& emotes) {
     place.SetAnchors({0, 0});
     place.SetPivot({0, 1});
     place.SetAnchoredPosition({0, -style::GAP});
-    auto& grid = emoteButtonPanel->Add<GridLayout>(Vector2{EMOTE_SIZE, EMOTE_SIZE},
-                                                   Vector2{style::GAP / 2, style::GAP / 2});
+    // In front of what stands below the button.
+    emoteButtonPanel->Add<Canvas>();
+    auto& ground = emoteButtonPanel->Add<Image>("interface/pill");
+    ground.color = style::EDGE.WithAlpha(0.85F);
+    auto& grid =
+        emoteButtonPanel->Add<GridLayout>(Vector2{EMOTE_SIZE, EMOTE_SIZE}, Vector2{style::GAP / 2, style::GAP / 2});
     grid.columns = COLUMNS;
+    grid.padding = LayoutGroup::Padding::All(style::GAP / 2);
     grid.fitsWidth = grid.fitsHeight = true;
     for (const MetaID emote : emotes) {
         Button& button = AddPictureButton(*emoteButtonPanel, EMOTE_SIZE, EmotePicture(emote));

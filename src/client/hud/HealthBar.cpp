@@ -31,8 +31,8 @@ void HealthBar::SetTarget(BuildableBehavior& newTarget) {
     target = Ref(&newTarget);
     network = newTarget.object.Find<ClientObjectNetworkHandler>();
     graphics = newTarget.object.Find<GraphicsHandler>();
-    const bool isLarge = network->objectType == ObjectType::MAIN_TOWER ||
-                         network->objectType == ObjectType::DEFENSE_CRYSTAL;
+    const bool isLarge =
+        network->objectType == ObjectType::MAIN_TOWER || network->objectType == ObjectType::DEFENSE_CRYSTAL;
     transform.SetLocalScale(isLarge ? 2 : 1);
     health->SetShareAtOnce(1);
     UpdateVisuals();

@@ -11,6 +11,8 @@ namespace zandrel {
 class HudPanel : public ClientManagerBehaviour {
 public:
     virtual bool IsShownIn(UIState state) const = 0;
+    /// A film of a match shows the fight and the player's controls, not their surroundings.
+    virtual bool IsShownInFilms() const { return true; }
 
     /// To be called when something else than the state of the interface has changed the answer.
     void Refresh();

@@ -25,10 +25,17 @@ LayoutAlign AlignOf(float anchor) {
 
 void InGameUIControllerNEW::OnCreated() {
     object.Rect().Stretch(style::MARGIN, style::MARGIN, style::MARGIN, style::MARGIN);
-    stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) {
-        for (HudPanel* panel : panels)
-            panel->Refresh();
-    });
+    stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) { Refresh(); });
+}
+
+void InGameUIControllerNEW::Refresh() {
+    for (HudPanel* panel : panels)
+        panel->Refresh();
+}
+
+void InGameUIControllerNEW::SetHiddenForRecording(bool isHidden) {
+    isRecording = isHidden;
+    Refresh();
 }
 
 SceneObject& InGameUIControllerNEW::Column(HudPlace place) {

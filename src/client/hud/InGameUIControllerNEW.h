@@ -4,14 +4,14 @@
 #include <utility>
 #include <vector>
 
-#include "client/app/GameManager.h"
+#include "client/app/ClientManager.h"
 #include "client/hud/HudPanel.h"
-#include "client/ui/UIManager.h"
 #include "core/Signal.h"
 #include "engine/scene/SceneObject.h"
 
 namespace zandrel {
 
+class InstructionPanelManager;
 class MatchCard;
 
 /// Where panels stand: in a column that grows from there towards the middle.
@@ -22,22 +22,28 @@ class InGameUIControllerNEW final : public ClientManagerBehaviour {
 public:
     void OnCreated() override;
 
-    /// Panels of one place stand in the order in which they were added, the first at the edge.
+    /// Panels of one place stand below each other, in the order in which they were added.
     template <class Panel, class... Args>
     Panel* AddPanel(HudPlace place, Args&&... args) {
         return Keep(Column(place).Child("Panel").template Add<Panel>(std::forward<Args>(args)...));
     }
 
-    /// One that reaches to the edges of the screen, behind all others.
+    /// One that is part of something else, such as a row of buttons.
     template <class Panel>
-    Panel* AddBackdrop() {
-        return Keep(gameManager.uiManager->Layer(ScreenLayer::BACKDROP).Child("Panel").template Add<Panel>());
+    Panel* AddPanelTo(SceneObject& parent) {
+        return Keep(parent.Child("Panel").template Add<Panel>());
     }
+
+    /// For filming.
+    void SetHiddenForRecording(bool isHidden);
+    bool IsHiddenForRecording() const { return isRecording; }
 
     /// For those who have something to say there.
     MatchCard* matchCard = nullptr;
+    InstructionPanelManager* instructionPanel = nullptr;
 
 private:
+    void Refresh();
     template <class Panel>
     Panel* Keep(Panel& panel) {
         panels.push_back(&panel);
@@ -48,6 +54,7 @@ private:
 
     std::array<SceneObject*, 9> columns{};
     std::vector<HudPanel*> panels;
+    bool isRecording = false;
     Subscription stateChanges;
 };
 

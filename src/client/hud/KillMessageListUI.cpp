@@ -34,10 +34,8 @@ bool IsKnown(const std::string& name) {
 void KillMessageListUI::OnCreated() {
     Build();
     gameManager.uiManager->UIStateChangedEvent.Add([this](UIState, UIState) { Hide(); });
-    gameManager.networkManager->PlayerKilledEvent.Add(
-        [this](std::uint16_t victimID, std::uint16_t killerID, AbilityType weapon) {
-            Show(victimID, killerID, weapon);
-        });
+    gameManager.networkManager->PlayerKilledEvent.Add([this](std::uint16_t victimID, std::uint16_t killerID,
+                                                             AbilityType weapon) { Show(victimID, killerID, weapon); });
     gameManager.PlayerConnectionEvent.Add(
         [this](int id, const std::string& name, bool joined) { ShowConnection(id, name, joined); });
 }

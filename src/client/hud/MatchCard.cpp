@@ -30,8 +30,8 @@ bool MatchCard::IsShownIn(UIState state) const {
 
 void MatchCard::ShowModeName(UIState state) {
     const SharedGameManager& match = Shared();
-    const bool isShown = state == UIState::PLAYING && !match.IsDefenseMode() && !match.IsTutorialMode() &&
-                         !match.HasRedAndBlueTeams();
+    const bool isShown =
+        state == UIState::PLAYING && !match.IsDefenseMode() && !match.IsTutorialMode() && !match.HasRedAndBlueTeams();
     modeNameText->object.SetActive(isShown);
     if (!isShown) return;
     const std::string name =

@@ -11,6 +11,7 @@ class Text;
 class MatchCard final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
+    bool IsShownInFilms() const override { return false; }
 
     /// For whoever knows of the poison.
     InfoPill* zone = nullptr;

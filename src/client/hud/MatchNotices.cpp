@@ -25,9 +25,8 @@ void MatchNotices::OnCreated() {
         [this](UIState, UIState) { centerTimeLeftText->object.SetActive(false); });
     gameManager.SyncTimeEvent.Add([this](float now, float end) { ShowLastSeconds(now, end); });
     network.ShowAdminTextEvent.Add([this](const std::string& message) { ShowAdminText(message); });
-    network.WinConditionTimerUpdatedEvent.Add([this](std::uint16_t playerID) {
-        playerID == 0 ? HideCountdownText() : ShowCountdownText(playerID);
-    });
+    network.WinConditionTimerUpdatedEvent.Add(
+        [this](std::uint16_t playerID) { playerID == 0 ? HideCountdownText() : ShowCountdownText(playerID); });
 }
 
 bool MatchNotices::IsShownIn(UIState state) const {

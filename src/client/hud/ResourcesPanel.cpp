@@ -42,8 +42,8 @@ void ResourcesPanel::UpdateResourceUI(const std::vector<StatisticValue>& changed
 
 void ResourcesPanel::ShowMana(float mana) {
     if (!gameManager.localPlayer) return;
-    const float most = Shared().gameData->GetStartStatisticForObjectType(gameManager.localPlayer->Type(),
-                                                                         StatisticType::MANA, true);
+    const float most =
+        Shared().gameData->GetStartStatisticForObjectType(gameManager.localPlayer->Type(), StatisticType::MANA, true);
     if (most > 0) manaSlider->SetShare(mana / most);
     const auto whole = static_cast<int>(mana);
     if (std::exchange(shownMana, whole) != whole) manaText->SetText(std::to_string(whole));

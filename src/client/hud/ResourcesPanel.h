@@ -15,6 +15,7 @@ class Text;
 class ResourcesPanel final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
+    bool IsShownInFilms() const override { return false; }
     void UpdateResourceUI(const std::vector<StatisticValue>& changed);
 
     void OnCreated() override;

@@ -94,7 +94,7 @@ std::vector<ScoreUINEW::Values> ScoreList::TeamLines(std::size_t mostLines) cons
 }
 
 ScoreUINEW::Player ScoreList::Describe(int serverID) const {
-    return {gameManager.GetPlayerNameFromID(serverID), 
+    return {gameManager.GetPlayerNameFromID(serverID),
             GuardianPicture(gameManager.metagameManager->GetObjectTypeForPlayer(serverID))};
 }
 

@@ -118,6 +118,7 @@ void RoundEndManager_NEW::BuildTable() {
     auto& column = table->Add<ColumnLayout>(style::GAP);
     column.padding = {20, 24, 20, 20};
     column.align = LayoutAlign::FILL;
+    column.spread = LayoutAlign::MIDDLE;
 
     SceneObject& header = table->Child("Header");
     header.Add<RowLayout>(18);

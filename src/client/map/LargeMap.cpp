@@ -18,7 +18,7 @@ void LargeMap::OnCreated() {
 
 void LargeMap::Show() {
     const bool isShown =
-        gameManager.minimapManager->IsMinimapExpanded() && gameManager.uiManager->uiState == UIState::PLAYING;
+        gameManager.minimapManager->IsMinimapExpanded() && MinimapManager::HasMap(gameManager.uiManager->uiState);
     scrim->SetActive(isShown);
     view->cellsHigh = gameManager.minimapManager->arenaPicture.Area().height;
 }

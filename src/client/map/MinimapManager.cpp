@@ -68,8 +68,7 @@ bool MinimapManager::IsInSpawnSelectionMode() const {
 
 bool MinimapManager::GetMinimapVisible() const {
     const UIManager& interface = *gameManager.uiManager;
-    return size != Size::HIDDEN && interface.uiState == UIState::PLAYING &&
-           interface.overlayState != OverlayState::LOADING;
+    return size != Size::HIDDEN && HasMap(interface.uiState) && interface.overlayState != OverlayState::LOADING;
 }
 
 void MinimapManager::OnFrame() {

@@ -8,6 +8,7 @@
 #include "client/map/SpawnPins.h"
 #include "client/map/ViewerOnMap.h"
 #include "client/map/ZoneOnMap.h"
+#include "client/ui/UIState.h"
 #include "core/Signal.h"
 
 namespace zandrel {
@@ -34,6 +35,8 @@ public:
     Size GetSize() const { return size; }
     Signal<> SizeChanged;
 
+    /// Who is out still has a map to watch the others with.
+    static bool HasMap(UIState state) { return state == UIState::PLAYING || state == UIState::DEATH; }
     bool GetMinimapVisible() const;
     bool IsMinimapExpanded() const { return size == Size::LARGE; }
     bool IsInSpawnSelectionMode() const;

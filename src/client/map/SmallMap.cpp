@@ -9,7 +9,7 @@
 namespace zandrel {
 
 bool SmallMap::IsShownIn(UIState state) const {
-    return state == UIState::PLAYING && !gameManager.minimapManager->IsMinimapExpanded();
+    return MinimapManager::HasMap(state) && !gameManager.minimapManager->IsMinimapExpanded();
 }
 
 void SmallMap::OnCreated() {

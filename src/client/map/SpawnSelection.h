@@ -7,6 +7,7 @@
 
 namespace zandrel {
 
+class FigureImage;
 class Image;
 class LumoLocalizedText;
 class MapView;
@@ -35,6 +36,7 @@ private:
     SceneObject* mapFrame = nullptr;
     MapView* view = nullptr;
     Image* land = nullptr;
+    FigureImage* guardian = nullptr;
     Image* modeIcon = nullptr;
     LumoLocalizedText* modeName = nullptr;
     Text* mapName = nullptr;

@@ -9,8 +9,11 @@
 #include "client/map/MapView.h"
 #include "client/map/MinimapManager.h"
 #include "client/map/SpawnSelection.h"
+#include "client/objects/PictureName.h"
+#include "client/player/PlayerHandler.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/SpriteIndex.h"
+#include "engine/figures/FigureImage.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/ElementMask.h"
 #include "engine/ui/Image.h"
@@ -116,6 +119,11 @@ void SpawnSelection::BuildPanel() {
     picture.Add<ElementMask>();
     SceneObject& wholePicture = AddRectangle(picture, "Picture", LAND_SIZE);
     land = &wholePicture.Add<Image>();
+    SceneObject& hero = AddRectangle(picture, "Guardian", {200, 190});
+    hero.Rect().SetAnchors({0.5F, 0});
+    hero.Rect().SetPivot({0.5F, 0});
+    hero.Rect().SetAnchoredPosition({0, 4});
+    guardian = &hero.Add<FigureImage>();
 
     modeIcon = &AddIcon(*panel, "icons/battle-royale", {26, 356}, 62);
     Text& title = AddTitle(*panel, "", 30);
@@ -170,6 +178,8 @@ void SpawnSelection::Open() {
     const SharedGameManager& shared = Shared();
     const auto* map = shared.configurationManager->GetMapSetDataByFilename(shared.loadedTemplateFileName);
     land->sprite = scene.sprites.Find(LandOf(map ? map->biome() : ::MapSetData::FOREST));
+    const PlayerHandler* player = gameManager.localPlayer;
+    guardian->SetDrawing(GuardianPicture(player ? player->Type() : gameManager.desiredPlayerType));
     modeIcon->sprite = scene.sprites.Find(IconOf(gameManager.desiredRoomMode));
     modeName->SetTranslation(
         gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize));

@@ -50,6 +50,14 @@ std::uint16_t MetagameManager::GetTeamIDForPlayer(int serverID) const {
     return player ? player->teamID : SharedGameManager::NO_TEAM_ID;
 }
 
+MetagameManager::Members MetagameManager::GetNumberOfPlayersInTeam(std::uint16_t teamID) const {
+    Members members;
+    for (const auto& [id, name] : namesOfPlayersInMatch) {
+        if (GetTeamIDForPlayer(id) == teamID) ++(Shared().IsAIPlayerId(id, true) ? members.bots : members.humans);
+    }
+    return members;
+}
+
 int MetagameManager::GetNumberOfHumanPlayers(bool smartAIsAreBots) const {
     int count = 0;
     for (const auto& [id, name] : namesOfPlayersInMatch)

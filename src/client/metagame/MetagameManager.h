@@ -29,6 +29,11 @@ public:
     std::uint16_t GetTeamIDForPlayer(int serverID) const;
 
     int GetNumberOfPlayers() const { return static_cast<int>(namesOfPlayersInMatch.Size()); }
+    struct Members {
+        int humans = 0;
+        int bots = 0;
+    };
+    Members GetNumberOfPlayersInTeam(std::uint16_t teamID) const;
     int GetNumberOfHumanPlayers(bool smartAIsAreBots) const;
 
     OrderedMap<int, std::string> namesOfPlayersInMatch;

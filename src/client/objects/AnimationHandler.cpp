@@ -3,6 +3,10 @@
 #include <cmath>
 #include <utility>
 
+#include "client/app/AudioManager.h"
+#include "client/app/GameManager.h"
+#include "client/app/SoundType.h"
+#include "client/effects/PolishManager.h"
 #include "client/objects/AudioHandler.h"
 #include "client/objects/ScavenoRecyclableObject.h"
 #include "engine/animation/Animator.h"
@@ -37,7 +41,7 @@ void AnimationHandler::OnSpawned() {
 }
 
 void AnimationHandler::OnDespawned() {
-    chargingShot = false;
+    chargingShot = specialAttackReady = false;
     playing.Stop();
     onComplete = nullptr;
 }
@@ -187,7 +191,13 @@ void AnimationHandler::SetHolding(bool charging) {
     }
 }
 
-void AnimationHandler::SetSpecialAttackVisible(bool /*visible*/) {}
+void AnimationHandler::SetSpecialAttackVisible(bool visible) {
+    if (std::exchange(specialAttackReady, visible) == visible || !visible) return;
+    const Vector3 position = transform.Position();
+    gameManager.polishManager->SpawnDragonReadyEffect(position);
+    gameManager.audioManager->PlaySound(SoundType::DRAGON_READY, position.Flat());
+}
+
 void AnimationHandler::SetFalconAI(ClientAIHandler* /*falcon*/) {}
 
 // --- Where it looks --------------------------------------------------------------------------------------------------

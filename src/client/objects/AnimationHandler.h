@@ -88,6 +88,7 @@ private:
     float timeLeft = 0;  // of an attack or the like
     float walkSpeed = 1;
     bool chargingShot = false;
+    bool specialAttackReady = false;
     Color teamColor = WHITE;
     std::string oneShotName;
     std::function<void()> onComplete;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "client/app/GameManager.h"
+#include "client/effects/PolishManager.h"
 #include "client/objects/BuildableBehavior.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientPhysicsComponent.h"
@@ -191,6 +192,7 @@ void ClientObjectNetworkHandler::ShowDoom() {
     if (serverObjectID < FIRST_CREATURE_ID || !Shared().gameData->IsMovingObjectType(objectType)) return;
     const long ticksLeft = std::lround(sharedAbilityHandler->GetMaxStatusEffectTicksLeftFor(StatusEffectType::DOOM));
     graphicsHandler->SetBaseColor(ticksLeft % 2 == 1 ? RED : WHITE);
+    if (ticksLeft == 1) gameManager.polishManager->SpawnDoomExplosion(transform.Position(), 0.1F);
 }
 
 void ClientObjectNetworkHandler::SetStatsUpdating() {

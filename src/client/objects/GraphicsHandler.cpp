@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "client/app/GameManager.h"
+#include "client/effects/PolishManager.h"
 #include "client/objects/AnimationHandler.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/ScavenoRecyclableObject.h"
@@ -46,6 +47,12 @@ void GraphicsHandler::OnSpawned() {
     constexpr float SECONDS_NEW = 2;
     const bool isSummoned = identity && identity->creationEvent && identity->creationEvent->ownerID != 0 &&
                             gameManager.GetServerTime() - identity->creationEvent->startSimulationTime < SECONDS_NEW;
+    const bool isCreature = identity && Shared().gameData->IsAIObjectType(identity->objectType);
+    if (isSummoned && isCreature) {
+        const CreateObjectEvent& event = *identity->creationEvent;
+        gameManager.polishManager->SpawnSummonCircle(Vector2{event.xStartPosition, event.yStartPosition},
+                                                     identity->IsFriendly());
+    }
     if (AnimationHandler* animation = isSummoned ? GetAnimationHandler() : nullptr) animation->TryPlaySummonAnimation();
 }
 
@@ -69,6 +76,7 @@ void GraphicsHandler::ResetState() {
     Paint(baseColor, false);
     SetFlipX(false);
     SetCharging(0);
+    nextFootPuffTime = 0;
     for (TimedEffect* effect : {&healing, &levelUp, &poison, &berserk})
         Hide(*effect);
 }

@@ -137,6 +137,9 @@ private:
     bool bubbleVisible = false;
     bool auraVisible = false;
 
+    SpriteRenderer* chargingIndicator = nullptr;  // from the first charge on
+    double nextFootPuffTime = 0;                  // scene time
+    float footPuffOffsetX = 0;
     TimedEffect healing;
     TimedEffect levelUp;
     TimedEffect poison;

@@ -1,13 +1,19 @@
 // What an object bears beside its own look: the colours of its team, a bubble, and the effects of what happens to it.
 
+#include <algorithm>
+
 #include "client/app/GameManager.h"
+#include "client/effects/BulletInfo.h"
 #include "client/effects/PolishManager.h"
 #include "client/objects/AnimationHandler.h"
 #include "client/objects/GraphicsHandler.h"
+#include "client/objects/ZandrelObjectComponent.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -51,10 +57,42 @@ void GraphicsHandler::RefreshMarks() {
 void GraphicsHandler::SetDisguised(bool /*disguised*/) {}
 void GraphicsHandler::SetSkin(int /*skinID*/) {}
 void GraphicsHandler::SetTargeted(bool /*targeted*/) {}
-void GraphicsHandler::SetCharging(float /*charging*/) {}
 void GraphicsHandler::SetSpecialAttackVisible(bool /*visible*/) {}
-void GraphicsHandler::SetFootPuffsDirection(Vector2 /*velocity*/) {}
-void GraphicsHandler::EmitFootpuff() {}
+
+// What is going to be thrown grows over the head; when it cannot grow any more, it flickers.
+void GraphicsHandler::SetCharging(float charging) {
+    constexpr Vector2 OVER_THE_HEAD{0, 1.5F};
+    constexpr Color HOT{1, 0.4F, 0.4F, 1};
+    if (chargingIndicator) chargingIndicator->object.SetActive(charging >= 1);
+    if (charging < 1 || !identity) return;
+    const GameData& data = *Shared().gameData;
+    const ObjectType bullet = data.GetSpawnedObjectTypeFromAbility(data.GetAttackAbilityForOwner(identity->objectType));
+    const float share = std::clamp((charging - 1) / data.maxTimeForCharge, 0.0F, 1.0F);
+    const SpritePtr frame = FindChargeFrame(scene.sprites, bullet, share);
+    if (!frame) return;
+    if (!chargingIndicator) {
+        chargingIndicator = &object.Child("Charge").Add<SpriteRenderer>();
+        chargingIndicator->transform.SetLocalPosition(OVER_THE_HEAD);
+        chargingIndicator->SetLayer("Projectiles");
+    }
+    chargingIndicator->sprite = frame;
+    const bool isHot = share >= 1 && chargingIndicator->color.g == 1;
+    chargingIndicator->color = (isHot ? HOT : WHITE).WithAlpha(currentAlpha);
+}
+
+void GraphicsHandler::SetFootPuffsDirection(Vector2 velocity) {
+    constexpr float BEHIND = 0.3F;
+    constexpr double SECONDS_BETWEEN = 0.22;
+    if (!footPuffsEnabled || velocity == Vector2{} || scene.time.now < nextFootPuffTime) return;
+    nextFootPuffTime = scene.time.now + SECONDS_BETWEEN;
+    footPuffOffsetX = velocity.x > 0 ? -BEHIND : velocity.x < 0 ? BEHIND : 0;
+    EmitFootpuff();
+}
+
+void GraphicsHandler::EmitFootpuff() {
+    if (!graphicsEnabled || currentAlpha <= 0) return;
+    gameManager.polishManager->SpawnFootPuff(transform.Position().Flat() + Vector2{footPuffOffsetX, 0});
+}
 
 // --- Effects that last -----------------------------------------------------------------------------------------------
 

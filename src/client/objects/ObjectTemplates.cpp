@@ -77,6 +77,7 @@ void BuildStanding(SceneObject& object, ObjectType type, const std::string& pict
 void BuildProjectile(SceneObject& object, const std::string& picture) {
     GraphicsHandler& graphics = AddCommonParts(object, ParentTransformType::BULLET);
     graphics.AddSpriteRenderer(Show(object.Child("Picture"), picture, "Projectiles"));
+    Show(object.Child("Trail"), "effects/trail", "Projectiles", -1);
     object.Add<BulletBehavior>();
 }
 

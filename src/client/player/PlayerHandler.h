@@ -85,12 +85,6 @@ public:
     /// The shot or the ability that is selected, or else the basic attack.
     void ShootOrUseAbilityTowardsLocation(Vector2 worldPosition, bool isAutoAim);
     void ReleaseShotIfChargingTowardsPosition(Vector2 worldPosition);
-    /// What a click on an ability does: selects it for the next shot, begins to build, or uses it.
-    void ChooseAbility(AbilityType ability);
-    bool UseNextShotMode(AbilityType ability) const;
-    bool UseBuildMode(AbilityType ability) const;
-    /// Of those that are no part of the character, by their order; `UNINITIALIZED` when there are not so many.
-    AbilityType GetPickedUpAbility(int place) const;
     void UseAbility(AbilityType ability);
     /// By a stick, whose length counts where the aim has to be precise; 1 is its full length.
     void UseAbilityTowardsDirection(Vector2 direction);
@@ -117,9 +111,11 @@ public:
 
     // --- Building ---------------------------------------------------------------------------------------------------
 
-    bool StartBuildMode(AbilityType ability, bool isQuickTap);
+    /// Begun once more, it stays where it was.
+    bool StartBuildMode(AbilityType ability);
     /// Builds or removes what the mode was for, unless it was cancelled.
     void EndBuildMode(bool cancelButtonHit);
+    bool IsBuilding(AbilityType ability) const { return playerMode == PlayerMode::BUILDING && buildAbility == ability; }
     const BuildPlacement& Placement() const { return *buildPlacement; }
 
     PlayerMode playerMode = PlayerMode::NORMAL;
@@ -136,6 +132,8 @@ public:
 
     // --- What lies about --------------------------------------------------------------------------------------------
 
+    /// It can be repaired, or holds something to gather.
+    bool IsUseful(const IKessamarPhysicsComponent& thing) const;
     /// True when the server was asked for it.
     bool CollectResourceFromObject(IKessamarPhysicsComponent& resource);
     bool RepairObject(IKessamarPhysicsComponent& building);
@@ -224,11 +222,11 @@ private:
     // What lies about
     void Unbuild(Vector2 place);
     void Build(AbilityType ability, Vector2 place);
-    bool IsUseful(const IKessamarPhysicsComponent& thing) const;
     bool UseObject(IKessamarPhysicsComponent& thing);
     bool CanInteractWith(const IKessamarPhysicsComponent& thing) const;
     bool Interact(const UpdateEvent& event, ObjectType with);
-    bool UpgradeObject(const IKessamarPhysicsComponent& building, int level);
+    bool TellsCostFirst(const ClientPhysicsComponent& building, const std::vector<StatisticValue>& costs);
+    bool UpgradeObject(const ClientPhysicsComponent& building, int level);
     void UpdateAbilityPickupMessages();
 
     std::unique_ptr<AutoAim> autoAim;

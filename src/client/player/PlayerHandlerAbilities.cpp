@@ -1,8 +1,10 @@
 // Shots and abilities. The player sees at once what they cost and do; the server repeats every test.
 
 #include "client/app/GameManager.h"
+#include "client/arena/ClientCameraManager.h"
 #include "client/controls/InputManager.h"
 #include "client/effects/PolishManager.h"
+#include "client/effects/VisualEffectManager.h"
 #include "client/objects/AnimationHandler.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/GraphicsHandler.h"
@@ -259,6 +261,7 @@ void PlayerHandler::SendShot(Shot& shot) {
         if (event.action == AbilityAction::USE) PlayAbilitySound(event.abilityType);
     }
     if (isMelee) gameManager.polishManager->SpawnMeleeHitEffects(*this, event);
+    if (isLocalPlayer && !shot.begins) gameManager.cameraManager->KickbackCamera(direction, isMelee);
 }
 
 void PlayerHandler::ReleaseShotIfChargingTowardsPosition(Vector2 worldPosition) {
@@ -302,51 +305,6 @@ void PlayerHandler::CheckAbilityQueue() {
 
 // --- Abilities that are chosen --------------------------------------------------------------------------------------
 
-void PlayerHandler::ChooseAbility(AbilityType ability) {
-    if (!IsAlive()) return UseAbility(ability);
-    const bool aimsByItself = Shared().AutoAimShotsOnly();
-    if (UseNextShotMode(ability)) {
-        if (StartNextShotMode(ability) && aimsByItself) AutoAimAction(true);
-    } else if (UseBuildMode(ability)) {
-        const bool isSecondClick = playerMode == PlayerMode::BUILDING && buildAbility == ability;
-        if (StartBuildMode(ability, isSecondClick) && (isSecondClick || aimsByItself)) AutoAimAction(true);
-    } else {
-        UseAbility(ability);
-    }
-}
-
-bool PlayerHandler::UseNextShotMode(AbilityType ability) const {
-    switch (ability) {
-        case AbilityType::MULTI_SHOT:
-        case AbilityType::RAPID_FIRE_ARROW:
-        case AbilityType::THROWABLE_BOMB:
-        case AbilityType::BULLET_ARROW_POISON:
-        case AbilityType::BULLET_LONG_SHOT:
-        case AbilityType::CHAIN_LIGHTNING:
-        case AbilityType::BULLET_ARROW_SILENCE:
-            return true;
-        case AbilityType::BULLET_HOOK:
-            return gameManager.hookReplacesWall;
-        default:
-            return false;
-    }
-}
-
-bool PlayerHandler::UseBuildMode(AbilityType ability) const {
-    const GameData& data = *Shared().gameData;
-    const ObjectType built = data.GetSpawnedObjectTypeFromAbility(ability);
-    return ability == AbilityType::UNBUILD || data.IsTerrainObjectType(built) || data.IsGameGridObjectType(built);
-}
-
-AbilityType PlayerHandler::GetPickedUpAbility(int place) const {
-    const std::vector<AbilityType>& own = Shared().gameData->GetStartingAbilitiesPerObjectType(Type());
-    for (const AbilityInformation& held : Abilities().currentAbilities) {
-        const bool isOwn = std::find(own.begin(), own.end(), held.abilityType) != own.end();
-        if (!isOwn && place-- == 0) return held.abilityType;
-    }
-    return AbilityType::UNINITIALIZED;
-}
-
 void PlayerHandler::UseAbility(AbilityType ability) {
     if (Shared().gameData->IsDashVariantAbilityType(ability)) {
         if (ability == AbilityType::QUICK_DASH || ability == AbilityType::LONG_DASH) StartQuickOrLongDashIfPossible();
@@ -357,7 +315,9 @@ void PlayerHandler::UseAbility(AbilityType ability) {
     const Answer answer = Abilities().UseAbilityIfPossible(ability, true, false);
     if (answer != Answer::SUCCESS) return ShowRefusal(ability, answer);
     if (!Shared().gameData->IsSingleClickAbility(ability)) UpdateSelectedAbility(ability);
-    Tell(CreateUseAbilityEvent(ability, Position(), commandVelocity));
+    const UseAbilityEvent event = CreateUseAbilityEvent(ability, Position(), commandVelocity);
+    Tell(event);
+    if (VisualEffectManager::HasSpawnEffect(ability)) gameManager.visualEffectManager->SpawnEffectForAbility(event);
     PlayAbilitySound(ability);
 }
 
@@ -388,6 +348,7 @@ bool PlayerHandler::StartNextShotMode(AbilityType ability) {
     if (answer == Answer::NOTENOUGH) ShowErrorText(PlayerMessageType::NOT_ENOUGH_MANA);
     // A finger that is on the ability already may aim until it is ready.
     if (answer != Answer::SUCCESS && !gameManager.inputManager->PlaysByTouch()) return false;
+    if (playerMode == PlayerMode::BUILDING) EndBuildMode(true);
     UpdateSelectedAbility(ability);
     nextShotAbility = ability;
     gameManager.SetNextShotModeActive(true);

@@ -1,6 +1,7 @@
 // Taps, clicks and sticks, and shots that find their target by themselves.
 
 #include "client/app/GameManager.h"
+#include "client/controls/AbilityPreviewManager.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/KessExtensions.h"
 #include "client/player/AutoAim.h"
@@ -84,7 +85,11 @@ void PlayerHandler::OnAimStickComplete(Vector2 direction, bool isTap) {
         constexpr float SHORTEST_DRAG = 0.25F;
         return EndBuildMode(direction.Length() <= SHORTEST_DRAG);
     }
-    if (scene.time.now > nextCollectOrRepairTime) UseAbilityTowardsDirection(direction);
+    if (ClientPhysicsComponent* thing = gameManager.abilityPreviewManager->UsefulThing()) {
+        UseObject(*thing);
+    } else if (scene.time.now > nextCollectOrRepairTime) {
+        UseAbilityTowardsDirection(direction);
+    }
 }
 
 }  // namespace zandrel

@@ -6,8 +6,12 @@
 #include "AbilityEffectData.pb.h"
 
 #include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
 #include "client/controls/InputManager.h"
+#include "client/hud/HealthBar.h"
+#include "client/hud/OverheadPanels.h"
 #include "client/objects/AnimationHandler.h"
+#include "client/objects/BuildableBehavior.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/KessExtensions.h"
@@ -36,21 +40,20 @@ namespace zandrel {
 
 // --- Building -------------------------------------------------------------------------------------------------------
 
-bool PlayerHandler::StartBuildMode(AbilityType ability, bool isQuickTap) {
+bool PlayerHandler::StartBuildMode(AbilityType ability) {
     const Answer answer = Abilities().CanUseAbility(ability);
     if (answer != Answer::SUCCESS && !Shared().gameData->freeBuildingForCastleLayout) {
         ShowRefusal(ability, answer);
         if (!gameManager.inputManager->PlaysByTouch()) return false;
     }
+    if (IsBuilding(ability)) return true;
     CancelNextShotMode();
     UpdateSelectedAbility(ability);
     gameManager.SetBuildModeActive(true);
     buildAbility = ability;
     playerMode = PlayerMode::BUILDING;
-    if (!isQuickTap || buildPlacement->Type() == ObjectType::UNINITIALIZED) {
-        buildPlacement->Begin(Shared().gameData->GetSpawnedObjectTypeFromAbility(ability),
-                              ability == AbilityType::UNBUILD, ServerObjectID(), Position(), lastMoveVector);
-    }
+    buildPlacement->Begin(Shared().gameData->GetSpawnedObjectTypeFromAbility(ability), ability == AbilityType::UNBUILD,
+                          ServerObjectID(), Position(), lastMoveVector);
     return true;
 }
 
@@ -131,10 +134,12 @@ bool PlayerHandler::RepairObject(IKessamarPhysicsComponent& building) {
     const ObjectType type = building.GetObjectType();
     const bool isWhole =
         handler->GetStatistic(StatisticType::HEALTH) >= data.GetStartHealthForObjectType(type, handler->GetMetaLevel());
-    if (isWhole && Shared().ShouldObjectsBeUpgradeable() && UpgradeObject(building, handler->GetMetaLevel()))
-        return true;
+    if (isWhole && Shared().ShouldObjectsBeUpgradeable() && UpgradeObject(target, handler->GetMetaLevel())) return true;
     if (isWhole && Type() != ObjectType::MECHANIC) return false;
 
+    const float share =
+        handler->GetStatistic(StatisticType::HEALTH) / data.GetStartHealthForObjectType(type, handler->GetMetaLevel());
+    if (TellsCostFirst(target, Shared().GetRepairCost(handler->sourceAbility, share))) return true;
     const std::vector<StatisticValue>* costs = data.abilityCosts.Find(handler->sourceAbility);
     const bool canPay = costs && std::any_of(costs->begin(), costs->end(), [this](const StatisticValue& cost) {
                             return Statistic(cost.statisticType) > 0;
@@ -144,10 +149,28 @@ bool PlayerHandler::RepairObject(IKessamarPhysicsComponent& building) {
     return false;
 }
 
-bool PlayerHandler::UpgradeObject(const IKessamarPhysicsComponent& building, int level) {
+/// Where gold is short, a first touch only tells what the next one costs.
+bool PlayerHandler::TellsCostFirst(const ClientPhysicsComponent& building, const std::vector<StatisticValue>& costs) {
+    auto* standing = building.object.Find<BuildableBehavior>();
+    HealthBar* bar = Shared().IsDefenseMode() && standing ? gameManager.overheadPanels->GetBar(*standing) : nullptr;
+    if (!bar) return false;
+    if (bar->IsActionVisible()) {
+        bar->HideAction();
+        return false;
+    }
+    const StatisticValue cost = costs.empty() ? StatisticValue{} : costs.front();
+    bar->ShowAction(scene.System<LumoLocalization>().GetTranslationText("InGame/Upgrade"),
+                    static_cast<int>(std::lround(cost.value)), cost.statisticType);
+    nextCollectOrRepairTime = static_cast<float>(scene.time.now) + Shared().gameData->attackDelay;
+    return true;
+}
+
+bool PlayerHandler::UpgradeObject(const ClientPhysicsComponent& building, int level) {
     const std::vector<StatisticValue> costs = Shared().gameData->GetUpgradeCostsFor(building.GetObjectType(), level);
     if (costs.empty()) {
         ShowErrorText(PlayerMessageType::CANT_BE_UPGRADED);
+    } else if (TellsCostFirst(building, costs)) {
+        return true;
     } else if (!Abilities().CanAffordCosts(costs)) {
         ShowErrorText(PlayerMessageType::NOT_ENOUGH_GOLD);
     } else {

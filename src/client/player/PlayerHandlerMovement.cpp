@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "client/app/GameManager.h"
+#include "client/controls/AbilityButtonUIManager.h"
 #include "client/controls/InputManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/objects/GraphicsHandler.h"
@@ -55,7 +56,8 @@ void PlayerHandler::ProcessInputsAndMovePlayer() {
 
 void PlayerHandler::Act() {
     const bool standsStill = commandVelocity == Vector2{};
-    if (Shared().UseStopToShoot() && standsStill && abilityQueue.empty()) {
+    const bool usesAbility = gameManager.abilityButtonUIManager->currentAbilityButton != nullptr;
+    if (Shared().UseStopToShoot() && standsStill && abilityQueue.empty() && !usesAbility) {
         AutoAimAction(true);
     } else if (Shared().ShowAutoTargetReticle()) {
         AutoAimAction(false);

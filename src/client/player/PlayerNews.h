@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "client/player/PlayerMessageType.h"
 #include "core/Signal.h"
 #include "schema/Types.h"
@@ -15,6 +17,8 @@ struct PlayerNews {
     Signal<PlayerMessageType> MessageShown;
     /// The title and the line below it, as ids of texts, and whether they stay for a short time only.
     Signal<const char*, const char*, bool> InstructionShown;
+    /// The same for what concerns everybody, as it is read; the lower line may be empty.
+    Signal<const std::string&, const std::string&> AnnouncementShown;
     /// Commands wait for the server (true), or go through again.
     Signal<bool> ConnectionStalled;
     Signal<float> HealthChanged;  // as a share of what it begins with

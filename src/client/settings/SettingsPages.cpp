@@ -89,7 +89,7 @@ void BuildLanguagePage(SceneObject& page) {
     SceneObject& column = FillWithColumn(page);
     auto& group = column.Add<ToggleGroup>();
     for (const LumoLanguage* language : localization.Languages()) {
-        Toggle& choice = AddToggle(column, Translate(column, "Language/" + std::string(language->name)));
+        Toggle& choice = AddChoice(column, Translate(column, "Language/" + std::string(language->name)));
         choice.SetOnSilently(language->name == localization.CurrentLanguage());
         choice.SetGroup(&group);
         choice.Changed.Add([&hub, &localization, name = std::string(language->name)](bool isOn) {

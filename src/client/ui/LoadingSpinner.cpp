@@ -17,14 +17,14 @@ namespace zandrel {
 
 void LoadingSpinner::OnEnabled() {
     shownFor = 0;
-    group->alpha = 0;
+    group.alpha = 0;
 }
 
 void LoadingSpinner::OnFrame() {
     constexpr float FADE_SECONDS = 0.2F;
     constexpr float DARKEST = 0.18F;
     shownFor += scene.time.delta;
-    group->alpha = std::clamp((shownFor - HIDDEN_SECONDS) / FADE_SECONDS, 0.0F, 1.0F);
+    group.alpha = std::clamp((shownFor - HIDDEN_SECONDS) / FADE_SECONDS, 0.0F, 1.0F);
     for (std::size_t index = 0; index < diamonds.size(); ++index) {
         const float behind = shownFor - static_cast<float>(index) / static_cast<float>(diamonds.size());
         const float age = behind - std::floor(behind);  // in rounds since the light was here
@@ -35,8 +35,7 @@ void LoadingSpinner::OnFrame() {
 LoadingSpinner& AddSpinner(SceneObject& parent, float radius) {
     SceneObject& object = AddRectangle(parent, "Spinner", {2 * radius, 2 * radius});
     auto& group = object.Add<ElementGroup>();
-    auto& spinner = object.Add<LoadingSpinner>();
-    spinner.group = &group;
+    auto& spinner = object.Add<LoadingSpinner>(group);
     for (std::size_t index = 0; index < spinner.diamonds.size(); ++index) {
         SceneObject& diamond = AddRectangle(object, "Diamond", {radius * 0.75F, radius * 0.75F});
         const float turn = static_cast<float>(index) * std::numbers::pi_v<float> / 4;

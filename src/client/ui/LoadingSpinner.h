@@ -18,13 +18,15 @@ public:
     /// Stops everything else while the game waits for somebody.
     static const Template DIALOG;
 
+    explicit LoadingSpinner(ElementGroup& whole) : group(whole) {}
+
     void OnEnabled() override;
     void OnFrame() override;
 
-    ElementGroup* group = nullptr;
     std::array<Image*, 8> diamonds{};
 
 private:
+    ElementGroup& group;
     float shownFor = 0;
 };
 

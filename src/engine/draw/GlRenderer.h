@@ -21,6 +21,8 @@ public:
     ~GlRenderer() override;
 
     void Draw(const std::vector<View>& views) override;
+    /// Reads a texture that will be drawn later.
+    void Prepare(const Texture& texture) { Find(texture); }
 
     /// The window as it was drawn, from its top row down. To be asked for before the frame is presented.
     std::vector<Pigment> ReadWindow() const;

@@ -13,6 +13,7 @@ namespace zandrel {
 
 void Particles::Play() {
     emits = true;
+    hasBegun = true;
     begun = false;
     playedFor = 0;
     owed = 0;
@@ -32,6 +33,10 @@ void Particles::OnAnimate() {
         particle.rotation += particle.spin * seconds;
     }
     if (emits) EmitOverTime(seconds);
+    if (!hasBegun || IsAlive()) return;
+    hasBegun = false;
+    Ended.Raise();
+    if (endsObject) object.Destroy();
 }
 
 void Particles::EmitOverTime(float seconds) {
@@ -81,6 +86,7 @@ void Particles::MakeOne() {
     particle.lifetime = Choose(lifetime);
     particle.color = color;
     living.push_back(particle);
+    hasBegun = true;
 }
 
 Rectangle Particles::Bounds() const {

@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <vector>
 
+#include "core/Signal.h"
 #include "engine/animation/Course.h"
 #include "engine/draw/Drawable.h"
 #include "engine/draw/Sprite.h"
@@ -70,6 +71,11 @@ public:
     void Emit(int number);
 
     bool Emits() const { return emits; }
+    /// The last one is gone and no more will come.
+    Signal<> Ended;
+    /// Its object goes with the last one.
+    bool endsObject = false;
+
     /// Something can still be seen or will come.
     bool IsAlive() const { return emits || !living.empty(); }
     std::size_t NumLiving() const { return living.size(); }
@@ -99,6 +105,7 @@ private:
     void MakeOne();
 
     std::vector<Particle> living;
+    bool hasBegun = false;  // and its end was not told yet
     bool emits = false;
     bool begun = false;
     float playedFor = 0;

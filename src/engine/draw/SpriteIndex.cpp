@@ -41,7 +41,7 @@ Sprite SpriteOf(const std::string& name, const Json& source, const std::vector<s
 
 void SpriteIndex::Load(const std::filesystem::path& folder) {
     const Json index = Json::parse(ReadFile(folder / "sprites.json"));
-    std::vector<std::shared_ptr<const Texture>> pages;
+    pages.clear();
     for (const Json& page : index.at("pages"))
         pages.push_back(PageOf(page, folder));
     for (const auto& [name, source] : index.at("sprites").items()) {

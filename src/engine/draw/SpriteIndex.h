@@ -1,9 +1,11 @@
 #pragma once
 
 #include <filesystem>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/draw/Sprite.h"
 
@@ -11,8 +13,8 @@ namespace zandrel {
 
 class LoggerBase;
 
-/// All pictures that came with the game, by name. Their pixels are read when they are first drawn, so that a scene
-/// without a renderer never reads any.
+/// All pictures that came with the game, by name. Their pixels are read when a page is first drawn, or by a window that
+/// is shown, one page in each frame. A scene without a renderer never reads any.
 class SpriteIndex {
 public:
     explicit SpriteIndex(LoggerBase& log) : logger(log) {}
@@ -25,12 +27,16 @@ public:
     SpritePtr Find(std::string_view name);
     bool Has(std::string_view name) const;
 
+    /// What the build has packed the pictures on.
+    const std::vector<std::shared_ptr<const Texture>>& Pages() const { return pages; }
+
     /// For pictures that are made at run time.
     void Add(SpritePtr sprite);
 
 private:
     LoggerBase& logger;
     std::unordered_map<std::string, SpritePtr> sprites;
+    std::vector<std::shared_ptr<const Texture>> pages;
     bool loaded = false;
 };
 

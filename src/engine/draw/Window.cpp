@@ -5,9 +5,11 @@
 #include <string_view>
 #include <thread>
 
+#include "core/LoggerBase.h"
 #include "engine/draw/GlRenderer.h"
 #include "engine/draw/PngFile.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/input/Input.h"
 #include "engine/input/SdlInput.h"
 #include "engine/platform/Application.h"
@@ -127,6 +129,10 @@ void Window::TakeEvents(Application& application) {
 
 void Window::Present() {
     SDL_GL_SwapWindow(window.get());
+    const auto& pages = scene.sprites.Pages();
+    if (preparedPages < pages.size()) {
+        Guard(scene.logger, "Window.Present", [&] { renderer->Prepare(*pages[preparedPages++]); });
+    }
     if (isSeen) WaitForDisplay();
 }
 

@@ -36,7 +36,8 @@ public:
 
     /// Hands on what the system tells: input to the scene, notices to the program.
     void TakeEvents(Application& application);
-    /// Shows the frame that was drawn, when the display is ready for it.
+    /// Shows the frame that was drawn, when the display is ready for it. Reads one page of pictures ahead, as long as
+    /// there are any.
     void Present();
     /// Waits until the frame is wholly drawn, for measurements.
     void Finish() const;
@@ -61,6 +62,7 @@ private:
     std::unique_ptr<GlRenderer> renderer;
     bool fullScreen = false;
     bool isSeen;
+    std::size_t preparedPages = 0;
     std::chrono::steady_clock::time_point lastFrame;
     std::chrono::duration<double> shortestFrame{0};
 };

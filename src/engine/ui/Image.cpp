@@ -1,9 +1,9 @@
 #include "engine/ui/Image.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <numbers>
-#include <vector>
 
 #include "engine/draw/QuadList.h"
 #include "engine/draw/SpriteDrawing.h"
@@ -80,17 +80,18 @@ void Image::Draw(QuadList& quads, float alpha) const {
 void Image::DrawRadial(QuadList& quads, const Rectangle& area, const Rectangle& part, Pigment paint) const {
     if (!(filled > 0)) return;
     const bool clockwise = fill == Fill::CLOCKWISE;
-    std::vector<Vector2> edge{EdgeAt(0, clockwise)};
+    std::array<Vector2, 6> edge{EdgeAt(0, clockwise)};
+    std::size_t last = 0;
     for (const float corner : {0.125F, 0.375F, 0.625F, 0.875F}) {
-        if (corner < filled) edge.push_back(EdgeAt(corner, clockwise));
+        if (corner < filled) edge[++last] = EdgeAt(corner, clockwise);
     }
-    edge.push_back(EdgeAt(filled, clockwise));
+    edge[++last] = EdgeAt(filled, clockwise);
     const auto vertex = [&](Vector2 share) {
         return Vertex{transform.World() * Within(area, share), Within(part, share), paint, {}};
     };
-    for (std::size_t place = 0; place + 1 < edge.size(); place += 2) {
-        const Vector2 last = edge[std::min(place + 2, edge.size() - 1)];
-        quads.Add({vertex(MIDDLE), vertex(edge[place]), vertex(edge[place + 1]), vertex(last)});
+    for (std::size_t place = 0; place < last; place += 2) {
+        const Vector2 next = edge[std::min(place + 2, last)];
+        quads.Add({vertex(MIDDLE), vertex(edge[place]), vertex(edge[place + 1]), vertex(next)});
     }
 }
 

@@ -12,16 +12,19 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
+#include "engine/ui/ToggleGroup.h"
 
 namespace zandrel {
 namespace {
 
-constexpr float CHECK_SIZE = 44;
+constexpr Vector2 CHECK_SIZE{44, 44};
+constexpr Vector2 SWITCH_SIZE{92, 52};
+constexpr float KNOB_SIZE = 44;
 constexpr float SLIDER_HEIGHT = 22;
 
 /// At the left or right end of its parent, as high as that allows.
-Image& AddIcon(SceneObject& parent, const char* sprite, float size, float side) {
-    SceneObject& icon = AddRectangle(parent, "Icon", {size, size});
+Image& AddIcon(SceneObject& parent, const char* sprite, Vector2 size, float side) {
+    SceneObject& icon = AddRectangle(parent, "Icon", size);
     icon.Rect().SetAnchors({side, 0.5F});
     icon.Rect().SetPivot({side, 0.5F});
     return icon.Add<Image>(sprite);
@@ -34,6 +37,17 @@ bool StandsOnPanel(const SceneObject& parent) {
         if (image && image->color.a > 0) return true;
     }
     return false;
+}
+
+/// Something to switch on, with room for that left and right of its name. Its whole width can be touched.
+Toggle& AddLine(SceneObject& parent, std::string_view name, Vector2 room, float height) {
+    SceneObject& made = AddRectangle(parent, "Toggle", {style::BUTTON_SIZE.x, height});
+    made.Add<Image>().color = CLEAR;
+    Text& text = AddLabel(made, name);
+    text.style.align = TextAlign::START;
+    text.style.smallestSize = text.style.size / 2;
+    text.rect.Stretch(room.x, 0, room.y, 0);
+    return made.Add<Toggle>();
 }
 
 /// Cuts off what reaches out of it.
@@ -99,34 +113,37 @@ Button& AddButton(SceneObject& parent, std::string_view label, const Color& colo
 }
 
 Toggle& AddToggle(SceneObject& parent, std::string_view label) {
-    SceneObject& made = AddRectangle(parent, "Toggle", {style::BUTTON_SIZE.x, CHECK_SIZE});
-    // Its whole width can be touched.
-    made.Add<Image>().color = CLEAR;
-    Image& box = AddIcon(made, "interface/field", CHECK_SIZE, 0);
+    Toggle& toggle = AddLine(parent, label, {0, SWITCH_SIZE.x + style::GAP}, SWITCH_SIZE.y);
+    Image& off = AddIcon(toggle.object, "interface/switch-off", SWITCH_SIZE, 1);
+    SceneObject& on = off.object.Child("On");
+    on.Rect().Stretch();
+    toggle.graphic = toggle.mark = &on.Add<Image>("interface/switch-on");
+    return toggle;
+}
+
+Toggle& AddChoice(SceneObject& parent, std::string_view label, ToggleGroup& group) {
+    Toggle& toggle = AddLine(parent, label, {CHECK_SIZE.x + style::GAP, 0}, CHECK_SIZE.y);
+    Image& box = AddIcon(toggle.object, "interface/field", CHECK_SIZE, 0);
     SceneObject& mark = box.object.Child("Mark");
     mark.Rect().Stretch(8, 8, 8, 8);
-    Text& text = AddLabel(made, label);
-    text.style.align = TextAlign::START;
-    text.style.smallestSize = text.style.size / 2;
-    text.rect.Stretch(CHECK_SIZE + style::GAP, 0, 0, 0);
-    auto& toggle = made.Add<Toggle>();
     toggle.graphic = &box;
     toggle.mark = &mark.Add<Image>("interface/check");
     toggle.mark->color = style::MARK;
+    toggle.SetGroup(&group);
     return toggle;
 }
 
 Slider& AddSlider(SceneObject& parent) {
-    SceneObject& made = AddRectangle(parent, "Slider", {style::BUTTON_SIZE.x, CHECK_SIZE});
+    SceneObject& made = AddRectangle(parent, "Slider", {style::BUTTON_SIZE.x, KNOB_SIZE});
     made.Add<Image>().color = CLEAR;
     SceneObject& line = made.Child("Line");
-    line.Rect().Stretch(CHECK_SIZE / 2, (CHECK_SIZE - SLIDER_HEIGHT) / 2, CHECK_SIZE / 2,
-                        (CHECK_SIZE - SLIDER_HEIGHT) / 2);
+    line.Rect().Stretch(KNOB_SIZE / 2, (KNOB_SIZE - SLIDER_HEIGHT) / 2, KNOB_SIZE / 2,
+                        (KNOB_SIZE - SLIDER_HEIGHT) / 2);
     line.Add<Image>("interface/track");
     SceneObject& fill = AddFill(line, style::FILL).object;
-    SceneObject& handle = AddRectangle(line, "Handle", {CHECK_SIZE, CHECK_SIZE});
+    SceneObject& handle = AddRectangle(line, "Handle", {KNOB_SIZE, KNOB_SIZE});
     handle.Rect().SetAnchors({0, 0}, {0, 1});
-    handle.Rect().SetSizeDelta({CHECK_SIZE, CHECK_SIZE - SLIDER_HEIGHT});
+    handle.Rect().SetSizeDelta({KNOB_SIZE, KNOB_SIZE - SLIDER_HEIGHT});
     auto& slider = made.Add<Slider>();
     slider.graphic = &handle.Add<Image>("interface/knob");
     slider.fill = &fill;
@@ -145,13 +162,21 @@ ProgressBar& AddProgressBar(SceneObject& parent, Vector2 size, const Color& colo
 TextField& AddTextField(SceneObject& parent, std::string_view placeholder) {
     SceneObject& made = AddRectangle(parent, "Field", style::FIELD_SIZE);
     made.Add<Image>("interface/field");
-    return made.Add<TextField>(placeholder);
+    auto& field = made.Add<TextField>(placeholder);
+    SceneObject& ring = made.Child("Ring");
+    ring.Rect().Stretch(-4, -4, -4, -4);
+    auto& image = ring.Add<Image>("interface/ring");
+    image.color = style::CHOSEN;
+    image.hasMiddle = false;
+    image.catchesPointer = false;
+    field.ring = &image;
+    return field;
 }
 
 Dropdown& AddDropdown(SceneObject& parent, std::vector<std::string> options) {
     SceneObject& made = AddRectangle(parent, "Dropdown", style::FIELD_SIZE);
     made.Add<Image>("interface/field");
-    AddIcon(made, "interface/arrow", style::FIELD_SIZE.y, 1);
+    AddIcon(made, "interface/arrow", {style::FIELD_SIZE.y, style::FIELD_SIZE.y}, 1);
     Text& caption = AddLabel(made, "");
     caption.style.align = TextAlign::START;
     caption.style.shortens = true;

@@ -21,6 +21,7 @@ class Slider;
 class Text;
 class TextField;
 class Toggle;
+class ToggleGroup;
 
 // Parts of an interface that all look alike, each made as the last child of `parent`:
 //
@@ -37,7 +38,10 @@ Text& AddLabel(SceneObject& parent, std::string_view text, float size = style::T
 /// In display letters, which are not for what players wrote.
 Text& AddTitle(SceneObject& parent, std::string_view text, float size = style::TITLE_SIZE);
 Button& AddButton(SceneObject& parent, std::string_view label, const Color& color = style::BUTTON);
+/// A switch at the right end of its line.
 Toggle& AddToggle(SceneObject& parent, std::string_view label);
+/// One of several, of which one is on.
+Toggle& AddChoice(SceneObject& parent, std::string_view label, ToggleGroup& group);
 Slider& AddSlider(SceneObject& parent);
 ProgressBar& AddProgressBar(SceneObject& parent, Vector2 size, const Color& color = style::FILL);
 TextField& AddTextField(SceneObject& parent, std::string_view placeholder);

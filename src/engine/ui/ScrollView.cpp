@@ -89,6 +89,7 @@ void ScrollView::Settle() {
 }
 
 void ScrollView::ShowStep(std::size_t number) {
+    if (step <= 0) return;
     const Vector2 hidden = content ? ContentArea().Size() - View().FindRect()->Size() : Vector2();
     const float last = std::ceil(std::max(vertical ? hidden.y : hidden.x, 0.0F) / step - ROUNDING);
     resting = std::min(number, static_cast<std::size_t>(std::max(last, 0.0F)));

@@ -17,6 +17,7 @@ inline constexpr double PINK = 300;
 inline constexpr double GREEN = 100;
 inline constexpr double RED = 0;
 inline constexpr double PEACH = 352;
+inline constexpr double VIOLET = 260;
 
 inline constexpr Color TEXT = Color::Hex(0xFFF4E0);
 inline constexpr Color FAINT_TEXT = Color::Hex(0xCFC4A8);
@@ -27,6 +28,8 @@ inline constexpr Color EDGE = Color::Hex(0x0C1A22);
 inline constexpr Color BUTTON = Hsv(TEAL, 0.8, 0.8);
 inline constexpr Color MAIN_BUTTON = Hsv(GOLD, 0.8, 1);
 inline constexpr Color MARK = Hsv(GOLD, 0.8, 1);
+/// Around the field in which the player writes.
+inline constexpr Color CHOSEN = Hsv(TEAL, 0.6, 1);
 /// Of lines that fill up.
 inline constexpr Color FILL = Hsv(TEAL, 0.8, 1);
 inline constexpr Color SELECTION = Hsv(BLUE, 0.8, 0.6, 200);

@@ -277,6 +277,7 @@ void TextField::OnDrag(PointerEvent& event) {
 // What is seen
 
 void TextField::OnLaidOut() {
+    if (ring) ring->SetEnabled(HasFocus());
     label->style.wraps = hasLines;
     label->style.height = hasLines ? TextHeight::TOP : TextHeight::MIDDLE;
     cursor->selected.clear();
@@ -322,7 +323,7 @@ void TextField::ShowCursor(const Rectangle& caret) {
     for (const Rectangle& part : layout.AreasOf(edited.Caret(), edited.Caret() + composition.size()))
         cursor->lines.push_back(own({part.x, part.y, part.width, CARET_WIDTH}));
     const Rectangle shown = own({caret.x, caret.y, CARET_WIDTH, caret.height});
-    cursor->color = label->color;
+    cursor->color = style::MARK;
     if (readOnly) return;
     if (std::fmod(scene.time.realNow - lastMove, 2 * BLINK) < BLINK) cursor->lines.push_back(shown);
     const Canvas* canvas = CanvasOf(object);

@@ -37,6 +37,9 @@ public:
     /// Can still be selected and copied.
     bool readOnly = false;
 
+    /// Seen while it has the focus.
+    Ref<Graphic> ring;
+
     /// How the text and the one that stands in an empty field look.
     Text& GetLabel() const { return *label; }
     Text& GetPlaceholder() const { return *placeholder; }

@@ -49,9 +49,19 @@ ServerAIPlayerManager::ServerAIPlayerManager(ZandrelManager& manager) : ServerMa
     }
     // The rarer a character, the fewer bots play it.
     int total = 0;
-    for (const ObjectType role : AI_PLAYER_ROLES) {
+    roles.assign(AI_PLAYER_ROLES.begin(), AI_PLAYER_ROLES.end());
+    for (const ObjectType role : roles) {
         total += static_cast<int>(RarityType::LEVEL6) + 1 - static_cast<int>(Data().GetRarityType(role));
         aiPlayerRoleWeightThresholds.push_back(total);
+    }
+}
+
+void ServerAIPlayerManager::PlayAllCharacters() {
+    roles.clear();
+    aiPlayerRoleWeightThresholds.clear();
+    for (const auto& [type, character] : Data().characters) {
+        aiPlayerRoleWeightThresholds.push_back(static_cast<int>(roles.size()));
+        roles.push_back(type);
     }
 }
 
@@ -203,7 +213,7 @@ ObjectType ServerAIPlayerManager::GetWeightedRandomAIPlayerType() {
     const int drawn = Shared().simpleRNG.GetIntFromInclusiveRange(0, aiPlayerRoleWeightThresholds.back());
     const auto chosen =
         std::lower_bound(aiPlayerRoleWeightThresholds.begin(), aiPlayerRoleWeightThresholds.end(), drawn);
-    return AI_PLAYER_ROLES[static_cast<std::size_t>(chosen - aiPlayerRoleWeightThresholds.begin())];
+    return roles[static_cast<std::size_t>(chosen - aiPlayerRoleWeightThresholds.begin())];
 }
 
 AbilityType ServerAIPlayerManager::SelectRandomAIPlayerAbility() {

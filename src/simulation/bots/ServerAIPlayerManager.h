@@ -25,6 +25,8 @@ public:
     void SetNumberOfBots(int numBots);
     /// How many bots it created or removed.
     int EnsureCorrectNumberOfAIPlayers();
+    /// Bots play every character, each as often as the others, also those that are too hard for them.
+    void PlayAllCharacters();
     void CreateServerAIPlayers(int numAIPlayersToCreate, int metaLevel, const std::string& teamName,
                                bool allowSmartBots);
 
@@ -47,6 +49,7 @@ private:
 
     std::vector<std::string> botNames;
     std::unordered_set<std::string> usedBotNames;
+    std::vector<ObjectType> roles;
     std::vector<int> aiPlayerRoleWeightThresholds;
     int randNumAIPlayersForRoyale = 0;
     bool ensureCorrectNumberOfAIPlayersIsRunning = false;

@@ -4,6 +4,7 @@
 
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
 #include "rules/map/MapPoisonManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/ZandrelServerHostInterface.h"
@@ -267,10 +268,12 @@ PhysicsComponent* ServerPlayerAIComponent::FindNearestOpponent() const {
 void ServerPlayerAIComponent::UpdateTargets() {
     if (!IsSmart()) {
         targetOpponent = FindNearestOpponent();
+        if (!WantsToFight()) targetOpponent = nullptr;
         return;
     }
     const bool isInDanger = fleeFromObject && !fleeFromObject->gameObject->markedForDeletion;
     if (!isInDanger) ChooseAmongTargetsInView();
+    if (!WantsToFight()) targetOpponent = nullptr;
     const int oldID = targetOpponentID;
     if (targetOpponent) {
         targetOpponentID = targetOpponent->GetServerID();
@@ -278,6 +281,25 @@ void ServerPlayerAIComponent::UpdateTargets() {
         ForgetDeadOpponent();
     }
     if (targetOpponentID != oldID) hasKiteTarget = false;
+}
+
+bool ServerPlayerAIComponent::IsTimeToGather() const {
+    if (Shared().currentGameState != NetworkGameState::PLAYING || !Shared().ShouldMapPoisonBeActive()) return false;
+    const MapPoisonManager& zone = *Shared().mapPoisonManager;
+    const bool isWholeMapSafe =
+        2 * zone.GetSafeBounds().halfSize.x >= static_cast<float>(Shared().gridManager->GetGridWidth());
+    return isWholeMapSafe && (zone.GetTimeForSwitch() == 0 || Now() < zone.GetTimeForSwitch());
+}
+
+// Whoever has just landed looks for abilities first, and fights only whom it runs into, or who hurts it from nearby.
+bool ServerPlayerAIComponent::WantsToFight() const {
+    constexpr float IN_THE_WAY = 1;
+    constexpr float NEARBY = 2.5F;
+    if (!targetOpponent || !IsTimeToGather()) return true;
+    const float fullHealth =
+        Data().GetStartHealthForObjectType(gameObject->objectType, objectNetworkHandler->GetMetaLevel());
+    const bool isWounded = Numbers().GetStatisticValueIfExists(StatisticType::HEALTH, 0) < fullHealth;
+    return KessVec2::Distance(targetOpponent->GetPosition(), Position()) < (isWounded ? NEARBY : IN_THE_WAY);
 }
 
 void ServerPlayerAIComponent::ForgetDeadOpponent() {

@@ -73,6 +73,9 @@ private:
     void DecideCurrentMovementAction();
     void DecideWithoutEnemy();
     void UpdateTargets();
+    /// Nothing has driven the players of a royale together yet.
+    bool IsTimeToGather() const;
+    bool WantsToFight() const;
     void ChooseAmongTargetsInView();
     void ForgetDeadOpponent();
     void JudgeFight(bool isNewOpponent);
@@ -133,6 +136,7 @@ private:
     bool GoTowardsNearestTeamMate();
     void SelectSpawnDestination();
     KessVec2 ChooseSpawnAlone();
+    KessVec2 ChooseSpawnOfItsOwn();
     std::optional<KessVec2> ChooseSpawnNearTarget();
     PhysicsComponent* FindNearestOpponent() const;
 

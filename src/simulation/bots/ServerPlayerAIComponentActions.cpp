@@ -121,7 +121,7 @@ bool ServerPlayerAIComponent::TryBasicAttackActionIfPossible() {
     const KessVec2 aim = GetSlightlyRandomizedAttackPoint(attack, targetPhysicsComponent->GetPosition(),
                                                           targetPhysicsComponent->body->LinearVelocity());
     Use(attack, from, aim);
-    if (attack == AbilityType::ROGUE_DASH_ATTACK) StartDashAttack(from, aim);
+    if (Data().IsDashAttackAbility(attack)) StartDashAttack(from, aim);
     return true;
 }
 

@@ -125,7 +125,7 @@ void ServerPlayerAIComponent::ApproachOpponent(KessVec2 opponentPosition) {
     constexpr float SHOOTING_RANGE = 2;
     const AbilityType attack = Data().GetAttackAbilityForOwner(gameObject->objectType);
     const float range =
-        Data().GetRangeLimitForAbility(attack) + (attack == AbilityType::ROGUE_DASH_ATTACK ? RANGE_OF_DASH_ATTACK : 0);
+        Data().GetRangeLimitForAbility(attack) + (Data().IsDashAttackAbility(attack) ? RANGE_OF_DASH_ATTACK : 0);
     ChangeAIState(AIState::ATTACKING, opponentPosition);
 
     const float missing = KessVec2::Distance(opponentPosition, Position()) - (range - 0.5F);
@@ -344,6 +344,8 @@ KessVec2 ServerPlayerAIComponent::ChooseSpawnAlone() {
         if (const PhysicsComponent* opponent = FindNearestOpponent()) {
             return own + (own - opponent->GetPosition()) * SensingRange();
         }
+    } else if (Shared().ShouldMapPoisonBeActive()) {
+        return ChooseSpawnOfItsOwn();
     } else if (IsAIType(ServerAIType::KAMIKAZE) ||
                (IsAIType(ServerAIType::MEDIUM_RUK) && Zandrel().unsyncedRNG.Chance(0.5F))) {
         if (const auto place = ChooseSpawnNearTarget()) return *place;
@@ -358,6 +360,33 @@ KessVec2 ServerPlayerAIComponent::ChooseSpawnAlone() {
     const Needs onlyAbilities{.hasMaxAbilities = Numbers().HasMaxAbilities()};
     const PhysicsComponent* pickup = FindPickup(onlyAbilities);
     return pickup ? pickup->GetPosition() : own;
+}
+
+// The zone drives the players of a royale together soon enough; at first each has a part of the map to itself.
+KessVec2 ServerPlayerAIComponent::ChooseSpawnOfItsOwn() {
+    constexpr int TRIES = 12;
+    const GameGrid& cells = Shared().gridManager->currentGrid;
+    Random& generator = Zandrel().unsyncedRNG;
+    const auto roomAround = [this](KessVec2 place) {
+        float nearestSquared = std::numeric_limits<float>::max();
+        for (const auto& [actorNumber, other] : Zandrel().playerComponents) {
+            if (other == playerComponent) continue;
+            nearestSquared = std::min(nearestSquared, KessVec2::SqrDistance(place, other->targetSpawnPosition));
+        }
+        return nearestSquared;
+    };
+    KessVec2 best = playerComponent->targetSpawnPosition;
+    float mostRoom = roomAround(best);
+    for (int tried = 0; tried < TRIES; ++tried) {
+        const int x = generator.Int(0, cells.Width());
+        const int y = generator.Int(0, cells.Height());
+        const KessVec2 place = cells.GetWorldPositionFromArrayPosition({x, y});
+        const float room = playerComponent->CanSpawnAt(place) ? roomAround(place) : 0;
+        if (room <= mostRoom) continue;
+        mostRoom = room;
+        best = place;
+    }
+    return best;
 }
 
 std::optional<KessVec2> ServerPlayerAIComponent::ChooseSpawnNearTarget() {

@@ -14,6 +14,7 @@
 #include "rules/map/GridManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/math/KessMath.h"
+#include "rules/math/RotationUtil.h"
 #include "rules/physics/KessBody.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/combat/OrbComponent.h"
@@ -293,6 +294,10 @@ bool ServerAbilityEffectManager::CreateOneObject(ZandrelObject& user, const UseA
     creation.xDestination = destination.x;
     creation.yDestination = destination.y;
     creation.startSimulationTime = zandrelManager.serverTime;
+    if (type == ObjectType::PUSH_TRAP) {
+        const KessVec2 way = position - user.transform.position;  // pushes away from whoever builds it
+        creation.rotation = RotationUtil::ConvertRotationToEnum(KessMath::Atan2(way.y, way.x));
+    }
     creation.teamID = TeamOf(user);
     creation.ownerID = user.serverObjectID;
     creation.statistics = Data().GetAllStartStatsForObjectType(type);

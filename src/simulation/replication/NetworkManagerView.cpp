@@ -142,11 +142,11 @@ bool NetworkManager::FillObjectStatesAndInformPlayerOfEvents(PlayerComponent& pl
     update.movementLimitedFlags = player.GetAndResetMovementLimitedFlags();
 
     ObjectNetworkHandler& handler = *followed->objectNetworkHandler;
+    // A leader who still chooses where to start is shown like anybody else.
+    if (leader && !leader->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) leader = nullptr;
     const View view{player, *followed, leader, handler.teamID, HasPoisonSight(handler)};
     AddCandidate(&handler, playerID);
-    if (leader && leader != followed && leader->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) {
-        AddCandidate(leader->objectNetworkHandler, playerID);
-    }
+    if (leader && leader != followed) AddCandidate(leader->objectNetworkHandler, playerID);
     CollectVisibleBodies(view);
     CollectTeammates(view);
     AddObjectsAlwaysInformed(playerID);

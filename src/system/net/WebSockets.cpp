@@ -52,7 +52,8 @@ WebSockets::WebSockets(std::optional<std::uint16_t> port, std::size_t maxMessage
     info.gid = -1;
     info.uid = -1;
     info.timeout_secs = SECONDS_TO_ANSWER;
-    info.options = port ? 0 : LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
+    // With IPv6 the library would take every interface, whatever it was told.
+    info.options = port ? LWS_SERVER_OPTION_DISABLE_IPV6 : LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
     context = lws_create_context(&info);
     if (!context) throw std::runtime_error("TCP port " + std::to_string(port.value_or(0)) + " cannot be used");
 }

@@ -33,6 +33,7 @@ TEST(SoundContentTest, EverythingThatCanSoundHasAClip) {
 TEST(SoundContentTest, AMatchIsHeard) {
     TestClient client;
     ASSERT_TRUE(client.Play());
+    client.scene.input.Add({.kind = InputEvent::Kind::KEY_DOWN, .key = Key::SPACE});  // attacks as long as it can
     for (const char* folder : {"Sounds/music/match", "Sounds/abilities/", "Sounds/effects/"}) {
         const auto isHeard = [&] {
             const auto playing = client.scene.System<Sound>().NowPlaying();

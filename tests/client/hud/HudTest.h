@@ -1,7 +1,6 @@
 #pragma once
 
 #include <gtest/gtest.h>
-
 #include <string_view>
 
 #include "client/objects/Stage.h"

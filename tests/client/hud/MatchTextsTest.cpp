@@ -1,5 +1,6 @@
 #include "HudTest.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/hud/InGameUIControllerNEW.h"
 #include "client/player/PlayerNews.h"
 
 namespace zandrel {
@@ -57,6 +58,16 @@ TEST_F(MatchTextsTest, ARefusalStaysUntilASecondAfterTheLastOne) {
     EXPECT_TRUE(Sees("You cannot dig here"));
     Run(1.1);
     EXPECT_FALSE(Sees("You cannot dig here"));
+}
+
+TEST_F(MatchTextsTest, AFilmShowsTheFightWithoutItsSurroundings) {
+    Enter(NetworkGameMode::HOLD_THE_GOLD, 300);
+    SetTimeLeft(125);
+    InGameUIControllerNEW& hud = *hub->uiManager->inGameUIController;
+    hud.SetHiddenForRecording(true);
+    EXPECT_FALSE(Sees("02:05"));
+    hud.SetHiddenForRecording(false);
+    EXPECT_TRUE(Sees("02:05"));
 }
 
 }  // namespace

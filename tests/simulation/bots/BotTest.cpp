@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "GameContent.h"
+#include "protocol/events/SetMapPoisonExtentsEvent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/map/GridManager.h"
+#include "rules/map/MapPoisonManager.h"
+#include "rules/match/SharedGameManager.h"
 #include "simulation/Duel.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
 #include "simulation/combat/ServerDamageManager.h"
@@ -45,6 +49,23 @@ TEST(BotTest, EveryGuardianFindsAndHurtsItsEnemy) {
         arena.Run(15);
         EXPECT_LT(arena.HealthOf(enemy), before);
     }
+}
+
+TEST(BotTest, InARoyaleItFightsOnceTheZoneMoves) {
+    BotArena arena;
+    SharedGameManager& shared = *arena.match->sharedGameManager;
+    MapPoisonManager& zone = *shared.mapPoisonManager;
+    shared.currentGameMode = NetworkGameMode::ROYALE_MODE;
+    zone.ResetGrid(shared.gridManager->GetGridWidth(), shared.gridManager->GetGridHeight());
+    arena.Bot({0, 0}, Character::KAMIKAZE);
+    const ZandrelObject& enemy = arena.Fighter(1, {5, 0}, WARRIOR);
+    const float before = arena.HealthOf(enemy);
+    arena.Run(4);
+    EXPECT_EQ(arena.HealthOf(enemy), before);
+    zone.ConsumeServerToClientMapPoisonExtents(
+        {.halfSizeX = 15, .halfSizeY = 15, .changeTime = arena.match->serverTime, .changeLength = 60});
+    arena.Run(12);
+    EXPECT_LT(arena.HealthOf(enemy), before);
 }
 
 TEST(BotTest, WhenWoundedSomeFleeAndSomeDont) {

@@ -22,14 +22,14 @@ constexpr const char* COURSE =
     "5cf7 6101 e209 fabd 42a5 529a 4277 0e33 e6c0 8c08 "
     "fd7c 7bb5 cb86 3f5d 6a82 0a5a cc1d f1c3 595a c685 "
     "5b39 9224 fb44 0a9d ba08 df10 6ced 7e20 bbba a39c "
-    "8a16 a0a6 14f1 bc4e bfac 4285 0f55 6dbb 9739 fa66 "
-    "c6f9 d231 4c14 8943 d82b e499 fba5 1182 9d88 98c4 "
-    "0ff4 0b01 7572 3a20 920a 1c9d 4159 ec13 1309 8eae "
-    "0ca6 12c1 d19b 8fd5 3cb7 09be 2fc3 3422 c9f3 22d8 "
-    "89bf 0d5f 395e f019 197b d87b 177b d67b 157b d47b "
-    "137b d27b 117b d07b 0f7b ce7b 0d7b cc7b 0b7b ca7b "
-    "097b c87b 077b c67b 057b c47b 037b c27b 017b c07b "
-    "ff7b be7b fd7b bc7b fb7b ba7b 6d1d ";
+    "8a16 a0a6 14f1 bc4e bfac 4285 a12c 56a9 1458 9386 "
+    "9c48 686e 39b4 f16c ab1c bc02 e048 f0c5 f3ad 50d3 "
+    "b67d e535 911d 8a04 dba3 336b dc5b 0d77 10aa 5c3a "
+    "e2e1 aeba 0259 0ed3 44fd 4624 07e7 77d9 b7d0 b75f "
+    "10a8 c654 6bbd 345e 2a0a 0432 7aca 88f2 368a 1eb2 "
+    "134a 9572 7b0a d532 cbca 59f2 878a efb2 644a 6672 "
+    "cc0a a632 1cca 2af2 d88a c0b2 b54a 3772 1d0a 7732 "
+    "6dca fbf2 298a 91b2 064a 0872 22f4 ";
 constexpr int CHARACTERS_PER_SECOND = 5;
 constexpr int CHARACTERS_PER_LINE = 10 * CHARACTERS_PER_SECOND;
 

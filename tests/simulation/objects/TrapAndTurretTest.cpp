@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "GameContent.h"
+#include "protocol/UpdateEvent.h"
+#include "protocol/events/CreateObjectEvent.h"
+#include "protocol/events/UseAbilityEvent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "schema/Names.h"
 #include "simulation/Duel.h"
@@ -67,6 +70,25 @@ TEST(TrapAndTurretTest, ATrapHidesAgainAndWearsOut) {
         arena.Run(4);
     }
     EXPECT_TRUE(arena.All(SPIKE_TRAP).empty());
+}
+
+TEST(TrapAndTurretTest, APushTrapPushesAwayFromWhoBuiltIt) {
+    const struct {
+        KessVec2 side;
+        RotationEnum rotation;
+    } cases[] = {{{1, 0}, RotationEnum::ZERO}, {{-1, 1}, RotationEnum::PI_3_4}, {{0, -1}, RotationEnum::MINUS_PI_1_2}};
+    for (const auto& expected : cases) {
+        Field arena;
+        arena.NumbersOf(*arena.owner).AddAbilityToCurrentAbilities(AbilityType::PUSH_TRAP, 1, 0);
+        const KessVec2 place = arena.PlaceOf(*arena.owner) + expected.side;
+        arena.Send(OWNER, {UseAbilityEvent{.abilityType = AbilityType::PUSH_TRAP,
+                                           .xStartPosition = place.x,
+                                           .yStartPosition = place.y,
+                                           .xDestination = place.x,
+                                           .yDestination = place.y}});
+        ASSERT_EQ(arena.All(PUSH_TRAP).size(), 1U);
+        EXPECT_EQ(arena.All(PUSH_TRAP).front()->creationEvent->rotation, expected.rotation);
+    }
 }
 
 TEST(TrapAndTurretTest, ARetractedTurretIsOutOfReach) {

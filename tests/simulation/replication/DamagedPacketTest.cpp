@@ -9,6 +9,7 @@
 #include "protocol/MessageFiller.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/players/PlayerLoadout.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/Brawl.h"
@@ -29,6 +30,23 @@ public:
     static bool IsBad(int actorNumber) { return actorNumber % 2 == 0; }
 
     using Brawl::Brawl;
+
+    /// Somebody comes again and again, says everything that it has saved up, and goes.
+    void Intrude() {
+        constexpr int INTRUDER = 60;
+        if (match->GetPlayerComponent(INTRUDER)) return match->objectManager->RemovePlayerObject(INTRUDER, false);
+        if (match->GameModeIsOver()) return;
+        match->objectManager->CreatePlayerObject(
+            {.actorNumber = random.Chance(0.2F) ? random.Pick(STRANGERS) : INTRUDER,
+             .nickName = "Player1",
+             .clientGameVersion = CLIENT_VERSION,
+             .forceSpectateMode = !match->sharedGameManager->CanPlayersDropIn()},
+            {.selectedCharacter = random.Chance(0.2F) ? static_cast<ObjectType>(random.Int(0, 400)) : ObjectType::ROGUE,
+             .selectedAbility = static_cast<AbilityType>(random.Int(0, 300)),
+             .skinId = random.Int(-1, 300)});
+        for (std::uint32_t packet = 0; packet < 40; ++packet)
+            Brawl::Deliver(INTRUDER, MakeUp(8 * packet));
+    }
 
 private:
     using Packet = std::vector<std::uint8_t>;
@@ -138,6 +156,7 @@ TEST(DamagedPacketTest, OthersPlayOnToTheEnd) {
         for (int seconds = 0; arena.IsRunning() && seconds < LONGEST_MATCH; ++seconds) {
             arena.Play(1);
             ExpectEverythingIsFinite(*arena.match);
+            if (arena.IsRunning()) arena.Intrude();
         }
         EXPECT_FALSE(arena.IsRunning());
         EXPECT_EQ(FirstErrorOfTheMatch(arena.log.Text()), "");

@@ -1,0 +1,55 @@
+// What everybody is told once in a match.
+
+#include <algorithm>
+
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/effects/PolishManager.h"
+#include "client/player/PlayerHandler.h"
+#include "client/player/PlayerNews.h"
+#include "engine/scene/Scene.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+
+namespace zandrel {
+
+void PolishManager::ShowTwoRemainIfNecessary() {
+    if (shownTwoRemainThisMatch || !gameManager.GetPlayerBeingWatched()) return;
+    shownTwoRemainThisMatch = true;
+    auto& localization = scene.System<LumoLocalization>();
+    gameManager.playerNews->AnnouncementShown.Raise(localization.GetTranslationText("InGame/TwoRemainAnnouncedMessage"),
+                                                    "");
+}
+
+void PolishManager::ShowWinnerIfNecessary() {
+    constexpr std::size_t MOST_WINNERS = 3;
+    const std::vector<int> winners = GetWinnerIDs();
+    if (shownWinnerThisMatch || winners.empty() || winners.size() > MOST_WINNERS) return;
+    shownWinnerThisMatch = true;
+    std::string names;
+    for (const int id : winners) {
+        names += (names.empty() ? "" : " & ") + gameManager.GetPlayerNameFromID(id);
+        if (PlayerHandler* winner = gameManager.GetPlayer(id)) winner->PlayWinAnimation();
+    }
+    auto& localization = scene.System<LumoLocalization>();
+    const std::string title = localization.GetTranslationText("InGame/WinnersAnnouncedTitle");
+    gameManager.playerNews->AnnouncementShown.Raise(
+        title, localization.GetTranslationText("InGame/WinnersAnnouncedMessage", {{"winnerNames", names}}));
+}
+
+/// The leader, or the leader's whole team.
+std::vector<int> PolishManager::GetWinnerIDs() const {
+    const SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;
+    const auto scores = board.GetSortedScores();
+    if (scores.empty()) return {};
+    const int leader = scores.front().playerID;
+    const int team = board.GetPlayerTeam(scores.front().playerID);
+    if (Shared().teamSize < 2 || team == SharedGameManager::NO_TEAM_ID) return {leader};
+    std::vector<int> winners;
+    for (const auto& score : scores) {
+        if (board.GetPlayerTeam(score.playerID) == team) winners.push_back(score.playerID);
+    }
+    return winners;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,83 @@
+#include "client/hud/ClientTeamLeaderboardManager.h"
+
+#include <algorithm>
+
+#include "client/app/GameManager.h"
+#include "client/connection/ClientNetworkManager.h"
+#include "client/hud/TeamScoreUI.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/player/PlayerHandler.h"
+#include "engine/scene/SceneObject.h"
+#include "protocol/UpdateEvent.h"
+#include "protocol/events/PlayerLeaveEvent.h"
+#include "protocol/events/SharedPlayerDataEvent.h"
+#include "protocol/events/TeamLeaderBoardEvent.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+ClientTeamLeaderboardManager::ClientTeamLeaderboardManager() : towers(gameManager) {}
+
+bool ClientTeamLeaderboardManager::IsShownIn(UIState state) const {
+    return (state == UIState::PLAYING || state == UIState::DEATH) && Shared().HasRedAndBlueTeams();
+}
+
+void ClientTeamLeaderboardManager::OnCreated() {
+    Build();
+    events = gameManager.networkManager->EventApplied.Subscribe([this](const UpdateEvent& event) {
+        if (const auto* scores = event.As<TeamLeaderBoardEvent>()) UpdateTeamScores(*scores);
+        if (event.As<SharedPlayerDataEvent>() || event.As<PlayerLeaveEvent>()) RefreshPlayerCounts();
+    });
+}
+
+void ClientTeamLeaderboardManager::OnEnabled() {
+    ShowCamps();
+}
+
+void ClientTeamLeaderboardManager::OnFrame() {
+    towers.Update();
+}
+
+void ClientTeamLeaderboardManager::UpdateTeamScores(const TeamLeaderBoardEvent& event) {
+    teamScores = event.teamScores;
+    if (object.IsActive()) ShowCamps();
+}
+
+std::uint16_t ClientTeamLeaderboardManager::OwnTeam() const {
+    const PlayerHandler* own = gameManager.localPlayer;
+    return own && own->NetworkHandler().teamID == SharedGameManager::SOLA_TEAM_ID ? SharedGameManager::SOLA_TEAM_ID
+                                                                                  : SharedGameManager::LUMA_TEAM_ID;
+}
+
+void ClientTeamLeaderboardManager::ShowCamps() {
+    const bool isSola = OwnTeam() == SharedGameManager::SOLA_TEAM_ID;
+    ShowCamp(*blueTeamDisplay, OwnTeam());
+    ShowCamp(*redTeamDisplay, isSola ? SharedGameManager::LUMA_TEAM_ID : SharedGameManager::SOLA_TEAM_ID);
+    RefreshPlayerCounts();
+}
+
+// Where towers are to be broken, one number carries both the score and what is left of the camp.
+void ClientTeamLeaderboardManager::ShowCamp(TeamScoreUI& camp, std::uint16_t teamID) {
+    constexpr int SCORE_SHIFT = 13;
+    constexpr int HEALTH_BITS = 0xFF;
+    const auto known = std::ranges::find(teamScores, teamID, &TeamScore::teamID);
+    camp.SetTeam(teamID, Shared().GetPredefinedTeamName(teamID));
+    if (!Shared().TeamsScoreGoalDamage()) {
+        const int score = known == teamScores.end() ? 0 : known->score;
+        camp.SetScore(score, std::clamp(score, 0, 100));
+    } else if (known == teamScores.end()) {
+        camp.SetScore(0, 100);
+    } else {
+        camp.SetScore(known->score >> SCORE_SHIFT, known->score & HEALTH_BITS);
+    }
+}
+
+void ClientTeamLeaderboardManager::RefreshPlayerCounts() {
+    for (TeamScoreUI* camp : {blueTeamDisplay, redTeamDisplay}) {
+        const auto [humans, bots] = gameManager.metagameManager->GetNumberOfPlayersInTeam(camp->TeamID());
+        camp->SetNumberOfPlayers(humans, bots);
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <vector>
+
+#include "client/hud/HudPanel.h"
+#include "client/hud/TeamTowers.h"
+#include "core/Signal.h"
+#include "protocol/events/TeamScore.h"
+
+namespace zandrel {
+
+class TeamScoreUI;
+struct TeamLeaderBoardEvent;
+
+/// Both camps of a match of two, left and right of the time: the player's own one is left and blue, whatever it is
+/// called.
+class ClientTeamLeaderboardManager final : public HudPanel {
+public:
+    ClientTeamLeaderboardManager();
+
+    bool IsShownIn(UIState state) const override;
+    void UpdateTeamScores(const TeamLeaderBoardEvent& event);
+    void RefreshPlayerCounts();
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnFrame() override;
+
+private:
+    void Build();
+    std::uint16_t OwnTeam() const;
+    void ShowCamps();
+    void ShowCamp(TeamScoreUI& camp, std::uint16_t teamID);
+
+    TeamTowers towers;
+    std::vector<TeamScore> teamScores;
+    TeamScoreUI* blueTeamDisplay = nullptr;
+    TeamScoreUI* redTeamDisplay = nullptr;
+    Subscription events;
+    Subscription stateChanges;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,84 @@
+#include "client/hud/InstructionPanelManager.h"
+
+#include <utility>
+
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/player/PlayerNews.h"
+#include "engine/animation/Tweens.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/ElementGroup.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float SECONDS_TO_COME = 0.2F;
+constexpr float SECONDS_TO_GO = 0.3F;
+constexpr float DROP = 20;
+
+}  // namespace
+
+void InstructionPanelManager::OnCreated() {
+    Build();
+    gameManager.playerNews->InstructionShown.Add([this](const char* title, const char* subtitle, bool isShort) {
+        auto& localization = scene.System<LumoLocalization>();
+        const std::string below = *subtitle ? localization.GetTranslationText(subtitle) : "";
+        Show(localization.GetTranslationText(title), below, isShort, false);
+    });
+    gameManager.playerNews->AnnouncementShown.Add(
+        [this](const std::string& title, const std::string& subtitle) { Show(title, subtitle, false, false); });
+}
+
+bool InstructionPanelManager::IsShownIn(UIState state) const {
+    return isShown && state != UIState::LOBBY && state != UIState::CONNECTING && state != UIState::FAILED_TO_CONNECT;
+}
+
+void InstructionPanelManager::Show(const std::string& title, const std::string& subTitle, bool isShortPause,
+                                   bool isLongPause) {
+    constexpr float SHORT_PAUSE = 1.5F;
+    constexpr float USUAL_PAUSE = 3;
+    constexpr float LONG_PAUSE = 7;
+    Hide();
+    titleText->SetText(title);
+    subTitleText->SetText(subTitle);
+    subTitleText->object.SetActive(!subTitle.empty());
+    isShown = true;
+    canDismiss = !isLongPause;
+    Refresh();
+    if (!object.IsActiveInHierarchy()) return;
+    Start(Play(isShortPause ? SHORT_PAUSE : isLongPause ? LONG_PAUSE : USUAL_PAUSE));
+}
+
+Routine InstructionPanelManager::Play(float seconds) {
+    visibility->alpha = 0;
+    instructionsPanel->Rect().SetAnchoredPosition({0, DROP});
+    MoveAnchoredYTo(*instructionsPanel, 0, SECONDS_TO_COME).SetEase(Ease::OUT_QUAD);
+    Change(*instructionsPanel, 0, 1, SECONDS_TO_COME, [this](float alpha) { visibility->alpha = alpha; });
+    co_await Seconds(seconds + SECONDS_TO_COME);
+    Leave();
+}
+
+void InstructionPanelManager::Leave() {
+    canDismiss = false;
+    Change(*instructionsPanel, visibility->alpha, 0, SECONDS_TO_GO, [this](float alpha) {
+        visibility->alpha = alpha;
+    }).OnComplete([this] { Hide(); });
+}
+
+void InstructionPanelManager::PanelClicked() {
+    if (!canDismiss) return;
+    StopRoutines();
+    Leave();
+}
+
+void InstructionPanelManager::Hide() {
+    KillTweens(*instructionsPanel);
+    StopRoutines();
+    isShown = false;
+    Refresh();
+}
+
+}  // namespace zandrel

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+#include "client/hud/HudPanel.h"
+
+namespace zandrel {
+
+class ElementGroup;
+class Text;
+
+/// An announcement below the card at the top: what to do now, who is left, who has won. It comes, stays and goes by
+/// itself, and a newer one takes its place.
+class InstructionPanelManager final : public HudPanel {
+public:
+    bool IsShownIn(UIState state) const override;
+
+    /// Texts as they are read; the lower one may be empty. With a long pause nobody can send it away.
+    void Show(const std::string& title, const std::string& subTitle, bool isShortPause, bool isLongPause);
+    void Hide();
+
+    void OnCreated() override;
+
+private:
+    void Build();
+    void PanelClicked();
+    Routine Play(float seconds);
+    void Leave();
+
+    // Laid out by `Build`.
+    SceneObject* instructionsPanel = nullptr;
+    ElementGroup* visibility = nullptr;
+    Text* titleText = nullptr;
+    Text* subTitleText = nullptr;
+
+    bool isShown = false;
+    bool canDismiss = false;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,88 @@
+#include "client/hud/TactraInGameUI.h"
+
+#include <algorithm>
+
+#include "client/app/GameManager.h"
+#include "client/controls/AbilityButtonUIManager.h"
+#include "client/controls/InputManager.h"
+#include "client/controls/TactraManager.h"
+#include "client/hud/AbilityButtonNEW.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+// From the lower corners of the screen.
+constexpr Vector2 MOVE_CORNER{168, 164};
+constexpr Vector2 AIM_CORNER{-150, 154};
+
+Vector2 Limited(Vector2 way, float longest) {
+    return way.Normalized() * std::min(way.Length(), longest);
+}
+
+}  // namespace
+
+void TactraInGameUI::OnCreated() {
+    Build();
+    canvas = object.FindInParents<Canvas>();
+    wayChanges = gameManager.inputManager->WayOfPlayingChanged.Subscribe([this] { Refresh(); });
+}
+
+bool TactraInGameUI::IsShownIn(UIState state) const {
+    return (state == UIState::PLAYING || state == UIState::WAITING_AREA) && !IsSpectator() &&
+           gameManager.inputManager->PlaysByTouch();
+}
+
+void TactraInGameUI::OnFrame() {
+    MeasureStick();
+    ShowMoveStick();
+    ShowAimStick();
+}
+
+/// What a fully drawn stick means in the world depends on how much of that is seen.
+void TactraInGameUI::MeasureStick() {
+    const float reach = transform.World().Direction({REACH, 0}).Length();
+    if (reach > 0) gameManager.inputManager->Touches().maxJoystickMagnitudeWorld = reach;
+}
+
+Vector2 TactraInGameUI::ToOwn(Vector2 screen) const {
+    return transform.ToLocal(canvas->ScreenToWorld(screen));
+}
+
+void TactraInGameUI::ShowMoveStick() {
+    const Rectangle area = object.Rect().Area();
+    const auto& stick = gameManager.inputManager->Touches().MoveStick();
+    const Vector2 centre = stick ? ToOwn(stick->start) : area.Min() + MOVE_CORNER;
+    const Vector2 drawn = stick ? Limited(ToOwn(stick->position) - centre, REACH) : Vector2{};
+    joystickBottom->rect.SetAnchoredPosition(centre);
+    joystickTop->rect.SetAnchoredPosition(centre + drawn);
+}
+
+void TactraInGameUI::ShowAimStick() {
+    const Rectangle area = object.Rect().Area();
+    const Vector2 rest = Vector2{area.Max().x, area.y} + AIM_CORNER;
+    aimCentre->Rect().SetAnchoredPosition(rest);
+
+    const AbilityButtonUIManager& abilities = *gameManager.abilityButtonUIManager;
+    const bool aimsByItself = gameManager.sharedGameManager->AutoAimShotsOnly();
+    const auto& stick = gameManager.inputManager->Touches().AimStick();
+    const bool isDrawn = stick && gameManager.inputManager->Touches().isRightDPadDown && !aimsByItself;
+    const Vector2 centre = isDrawn ? ToOwn(stick->start) : rest;
+    const Vector2 drawn = isDrawn ? Limited(ToOwn(stick->position) - centre, REACH) : Vector2{};
+    aimstickBottom->rect.SetAnchoredPosition(centre);
+    aimstickTop->rect.SetAnchoredPosition(centre + drawn);
+
+    // The ability under the finger takes the place of the knob.
+    AbilityButtonNEW* held = abilities.currentAbilityButton;
+    aimstickTop->object.SetActive(!held);
+    if (!held) return;
+    const Vector2 place = rest + held->object.Rect().AnchoredPosition();
+    held->SetOffset(abilities.isAbilityButtonDragged ? centre + drawn - place : Vector2{});
+}
+
+}  // namespace zandrel

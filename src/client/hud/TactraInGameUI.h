@@ -1,0 +1,42 @@
+#pragma once
+
+#include "client/hud/HudPanel.h"
+#include "core/Signal.h"
+#include "engine/scene/Vector2.h"
+
+namespace zandrel {
+
+class Canvas;
+class Image;
+class SceneObject;
+
+/// The sticks under the player's thumbs. They wait in the lower corners and come to where a finger goes down.
+class TactraInGameUI final : public HudPanel {
+public:
+    bool IsShownIn(UIState state) const override;
+
+    /// Where the stick that aims waits; the abilities lie around it.
+    SceneObject* aimCentre = nullptr;
+
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    /// How far a knob can be drawn, in units of the canvas.
+    static constexpr float REACH = 89;
+
+    void Build();
+    void ShowMoveStick();
+    void ShowAimStick();
+    void MeasureStick();
+    Vector2 ToOwn(Vector2 screen) const;
+
+    Canvas* canvas = nullptr;
+    Image* joystickBottom = nullptr;
+    Image* joystickTop = nullptr;
+    Image* aimstickBottom = nullptr;
+    Image* aimstickTop = nullptr;
+    Subscription wayChanges;
+};
+
+}  // namespace zandrel

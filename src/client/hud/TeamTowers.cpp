@@ -1,0 +1,42 @@
+#include "client/hud/TeamTowers.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "client/app/GameManager.h"
+#include "client/objects/ClientObjectManager.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "engine/scene/Scene.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+TeamTowers::TeamTowers(GameManager& hub) : ClientManager(hub) {
+    trackingStarted = hub.objectManager->TrackingStarted.Subscribe([this](SceneObject& object, ObjectType type) {
+        if (type == ObjectType::MAIN_TOWER) Add(object);
+    });
+    trackingStopped = hub.objectManager->TrackingStopped.Subscribe([this](const SceneObject& object) {
+        for (Tower& tower : towers) {
+            if (tower.object == &object) tower = {nullptr, tower.teamID, tower.x, 0, tower.hitAt};
+        }
+    });
+}
+
+void TeamTowers::Add(SceneObject& tower) {
+    const float x = tower.transform.Position().x;
+    const auto place = std::ranges::upper_bound(towers, x, {}, &Tower::x);
+    towers.insert(place, {&tower, tower.Get<ClientObjectNetworkHandler>().teamID, x});
+}
+
+void TeamTowers::Update() {
+    for (Tower& tower : towers) {
+        if (!tower.object) continue;
+        const auto& network = tower.object->Get<ClientObjectNetworkHandler>();
+        const float full = Shared().gameData->GetStartHealthForObjectType(network.objectType, network.GetMetaLevel());
+        const float health = full > 0 ? network.GetStatistic(StatisticType::HEALTH) / full : 0;
+        if (health < std::exchange(tower.health, health)) tower.hitAt = gameManager.scene.time.now;
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,55 @@
+#include "client/hud/WaveCard.h"
+
+#include <cmath>
+#include <utility>
+
+#include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/hud/ClientDefenseModeManager.h"
+#include "client/ui/UIUtility.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Text.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+bool WaveCard::IsShownIn(UIState state) const {
+    return (state == UIState::PLAYING || state == UIState::DEATH) && Shared().IsDefenseMode();
+}
+
+void WaveCard::OnCreated() {
+    Build();
+    phases = waves.PhaseChanged.Subscribe([this] { ShowPhase(); });
+}
+
+void WaveCard::ShowPhase() {
+    auto& texts = scene.System<LumoLocalization>();
+    const SetDefenseModeStateEvent& phase = waves.Phase();
+    if (phase.defenseModeState == DefenseModeState::UNINITIALIZED) return stateText->SetText("");
+    const std::string name = gameManager.localizationManager->MakeStageNameLocId(phase.stageId);
+    stageName->SetText(texts.GetTranslationText(name));
+    switch (phase.defenseModeState) {
+        case DefenseModeState::RESULTS:
+            return stateText->SetText(texts.GetTranslationText(
+                "InGame/Instructions/WaveOver", {{"currentWave", std::to_string(phase.waveNumber + 1)}}));
+        case DefenseModeState::VICTORY:
+            return stateText->SetText(texts.GetTranslationText("Generic/YouWin"));
+        case DefenseModeState::DESTROYED:
+            return stateText->SetText(texts.GetTranslationText("Generic/YouLose"));
+        default:
+            return stateText->SetText(waves.WaveTitle());
+    }
+}
+
+// A phase without an end has one far away.
+void WaveCard::OnFrame() {
+    constexpr float FAR = 1000;
+    const float left = waves.Phase().endTime - gameManager.smoothPredictionTime;
+    const int seconds = left > 0 && left < FAR ? static_cast<int>(std::ceil(left)) : -1;
+    if (std::exchange(shownSeconds, seconds) == seconds) return;
+    timerText->object.SetActive(seconds >= 0);
+    if (seconds >= 0) UIUtility::UpdateCountDownTimer("", *timerText, left);
+}
+
+}  // namespace zandrel

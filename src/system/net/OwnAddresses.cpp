@@ -1,0 +1,24 @@
+#include "system/net/OwnAddresses.h"
+
+#include <arpa/inet.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+
+namespace zandrel {
+
+std::vector<std::string> OwnAddresses() {
+    std::vector<std::string> addresses;
+    ifaddrs* interfaces = nullptr;
+    if (getifaddrs(&interfaces) != 0) return addresses;
+    for (const ifaddrs* entry = interfaces; entry; entry = entry->ifa_next) {
+        const bool isReachable = (entry->ifa_flags & IFF_UP) != 0 && (entry->ifa_flags & IFF_LOOPBACK) == 0;
+        if (!isReachable || !entry->ifa_addr || entry->ifa_addr->sa_family != AF_INET) continue;
+        char text[INET_ADDRSTRLEN] = {};
+        inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(entry->ifa_addr)->sin_addr, text, sizeof text);
+        addresses.emplace_back(text);
+    }
+    freeifaddrs(interfaces);
+    return addresses;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include "client/controls/AbilityButtonUIManager.h"
+#include "client/controls/InputManager.h"
+#include "client/hud/AbilityButtonNEW.h"
+#include "client/hud/AbilityButtonPanelNEW.h"
+#include "client/player/PlayingClient.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/InputScript.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/ui/Canvas.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+
+namespace zandrel {
+namespace {
+
+using enum AbilityType;
+
+/// A wizard who has brought a bomb and found a potion.
+struct Owner : PlayingClient {
+    Owner() : PlayingClient(ObjectType::WIZARD, {}) {
+        hub->LeaveGame();
+        hub->desiredAbilityType = THROWABLE_BOMB;
+        TestClient::Play(NetworkRoomMode::RVB);
+        player = hub->localPlayer;
+        RunUntil([this] { return IsAlive() && player->Abilities().DoesHaveAbility(THROWABLE_BOMB, 0); });
+        player->Abilities().AddAbilityToCurrentAbilities(HEALTH_POTION, 1, 3);
+        Run(0.5);
+    }
+    AbilityButtonNEW& Button(int index) const {
+        return *hub->abilityButtonUIManager->abilityButtonPanel->FindButton(index);
+    }
+    std::vector<AbilityType> Shown() const {
+        std::vector<AbilityType> all;
+        for (const int index : {0, 1, 3, 4, 5})
+            all.push_back(Button(index).abilityType);
+        return all;
+    }
+    Vector2 PlaceOf(int index) const {
+        const SceneObject& button = Button(index).object;
+        return button.FindInParents<Canvas>()->WorldToScreen(
+            button.transform.ToWorld(button.FindRect()->Area().Centre()));
+    }
+    void Play(InputScript& script) {
+        while (!script.IsDone()) {
+            script.Step();
+            Frame();
+        }
+        Frame();
+    }
+    void Click(int index, MouseButton button = MouseButton::LEFT) {
+        InputScript script(scene.input);
+        Play(script.Click(PlaceOf(index), button));
+    }
+    void Draw(int index, Vector2 way) {
+        InputScript script(scene.input);
+        Play(script.Tap({1, 1}));  // from now on it is played by touch
+        Play(script.Drag(PlaceOf(index), PlaceOf(index) + way, 40));
+    }
+};
+
+TEST(AbilityBarTest, EachAbilityKeepsItsPlaceAndAFreeOneIsTakenFirst) {
+    Owner client;
+    EXPECT_EQ(client.Shown(), (std::vector{DASH, WALL, THROWABLE_BOMB, HEALTH_POTION, UNINITIALIZED}));
+    client.player->Abilities().RemoveAbilityFromCurrentAbilities(THROWABLE_BOMB);
+    client.Frame();
+    EXPECT_EQ(client.Shown(), (std::vector{DASH, WALL, UNINITIALIZED, HEALTH_POTION, UNINITIALIZED}));
+    client.player->Abilities().AddAbilityToCurrentAbilities(TURRET, 1, 0);
+    client.Frame();
+    EXPECT_EQ(client.Shown(), (std::vector{DASH, WALL, TURRET, HEALTH_POTION, UNINITIALIZED}));
+}
+
+TEST(AbilityBarTest, AClickDoesWhatTheKeyDoes) {
+    for (const bool clicks : {true, false}) {
+        Owner client;
+        const auto use = [&](int index, Key key) {
+            if (clicks) return client.Click(index);
+            client.Press(key);
+            client.Frame();
+            client.LetGo(key);
+            client.Frame();
+        };
+        use(3, Key{'1'});
+        EXPECT_EQ(client.player->nextShotAbility, THROWABLE_BOMB);
+        use(1, Key::R);
+        EXPECT_TRUE(client.player->IsBuilding(WALL));
+        EXPECT_EQ(client.player->nextShotAbility, UNINITIALIZED) << "one thing at a time";
+        use(4, Key{'2'});
+        EXPECT_EQ(client.player->Abilities().GetCastingAbility(), HEALTH_POTION) << "drunk at once";
+    }
+}
+
+TEST(AbilityBarTest, OnlyWhatWasFoundCanBeDropped) {
+    Owner client;
+    client.Click(1, MouseButton::RIGHT);
+    client.Click(3, MouseButton::RIGHT);
+    EXPECT_TRUE(client.RunUntil([&] { return !client.player->Abilities().DoesHaveAbility(THROWABLE_BOMB, 0); }, 1));
+    client.Run(0.2);
+    EXPECT_EQ(client.Button(1).abilityType, WALL);
+    EXPECT_TRUE(client.Button(3).IsEmpty());
+}
+
+TEST(AbilityBarTest, AFingerDrawsAnAbilityToAimIt) {
+    const struct {
+        const char* name;
+        Vector2 way;
+        int built;
+    } cases[] = {{"far enough", {-60, 0}, 1}, {"back to its middle", {0, 2}, 0}};
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(expected.name);
+        Owner client;
+        client.Draw(1, expected.way);
+        client.Run(0.5);
+        EXPECT_EQ(client.player->numItemsBuilt, expected.built);
+        EXPECT_FALSE(client.hub->isBuildModeActive);
+        EXPECT_FALSE(client.hub->abilityButtonUIManager->currentAbilityButton);
+    }
+}
+
+}  // namespace
+}  // namespace zandrel

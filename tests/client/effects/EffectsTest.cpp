@@ -1,0 +1,116 @@
+#include <gtest/gtest.h>
+
+#include "client/app/PerformanceManager.h"
+#include "client/effects/BulletInfo.h"
+#include "client/effects/ChainLightningHandler.h"
+#include "client/effects/DecalManager.h"
+#include "client/effects/PolishManager.h"
+#include "client/effects/VisualEffectManager.h"
+#include "client/objects/PictureName.h"
+#include "client/objects/Stage.h"
+#include "client/player/PlayerNews.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "protocol/events/DeleteAbilityEvent.h"
+#include "protocol/events/UseAbilityEvent.h"
+#include "rules/configuration/GameData.h"
+
+namespace zandrel {
+namespace {
+
+TEST(EffectsTest, EverythingThatFliesBurstsAndStaysHasAPicture) {
+    Stage stage(TestClient::Art::LOADED);
+    SpriteIndex& sprites = stage.scene.sprites;
+    const auto& types = *google::protobuf::GetEnumDescriptor<ObjectType>();
+    for (int place = 0; place < types.value_count(); ++place) {
+        const auto type = static_cast<ObjectType>(types.value(place)->number());
+        if (!stage.hub->sharedGameManager->gameData->IsBulletType(type)) continue;
+        EXPECT_TRUE(sprites.Has("projectiles/" + PictureName(type))) << NameOf(type);
+        for (const DecalInfo& mark : FindBulletInfo(type).decalInfos)
+            EXPECT_TRUE(sprites.Has(mark.sprite)) << mark.sprite;
+    }
+
+    // Whatever has no picture is logged.
+    PolishManager& polish = *stage.hub->polishManager;
+    const Vector2 here{2, 3};
+    polish.SpawnDeathEffect(here, MetaID::UNINITIALIZED, true, true);
+    for (const MetaID tombstone : {MetaID::TOMBSTONE_WARRIOR_0, MetaID::TOMBSTONE_NINJA_0, MetaID::TOMBSTONE_ARCHER_0,
+                                   MetaID::TOMBSTONE_ICE_PRINCESS_0, MetaID::TOMBSTONE_AZTEC_0}) {
+        polish.SpawnDeathEffect(here, tombstone, true, false);
+    }
+    polish.SpawnExplosion(here, ObjectType::THROWABLE_BOMB, 2);
+    polish.SpawnSummonCircle(here, true);
+    polish.SpawnDragonReadyEffect(here);
+    polish.AddDugGroundEffect(here);
+    polish.CreateLifeDrainEffect(here, {4, 3});
+    UseAbilityEvent event{.xStartPosition = 2, .yStartPosition = 3, .xDestination = 5, .yDestination = 3};
+    polish.CreateChainLightningEffect(event);
+    event.objectsAffected = {1, 2};
+    polish.CreateChainLightningEffect(event);
+    for (const AbilityType ability : {AbilityType::PHASE, AbilityType::THUNDERCLAP, AbilityType::SMITER_HEAL}) {
+        event.abilityType = ability;
+        stage.hub->visualEffectManager->SpawnEffectForAbility(event);
+    }
+    stage.Run(2);
+    EXPECT_FALSE(stage.logger.Contains("there is no picture")) << stage.logger.Text();
+}
+
+TEST(EffectsTest, MarksFadeInTheirOwnTimeAndThereAreNeverMany) {
+    Stage stage;
+    stage.hub->performanceManager->SetInGameFeatureEnabled(InGameFeature::GROUND_DECALS, true);
+    DecalManager& marks = *stage.hub->decalManager;
+    marks.SpawnNewDecal("effects/decal-crack", {2, 2}, false, 1, 1);
+    marks.SpawnNewDecal("effects/decal-crack", {3, 2}, false, 5, 1);
+    stage.Run(1.4);
+    EXPECT_EQ(marks.NumActive(), 2U);
+    stage.Run(0.2);
+    EXPECT_EQ(marks.NumActive(), 1U);
+    for (std::size_t number = 0; number <= DecalManager::MAX_ACTIVE_DECALS; ++number)
+        marks.SpawnNewDecal("effects/decal-crack", {2, 2}, false, 5, 1);
+    EXPECT_EQ(marks.NumActive(), DecalManager::MAX_ACTIVE_DECALS);
+    marks.ResetState();
+    EXPECT_EQ(marks.NumActive(), 0U);
+}
+
+/// Of the mark that an arrow leaves which flies to the right and ends there.
+std::string MarkOfArrow(ObjectType obstacle) {
+    Stage stage;
+    stage.hub->performanceManager->SetInGameFeatureEnabled(InGameFeature::GROUND_DECALS, true);
+    if (obstacle != ObjectType::UNINITIALIZED) stage.Put(obstacle, {5, 0});
+    CreateObjectEvent arrow;
+    arrow.serverObjectID = 60000;
+    arrow.objectType = ObjectType::BULLET_ARROW;
+    arrow.xDestination = 5;
+    stage.hub->objectManager->CreateObjectFromEvent(arrow);
+    stage.Run(0.6);
+    stage.hub->objectManager->DeleteBulletFromEvent({60000, 4.5F, 0}, false);
+    stage.Run(0.3);
+    for (const auto& root : stage.scene.Roots()) {
+        const auto* picture = root->Find<SpriteRenderer>();
+        if (root->IsActive() && picture && picture->sprite) return picture->sprite->name;
+    }
+    return "";
+}
+
+TEST(EffectsTest, ArrowsStickInTheGroundAndInStrongWallsOnly) {
+    EXPECT_EQ(MarkOfArrow(ObjectType::UNINITIALIZED), "effects/decal-arrow");
+    EXPECT_EQ(MarkOfArrow(ObjectType::STRONG_WALL), "effects/decal-arrow-right");
+    EXPECT_EQ(MarkOfArrow(ObjectType::TREE), "");
+}
+
+TEST(EffectsTest, ThatTwoAreLeftIsToldOnceInAMatch) {
+    TestClient client;
+    ASSERT_TRUE(client.Play());
+    int told = 0;
+    const Subscription listening = client.hub->playerNews->AnnouncementShown.Subscribe(
+        [&told](const std::string&, const std::string&) { ++told; });
+    PolishManager& polish = *client.hub->polishManager;
+    polish.ShowTwoRemainIfNecessary();
+    polish.ShowTwoRemainIfNecessary();
+    EXPECT_EQ(told, 1);
+    polish.ResetShownWinner();
+    polish.ShowTwoRemainIfNecessary();
+    EXPECT_EQ(told, 2);
+}
+
+}  // namespace
+}  // namespace zandrel

@@ -1,0 +1,51 @@
+#include <gtest/gtest.h>
+
+#include "client/TestClient.h"
+#include "client/hud/HealthBar.h"
+#include "client/hud/OverheadPanels.h"
+#include "client/objects/BuildableBehavior.h"
+#include "client/objects/ClientObjectManager.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/objects/ClientPhysicsComponent.h"
+#include "client/player/PlayerHandler.h"
+#include "protocol/events/CreateObjectEvent.h"
+#include "rules/players/SharedPlayerComponent.h"
+
+namespace zandrel {
+namespace {
+
+TEST(UpgradeOfferTest, AFirstTouchTellsTheCostAndOnlyTheSecondPaysIt) {
+    TestClient client;
+    client.hub->desiredStageId = "easy";
+    ASSERT_TRUE(client.Play(NetworkRoomMode::DEFENSE));
+    PlayerHandler* player = client.hub->localPlayer;
+    ASSERT_TRUE(client.RunUntil([&] {
+        player = client.hub->localPlayer;
+        return client.hub->gameState == GameState::OFFLINE_PLAYING && player &&
+               player->sharedPlayerComponent->playerState == PlayerState::ALIVE;
+    }));
+    const Vector2 place = player->Position() + Vector2{1, 0};
+    CreateObjectEvent event;
+    event.serverObjectID = 60000;
+    event.objectType = ObjectType::TURRET;
+    event.ownerID = static_cast<std::uint16_t>(player->ServerObjectID());
+    event.teamID = static_cast<std::uint16_t>(player->NetworkHandler().teamID);
+    event.xStartPosition = event.xDestination = place.x;
+    event.yStartPosition = event.yDestination = place.y;
+    event.metaLevel = 1;
+    client.hub->objectManager->CreateObjectFromEvent(event);
+    SceneObject& turret = *client.hub->allGameObjects.At(60000).Get();
+    HealthBar& bar = *client.hub->overheadPanels->GetBar(*turret.Find<BuildableBehavior>());
+
+    auto& body = *turret.Find<ClientPhysicsComponent>();
+    EXPECT_TRUE(player->RepairObject(body));
+    EXPECT_TRUE(bar.IsActionVisible());
+    EXPECT_FALSE(player->RepairObject(body)) << "The same press must not pay";
+    EXPECT_TRUE(bar.IsActionVisible());
+    client.Run(2);
+    player->RepairObject(body);
+    EXPECT_FALSE(bar.IsActionVisible());
+}
+
+}  // namespace
+}  // namespace zandrel
