@@ -129,8 +129,8 @@ void FirebaseManager::Announce() {
 
 void FirebaseManager::SaveRegistration(bool isTriedAgain) {
     Json details{{"userName", postRegistrationInfo->userName},
-                 {"isEmailSubscriber", postRegistrationInfo->isEmailSubscriber},
-                 {"age", postRegistrationInfo->age}};
+                 {"isEmailSubscriber", postRegistrationInfo->isEmailSubscriber}};
+    if (postRegistrationInfo->age > 0) details["age"] = postRegistrationInfo->age;
     if (!postRegistrationInfo->email.empty()) details["email"] = postRegistrationInfo->email;
     CallFunction("SaveUserData", details, [this, isTriedAgain](const std::string& result, const DataWrapper& reply) {
         if (!postRegistrationInfo) return;

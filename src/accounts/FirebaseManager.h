@@ -40,7 +40,7 @@ public:
         std::string userName;
         std::string email;  // when it is not the one to sign in with
         bool isEmailSubscriber = false;
-        int age = 0;
+        int age = 0;  // 0: not asked
     };
 
     explicit FirebaseManager(Surroundings surroundings);

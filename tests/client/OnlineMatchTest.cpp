@@ -5,6 +5,7 @@
 #include "backend/Backend.h"
 #include "client/TestClient.h"
 #include "client/connection/GameServerManager.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/player/PlayerHandler.h"
 #include "protocol/SpectateOption.h"
 
@@ -18,7 +19,8 @@ struct OnlineMatchTest : testing::Test {
             services.addresses = ServiceAddresses::OnOneServer(backend.Address(), "zandrel-staging");
             hub->offlineMode = false;
         }
-        int NumSeen() const { return static_cast<int>(hub->allPlayersObjectIds.Size()); }
+        /// Also those who are out of sight.
+        int NumPlayers() const { return hub->metagameManager->GetNumberOfPlayers(); }
     };
 
     template <class Condition>
@@ -61,14 +63,16 @@ TEST_F(OnlineMatchTest, TwoFriendsMeetInAPrivateRoom) {
     mira.hub->ConnectForPlay();
     sven.hub->ConnectForPlay();
     ASSERT_TRUE(Until(
-        [&] { return mira.NumSeen() == 2 && sven.NumSeen() == 2 && mira.hub->localPlayer && sven.hub->localPlayer; },
+        [&] {
+            return mira.NumPlayers() == 2 && sven.NumPlayers() == 2 && mira.hub->localPlayer && sven.hub->localPlayer;
+        },
         {&mira, &sven}))
         << mira.logger.Text() << sven.logger.Text() << logger.Text();
     EXPECT_EQ(mira.hub->gameState, GameState::ONLINE_WAITING_FOR_PLAYERS);
     EXPECT_NE(mira.hub->localPlayer->ServerObjectID(), sven.hub->localPlayer->ServerObjectID());
 
     mira.hub->LeaveGame();
-    EXPECT_TRUE(Until([&] { return sven.NumSeen() == 1; }, {&mira, &sven}));
+    EXPECT_TRUE(Until([&] { return sven.NumPlayers() == 1; }, {&mira, &sven}));
     EXPECT_EQ(mira.hub->gameState, GameState::LOBBY);
 }
 

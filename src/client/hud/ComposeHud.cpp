@@ -26,11 +26,6 @@
 #include "client/hud/PoisonCenterArrowManager.h"
 #include "client/hud/ResourcesPanel.h"
 #include "client/hud/SpectatingPanel.h"
-#include "client/hud/TopLeftPanelUI.h"
-#include "client/hud/WaitingAreaUI.h"
-#include "client/hud/CrownLeaderManager.h"
-#include "client/hud/InGameUIControllerNEW.h"
-#include "client/hud/PoisonCenterArrowManager.h"
 #include "client/hud/TactraInGameUI.h"
 #include "client/hud/TeammateIndicatorManager.h"
 #include "client/hud/TopLeftPanelUI.h"
@@ -66,11 +61,6 @@ void ComposeHud(GameManager& hub) {
 
     auto& hud = hub.uiManager->Layer(ScreenLayer::HUD).Child("Hud").Add<InGameUIControllerNEW>();
     hub.uiManager->inGameUIController = &hud;
-    hud.AddBackdrop<DamageVignette>();
-    hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
-    hud.AddPanel<WaitingAreaUI>(HudPlace::TOP);
-    hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
-    hud.AddPanel<MatchNotices>(HudPlace::TOP);
 
     hud.AddPanelTo<DamageVignette>(hub.uiManager->Layer(ScreenLayer::BACKDROP));
     auto* corner = hud.AddPanel<TopLeftPanelUI>(HudPlace::TOP_LEFT);
@@ -93,13 +83,6 @@ void ComposeHud(GameManager& hub) {
     DeathUIManager& death = *hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE);
     hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
     hud.AddPanel<ErrorMessageText>(HudPlace::BOTTOM);
-
-    hud.AddPanel<TopLeftPanelUI>(HudPlace::TOP_LEFT);
-    hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
-    hud.AddPanel<EmoteUI>(HudPlace::TOP_LEFT);
-    DeathUIManager& death = *hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE);
-    hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
-    ComposeMap(hub, hud);
     hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
     auto* sticks = hud.AddPanelTo<TactraInGameUI>(hub.uiManager->Layer(ScreenLayer::HUD));
     hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);

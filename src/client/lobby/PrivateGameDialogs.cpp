@@ -76,19 +76,18 @@ void CreatePrivateGameDialogContent::OnCreateButtonClicked() {
     createButton->button.interactable = false;
     const SpectateOption spectators =
         spectateOptionSwitch->IsOn() ? SpectateOption::CREATOR_ONLY : SpectateOption::EVERYONE;
-    const Ref<SceneObject> own(&object);
-    gameManager.gameServerManager->CreatePrivateRoom(
-        includeBotsSwitch->IsOn(), spectators, "", [this, own, &hub = gameManager](bool isCreated) {
-            if (own) Close();
-            if (isCreated) {
-                PlayWithOthers(hub);
-                return;
-            }
-            const SceneObject& any = hub.object;
-            hub.dialogManager->ShowOneButton(Translate(any, "Lobby/Dialog/ServerErrorTitle"),
-                                             Translate(any, "Lobby/Dialog/ServerFailedToConnectMessage"),
-                                             Translate(any, "Generic/OK"));
-        });
+    const std::function<void(bool)> answered = [this](bool isCreated) {
+        GameManager& hub = gameManager;
+        Close();
+        if (isCreated) {
+            PlayWithOthers(hub);
+        } else {
+            hub.dialogManager->ShowOneButton(Translate(hub.object, "Lobby/Dialog/ServerErrorTitle"),
+                                             Translate(hub.object, "Lobby/Dialog/ServerFailedToConnectMessage"),
+                                             Translate(hub.object, "Generic/OK"));
+        }
+    };
+    gameManager.gameServerManager->CreatePrivateRoom(includeBotsSwitch->IsOn(), spectators, "", WhileOpen(answered));
 }
 
 // --- By its code -----------------------------------------------------------------------------------------------------
@@ -119,17 +118,16 @@ void JoinPrivateGameDialogContent::OnJoinButtonClicked() {
         return;
     }
     joinButton->button.interactable = false;
-    const Ref<SceneObject> own(&object);
-    gameManager.gameServerManager->JoinPrivateRoom(code, [this, own, &hub = gameManager](bool isFound) {
-        if (!own) return;  // the player has thought better of it
+    const std::function<void(bool)> answered = [this](bool isFound) {
         if (isFound) {
             Close();
-            PlayWithOthers(hub);
+            PlayWithOthers(gameManager);
             return;
         }
         joinButton->button.interactable = true;
         ShowMessage("Lobby/PrivateGamesDialog/NoSuchRoom", true);
-    });
+    };
+    gameManager.gameServerManager->JoinPrivateRoom(code, WhileOpen(answered));
 }
 
 }  // namespace zandrel

@@ -53,7 +53,6 @@ void OptionsUI::Build() {
     column.padding = {22, 16, 22, 12};
     column.align = LayoutAlign::FILL;
     warning = &AddLabel(object, "");
-    warning->color = Hsv(style::RED, 0.5, 1);
 
     SceneObject& grid = object.Child("Keys");
     grid.Add<GridLayout>(ROW_SIZE, Vector2{style::GAP, 6}).columns = 2;
@@ -77,7 +76,7 @@ void OptionsUI::Build() {
 
 void OptionsUI::AddRow(SceneObject& grid, std::size_t index) {
     SceneObject& row = grid.Child("Row");
-    row.Add<Image>("interface/field").color = style::WELL;
+    row.Add<Image>("interface/field");
     Text& name = AddLabel(row, Translate(object, std::string("Settings/Controls/") + NAMES[index]));
     name.style.align = TextAlign::START;
     name.rect.Stretch(18, 0, CAP_SIZE.x + 16, 0);
@@ -86,7 +85,7 @@ void OptionsUI::AddRow(SceneObject& grid, std::size_t index) {
     cap.Rect().SetAnchors({1, 0.5F});
     cap.Rect().SetPivot({1, 0.5F});
     cap.Rect().SetAnchoredPosition({-6, 0});
-    rows[index].cap = &cap.Add<Image>("interface/button-light");
+    rows[index].cap = &cap.Add<Image>("interface/button");
     rows[index].key = &AddLabel(cap, "");
     rows[index].key->style.smallestSize = style::SMALL_SIZE * 0.7F;
     rows[index].key->rect.Stretch(6, 6, 6, 2);
@@ -108,6 +107,7 @@ void OptionsUI::Refresh() {
         rows[index].key->SetText(waits ? "…" : key);
     }
     auto& localization = scene.System<LumoLocalization>();
+    warning->color = shared.empty() ? style::FAINT_TEXT : Hsv(style::RED, 0.5, 1);
     warning->SetText(shared.empty() ? localization.GetTranslationText("Settings/Controls/Explanation")
                                     : localization.GetTranslationText("Settings/Controls/Twice", {{"key", shared}}));
 }

@@ -90,20 +90,17 @@ void LoginRegisterUI::Submit() {
 }
 
 void LoginRegisterUI::SignIn() {
-    const Ref<SceneObject> own(&object);
-    gameManager.backendService->SignInWithEmail(emailInput->GetText(), passwordInput->GetText(),
-                                                [this, own](const std::string& problem) {
-                                                    if (own) HandleAnswer(problem);
-                                                });
+    const std::function<void(const std::string&)> answered = [this](const std::string& problem) {
+        HandleAnswer(problem);
+    };
+    gameManager.backendService->SignInWithEmail(emailInput->GetText(), passwordInput->GetText(), WhileOpen(answered));
 }
 
 void LoginRegisterUI::Register() {
-    const Ref<SceneObject> own(&object);
+    const std::function<void(const std::string&, const std::string&)> answered =
+        [this](const std::string&, const std::string& problem) { HandleAnswer(problem); };
     gameManager.backendService->RegisterPlayerWithUserNameAndPassword(
-        passwordInput->GetText(), emailInput->GetText(), {.userName = nameInput->GetText()},
-        [this, own](const std::string&, const std::string& problem) {
-            if (own) HandleAnswer(problem);
-        });
+        passwordInput->GetText(), emailInput->GetText(), {.userName = nameInput->GetText()}, WhileOpen(answered));
 }
 
 void LoginRegisterUI::HandleAnswer(const std::string& problem) {

@@ -89,9 +89,8 @@ void BuildLanguagePage(SceneObject& page) {
     SceneObject& column = FillWithColumn(page);
     auto& group = column.Add<ToggleGroup>();
     for (const LumoLanguage* language : localization.Languages()) {
-        Toggle& choice = AddChoice(column, Translate(column, "Language/" + std::string(language->name)));
+        Toggle& choice = AddChoice(column, Translate(column, "Language/" + std::string(language->name)), group);
         choice.SetOnSilently(language->name == localization.CurrentLanguage());
-        choice.SetGroup(&group);
         choice.Changed.Add([&hub, &localization, name = std::string(language->name)](bool isOn) {
             if (!isOn) return;
             hub.playerPrefsManager->SetPrefString(PlayerPrefKey::LANGUAGE, name);

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <functional>
+#include <memory>
+#include <utility>
+
 #include "client/app/ClientManager.h"
 #include "client/ui/DialogFrame.h"
 
@@ -18,7 +22,8 @@ namespace zandrel {
 ///         auto& dialog = content.Add<RenameDialog>();
 ///         AddDialogColumn(content, style::FORM_WIDTH);
 ///         dialog.name = &AddTextField(content, "Team name");
-///         AddDialogButtons(content, {{"Save", style::MAIN_BUTTON}})[0]->SetClickCallback([&dialog] { dialog.Close(); });
+///         AddDialogButtons(content, {{"Save", style::MAIN_BUTTON}})[0]->SetClickCallback([&dialog] { dialog.Close();
+///         });
 ///     }};
 ///
 ///     gameManager.dialogManager->ShowFramed<RenameDialog>("Your team");
@@ -33,6 +38,18 @@ public:
     virtual void OnClose(bool /*isCancel*/) {}
 
     void Close(bool isCancel = false);
+
+protected:
+    /// For an answer that the player may not wait for: it is dropped once the dialog is gone.
+    template <class... Args>
+    std::function<void(Args...)> WhileOpen(std::function<void(Args...)> answered) const {
+        return [alive = std::weak_ptr<int>(life), answered = std::move(answered)](Args... args) {
+            if (!alive.expired()) answered(args...);
+        };
+    }
+
+private:
+    std::shared_ptr<int> life = std::make_shared<int>();
 };
 
 }  // namespace zandrel
