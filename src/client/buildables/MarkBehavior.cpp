@@ -5,13 +5,14 @@
 #include "client/app/GameManager.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
-#include "client/objects/PictureName.h"
+#include "client/ui/ItemPictures.h"
 #include "core/LoggerBase.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
@@ -25,9 +26,7 @@ void MarkBehavior::InitializeMarkSprite() {
     if (!Shared().configurationManager->IsMark(mark)) {
         Log().Error("Expected mark data but got none, metaID: {0}", NameOf(mark));
     }
-    const std::string picture = "icons/marks/" + PictureName(mark);
-    const std::string shown = scene.sprites.Has(picture) ? picture : "objects/mark";
-    object.Get<SpriteRenderer>().sprite = scene.sprites.Find(shown);
+    object.Get<SpriteRenderer>().sprite = scene.sprites.Find(MarkPicture(scene.sprites, mark));
     Start(DieAfterTime());
 }
 

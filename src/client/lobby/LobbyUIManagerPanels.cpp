@@ -79,13 +79,13 @@ void LobbyUIManager::MakePanel(UIPrefabInfo& panel) {
     SceneObject& made = gameManager.uiManager->Layer(ScreenLayer::PANELS).Child(panel.panelTemplate);
     panel.instance = &made;
     panel.uiController = made.Find<UIController>();
-    if (!panel.uiController) Log().Warn(made.name + " does not have a UIController");
+    if (!panel.uiController) Log().Warn("{0} does not have a UIController", made.name);
 }
 
 void LobbyUIManager::PushUI(OverlayState overlayState, std::shared_ptr<UIModel> model) {
     UIPrefabInfo* panel = FindPanel(overlayState);
     if (!panel) {
-        Log().Error(std::string("UIPrefabInfo not found for ") + NameOfOverlay(overlayState));
+        Log().Error("UIPrefabInfo not found for {0}", NameOfOverlay(overlayState));
         return;
     }
     if (!uiStack.empty() && uiStack.back() == panel) {
@@ -93,7 +93,7 @@ void LobbyUIManager::PushUI(OverlayState overlayState, std::shared_ptr<UIModel> 
         return;
     }
     if (uiStack.size() >= MOST_PANELS) {
-        Log().Error(std::string("PushUI ui ") + NameOfOverlay(overlayState) + ", reached max stack size");
+        Log().Error("PushUI ui {0}, reached max stack size", NameOfOverlay(overlayState));
         return;
     }
     if (!panel->instance) MakePanel(*panel);

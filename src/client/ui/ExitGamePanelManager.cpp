@@ -32,8 +32,9 @@ void ExitGamePanelManager::ShowQuitDialogIfPossible() {
     DialogUI::Label toLobby;
     if (gameManager.gameState != GameState::LOBBY) toLobby = texts.GetTranslationText("Generic/Lobby");
     DialogUI& dialog = gameManager.dialogManager->ShowThreeButton(
-        texts.GetTranslationText("Lobby/Dialog/QuitGameTitle"), texts.GetTranslationText("Lobby/Dialog/QuitGameMessage"),
-        toLobby, texts.GetTranslationText("Generic/Quit"), texts.GetTranslationText("Generic/Cancel"), true,
+        texts.GetTranslationText("Lobby/Dialog/QuitGameTitle"),
+        texts.GetTranslationText("Lobby/Dialog/QuitGameMessage"), toLobby, texts.GetTranslationText("Generic/Quit"),
+        texts.GetTranslationText("Generic/Cancel"), true,
         [this](DialogUI& answered) {
             if (answered.button1Pressed) OnLobbyButtonHit();
             if (answered.button2Pressed) OnQuitButtonHit();

@@ -24,7 +24,8 @@ constexpr float BEYOND_SAFE_AREA = 400;
 /// A pattern that goes on for as far as its object reaches.
 class Pattern final : public Component {
 public:
-    explicit Pattern(const char* name) : sprite(scene.sprites.Find(name)), image(object.Add<RawImage>(sprite->texture)) {}
+    explicit Pattern(const char* name)
+        : sprite(scene.sprites.Find(name)), image(object.Add<RawImage>(sprite->texture)) {}
 
     void OnLateFrame() override {
         const Vector2 size = object.Rect().Size();
