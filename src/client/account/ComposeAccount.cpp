@@ -8,6 +8,8 @@
 #include "client/app/ClientServices.h"
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/metagame/NewTagsManager.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
@@ -47,6 +49,8 @@ void ComposeAccount(GameManager& hub) {
     hub.customMetricsManager->send = [&backend](const CustomMetricsManager::Json& events) {
         backend.CallFunction("LogEvents", {{"events", events}});
     };
+    hub.metagameManager->FollowBackend();
+    hub.newTagsManager = hub.Make<NewTagsManager>(hub);
     hub.object.Child("Account").Add<AccountOpener>();
 }
 

@@ -49,6 +49,7 @@ class LocalServerManager;
 class LocalizationManager;
 class MetagameManager;
 class MinimapManager;
+class NewTagsManager;
 enum class ParentTransformType;
 class OverheadPanels;
 class PerformanceManager;
@@ -118,6 +119,7 @@ public:
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
     MinimapManager* minimapManager = nullptr;
+    NewTagsManager* newTagsManager = nullptr;
     OverheadPanels* overheadPanels = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerMatchResultManager* playerMatchResultManager = nullptr;
