@@ -1,5 +1,6 @@
 #include "Configuration.pb.h"
 
+#include "accounts/ABConfigManager.h"
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
 #include "accounts/UserStateManager.h"
@@ -8,6 +9,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
+#include "client/metagame/PlayerMatchResultManager.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
@@ -34,6 +36,7 @@ void ComposeAccount(GameManager& hub) {
     ComposeMetrics(hub);
     hub.userStateManager = hub.Make<UserStateManager>(hub.Log());
     hub.serverResponseHandler = hub.Make<ServerResponseHandler>(*hub.userStateManager, hub.Log());
+    hub.abConfigManager = hub.Make<ABConfigManager>(*hub.serverResponseHandler);
     hub.firebaseManager = hub.Make<FirebaseManager>(
         FirebaseManager::Surroundings{hub.scene.arrivals, services.http, hub.GetClock(), hub.Log(), services.addresses,
                                       *notices, services.profileFolder});
@@ -47,6 +50,7 @@ void ComposeAccount(GameManager& hub) {
     hub.customMetricsManager->send = [&backend](const CustomMetricsManager::Json& events) {
         backend.CallFunction("LogEvents", {{"events", events}});
     };
+    hub.playerMatchResultManager->FollowAccount();
     hub.object.Child("Account").Add<AccountOpener>();
 }
 
