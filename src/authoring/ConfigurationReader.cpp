@@ -1,5 +1,9 @@
 #include "authoring/ConfigurationReader.h"
 
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <fmt/format.h>
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/descriptor.pb.h>
 #include <google/protobuf/dynamic_message.h>
@@ -18,6 +22,7 @@ namespace {
 
 using google::protobuf::Descriptor;
 using google::protobuf::DescriptorPool;
+using google::protobuf::DescriptorProto;
 using google::protobuf::FieldDescriptor;
 using google::protobuf::FieldDescriptorProto;
 using google::protobuf::FileDescriptor;
@@ -26,26 +31,43 @@ using google::protobuf::Message;
 using google::protobuf::Reflection;
 using google::protobuf::TextFormat;
 
-/// Copies the compiled schema file by file and gives the catalogue entry its two words for the source files.
+FieldDescriptorProto& AddField(DescriptorProto& message, const char* name, int number,
+                               FieldDescriptorProto::Type type) {
+    FieldDescriptorProto& field = *message.add_field();
+    field.set_name(name);
+    field.set_number(number);
+    field.set_type(type);
+    field.set_label(FieldDescriptorProto::LABEL_OPTIONAL);
+    return field;
+}
+
+constexpr int FIRST_OWN_NUMBER = 1001;  // far from the fields that travel
+
+/// Gives the catalogue entry `template` and `like`, and a file `repeat`.
+void AddWords(DescriptorProto& message) {
+    int number = FIRST_OWN_NUMBER;
+    if (message.name() == "ConfigData") {
+        for (const char* word : {"template", "like"})
+            AddField(message, word, number++, FieldDescriptorProto::TYPE_STRING);
+    } else if (message.name() == "Configuration") {
+        DescriptorProto& repeat = *message.add_nested_type();
+        repeat.set_name("Repeat");
+        AddField(repeat, "days", 1, FieldDescriptorProto::TYPE_INT32);
+        AddField(repeat, "times", 2, FieldDescriptorProto::TYPE_INT32);
+        AddField(message, "repeat", number, FieldDescriptorProto::TYPE_MESSAGE)
+            .set_type_name(".Configuration.Configuration.Repeat");
+    }
+}
+
+/// Copies the compiled schema file by file and gives it the words that only the source files know.
 void CopySchema(const FileDescriptor& file, DescriptorPool& pool) {
     if (pool.FindFileByName(file.name())) return;
     for (int i = 0; i < file.dependency_count(); ++i)
         CopySchema(*file.dependency(i), pool);
     FileDescriptorProto copy;
     file.CopyTo(&copy);
-    if (file.name() == "ConfigData.proto") {
-        for (auto& message : *copy.mutable_message_type()) {
-            if (message.name() != "ConfigData") continue;
-            int number = 1000;  // far from the fields that travel
-            for (const char* word : {"template", "like"}) {
-                FieldDescriptorProto& field = *message.add_field();
-                field.set_name(word);
-                field.set_number(++number);
-                field.set_type(FieldDescriptorProto::TYPE_STRING);
-                field.set_label(FieldDescriptorProto::LABEL_OPTIONAL);
-            }
-        }
-    }
+    for (auto& message : *copy.mutable_message_type())
+        AddWords(message);
     if (!pool.BuildFile(copy)) throw std::logic_error("the schema file " + file.name() + " cannot be extended");
 }
 
@@ -174,24 +196,81 @@ void Inherit(Message& own, PlaceTree& ownPlaces, const Message& base, const Plac
     }
 }
 
-/// Puts the item's program name in the place of "{item}" in all texts of the entry.
-void FillItemName(Message& message, const std::string& itemName) {
-    static const std::string TOKEN = "{item}";
+/// Puts the value in the place of the token in all texts of the message.
+void FillToken(Message& message, const std::string& token, const std::string& value) {
     const Reflection& reflection = *message.GetReflection();
     std::vector<const FieldDescriptor*> fields;
     reflection.ListFields(message, &fields);
     for (const FieldDescriptor* field : fields) {
         if (IsMessage(*field)) {
             for (int i = 0; field->is_repeated() && i < reflection.FieldSize(message, field); ++i) {
-                FillItemName(*reflection.MutableRepeatedMessage(&message, field, i), itemName);
+                FillToken(*reflection.MutableRepeatedMessage(&message, field, i), token, value);
             }
-            if (!field->is_repeated()) FillItemName(*reflection.MutableMessage(&message, field), itemName);
+            if (!field->is_repeated()) FillToken(*reflection.MutableMessage(&message, field), token, value);
         } else if (field->cpp_type() == FieldDescriptor::CPPTYPE_STRING && !field->is_repeated()) {
             std::string text = reflection.GetString(message, field);
-            for (std::size_t at = 0; (at = text.find(TOKEN, at)) != std::string::npos; at += itemName.size())
-                text.replace(at, TOKEN.size(), itemName);
+            for (std::size_t at = 0; (at = text.find(token, at)) != std::string::npos; at += value.size())
+                text.replace(at, token.size(), value);
             reflection.SetString(&message, field, std::move(text));
         }
+    }
+}
+
+/// "yyyy-MM-dd …", that many days later. What is no date stays as it is; the rules find it.
+std::string MoveDate(const std::string& date, int days) {
+    constexpr std::size_t DATE_LENGTH = 10;
+    int year = 0;
+    unsigned month = 0;
+    unsigned day = 0;
+    if (std::sscanf(date.c_str(), "%4d-%2u-%2u", &year, &month, &day) != 3) return date;
+    const std::chrono::year_month_day written{std::chrono::year(year), std::chrono::month(month),
+                                              std::chrono::day(day)};
+    if (!written.ok()) return date;
+    const std::chrono::year_month_day moved{std::chrono::sys_days(written) + std::chrono::days(days)};
+    return fmt::format("{:04}-{:02}-{:02}{}", static_cast<int>(moved.year()), static_cast<unsigned>(moved.month()),
+                       static_cast<unsigned>(moved.day()), date.substr(std::min(date.size(), DATE_LENGTH)));
+}
+
+void MoveDates(Message& message, int days) {
+    for (const char* name : {"startDate", "endDate"}) {
+        const FieldDescriptor* field = message.GetDescriptor()->FindFieldByName(name);
+        if (!field) continue;
+        const Reflection& reflection = *message.GetReflection();
+        reflection.SetString(&message, field, MoveDate(reflection.GetString(message, field), days));
+    }
+}
+
+/// Writes the file's events and groups of quests as often as its `repeat` says, each time so many days later. "{n}"
+/// counts them.
+void RepeatSeasons(Message& message, PlaceTree& tree) {
+    const Reflection& reflection = *message.GetReflection();
+    const FieldDescriptor* word = message.GetDescriptor()->FindFieldByName("repeat");
+    if (!reflection.HasField(message, word)) return;
+    const Message& repeat = reflection.GetMessage(message, word);
+    const auto number = [&](const char* name) {
+        return repeat.GetReflection()->GetInt32(repeat, repeat.GetDescriptor()->FindFieldByName(name));
+    };
+    const int days = number("days");
+    const int times = number("times");
+    reflection.ClearField(&message, word);
+    tree.parts.erase(word->name());
+
+    for (const char* name : {"eventDatas", "questGroups"}) {
+        const FieldDescriptor* field = message.GetDescriptor()->FindFieldByName(name);
+        const int count = reflection.FieldSize(message, field);
+        if (count == 0) continue;
+        std::vector<PlaceTree>& places = tree.parts[name];
+        for (int time = 1; time < times; ++time) {
+            for (int i = 0; i < count; ++i) {
+                Message* copy = reflection.AddMessage(&message, field);
+                copy->CopyFrom(reflection.GetRepeatedMessage(message, field, i));
+                MoveDates(*copy, time * days);
+                FillToken(*copy, "{n}", std::to_string(time + 1));
+                places.push_back(PlaceTree(places[static_cast<std::size_t>(i)]));
+            }
+        }
+        for (int i = 0; i < count; ++i)
+            FillToken(*reflection.MutableRepeatedMessage(&message, field, i), "{n}", "1");
     }
 }
 
@@ -225,6 +304,7 @@ public:
         }
 
         PlaceTree tree = Locate(*message, info, {file, 1});
+        RepeatSeasons(*message, tree);
         TakeEntries(*message, tree);
         for (auto& [name, parts] : tree.parts) {
             auto& present = places.parts[name];
@@ -245,7 +325,7 @@ public:
             const Message& message = *entry.message;
             const FieldDescriptor* metaId = message.GetDescriptor()->FindFieldByName("metaID");
             const int item = message.GetReflection()->GetEnumValue(message, metaId);
-            FillItemName(*entry.message, NameOf(static_cast<MetaID>(item)));
+            FillToken(*entry.message, "{item}", NameOf(static_cast<MetaID>(item)));
             reflection.AddMessage(joined.get(), entries)->CopyFrom(message);
             places.parts[entries->name()].push_back(std::move(entry.places));
         }

@@ -20,7 +20,8 @@ struct ConfigurationSource {
 };
 
 /// Joins files in protobuf text form. Catalogue entries know two more words there: `template` gives an entry a name and
-/// makes it a pattern instead of an item, `like` starts an entry from such a pattern.
+/// makes it a pattern instead of an item, `like` starts an entry from such a pattern. A file may say `repeat`: then its
+/// events and quests come again and again.
 class ConfigurationReader {
 public:
     explicit ConfigurationReader(Problems& found);

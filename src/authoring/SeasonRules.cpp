@@ -37,6 +37,62 @@ void CheckNodes(const ConfigurationView& view, const std::string& path, const Pr
     }
 }
 
+MetaIDType TypeOf(const ConfigurationView& view, MetaID item) {
+    const auto entry = view.items.find(item);
+    return entry == view.items.end() ? MetaIDType::UNKNOWN : GetMetaIDType(*entry->second.data);
+}
+
+/// Everybody begins with what is common, and soon has what the first hundred medals give.
+bool IsSoonEverybodys(const ConfigurationView& view, MetaID guardian) {
+    constexpr int SOON = 100;  // medals
+    const auto entry = view.items.find(guardian);
+    if (entry != view.items.end() && entry->second.data->raritydata().raritytype() == ::RarityType::LEVEL1) return true;
+    for (const Event& event : view.configuration.eventdatas()) {
+        if (!event.has_medalroaddisplay()) continue;
+        for (const auto& node : event.progressioneventdata().nodes()) {
+            if (node.counterminimum() > SOON) break;
+            for (const auto& credit : node.freecredit()) {
+                if (credit.metaid() == guardian) return true;
+            }
+        }
+    }
+    return false;
+}
+
+/// A look of the season is for a guardian that whoever earns it has.
+void CheckLooks(const ConfigurationView& view, const std::string& path, const Progression& progression, bool isPaid) {
+    std::set<MetaID> given;
+    for (int i = 0; i < progression.nodes_size(); ++i) {
+        const auto& node = progression.nodes(i);
+        for (const auto& credit : isPaid ? node.paidcredit() : node.freecredit()) {
+            given.insert(credit.metaid());
+            const auto item = view.items.find(credit.metaid());
+            if (item == view.items.end() || !item->second.data->has_characterskindata()) continue;
+            const MetaID guardian = item->second.data->characterskindata().charactermetaid();
+            if (given.contains(guardian) || IsSoonEverybodys(view, guardian)) continue;
+            view.Broken(ElementPath(path, i), "who gets " + Declared(credit.metaid()) + " may lack its guardian");
+        }
+    }
+}
+
+void CheckPass(const ConfigurationView& view, const std::string& path, const Progression& progression) {
+    for (int i = 0; i + 1 < progression.nodes_size(); ++i) {
+        if (!progression.nodes(i).paidcredit().empty()) continue;
+        view.Broken(ElementPath(path, i), "each node but the last gives something to those who paid");
+    }
+    CheckLooks(view, path, progression, false);
+    CheckLooks(view, path, progression, true);
+}
+
+/// The screen has pictures for these alone.
+void CheckRoad(const ConfigurationView& view, const std::string& path, const Progression& progression) {
+    for (int i = 0; i < progression.nodes_size(); ++i) {
+        const auto& credits = progression.nodes(i).freecredit();
+        if (!credits.empty() && TypeOf(view, credits[0].metaid()) != MetaIDType::UNKNOWN) continue;
+        view.Broken(ElementPath(path, i), "the medal road gives currencies, chests, guardians and abilities");
+    }
+}
+
 void CheckEvent(const ConfigurationView& view, const std::string& path, const Event& event) {
     CheckDate(view, path + "/startDate", event.startdate());
     CheckDate(view, path + "/endDate", event.enddate());
@@ -48,7 +104,9 @@ void CheckEvent(const ConfigurationView& view, const std::string& path, const Ev
     if (isRoad != (event.id() == "medalRoad")) view.Broken(path, "the event medalRoad has the medalRoadDisplay");
     const auto counter = isRoad ? Progression::COUNTER_TYPE_MAX_TOTAL_MEDALS : Progression::COUNTER_TYPE_MAX_TOTAL_KEYS;
     if (progression.countertype() != counter) view.Broken(path, "the event counts with " + Declared(counter));
-    CheckNodes(view, path + "/progressionEventData/nodes", progression);
+    const std::string nodes = path + "/progressionEventData/nodes";
+    CheckNodes(view, nodes, progression);
+    isRoad ? CheckRoad(view, nodes, progression) : CheckPass(view, nodes, progression);
     if (progression.nodes().empty() || progression.nodes().rbegin()->freecredit().empty()) {
         view.Broken(path, "the last node of an event gives something to everybody");
     }
@@ -113,6 +171,13 @@ void CheckQuests(const ConfigurationView& view) {
 
 // --- Shop ----------------------------------------------------------------------------------------------------------
 
+/// An end of a group is no offer, and these would look for one.
+bool LooksOffersUp(const ::Shop::ShopCategoryData_ShopItemPickerData& picker) {
+    return picker.has_unownedshopitempicker() || picker.has_canownshopitempicker() ||
+           picker.has_inapppurchaseshopitempicker() || picker.has_maxcountshopitempicker() ||
+           picker.has_restrictionsshopitempicker() || picker.has_dailydealshopitempicker();
+}
+
 void CheckOffers(const ConfigurationView& view) {
     const auto& items = view.configuration.shopitemdatas();
     for (const auto& [id, item] : items) {
@@ -123,8 +188,14 @@ void CheckOffers(const ConfigurationView& view) {
     }
     const auto& categories = view.configuration.shopcategorydatas4();
     for (int i = 0; i < categories.size(); ++i) {
+        bool hasEnded = false;
         for (int j = 0; j < categories[i].shopitempickerdatas_size(); ++j) {
             const auto& picker = categories[i].shopitempickerdatas(j);
+            if (hasEnded && LooksOffersUp(picker)) {
+                view.Broken(ElementPath(ElementPath("shopCategoryDatas4", i) + "/shopItemPickerDatas", j),
+                            "this stage comes before the end of a group");
+            }
+            hasEnded |= picker.has_endgroupshopitempicker();
             for (const auto* ids :
                  {&picker.allshopitempicker().shopitemids(), &picker.datedshopitempicker().shopitemids(),
                   &picker.bundleshopitempicker().shopitemids(),

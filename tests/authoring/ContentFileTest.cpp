@@ -54,6 +54,21 @@ TEST_F(ContentFileTest, TheItemsNameIsFilledIn) {
     EXPECT_EQ(configuration.configdatas(2).metadata().largeiconaddress(), "SkinRogue1/SkinRogue1Icon");
 }
 
+TEST_F(ContentFileTest, SeasonsComeAgainLater) {
+    const std::string seasons = "configuration/6-seasons.textproto";
+    content.Replace(seasons, "eventDatas {", "repeat { days: 30 times: 3 }\neventDatas {");
+    content.Replace(seasons, "id: \"spring\"", "id: \"spring{n}\"");
+    content.Replace(seasons, "eventID: \"spring\"", "eventID: \"spring{n}\"");
+    content.Replace(seasons, "id: \"season\"", "id: \"season{n}\"");
+    content.Replace(seasons, "id: \"strike\"", "id: \"strike{n}\"");
+    SetUp();
+    ASSERT_EQ(configuration.eventdatas_size(), 3);
+    EXPECT_EQ(configuration.eventdatas(0).id(), "spring1");
+    EXPECT_EQ(configuration.eventdatas(2).startdate(), "2026-04-30 00:00:00");
+    EXPECT_EQ(configuration.questgroups(2).timeframe().questtimeframeseason().eventid(), "spring3");
+    EXPECT_EQ(configuration.questgroups(2).quests(0).id(), "strike3");
+}
+
 TEST_F(ContentFileTest, TheHashFollowsTheContent) {
     const auto first = configuration.hash32();
     EXPECT_NE(first, 0U);

@@ -9,6 +9,8 @@
 #include "client/app/ClientServices.h"
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/metagame/NewTagsManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
@@ -50,7 +52,9 @@ void ComposeAccount(GameManager& hub) {
     hub.customMetricsManager->send = [&backend](const CustomMetricsManager::Json& events) {
         backend.CallFunction("LogEvents", {{"events", events}});
     };
+    hub.metagameManager->FollowBackend();
     hub.playerMatchResultManager->FollowAccount();
+    hub.newTagsManager = hub.Make<NewTagsManager>(hub);
     hub.object.Child("Account").Add<AccountOpener>();
 }
 

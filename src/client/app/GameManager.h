@@ -50,6 +50,7 @@ class LocalServerManager;
 class LocalizationManager;
 class MetagameManager;
 class MinimapManager;
+class NewTagsManager;
 enum class ParentTransformType;
 class OverheadPanels;
 class PerformanceManager;
@@ -120,6 +121,7 @@ public:
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
     MinimapManager* minimapManager = nullptr;
+    NewTagsManager* newTagsManager = nullptr;
     OverheadPanels* overheadPanels = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerMatchResultManager* playerMatchResultManager = nullptr;

@@ -164,16 +164,18 @@ void LocalServerManager::SendPlayerMatchResult(const PlayerMatchResult& result) 
 void LocalServerManager::BookResult(const PlayerMatchResult& result) {
     const auto answered = [this, result, number = matchNumber](const DataWrapper& reply) {
         --numResultsOnTheWay;
-        if (number != matchNumber) return;  // the account has it, and that is enough
         const auto booked = reply.ContainsKey(BOOKED_RESULT) ? reply.GetChildData(BOOKED_RESULT) : std::nullopt;
         PlayerMatchResultManager& results = *gameManager.playerMatchResultManager;
+        const bool isOfThisMatch = number == matchNumber;
         const bool isPaid = booked && Guard(Log(), "LocalServerManager.BookResult", [&] {
-                                results.OnPMRReceived(FromJson<PlayerMatchResult>(booked->AsJSONString()));
+                                const auto paid = FromJson<PlayerMatchResult>(booked->AsJSONString());
+                                isOfThisMatch ? results.OnPMRReceived(paid) : results.AddToAccount(paid);
                             });
         if (!isPaid) {
             Log().Error("The result of the match could not be booked: {0}", reply.AsJSONString());
-            results.SetPlayerMatchResult(result, true);
+            if (isOfThisMatch) results.SetPlayerMatchResult(result, true);
         }
+        if (!isOfThisMatch) return;
         if (localServerRunning) match->NotifyOfPlayerMatchResult(LOCAL_PLAYER, result.userID, true, "");
     };
     ++numResultsOnTheWay;

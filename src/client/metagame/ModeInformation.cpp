@@ -10,16 +10,15 @@ namespace zandrel {
 
 namespace {
 
-constexpr std::array<std::string_view, 9> NAMES{"UNINITIALIZED", "ROYALE_MODE", "HOLD_THE_GOLD",
+constexpr std::array<std::string_view, 9> NAMES{"UNINITIALIZED",   "ROYALE_MODE",   "HOLD_THE_GOLD",
                                                 "ROYALE_TRAINING", "GOLD_TRAINING", "DEFENSE",
-                                                "TUTORIAL", "RVB", "WAR"};
+                                                "TUTORIAL",        "RVB",           "WAR"};
 
 }  // namespace
 
 NetworkRoomMode RoomModeFromName(std::string_view name) {
     const auto found = std::find(NAMES.begin(), NAMES.end(), name);
-    return found == NAMES.end() ? NetworkRoomMode::UNINITIALIZED
-                                : static_cast<NetworkRoomMode>(found - NAMES.begin());
+    return found == NAMES.end() ? NetworkRoomMode::UNINITIALIZED : static_cast<NetworkRoomMode>(found - NAMES.begin());
 }
 
 ModeInformation ModeInformation::FromText(std::string_view text) {

@@ -7,11 +7,14 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/player/PlayerHandler.h"
 #include "core/LoggerBase.h"
 #include "core/Text.h"
 #include "protocol/Json.h"
 #include "protocol/events/ChatEvent.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -55,6 +58,28 @@ void PlayerMatchResultManager::OnPMRReceived(const PlayerMatchResult& result) {
     ++matchCount;
     SetPlayerMatchResult(result, true);
     Report("pmr_received");
+    AddToAccount(result);
+}
+
+void PlayerMatchResultManager::AddToAccount(const PlayerMatchResult& result) {
+    MetagameManager& metagame = *gameManager.metagameManager;
+    metagame.OnPlayerMatchResultReceived();
+    if (result.earnedChestKeys + result.unearnedChestKeys + result.unearnedVictoryKeys != 0) {
+        metagame.UpdateChestsAndKeyData({.earnedChestKeys = result.earnedChestKeys,
+                                         .unearnedChestKeys = result.unearnedChestKeys,
+                                         .grantedUnearnedChestKeys = result.grantedUnearnedChestKeys,
+                                         .earnedVictoryKeys = result.earnedVictoryKeys,
+                                         .unearnedVictoryKeys = result.unearnedVictoryKeys,
+                                         .grantedUnearnedVictoryKeys = result.grantedUnearnedVictoryKeys,
+                                         .lastChestKeyGrantTime = result.lastChestKeyGrantTime,
+                                         .lastVictoryKeyGrantTime = result.lastVictoryKeyGrantTime});
+    }
+    const int experience = metagame.GetMetaXP() + result.metaXPAdded;
+    const int medals = metagame.GetTotalMedals() + result.medalsAdded;
+    metagame.SetPlayerMetaInformation(experience, Shared().gameData->GetMetaLevelForXP(experience), medals,
+                                      std::max(metagame.MaxTotalMedals(), medals));
+    metagame.AddMedalsForCharacterObjectType(result.characterType, result.medalsAdded);
+    if (!result.nextStageID.empty()) metagame.SetDefenseInformation(result.nextStageID, 0);
 }
 
 void PlayerMatchResultManager::SetPlayerMatchResult(const PlayerMatchResult& result, bool triggerEvent) {

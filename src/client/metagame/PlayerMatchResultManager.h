@@ -34,7 +34,9 @@ public:
     int TimeWaitingForPMR() const;
 
     void OnPMRReceived(const PlayerMatchResult& result);
-    /// Keeps a result that is worth nothing. After an error there is none.
+    /// Adds what a match has brought to what the player has. Its result may come too late to be shown.
+    void AddToAccount(const PlayerMatchResult& result);
+    /// Keeps a result that brings nothing. After an error there is none.
     void SetPlayerMatchResult(const PlayerMatchResult& result, bool triggerEvent);
     void ClearPlayerMatchResult();
 

@@ -5,6 +5,7 @@
 #include "backend/Backend.h"
 #include "client/TestClient.h"
 #include "client/connection/LocalServerManager.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 
 namespace zandrel {
@@ -47,11 +48,12 @@ TEST_F(OfflineRewardsTest, AMatchOnThisMachineIsBookedAndPaid) {
     EXPECT_FALSE(hub.localServerManager->IsBooking());
     EXPECT_EQ(hub.GetMatchmakingTier(), 1U) << "only the first match is for beginners";
 
-    const int experience = Result()->metaXPAdded;
+    const int experience = hub.metagameManager->GetMetaXP();
+    EXPECT_EQ(experience, Result()->metaXPAdded);
     bool isRead = false;
     hub.backendService->LoadUserData([&](const DataWrapper&) { isRead = true; });
     ASSERT_TRUE(Until([&] { return isRead; }));
-    EXPECT_EQ(hub.backendService->accountDetailsScriptData.GetNumber("metaXP"), experience);
+    EXPECT_EQ(hub.metagameManager->GetMetaXP(), experience) << "the account says the same";
 
     // The next one is paid, too; practice is not.
     ASSERT_TRUE(client.Play(NetworkRoomMode::ROYALE_MODE));
@@ -69,6 +71,7 @@ TEST_F(OfflineRewardsTest, AnAnswerThatComesLateBelongsToNoOtherMatch) {
     ASSERT_TRUE(client.Play(NetworkRoomMode::ROYALE_MODE));
     ASSERT_TRUE(Until([&] { return !hub.localServerManager->IsBooking(); }));
     EXPECT_FALSE(Result());
+    EXPECT_GT(hub.metagameManager->GetMetaXP(), 0);
     EXPECT_EQ(hub.GetMatchmakingTier(), 1U);
 }
 

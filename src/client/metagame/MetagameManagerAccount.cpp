@@ -1,0 +1,199 @@
+#include <algorithm>
+#include <charconv>
+
+#include "accounts/DataWrapper.h"
+#include "accounts/DrovanBackendService.h"
+#include "accounts/ServerResponseHandler.h"
+#include "client/app/GameManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "core/LoggerBase.h"
+#include "core/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+void MetagameManager::FollowBackend() {
+    DrovanBackendService& backend = *gameManager.backendService;
+    ServerResponseHandler& changes = *gameManager.serverResponseHandler;
+    const auto listen = [this](auto& signal, auto listener) { backendNews.push_back(signal.Subscribe(listener)); };
+
+    listen(backend.onAccountDetailsReceived,
+           [this](const DataWrapper& document) { OnAccountDetailsReceived(document); });
+    listen(backend.onConnectionStateChanged, [this](GameConnectionState state) {
+        if (state == GameConnectionState::INITIALIZED) ResetMetaGameData();
+    });
+    listen(changes.CurrencyChanged, [this](MetaID currency, int value, const std::string& source) {
+        SetCurrencyBalance(currency, value, source);
+    });
+    listen(changes.ItemScrollsChanged, [this](MetaID item, int spent, int unspent) {
+        UpdateInventoryItem(
+            {.metaID = item, .unspent = static_cast<float>(unspent), .spent = static_cast<float>(spent)});
+    });
+    listen(changes.MetaLevelReached, [this](int level, std::int64_t moment) { metaLevelTimestamp[level] = moment; });
+    listen(changes.QuestsChanged, [this](const ServerResponseHandler::Texts& quests) { UpdateQuests(quests); });
+    if (!backend.accountDetailsScriptData.GetKeys().empty()) OnAccountDetailsReceived(backend.accountDetailsScriptData);
+}
+
+void MetagameManager::OnAccountDetailsReceived(const DataWrapper& document) {
+    ReadCharacters(document);
+    ParseCurrencyAndChestData(document);
+    ParseMetaGameInventory(document);
+    ParseUserEventDatas(document);
+    ReadLoadouts(document);
+    ParseUserQuestDatas(document);
+    ReadProgress(document);
+    ReadUsage(document);
+}
+
+void MetagameManager::ReadCharacters(const DataWrapper& document) {
+    const auto characters = document.GetChildDataList("unlockedCharacters");
+    if (characters.empty()) {
+        Log().Error("MetagameManager GetCharacterMedalsFromScriptData unlockedCharacters is missing");
+        return;
+    }
+    std::map<MetaID, int> medals;
+    for (const DataWrapper& character : characters) {
+        const auto id = static_cast<MetaID>(character.GetNumber("metaID"));
+        if (id == MetaID::UNINITIALIZED) continue;
+        medals[id] = static_cast<int>(character.GetNumber("medals"));
+        if (character.ContainsKey("skins")) {
+            for (const std::int64_t skin : character.GetNumberList("skins").value_or(std::vector<std::int64_t>{}))
+                UnlockSkin(id, static_cast<int>(skin));
+        }
+        SetSkinSelectedForCharacter(id, static_cast<int>(character.GetNumberOrDefault("selectedSkin", 0)), false);
+    }
+    characterMetaIDToMedals = std::move(medals);
+    MedalsChangedEvent.Raise();
+}
+
+void MetagameManager::ReadProgress(const DataWrapper& document) {
+    const auto number = [&](const char* name) { return static_cast<int>(document.GetNumber(name)); };
+    if (document.ContainsKey("metaLevelTimestamps")) {
+        if (const auto moments = document.GetChildData("metaLevelTimestamps")) {
+            for (const std::string& level : moments->GetKeys()) {
+                if (const auto parsed = ParseNumber<int>(level)) {
+                    metaLevelTimestamp[*parsed] = moments->GetNumber(level);
+                }
+            }
+        }
+    }
+    SetPlayerMetaInformation(number("metaXP"), number("metaLevel"), number("totalMedals"), number("maxTotalMedals"));
+    const auto isSet = [&](const char* name) { return document.ContainsKey(name) && document.GetBoolean(name); };
+    receivedMobileReward = isSet("receivedMobileReward");
+    receivedRegistrationReward = isSet("receivedRegistrationReward");
+
+    if (const auto defense = document.GetChildData("defenseMetaData")) {
+        SetDefenseInformation(defense->GetStringOrDefault("nextStageId", "").value_or(""),
+                              static_cast<int>(defense->GetNumberOrDefault("nextStageIdx", 0)));
+    } else {
+        Log().Warn("OnAccountDetailsReceived did not find defenseMetaData!");
+    }
+}
+
+void MetagameManager::ReadUsage(const DataWrapper& document) {
+    if (!document.ContainsKey("usageStats")) return;
+    const auto usage = document.GetChildData("usageStats");
+    if (!usage || !usage->ContainsKey("roundsPlayed")) return;
+    const auto rounds = usage->GetChildData("roundsPlayed");
+    const auto total = rounds ? rounds->GetNumberOrDefault("TOTAL", -1) : -1;
+    if (total >= 1) numRoundsPlayed = std::max(numRoundsPlayed, static_cast<int>(total));
+}
+
+void MetagameManager::SetPlayerMetaInformation(int xp, int level, int medals, int mostMedals) {
+    metaXP = xp;
+    if (metaLevel != level) {
+        metaLevel = level;
+        MetaLevelChanged.Raise();
+    }
+    totalMedals = medals;
+    // Who has no name is known by id, so that their gains are shown as well.
+    const DrovanBackendService& backend = *gameManager.backendService;
+    const std::string player = backend.GetUserName().empty() ? backend.GetPlayerID() : backend.GetUserName();
+    if (player.empty() || lastPlayer != player) {
+        lastPlayer = player;
+        QueuedBattlePassKeys = 0;
+        QueuedMedals = 0;
+    } else {
+        QueuedMedals += std::max(0, mostMedals - maxTotalMedals);
+    }
+    maxTotalMedals = mostMedals;
+    PlayerMetaInformationChangedEvent.Raise();
+}
+
+void MetagameManager::ResetMetaGameData() {
+    SetMetagameInventory({});
+    characterMetaIDToMedals.clear();
+    MedalsChangedEvent.Raise();
+    SetPlayerMetaInformation(0, 0, 0, 0);
+    rewardInboxItems.Clear();
+    characterMetaIDToSkinSelected.clear();
+    characterMetaIDToSkinsUnlocked.clear();
+}
+
+std::int64_t MetagameManager::GetMetaLevelTimestamp(int level) const {
+    const auto moment = metaLevelTimestamp.find(level);
+    return moment == metaLevelTimestamp.end() ? 0 : moment->second;
+}
+
+int MetagameManager::GetMedalsForCharacterObjectType(ObjectType character) const {
+    const auto medals = characterMetaIDToMedals.find(Shared().configurationManager->GetMetaID(character));
+    return medals == characterMetaIDToMedals.end() ? 0 : medals->second;
+}
+
+void MetagameManager::AddMedalsForCharacterObjectType(ObjectType character, int medalsAdded) {
+    characterMetaIDToMedals[Shared().configurationManager->GetMetaID(character)] += medalsAdded;
+    MedalsChangedEvent.Raise();
+}
+
+void MetagameManager::SetDefenseInformation(const std::string& nextStageId, int nextStageIndex) {
+    nextDefenseStageId = nextStageId;
+    nextDefenseStageIndex = nextStageIndex;
+    NextDefenseStageChangedEvent.Raise();
+}
+
+// --- Rewards that wait ----------------------------------------------------------------------------------------------
+
+void MetagameManager::ParseRewardsInbox(const DataWrapper& reply) {
+    if (reply.ContainsKey("rewardInbox")) {
+        for (const DataWrapper& element : reply.GetChildDataList("rewardInbox")) {
+            auto item = RewardInboxItem::Read(element, IsBattlePassEnabled());
+            if (!rewardInboxItems.Find(item.id)) rewardInboxItems.Set(item.id, std::move(item));
+        }
+    }
+    RewardInboxSetEvent.Raise();
+}
+
+int MetagameManager::CountUnclaimedRewardItems() const {
+    int count = 0;
+    for (const auto& [id, item] : rewardInboxItems)
+        count += item.claiming ? 0 : 1;
+    return count;
+}
+
+RewardInboxItem* MetagameManager::PopRewardItem() {
+    for (auto& [id, item] : rewardInboxItems) {
+        if (item.claiming) continue;
+        item.claiming = true;
+        return &item;
+    }
+    return nullptr;
+}
+
+std::vector<RewardInboxItem*> MetagameManager::GetLevelAndRankUpRewards() {
+    std::vector<RewardInboxItem*> rewards;
+    for (auto& [id, item] : rewardInboxItems) {
+        if (!item.claiming && item.IsForLevelOrRank()) rewards.push_back(&item);
+    }
+    return rewards;
+}
+
+void MetagameManager::ClaimRewardItem(const RewardInboxItem& item) {
+    regularKeys.earnedKeys += item.regularKeys;
+    victoryKeys.earnedKeys += item.victoryKeys;
+    KeysChangedEvent.Raise(regularKeys);
+    KeysChangedEvent.Raise(victoryKeys);
+    gameManager.backendService->CallFunction("ClaimInboxItem", {{"itemId", item.id}});
+}
+
+}  // namespace zandrel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "client/app/ClientManager.h"
+#include "core/Signal.h"
+
+namespace zandrel {
+
+/// What the player has not looked at yet: quests, offers, items. The account knows most of it; some marks only last as
+/// long as the client runs.
+class NewTagsManager final : public ClientManager {
+public:
+    explicit NewTagsManager(GameManager& hub);
+
+    bool HasNewTag(const std::string& tag) const;
+    void AddLocalNewTag(const std::string& tag);
+    /// The player has seen it.
+    void RemoveNewTag(const std::string& tag);
+
+    Signal<> NewTagsChanged;
+
+private:
+    std::set<std::string> localTags;
+    Subscription accountNews;
+    Subscription documents;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include "ProgressionEvents.pb.h"
+
+#include "../TestClient.h"
+#include "accounts/DataWrapper.h"
+#include "client/metagame/MetagameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::int64_t HOUR = 3'600'000;
+
+struct MetagameTest : ::testing::Test {
+    static DataWrapper Document(const char* changes = "{}") {
+        auto document = DataWrapper::Json::parse(R"({
+            "unlockedCharacters": [{"metaID": 2, "medals": 40, "skins": [1], "selectedSkin": 1}],
+            "coins": 200, "gems": 20, "earnedChestKeys": 5, "earnedVictoryKeys": 1,
+            "chestsAndKeys": {"unearnedChestKeys": 90, "unearnedVictoryKeys": 10, "grantedUnearnedChestKeys": 0,
+                "grantedUnearnedVictoryKeys": 0, "lastChestKeyGrantTime": 1, "lastVictoryKeyGrantTime": 1,
+                "lastBonusKeyGrantTime": 1},
+            "upgradePoints": [{"metaID": 2, "spent": 0, "unspent": 3}, {"metaID": 3, "spent": 0, "unspent": 0},
+                {"metaID": 4, "spent": 0, "unspent": 0}],
+            "characterLoadout": {"player": {"equippedEmotes": [287, 290, 289, 288, 287, 287]}},
+            "metaXP": 10, "metaLevel": 1, "totalMedals": 40, "maxTotalMedals": 120,
+            "defenseMetaData": {"nextStageId": "easy", "nextStageIdx": 1},
+            "usageStats": {"roundsPlayed": {"TOTAL": 7}}
+        })");
+        document.merge_patch(DataWrapper::Json::parse(changes));
+        return DataWrapper(document);
+    }
+
+    TestClient client;
+    MetagameManager& model = *client.hub->metagameManager;
+};
+
+}  // namespace
+
+TEST_F(MetagameTest, AnAccountIsTakenOverWholeAndAReplyOnlyWithWhatItHolds) {
+    model.OnAccountDetailsReceived(Document());
+    EXPECT_EQ(model.NumRoundsPlayed(), 7);
+    EXPECT_EQ(model.GetNextDefenseStageId(), "easy");
+    EXPECT_EQ(model.GetCurrencyBalance(MetaID::REGULAR_KEYS), 5);
+    EXPECT_TRUE(model.IsSkinUnlockedForCharacter(static_cast<MetaID>(2), 1));
+    EXPECT_FALSE(model.IsSkinUnlockedForCharacter(static_cast<MetaID>(3), 1));
+    EXPECT_EQ(model.GetMetaUpgradePointInformationForMetaID(static_cast<MetaID>(2)).unspentPoints, 3);
+    EXPECT_EQ(model.GetEquippedEmotes(static_cast<MetaID>(2)).PlayerEmotes.size(), MetagameManager::LOADOUT_SLOTS);
+
+    // A refused purchase says nothing about what the player has.
+    const DataWrapper refusal(DataWrapper::Json{{"result", "ERROR"}, {"message", "Backend/NotEnough"}});
+    model.ParseMetaGameInventory(refusal);
+    model.ParseCurrencyAndChestData(refusal);
+    EXPECT_EQ(model.GetMetagameInventory().size(), 3u);
+    EXPECT_EQ(model.GetCurrencyBalance(MetaID::REGULAR_KEYS), 5);
+}
+
+TEST_F(MetagameTest, BoughtGemsCountAsGemsAndKeysOfASeasonStayInIt) {
+    model.OnAccountDetailsReceived(Document(R"({"events": {"season1": {"keys": 30}}})"));
+    model.SetCurrencyBalance(MetaID::GEMS, 50, "");
+    model.SetCurrencyBalance(MetaID::CURRENCY_PAID_GEMS, 30, "");
+    EXPECT_EQ(model.GetCurrencyBalance(MetaID::GEMS), 80);
+
+    model.SetCurrencyBalance(MetaID::REGULAR_KEYS, 45, "season1");
+    EXPECT_EQ(model.FindUserEventData("season1")->Keys, 45);
+    EXPECT_EQ(model.QueuedBattlePassKeys, 15);
+    EXPECT_EQ(model.GetCurrencyBalance(MetaID::REGULAR_KEYS), 5);
+}
+
+TEST(KeyInventoryTest, ThePoolFillsByItselfUpToItsLimit) {
+    struct Case {
+        const char* what;
+        int pool;
+        std::int64_t hoursAgo;
+        int expectedPool;
+        std::int64_t expectedHoursAgo;
+    };
+    constexpr std::int64_t NOW = 1'000'000 * HOUR;
+    for (const Case& c : {Case{"two grants and a half", 95, 5, 100, 1}, Case{"too early", 50, 1, 50, 1},
+                          Case{"full already", 100, 13, 100, 13}}) {
+        SCOPED_TRACE(c.what);
+        KeyInventory keys{KeyType::REGULAR, 2 * HOUR, 10, 50, 100};
+        keys.unearnedKeys = c.pool;
+        keys.lastGrantTime = NOW - c.hoursAgo * HOUR;
+        keys.GrantDueKeys(NOW / 1000);
+        EXPECT_EQ(keys.unearnedKeys, c.expectedPool);
+        EXPECT_EQ(keys.lastGrantTime, NOW - c.expectedHoursAgo * HOUR);
+    }
+}
+
+TEST(ProgressionTest, TheLastOfSeveralStepsComesAgainAndAgain) {
+    ::ProgressionEvents::ProgressionEventData road;
+    for (const int minimum : {0, 100, 150}) {
+        auto* node = road.add_nodes();
+        node->set_id("node" + std::to_string(minimum));
+        node->set_counterminimum(minimum);
+        node->add_freecredit()->set_count(1);
+    }
+    UserEventData state;
+    const auto isClaimable = [&](int value) {
+        return MetagameManager::IsNodeClaimable(road, 2, state, value, MetagameManager::FREE_TRACK);
+    };
+    EXPECT_TRUE(isClaimable(150));
+    state.ClaimCount.Set("node150,0", 1);
+    EXPECT_FALSE(isClaimable(199));
+    EXPECT_TRUE(isClaimable(200));
+    state.ClaimCount.Set("node150,0", 2);
+    EXPECT_FALSE(isClaimable(249));
+    EXPECT_FALSE(MetagameManager::IsNodeClaimable(road, 2, state, 900, MetagameManager::PAID_TRACK));
+}
+
+}  // namespace zandrel
