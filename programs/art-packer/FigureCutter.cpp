@@ -119,4 +119,18 @@ std::vector<std::filesystem::path> CutFigure(const std::filesystem::path& folder
     return written;
 }
 
+std::vector<std::filesystem::path> RecolorDrawing(const std::filesystem::path& folder,
+                                                  const std::filesystem::path& drawing,
+                                                  const std::filesystem::path& target) {
+    std::vector<std::filesystem::path> written;
+    for (const auto& [ending, colors] : SkinsOf(drawing)) {
+        if (ending.empty()) continue;
+        std::filesystem::path copy = target / drawing.lexically_relative(folder).replace_extension();
+        copy += ending + ".svg";
+        WriteFile(copy, Recolored(ReadFile(drawing), colors));
+        written.push_back(copy);
+    }
+    return written;
+}
+
 }  // namespace zandrel

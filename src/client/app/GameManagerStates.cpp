@@ -272,6 +272,7 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
         Log().Error("Couldn't get a CastleTemplate to start game in.");
         return false;
     }
+    tileMapManager->AdoptTerrainSkin();
     clientLightingManager->ChangeLightingGrid(map->width, map->height);
     shared.PlacePrimaryCastleTemplate(*map, event.numPlayers);
     if (shared.templateAndServerIDCRC != event.templateCRC) {

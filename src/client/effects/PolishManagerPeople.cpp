@@ -159,6 +159,17 @@ void PolishManager::SpawnSummonCircle(Vector3 position, bool isFriendly) {
     FadeTo(circle, 0, SECONDS).SetEase(Ease::IN_QUINT);
 }
 
+void PolishManager::SpawnPortalEffect(Vector3 position, float seconds) {
+    constexpr float SECONDS_TO_OPEN = 0.4F;
+    constexpr float SIZE = 1.3F;
+    constexpr Color VIOLET = Color::Hex(0x9866FF);
+    SpriteRenderer& portal = ShowPicture("objects/portal", position, seconds + SECONDS_TO_OPEN, GROUND);
+    portal.transform.SetLocalScale(0);
+    ScaleTo(portal.object, SIZE, SECONDS_TO_OPEN).SetEase(Ease::OUT_BACK);
+    ScaleTo(portal.object, 0, SECONDS_TO_OPEN).SetEase(Ease::IN_BACK).SetDelay(seconds);
+    Throw(Burst::STARS, position + Vector3{0, 1}, 16, VIOLET);
+}
+
 void PolishManager::SpawnDragonReadyEffect(Vector3 position) {
     constexpr float SECONDS = 0.4F;
     constexpr Color GOLD = Color::Hex(0xFFCC32);
