@@ -51,10 +51,12 @@ FigureDrawing ReadFigure(const std::string& text) {
     return figure;
 }
 
+/// In one pass, so that two colours can change places.
 std::string Recolored(std::string text, const Colors& colors) {
-    for (const auto& [from, to] : colors) {
-        for (std::size_t at = text.find(from); at != std::string::npos; at = text.find(from, at + to.size()))
-            text.replace(at, from.size(), to);
+    constexpr std::size_t LENGTH = 7;  // of "#1aa0b3"
+    for (std::size_t at = text.find('#'); at != std::string::npos; at = text.find('#', at + 1)) {
+        if (const auto color = colors.find(text.substr(at, LENGTH)); color != colors.end())
+            text.replace(at, LENGTH, color->second);
     }
     return text;
 }

@@ -1,4 +1,4 @@
-#include "client/app/AbilitySounds.h"
+#include "schema/AbilitySounds.h"
 
 namespace zandrel {
 
