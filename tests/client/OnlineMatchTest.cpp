@@ -18,6 +18,7 @@ struct OnlineMatchTest : testing::Test {
         explicit Friend(const Backend& backend) {
             services.addresses = ServiceAddresses::OnOneServer(backend.Address(), "zandrel-staging");
             hub->offlineMode = false;
+            hub->teamName = "friends";  // alone, somebody new would play against bots
         }
         /// Also those who are out of sight.
         int NumPlayers() const { return hub->metagameManager->GetNumberOfPlayers(); }
@@ -122,7 +123,6 @@ TEST_F(OnlineMatchTest, TheNearestRegionIsFoundAndThePlayerMayChooseAnother) {
 TEST_F(OnlineMatchTest, WithoutARoomThePlayerIsToldAndCanTryAgain) {
     Friend mira(backend);
     mira.services.addresses.rooms = "http://localhost:1/Function";
-    mira.hub->teamName = "friends";  // alone, somebody new would play against bots
     ASSERT_TRUE(Until([&] { return mira.hub->backendService->IsUserDataLoaded(); }, {&mira}));
     mira.hub->ConnectForPlay();
     EXPECT_TRUE(Until([&] { return mira.hub->gameState == GameState::FAILED_TO_CONNECT; }, {&mira}));
