@@ -18,6 +18,7 @@ struct OnlineMatchTest : testing::Test {
         explicit Friend(const Backend& backend) {
             services.addresses = ServiceAddresses::OnOneServer(backend.Address(), "zandrel-staging");
             hub->offlineMode = false;
+            hub->teamName = "friends";  // alone, somebody new would play against bots
         }
         /// Also those who are out of sight.
         int NumPlayers() const { return hub->metagameManager->GetNumberOfPlayers(); }

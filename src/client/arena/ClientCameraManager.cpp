@@ -15,7 +15,7 @@
 namespace zandrel {
 
 ClientCameraManager::ClientCameraManager() : mainCamera(&object.Add<Camera>()) {
-    mainCamera->SeeAllBut({"Map"});
+    mainCamera->SeeAllBut({"Map", "Start"});
     SetBackgroundColorToMatchTerrainSkin(TerrainSkin::DEFAULT);
 }
 

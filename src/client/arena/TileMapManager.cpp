@@ -11,6 +11,7 @@
 #include "client/arena/TallGrassRow.h"
 #include "client/arena/TerrainManager.h"
 #include "client/arena/TerrainPictures.h"
+#include "client/startup/ClientConfigManager.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -79,6 +80,7 @@ TerrainSkin TileMapManager::FindTerrainSkinInUse() const {
 TerrainSkin TileMapManager::SkinOfMap() const {
     const SharedGameManager& shared = Shared();
     if (shared.currentGameState == NetworkGameState::WAITING_FOR_PLAYERS) return TerrainSkin::WAITING_AREA;
+    if (const auto skin = gameManager.configManager->WantedTerrainSkin()) return *skin;
     const auto* map = shared.configurationManager->GetMapSetDataByFilename(shared.loadedTemplateFileName);
     switch (map ? map->biome() : ::MapSetData::FOREST) {
         case ::MapSetData::LAVA:
