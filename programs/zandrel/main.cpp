@@ -61,6 +61,7 @@ void Play(const Options& options) {
     Application application;
     services.application = &application;
     services.profileFolder = profile;
+    services.isBackendRemote = !options.backend.empty();
     std::unique_ptr<BackendThread> backend;
     if (options.backend.empty()) {
         backend = std::make_unique<BackendThread>(

@@ -79,6 +79,7 @@ TEST_F(OnlineMatchTest, TwoFriendsMeetInAPrivateRoom) {
 TEST_F(OnlineMatchTest, WithoutARoomThePlayerIsToldAndCanTryAgain) {
     Friend mira(backend);
     mira.services.addresses.rooms = "http://localhost:1/Function";
+    mira.hub->teamName = "friends";  // alone, somebody new would play against bots
     ASSERT_TRUE(Until([&] { return mira.hub->backendService->IsUserDataLoaded(); }, {&mira}));
     mira.hub->ConnectForPlay();
     EXPECT_TRUE(Until([&] { return mira.hub->gameState == GameState::FAILED_TO_CONNECT; }, {&mira}));

@@ -1,5 +1,6 @@
 #include "Configuration.pb.h"
 
+#include "accounts/ABConfigManager.h"
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
 #include "accounts/UserStateManager.h"
@@ -10,6 +11,7 @@
 #include "client/app/GameManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/NewTagsManager.h"
+#include "client/metagame/PlayerMatchResultManager.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
@@ -36,6 +38,7 @@ void ComposeAccount(GameManager& hub) {
     ComposeMetrics(hub);
     hub.userStateManager = hub.Make<UserStateManager>(hub.Log());
     hub.serverResponseHandler = hub.Make<ServerResponseHandler>(*hub.userStateManager, hub.Log());
+    hub.abConfigManager = hub.Make<ABConfigManager>(*hub.serverResponseHandler);
     hub.firebaseManager = hub.Make<FirebaseManager>(
         FirebaseManager::Surroundings{hub.scene.arrivals, services.http, hub.GetClock(), hub.Log(), services.addresses,
                                       *notices, services.profileFolder});
@@ -50,6 +53,7 @@ void ComposeAccount(GameManager& hub) {
         backend.CallFunction("LogEvents", {{"events", events}});
     };
     hub.metagameManager->FollowBackend();
+    hub.playerMatchResultManager->FollowAccount();
     hub.newTagsManager = hub.Make<NewTagsManager>(hub);
     hub.object.Child("Account").Add<AccountOpener>();
 }

@@ -59,7 +59,8 @@ private:
     GameManager& hub;
 };
 
-GameManager::GameManager(ClientServices& clientServices) : services(clientServices) {
+GameManager::GameManager(ClientServices& clientServices)
+    : services(clientServices), offlineMode(!clientServices.isBackendRemote) {
     scene.System<HubOfScene>().hub = this;
 }
 

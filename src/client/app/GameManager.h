@@ -22,6 +22,7 @@
 
 namespace zandrel {
 
+class ABConfigManager;
 class AbilityButtonUIManager;
 class AbilityPreviewManager;
 class AssetBundleManager;
@@ -95,6 +96,7 @@ public:
 
     // --- Managers ---------------------------------------------------------------------------------------------------
 
+    ABConfigManager* abConfigManager = nullptr;
     AbilityButtonUIManager* abilityButtonUIManager = nullptr;
     AbilityPreviewManager* abilityPreviewManager = nullptr;
     AssetBundleManager* assetBundleManager = nullptr;
@@ -220,6 +222,8 @@ public:
     std::string desiredStageId;
     ObjectType desiredPlayerType = ObjectType::WIZARD;
     AbilityType desiredAbilityType = AbilityType::UNINITIALIZED;
+    /// Matches are played on this machine. A match that has to be played elsewhere than the player likes changes it
+    /// until the next lobby.
     bool offlineMode = true;
     int numOfflineModeDummyPlayers = 0;
     std::string teamName;
@@ -227,6 +231,10 @@ public:
     std::string desiredPrivateRoomCode;
 
     void ConnectForPlay();
+    /// 0 for who still plays matches for beginners, or may not play with others.
+    std::uint32_t GetMatchmakingTier() const;
+    int GetInitialNumBotMatches() const;
+    bool IsMultiplayerBanned() const;
     /// Asks the server to begin, which it does for who plays alone and for whose private room it is.
     void SkipWaitingTime() const;
     std::string GetPlayerNameForConnection();
@@ -285,6 +293,7 @@ private:
     void SendClientUpdates();
 
     // The work of each client state.
+    void PlayOfflineUntilLobby(bool offline);
     void EnterLobby();
     void StartOfflineMatch();
     void StartOnlineMatch();
@@ -303,6 +312,10 @@ private:
     std::array<SceneObject*, 12> parentsOfObjects{};  // by `ParentTransformType`
     RoutineHandle modeChange;
     std::string generatedGuestName;
+    std::optional<bool> offlineModeBefore;  // set while a match is played elsewhere than the player likes
+    // Of the match that was asked for last.
+    bool isForBeginners = false;
+    bool hasOfflineRewards = false;
     std::vector<std::shared_ptr<void>> owned;
 };
 

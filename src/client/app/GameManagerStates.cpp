@@ -91,6 +91,7 @@ void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newM
 void GameManager::EnterLobby() {
     localServerManager->EndGame();
     gameServerManager->LeaveRoomAndDisconnect();
+    offlineMode = std::exchange(offlineModeBefore, std::nullopt).value_or(offlineMode);
     ResetState();
     uiManager->ChangeUIState(UIState::LOBBY);
     uiManager->ChangeOverlayState(OverlayState::NONE);
@@ -100,8 +101,13 @@ void GameManager::StartOfflineMatch() {
     uiManager->ChangeUIState(UIState::CONNECTING);
     uiManager->ChangeOverlayState(OverlayState::LOADING);
     ResetState();
-    const int numPlayers = desiredRoomMode == NetworkRoomMode::TUTORIAL ? 1 : numOfflineModeDummyPlayers + 1;
-    localServerManager->StartGame(desiredRoomMode, numPlayers, teamSize, desiredStageId);
+    localServerManager->StartGame(
+        {.mode = desiredRoomMode,
+         .numPlayers = desiredRoomMode == NetworkRoomMode::TUTORIAL ? 1 : numOfflineModeDummyPlayers + 1,
+         .teamSize = teamSize,
+         .stageID = desiredStageId,
+         .hasRewards = hasOfflineRewards,
+         .isForBeginners = isForBeginners});
 }
 
 void GameManager::StartOnlineMatch() {
