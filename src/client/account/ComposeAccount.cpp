@@ -10,10 +10,11 @@
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/metagame/ModeRotationManager.h"
 #include "client/metagame/NewTagsManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
-#include "engine/platform/Application.h"
-#include "engine/platform/Device.h"
+#include "client/startup/ClientConfigManager.h"
+#include "client/startup/StartupManager.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -23,11 +24,7 @@ namespace zandrel {
 namespace {
 
 void ComposeMetrics(GameManager& hub) {
-    const ClientServices& services = hub.services;
-    hub.customMetricsManager = hub.Make<CustomMetricsManager>(
-        services.http, services.addresses, hub.GetClock(), hub.Log(),
-        CustomMetricsManager::Device{services.device.Model(), services.device.OperatingSystem(),
-                                     services.application ? services.application->Version() : ""});
+    hub.customMetricsManager = &hub.scene.System<StartupManager>().Metrics();
 }
 
 }  // namespace
@@ -54,6 +51,11 @@ void ComposeAccount(GameManager& hub) {
     };
     hub.metagameManager->FollowBackend();
     hub.playerMatchResultManager->FollowAccount();
+    hub.configManager = hub.Make<ClientConfigManager>(hub);
+    hub.modeRotationManager = hub.Make<ModeRotationManager>(
+        configuration,
+        hub.sharedGameManager->configurationManager->IsFlagEnabled(ConfigurationManager::Flag::ENABLE_MODE_ROTATION),
+        *hub.abConfigManager, hub.GetClock());
     hub.newTagsManager = hub.Make<NewTagsManager>(hub);
     hub.object.Child("Account").Add<AccountOpener>();
 }

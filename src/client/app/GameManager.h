@@ -29,6 +29,7 @@ class AssetBundleManager;
 class AudioManager;
 class BuildableBehavior;
 class ClientCameraManager;
+class ClientConfigManager;
 class ClientLightingManager;
 class ClientMapPoisonManager;
 class ClientNetworkManager;
@@ -48,8 +49,10 @@ class InputManager;
 class LobbyUIManager;
 class LocalServerManager;
 class LocalizationManager;
+class MatchMetrics;
 class MetagameManager;
 class MinimapManager;
+class ModeRotationManager;
 class NewTagsManager;
 enum class ParentTransformType;
 class OverheadPanels;
@@ -121,7 +124,6 @@ public:
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
     MinimapManager* minimapManager = nullptr;
-    NewTagsManager* newTagsManager = nullptr;
     OverheadPanels* overheadPanels = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerMatchResultManager* playerMatchResultManager = nullptr;
@@ -231,6 +233,8 @@ public:
     std::string desiredPrivateRoomCode;
 
     void ConnectForPlay();
+    /// Practice for the mode that is chosen, which is chosen again in the next lobby.
+    void TrainingMatch();
     /// 0 for who still plays matches for beginners, or may not play with others.
     std::uint32_t GetMatchmakingTier() const;
     int GetInitialNumBotMatches() const;
@@ -290,6 +294,8 @@ private:
     class Sender;
 
     void AdvanceClocks(float seconds);
+    void WatchAbsence();
+    void AnnounceWinningCamp();
     void SendClientUpdates();
 
     // The work of each client state.
@@ -307,7 +313,9 @@ private:
     Routine ChangeMode(SetGameModeAndGameStateEvent event);
     void ApplyModeChange(const SetGameModeAndGameStateEvent& event);
     bool SetUpMap(const SetGameModeAndGameStateEvent& event);
-    void FailToConnect(const std::string& reason);
+    void TellActivity(GameState state) const;
+    void PutPrivateRoomAside();
+    Routine GiveUpWithoutNews(double seconds);
 
     std::array<SceneObject*, 12> parentsOfObjects{};  // by `ParentTransformType`
     RoutineHandle modeChange;
@@ -317,6 +325,20 @@ private:
     bool isForBeginners = false;
     bool hasOfflineRewards = false;
     std::vector<std::shared_ptr<void>> owned;
+
+    RoutineHandle newsWatch;
+    std::int64_t lastFrameTime = 0;  // ms since 1970
+    bool isWinningCampAnnounced = false;
+    std::function<void()> restorePreviousChoice;  // after practice
+    std::function<void()> restorePrivateRoom;     // after a match that others do not see
+
+public:
+    // --- Managers of what the backend sets and is told ---------------------------------------------------------------
+
+    ClientConfigManager* configManager = nullptr;
+    MatchMetrics* matchMetrics = nullptr;
+    ModeRotationManager* modeRotationManager = nullptr;
+    NewTagsManager* newTagsManager = nullptr;
 };
 
 }  // namespace zandrel

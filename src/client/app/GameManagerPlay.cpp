@@ -38,6 +38,18 @@ void GameManager::ConnectForPlay() {
                           NetworkGameState::WAITING_FOR_PLAYERS);
 }
 
+void GameManager::TrainingMatch() {
+    restorePreviousChoice = [this, mode = desiredRoomMode, size = teamSize, stage = desiredStageId] {
+        desiredRoomMode = mode;
+        teamSize = size;
+        desiredStageId = stage;
+    };
+    desiredRoomMode = sharedGameManager->TrainingModeForRoomMode(desiredRoomMode);
+    teamSize = 1;
+    desiredStageId.clear();
+    ConnectForPlay();
+}
+
 void GameManager::PlayOfflineUntilLobby(bool offline) {
     if (offlineMode == offline) return;
     if (!offlineModeBefore) offlineModeBefore = offlineMode;
