@@ -1,6 +1,7 @@
 #include "Journey.h"
 
 #include <filesystem>
+#include <utility>
 
 #include "engine/draw/Window.h"
 #include "engine/scene/RectTransform.h"
@@ -108,6 +109,15 @@ void Journey::TouchAndDraw(Vector2 from, Vector2 to, int finger) {
 void Journey::LiftFinger(Vector2 from, int finger) {
     client.scene.input.Add({.kind = InputEvent::Kind::FINGER_UP, .position = from, .finger = finger});
     Run(FRAME);
+}
+
+void Journey::TakePictureInEachShape(const std::string& name) {
+    constexpr std::pair<int, int> SHAPES[] = {{844, 390}, {1024, 768}, {1680, 720}, {1280, 720}};
+    for (const auto& [width, height] : SHAPES) {
+        SetScreen(width, height);
+        Run(0.3);
+        TakePicture(name);
+    }
 }
 
 void Journey::TakePicture(const std::string& name) {

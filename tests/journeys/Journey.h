@@ -42,6 +42,8 @@ protected:
     void Run(double seconds);
 
     void TakePicture(const std::string& name);
+    /// On a phone, on an old square screen and on a very wide one, too.
+    void TakePictureInEachShape(const std::string& name);
 
     TestClient client{TestClient::Art::LOADED};
 
