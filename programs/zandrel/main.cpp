@@ -2,6 +2,7 @@
 #include <string>
 
 #include "backend/LocalBackend.h"
+#include "client/account/ProgramNews.h"
 #include "client/app/Client.h"
 #include "client/app/ClientServices.h"
 #include "core/Arrivals.h"
@@ -27,14 +28,17 @@ namespace {
 struct Options {
     std::string backend;
     std::string profile;
+    std::string link;
 };
 
-/// The address of the one that was asked for, or of the one on this machine once that is found.
+/// The address of the one that was asked for, or of the one on this machine once that is found. The latter can come
+/// back elsewhere.
 void FindBackend(ServiceAddresses& addresses, const Options& options, const BackendThread* local) {
     constexpr const char* PROJECT = "zandrel-staging";
-    if (!addresses.functions.empty()) return;
     const std::string address = local ? local->Address() : options.backend;
-    if (!address.empty()) addresses = ServiceAddresses::OnOneServer(address, PROJECT);
+    if (!address.empty() && address != addresses.functions) {
+        addresses = ServiceAddresses::OnOneServer(address, PROJECT);
+    }
 }
 
 void Play(const Options& options) {
@@ -58,6 +62,10 @@ void Play(const Options& options) {
     Scene scene(logger, clock, arrivals);
     scene.random = Random(services.matchSeed());
     scene.sprites.Load(resourcePath / "Art");
+    auto& news = scene.System<ProgramNews>();
+    if (!options.link.empty() && !news.links.OnDeepLinkActivated(options.link)) {
+        logger.Warn("this is no link: {0}", options.link);
+    }
     Application application;
     services.application = &application;
     services.profileFolder = profile;
@@ -73,6 +81,7 @@ void Play(const Options& options) {
     while (!application.HasQuit()) {
         window.TakeEvents(application);
         FindBackend(services.addresses, options, backend.get());
+        news.isProgressKept = !backend || backend->IsKept();
         scene.Frame();
         window.Present();
     }
@@ -87,6 +96,7 @@ int main(int count, char** words) {
     line.Text("--backend", "ADDRESS", options.backend,
               "of the server where friends play, such as http://192.168.1.2:5001");
     line.Text("--profile", "NAME", options.profile, "plays with settings and an account of its own");
+    line.Text("--link", "LINK", options.link, "that a friend has sent, such as zandrel://play?room=us004711");
     return line.Run(count, words, [&] {
         if (options.profile.find_first_of("/.") != std::string::npos)
             throw zandrel::Misuse("--profile takes a plain name");
