@@ -81,6 +81,7 @@ TEST_F(AccountJourney, AGuestRegistersSignsOutAndComesBack) {
 
     Click("Sign out");
     ASSERT_TRUE(Appears("Playing as a guest"));
+    ASSERT_TRUE(Until([this] { return client.hub->backendService->IsUserDataLoaded(); }));
     Run(0.5);
     Click("Sign in");
     Run(0.5);
