@@ -1,10 +1,11 @@
+#include <cctype>
 #include <random>
 #include <string>
 
 #include "backend/LocalBackend.h"
 #include "client/account/ProgramNews.h"
-#include "client/app/Client.h"
 #include "client/app/ClientServices.h"
+#include "client/startup/StartupManager.h"
 #include "core/Arrivals.h"
 #include "core/Clock.h"
 #include "core/CommandLine.h"
@@ -31,14 +32,20 @@ struct Options {
     std::string link;
 };
 
-/// The address of the one that was asked for, or of the one on this machine once that is found. The latter can come
-/// back elsewhere.
-void FindBackend(ServiceAddresses& addresses, const Options& options, const BackendThread* local) {
-    constexpr const char* PROJECT = "zandrel-staging";
-    const std::string address = local ? local->Address() : options.backend;
-    if (!address.empty() && address != addresses.functions) {
-        addresses = ServiceAddresses::OnOneServer(address, PROJECT);
-    }
+constexpr const char* PROJECT = "zandrel-staging";
+
+/// A folder for what one server knows of the player, whose accounts are no others'.
+std::filesystem::path FolderFor(const std::string& server) {
+    std::string name = "at-";
+    for (const char letter : server)
+        name += std::isalnum(static_cast<unsigned char>(letter)) ? letter : '-';
+    return name;
+}
+
+/// The backend of this machine can come back elsewhere.
+void FollowBackend(ServiceAddresses& addresses, const std::string& address) {
+    if (address.empty() || address == addresses.functions) return;
+    addresses = ServiceAddresses::OnOneServer(address, PROJECT);
 }
 
 void Play(const Options& options) {
@@ -51,6 +58,7 @@ void Play(const Options& options) {
     std::filesystem::create_directories(profile);
     Settings settings(logger, profile / "settings");
     Device device;
+    Application application;
     const std::filesystem::path resourcePath = ResourceFolder::BesideProgram();
     Content content(arrivals, http, logger, resourcePath, CacheFolder() / "content");
     const ResourceFolder resources(resourcePath);
@@ -58,6 +66,27 @@ void Play(const Options& options) {
     ClientServices services{content, http,      settings,
                             device,  resources, [&chance] {
                                 return std::uint64_t{chance()} << 32U | chance(); }};
+    services.application = &application;
+
+    std::unique_ptr<BackendThread> backend;
+    const auto useLocalBackend = [&] {
+        services.isBackendRemote = false;
+        services.addresses = {};
+        services.contentHost.clear();
+        services.profileFolder = profile;
+        backend = std::make_unique<BackendThread>(
+            BackendSettings{.folder = data / "backend", .resources = resourcePath, .takesFreePorts = true}, logger);
+    };
+    const std::string server = options.backend.empty() ? settings.GetText("backend") : options.backend;
+    if (server.empty() || server == "local") {
+        useLocalBackend();
+    } else {
+        services.isBackendRemote = true;
+        services.addresses = ServiceAddresses::OnOneServer(server, PROJECT);
+        services.contentHost = services.addresses.content;
+        services.profileFolder = profile / FolderFor(server);
+        std::filesystem::create_directories(services.profileFolder);
+    }
 
     Scene scene(logger, clock, arrivals);
     scene.random = Random(services.matchSeed());
@@ -66,22 +95,18 @@ void Play(const Options& options) {
     if (!options.link.empty() && !news.links.OnDeepLinkActivated(options.link)) {
         logger.Warn("this is no link: {0}", options.link);
     }
-    Application application;
-    services.application = &application;
-    services.profileFolder = profile;
-    std::unique_ptr<BackendThread> backend;
-    if (options.backend.empty()) {
-        backend = std::make_unique<BackendThread>(
-            BackendSettings{.folder = data / "backend", .resources = resourcePath, .takesFreePorts = true}, logger);
-    }
     Window window(scene, "Zandrel");
     scene.System<Sound>().SetOutput(std::make_unique<SoundMixer>(logger));
-    StartClient(scene, services);
+    auto& startup = scene.System<StartupManager>();
+    startup.useLocalBackend = useLocalBackend;
+    startup.Start(services);
 
     while (!application.HasQuit()) {
         window.TakeEvents(application);
-        FindBackend(services.addresses, options, backend.get());
-        news.isProgressKept = !backend || backend->IsKept();
+        if (backend) {
+            FollowBackend(services.addresses, backend->Address());
+            news.isProgressKept = backend->IsKept();
+        }
         scene.Frame();
         window.Present();
     }

@@ -6,6 +6,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/connection/GameServerManager.h"
 #include "client/ui/DialogManager.h"
 #include "engine/scene/Scene.h"
 
@@ -14,6 +15,7 @@ namespace zandrel {
 void AccountOpener::OnFrame() {
     if (gameManager.services.addresses.functions.empty()) return;
     gameManager.firebaseManager->InitializeFirebase();
+    gameManager.gameServerManager->GetAndPingGameServers();
     if (!scene.System<ProgramNews>().isProgressKept) ShowThatNothingIsKept();
     SetEnabled(false);
 }
