@@ -29,8 +29,8 @@ public:
     using Listener = std::function<void(News news, const std::string& key, const Json& value)>;
     using Written = std::function<void(bool isWritten)>;
 
-    RealtimeDatabase(Arrivals& arrivals, HttpClient& http, AccountSession& session, const ServiceAddresses& addresses,
-                     const Clock& clock, LoggerBase& logger);
+    RealtimeDatabase(Arrivals& arrivals, AccountSession& session, const ServiceAddresses& addresses, const Clock& clock,
+                     LoggerBase& logger);
 
     void Open();
     /// Ends everything that was listened to.
@@ -76,7 +76,6 @@ private:
     void TakeNews(const Json& news);
 
     HttpClient streams;  // of its own: an answer without an end would hold up others
-    HttpCalls calls;
     AccountSession& session;
     const ServiceAddresses& addresses;
     const Clock& clock;
@@ -85,6 +84,7 @@ private:
     bool isOpen = false;
     bool isConnected = false;
     Pending<HttpReply> stream;
+    std::string streamToken;
     std::string unread;  // of the stream, up to the end of its line
     double lastHeard = 0;
     double connectsAt = 0;

@@ -45,6 +45,18 @@ TEST(AccountTest, TheSameAccountComesBackWithItsToken) {
     EXPECT_EQ(document["flags"], Json{"hasSeenGuardiansList"});
 }
 
+TEST(AccountTest, OnlyDevelopersMakeMoney) {
+    TestOffice backend;
+    const std::string token = backend.NewUser();
+    const auto ask = [&] { return backend.Call("AdminSetCurrency", {{"coins", 5000}}, token); };
+    const auto coins = [&] { return backend.Call("LoadUserData", {{"isInitial", false}}, token)["data"]["coins"]; };
+    EXPECT_EQ(MessageOf(ask()), "Backend/NotAllowed");
+    EXPECT_EQ(coins(), 200);
+    backend.office.isForDevelopers = true;
+    ask();
+    EXPECT_EQ(coins(), 5000);
+}
+
 TEST(AccountTest, RegistrationKeepsTheProgress) {
     TestOffice backend;
     const Json anonymous = backend.SignIn("signInAnonymously");

@@ -3,6 +3,7 @@
 #include "client/lobby/LoadingPanelController.h"
 #include "client/lobby/LobbyUIController_NEW.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/PrivateRoomLinkManager.h"
 #include "client/lobby/RoundEndManager_NEW.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/SceneObject.h"
@@ -11,6 +12,7 @@ namespace zandrel {
 
 void ComposeLobby(GameManager& hub) {
     hub.lobbyUIManager = hub.Make<LobbyUIManager>(hub);
+    hub.Make<PrivateRoomLinkManager>(hub);
     SceneObject& panels = hub.uiManager->Layer(ScreenLayer::PANELS);
     panels.Child("Lobby").Add<LobbyUIController_NEW>();
     panels.Child("RoundEnd").Add<RoundEndManager_NEW>();
