@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -18,6 +19,9 @@ public:
     /// Reads all source files and checks every rule. What is broken goes to `problems`; throws a `std::runtime_error`
     /// when there is no such folder. `gameVersion` is that of the game which will load the content.
     static ContentSources Read(const std::filesystem::path& folder, int gameVersion, Problems& problems);
+
+    /// Reports texts that the program below the folder asks for in vain, and those that nobody asks for.
+    void CheckTextsOf(const std::filesystem::path& code, Problems& problems) const;
 
     /// Writes the files that the game reads, touching only those that changed, and removes those that it wrote for
     /// sources which are gone. To be called without problems only.
@@ -42,13 +46,16 @@ private:
     void ReadBotNames(const std::filesystem::path& file, Problems& problems);
     void ReadModes(const std::filesystem::path& folder, Problems& problems);
     void ReadSounds(const std::filesystem::path& folder, Problems& problems);
+    void ReadPictures(const std::filesystem::path& folder);
     void ReadBackendRules(const std::filesystem::path& folder, Problems& problems);
+    std::set<std::string> AbilityClips() const;
     void CheckRules(int gameVersion, Problems& problems) const;
 
     ConfigurationSource configuration;
     std::vector<MapSource> maps;
     std::vector<TextTable> languages;  // English first
     std::vector<PlainFile> plainFiles;
+    std::set<std::string> pictures;     // by name; the art is packed by a program of its own
     std::map<std::string, Tune> tunes;  // by the name of the file that they become
 };
 

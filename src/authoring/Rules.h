@@ -1,12 +1,17 @@
 #pragma once
 
+#include <set>
+#include <string>
 #include <vector>
+
+#include "schema/Messages.h"
 
 namespace zandrel {
 
 class ConfigurationView;
 class Problems;
 class TextTable;
+class TextUse;
 struct MapSource;
 
 // What content must keep so that the game loads it and it plays as meant. Each function reports every breach.
@@ -36,5 +41,14 @@ void CheckMaps(const ConfigurationView& view, const std::vector<MapSource>& maps
 
 /// Every name that the lobby shows has a text.
 void CheckNames(const ConfigurationView& view, const TextTable& texts);
+
+/// Whatever can be seen, used or owned has a picture. Their names are those of the files, such as "objects/tree".
+void CheckPictures(const ConfigurationView& view, const std::set<std::string>& pictures);
+
+/// Every ability can be heard.
+void CheckSounds(const ConfigurationView& view, const std::set<std::string>& clips);
+
+/// Adds the texts that belong to items, offered or not.
+void AddNamesOfItems(const ::Configuration::Configuration& configuration, TextUse& use);
 
 }  // namespace zandrel

@@ -5,14 +5,13 @@
 #include "client/app/GameManager.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
-#include "client/ui/ItemPictures.h"
+#include "client/objects/PictureName.h"
 #include "core/LoggerBase.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
-#include "schema/Names.h"
 
 namespace zandrel {
 
@@ -26,7 +25,9 @@ void MarkBehavior::InitializeMarkSprite() {
     if (!Shared().configurationManager->IsMark(mark)) {
         Log().Error("Expected mark data but got none, metaID: {0}", NameOf(mark));
     }
-    object.Get<SpriteRenderer>().sprite = scene.sprites.Find(MarkPicture(scene.sprites, mark));
+    const std::string picture = "items/" + PictureName(mark);
+    const std::string shown = scene.sprites.Has(picture) ? picture : "objects/mark";
+    object.Get<SpriteRenderer>().sprite = scene.sprites.Find(shown);
     Start(DieAfterTime());
 }
 

@@ -13,9 +13,9 @@
 #include "client/objects/Scaveno.h"
 #include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/PlayerHandler.h"
-#include "client/ui/ItemPictures.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/Particles.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/figures/Figure.h"
 #include "engine/scene/Scene.h"
@@ -59,7 +59,9 @@ void PolishManager::PlantTombstone(Vector3 position, MetaID tombstone) {
     constexpr std::size_t MOST = 50;
     if (IsWater(position)) return;
     gameManager.audioManager->PlaySound(SoundType::TOMBSTONE, position.Flat());
-    SpriteRenderer& stone = ShowPicture(TombstonePicture(tombstone), position + Vector3{0, HEIGHT}, STAYS, GROUND);
+    const std::string own = "items/" + PictureName(tombstone);
+    const std::string shown = scene.sprites.Has(own) ? own : "items/tombstone-uninitialized-0";
+    SpriteRenderer& stone = ShowPicture(shown, position + Vector3{0, HEIGHT}, STAYS, GROUND);
     MoveTo(stone.object, position, SECONDS_TO_FALL).SetEase(Ease::IN_QUAD);
     activeTombStones.push_back(&stone.object);
     if (activeTombStones.size() <= MOST) return;
@@ -141,6 +143,17 @@ void PolishManager::SpawnSummonCircle(Vector3 position, bool isFriendly) {
     circle.transform.SetLocalScale(0.2F);
     ScaleTo(circle.object, 1, 0.25F).SetEase(Ease::OUT_BACK);
     FadeTo(circle, 0, SECONDS).SetEase(Ease::IN_QUINT);
+}
+
+void PolishManager::SpawnPortalEffect(Vector3 position, float seconds) {
+    constexpr float SECONDS_TO_OPEN = 0.4F;
+    constexpr float SIZE = 1.3F;
+    constexpr Color VIOLET = Color::Hex(0x9866FF);
+    SpriteRenderer& portal = ShowPicture("objects/portal", position, seconds + SECONDS_TO_OPEN, GROUND);
+    portal.transform.SetLocalScale(0);
+    ScaleTo(portal.object, SIZE, SECONDS_TO_OPEN).SetEase(Ease::OUT_BACK);
+    ScaleTo(portal.object, 0, SECONDS_TO_OPEN).SetEase(Ease::IN_BACK).SetDelay(seconds);
+    Throw(Burst::STARS, position + Vector3{0, 1}, 16, VIOLET);
 }
 
 void PolishManager::SpawnDragonReadyEffect(Vector3 position) {

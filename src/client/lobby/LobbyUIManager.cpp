@@ -96,8 +96,6 @@ void LobbyUIManager::ShowModeSelectionDialog() {
 
 void LobbyUIManager::OnPlayReadyButtonHit() {
     gameManager.audioManager->PlayUIClickLargeSound();
-    // Who plays alone needs nobody else's machine.
-    gameManager.offlineMode = gameManager.desiredPrivateRoomCode.empty();
     gameManager.ConnectForPlay();
 }
 

@@ -3,6 +3,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/connection/LocalServerManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
@@ -13,6 +14,16 @@
 #include "engine/scene/Scene.h"
 
 namespace zandrel {
+
+void ExitGamePanelManager::OnCreated() {
+    if (Application* application = gameManager.services.application) {
+        application->onCloseAsked = [this] { OnQuitButtonHit(); };
+    }
+}
+
+void ExitGamePanelManager::OnDestroyed() {
+    if (Application* application = gameManager.services.application) application->onCloseAsked = {};
+}
 
 void ExitGamePanelManager::OnFrame() {
     if (!scene.input.WentDown(Key::ESCAPE)) return;
@@ -57,9 +68,15 @@ void ExitGamePanelManager::OnQuitButtonHit() {
     Start(QuitSoon());
 }
 
-// What the end of the match has set going, such as its result on the way to the account, gets the time for it.
+/// The result of the match that was left is still on its way to the account.
 Routine ExitGamePanelManager::QuitSoon() {
-    co_await Seconds(0.5);
+    constexpr double LONGEST_WAIT = 3;
+    const double latest = scene.time.realNow + LONGEST_WAIT;
+    const std::function<bool()> isBooked = [this, latest] {
+        return !gameManager.localServerManager->IsBooking() || scene.time.realNow >= latest;
+    };
+    co_await NextUpdate();
+    co_await Until(isBooked);
     if (gameManager.services.application) gameManager.services.application->Quit();
 }
 

@@ -48,7 +48,7 @@ void MetaIDWidget::OnCreated() {
 }
 
 void MetaIDImage::ShowItem(MetaID id) {
-    const ItemPicture picture = PictureOfItem(scene.sprites, *Shared().configurationManager, id);
+    const ItemLook picture = LookOfItem(scene.sprites, *Shared().configurationManager, id);
     if (picture.isFigure && !somebody) {
         SceneObject& figure = object.Child("Figure");
         figure.Rect().Stretch();
