@@ -21,9 +21,8 @@ constexpr Vector2 TILE{100, 94};
 }  // namespace
 
 HomeMenu::HomeMenu(const std::vector<Entry>& entries) {
-    auto& grid = object.Add<GridLayout>(TILE, Vector2{8, 8});
-    grid.columns = gameManager.screenManager->IsScreenSmall() ? 2 : 1;
-    grid.fitsWidth = grid.fitsHeight = true;
+    grid = &object.Add<GridLayout>(TILE, Vector2{8, 8});
+    grid->fitsWidth = grid->fitsHeight = true;
     for (const Entry& entry : entries)
         tiles.push_back(AddTile(entry));
 }
@@ -55,10 +54,12 @@ HomeMenu::Tile HomeMenu::AddTile(const Entry& entry) {
 
 void HomeMenu::OnCreated() {
     news = gameManager.lobbyUIManager->HomeNews.Subscribe([this] { Refresh(); });
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](auto...) { Refresh(); });
     Refresh();
 }
 
 void HomeMenu::Refresh() {
+    grid->columns = gameManager.screenManager->IsScreenSmall() ? 2 : 1;
     for (const Tile& tile : tiles) {
         auto& group = tile.object->Get<ElementGroup>();
         const bool leadsSomewhere = gameManager.lobbyUIManager->CanOpen(tile.panel);

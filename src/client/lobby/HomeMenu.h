@@ -8,6 +8,7 @@
 
 namespace zandrel {
 
+class GridLayout;
 class Text;
 
 /// The buttons at a side of home that lead elsewhere. One that leads nowhere yet keeps its place free.
@@ -34,7 +35,9 @@ private:
     void Refresh();
 
     std::vector<Tile> tiles;
+    GridLayout* grid = nullptr;
     Subscription news;
+    Subscription sizes;
 };
 
 }  // namespace zandrel

@@ -32,6 +32,7 @@ private:
     FigureImage* guardian = nullptr;
     Image* modeIcon = nullptr;
     Text* modeText = nullptr;
+    Text* privateRoomCodeText = nullptr;
 
     Subscription interfaceStates;
     Subscription panels;

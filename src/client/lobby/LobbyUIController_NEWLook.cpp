@@ -108,10 +108,10 @@ void LobbyUIController_NEW::BuildPlay() {
     mode.Add<Button>().Clicked.Add([this] { gameManager.lobbyUIManager->ShowModeSelectionDialog(); });
     SceneObject& icon = AddAt(mode, "Icon", {0, 0.5F}, {10, 0}, {46, 46});
     modeIcon = &icon.Add<Image>();
-    modeText = &AddLabel(mode, "", 20);
+    modeText = &AddLabel(mode, "", 18);
     modeText->style.align = TextAlign::START;
     modeText->style.smallestSize = 14;
-    modeText->rect.Stretch(66, 4, 50, 4);
+    modeText->rect.Stretch(62, 4, 44, 4);
     AddAt(mode, "Arrow", {1, 0.5F}, {-8, 0}, {40, 40}).Add<Image>("interface/arrow");
 
     SceneObject& room = AddAt(object, "PrivateRoom", {1, 0}, {-28, 136}, {ROOM, ROOM});
@@ -119,6 +119,10 @@ void LobbyUIController_NEW::BuildPlay() {
     AddRectangle(room, "Icon", {40, 40}).Add<Image>("icons/lock").catchesPointer = false;
     room.Add<Button>().Clicked.Add([this] { OnPrivateGameButtonClicked(); });
     room.Add<ButtonSound>(*gameManager.audioManager);
+    privateRoomCodeText = &AddLabel(object, "", 22);
+    privateRoomCodeText->rect.SetAnchors({1, 0});
+    privateRoomCodeText->rect.SetPivot({1, 0});
+    privateRoomCodeText->rect.SetAnchoredPosition({-32, 136 + ROOM + 4});
 
     BasicButton& play = AddBasicButton(object, "", style::MAIN_BUTTON);
     play.object.Rect().SetAnchors({1, 0});
