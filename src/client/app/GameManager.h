@@ -23,6 +23,7 @@
 namespace zandrel {
 
 class AbilityButtonUIManager;
+class ActiveMapManager;
 class AbilityPreviewManager;
 class AssetBundleManager;
 class AudioManager;
@@ -132,6 +133,7 @@ public:
     StringFormatManager* stringFormatManager = nullptr;
     TerrainManager* terrainManager = nullptr;
     TileMapManager* tileMapManager = nullptr;
+    ActiveMapManager* activeMapManager = nullptr;
     TimeManager* timeManager = nullptr;
     UIManager* uiManager = nullptr;
     UserStateManager* userStateManager = nullptr;
@@ -240,6 +242,7 @@ public:
     bool isBuildModeActive = false;
     void SetNextShotModeActive(bool active);
     void SetBuildModeActive(bool active);
+    /// Things of a map appear bit by bit. Off, since even the largest map is placed within a frame or two.
     bool useActiveMapManager = false;
     bool isDashPrototypeEnabled = true;
     bool hookReplacesWall = false;

@@ -1,6 +1,7 @@
 // Where the client is, and how it follows the modes and states that the server announces.
 
 #include "client/app/GameManager.h"
+#include "client/arena/ActiveMapManager.h"
 #include "client/arena/ClientCameraManager.h"
 #include "client/arena/ClientLightingManager.h"
 #include "client/arena/ClientMapPoisonManager.h"
@@ -217,6 +218,7 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
     }
     tileMapManager->AdoptTerrainSkin();
     clientLightingManager->ChangeLightingGrid(map->width, map->height);
+    if (useActiveMapManager) activeMapManager->InitializeMapGridIfNecessary(map->width, map->height);
     shared.PlacePrimaryCastleTemplate(*map, event.numPlayers);
     if (shared.templateAndServerIDCRC != event.templateCRC) {
         Log().Error(
