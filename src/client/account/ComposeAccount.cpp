@@ -51,6 +51,8 @@ void ComposeAccount(GameManager& hub) {
     };
     hub.metagameManager->FollowBackend();
     hub.newTagsManager = hub.Make<NewTagsManager>(hub);
+    // Messages change what the account holds, so that has to be known first.
+    backend.UserDataLoaded.Add([&hub](const DataWrapper&) { hub.firebaseManager->OpenInbox(); });
     hub.object.Child("Account").Add<AccountOpener>();
 }
 

@@ -3,6 +3,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/objects/PictureName.h"
@@ -110,7 +111,7 @@ void DeathUIManager::OnLobbyButton() {
 
 void DeathUIManager::OnPlayAgainButton() {
     gameManager.LeaveGame();
-    gameManager.ConnectForPlay();
+    gameManager.lobbyUIManager->OnPlayReadyButtonHit();
 }
 
 }  // namespace zandrel

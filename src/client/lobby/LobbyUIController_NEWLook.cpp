@@ -1,8 +1,10 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
-#include "client/app/LumoLocalizedBehaviour.h"
 #include "client/lobby/LobbyUIController_NEW.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/people/CodePanel.h"
+#include "client/people/PlayReadyButton.h"
+#include "client/people/TeammateSlots.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/OptionsTray.h"
 #include "client/ui/ScreenLooks.h"
@@ -41,6 +43,7 @@ void LobbyUIController_NEW::Build() {
     BuildGuardianCard();
     BuildPlay();
     BuildFriends();
+    AddAt(object, "Code", {0.5F, 1}, {0, -20}, {}).Add<CodePanel>();
 
     SceneObject& options = AddAt(object, "Options", {1, 1}, {-MARGIN, -20}, {216, 48});
     options.Add<OptionsTray>();
@@ -54,6 +57,9 @@ void LobbyUIController_NEW::BuildScenery() {
     figure.Rect().SetPivot({0.5F, 0});
     guardian = &figure.Add<FigureImage>();
     figure.Add<Animator>(FigureMoves(Fighting::SLASH));
+    SceneObject& team = scenery->Child("Team");
+    team.Rect().Stretch();
+    team.Add<TeammateSlots>();
 }
 
 void LobbyUIController_NEW::BuildPlayerCard() {
@@ -124,8 +130,8 @@ void LobbyUIController_NEW::BuildPlay() {
     play.object.Rect().SetSize({WIDTH, 104});
     play.object.Rect().SetAnchoredPosition({-28, MARGIN});
     play.label.style.size = 54;
-    play.label.object.Add<LumoLocalizedText>("Lobby/Play");
-    play.SetClickCallback([this] { gameManager.lobbyUIManager->OnPlayReadyButtonHit(); });
+    play.label.style.smallestSize = 24;
+    play.object.Add<PlayReadyButton>();
 }
 
 }  // namespace zandrel

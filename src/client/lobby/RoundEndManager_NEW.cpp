@@ -9,6 +9,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/hud/ScoreList.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/objects/PictureName.h"
@@ -147,7 +148,7 @@ void RoundEndManager_NEW::AnimateResults() {
 
 void RoundEndManager_NEW::OnPlayAgainButtonHit() {
     gameManager.LeaveGame();
-    gameManager.ConnectForPlay();
+    gameManager.lobbyUIManager->OnPlayReadyButtonHit();
 }
 
 void RoundEndManager_NEW::OnLobbyButtonHit() {
