@@ -32,6 +32,13 @@ GameRules::GameRules(const ResourceFolder& resources, LoggerBase& logger)
         if (isOffered && item.objectdata().isplayer()) guardians.push_back(item.metaid());
         if (isOffered && item.has_abilitydata()) abilities.push_back(item.metaid());
     }
+    for (const auto& event : configuration->Configuration().eventdatas()) {
+        if (!event.has_medalroaddisplay()) continue;
+        for (const auto& node : event.progressioneventdata().nodes()) {
+            for (const auto& credit : node.freecredit())
+                itemsOfMedalRoad.insert(credit.metaid());
+        }
+    }
     for (const auto& mode : configuration->Configuration().permanentmodes())
         largestTeam = std::max(largestTeam, static_cast<int>(mode.teamsize()));
 }
@@ -46,6 +53,18 @@ std::uint32_t GameRules::ConfigurationHash() const {
 }
 int GameRules::RequiredGameVersion() const {
     return configuration->Configuration().requiredgameversion();
+}
+
+void GameRules::CheckVersion(const Json& request) const {
+    const bool isSame = NumberOf(request, "configurationVersion", INT32_MIN, INT32_MAX) == ConfigurationVersion() &&
+                        NumberOf(request, "configurationHash", 0, UINT32_MAX) == ConfigurationHash();
+    if (!isSame) throw Refusal("NotNow");
+}
+
+MetaID GameRules::ItemNamed(const std::string& name) {
+    MetaID item{};
+    if (!::MetaID::MetaID_Parse(name, &item)) throw std::runtime_error("rules.json: there is no item " + name);
+    return item;
 }
 
 std::vector<int> GameRules::SkinsOf(MetaID guardian) const {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -29,12 +30,19 @@ public:
     int ConfigurationVersion() const;
     std::uint32_t ConfigurationHash() const;
     int RequiredGameVersion() const;
+    /// Refused for a client that has loaded another configuration: it may mean another price.
+    void CheckVersion(const Json& request) const;
 
     const std::vector<MetaID>& Guardians() const { return guardians; }
     const std::vector<MetaID>& Abilities() const { return abilities; }
     const std::vector<MetaID>& Currencies() const { return currencies; }
     /// Those that can be had, besides 0, which everybody has.
     std::vector<int> SkinsOf(MetaID guardian) const;
+
+    /// By the name that the schema declares; throws for any other.
+    static MetaID ItemNamed(const std::string& name);
+    /// What it gives is never found elsewhere.
+    bool IsOnMedalRoad(MetaID item) const { return itemsOfMedalRoad.contains(item); }
 
     /// Whether the lobby offers this mode, team size and stage.
     bool IsOffered(const RoomProperties& room) const;
@@ -49,6 +57,7 @@ private:
     std::vector<MetaID> guardians;
     std::vector<MetaID> abilities;
     std::vector<MetaID> currencies;
+    std::set<MetaID> itemsOfMedalRoad;
     int largestTeam = 1;
 };
 

@@ -1,5 +1,7 @@
 #include "backend/Office.h"
 
+#include <cstring>
+
 #include "backend/accounts/SignInRequests.h"
 #include "backend/functions/GameFunctions.h"
 #include "backend/live/LiveRequests.h"
@@ -8,6 +10,7 @@
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
 #include "protocol/ProtocolError.h"
+#include "system/Secure.h"
 
 namespace zandrel {
 
@@ -24,12 +27,20 @@ std::string WithoutProject(const std::string& path) {
     return function == std::string::npos ? path : path.substr(function);
 }
 
+std::uint64_t RandomSeed() {
+    std::uint64_t seed = 0;
+    const std::string bytes = SecureBytes(sizeof seed);
+    std::memcpy(&seed, bytes.data(), sizeof seed);
+    return seed;
+}
+
 }  // namespace
 
 Office::Office(const std::filesystem::path& tables, const ResourceFolder& resources, const Clock& time, LoggerBase& log)
     : logger(log),
       clock(time),
       rules(resources, log),
+      random(RandomSeed()),
       store(log, tables),
       limits(time),
       signIns(store, time),

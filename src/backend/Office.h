@@ -14,6 +14,7 @@
 #include "backend/live/LiveDatabase.h"
 #include "backend/matches/Rooms.h"
 #include "backend/teams/Teams.h"
+#include "core/Random.h"
 
 namespace zandrel {
 
@@ -53,6 +54,7 @@ public:
     const GameRules rules;
 
     // What only `Do` may touch.
+    Random random;  // what chests hold, and which quests come
     Store store;
     RateLimits limits;
     SignIns signIns;

@@ -14,7 +14,9 @@ namespace zandrel {
 /// The backend's office over a clock that the test moves, without threads and sockets.
 struct TestOffice {
     /// Forgets everything at its end, unless it is given a file.
-    explicit TestOffice(const std::filesystem::path& tables = {}) : office(tables, resources, clock, logger) {}
+    explicit TestOffice(const std::filesystem::path& tables = {},
+                        const std::filesystem::path& content = std::filesystem::path(BUILD_FOLDER) / "data/Resources")
+        : resources(content), office(tables, resources, clock, logger) {}
 
     Reply Post(const std::string& path, const Json& body, const std::string& idToken = "") {
         return office.Answer({.path = path, .body = body.dump(), .idToken = idToken, .sender = "127.0.0.1"});
@@ -34,7 +36,7 @@ struct TestOffice {
 
     ManualClock clock;
     RecordingLogger logger;
-    ResourceFolder resources{std::filesystem::path(BUILD_FOLDER) / "data/Resources"};
+    ResourceFolder resources;
     Office office;
 };
 

@@ -5,11 +5,14 @@
 #include <locale.h>
 #include <wctype.h>
 
+#include "ConfigData.pb.h"
+
 #include "backend/GameRules.h"
 #include "backend/Store.h"
 #include "backend/Times.h"
 #include "core/Clock.h"
 #include "core/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
 
 namespace zandrel {
 
@@ -28,6 +31,18 @@ const char* MemberFor(MetaID currency) {
         default:
             return nullptr;
     }
+}
+
+/// What the backend remembers of a player who has not won anything yet.
+const Json& FirstNotes() {
+    static const Json NOTES{{"balances", Json::object()},     // of currencies that the document lacks
+                            {"questRounds", Json::object()},  // by group: when it was handed out last
+                            {"dealDay", -1},
+                            {"bestRanks", Json::object()},  // by guardian
+                            {"lastGuardian", 0},
+                            {"chestsWithoutNewItem", 0},
+                            {"rewardNumber", 0}};
+    return NOTES;
 }
 
 /// 2 to 18 letters and digits of any script.
@@ -64,9 +79,24 @@ Json& Account::GuardianOf(MetaID guardian) {
     return const_cast<Json&>(*entry);  // a part of this account, which is not constant here
 }
 
+Json& Account::ItemOf(MetaID item) {
+    for (Json& owned : document["upgradePoints"]) {
+        if (owned.at("metaID") == item) return owned;
+    }
+    throw Refusal("NotAllowed");
+}
+
 std::int64_t Account::BalanceOf(MetaID currency) const {
-    const char* member = MemberFor(currency);
-    return member ? document.at(member).get<std::int64_t>() : 0;
+    if (const char* member = MemberFor(currency)) return document.at(member).get<std::int64_t>();
+    return notes.at("balances").value(std::to_string(currency), std::int64_t{0});
+}
+
+void Account::SetBalance(MetaID currency, std::int64_t balance) {
+    if (const char* member = MemberFor(currency)) {
+        document[member] = balance;
+    } else {
+        notes["balances"][std::to_string(currency)] = balance;
+    }
 }
 
 Account Accounts::Load(const std::string& uid) {
@@ -74,6 +104,9 @@ Account Accounts::Load(const std::string& uid) {
     Account account = rows.empty() ? Begin(uid)
                                    : Account{uid, Json::parse(rows[0].Text(0)), Json::parse(rows[0].Text(1)),
                                              Json::parse(rows[0].Text(2))};
+    Json notes = FirstNotes();
+    notes.update(account.notes);
+    account.notes = std::move(notes);
     if (rules.Numbers().at("newAccount").at("ownsEverything").get<bool>()) AddMissingItems(account);
     return account;
 }
@@ -82,11 +115,7 @@ Account Accounts::Load(const std::string& uid) {
 void Accounts::AddMissingItems(Account& account) const {
     for (const std::vector<MetaID>* items : {&rules.Guardians(), &rules.Abilities()}) {
         for (const MetaID item : *items) {
-            if (account.Owns(item)) continue;
-            account.document["upgradePoints"].push_back({{"metaID", item}, {"spent", 0}, {"unspent", 0}});
-            if (items != &rules.Guardians()) continue;
-            account.document["unlockedCharacters"].push_back(
-                {{"metaID", item}, {"medals", 0}, {"skins", {0}}, {"selectedSkin", 0}});
+            if (!account.Owns(item)) AddItem(account, item);
         }
     }
 }
@@ -104,6 +133,25 @@ void Accounts::Delete(const std::string& uid) {
     store.Run("DELETE FROM accounts WHERE uid = ?1", uid);
     store.Run("DELETE FROM results WHERE uid = ?1", uid);
     store.Run("DELETE FROM reports WHERE uid = ?1", uid);
+}
+
+/// What is common, and a few signs to leave on the ground.
+void Accounts::GiveFirstItems(Account& account, const Json& start) const {
+    for (const std::vector<MetaID>* items : {&rules.Guardians(), &rules.Abilities()}) {
+        for (const MetaID item : *items) {
+            const int rarity = rules.Configuration().GetConfigData(item).raritydata().raritytype();
+            if (rarity <= start.at("rarity").get<int>()) AddItem(account, item);
+        }
+    }
+    for (const Json& name : start.at("items"))
+        AddItem(account, GameRules::ItemNamed(name));
+}
+
+void Accounts::AddItem(Account& account, MetaID item) const {
+    account.document["upgradePoints"].push_back({{"metaID", item}, {"spent", 0}, {"unspent", 0}});
+    if (!rules.Configuration().IsCharacter(item)) return;
+    account.document["unlockedCharacters"].push_back(
+        {{"metaID", item}, {"medals", 0}, {"skins", {0}}, {"selectedSkin", 0}});
 }
 
 Account Accounts::Begin(const std::string& uid) {
@@ -146,6 +194,7 @@ Account Accounts::Begin(const std::string& uid) {
         {"questGroups", Json::object()},
         {"rewardInbox", Json::array()},
     };
+    GiveFirstItems(account, start);
     account.state = {{"matchmakingState", {{"tier", 1}, {"numBotMatchesPlayed", 0}}}, {"banState", Json::object()}};
     account.notes = {{"created", now}, {"sessions", 0}, {"lastDay", now / MS_PER_DAY}};
     return account;

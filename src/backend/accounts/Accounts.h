@@ -23,10 +23,14 @@ struct Account {
 
     std::string Name() const { return document.value("userName", ""); }
     bool Owns(MetaID item) const;
+    int RoundsPlayed() const { return document.at("usageStats").at("roundsPlayed").at("TOTAL"); }
     /// Its entry in `unlockedCharacters`; none for a guardian that the player does not have.
     const Json* FindGuardian(MetaID guardian) const;
     Json& GuardianOf(MetaID guardian);  // refused for such a one
+    /// Its entry in `upgradePoints`; refused for what the player does not have.
+    Json& ItemOf(MetaID item);
     std::int64_t BalanceOf(MetaID currency) const;
+    void SetBalance(MetaID currency, std::int64_t balance);
 };
 
 /// All accounts. A user without one gets a new one at the first look.
@@ -51,6 +55,8 @@ private:
     Account Begin(const std::string& uid);
     void AddMissingItems(Account& account) const;
     std::string LanguageOf(const std::string& uid);
+    void GiveFirstItems(Account& account, const Json& start) const;
+    void AddItem(Account& account, MetaID item) const;
 
     Store& store;
     const GameRules& rules;

@@ -9,6 +9,22 @@ void Changes::Currency(const Account& account, MetaID currency, const std::strin
         {{"updateCurrency", {{"metaID", currency}, {"value", account.BalanceOf(currency)}, {"source", source}}}});
 }
 
+void Changes::SeasonKeys(const std::string& eventID, int keys) {
+    responses.push_back({{"updateCurrency", {{"metaID", MetaID::REGULAR_KEYS}, {"value", keys}, {"source", eventID}}}});
+}
+
+void Changes::Item(const Json& owned) {
+    responses.push_back({{"updateItemScrolls", owned}});
+}
+
+void Changes::NewTag(const std::string& tag, bool isNew) {
+    responses.push_back({{"updateNewTag", {{"tag", tag}, {"isNew", isNew}}}});
+}
+
+void Changes::Quests(const Json& textsById) {
+    responses.push_back({{"updateQuests", {{"quests", textsById}}}});
+}
+
 void Changes::UserState(const Account& account, const std::string& path) {
     const Json& value = path.empty() ? account.state : account.state.at(Json::json_pointer("/" + path));
     responses.push_back({{"updateUserState", {{"path", path}, {"value", value.dump()}}}});

@@ -15,6 +15,14 @@ class Changes {
 public:
     /// The balance as it is now. The source is for analytics, which leave out changes without one.
     void Currency(const Account& account, MetaID currency, const std::string& source);
+    /// The keys of a season, which clients tell from those for chests by their source.
+    void SeasonKeys(const std::string& eventID, int keys);
+    /// Its entry in `upgradePoints`.
+    void Item(const Json& owned);
+    /// A mark for what the player has not looked at yet.
+    void NewTag(const std::string& tag, bool isNew);
+    /// Progress by quest.
+    void Quests(const Json& textsById);
     /// A part of the user state by its path; the whole for an empty one.
     void UserState(const Account& account, const std::string& path);
     void MetaLevelTimestamp(int level, std::int64_t time);

@@ -150,6 +150,10 @@ void SignIns::CheckNewEmail(const std::string& email) {
     if (IsEmailTaken(email)) Fail(SignInFault::EMAIL_TAKEN);
 }
 
+bool SignIns::HasPassword(const std::string& uid) {
+    return !store.Run("SELECT 1 FROM signIns WHERE uid = ?1 AND passwordKey != ''", uid).empty();
+}
+
 bool SignIns::IsEmailTaken(const std::string& email) {
     return !store.Run("SELECT 1 FROM signIns WHERE emailKey = ?1", FoldCase(email)).empty();
 }

@@ -60,6 +60,7 @@ public:
     void SignOut(const User& user);
     void Delete(const std::string& uid);
 
+    bool HasPassword(const std::string& uid);
     bool IsEmailTaken(const std::string& email);
     static bool IsEmail(const std::string& text);
     /// Forgets the tokens that have run out.

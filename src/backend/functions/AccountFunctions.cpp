@@ -5,6 +5,8 @@
 #include "backend/GameRules.h"
 #include "backend/Office.h"
 #include "backend/Times.h"
+#include "backend/economy/Quests.h"
+#include "backend/economy/Seasons.h"
 #include "backend/functions/GameFunctions.h"
 #include "backend/matches/MatchRewards.h"
 #include "core/Clock.h"
@@ -49,6 +51,8 @@ Json LoadUserData(FunctionCall& call) {
     Account& account = call.OwnAccount();
     const std::int64_t now = office.clock.UtcMilliseconds();
     GrantTimedKeys(account, office.rules, now);
+    KeepEventRecords(account, office.rules, now);
+    Quests(call.OwnBelongings()).Deal();
     CountDay(account, now);
     for (const MetaID currency : office.rules.Currencies())
         call.changes.Currency(account, currency, "");

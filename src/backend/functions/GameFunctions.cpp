@@ -1,6 +1,7 @@
 #include "backend/functions/GameFunctions.h"
 
 #include "backend/Office.h"
+#include "core/Clock.h"
 #include "core/LoggerBase.h"
 
 namespace zandrel {
@@ -11,7 +12,8 @@ constexpr std::size_t MOST_BYTES = 256U << 10U;
 constexpr Rate CALLS{20, 60};
 
 const GameFunction* Find(const std::string& name) {
-    for (const auto functions : {AccountFunctions(), ItemFunctions(), ServiceFunctions(), TeamFunctions()}) {
+    for (const auto functions : {AccountFunctions(), ItemFunctions(), ProgressFunctions(), ServiceFunctions(),
+                                 ShopFunctions(), TeamFunctions()}) {
         for (const GameFunction& function : functions) {
             if (function.name == name) return &function;
         }
@@ -37,6 +39,10 @@ Json Run(Office& office, const Request& request, const GameFunction* function, c
 Account& FunctionCall::OwnAccount() {
     if (!account) account = office.accounts.Load(uid);
     return *account;
+}
+
+Treasury::Surroundings FunctionCall::OwnBelongings() {
+    return {OwnAccount(), office.rules, changes, office.random, office.clock.UtcMilliseconds()};
 }
 
 Reply AnswerFunction(Office& office, const Request& request, const std::string& name) {

@@ -7,6 +7,7 @@
 #include "backend/Request.h"
 #include "backend/accounts/Accounts.h"
 #include "backend/accounts/Changes.h"
+#include "backend/economy/Treasury.h"
 
 namespace zandrel {
 
@@ -19,6 +20,8 @@ struct FunctionCall {
 
     /// The caller's account, which is saved when the function returns.
     Account& OwnAccount();
+    /// The same with all that is needed to give or take something.
+    Treasury::Surroundings OwnBelongings();
 
     Office& office;
     const std::string uid;  // empty for a caller who is not signed in
@@ -40,7 +43,9 @@ struct GameFunction {
 
 std::span<const GameFunction> AccountFunctions();
 std::span<const GameFunction> ItemFunctions();
+std::span<const GameFunction> ProgressFunctions();
 std::span<const GameFunction> ServiceFunctions();
+std::span<const GameFunction> ShopFunctions();
 std::span<const GameFunction> TeamFunctions();
 
 /// `/GameFunction/<name>`

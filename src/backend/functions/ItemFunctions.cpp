@@ -77,15 +77,6 @@ Json SetEquippedTombstone(FunctionCall& call) {
 
 // --- What is earned ------------------------------------------------------------------------------------------------
 
-/// There are no chests yet.
-Json GiveNoChests(FunctionCall&) {
-    return {{"chestsContents", Json::array()}};
-}
-
-Json LoadUserRewardsInbox(FunctionCall& call) {
-    return {{"rewardInbox", call.OwnAccount().document["rewardInbox"]}};
-}
-
 /// A match on the player's own machine. Nobody can prove it, and nobody else loses by it. Results of online matches
 /// come from the server that plays them, never from here.
 Json BookOfflineMatch(FunctionCall& call) {
@@ -98,8 +89,7 @@ Json BookOfflineMatch(FunctionCall& call) {
     result.photonGameID = "offline";
     result.userID = call.uid;
     Account& account = call.OwnAccount();
-    result =
-        PayForMatch(account, std::move(result), call.office.rules, call.office.clock.UtcMilliseconds(), call.changes);
+    result = PayForMatch(call.OwnBelongings(), std::move(result));
     Json& botMatches = account.state["matchmakingState"]["numBotMatchesPlayed"];
     botMatches = botMatches.get<int>() + 1;
     call.changes.UserState(account, "matchmakingState");
@@ -107,10 +97,11 @@ Json BookOfflineMatch(FunctionCall& call) {
 }
 
 constexpr GameFunction FUNCTIONS[] = {
-    {"SetProfileSettings", SetProfileSettings},     {"SetEquippedMarks", SetEquippedMarks},
-    {"SetEquippedEmotes", SetEquippedEmotes},       {"SetEquippedTombstone", SetEquippedTombstone},
-    {"GetRegistrationReward", GiveNoChests},        {"GetMobileLoginReward", GiveNoChests},
-    {"LoadUserRewardsInbox", LoadUserRewardsInbox}, {"PlayerMatchResult", BookOfflineMatch, Caller::SIGNED_IN, true},
+    {"SetProfileSettings", SetProfileSettings},
+    {"SetEquippedMarks", SetEquippedMarks},
+    {"SetEquippedEmotes", SetEquippedEmotes},
+    {"SetEquippedTombstone", SetEquippedTombstone},
+    {"PlayerMatchResult", BookOfflineMatch, Caller::SIGNED_IN, true},
 };
 
 }  // namespace

@@ -77,7 +77,7 @@ std::string BookMatchResult(Office& office, const PlayerMatchResult& result) {
     Changes changes;
     Account account = office.accounts.Load(result.userID);
     const std::int64_t now = office.clock.UtcMilliseconds();
-    std::string answer = ToJson(PayForMatch(account, result, office.rules, now, changes));
+    std::string answer = ToJson(PayForMatch({account, office.rules, changes, office.random, now}, result));
     office.accounts.Save(account);
     office.store.Run("DELETE FROM results WHERE start < ?1", (now - MS_OF_RESULTS) / 1000);
     office.store.Run("INSERT INTO results VALUES (?1, ?2, ?3, ?4)", result.photonGameID, start, result.userID, answer);

@@ -3,10 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Configuration.pb.h"
+
 #include "backend/GameRules.h"
 #include "backend/Times.h"
 #include "backend/accounts/Accounts.h"
 #include "backend/accounts/Changes.h"
+#include "backend/economy/Quests.h"
+#include "backend/economy/Seasons.h"
 #include "protocol/Json.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/DefenseStage.h"
@@ -15,6 +19,10 @@
 namespace zandrel {
 
 namespace {
+
+// The inbox counts its dates in 100 ns since year 1.
+constexpr std::int64_t TICKS_PER_MS = 10'000;
+constexpr std::int64_t TICKS_UNTIL_1970 = 621'355'968'000'000'000;
 
 struct Reward {
     int experience = 0;
@@ -70,13 +78,52 @@ Reward CalculateReward(const PlayerMatchResult& result, const Json& numbers) {
     return reward;
 }
 
-void AddExperience(Account& account, int experience, std::int64_t now, Changes& changes) {
-    Json& document = account.document;
+/// Something that the lobby shows before it is taken.
+void PutIntoInbox(const Treasury::Surroundings& player, Json reward) {
+    Json& number = player.account.notes["rewardNumber"];
+    number = number.get<int>() + 1;
+    reward["id"] = std::to_string(number.get<int>());
+    reward["date"] = TICKS_UNTIL_1970 + player.now * TICKS_PER_MS;
+    reward["message"] = "";
+    player.account.document["rewardInbox"].push_back(std::move(reward));
+}
+
+void RewardLevel(const Treasury::Surroundings& player, int level) {
+    const Json& rule = player.rules.Numbers().at("levelReward");
+    PutIntoInbox(player, {{"rewardID", "reward_level"},
+                          {"messageLocID", "Rewards/LevelMessage"},
+                          {"level", level},
+                          {"regularKeys", rule.at("regularKeys")},
+                          {"coins", rule.at("coins").get<int>() + rule.at("coinsForLevel").get<int>() * level},
+                          {"gems", rule.at(level % 5 == 0 ? "gemsForFifthLevel" : "gems")}});
+}
+
+/// Each guardian's best rank pays once.
+void RewardRank(const Treasury::Surroundings& player, MetaID guardian, ObjectType type) {
+    const Json* state = player.account.FindGuardian(guardian);
+    if (!state) return;
+    const int rank = GameData::GetRankForMedals(state->at("medals"));
+    Json& bestRanks = player.account.notes["bestRanks"];
+    const std::string key = std::to_string(guardian);
+    if (rank <= bestRanks.value(key, 1)) return;
+    bestRanks[key] = rank;
+    PutIntoInbox(player, {{"rewardID", "reward_character_rank"},
+                          {"messageLocID", "Rewards/RankUp"},
+                          {"rank", rank},
+                          {"medalThreshold", GameData::numMedalsToRank[static_cast<std::size_t>(rank)]},
+                          {"characterID", type},
+                          {"regularKeys", player.rules.Numbers().at("rankReward").at("regularKeys")}});
+}
+
+void AddExperience(const Treasury::Surroundings& player, int experience) {
+    Json& document = player.account.document;
     const std::int64_t total = document["metaXP"].get<std::int64_t>() + experience;
     const int level = GameData::GetMetaLevelForXP(total);
+    const bool paysLevels = RunningSeason(player.rules, player.now) != nullptr;
     for (int reached = document["metaLevel"].get<int>() + 1; reached <= level; ++reached) {
-        document["metaLevelTimestamps"][std::to_string(reached)] = now;
-        changes.MetaLevelTimestamp(reached, now);
+        document["metaLevelTimestamps"][std::to_string(reached)] = player.now;
+        player.changes.MetaLevelTimestamp(reached, player.now);
+        if (paysLevels) RewardLevel(player, reached);
     }
     document["metaXP"] = total;
     document["metaLevel"] = level;
@@ -96,15 +143,50 @@ int AddMedals(Account& account, MetaID guardian, int medals) {
 }
 
 /// Keys are earned out of a pool that fills with time. Gives how many there were to be had.
-int EarnKeys(Account& account, const std::string& kind, MetaID currency, int keys, Changes& changes) {
-    Json& pool = account.document["chestsAndKeys"]["unearned" + kind + "Keys"];
+int TakeFromPool(Account& account, const char* kind, int keys) {
+    Json& pool = account.document["chestsAndKeys"]["unearned" + std::string(kind) + "Keys"];
     const int earned = std::clamp(keys, 0, pool.get<int>());
-    if (earned == 0) return 0;
     pool = pool.get<int>() - earned;
-    Json& balance = account.document["earned" + kind + "Keys"];
-    balance = balance.get<int>() + earned;
-    changes.Currency(account, currency, "");  // the result tells analytics
     return earned;
+}
+
+/// How many keys the player lacks for the next step of the season.
+int KeysToNextTier(const Account& account, const ::EventData::EventData& season) {
+    const int keys = ProgressIn(account, season);
+    for (const auto& node : season.progressioneventdata().nodes()) {
+        if (node.counterminimum() > keys) return node.counterminimum() - keys;
+    }
+    return 0;
+}
+
+/// All keys go to the season that runs. Each of a new player's first matches reaches its next step.
+void PayKeysForSeason(const Treasury::Surroundings& player, const ::EventData::EventData& season, const Reward& reward,
+                      PlayerMatchResult& result) {
+    Account& account = player.account;
+    const Json& numbers = player.rules.Numbers();
+    Treasury treasury(player);
+    const int victoryKeys = TakeFromPool(account, "Victory", reward.victoryKeys);
+    const int earned =
+        TakeFromPool(account, "Chest", reward.keys) + victoryKeys * numbers.at("victoryKeyIsWorth").get<int>();
+    const int doublers = static_cast<int>(account.BalanceOf(MetaID::CURRENCY_KEY_DOUBLERS));
+    const int doubled = std::min(earned, doublers);
+    treasury.Add(MetaID::CURRENCY_KEY_DOUBLERS, -doubled, "reward_match");
+    const bool isNew = account.RoundsPlayed() < numbers.at("firstMatches").get<int>();
+    const int missing = isNew ? std::max(0, KeysToNextTier(account, season) - earned - doubled) : 0;
+    const int granted = earned + missing + Quests(player).CountMatch(result);
+    treasury.AddKeys(granted + doubled);
+    result.numChestKeysGranted = static_cast<std::uint16_t>(granted);
+    result.numChestKeysBonus = static_cast<std::uint16_t>(doubled);
+}
+
+void PayKeysForChests(const Treasury::Surroundings& player, const Reward& reward, PlayerMatchResult& result) {
+    const auto earn = [&](const char* kind, MetaID currency, int keys) {
+        const int earned = TakeFromPool(player.account, kind, keys);
+        Treasury(player).Add(currency, earned, "");  // the result tells analytics
+        return static_cast<std::uint16_t>(earned);
+    };
+    result.numChestKeysGranted = earn("Chest", MetaID::REGULAR_KEYS, reward.keys);
+    result.numVictoryKeysGranted = earn("Victory", MetaID::VICTORY_KEYS, reward.victoryKeys);
 }
 
 void TellKeys(const Account& account, PlayerMatchResult& result) {
@@ -151,20 +233,29 @@ void GrantTimedKeys(Account& account, const GameRules& rules, std::int64_t now) 
     }
 }
 
-PlayerMatchResult PayForMatch(Account& account, PlayerMatchResult result, const GameRules& rules, std::int64_t now,
-                              Changes& changes) {
-    GrantTimedKeys(account, rules, now);
-    const Reward reward = CalculateReward(result, rules.Numbers().at("matchRewards"));
-    const MetaID guardian = rules.Configuration().GetMetaID(result.characterType);
-    AddExperience(account, reward.experience, now, changes);
+PlayerMatchResult PayForMatch(const Treasury::Surroundings& player, PlayerMatchResult result) {
+    Account& account = player.account;
+    GrantTimedKeys(account, player.rules, player.now);
+    KeepEventRecords(account, player.rules, player.now);
+    const bool isPractice = IsForPractice(result);
+    const bool isNew = account.RoundsPlayed() < player.rules.Numbers().at("firstMatches").get<int>();
+    Reward reward = CalculateReward(result, player.rules.Numbers().at("matchRewards"));
+    if (isNew) reward.medals = std::max(reward.medals, 0);
+
+    const MetaID guardian = player.rules.Configuration().GetMetaID(result.characterType);
+    const auto* season = RunningSeason(player.rules, player.now);
+    AddExperience(player, reward.experience);
     result.metaXPAdded = static_cast<std::uint16_t>(reward.experience);
     result.medalsAdded = static_cast<std::int16_t>(AddMedals(account, guardian, reward.medals));
-    result.numChestKeysGranted =
-        static_cast<std::uint16_t>(EarnKeys(account, "Chest", MetaID::REGULAR_KEYS, reward.keys, changes));
-    result.numVictoryKeysGranted =
-        static_cast<std::uint16_t>(EarnKeys(account, "Victory", MetaID::VICTORY_KEYS, reward.victoryKeys, changes));
+    if (season && !isPractice) {
+        RewardRank(player, guardian, result.characterType);
+        PayKeysForSeason(player, *season, reward, result);
+    } else {
+        PayKeysForChests(player, reward, result);
+    }
     TellKeys(account, result);
-    if (!IsForPractice(result)) {
+    if (!isPractice) {
+        account.notes["lastGuardian"] = guardian;
         Json& rounds = account.document["usageStats"]["roundsPlayed"]["TOTAL"];
         rounds = rounds.get<int>() + 1;
         if (result.modeID == NetworkGameMode::DEFENSE) OpenNextStage(account, result);

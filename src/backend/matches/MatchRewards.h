@@ -2,19 +2,15 @@
 
 #include <cstdint>
 
+#include "backend/economy/Treasury.h"
 #include "protocol/events/PlayerMatchResult.h"
 
 namespace zandrel {
-
-class Changes;
-class GameRules;
-struct Account;
 
 /// Adds the keys that have come due since the last time. Clients count them the same way meanwhile.
 void GrantTimedKeys(Account& account, const GameRules& rules, std::int64_t now);
 
 /// Gives the player what the match was worth, and the result the numbers that the client shows.
-PlayerMatchResult PayForMatch(Account& account, PlayerMatchResult result, const GameRules& rules, std::int64_t now,
-                              Changes& changes);
+PlayerMatchResult PayForMatch(const Treasury::Surroundings& player, PlayerMatchResult result);
 
 }  // namespace zandrel

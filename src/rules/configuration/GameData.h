@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -195,10 +196,16 @@ public:
     int GetNumberRequiredUpgradePointsForLevel(int level) const;
     int GetNumberRequiredUpgradeCoinsForLevel(int level) const;
     int GetTotalNumberRequiredUpgradePointsForLevel(int level) const;
-    int GetLevelFromSpentUpgradePoints(int spentPoints) const;
+    static int GetLevelFromSpentUpgradePoints(int spentPoints);
+    struct UpgradeCost {
+        int points = 0;
+        int coins = 0;
+    };
+    /// From the level before it; none above the highest level.
+    static std::optional<UpgradeCost> GetUpgradeCost(int level);
     /// By rank; the last entry is beyond reach.
     static const std::array<int, 42> numMedalsToRank;
-    int GetRankForMedals(int medals) const;
+    static int GetRankForMedals(int medals);
     int GetMedalsRequiredForRank(int rank) const;
 
     // --- Fixed values ----------------------------------------------------------------------------------------------

@@ -208,7 +208,13 @@ int GameData::GetTotalNumberRequiredUpgradePointsForLevel(int level) const {
     return 0;
 }
 
-int GameData::GetLevelFromSpentUpgradePoints(int spentPoints) const {
+std::optional<GameData::UpgradeCost> GameData::GetUpgradeCost(int level) {
+    if (level < 2 || level >= HighestIn(UPGRADE_POINTS_TO_LEVEL)) return std::nullopt;
+    return UpgradeCost{.points = UPGRADE_POINTS_TO_LEVEL[static_cast<std::size_t>(level)],
+                       .coins = UPGRADE_COINS_TO_LEVEL[static_cast<std::size_t>(level)]};
+}
+
+int GameData::GetLevelFromSpentUpgradePoints(int spentPoints) {
     int total = 0;
     for (int level = 1; level < HighestIn(UPGRADE_POINTS_TO_LEVEL); ++level) {
         total += UPGRADE_POINTS_TO_LEVEL[static_cast<std::size_t>(level) + 1];
@@ -217,7 +223,7 @@ int GameData::GetLevelFromSpentUpgradePoints(int spentPoints) const {
     return 1;
 }
 
-int GameData::GetRankForMedals(int medals) const {
+int GameData::GetRankForMedals(int medals) {
     for (std::size_t rank = 0; rank + 1 < numMedalsToRank.size(); ++rank) {
         if (numMedalsToRank[rank] <= medals && medals < numMedalsToRank[rank + 1]) return static_cast<int>(rank);
     }

@@ -1,0 +1,245 @@
+#include "backend/economy/Quests.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "Configuration.pb.h"
+
+#include "backend/GameRules.h"
+#include "backend/Times.h"
+#include "backend/accounts/Accounts.h"
+#include "backend/accounts/Changes.h"
+#include "backend/economy/Seasons.h"
+#include "core/Random.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/DefenseStage.h"
+#include "rules/match/RoomModes.h"
+#include "schema/DateText.h"
+#include "schema/Names.h"
+
+namespace zandrel {
+
+namespace {
+
+using ::QuestData::QuestGoalType;
+using Requirement = ::QuestData::QuestRequirement;
+
+/// How far a match moves a goal.
+double ProgressOf(const PlayerMatchResult& result, QuestGoalType goal, MetaID ability, const GameRules& rules) {
+    switch (goal) {
+        case QuestGoalType::QUEST_GOAL_TYPE_WIN_COUNT:
+            return IsWon(result) ? 1 : 0;
+        case QuestGoalType::QUEST_GOAL_TYPE_TOP_HALF_RANK:
+            return result.displayRank >= 1 && result.displayRank <= (result.numPlayers + 1) / 2 ? 1 : 0;
+        case QuestGoalType::QUEST_GOAL_TYPE_ENEMY_COUNT:
+            return result.numKills;
+        case QuestGoalType::QUEST_GOAL_TYPE_DAMAGE:
+            return result.damageDone;
+        case QuestGoalType::QUEST_GOAL_TYPE_HEAL:
+            return result.healAmount;
+        case QuestGoalType::QUEST_GOAL_TYPE_CRATE_COUNT:
+            return result.numCratesOpened;
+        case QuestGoalType::QUEST_GOAL_TYPE_CREEP_COUNT:
+            return result.numCreepKills;
+        case QuestGoalType::QUEST_GOAL_TYPE_GOLD:
+            return result.numGoldCollected;
+        case QuestGoalType::QUEST_GOAL_TYPE_BUILD_COUNT:
+            return result.numItemsBuilt;
+        case QuestGoalType::QUEST_GOAL_TYPE_ABILITY_COUNT: {
+            const auto use = result.abilitiesUsed.find(rules.Configuration().GetAbilityType(ability));
+            return use == result.abilitiesUsed.end() ? 0 : use->second.numUses;
+        }
+        default:
+            return 0;
+    }
+}
+
+/// Whether the match was played as the quest asks.
+bool Fits(const PlayerMatchResult& result, const ::QuestData::QuestData& quest, const Json& state,
+          const GameRules& rules) {
+    const MetaID guardian = rules.Configuration().GetMetaID(result.characterType);
+    const std::string mode = Declared(result.modeID);
+    return std::ranges::all_of(quest.requirements(), [&](const Requirement& requirement) {
+        switch (requirement.req_case()) {
+            case Requirement::kQuestRequirementGameMode:
+                return requirement.questrequirementgamemode().mode() == mode;
+            case Requirement::kQuestRequirementRandomGameMode:
+                return state.value("gameMode", "") == mode;
+            case Requirement::kQuestRequirementGuardian:
+                return requirement.questrequirementguardian().metaid() == guardian;
+            case Requirement::kQuestRequirementRandomGuardian:
+                return state.value("guardianMetaId", 0) == guardian;
+            case Requirement::kQuestRequirementOnTeam:
+                return result.teamSize > 1;
+            default:
+                return true;
+        }
+    });
+}
+
+MetaID AbilityOf(const ::QuestData::QuestData& quest, const Json& state) {
+    for (const Requirement& requirement : quest.requirements()) {
+        if (requirement.has_questrequirementability()) return requirement.questrequirementability().metaid();
+    }
+    return static_cast<MetaID>(state.value("abilityMetaId", 0));
+}
+
+}  // namespace
+
+bool IsWon(const PlayerMatchResult& result) {
+    if (result.modeID != NetworkGameMode::DEFENSE) return result.rank == 1;
+    for (const DefenseStage& stage : BuiltInDefenseStages()) {
+        if (stage.id == result.stageID)
+            return result.endRound + std::floor(result.endRoundCompletion) >= stage.waves.size();
+    }
+    return false;
+}
+
+// --- Handing out ----------------------------------------------------------------------------------------------------
+
+void Quests::Deal() {
+    const std::int64_t today = around.now / MS_PER_DAY;
+    const auto* season = RunningSeason(around.rules, around.now);
+    std::set<std::string> current;
+    if (!season) return;
+    for (const Group& group : around.rules.Configuration().Configuration().questgroups()) {
+        const auto& frame = group.timeframe();
+        if (frame.has_questtimeframedaily()) {
+            current.insert(group.id());
+            DealGroup(group, today);
+        } else if (frame.questtimeframeseason().eventid() == season->id()) {
+            current.insert(group.id());
+            const std::int64_t day = today - FromDateText(season->startdate()).value_or(0) / MS_PER_DAY;
+            DealGroup(group, day / frame.questtimeframeseason().refreshrate());
+        }
+    }
+    Json& groups = around.account.document["questGroups"];
+    for (auto group = groups.begin(); group != groups.end();)
+        group = current.contains(group.key()) ? std::next(group) : groups.erase(group);
+}
+
+void Quests::DealGroup(const Group& group, std::int64_t round) {
+    Json& lastRounds = around.account.notes["questRounds"];
+    const std::int64_t last = lastRounds.value(group.id(), std::int64_t{-1});
+    // A clock that was set back brings nothing twice, and one that was wrong does not lock the player out.
+    if (round <= last && last <= round + 1) return;
+    lastRounds[group.id()] = round;
+
+    std::map<int, std::vector<const Quest*>> bySlot;
+    for (const Quest& quest : group.quests()) {
+        if (CanBeDealt(quest)) bySlot[quest.slot()].push_back(&quest);
+    }
+    Json active = Json::object();
+    for (const auto& [slot, quests] : bySlot) {
+        double left = 0;
+        for (const Quest* quest : quests)
+            left += quest->weight();
+        left *= around.random.Double();
+        const auto chosen =
+            std::ranges::find_if(quests, [&](const Quest* quest) { return (left -= quest->weight()) < 0; });
+        const Quest& quest = chosen == quests.end() ? *quests.back() : **chosen;
+        active[quest.id()] = Assign(quest);
+        around.changes.NewTag(quest.id(), true);
+    }
+    around.account.document["questGroups"][group.id()] = {{"activeQuests", active},
+                                                          {"completedQuests", Json::object()}};
+}
+
+bool Quests::CanBeDealt(const Quest& quest) const {
+    // Nobody is in an alliance yet.
+    return quest.goal().goaltype() != QuestGoalType::QUEST_GOAL_TYPE_ALLIANCE_REWARDS_COUNT;
+}
+
+Json Quests::Assign(const Quest& quest) {
+    Json state{{"progressValue", 0}};
+    const auto pickOwned = [&](const std::vector<MetaID>& items) {
+        std::vector<MetaID> owned;
+        std::ranges::copy_if(items, std::back_inserter(owned), [&](MetaID item) { return around.account.Owns(item); });
+        return around.random.Pick(owned);
+    };
+    for (const Requirement& requirement : quest.requirements()) {
+        if (requirement.has_questrequirementrandomguardian()) {
+            state["guardianMetaId"] = pickOwned(around.rules.Guardians());
+        } else if (requirement.has_questrequirementrandomability()) {
+            state["abilityMetaId"] = pickOwned(around.rules.Abilities());
+        } else if (requirement.has_questrequirementrandomgamemode()) {
+            // Who is new knows the first mode alone.
+            const Json& modes = around.rules.Numbers().at("questModes");
+            const bool isNew = around.account.RoundsPlayed() < around.rules.Numbers().at("firstMatches").get<int>();
+            state["gameMode"] = isNew ? modes.front() : around.random.Pick(modes);
+        }
+    }
+    return state;
+}
+
+// --- Counting -------------------------------------------------------------------------------------------------------
+
+bool Quests::IsPaid(const Group& group) const {
+    if (!group.requirespaidtrack()) return true;
+    const Json& events = around.account.document.at("events");
+    const auto record = events.find(group.timeframe().questtimeframeseason().eventid());
+    return record != events.end() && record->at("paid").get<bool>();
+}
+
+template <class Progress>
+int Quests::Count(Progress progressOf) {
+    Json& groups = around.account.document["questGroups"];
+    Json news = Json::object();
+    int keys = 0;
+    for (const Group& group : around.rules.Configuration().Configuration().questgroups()) {
+        const auto state = groups.find(group.id());
+        if (state == groups.end()) continue;
+        Json& active = (*state)["activeQuests"];
+        for (const Quest& quest : group.quests()) {
+            const auto assigned = active.find(quest.id());
+            if (assigned == active.end()) continue;
+            const int before = (*assigned)["progressValue"];
+            const int target = quest.goal().targetcount();
+            const int after = std::min(target, before + static_cast<int>(std::lround(progressOf(quest, *assigned))));
+            if (after == before) continue;
+            (*assigned)["progressValue"] = after;
+            news[quest.id()] = std::to_string(after);
+            if (after < target) continue;
+            if (IsPaid(group)) {
+                keys += quest.rewardkeycount();
+            } else {
+                (*assigned)["isUnpaid"] = true;
+            }
+            (*state)["completedQuests"][quest.id()] = *assigned;
+            active.erase(assigned);
+        }
+    }
+    if (!news.empty()) around.changes.Quests(news);
+    return keys;
+}
+
+int Quests::CountMatch(const PlayerMatchResult& result) {
+    return Count([&](const Quest& quest, const Json& state) {
+        if (!Fits(result, quest, state, around.rules)) return 0.0;
+        return ProgressOf(result, quest.goal().goaltype(), AbilityOf(quest, state), around.rules);
+    });
+}
+
+int Quests::CountUpgrade() {
+    return Count([](const Quest& quest, const Json&) {
+        return quest.goal().goaltype() == QuestGoalType::QUEST_GOAL_TYPE_UPGRADE_COUNT ? 1.0 : 0.0;
+    });
+}
+
+int Quests::PayFinished(const std::string& seasonID) {
+    int keys = 0;
+    Json& groups = around.account.document["questGroups"];
+    for (const Group& group : around.rules.Configuration().Configuration().questgroups()) {
+        const auto state = groups.find(group.id());
+        if (state == groups.end() || group.timeframe().questtimeframeseason().eventid() != seasonID) continue;
+        for (const Quest& quest : group.quests()) {
+            const auto done = (*state)["completedQuests"].find(quest.id());
+            if (done == (*state)["completedQuests"].end() || done->erase("isUnpaid") == 0) continue;
+            keys += quest.rewardkeycount();
+        }
+    }
+    return keys;
+}
+
+}  // namespace zandrel

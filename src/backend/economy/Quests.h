@@ -1,0 +1,39 @@
+#pragma once
+
+#include "backend/economy/Treasury.h"
+#include "protocol/events/PlayerMatchResult.h"
+
+namespace zandrel {
+
+/// The quests of one account: handed out by day and by week, moved on by matches and upgrades.
+class Quests {
+public:
+    explicit Quests(const Treasury::Surroundings& surroundings) : around(surroundings) {}
+
+    /// Hands out what is due, and takes away what has run out.
+    void Deal();
+
+    /// Each of these gives the keys of what it has finished. Clients hear of all progress at once.
+    int CountMatch(const PlayerMatchResult& result);
+    int CountUpgrade();
+    /// Quests for those who paid count for everybody, and pay from the purchase on.
+    int PayFinished(const std::string& seasonID);
+
+private:
+    using Quest = ::QuestData::QuestData;
+    using Group = ::QuestData::QuestGroup;
+
+    void DealGroup(const Group& group, std::int64_t round);
+    Json Assign(const Quest& quest);
+    bool CanBeDealt(const Quest& quest) const;
+    template <class Progress>
+    int Count(Progress progressOf);
+    bool IsPaid(const Group& group) const;
+
+    Treasury::Surroundings around;
+};
+
+/// Won, in a defense: all waves; the others by their rank.
+bool IsWon(const PlayerMatchResult& result);
+
+}  // namespace zandrel

@@ -1,0 +1,216 @@
+// What the shop sells, and who is how far.
+
+#include <algorithm>
+
+#include "Configuration.pb.h"
+
+#include "backend/GameRules.h"
+#include "backend/Office.h"
+#include "backend/Times.h"
+#include "backend/economy/Deals.h"
+#include "backend/economy/Seasons.h"
+#include "backend/functions/GameFunctions.h"
+#include "core/Clock.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "schema/DateText.h"
+#include "system/Secure.h"
+
+namespace zandrel {
+
+namespace {
+
+struct Trade {
+    MetaID item;
+    int count;
+};
+
+/// An offer as this player can have it.
+struct Offer {
+    const ::Shop::ShopItemData& data;
+    std::vector<Trade> price;
+    std::vector<Trade> goods;
+};
+
+std::vector<Trade> ReadTrades(const google::protobuf::RepeatedPtrField<::Shop::TradeItem>& items) {
+    std::vector<Trade> trades;
+    for (const auto& item : items)
+        trades.push_back({item.metaid(), static_cast<int>(item.count())});
+    return trades;
+}
+
+std::vector<Trade> ReadTrades(const Json& items) {
+    std::vector<Trade> trades;
+    for (const Json& item : items)
+        trades.push_back({item.at("metaID").get<MetaID>(), item.at("count").get<int>()});
+    return trades;
+}
+
+Offer FindOffer(FunctionCall& call, const std::string& id) {
+    const ::Shop::ShopItemData* data = call.office.rules.Configuration().GetShopItemData(id);
+    if (!data) throw Refusal("NotFound");
+    const Deals deals(call.OwnBelongings());
+    if (deals.KindOf(id) == Deals::Kind::NONE) {
+        return {*data, ReadTrades(data->debittradeitems()), ReadTrades(data->credittradeitems())};
+    }
+    const Json* made = deals.Find(id);
+    if (!made) throw Refusal("NotNow");
+    return {*data, ReadTrades(made->at("debitTradeItems")), ReadTrades(made->at("creditTradeItems"))};
+}
+
+// --- Who may buy what, and when -------------------------------------------------------------------------------------
+
+/// Some days from when the player reached a level, and perhaps again later.
+bool IsInLevelWindow(const Account& account, const ::Shop::ShopItemData_MetaLevelRestriction& rule, std::int64_t now) {
+    const Json& moments = account.document.at("metaLevelTimestamps");
+    const auto reached = moments.find(std::to_string(rule.metalevel()));
+    if (reached == moments.end()) return false;
+    std::int64_t passed = now - reached->get<std::int64_t>() - rule.showafterdays() * MS_PER_DAY;
+    if (rule.repeatafterdays() != 0) passed %= rule.repeatafterdays() * MS_PER_DAY;
+    return passed >= 0 && passed <= rule.maxdays() * MS_PER_DAY;
+}
+
+/// Deals can be had once a day, and the special offer once.
+bool WasBoughtToday(FunctionCall& call, const Json& purchases) {
+    const std::int64_t lastDay = purchases.at("lastPurchaseTime").get<std::int64_t>() * 1000 / MS_PER_DAY;
+    return lastDay >= call.office.clock.UtcMilliseconds() / MS_PER_DAY;
+}
+
+void CheckGoods(FunctionCall& call, const Offer& offer) {
+    const Treasury treasury(call.OwnBelongings());
+    for (const Trade& trade : offer.goods) {
+        const auto& entry = call.office.rules.Configuration().GetConfigData(trade.item);
+        const bool isLook = entry.has_characterskindata() || entry.has_emotedata() || entry.has_markdata();
+        if ((isLook || offer.data.unlockrestriction()) && treasury.Owns(trade.item)) throw Refusal("NotNow");
+        const bool hasGuardian = !entry.has_characterskindata() ||
+                                 call.OwnAccount().FindGuardian(entry.characterskindata().charactermetaid());
+        if (!hasGuardian) throw Refusal("NotNow");
+    }
+}
+
+void CheckOffer(FunctionCall& call, const Offer& offer) {
+    const ::Shop::ShopItemData& data = offer.data;
+    if (!data.productid().empty() || !data.rewardedadid().empty()) throw Refusal("NotAllowed");
+    const std::int64_t now = call.office.clock.UtcMilliseconds();
+    const std::string date = ToDateText(now);
+    const Account& account = call.OwnAccount();
+    const bool isOver = !data.enddate().empty() && data.enddate() < date;
+    const bool isInTime = data.startdate() <= date && !isOver;
+    const bool isInWindow =
+        !data.has_metalevelrestriction() || IsInLevelWindow(account, data.metalevelrestriction(), now);
+    if (!isInTime || !isInWindow) throw Refusal("NotNow");
+
+    const Json states = account.state.value("shopItemStates", Json::object());
+    if (const auto purchases = states.find(data.id()); purchases != states.end()) {
+        const auto most = data.maxpurchasecountrestriction();
+        if (most != 0 && purchases->at("purchaseCount").get<std::int64_t>() >= most) throw Refusal("NotNow");
+        const bool isDeal = Deals(call.OwnBelongings()).KindOf(data.id()) != Deals::Kind::NONE;
+        if (isDeal && WasBoughtToday(call, *purchases)) throw Refusal("NotNow");
+    }
+    CheckGoods(call, offer);
+}
+
+Json PurchaseShopItem(FunctionCall& call) {
+    call.office.rules.CheckVersion(call.data);
+    const Offer offer = FindOffer(call, TextOf(call.data, "shopItemID"));
+    CheckOffer(call, offer);
+
+    const std::string& id = offer.data.id();
+    Treasury treasury(call.OwnBelongings());
+    for (const Trade& trade : offer.price)
+        treasury.Pay(trade.item, trade.count, id);
+    for (const Trade& trade : offer.goods)
+        treasury.Give(trade.item, trade.count, id, Treasury::Occasion::PURCHASE);
+
+    Json& purchases = call.OwnAccount().state["shopItemStates"][id];
+    purchases = {{"purchaseCount", purchases.is_null() ? 1 : purchases.at("purchaseCount").get<int>() + 1},
+                 {"lastPurchaseTime", call.office.clock.UtcMilliseconds() / 1000}};
+    call.changes.UserState(call.OwnAccount(), "shopItemStates/" + id);
+    Json reply{{"credited", true},
+               {"transactionID", NewGuid()},
+               {"usdAmount", 0},
+               {"chestsContents", treasury.Shown()},
+               {"events", call.OwnAccount().document["events"]}};
+    treasury.Describe(reply);
+    return reply;
+}
+
+Json RefreshDailyDeals(FunctionCall& call) {
+    if (Deals(call.OwnBelongings()).Renew()) {
+        call.changes.UserState(call.OwnAccount(), "dailyDealState");
+        call.changes.UserState(call.OwnAccount(), "specialOfferState");
+    }
+    return Json::object();
+}
+
+/// The player has seen these deals today.
+Json Stamp(FunctionCall& call) {
+    const Json stamps = ObjectOf(call.data, "stamps");
+    const Deals deals(call.OwnBelongings());
+    for (const auto& [id, time] : stamps.items()) {
+        if (deals.KindOf(id) != Deals::Kind::DAILY || !deals.Find(id)) throw Refusal("NotAllowed");
+        call.OwnAccount().state["stampStates"][id] = {{"time", call.office.clock.UtcMilliseconds()}};
+        call.changes.UserState(call.OwnAccount(), "stampStates/" + id);
+    }
+    return Json::object();
+}
+
+Json ReadNews(FunctionCall& call) {
+    Json& seen = call.OwnAccount().document["newsVersion"];
+    seen = std::max(seen.get<std::int64_t>(), NumberOf(call.data, "newsVersion", 0, INT32_MAX));
+    return Json::object();
+}
+
+/// There are no adverts that somebody could have watched.
+Json RefuseAdvert(FunctionCall&) {
+    throw Refusal("NotAllowed");
+}
+
+// --- Who is how far -------------------------------------------------------------------------------------------------
+
+Json GetLeaderboardRanks(FunctionCall& call) {
+    const auto type = static_cast<ObjectType>(NumberOf(call.data, "characterID", 0, UINT16_MAX));
+    const std::int64_t guardian = call.office.rules.Configuration().GetMetaID(type);
+    // 0 stands for all guardians together.
+    const auto rows = call.office.store.Run(
+        "SELECT uid, document ->> 'userName' AS name, CASE WHEN ?1 = 0 THEN document ->> 'totalMedals' ELSE "
+        "(SELECT value ->> 'medals' FROM json_each(document, '$.unlockedCharacters') WHERE value ->> 'metaID' = ?1) "
+        "END AS medals FROM accounts WHERE name IS NOT NULL AND medals > 0 ORDER BY medals DESC, name",
+        guardian);
+    constexpr std::size_t MOST_SHOWN = 100;
+    Json scores = Json::array();
+    Json own = nullptr;
+    for (std::size_t at = 0; at < rows.size(); ++at) {
+        const Json entry{{"userID", rows[at].Text(0)}, {"userName", rows[at].Text(1)}, {"medals", rows[at].Number(2)}};
+        if (scores.size() < MOST_SHOWN) scores.push_back(entry);
+        if (rows[at].Text(0) != call.uid) continue;
+        const auto below = std::count_if(rows.begin(), rows.end(),
+                                         [&](const Store::Row& other) { return other.Number(2) < rows[at].Number(2); });
+        own = {{"userId", call.uid},
+               {"userName", rows[at].Text(1)},
+               {"medals", rows[at].Number(2)},
+               {"rankPercentile", 100 * static_cast<std::size_t>(below) / rows.size()}};
+    }
+    Json reply{{"topPlayersData", {{"scores", scores}}}};
+    if (!own.is_null()) reply["rankingsData"] = own;
+    return reply;
+}
+
+constexpr GameFunction FUNCTIONS[] = {
+    {"PurchaseShopItem", PurchaseShopItem},
+    {"RefreshDailyDealShopItemDatas", RefreshDailyDeals},
+    {"Stamp", Stamp},
+    {"ReadNews", ReadNews},
+    {"GetLeaderboardRanks", GetLeaderboardRanks},
+    {"RefreshDailyDeal", RefuseAdvert},
+    {"GetAnotherDailyQuest", RefuseAdvert},
+    {"RedeemKeyRewardedAd", RefuseAdvert},
+    {"RedeemScrollRewardedAd", RefuseAdvert},
+};
+
+}  // namespace
+
+std::span<const GameFunction> ShopFunctions() {
+    return FUNCTIONS;
+}
+
+}  // namespace zandrel

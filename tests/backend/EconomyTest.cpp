@@ -1,0 +1,161 @@
+#include <gtest/gtest.h>
+
+#include "SeasonContent.h"
+#include "TestOffice.h"
+#include "backend/Times.h"
+#include "protocol/Json.h"
+#include "protocol/events/PlayerMatchResult.h"
+
+namespace zandrel {
+
+namespace {
+
+/// A player of the first season who has just begun.
+struct EconomyTest : ::testing::Test {
+    EconomyTest() {
+        GoTo(FIRST_DAY);
+        user = backend.NewUser();
+        Load();
+    }
+
+    void GoTo(std::int64_t time) {
+        backend.clock.Advance(static_cast<double>(time - backend.clock.UtcMilliseconds()) / 1000);
+    }
+    Json Load() { return document = Call("LoadUserData"); }
+    /// The reply's data; the refusal's message as a text.
+    Json Call(const std::string& function, Json data = Json::object()) {
+        data["configurationVersion"] = backend.office.rules.ConfigurationVersion();
+        data["configurationHash"] = backend.office.rules.ConfigurationHash();
+        data["isInitial"] = false;
+        const Json result = backend.Call(function, data, user);
+        if (!result.contains("result")) throw std::runtime_error(function + ": " + result.dump() + backend.logger.Text());
+        return result.at("result") == "success" ? result.at("data") : result.at("error").at("message");
+    }
+    void Play(float rank) {
+        PlayerMatchResult result;
+        result.characterType = ObjectType::WIZARD;
+        result.modeID = NetworkGameMode::ROYALE_MODE;
+        result.numPlayers = 10;
+        result.rank = rank;
+        result.displayRank = static_cast<int>(rank);
+        Json played = Json::parse(ToJson(result));
+        played["isOffline"] = "true";
+        backend.clock.Advance(90);
+        ASSERT_EQ(backend.Post("/GameFunction/PlayerMatchResult", played, user).status, 200);
+        Load();
+    }
+    /// Changes what the backend keeps, as if much had been played.
+    template <class Change>
+    void Have(Change change) {
+        backend.office.Do([&] {
+            Account account = backend.office.accounts.Load(backend.office.signIns.Find(user)->uid);
+            change(account);
+            backend.office.accounts.Save(account);
+        });
+        Load();
+    }
+    int Keys() const { return document.at("events").at("fire1").at("keys"); }
+
+    static constexpr std::int64_t FIRST_DAY = 20'500 * MS_PER_DAY;  // 2026-02-16
+
+    SeasonContent content;
+    TestOffice backend{{}, content.folder};
+    std::string user;
+    Json document;
+};
+
+}  // namespace
+
+TEST_F(EconomyTest, NewPlayersHaveWhatIsCommonAndEachOfTheirFirstMatchesReachesAStep) {
+    EXPECT_EQ(document.at("unlockedCharacters").size(), 3u);
+    EXPECT_EQ(document.at("questGroups").at("daily").at("activeQuests").size(), 3u);
+    EXPECT_EQ(document.at("questGroups").at("fire1Free").at("activeQuests").size(), 4u);
+    for (const int step : {10, 20, 30}) {
+        Play(10);
+        EXPECT_GE(Keys(), step) << "also for who comes last";
+    }
+}
+
+TEST_F(EconomyTest, AStepIsTakenOnceAndOnlyWhenItIsReached) {
+    const auto claim = [this](const char* node, int track) {
+        return Call("ClaimProgressionNode", {{"eventID", "fire1"}, {"nodeID", node}, {"trackID", track}});
+    };
+    EXPECT_EQ(claim("1", 0), "Backend/NotNow");
+    EXPECT_EQ(claim("0", 1), "Backend/NotNow") << "the second track is not paid";
+    const Json reply = claim("0", 0);
+    ASSERT_TRUE(reply.is_object()) << reply;
+    EXPECT_EQ(reply.at("chestsContents").at(0).at("chestType"), MetaID::CHEST_COMMON);
+    EXPECT_GT(reply.at("coins"), document.at("coins"));
+    EXPECT_EQ(claim("0", 0), "Backend/NotNow");
+}
+
+TEST_F(EconomyTest, APurchaseCostsWhatItSaysAndIsRefusedWhole) {
+    const auto buy = [this](const char* offer) {
+        return Call("PurchaseShopItem", {{"shopItemID", offer}, {"nowDays", 1}});
+    };
+    EXPECT_EQ(buy("ShopItemBattlePassPremiumTrack"), "Backend/NotEnough");
+    EXPECT_FALSE(Load().at("events").at("fire1").at("paid").get<bool>());
+    Have([](Account& account) { account.document["gems"] = 200; });
+    const Json reply = buy("ShopItemBattlePassPremiumTrack");
+    ASSERT_TRUE(reply.is_object()) << reply;
+    EXPECT_EQ(reply.at("gems"), 50);
+    EXPECT_TRUE(reply.at("events").at("fire1").at("paid").get<bool>());
+    EXPECT_EQ(buy("ShopItemBattlePassPremiumTrack"), "Backend/NotEnough");
+    EXPECT_EQ(buy("ShopItemSkinDurga"), "Backend/NotNow") << "a look for a guardian whom the player lacks";
+}
+
+TEST_F(EconomyTest, DealsComeOnceADayWhateverTheClockSays) {
+    Call("RefreshDailyDealShopItemDatas");
+    const auto buyFreeDeal = [this] {
+        return Call("PurchaseShopItem", {{"shopItemID", "ShopItemDailyDeal0"}, {"nowDays", 1}});
+    };
+    EXPECT_TRUE(buyFreeDeal().is_object());
+    EXPECT_EQ(buyFreeDeal(), "Backend/NotNow");
+    const auto renewsWhenLastDealt = [this](int daysFromNow) {
+        Have([&](Account& account) { account.notes["dealDay"] = FIRST_DAY / MS_PER_DAY + daysFromNow; });
+        return Call("RefreshDailyDealShopItemDatas").contains("serverResponses");
+    };
+    EXPECT_FALSE(renewsWhenLastDealt(0));
+    EXPECT_FALSE(renewsWhenLastDealt(1)) << "the clock was set back";
+    EXPECT_TRUE(renewsWhenLastDealt(30)) << "the clock had been wrong";
+    EXPECT_TRUE(renewsWhenLastDealt(-1));
+    EXPECT_EQ(buyFreeDeal(), "Backend/NotNow") << "new ones or not, it is the same day";
+}
+
+TEST_F(EconomyTest, AnItemRisesForPointsAndCoins) {
+    const Json wizard{{"MetaID", MetaID::OBJECT_WIZARD}};
+    EXPECT_EQ(Call("UpgradeObject", wizard), "Backend/NotEnough");
+    Have([](Account& account) { account.ItemOf(MetaID::OBJECT_WIZARD)["unspent"] = 15; });
+    const Json points = Call("UpgradeObject", wizard).at("pointData");
+    EXPECT_EQ(points.at("spent"), 10);
+    EXPECT_EQ(points.at("unspent"), 5);
+    EXPECT_EQ(Load().at("coins"), 190);
+    EXPECT_EQ(Call("UpgradeObject", {{"MetaID", MetaID::OBJECT_DURGA}}), "Backend/NotAllowed");
+}
+
+TEST_F(EconomyTest, ChestsHoldWhatThePlayerCanUse) {
+    Have([](Account& account) { account.document["earnedChestKeys"] = 500; });
+    for (int chest = 0; chest < 10; ++chest) {
+        const Json reply = Call("RequestOpenChest", {{"ChestType", 1}});
+        ASSERT_TRUE(reply.is_object()) << reply;
+        EXPECT_GE(reply.at("chestContents").size(), 3u);
+    }
+    EXPECT_EQ(Call("RequestOpenChest", {{"ChestType", 1}}), "Backend/NotEnough");
+    for (const Json& item : Load().at("upgradePoints"))
+        EXPECT_FALSE(backend.office.rules.IsOnMedalRoad(item.at("metaID").get<MetaID>())) << item;
+}
+
+TEST_F(EconomyTest, ALevelWaitsInTheInboxAndPaysOnce) {
+    Have([](Account& account) { account.document["metaXP"] = 95; });
+    Play(1);
+    const Json inbox = document.at("rewardInbox");
+    ASSERT_FALSE(inbox.empty());
+    EXPECT_EQ(inbox.at(0).at("rewardID"), "reward_level");
+    const std::int64_t coins = document.at("coins");
+    const Json item{{"itemId", inbox.at(0).at("id")}};
+    EXPECT_TRUE(Call("ClaimInboxItem", item).is_object());
+    EXPECT_EQ(Load().at("coins"), coins + inbox.at(0).at("coins").get<int>());
+    EXPECT_EQ(Call("ClaimInboxItem", item), "Backend/NotFound");
+}
+
+}  // namespace zandrel
