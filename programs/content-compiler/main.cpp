@@ -18,6 +18,7 @@ struct Task {
     std::string output;
     std::string png;
     std::string map;
+    std::string code;
     std::string content;
 };
 
@@ -31,9 +32,11 @@ void Run(const Task& task) {
     if (task.check + !task.output.empty() + !task.png.empty() != 1)
         throw Misuse("It takes one of --check, --output and --png");
     if (task.png.empty() != task.map.empty()) throw Misuse("--png and --map go together");
+    if (!task.code.empty() && !task.check) throw Misuse("--code goes with --check");
 
     Problems problems;
     const ContentSources content = ContentSources::Read(task.content, GAME_VERSION, problems);
+    if (!task.code.empty()) content.CheckTextsOf(task.code, problems);
     for (const std::string& line : problems.Lines())
         std::fprintf(stderr, "%s\n", line.c_str());
     if (!task.png.empty()) return Draw(task, content);  // a map that breaks a rule is one to look at
@@ -51,6 +54,7 @@ int main(int count, char** words) {
                               "Turns the sources of the game's content into the files that it reads.");
     line.Argument("CONTENT", task.content, "folder of the sources");
     line.Flag("--check", task.check, "counts everything, or lists the broken rules");
+    line.Text("--code", "FOLDER", task.code, "checks too that the texts are those which the program there asks for");
     line.Text("--output", "FOLDER", task.output, "writes the files that the game reads");
     line.Text("--png", "FILE", task.png, "draws the map that --map names");
     line.Text("--map", "NAME", task.map, "a file of CONTENT/maps, without its ending");

@@ -22,13 +22,13 @@ struct Guardian {
 };
 
 constexpr std::array<Guardian, 21> GUARDIANS{{
-    {"warrior", Fighting::SLASH},     {"warrior-ember", Fighting::SLASH}, {"wizard", Fighting::CAST},
-    {"archer", Fighting::SHOOT},      {"ice-princess", Fighting::CAST},   {"ninja", Fighting::SHOOT},
-    {"rogue", Fighting::SLASH},       {"aztec", Fighting::SLASH},         {"mechanic", Fighting::SLASH},
-    {"shaman", Fighting::CAST},       {"falconer", Fighting::SHOOT},      {"alchemist", Fighting::SHOOT},
-    {"reaper", Fighting::SLASH},      {"digger", Fighting::SLASH},        {"shield-maiden", Fighting::SLASH},
-    {"rock-thrower", Fighting::SHOOT}, {"durga", Fighting::SLASH},        {"rammer", Fighting::SLASH},
-    {"hookshot", Fighting::SHOOT},    {"smiter", Fighting::CAST},         {"spinner", Fighting::SLASH},
+    {"warrior", Fighting::SLASH},      {"warrior-1", Fighting::SLASH},   {"wizard", Fighting::CAST},
+    {"archer", Fighting::SHOOT},       {"ice-princess", Fighting::CAST}, {"ninja", Fighting::SHOOT},
+    {"rogue", Fighting::SLASH},        {"aztec", Fighting::SLASH},       {"mechanic", Fighting::SLASH},
+    {"shaman", Fighting::CAST},        {"falconer", Fighting::SHOOT},    {"alchemist", Fighting::SHOOT},
+    {"reaper", Fighting::SLASH},       {"digger", Fighting::SLASH},      {"shield-maiden", Fighting::SLASH},
+    {"rock-thrower", Fighting::SHOOT}, {"durga", Fighting::SLASH},       {"rammer", Fighting::SLASH},
+    {"hookshot", Fighting::SHOOT},     {"smiter", Fighting::CAST},       {"spinner", Fighting::SLASH},
 }};
 
 using Figures = std::vector<Figure*>;
@@ -70,7 +70,7 @@ void AddMoves(SceneObject& row, const Figures& figures) {
 }
 
 void AddViews(SceneObject& row, const Figures& figures) {
-    const auto add = [&](const char* label, bool Figure::* facing) {
+    const auto add = [&](const char* label, bool Figure::*facing) {
         Toggle& toggle = AddToggle(row, label);
         toggle.object.Add<LayoutSize>(110, 44);
         toggle.Changed.Add([figures, facing](bool isOn) {

@@ -15,6 +15,7 @@
 #include "authoring/Problems.h"
 #include "authoring/Rules.h"
 #include "authoring/SourceText.h"
+#include "authoring/TextUse.h"
 #include "core/Files.h"
 #include "core/Format.h"
 #include "core/Text.h"
@@ -190,6 +191,13 @@ void ContentSources::CheckRules(int gameVersion, Problems& problems) const {
     CheckSeasons(view);
     CheckMaps(view, maps, problems);
     CheckNames(view, languages.front());
+}
+
+void ContentSources::CheckTextsOf(const std::filesystem::path& code, Problems& problems) const {
+    TextUse use;
+    use.ReadCode(code);
+    AddNamesOfItems(*configuration.configuration, use);
+    use.CompareWith(languages.front(), problems);
 }
 
 void ContentSources::Write(const std::filesystem::path& folder) const {

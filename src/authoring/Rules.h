@@ -2,11 +2,14 @@
 
 #include <vector>
 
+#include "schema/Messages.h"
+
 namespace zandrel {
 
 class ConfigurationView;
 class Problems;
 class TextTable;
+class TextUse;
 struct MapSource;
 
 // What content must keep so that the game loads it and it plays as meant. Each function reports every breach.
@@ -36,5 +39,8 @@ void CheckMaps(const ConfigurationView& view, const std::vector<MapSource>& maps
 
 /// Every name that the lobby shows has a text.
 void CheckNames(const ConfigurationView& view, const TextTable& texts);
+
+/// Adds the texts that belong to items, offered or not.
+void AddNamesOfItems(const ::Configuration::Configuration& configuration, TextUse& use);
 
 }  // namespace zandrel

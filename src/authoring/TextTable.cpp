@@ -58,6 +58,9 @@ void TextTable::Read(const std::string& file, const std::string& text, Problems&
 }
 
 void TextTable::CompareWith(const TextTable& original, Problems& problems) const {
+    for (const auto& [id, entry] : original.entries) {
+        if (!entries.contains(id)) problems.Add(entry.place, language + " has no text " + id);
+    }
     for (const auto& [id, entry] : entries) {
         const auto source = original.entries.find(id);
         if (source == original.entries.end()) {

@@ -14,12 +14,19 @@ public:
 
     void Read(const std::string& file, const std::string& text, Problems& problems);
 
-    /// A translation may lack texts, but uses the same tokens as the original and knows no other ids.
+    /// A translation has the same ids as the original, and the same tokens in each text.
     void CompareWith(const TextTable& original, Problems& problems) const;
 
     const std::string& Language() const { return language; }
     std::size_t Count() const { return entries.size(); }
     bool Contains(const std::string& id) const { return entries.contains(id); }
+
+    /// Calls `visit` with each id and the place where its text is written.
+    template <class Visit>
+    void ForEach(const Visit& visit) const {
+        for (const auto& [id, entry] : entries)
+            visit(id, entry.place);
+    }
 
     /// The file that the game reads: "id = text" in each line.
     std::string ToGameFile() const;

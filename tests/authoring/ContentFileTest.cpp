@@ -94,7 +94,7 @@ TEST_F(ContentFileTest, AMapIsATemplateOfTheGame) {
 
 TEST_F(ContentFileTest, TextsAndNamesHaveTheFormThatTheGameReads) {
     EXPECT_THAT(content.Text("out/Texts/English.txt"), testing::HasSubstr("Skin/Rogue1 = The other rogue\n"));
-    EXPECT_EQ(content.Text("out/Texts/German.txt"), "Lobby/Keys = Du hast {count} Schlüssel\n");
+    EXPECT_THAT(content.Text("out/Texts/German.txt"), testing::HasSubstr("Lobby/Keys = Du hast {count} Schlüssel\n"));
     EXPECT_EQ(content.Text("out/GameData/botnames.txt"), "Ada\nBo");  // a line break at the end would be one more name
     EXPECT_EQ(content.Text("out/GameData/royale_training.txt"), content.Text("modes/royale_training.txt"));
 }

@@ -145,6 +145,8 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
         // Texts, names and values
         {"texts/German/all.txt", "{count}", "{number}",
          "texts/German/all.txt:1: Lobby/Keys has {number}, but English has {count}"},
+        {"texts/German/all.txt", "Skin/Rogue1 = Die andere Diebin", "",
+         "texts/English/all.txt:7: German has no text Skin/Rogue1"},
         {"texts/German/all.txt", "Lobby/Keys", "Lobby/Doors", "texts/German/all.txt:1: English has no text"},
         {"texts/English/all.txt", "{count}", "{count", "texts/English/all.txt:8: the braces of Lobby/Keys do not pair"},
         {"texts/English/all.txt", "{count}", "{count}" + std::string(5000, '!'),

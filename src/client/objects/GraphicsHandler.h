@@ -28,6 +28,7 @@ public:
 
     ParentTransformType parentTransformType = ParentTransformType::NONE;
     Figure* figure = nullptr;
+    std::string drawing;  // of the figure, in no skin
     SpriteRenderer* teamIndicatorSpriteRenderer = nullptr;
     SpriteRenderer* auraSpriteRenderer = nullptr;
     SpriteRenderer* bubbleSpriteRenderer = nullptr;

@@ -11,6 +11,7 @@
 #include "engine/draw/Particles.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/figures/Figure.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
@@ -55,7 +56,14 @@ void GraphicsHandler::RefreshMarks() {
 }
 
 void GraphicsHandler::SetDisguised(bool /*disguised*/) {}
-void GraphicsHandler::SetSkin(int /*skinID*/) {}
+
+/// In its usual look where nobody has drawn the skin.
+void GraphicsHandler::SetSkin(int skinID) {
+    if (!figure) return;
+    const std::string inSkin = drawing + "-" + std::to_string(skinID);
+    figure->SetDrawing(skinID > 0 && scene.sprites.Has(inSkin + "/body") ? inSkin : drawing);
+}
+
 void GraphicsHandler::SetTargeted(bool /*targeted*/) {}
 void GraphicsHandler::SetSpecialAttackVisible(bool /*visible*/) {}
 

@@ -64,6 +64,7 @@ void BuildMoving(SceneObject& object, ObjectType type, const std::string& pictur
     body.Add<Animator>(FigureMoves(fighting));
     body.Add<AnimationHandler>();
     graphics.figure = &figure;
+    graphics.drawing = picture;
     graphics.auraSpriteRenderer = &Show(object.Child("Aura"), "effects/aura", LAYER, 1);
     graphics.bubbleSpriteRenderer = &Show(object.Child("Bubble"), "effects/bubble", LAYER, 2);
 }

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <filesystem>
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "authoring/Problems.h"
+
+namespace zandrel {
+
+class TextTable;
+
+/// Which texts are asked for, found by the words in quotes of the program and of its configuration. An id may be put
+/// together: "Settings/Controls/" and "Left" ask for the text Settings/Controls/Left.
+class TextUse {
+public:
+    /// All source files below the folder.
+    void ReadCode(const std::filesystem::path& folder);
+    void Add(std::string id) { words.insert(std::move(id)); }
+    void AddWordsOf(std::string_view source);
+
+    /// Reports ids of the program that have no text, and texts that nobody asks for.
+    void CompareWith(const TextTable& texts, Problems& problems) const;
+
+private:
+    struct Asked {
+        std::string id;
+        Place place;
+    };
+
+    bool IsAskedFor(const std::string& id) const;
+    bool BeginsWithAWord(std::string_view rest) const;
+
+    std::set<std::string, std::less<>> words;
+    std::vector<Asked> idsInCode;
+};
+
+}  // namespace zandrel
