@@ -51,10 +51,12 @@ FigureDrawing ReadFigure(const std::string& text) {
     return figure;
 }
 
+/// In one pass, so that two colours can change places.
 std::string Recolored(std::string text, const Colors& colors) {
-    for (const auto& [from, to] : colors) {
-        for (std::size_t at = text.find(from); at != std::string::npos; at = text.find(from, at + to.size()))
-            text.replace(at, from.size(), to);
+    constexpr std::size_t LENGTH = 7;  // of "#1aa0b3"
+    for (std::size_t at = text.find('#'); at != std::string::npos; at = text.find('#', at + 1)) {
+        if (const auto color = colors.find(text.substr(at, LENGTH)); color != colors.end())
+            text.replace(at, LENGTH, color->second);
     }
     return text;
 }
@@ -115,6 +117,20 @@ std::vector<std::filesystem::path> CutFigure(const std::filesystem::path& folder
             if (part.name != HIDDEN_PART) whole += shapes;
         }
         write(skin, static_cast<float>(figure.width) / 2, static_cast<float>(figure.height) - FEET, whole);
+    }
+    return written;
+}
+
+std::vector<std::filesystem::path> RecolorDrawing(const std::filesystem::path& folder,
+                                                  const std::filesystem::path& drawing,
+                                                  const std::filesystem::path& target) {
+    std::vector<std::filesystem::path> written;
+    for (const auto& [ending, colors] : SkinsOf(drawing)) {
+        if (ending.empty()) continue;
+        std::filesystem::path copy = target / drawing.lexically_relative(folder).replace_extension();
+        copy += ending + ".svg";
+        WriteFile(copy, Recolored(ReadFile(drawing), colors));
+        written.push_back(copy);
     }
     return written;
 }

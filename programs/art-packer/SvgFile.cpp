@@ -107,11 +107,9 @@ SvgFile SvgFile::Read(const std::filesystem::path& folder, const std::filesystem
 std::vector<SvgFile> SvgFile::ReadAll(const std::filesystem::path& folder, const std::filesystem::path& partsFolder) {
     std::vector<SvgFile> files;
     for (const std::filesystem::path& path : FilesBelow(folder, ".svg")) {
-        if (!HasJoints(path)) {
-            files.push_back(Read(folder, path));
-            continue;
-        }
-        for (const std::filesystem::path& part : CutFigure(folder, path, partsFolder))
+        const bool isFigure = HasJoints(path);
+        if (!isFigure) files.push_back(Read(folder, path));
+        for (const std::filesystem::path& part : (isFigure ? CutFigure : RecolorDrawing)(folder, path, partsFolder))
             files.push_back(Read(partsFolder, part));
     }
     if (files.empty()) throw std::runtime_error("There is no .svg below " + folder.string());

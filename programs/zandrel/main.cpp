@@ -1,9 +1,10 @@
+#include <cctype>
 #include <random>
 #include <string>
 
-#include "backend/LocalBackend.h"
-#include "client/app/Client.h"
+#include "backend/BackendKeeper.h"
 #include "client/app/ClientServices.h"
+#include "client/startup/StartupManager.h"
 #include "core/Arrivals.h"
 #include "core/Clock.h"
 #include "core/CommandLine.h"
@@ -29,12 +30,14 @@ struct Options {
     std::string profile;
 };
 
-/// The address of the one that was asked for, or of the one on this machine once that is found.
-void FindBackend(ServiceAddresses& addresses, const Options& options, const BackendThread* local) {
-    constexpr const char* PROJECT = "zandrel-staging";
-    if (!addresses.functions.empty()) return;
-    const std::string address = local ? local->Address() : options.backend;
-    if (!address.empty()) addresses = ServiceAddresses::OnOneServer(address, PROJECT);
+constexpr const char* PROJECT = "zandrel-staging";
+
+/// A folder for what one server knows of the player, whose accounts are no others'.
+std::filesystem::path FolderFor(const std::string& server) {
+    std::string name = "at-";
+    for (const char letter : server)
+        name += std::isalnum(static_cast<unsigned char>(letter)) ? letter : '-';
+    return name;
 }
 
 void Play(const Options& options) {
@@ -47,6 +50,7 @@ void Play(const Options& options) {
     std::filesystem::create_directories(profile);
     Settings settings(logger, profile / "settings");
     Device device;
+    Application application;
     const std::filesystem::path resourcePath = ResourceFolder::BesideProgram();
     Content content(arrivals, http, logger, resourcePath, CacheFolder() / "content");
     const ResourceFolder resources(resourcePath);
@@ -54,25 +58,45 @@ void Play(const Options& options) {
     ClientServices services{content, http,      settings,
                             device,  resources, [&chance] {
                                 return std::uint64_t{chance()} << 32U | chance(); }};
+    services.application = &application;
+
+    std::unique_ptr<BackendKeeper> backend;
+    const auto useLocalBackend = [&] {
+        services.isBackendRemote = false;
+        services.addresses = {};
+        services.contentHost.clear();
+        services.profileFolder = profile;
+        backend = std::make_unique<BackendKeeper>(
+            BackendSettings{.folder = data / "backend", .resources = resourcePath, .takesFreePorts = true}, http, clock,
+            logger);
+    };
+    const std::string server = options.backend.empty() ? settings.GetText("backend") : options.backend;
+    if (server.empty() || server == "local") {
+        useLocalBackend();
+    } else {
+        services.isBackendRemote = true;
+        services.addresses = ServiceAddresses::OnOneServer(server, PROJECT);
+        services.contentHost = services.addresses.content;
+        services.profileFolder = profile / FolderFor(server);
+        std::filesystem::create_directories(services.profileFolder);
+    }
 
     Scene scene(logger, clock, arrivals);
     scene.random = Random(services.matchSeed());
     scene.sprites.Load(resourcePath / "Art");
-    Application application;
-    services.application = &application;
-    services.profileFolder = profile;
-    std::unique_ptr<BackendThread> backend;
-    if (options.backend.empty()) {
-        backend = std::make_unique<BackendThread>(
-            BackendSettings{.folder = data / "backend", .resources = resourcePath, .takesFreePorts = true}, logger);
-    }
     Window window(scene, "Zandrel");
     scene.System<Sound>().SetOutput(std::make_unique<SoundMixer>(logger));
-    StartClient(scene, services);
+    auto& startup = scene.System<StartupManager>();
+    startup.useLocalBackend = useLocalBackend;
+    startup.Start(services);
 
+    std::string address;
     while (!application.HasQuit()) {
         window.TakeEvents(application);
-        FindBackend(services.addresses, options, backend.get());
+        if (backend && backend->Update() != address) {
+            address = backend->Update();
+            services.addresses = ServiceAddresses::OnOneServer(address, PROJECT);
+        }
         scene.Frame();
         window.Present();
     }

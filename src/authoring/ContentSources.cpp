@@ -70,6 +70,7 @@ ContentSources ContentSources::Read(const std::filesystem::path& folder, int gam
     content.ReadRudeWords(folder / "words", problems);
     content.ReadModes(folder / "modes", problems);
     content.ReadSounds(folder / "sounds", problems);
+    content.ReadPictures(folder / "art");
     content.ReadBackendRules(folder / "backend", problems);
     // A file that cannot be read leaves gaps, about which the rules would only repeat themselves.
     if (problems.Empty()) content.CheckRules(gameVersion, problems);
@@ -165,6 +166,17 @@ void ContentSources::ReadSounds(const std::filesystem::path& folder, Problems& p
     }
 }
 
+void ContentSources::ReadPictures(const std::filesystem::path& folder) {
+    for (const char* ending : {".svg", ".skin"}) {
+        for (const auto& path : FilesBelow(folder, ending)) {
+            // What "warrior.1.skin" colours anew is "warrior-1".
+            std::string name = path.lexically_relative(folder).replace_extension().generic_string();
+            std::ranges::replace(name, '.', '-');
+            pictures.insert(std::move(name));
+        }
+    }
+}
+
 void ContentSources::ReadBackendRules(const std::filesystem::path& folder, Problems& problems) {
     for (const auto& path : FilesBelow(folder, ".json")) {
         const std::string text = ReadSource(path, problems);
@@ -191,6 +203,17 @@ void ContentSources::CheckRules(int gameVersion, Problems& problems) const {
     CheckSeasons(view);
     CheckMaps(view, maps, problems);
     CheckNames(view, languages.front());
+    if (!pictures.empty()) CheckPictures(view, pictures);
+    if (!tunes.empty()) CheckSounds(view, AbilityClips());
+}
+
+std::set<std::string> ContentSources::AbilityClips() const {
+    std::set<std::string> clips;
+    for (const auto& [file, tune] : tunes) {
+        const std::filesystem::path path(file);
+        if (path.parent_path() == "Sounds/abilities") clips.insert(path.stem().string());
+    }
+    return clips;
 }
 
 void ContentSources::CheckTextsOf(const std::filesystem::path& code, Problems& problems) const {

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -46,13 +47,16 @@ private:
     void ReadRudeWords(const std::filesystem::path& folder, Problems& problems);
     void ReadModes(const std::filesystem::path& folder, Problems& problems);
     void ReadSounds(const std::filesystem::path& folder, Problems& problems);
+    void ReadPictures(const std::filesystem::path& folder);
     void ReadBackendRules(const std::filesystem::path& folder, Problems& problems);
+    std::set<std::string> AbilityClips() const;
     void CheckRules(int gameVersion, Problems& problems) const;
 
     ConfigurationSource configuration;
     std::vector<MapSource> maps;
     std::vector<TextTable> languages;  // English first
     std::vector<PlainFile> plainFiles;
+    std::set<std::string> pictures;     // by name; the art is packed by a program of its own
     std::map<std::string, Tune> tunes;  // by the name of the file that they become
 };
 

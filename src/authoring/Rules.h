@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+#include <string>
 #include <vector>
 
 #include "schema/Messages.h"
@@ -39,6 +41,12 @@ void CheckMaps(const ConfigurationView& view, const std::vector<MapSource>& maps
 
 /// Every name that the lobby shows has a text.
 void CheckNames(const ConfigurationView& view, const TextTable& texts);
+
+/// Whatever can be seen, used or owned has a picture. Their names are those of the files, such as "objects/tree".
+void CheckPictures(const ConfigurationView& view, const std::set<std::string>& pictures);
+
+/// Every ability can be heard.
+void CheckSounds(const ConfigurationView& view, const std::set<std::string>& clips);
 
 /// Adds the texts that belong to items, offered or not.
 void AddNamesOfItems(const ::Configuration::Configuration& configuration, TextUse& use);

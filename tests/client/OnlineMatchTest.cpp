@@ -18,6 +18,7 @@ struct OnlineMatchTest : testing::Test {
         explicit Friend(const Backend& backend) {
             services.addresses = ServiceAddresses::OnOneServer(backend.Address(), "zandrel-staging");
             hub->offlineMode = false;
+            hub->teamName = "friends";  // alone, somebody new would play against bots
         }
         /// Also those who are out of sight.
         int NumPlayers() const { return hub->metagameManager->GetNumberOfPlayers(); }
@@ -74,6 +75,49 @@ TEST_F(OnlineMatchTest, TwoFriendsMeetInAPrivateRoom) {
     mira.hub->LeaveGame();
     EXPECT_TRUE(Until([&] { return sven.NumPlayers() == 1; }, {&mira, &sven}));
     EXPECT_EQ(mira.hub->gameState, GameState::LOBBY);
+}
+
+/// The farewell of the old line and whatever still comes over it must not end the new attempt.
+TEST_F(OnlineMatchTest, WhoLeavesCanPlayAgainAtOnceFromEveryStep) {
+    Friend mira(backend);
+    ASSERT_TRUE(Until([&] { return mira.hub->backendService->IsUserDataLoaded(); }, {&mira}));
+    const auto isWaiting = [&] { return mira.hub->gameState == GameState::ONLINE_WAITING_FOR_PLAYERS; };
+    const auto plays = [&] { return isWaiting() && mira.hub->localPlayer; };
+    int numFrames = 0;
+    const auto passed = [&](int frames) { return [&numFrames, frames] { return ++numFrames > frames; }; };
+
+    for (const int framesBeforeLeaving : {0, 1, 2, 3, 5, 8, 12, 1000}) {
+        SCOPED_TRACE(framesBeforeLeaving);
+        mira.hub->ConnectForPlay();
+        numFrames = 0;
+        const auto hasTried = passed(framesBeforeLeaving);
+        ASSERT_TRUE(Until([&] { return hasTried() || plays(); }, {&mira}));
+        mira.hub->LeaveGame();
+        mira.hub->ConnectForPlay();
+        ASSERT_TRUE(Until([&] { return plays() || mira.hub->gameState == GameState::FAILED_TO_CONNECT; }, {&mira}));
+        ASSERT_TRUE(plays()) << mira.logger.Text();
+        mira.hub->LeaveGame();
+    }
+}
+
+TEST_F(OnlineMatchTest, TheNearestRegionIsFoundAndThePlayerMayChooseAnother) {
+    Friend mira(backend);
+    GameServerManager& servers = *mira.hub->gameServerManager;
+    ASSERT_TRUE(Until(
+        [&] {
+            const auto pings = servers.RegionPings();
+            return pings.contains("us") && pings.at("us") >= 0;
+        },
+        {&mira}))
+        << mira.logger.Text() << logger.Text();
+    EXPECT_LT(servers.RegionPings().at("us"), 1000);
+    EXPECT_EQ(servers.GetRegion(), "us");
+    servers.SetRegion("eu", true);
+    EXPECT_EQ(servers.GetRegion(), "eu");
+    servers.SetRegion("", false);
+    EXPECT_EQ(servers.GetRegion(), "eu");
+    servers.SetRegion("", true);
+    EXPECT_EQ(servers.GetRegion(), "us");
 }
 
 TEST_F(OnlineMatchTest, WithoutARoomThePlayerIsToldAndCanTryAgain) {

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "accounts/UserStateManager.h"
 #include "client/app/Client.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
@@ -9,8 +10,8 @@
 #include "engine/content/Content.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/platform/Device.h"
-#include "system/Settings.h"
 #include "hosting/ResourceFolder.h"
+#include "system/Settings.h"
 #include "system/net/HttpClient.h"
 
 namespace zandrel {
@@ -22,6 +23,8 @@ struct TestClient : TestScene {
     explicit TestClient(Art art = Art::NONE) {
         if (art == Art::LOADED) scene.sprites.Load(BUILD_FOLDER "/data/Resources/Art");
         hub = &StartClient(scene, services);
+        // Somebody who has played before: the matches of beginners have fewer players.
+        hub->userStateManager->UpdateUserState("matchmakingState", R"({"tier": 1, "numBotMatchesPlayed": 2147483647})");
     }
     ~TestClient() { hub->object.DestroyNow(); }
 

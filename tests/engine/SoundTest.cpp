@@ -212,6 +212,7 @@ TEST_F(LoudspeakerTest, SoundsComeOutAsLoudAsTheyShould) {
     const SoundOutput::Voice song = mixer.Start(music, 0.2F, true);
     EXPECT_NEAR(Height(), 0.1, 0.01);
     const SoundOutput::Voice second = mixer.Start(music, 0.3F, true);  // while the first is still on
+    EXPECT_GT(Height(), 0.15);
     mixer.Stop(song);
     EXPECT_NEAR(Height(), 0.15, 0.01);
     mixer.SetVolume(song, 1);  // long gone

@@ -7,6 +7,7 @@
 
 #include "backend/GameRules.h"
 #include "backend/accounts/Accounts.h"
+#include "backend/economy/Treasury.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "schema/DateText.h"
 
@@ -116,6 +117,18 @@ bool CanClaim(const Account& account, const Event& event, int nodeIndex, int tra
     if (numNodes <= 2 || nodeIndex != numNodes - 1) return false;
     const std::int64_t stretch = node.counterminimum() - progression.nodes(nodeIndex - 1).counterminimum();
     return progress >= node.counterminimum() + claims * stretch;
+}
+
+void Claim(Treasury& treasury, Account& account, const Event& event, int nodeIndex, int track) {
+    if (!CanClaim(account, event, nodeIndex, track)) throw Refusal("NotNow");
+    const auto& node = event.progressioneventdata().nodes(nodeIndex);
+    for (const auto& credit : track == PAID_TRACK ? node.paidcredit() : node.freecredit()) {
+        treasury.Give(credit.metaid(), static_cast<int>(credit.count()), event.id() + "." + node.id(),
+                      Treasury::Occasion::CLAIM);
+    }
+    Json& claims = EventRecordOf(account, event.id())["claimed"];
+    const std::string key = ClaimKey(node.id(), track);
+    claims[key] = claims.value(key, 0) + 1;
 }
 
 void UnlockTiers(Account& account, const Event& event, int count) {

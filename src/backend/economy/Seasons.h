@@ -9,6 +9,7 @@
 namespace zandrel {
 
 class GameRules;
+class Treasury;
 struct Account;
 
 inline constexpr const char* MEDAL_ROAD = "medalRoad";
@@ -31,6 +32,9 @@ int FindNode(const ::EventData::EventData& event, const std::string& nodeID);
 
 /// Whether this step can be taken now on that track: reached or bought, paid for, and not taken yet.
 bool CanClaim(const Account& account, const ::EventData::EventData& event, int nodeIndex, int track);
+
+/// Gives what the step holds. Refused when it cannot be taken.
+void Claim(Treasury& treasury, Account& account, const ::EventData::EventData& event, int nodeIndex, int track);
 
 /// Bought steps: the next that are neither reached nor unlocked.
 void UnlockTiers(Account& account, const ::EventData::EventData& event, int count);

@@ -118,16 +118,8 @@ Json ClaimProgressionNode(FunctionCall& call) {
     if (event == events.end()) throw Refusal("NotFound");
     const int index = FindNode(*event, TextOf(call.data, "nodeID"));
     if (index < 0) throw Refusal("NotFound");
-    if (!CanClaim(call.OwnAccount(), *event, index, track)) throw Refusal("NotNow");
-
-    const auto& node = event->progressioneventdata().nodes(index);
     Treasury treasury(call.OwnBelongings());
-    for (const auto& credit : track == 1 ? node.paidcredit() : node.freecredit()) {
-        treasury.Give(credit.metaid(), static_cast<int>(credit.count()), eventID + "." + node.id(),
-                      Treasury::Occasion::CLAIM);
-    }
-    Json& claims = EventRecordOf(call.OwnAccount(), eventID)["claimed"][node.id() + "," + std::to_string(track)];
-    claims = (claims.is_null() ? 0 : claims.get<int>()) + 1;
+    Claim(treasury, call.OwnAccount(), *event, index, track);
     Json reply{{"credited", true}, {"chestsContents", treasury.Shown()}};
     treasury.Describe(reply);
     return reply;

@@ -1,5 +1,6 @@
 #include "Configuration.pb.h"
 
+#include "accounts/ABConfigManager.h"
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
 #include "accounts/UserStateManager.h"
@@ -9,9 +10,11 @@
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/metagame/ModeRotationManager.h"
 #include "client/metagame/NewTagsManager.h"
-#include "engine/platform/Application.h"
-#include "engine/platform/Device.h"
+#include "client/metagame/PlayerMatchResultManager.h"
+#include "client/startup/ClientConfigManager.h"
+#include "client/startup/StartupManager.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -21,11 +24,7 @@ namespace zandrel {
 namespace {
 
 void ComposeMetrics(GameManager& hub) {
-    const ClientServices& services = hub.services;
-    hub.customMetricsManager = hub.Make<CustomMetricsManager>(
-        services.http, services.addresses, hub.GetClock(), hub.Log(),
-        CustomMetricsManager::Device{services.device.Model(), services.device.OperatingSystem(),
-                                     services.application ? services.application->Version() : ""});
+    hub.customMetricsManager = &hub.scene.System<StartupManager>().Metrics();
 }
 
 }  // namespace
@@ -36,6 +35,7 @@ void ComposeAccount(GameManager& hub) {
     ComposeMetrics(hub);
     hub.userStateManager = hub.Make<UserStateManager>(hub.Log());
     hub.serverResponseHandler = hub.Make<ServerResponseHandler>(*hub.userStateManager, hub.Log());
+    hub.abConfigManager = hub.Make<ABConfigManager>(*hub.serverResponseHandler);
     hub.firebaseManager = hub.Make<FirebaseManager>(
         FirebaseManager::Surroundings{hub.scene.arrivals, services.http, hub.GetClock(), hub.Log(), services.addresses,
                                       *notices, services.profileFolder});
@@ -50,6 +50,12 @@ void ComposeAccount(GameManager& hub) {
         backend.CallFunction("LogEvents", {{"events", events}});
     };
     hub.metagameManager->FollowBackend();
+    hub.playerMatchResultManager->FollowAccount();
+    hub.configManager = hub.Make<ClientConfigManager>(hub);
+    hub.modeRotationManager = hub.Make<ModeRotationManager>(
+        configuration,
+        hub.sharedGameManager->configurationManager->IsFlagEnabled(ConfigurationManager::Flag::ENABLE_MODE_ROTATION),
+        *hub.abConfigManager, hub.GetClock());
     hub.newTagsManager = hub.Make<NewTagsManager>(hub);
     // Messages change what the account holds, so that has to be known first.
     backend.UserDataLoaded.Add([&hub](const DataWrapper&) { hub.firebaseManager->OpenInbox(); });

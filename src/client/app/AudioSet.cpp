@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "client/app/AbilitySounds.h"
+#include "schema/AbilitySounds.h"
 #include "core/KindTable.h"
 #include "core/Names.h"
 #include "core/Text.h"

@@ -1,22 +1,17 @@
 #include "client/app/Client.h"
 
 #include "client/app/GameManager.h"
-#include "client/app/SortingLayers.h"
-#include "core/Arrivals.h"
+#include "client/startup/StartupManager.h"
 #include "engine/scene/Scene.h"
 
 namespace zandrel {
 
 GameManager& StartClient(Scene& scene, ClientServices& services) {
-    SetSortingLayers(scene.layers);
-    return scene.Create("GameManager").Add<GameManager>(services);
+    return scene.System<StartupManager>().StartNow(services);
 }
 
 void RestartClient(GameManager& hub) {
-    hub.scene.arrivals.Add([&scene = hub.scene, &services = hub.services] {
-        GameManager::Of(scene).object.DestroyNow();
-        StartClient(scene, services);
-    });
+    hub.scene.System<StartupManager>().Restart(false);
 }
 
 }  // namespace zandrel

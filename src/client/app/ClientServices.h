@@ -30,6 +30,8 @@ struct ClientServices {
     std::filesystem::path profileFolder;
     /// Of the backend; empty until it has been found. Matches on this machine need none.
     ServiceAddresses addresses;
+    /// It was chosen to play with others there, instead of being the one that every game brings along.
+    bool isBackendRemote = false;
     /// Tells of lost focus and missing memory; none in tests without a window.
     Application* application = nullptr;
     /// Where more content can be fetched, such as "https://example.org"; empty: nowhere.

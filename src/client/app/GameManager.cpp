@@ -2,8 +2,10 @@
 
 #include <cmath>
 
+#include "accounts/CustomMetricsManager.h"
 #include "client/app/ClientServices.h"
 #include "client/app/Compose.h"
+#include "client/app/MatchMetrics.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/connection/GameServerManager.h"
 #include "client/connection/LocalServerManager.h"
@@ -16,6 +18,7 @@
 #include "client/objects/ParentTransformType.h"
 #include "client/objects/Scaveno.h"
 #include "client/player/PlayerHandler.h"
+#include "client/startup/StartupManager.h"
 #include "core/LoggerBase.h"
 #include "engine/scene/Scene.h"
 #include "protocol/ServerUpdate.h"
@@ -59,7 +62,8 @@ private:
     GameManager& hub;
 };
 
-GameManager::GameManager(ClientServices& clientServices) : services(clientServices) {
+GameManager::GameManager(ClientServices& clientServices)
+    : services(clientServices), offlineMode(!clientServices.isBackendRemote) {
     scene.System<HubOfScene>().hub = this;
 }
 
@@ -100,17 +104,48 @@ void GameManager::OnCreated() {
     ComposePlayer(*this);
     ComposeHud(*this);
     ComposeLobby(*this);
+    matchMetrics = &object.Child("MatchMetrics").Add<MatchMetrics>();
+    // The result of a match that runs must be on its way before the client goes.
+    Make<Subscription>(scene.System<StartupManager>().BeforeRestartEvent.Subscribe([this] {
+        if (gameState != GameState::LOBBY) LeaveGame();
+    }));
     object.Add<Sender>(*this);
 }
 
 void GameManager::OnFrame() {
+    WatchAbsence();
     const float seconds = std::min(static_cast<float>(scene.time.delta), LONGEST_FRAME);
     localServerManager->Advance(seconds);
     networkManager->Update();
     AdvanceClocks(seconds);
+    AnnounceWinningCamp();
+}
+
+/// A machine that slept, or a game that was stopped: the player was away. The clock on the wall counts the time of
+/// both.
+void GameManager::WatchAbsence() {
+    constexpr std::int64_t COUNTS_AS_LEFT = 5'000;
+    constexpr std::int64_t RESUME_MATCH_GRACE_PERIOD = 60'000;
+    const std::int64_t now = GetClock().UtcMilliseconds();
+    const std::int64_t before = std::exchange(lastFrameTime, now);
+    const std::int64_t away = now - before;
+    if (before == 0 || away <= COUNTS_AS_LEFT) return;
+    customMetricsManager->LogEvent("action/app_paused");
+    customMetricsManager->LogEvent("action/app_resumed");
+    if (away <= RESUME_MATCH_GRACE_PERIOD || gameState == GameState::LOBBY || gameState == GameState::ENDING_SCREEN) {
+        return;
+    }
+    if (offlineMode && sharedGameManager->currentGameMode == NetworkGameMode::TUTORIAL) return;
+    Log().Warn("GameManager ResumeApplication left app for more than {0}s, moving to lobby (current gameState {1})",
+               RESUME_MATCH_GRACE_PERIOD / 1000, static_cast<int>(gameState));
+    ChangeClientGameState(GameState::LOBBY, NetworkGameMode::UNINITIALIZED, NetworkGameState::NOT_CONNECTED);
 }
 
 void GameManager::OnDestroyed() {
+    // It outlives this client, and must not ask it for anything.
+    customMetricsManager->canSend = {};
+    customMetricsManager->send = {};
+    customMetricsManager->uiState = {};
     StopModeChange();
     CleanUp();
     scaveno->Clear();

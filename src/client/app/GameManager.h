@@ -22,12 +22,14 @@
 
 namespace zandrel {
 
+class ABConfigManager;
 class AbilityButtonUIManager;
 class AbilityPreviewManager;
 class AssetBundleManager;
 class AudioManager;
 class BuildableBehavior;
 class ClientCameraManager;
+class ClientConfigManager;
 class ClientLightingManager;
 class ClientMapPoisonManager;
 class ClientNetworkManager;
@@ -47,8 +49,10 @@ class InputManager;
 class LobbyUIManager;
 class LocalServerManager;
 class LocalizationManager;
+class MatchMetrics;
 class MetagameManager;
 class MinimapManager;
+class ModeRotationManager;
 class NewTagsManager;
 enum class ParentTransformType;
 class OverheadPanels;
@@ -95,6 +99,7 @@ public:
 
     // --- Managers ---------------------------------------------------------------------------------------------------
 
+    ABConfigManager* abConfigManager = nullptr;
     AbilityButtonUIManager* abilityButtonUIManager = nullptr;
     AbilityPreviewManager* abilityPreviewManager = nullptr;
     AssetBundleManager* assetBundleManager = nullptr;
@@ -119,7 +124,6 @@ public:
     LocalizationManager* localizationManager = nullptr;
     MetagameManager* metagameManager = nullptr;
     MinimapManager* minimapManager = nullptr;
-    NewTagsManager* newTagsManager = nullptr;
     OverheadPanels* overheadPanels = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerMatchResultManager* playerMatchResultManager = nullptr;
@@ -220,6 +224,8 @@ public:
     std::string desiredStageId;
     ObjectType desiredPlayerType = ObjectType::WIZARD;
     AbilityType desiredAbilityType = AbilityType::UNINITIALIZED;
+    /// Matches are played on this machine. A match that has to be played elsewhere than the player likes changes it
+    /// until the next lobby.
     bool offlineMode = true;
     int numOfflineModeDummyPlayers = 0;
     std::string teamName;
@@ -227,6 +233,12 @@ public:
     std::string desiredPrivateRoomCode;
 
     void ConnectForPlay();
+    /// Practice for the mode that is chosen, which is chosen again in the next lobby.
+    void TrainingMatch();
+    /// 0 for who still plays matches for beginners, or may not play with others.
+    std::uint32_t GetMatchmakingTier() const;
+    int GetInitialNumBotMatches() const;
+    bool IsMultiplayerBanned() const;
     /// Asks the server to begin, which it does for who plays alone and for whose private room it is.
     void SkipWaitingTime() const;
     std::string GetPlayerNameForConnection();
@@ -282,9 +294,12 @@ private:
     class Sender;
 
     void AdvanceClocks(float seconds);
+    void WatchAbsence();
+    void AnnounceWinningCamp();
     void SendClientUpdates();
 
     // The work of each client state.
+    void PlayOfflineUntilLobby(bool offline);
     void EnterLobby();
     void StartOfflineMatch();
     void StartOnlineMatch();
@@ -298,12 +313,32 @@ private:
     Routine ChangeMode(SetGameModeAndGameStateEvent event);
     void ApplyModeChange(const SetGameModeAndGameStateEvent& event);
     bool SetUpMap(const SetGameModeAndGameStateEvent& event);
-    void FailToConnect(const std::string& reason);
+    void TellActivity(GameState state) const;
+    void PutPrivateRoomAside();
+    Routine GiveUpWithoutNews(double seconds);
 
     std::array<SceneObject*, 12> parentsOfObjects{};  // by `ParentTransformType`
     RoutineHandle modeChange;
     std::string generatedGuestName;
+    std::optional<bool> offlineModeBefore;  // set while a match is played elsewhere than the player likes
+    // Of the match that was asked for last.
+    bool isForBeginners = false;
+    bool hasOfflineRewards = false;
     std::vector<std::shared_ptr<void>> owned;
+
+    RoutineHandle newsWatch;
+    std::int64_t lastFrameTime = 0;  // ms since 1970
+    bool isWinningCampAnnounced = false;
+    std::function<void()> restorePreviousChoice;  // after practice
+    std::function<void()> restorePrivateRoom;     // after a match that others do not see
+
+public:
+    // --- Managers of what the backend sets and is told ---------------------------------------------------------------
+
+    ClientConfigManager* configManager = nullptr;
+    MatchMetrics* matchMetrics = nullptr;
+    ModeRotationManager* modeRotationManager = nullptr;
+    NewTagsManager* newTagsManager = nullptr;
 };
 
 }  // namespace zandrel

@@ -10,6 +10,7 @@
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/player/PlayerHandler.h"
+#include "client/startup/ConfigurationDownloadManager.h"
 #include "core/LoggerBase.h"
 #include "engine/scene/Scene.h"
 #include "hosting/ResourceFolder.h"
@@ -67,7 +68,8 @@ std::optional<std::string> GameManager::LoadResourceBytesFile(const std::string&
 }
 
 std::optional<std::string> GameManager::GetConfigurationBytes() {
-    return services.resources.ReadConfiguration();
+    const auto& downloaded = scene.System<ConfigurationDownloadManager>().ConfigurationBytes();
+    return downloaded ? downloaded : services.resources.ReadConfiguration();
 }
 
 void GameManager::SetTerrainTypeAtGridPosition(Vector2i cell, ObjectType type, bool /*fromMapTemplate*/,

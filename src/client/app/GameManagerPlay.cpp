@@ -1,11 +1,18 @@
 // What the player wants to play, and how a match begins.
 
-#include "Configuration.pb.h"
+#include <limits>
 
+#include "Configuration.pb.h"
+#include "UserState.pb.h"
+
+#include "accounts/ABConfigManager.h"
 #include "accounts/DrovanBackendService.h"
+#include "accounts/UserStateManager.h"
+#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/player/PlayerHandler.h"
+#include "core/Clock.h"
 #include "protocol/GameVersion.h"
 #include "protocol/PlayerProperties.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
@@ -15,9 +22,56 @@
 namespace zandrel {
 
 void GameManager::ConnectForPlay() {
+    const bool isPractice =
+        SharedGameManager::IsATrainingMode(desiredRoomMode) || desiredRoomMode == NetworkRoomMode::TUTORIAL;
+    const bool isWithOthers = !teamName.empty() || !desiredPrivateRoomCode.empty();
+    const bool isAlone = !isWithOthers || IsMultiplayerBanned();
+    isForBeginners = !isPractice && isAlone && GetMatchmakingTier() == 0;
+    hasOfflineRewards = isForBeginners || (!isPractice && !services.isBackendRemote);
+    if (isPractice || isForBeginners) {
+        PlayOfflineUntilLobby(true);
+    } else if (isWithOthers) {
+        PlayOfflineUntilLobby(false);
+    }
     ChangeClientGameState(offlineMode ? GameState::OFFLINE_CONNECTING : GameState::ONLINE_CONNECTING,
                           sharedGameManager->DesiredGameModeForRoomMode(desiredRoomMode),
                           NetworkGameState::WAITING_FOR_PLAYERS);
+}
+
+void GameManager::TrainingMatch() {
+    restorePreviousChoice = [this, mode = desiredRoomMode, size = teamSize, stage = desiredStageId] {
+        desiredRoomMode = mode;
+        teamSize = size;
+        desiredStageId = stage;
+    };
+    desiredRoomMode = sharedGameManager->TrainingModeForRoomMode(desiredRoomMode);
+    teamSize = 1;
+    desiredStageId.clear();
+    ConnectForPlay();
+}
+
+void GameManager::PlayOfflineUntilLobby(bool offline) {
+    if (offlineMode == offline) return;
+    if (!offlineModeBefore) offlineModeBefore = offlineMode;
+    offlineMode = offline;
+}
+
+std::uint32_t GameManager::GetMatchmakingTier() const {
+    const auto& state = userStateManager->State();
+    const std::int64_t played = state.matchmakingstate().numbotmatchesplayed();
+    if (played < GetInitialNumBotMatches() || IsMultiplayerBanned()) return 0;
+    return state.has_matchmakingstate() ? state.matchmakingstate().tier() : 1;
+}
+
+/// Without a backend nobody counts.
+int GameManager::GetInitialNumBotMatches() const {
+    if (services.addresses.functions.empty()) return std::numeric_limits<int>::max();
+    return abConfigManager->GetInt("initial_num_bot_matches_mobile", 1);
+}
+
+bool GameManager::IsMultiplayerBanned() const {
+    const std::int64_t until = userStateManager->State().banstate().playbyyourselfexpirationseconds();
+    return GetClock().UtcMilliseconds() / 1000 < until;
 }
 
 void GameManager::SkipWaitingTime() const {

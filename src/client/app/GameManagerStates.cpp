@@ -1,6 +1,9 @@
 // Where the client is, and how it follows the modes and states that the server announces.
 
+#include "accounts/FirebaseManager.h"
 #include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/MatchMetrics.h"
 #include "client/arena/ClientCameraManager.h"
 #include "client/arena/ClientLightingManager.h"
 #include "client/arena/ClientMapPoisonManager.h"
@@ -18,6 +21,7 @@
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/Scaveno.h"
 #include "client/player/PlayerHandler.h"
+#include "client/player/PlayerNews.h"
 #include "client/ui/UIManager.h"
 #include "core/LoggerBase.h"
 #include "engine/scene/Scene.h"
@@ -31,6 +35,12 @@
 
 namespace zandrel {
 
+namespace {
+
+constexpr double LONGEST_WAIT_FOR_NEWS = 10;
+
+}  // namespace
+
 void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newMode, NetworkGameState newNetworkState) {
     SharedGameManager& shared = *sharedGameManager;
     if (newMode == NetworkGameMode::UNINITIALIZED) newMode = shared.currentGameMode;
@@ -38,6 +48,7 @@ void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newM
         return;
     }
     const GameState oldState = gameState;
+    TellActivity(newState);
     countdownTimerEnd = 0;
     polishManager->ClearAllSpawnedEffects();
     decalManager->ResetState();
@@ -73,6 +84,7 @@ void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newM
             if (oldState == GameState::OFFLINE_PLAYING) localServerManager->EndGame();
             break;
         case GameState::FAILED_TO_CONNECT:
+            localServerManager->EndGame();
             ResetState();
             uiManager->ChangeUIState(UIState::FAILED_TO_CONNECT);
             uiManager->ChangeOverlayState(OverlayState::NONE);
@@ -91,6 +103,11 @@ void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newM
 void GameManager::EnterLobby() {
     localServerManager->EndGame();
     gameServerManager->LeaveRoomAndDisconnect();
+    offlineMode = std::exchange(offlineModeBefore, std::nullopt).value_or(offlineMode);
+    for (auto* restore : {&restorePreviousChoice, &restorePrivateRoom}) {
+        if (const auto called = std::exchange(*restore, {})) called();
+    }
+    sharedGameManager->ForceCastleTemplate("");
     ResetState();
     uiManager->ChangeUIState(UIState::LOBBY);
     uiManager->ChangeOverlayState(OverlayState::NONE);
@@ -100,14 +117,53 @@ void GameManager::StartOfflineMatch() {
     uiManager->ChangeUIState(UIState::CONNECTING);
     uiManager->ChangeOverlayState(OverlayState::LOADING);
     ResetState();
-    const int numPlayers = desiredRoomMode == NetworkRoomMode::TUTORIAL ? 1 : numOfflineModeDummyPlayers + 1;
-    localServerManager->StartGame(desiredRoomMode, numPlayers, teamSize, desiredStageId);
+    PutPrivateRoomAside();
+    const bool isStarted = Guard(Log(), "GameManager StartOfflineMatch", [this] {
+        localServerManager->StartGame(
+            {.mode = desiredRoomMode,
+             .numPlayers = desiredRoomMode == NetworkRoomMode::TUTORIAL ? 1 : numOfflineModeDummyPlayers + 1,
+             .teamSize = teamSize,
+             .stageID = desiredStageId,
+             .hasRewards = hasOfflineRewards,
+             .isForBeginners = isForBeginners});
+    });
+    Start(GiveUpWithoutNews(isStarted ? LONGEST_WAIT_FOR_NEWS : 0), newsWatch);
+}
+
+/// The server of a match on this machine knows of no room, and both sides must choose the same map.
+void GameManager::PutPrivateRoomAside() {
+    SharedGameManager& shared = *sharedGameManager;
+    if (!shared.isPrivateRoom) return;
+    restorePrivateRoom = [&shared, code = shared.privateRoomCode, creator = shared.privateRoomCreator,
+                          map = shared.privateRoomMapFilename] { shared.SetPrivateRoom(true, code, creator, map); };
+    shared.SetPrivateRoom(false, "", "", "");
+}
+
+/// Each match begins with the server's word about its mode. Without it there would be nothing but a waiting player.
+Routine GameManager::GiveUpWithoutNews(double seconds) {
+    co_await Seconds(seconds);
+    if (sharedGameManager->currentGameState != NetworkGameState::UNINITIALIZED) co_return;
+    Log().Error("GameManager heard nothing of its match for {0} s", seconds);
+    gameServerManager->LeaveRoomAndDisconnect();
+    ChangeClientGameState(GameState::FAILED_TO_CONNECT, NetworkGameMode::UNINITIALIZED,
+                          NetworkGameState::NOT_CONNECTED);
+}
+
+/// What friends see beside the player's name.
+void GameManager::TellActivity(GameState state) const {
+    DatabaseChannels& channels = firebaseManager->Channels();
+    if (state == GameState::LOBBY) channels.SetOnlineStatusActivity(StatusActivity::Lobby);
+    if (IsMatch(state)) channels.SetOnlineStatusActivity(StatusActivity::Playing);
+    if (state == GameState::OFFLINE_CONNECTING || state == GameState::ONLINE_CONNECTING) {
+        channels.SetOnlineStatusActivity(StatusActivity::Loading);
+    }
 }
 
 void GameManager::StartOnlineMatch() {
     uiManager->ChangeUIState(UIState::CONNECTING);
     uiManager->ChangeOverlayState(OverlayState::LOADING);
     ResetState();
+    metagameManager->ForgetRecentlyMetPlayers();
     gameServerManager->Connect();
 }
 
@@ -117,6 +173,7 @@ void GameManager::SetModeTimes(NetworkGameMode mode, NetworkGameState state) {
 }
 
 void GameManager::LeaveGame() {
+    matchMetrics->OnMatchLeft();
     ChangeClientGameState(GameState::LOBBY, sharedGameManager->currentGameMode, sharedGameManager->currentGameState);
 }
 
@@ -215,6 +272,7 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
         Log().Error("Couldn't get a CastleTemplate to start game in.");
         return false;
     }
+    tileMapManager->AdoptTerrainSkin();
     clientLightingManager->ChangeLightingGrid(map->width, map->height);
     shared.PlacePrimaryCastleTemplate(*map, event.numPlayers);
     if (shared.templateAndServerIDCRC != event.templateCRC) {
@@ -241,10 +299,24 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
     return true;
 }
 
+/// Once, when one side of a match between two camps has won.
+void GameManager::AnnounceWinningCamp() {
+    const SharedGameManager& shared = *sharedGameManager;
+    if (shared.currentGameState != NetworkGameState::PLAYING) isWinningCampAnnounced = false;
+    if (shared.currentGameState != NetworkGameState::PLAYING || !shared.TeamsScoreGoalDamage()) return;
+    const std::uint16_t winner = shared.GetWinningTeam();
+    if (winner == SharedGameManager::NO_TEAM_ID || std::exchange(isWinningCampAnnounced, true)) return;
+    const bool hasWon = !localPlayer || metagameManager->GetTeamIDForPlayer(localPlayer->ServerObjectID()) == winner;
+    auto& texts = scene.System<LumoLocalization>();
+    playerNews->AnnouncementShown.Raise(texts.GetTranslationText(hasWon ? "RoundEnd/Victory" : "RoundEnd/Defeat"),
+                                        texts.GetTranslationText("RoundEnd/MatchOver"));
+}
+
 // --- The end of a match ----------------------------------------------------------------------------------------------
 
 void GameManager::StopModeChange() {
     modeChange.Stop();
+    newsWatch.Stop();
     runningChangeGameModeAndStateCoroutine = false;
 }
 

@@ -3,7 +3,8 @@
 namespace zandrel {
 
 void SetSortingLayers(Layers& layers) {
-    layers.Set({"Background", "Decorations", "Players", "Enemies", "Walls", "Fog", "Projectiles", "Interface", "Map"});
+    layers.Set({"Background", "Decorations", "Players", "Enemies", "Walls", "Fog", "Projectiles", "Interface", "Map",
+                "Start"});
 }
 
 }  // namespace zandrel

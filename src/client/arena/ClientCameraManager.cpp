@@ -2,21 +2,20 @@
 
 #include <algorithm>
 
-#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
+#include "client/controls/InputManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 
 namespace zandrel {
 
 ClientCameraManager::ClientCameraManager() : mainCamera(&object.Add<Camera>()) {
-    mainCamera->SeeAllBut({"Map"});
+    mainCamera->SeeAllBut({"Map", "Start"});
     SetBackgroundColorToMatchTerrainSkin(TerrainSkin::DEFAULT);
 }
 
@@ -40,7 +39,7 @@ Vector2 ClientCameraManager::LookAhead() {
     const Vector2 screen = scene.screen.Size();
     const Vector2 mouse = scene.input.MousePosition();
     // A mouse that has never been moved lies in the corner.
-    const bool leads = !gameManager.services.device.IsMobile() && !(mouse == Vector2{}) && screen.x > 0;
+    const bool leads = !gameManager.inputManager->PlaysByTouch() && !(mouse == Vector2{}) && screen.x > 0;
     const Vector2 fromMiddle = leads ? mouse / screen - Vector2{0.5F, 0.5F} : Vector2{};
     if (fromMiddle.Length() <= DEAD_ZONE) {
         mouseOffset *= KEPT_EACH_FRAME;

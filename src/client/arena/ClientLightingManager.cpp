@@ -6,6 +6,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/ScreenManager.h"
 #include "client/arena/Fog.h"
+#include "client/arena/TileMapManager.h"
 #include "client/objects/BuildableBehavior.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
@@ -130,6 +131,7 @@ void ClientLightingManager::OnFrame() {
     }
     for (GraphicsHandler* graphics : gameManager.objectManager->GetNonBlockingGraphics())
         ApplyFogColorToGraphicsHandler(*graphics);
+    gameManager.tileMapManager->UpdateRoofVisibility(*viewer);
 }
 
 void ClientLightingManager::ApplyFogColorToGraphicsHandler(GraphicsHandler& graphics) const {

@@ -2,15 +2,21 @@
 
 #include <algorithm>
 
+#include "client/app/GameManager.h"
+#include "client/app/PerformanceManager.h"
+#include "client/arena/ClientCameraManager.h"
+#include "client/arena/PoisonEdges.h"
 #include "client/arena/PoisonZone.h"
 #include "client/objects/KessExtensions.h"
+#include "engine/draw/Camera.h"
 #include "engine/scene/Scene.h"
 #include "rules/map/MapPoisonManager.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
-ClientMapPoisonManager::ClientMapPoisonManager() : zone(object.Child("Zone").Add<PoisonZone>()) {}
+ClientMapPoisonManager::ClientMapPoisonManager()
+    : zone(object.Child("Zone").Add<PoisonZone>()), edges(object.Child("Edges").Add<PoisonEdges>()) {}
 
 void ClientMapPoisonManager::Initialize(int width, int height) {
     Cleanup();
@@ -20,6 +26,7 @@ void ClientMapPoisonManager::Initialize(int width, int height) {
 void ClientMapPoisonManager::Cleanup() {
     isAnnounced = isStopped = false;
     zone.strength = 0;
+    edges.Close();
 }
 
 void ClientMapPoisonManager::OnFrame() {
@@ -31,6 +38,16 @@ void ClientMapPoisonManager::OnFrame() {
     zone.strength = std::min(1.0F, zone.strength + scene.time.delta / FADE_IN_SECONDS);
     const MapPoisonManager::Bounds safe = poison->GetSafeBoundsNow();
     zone.safeArea = Rectangle::Around(ToEngine(safe.center), ToEngine(safe.halfSize) * 2);
+    float secondsLeft = 0;
+    LetEdgesSmoke(poison->GetCurrentStateInfo(secondsLeft) == MapPoisonManager::SHRINKING);
+}
+
+void ClientMapPoisonManager::LetEdgesSmoke(bool burns) {
+    if (gameManager.performanceManager->IsInGameFeatureEnabled(InGameFeature::POISON_FOG_PARTICLES)) {
+        edges.Follow(zone.safeArea, gameManager.cameraManager->mainCamera->WorldArea(), burns);
+    } else {
+        edges.Close();
+    }
 }
 
 }  // namespace zandrel

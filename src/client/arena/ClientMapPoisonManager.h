@@ -5,6 +5,7 @@
 
 namespace zandrel {
 
+class PoisonEdges;
 class PoisonZone;
 
 /// Shows where the poison stands. The rules know it, so that what is seen and what hurts are the same.
@@ -26,7 +27,10 @@ public:
     void OnFrame() override;
 
 private:
+    void LetEdgesSmoke(bool burns);
+
     PoisonZone& zone;
+    PoisonEdges& edges;
     bool isAnnounced = false;
     bool isStopped = false;
 };

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/draw/QuadList.h"
+#include "engine/scene/Scene.h"
 
 namespace zandrel {
 
@@ -22,6 +23,7 @@ Fog::Fog() {
 void Fog::SetSize(int width, int height) {
     area = {{-(width - 1) / 2, -(height - 1) / 2}, width, height};
     darkness.assign(static_cast<std::size_t>(width) * static_cast<std::size_t>(height), 0);
+    shown = darkness;
 }
 
 void Fog::SetDarkness(Cell cell, float newDarkness) {
@@ -33,7 +35,14 @@ float Fog::BrightnessAt(Cell cell) const {
 }
 
 float Fog::DarknessAt(Cell cell) const {
-    return Contains(cell) ? darkness[Place(cell)] : 0;
+    return Contains(cell) ? shown[Place(cell)] : 0;
+}
+
+void Fog::OnFrame() {
+    constexpr float SECONDS_TO_CHANGE = 0.25F;
+    const float step = scene.time.delta / SECONDS_TO_CHANGE;
+    for (std::size_t cell = 0; cell < shown.size(); ++cell)
+        shown[cell] += std::clamp(darkness[cell] - shown[cell], -step, step);
 }
 
 std::size_t Fog::Place(Cell cell) const {

@@ -7,7 +7,7 @@
 
 namespace zandrel {
 
-/// Darkens the ground that the player does not see, softly from cell to cell.
+/// Darkens the ground that the player does not see, softly from cell to cell and from one moment to the next.
 class Fog final : public Drawable {
 public:
     Fog();
@@ -20,6 +20,7 @@ public:
     /// How bright things are that stand in the cell; 1 outside of the fog.
     float BrightnessAt(Cell cell) const;
 
+    void OnFrame() override;
     Rectangle Bounds() const override;
     void Draw(QuadList& quads) const override;
 
@@ -29,6 +30,7 @@ private:
 
     CellArea area;
     std::vector<float> darkness;
+    std::vector<float> shown;  // follows it
 };
 
 }  // namespace zandrel

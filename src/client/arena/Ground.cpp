@@ -36,7 +36,8 @@ Ground::Ground(const GameManager& hub, TerrainSkin skin)
       tallGrass(scene.sprites, TerrainPicture(skin, "tall-grass")),
       zone(scene.sprites, "terrain/zone"),
       forest(scene.sprites, TerrainPicture(skin, "forest")),
-      floor(scene.sprites.Find(TerrainPicture(skin, "floor"))) {
+      floor(scene.sprites.Find(TerrainPicture(skin, "floor"))),
+      tree(FindInLand(scene.sprites, "objects/tree", skin)) {
     for (std::size_t wave = 0; wave < waves.size(); ++wave)
         waves[wave] = scene.sprites.Find(TerrainPicture(skin, "water-" + std::to_string(wave + 1)));
     SetLayer("Background");
@@ -59,8 +60,7 @@ void Ground::Draw(QuadList& quads) const {
     DrawFloor(quads, area);
     DrawNoBuildZones(quads, area);
     DrawWallShadows(quads, area);
-    const GameGrid& grid = gameManager.sharedGameManager->gridManager->terrainGrid;
-    DrawCorners(quads, area, forest, [&grid](int x, int y) { return !grid.IsWithinGrid(Vector2i{x, y}); });
+    DrawForest(quads, area);
 }
 
 TerrainType Ground::TypeAt(int x, int y) const {
@@ -149,6 +149,28 @@ void Ground::DrawWallShadows(QuadList& quads, const Area& area) const {
             if (!type || (*type != ObjectType::WALL && *type != ObjectType::STRONG_WALL)) continue;
             const Vector2 cell{static_cast<float>(x), static_cast<float>(y)};
             quads.Add({}, Rectangle::Around(cell + FALL, {1, 1}), {}, WALL_SHADOW);
+        }
+    }
+}
+
+// From far to near, and none of them hides much of the map.
+void Ground::DrawForest(QuadList& quads, const Area& area) const {
+    constexpr int HEIGHT = 2;  // of a tree, rounded up
+    constexpr float OVERHANG = 0.3F;
+    const GameGrid& grid = gameManager.sharedGameManager->gridManager->terrainGrid;
+    DrawCorners(quads, area, forest, [&grid](int x, int y) { return !grid.IsWithinGrid(Vector2i{x, y}); });
+    if (!tree) return;
+    const GridManager& grids = *gameManager.sharedGameManager->gridManager;
+    const Rectangle map =
+        Rectangle::Around({}, {static_cast<float>(grids.GetGridWidth()), static_cast<float>(grids.GetGridHeight())});
+    const Rectangle open = map.Grown(-OVERHANG);
+    const Vector2 size = tree->Size();
+    for (int y = area.top; y >= area.bottom - HEIGHT; --y) {
+        const float shift = y % 2 == 0 ? 0.25F : -0.25F;
+        for (int x = area.left - 1; x <= area.right + 1; ++x) {
+            const Vector2 foot{static_cast<float>(x) + shift, static_cast<float>(y)};
+            const Rectangle place{foot.x - size.x * tree->pivot.x, foot.y - size.y * tree->pivot.y, size.x, size.y};
+            if (!place.Overlaps(open)) DrawSprite(quads, {}, place, *tree, WHITE);
         }
     }
 }

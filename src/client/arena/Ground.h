@@ -37,6 +37,7 @@ private:
     void DrawFloor(QuadList& quads, const Area& area) const;
     void DrawNoBuildZones(QuadList& quads, const Area& area) const;
     void DrawWallShadows(QuadList& quads, const Area& area) const;
+    void DrawForest(QuadList& quads, const Area& area) const;
 
     const GameManager& gameManager;
     CornerPictures land;
@@ -46,6 +47,7 @@ private:
     CornerPictures forest;
     std::array<SpritePtr, 4> waves;
     SpritePtr floor;
+    SpritePtr tree;
 };
 
 }  // namespace zandrel

@@ -5,6 +5,8 @@
 #include <numbers>
 
 #include "engine/draw/QuadList.h"
+#include "engine/draw/SpriteDrawing.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 
 namespace zandrel {
@@ -26,7 +28,8 @@ float WaveAt(float place, double now) {
 
 }  // namespace
 
-PoisonZone::PoisonZone() {
+PoisonZone::PoisonZone()
+    : bubble(scene.sprites.Find("effects/poison-bubble")), skull(scene.sprites.Find("effects/skull")) {
     SetLayer("Fog");
 }
 
@@ -39,6 +42,8 @@ void PoisonZone::Draw(QuadList& quads) const {
     constexpr float LIGHT_WIDTH = 0.08F;
     quads.Use(nullptr);
     DrawSurface(quads);
+    DrawWarnings(quads);
+    quads.Use(nullptr);
     const Vector2 low = safeArea.Min();
     const Vector2 high = safeArea.Max();
     for (const auto& [width, color] : {std::pair(WIDTH, EDGE), std::pair(LIGHT_WIDTH, EDGE_LIGHT)}) {
@@ -53,6 +58,33 @@ void PoisonZone::DrawSurface(QuadList& quads) const {
     quads.MaskOutside(safeArea);
     quads.Add({}, quads.view.Grown(1), {}, SURFACE.WithAlpha(SURFACE.a * strength));
     quads.EndMask();
+}
+
+void PoisonZone::DrawWarnings(QuadList& quads) const {
+    constexpr int SPACING = 2;
+    constexpr int ONE_SKULL_IN = 5;
+    constexpr float FAINT = 0.5F;
+    constexpr float SKULL_SIZE = 0.5F;
+    constexpr double SECONDS_OF_BUBBLE = 3;
+    const Rectangle seen = quads.view.Grown(1);
+    const auto first = [](float from) { return static_cast<int>(std::floor(from / SPACING)); };
+    for (int row = first(seen.y); row <= first(seen.y + seen.height); ++row) {
+        for (int column = first(seen.x); column <= first(seen.x + seen.width); ++column) {
+            // Scattered, and the same in every frame.
+            const unsigned chance =
+                (static_cast<unsigned>(column) * 73856093U ^ static_cast<unsigned>(row) * 19349663U);
+            const float share = static_cast<float>(chance % 97U) / 97;
+            const Vector2 place{(static_cast<float>(column) + share) * SPACING,
+                                (static_cast<float>(row) + static_cast<float>(chance % 31U) / 31) * SPACING};
+            if (safeArea.Grown(FAINT).Contains(place)) continue;
+            const bool isSkull = chance % ONE_SKULL_IN == 0;
+            const auto age = static_cast<float>(std::fmod(scene.time.now / SECONDS_OF_BUBBLE + share, 1.0));
+            const float size = isSkull ? SKULL_SIZE : age * (0.25F + share / 3);
+            const float alpha = FAINT * strength * (isSkull ? 1 : 1 - age);
+            const Rectangle area = Rectangle::Around(place, {size, size});
+            DrawSprite(quads, {}, area, isSkull ? *skull : *bubble, WHITE.WithAlpha(alpha));
+        }
+    }
 }
 
 void PoisonZone::DrawEdge(QuadList& quads, Vector2 from, Vector2 to, Vector2 outwards, float width,

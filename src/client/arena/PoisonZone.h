@@ -2,6 +2,7 @@
 
 #include "engine/draw/Color.h"
 #include "engine/draw/Drawable.h"
+#include "engine/draw/Sprite.h"
 
 namespace zandrel {
 
@@ -19,8 +20,13 @@ public:
 
 private:
     void DrawSurface(QuadList& quads) const;
+    /// Bubbles that rise and burst, and skulls.
+    void DrawWarnings(QuadList& quads) const;
     /// Along one side, from corner to corner; `outwards` has length 1.
     void DrawEdge(QuadList& quads, Vector2 from, Vector2 to, Vector2 outwards, float width, const Color& color) const;
+
+    SpritePtr bubble;
+    SpritePtr skull;
 };
 
 }  // namespace zandrel

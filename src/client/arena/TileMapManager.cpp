@@ -1,15 +1,21 @@
 #include "client/arena/TileMapManager.h"
 
+#include <utility>
+
 #include "MapSetData.pb.h"
 
 #include "client/app/GameManager.h"
+#include "client/arena/BuildingGroup.h"
 #include "client/arena/Ground.h"
+#include "client/arena/Roof.h"
 #include "client/arena/TallGrassRow.h"
 #include "client/arena/TerrainManager.h"
 #include "client/arena/TerrainPictures.h"
+#include "client/startup/ClientConfigManager.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
 #include "rules/map/GridManager.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -21,15 +27,24 @@ void TileMapManager::ResetState() {
 }
 
 void TileMapManager::ClearTileMaps() {
+    roofs.clear();
     object.DestroyChildren();
+}
+
+void TileMapManager::AdoptTerrainSkin() {
+    gameManager.terrainManager->SetTerrainSkin(SkinOfMap());
 }
 
 void TileMapManager::RefreshAllTiles() {
     ClearTileMaps();
-    const TerrainSkin skin = SkinOfMap();
-    gameManager.terrainManager->SetTerrainSkin(skin);
+    const TerrainSkin skin = FindTerrainSkinInUse();
     object.Child("Ground").Add<Ground>(gameManager, skin);
+    PlantTallGrass(skin);
+    if (!Shared().IsDefenseMode()) InitRoofTiles(skin);
+    isMapLoaded = true;
+}
 
+void TileMapManager::PlantTallGrass(TerrainSkin skin) {
     const TallGrassRow::Blades blades{scene.sprites.Find(TerrainPicture(skin, "blades-1")),
                                       scene.sprites.Find(TerrainPicture(skin, "blades-2"))};
     SceneObject& grass = object.Child("TallGrass");
@@ -39,7 +54,23 @@ void TileMapManager::RefreshAllTiles() {
         grass.Add<TallGrassRow>(gameManager, blades, y, TallGrassRow::Half::BACK);
         grass.Add<TallGrassRow>(gameManager, blades, y, TallGrassRow::Half::FRONT);
     }
-    isMapLoaded = true;
+}
+
+void TileMapManager::InitRoofTiles(TerrainSkin skin) {
+    const GridManager& grids = *Shared().gridManager;
+    const ObjectAtCell objectAt = [&](Vector2i cell) {
+        const std::uint16_t id = grids.currentGrid.GetValueUsingXYCoordinate(cell);
+        const ObjectType* type = id == 0 ? nullptr : gameManager.allGameObjectTypes.Find(id);
+        return type ? *type : ObjectType::UNINITIALIZED;
+    };
+    SceneObject& parent = object.Child("Roofs");
+    for (BuildingGroup& house : GenerateBuildingGroups(grids.terrainGrid, objectAt))
+        roofs.push_back(&parent.Add<Roof>(std::move(house), skin));
+}
+
+void TileMapManager::UpdateRoofVisibility(const PlayerHandler& viewer) const {
+    for (Roof* roof : roofs)
+        roof->UpdateVisibility(viewer, Shared().gameData->clientSideLightingRange);
 }
 
 TerrainSkin TileMapManager::FindTerrainSkinInUse() const {
@@ -49,6 +80,7 @@ TerrainSkin TileMapManager::FindTerrainSkinInUse() const {
 TerrainSkin TileMapManager::SkinOfMap() const {
     const SharedGameManager& shared = Shared();
     if (shared.currentGameState == NetworkGameState::WAITING_FOR_PLAYERS) return TerrainSkin::WAITING_AREA;
+    if (const auto skin = gameManager.configManager->WantedTerrainSkin()) return *skin;
     const auto* map = shared.configurationManager->GetMapSetDataByFilename(shared.loadedTemplateFileName);
     switch (map ? map->biome() : ::MapSetData::FOREST) {
         case ::MapSetData::LAVA:

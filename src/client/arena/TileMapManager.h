@@ -1,25 +1,38 @@
 #pragma once
 
+#include <vector>
+
 #include "client/app/ClientManager.h"
 #include "client/arena/TerrainSkin.h"
 
 namespace zandrel {
 
-/// Shows the arena of a map: the ground, and the tall grass that one walks into.
+class PlayerHandler;
+class Roof;
+
+/// Shows the arena of a map: the ground, the tall grass that one walks into, and the roofs.
 class TileMapManager final : public ClientManagerBehaviour {
 public:
     /// Before another map is placed.
     void ResetState();
-    /// Once a map lies: dresses it in its own skin. What changes later is seen at once.
+    /// As soon as it is known which map comes: what stands on it wears the colours of its land.
+    void AdoptTerrainSkin();
+    /// Once the map lies. What changes later is seen at once.
     void RefreshAllTiles();
     void ClearTileMaps();
     bool IsMapLoaded() const { return isMapLoaded; }
 
     TerrainSkin FindTerrainSkinInUse() const;
 
+    /// Each frame: the roof of a house fades while the player sees into it.
+    void UpdateRoofVisibility(const PlayerHandler& viewer) const;
+
 private:
     TerrainSkin SkinOfMap() const;
+    void PlantTallGrass(TerrainSkin skin);
+    void InitRoofTiles(TerrainSkin skin);
 
+    std::vector<Roof*> roofs;
     bool isMapLoaded = false;
 };
 

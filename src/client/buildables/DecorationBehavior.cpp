@@ -1,9 +1,17 @@
 #include "client/buildables/DecorationBehavior.h"
 
+#include <cstdint>
+#include <string>
+
+#include "client/app/GameManager.h"
+#include "client/arena/TileMapManager.h"
+#include "client/buildables/DecorationPictures.h"
 #include "client/objects/DecorationBits.h"
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/KessExtensions.h"
 #include "client/objects/ZandrelObjectComponent.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/Scene.h"
 #include "rules/configuration/TerrainType.h"
 #include "rules/map/GridManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -12,8 +20,13 @@ namespace zandrel {
 
 void DecorationBehavior::OnSpawned() {
     BuildableBehavior::OnSpawned();
-    const auto& event = identity->creationEvent;
-    if (event && DecorationBits(event->extraBits).flipX) graphicsHandler->SetFlipX(true);
+    const DecorationBits bits(identity->creationEvent ? identity->creationEvent->extraBits : std::uint16_t{0});
+    if (bits.flipX) graphicsHandler->SetFlipX(true);
+    if (const std::string picture = DecorationPicture(bits.index); scene.sprites.Has(picture)) {
+        const auto own = static_cast<TerrainSkin>(bits.terrainSkin);
+        SetUsualLook(picture, own == TerrainSkin::DEFAULT ? gameManager.tileMapManager->FindTerrainSkinInUse() : own);
+        return;
+    }
     // What grows in a meadow does not grow in a pond.
     const auto ground = static_cast<TerrainType>(Shared().gridManager->terrainGrid.Get(ToKess(Position())) & 0xFFU);
     if (ground == TerrainType::WATER) ShowLook("water");

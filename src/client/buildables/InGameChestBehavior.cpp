@@ -29,10 +29,10 @@ void InGameChestBehavior::OnSpawned() {
 }
 
 Routine InGameChestBehavior::Arrive(float seconds) {
-    constexpr float FALL_HEIGHT = 12;
-    constexpr float FALL_SECONDS = 0.5F;
+    constexpr float FALL_HEIGHT = 1.5F;  // out of the portal
+    constexpr float FALL_SECONDS = 0.3F;
     spriteRenderer->SetEnabled(false);
-    gameManager.polishManager->SpawnSpawningEffect(Position() + Vector2{0.5F, 0.5F});
+    gameManager.polishManager->SpawnPortalEffect(Position() + Vector2{0.5F, 0.5F}, seconds);
     co_await Seconds(seconds);
     spriteRenderer->SetEnabled(true);
     const Vector2 place = Position();

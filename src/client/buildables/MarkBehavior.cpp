@@ -25,7 +25,7 @@ void MarkBehavior::InitializeMarkSprite() {
     if (!Shared().configurationManager->IsMark(mark)) {
         Log().Error("Expected mark data but got none, metaID: {0}", NameOf(mark));
     }
-    const std::string picture = "icons/marks/" + PictureName(mark);
+    const std::string picture = "items/" + PictureName(mark);
     const std::string shown = scene.sprites.Has(picture) ? picture : "objects/mark";
     object.Get<SpriteRenderer>().sprite = scene.sprites.Find(shown);
     Start(DieAfterTime());

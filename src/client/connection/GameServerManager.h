@@ -2,29 +2,33 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <span>
 #include <string>
 #include <vector>
 
 #include "client/app/ClientManager.h"
 #include "client/app/FrameOrder.h"
+#include "client/connection/GameServerPings.h"
 #include "client/connection/UDPConnection.h"
 #include "protocol/ConnectionProperties.h"
 
 namespace zandrel {
 
 class EventParameters;
+struct HttpReply;
 enum class DisconnectReason : std::int32_t;
 enum class SpectateOption : std::int32_t;
 
-/// Matches with other people: finds one through the backend, joins it, and carries the updates of both sides. What is
-/// heard of an earlier attempt after a newer one has begun counts no more.
+/// Matches with other people: finds one through the backend, joins it, and carries the updates of both sides. Attempts
+/// are numbered: what is heard of one that was given up is reported, and changes nothing.
 class GameServerManager final : public ClientManagerBehaviour {
 public:
     static constexpr int PRIORITY = frame_order::HUB - 1;  // news are there when the hub looks for them
 
+    GameServerManager();
     void OnCreated() override;
-    void OnFrame() override { connection.Poll(); }
+    void OnFrame() override;
 
     /// For what the hub wants to play. Ends in a waiting area, or in `FAILED_TO_CONNECT`.
     void Connect();
@@ -39,6 +43,16 @@ public:
     std::uint16_t LocalPlayerID() const { return localPlayerID; }
     const std::string& RoomID() const { return properties.roomID; }
 
+    // --- Regions ----------------------------------------------------------------------------------------------------
+
+    /// Where the next match is played: as the player has chosen, or else the nearest.
+    std::string GetRegion() const;
+    /// Empty: the nearest. With `setPreference` the choice outlives this run.
+    void SetRegion(const std::string& region, bool setPreference);
+    /// In milliseconds; -1 for a region that has not answered.
+    std::map<std::string, int> RegionPings() const { return pings.RegionPings(); }
+    void GetAndPingGameServers();
+
     // --- Private rooms, which last longer than their matches --------------------------------------------------------
 
     void CreatePrivateRoom(bool includeBots, SpectateOption spectateOption, const std::string& mapFilename,
@@ -51,13 +65,17 @@ private:
     ConnectionProperties DescribeWish(bool isPrivate) const;
     void FindRoom(int attemptNumber);
     void Enter(const std::string& answer);
+    bool IsLineGivenUp() const { return attemptOfLine != attempt; }
     void OnConnected();
     void OnMessage(std::span<const std::uint8_t> message);
-    void OnJoined(std::span<const std::uint8_t> message);
+    void OnJoinAnswer(std::span<const std::uint8_t> message);
+    void OnUpdate(std::span<const std::uint8_t> message);
     void OnDisconnected(const std::string& reason);
     void Refuse(const std::string& error);
     void Fail(const std::string& reason);
     void WatchSilence();
+    void ChooseServers(const std::string& answer);
+    bool TakePrivateRoom(const HttpReply& reply, const char* place);
     void SetPrivateRoom(const RoomData& room);
     void Report(const char* subCategory, EventParameters parameters) const;
 
@@ -66,11 +84,16 @@ private:
     std::string ticket;  // admits the player to the room
     std::string state = "disconnected";
     int attempt = 0;
+    int attemptOfLine = 0;  // that the connection was opened for
     bool inRoom = false;
     std::uint16_t localPlayerID = 0;
     double startConnectTime = 0;
     double lastReceivedTime = 0;
+    double errorThresholdSeconds = 1;
     int updatesSentSinceLastResponse = 0;
+    int serverUpdatesDropped = 0;
+    GameServerPings pings;
+    std::string fixedRegion;
     std::vector<Subscription> subscriptions;
 };
 

@@ -1,5 +1,6 @@
 #include "client/connection/LocalServerManager.h"
 
+#include "accounts/DrovanBackendService.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
@@ -10,6 +11,7 @@
 #include "hosting/HostedMatch.h"
 #include "protocol/ByteBuffer.h"
 #include "protocol/CastleTemplate.h"
+#include "protocol/Json.h"
 #include "protocol/RoomProperties.h"
 #include "protocol/ServerUpdate.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -21,6 +23,7 @@ namespace zandrel {
 namespace {
 
 constexpr int LOCAL_PLAYER = 1;
+constexpr const char* BOOKED_RESULT = "lastMatchResult";
 
 }  // namespace
 
@@ -33,18 +36,24 @@ LocalServerManager::~LocalServerManager() {
     EndGame();
 }
 
-void LocalServerManager::StartGame(NetworkRoomMode mode, int numPlayers, int teamSize, const std::string& stageID) {
+void LocalServerManager::StartGame(const Game& game) {
     EndGame();
     RoomProperties room;
-    room.mode = mode;
-    room.teamSize = static_cast<std::uint8_t>(teamSize);
-    room.stageID = stageID;
+    room.mode = game.mode;
+    room.teamSize = static_cast<std::uint8_t>(game.teamSize);
+    room.stageID = game.stageID;
     room.bots = true;
     owed = 0;
     ++matchNumber;
+    match->SetOfflineRewardsEnabled(game.hasRewards);
+    match->SetIsBotMatch(game.isForBeginners);
     match->StartGame("offline", gameManager.GetClock().UtcMilliseconds() / 1000, room);
     localServerRunning = true;
-    AddPlayers(numPlayers);
+    AddPlayers(game.numPlayers);
+}
+
+bool LocalServerManager::AreOfflineRewardsEnabled() const {
+    return match->AreOfflineRewardsEnabled();
 }
 
 void LocalServerManager::AddPlayers(int numPlayers) {
@@ -142,11 +151,35 @@ void LocalServerManager::ReceiveServerUpdate(std::span<const std::uint8_t> bytes
     gameManager.networkManager->SetNextServerUpdateToReceive(std::move(update));
 }
 
-// In a later frame: a screen that ends the match must not do so inside of its step.
 void LocalServerManager::SendPlayerMatchResult(const PlayerMatchResult& result) {
+    if (match->AreOfflineRewardsEnabled() && gameManager.backendService->IsAuthenticatedForMeta()) {
+        return BookResult(result);
+    }
+    // In a later frame: a screen that ends the match must not do so inside of its step.
     gameManager.scene.arrivals.Add([this, result, number = matchNumber] {
         if (number == matchNumber) gameManager.playerMatchResultManager->OnPMRReceived(result);
     });
+}
+
+void LocalServerManager::BookResult(const PlayerMatchResult& result) {
+    const auto answered = [this, result, number = matchNumber](const DataWrapper& reply) {
+        --numResultsOnTheWay;
+        const auto booked = reply.ContainsKey(BOOKED_RESULT) ? reply.GetChildData(BOOKED_RESULT) : std::nullopt;
+        PlayerMatchResultManager& results = *gameManager.playerMatchResultManager;
+        const bool isOfThisMatch = number == matchNumber;
+        const bool isPaid = booked && Guard(Log(), "LocalServerManager.BookResult", [&] {
+                                const auto paid = FromJson<PlayerMatchResult>(booked->AsJSONString());
+                                isOfThisMatch ? results.OnPMRReceived(paid) : results.AddToAccount(paid);
+                            });
+        if (!isPaid) {
+            Log().Error("The result of the match could not be booked: {0}", reply.AsJSONString());
+            if (isOfThisMatch) results.SetPlayerMatchResult(result, true);
+        }
+        if (!isOfThisMatch) return;
+        if (localServerRunning) match->NotifyOfPlayerMatchResult(LOCAL_PLAYER, result.userID, true, "");
+    };
+    ++numResultsOnTheWay;
+    gameManager.backendService->SendPlayerMatchResultForOfflineMatch(ToJson(result), answered);
 }
 
 void LocalServerManager::StartGetPlayerDetailsForPlayer(int actorNumber, const std::string& userID) {

@@ -22,9 +22,24 @@ public:
     explicit LocalServerManager(GameManager& hub);
     ~LocalServerManager() override;
 
-    void StartGame(NetworkRoomMode mode, int numPlayers, int teamSize, const std::string& stageID);
+    struct Game {
+        NetworkRoomMode mode = NetworkRoomMode::UNINITIALIZED;
+        int numPlayers = 1;
+        int teamSize = 1;
+        std::string stageID;
+        /// The backend books its result, and pays for it.
+        bool hasRewards = false;
+        /// The first matches of somebody new are played among few and easy bots.
+        bool isForBeginners = false;
+    };
+    /// Throws when the match refuses its player.
+    void StartGame(const Game& game);
     void EndGame();
     bool IsRunning() const { return localServerRunning; }
+    /// The result of the match that runs will come from the backend, and so a little later.
+    bool AreOfflineRewardsEnabled() const;
+    /// Results are on their way to the backend.
+    bool IsBooking() const { return numResultsOnTheWay > 0; }
 
     /// So much time was played. A hitch or a sleeping machine makes no jump: what exceeds a tenth of a second is lost.
     void Advance(double seconds);
@@ -54,11 +69,13 @@ private:
 
     void AddPlayers(int numPlayers);
     void ReceiveServerUpdate(std::span<const std::uint8_t> bytes);
+    void BookResult(const PlayerMatchResult& result);
 
     ManualClock clock;
     std::function<void()> timer;
     double owed = 0;
     int matchNumber = 0;  // a result that comes late belongs to no other match
+    int numResultsOnTheWay = 0;
     std::unique_ptr<HostedMatch> match;
     bool localServerRunning = false;
 };

@@ -11,6 +11,7 @@
 #include "client/effects/DecalManager.h"
 #include "client/effects/Direction.h"
 #include "client/effects/PolishManager.h"
+#include "client/effects/UnseenShooter.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientPhysicsComponent.h"
@@ -102,6 +103,7 @@ void BulletBehavior::OnCreated() {
 void BulletBehavior::OnSpawned() {
     bulletState = BulletState::UNINITIALIZED;
     rotateWhileAlive = piercesTargets = fliesOverWalls = hasArc = false;
+    framesFlown = 0;
     usedLifeTime = explosionRadius = nextShedding = 0;
     objectTypeHitByBullet = ObjectType::UNINITIALIZED;
     graphicsHandler->ResetState();
@@ -196,7 +198,17 @@ bool BulletBehavior::IsBulletVisible() const {
 void BulletBehavior::OnFrame() {
     if (bulletState == BulletState::DONE_CLIENT_SIDE_WAITING_FOR_END_EVENT) return WaitForServer();
     if (bulletState == BulletState::UNINITIALIZED || bulletState == BulletState::DEAD) return;
+    constexpr int FIRST_WITH_OWNER_LIT = 2;
+    if (++framesFlown == FIRST_WITH_OWNER_LIT) CheckOwnerIsSeen();
     Fly(scene.time.delta);
+}
+
+void BulletBehavior::CheckOwnerIsSeen() {
+    const PlayerHandler* owner = gameManager.GetPlayer(identity->ownerID);
+    const auto unseen = owner ? DescribeUnseenShooter(gameManager, *owner) : std::nullopt;
+    if (!unseen) return;
+    Log().Error("Owner of bullet is not visible (invisible hacker?): {0}, bulletType {1}, bulletStartPos ({2}, {3})",
+                *unseen, NameOf(objectType), startPosition.x, startPosition.y);
 }
 
 void BulletBehavior::WaitForServer() {

@@ -58,6 +58,7 @@ private:
     void TakeAim(const CreateObjectEvent& event);
     void SetRange();
     void WaitForServer();
+    void CheckOwnerIsSeen();
     void Fly(float seconds);
     void ChooseLook(const CreateObjectEvent& event, float charge);
     void ShowInFlight(float travelled);
@@ -89,6 +90,7 @@ private:
     bool piercesTargets = false;
     bool rotateWhileAlive = false;
     bool hasArc = false;
+    int framesFlown = 0;
     Arc arc;
 };
 

@@ -33,6 +33,8 @@ public:
     void SpawnFloatingText(const std::string& text, Vector3 position, const Color& color,
                            FloatingTextIcon icon = FloatingTextIcon::NONE, int fontSize = 48);
     void SpawnSpawningEffect(Vector3 position);
+    /// Something large arrives there after so many seconds.
+    void SpawnPortalEffect(Vector3 position, float seconds);
     /// With a tombstone where a player was; `UNINITIALIZED` is the usual one.
     void SpawnDeathEffect(Vector3 position, MetaID tombstone, bool isPlayer, bool isFriendly);
     void SpawnBuildingDust(Vector3 position);

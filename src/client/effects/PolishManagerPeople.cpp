@@ -13,9 +13,9 @@
 #include "client/objects/Scaveno.h"
 #include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/PlayerHandler.h"
-#include "core/KindTable.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/Particles.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/figures/Figure.h"
 #include "engine/scene/Scene.h"
@@ -31,20 +31,6 @@ constexpr const char* GROUND = "Decorations";
 
 const Template DASH_SHADOW("DashShadow", [](SceneObject& object) { object.Add<Figure>().SetLayer(GROUND); });
 const Template CHAIN_LIGHTNING("ChainLightning", [](SceneObject& object) { object.Add<ChainLightningHandler>(); });
-
-constexpr KindRow<MetaID, const char*> TOMBSTONES[] = {
-    {MetaID::TOMBSTONE_WARRIOR_0, "objects/tombstone-helmet"},
-    {MetaID::TOMBSTONE_SHIELD_MAIDEN_0, "objects/tombstone-helmet"},
-    {MetaID::TOMBSTONE_SHIELD_MAIDEN_1, "objects/tombstone-sword"},
-    {MetaID::TOMBSTONE_NINJA_0, "objects/tombstone-sword"},
-    {MetaID::TOMBSTONE_ICE_PRINCESS_0, "objects/tombstone-ice"},
-    {MetaID::TOMBSTONE_ARCHER_0, "objects/tombstone-wood"},
-    {MetaID::TOMBSTONE_ARCHER_1, "objects/tombstone-wood"},
-    {MetaID::TOMBSTONE_ROGUE_0, "objects/tombstone-wood"},
-    {MetaID::TOMBSTONE_AZTEC_0, "objects/tombstone-gold"},
-    {MetaID::TOMBSTONE_DURGA_0, "objects/tombstone-gold"},
-};
-constexpr KindTable<TOMBSTONES> TOMBSTONE_PICTURES;
 
 }  // namespace
 
@@ -73,9 +59,9 @@ void PolishManager::PlantTombstone(Vector3 position, MetaID tombstone) {
     constexpr std::size_t MOST = 50;
     if (IsWater(position)) return;
     gameManager.audioManager->PlaySound(SoundType::TOMBSTONE, position.Flat());
-    const char* own = TOMBSTONE_PICTURES[tombstone];
-    SpriteRenderer& stone =
-        ShowPicture(own ? own : "objects/tombstone-stone", position + Vector3{0, HEIGHT}, STAYS, GROUND);
+    const std::string own = "items/" + PictureName(tombstone);
+    const std::string shown = scene.sprites.Has(own) ? own : "items/tombstone-uninitialized-0";
+    SpriteRenderer& stone = ShowPicture(shown, position + Vector3{0, HEIGHT}, STAYS, GROUND);
     MoveTo(stone.object, position, SECONDS_TO_FALL).SetEase(Ease::IN_QUAD);
     activeTombStones.push_back(&stone.object);
     if (activeTombStones.size() <= MOST) return;
@@ -157,6 +143,17 @@ void PolishManager::SpawnSummonCircle(Vector3 position, bool isFriendly) {
     circle.transform.SetLocalScale(0.2F);
     ScaleTo(circle.object, 1, 0.25F).SetEase(Ease::OUT_BACK);
     FadeTo(circle, 0, SECONDS).SetEase(Ease::IN_QUINT);
+}
+
+void PolishManager::SpawnPortalEffect(Vector3 position, float seconds) {
+    constexpr float SECONDS_TO_OPEN = 0.4F;
+    constexpr float SIZE = 1.3F;
+    constexpr Color VIOLET = Color::Hex(0x9866FF);
+    SpriteRenderer& portal = ShowPicture("objects/portal", position, seconds + SECONDS_TO_OPEN, GROUND);
+    portal.transform.SetLocalScale(0);
+    ScaleTo(portal.object, SIZE, SECONDS_TO_OPEN).SetEase(Ease::OUT_BACK);
+    ScaleTo(portal.object, 0, SECONDS_TO_OPEN).SetEase(Ease::IN_BACK).SetDelay(seconds);
+    Throw(Burst::STARS, position + Vector3{0, 1}, 16, VIOLET);
 }
 
 void PolishManager::SpawnDragonReadyEffect(Vector3 position) {

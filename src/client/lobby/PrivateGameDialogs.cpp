@@ -24,12 +24,6 @@ std::string Translate(const SceneObject& object, const char* id) {
     return object.scene.System<LumoLocalization>().GetTranslationText(id);
 }
 
-/// Who makes or finds a room goes there at once.
-void PlayWithOthers(GameManager& hub) {
-    hub.offlineMode = false;
-    hub.ConnectForPlay();
-}
-
 }  // namespace
 
 // --- The choice ------------------------------------------------------------------------------------------------------
@@ -80,7 +74,7 @@ void CreatePrivateGameDialogContent::OnCreateButtonClicked() {
         GameManager& hub = gameManager;
         Close();
         if (isCreated) {
-            PlayWithOthers(hub);
+            hub.ConnectForPlay();
         } else {
             hub.dialogManager->ShowOneButton(Translate(hub.object, "Lobby/Dialog/ServerErrorTitle"),
                                              Translate(hub.object, "Lobby/Dialog/ServerFailedToConnectMessage"),
@@ -121,7 +115,7 @@ void JoinPrivateGameDialogContent::OnJoinButtonClicked() {
     const std::function<void(bool)> answered = [this](bool isFound) {
         if (isFound) {
             Close();
-            PlayWithOthers(gameManager);
+            gameManager.ConnectForPlay();
             return;
         }
         joinButton->button.interactable = true;

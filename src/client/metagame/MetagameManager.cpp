@@ -1,6 +1,12 @@
 #include "client/metagame/MetagameManager.h"
 
+#include <algorithm>
+
+#include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/player/PlayerHandler.h"
+#include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
@@ -10,6 +16,9 @@ namespace zandrel {
 void MetagameManager::SetSharedPlayerData(int serverID, const SharedPlayerDataEvent& data) {
     players.Set(serverID, data);
     namesOfPlayersInMatch.Set(serverID, data.userName.empty() ? data.chosenName : data.userName);
+    if (data.userName.empty() || data.userID.empty() || Shared().IsAIPlayerId(serverID, true)) return;
+    const bool isKnown = std::ranges::count(recentlyMet, data.userID, &PlayerNameAndId::id) != 0;
+    if (!isKnown) recentlyMet.push_back({data.userName, data.userID});
 }
 
 void MetagameManager::RemoveSharedPlayerDataByServerObjectID(int serverID) {
@@ -26,11 +35,18 @@ const SharedPlayerDataEvent* MetagameManager::FindPlayer(int serverID) const {
 }
 
 std::string MetagameManager::GetPlayerNameFromServerObjectID(int serverID) const {
+    const PlayerHandler* own = gameManager.localPlayer;
+    const std::string ownName =
+        own && own->ServerObjectID() == serverID ? gameManager.backendService->GetUserName() : "";
+    if (!ownName.empty()) return ownName;
     if (const SharedPlayerDataEvent* player = FindPlayer(serverID)) {
         return player->userName.empty() ? player->chosenName : player->userName;
     }
     const ObjectType* type = gameManager.allGameObjectTypes.Find(serverID);
-    return type ? std::string(NameOf(*type)) : "?";
+    if (!type) return "?";
+    const std::string name = NameOf(*type);
+    auto& texts = gameManager.scene.System<LumoLocalization>();
+    return texts.GetTranslation("Entity/" + name) ? texts.GetTranslationText("Entity/" + name) : name;
 }
 
 ObjectType MetagameManager::GetObjectTypeForPlayer(int serverID) const {
@@ -48,6 +64,21 @@ int MetagameManager::GetSkinIDForPlayer(int serverID) const {
 std::uint16_t MetagameManager::GetTeamIDForPlayer(int serverID) const {
     const SharedPlayerDataEvent* player = FindPlayer(serverID);
     return player ? player->teamID : SharedGameManager::NO_TEAM_ID;
+}
+
+std::string MetagameManager::GetUserIdForPlayer(int serverID) const {
+    const SharedPlayerDataEvent* player = FindPlayer(serverID);
+    return player ? player->userID : "";
+}
+
+std::string MetagameManager::GetTeamNameForPlayer(int serverID) const {
+    const SharedPlayerDataEvent* player = FindPlayer(serverID);
+    return player ? player->teamName : "";
+}
+
+MetaID MetagameManager::GetSelectedTombstoneForPlayer(int serverID) const {
+    const SharedPlayerDataEvent* player = FindPlayer(serverID);
+    return player ? player->selectedTombstone : MetaID::UNINITIALIZED;
 }
 
 MetagameManager::Members MetagameManager::GetNumberOfPlayersInTeam(std::uint16_t teamID) const {

@@ -43,12 +43,26 @@ public:
 
     /// None for somebody of whom the server has not told yet.
     const SharedPlayerDataEvent* FindPlayer(int serverID) const;
-    /// That of its kind for whatever is no player, "?" for somebody unknown.
+    /// For whatever is no player, the name of its kind; "?" for somebody unknown.
     std::string GetPlayerNameFromServerObjectID(int serverID) const;
     /// `UNINITIALIZED` for somebody unknown.
     ObjectType GetObjectTypeForPlayer(int serverID) const;
     int GetSkinIDForPlayer(int serverID) const;
     std::uint16_t GetTeamIDForPlayer(int serverID) const;
+    /// Empty for bots, for who is not signed in, and for somebody unknown.
+    std::string GetUserIdForPlayer(int serverID) const;
+    /// Empty for who belongs to none.
+    std::string GetTeamNameForPlayer(int serverID) const;
+    /// `UNINITIALIZED` for the usual one.
+    MetaID GetSelectedTombstoneForPlayer(int serverID) const;
+
+    struct PlayerNameAndId {
+        std::string name;
+        std::string id;
+    };
+    /// People with an account from the last match with others, for who wants to report one of them.
+    const std::vector<PlayerNameAndId>& GetRecentlyMetPlayerNameList() const { return recentlyMet; }
+    void ForgetRecentlyMetPlayers() { recentlyMet.clear(); }
 
     int GetNumberOfPlayers() const { return static_cast<int>(namesOfPlayersInMatch.Size()); }
     struct Members {
@@ -274,6 +288,7 @@ private:
     std::int64_t Now() const;
 
     OrderedMap<int, SharedPlayerDataEvent> players;
+    std::vector<PlayerNameAndId> recentlyMet;
 
     int metaXP = 0;
     int metaLevel = 1;

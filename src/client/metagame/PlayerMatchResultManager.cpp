@@ -1,22 +1,186 @@
 #include "client/metagame/PlayerMatchResultManager.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "accounts/CustomMetricsManager.h"
+#include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/player/PlayerHandler.h"
+#include "core/LoggerBase.h"
+#include "core/Text.h"
+#include "protocol/Json.h"
+#include "protocol/events/ChatEvent.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
+namespace {
+
+constexpr const char* RESULT_OF_ACCOUNT = "lastMatchResult";
+
+/// The words from one place on.
+std::string Rest(const std::vector<std::string>& parts, std::size_t first) {
+    std::string text;
+    for (std::size_t index = first; index < parts.size(); ++index)
+        text += (text.empty() ? "" : " ") + parts[index];
+    return text;
+}
+
+}  // namespace
+
 PlayerMatchResultManager::PlayerMatchResultManager(GameManager& hub) : ClientManager(hub) {
-    serverEvents = hub.networkManager->EventApplied.Subscribe([this](const UpdateEvent& event) {
+    subscriptions.push_back(hub.networkManager->EventApplied.Subscribe([this](const UpdateEvent& event) {
         if (const auto* result = event.As<PlayerMatchResult>()) OnPMRReceived(*result);
-    });
-    gameStates = hub.GameStateChangedEvent.Subscribe([this](GameState state) {
-        if (IsMatch(state)) rewardsPMRForLastMatch.reset();
+        // Other players can write the same words.
+        const PlayerHandler* player = gameManager.localPlayer;
+        const auto* chat = event.As<ChatEvent>();
+        if (chat && player && chat->serverObjectID == player->ServerObjectID()) ProcessCommand(chat->freeChatMessage);
+    }));
+    subscriptions.push_back(hub.GameStateChangedEvent.Subscribe([this](GameState state) {
+        if (!IsMatch(state)) return;
+        ClearPlayerMatchResult();
+        timeStartedWaitingForPMR = 0;
+    }));
+}
+
+void PlayerMatchResultManager::FollowAccount() {
+    subscriptions.push_back(gameManager.backendService->onAccountDetailsReceived.Subscribe(
+        [this](const DataWrapper& details) { OnAccountDetails(details); }));
+}
+
+// --- Results ---------------------------------------------------------------------------------------------------------
+
+void PlayerMatchResultManager::OnPMRReceived(const PlayerMatchResult& result) {
+    ++matchCount;
+    SetPlayerMatchResult(result, true);
+    Report("pmr_received");
+    AddToAccount(result);
+}
+
+void PlayerMatchResultManager::AddToAccount(const PlayerMatchResult& result) {
+    MetagameManager& metagame = *gameManager.metagameManager;
+    metagame.OnPlayerMatchResultReceived();
+    if (result.earnedChestKeys + result.unearnedChestKeys + result.unearnedVictoryKeys != 0) {
+        metagame.UpdateChestsAndKeyData({.earnedChestKeys = result.earnedChestKeys,
+                                         .unearnedChestKeys = result.unearnedChestKeys,
+                                         .grantedUnearnedChestKeys = result.grantedUnearnedChestKeys,
+                                         .earnedVictoryKeys = result.earnedVictoryKeys,
+                                         .unearnedVictoryKeys = result.unearnedVictoryKeys,
+                                         .grantedUnearnedVictoryKeys = result.grantedUnearnedVictoryKeys,
+                                         .lastChestKeyGrantTime = result.lastChestKeyGrantTime,
+                                         .lastVictoryKeyGrantTime = result.lastVictoryKeyGrantTime});
+    }
+    const int experience = metagame.GetMetaXP() + result.metaXPAdded;
+    const int medals = metagame.GetTotalMedals() + result.medalsAdded;
+    metagame.SetPlayerMetaInformation(experience, Shared().gameData->GetMetaLevelForXP(experience), medals,
+                                      std::max(metagame.MaxTotalMedals(), medals));
+    metagame.AddMedalsForCharacterObjectType(result.characterType, result.medalsAdded);
+    if (!result.nextStageID.empty()) metagame.SetDefenseInformation(result.nextStageID, 0);
+}
+
+void PlayerMatchResultManager::SetPlayerMatchResult(const PlayerMatchResult& result, bool triggerEvent) {
+    if (!pmrErrorForLastMatch.empty()) return;
+    rewardsPMRForLastMatch = result;
+    if (triggerEvent) PMRReceivedEvent.Raise(result);
+}
+
+void PlayerMatchResultManager::ClearPlayerMatchResult() {
+    rewardsPMRForLastMatch.reset();
+    pmrErrorForLastMatch.clear();
+}
+
+int PlayerMatchResultManager::TimeWaitingForPMR() const {
+    const float seconds = gameManager.lastReceivedServerTime - timeStartedWaitingForPMR;
+    return static_cast<int>(std::lround(std::max(0.0F, seconds) * 1000));
+}
+
+/// During a match only its own result counts: the account may be read for quite another reason.
+void PlayerMatchResultManager::OnAccountDetails(const DataWrapper& details) {
+    const auto stored = details.ContainsKey(RESULT_OF_ACCOUNT) ? details.GetChildData(RESULT_OF_ACCOUNT) : std::nullopt;
+    if (!stored || stored->GetKeys().empty()) return;
+    if (!stored->ContainsKey("characterType")) {
+        Log().Warn("GetRewardScreenInformation() lastMatchResultData is missing characterType? {0}",
+                   stored->AsJSONString());
+        return;
+    }
+    Guard(Log(), "PlayerMatchResultManager.OnAccountDetails", [&] {
+        const auto result = FromJson<PlayerMatchResult>(stored->AsJSONString());
+        const bool isOfThisMatch = IsOfReportedMatch(result);
+        if (!isOfThisMatch && gameManager.gameState != GameState::LOBBY) return;
+        if (isOfThisMatch && !pmrErrorForLastMatch.empty()) {
+            PMRReceivedEvent.Raise(result);  // it was booked all the same
+        } else {
+            SetPlayerMatchResult(result, isOfThisMatch);
+        }
+        if (isOfThisMatch) photonGameID.clear();  // announced once
     });
 }
 
-void PlayerMatchResultManager::OnPMRReceived(const PlayerMatchResult& result) {
-    rewardsPMRForLastMatch = result;
-    PMRReceivedEvent.Raise(result);
+bool PlayerMatchResultManager::IsOfReportedMatch(const PlayerMatchResult& result) const {
+    return !photonGameID.empty() && result.photonGameID == photonGameID &&
+           result.unixStartTime == photonGameUnixStartTime;
+}
+
+// --- What the game server says ---------------------------------------------------------------------------------------
+
+void PlayerMatchResultManager::ProcessCommand(std::string_view command) {
+    if (!command.starts_with("/PMR") && !command.starts_with("/PlayerMatchResult")) return;
+    std::vector<std::string> parts;
+    for (const std::string_view part : Split(command, ' ')) {
+        if (!part.empty()) parts.emplace_back(part);
+    }
+    if (parts[0] == "/PlayerMatchResultSuccess") {
+        OnBooked(parts);
+    } else if (parts[0] == "/PlayerMatchResultFailed") {
+        OnRefused(parts);
+    } else if (parts[0] == "/PMRRequested") {
+        const bool isFirst = timeStartedWaitingForPMR == 0;
+        if (isFirst) timeStartedWaitingForPMR = gameManager.lastReceivedServerTime;
+        gameManager.customMetricsManager->LogEvent(isFirst ? "player_match_result/pmr_request"
+                                                           : "player_match_result/pmr_request_retry");
+    }
+}
+
+/// The result itself stands in the account.
+void PlayerMatchResultManager::OnBooked(const std::vector<std::string>& parts) {
+    if (parts.size() != 3) {
+        return Fail("incorrect result success command", "GameManager incorrect playermatch result success command.");
+    }
+    if (!gameManager.backendService->IsAuthenticatedForMeta()) {
+        return Fail("not authenticated for meta",
+                    "GameManager ProcessServerCommand received PMR success but not authenticated for meta");
+    }
+    photonGameID = parts[1];
+    photonGameUnixStartTime = ParseNumber<std::int32_t>(parts[2]).value_or(0);
+    gameManager.backendService->LoadUserData({});
+}
+
+void PlayerMatchResultManager::OnRefused(const std::vector<std::string>& parts) {
+    const std::string error = parts.size() < 4 ? "UNKNOWN" : Rest(parts, 3);
+    rewardsPMRForLastMatch.reset();
+    Fail(error, "Playermatch result failure: " + error);
+    if (parts.size() < 3 || !gameManager.backendService->IsAuthenticatedForMeta()) return;
+    photonGameID = parts[1];
+    photonGameUnixStartTime = ParseNumber<std::int32_t>(parts[2]).value_or(0);
+    gameManager.backendService->LoadUserData({});
+}
+
+void PlayerMatchResultManager::Fail(const std::string& error, const std::string& message) {
+    Log().Warn("{0}", message);
+    pmrErrorForLastMatch = error;
+    Report("pmr_error", error);
+    PMRErrorEvent.Raise(message);
+}
+
+void PlayerMatchResultManager::Report(const char* subCategory, const std::string& error) const {
+    EventParameters parameters;
+    parameters.Add("wait_time", std::int64_t{TimeWaitingForPMR()});
+    if (!error.empty()) parameters.Add("error", error);
+    gameManager.customMetricsManager->LogEvent(std::string("player_match_result/") + subCategory, parameters);
 }
 
 }  // namespace zandrel

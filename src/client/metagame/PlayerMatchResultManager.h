@@ -1,6 +1,10 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
 
 #include "client/app/ClientManager.h"
 #include "core/Signal.h"
@@ -8,21 +12,51 @@
 
 namespace zandrel {
 
-/// How the player has done in the last match. The result comes as soon as the player is out, and is kept until the next
-/// match.
+class DataWrapper;
+
+/// How the player has done in the last match. The result comes as soon as the player is out and the backend has booked
+/// it, and is kept until the next match.
 class PlayerMatchResultManager final : public ClientManager {
 public:
     explicit PlayerMatchResultManager(GameManager& hub);
+    /// The account's document tells of results, too.
+    void FollowAccount();
 
     /// None while it is not known.
     std::optional<PlayerMatchResult> rewardsPMRForLastMatch;
+    /// Why there will be none; empty otherwise.
+    std::string pmrErrorForLastMatch;
     Signal<const PlayerMatchResult&> PMRReceivedEvent;
+    Signal<const std::string&> PMRErrorEvent;
+    /// Results since the client began.
+    int MatchCount() const { return matchCount; }
+    /// In milliseconds, since the server has asked the backend to book the result.
+    int TimeWaitingForPMR() const;
 
     void OnPMRReceived(const PlayerMatchResult& result);
+    /// Adds what a match has brought to what the player has. Its result may come too late to be shown.
+    void AddToAccount(const PlayerMatchResult& result);
+    /// Keeps a result that brings nothing. After an error there is none.
+    void SetPlayerMatchResult(const PlayerMatchResult& result, bool triggerEvent);
+    void ClearPlayerMatchResult();
 
 private:
-    Subscription serverEvents;
-    Subscription gameStates;
+    /// The game server tells in words how it stands with the backend.
+    void ProcessCommand(std::string_view command);
+    void OnBooked(const std::vector<std::string>& parts);
+    void OnRefused(const std::vector<std::string>& parts);
+    void OnAccountDetails(const DataWrapper& details);
+    void Fail(const std::string& error, const std::string& message);
+    bool IsOfReportedMatch(const PlayerMatchResult& result) const;
+    void Report(const char* subCategory, const std::string& error = "") const;
+
+    int matchCount = 0;
+    float timeStartedWaitingForPMR = 0;  // of the server's time; 0 while nobody waits
+    // The match that the server's last word was about.
+    std::string photonGameID;
+    std::int32_t photonGameUnixStartTime = 0;
+
+    std::vector<Subscription> subscriptions;
 };
 
 }  // namespace zandrel

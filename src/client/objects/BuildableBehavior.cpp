@@ -5,6 +5,8 @@
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/SoundType.h"
+#include "client/arena/TerrainPictures.h"
+#include "client/arena/TileMapManager.h"
 #include "client/effects/PolishManager.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
@@ -42,6 +44,7 @@ void BuildableBehavior::OnCreated() {
     spriteRenderer = object.Find<SpriteRenderer>();
     if (spriteRenderer && spriteRenderer->sprite) {
         usualLook = spriteRenderer->sprite;
+        pictureOfKind = usualLook->name;
         const std::string hurt = usualLook->name + "-hurt";
         if (scene.sprites.Has(hurt)) hurtLook = scene.sprites.Find(hurt);
     }
@@ -54,6 +57,7 @@ void BuildableBehavior::OnCreated() {
 void BuildableBehavior::OnSpawned() {
     constexpr float SECONDS_NEW = 2;
     ResetState();
+    if (usualLook) SetUsualLook(pictureOfKind, gameManager.tileMapManager->FindTerrainSkinInUse());
     gameManager.objectManager->AddNonPlayerObject(object);
     if (!identity || !identity->creationEvent) return;
 
@@ -185,6 +189,11 @@ void BuildableBehavior::PlaySound(SoundType sound) const {
 
 void BuildableBehavior::FlashGrey() const {
     if (graphicsHandler) graphicsHandler->FlashColor(GREY, 1, FLASH_SPEED, false);
+}
+
+void BuildableBehavior::SetUsualLook(const std::string& picture, TerrainSkin land) {
+    usualLook = FindInLand(scene.sprites, picture, land);
+    ShowLook("");
 }
 
 void BuildableBehavior::ShowLook(std::string_view ending) {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "client/app/ClientManager.h"
+#include "client/arena/TerrainSkin.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Vector2.h"
 #include "schema/Types.h"
@@ -52,8 +54,10 @@ protected:
     float Statistic(StatisticType type) const;
     void PlaySound(SoundType sound) const;
     void FlashGrey() const;
-    /// Its picture is that of its kind with this ending, such as "open" for "wall-open". Where there is none, as with
-    /// an empty ending, the usual one.
+    /// From now on its usual picture, in the colours of the land where there are any.
+    void SetUsualLook(const std::string& picture, TerrainSkin land);
+    /// Its usual picture with this ending, such as "open" for "wall-open". Where there is none, as with an empty
+    /// ending, the usual one.
     void ShowLook(std::string_view ending);
     /// Stands in everybody's way, or lets feet and shots pass.
     void SetSolid(bool isSolid) const;
@@ -71,6 +75,7 @@ private:
     void ShowDamage(float health);
     Routine DespawnAfterDelay(float lifetime);
 
+    std::string pictureOfKind;
     SpritePtr usualLook;
     SpritePtr hurtLook;  // none for most
 };

@@ -84,8 +84,6 @@ void TeamStart::OnPlayReadyButtonHit() {
         return;
     }
     gameManager.teamName.clear();
-    // Who plays alone needs nobody else's machine.
-    gameManager.offlineMode = gameManager.desiredPrivateRoomCode.empty();
     gameManager.ConnectForPlay();
 }
 
@@ -174,7 +172,6 @@ void TeamStart::OnAllTeammatesReady() {
 void TeamStart::ConnectWithTeam() {
     waitsUntil = 0;
     gameManager.teamName = People::Of(gameManager).allianceManager->GetAllianceDoc(AllianceType::TEAM)->allianceName;
-    gameManager.offlineMode = false;
     gameManager.ConnectForPlay();
 }
 

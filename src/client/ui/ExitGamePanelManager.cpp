@@ -3,6 +3,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/connection/LocalServerManager.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/DialogUI.h"
@@ -12,6 +13,16 @@
 #include "engine/scene/Scene.h"
 
 namespace zandrel {
+
+void ExitGamePanelManager::OnCreated() {
+    if (Application* application = gameManager.services.application) {
+        application->onCloseAsked = [this] { OnQuitButtonHit(); };
+    }
+}
+
+void ExitGamePanelManager::OnDestroyed() {
+    if (Application* application = gameManager.services.application) application->onCloseAsked = {};
+}
 
 void ExitGamePanelManager::OnFrame() {
     if (!scene.input.WentDown(Key::ESCAPE)) return;
@@ -29,8 +40,9 @@ void ExitGamePanelManager::ShowQuitDialogIfPossible() {
     DialogUI::Label toLobby;
     if (gameManager.gameState != GameState::LOBBY) toLobby = texts.GetTranslationText("Generic/Lobby");
     DialogUI& dialog = gameManager.dialogManager->ShowThreeButton(
-        texts.GetTranslationText("Lobby/Dialog/QuitGameTitle"), texts.GetTranslationText("Lobby/Dialog/QuitGameMessage"),
-        toLobby, texts.GetTranslationText("Generic/Quit"), texts.GetTranslationText("Generic/Cancel"), true,
+        texts.GetTranslationText("Lobby/Dialog/QuitGameTitle"),
+        texts.GetTranslationText("Lobby/Dialog/QuitGameMessage"), toLobby, texts.GetTranslationText("Generic/Quit"),
+        texts.GetTranslationText("Generic/Cancel"), true,
         [this](DialogUI& answered) {
             if (answered.button1Pressed) OnLobbyButtonHit();
             if (answered.button2Pressed) OnQuitButtonHit();
@@ -53,9 +65,15 @@ void ExitGamePanelManager::OnQuitButtonHit() {
     Start(QuitSoon());
 }
 
-// What the end of the match has set going, such as its result on the way to the account, gets the time for it.
+/// The result of the match that was left is still on its way to the account.
 Routine ExitGamePanelManager::QuitSoon() {
-    co_await Seconds(0.5);
+    constexpr double LONGEST_WAIT = 3;
+    const double latest = scene.time.realNow + LONGEST_WAIT;
+    const std::function<bool()> isBooked = [this, latest] {
+        return !gameManager.localServerManager->IsBooking() || scene.time.realNow >= latest;
+    };
+    co_await NextUpdate();
+    co_await Until(isBooked);
     if (gameManager.services.application) gameManager.services.application->Quit();
 }
 

@@ -17,7 +17,9 @@ public:
     void OnLobbyButtonHit();
     void OnQuitButtonHit();
 
+    void OnCreated() override;
     void OnFrame() override;
+    void OnDestroyed() override;
 
 private:
     Routine QuitSoon();

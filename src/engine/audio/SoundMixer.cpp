@@ -8,6 +8,7 @@
 
 #include "core/LoggerBase.h"
 #include "engine/audio/AudioClip.h"
+#include "engine/audio/SoundStream.h"
 
 namespace zandrel {
 
@@ -15,6 +16,7 @@ namespace {
 
 constexpr int RATE = 44'100;
 constexpr int SAMPLES_AHEAD = 1024;  // 23 ms
+constexpr int BYTES_PER_SAMPLE = 4;
 constexpr double LONG_SECONDS = 15;  // from here on a sound is read while it plays
 
 int ToMixer(float volume) {
@@ -23,7 +25,9 @@ int ToMixer(float volume) {
 
 }  // namespace
 
-SoundMixer::SoundMixer(LoggerBase& log) : logger(log) {
+SoundMixer::SoundMixer(LoggerBase& log) : logger(log), silence(std::make_unique<Mix_Chunk>()) {
+    static std::array<Uint8, SAMPLES_AHEAD * BYTES_PER_SAMPLE> nothing{};
+    *silence = {.allocated = 0, .abuf = nothing.data(), .alen = nothing.size(), .volume = MIX_MAX_VOLUME};
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
         open = Mix_OpenAudio(RATE, AUDIO_S16SYS, 2, SAMPLES_AHEAD) == 0;
         if (!open) SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -38,7 +42,6 @@ SoundMixer::SoundMixer(LoggerBase& log) : logger(log) {
 SoundMixer::~SoundMixer() {
     if (!open) return;
     Mix_HaltChannel(-1);
-    Mix_FreeMusic(stream);
     for (const auto& [clip, entry] : unpacked)
         Mix_FreeChunk(entry.samples);
     Mix_CloseAudio();
@@ -46,27 +49,39 @@ SoundMixer::~SoundMixer() {
 }
 
 SoundOutput::Voice SoundMixer::Start(const std::shared_ptr<const AudioClip>& clip, float volume, bool loop) {
-    if (!open) return 0;
-    const bool streams = clip->seconds >= LONG_SECONDS && !Mix_PlayingMusic() && StartStream(*clip, volume, loop);
-    const int place = streams ? STREAM : StartChannel(clip, volume, loop);
-    if (place < 0) return 0;
-    return places[static_cast<std::size_t>(place)] = ++lastVoice;
-}
-
-bool SoundMixer::StartStream(const AudioClip& clip, float volume, bool loop) {
-    Mix_FreeMusic(std::exchange(stream, Mix_LoadMUS(clip.path.c_str())));
-    Mix_VolumeMusic(ToMixer(volume));
-    if (stream && Mix_PlayMusic(stream, loop ? -1 : 1) == 0) return true;
-    logger.Warn("SoundMixer cannot play {0}: {1}", clip.name, Mix_GetError());
-    return false;
-}
-
-int SoundMixer::StartChannel(const std::shared_ptr<const AudioClip>& clip, float volume, bool loop) {
-    const int channel = Mix_GroupAvailable(-1);
-    Mix_Chunk* samples = channel < 0 ? nullptr : Unpack(clip);
-    if (!samples) return -1;
+    const int channel = open ? Mix_GroupAvailable(-1) : -1;
+    if (channel < 0) return 0;
     Mix_Volume(channel, ToMixer(volume));  // it still has the volume of whatever played there before
-    return Mix_PlayChannel(channel, samples, loop ? -1 : 0);
+    const bool streams = clip->seconds >= LONG_SECONDS;
+    if (!(streams ? StartStream(channel, *clip, loop) : StartUnpacked(channel, clip, loop))) return 0;
+    return places[static_cast<std::size_t>(channel)] = ++lastVoice;
+}
+
+bool SoundMixer::StartStream(int channel, const AudioClip& clip, bool loop) {
+    std::unique_ptr<SoundStream> stream;
+    try {
+        stream = std::make_unique<SoundStream>(clip, RATE, loop);
+    } catch (const std::exception& error) {
+        logger.Warn("SoundMixer cannot play {0}: {1}", clip.name, error.what());
+        return false;
+    }
+    const auto read = [](int, void* bytes, int size, void* source) {
+        static_cast<SoundStream*>(source)->Read(static_cast<std::uint8_t*>(bytes), size);
+    };
+    const auto end = [](int, void* source) { delete static_cast<SoundStream*>(source); };
+    const int repeats = loop ? -1 : static_cast<int>(clip.seconds * RATE / SAMPLES_AHEAD);
+    if (Mix_PlayChannel(channel, silence.get(), repeats) < 0) return false;
+    if (Mix_RegisterEffect(channel, read, end, stream.get()) == 0) {
+        Mix_HaltChannel(channel);
+        return false;
+    }
+    stream.release();  // `end` deletes it as soon as the channel falls silent
+    return true;
+}
+
+bool SoundMixer::StartUnpacked(int channel, const std::shared_ptr<const AudioClip>& clip, bool loop) {
+    Mix_Chunk* samples = Unpack(clip);
+    return samples && Mix_PlayChannel(channel, samples, loop ? -1 : 0) >= 0;
 }
 
 Mix_Chunk* SoundMixer::Unpack(const std::shared_ptr<const AudioClip>& clip) {
@@ -96,21 +111,11 @@ int SoundMixer::FindPlace(Voice voice) const {
 }
 
 void SoundMixer::SetVolume(Voice voice, float volume) {
-    const int place = FindPlace(voice);
-    if (place == STREAM) {
-        Mix_VolumeMusic(ToMixer(volume));
-    } else if (place >= 0) {
-        Mix_Volume(place, ToMixer(volume));
-    }
+    if (const int place = FindPlace(voice); place >= 0) Mix_Volume(place, ToMixer(volume));
 }
 
 void SoundMixer::Stop(Voice voice) {
-    const int place = FindPlace(voice);
-    if (place == STREAM) {
-        Mix_HaltMusic();
-    } else if (place >= 0) {
-        Mix_HaltChannel(place);
-    }
+    if (const int place = FindPlace(voice); place >= 0) Mix_HaltChannel(place);
 }
 
 }  // namespace zandrel

@@ -1,12 +1,12 @@
 #pragma once
 
 #include <array>
+#include <memory>
 #include <unordered_map>
 
 #include "engine/audio/SoundOutput.h"
 
 struct Mix_Chunk;
-typedef struct _Mix_Music Mix_Music;
 
 namespace zandrel {
 
@@ -26,25 +26,25 @@ public:
 
 private:
     static constexpr int NUM_CHANNELS = 64;
-    static constexpr int STREAM = NUM_CHANNELS;  // the one place for a sound that is read while it plays
 
     struct Unpacked {
         std::weak_ptr<const AudioClip> clip;
         Mix_Chunk* samples;
     };
 
-    bool StartStream(const AudioClip& clip, float volume, bool loop);
-    int StartChannel(const std::shared_ptr<const AudioClip>& clip, float volume, bool loop);
+    /// Music, of which there are two while one fades into the other: nobody waits until it is unpacked.
+    bool StartStream(int channel, const AudioClip& clip, bool loop);
+    bool StartUnpacked(int channel, const std::shared_ptr<const AudioClip>& clip, bool loop);
     Mix_Chunk* Unpack(const std::shared_ptr<const AudioClip>& clip);
     void FreeUnusedSamples();
     int FindPlace(Voice voice) const;
 
     LoggerBase& logger;
     bool open = false;
-    std::array<Voice, NUM_CHANNELS + 1> places{};  // who plays there, or played last
+    std::array<Voice, NUM_CHANNELS> places{};  // who plays there, or played last
     Voice lastVoice = 0;
     std::unordered_map<const AudioClip*, Unpacked> unpacked;
-    Mix_Music* stream = nullptr;
+    std::unique_ptr<Mix_Chunk> silence;  // what a channel plays into which a stream is read
 };
 
 }  // namespace zandrel

@@ -86,48 +86,55 @@ void AtlasBuilder::Pack(const std::string& name, std::vector<Place> waiting) {
     std::stable_sort(waiting.begin(), waiting.end(),
                      [](const Place& a, const Place& b) { return a.visible.height > b.visible.height; });
     for (int number = 1; !waiting.empty(); ++number) {
-        // The smallest page that holds all; a full one when none does.
-        int width = 64;
-        int height = 64;
-        std::vector<Place> left = waiting;
-        while (!Fill(width, height, left) && width < LARGEST_PAGE) {
-            left = waiting;
-            (height < width ? height : width) *= 2;
-            if (width == LARGEST_PAGE && height < LARGEST_PAGE) height = LARGEST_PAGE;
+        const Filling filling = FillBestPage(waiting);
+        if (filling.placed.empty()) {
+            throw std::runtime_error(waiting.front().source->name + ": it fits on no page");
         }
-        const std::size_t placed = waiting.size() - left.size();
-        if (placed == 0) throw std::runtime_error(left.front().source->name + ": it fits on no page");
-        Page page{name + (number > 1 ? "-" + std::to_string(number) : "") + ".png", {width, height, {}}};
-        page.picture.pixels.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
-        for (std::size_t place = places.size() - placed; place < places.size(); ++place) {
-            Draw(places[place], page.picture);
-        }
+        const int width = filling.width;
+        Page page{name + (number > 1 ? "-" + std::to_string(number) : "") + ".png", {width, filling.height, {}}};
+        page.picture.pixels.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(filling.height));
+        for (const Place& place : filling.placed)
+            Draw(place, page.picture);
+        places.insert(places.end(), filling.placed.begin(), filling.placed.end());
         pages.push_back(std::move(page));
-        waiting = std::move(left);
+        waiting = filling.left;
     }
 }
 
-// Places as many as fit, and leaves the others waiting. On a page that is not the largest one, all of them have to fit.
-bool AtlasBuilder::Fill(int width, int height, std::vector<Place>& waiting) {
+// The smallest that holds all. One that stays half empty is halved instead, and the rest goes on another page: together
+// they take less memory.
+AtlasBuilder::Filling AtlasBuilder::FillBestPage(const std::vector<Place>& waiting) const {
+    constexpr int SMALL_PAGE = 256 * 256;
+    constexpr double WELL_FILLED = 0.55;
+    int width = 64;
+    int height = 64;
+    Filling filling = Fill(width, height, waiting);
+    while (!filling.left.empty() && height < LARGEST_PAGE) {
+        (height < width ? height : width) *= 2;
+        filling = Fill(width, height, waiting);
+    }
+    double used = 0;
+    for (const Place& place : filling.placed)
+        used += place.box.width * place.box.height;
+    if (width * height <= SMALL_PAGE || used > WELL_FILLED * width * height) return filling;
+    (height == width ? height : width) /= 2;
+    Filling half = Fill(width, height, waiting);
+    return half.placed.empty() ? filling : half;
+}
+
+AtlasBuilder::Filling AtlasBuilder::Fill(int width, int height, const std::vector<Place>& waiting) const {
     ShelfPacker packer(width, height);
-    std::vector<Place> placed;
-    std::vector<Place> left;
+    Filling filling{.width = width, .height = height};
     for (Place place : waiting) {
         const auto slot =
             packer.Place(OnGrid(place.visible.width + 2 * MARGIN), OnGrid(place.visible.height + 2 * MARGIN));
         if (slot) {
             place.page = pages.size();
             place.box = {slot->left + MARGIN, slot->top + MARGIN, place.visible.width, place.visible.height};
-            placed.push_back(place);
-        } else if (width < LARGEST_PAGE || height < LARGEST_PAGE) {
-            return false;
-        } else {
-            left.push_back(place);
         }
+        (slot ? filling.placed : filling.left).push_back(place);
     }
-    places.insert(places.end(), placed.begin(), placed.end());
-    waiting = std::move(left);
-    return true;
+    return filling;
 }
 
 void AtlasBuilder::Draw(const Place& place, PicturePixels& page) {

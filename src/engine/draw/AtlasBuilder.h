@@ -36,6 +36,13 @@ private:
         std::size_t page = 0;
         Texture::Box box{};  // where that lies on the page
     };
+    /// Where pictures lie on a page of that size, and which of them find no room.
+    struct Filling {
+        int width;
+        int height;
+        std::vector<Place> placed{};
+        std::vector<Place> left{};
+    };
     struct Page {
         std::string file;
         PicturePixels picture;
@@ -45,7 +52,8 @@ private:
     void WriteIndex(const std::filesystem::path& folder) const;
     void PackRepeating(const Source& source);
     void Pack(const std::string& name, std::vector<Place> waiting);
-    bool Fill(int width, int height, std::vector<Place>& waiting);
+    Filling FillBestPage(const std::vector<Place>& waiting) const;
+    Filling Fill(int width, int height, const std::vector<Place>& waiting) const;
     static void Draw(const Place& place, PicturePixels& page);
 
     std::vector<Source> sources;

@@ -1,6 +1,7 @@
 #include "engine/platform/Application.h"
 
 #include <SDL_events.h>
+#include <utility>
 
 namespace zandrel {
 
@@ -12,6 +13,7 @@ const std::string& Application::Version() {
 void Application::Handle(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
+            return AskToClose();
         case SDL_APP_TERMINATING:
             return Quit();
         case SDL_APP_LOWMEMORY:
@@ -36,6 +38,14 @@ void Application::Handle(const SDL_Event& event) {
             return SetFocus(false);
         default:
             return;
+    }
+}
+
+void Application::AskToClose() {
+    if (const auto asked = std::exchange(onCloseAsked, {})) {
+        asked();
+    } else {
+        Quit();
     }
 }
 

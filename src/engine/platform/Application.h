@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "core/Signal.h"
@@ -21,6 +22,9 @@ public:
     Signal<> Quitting;
     /// The system is short of memory: what can be made again should go.
     Signal<> LowMemory;
+    /// What the game still does when its window is closed, before it calls `Quit`. None, or a second attempt of the
+    /// player: it ends at once.
+    std::function<void()> onCloseAsked;
     /// A link that belongs to the game was opened while it runs. A desktop starts the game anew instead.
     Signal<const std::string&> LinkActivated;
 
@@ -37,6 +41,7 @@ public:
     bool HasFocus() const { return focused; }
 
 private:
+    void AskToClose();
     void SetPaused(bool now);
     void SetFocus(bool now);
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/TestClient.h"
+#include "client/connection/LocalServerManager.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
@@ -28,6 +29,37 @@ TEST(OfflineMatchTest, NothingIsLeftOfAMatchThatWasLeft) {
         EXPECT_EQ(client.hub->smoothLocalServerTime, 0);
     }
     EXPECT_FALSE(client.logger.Contains("ERROR")) << client.logger.Text();
+}
+
+TEST(OfflineMatchTest, PracticeIsForOneMatchOnly) {
+    TestClient client;
+    GameManager& hub = *client.hub;
+    hub.offlineMode = false;  // somebody who likes to play with others
+    hub.desiredRoomMode = NetworkRoomMode::HOLD_THE_GOLD;
+    hub.teamSize = 3;
+    hub.TrainingMatch();
+    EXPECT_EQ(hub.desiredRoomMode, NetworkRoomMode::GOLD_TRAINING);
+    ASSERT_TRUE(client.RunUntil([&] { return hub.gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS; }));
+    hub.LeaveGame();
+    EXPECT_FALSE(hub.offlineMode);
+    EXPECT_EQ(hub.desiredRoomMode, NetworkRoomMode::HOLD_THE_GOLD);
+    EXPECT_EQ(hub.teamSize, 3);
+}
+
+TEST(OfflineMatchTest, AMatchThatSaysNothingIsGivenUp) {
+    TestClient client;
+    client.hub->localServerManager->line.loss = 1;
+    client.hub->ConnectForPlay();
+    EXPECT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::FAILED_TO_CONNECT; }, 15));
+}
+
+TEST(OfflineMatchTest, WhoIsAwayForLongFindsTheLobby) {
+    TestClient client;
+    ASSERT_TRUE(client.Play());
+    client.Frames(1, 59);
+    EXPECT_EQ(client.hub->gameState, GameState::OFFLINE_WAITING_FOR_PLAYERS);
+    client.Frames(1, 61);
+    EXPECT_EQ(client.hub->gameState, GameState::LOBBY);
 }
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "client/TestClient.h"
-#include "client/app/AbilitySounds.h"
+#include "schema/AbilitySounds.h"
 #include "client/app/AudioSet.h"
 #include "core/Names.h"
 #include "engine/audio/Sound.h"

@@ -40,6 +40,7 @@ TEST(EffectsTest, EverythingThatFliesBurstsAndStaysHasAPicture) {
     polish.SpawnExplosion(here, ObjectType::THROWABLE_BOMB, 2);
     polish.SpawnSummonCircle(here, true);
     polish.SpawnDragonReadyEffect(here);
+    polish.SpawnPortalEffect(here, 1);
     polish.AddDugGroundEffect(here);
     polish.CreateLifeDrainEffect(here, {4, 3});
     UseAbilityEvent event{.xStartPosition = 2, .yStartPosition = 3, .xDestination = 5, .yDestination = 3};

@@ -1,0 +1,60 @@
+#include <benchmark/benchmark.h>
+#include <unistd.h>
+
+#include "AllocationCounter.h"
+#include "backend/BackendKeeper.h"
+#include "client/TestClient.h"
+#include "client/startup/StartupManager.h"
+
+namespace zandrel {
+namespace {
+
+constexpr const char* RESOURCES = BUILD_FOLDER "/data/Resources";
+
+/// Everything that the program does between its start and the lobby, but for opening the window: a backend of its own,
+/// the rules, an account.
+void StartToLobby(benchmark::State& state) {
+    for (auto _ : state) {
+        const SystemClock clock;
+        state.PauseTiming();
+        TestClient machine;
+        machine.hub->object.DestroyNow();
+        state.ResumeTiming();
+        machine.scene.sprites.Load(std::string(RESOURCES) + "/Art");
+        BackendKeeper backend({.resources = RESOURCES, .port = 0, .takesFreePorts = true}, machine.http, clock,
+                              machine.logger);
+        auto& startup = machine.scene.System<StartupManager>();
+        startup.Start(machine.services);
+        double last = clock.Seconds();
+        while (!GameManager::Find(machine.scene) || startup.loadingScreenManager.IsShown()) {
+            const std::string& address = backend.Update();
+            if (!address.empty())
+                machine.services.addresses = ServiceAddresses::OnOneServer(address, "zandrel-staging");
+            const double now = clock.Seconds();
+            machine.Frames(1, now - std::exchange(last, now));
+            usleep(1000);
+        }
+        machine.hub = GameManager::Find(machine.scene);
+    }
+}
+BENCHMARK(StartToLobby)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1)->Repetitions(3);
+
+/// As far as the list of quads.
+void LobbyFrame(benchmark::State& state) {
+    TestClient client(TestClient::Art::LOADED);
+    const auto step = [&] {
+        client.Frames(1, 1.0 / 60);
+        benchmark::DoNotOptimize(client.scene.Paint());
+    };
+    for (int warm = 0; warm < 120; ++warm)
+        step();
+    const AllocationCounter allocations;
+    for (auto _ : state)
+        step();
+    state.counters["allocations"] =
+        benchmark::Counter(static_cast<double>(allocations.Count()), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(LobbyFrame)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace zandrel

@@ -1,0 +1,138 @@
+#include "client/app/MatchMetrics.h"
+
+#include <algorithm>
+
+#include "accounts/CustomMetricsManager.h"
+#include "client/app/FPSCalculator.h"
+#include "client/app/GameManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/metagame/ModeInformation.h"
+#include "client/player/PlayerHandler.h"
+#include "engine/scene/Scene.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
+#include "rules/players/SharedPlayerComponent.h"
+#include "schema/Names.h"
+
+namespace zandrel {
+
+void MatchMetrics::OnCreated() {
+    subscriptions.push_back(
+        gameManager.GameStateChangedEvent.Subscribe([this](GameState state) { OnGameStateChanged(state); }));
+    subscriptions.push_back(gameManager.NetworkGameStateChangedEvent.Subscribe([this](NetworkGameState state, int) {
+        if (state != NetworkGameState::PLAYING) return;
+        numHumansAtStart = gameManager.metagameManager->GetNumberOfHumanPlayers(true);
+        numBotsAtStart = gameManager.metagameManager->GetNumberOfPlayers() - numHumansAtStart;
+        LogGameEvent("games_played", "round_start");
+    }));
+}
+
+void MatchMetrics::OnGameStateChanged(GameState state) {
+    switch (state) {
+        case GameState::LOBBY:
+            LogPlainEvent("games_played/state_lobby");
+            Start(LogFrameRate("lobby", state), frameRate);
+            break;
+        case GameState::ONLINE_WAITING_FOR_PLAYERS:
+            LogPlainEvent("games_played/state_waiting");
+            [[fallthrough]];
+        case GameState::OFFLINE_WAITING_FOR_PLAYERS:
+            Start(LogFrameRate("waiting_area", state), frameRate);
+            break;
+        case GameState::OFFLINE_PLAYING:
+        case GameState::ONLINE_PLAYING:
+            Start(LogFrameRate("playing", state), frameRate);
+            break;
+        case GameState::ENDING_SCREEN:
+            LogEndOfGameEvent();
+            break;
+        default:
+            break;
+    }
+}
+
+void MatchMetrics::OnMatchLeft() const {
+    const PlayerHandler* player = gameManager.localPlayer;
+    if (player && player->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) {
+        LogGameEvent("games_played", "round_quit_lobby");
+    }
+}
+
+void MatchMetrics::LogEndOfGameEvent() const {
+    const PlayerHandler* player = gameManager.localPlayer;
+    const bool isRanked = player && !Shared().IsDefenseMode();
+    const std::int64_t rank = isRanked ? Shared().sharedLeaderBoardManager->GetDisplayRankForPlayerID(
+                                             static_cast<std::uint16_t>(player->ServerObjectID()))
+                                       : 0;
+    const EventParameters parameters = EventParameters().Add("leaderboard_rank", rank);
+    LogGameEvent("games_played", rank == 1 ? "round_won" : "round_lost", parameters);
+    LogGameEvent("games_played", "match_end", parameters);
+}
+
+void MatchMetrics::LogPlainEvent(const char* name) const {
+    const std::int64_t isPrivate = gameManager.desiredPrivateRoomCode.empty() ? 0 : 1;
+    gameManager.customMetricsManager->LogEvent(name, EventParameters().Add("private_game", isPrivate));
+}
+
+/// A new measurement takes the place of the one that still waits.
+Routine MatchMetrics::LogFrameRate(const char* area, GameState state) {
+    constexpr double SECONDS = 10;
+    constexpr int SECONDS_MEASURED = 5;
+    co_await RealSeconds(SECONDS);
+    if (gameManager.gameState != state) co_return;
+    const FPSCalculator& rate = *gameManager.fpsCalculator;
+    EventParameters parameters;
+    parameters.Add("last_5_slowest_fps", double{rate.GetSlowestFPSForLastXSeconds(SECONDS_MEASURED)})
+        .Add("last_5_average_fps", double{rate.GetAverageFPSForLastXSeconds(SECONDS_MEASURED)});
+    if (!Shared().loadedTemplateFileName.empty()) parameters.Add("map_name", Shared().loadedTemplateFileName);
+    gameManager.customMetricsManager->LogEvent(std::string("frame_rate/") + area, parameters);
+}
+
+// --- What describes a match ------------------------------------------------------------------------------------------
+
+void MatchMetrics::LogGameEvent(const std::string& eventName, const std::string& subCategory,
+                                EventParameters parameters) const {
+    const float elapsed = gameManager.smoothPredictionTime - Shared().modeStartTime;
+    parameters.Add("game_time", double{std::max(0.0F, elapsed)});
+    if (!Shared().loadedTemplateFileName.empty()) parameters.Add("map_name", Shared().loadedTemplateFileName);
+    AddPlayers(parameters);
+    AddChoice(parameters);
+    gameManager.customMetricsManager->LogEvent(subCategory.empty() ? eventName : eventName + "/" + subCategory,
+                                               parameters);
+}
+
+void MatchMetrics::AddPlayers(EventParameters& parameters) const {
+    const MetagameManager& metagame = *gameManager.metagameManager;
+    const int numHumans = metagame.GetNumberOfHumanPlayers(true);
+    parameters.Add("num_humans_at_start", std::int64_t{numHumansAtStart})
+        .Add("num_bots_at_start", std::int64_t{numBotsAtStart})
+        .Add("num_humans", std::int64_t{numHumans})
+        .Add("num_bots", std::int64_t{std::max(0, metagame.GetNumberOfPlayers() - numHumans)});
+}
+
+void MatchMetrics::AddChoice(EventParameters& parameters) const {
+    const MetagameManager& metagame = *gameManager.metagameManager;
+    const ConfigurationManager& configuration = *Shared().configurationManager;
+    const ObjectType character = gameManager.desiredPlayerType;
+    const AbilityType ability = gameManager.desiredAbilityType;
+    const auto& items = metagame.GetMetagameInventory();
+    const std::int64_t numCharacters =
+        std::ranges::count_if(items, [&](const InventoryItem& item) { return configuration.IsCharacter(item.metaID); });
+    const std::string mode = ModeInformation{gameManager.desiredRoomMode}.ToText();
+    const bool isPrivate = !gameManager.desiredPrivateRoomCode.empty();
+    parameters.Add("num_characters_unlocked", numCharacters)
+        .Add("num_abilities_unlocked", static_cast<std::int64_t>(items.size()) - numCharacters)
+        .Add("ability_selected", NameOf(ability))
+        .Add("character_selected", NameOf(character))
+        .Add("num_character_medals", std::int64_t{metagame.GetMedalsForCharacterObjectType(character)})
+        .Add("character_level", std::int64_t{metagame.GetMetaLevelForObjectType(character)})
+        .Add("ability_level", std::int64_t{metagame.GetMetaLevelForAbilityType(ability)})
+        .Add("game_mode", mode.substr(0, mode.find(':')))
+        .Add("team_size", std::int64_t{gameManager.teamSize})
+        .Add("stage_id", gameManager.desiredStageId)
+        .Add("private_game", std::int64_t{isPrivate ? 1 : 0})
+        .Add("matchmaking_tier", std::int64_t{isPrivate ? 1 : gameManager.GetMatchmakingTier()});
+}
+
+}  // namespace zandrel

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "client/app/ClientManager.h"
+#include "client/app/GameState.h"
+#include "core/EventParameters.h"
+#include "core/Signal.h"
+
+namespace zandrel {
+
+/// Tells the backend how matches go: who plays what, and how it ends.
+class MatchMetrics final : public ClientManagerBehaviour {
+public:
+    void OnCreated() override;
+
+    /// With all that describes the match; the sub-category may be empty.
+    void LogGameEvent(const std::string& eventName, const std::string& subCategory,
+                      EventParameters parameters = {}) const;
+    /// Somebody leaves while the match could go on for them. To be called while it is still there.
+    void OnMatchLeft() const;
+
+private:
+    void OnGameStateChanged(GameState state);
+    void LogEndOfGameEvent() const;
+    void LogPlainEvent(const char* name) const;
+    void AddPlayers(EventParameters& parameters) const;
+    void AddChoice(EventParameters& parameters) const;
+    Routine LogFrameRate(const char* area, GameState state);
+
+    int numHumansAtStart = 0;
+    int numBotsAtStart = 0;
+    RoutineHandle frameRate;
+    std::vector<Subscription> subscriptions;
+};
+
+}  // namespace zandrel

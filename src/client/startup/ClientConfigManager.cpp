@@ -1,0 +1,158 @@
+#include "client/startup/ClientConfigManager.h"
+
+#include <utility>
+
+#include "Configuration.pb.h"
+#include "ServerResponses.pb.h"
+
+#include "accounts/CustomMetricsManager.h"
+#include "accounts/DrovanBackendService.h"
+#include "accounts/FirebaseManager.h"
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/startup/ConfigurationDownloadManager.h"
+#include "client/startup/StartupManager.h"
+#include "client/ui/DialogManager.h"
+#include "core/LoggerBase.h"
+#include "engine/platform/Application.h"
+#include "engine/scene/Scene.h"
+#include "protocol/GameVersion.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+bool IsSignedIn(GameConnectionState state) {
+    return state == GameConnectionState::DEVICEAUTH_AUTHENTICATED || state == GameConnectionState::AUTHENTICATED;
+}
+
+}  // namespace
+
+ClientConfigManager::ClientConfigManager(GameManager& hub) : ClientManager(hub), lastRetrieval(-RETRIEVAL_INTERVAL) {
+    subscriptions.push_back(hub.backendService->onConnectionStateChanged.Subscribe([this](GameConnectionState state) {
+        if (!IsSignedIn(state)) return;
+        gameManager.firebaseManager->restartingBlockFirebase = false;
+        GetConfigDataIfNecessary();
+    }));
+    subscriptions.push_back(
+        hub.backendService->UserDataLoaded.Subscribe([this](const DataWrapper&) { FinishStart(); }));
+    subscriptions.push_back(hub.GameStateChangedEvent.Subscribe([this](GameState state) {
+        if (state != GameState::LOBBY) return;
+        for (const auto& step : std::exchange(waiting, {}))
+            step();
+        GetConfigDataIfNecessary();
+    }));
+    subscriptions.push_back(hub.serverResponseHandler->ConfigurationChanged.Subscribe(
+        [this](int version, std::uint32_t hash) { InLobby([=, this] { ShowRestart(version, hash); }); }));
+}
+
+void ClientConfigManager::InLobby(std::function<void()> step) {
+    const GameState state = gameManager.gameState;
+    if (state == GameState::LOBBY || state == GameState::FAILED_TO_CONNECT) return step();
+    waiting.push_back(std::move(step));
+}
+
+void ClientConfigManager::GetConfigDataIfNecessary() {
+    const double now = gameManager.scene.time.realNow;
+    if (!IsSignedIn(gameManager.backendService->ConnectionState()) || now - lastRetrieval < RETRIEVAL_INTERVAL) return;
+    lastRetrieval = now;
+    gameManager.backendService->GetConfigData([this](const DrovanGameConfig& config, const DataWrapper& reply) {
+        InLobby([=, this] { SetConfig(config, reply); });
+    });
+}
+
+void ClientConfigManager::SetConfig(const DrovanGameConfig& config, const DataWrapper& reply) {
+    auto& startup = gameManager.scene.System<StartupManager>();
+    if (!DrovanBackendService::IsSuccess(reply)) {
+        if (startup.loadingScreenManager.IsShown()) return startup.OnFailure("Loading/BackendFailed");
+        if (gameManager.services.isBackendRemote) {
+            gameManager.dialogManager->ShowServerError("", DrovanBackendService::GetErrorMessage(reply), "");
+        }
+        return;
+    }
+    startup.loadingScreenManager.SetLoadingText("Loading/SetConfig");
+    gameConfig = config;
+    const auto& configuration = Shared().configurationManager->Configuration();
+    Log().Info("LogConfigInfo: Version {0}, Hash32 {1}, RequiredGameVersion {2}, BundlesVersion {3}",
+               configuration.version(), configuration.hash32(), configuration.requiredgameversion(),
+               configuration.bundlesversion());
+    if (RequiresGameUpdate(configuration.requiredgameversion())) {
+        return ShowUpdateRequired(configuration.requiredgameversion());
+    }
+    if (TakeResponses(reply)) return;
+    const bool isDownloaded = gameManager.scene.System<ConfigurationDownloadManager>().Source() ==
+                              ConfigurationDownloadManager::ConfigurationSource::DOWNLOAD;
+    startup.Metrics().LogEvent(
+        "loading/config_loaded",
+        EventParameters().Add("configuration_source", std::string(isDownloaded ? "download" : "resource")));
+    hasConfiguration = true;
+    ConfigurationReceived.Raise();
+    FinishStart();
+}
+
+/// The lobby is shown when it can be used: with the rules, and with what the player has.
+void ClientConfigManager::FinishStart() {
+    if (!hasConfiguration || !gameManager.backendService->IsUserDataLoaded()) return;
+    gameManager.scene.System<StartupManager>().OnReady();
+}
+
+bool ClientConfigManager::TakeResponses(const DataWrapper& reply) {
+    bool restarts = false;
+    gameManager.serverResponseHandler->HandleServerResponse(
+        reply, [this, &restarts](const ServerResponseHandler::Response& response) {
+            if (!response.has_updateconfiguration()) return false;
+            const auto& announced = response.updateconfiguration();
+            auto& startup = gameManager.scene.System<StartupManager>();
+            restarts |= startup.RestartForConfiguration(announced.version(), announced.hash());
+            return true;
+        });
+    return restarts;
+}
+
+std::optional<TerrainSkin> ClientConfigManager::WantedTerrainSkin() const {
+    if (gameConfig.terrainSkin == "LAVA") return TerrainSkin::LAVA;
+    if (gameConfig.terrainSkin == "SNOW") return TerrainSkin::SNOW;
+    if (gameConfig.terrainSkin == "DESERT") return TerrainSkin::DESERT;
+    return std::nullopt;
+}
+
+// --- What the player has to know -------------------------------------------------------------------------------------
+
+bool ClientConfigManager::RequiresGameUpdate(int requiredGameVersion) const {
+    if (GAME_VERSION >= requiredGameVersion) return false;
+    Log().Warn(
+        "ClientConfigManager.SetConfig: new client required, show dialog\nGameVersion from backend is: {0}, got: {1}",
+        requiredGameVersion, GAME_VERSION);
+    return true;
+}
+
+void ClientConfigManager::ShowUpdateRequired(int requiredGameVersion) {
+    auto& texts = gameManager.scene.System<LumoLocalization>();
+    auto& startup = gameManager.scene.System<StartupManager>();
+    startup.Metrics().LogEvent("action/show_must_update_dialog");
+    startup.OnReady();
+    const std::string body = texts.GetTranslationText("Lobby/Dialog/UpdateRequired") + "\n<size=70%>" +
+                             std::to_string(GAME_VERSION) + " < " + std::to_string(requiredGameVersion) + "</size>";
+    const auto quit = [this] {
+        if (gameManager.services.application) gameManager.services.application->Quit();
+    };
+    gameManager.dialogManager->ShowTwoButton(
+        texts.GetTranslationText("Lobby/Dialog/UpdateRequiredTitle"), body, texts.GetTranslationText("Generic/Quit"),
+        quit, texts.GetTranslationText("Loading/PlayOffline"), [&startup] { startup.PlayOffline(); }, {}, false);
+}
+
+void ClientConfigManager::ShowRestart(int version, std::uint32_t hash) {
+    auto& texts = gameManager.scene.System<LumoLocalization>();
+    auto& startup = gameManager.scene.System<StartupManager>();
+    if (startup.HasRestartedFor(version, hash)) return;
+    startup.Metrics().LogEvent("engineering/configuration_mismatch");
+    gameManager.dialogManager->ShowOneButton(
+        texts.GetTranslationText("Lobby/Dialog/NewConfigurationTitle"),
+        texts.GetTranslationText("Lobby/Dialog/NewConfigurationMessage"), texts.GetTranslationText("Generic/OK"),
+        [&startup, version, hash] { startup.RestartForConfiguration(version, hash); }, {}, false);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "accounts/DrovanGameConfig.h"
+#include "client/app/ClientManager.h"
+#include "client/arena/TerrainSkin.h"
+#include "core/Signal.h"
+
+namespace zandrel {
+
+/// Compares the rules that this client has with those of the backend, and keeps what the backend sets for everybody.
+/// What comes during a match waits for the lobby.
+class ClientConfigManager final : public ClientManager {
+public:
+    static constexpr double RETRIEVAL_INTERVAL = 30;  // seconds
+
+    explicit ClientConfigManager(GameManager& hub);
+
+    /// For who is signed in, and not more often than in that interval.
+    void GetConfigDataIfNecessary();
+    /// The backend has said, and this client can play by, its rules.
+    bool HasConfiguration() const { return hasConfiguration; }
+    bool RequiresGameUpdate(int requiredGameVersion) const;
+
+    DrovanGameConfig gameConfig;
+    /// For the arenas of a season; none: each has its own.
+    std::optional<TerrainSkin> WantedTerrainSkin() const;
+    Signal<> ConfigurationReceived;
+
+private:
+    void SetConfig(const DrovanGameConfig& config, const DataWrapper& reply);
+    void FinishStart();
+    /// Whether the client begins anew.
+    bool TakeResponses(const DataWrapper& reply);
+    void ShowUpdateRequired(int requiredGameVersion);
+    void ShowRestart(int version, std::uint32_t hash);
+    void InLobby(std::function<void()> step);
+
+    bool hasConfiguration = false;
+    double lastRetrieval;
+    std::vector<std::function<void()>> waiting;  // for the lobby
+    std::vector<Subscription> subscriptions;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,46 @@
+#include "client/startup/ConfigurationDownloadManager.h"
+
+#include "Configuration.pb.h"
+
+#include "client/app/ClientServices.h"
+#include "core/Clock.h"
+#include "core/Format.h"
+#include "core/LoggerBase.h"
+#include "engine/scene/Scene.h"
+#include "system/net/HttpClient.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr double LONGEST_SECONDS = 30;
+constexpr const char* ENVIRONMENT = "release";
+
+/// A network that asks for a sign-in answers everything, with a page of its own.
+bool IsConfiguration(const std::string& bytes) {
+    ::Configuration::Configuration configuration;
+    return configuration.ParseFromString(bytes) && configuration.configdatas_size() > 0;
+}
+
+}  // namespace
+
+Pending<bool> ConfigurationDownloadManager::Download(const ClientServices& services) {
+    const Promise<bool> promise(scene.arrivals);
+    const std::string url = Format("{0}/{1}/configuration.bytes", services.addresses.content, ENVIRONMENT);
+    scene.logger.Info("Loading configuration from {0}", url);
+    HttpRequest request;
+    request.url = Format("{0}?time={1}", url, scene.clock.UtcMilliseconds());  // no cache knows that one
+    request.timeLimitSeconds = LONGEST_SECONDS;
+    services.http.Send(std::move(request), [this, promise, url](const HttpReply& reply) {
+        if (!reply.Succeeded() || !IsConfiguration(reply.body)) {
+            const std::string reason = reply.Succeeded() ? "that is no configuration" : reply.error;
+            scene.logger.Error("Error requesting: {0} : {1} {2}", url, reply.status, reason);
+            return promise.Fail(reason);
+        }
+        configurationBytes = reply.body;
+        promise.Succeed(true);
+    });
+    return promise.Ask();
+}
+
+}  // namespace zandrel

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "core/Pending.h"
+
+namespace zandrel {
+
+class Scene;
+struct ClientServices;
+
+/// The rules of the game, as the backend has them now: `scene.System<ConfigurationDownloadManager>()`. What came once
+/// serves every client that is made afterwards.
+class ConfigurationDownloadManager {
+public:
+    explicit ConfigurationDownloadManager(Scene& owner) : scene(owner) {}
+
+    enum class ConfigurationSource { RESOURCE, DOWNLOAD };
+    ConfigurationSource Source() const {
+        return configurationBytes ? ConfigurationSource::DOWNLOAD : ConfigurationSource::RESOURCE;
+    }
+    /// None until they have come: then those hold that came with the game.
+    const std::optional<std::string>& ConfigurationBytes() const { return configurationBytes; }
+
+    /// What cannot be read has not come either, and leaves what was there.
+    Pending<bool> Download(const ClientServices& services);
+    /// Back to the rules that came with the game.
+    void Forget() { configurationBytes.reset(); }
+
+private:
+    Scene& scene;
+    std::optional<std::string> configurationBytes;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,142 @@
+#include "client/startup/LoadingScreenManager.h"
+
+#include <utility>
+
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/SafeArea.h"
+#include "client/app/ScreenManager.h"
+#include "client/ui/LoadingSpinner.h"
+#include "client/ui/ScreenLooks.h"
+#include "engine/draw/Camera.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr const char* LAYER = "Start";
+constexpr float BAND_HEIGHT = 66;
+
+Button& AddChoice(SceneObject& row, const char* text, const Color& color) {
+    Button& button = AddButton(row, "", color);
+    button.object.Rect().SetSize({220, 52});
+    Text& label = *button.object.FindBelow<Text>(SceneObject::Finding::ALL);
+    label.style.size = 22;
+    label.style.smallestSize = 14;
+    label.object.Add<LumoLocalizedText>(text);
+    return button;
+}
+
+}  // namespace
+
+class LoadingScreenManager::Screen final : public Component {
+public:
+    Screen() {
+        auto& camera = object.Add<Camera>();
+        camera.depth = 1;  // over whatever the client shows behind it
+        camera.SeeOnly({LAYER});
+        auto& screenManager = object.Add<ScreenManager>();
+        screenManager.mainCamera = Ref<Camera>(&camera);
+        SceneObject& content = object.Child("Screen");
+        auto& canvas = content.Add<Canvas>();
+        canvas.SetLayer(LAYER);
+        canvas.camera = Ref<Camera>(&camera);
+        screenManager.SetMainCanvas(canvas);
+        Build(content, screenManager);
+    }
+
+    void SetText(const std::string& locID) {
+        line->SetTranslation(locID);
+        problem->SetActive(false);
+        spinner->SetActive(true);
+    }
+    void ShowProblem(const std::string& locID, std::function<void()> retry, std::function<void()> playOffline) {
+        line->SetTranslation(locID);
+        onRetry = std::move(retry);
+        onPlayOffline = std::move(playOffline);
+        problem->SetActive(true);
+        spinner->SetActive(false);
+    }
+
+private:
+    void Build(SceneObject& content, ScreenManager& screenManager) {
+        SceneObject& scenery = AddBackdrop(content, "scenes/gates");
+        Text& title = AddTitle(scenery, "ZANDREL", 118);
+        title.rect.SetSize({900, 190});
+        title.rect.SetAnchoredPosition({0, 180});
+
+        SceneObject& ground = AddRectangle(content, "Band", {0, BAND_HEIGHT});
+        ground.Rect().SetAnchors({0, 0}, {1, 0});
+        ground.Rect().SetPivot({0.5F, 0});
+        ground.Rect().SetAnchoredPosition({0, 0});
+        ground.Add<Image>().color = style::EDGE.WithAlpha(0.82F);
+        SceneObject& edge = AddRectangle(ground, "Edge", {0, 4});
+        edge.Rect().SetAnchors({0, 1}, {1, 1});
+        edge.Add<Image>().color = style::MARK;
+
+        SceneObject& safe = content.Child("Safe");
+        safe.Rect().Stretch();
+        safe.Add<SafeArea>(screenManager);
+        BuildLine(safe);
+        BuildProblem(safe);
+    }
+    void BuildLine(SceneObject& safe) {
+        Text& text = AddLabel(safe, "", 22);
+        text.rect.SetAnchors({0.5F, 0});
+        text.rect.SetSize({1000, BAND_HEIGHT});
+        text.rect.SetAnchoredPosition({0, BAND_HEIGHT / 2});
+        text.style.smallestSize = 14;
+        line = &text.object.Add<LumoLocalizedText>("Generic/LoadingDotDotDot");
+        spinner = &AddSpinner(safe, 16).object;
+        spinner->Rect().SetAnchors({0.5F, 0});
+        spinner->Rect().SetAnchoredPosition({0, BAND_HEIGHT + 34});
+    }
+    void BuildProblem(SceneObject& safe) {
+        problem = &AddRectangle(safe, "Problem", {480, 60});
+        problem->Rect().SetAnchors({0.5F, 0});
+        problem->Rect().SetAnchoredPosition({0, BAND_HEIGHT + 44});
+        RowLayout& layout = AddRow(*problem);
+        layout.spread = LayoutAlign::MIDDLE;
+        SceneObject& row = layout.object;
+        AddChoice(row, "Loading/Retry", style::BUTTON).Clicked.Add([this] { Call(onRetry); });
+        AddChoice(row, "Loading/PlayOffline", style::MAIN_BUTTON).Clicked.Add([this] { Call(onPlayOffline); });
+        problem->SetActive(false);
+    }
+    /// The answer may end this screen.
+    static void Call(const std::function<void()>& answer) {
+        if (const auto called = answer) called();
+    }
+
+    LumoLocalizedText* line = nullptr;
+    SceneObject* spinner = nullptr;
+    SceneObject* problem = nullptr;
+    std::function<void()> onRetry;
+    std::function<void()> onPlayOffline;
+};
+
+void LoadingScreenManager::ShowLoadingScreen() {
+    if (!screen) screen = Ref<Screen>(&scene.Create("LoadingScreen").Add<Screen>());
+}
+
+void LoadingScreenManager::HideLoadingScreen() {
+    if (screen) screen->object.Destroy();
+    screen = {};
+}
+
+void LoadingScreenManager::SetLoadingText(const std::string& locID) {
+    if (screen) screen->SetText(locID);
+}
+
+void LoadingScreenManager::ShowProblem(const std::string& locID, std::function<void()> retry,
+                                       std::function<void()> playOffline) {
+    if (screen) screen->ShowProblem(locID, std::move(retry), std::move(playOffline));
+}
+
+}  // namespace zandrel

@@ -1,0 +1,177 @@
+#include "client/startup/StartupManager.h"
+
+#include <algorithm>
+#include <array>
+
+#include "accounts/CustomMetricsManager.h"
+#include "accounts/FirebaseManager.h"
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/app/SortingLayers.h"
+#include "client/connection/LocalServerManager.h"
+#include "client/startup/ConfigurationDownloadManager.h"
+#include "core/LoggerBase.h"
+#include "engine/platform/Application.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+
+namespace {
+
+/// The backend of this machine is found, or started, within that time.
+constexpr double LONGEST_SEARCH = 6;
+constexpr double LONGEST_BOOKING = 3;
+constexpr double LONGEST_SIGN_IN = 10;
+/// The one on this machine is there at once, or not at all.
+constexpr double LONGEST_LOCAL_SIGN_IN = 3;
+constexpr std::array<double, 5> PAUSES{2, 4, 8, 16, 30};
+
+}  // namespace
+
+StartupManager::StartupManager(Scene& owner) : loadingScreenManager(owner), scene(owner) {}
+
+StartupManager::~StartupManager() = default;
+
+void StartupManager::Open(ClientServices& clientServices) {
+    services = &clientServices;
+    startTime = scene.time.realNow;
+    SetSortingLayers(scene.layers);
+    auto& texts = scene.System<LumoLocalization>();
+    texts.Open(services->resources, services->device);
+    const std::string chosen =
+        PlayerPrefsManager(services->settings, scene.logger).GetPrefString(PlayerPrefKey::LANGUAGE);
+    if (!chosen.empty()) texts.SetCurrentLanguage(chosen);
+    const std::string version = services->application ? Application::Version() : "";
+    metrics = std::make_unique<CustomMetricsManager>(
+        services->http, services->addresses, scene.clock, scene.logger,
+        CustomMetricsManager::Device{services->device.Model(), services->device.OperatingSystem(), version});
+}
+
+void StartupManager::Start(ClientServices& clientServices) {
+    Open(clientServices);
+    Begin(true);
+}
+
+GameManager& StartupManager::StartNow(ClientServices& clientServices) {
+    Open(clientServices);
+    return RestartNow();
+}
+
+void StartupManager::Restart(bool shouldDownloadConfig) {
+    scene.logger.Info("StartupManager.Restart(shouldDownloadConfig: {0})", shouldDownloadConfig);
+    const bool fetchesAlready = making.Running() && fetchesRules;
+    BeforeRestartEvent.Raise();
+    Begin(shouldDownloadConfig || fetchesAlready);
+}
+
+bool StartupManager::RestartForConfiguration(int version, std::uint32_t hash) {
+    if (!announced.emplace(version, hash).second) {
+        scene.logger.Warn("StartupManager was told again of configuration {0}, which is not to be had", version);
+        return false;
+    }
+    Restart(true);
+    return true;
+}
+
+// --- Step by step ----------------------------------------------------------------------------------------------------
+
+void StartupManager::Begin(bool fetches) {
+    fetchesRules = fetches;
+    loadingScreenManager.ShowLoadingScreen();
+    loadingScreenManager.SetLoadingText("Generic/LoadingDotDotDot");
+    making.Stop();
+    making = scene.Start(MakeClient());
+}
+
+Routine StartupManager::MakeClient() {
+    co_await NextUpdate();
+    // What the last match was worth is still on its way.
+    double latest = scene.time.realNow + LONGEST_BOOKING;
+    const std::function<bool()> isBooked = [this, &latest] {
+        const GameManager* hub = GameManager::Find(scene);
+        return !hub || !hub->localServerManager->IsBooking() || scene.time.realNow >= latest;
+    };
+    co_await Until(isBooked);
+
+    latest = scene.time.realNow + LONGEST_SEARCH;
+    const std::function<bool()> isSearchOver = [this, &latest] {
+        return !services->addresses.functions.empty() || scene.time.realNow >= latest;
+    };
+    if (fetchesRules) co_await Until(isSearchOver);
+
+    isRetryWanted = false;
+    const std::function<bool()> isPauseOver = [this, &latest] {
+        return std::exchange(isRetryWanted, false) || scene.time.realNow >= latest;
+    };
+    for (std::size_t attempt = 0; fetchesRules && !services->addresses.content.empty(); ++attempt) {
+        const Pending<bool> rules = scene.System<ConfigurationDownloadManager>().Download(*services);
+        co_await rules;
+        if (rules.Succeeded() || !services->isBackendRemote) break;
+        ShowProblem("Loading/ConfigurationFailed");
+        latest = scene.time.realNow + PAUSES[std::min(attempt, PAUSES.size() - 1)];
+        co_await Until(isPauseOver);
+    }
+
+    RestartNow();
+    if (services->addresses.functions.empty()) {
+        OnReady();
+        co_return;
+    }
+    loadingScreenManager.SetLoadingText("Loading/BackendService");
+    const double longest = services->isBackendRemote ? LONGEST_SIGN_IN : LONGEST_LOCAL_SIGN_IN;
+    co_await RealSeconds(longest);
+    if (loadingScreenManager.IsShown()) OnFailure("Loading/BackendFailed");
+}
+
+GameManager& StartupManager::RestartNow() {
+    GameManager* old = GameManager::Find(scene);
+    if (old) {
+        scene.logger.Warn("StartupManager RestartNow(), setting restarting flag to true");
+        metrics->AttemptSendEvents(true);
+        old->object.DestroyNow();
+    }
+    auto& hub = scene.Create("GameManager").Add<GameManager>(*services);
+    hub.firebaseManager->restartingBlockFirebase = old != nullptr;
+    if (old) {
+        metrics->LogEvent("connection/configuration_restart");
+    } else {
+        metrics->LogEvent("loading/engine_loaded");
+        metrics->LogEvent("startup_time", EventParameters().Add("startup_time", scene.time.realNow - startTime));
+    }
+    return hub;
+}
+
+// --- How it goes on --------------------------------------------------------------------------------------------------
+
+void StartupManager::OnReady() {
+    if (!loadingScreenManager.IsShown()) return;
+    making.Stop();
+    loadingScreenManager.HideLoadingScreen();
+    scene.logger.Info("the lobby is there {0:.2f} s after the start", scene.time.realNow - startTime);
+    metrics->LogEvent("loading/lobby_loaded");
+}
+
+void StartupManager::OnFailure(const char* locID) {
+    if (!loadingScreenManager.IsShown()) return;
+    // Who plays on this machine needs nothing of the backend to play.
+    services->isBackendRemote ? ShowProblem(locID) : OnReady();
+}
+
+void StartupManager::ShowProblem(const char* locID) {
+    const auto retry = [this] {
+        isRetryWanted = true;
+        if (GameManager::Find(scene)) Restart(true);
+    };
+    loadingScreenManager.ShowProblem(locID, retry, [this] { PlayOffline(); });
+}
+
+void StartupManager::PlayOffline() {
+    scene.System<ConfigurationDownloadManager>().Forget();
+    if (useLocalBackend) useLocalBackend();
+    Restart(true);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <set>
+#include <utility>
+
+#include "client/startup/LoadingScreenManager.h"
+#include "core/Routine.h"
+#include "core/Signal.h"
+
+namespace zandrel {
+
+class CustomMetricsManager;
+class GameManager;
+class Scene;
+struct ClientServices;
+
+/// Brings the client to life, and to a new life when its rules or its language have changed:
+/// `scene.System<StartupManager>()`. It outlives every client, with the services that must.
+class StartupManager {
+public:
+    explicit StartupManager(Scene& owner);
+    ~StartupManager();
+
+    /// Over several frames: shows the first screen, finds the backend, fetches the rules and makes the client. Whatever
+    /// fails is tried again, and the player can always go on alone.
+    void Start(ClientServices& clientServices);
+    /// At once, with the rules that are there.
+    GameManager& StartNow(ClientServices& clientServices);
+
+    /// In a later frame. A second call adds at most the download.
+    void Restart(bool shouldDownloadConfig);
+    /// Once for each version of the rules: what is announced again is not to be had. False when nothing happens.
+    bool RestartForConfiguration(int version, std::uint32_t hash);
+    bool HasRestartedFor(int version, std::uint32_t hash) const { return announced.contains({version, hash}); }
+    /// While the old client still stands: it ends what others wait for.
+    Signal<> BeforeRestartEvent;
+
+    /// The client has what it needs.
+    void OnReady();
+    /// It cannot go on with this backend; the id of the text says why.
+    void OnFailure(const char* locID);
+    /// With the backend of this machine from now on.
+    void PlayOffline();
+    /// Finds that one, with an account of its own there, and changes the services accordingly. None: there is none.
+    std::function<void()> useLocalBackend;
+
+    LoadingScreenManager loadingScreenManager;
+    CustomMetricsManager& Metrics() const { return *metrics; }
+
+private:
+    void Open(ClientServices& clientServices);
+    void Begin(bool fetchesRules);
+    Routine MakeClient();
+    Routine FindBackend();
+    Routine FetchRules();
+    GameManager& RestartNow();
+    void ShowProblem(const char* locID);
+
+    Scene& scene;
+    ClientServices* services = nullptr;
+    std::unique_ptr<CustomMetricsManager> metrics;
+    double startTime = 0;
+    RoutineHandle making;
+    bool fetchesRules = false;
+    bool isRetryWanted = false;
+    std::set<std::pair<int, std::uint32_t>> announced;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,79 @@
+#include <gtest/gtest.h>
+
+#include "WaitUntil.h"
+#include "accounts/DrovanBackendService.h"
+#include "backend/Backend.h"
+#include "client/TestClient.h"
+#include "client/connection/LocalServerManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/metagame/PlayerMatchResultManager.h"
+
+namespace zandrel {
+namespace {
+
+struct OfflineRewardsTest : testing::Test {
+    OfflineRewardsTest() {
+        client.services.addresses = ServiceAddresses::OnOneServer(backend.Address(), "zandrel-staging");
+    }
+
+    /// Time passes for the backend as it does for us, and for the client frame by frame.
+    template <class Condition>
+    bool Until(Condition condition) {
+        return WaitUntil(condition, [this] {
+            backend.Step();
+            client.Frames(1, 1.0 / 60);
+        });
+    }
+    bool PlayUntilTheFight(NetworkRoomMode mode) {
+        return client.Play(mode) &&
+               client.RunUntil([this] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120);
+    }
+    const auto& Result() const { return client.hub->playerMatchResultManager->rewardsPMRForLastMatch; }
+
+    RecordingLogger logger;
+    const SystemClock clock;
+    Backend backend{{.resources = BUILD_FOLDER "/data/Resources", .port = 0, .takesFreePorts = true}, clock, logger};
+    TestClient client;
+};
+
+TEST_F(OfflineRewardsTest, AMatchOnThisMachineIsBookedAndPaid) {
+    GameManager& hub = *client.hub;
+    ASSERT_TRUE(Until([&] { return hub.backendService->IsUserDataLoaded(); }));
+    EXPECT_EQ(hub.GetMatchmakingTier(), 0U);
+    ASSERT_TRUE(PlayUntilTheFight(NetworkRoomMode::ROYALE_MODE));
+    hub.LeaveGame();
+    EXPECT_TRUE(hub.localServerManager->IsBooking());
+    ASSERT_TRUE(Until([&] { return Result().has_value(); }));
+    EXPECT_GT(Result()->metaXPAdded, 0);
+    EXPECT_FALSE(hub.localServerManager->IsBooking());
+    EXPECT_EQ(hub.GetMatchmakingTier(), 1U) << "only the first match is for beginners";
+
+    const int experience = hub.metagameManager->GetMetaXP();
+    EXPECT_EQ(experience, Result()->metaXPAdded);
+    bool isRead = false;
+    hub.backendService->LoadUserData([&](const DataWrapper&) { isRead = true; });
+    ASSERT_TRUE(Until([&] { return isRead; }));
+    EXPECT_EQ(hub.metagameManager->GetMetaXP(), experience) << "the account says the same";
+
+    // The next one is paid, too; practice is not.
+    ASSERT_TRUE(client.Play(NetworkRoomMode::ROYALE_MODE));
+    EXPECT_TRUE(hub.localServerManager->AreOfflineRewardsEnabled());
+    hub.LeaveGame();
+    ASSERT_TRUE(client.Play(NetworkRoomMode::ROYALE_TRAINING));
+    EXPECT_FALSE(hub.localServerManager->AreOfflineRewardsEnabled());
+}
+
+TEST_F(OfflineRewardsTest, AnAnswerThatComesLateBelongsToNoOtherMatch) {
+    GameManager& hub = *client.hub;
+    ASSERT_TRUE(Until([&] { return hub.backendService->IsUserDataLoaded(); }));
+    ASSERT_TRUE(PlayUntilTheFight(NetworkRoomMode::ROYALE_MODE));
+    hub.LeaveGame();
+    ASSERT_TRUE(client.Play(NetworkRoomMode::ROYALE_MODE));
+    ASSERT_TRUE(Until([&] { return !hub.localServerManager->IsBooking(); }));
+    EXPECT_FALSE(Result());
+    EXPECT_GT(hub.metagameManager->GetMetaXP(), 0);
+    EXPECT_EQ(hub.GetMatchmakingTier(), 1U);
+}
+
+}  // namespace
+}  // namespace zandrel

@@ -1,0 +1,137 @@
+#include <gtest/gtest.h>
+
+#include "Configuration.pb.h"
+
+#include "TemporaryFolder.h"
+#include "TestServer.h"
+#include "WaitUntil.h"
+#include "accounts/DrovanBackendService.h"
+#include "backend/Backend.h"
+#include "client/TestClient.h"
+#include "client/startup/ClientConfigManager.h"
+#include "client/startup/StartupManager.h"
+#include "client/ui/DialogManager.h"
+#include "core/Files.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+namespace {
+
+struct StartupTest : testing::Test {
+    StartupTest() { machine.hub->object.DestroyNow(); }
+    ~StartupTest() override { machine.hub = Hub() ? Hub() : &startup.StartNow(machine.services); }
+
+    template <class Condition>
+    bool Until(Condition condition) {
+        return WaitUntil(condition, [this] {
+            backend.Step();
+            machine.Frames(1, 1.0 / 60);
+        });
+    }
+    GameManager* Hub() { return GameManager::Find(machine.scene); }
+    bool IsInLobby() { return Hub() && !startup.loadingScreenManager.IsShown(); }
+    void UseBackend(bool isRemote) {
+        machine.services.isBackendRemote = isRemote;
+        machine.services.addresses = ServiceAddresses::OnOneServer(backend.Address(), "zandrel-staging");
+    }
+
+    RecordingLogger logger;
+    const SystemClock clock;
+    Backend backend{{.resources = BUILD_FOLDER "/data/Resources", .port = 0, .takesFreePorts = true}, clock, logger};
+    TestClient machine;  // whose client has yet to be made
+    StartupManager& startup = machine.scene.System<StartupManager>();
+};
+
+TEST_F(StartupTest, ThePlayerIsInTheLobbyWithAnAccount) {
+    UseBackend(true);
+    startup.Start(machine.services);
+    EXPECT_TRUE(startup.loadingScreenManager.IsShown());
+    EXPECT_FALSE(Hub());
+    ASSERT_TRUE(Until([&] { return IsInLobby(); })) << machine.logger.Text();
+    EXPECT_TRUE(Hub()->configManager->HasConfiguration());
+    EXPECT_TRUE(Hub()->backendService->IsAuthenticatedForMeta());
+}
+
+TEST_F(StartupTest, WithoutABackendOfThisMachineTheGameBeginsAllTheSame) {
+    startup.Start(machine.services);
+    EXPECT_TRUE(machine.RunUntil([&] { return IsInLobby(); }, 10));
+}
+
+TEST_F(StartupTest, WhatCannotBeFetchedIsTriedAgain) {
+    UseBackend(true);
+    // Such as the page of a hotel, where one has to sign in first.
+    const TestServer hotel([](int socket, const std::string&) {
+        TestServer::Write(socket, "HTTP/1.1 200 OK\r\nContent-Length: 7\r\n\r\nWelcome");
+    });
+    machine.services.addresses.content = hotel.Url();
+    startup.Start(machine.services);
+    ASSERT_TRUE(Until([&] { return machine.logger.Contains("that is no configuration"); }));
+    EXPECT_FALSE(Hub());
+    UseBackend(true);
+    EXPECT_TRUE(Until([&] { return IsInLobby(); })) << machine.logger.Text();
+}
+
+TEST_F(StartupTest, WhoReachesNoServerPlaysOnTheirOwnMachine) {
+    machine.services.isBackendRemote = true;
+    machine.services.addresses = ServiceAddresses::OnOneServer("http://localhost:1", "zandrel-staging");
+    startup.useLocalBackend = [&] { UseBackend(false); };
+    startup.Start(machine.services);
+    ASSERT_TRUE(Until([&] { return machine.logger.Contains("Error requesting"); }));
+    startup.PlayOffline();
+    ASSERT_TRUE(Until([&] { return IsInLobby(); })) << machine.logger.Text();
+    EXPECT_TRUE(Hub()->offlineMode);
+    EXPECT_TRUE(Hub()->backendService->IsAuthenticatedForMeta());
+}
+
+/// The compiled content, but for an older version of the rules.
+struct OldContent {
+    OldContent() {
+        namespace fs = std::filesystem;
+        const fs::path current = BUILD_FOLDER "/data/Resources";
+        for (const auto& entry : fs::directory_iterator(current)) {
+            if (entry.path().filename() != "GameData") {
+                fs::create_symlink(entry.path(), folder / entry.path().filename().string());
+            }
+        }
+        fs::copy(current / "GameData", folder / "GameData", fs::copy_options::recursive);
+        const fs::path file = folder / "GameData/Configuration.bytes";
+        ::Configuration::Configuration configuration;
+        configuration.ParseFromString(ReadFile(file));
+        newest = configuration.version();
+        configuration.set_version(newest - 1);
+        WriteFile(file, configuration.SerializeAsString());
+    }
+    TemporaryFolder folder;
+    int newest = 0;
+};
+
+TEST_F(StartupTest, NewRulesBeginTheGameAnewOnce) {
+    const OldContent old;
+    const ResourceFolder resources(old.folder.Path());
+    UseBackend(true);
+    ClientServices services{machine.content, machine.http, machine.settings,
+                            machine.device,  resources,    machine.services.matchSeed};
+    services.addresses = machine.services.addresses;
+    const auto version = [&] { return Hub()->sharedGameManager->configurationManager->Configuration().version(); };
+    startup.StartNow(services);
+    EXPECT_EQ(version(), old.newest - 1);
+    ASSERT_TRUE(Until([&] { return Hub() && version() == old.newest && IsInLobby(); })) << machine.logger.Text();
+    EXPECT_TRUE(
+        startup.HasRestartedFor(old.newest, Hub()->sharedGameManager->configurationManager->Configuration().hash32()));
+    startup.StartNow(machine.services);
+}
+
+TEST_F(StartupTest, NewRulesWaitForTheEndOfAMatch) {
+    GameManager& hub = startup.StartNow(machine.services);
+    hub.desiredRoomMode = NetworkRoomMode::ROYALE_TRAINING;
+    hub.ConnectForPlay();
+    ASSERT_TRUE(machine.RunUntil([&] { return hub.localPlayer != nullptr; }));
+    hub.serverResponseHandler->ConfigurationChanged.Raise(123456, 7);
+    EXPECT_FALSE(hub.dialogManager->IsDialogShowing());
+    hub.LeaveGame();
+    EXPECT_TRUE(hub.dialogManager->IsDialogShowing());
+}
+
+}  // namespace
+}  // namespace zandrel
