@@ -20,14 +20,19 @@ namespace zandrel {
 
 void LobbyUIController_NEW::OnCreated() {
     Build();
-    interfaceStates = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) { Show(now); });
+    interfaceStates =
+        gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) { ShowWhenHome(); });
+    panels = gameManager.uiManager->OverlayStateChangedEvent.Subscribe([this](OverlayState) { ShowWhenHome(); });
     choices = gameManager.lobbyUIManager->ChoiceChanged.Subscribe([this] { ShowChoice(); });
     languages = scene.System<LumoLocalization>().OnLocalizationChanged.Subscribe([this] { ShowChoice(); });
-    Show(gameManager.uiManager->uiState);
+    ShowWhenHome();
 }
 
-void LobbyUIController_NEW::Show(UIState state) {
-    const bool isShown = state == UIState::LOBBY || state == UIState::FAILED_TO_CONNECT;
+/// Between matches, and while no panel lies over it.
+void LobbyUIController_NEW::ShowWhenHome() {
+    const UIState state = gameManager.uiManager->uiState;
+    const bool isBetweenMatches = state == UIState::LOBBY || state == UIState::FAILED_TO_CONNECT;
+    const bool isShown = isBetweenMatches && !gameManager.lobbyUIManager->IsPanelOpen();
     object.SetActive(isShown);
     scenery->SetActive(isShown);
     if (isShown) ShowChoice();

@@ -8,7 +8,6 @@ namespace zandrel {
 class FigureImage;
 class Image;
 class Text;
-enum class UIState;
 
 /// Home: the chosen guardian on its stage, and the way into a match.
 class LobbyUIController_NEW final : public ClientManagerBehaviour {
@@ -23,7 +22,7 @@ private:
     void BuildPlay();
     void BuildFriends();
 
-    void Show(UIState state);
+    void ShowWhenHome();
     void ShowChoice();
     void OnFriendsButtonHit();
 
@@ -38,6 +37,7 @@ private:
     Text* friendsText = nullptr;
 
     Subscription interfaceStates;
+    Subscription panels;
     Subscription choices;
     Subscription languages;
 };

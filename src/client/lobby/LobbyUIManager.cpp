@@ -30,6 +30,7 @@ LobbyUIManager::LobbyUIManager(GameManager& hub) : ClientManager(hub) {
     }
     ReadPlayerPrefs();
     interfaceStates = hub.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
+        if (now == UIState::CONNECTING) PopAllUI();
         if (now == UIState::FAILED_TO_CONNECT) ShowConnectionFailed();
     });
 }

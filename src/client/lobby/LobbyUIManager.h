@@ -1,20 +1,51 @@
 #pragma once
 
+#include <deque>
+#include <memory>
+#include <string>
 #include <vector>
 
 #include "client/app/ClientManager.h"
+#include "client/lobby/UIPrefabInfo.h"
 #include "client/metagame/ModeInformation.h"
 #include "core/Signal.h"
 #include "schema/Types.h"
 
 namespace zandrel {
 
-enum class UIState;
+class UIModel;
 
-/// What the player wants to play and as whom, kept from run to run.
+/// The panels of the lobby, one upon the other, and what the player wants to play and as whom, kept from run to run.
 class LobbyUIManager final : public ClientManager {
 public:
     explicit LobbyUIManager(GameManager& hub);
+
+    // --- Panels: the topmost alone is seen; without any, home is. `UIController` shows how to write one
+    // ---------------
+
+    /// For `Compose…`.
+    void AddPanel(UIPrefabInfo panel);
+    bool HasPanel(OverlayState overlayState) { return FindPanel(overlayState) != nullptr; }
+    /// Opens a panel. The one that is the topmost already gets the new model.
+    void PushUI(OverlayState overlayState, std::shared_ptr<UIModel> model = nullptr);
+    /// Back to the one below.
+    void PopUI();
+    void PopAllUI();
+    bool IsPanelOpen() const { return !uiStack.empty(); }
+    /// None while the panel was not made yet.
+    template <class Controller>
+    Controller* GetUIController() const {
+        for (const UIPrefabInfo& panel : uiPrefabInfos) {
+            if (auto* controller = dynamic_cast<Controller*>(panel.uiController)) return controller;
+        }
+        return nullptr;
+    }
+    /// Their names from the topmost down, such as "SHOP,QUESTS".
+    std::string UIStackContents() const;
+    /// Makes those that do not wait for their first push.
+    void InitPanels();
+
+    // --- Choices ----------------------------------------------------------------------------------------------------
 
     /// Those that can be chosen, in the order of the catalogue.
     const std::vector<ObjectType>& Guardians() const { return guardians; }
@@ -38,6 +69,14 @@ private:
     void ReadPlayerPrefs();
     void ShowConnectionFailed();
 
+    UIPrefabInfo* FindPanel(OverlayState overlayState);
+    void MakePanel(UIPrefabInfo& panel);
+    void ShowPanel(UIPrefabInfo& panel);
+    static void HidePanel(UIPrefabInfo& panel);
+    void SetOnlineStatusActivity(OverlayState overlayState);
+
+    std::deque<UIPrefabInfo> uiPrefabInfos;
+    std::vector<UIPrefabInfo*> uiStack;  // the last is the topmost
     std::vector<ObjectType> guardians;
     Subscription interfaceStates;
 };
