@@ -38,6 +38,7 @@ void RealtimeDatabase::Open() {
 void RealtimeDatabase::Close() {
     isOpen = false;
     listeners.clear();
+    waitingSets.clear();
     Disconnect();
 }
 
@@ -153,7 +154,28 @@ void RealtimeDatabase::Write(const std::string& operation, const Json& question,
 }
 
 void RealtimeDatabase::Set(const std::string& path, const Json& value, Written written) {
-    Write("set", {{"path", path}, {"value", value}}, std::move(written));
+    const auto [waiting, isFirst] = waitingSets.try_emplace(path);
+    if (isFirst) return SendSet(path, value, std::move(written));
+    waiting->second.push_back([=, this] { SendSet(path, value, written); });
+}
+
+void RealtimeDatabase::SendSet(const std::string& path, const Json& value, Written written) {
+    Write("set", {{"path", path}, {"value", value}}, [this, path, written = std::move(written)](bool isWritten) {
+        SendNextSet(path);
+        if (written) written(isWritten);
+    });
+}
+
+void RealtimeDatabase::SendNextSet(const std::string& path) {
+    const auto waiting = waitingSets.find(path);
+    if (waiting == waitingSets.end()) return;
+    if (waiting->second.empty()) {
+        waitingSets.erase(waiting);
+        return;
+    }
+    const std::function<void()> next = std::move(waiting->second.front());
+    waiting->second.pop_front();
+    next();
 }
 
 void RealtimeDatabase::Update(const std::string& path, const Json& children, Written written) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -45,6 +46,7 @@ public:
                          Listener listener);
     void Unlisten(int id);
 
+    /// Values for one path arrive in the order of the calls.
     void Set(const std::string& path, const Json& value, Written written = {});
     /// Changes some children; null removes one.
     void Update(const std::string& path, const Json& children, Written written = {});
@@ -69,6 +71,8 @@ private:
     int Add(Json question, Listener listener);
     void Ask(const std::string& operation, const Json& question, std::function<void(bool, const Json&)> answered);
     void Write(const std::string& operation, const Json& question, Written written);
+    void SendSet(const std::string& path, const Json& value, Written written);
+    void SendNextSet(const std::string& path);
     void Connect();
     void Disconnect();
     void Step();
@@ -89,6 +93,8 @@ private:
     double lastHeard = 0;
     double connectsAt = 0;
     double pause = 0;  // before the next try
+    /// By the path that is being written: what has to wait, since requests can overtake each other.
+    std::map<std::string, std::deque<std::function<void()>>> waitingSets;
     std::map<int, Listening> listeners;
     int lastId = 0;
     Subscription steps;

@@ -60,6 +60,8 @@ void ComposeAccount(GameManager& hub) {
         hub.sharedGameManager->configurationManager->IsFlagEnabled(ConfigurationManager::Flag::ENABLE_MODE_ROTATION),
         *hub.abConfigManager, hub.GetClock());
     hub.newTagsManager = hub.Make<NewTagsManager>(hub);
+    // Messages change what the account holds, so that has to be known first.
+    backend.UserDataLoaded.Add([&hub](const DataWrapper&) { hub.firebaseManager->OpenInbox(); });
     hub.Make<AccountQuestions>(hub);
     hub.Make<LanguageReport>(hub);
     hub.Make<RefreshManager>(hub);

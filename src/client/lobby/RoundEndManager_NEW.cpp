@@ -17,6 +17,7 @@
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/ScoreList.h"
 #include "client/hud/TeamScoresPanel.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/MatchRewardsPanel.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
@@ -369,7 +370,7 @@ void RoundEndManager_NEW::OnContinueButtonHit() {
 
 void RoundEndManager_NEW::OnPlayAgainButtonHit() {
     gameManager.LeaveGame();
-    gameManager.ConnectForPlay();
+    gameManager.lobbyUIManager->OnPlayReadyButtonHit();
 }
 
 void RoundEndManager_NEW::OnLobbyButtonHit() {
