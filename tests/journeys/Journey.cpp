@@ -131,11 +131,17 @@ void Journey::TakePictureInEachShape(const std::string& name) {
 }
 
 void Journey::TakePicture(const std::string& name) {
-    const Screen& screen = client.scene.screen;
+    constexpr int LARGEST_WIDTH = 1680;
+    constexpr int LARGEST_HEIGHT = 1024;
+    Screen& screen = client.scene.screen;
     const std::filesystem::path folder = SOURCE_FOLDER "/build/journeys";
     std::filesystem::create_directories(folder);
     if (!window) {
+        const int width = screen.width;
+        const int height = screen.height;
+        screen.Resize(LARGEST_WIDTH, LARGEST_HEIGHT);
         window = std::make_unique<Window>(client.scene, "Journey", Window::Place::OFF_SCREEN);
+        screen.Resize(width, height);
         renderer = client.scene.renderer;
     }
     client.scene.renderer = renderer;
