@@ -53,7 +53,7 @@ void LobbyUIController_NEW::Build() {
     BuildPlay();
     AddAt(object, "Player", {0, 1}, {MARGIN, -18}, {268, 64}).Add<PlayerCard>();
     AddAt(object, "Loadout", {0.5F, 0}, {0, MARGIN}, {}).Add<SelectedLoadoutUI_NEW>();
-    AddAt(object, "Code", {0.5F, 1}, {0, -20}, {}).Add<CodePanel>();
+    AddAt(object, "Code", {0.5F, 1}, {-50, -20}, {}).Add<CodePanel>();
 }
 
 void LobbyUIController_NEW::BuildScenery() {
