@@ -3,6 +3,7 @@
 #include "accounts/FirebaseManager.h"
 #include "client/app/GameManager.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/OpenChestModel.h"
 #include "client/ui/UIController.h"
 #include "client/ui/UIManager.h"
 #include "core/LoggerBase.h"
@@ -58,6 +59,7 @@ const char* NameOfOverlay(OverlayState state) {
 
 void LobbyUIManager::AddPanel(UIPrefabInfo panel) {
     uiPrefabInfos.push_back(std::move(panel));
+    HomeNews.Raise();
 }
 
 UIPrefabInfo* LobbyUIManager::FindPanel(OverlayState overlayState) {
@@ -103,6 +105,34 @@ void LobbyUIManager::PushUI(OverlayState overlayState, std::shared_ptr<UIModel> 
     panel->instance->MakeLastSibling();
     ShowPanel(*panel);
     SetOnlineStatusActivity(overlayState);
+}
+
+void LobbyUIManager::AddOpener(OverlayState overlayState, std::function<void()> opener) {
+    openers[overlayState] = std::move(opener);
+    HomeNews.Raise();
+}
+
+void LobbyUIManager::Open(OverlayState overlayState) {
+    if (const auto opener = openers.find(overlayState); opener != openers.end()) {
+        opener->second();
+    } else if (HasPanel(overlayState)) {
+        PushUI(overlayState);
+    }
+}
+
+void LobbyUIManager::SetBadge(OverlayState overlayState, const std::string& text) {
+    if (std::exchange(badges[overlayState], text) != text) HomeNews.Raise();
+}
+
+std::string LobbyUIManager::GetBadge(OverlayState overlayState) const {
+    const auto badge = badges.find(overlayState);
+    return badge == badges.end() ? std::string() : badge->second;
+}
+
+void LobbyUIManager::OnChestReadyToOpenClicked(MetaID chestType) {
+    if (HasPanel(OverlayState::OPEN_CHEST)) {
+        PushUI(OverlayState::OPEN_CHEST, std::make_shared<OpenChestModel>(chestType));
+    }
 }
 
 void LobbyUIManager::PopUI() {

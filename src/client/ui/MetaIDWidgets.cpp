@@ -51,7 +51,7 @@ void MetaIDImage::ShowItem(MetaID id) {
     const ItemLook picture = LookOfItem(scene.sprites, *Shared().configurationManager, id);
     if (picture.isFigure && !somebody) {
         SceneObject& figure = object.Child("Figure");
-        figure.Rect().Stretch();
+        figure.Rect().Stretch(-12, 0, -12, -30);  // a figure has much room around it
         somebody = &figure.Add<FigureImage>(
             std::string(), imageType == ImageType::FULL ? FigureImage::Part::WHOLE : FigureImage::Part::HEAD);
         somebody->catchesPointer = false;
