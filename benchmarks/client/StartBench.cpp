@@ -16,10 +16,9 @@ constexpr const char* RESOURCES = BUILD_FOLDER "/data/Resources";
 void StartToLobby(benchmark::State& state) {
     for (auto _ : state) {
         const SystemClock clock;
-        state.PauseTiming();
         TestClient machine;
         machine.hub->object.DestroyNow();
-        state.ResumeTiming();
+        const double begin = clock.Seconds();
         machine.scene.sprites.Load(std::string(RESOURCES) + "/Art");
         BackendKeeper backend({.resources = RESOURCES, .port = 0, .takesFreePorts = true}, machine.http, clock,
                               machine.logger);
@@ -34,10 +33,11 @@ void StartToLobby(benchmark::State& state) {
             machine.Frames(1, now - std::exchange(last, now));
             usleep(1000);
         }
+        state.SetIterationTime(clock.Seconds() - begin);
         machine.hub = GameManager::Find(machine.scene);
     }
 }
-BENCHMARK(StartToLobby)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1)->Repetitions(3);
+BENCHMARK(StartToLobby)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
 
 /// As far as the list of quads.
 void LobbyFrame(benchmark::State& state) {

@@ -6,8 +6,9 @@
 #include "client/connection/GameServerManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/PrivateGameDialogs.h"
-#include "client/objects/PictureName.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/ItemPictures.h"
 #include "client/ui/ModePictures.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/SpriteIndex.h"
@@ -20,14 +21,24 @@ namespace zandrel {
 
 void LobbyUIController_NEW::OnCreated() {
     Build();
-    interfaceStates = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) { Show(now); });
+    interfaceStates =
+        gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) { ShowWhenHome(); });
+    panels = gameManager.uiManager->OverlayStateChangedEvent.Subscribe([this](OverlayState) { ShowWhenHome(); });
     choices = gameManager.lobbyUIManager->ChoiceChanged.Subscribe([this] { ShowChoice(); });
     languages = scene.System<LumoLocalization>().OnLocalizationChanged.Subscribe([this] { ShowChoice(); });
-    Show(gameManager.uiManager->uiState);
+    ShowWhenHome();
 }
 
-void LobbyUIController_NEW::Show(UIState state) {
-    const bool isShown = state == UIState::LOBBY || state == UIState::FAILED_TO_CONNECT;
+/// By now every room of the client has told which panels it has.
+void LobbyUIController_NEW::OnStarted() {
+    gameManager.lobbyUIManager->InitPanels();
+}
+
+/// Between matches, and while no panel lies over it.
+void LobbyUIController_NEW::ShowWhenHome() {
+    const UIState state = gameManager.uiManager->uiState;
+    const bool isBetweenMatches = state == UIState::LOBBY || state == UIState::FAILED_TO_CONNECT;
+    const bool isShown = isBetweenMatches && !gameManager.lobbyUIManager->IsPanelOpen();
     object.SetActive(isShown);
     scenery->SetActive(isShown);
     if (isShown) ShowChoice();
@@ -36,20 +47,16 @@ void LobbyUIController_NEW::Show(UIState state) {
 void LobbyUIController_NEW::ShowChoice() {
     auto& texts = scene.System<LumoLocalization>();
     const ObjectType character = gameManager.desiredPlayerType;
-    guardian->SetDrawing(GuardianPicture(character));
-    playerName->SetText(gameManager.GetPlayerNameForConnection());
-    guardianName->SetText(texts.GetTranslationText(LocalizationManager::MakeCharacterNameLocId(character, 0)));
-    guardianRole->SetText(texts.GetTranslationText(LocalizationManager::MakeCharacterDescriptionLocId(character, 0)));
+    const int skin = gameManager.metagameManager->GetSkinSelectedForCharacter(character);
+    guardian->SetDrawing(GuardianDrawing(scene.sprites, character, skin));
     modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
-    const std::string& room = gameManager.desiredPrivateRoomCode;
-    friendsText->SetText(room.empty() ? texts.GetTranslationText("Lobby/PrivateGamesDialog/Title")
-                                      : texts.GetTranslationText("Lobby/PrivateGamesDialog/Leave", {{"code", room}}));
+    privateRoomCodeText->SetText(gameManager.desiredPrivateRoomCode);
     modeText->SetText(texts.GetTranslationText(
         gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
 }
 
 /// Who has a room plays there again and again, until they leave it here.
-void LobbyUIController_NEW::OnFriendsButtonHit() {
+void LobbyUIController_NEW::OnPrivateGameButtonClicked() {
     auto& texts = scene.System<LumoLocalization>();
     if (gameManager.desiredPrivateRoomCode.empty()) {
         gameManager.dialogManager->ShowFramed<PrivateGameDialogContent>(

@@ -8,36 +8,34 @@ namespace zandrel {
 class FigureImage;
 class Image;
 class Text;
-enum class UIState;
 
 /// Home: the chosen guardian on its stage, and the way into a match.
 class LobbyUIController_NEW final : public ClientManagerBehaviour {
 public:
     void OnCreated() override;
+    void OnStarted() override;
 
 private:
     void Build();
     void BuildScenery();
-    void BuildPlayerCard();
-    void BuildGuardianCard();
+    void BuildMenus();
+    void BuildOwned();
+    void BuildKeys();
     void BuildPlay();
-    void BuildFriends();
 
-    void Show(UIState state);
+    void ShowWhenHome();
     void ShowChoice();
-    void OnFriendsButtonHit();
+    void OnPrivateGameButtonClicked();
 
     // Laid out by `Build`.
     SceneObject* scenery = nullptr;
     FigureImage* guardian = nullptr;
-    Text* playerName = nullptr;
-    Text* guardianName = nullptr;
-    Text* guardianRole = nullptr;
     Image* modeIcon = nullptr;
     Text* modeText = nullptr;
-    Text* friendsText = nullptr;
+    Text* privateRoomCodeText = nullptr;
 
     Subscription interfaceStates;
+    Subscription panels;
     Subscription choices;
     Subscription languages;
 };

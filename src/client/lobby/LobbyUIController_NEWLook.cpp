@@ -1,9 +1,17 @@
-#include "client/app/ClientServices.h"
+#include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/ScreenManager.h"
+#include "client/lobby/ChestButtonUI_NEW.h"
+#include "client/lobby/HomeMenu.h"
 #include "client/lobby/LobbyUIController_NEW.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/PlayerCard.h"
+#include "client/lobby/SelectedLoadoutUI_NEW.h"
+#include "client/lobby/UnearnedKeysPanel.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/CurrencyChip.h"
 #include "client/ui/OptionsTray.h"
 #include "client/ui/ScreenLooks.h"
 #include "client/ui/UIManager.h"
@@ -37,14 +45,12 @@ SceneObject& AddAt(SceneObject& parent, const char* name, Vector2 anchor, Vector
 void LobbyUIController_NEW::Build() {
     object.Rect().Stretch();
     BuildScenery();
-    BuildPlayerCard();
-    BuildGuardianCard();
+    BuildMenus();
+    BuildOwned();
+    BuildKeys();
     BuildPlay();
-    BuildFriends();
-
-    SceneObject& options = AddAt(object, "Options", {1, 1}, {-MARGIN, -20}, {216, 48});
-    options.Add<OptionsTray>();
-    options.Get<RowLayout>().spread = LayoutAlign::END;
+    AddAt(object, "Player", {0, 1}, {MARGIN, -18}, {268, 64}).Add<PlayerCard>();
+    AddAt(object, "Loadout", {0.5F, 0}, {0, MARGIN}, {}).Add<SelectedLoadoutUI_NEW>();
 }
 
 void LobbyUIController_NEW::BuildScenery() {
@@ -56,67 +62,67 @@ void LobbyUIController_NEW::BuildScenery() {
     figure.Add<Animator>(FigureMoves(Fighting::SLASH));
 }
 
-void LobbyUIController_NEW::BuildPlayerCard() {
-    SceneObject& card = AddAt(object, "Player", {0, 1}, {MARGIN, -20}, {268, 56});
-    card.Add<Image>("interface/panel");
-    playerName = &AddLabel(card, "", 22);
-    playerName->style.smallestSize = 14;
-    playerName->rect.Stretch(16, 4, 16, 4);
+/// Where the other screens of the lobby are found.
+void LobbyUIController_NEW::BuildMenus() {
+    constexpr float TOP = 94;
+    AddAt(object, "LeftMenu", {0, 1}, {MARGIN, -TOP}, {})
+        .Add<HomeMenu>(std::vector<HomeMenu::Entry>{
+            {OverlayState::SHOP, "icons/shop", "Lobby/Menu/Shop"},
+            {OverlayState::CHARACTERS, "icons/guardians", "Lobby/Menu/Guardians"},
+            {OverlayState::ABILITIES, "icons/abilities", "Lobby/Menu/Abilities"},
+            {OverlayState::QUESTS, "icons/quests", "Lobby/Menu/Quests"},
+        });
+    AddAt(object, "RightMenu", {1, 1}, {-MARGIN, -TOP}, {})
+        .Add<HomeMenu>(std::vector<HomeMenu::Entry>{
+            {OverlayState::TEAM, "icons/friends", "Lobby/Menu/Friends"},
+            {OverlayState::RANKINGS, "icons/rankings", "Lobby/Menu/Rankings"},
+            {OverlayState::NEWS, "icons/news", "Lobby/Menu/News"},
+            {OverlayState::CHAT, "icons/chat", "Lobby/Menu/Chat"},
+        });
 }
 
-/// Below the stage: who stands there, and the others left and right.
-void LobbyUIController_NEW::BuildGuardianCard() {
-    constexpr float ARROW = 64;
-    SceneObject& row = AddAt(object, "Guardians", {0.5F, 0}, {0, MARGIN}, {468, 72});
-    const auto addArrow = [&](int step) {
-        BasicButton& button = AddBasicButton(row, "");
-        button.object.name = step < 0 ? "Previous" : "Next";
-        button.object.Rect().SetSize({ARROW, 72});
-        button.object.Rect().SetAnchors({step < 0 ? 0.0F : 1.0F, 0.5F});
-        button.object.Rect().SetPivot({step < 0 ? 0.0F : 1.0F, 0.5F});
-        button.object.Rect().SetAnchoredPosition({0, 0});
-        AddArrow(button, step < 0);
-        button.SetClickCallback([this, step] { gameManager.lobbyUIManager->StepCharacter(step); });
-    };
-    addArrow(-1);
-    SceneObject& card = AddRectangle(row, "Guardian", {316, 72});
-    card.Add<Image>("interface/panel");
-    guardianName = &AddTitle(card, "", 25);
-    guardianName->style.smallestSize = 15;
-    guardianName->rect.Stretch(12, 30, 12, 6);
-    guardianRole = &AddLabel(card, "", style::SMALL_SIZE);
-    guardianRole->color = style::FAINT_TEXT;
-    guardianRole->style.smallestSize = 11;
-    guardianRole->rect.Stretch(12, 8, 12, 40);
-    addArrow(1);
+void LobbyUIController_NEW::BuildOwned() {
+    SceneObject& row = AddAt(object, "Owned", {1, 1}, {-MARGIN, -20}, {560, 48});
+    row.Add<RowLayout>(style::GAP).spread = LayoutAlign::END;
+    AddCurrencyChip(row, MetaID::COINS, 132);
+    AddCurrencyChip(row, MetaID::GEMS, 112);
+    SceneObject& options = row.Child("Options");
+    options.Add<OptionsTray>();
 }
 
-void LobbyUIController_NEW::BuildFriends() {
-    BasicButton& button = AddBasicButton(object, "");
-    button.object.Rect().SetAnchors({0, 0});
-    button.object.Rect().SetPivot({0, 0});
-    button.object.Rect().SetSize({252, 74});
-    button.object.Rect().SetAnchoredPosition({MARGIN, MARGIN});
-    AddAt(button.object, "Icon", {0, 0.5F}, {12, 2}, {46, 46}).Add<Image>("icons/friends");
-    friendsText = &button.label;
-    friendsText->style.size = 20;
-    friendsText->style.smallestSize = 13;
-    friendsText->rect.Stretch(64, 10, 14, 4);
-    button.SetClickCallback([this] { OnFriendsButtonHit(); });
+/// What matches have brought.
+void LobbyUIController_NEW::BuildKeys() {
+    SceneObject& row = AddAt(object, "Keys", {0, 0}, {MARGIN, MARGIN}, {372, 130});
+    row.Add<RowLayout>(8).align = LayoutAlign::END;
+    for (const KeyType keyType : {KeyType::REGULAR, KeyType::VICTORY})
+        AddRectangle(row, "Chest", {120, 130}).Add<ChestButtonUI_NEW>(keyType);
+    if (!gameManager.screenManager->IsScreenSmall()) AddRectangle(row, "Pool", {116, 94}).Add<UnearnedKeysPanel>();
+    row.SetActive(!gameManager.metagameManager->IsBattlePassEnabled());  // a season takes all keys
 }
 
 void LobbyUIController_NEW::BuildPlay() {
     constexpr float WIDTH = 314;
-    SceneObject& mode = AddAt(object, "Mode", {1, 0}, {-28, 136}, {WIDTH, 62});
+    constexpr float ROOM = 64;
+    SceneObject& mode = AddAt(object, "Mode", {1, 0}, {-28 - ROOM - 8, 136}, {WIDTH - ROOM - 8, ROOM});
     mode.Add<Image>("interface/panel");
     mode.Add<Button>().Clicked.Add([this] { gameManager.lobbyUIManager->ShowModeSelectionDialog(); });
     SceneObject& icon = AddAt(mode, "Icon", {0, 0.5F}, {10, 0}, {46, 46});
     modeIcon = &icon.Add<Image>();
-    modeText = &AddLabel(mode, "", 20);
+    modeText = &AddLabel(mode, "", 18);
     modeText->style.align = TextAlign::START;
     modeText->style.smallestSize = 14;
-    modeText->rect.Stretch(66, 4, 50, 4);
+    modeText->rect.Stretch(62, 4, 44, 4);
     AddAt(mode, "Arrow", {1, 0.5F}, {-8, 0}, {40, 40}).Add<Image>("interface/arrow");
+
+    SceneObject& room = AddAt(object, "PrivateRoom", {1, 0}, {-28, 136}, {ROOM, ROOM});
+    room.Add<Image>("interface/panel");
+    AddRectangle(room, "Icon", {40, 40}).Add<Image>("icons/lock").catchesPointer = false;
+    room.Add<Button>().Clicked.Add([this] { OnPrivateGameButtonClicked(); });
+    room.Add<ButtonSound>(*gameManager.audioManager);
+    privateRoomCodeText = &AddLabel(object, "", 22);
+    privateRoomCodeText->rect.SetAnchors({1, 0});
+    privateRoomCodeText->rect.SetPivot({1, 0});
+    privateRoomCodeText->rect.SetAnchoredPosition({-32, 136 + ROOM + 4});
 
     BasicButton& play = AddBasicButton(object, "", style::MAIN_BUTTON);
     play.object.Rect().SetAnchors({1, 0});

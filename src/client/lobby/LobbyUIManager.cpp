@@ -18,7 +18,7 @@
 
 namespace zandrel {
 
-LobbyUIManager::LobbyUIManager(GameManager& hub) : ClientManager(hub) {
+LobbyUIManager::LobbyUIManager(GameManager& hub) : ClientManager(hub), prompts(hub) {
     const ConfigurationManager& configuration = *Shared().configurationManager;
     for (const auto& item : configuration.Configuration().configdatas()) {
         const MetaID id = item.metaid();
@@ -28,6 +28,7 @@ LobbyUIManager::LobbyUIManager(GameManager& hub) : ClientManager(hub) {
     }
     ReadPlayerPrefs();
     interfaceStates = hub.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
+        if (now == UIState::CONNECTING) PopAllUI();
         if (now == UIState::FAILED_TO_CONNECT) ShowConnectionFailed();
     });
 }
@@ -53,6 +54,12 @@ void LobbyUIManager::StepCharacter(int step) {
     const auto count = static_cast<int>(guardians.size());
     const int index = static_cast<int>(current - guardians.begin()) + step;
     SetDesiredCharacterType(guardians[static_cast<std::size_t>((index + count) % count)]);
+}
+
+void LobbyUIManager::SetDesiredAbilityType(AbilityType ability) {
+    if (std::exchange(gameManager.desiredAbilityType, ability) == ability) return;
+    gameManager.playerPrefsManager->SetPrefInt(PlayerPrefKey::SELECTED_ABILITY, static_cast<int>(ability));
+    ChoiceChanged.Raise();
 }
 
 // --- Modes -----------------------------------------------------------------------------------------------------------

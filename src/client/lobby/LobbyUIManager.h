@@ -1,33 +1,81 @@
 #pragma once
 
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
 #include <vector>
 
 #include "client/app/ClientManager.h"
+#include "client/lobby/LobbyPrompts.h"
+#include "client/lobby/UIPrefabInfo.h"
 #include "client/metagame/ModeInformation.h"
 #include "core/Signal.h"
 #include "schema/Types.h"
 
 namespace zandrel {
 
-enum class UIState;
+class UIModel;
 
-/// What the player wants to play and as whom, kept from run to run.
+/// The panels of the lobby, one upon the other, and what the player wants to play and as whom, kept from run to run.
 class LobbyUIManager final : public ClientManager {
 public:
     explicit LobbyUIManager(GameManager& hub);
+
+    // --- Panels: the topmost alone is seen; without any, home is. `UIController` shows how to write one
+    // ---------------
+
+    /// For `Compose…`.
+    void AddPanel(UIPrefabInfo panel);
+    bool HasPanel(OverlayState overlayState) { return FindPanel(overlayState) != nullptr; }
+    /// Opens a panel. The one that is the topmost already gets the new model.
+    void PushUI(OverlayState overlayState, std::shared_ptr<UIModel> model = nullptr);
+    /// For `Compose…`: what has a place at home, but opens as a dialog.
+    void AddOpener(OverlayState overlayState, std::function<void()> opener);
+    /// What the buttons of home do.
+    void Open(OverlayState overlayState);
+    bool CanOpen(OverlayState overlayState) { return HasPanel(overlayState) || openers.contains(overlayState); }
+    /// News on the button of home that leads there, such as "3" or "!"; empty for none.
+    void SetBadge(OverlayState overlayState, const std::string& text);
+    std::string GetBadge(OverlayState overlayState) const;
+    Signal<> HomeNews;  // that, or something more that can be opened
+    void OnChestReadyToOpenClicked(MetaID chestType);
+    /// Back to the one below.
+    void PopUI();
+    void PopAllUI();
+    bool IsPanelOpen() const { return !uiStack.empty(); }
+    /// None while the panel was not made yet.
+    template <class Controller>
+    Controller* GetUIController() const {
+        for (const UIPrefabInfo& panel : uiPrefabInfos) {
+            if (auto* controller = dynamic_cast<Controller*>(panel.uiController)) return controller;
+        }
+        return nullptr;
+    }
+    /// Their names from the topmost down, such as "SHOP,QUESTS".
+    std::string UIStackContents() const;
+    /// Makes those that do not wait for their first push.
+    void InitPanels();
+
+    /// Questions and news on arrival.
+    LobbyPrompts prompts;
+
+    // --- Choices ----------------------------------------------------------------------------------------------------
 
     /// Those that can be chosen, in the order of the catalogue.
     const std::vector<ObjectType>& Guardians() const { return guardians; }
     void SetDesiredCharacterType(ObjectType character);
     /// The one after it, or with -1 the one before.
     void StepCharacter(int step);
+    void SetDesiredAbilityType(AbilityType ability);
 
     std::vector<ModeInformation> OfferedModes() const;
     ModeInformation DesiredMode() const;
     void SetDesiredMode(const ModeInformation& mode);
     void ShowModeSelectionDialog();
 
-    /// Another guardian or mode.
+    /// Another guardian, ability or mode.
     Signal<> ChoiceChanged;
 
     void OnPlayReadyButtonHit();
@@ -36,6 +84,16 @@ private:
     void ReadPlayerPrefs();
     void ShowConnectionFailed();
 
+    UIPrefabInfo* FindPanel(OverlayState overlayState);
+    void MakePanel(UIPrefabInfo& panel);
+    void ShowPanel(UIPrefabInfo& panel);
+    static void HidePanel(UIPrefabInfo& panel);
+    void SetOnlineStatusActivity(OverlayState overlayState);
+
+    std::deque<UIPrefabInfo> uiPrefabInfos;
+    std::map<OverlayState, std::function<void()>> openers;
+    std::map<OverlayState, std::string> badges;
+    std::vector<UIPrefabInfo*> uiStack;  // the last is the topmost
     std::vector<ObjectType> guardians;
     Subscription interfaceStates;
 };

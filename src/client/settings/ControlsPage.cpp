@@ -12,6 +12,7 @@
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 
@@ -112,8 +113,9 @@ void OptionsUI::Refresh() {
                                     : localization.GetTranslationText("Settings/Controls/Twice", {{"key", shared}}));
 }
 
+// On a phone the keys do not fit.
 void BuildControlsPage(SceneObject& page) {
-    page.Add<OptionsUI>();
+    AddList(page).content->Child("Controls").Add<OptionsUI>();
 }
 
 }  // namespace zandrel

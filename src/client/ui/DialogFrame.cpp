@@ -11,7 +11,6 @@ namespace zandrel {
 void DialogFrame::SetContents(SceneObject& content, const std::string& title, bool hasCloseButton) {
     SetTitle(title);
     if (auto* receiver = content.Find<IDialogContent>()) receiver->SetDialogFrame(*this);
-    content.SetParent(&object, SceneObject::Keep::LOCAL);
     closeButton->SetActive(hasCloseButton);
 }
 

@@ -24,6 +24,7 @@ public:
     static const Template TITLED;
     static const Template UNTITLED;
 
+    /// `content` was made below the frame, so that its texts know on what they stand.
     void SetContents(SceneObject& content, const std::string& title, bool hasCloseButton);
     /// Nothing without a place for one.
     void SetTitle(const std::string& title);

@@ -54,8 +54,8 @@ void DialogManager::OnCreated() {
 
 SceneObject& DialogManager::ShowFramed(const Template& contentTemplate, const Label& title, bool canCancel,
                                        std::function<void(SceneObject&, bool)> closeCallback, bool canScrimCancel) {
-    SceneObject& content = object.Child(contentTemplate);
     auto& frame = object.Child(title ? DialogFrame::TITLED : DialogFrame::UNTITLED).Get<DialogFrame>();
+    SceneObject& content = frame.object.Child(contentTemplate);
     frame.SetContents(content, title.value_or(""), canCancel);
     if (closeCallback) {
         frame.closeable->Closed.Add([&content, callback = std::move(closeCallback)](Closeable&, bool isCancel) {
@@ -76,9 +76,8 @@ SceneObject& DialogManager::Show(const Template& dialog, bool canCancel,
         if (!closeable->destroyOnClose) reusableInstances[&dialog] = Ref<Closeable>(closeable);
     }
     if (closeCallback) {
-        closeable->Closed.Add([callback = std::move(closeCallback)](Closeable& closed, bool) {
-            callback(closed.object);
-        });
+        closeable->Closed.Add(
+            [callback = std::move(closeCallback)](Closeable& closed, bool) { callback(closed.object); });
     }
     PushDialogCloseable(*closeable, canCancel, true);
     return closeable->object;
@@ -185,9 +184,8 @@ SceneObject& DialogManager::ShowTwoButton(const Label& title, const std::string&
                                           const std::string& buttonRightText, Action rightCallback,
                                           Action cancelCallback, bool showCloseButton) {
     auto& content = ShowFramed<ButtonsDialogContent>(ButtonsDialogContent::TWO_BUTTONS, title, showCloseButton);
-    content.Initialize(
-        body, {{buttonLeftText, std::move(leftCallback)}, {buttonRightText, std::move(rightCallback)}},
-        std::move(cancelCallback));
+    content.Initialize(body, {{buttonLeftText, std::move(leftCallback)}, {buttonRightText, std::move(rightCallback)}},
+                       std::move(cancelCallback));
     return content.object;
 }
 

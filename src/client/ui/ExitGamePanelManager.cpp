@@ -4,6 +4,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/connection/LocalServerManager.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/DialogUI.h"
@@ -28,6 +29,8 @@ void ExitGamePanelManager::OnFrame() {
     if (!scene.input.WentDown(Key::ESCAPE)) return;
     if (gameManager.dialogManager->CloseablesCount() > 0) {
         gameManager.dialogManager->OnScrimClicked();
+    } else if (gameManager.lobbyUIManager->IsPanelOpen()) {
+        gameManager.lobbyUIManager->PopUI();
     } else {
         ShowQuitDialogIfPossible();
     }

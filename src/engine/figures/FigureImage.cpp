@@ -1,5 +1,7 @@
 #include "engine/figures/FigureImage.h"
 
+#include <algorithm>
+
 #include "engine/draw/QuadList.h"
 #include "engine/scene/SceneObject.h"
 
@@ -17,7 +19,8 @@ void FigureImage::Draw(QuadList& quads, float alpha) const {
         const Placement middle = transform.World() * Placement::Of(area.Centre(), 0, {1, 1});
         return figure.DrawHead(quads, middle, area.Size(), alpha * color.a);
     }
-    const float scale = area.height / HEIGHT;
+    constexpr float NARROWEST = 0.8F;  // for its height
+    const float scale = std::min(area.height, area.width / NARROWEST) / HEIGHT;
     const Vector2 feet{area.Centre().x, area.y};
     figure.Draw(quads, transform.World() * Placement::Of(feet, 0, {scale, scale}), alpha * color.a);
 }

@@ -7,8 +7,8 @@
 
 namespace zandrel {
 
-/// Somebody within an interface: as high as its rectangle, or the head alone. An `Animator` with `FigureMoves` on the
-/// same object moves the figure.
+/// Somebody within an interface: as high as its rectangle if that is wide enough, or the head alone. An `Animator` with
+/// `FigureMoves` on the same object moves the figure.
 class FigureImage final : public Graphic {
 public:
     enum class Part { WHOLE, HEAD };

@@ -45,6 +45,8 @@ public:
     /// Tab, Shift+Tab and the arrows move the focus, Enter presses what has it, and Escape takes it away. A game that
     /// sees to this itself switches it off. Text fields have their keys in any case.
     bool navigates = true;
+    /// Where Tab goes, one after the other; none: to all controls, as they are laid out.
+    std::vector<Ref<Control>> tabOrder;
 
     /// Whose clipboard text fields use. It must outlive the scene.
     Device& GetDevice() const { return *device; }

@@ -44,12 +44,22 @@ std::vector<std::size_t> PathOf(const SceneObject& object) {
     return path;
 }
 
+std::vector<Control*> TabOrder(const Interface& interface) {
+    std::vector<Control*> order;
+    for (const Ref<Control>& control : interface.tabOrder) {
+        if (control && control->IsUsable()) order.push_back(control.Get());
+    }
+    if (!order.empty()) return order;
+    order = ReachableControls(interface);
+    std::sort(order.begin(), order.end(),
+              [](const Control* a, const Control* b) { return PathOf(a->object) < PathOf(b->object); });
+    return order;
+}
+
 }  // namespace
 
 Control* NextControl(const Interface& interface, bool backwards) {
-    std::vector<Control*> order = ReachableControls(interface);
-    std::sort(order.begin(), order.end(),
-              [](const Control* a, const Control* b) { return PathOf(a->object) < PathOf(b->object); });
+    std::vector<Control*> order = TabOrder(interface);
     if (order.empty()) return nullptr;
     if (backwards) std::reverse(order.begin(), order.end());
     const auto current = std::find(order.begin(), order.end(), interface.Focus());

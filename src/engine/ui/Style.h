@@ -67,6 +67,8 @@ inline constexpr Vector2 FIELD_SIZE{320, 52};
 
 /// What is sunk into a panel.
 inline constexpr Color WELL = Color::Hex(0x15303C);
+/// Along the top of a panel that fills the screen.
+inline constexpr Color BAR = Color::Hex(0x1D3F4E);
 /// Behind whatever lies over a match.
 inline constexpr Color GLASS = EDGE.WithAlpha(0.7F);
 

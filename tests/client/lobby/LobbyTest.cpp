@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "client/TestClient.h"
+#include "client/lobby/LobbyPrompts.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/ui/UIState.h"
 
 namespace zandrel {
 namespace {
@@ -25,6 +27,36 @@ TEST(LobbyTest, AStoredModeThatMeansNothingIsNoMode) {
         EXPECT_EQ(ModeInformation::FromText(text).roomMode, NetworkRoomMode::UNINITIALIZED) << text;
     const ModeInformation defense{NetworkRoomMode::DEFENSE, ModeInformation::EVERYBODY, "easy"};
     EXPECT_EQ(ModeInformation::FromText(defense.ToText()), defense);
+}
+
+TEST(LobbyTest, QuestionsOnArrivalComeOneAfterTheOther) {
+    TestClient client;
+    client.Frames(1, 0.1);
+    LobbyPrompts& prompts = client.hub->lobbyUIManager->prompts;
+    std::vector<std::string> asked;
+    IEventual::Completed answer;
+    prompts.Offer(LobbyPrompt::RATING, [&] {
+        return std::make_shared<Eventual>([&](IEventual::Completed done) {
+            asked.emplace_back("rating");
+            answer = std::move(done);
+        });
+    });
+    prompts.Offer(LobbyPrompt::SURVEY, [&] {
+        return std::make_shared<Eventual>([&](IEventual::Completed done) {
+            asked.emplace_back("survey");
+            answer = std::move(done);
+        });
+    });
+    prompts.ShowDelayedPrompts(UIState::ENDING_SCREEN);
+    prompts.ShowDelayedPrompts(UIState::ENDING_SCREEN);
+    EXPECT_EQ(asked, std::vector<std::string>{"survey"});
+    std::exchange(answer, nullptr)();
+    EXPECT_EQ(asked, (std::vector<std::string>{"survey", "rating"}));
+    std::exchange(answer, nullptr)();
+
+    prompts.ShowDelayedPrompts(UIState::LOBBY);
+    EXPECT_EQ(asked.back(), "rating") << "only who comes from a match is asked about it";
+    EXPECT_EQ(asked.size(), 3U);
 }
 
 }  // namespace

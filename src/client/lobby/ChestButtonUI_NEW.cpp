@@ -1,0 +1,125 @@
+#include "client/lobby/ChestButtonUI_NEW.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "accounts/DrovanBackendService.h"
+#include "client/app/ButtonSound.h"
+#include "client/app/GameManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "core/Format.h"
+#include "engine/animation/Tweens.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/ProgressBar.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float KEY_SIZE = 38;
+
+const char* PictureOfKey(KeyType keyType) {
+    return keyType == KeyType::VICTORY ? "items/victory-keys" : "items/regular-keys";
+}
+
+}  // namespace
+
+ChestButtonUI_NEW::ChestButtonUI_NEW(KeyType kind) : keyType(kind) {
+    const bool isVictory = keyType == KeyType::VICTORY;
+    object.Add<Image>("interface/button").color =
+        isVictory ? Hsv(style::VIOLET, 0.7, 0.46) : Hsv(style::TEAL, 0.7, 0.46);
+    SceneObject& chest = AddRectangle(object, "Chest", {84, 84});
+    chest.Rect().SetAnchoredPosition({0, 14});
+    chest.Add<Image>(isVictory ? "items/chest-epic" : "items/chest-common").catchesPointer = false;
+    bar = &AddProgressBar(object, {82, 24}, style::MARK);
+    bar->rect.SetAnchors({0.5F, 0});
+    bar->rect.SetAnchoredPosition({12, 26});
+    keysText = &AddLabel(bar->object, "", style::SMALL_SIZE);
+    keysText->outline = style::OUTLINE;
+    keysText->rect.SetAnchoredPosition({4, 0});
+    key = &AddRectangle(object, "Key", {KEY_SIZE, KEY_SIZE});
+    key->Rect().SetAnchors({0, 0});
+    key->Rect().SetAnchoredPosition({26, 26});
+    key->Add<Image>(PictureOfKey(keyType)).catchesPointer = false;
+    SceneObject& mark = AddRectangle(object, "Ready", {46, 46});
+    mark.Rect().SetAnchors({1, 1});
+    mark.Rect().SetAnchoredPosition({-8, -8});
+    Image& diamond = mark.Add<Image>("interface/diamond");
+    diamond.color = style::CLOSE;
+    diamond.catchesPointer = false;
+    badge = &AddLabel(mark, "", style::SMALL_SIZE);
+    badge->rect.SetAnchoredPosition({0, 2});
+    object.Add<Button>().Clicked.Add([this] { OnChestButtonClicked(); });
+    object.Add<ButtonSound>(*gameManager.audioManager);
+}
+
+void ChestButtonUI_NEW::OnCreated() {
+    changes = gameManager.metagameManager->KeysChangedEvent.Subscribe([this](const KeyInventory& changed) {
+        if (changed.keyType == keyType && IsActive()) ShowKeys();
+    });
+}
+
+void ChestButtonUI_NEW::ShowKeys() {
+    if (!gameManager.backendService->IsUserDataLoaded()) return UpdateDisplayedValue(0);
+    const int earned = gameManager.metagameManager->GetKeyInventory(keyType).earnedKeys;
+    if (lastEarnedInUI >= 0 && earned > lastEarnedInUI) {
+        AnimateEarningKeys(lastEarnedInUI, earned);
+    } else {
+        UpdateDisplayedValue(earned);
+    }
+    lastEarnedInUI = earned;
+}
+
+void ChestButtonUI_NEW::UpdateDisplayedValue(int count) {
+    const int needed = gameManager.metagameManager->GetKeyInventory(keyType).keysForChest;
+    const int chests = count / needed;
+    keysText->SetText(Format("{0}/{1}", count % needed, needed));
+    bar->SetFilled(static_cast<float>(count % needed) / static_cast<float>(needed));
+    badge->object.Parent()->SetActive(chests > 0);
+    badge->SetText(std::to_string(chests));
+}
+
+/// At most two seconds pass from the first key to the last, however many there are.
+void ChestButtonUI_NEW::AnimateEarningKeys(int from, int to) {
+    constexpr int MOST_KEYS = 40;
+    constexpr float FLIGHT = 1;
+    const int flying = std::min(to - from, MOST_KEYS);
+    const float step = flying > 1 ? std::min(0.2F, 2.0F / static_cast<float>(flying - 1)) : 0;
+    for (int index = 0; index < flying; ++index)
+        ThrowKey(step * static_cast<float>(index));
+    const float counting = std::max(step * static_cast<float>(flying - 1), 0.1F);
+    KillTweens(*bar);
+    UpdateDisplayedValue(from);
+    Change(bar->object, static_cast<float>(from), static_cast<float>(to), counting, [this](float count) {
+        UpdateDisplayedValue(static_cast<int>(count));
+    }).SetDelay(FLIGHT);
+}
+
+/// From their place on the button up, and down into the chest.
+void ChestButtonUI_NEW::ThrowKey(float delay) {
+    SceneObject& thrown = AddRectangle(object, "Thrown", {KEY_SIZE, KEY_SIZE});
+    thrown.Rect().SetAnchors({0, 0});
+    thrown.Rect().SetAnchoredPosition({26, 26});
+    thrown.Add<Image>(PictureOfKey(keyType)).catchesPointer = false;
+    const Vector2 chest{object.Rect().Width() / 2, object.Rect().Height() / 2 + 14};
+    ScaleTo(thrown, 1.5F, 0.1F).SetEase(Ease::OUT_QUAD).SetDelay(delay);
+    MoveAnchoredTo(thrown, chest + Vector2{0, 90}, 0.5F)
+        .SetEase(Ease::OUT_QUAD)
+        .SetDelay(delay)
+        .OnComplete([&thrown, chest] {
+            ScaleTo(thrown, 0.3F, 0.4F).SetEase(Ease::IN_QUAD);
+            MoveAnchoredTo(thrown, chest, 0.4F).SetEase(Ease::IN_CUBIC).OnComplete([&thrown] { thrown.Destroy(); });
+        });
+}
+
+void ChestButtonUI_NEW::OnChestButtonClicked() {
+    if (!gameManager.metagameManager->GetKeyInventory(keyType).IsChestRedeemable()) return;
+    gameManager.lobbyUIManager->OnChestReadyToOpenClicked(keyType == KeyType::VICTORY ? MetaID::CHEST_RARE
+                                                                                      : MetaID::CHEST_COMMON);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "client/app/ClientManager.h"
+#include "client/metagame/KeyInventory.h"
+#include "core/Signal.h"
+
+namespace zandrel {
+
+class ProgressBar;
+class Text;
+
+/// A chest at home with its keys. Those that were earned in a match fly into it as soon as the player sees it again.
+class ChestButtonUI_NEW final : public ClientManagerBehaviour {
+public:
+    explicit ChestButtonUI_NEW(KeyType kind);
+
+    void OnCreated() override;
+    void OnEnabled() override { ShowKeys(); }
+
+private:
+    void ShowKeys();
+    void UpdateDisplayedValue(int count);
+    void AnimateEarningKeys(int from, int to);
+    void ThrowKey(float delay);
+    void OnChestButtonClicked();
+
+    KeyType keyType;
+    Text* keysText = nullptr;
+    Text* badge = nullptr;  // how many chests are ready
+    ProgressBar* bar = nullptr;
+    SceneObject* key = nullptr;
+    int lastEarnedInUI = -1;  // below 0: the account is not known yet
+    Subscription changes;
+};
+
+}  // namespace zandrel

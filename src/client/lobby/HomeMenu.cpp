@@ -1,0 +1,74 @@
+#include "client/lobby/HomeMenu.h"
+
+#include "client/app/ButtonSound.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/ScreenManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ElementGroup.h"
+#include "engine/ui/GridLayout.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Vector2 TILE{100, 94};
+
+}  // namespace
+
+HomeMenu::HomeMenu(const std::vector<Entry>& entries) {
+    grid = &object.Add<GridLayout>(TILE, Vector2{8, 8});
+    grid->fitsWidth = grid->fitsHeight = true;
+    for (const Entry& entry : entries)
+        tiles.push_back(AddTile(entry));
+}
+
+HomeMenu::Tile HomeMenu::AddTile(const Entry& entry) {
+    constexpr float ICON = 54;
+    SceneObject& tile = AddRectangle(object, entry.text, TILE);
+    tile.Add<Image>("interface/panel");
+    SceneObject& icon = AddRectangle(tile, "Icon", {ICON, ICON});
+    icon.Rect().SetAnchoredPosition({0, 12});
+    icon.Add<Image>(entry.icon).catchesPointer = false;
+    Text& name = AddLabel(tile, "", style::SMALL_SIZE);
+    name.style.smallestSize = 10;
+    name.rect.Stretch(7, 9, 7, TILE.y - 32);
+    name.object.Add<LumoLocalizedText>(entry.text);
+    tile.Add<Button>().Clicked.Add([this, panel = entry.panel] { gameManager.lobbyUIManager->Open(panel); });
+    tile.Add<ButtonSound>(*gameManager.audioManager);
+    tile.Add<ElementGroup>();
+    SceneObject& mark = AddRectangle(tile, "Badge", {42, 42});
+    mark.Rect().SetAnchors({1, 1});
+    mark.Rect().SetAnchoredPosition({-8, -8});
+    Image& diamond = mark.Add<Image>("interface/diamond");
+    diamond.color = style::CLOSE;
+    diamond.catchesPointer = false;
+    Text& badge = AddLabel(mark, "", style::SMALL_SIZE);
+    badge.rect.SetAnchoredPosition({0, 2});
+    return {entry.panel, &tile, &badge};
+}
+
+void HomeMenu::OnCreated() {
+    news = gameManager.lobbyUIManager->HomeNews.Subscribe([this] { Refresh(); });
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](auto...) { Refresh(); });
+    Refresh();
+}
+
+void HomeMenu::Refresh() {
+    grid->columns = gameManager.screenManager->IsScreenSmall() ? 2 : 1;
+    for (const Tile& tile : tiles) {
+        auto& group = tile.object->Get<ElementGroup>();
+        const bool leadsSomewhere = gameManager.lobbyUIManager->CanOpen(tile.panel);
+        group.alpha = leadsSomewhere ? 1 : 0;
+        group.interactable = group.catchesPointer = leadsSomewhere;
+        const std::string text = gameManager.lobbyUIManager->GetBadge(tile.panel);
+        tile.badge->SetText(text);
+        tile.badge->object.Parent()->SetActive(!text.empty());
+    }
+}
+
+}  // namespace zandrel

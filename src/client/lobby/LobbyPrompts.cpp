@@ -1,0 +1,46 @@
+#include "client/lobby/LobbyPrompts.h"
+
+#include "accounts/DrovanBackendService.h"
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/metagame/PlayerMatchResultManager.h"
+#include "client/ui/UIManager.h"
+#include "engine/platform/Device.h"
+
+namespace zandrel {
+
+LobbyPrompts::LobbyPrompts(GameManager& hub) : ClientManager(hub) {
+    occasions.push_back(
+        hub.uiManager->UIStateChangedEvent.Subscribe([this](UIState before, UIState) { ShowDelayedPrompts(before); }));
+    occasions.push_back(hub.backendService->UserDataLoaded.Subscribe(
+        [this](const DataWrapper&) { ShowDelayedPrompts(UIState::LOBBY); }));
+    occasions.push_back(hub.playerMatchResultManager->PMRReceivedEvent.Subscribe(
+        [this](const PlayerMatchResult&) { ShowDelayedPrompts(UIState::LOBBY); }));
+}
+
+void LobbyPrompts::ShowDelayedPrompts(UIState previousState) {
+    if (running || gameManager.uiManager->uiState != UIState::LOBBY) return;
+    auto sequence = std::make_shared<SequentialEventuals>();
+    for (const auto& [prompt, supplier] : suppliers) {
+        if (IsDue(prompt, previousState)) sequence->Add(supplier());
+    }
+    running = sequence;
+    sequence->Execute([this] { running.reset(); });
+}
+
+bool LobbyPrompts::IsDue(LobbyPrompt prompt, UIState previousState) const {
+    constexpr int FEW_KEYS = 80;
+    switch (prompt) {
+        case LobbyPrompt::SURVEY:
+            return previousState == UIState::ENDING_SCREEN ||
+                   (previousState == UIState::PLAYING && gameManager.services.device.IsMobile());
+        case LobbyPrompt::NOTIFICATIONS:
+            // They tell of new keys.
+            return gameManager.metagameManager->GetKeyInventory(KeyType::REGULAR).unearnedKeys <= FEW_KEYS;
+        default:
+            return true;
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "accounts/Eventuals.h"
+#include "client/app/ClientManager.h"
+#include "core/Signal.h"
+
+namespace zandrel {
+
+enum class UIState;
+
+/// What a player can be asked or told on arrival in the lobby, in this order.
+enum class LobbyPrompt {
+    REGISTRATION_REWARD,
+    MOBILE_LOGIN_REWARD,
+    TRACKING,
+    REWARDS_TO_CLAIM,
+    ABILITY_SCROLLS,
+    CHARACTER_SCROLLS,
+    META_LEVEL_BUNDLE,
+    KEYS_REFILL,
+    BATTLE_PASS_MARKETING,
+    MATCH_END_CHEST,
+    SURVEY,
+    NOTIFICATIONS,
+    RATING,
+};
+
+/// Shows them one after the other, each of them only when the one before is done:
+///
+///     hub.lobbyUIManager->prompts.Offer(LobbyPrompt::RATING, [&ratings] { return ratings.ShowIfNeeded(); });
+///
+/// Who offers one answers `NullEventual::Instance()` while there is nothing to show.
+class LobbyPrompts final : public ClientManager {
+public:
+    using Supplier = std::function<EventualPointer()>;
+
+    explicit LobbyPrompts(GameManager& hub);
+
+    /// One for each prompt.
+    void Offer(LobbyPrompt prompt, Supplier supplier) { suppliers[prompt] = std::move(supplier); }
+
+    /// Happens on arrival, and when the account or a result has come. Nothing while a round of prompts goes on, or
+    /// outside of the lobby.
+    void ShowDelayedPrompts(UIState previousState);
+
+private:
+    bool IsDue(LobbyPrompt prompt, UIState previousState) const;
+
+    std::map<LobbyPrompt, Supplier> suppliers;
+    std::shared_ptr<SequentialEventuals> running;
+    std::vector<Subscription> occasions;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,72 @@
+#include "client/lobby/PlayerCard.h"
+
+#include <algorithm>
+
+#include "accounts/DrovanBackendService.h"
+#include "client/app/ButtonSound.h"
+#include "client/app/GameManager.h"
+#include "client/app/StringFormatManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/settings/SettingsUI.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/ProgressBar.h"
+#include "engine/ui/Text.h"
+#include "rules/configuration/GameData.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float BADGE = 78;
+
+/// Experience beyond the current level, as a share of what the next one takes.
+float ShareOfLevel(int xp, int level) {
+    const auto begin = GameData::GetXPRequiredForLevel(level);
+    const auto end = GameData::GetXPRequiredForLevel(level + 1);
+    if (end <= begin) return 0;
+    return std::clamp(static_cast<float>(xp - begin) / static_cast<float>(end - begin), 0.0F, 1.0F);
+}
+
+}  // namespace
+
+PlayerCard::PlayerCard() {
+    object.Add<Image>("interface/panel");
+    SceneObject& badge = AddRectangle(object, "Level", {BADGE, BADGE});
+    badge.Rect().SetAnchors({0, 0.5F});
+    badge.Rect().SetAnchoredPosition({28, 2});
+    Image& diamond = badge.Add<Image>("interface/diamond");
+    diamond.color = Hsv(style::TEAL, 0.6, 0.8);
+    diamond.catchesPointer = false;
+    levelText = &AddTitle(badge, "", 24);
+    levelText->rect.SetAnchoredPosition({0, 3});
+    playerName = &AddLabel(object, "", 21);
+    playerName->style.align = TextAlign::START;
+    playerName->style.smallestSize = 13;
+    playerName->rect.Stretch(70, 28, 14, 4);
+    metaXPBar = &AddProgressBar(object, {184, 20}, style::MARK);
+    metaXPBar->rect.SetAnchors({0, 0});
+    metaXPBar->rect.SetPivot({0, 0});
+    metaXPBar->rect.SetAnchoredPosition({68, 10});
+    object.Add<Button>().Clicked.Add([this] { ShowSettingsDialog(gameManager, SettingsUIState::Account); });
+    object.Add<ButtonSound>(*gameManager.audioManager);
+}
+
+void PlayerCard::OnCreated() {
+    const auto refresh = [this] { Refresh(); };
+    changes.push_back(gameManager.metagameManager->PlayerMetaInformationChangedEvent.Subscribe(refresh));
+    changes.push_back(gameManager.backendService->onAuthStateChanged.Subscribe(refresh));
+    changes.push_back(
+        gameManager.backendService->onUserNameChanged.Subscribe([this](const std::string&) { Refresh(); }));
+}
+
+void PlayerCard::Refresh() {
+    const MetagameManager& metagame = *gameManager.metagameManager;
+    const int level = std::max(1, metagame.GetMetaLevel());
+    playerName->SetText(gameManager.GetPlayerNameForConnection());
+    levelText->SetText(gameManager.stringFormatManager->FormatInt(level));
+    metaXPBar->SetFilled(ShareOfLevel(metagame.GetMetaXP(), level));
+}
+
+}  // namespace zandrel

@@ -1,0 +1,111 @@
+#include "client/lobby/SelectedLoadoutUI_NEW.h"
+
+#include <string>
+
+#include "client/app/ButtonSound.h"
+#include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/objects/PictureName.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/ScreenLooks.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Vector2 ARROW{60, 78};
+constexpr Vector2 CARD{332, 78};
+
+Text& AddLevel(SceneObject& parent, Vector2 place, float size) {
+    SceneObject& badge = AddRectangle(parent, "Level", {size, size});
+    badge.Rect().SetAnchors({0, 0.5F});
+    badge.Rect().SetAnchoredPosition(place);
+    Image& diamond = badge.Add<Image>("interface/diamond");
+    diamond.color = style::MARK;
+    diamond.catchesPointer = false;
+    Text& level = AddTitle(badge, "", size * 0.3F);
+    level.rect.SetAnchoredPosition({0, size * 0.04F});
+    return level;
+}
+
+}  // namespace
+
+SelectedLoadoutUI_NEW::SelectedLoadoutUI_NEW() {
+    object.Rect().SetSize({CARD.x + 2 * (ARROW.x + 8), CARD.y});
+    AddStep(-1);
+    SceneObject& card = AddRectangle(object, "Card", CARD);
+    card.Add<Image>("interface/panel");
+    BuildGuardian(card);
+    BuildAbility(card);
+    AddStep(1);
+}
+
+void SelectedLoadoutUI_NEW::AddStep(int step) {
+    const Vector2 side{step < 0 ? 0.0F : 1.0F, 0.5F};
+    BasicButton& button = AddBasicButton(object, "");
+    button.object.name = step < 0 ? "Previous" : "Next";
+    button.object.Rect().SetSize(ARROW);
+    button.object.Rect().SetAnchors(side);
+    button.object.Rect().SetPivot(side);
+    button.object.Rect().SetAnchoredPosition({0, 0});
+    AddArrow(button, step < 0);
+    button.SetClickCallback([this, step] { gameManager.lobbyUIManager->StepCharacter(step); });
+}
+
+void SelectedLoadoutUI_NEW::BuildGuardian(SceneObject& card) {
+    card.Add<Button>().Clicked.Add([this] { gameManager.lobbyUIManager->Open(OverlayState::CHARACTERS); });
+    characterLevelText = &AddLevel(card, {38, 2}, 72);
+    characterNameText = &AddTitle(card, "", 23);
+    characterNameText->style.align = TextAlign::START;
+    characterNameText->style.smallestSize = 13;
+    characterNameText->rect.Stretch(76, 34, 76, 6);
+    characterRoleText = &AddLabel(card, "", style::SMALL_SIZE);
+    characterRoleText->style.align = TextAlign::START;
+    characterRoleText->style.smallestSize = 11;
+    characterRoleText->color = style::FAINT_TEXT;
+    characterRoleText->rect.Stretch(76, 10, 76, 44);
+}
+
+void SelectedLoadoutUI_NEW::BuildAbility(SceneObject& card) {
+    ability = &AddRectangle(card, "Ability", {60, 60});
+    ability->Rect().SetAnchors({1, 0.5F});
+    ability->Rect().SetAnchoredPosition({-42, 2});
+    abilityImage = &ability->Add<Image>();
+    ability->Add<Button>().Clicked.Add([this] { gameManager.lobbyUIManager->Open(OverlayState::ABILITIES); });
+    abilityLevelText = &AddLevel(*ability, {54, -18}, 34);
+}
+
+void SelectedLoadoutUI_NEW::OnCreated() {
+    const auto refresh = [this] { UpdateValues(); };
+    changes.push_back(gameManager.lobbyUIManager->ChoiceChanged.Subscribe(refresh));
+    changes.push_back(gameManager.metagameManager->InventoryChangedEvent.Subscribe(refresh));
+    changes.push_back(
+        gameManager.metagameManager->InventoryItemUpdated.Subscribe([this](const InventoryItem&) { UpdateValues(); }));
+    changes.push_back(scene.System<LumoLocalization>().OnLocalizationChanged.Subscribe(refresh));
+}
+
+void SelectedLoadoutUI_NEW::UpdateValues() {
+    auto& texts = scene.System<LumoLocalization>();
+    const MetagameManager& metagame = *gameManager.metagameManager;
+    const ObjectType character = gameManager.desiredPlayerType;
+    characterNameText->SetText(texts.GetTranslationText(LocalizationManager::MakeCharacterNameLocId(character, 0)));
+    characterRoleText->SetText(texts.GetTranslationText(LocalizationManager::MakeCharacterRoleLocId(character, 0)));
+    characterLevelText->SetText(std::to_string(metagame.GetMetaLevelForObjectType(character)));
+
+    const AbilityType chosen = gameManager.desiredAbilityType;
+    ability->SetActive(chosen != AbilityType::UNINITIALIZED);
+    if (!ability->IsActive()) return;
+    abilityImage->sprite = scene.sprites.Find(AbilityPicture(chosen));
+    abilityLevelText->SetText(std::to_string(metagame.GetMetaLevelForAbilityType(chosen)));
+}
+
+}  // namespace zandrel

@@ -1,0 +1,69 @@
+#include "client/lobby/UnearnedKeysPanel.h"
+
+#include <string>
+
+#include "accounts/DrovanBackendService.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/StringFormatManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "core/Format.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/ElementGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+UnearnedKeysPanel::UnearnedKeysPanel()
+    : group(object.Add<ElementGroup>()),
+      regular(AddLine(KeyType::REGULAR, 0.72F)),
+      victory(AddLine(KeyType::VICTORY, 0.3F)) {
+    object.Add<Image>("interface/panel");
+}
+
+UnearnedKeysPanel::Line UnearnedKeysPanel::AddLine(KeyType keyType, float height) {
+    SceneObject& icon = AddRectangle(object, "Key", {30, 30});
+    icon.Rect().SetAnchors({0, height});
+    icon.Rect().SetAnchoredPosition({24, 0});
+    icon.Add<Image>(keyType == KeyType::VICTORY ? "items/victory-keys" : "items/regular-keys").catchesPointer = false;
+    const auto addText = [&](float size, float above) -> Text& {
+        Text& text = AddLabel(object, "", size);
+        text.outline = 0;
+        text.style.align = TextAlign::START;
+        text.style.smallestSize = 10;
+        text.rect.SetAnchors({0, height}, {1, height});
+        text.rect.SetSizeDelta({-54, 20});
+        text.rect.SetAnchoredPosition({18, above});
+        return text;
+    };
+    Text& unearned = addText(17, 8);
+    Text& timer = addText(13, -9);
+    timer.color = style::FAINT_TEXT;
+    return {keyType, &unearned, &timer};
+}
+
+void UnearnedKeysPanel::OnFrame() {
+    const bool isKnown = gameManager.backendService->IsUserDataLoaded();
+    group.alpha = isKnown ? 1 : 0;
+    if (!isKnown) return;
+    UpdateKeyTimer(regular);
+    UpdateKeyTimer(victory);
+}
+
+void UnearnedKeysPanel::UpdateKeyTimer(Line& line) const {
+    KeyInventory& keys = gameManager.metagameManager->GetKeyInventory(line.keyType);
+    if (!keys.IsPoolFull()) gameManager.metagameManager->UpdateKeyTimerLocally(keys);
+    const std::int64_t seconds = keys.IsPoolFull() ? 0 : keys.nextGrantSeconds;
+    if (line.shownKeys == keys.unearnedKeys && line.shownSeconds == seconds) return;
+    line.shownKeys = keys.unearnedKeys;
+    line.shownSeconds = seconds;
+    line.unearned->SetText(Format("{0}/{1}", keys.unearnedKeys, keys.maxUnearnedKeys));
+    line.timer->SetText(seconds <= 0 ? std::string()
+                                     : scene.System<LumoLocalization>().GetTranslationText(
+                                           "Lobby/KeysIn", {{"count", std::to_string(keys.keyGrantAmount)},
+                                                            {"time", StringFormatManager::FormatTimer(seconds)}}));
+}
+
+}  // namespace zandrel

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+
+#include "client/app/ClientManager.h"
+#include "client/metagame/KeyInventory.h"
+
+namespace zandrel {
+
+class ElementGroup;
+class Text;
+
+/// The keys that matches still hold for the player, and when more are added.
+class UnearnedKeysPanel final : public ClientManagerBehaviour {
+public:
+    UnearnedKeysPanel();
+
+    void OnFrame() override;
+
+private:
+    struct Line {
+        KeyType keyType;
+        Text* unearned;
+        Text* timer;
+        std::int64_t shownSeconds = -1;
+        int shownKeys = -1;
+    };
+
+    Line AddLine(KeyType keyType, float height);
+    void UpdateKeyTimer(Line& line) const;
+
+    ElementGroup& group;
+    Line regular;
+    Line victory;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,62 @@
+#include "client/ui/CurrencyChip.h"
+
+#include <cmath>
+#include <cstdint>
+
+#include "client/app/GameManager.h"
+#include "client/app/StringFormatManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/ui/ItemPictures.h"
+#include "engine/animation/Tweens.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float HEIGHT = 40;
+
+}  // namespace
+
+CurrencyChip::CurrencyChip(MetaID shown) : currency(shown) {
+    object.Add<Image>("interface/tab").color = style::GLASS;
+    SceneObject& icon = AddRectangle(object, "Icon", {HEIGHT + 4, HEIGHT + 4});
+    icon.Rect().SetAnchors({0, 0.5F});
+    icon.Rect().SetAnchoredPosition({HEIGHT / 2 - 2, 0});
+    icon.Add<Image>(LookOfItem(scene.sprites, *Shared().configurationManager, currency).name);
+    amount = &AddLabel(object, "", 20);
+    amount->style.align = TextAlign::RIGHT;
+    amount->style.smallestSize = 12;
+    amount->rect.Stretch(HEIGHT + 2, 2, 14, 2);
+}
+
+void CurrencyChip::OnCreated() {
+    changes = gameManager.metagameManager->CurrencyChangedEvent.Subscribe([this] { Refresh(); });
+}
+
+/// Counts there while the player watches.
+void CurrencyChip::Refresh() {
+    const auto show = [this](float number) {
+        shownAmount = number;
+        amount->SetText(gameManager.stringFormatManager->FormatInt(static_cast<std::int32_t>(std::lround(number))));
+    };
+    const auto balance = static_cast<float>(gameManager.metagameManager->GetCurrencyBalance(currency));
+    KillTweens(object);
+    if (shownAmount < 0 || !IsActive() || shownAmount == balance) return show(balance);
+    constexpr float SECONDS = 0.6F;
+    Change(object, shownAmount, balance, SECONDS, show).SetEase(Ease::OUT_QUAD);
+}
+
+CurrencyChip& AddCurrencyChip(SceneObject& parent, MetaID currency, float width) {
+    SceneObject& chip = AddRectangle(parent, "Currency", {width, HEIGHT});
+    chip.Add<LayoutSize>(width, HEIGHT);
+    return chip.Add<CurrencyChip>(currency);
+}
+
+}  // namespace zandrel

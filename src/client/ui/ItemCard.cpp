@@ -1,0 +1,68 @@
+#include "client/ui/ItemCard.h"
+
+#include <algorithm>
+
+#include "client/ui/MetaIDItem.h"
+#include "client/ui/MetaIDWidgets.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+void AddLevel(SceneObject& card) {
+    constexpr float SIZE = 58;
+    SceneObject& level = AddRectangle(card, "Level", {SIZE, SIZE});
+    level.Rect().SetAnchors({0, 1});
+    level.Rect().SetAnchoredPosition({SIZE * 0.4F, -SIZE * 0.4F});
+    Image& mark = level.Add<Image>("interface/diamond");
+    mark.color = style::MARK;
+    mark.catchesPointer = false;
+    AddTitle(level, "", 19).rect.SetAnchoredPosition({0, 2});
+    level.Add<MetaIDLevel>();
+}
+
+}  // namespace
+
+void ItemCard::SetAmount(std::string_view text) const {
+    amount.SetText(text);
+    amount.object.SetActive(true);
+    name.object.SetActive(false);
+}
+
+ItemCard AddItemCard(SceneObject& parent, MetaID shown, Vector2 size) {
+    const float lineHeight = std::clamp(size.y * 0.25F, 26.0F, 46.0F);
+    SceneObject& card = AddRectangle(parent, "Item", size);
+    card.Add<LayoutSize>(size.x, size.y);
+    auto& item = card.Add<MetaIDItem>(shown);
+    card.Add<Image>("interface/button");
+    card.Add<MetaIDRarityColor>();
+
+    SceneObject& picture = card.Child("Picture");
+    picture.Rect().Stretch(14, lineHeight + 16, 14, 14);
+    picture.Add<MetaIDImage>();
+    SceneObject& line = card.Child("Line");
+    line.Rect().SetAnchors({0, 0}, {1, 0});
+    line.Rect().SetPivot({0.5F, 0});
+    line.Rect().SetSizeDelta({-20, lineHeight});
+    line.Rect().SetAnchoredPosition({0, 15});
+    Image& ground = line.Add<Image>("interface/tab");
+    ground.color = style::EDGE.WithAlpha(0.5F);
+    ground.catchesPointer = false;
+
+    Text& name = AddLabel(line, "", style::TEXT_SIZE);
+    name.style.smallestSize = 11;
+    name.rect.Stretch(6, 2, 6, 2);
+    name.object.Add<MetaIDName>();
+    Text& amount = AddTitle(line, "", 25);
+    amount.style.smallestSize = 14;
+    amount.rect.Stretch(6, 2, 6, 2);
+    amount.object.SetActive(false);
+    AddLevel(card);
+    return {item, name, amount};
+}
+
+}  // namespace zandrel

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/SceneObject.h"
+
+namespace zandrel {
+
+/// What all panels that fill the screen share: their ground, and a bar with the way back and the title.
+struct PanelPage {
+    /// The right part of the bar, where what the player owns stands: a row that begins at its end.
+    SceneObject& corner;
+    /// All below the bar.
+    SceneObject& room;
+};
+
+/// `title` is the id of a text.
+PanelPage AddPanelPage(SceneObject& panel, const std::string& title);
+
+}  // namespace zandrel
