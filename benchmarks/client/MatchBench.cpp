@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <benchmark/benchmark.h>
 #include <chrono>
+#include <ctime>
 
 #include "client/TestClient.h"
 #include "engine/draw/Window.h"
@@ -8,34 +9,42 @@
 namespace zandrel {
 namespace {
 
-/// A frame of a whole match among bots on this machine, its server included; drawn on 1280 × 720 pixels, or only
-/// played.
+/// Frames of a match among bots on this machine, its server included; drawn on 1280 × 720 pixels, or only played.
 void PlayMatch(benchmark::State& state) {
     constexpr double FRAME = 1.0 / 60;
+    constexpr int FRAMES_TO_READ_PICTURES = 60;
     const bool isDrawn = state.range(0) != 0;
     TestClient client(TestClient::Art::LOADED);
     client.Play(NetworkRoomMode::ROYALE_MODE);
     client.RunUntil([&client] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120);
-    client.Run(3);
+    client.Run(10);
     Window window(client.scene, "Benchmark", Window::Place::OFF_SCREEN);
-    Renderer* renderer = client.scene.renderer;
     if (!isDrawn) client.scene.renderer = nullptr;
-    double best = 1;
-    for (auto _ : state) {
-        const auto start = std::chrono::steady_clock::now();
+    const auto frame = [&] {
         client.Frames(1, FRAME);
-        if (isDrawn) {
-            window.Finish();
-            window.Present();
-        }
-        best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        if (!isDrawn) return;
+        window.Finish();
+        window.Present();
+    };
+    for (int warm = 0; warm < FRAMES_TO_READ_PICTURES; ++warm)
+        frame();
+
+    using Clock = std::chrono::steady_clock;
+    double best = 1;
+    const std::clock_t before = std::clock();
+    for (auto _ : state) {
+        const auto start = Clock::now();
+        frame();
+        best = std::min(best, std::chrono::duration<double>(Clock::now() - start).count());
     }
-    client.scene.renderer = renderer;
-    state.counters["best_ms"] = best * 1000;
-    state.counters["players"] = static_cast<double>(client.hub->allPlayersObjectIds.Size());
+    constexpr double MILLISECONDS = 1000;
+    const double seconds = static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC;
+    state.counters["best_ms"] = best * MILLISECONDS;
+    // Of all cores together, which tells more than the time when others work as well.
+    state.counters["work_ms"] = seconds * MILLISECONDS / static_cast<double>(state.iterations());
     if (isDrawn) state.counters["calls"] = window.NumDrawCalls();
 }
-BENCHMARK(PlayMatch)->ArgName("drawn")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(PlayMatch)->ArgName("drawn")->Arg(0)->Arg(1)->Iterations(600)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace
 }  // namespace zandrel

@@ -6,6 +6,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/Compose.h"
 #include "client/app/MatchMetrics.h"
+#include "client/arena/ActiveMapManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/connection/GameServerManager.h"
 #include "client/connection/LocalServerManager.h"
@@ -98,6 +99,7 @@ void GameManager::OnCreated() {
     ComposeApp(*this);
     ComposeUi(*this);
     ComposeAccount(*this);
+    ComposePeople(*this);
     ComposeArena(*this);
     ComposeEffects(*this);
     ComposePlayer(*this);
@@ -253,6 +255,7 @@ bool GameManager::ChangeFollowedPlayer(PlayerHandler* player) {
 void GameManager::UpdateStatisticsFromEvent(const StatisticsEvent& event) {
     const Ref<SceneObject>* found = allGameObjects.Find(event.serverObjectID);
     SceneObject* owner = found ? found->Get() : nullptr;
+    if (!owner && activeMapManager->IsLoading()) return activeMapManager->AddStatisticsEvent(event);
     if (!owner) {
         Log().Warn("GameManager UpdateStatisticsFromEvent event received for not present object se: {0}",
                    event.serverObjectID);

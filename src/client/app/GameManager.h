@@ -24,6 +24,7 @@ namespace zandrel {
 
 class ABConfigManager;
 class AbilityButtonUIManager;
+class ActiveMapManager;
 class AbilityPreviewManager;
 class AssetBundleManager;
 class AudioManager;
@@ -136,6 +137,7 @@ public:
     StringFormatManager* stringFormatManager = nullptr;
     TerrainManager* terrainManager = nullptr;
     TileMapManager* tileMapManager = nullptr;
+    ActiveMapManager* activeMapManager = nullptr;
     TimeManager* timeManager = nullptr;
     UIManager* uiManager = nullptr;
     UserStateManager* userStateManager = nullptr;
@@ -252,6 +254,7 @@ public:
     bool isBuildModeActive = false;
     void SetNextShotModeActive(bool active);
     void SetBuildModeActive(bool active);
+    /// Things of a map appear bit by bit. Off, since even the largest map is placed within a frame or two.
     bool useActiveMapManager = false;
     bool isDashPrototypeEnabled = true;
     bool hookReplacesWall = false;

@@ -4,6 +4,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/MatchMetrics.h"
+#include "client/arena/ActiveMapManager.h"
 #include "client/arena/ClientCameraManager.h"
 #include "client/arena/ClientLightingManager.h"
 #include "client/arena/ClientMapPoisonManager.h"
@@ -274,6 +275,7 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
     }
     tileMapManager->AdoptTerrainSkin();
     clientLightingManager->ChangeLightingGrid(map->width, map->height);
+    if (useActiveMapManager) activeMapManager->InitializeMapGridIfNecessary(map->width, map->height);
     shared.PlacePrimaryCastleTemplate(*map, event.numPlayers);
     if (shared.templateAndServerIDCRC != event.templateCRC) {
         Log().Error(

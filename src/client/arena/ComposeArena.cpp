@@ -1,5 +1,6 @@
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
+#include "client/arena/ActiveMapManager.h"
 #include "client/arena/ClientCameraManager.h"
 #include "client/arena/ClientLightingManager.h"
 #include "client/arena/ClientMapPoisonManager.h"
@@ -12,6 +13,7 @@ namespace zandrel {
 void ComposeArena(GameManager& hub) {
     SceneObject& arena = hub.object.Child("Arena");
     hub.tileMapManager = &arena.Child("TileMaps").Add<TileMapManager>();
+    hub.activeMapManager = &arena.Child("ActiveMap").Add<ActiveMapManager>();
     hub.terrainManager = hub.Make<TerrainManager>(hub);
     hub.clientLightingManager = &arena.Child("Lighting").Add<ClientLightingManager>();
     hub.clientMapPoisonManager = &arena.Child("Poison").Add<ClientMapPoisonManager>();

@@ -7,6 +7,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/objects/PictureName.h"
@@ -127,7 +128,7 @@ void DeathUIManager::OnLobbyButton() {
 
 void DeathUIManager::OnPlayAgainButton() {
     gameManager.LeaveGame();
-    gameManager.ConnectForPlay();
+    gameManager.lobbyUIManager->OnPlayReadyButtonHit();
 }
 
 }  // namespace zandrel

@@ -17,6 +17,7 @@
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/ScoreList.h"
 #include "client/hud/TeamScoresPanel.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/MatchRewardsPanel.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
@@ -257,6 +258,11 @@ void RoundEndManager_NEW::SetTitle(const char* text, bool hasWon, SoundType soun
     }
 }
 
+void RoundEndManager_NEW::ShowMessage(Text& line, const char* text, const TokenParameters& tokens) const {
+    line.object.SetActive(true);
+    line.SetText(scene.System<LumoLocalization>().GetTranslationText(text, tokens));
+}
+
 void RoundEndManager_NEW::SetTitleTextAndPlayAudio(int rank, int numPlayersAtStart) {
     const bool isRanked = rank > 0;
     playerRankTitle->object.SetActive(isRanked);
@@ -273,8 +279,7 @@ void RoundEndManager_NEW::SetTitleTextAndPlayAudioForCamps() {
     const PlayerHandler* player = gameManager.localPlayer;
     const bool hasWon = player && gameManager.metagameManager->GetTeamIDForPlayer(player->ServerObjectID()) ==
                                       Shared().sharedLeaderBoardManager->GetWinningTeamId();
-    resultsMessage->object.SetActive(true);
-    resultsMessage->SetTranslation(hasWon ? "RoundEnd/TeamWonMessage" : "RoundEnd/TeamLostMessage");
+    ShowMessage(*resultsMessage, hasWon ? "RoundEnd/TeamWonMessage" : "RoundEnd/TeamLostMessage");
     SetTitle(hasWon ? "RoundEnd/Victory" : "RoundEnd/Defeat", hasWon,
              hasWon ? SoundType::ROUND_END : SoundType::ROUND_LOSS);
 }
@@ -292,18 +297,16 @@ void RoundEndManager_NEW::SetTitleTextAndPlayAudioForDefenseMode() {
     if (wavesBeaten <= 0) message = "RoundEnd/BetterLuckNextTime";
     if (wavesBeaten == 1) message = "RoundEnd/YouBeatWave";
     if (wavesBeaten == 2) message = "RoundEnd/YouBeatTwoWaves";
-    resultsMessage->object.SetActive(true);
-    resultsMessage->SetTranslation(
-        message, {{"firstWave", std::to_string(result->startRound + 1)}, {"lastWave", std::to_string(lastWave)}});
+    ShowMessage(*resultsMessage, message,
+                {{"firstWave", std::to_string(result->startRound + 1)}, {"lastWave", std::to_string(lastWave)}});
     if (lastWave < static_cast<int>(stage->waves.size())) {
         return SetTitle("RoundEnd/CrystalDestroyed", false, SoundType::ROUND_LOSS);
     }
     SetTitle("Generic/Victory", true, SoundType::ROUND_WIN);
     if (result->nextStageID.empty() || result->nextStageID == result->stageID) return;
     const std::string name = gameManager.localizationManager->MakeStageNameLocId(result->nextStageID);
-    nextStage->object.SetActive(true);
-    nextStage->SetTranslation("RoundEnd/NextStage",
-                              {{"stageName", scene.System<LumoLocalization>().GetTranslationText(name)}});
+    ShowMessage(*nextStage, "RoundEnd/NextStage",
+                {{"stageName", scene.System<LumoLocalization>().GetTranslationText(name)}});
 }
 
 // --- Second page: what it has brought --------------------------------------------------------------------------------
@@ -369,7 +372,7 @@ void RoundEndManager_NEW::OnContinueButtonHit() {
 
 void RoundEndManager_NEW::OnPlayAgainButtonHit() {
     gameManager.LeaveGame();
-    gameManager.ConnectForPlay();
+    gameManager.lobbyUIManager->OnPlayReadyButtonHit();
 }
 
 void RoundEndManager_NEW::OnLobbyButtonHit() {

@@ -6,6 +6,7 @@
 
 #include "client/app/ClientManager.h"
 #include "client/app/SoundType.h"
+#include "client/app/TokenParameters.h"
 #include "core/Signal.h"
 
 namespace zandrel {
@@ -68,6 +69,7 @@ private:
     void SetTitleTextAndPlayAudio(int rank, int numPlayersAtStart);
     void SetTitleTextAndPlayAudioForCamps();
     void SetTitleTextAndPlayAudioForDefenseMode();
+    void ShowMessage(Text& line, const char* text, const TokenParameters& tokens = {}) const;
     int DisplayRank() const;
     void AnimateResults();
 
@@ -90,8 +92,8 @@ private:
     SceneObject* resultsPanel = nullptr;
     Text* playerRankTitle = nullptr;
     Text* playerRankText = nullptr;
-    LumoLocalizedText* resultsMessage = nullptr;
-    LumoLocalizedText* nextStage = nullptr;
+    Text* resultsMessage = nullptr;
+    Text* nextStage = nullptr;
     SceneObject* statistics = nullptr;
     Text* eliminationsText = nullptr;
     Text* itemsBuiltText = nullptr;

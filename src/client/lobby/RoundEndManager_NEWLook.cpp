@@ -155,10 +155,9 @@ void RoundEndManager_NEW::BuildTable() {
     playerRankTitle = &AddLabel(words, "", 17);
     playerRankTitle->color = style::FAINT_TEXT;
     playerRankText = &AddTitle(words, "", 34);
-    resultsMessage = &AddLabel(words, "", 20).object.Add<LumoLocalizedText>("RoundEnd/TeamWonMessage");
-    Text& next = AddLabel(words, "", 17);
-    next.color = style::MARK;
-    nextStage = &next.object.Add<LumoLocalizedText>("RoundEnd/NextStage");
+    resultsMessage = &AddLabel(words, "", 20);
+    nextStage = &AddLabel(words, "", 17);
+    nextStage->color = style::MARK;
 
     statistics = &resultsPanel->Child("Statistics");
     statistics->Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;

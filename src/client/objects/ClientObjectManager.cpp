@@ -7,6 +7,7 @@
 #include "ObjectData.pb.h"
 
 #include "client/app/GameManager.h"
+#include "client/arena/ActiveMapManager.h"
 #include "client/arena/ClientLightingManager.h"
 #include "client/arena/TerrainManager.h"
 #include "client/effects/BulletBehavior.h"
@@ -77,13 +78,28 @@ std::uint16_t ClientObjectManager::CreateServerBuildableObject(CreateObjectEvent
         event.serverObjectID = Shared().GetNewServerObjectID();
         Shared().AdjustOwnershipIfNecessary(event);
     }
-    CreateObjectFromEvent(event);
+    if (event.isFromMapTemplate && gameManager.useActiveMapManager) {
+        CreateLater(event);
+    } else {
+        CreateObjectFromEvent(event);
+    }
     if (event.isFromMapTemplate && event.objectType == ObjectType::DOOR_BLOCKER) {
         CreateObjectEvent sensor = event;
         sensor.objectType = ObjectType::DOOR_SENSOR;
         CreateServerBuildableObject(sensor);
     }
     return event.serverObjectID;
+}
+
+// Feet, shots and eyes read the ground, which has to be there at once.
+void ClientObjectManager::CreateLater(const CreateObjectEvent& event) {
+    const TerrainType terrain = GameData::GetTerrainTypeFromObjectType(event.objectType);
+    Shared().NotifyOfObjectCreation(event.serverObjectID, StartOf(event), event.objectType);
+    if (terrain != TerrainType::UNINITIALIZED) {
+        CreateTile(event, terrain);
+        if (!HasBody(Shared().configurationManager->GetObjectData(event.objectType))) return;
+    }
+    gameManager.activeMapManager->AddCreateObjectEvent(event);
 }
 
 void ClientObjectManager::CreateObjectFromEvent(const CreateObjectEvent& event) {
@@ -213,6 +229,7 @@ void ClientObjectManager::Sound(const SceneObject& object, void (AudioHandler::*
 
 void ClientObjectManager::DeleteObjectFromEvent(const DeleteObjectEvent& event) {
     const int id = event.serverObjectID;
+    gameManager.activeMapManager->AddDeleteObjectEvent(id);
     const ObjectType* known = gameManager.allGameObjectTypes.Find(id);
     if (!known) return ForgetMovingObject(id);
     const ObjectType type = *known;

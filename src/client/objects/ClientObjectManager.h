@@ -88,6 +88,7 @@ private:
     void CreateMovingObject(const CreateObjectEvent& event);
     void CreateStandingObject(const CreateObjectEvent& event);
     void CreateTile(const CreateObjectEvent& event, TerrainType terrain);
+    void CreateLater(const CreateObjectEvent& event);
     SceneObject& Spawn(const Template& model, const CreateObjectEvent& event);
     void ShowBuilder(const CreateObjectEvent& event) const;
     void Sound(const SceneObject& object, void (AudioHandler::*sound)()) const;

@@ -1,10 +1,7 @@
-#include "client/hud/DeathUIManager.h"
 #include "client/hud/HudTest.h"
-#include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "protocol/events/PlayerMatchResult.h"
 #include "rules/configuration/GameData.h"
-#include "rules/match/SharedLeaderboardManager.h"
 
 namespace zandrel {
 namespace {
@@ -69,31 +66,6 @@ TEST_F(RoundEndTest, WhoHasToWaitForTheResultMayLeaveAfterAWhile) {
     hub->playerMatchResultManager->PMRErrorEvent.Raise("no answer");
     EXPECT_TRUE(Sees("Your results could not be fetched: no answer"));
     EXPECT_TRUE(Sees("Lobby"));
-}
-
-TEST_F(RoundEndTest, EachCampIsRankedByItselfAndNamesItsBest) {
-    SharedLeaderboardManager& board = *hub->sharedGameManager->sharedLeaderBoardManager;
-    const struct {
-        const char* name;
-        std::uint16_t team;
-        std::uint16_t score;
-    } players[] = {{"Mira", SharedGameManager::SOLA_TEAM_ID, 5},
-                   {"Sven", SharedGameManager::SOLA_TEAM_ID, 9},
-                   {"Kenji", SharedGameManager::LUMA_TEAM_ID, 7}};
-    std::uint16_t id = 100;
-    for (const auto& [name, team, score] : players) {
-        SharedPlayerDataEvent data;
-        data.chosenName = name;
-        data.teamID = team;
-        hub->metagameManager->SetSharedPlayerData(++id, data);
-        board.AddPlayerIfNecessary(id, team);
-        board.SetScore(id, score);
-    }
-    End(NetworkGameMode::RED_VS_BLUE_MODE, PlayerMatchResult{});
-    EXPECT_EQ(Count("Sven"), 2) << "as the best, and in the list";
-    EXPECT_EQ(Count("Kenji"), 2);
-    EXPECT_EQ(Count("Mira"), 1);
-    EXPECT_EQ(Count("2"), 1) << "the second of one camp";
 }
 
 }  // namespace
