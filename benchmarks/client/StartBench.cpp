@@ -2,7 +2,7 @@
 #include <unistd.h>
 
 #include "AllocationCounter.h"
-#include "backend/BackendKeeper.h"
+#include "backend/LocalBackend.h"
 #include "client/TestClient.h"
 #include "client/startup/StartupManager.h"
 
@@ -20,13 +20,12 @@ void StartToLobby(benchmark::State& state) {
         machine.hub->object.DestroyNow();
         const double begin = clock.Seconds();
         machine.scene.sprites.Load(std::string(RESOURCES) + "/Art");
-        BackendKeeper backend({.resources = RESOURCES, .port = 0, .takesFreePorts = true}, machine.http, clock,
-                              machine.logger);
+        const BackendThread backend({.resources = RESOURCES, .port = 0, .takesFreePorts = true}, machine.logger);
         auto& startup = machine.scene.System<StartupManager>();
         startup.Start(machine.services);
         double last = clock.Seconds();
         while (!GameManager::Find(machine.scene) || startup.loadingScreenManager.IsShown()) {
-            const std::string& address = backend.Update();
+            const std::string address = backend.Address();
             if (!address.empty())
                 machine.services.addresses = ServiceAddresses::OnOneServer(address, "zandrel-staging");
             const double now = clock.Seconds();

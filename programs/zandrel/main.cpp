@@ -2,7 +2,8 @@
 #include <random>
 #include <string>
 
-#include "backend/BackendKeeper.h"
+#include "backend/LocalBackend.h"
+#include "client/account/ProgramNews.h"
 #include "client/app/ClientServices.h"
 #include "client/startup/StartupManager.h"
 #include "core/Arrivals.h"
@@ -28,6 +29,7 @@ namespace {
 struct Options {
     std::string backend;
     std::string profile;
+    std::string link;
 };
 
 constexpr const char* PROJECT = "zandrel-staging";
@@ -38,6 +40,12 @@ std::filesystem::path FolderFor(const std::string& server) {
     for (const char letter : server)
         name += std::isalnum(static_cast<unsigned char>(letter)) ? letter : '-';
     return name;
+}
+
+/// The backend of this machine can come back elsewhere.
+void FollowBackend(ServiceAddresses& addresses, const std::string& address) {
+    if (address.empty() || address == addresses.functions) return;
+    addresses = ServiceAddresses::OnOneServer(address, PROJECT);
 }
 
 void Play(const Options& options) {
@@ -60,15 +68,14 @@ void Play(const Options& options) {
                                 return std::uint64_t{chance()} << 32U | chance(); }};
     services.application = &application;
 
-    std::unique_ptr<BackendKeeper> backend;
+    std::unique_ptr<BackendThread> backend;
     const auto useLocalBackend = [&] {
         services.isBackendRemote = false;
         services.addresses = {};
         services.contentHost.clear();
         services.profileFolder = profile;
-        backend = std::make_unique<BackendKeeper>(
-            BackendSettings{.folder = data / "backend", .resources = resourcePath, .takesFreePorts = true}, http, clock,
-            logger);
+        backend = std::make_unique<BackendThread>(
+            BackendSettings{.folder = data / "backend", .resources = resourcePath, .takesFreePorts = true}, logger);
     };
     const std::string server = options.backend.empty() ? settings.GetText("backend") : options.backend;
     if (server.empty() || server == "local") {
@@ -84,18 +91,21 @@ void Play(const Options& options) {
     Scene scene(logger, clock, arrivals);
     scene.random = Random(services.matchSeed());
     scene.sprites.Load(resourcePath / "Art");
+    auto& news = scene.System<ProgramNews>();
+    if (!options.link.empty() && !news.links.OnDeepLinkActivated(options.link)) {
+        logger.Warn("this is no link: {0}", options.link);
+    }
     Window window(scene, "Zandrel");
     scene.System<Sound>().SetOutput(std::make_unique<SoundMixer>(logger));
     auto& startup = scene.System<StartupManager>();
     startup.useLocalBackend = useLocalBackend;
     startup.Start(services);
 
-    std::string address;
     while (!application.HasQuit()) {
         window.TakeEvents(application);
-        if (backend && backend->Update() != address) {
-            address = backend->Update();
-            services.addresses = ServiceAddresses::OnOneServer(address, PROJECT);
+        if (backend) {
+            FollowBackend(services.addresses, backend->Address());
+            news.isProgressKept = backend->IsKept();
         }
         scene.Frame();
         window.Present();
@@ -111,6 +121,7 @@ int main(int count, char** words) {
     line.Text("--backend", "ADDRESS", options.backend,
               "of the server where friends play, such as http://192.168.1.2:5001");
     line.Text("--profile", "NAME", options.profile, "plays with settings and an account of its own");
+    line.Text("--link", "LINK", options.link, "that a friend has sent, such as zandrel://play?room=us004711");
     return line.Run(count, words, [&] {
         if (options.profile.find_first_of("/.") != std::string::npos)
             throw zandrel::Misuse("--profile takes a plain name");

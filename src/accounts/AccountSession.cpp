@@ -17,6 +17,7 @@ using Json = nlohmann::ordered_json;
 
 constexpr double RENEWED_BEFORE = 300;  // seconds
 constexpr int SESSION_HAS_ENDED = 5;    // the server's number for it
+constexpr int NOT_SIGNED_IN = 401;
 
 template <class T>
 T Member(const Json& json, const char* name, T missing) {
@@ -121,6 +122,32 @@ void AccountSession::Ask(const std::string& operation, const Json& question, con
                            answered(RESULT_ERROR, DataWrapper(ErrorOf(reply, answer), &logger));
                        }
                    });
+}
+
+void AccountSession::Post(const std::string& url, const std::string& json, HttpCalls::Answered answered) {
+    GetAuthToken([=, this, answered = std::move(answered)](const std::string& proof) {
+        calls.PostJson(url, json, proof, [=, this](const HttpReply& reply) {
+            if (reply.status != NOT_SIGNED_IN || proof.empty()) {
+                answered(reply);
+                return;
+            }
+            ForgetToken(proof);
+            GetAuthToken([=, this](const std::string& newProof) {
+                if (newProof.empty()) {
+                    answered(reply);
+                    return;
+                }
+                calls.PostJson(url, json, newProof, [=, this](const HttpReply& secondReply) {
+                    if (secondReply.status == NOT_SIGNED_IN) ForgetToken(newProof);
+                    answered(secondReply);
+                });
+            });
+        });
+    });
+}
+
+void AccountSession::ForgetToken(const std::string& refused) {
+    if (token == refused) token.clear();
 }
 
 void AccountSession::GetAuthToken(std::function<void(const std::string&)> taken) {

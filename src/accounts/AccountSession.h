@@ -45,10 +45,12 @@ public:
     /// On failure the player stays signed in.
     void DeleteUser(FirebaseManagerFunctionCallback answered);
 
+    /// Sends JSON with the proof of who asks, and once more with a new one when the old one is not accepted any longer.
+    void Post(const std::string& url, const std::string& json, HttpCalls::Answered answered);
     /// A token that will do for some minutes; empty when nobody is signed in or the server cannot be asked.
     void GetAuthToken(std::function<void(const std::string&)> taken);
-    /// For a token that was refused: the next one is new.
-    void ForgetToken() { token.clear(); }
+    /// The server did not accept it: the next one is new.
+    void ForgetToken(const std::string& refused);
 
 private:
     using Json = nlohmann::ordered_json;

@@ -84,6 +84,30 @@ void DrovanBackendService::HandleSignIn(const FirebaseUserInfo& user) {
 
 void DrovanBackendService::SignInWithEmail(const std::string& email, const std::string& password,
                                            std::function<void(const std::string&)> onComplete) {
+    const FirebaseUserInfo* user = around.firebaseManager.LoggedInUser();
+    if (!user || !user->isAnonymous) {
+        SignIn(email, password, std::move(onComplete));
+        return;
+    }
+    // The guest's account is given up, unless the player stays with it.
+    const auto setReplaced = [this](bool isReplaced, Response answered) {
+        CallFunction("SetAccountReplaced", {{"replaced", isReplaced}}, std::move(answered));
+    };
+    setReplaced(true, [=, this, onComplete = std::move(onComplete)](const DataWrapper& reply) {
+        if (!IsSuccess(reply)) {
+            setReplaced(false, {});
+            onComplete("Could not Replace Account");
+            return;
+        }
+        SignIn(email, password, [=](const std::string& problem) {
+            if (!problem.empty()) setReplaced(false, {});
+            onComplete(problem);
+        });
+    });
+}
+
+void DrovanBackendService::SignIn(const std::string& email, const std::string& password,
+                                  std::function<void(const std::string&)> onComplete) {
     const GameConnectionState before = connectionState;
     SetConnectionState(GameConnectionState::AUTHENTICATION_WAITING_RESPONSE);
     around.firebaseManager.SignInWithEmail(
@@ -115,6 +139,15 @@ void DrovanBackendService::RegisterPlayerWithUserNameAndPassword(
         });
 }
 
+void DrovanBackendService::RegisterUnder13PlayerWithUserNameAndPassword(
+    const std::string& password, const std::string& parentsEmail, FirebaseManager::PostRegistrationInfo info,
+    std::function<void(const std::string&, const std::string&)> onComplete) {
+    info.isEmailSubscriber = false;
+    info.email = parentsEmail;
+    RegisterPlayerWithUserNameAndPassword(password, FirebaseManager::GetGeneratedEmail(info.userName), info,
+                                          std::move(onComplete));
+}
+
 void DrovanBackendService::SetUserName(const std::string& userName, Response onComplete) {
     around.firebaseManager.SetUserName(userName, [this, userName, onComplete = std::move(onComplete)](
                                                      const std::string& result, const DataWrapper& reply) {
@@ -129,20 +162,24 @@ void DrovanBackendService::LogOut() {
 }
 
 void DrovanBackendService::LoadUserData(Response onComplete) {
+    const auto load = [this, onComplete = std::move(onComplete)] { Load(false, onComplete); };
     // What was not saved yet would be lost with the record that it stands in.
-    SavePlayerDataIfNecessary();
-    Load(false, std::move(onComplete));
+    userAccountData.isDirty ? SavePlayerData(load) : load();
 }
 
 void DrovanBackendService::Load(bool isInitial, Response onComplete) {
-    around.firebaseManager.LoadUserData(
-        isInitial, [this, onComplete = std::move(onComplete)](const std::string& userName, DataWrapper details) {
-            Dispatch(details);
-            Guard(around.logger, "DrovanBackendService.LoadUserData",
-                  [&] { around.serverResponses.HandleServerResponse(details); });
-            HandleAccountDetails(userName, details);
-            if (onComplete) onComplete(details);
-        });
+    const auto loaded = [this, onComplete](const std::string& userName, const DataWrapper& details) {
+        Dispatch(details);
+        Guard(around.logger, "DrovanBackendService.LoadUserData",
+              [&] { around.serverResponses.HandleServerResponse(details); });
+        HandleAccountDetails(userName, details);
+        if (onComplete) onComplete(details);
+    };
+    around.firebaseManager.LoadUserData(isInitial, loaded, [this, onComplete](DataWrapper reply) {
+        reply.Set(RESULT_KEY, RESULT_ERROR);
+        if (onComplete) onComplete(reply);
+        around.notices.CheckInternetAndCreatePopup();
+    });
 }
 
 void DrovanBackendService::HandleAccountDetails(const std::string& userName, const DataWrapper& details) {

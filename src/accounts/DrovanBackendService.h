@@ -73,15 +73,20 @@ public:
     /// The account's document has come since the last sign-in.
     bool IsUserDataLoaded() const { return isUserDataLoaded; }
 
+    /// Answers an empty text or what went wrong. A guest's account is noted as given up.
     void SignInWithEmail(const std::string& email, const std::string& password,
                          std::function<void(const std::string& message)> onComplete);
     void RegisterPlayerWithUserNameAndPassword(
         const std::string& password, const std::string& email, const FirebaseManager::PostRegistrationInfo& info,
         std::function<void(const std::string& result, const std::string& message)> onComplete);
+    /// Children sign in by their name; the address is that of their parents.
+    void RegisterUnder13PlayerWithUserNameAndPassword(
+        const std::string& password, const std::string& parentsEmail, FirebaseManager::PostRegistrationInfo info,
+        std::function<void(const std::string& result, const std::string& message)> onComplete);
     void SetUserName(const std::string& userName, Response onComplete);
     void LogOut();
 
-    /// Asks for the account's document again.
+    /// Asks for the account's document again. After a failure everything stays as it is, and the answer is the error.
     void LoadUserData(Response onComplete);
     void SavePlayerData(std::function<void()> onComplete = {});
     void SavePlayerDataIfNecessary(std::function<void()> onComplete = {});
@@ -134,6 +139,8 @@ private:
 
     FirebaseManagerFunctionCallback Handle(const std::string& functionName, Response onComplete, bool appliesChanges);
     void HandleAuthStateChange(const FirebaseUserInfo* user);
+    void SignIn(const std::string& email, const std::string& password,
+                std::function<void(const std::string& message)> onComplete);
     void HandleSignIn(const FirebaseUserInfo& user);
     void Load(bool isInitial, Response onComplete);
     void HandleAccountDetails(const std::string& userName, const DataWrapper& details);

@@ -13,7 +13,6 @@ namespace {
 
 constexpr int MAX_ATTEMPTS = 3;  // when the server itself has failed
 constexpr int OWN_FAULT = 500;
-constexpr int NOT_SIGNED_IN = 401;
 
 std::string Text(const FirebaseManager::Json& json) {
     return json.dump(-1, ' ', false, FirebaseManager::Json::error_handler_t::replace);
@@ -23,12 +22,12 @@ std::string Text(const FirebaseManager::Json& json) {
 
 FirebaseManager::FirebaseManager(Surroundings surroundings)
     : around(std::move(surroundings)),
-      calls(around.http),
       session(around.http, around.addresses, around.clock, around.logger,
               around.folder.empty() ? std::filesystem::path() : around.folder / "session.json"),
-      database(around.arrivals, around.http, session, around.addresses, around.clock, around.logger),
+      database(around.arrivals, session, around.addresses, around.clock, around.logger),
       channels(database, around.clock, around.logger),
-      sessionChanges(session.Changed.Subscribe([this] { HandleSessionChange(); })) {}
+      sessionChanges(session.Changed.Subscribe([this] { HandleSessionChange(); })),
+      steps(around.arrivals.Poll("FirebaseManager", [this] { TryAgain(); })) {}
 
 void FirebaseManager::InitializeFirebase() {
     session.Open(around.arrivals);
@@ -70,19 +69,15 @@ void FirebaseManager::CallRoomFunction(const std::string& functionName, const st
     Post(around.addresses.rooms + "/" + functionName, json, 1, std::move(onComplete));
 }
 
-/// Again at once when the server itself has failed, and with a new token when the old one was refused.
+/// Again at once when the server itself has failed.
 void FirebaseManager::Post(const std::string& url, const std::string& json, int attempt,
                            HttpCalls::Answered onComplete) {
-    session.GetAuthToken([=, this, onComplete = std::move(onComplete)](const std::string& token) {
-        calls.PostJson(url, json, token, [=, this](const HttpReply& reply) {
-            const bool isTokenOld = reply.status == NOT_SIGNED_IN && !token.empty() && attempt == 1;
-            if (isTokenOld) session.ForgetToken();
-            if (isTokenOld || (reply.status == OWN_FAULT && attempt < MAX_ATTEMPTS)) {
-                Post(url, json, attempt + 1, onComplete);
-            } else if (onComplete) {
-                onComplete(reply);
-            }
-        });
+    session.Post(url, json, [=, this, onComplete = std::move(onComplete)](const HttpReply& reply) {
+        if (reply.status == OWN_FAULT && attempt < MAX_ATTEMPTS) {
+            Post(url, json, attempt + 1, onComplete);
+        } else if (onComplete) {
+            onComplete(reply);
+        }
     });
 }
 

@@ -68,6 +68,7 @@ public:
 
     // --- Accounts ---------------------------------------------------------------------------------------------------
 
+    /// Goes on trying for as long as nobody is signed in.
     void SignInAnonymously(FirebaseManagerFunctionCallback onComplete);
     void SignInWithEmail(const std::string& email, const std::string& password,
                          FirebaseManagerFunctionCallback onComplete);
@@ -82,12 +83,15 @@ public:
     /// The data first, then the account. A failure ends it there, and the player stays signed in.
     void DeleteUser(FirebaseManagerFunctionCallback onComplete);
 
-    /// Answers the account document, with the player's name in place of the result. After a failure the player is
-    /// asked, and it is tried again.
-    void LoadUserData(bool isInitialCall, FirebaseManagerFunctionCallback onComplete);
+    /// Answers the account document, with the player's name in place of the result. The client can do nothing without
+    /// the initial one: after a failure the player is told, and it is tried again. Of another one `onFailure` hears.
+    void LoadUserData(bool isInitialCall, FirebaseManagerFunctionCallback onComplete,
+                      std::function<void(const DataWrapper& reply)> onFailure = {});
     void ValidateUserName(const std::string& userName, std::function<void(bool isFree)> onComplete);
     void GetProvidersForUser(const std::string& email, FirebaseManagerFunctionCallback onComplete);
     void SetUserName(const std::string& userName, FirebaseManagerFunctionCallback onComplete);
+    /// With what who has no address of their own signs in; no mail gets there.
+    static std::string GetGeneratedEmail(const std::string& userName) { return userName + "@players.invalid"; }
     void SetUserAge(int age, FirebaseManagerFunctionCallback onComplete);
 
     DatabaseChannels& Channels() { return channels; }
@@ -98,20 +102,22 @@ private:
     void Answer(const HttpReply& reply, const FirebaseManagerFunctionCallback& onComplete);
     void Refuse(const FirebaseManagerFunctionCallback& onComplete, const char* textId);
     void HandleSessionChange();
+    void TryAgain();
     void SaveRegistration(bool isTriedAgain);
     void Announce();
     void Register(const std::string& email, const std::string& password, const PostRegistrationInfo& info, bool isLink,
                   FirebaseManagerFunctionCallback onComplete);
 
     Surroundings around;
-    HttpCalls calls;
     AccountSession session;
     RealtimeDatabase database;
     DatabaseChannels channels;
 
     std::optional<FirebaseUserInfo> loggedInUserInfo;
     std::optional<PostRegistrationInfo> postRegistrationInfo;
+    double signsInAgainAt = 0;  // 0: it does not have to
     Subscription sessionChanges;
+    Subscription steps;
 };
 
 }  // namespace zandrel

@@ -2,12 +2,24 @@
 
 #include "accounts/FirebaseManager.h"
 #include "accounts/IAccountNotices.h"
+#include "core/Clock.h"
 #include "core/LoggerBase.h"
 
 namespace zandrel {
 
 void FirebaseManager::SignInAnonymously(FirebaseManagerFunctionCallback onComplete) {
-    session.SignInAnonymously(std::move(onComplete));
+    constexpr double PAUSE = 3;  // seconds
+    session.SignInAnonymously(
+        [this, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
+            if (result == RESULT_ERROR) signsInAgainAt = around.clock.Seconds() + PAUSE;
+            if (onComplete) onComplete(result, reply);
+        });
+}
+
+void FirebaseManager::TryAgain() {
+    if (signsInAgainAt == 0 || around.clock.Seconds() < signsInAgainAt) return;
+    signsInAgainAt = 0;
+    if (!session.User()) SignInAnonymously({});
 }
 
 void FirebaseManager::SignInWithEmail(const std::string& email, const std::string& password,
@@ -34,13 +46,18 @@ void FirebaseManager::DeleteUser(FirebaseManagerFunctionCallback onComplete) {
     });
 }
 
-void FirebaseManager::LoadUserData(bool isInitialCall, FirebaseManagerFunctionCallback onComplete) {
+void FirebaseManager::LoadUserData(bool isInitialCall, FirebaseManagerFunctionCallback onComplete,
+                                   std::function<void(const DataWrapper&)> onFailure) {
     CallFunction("LoadUserData", {{"isInitial", isInitialCall}},
                  [=, this](const std::string& result, const DataWrapper& reply) {
                      if (result == RESULT_ERROR) {
                          around.logger.Error("FirebaseManager.cs LoadUserData got error: {0}",
                                              reply.GetStringOrDefault("message", "").value_or(""));
-                         around.notices.ShowLoadError([=, this] { LoadUserData(isInitialCall, onComplete); });
+                         if (isInitialCall) {
+                             around.notices.ShowLoadError([=, this] { LoadUserData(true, onComplete); });
+                         } else if (onFailure) {
+                             onFailure(reply);
+                         }
                          return;
                      }
                      if (!loggedInUserInfo) return;  // signed out meanwhile

@@ -13,16 +13,16 @@ namespace zandrel {
 
 namespace {
 
+constexpr int NOT_SIGNED_IN = 401;
 constexpr double LONGEST_PAUSE = 30;
 constexpr double LONGEST_SILENCE = 10;  // the server says something every 2 s
 
 }  // namespace
 
-RealtimeDatabase::RealtimeDatabase(Arrivals& arrivals, HttpClient& http, AccountSession& sessionToUse,
+RealtimeDatabase::RealtimeDatabase(Arrivals& arrivals, AccountSession& sessionToUse,
                                    const ServiceAddresses& addressesToUse, const Clock& clockToUse, LoggerBase& log)
     : clientInstanceId(NewGuid()),
       streams(arrivals),
-      calls(http),
       session(sessionToUse),
       addresses(addressesToUse),
       clock(clockToUse),
@@ -38,6 +38,7 @@ void RealtimeDatabase::Open() {
 void RealtimeDatabase::Close() {
     isOpen = false;
     listeners.clear();
+    waitingSets.clear();
     Disconnect();
 }
 
@@ -45,6 +46,7 @@ void RealtimeDatabase::Step() {
     if (!isOpen) return;
     const double now = clock.Seconds();
     if (stream.Valid() && (stream.Done() || now > lastHeard + LONGEST_SILENCE)) {
+        if (stream.Succeeded() && stream.Result().status == NOT_SIGNED_IN) session.ForgetToken(streamToken);
         Disconnect();
         pause = std::clamp(pause * 2, 1.0, LONGEST_PAUSE);
         connectsAt = now + pause;
@@ -57,6 +59,7 @@ void RealtimeDatabase::Connect() {
     session.GetAuthToken([this](const std::string& token) {
         if (!isOpen || stream.Valid()) return;
         unread.clear();
+        streamToken = token;
         lastHeard = clock.Seconds();
         stream = streams.Send({.url = addresses.database + "/events?client=" + clientInstanceId,
                                .headers = {{"Authorization", "Bearer " + token}},
@@ -134,17 +137,14 @@ void RealtimeDatabase::Unlisten(int id) {
 
 void RealtimeDatabase::Ask(const std::string& operation, const Json& question,
                            std::function<void(bool, const Json&)> answered) {
-    session.GetAuthToken([this, operation, question, answered = std::move(answered)](const std::string& token) {
-        calls.PostJson(
-            addresses.database + "/" + operation, question.dump(-1, ' ', false, Json::error_handler_t::replace), token,
-            [this, operation, answered](const HttpReply& reply) {
-                const bool isDone = reply.status == 200;
-                if (!isDone) {
-                    logger.Warn("RealtimeDatabase {0} failed: {1} {2}", operation, reply.status, reply.error);
-                }
-                if (answered) answered(isDone, ReadJson(reply.body));
-            });
-    });
+    session.Post(addresses.database + "/" + operation, question.dump(-1, ' ', false, Json::error_handler_t::replace),
+                 [this, operation, answered = std::move(answered)](const HttpReply& reply) {
+                     const bool isDone = reply.status == 200;
+                     if (!isDone) {
+                         logger.Warn("RealtimeDatabase {0} failed: {1} {2}", operation, reply.status, reply.error);
+                     }
+                     if (answered) answered(isDone, ReadJson(reply.body));
+                 });
 }
 
 void RealtimeDatabase::Write(const std::string& operation, const Json& question, Written written) {
@@ -154,7 +154,28 @@ void RealtimeDatabase::Write(const std::string& operation, const Json& question,
 }
 
 void RealtimeDatabase::Set(const std::string& path, const Json& value, Written written) {
-    Write("set", {{"path", path}, {"value", value}}, std::move(written));
+    const auto [waiting, isFirst] = waitingSets.try_emplace(path);
+    if (isFirst) return SendSet(path, value, std::move(written));
+    waiting->second.push_back([=, this] { SendSet(path, value, written); });
+}
+
+void RealtimeDatabase::SendSet(const std::string& path, const Json& value, Written written) {
+    Write("set", {{"path", path}, {"value", value}}, [this, path, written = std::move(written)](bool isWritten) {
+        SendNextSet(path);
+        if (written) written(isWritten);
+    });
+}
+
+void RealtimeDatabase::SendNextSet(const std::string& path) {
+    const auto waiting = waitingSets.find(path);
+    if (waiting == waitingSets.end()) return;
+    if (waiting->second.empty()) {
+        waitingSets.erase(waiting);
+        return;
+    }
+    const std::function<void()> next = std::move(waiting->second.front());
+    waiting->second.pop_front();
+    next();
 }
 
 void RealtimeDatabase::Update(const std::string& path, const Json& children, Written written) {

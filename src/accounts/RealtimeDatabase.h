@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -29,8 +30,8 @@ public:
     using Listener = std::function<void(News news, const std::string& key, const Json& value)>;
     using Written = std::function<void(bool isWritten)>;
 
-    RealtimeDatabase(Arrivals& arrivals, HttpClient& http, AccountSession& session, const ServiceAddresses& addresses,
-                     const Clock& clock, LoggerBase& logger);
+    RealtimeDatabase(Arrivals& arrivals, AccountSession& session, const ServiceAddresses& addresses, const Clock& clock,
+                     LoggerBase& logger);
 
     void Open();
     /// Ends everything that was listened to.
@@ -45,6 +46,7 @@ public:
                          Listener listener);
     void Unlisten(int id);
 
+    /// Values for one path arrive in the order of the calls.
     void Set(const std::string& path, const Json& value, Written written = {});
     /// Changes some children; null removes one.
     void Update(const std::string& path, const Json& children, Written written = {});
@@ -69,6 +71,8 @@ private:
     int Add(Json question, Listener listener);
     void Ask(const std::string& operation, const Json& question, std::function<void(bool, const Json&)> answered);
     void Write(const std::string& operation, const Json& question, Written written);
+    void SendSet(const std::string& path, const Json& value, Written written);
+    void SendNextSet(const std::string& path);
     void Connect();
     void Disconnect();
     void Step();
@@ -76,7 +80,6 @@ private:
     void TakeNews(const Json& news);
 
     HttpClient streams;  // of its own: an answer without an end would hold up others
-    HttpCalls calls;
     AccountSession& session;
     const ServiceAddresses& addresses;
     const Clock& clock;
@@ -85,10 +88,13 @@ private:
     bool isOpen = false;
     bool isConnected = false;
     Pending<HttpReply> stream;
+    std::string streamToken;
     std::string unread;  // of the stream, up to the end of its line
     double lastHeard = 0;
     double connectsAt = 0;
     double pause = 0;  // before the next try
+    /// By the path that is being written: what has to wait, since requests can overtake each other.
+    std::map<std::string, std::deque<std::function<void()>>> waitingSets;
     std::map<int, Listening> listeners;
     int lastId = 0;
     Subscription steps;

@@ -19,6 +19,7 @@
 #include "core/Files.h"
 #include "core/Format.h"
 #include "core/Text.h"
+#include "core/TextPattern.h"
 #include "protocol/ByteBuffer.h"
 #include "protocol/CastleTemplate.h"
 #include "schema/ProtobufJson.h"
@@ -66,6 +67,7 @@ ContentSources ContentSources::Read(const std::filesystem::path& folder, int gam
     content.ReadMaps(folder / "maps", problems);
     content.ReadTexts(folder / "texts", problems);
     content.ReadBotNames(folder / "botnames.txt", problems);
+    content.ReadRudeWords(folder / "words", problems);
     content.ReadModes(folder / "modes", problems);
     content.ReadSounds(folder / "sounds", problems);
     content.ReadPictures(folder / "art");
@@ -126,6 +128,27 @@ void ContentSources::ReadBotNames(const std::filesystem::path& file, Problems& p
         text += (text.empty() ? "" : "\n") + line.text;
     }
     plainFiles.push_back({"GameData/botnames.txt", text});
+}
+
+void ContentSources::ReadRudeWords(const std::filesystem::path& folder, Problems& problems) {
+    const auto read = [&](const std::filesystem::path& path) {
+        std::string entries;
+        for (const SourceLine& line : ReadLines(ReadSource(path, problems))) {
+            try {
+                const TextPattern pattern(line.text);
+                entries += line.text + "\n";
+            } catch (const std::runtime_error& error) {
+                problems.Add({path.string(), line.number}, error.what());
+            }
+        }
+        return entries;
+    };
+    // Some words are rude in every language.
+    const std::filesystem::path everywhere = folder / "everywhere.txt";
+    const std::string common = std::filesystem::exists(everywhere) ? read(everywhere) : "";
+    for (const auto& path : FilesBelow(folder, ".txt")) {
+        if (path != everywhere) plainFiles.push_back({"Words/" + path.filename().string(), read(path) + common});
+    }
 }
 
 void ContentSources::ReadModes(const std::filesystem::path& folder, Problems& problems) {

@@ -44,6 +44,7 @@ private:
     void ReadMaps(const std::filesystem::path& folder, Problems& problems);
     void ReadTexts(const std::filesystem::path& folder, Problems& problems);
     void ReadBotNames(const std::filesystem::path& file, Problems& problems);
+    void ReadRudeWords(const std::filesystem::path& folder, Problems& problems);
     void ReadModes(const std::filesystem::path& folder, Problems& problems);
     void ReadSounds(const std::filesystem::path& folder, Problems& problems);
     void ReadPictures(const std::filesystem::path& folder);

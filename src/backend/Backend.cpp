@@ -53,6 +53,7 @@ Backend::Backend(const BackendSettings& settings, const Clock& clock, LoggerBase
     : parts(std::make_unique<Parts>(settings, clock, logger)) {
     const Reach reach = settings.isForNetwork ? Reach::NETWORK : Reach::THIS_MACHINE;
     const std::string health = Json{{"ok", true}, {"instance", parts->instance}, {"contract", CONTRACT}}.dump();
+    parts->office.isForDevelopers = settings.isForDevelopers;
     parts->games = std::make_unique<GameServer>(parts->office, parts->resources, reach, PortsFor(settings));
     parts->office.gamePort = parts->games->Port();
     parts->http = Listen(settings, settings.port, [&](std::uint16_t port) {

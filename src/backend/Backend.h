@@ -18,6 +18,8 @@ struct BackendSettings {
     bool takesFreePorts = false;
     /// Friends in the local network may come, too.
     bool isForNetwork = false;
+    /// Whoever plays may change accounts, and make rooms without asking.
+    bool isForDevelopers = false;
 };
 
 /// Accounts, rooms and matches on one machine. It answers from the moment it is made; time passes for it in `Step`,

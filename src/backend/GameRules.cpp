@@ -84,7 +84,9 @@ bool GameRules::IsOffered(const RoomProperties& room) const {
     if (room.mode == NetworkRoomMode::DEFENSE ? !isKnownStage : !room.stageID.empty()) return false;
     const auto& modes = configuration->Configuration().permanentmodes();
     return std::any_of(modes.begin(), modes.end(), [&](const auto& mode) {
-        return mode.roommode() == NameOf(room.mode) && static_cast<int>(mode.teamsize()) == room.teamSize;
+        // In a defense all are one team, however many they are.
+        const bool fits = room.mode == NetworkRoomMode::DEFENSE || static_cast<int>(mode.teamsize()) == room.teamSize;
+        return mode.roommode() == NameOf(room.mode) && fits;
     });
 }
 

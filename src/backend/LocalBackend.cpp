@@ -16,6 +16,7 @@ namespace {
 constexpr int MOST_TRIES = 50;
 constexpr auto BETWEEN_TRIES = std::chrono::milliseconds(100);
 constexpr auto BETWEEN_STEPS = std::chrono::milliseconds(10);
+constexpr double SECONDS_BETWEEN_LOOKS = 1;  // at the one that another program runs
 constexpr const char* RUNNING = "running.json";
 
 /// Whether the instance that wrote its address still answers there.
@@ -29,10 +30,10 @@ bool Answers(const std::string& address, const std::string& instance) {
 
 }  // namespace
 
-LocalBackend::LocalBackend(const BackendSettings& settings, const Clock& clock, LoggerBase& logger)
-    : lock(settings.folder / "lock") {
+LocalBackend::LocalBackend(BackendSettings wishes, const Clock& time, LoggerBase& log)
+    : settings(std::move(wishes)), clock(time), logger(log), lock(settings.folder / "lock") {
     for (int attempt = 0; attempt < MOST_TRIES; ++attempt) {
-        if (Start(settings, clock, logger) || FindRunning(settings.folder)) return;
+        if (StartOrFind()) return;
         std::this_thread::sleep_for(BETWEEN_TRIES);
     }
     throw std::runtime_error("A backend has its data in " + settings.folder.string() + " but does not answer");
@@ -40,7 +41,13 @@ LocalBackend::LocalBackend(const BackendSettings& settings, const Clock& clock, 
 
 LocalBackend::~LocalBackend() = default;
 
-bool LocalBackend::Start(const BackendSettings& settings, const Clock& clock, LoggerBase& logger) {
+bool LocalBackend::StartOrFind() {
+    nextLook = clock.Seconds() + SECONDS_BETWEEN_LOOKS;
+    return Start() || FindRunning();
+}
+
+/// The system frees the lock when its holder ends, however that happens.
+bool LocalBackend::Start() {
     if (!lock.TryLock()) return false;
     own = std::make_unique<Backend>(settings, clock, logger);
     address = own->Address();
@@ -49,18 +56,24 @@ bool LocalBackend::Start(const BackendSettings& settings, const Clock& clock, Lo
     return true;
 }
 
-bool LocalBackend::FindRunning(const std::filesystem::path& folder) {
+bool LocalBackend::FindRunning() {
     try {
-        const Json running = Json::parse(ReadFile(folder / RUNNING));
-        address = running.at("address");
-        return Answers(address, running.at("instance"));
+        const Json running = Json::parse(ReadFile(settings.folder / RUNNING));
+        const std::string found = running.at("address");
+        if (!Answers(found, running.at("instance"))) return false;
+        address = found;
+        return true;
     } catch (const std::exception&) {  // it is just starting or ending
         return false;
     }
 }
 
 void LocalBackend::Step() {
-    if (own) own->Step();
+    if (own) {
+        own->Step();
+    } else if (clock.Seconds() >= nextLook) {
+        StartOrFind();
+    }
 }
 
 // --- On a thread of its own ------------------------------------------------------------------------------------------
@@ -80,16 +93,18 @@ std::string BackendThread::Address() const {
     return address;
 }
 
+void BackendThread::Publish(const LocalBackend& backend) {
+    const std::lock_guard lock(mutex);
+    address = backend.Address();
+    isKept = backend.IsKept();
+    state = State::FOUND;
+}
+
 void BackendThread::Run(const BackendSettings& settings) {
     const SystemClock clock;
     LocalBackend backend(settings, clock, logger);
-    {
-        const std::lock_guard lock(mutex);
-        address = backend.Address();
-    }
-    isKept = backend.IsKept();
-    state = State::FOUND;
-    while (!isEnding && backend.IsOwn()) {
+    while (!isEnding) {
+        Publish(backend);
         backend.Step();
         std::this_thread::sleep_for(BETWEEN_STEPS);
     }

@@ -11,11 +11,12 @@
 
 namespace zandrel {
 
-/// The backend that all on this machine share: the one that runs already, or one of our own.
+/// The backend that all on this machine share: the one that runs already, or one of our own. When the program ends that
+/// runs it, whoever notices first goes on with its data.
 class LocalBackend {
 public:
     /// Looks for up to 5 seconds, and throws when there is none and none can be started.
-    LocalBackend(const BackendSettings& settings, const Clock& clock, LoggerBase& logger);
+    LocalBackend(BackendSettings settings, const Clock& clock, LoggerBase& logger);
     ~LocalBackend();
 
     /// False when it runs elsewhere.
@@ -26,21 +27,26 @@ public:
     void Step();
 
 private:
-    bool Start(const BackendSettings& settings, const Clock& clock, LoggerBase& logger);
-    bool FindRunning(const std::filesystem::path& folder);
+    bool StartOrFind();
+    bool Start();
+    bool FindRunning();
 
+    const BackendSettings settings;
+    const Clock& clock;
+    LoggerBase& logger;
     FileLock lock;
+    double nextLook = 0;
     std::unique_ptr<Backend> own;
     std::string address;
 };
 
-/// The same for a game, which must not wait: on a thread of its own. When the address stops answering, make a new one.
+/// The same for a game, which must not wait: on a thread of its own.
 class BackendThread {
 public:
     BackendThread(BackendSettings settings, LoggerBase& logger);
     ~BackendThread();
 
-    /// Empty while it is looked for, and when there is none.
+    /// Empty while it is looked for, and when there is none. It changes when another program takes over.
     std::string Address() const;
     enum class State { LOOKING, FOUND, FAILED };
     State GetState() const { return state; }
@@ -48,6 +54,7 @@ public:
 
 private:
     void Run(const BackendSettings& settings);
+    void Publish(const LocalBackend& backend);
 
     LoggerBase& logger;
     mutable std::mutex mutex;  // guards the address

@@ -44,7 +44,7 @@ Office::Office(const std::filesystem::path& tables, const ResourceFolder& resour
       store(log, tables),
       limits(time),
       signIns(store, time),
-      accounts(store, rules, time),
+      accounts(store, rules, resources, time),
       live(store, time),
       teams(store, accounts, live, rules, time),
       rooms(store, rules, time) {}

@@ -27,12 +27,10 @@ struct AccountTest : testing::Test {
     }
 
     const TemporaryFolder folder;
+    const std::filesystem::path resources = std::filesystem::path(BUILD_FOLDER) / "data/Resources";
     SharedRecordingLogger logger;
     const SystemClock clock;
-    Backend backend{
-        {.resources = std::filesystem::path(BUILD_FOLDER) / "data/Resources", .port = 0, .takesFreePorts = true},
-        clock,
-        logger};
+    Backend backend{{.resources = resources, .port = 0, .takesFreePorts = true}, clock, logger};
 };
 
 TEST_F(AccountTest, WhoComesAgainIsTheSame) {
@@ -92,6 +90,37 @@ TEST_F(AccountTest, RegisteringKeepsTheAccountAndFindsItElsewhere) {
         return !now.empty() && now != id;
     })) << "whoever signs out plays on as a guest";
     EXPECT_EQ(elsewhere.logger.Text().find("secret!"), std::string::npos);
+}
+
+TEST_F(AccountTest, PlayersGoOnWithABackendThatBeganAnew) {
+    for (const bool keepsAccounts : {true, false}) {
+        const TemporaryFolder data;
+        const auto start = [&](const char* name) {
+            std::filesystem::create_directories(data / name);
+            return std::make_unique<Backend>(
+                BackendSettings{.folder = data / name, .resources = resources, .port = 0, .takesFreePorts = true},
+                clock, logger);
+        };
+        auto running = start("first");
+        TestPlayer player(running->Address(), data / "player");
+        bool isConnected = false;
+        const Subscription connection =
+            player.firebase.Channels().OnDatabaseConnectionChanged.Subscribe([&](bool isNow) { isConnected = isNow; });
+        player.SignIn();
+        ASSERT_TRUE(player.Until([&] { return isConnected; }));
+        const std::string id = player.service.GetPlayerID();
+
+        running.reset();
+        ASSERT_TRUE(player.Until([&] { return !isConnected; }));
+        running = start(keepsAccounts ? "first" : "second");
+        player.addresses = ServiceAddresses::OnOneServer(running->Address(), "zandrel-staging");
+        EXPECT_TRUE(player.Until([&] { return isConnected; })) << player.logger.Text();
+        EXPECT_EQ(player.service.GetPlayerID() == id, keepsAccounts);
+        bool isSaved = false;
+        player.service.SetUserName("Mira",
+                                   [&](const DataWrapper& reply) { isSaved = DrovanBackendService::IsSuccess(reply); });
+        EXPECT_TRUE(player.Until([&] { return isSaved; })) << player.logger.Text();
+    }
 }
 
 TEST_F(AccountTest, TheBackendSetsTheSeasonAndTheStages) {

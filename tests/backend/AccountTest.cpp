@@ -45,6 +45,18 @@ TEST(AccountTest, TheSameAccountComesBackWithItsToken) {
     EXPECT_EQ(document["flags"], Json{"hasSeenGuardiansList"});
 }
 
+TEST(AccountTest, OnlyDevelopersMakeMoney) {
+    TestOffice backend;
+    const std::string token = backend.NewUser();
+    const auto ask = [&] { return backend.Call("AdminSetCurrency", {{"coins", 5000}}, token); };
+    const auto coins = [&] { return backend.Call("LoadUserData", {{"isInitial", false}}, token)["data"]["coins"]; };
+    EXPECT_EQ(MessageOf(ask()), "Backend/NotAllowed");
+    EXPECT_EQ(coins(), 200);
+    backend.office.isForDevelopers = true;
+    ask();
+    EXPECT_EQ(coins(), 5000);
+}
+
 TEST(AccountTest, RegistrationKeepsTheProgress) {
     TestOffice backend;
     const Json anonymous = backend.SignIn("signInAnonymously");
@@ -109,12 +121,16 @@ TEST(AccountTest, NamesAreUniqueAndPlain) {
     const struct {
         const char* name;
         const char* message;
-    } cases[] = {{"łucja7", "Backend/NameTaken"},    {"demomode", "Backend/NameNotAllowed"},
-                 {"A", "Backend/NameNotAllowed"},    {"with space", "Backend/NameNotAllowed"},
-                 {"a<b>", "Backend/NameNotAllowed"}, {"abcdefghijklmnopqrs", "Backend/NameNotAllowed"}};
+    } cases[] = {{"łucja7", "Backend/NameTaken"},        {"demomode", "Backend/NameNotAllowed"},
+                 {"A", "Backend/NameNotAllowed"},        {"with space", "Backend/NameNotAllowed"},
+                 {"a<b>", "Backend/NameNotAllowed"},     {"abcdefghijklmnopqrs", "Backend/NameNotAllowed"},
+                 {"BigArse99", "Backend/NameNotAllowed"}};
     for (const auto& [name, message] : cases)
         EXPECT_EQ(MessageOf(backend.Call("SaveUserData", {{"userName", name}}, second)), message) << name;
     EXPECT_EQ(backend.Call("SaveUserData", {{"userName", "ŁUCJA7"}}, first)["result"], "success");
+    EXPECT_EQ(backend.Call("SaveUserData", {{"userName", "DieNutte"}}, second)["result"], "success");
+    backend.Call("UpdateLanguage", {{"language", "German"}}, second);
+    EXPECT_EQ(MessageOf(backend.Call("SaveUserData", {{"userName", "EineNutte"}}, second)), "Backend/NameNotAllowed");
     const Json suggested = backend.Call("SuggestUserName", {{"userName", "ŁUCJA7"}}, second)["data"];
     for (const Json& name : suggested["suggestedUserNames"])
         EXPECT_EQ(backend.Call("ValidateUserName", {{"userName", name}}, "")["result"], "success") << name;

@@ -63,6 +63,33 @@ TEST(BackendTest, AGameFindsItOnAThread) {
               ReadFile(std::filesystem::path(BUILD_FOLDER) / "data/Resources/GameData/Configuration.bytes"));
 }
 
+TEST(BackendTest, AnotherGameTakesOver) {
+    const TemporaryFolder folder;
+    SharedRecordingLogger logger;
+    auto first = std::make_unique<BackendThread>(SettingsFor(folder.Path()), logger);
+    ASSERT_TRUE(WaitUntil([&] { return !first->Address().empty(); }, [] {}));
+    const BackendThread second(SettingsFor(folder.Path()), logger);
+    ASSERT_TRUE(WaitUntil([&] { return second.Address() == first->Address(); }, [] {}));
+    Asker asker;
+    const auto ask = [&](const std::string& operation, const Json& body) {
+        return asker.Send({.method = HttpMethod::POST,
+                           .url = second.Address() + "/auth/" + operation,
+                           .headers = {JSON_BODY},
+                           .body = body.dump()});
+    };
+    const Json session = Json::parse(ask("signInAnonymously", Json::object()).body);
+    first.reset();
+    HttpReply again;
+    WaitUntil(
+        [&] {
+            again = ask("refresh", {{"refreshToken", session["refreshToken"]}});
+            return again.status != 0;
+        },
+        [] {});
+    ASSERT_EQ(again.status, 200) << again.error;
+    EXPECT_EQ(Json::parse(again.body)["user"], session["user"]) << "nobody is signed out by it";
+}
+
 TEST(BackendTest, ChangesReachWhoeverListens) {
     const SystemClock clock;
     SharedRecordingLogger logger;
@@ -97,6 +124,34 @@ TEST(BackendTest, ChangesReachWhoeverListens) {
     EXPECT_TRUE(hears(R"({"event":"value","id":1,"value":{"activity":"StatusActivity/Lobby"}})")) << heard;
     post("/auth/signOut", Json::object(), token);
     EXPECT_TRUE(WaitUntil([&] { return isOver; }, [&] { asker.arrivals.Deliver(); })) << "it ends with its session";
+}
+
+TEST(BackendTest, NobodyTakesAllConnections) {
+    constexpr int MOST = 50;
+    constexpr int OF_ONE_USER = 4;
+    const SystemClock clock;
+    SharedRecordingLogger logger;
+    const Backend backend(SettingsFor({}), clock, logger);
+    Asker asker;
+    const HttpRequest signIn{.method = HttpMethod::POST,
+                             .url = backend.Address() + "/auth/signInAnonymously",
+                             .headers = {JSON_BODY},
+                             .body = "{}"};
+    std::string token;
+    int numReady = 0;
+    {
+        HttpClient streams(asker.arrivals);
+        std::vector<Pending<HttpReply>> open;
+        for (int number = 0; number < MOST; ++number) {
+            if (number % OF_ONE_USER == 0) token = Json::parse(asker.Send(signIn).body)["idToken"];
+            open.push_back(streams.Send({.url = backend.Address() + "/database/events?client=" + std::to_string(number),
+                                         .headers = {{"Authorization", "Bearer " + token}},
+                                         .onPart = [&](std::string_view) { ++numReady; }}));
+        }
+        ASSERT_TRUE(WaitUntil([&] { return numReady >= MOST; }, [&] { asker.arrivals.Deliver(); })) << numReady;
+        EXPECT_EQ(asker.Send(signIn).status, 429);
+    }
+    EXPECT_TRUE(WaitUntil([&] { return asker.Send(signIn).status == 200; }, [] {})) << "they are free again";
 }
 
 TEST(BackendTest, WebPagesAreKeptOut) {

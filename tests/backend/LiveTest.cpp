@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "TestOffice.h"
+#include "backend/accounts/Changes.h"
 #include "backend/live/LiveRequests.h"
 
 namespace zandrel {
@@ -83,6 +84,25 @@ TEST(LiveTest, MessagesArriveAndAreTakenOnce) {
     EXPECT_EQ(news[1]["value"].begin().value(), Json({{"messageID", "First"}, {"data", {{"a", 1}}}}));
     EXPECT_EQ(client.TakeMessages(), (std::vector<std::string>{"First", "Second"}));
     EXPECT_EQ(client.News().back()["value"], nullptr);
+}
+
+TEST(LiveTest, WaitingMessagesTellNoOldBalances) {
+    TestOffice backend;
+    LiveClient mira(backend);
+    backend.office.Do([&] {
+        Account account = backend.office.accounts.Load(mira.uid);
+        Changes changes;
+        changes.Currency(account, MetaID::COINS, "reward_match");
+        backend.office.live.Push(mira.uid, "PlayerMatchResult", {{"serverResponses", changes.ToJson()}});
+        account.SetBalance(MetaID::COINS, 777);
+        backend.office.accounts.Save(account);
+    });
+    mira.News();
+    mira.Listen(1, "messages/" + mira.uid);
+    const std::vector<Json> news = mira.News();
+    ASSERT_EQ(news.size(), 1U);
+    const Json& message = news[0]["value"].front();
+    EXPECT_EQ(message["data"]["serverResponses"]["responses"][0]["updateCurrency"]["value"], 777) << message;
 }
 
 TEST(LiveTest, WhatIsTakenBackIsToldNobody) {

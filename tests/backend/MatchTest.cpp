@@ -29,6 +29,8 @@ namespace {
 
 /// A whole backend with its sockets, for which time passes in `Run` alone.
 struct TestBackend {
+    explicit TestBackend(bool opensForDevelopers = false) : isForDevelopers(opensForDevelopers) {}
+
     Json Post(const std::string& path, const Json& body, const std::string& token = "") {
         std::optional<HttpReply> answer;
         http.Send({.method = HttpMethod::POST,
@@ -42,12 +44,14 @@ struct TestBackend {
         return reply;
     }
 
+    const bool isForDevelopers;
     const std::filesystem::path content = std::filesystem::path(BUILD_FOLDER) / "data/Resources";
     ManualClock clock;
     SharedRecordingLogger logger;
     Arrivals arrivals{logger};
     HttpClient http{arrivals};
-    Backend backend{{.resources = content, .port = 0, .takesFreePorts = true}, clock, logger};
+    Backend backend{
+        {.resources = content, .port = 0, .takesFreePorts = true, .isForDevelopers = isForDevelopers}, clock, logger};
     const ConfigurationManager configuration{*ResourceFolder(content).ReadConfiguration(), logger};
 };
 
@@ -77,6 +81,7 @@ struct TestPlayer {
     /// Into the room that was found, with the ticket that belongs to it or another one.
     void Join(Transport transport = Transport::UDP, const std::string& ticket = "-") {
         JoinRoomRequest join;
+        join.connectionProperties = wish;
         join.connectionProperties.roomID = room["roomID"];
         PlayerProperties& player = join.playerProperties;
         player.gameVersion = GAME_VERSION;
@@ -246,6 +251,18 @@ TEST(MatchTest, TicketsAdmitOnePlayerOnce) {
     const std::string old = thief.AskForRoom()["ticket"];
     backend.clock.Advance(61);
     EXPECT_EQ(join(old), "ticket") << "run out";
+}
+
+TEST(MatchTest, OnlyDevelopersMakeRoomsByJoining) {
+    for (const bool isForDevelopers : {false, true}) {
+        TestBackend backend(isForDevelopers);
+        TestPlayer player(backend);
+        player.AskForRoom();
+        player.room["roomID"] = "a room of my own";
+        player.Join(Transport::UDP, "");
+        EXPECT_TRUE(Play(backend, {&player}, [&] { return player.isGone || player.numUpdates > 0; }));
+        EXPECT_EQ(player.numUpdates > 0, isForDevelopers);
+    }
 }
 
 TEST(MatchTest, APrivateRoomIsPlayedTwiceAndBookedForBoth) {

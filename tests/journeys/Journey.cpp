@@ -1,11 +1,13 @@
 #include "Journey.h"
 
 #include <filesystem>
+#include <utility>
 
 #include "engine/draw/Window.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
 
 namespace zandrel {
 
@@ -48,27 +50,36 @@ const Text* Journey::Find(std::string_view words) const {
     return found;
 }
 
-Vector2 Journey::PlaceOf(const Text& text) {
-    const Canvas& canvas = *text.object.FindInParents<Canvas>();
-    return canvas.WorldToScreen(text.object.transform.ToWorld(text.object.FindRect()->Area().Centre()));
+Vector2 Journey::PlaceOf(const SceneObject& object) {
+    const Canvas& canvas = *object.FindInParents<Canvas>();
+    return canvas.WorldToScreen(object.transform.ToWorld(object.FindRect()->Area().Centre()));
 }
 
 void Journey::Click(std::string_view words) {
     const Text* text = Find(words);
     ASSERT_TRUE(text) << "Nothing on the screen says \"" << words << "\"";
-    script.Click(PlaceOf(*text));
+    script.Click(PlaceOf(text->object));
     Play();
 }
 
 void Journey::Tap(std::string_view words) {
     const Text* text = Find(words);
     ASSERT_TRUE(text) << "Nothing on the screen says \"" << words << "\"";
-    script.Tap(PlaceOf(*text));
+    script.Tap(PlaceOf(text->object));
     Play();
 }
 
 void Journey::Await(std::string_view words, double longest) {
     ASSERT_TRUE(client.RunUntil([&] { return Sees(words); }, longest)) << "Nothing says \"" << words << "\" in time";
+}
+
+void Journey::Write(std::string_view fieldName, std::string_view text) {
+    const Text* name = Find(fieldName);
+    ASSERT_TRUE(name) << "No field is called \"" << fieldName << "\"";
+    auto* field = name->object.Parent()->FindBelow<TextField>(SceneObject::Finding::ACTIVE);
+    ASSERT_TRUE(field) << fieldName;
+    script.Click(PlaceOf(field->object)).Press({Key::LEFT_CONTROL, Key::A}).Type(text);
+    Play();
 }
 
 void Journey::Press(Key key) {
@@ -110,12 +121,27 @@ void Journey::LiftFinger(Vector2 from, int finger) {
     Run(FRAME);
 }
 
+void Journey::TakePictureInEachShape(const std::string& name) {
+    constexpr std::pair<int, int> SHAPES[] = {{844, 390}, {1024, 768}, {1680, 720}, {1280, 720}};
+    for (const auto& [width, height] : SHAPES) {
+        SetScreen(width, height);
+        Run(0.3);
+        TakePicture(name);
+    }
+}
+
 void Journey::TakePicture(const std::string& name) {
-    const Screen& screen = client.scene.screen;
+    constexpr int LARGEST_WIDTH = 1680;
+    constexpr int LARGEST_HEIGHT = 1024;
+    Screen& screen = client.scene.screen;
     const std::filesystem::path folder = SOURCE_FOLDER "/build/journeys";
     std::filesystem::create_directories(folder);
     if (!window) {
+        const int width = screen.width;
+        const int height = screen.height;
+        screen.Resize(LARGEST_WIDTH, LARGEST_HEIGHT);
         window = std::make_unique<Window>(client.scene, "Journey", Window::Place::OFF_SCREEN);
+        screen.Resize(width, height);
         renderer = client.scene.renderer;
     }
     client.scene.renderer = renderer;

@@ -32,6 +32,8 @@ protected:
     void Await(std::string_view words, double longest = 60);
     bool Sees(std::string_view words) const { return Find(words) != nullptr; }
 
+    /// Into the field that has this name above it, in place of what is there.
+    void Write(std::string_view fieldName, std::string_view text);
     void Press(Key key);
     void Hold(Key key, double seconds);
     void PointAt(Vector2 screen);
@@ -41,13 +43,17 @@ protected:
     void LiftFinger(Vector2 from, int finger = 0);
     void Run(double seconds);
 
+    /// In the middle of something, as pixels of the screen.
+    static Vector2 PlaceOf(const SceneObject& object);
+
     void TakePicture(const std::string& name);
+    /// On a phone, on an old square screen and on a very wide one, too.
+    void TakePictureInEachShape(const std::string& name);
 
     TestClient client{TestClient::Art::LOADED};
 
 private:
     const Text* Find(std::string_view words) const;
-    static Vector2 PlaceOf(const Text& text);
     void Play();
 
     InputScript script{client.scene.input};

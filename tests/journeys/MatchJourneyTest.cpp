@@ -33,22 +33,23 @@ TEST_F(MatchJourney, ANewPlayerWalksAmongBots) {
     Hold(Key::RIGHT, 2);
     TakePicture("walked");
     Run(70);
-    TakePicture("playing");
-    SetScreen(844, 390);
-    TakePicture("playing");
+    TakePictureInEachShape("playing");
 }
 
 TEST_F(MatchJourney, WhoIsOutWatchesTheEndAndPlaysAgain) {
     Click("Play");
     Await("Watch", 300);
     Run(1);
-    TakePicture("out");
+    TakePictureInEachShape("out");
     Click("Watch");
     Run(3);
     TakePicture("watching");
     Await("The match is over", 300);
     Run(2);
-    TakePicture("over");
+    TakePictureInEachShape("over");
+    Click("Continue");
+    Run(2);
+    TakePictureInEachShape("rewards");
     Click("Play again");
     Run(5);
     EXPECT_EQ(client.hub->gameState, GameState::OFFLINE_WAITING_FOR_PLAYERS);

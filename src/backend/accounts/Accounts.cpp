@@ -207,6 +207,11 @@ std::string Accounts::NameOf(const std::string& uid) {
     return rows.empty() ? "" : rows[0].Text(0);
 }
 
+std::string Accounts::LanguageOf(const std::string& uid) {
+    const auto rows = store.Run("SELECT notes ->> 'language' FROM accounts WHERE uid = ?1", uid);
+    return rows.empty() ? "" : rows[0].Text(0);
+}
+
 std::optional<std::string> Accounts::FindByName(const std::string& name) {
     const auto rows = store.Run("SELECT uid FROM accounts WHERE nameKey = ?1", FoldCase(name));
     return rows.empty() ? std::nullopt : std::optional(rows[0].Text(0));
@@ -220,7 +225,8 @@ bool Accounts::IsReserved(const std::string& name) const {
 }
 
 Accounts::NameProblem Accounts::CheckName(const std::string& name, const std::string& uid) {
-    if (IsReserved(name) || !IsNameAllowed(name)) return NameProblem::NOT_ALLOWED;
+    const bool isAllowed = IsNameAllowed(name) && !IsReserved(name) && !rudeNames.Contains(name, LanguageOf(uid));
+    if (!isAllowed) return NameProblem::NOT_ALLOWED;
     return FindByName(name).value_or(uid) == uid ? NameProblem::NONE : NameProblem::TAKEN;
 }
 

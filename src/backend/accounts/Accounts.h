@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "backend/Request.h"
+#include "backend/accounts/RudeNames.h"
 #include "schema/Types.h"
 
 namespace zandrel {
@@ -35,8 +36,8 @@ struct Account {
 /// All accounts. A user without one gets a new one at the first look.
 class Accounts {
 public:
-    Accounts(Store& keptTables, const GameRules& gameRules, const Clock& time)
-        : store(keptTables), rules(gameRules), clock(time) {}
+    Accounts(Store& keptTables, const GameRules& gameRules, const ResourceFolder& content, const Clock& time)
+        : store(keptTables), rules(gameRules), rudeNames(content), clock(time) {}
 
     Account Load(const std::string& uid);
     void Save(const Account& account);
@@ -53,11 +54,13 @@ public:
 private:
     Account Begin(const std::string& uid);
     void AddMissingItems(Account& account) const;
+    std::string LanguageOf(const std::string& uid);
     void GiveFirstItems(Account& account, const Json& start) const;
     void AddItem(Account& account, MetaID item) const;
 
     Store& store;
     const GameRules& rules;
+    RudeNames rudeNames;
     const Clock& clock;
 };
 

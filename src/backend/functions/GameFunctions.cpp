@@ -13,7 +13,7 @@ constexpr Rate CALLS{20, 60};
 
 const GameFunction* Find(const std::string& name) {
     for (const auto functions : {AccountFunctions(), ItemFunctions(), ProgressFunctions(), ServiceFunctions(),
-                                 ShopFunctions(), TeamFunctions()}) {
+                                 ShopFunctions(), TeamFunctions(), DeveloperFunctions()}) {
         for (const GameFunction& function : functions) {
             if (function.name == name) return &function;
         }
@@ -27,6 +27,7 @@ Json Run(Office& office, const Request& request, const GameFunction* function, c
     if (!mayCall) throw RequestError(401, "Backend/NotSignedIn");
     office.limits.Count("call " + (user ? user->uid : request.sender), CALLS);
     if (!function) throw Refusal("Later");
+    if (function->caller == Caller::DEVELOPER && !office.isForDevelopers) throw Refusal("NotAllowed");
     FunctionCall call(office, user ? user->uid : "", payload);
     Json reply = function->run(call);
     if (call.account) office.accounts.Save(*call.account);

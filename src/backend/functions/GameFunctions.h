@@ -30,7 +30,7 @@ struct FunctionCall {
     std::optional<Account> account;
 };
 
-enum class Caller { SIGNED_IN, ANYONE };
+enum class Caller { SIGNED_IN, ANYONE, DEVELOPER };
 
 /// A function that clients call by its name. Gives the members of its reply.
 struct GameFunction {
@@ -43,6 +43,7 @@ struct GameFunction {
 
 std::span<const GameFunction> AccountFunctions();
 std::span<const GameFunction> ItemFunctions();
+std::span<const GameFunction> DeveloperFunctions();
 std::span<const GameFunction> ProgressFunctions();
 std::span<const GameFunction> ServiceFunctions();
 std::span<const GameFunction> ShopFunctions();

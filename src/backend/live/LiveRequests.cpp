@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "backend/Office.h"
+#include "backend/live/Inbox.h"
 #include "backend/live/Paths.h"
 #include "core/Clock.h"
 #include "core/Text.h"
@@ -104,6 +105,7 @@ Json OnDisconnect(const LiveCall& call) {
 // The first value comes over the stream, or that there is nothing to be seen.
 Json Listen(const LiveCall& call) {
     SplitPath(call.Path());
+    if (call.Path() == PathOf(MESSAGES, call.user.uid)) RenewInbox(call.office, call.user.uid);
     call.office.live.Listen(call.user, call.Client(), call.Id(), call.Path());
     return Json::object();
 }

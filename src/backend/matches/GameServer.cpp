@@ -28,6 +28,10 @@ std::span<const std::uint8_t> BytesOf(const std::string& text) {
     return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
 }
 
+bool IsLocal(const std::string& address) {
+    return address.starts_with("127.");
+}
+
 /// The words are for clients, which read the number behind them.
 void CheckVersions(const PlayerProperties& player, const GameRules& rules) {
     if (player.gameVersion < rules.RequiredGameVersion()) {
@@ -83,8 +87,8 @@ void GameServer::Welcome(PlayerLines::Id line) {
         ++others;
         newOnes += now - known.since < 1 ? 1 : 0;
     }
-    const bool isLocal = connection.address.starts_with("127.");
-    if (!isLocal && (others >= MOST_CONNECTIONS || newOnes >= MOST_NEW_PER_SECOND)) return lines.Disconnect(line);
+    if (!IsLocal(connection.address) && (others >= MOST_CONNECTIONS || newOnes >= MOST_NEW_PER_SECOND))
+        return lines.Disconnect(line);
     connections[line] = std::move(connection);
 }
 
@@ -151,7 +155,11 @@ void GameServer::Enter(PlayerLines::Id line, Connection& connection, const std::
     CheckVersions(request.playerProperties, office.rules);
     const std::string ticket = OptionalText(ParseRequest(message), "ticket");
     const std::string& roomId = request.connectionProperties.roomID;
-    const Rooms::Entrance entrance = office.Do([&] { return office.rooms.Enter(roomId, ticket); });
+    const bool isDeveloper = office.isForDevelopers && IsLocal(connection.address) && ticket.empty();
+    const Rooms::Entrance entrance = office.Do([&] {
+        if (isDeveloper) office.rooms.OpenForGuests(request.connectionProperties);
+        return office.rooms.Enter(roomId, ticket);
+    });
     OnlineMatch& match = MatchOf(entrance.room);
     const std::optional<int> actor = match.Add(line, entrance.uid, request.playerProperties);
     if (!actor) {

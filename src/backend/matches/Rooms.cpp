@@ -186,6 +186,15 @@ void Rooms::DeletePrivate(const std::string& code) {
 
 // --- What the game server tells --------------------------------------------------------------------------------------
 
+void Rooms::OpenForGuests(const ConnectionProperties& wish) {
+    if (wish.roomID.empty() || rooms.contains(wish.roomID) || !rules.IsOffered(wish.properties)) return;
+    Open({.id = wish.roomID,
+          .properties = wish.properties,
+          .appVersion = wish.appVersion,
+          .maxPlayers = LimitOf(wish),
+          .isPlayed = true});
+}
+
 Rooms::Entrance Rooms::Enter(const std::string& roomId, const std::string& ticket) {
     const auto shown = tickets.find(ToHex(Sha256(ticket)));
     std::string uid;

@@ -64,6 +64,9 @@ public:
 
     // --- What the game server tells ----------------------------------------------------------------------------------
 
+    /// The room as a developer's client asks for it, which has no ticket.
+    void OpenForGuests(const ConnectionProperties& wish);
+
     struct Entrance {
         Room room;
         std::string uid;  // empty for a guest

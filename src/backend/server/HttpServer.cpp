@@ -14,7 +14,9 @@ namespace zandrel {
 namespace {
 
 constexpr std::size_t MOST_BODY_BYTES = 256U << 10U;
-constexpr std::size_t NUM_THREADS = 80;  // an event stream holds one for as long as it lasts
+constexpr std::size_t NUM_THREADS = 80;
+constexpr int MOST_CONNECTIONS = 50;  // of one address
+constexpr int MOST_STREAMS = 64;      // each holds a thread for as long as it lasts
 constexpr const char* JSON_TYPE = "application/json";
 
 std::string WithoutPort(const std::string& host) {
@@ -83,7 +85,7 @@ void AllowQuickRestart(int socket) {
 }  // namespace
 
 HttpServer::HttpServer(Office& whole, std::uint16_t port, Reach reach, std::string health)
-    : office(whole), server(std::make_unique<httplib::Server>()) {
+    : office(whole), connections(MOST_CONNECTIONS), streams(MOST_STREAMS), server(std::make_unique<httplib::Server>()) {
     server->new_task_queue = [] { return new httplib::ThreadPool(NUM_THREADS); };
     server->set_payload_max_length(MOST_BODY_BYTES);
     server->set_socket_options(AllowQuickRestart);
@@ -116,14 +118,20 @@ void HttpServer::AddRoutes(const std::string& health) {
         return httplib::Server::HandlerResponse::Handled;
     });
     server->Post(".*", [this](const httplib::Request& request, httplib::Response& response) {
-        Write(office.Answer(Translate(request)), response);
+        try {
+            const auto place = connections.Take(request.remote_addr);
+            Write(office.Answer(Translate(request)), response);
+        } catch (const RequestError& error) {
+            Write(error.ToReply(), response);
+        }
     });
     server->Get("/database/events", [this](const httplib::Request& request, httplib::Response& response) {
         try {
+            const auto place = std::pair(connections.Take(request.remote_addr), streams.Take("all"));
             const auto stream = OpenEventStream(office, Translate(request), request.get_param_value("client"));
             response.set_chunked_content_provider(
                 "text/event-stream",
-                [stream](std::size_t, httplib::DataSink& sink) { return WriteNews(*stream, sink); },
+                [stream, place](std::size_t, httplib::DataSink& sink) { return WriteNews(*stream, sink); },
                 [this, stream](bool) {
                     Guard(office.logger, "HttpServer", [&] { office.Do([&] { office.live.Closed(*stream); }); });
                 });

@@ -5,6 +5,7 @@
 #include <string>
 #include <thread>
 
+#include "backend/server/Places.h"
 #include "system/net/Reach.h"
 
 namespace httplib {
@@ -28,6 +29,8 @@ private:
     void AddRoutes(const std::string& health);
 
     Office& office;
+    Places connections;  // by address
+    Places streams;      // of all together
     std::unique_ptr<httplib::Server> server;
     std::uint16_t usedPort = 0;
     std::thread listening;

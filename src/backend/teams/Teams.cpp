@@ -21,6 +21,8 @@ constexpr std::int64_t MS_UNTIL_NOT_READY = 30'000;
 constexpr std::int64_t MS_UNTIL_OUT = 600'000;
 constexpr std::int64_t MS_OF_INVITATION = 600'000;
 
+constexpr int EVERYBODY = 40;  // are one team in a defense
+
 enum MemberStatus { MEMBER = 1, OWNER = 3 };
 enum ChangeStatus { UPDATE = 1, REMOVE = 2 };
 enum ReadyState { NOT_READY = 1, READY = 2 };
@@ -202,7 +204,7 @@ Json Teams::CheckLobby(const std::string& uid, const std::string& teamId, const 
         throw RequestError(403, "Backend/NotAllowed");
     }
     Json checked = Json::object();
-    if (Has(lobby, "teamSize")) checked["teamSize"] = NumberOf(lobby, "teamSize", 1, rules.LargestTeam());
+    if (Has(lobby, "teamSize")) checked["teamSize"] = NumberOf(lobby, "teamSize", 1, EVERYBODY);
     if (Has(lobby, "stageId")) checked["stageId"] = TextOf(lobby, "stageId", 64);
     if (Has(lobby, "roomMode")) {
         const auto mode = NumberOf(lobby, "roomMode", 1, INT32_MAX);

@@ -8,6 +8,9 @@ namespace zandrel {
 class AccountOpener final : public ClientManagerBehaviour {
 public:
     void OnFrame() override;
+
+private:
+    void ShowThatNothingIsKept();
 };
 
 }  // namespace zandrel

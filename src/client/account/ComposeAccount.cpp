@@ -6,6 +6,9 @@
 #include "accounts/UserStateManager.h"
 #include "client/account/AccountNotices.h"
 #include "client/account/AccountOpener.h"
+#include "client/account/AccountQuestions.h"
+#include "client/account/LanguageReport.h"
+#include "client/account/RefreshManager.h"
 #include "client/app/ClientServices.h"
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
@@ -57,6 +60,11 @@ void ComposeAccount(GameManager& hub) {
         hub.sharedGameManager->configurationManager->IsFlagEnabled(ConfigurationManager::Flag::ENABLE_MODE_ROTATION),
         *hub.abConfigManager, hub.GetClock());
     hub.newTagsManager = hub.Make<NewTagsManager>(hub);
+    // Messages change what the account holds, so that has to be known first.
+    backend.UserDataLoaded.Add([&hub](const DataWrapper&) { hub.firebaseManager->OpenInbox(); });
+    hub.Make<AccountQuestions>(hub);
+    hub.Make<LanguageReport>(hub);
+    hub.Make<RefreshManager>(hub);
     hub.object.Child("Account").Add<AccountOpener>();
 }
 

@@ -12,6 +12,7 @@ void ComposeObjects(GameManager& hub);
 void ComposeApp(GameManager& hub);
 void ComposeUi(GameManager& hub);
 void ComposeAccount(GameManager& hub);
+void ComposePeople(GameManager& hub);
 void ComposeArena(GameManager& hub);
 void ComposeEffects(GameManager& hub);
 void ComposePlayer(GameManager& hub);

@@ -99,6 +99,7 @@ void GameManager::OnCreated() {
     ComposeApp(*this);
     ComposeUi(*this);
     ComposeAccount(*this);
+    ComposePeople(*this);
     ComposeArena(*this);
     ComposeEffects(*this);
     ComposePlayer(*this);

@@ -11,6 +11,8 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
 #include "client/ui/DialogManager.h"
 #include "core/EventParameters.h"
 #include "core/LoggerBase.h"
@@ -67,7 +69,11 @@ ConnectionProperties GameServerManager::DescribeWish(bool isPrivate) const {
     ConnectionProperties wish;
     wish.appID = "drovan";
     wish.appVersion = GAME_VERSION;
-    wish.roomID = gameManager.desiredPrivateRoomCode;
+    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const bool isFollower = !gameManager.teamName.empty() && !alliances.IsOwner(AllianceType::TEAM);
+    if (isFollower) wish.roomID = alliances.GetOwnerRoomID(AllianceType::TEAM);
+    if (wish.roomID.empty()) wish.roomID = gameManager.desiredPrivateRoomCode;
+    wish.numJoining = alliances.GetCountOfMembersInAlliance(AllianceType::TEAM);
     wish.region = GetRegion();
     wish.maxPlayers = gameManager.desiredRoomMode == NetworkRoomMode::DEFENSE ? 4 : 50;
     wish.emptyRoomTtl = isPrivate ? 0 : 15000;

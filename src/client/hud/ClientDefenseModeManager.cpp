@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "accounts/CustomMetricsManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/arena/ClientCameraManager.h"
@@ -88,6 +89,21 @@ void ClientDefenseModeManager::ConsumeSetDefenseModeStateEvent(const SetDefenseM
     }
     PhaseChanged.Raise();
     Announce();
+    LogWaveEvent();
+}
+
+void ClientDefenseModeManager::LogWaveEvent() const {
+    const char* subCategory = nullptr;
+    if (phase.defenseModeState == DefenseModeState::BATTLE) subCategory = "wave_start";
+    if (phase.defenseModeState == DefenseModeState::RESULTS) subCategory = "wave_won";
+    if (phase.defenseModeState == DefenseModeState::DESTROYED) subCategory = "wave_lost";
+    if (!subCategory) return;
+    gameManager.customMetricsManager->LogEvent(
+        std::string("wave_gameplay/") + subCategory,
+        EventParameters()
+            .Add("wave_number", std::int64_t{phase.waveNumber + 1})
+            .Add("stage_id", phase.stageId)
+            .Add("num_humans_at_start", std::int64_t{phase.numPlayersAtStartOfWave}));
 }
 
 void ClientDefenseModeManager::ConsumeDefenseModeStatusEvent(const DefenseModeStatusEvent& event) {

@@ -53,6 +53,7 @@ public:
 
 private:
     void Announce() const;
+    void LogWaveEvent() const;
     void CountEnemies();
 
     SetDefenseModeStateEvent phase;

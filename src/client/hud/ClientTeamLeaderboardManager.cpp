@@ -27,7 +27,7 @@ void ClientTeamLeaderboardManager::OnCreated() {
     Build();
     events = gameManager.networkManager->EventApplied.Subscribe([this](const UpdateEvent& event) {
         if (const auto* scores = event.As<TeamLeaderBoardEvent>()) UpdateTeamScores(*scores);
-        if (event.As<SharedPlayerDataEvent>() || event.As<PlayerLeaveEvent>()) RefreshPlayerCounts();
+        if (event.As<SharedPlayerDataEvent>() || event.As<PlayerLeaveEvent>()) ShowCamps();
     });
 }
 
@@ -41,7 +41,7 @@ void ClientTeamLeaderboardManager::OnFrame() {
 
 void ClientTeamLeaderboardManager::UpdateTeamScores(const TeamLeaderBoardEvent& event) {
     teamScores = event.teamScores;
-    if (object.IsActive()) ShowCamps();
+    ShowCamps();
 }
 
 std::uint16_t ClientTeamLeaderboardManager::OwnTeam() const {
@@ -51,14 +51,17 @@ std::uint16_t ClientTeamLeaderboardManager::OwnTeam() const {
 }
 
 void ClientTeamLeaderboardManager::ShowCamps() {
+    if (object.IsActive()) UpdateTeamScoreDisplays(*blueTeamDisplay, *redTeamDisplay);
+}
+
+void ClientTeamLeaderboardManager::UpdateTeamScoreDisplays(TeamScoreUI& ownCamp, TeamScoreUI& otherCamp) const {
     const bool isSola = OwnTeam() == SharedGameManager::SOLA_TEAM_ID;
-    ShowCamp(*blueTeamDisplay, OwnTeam());
-    ShowCamp(*redTeamDisplay, isSola ? SharedGameManager::LUMA_TEAM_ID : SharedGameManager::SOLA_TEAM_ID);
-    RefreshPlayerCounts();
+    ShowCamp(ownCamp, OwnTeam());
+    ShowCamp(otherCamp, isSola ? SharedGameManager::LUMA_TEAM_ID : SharedGameManager::SOLA_TEAM_ID);
 }
 
 // Where towers are to be broken, one number carries both the score and what is left of the camp.
-void ClientTeamLeaderboardManager::ShowCamp(TeamScoreUI& camp, std::uint16_t teamID) {
+void ClientTeamLeaderboardManager::ShowCamp(TeamScoreUI& camp, std::uint16_t teamID) const {
     constexpr int SCORE_SHIFT = 13;
     constexpr int HEALTH_BITS = 0xFF;
     const auto known = std::ranges::find(teamScores, teamID, &TeamScore::teamID);
@@ -71,13 +74,8 @@ void ClientTeamLeaderboardManager::ShowCamp(TeamScoreUI& camp, std::uint16_t tea
     } else {
         camp.SetScore(known->score >> SCORE_SHIFT, known->score & HEALTH_BITS);
     }
-}
-
-void ClientTeamLeaderboardManager::RefreshPlayerCounts() {
-    for (TeamScoreUI* camp : {blueTeamDisplay, redTeamDisplay}) {
-        const auto [humans, bots] = gameManager.metagameManager->GetNumberOfPlayersInTeam(camp->TeamID());
-        camp->SetNumberOfPlayers(humans, bots);
-    }
+    const auto [humans, bots] = gameManager.metagameManager->GetNumberOfPlayersInTeam(teamID);
+    camp.SetNumberOfPlayers(humans, bots);
 }
 
 }  // namespace zandrel

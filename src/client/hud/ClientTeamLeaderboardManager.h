@@ -20,7 +20,9 @@ public:
 
     bool IsShownIn(UIState state) const override;
     void UpdateTeamScores(const TeamLeaderBoardEvent& event);
-    void RefreshPlayerCounts();
+    /// Fills these two, or others that look the same.
+    void UpdateTeamScoreDisplays(TeamScoreUI& ownCamp, TeamScoreUI& otherCamp) const;
+    const TeamTowers& Towers() const { return towers; }
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -30,14 +32,13 @@ private:
     void Build();
     std::uint16_t OwnTeam() const;
     void ShowCamps();
-    void ShowCamp(TeamScoreUI& camp, std::uint16_t teamID);
+    void ShowCamp(TeamScoreUI& camp, std::uint16_t teamID) const;
 
     TeamTowers towers;
     std::vector<TeamScore> teamScores;
     TeamScoreUI* blueTeamDisplay = nullptr;
     TeamScoreUI* redTeamDisplay = nullptr;
     Subscription events;
-    Subscription stateChanges;
 };
 
 }  // namespace zandrel

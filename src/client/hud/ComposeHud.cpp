@@ -70,7 +70,8 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<WaitingAreaUI>(HudPlace::TOP);
     auto& waves = hub.object.Child("Defense").Add<ClientDefenseModeManager>();
     hud.AddPanel<WaveCard>(HudPlace::TOP, waves);
-    hud.AddPanelTo<ClientTeamLeaderboardManager>(hub.uiManager->Layer(ScreenLayer::HUD));
+    hud.clientTeamLeaderboardManager =
+        hud.AddPanelTo<ClientTeamLeaderboardManager>(hub.uiManager->Layer(ScreenLayer::HUD));
     hud.instructionPanel = hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);

@@ -1,8 +1,13 @@
 #include "client/hud/DeathUIManager.h"
 
+#include <utility>
+
+#include "accounts/CustomMetricsManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/LumoLocalizedBehaviour.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/objects/PictureName.h"
@@ -10,6 +15,7 @@
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
+#include "core/LoggerBase.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/Scene.h"
@@ -47,14 +53,22 @@ void DeathUIManager::OnCreated() {
 
 void DeathUIManager::OnEnabled() {
     shownFor = 0;
+    hasReportedWait = false;
     UpdateKillerName();
     UpdatePlayerRankAndStats();
 }
 
 void DeathUIManager::OnFrame() {
     shownFor += scene.time.realDelta;
-    const bool hasResult = gameManager.playerMatchResultManager->rewardsPMRForLastMatch.has_value();
-    lobbyButton->object.SetActive(hasResult || shownFor >= LONGEST_WAIT_FOR_RESULT);
+    const PlayerMatchResultManager& results = *gameManager.playerMatchResultManager;
+    const bool isSettled = results.rewardsPMRForLastMatch || !results.pmrErrorForLastMatch.empty();
+    const bool isTooLate = shownFor >= LONGEST_WAIT_FOR_RESULT;
+    lobbyButton->object.SetActive(isSettled || isTooLate);
+    if (isSettled || !isTooLate || std::exchange(hasReportedWait, true)) return;
+    Log().Warn("PMR was not received in {0} seconds", LONGEST_WAIT_FOR_RESULT);
+    gameManager.customMetricsManager->LogEvent(
+        "player_match_result/pmr_timeout",
+        EventParameters().Add("wait_time", std::int64_t{static_cast<int>(LONGEST_WAIT_FOR_RESULT)}));
 }
 
 // --- What has happened -----------------------------------------------------------------------------------------------
@@ -66,15 +80,19 @@ void DeathUIManager::SetKiller(std::uint16_t newKillerID, AbilityType abilityTyp
 }
 
 void DeathUIManager::UpdateKillerName() {
+    const bool isSomebody = killerID != 0;
+    killedByText->SetTranslation(isSomebody ? "RoundEnd/EliminatedBy" : "RoundEnd/EliminatedByNobody");
+    killerNameText->object.SetActive(isSomebody);
+    if (isSomebody) killerNameText->SetText(gameManager.GetPlayerNameFromID(killerID));
+
     const ObjectType guardian = gameManager.metagameManager->GetObjectTypeForPlayer(killerID);
-    killerGroup->SetActive(killerID != 0);
-    killerNameText->SetText(killerID == 0 ? std::string() : gameManager.GetPlayerNameFromID(killerID));
-    killedByGuardianImage->object.SetActive(guardian != ObjectType::UNINITIALIZED);
-    if (guardian != ObjectType::UNINITIALIZED) killedByGuardianImage->SetDrawing(GuardianPicture(guardian));
-    const std::string picture = AbilityPicture(killerAbilityType);
-    const bool isKnown = scene.sprites.Has(picture);
-    abilityGroup->SetActive(isKnown);
-    if (isKnown) killedByAbilityImage->sprite = scene.sprites.Find(picture);
+    const bool hasFace = isSomebody && guardian != ObjectType::UNINITIALIZED;
+    guardianGroup->SetActive(hasFace);
+    if (hasFace) killedByGuardianImage->SetDrawing(GuardianPicture(guardian));
+    const std::string ability = AbilityPicture(killerAbilityType);
+    const bool isKnown = scene.sprites.Has(ability);
+    abilityGroup->SetActive(isKnown || !hasFace);
+    killedByAbilityImage->sprite = scene.sprites.Find(isKnown ? ability : "icons/skull");
 }
 
 void DeathUIManager::UpdatePlayerRankAndStats() {
@@ -110,7 +128,7 @@ void DeathUIManager::OnLobbyButton() {
 
 void DeathUIManager::OnPlayAgainButton() {
     gameManager.LeaveGame();
-    gameManager.ConnectForPlay();
+    gameManager.lobbyUIManager->OnPlayReadyButtonHit();
 }
 
 }  // namespace zandrel

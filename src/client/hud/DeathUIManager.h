@@ -12,6 +12,7 @@ namespace zandrel {
 class BasicButton;
 class FigureImage;
 class Image;
+class LumoLocalizedText;
 class Text;
 
 /// For who is out of the match: who did it and how, and what comes now.
@@ -42,8 +43,9 @@ private:
     void OnPlayAgainButton();
 
     // Laid out by `Build`.
-    SceneObject* killerGroup = nullptr;
+    LumoLocalizedText* killedByText = nullptr;
     Text* killerNameText = nullptr;
+    SceneObject* guardianGroup = nullptr;
     FigureImage* killedByGuardianImage = nullptr;
     SceneObject* abilityGroup = nullptr;
     Image* killedByAbilityImage = nullptr;
@@ -57,6 +59,7 @@ private:
     AbilityType killerAbilityType = AbilityType::UNINITIALIZED;
     bool watches = false;
     float shownFor = 0;  // in real seconds
+    bool hasReportedWait = false;
     Subscription kills;
     Subscription playerStates;
     Subscription interfaceStates;

@@ -16,17 +16,7 @@ namespace {
 
 constexpr Color OPPONENT = Color::Hex(0xFF8D80);
 
-/// A picture and a number in a place of their own.
-Text& AddFigure(SceneObject& row, const char* picture) {
-    SceneObject& well = AddRectangle(row, "Well", {156, 54});
-    well.Add<Image>("interface/field");
-    SceneObject& icon = AddRectangle(well, "Icon", {36, 36});
-    icon.Rect().SetAnchoredPosition({-48, 0});
-    icon.Add<Image>(picture);
-    Text& number = AddTitle(well, "", 26);
-    number.rect.Stretch(56, 2, 8, 2);
-    return number;
-}
+constexpr Vector2 FIGURE_SIZE{156, 54};
 
 }  // namespace
 
@@ -41,29 +31,30 @@ void DeathUIManager::Build() {
     column.padding = {24, 22, 24, 52};
     column.spread = LayoutAlign::FILL;
 
-    killerGroup = &card.Child("Killer");
-    killerGroup->Add<ColumnLayout>();
-    Text& caption = AddLabel(*killerGroup, "");
+    SceneObject& killer = card.Child("Killer");
+    killer.Add<ColumnLayout>();
+    Text& caption = AddLabel(killer, "");
     caption.color = style::FAINT_TEXT;
-    caption.object.Add<LumoLocalizedText>("RoundEnd/EliminatedBy");
-    killerNameText = &AddLabel(*killerGroup, "", 36);
+    killedByText = &caption.object.Add<LumoLocalizedText>("RoundEnd/EliminatedBy");
+    killerNameText = &AddLabel(killer, "", 36);
     killerNameText->color = OPPONENT;
     killerNameText->outline = 3.5F;
 
     SceneObject& how = card.Child("How");
     how.Add<RowLayout>(40);
-    SceneObject& guardian = AddRectangle(how, "Guardian", {116, 116});
-    guardian.Add<Image>("interface/round").color = Hsv(style::TEAL, 0.8, 0.6);
-    killedByGuardianImage = &AddRectangle(guardian, "Face", {88, 88}).Add<FigureImage>("", FigureImage::Part::HEAD);
+    guardianGroup = &AddRectangle(how, "Guardian", {116, 116});
+    guardianGroup->Add<Image>("interface/round").color = Hsv(style::TEAL, 0.8, 0.6);
+    killedByGuardianImage =
+        &AddRectangle(*guardianGroup, "Face", {88, 88}).Add<FigureImage>("", FigureImage::Part::HEAD);
     abilityGroup = &AddRectangle(how, "Ability", {100, 100});
     abilityGroup->Add<Image>("interface/round").color = Hsv(260, 0.8, 0.6);
     killedByAbilityImage = &AddRectangle(*abilityGroup, "Icon", {68, 68}).Add<Image>();
 
     statsGroup = &card.Child("Stats");
     statsGroup->Add<RowLayout>(16);
-    rankText = &AddFigure(*statsGroup, "icons/crown");
-    eliminationsText = &AddFigure(*statsGroup, "icons/skull");
-    itemsBuiltText = &AddFigure(*statsGroup, "icons/abilities/wall");
+    rankText = &AddFigure(*statsGroup, "icons/crown", FIGURE_SIZE);
+    eliminationsText = &AddFigure(*statsGroup, "icons/skull", FIGURE_SIZE);
+    itemsBuiltText = &AddFigure(*statsGroup, "icons/abilities/wall", FIGURE_SIZE);
 
     AddRibbon(object, "RoundEnd/YouAreOut", 440, "interface/ribbon-grey").Rect().SetAnchoredPosition({0, 212});
 

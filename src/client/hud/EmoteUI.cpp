@@ -2,30 +2,36 @@
 
 #include "client/app/GameManager.h"
 #include "client/connection/ServerNetworkHandler.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/scene/SceneObject.h"
 #include "protocol/events/EmoteEvent.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
-namespace {
-
-/// What everybody can say before having chosen anything else.
-const std::vector<MetaID> EQUIPPED_EMOTES{
-    MetaID::EMOTE_DEFAULT_LAUGH,    MetaID::EMOTE_DEFAULT_ANGRY, MetaID::EMOTE_DEFAULT_COOL,
-    MetaID::EMOTE_DEFAULT_THUMB_UP, MetaID::EMOTE_DEFAULT_GG,    MetaID::EMOTE_DEFAULT_VERY_SAD,
-    MetaID::EMOTE_DEFAULT_THINKING, MetaID::EMOTE_DEFAULT_HEART,
-};
-
-}  // namespace
-
 void EmoteUI::OnCreated() {
-    Build(EQUIPPED_EMOTES);
+    Build();
     HideButtonPanel();
 }
 
 bool EmoteUI::IsShownIn(UIState state) const {
     return (state == UIState::PLAYING || state == UIState::WAITING_AREA) && !IsSpectator();
+}
+
+void EmoteUI::OnEnabled() {
+    SetCharacter(Shared().configurationManager->GetMetaID(gameManager.desiredPlayerType));
+}
+
+void EmoteUI::SetCharacter(MetaID character) {
+    emoteButtonPanel->DestroyChildren();
+    const EquippedEmotes equipped = gameManager.metagameManager->GetEquippedEmotes(character);
+    for (const auto* emotes : {&equipped.GuardianEmotes, &equipped.PlayerEmotes}) {
+        for (const MetaID emote : *emotes) {
+            if (emote != MetaID::UNINITIALIZED) AddEmote(emote);
+        }
+    }
 }
 
 void EmoteUI::OnDisabled() {

@@ -1,13 +1,11 @@
 #pragma once
 
-#include <vector>
-
 #include "client/hud/HudPanel.h"
 #include "schema/Types.h"
 
 namespace zandrel {
 
-/// Lets the player show a feeling: a button that opens a choice of faces.
+/// Lets the player show a feeling: a button that opens those that were chosen for the guardian.
 class EmoteUI final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
@@ -18,10 +16,13 @@ public:
     void SendEmote(MetaID emote);
 
     void OnCreated() override;
+    void OnEnabled() override;
     void OnDisabled() override;
 
 private:
-    void Build(const std::vector<MetaID>& emotes);
+    void Build();
+    void SetCharacter(MetaID character);
+    void AddEmote(MetaID emote);
 
     SceneObject* emoteButtonPanel = nullptr;
 };

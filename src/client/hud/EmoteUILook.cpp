@@ -11,6 +11,8 @@ namespace zandrel {
 
 namespace {
 
+constexpr float EMOTE_SIZE = 64;
+
 Button& AddPictureButton(SceneObject& parent, float size, const std::string& picture) {
     constexpr float GLASS = 0.7F;
     SceneObject& made = AddRectangle(parent, "Button", {size, size});
@@ -24,9 +26,8 @@ Button& AddPictureButton(SceneObject& parent, float size, const std::string& pic
 
 }  // namespace
 
-void EmoteUI::Build(const std::vector<MetaID>& emotes) {
+void EmoteUI::Build() {
     constexpr float BUTTON_SIZE = 48;
-    constexpr float EMOTE_SIZE = 64;
     constexpr int COLUMNS = 4;
     object.Rect().SetSize({BUTTON_SIZE, BUTTON_SIZE});
     AddPictureButton(object, BUTTON_SIZE, "icons/emote").Clicked.Add([this] { ToggleButtonPanelVisibility(); });
@@ -45,10 +46,11 @@ void EmoteUI::Build(const std::vector<MetaID>& emotes) {
     grid.columns = COLUMNS;
     grid.padding = LayoutGroup::Padding::All(style::GAP / 2);
     grid.fitsWidth = grid.fitsHeight = true;
-    for (const MetaID emote : emotes) {
-        Button& button = AddPictureButton(*emoteButtonPanel, EMOTE_SIZE, EmotePicture(emote));
-        button.Clicked.Add([this, emote] { SendEmote(emote); });
-    }
+}
+
+void EmoteUI::AddEmote(MetaID emote) {
+    Button& button = AddPictureButton(*emoteButtonPanel, EMOTE_SIZE, EmotePicture(emote));
+    button.Clicked.Add([this, emote] { SendEmote(emote); });
 }
 
 }  // namespace zandrel

@@ -11,6 +11,7 @@
 
 namespace zandrel {
 
+class ClientTeamLeaderboardManager;
 class InstructionPanelManager;
 class MatchCard;
 
@@ -41,6 +42,7 @@ public:
     /// For those who have something to say there.
     MatchCard* matchCard = nullptr;
     InstructionPanelManager* instructionPanel = nullptr;
+    ClientTeamLeaderboardManager* clientTeamLeaderboardManager = nullptr;
 
 private:
     void Refresh();

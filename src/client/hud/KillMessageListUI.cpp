@@ -119,8 +119,11 @@ void KillMessageListUI::Show(std::uint16_t victimID, std::uint16_t killerID, Abi
     if (!IsKnown(killer.text) || !IsKnown(victim.text)) {
         return line.ShowSentence(SentenceFor(victimID, victim.text, killer.text));
     }
-    const std::string weapon = AbilityPicture(abilityType);
-    line.ShowNames(killer, scene.sprites.Find(scene.sprites.Has(weapon) ? weapon : "icons/skull"), victim);
+    const std::string face = GuardianPicture(gameManager.metagameManager->GetObjectTypeForPlayer(killerID)) + "/head";
+    for (const std::string& picture : {AbilityPicture(abilityType), face}) {
+        if (scene.sprites.Has(picture)) return line.ShowNames(killer, scene.sprites.Find(picture), victim);
+    }
+    line.ShowNames(killer, scene.sprites.Find("icons/skull"), victim);
 }
 
 // --- Who comes and goes ---------------------------------------------------------------------------------------------

@@ -34,13 +34,34 @@ std::size_t ScoreList::Show(std::size_t mostLines) {
     const bool showsTeams =
         gameManager.teamSize > 1 && !Shared().ShouldScoresBePlayerRankOnDeath() && !Shared().HasRedAndBlueTeams();
     const std::vector<ScoreUINEW::Values> values = showsTeams ? TeamLines(mostLines) : PlayerLines(mostLines);
+    ShowLines(values);
+    return values.size();
+}
+
+void ScoreList::ShowLines(const std::vector<ScoreUINEW::Values>& values) {
     while (lines.size() < values.size())
         lines.push_back(&object.Child(model).Get<ScoreUINEW>());
     for (std::size_t index = 0; index < lines.size(); ++index) {
         lines[index]->object.SetActive(index < values.size());
         if (index < values.size()) lines[index]->SetValues(values[index]);
     }
-    return values.size();
+}
+
+std::vector<ScoreUINEW::Values> ScoreList::CampLines(bool isOwnCamp) const {
+    std::vector<ScoreUINEW::Values> values;
+    for (const LeaderBoardScore& score : Shared().sharedLeaderBoardManager->GetSortedScores()) {
+        const std::uint16_t team = gameManager.metagameManager->GetTeamIDForPlayer(score.playerID);
+        if ((team == LocalTeam()) != isOwnCamp) continue;
+        values.push_back({
+            .position = static_cast<int>(values.size()) + 1,
+            .players = {Describe(score.playerID)},
+            .color = ColorOf(team),
+            .score = score.score,
+            .isOwn = gameManager.localPlayer && gameManager.localPlayer->ServerObjectID() == score.playerID,
+            .hasCrown = false,
+        });
+    }
+    return values;
 }
 
 std::vector<ScoreUINEW::Values> ScoreList::PlayerLines(std::size_t mostLines) const {

@@ -16,8 +16,9 @@ void SetNumber(Text* text, int number) {
 }  // namespace
 
 void ScoreUINEW::SetValues(const Values& values) {
-    crown->SetActive(values.position == 1);
-    positionText->object.SetActive(values.position != 1);
+    const bool leads = values.position == 1 && values.hasCrown;
+    crown->SetActive(leads);
+    positionText->object.SetActive(!leads);
     SetNumber(positionText, values.position);
     for (std::size_t index = 0; index < nameTexts.size(); ++index) {
         const bool isThere = index < values.players.size();

@@ -58,19 +58,20 @@ const Template ScoreUINEW::SMALL{"SmallScore", [](SceneObject& object) {
                                      line.scoreText = &AddCell(object, MEASURES, TextAlign::RIGHT, 44);
                                  }};
 
-const Template ScoreUINEW::LARGE{"LargeScore", [](SceneObject& object) {
-                                     constexpr Measures MEASURES{66, 19, ScoreUINEW::NUMBER_GAP};
-                                     constexpr std::size_t MOST_PLAYERS = 3;
-                                     ScoreUINEW& line = AddLine(object, "interface/stage", MEASURES);
-                                     line.usualGround = style::WELL;
-                                     line.ownGround = Hsv(style::GOLD, 0.8, 0.94);
-                                     for (std::size_t player = 0; player < MOST_PLAYERS; ++player) {
-                                         SceneObject& face = AddRectangle(object, "Face", {50, 50});
-                                         line.faces.push_back(&face.Add<FigureImage>("", FigureImage::Part::HEAD));
-                                         line.nameTexts.push_back(&AddCell(object, MEASURES, TextAlign::START, 0));
-                                     }
-                                     line.scoreText = &AddCell(object, MEASURES, TextAlign::MIDDLE, ScoreUINEW::NUMBER_WIDTH);
-                                     line.builtText = &AddCell(object, MEASURES, TextAlign::MIDDLE, ScoreUINEW::NUMBER_WIDTH);
-                                 }};
+const Template ScoreUINEW::LARGE{
+    "LargeScore", [](SceneObject& object) {
+        constexpr Measures MEASURES{66, 19, ScoreUINEW::NUMBER_GAP};
+        constexpr std::size_t MOST_PLAYERS = 3;
+        ScoreUINEW& line = AddLine(object, "interface/stage", MEASURES);
+        line.usualGround = style::WELL;
+        line.ownGround = Hsv(style::GOLD, 0.8, 0.94);
+        for (std::size_t player = 0; player < MOST_PLAYERS; ++player) {
+            SceneObject& face = AddRectangle(object, "Face", {50, 50});
+            line.faces.push_back(&face.Add<FigureImage>("", FigureImage::Part::HEAD));
+            line.nameTexts.push_back(&AddCell(object, MEASURES, TextAlign::START, 0));
+        }
+        line.scoreText = &AddCell(object, MEASURES, TextAlign::MIDDLE, ScoreUINEW::NUMBER_WIDTH);
+        line.builtText = &AddCell(object, MEASURES, TextAlign::MIDDLE, ScoreUINEW::NUMBER_WIDTH);
+    }};
 
 }  // namespace zandrel

@@ -17,9 +17,10 @@ TeamTowers::TeamTowers(GameManager& hub) : ClientManager(hub) {
         if (type == ObjectType::MAIN_TOWER) Add(object);
     });
     trackingStopped = hub.objectManager->TrackingStopped.Subscribe([this](const SceneObject& object) {
-        for (Tower& tower : towers) {
-            if (tower.object == &object) tower = {nullptr, tower.teamID, tower.x, 0, tower.hitAt};
-        }
+        const auto tower = std::ranges::find(towers, &object, &Tower::object);
+        if (tower == towers.end()) return;
+        *tower = {nullptr, tower->teamID, tower->x, 0, tower->hitAt};
+        if (gameManager.changingState) towers.clear();  // the whole match has gone
     });
 }
 

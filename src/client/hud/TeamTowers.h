@@ -10,7 +10,7 @@ namespace zandrel {
 class ClientObjectNetworkHandler;
 class SceneObject;
 
-/// The main towers of both camps, from west to east. Who has fallen stays in the list.
+/// The main towers of both camps, from west to east. One that has fallen stays in the list until the match is over.
 class TeamTowers final : public ClientManager {
 public:
     struct Tower {
@@ -25,8 +25,6 @@ public:
 
     /// Once a frame.
     void Update();
-    /// For a new match.
-    void Clear() { towers.clear(); }
     const std::vector<Tower>& All() const { return towers; }
 
 private:

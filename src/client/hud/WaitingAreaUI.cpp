@@ -9,11 +9,13 @@
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/PlayerPrefsManager.h"
-#include "client/ui/ModePictures.h"
+#include "client/effects/PolishManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/ModePictures.h"
 #include "client/ui/UIUtility.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/platform/Device.h"
@@ -21,6 +23,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
 
 namespace zandrel {
 
@@ -35,6 +38,10 @@ void WaitingAreaUI::OnEnabled() {
     isRoomCreator = Shared().isPrivateRoom && Shared().IsPrivateRoomCreator(ownName);
     isRoomCodeVisible = gameManager.playerPrefsManager->GetPrefInt(PlayerPrefKey::ROOM_CODE_VISIBLE) > 0;
     skipButton->object.SetActive(gameManager.offlineMode || isRoomCreator);
+    const bool canDie = Shared().currentGameMode == NetworkGameMode::WAITING_KILLS ||
+                        Shared().currentGameMode == NetworkGameMode::WAITING_RVB;
+    practiceHint->SetTranslation(canDie ? "InGame/Instructions/IfYouDieYouRespawn"
+                                        : "InGame/Instructions/YouCannotDieWhileWaiting");
     UpdateTitleText();
     UpdatePrivateRoomCodeText();
 }
@@ -68,11 +75,18 @@ void WaitingAreaUI::UpdateTimer() {
     timerGroup->SetActive(second >= 0);
     if (hasEnd) roomCodeGroup->SetActive(false);
     if (second < 0) return;
+    if (second == ANNOUNCE_WINNERS_AT) AnnounceWinners();
     const bool isSoon = second == 0;
     startingIn->SetText(
         scene.System<LumoLocalization>().GetTranslationText(isSoon ? "Generic/StartingSoon" : "InGame/StartingIn"));
     centerTimeLeft->object.SetActive(!isSoon);
     if (!isSoon) UIUtility::ShowCountdownTimer(*centerTimeLeft, second);
+}
+
+void WaitingAreaUI::AnnounceWinners() const {
+    const auto scores = Shared().sharedLeaderBoardManager->GetSortedScores();
+    const bool hasWinner = Shared().ShouldLeaderboardBeVisible() && !scores.empty() && scores.front().score > 0;
+    if (hasWinner) gameManager.polishManager->ShowWinnerIfNecessary();
 }
 
 void WaitingAreaUI::UpdateNumberOfPlayers() {
@@ -122,9 +136,9 @@ void WaitingAreaUI::OnPrivateRoomCodeCopyButtonClicked() {
 void WaitingAreaUI::OnSkipButtonClicked() {
     if (Shared().isPrivateRoom && gameManager.metagameManager->GetNumberOfHumanPlayers(false) <= 1) {
         auto& texts = scene.System<LumoLocalization>();
-        gameManager.dialogManager->ShowOneButton(
-            texts.GetTranslationText("InGame/PrivateRoom/NotEnoughPlayers/Title"),
-            texts.GetTranslationText("InGame/PrivateRoom/NotEnoughPlayers/Body"), texts.GetTranslationText("Generic/OK"));
+        gameManager.dialogManager->ShowOneButton(texts.GetTranslationText("InGame/PrivateRoom/NotEnoughPlayers/Title"),
+                                                 texts.GetTranslationText("InGame/PrivateRoom/NotEnoughPlayers/Body"),
+                                                 texts.GetTranslationText("Generic/OK"));
         return;
     }
     gameManager.SkipWaitingTime();

@@ -6,6 +6,7 @@ namespace zandrel {
 
 class BasicButton;
 class Image;
+class LumoLocalizedText;
 class Text;
 
 /// Before a match: what will be played, when it begins, and who is there already.
@@ -13,6 +14,8 @@ class WaitingAreaUI final : public HudPanel {
 public:
     /// Before that a countdown would only keep the player from practising.
     static constexpr float SHOW_TIMERS_WHEN_LESS_THAN = 30;
+    /// Who has done best while everybody waited is told while there is still time to read it.
+    static constexpr int ANNOUNCE_WINNERS_AT = 4;
 
     bool IsShownIn(UIState state) const override { return state == UIState::WAITING_AREA; }
     void OnCreated() override;
@@ -24,6 +27,7 @@ private:
     void UpdateTitleText();
     void UpdateTimer();
     void UpdateNumberOfPlayers();
+    void AnnounceWinners() const;
     void UpdatePrivateRoomCodeText();
     bool IsCreatorHere() const;
 
@@ -44,6 +48,7 @@ private:
     Text* roomCode = nullptr;
     SceneObject* roomCodeCopyButton = nullptr;
     SceneObject* roomCodeCopiedSign = nullptr;
+    LumoLocalizedText* practiceHint = nullptr;
 
     int shownSecond = -1;
     int shownPlayers = -1;

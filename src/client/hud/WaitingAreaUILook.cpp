@@ -65,7 +65,7 @@ void WaitingAreaUI::Build() {
     hint.Add<Image>("interface/tab").color = style::GLASS;
     hint.Add<ColumnLayout>().padding = {20, 8, 20, 8};
     Text& line = AddLabel(hint, "", 17);
-    line.object.Add<LumoLocalizedText>("InGame/Instructions/YouCannotDieWhileWaiting");
+    practiceHint = &line.object.Add<LumoLocalizedText>("InGame/Instructions/YouCannotDieWhileWaiting");
 }
 
 }  // namespace zandrel

@@ -3,7 +3,11 @@
 #include "client/lobby/LoadingPanelController.h"
 #include "client/lobby/LobbyUIController_NEW.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/PrivateRoomLinkManager.h"
 #include "client/lobby/RoundEndManager_NEW.h"
+#include "client/people/People.h"
+#include "client/people/TeamInvitePanel_NEW.h"
+#include "client/people/TeamStart.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/SceneObject.h"
 
@@ -11,10 +15,13 @@ namespace zandrel {
 
 void ComposeLobby(GameManager& hub) {
     hub.lobbyUIManager = hub.Make<LobbyUIManager>(hub);
+    hub.Make<PrivateRoomLinkManager>(hub);
+    People::Of(hub).teamStart = &hub.object.Child("TeamStart").Add<TeamStart>();
     SceneObject& panels = hub.uiManager->Layer(ScreenLayer::PANELS);
     panels.Child("Lobby").Add<LobbyUIController_NEW>();
     panels.Child("RoundEnd").Add<RoundEndManager_NEW>();
     panels.Child("Loading").Add<LoadingPanelController>();
+    panels.Child("Invitation").Add<TeamInvitePanel_NEW>();
 }
 
 }  // namespace zandrel

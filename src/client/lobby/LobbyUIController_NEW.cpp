@@ -50,7 +50,6 @@ void LobbyUIController_NEW::ShowChoice() {
     const int skin = gameManager.metagameManager->GetSkinSelectedForCharacter(character);
     guardian->SetDrawing(GuardianDrawing(scene.sprites, character, skin));
     modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
-    privateRoomCodeText->SetText(gameManager.desiredPrivateRoomCode);
     modeText->SetText(texts.GetTranslationText(
         gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
 }

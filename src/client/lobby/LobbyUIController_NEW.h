@@ -32,7 +32,6 @@ private:
     FigureImage* guardian = nullptr;
     Image* modeIcon = nullptr;
     Text* modeText = nullptr;
-    Text* privateRoomCodeText = nullptr;
 
     Subscription interfaceStates;
     Subscription panels;

@@ -1,6 +1,5 @@
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
-#include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/ScreenManager.h"
 #include "client/lobby/ChestButtonUI_NEW.h"
 #include "client/lobby/HomeMenu.h"
@@ -10,6 +9,9 @@
 #include "client/lobby/SelectedLoadoutUI_NEW.h"
 #include "client/lobby/UnearnedKeysPanel.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/people/CodePanel.h"
+#include "client/people/PlayReadyButton.h"
+#include "client/people/TeammateSlots.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/CurrencyChip.h"
 #include "client/ui/OptionsTray.h"
@@ -51,6 +53,7 @@ void LobbyUIController_NEW::Build() {
     BuildPlay();
     AddAt(object, "Player", {0, 1}, {MARGIN, -18}, {268, 64}).Add<PlayerCard>();
     AddAt(object, "Loadout", {0.5F, 0}, {0, MARGIN}, {}).Add<SelectedLoadoutUI_NEW>();
+    AddAt(object, "Code", {0.5F, 1}, {0, -20}, {}).Add<CodePanel>();
 }
 
 void LobbyUIController_NEW::BuildScenery() {
@@ -60,6 +63,9 @@ void LobbyUIController_NEW::BuildScenery() {
     figure.Rect().SetPivot({0.5F, 0});
     guardian = &figure.Add<FigureImage>();
     figure.Add<Animator>(FigureMoves(Fighting::SLASH));
+    SceneObject& team = scenery->Child("Team");
+    team.Rect().Stretch();
+    team.Add<TeammateSlots>();
 }
 
 /// Where the other screens of the lobby are found.
@@ -119,10 +125,6 @@ void LobbyUIController_NEW::BuildPlay() {
     AddRectangle(room, "Icon", {40, 40}).Add<Image>("icons/lock").catchesPointer = false;
     room.Add<Button>().Clicked.Add([this] { OnPrivateGameButtonClicked(); });
     room.Add<ButtonSound>(*gameManager.audioManager);
-    privateRoomCodeText = &AddLabel(object, "", 22);
-    privateRoomCodeText->rect.SetAnchors({1, 0});
-    privateRoomCodeText->rect.SetPivot({1, 0});
-    privateRoomCodeText->rect.SetAnchoredPosition({-32, 136 + ROOM + 4});
 
     BasicButton& play = AddBasicButton(object, "", style::MAIN_BUTTON);
     play.object.Rect().SetAnchors({1, 0});
@@ -130,8 +132,8 @@ void LobbyUIController_NEW::BuildPlay() {
     play.object.Rect().SetSize({WIDTH, 104});
     play.object.Rect().SetAnchoredPosition({-28, MARGIN});
     play.label.style.size = 54;
-    play.label.object.Add<LumoLocalizedText>("Lobby/Play");
-    play.SetClickCallback([this] { gameManager.lobbyUIManager->OnPlayReadyButtonHit(); });
+    play.label.style.smallestSize = 24;
+    play.object.Add<PlayReadyButton>();
 }
 
 }  // namespace zandrel

@@ -10,6 +10,8 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/lobby/ModeSelectionController.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
@@ -80,10 +82,14 @@ ModeInformation LobbyUIManager::DesiredMode() const {
 }
 
 void LobbyUIManager::SetDesiredMode(const ModeInformation& mode) {
+    gameManager.playerPrefsManager->SetPrefString(PlayerPrefKey::DESIRED_MODE, mode.ToText());
+    FollowMode(mode);
+}
+
+void LobbyUIManager::FollowMode(const ModeInformation& mode) {
     gameManager.desiredRoomMode = mode.roomMode;
     gameManager.teamSize = std::max(1, mode.teamSize);
     gameManager.desiredStageId = mode.stageId;
-    gameManager.playerPrefsManager->SetPrefString(PlayerPrefKey::DESIRED_MODE, mode.ToText());
     ChoiceChanged.Raise();
 }
 
@@ -96,7 +102,7 @@ void LobbyUIManager::ShowModeSelectionDialog() {
 
 void LobbyUIManager::OnPlayReadyButtonHit() {
     gameManager.audioManager->PlayUIClickLargeSound();
-    gameManager.ConnectForPlay();
+    People::Of(gameManager).teamStart->OnPlayReadyButtonHit();
 }
 
 void LobbyUIManager::ShowConnectionFailed() {

@@ -73,6 +73,8 @@ public:
     std::vector<ModeInformation> OfferedModes() const;
     ModeInformation DesiredMode() const;
     void SetDesiredMode(const ModeInformation& mode);
+    /// What the owner of the team has chosen, which is not the player's own wish.
+    void FollowMode(const ModeInformation& mode);
     void ShowModeSelectionDialog();
 
     /// Another guardian, ability or mode.

@@ -1,21 +1,33 @@
 #include "client/lobby/RoundEndManager_NEW.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
+#include "accounts/CustomMetricsManager.h"
+#include "accounts/DrovanBackendService.h"
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/connection/GameServerManager.h"
+#include "client/connection/LocalServerManager.h"
+#include "client/hud/ClientTeamLeaderboardManager.h"
+#include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/ScoreList.h"
+#include "client/hud/TeamScoresPanel.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/MatchRewardsPanel.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/objects/PictureName.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/BasicButton.h"
 #include "client/ui/ModePictures.h"
 #include "client/ui/UIManager.h"
 #include "core/Format.h"
+#include "core/LoggerBase.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
@@ -24,30 +36,55 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
 
 namespace zandrel {
 
+namespace {
+
+std::string TimeAlive(const std::optional<PlayerMatchResult>& result) {
+    if (!result) return "–";
+    const int seconds = static_cast<int>(std::lround(result->timeSurvived));
+    return Format("{0:02}:{1:02}", seconds / 60 % 60, seconds % 60);
+}
+
+}  // namespace
+
 void RoundEndManager_NEW::OnCreated() {
     Build();
-    interfaceStates = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState before, UIState now) {
-        if (now != UIState::ENDING_SCREEN) {
-            Hide();
-        } else if (before != now) {
-            Show();
-        }
-    });
-    results = gameManager.playerMatchResultManager->PMRReceivedEvent.Subscribe([this](const PlayerMatchResult&) {
+    const auto refresh = [this] {
         if (object.IsActive()) Refresh();
-    });
+    };
+    PlayerMatchResultManager& results = *gameManager.playerMatchResultManager;
+    subscriptions = {
+        gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState before, UIState now) {
+            if (now != UIState::ENDING_SCREEN) {
+                Hide();
+            } else if (before != now) {
+                Show();
+            }
+        }),
+        results.PMRReceivedEvent.Subscribe([refresh](const PlayerMatchResult&) { refresh(); }),
+        results.PMRErrorEvent.Subscribe([refresh](const std::string&) { refresh(); }),
+        gameManager.metagameManager->RewardInboxSetEvent.Subscribe([this] {
+            if (object.IsActive()) OnRewardInboxSet();
+        }),
+    };
     Hide();
 }
 
 void RoundEndManager_NEW::Show() {
     object.SetActive(true);
     scenery->SetActive(true);
-    announcedRank = 0;
+    // The match on this machine ends right after this, and then no longer tells.
+    needsResult =
+        gameManager.offlineMode ? gameManager.localServerManager->AreOfflineRewardsEnabled() : !Shared().IsInTraining();
+    shouldShowResults = true;
+    playedSound = SoundType::NONE;
+    levelUpKeys = rankUpKeys = 0;
+    shownSince = scene.time.now;
     Refresh();
     AnimateResults();
 }
@@ -55,78 +92,261 @@ void RoundEndManager_NEW::Show() {
 void RoundEndManager_NEW::Hide() {
     object.SetActive(false);
     scenery->SetActive(false);
+    currentState = EndScreenState::UNINITIALIZED;
+}
+
+void RoundEndManager_NEW::OnFrame() {
+    KeepHeadingAboveGuardian();
+    if (currentState == EndScreenState::WAITING_FOR_RESULT) ShowButtons();
+}
+
+/// The scenery fills the whole screen, whatever its shape; the title keeps clear of the edges.
+void RoundEndManager_NEW::KeepHeadingAboveGuardian() {
+    const Rectangle screen = object.Rect().Area();
+    const float half = heading->Rect().Width() / 2;
+    const float right = object.Rect().Width() + pages->Rect().OffsetMin().x - half;
+    const float x = object.transform.ToLocal(guardian->transform.Position().Flat()).x - screen.x;
+    const Vector2 place{std::max(std::min(x, right), half), heading->Rect().AnchoredPosition().y};
+    if (heading->Rect().AnchoredPosition() != place) heading->Rect().SetAnchoredPosition(place);
+}
+
+// --- The result ------------------------------------------------------------------------------------------------------
+
+RoundEndManager_NEW::EndScreenState RoundEndManager_NEW::StateOfResult() const {
+    const PlayerMatchResultManager& results = *gameManager.playerMatchResultManager;
+    if (!results.pmrErrorForLastMatch.empty()) return EndScreenState::ERROR;
+    const bool isThere = results.rewardsPMRForLastMatch || !needsResult;
+    return isThere ? EndScreenState::RESULT_RECEIVED : EndScreenState::WAITING_FOR_RESULT;
+}
+
+void RoundEndManager_NEW::SetEndScreenState(EndScreenState newState) {
+    if (std::exchange(currentState, newState) == newState) return;
+    if (newState == EndScreenState::RESULT_RECEIVED) {
+        if (!gameManager.offlineMode) gameManager.gameServerManager->LeaveRoomAndDisconnect();
+        AskForNewLevels();
+    }
+    auto& texts = scene.System<LumoLocalization>();
+    if (newState == EndScreenState::ERROR) {
+        const std::string error = texts.GetTranslationText("RoundEnd/Error/CouldNotLoadResults") + " " +
+                                  gameManager.playerMatchResultManager->pmrErrorForLastMatch;
+        waitingText->SetText(error);
+        Log().Warn("{0}", error);
+    } else {
+        waitingText->SetText(texts.GetTranslationText("RoundEnd/WaitingForResult"));
+    }
 }
 
 void RoundEndManager_NEW::Refresh() {
+    SetEndScreenState(StateOfResult());
+    const bool isThere = currentState == EndScreenState::RESULT_RECEIVED;
+    errorWaitingPanel->SetActive(!isThere);
+    resultsPanel->SetActive(isThere && shouldShowResults);
+    rewardsPanel->object.SetActive(isThere && !shouldShowResults);
+    ShowButtons();
+
     auto& texts = scene.System<LumoLocalization>();
     modeText->SetText(texts.GetTranslationText(
         gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
     modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
     guardian->SetDrawing(GuardianPicture(gameManager.desiredPlayerType));
     playerName->SetText(gameManager.GetPlayerNameForConnection());
-
-    const SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;
-    const PlayerHandler* player = gameManager.localPlayer;
-    const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
-    int rank = player ? board.GetDisplayRankForPlayerID(static_cast<std::uint16_t>(player->ServerObjectID())) : -1;
-    if (result) rank = result->displayRank;
-    SetTitleTextAndPlayAudio(rank, result ? result->numPlayers : gameManager.numPlayersAtStartOfPlayingState);
-    ShowOwnStatistics();
-    // Where the last one alive wins, nobody is told of the others' scores.
-    const bool hasLeaderboard = Shared().ShouldLeaderboardBeVisible();
-    statistics->SetActive(!hasLeaderboard);
-    leaderboardPanel->SetActive(hasLeaderboard);
-    if (!hasLeaderboard) return;
-    scoreIcon->sprite = scene.sprites.Find(Shared().ShouldScoresBeKills() ? "icons/skull" : "icons/gold");
-    leaderboard->Show(0);
-}
-
-// --- Titles ----------------------------------------------------------------------------------------------------------
-
-void RoundEndManager_NEW::SetTitleTextAndPlayAudio(int rank, int numPlayersAtStart) {
-    const SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;
-    const bool areCamps = Shared().HasRedAndBlueTeams();
-    const bool isRanked = rank > 0 && !areCamps;
-    playerRankTitle->object.SetActive(isRanked);
-    playerRankText->object.SetActive(isRanked);
-    SoundType sound = SoundType::NONE;
-    if (areCamps) {
-        const PlayerHandler* player = gameManager.localPlayer;
-        const bool hasWon = player && gameManager.metagameManager->GetTeamIDForPlayer(player->ServerObjectID()) ==
-                                          board.GetWinningTeamId();
-        SetTitle(hasWon ? "RoundEnd/Victory" : "RoundEnd/Defeat", hasWon);
-        sound = hasWon ? SoundType::ROUND_END : SoundType::ROUND_LOSS;
+    ShowTeammates();
+    if (!isThere) {
+        SetTitle("RoundEnd/MatchOver", false, SoundType::NONE);
+    } else if (shouldShowResults) {
+        ShowResults();
     } else {
-        SetTitle(rank == 1 ? "Generic/Victory" : "RoundEnd/MatchOver", rank == 1);
-        if (rank == 1) {
-            sound = SoundType::ROUND_WIN;
-        } else if (rank > 0) {
-            sound = rank > numPlayersAtStart / 2 ? SoundType::ROUND_END : SoundType::ROUND_LOSS;
-        }
-    }
-    auto& texts = scene.System<LumoLocalization>();
-    playerRankTitle->SetText(
-        texts.GetTranslationText(gameManager.teamSize > 1 ? "RoundEnd/YourTeamRanked" : "RoundEnd/YouRanked"));
-    playerRankText->SetText(Format("{0}/{1}", rank, numPlayersAtStart));
-    if (std::exchange(announcedRank, rank) != rank && sound != SoundType::NONE) {
-        gameManager.audioManager->PlaySound(sound);
+        ShowRewards();
     }
 }
 
-void RoundEndManager_NEW::SetTitle(const char* text, bool hasWon) {
-    isWin = hasWon;
-    titleText->SetTranslation(text);
-    ribbon->sprite = scene.sprites.Find(isWin ? "interface/ribbon" : "interface/ribbon-grey");
-    guardianMoves->Play(isWin ? "Win" : "Idle");
+/// Nobody has to wait for long, and nobody leaves by mistake what comes in a moment.
+void RoundEndManager_NEW::ShowButtons() {
+    constexpr double PATIENCE = 4;
+    const bool isThere = currentState == EndScreenState::RESULT_RECEIVED;
+    const bool waits = currentState == EndScreenState::WAITING_FOR_RESULT;
+    lobbyButton->object.SetActive(!waits || scene.time.now >= shownSince + PATIENCE);
+    continueButton->object.SetActive(isThere && shouldShowResults);
+    playAgainButton->object.SetActive(isThere && !shouldShowResults);
+}
+
+int RoundEndManager_NEW::DisplayRank() const {
+    if (const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch) return result->displayRank;
+    const PlayerHandler* player = gameManager.localPlayer;
+    if (!player) return -1;
+    const auto id = static_cast<std::uint16_t>(player->ServerObjectID());
+    return Shared().sharedLeaderBoardManager->GetDisplayRankForPlayerID(id);
+}
+
+// --- First page: how it has ended ------------------------------------------------------------------------------------
+
+void RoundEndManager_NEW::ShowResults() {
+    const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
+    playerRankTitle->object.SetActive(false);
+    playerRankText->object.SetActive(false);
+    resultsMessage->object.SetActive(false);
+    nextStage->object.SetActive(false);
+    if (Shared().IsDefenseMode()) {
+        SetTitleTextAndPlayAudioForDefenseMode();
+    } else if (Shared().HasRedAndBlueTeams()) {
+        SetTitleTextAndPlayAudioForCamps();
+    } else {
+        SetTitleTextAndPlayAudio(DisplayRank(),
+                                 result ? result->numPlayers : gameManager.numPlayersAtStartOfPlayingState);
+    }
+    ShowScores();
+}
+
+void RoundEndManager_NEW::ShowScores() {
+    const bool areCamps = Shared().HasRedAndBlueTeams();
+    // Where the last one alive wins, nobody is told of the others' scores.
+    const bool hasLeaderboard = !areCamps && Shared().ShouldLeaderboardBeVisible();
+    camps->SetActive(areCamps);
+    leaderboardPanel->SetActive(hasLeaderboard);
+    statistics->SetActive(!areCamps && !hasLeaderboard);
+    if (areCamps) {
+        gameManager.uiManager->inGameUIController->clientTeamLeaderboardManager->UpdateTeamScoreDisplays(
+            *blueTeamScoresPanel->teamScoreUI, *redTeamScoresPanel->teamScoreUI);
+        blueTeamScoresPanel->AddScores();
+        redTeamScoresPanel->AddScores();
+    } else if (hasLeaderboard) {
+        scoreIcon->sprite = scene.sprites.Find(Shared().ShouldScoresBeKills() ? "icons/skull" : "icons/gold");
+        leaderboard->Show(0);
+    } else {
+        ShowOwnStatistics();
+    }
 }
 
 void RoundEndManager_NEW::ShowOwnStatistics() {
     const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
     const PlayerHandler* player = gameManager.localPlayer;
-    const int seconds = result ? static_cast<int>(std::lround(result->timeSurvived)) : 0;
     eliminationsText->SetText(std::to_string(result ? result->numKills : player ? player->numKills : 0));
     itemsBuiltText->SetText(std::to_string(result ? result->numItemsBuilt : player ? player->numItemsBuilt : 0));
-    timeAliveText->SetText(result ? Format("{0:02}:{1:02}", seconds / 60 % 60, seconds % 60) : "–");
+    timeAliveText->SetText(TimeAlive(result));
+}
+
+void RoundEndManager_NEW::ShowTeammates() {
+    for (const Teammate& place : teammates)
+        place.object->SetActive(false);
+    const PlayerHandler* own = gameManager.localPlayer;
+    const MetagameManager& roster = *gameManager.metagameManager;
+    const int team = own ? roster.GetTeamIDForPlayer(own->ServerObjectID()) : SharedGameManager::NO_TEAM_ID;
+    if (team == SharedGameManager::NO_TEAM_ID || gameManager.teamSize < 2 || Shared().HasRedAndBlueTeams()) return;
+    std::size_t taken = 0;
+    for (const auto& [id, name] : roster.namesOfPlayersInMatch) {
+        if (id == own->ServerObjectID() || roster.GetTeamIDForPlayer(id) != team) continue;
+        if (taken == teammates.size()) {
+            Log().Warn("RoundEndManager_NEW ShowResults() too many teammates! teamIndex={0}", taken);
+            return;
+        }
+        const Teammate& place = teammates[taken++];
+        place.object->SetActive(true);
+        place.name->SetText(gameManager.GetPlayerNameFromID(id));
+        place.image->SetDrawing(GuardianPicture(roster.GetObjectTypeForPlayer(id)));
+    }
+}
+
+// --- Titles ----------------------------------------------------------------------------------------------------------
+
+void RoundEndManager_NEW::SetTitle(const char* text, bool hasWon, SoundType sound) {
+    isWin = hasWon;
+    titleText->SetTranslation(text);
+    ribbon->sprite = scene.sprites.Find(isWin ? "interface/ribbon" : "interface/ribbon-grey");
+    guardianMoves->Play(isWin ? "Win" : "Idle");
+    if (sound != SoundType::NONE && std::exchange(playedSound, sound) != sound) {
+        gameManager.audioManager->PlaySound(sound);
+    }
+}
+
+void RoundEndManager_NEW::ShowMessage(Text& line, const char* text, const TokenParameters& tokens) const {
+    line.object.SetActive(true);
+    line.SetText(scene.System<LumoLocalization>().GetTranslationText(text, tokens));
+}
+
+void RoundEndManager_NEW::SetTitleTextAndPlayAudio(int rank, int numPlayersAtStart) {
+    const bool isRanked = rank > 0;
+    playerRankTitle->object.SetActive(isRanked);
+    playerRankText->object.SetActive(isRanked);
+    if (!isRanked) return SetTitle("RoundEnd/MatchOver", false, SoundType::NONE);
+    playerRankTitle->SetText(scene.System<LumoLocalization>().GetTranslationText(
+        gameManager.teamSize > 1 ? "RoundEnd/YourTeamRanked" : "RoundEnd/YouRanked"));
+    playerRankText->SetText(Format("{0}/{1}", rank, numPlayersAtStart));
+    if (rank == 1) return SetTitle("Generic/Victory", true, SoundType::ROUND_WIN);
+    SetTitle("RoundEnd/MatchOver", false, rank > numPlayersAtStart / 2 ? SoundType::ROUND_END : SoundType::ROUND_LOSS);
+}
+
+void RoundEndManager_NEW::SetTitleTextAndPlayAudioForCamps() {
+    const PlayerHandler* player = gameManager.localPlayer;
+    const bool hasWon = player && gameManager.metagameManager->GetTeamIDForPlayer(player->ServerObjectID()) ==
+                                      Shared().sharedLeaderBoardManager->GetWinningTeamId();
+    ShowMessage(*resultsMessage, hasWon ? "RoundEnd/TeamWonMessage" : "RoundEnd/TeamLostMessage");
+    SetTitle(hasWon ? "RoundEnd/Victory" : "RoundEnd/Defeat", hasWon,
+             hasWon ? SoundType::ROUND_END : SoundType::ROUND_LOSS);
+}
+
+void RoundEndManager_NEW::SetTitleTextAndPlayAudioForDefenseMode() {
+    const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
+    const DefenseStage* stage = result ? Shared().gameData->GetDefenseConfig(result->stageID) : nullptr;
+    if (!stage || result->endRound < result->startRound) {
+        Log().Warn("RoundEndManager_NEW knows no result of the defense");
+        return SetTitle("RoundEnd/MatchOver", false, SoundType::NONE);
+    }
+    const int lastWave = result->endRound + (result->endRoundCompletion >= 1 ? 1 : 0);
+    const int wavesBeaten = lastWave - result->startRound;
+    const char* message = "RoundEnd/YouBeatMoreThanTwoWaves";
+    if (wavesBeaten <= 0) message = "RoundEnd/BetterLuckNextTime";
+    if (wavesBeaten == 1) message = "RoundEnd/YouBeatWave";
+    if (wavesBeaten == 2) message = "RoundEnd/YouBeatTwoWaves";
+    ShowMessage(*resultsMessage, message,
+                {{"firstWave", std::to_string(result->startRound + 1)}, {"lastWave", std::to_string(lastWave)}});
+    if (lastWave < static_cast<int>(stage->waves.size())) {
+        return SetTitle("RoundEnd/CrystalDestroyed", false, SoundType::ROUND_LOSS);
+    }
+    SetTitle("Generic/Victory", true, SoundType::ROUND_WIN);
+    if (result->nextStageID.empty() || result->nextStageID == result->stageID) return;
+    const std::string name = gameManager.localizationManager->MakeStageNameLocId(result->nextStageID);
+    ShowMessage(*nextStage, "RoundEnd/NextStage",
+                {{"stageName", scene.System<LumoLocalization>().GetTranslationText(name)}});
+}
+
+// --- Second page: what it has brought --------------------------------------------------------------------------------
+
+void RoundEndManager_NEW::ShowRewards() {
+    const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
+    const PlayerHandler* player = gameManager.localPlayer;
+    rewardsPanel->ShowStatistics(DisplayRank(),
+                                 result   ? result->numKills
+                                 : player ? player->numKills
+                                          : 0,
+                                 result   ? result->numItemsBuilt
+                                 : player ? player->numItemsBuilt
+                                          : 0,
+                                 TimeAlive(result));
+    titleText->SetTranslation("RoundEnd/Rewards");
+    if (Shared().IsInTraining()) {
+        rewardsPanel->ShowRewardsForOfflineOrTrainingMatch("RoundEnd/TrainingMatchMessage");
+    } else if (!result || !gameManager.backendService->IsAuthenticatedForMeta()) {
+        rewardsPanel->ShowRewardsForOfflineOrTrainingMatch("RoundEnd/NotSignedInMessage");
+    } else {
+        rewardsPanel->ShowRewardsForPMR(*result, levelUpKeys, rankUpKeys, true);
+    }
+}
+
+/// Levels and ranks that the match has brought are shown here, not in the lobby.
+void RoundEndManager_NEW::AskForNewLevels() const {
+    if (!gameManager.backendService->IsAuthenticatedForMeta()) return;
+    MetagameManager& metagame = *gameManager.metagameManager;
+    gameManager.backendService->CallFunction(
+        "LoadUserRewardsInbox", {}, [&metagame](const DataWrapper& reply) { metagame.ParseRewardsInbox(reply); });
+}
+
+void RoundEndManager_NEW::OnRewardInboxSet() {
+    for (RewardInboxItem* reward : gameManager.metagameManager->GetLevelAndRankUpRewards()) {
+        reward->claiming = true;
+        (reward->IsForRank() ? rankUpKeys : levelUpKeys) += reward->regularKeys;
+        gameManager.metagameManager->ClaimRewardItem(*reward);
+    }
+    if (!shouldShowResults) Refresh();
 }
 
 // --- What comes now --------------------------------------------------------------------------------------------------
@@ -135,22 +355,35 @@ void RoundEndManager_NEW::AnimateResults() {
     constexpr float PAUSE = 0.5F;
     constexpr float SECONDS = 1;
     constexpr float OVERSHOOT = 0.5F;
-    constexpr float WAY = 400;
-    CompleteTweens(*table);
-    const float place = table->Rect().AnchoredPosition().y;
-    table->Rect().SetAnchoredPosition({table->Rect().AnchoredPosition().x, place + 2 * WAY});
-    MoveAnchoredYTo(*table, place, SECONDS).SetDelay(PAUSE).SetEase(Ease::OUT_BACK, OVERSHOOT);
+    constexpr float WAY = 800;
+    CompleteTweens(*pages);
+    const Vector2 place = pages->Rect().AnchoredPosition();
+    pages->Rect().SetAnchoredPosition({place.x, place.y + WAY});
+    MoveAnchoredYTo(*pages, place.y, SECONDS).SetDelay(PAUSE).SetEase(Ease::OUT_BACK, OVERSHOOT);
     if (!isWin) return;
     CompleteTweens(guardian->object);
     ScaleTo(guardian->object, 1.1F, 0.4F).SetDelay(PAUSE).SetLoops(2, Loop::BACK_AND_FORTH);
 }
 
+void RoundEndManager_NEW::OnContinueButtonHit() {
+    shouldShowResults = false;
+    Refresh();
+}
+
 void RoundEndManager_NEW::OnPlayAgainButtonHit() {
     gameManager.LeaveGame();
-    gameManager.ConnectForPlay();
+    gameManager.lobbyUIManager->OnPlayReadyButtonHit();
 }
 
 void RoundEndManager_NEW::OnLobbyButtonHit() {
+    const PlayerMatchResultManager& results = *gameManager.playerMatchResultManager;
+    if (!results.rewardsPMRForLastMatch) {
+        gameManager.customMetricsManager->LogEvent(
+            "games_played/match_result_cancelled",
+            EventParameters()
+                .Add("wait_time", std::int64_t{results.TimeWaitingForPMR()})
+                .Add("private_game", std::int64_t{Shared().isPrivateRoom ? 1 : 0}));
+    }
     gameManager.LeaveGame();
 }
 

@@ -1,38 +1,79 @@
 #pragma once
 
+#include <array>
+#include <cstdint>
 #include <string>
 
 #include "client/app/ClientManager.h"
+#include "client/app/SoundType.h"
+#include "client/app/TokenParameters.h"
 #include "core/Signal.h"
 
 namespace zandrel {
 
 class Animator;
+class BasicButton;
 class FigureImage;
 class Image;
 class LumoLocalizedText;
+class MatchRewardsPanel;
 class ScoreList;
+class TeamScoresPanel;
 class Text;
+struct PlayerMatchResult;
 
-/// How the match has ended: for the player, and for everybody else.
+/// How the match has ended, for the player and for everybody else; then what it has brought. Both wait until the result
+/// is booked.
 class RoundEndManager_NEW final : public ClientManagerBehaviour {
 public:
     void OnCreated() override;
+    void OnFrame() override;
 
 private:
+    enum class EndScreenState : std::uint16_t { UNINITIALIZED, WAITING_FOR_RESULT, ERROR, RESULT_RECEIVED };
+    /// Somebody beside the player.
+    struct Teammate {
+        SceneObject* object = nullptr;
+        FigureImage* image = nullptr;
+        Text* name = nullptr;
+    };
+
     void Build();
     void BuildScenery();
+    void BuildHeading();
     void BuildTable();
+    void BuildWaitingPanel();
+    void BuildButtons();
+    Teammate AddTeammate(float x);
 
     void Show();
     void Hide();
     void Refresh();
-    /// Sets the title and plays what belongs to it. A rank below 1 is none.
-    void SetTitleTextAndPlayAudio(int rank, int numPlayersAtStart);
-    void SetTitle(const char* text, bool hasWon);
+    EndScreenState StateOfResult() const;
+    void SetEndScreenState(EndScreenState newState);
+    void ShowButtons();
+    void KeepHeadingAboveGuardian();
+
+    void ShowResults();
+    void ShowRewards();
+    void ShowTeammates();
     void ShowOwnStatistics();
+    void ShowScores();
+    void AskForNewLevels() const;
+    void OnRewardInboxSet();
+
+    // The title and what is said about it. Each plays what belongs to it.
+
+    void SetTitle(const char* text, bool hasWon, SoundType sound);
+    /// A rank below 1 is none.
+    void SetTitleTextAndPlayAudio(int rank, int numPlayersAtStart);
+    void SetTitleTextAndPlayAudioForCamps();
+    void SetTitleTextAndPlayAudioForDefenseMode();
+    void ShowMessage(Text& line, const char* text, const TokenParameters& tokens = {}) const;
+    int DisplayRank() const;
     void AnimateResults();
 
+    void OnContinueButtonHit();
     void OnPlayAgainButtonHit();
     void OnLobbyButtonHit();
 
@@ -41,13 +82,18 @@ private:
     FigureImage* guardian = nullptr;
     Animator* guardianMoves = nullptr;
     Text* playerName = nullptr;
+    std::array<Teammate, 2> teammates;
+    SceneObject* heading = nullptr;
     Image* ribbon = nullptr;
     LumoLocalizedText* titleText = nullptr;
     Text* modeText = nullptr;
     Image* modeIcon = nullptr;
-    SceneObject* table = nullptr;
+    SceneObject* pages = nullptr;
+    SceneObject* resultsPanel = nullptr;
     Text* playerRankTitle = nullptr;
     Text* playerRankText = nullptr;
+    Text* resultsMessage = nullptr;
+    Text* nextStage = nullptr;
     SceneObject* statistics = nullptr;
     Text* eliminationsText = nullptr;
     Text* itemsBuiltText = nullptr;
@@ -55,11 +101,26 @@ private:
     SceneObject* leaderboardPanel = nullptr;
     Image* scoreIcon = nullptr;
     ScoreList* leaderboard = nullptr;
+    SceneObject* camps = nullptr;
+    TeamScoresPanel* blueTeamScoresPanel = nullptr;
+    TeamScoresPanel* redTeamScoresPanel = nullptr;
+    MatchRewardsPanel* rewardsPanel = nullptr;
+    SceneObject* errorWaitingPanel = nullptr;
+    Text* waitingText = nullptr;
+    BasicButton* lobbyButton = nullptr;
+    BasicButton* continueButton = nullptr;
+    BasicButton* playAgainButton = nullptr;
 
+    EndScreenState currentState = EndScreenState::UNINITIALIZED;
+    bool needsResult = true;
+    bool shouldShowResults = true;  // else the rewards
     bool isWin = false;
-    int announcedRank = 0;  // has been heard
-    Subscription interfaceStates;
-    Subscription results;
+    SoundType playedSound = SoundType::NONE;
+    double shownSince = 0;  // scene time
+    // Of levels and ranks that the match has brought.
+    int levelUpKeys = 0;
+    int rankUpKeys = 0;
+    std::array<Subscription, 4> subscriptions;
 };
 
 }  // namespace zandrel

@@ -1,6 +1,8 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/hud/ScoreList.h"
+#include "client/hud/TeamScoresPanel.h"
+#include "client/lobby/MatchRewardsPanel.h"
 #include "client/lobby/RoundEndManager_NEW.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/ScreenLooks.h"
@@ -23,6 +25,24 @@ namespace zandrel {
 namespace {
 
 constexpr float TABLE_WIDTH = 562;
+constexpr float MARGIN = 34;
+
+/// Within the picture of the scenery.
+void Place(SceneObject& thing, Vector2 fromUpperLeft) {
+    thing.Rect().SetAnchors({0, 1});
+    thing.Rect().SetAnchoredPosition({fromUpperLeft.x, -fromUpperLeft.y});
+}
+
+Text& AddNamePlate(SceneObject& parent, Vector2 fromUpperLeft, float width) {
+    SceneObject& plate = AddRectangle(parent, "Name", {width, 38});
+    Place(plate, fromUpperLeft);
+    plate.Add<Image>("interface/tab").color = style::GLASS;
+    Text& name = AddLabel(plate, "", 21);
+    name.style.wraps = false;
+    name.style.smallestSize = 13;
+    name.rect.Stretch(12, 2, 12, 2);
+    return name;
+}
 
 /// A picture, what it stands for, and a number.
 Text& AddRow(SceneObject& parent, const char* picture, const char* caption) {
@@ -57,85 +77,103 @@ Image& AddColumnIcon(SceneObject& panel, int column) {
 void RoundEndManager_NEW::Build() {
     object.Rect().Stretch();
     BuildScenery();
-    BuildTable();
+    BuildHeading();
 
-    SceneObject& buttons = AddRectangle(object, "Buttons", {TABLE_WIDTH, 78});
-    buttons.Rect().SetAnchors({1, 0});
-    buttons.Rect().SetPivot({1, 0});
-    buttons.Rect().SetAnchoredPosition({-34, 30});
-    buttons.Add<RowLayout>(24).align = LayoutAlign::FILL;
-    AddWideButton(buttons, "Generic/Lobby", 1).SetClickCallback([this] { OnLobbyButtonHit(); });
-    AddWideButton(buttons, "RoundEnd/PlayAgain", 1.3F, style::MAIN_BUTTON).SetClickCallback([this] {
-        OnPlayAgainButtonHit();
-    });
+    pages = &object.Child("Pages");
+    pages->Rect().SetAnchors({1, 0}, {1, 1});
+    pages->Rect().SetPivot({1, 0.5F});
+    pages->Rect().SetOffsetMin({-TABLE_WIDTH - MARGIN, 128});
+    pages->Rect().SetOffsetMax({-MARGIN, -MARGIN});
+    BuildTable();
+    SceneObject& rewards = pages->Child("Rewards");
+    rewards.Rect().Stretch();
+    rewardsPanel = &rewards.Add<MatchRewardsPanel>();
+    BuildWaitingPanel();
+    BuildButtons();
 }
 
-/// The stage of the picture, and what stands on it.
+/// The stage of the picture, and who stands on it.
 void RoundEndManager_NEW::BuildScenery() {
     scenery = &AddBackdrop(gameManager.uiManager->Layer(ScreenLayer::BACKDROP), "scenes/victory");
-    const auto place = [](SceneObject& thing, Vector2 fromUpperLeft) {
-        thing.Rect().SetAnchors({0, 1});
-        thing.Rect().SetAnchoredPosition({fromUpperLeft.x, -fromUpperLeft.y});
-    };
+    teammates = {AddTeammate(126), AddTeammate(594)};
     SceneObject& figure = AddRectangle(*scenery, "Guardian", {260, 260});
     figure.Rect().SetPivot({0.5F, 0});
-    place(figure, {360, 506});
+    Place(figure, {360, 506});
     guardian = &figure.Add<FigureImage>();
     guardianMoves = &figure.Add<Animator>(FigureMoves(Fighting::SLASH));
+    playerName = &AddNamePlate(*scenery, {360, 594}, 240);
+    playerName->color = style::MARK;
+}
 
-    SceneObject& title = AddRibbon(*scenery, "Generic/Victory", 440);
-    place(title, {360, 92});
+RoundEndManager_NEW::Teammate RoundEndManager_NEW::AddTeammate(float x) {
+    SceneObject& place = scenery->Child("Teammate");
+    place.Rect().Stretch();
+    SceneObject& figure = AddRectangle(place, "Guardian", {150, 150});
+    figure.Rect().SetPivot({0.5F, 0});
+    Place(figure, {x, 566});
+    return {&place, &figure.Add<FigureImage>(), &AddNamePlate(place, {x, 594}, 140)};
+}
+
+void RoundEndManager_NEW::BuildHeading() {
+    constexpr float RIBBON_WIDTH = 440;
+    heading = &AddRectangle(object, "Heading", {RIBBON_WIDTH + 84, 154});
+    heading->Rect().SetAnchors({0, 1});
+    heading->Rect().SetPivot({0.5F, 1});
+    heading->Rect().SetAnchoredPosition({360, -24});
+    SceneObject& title = AddRibbon(*heading, "Generic/Victory", RIBBON_WIDTH);
+    title.Rect().SetAnchoredPosition({0, 23});
     ribbon = title.Find<Image>();
     titleText = title.FindBelow<LumoLocalizedText>(SceneObject::Finding::ALL);
 
-    SceneObject& mode = AddRectangle(*scenery, "Mode", {280, 40});
-    place(mode, {360, 166});
+    SceneObject& mode = AddRectangle(*heading, "Mode", {280, 40});
+    mode.Rect().SetAnchoredPosition({0, -54});
     mode.Add<Image>("interface/tab").color = style::GLASS;
     SceneObject& icon = AddRectangle(mode, "Icon", {34, 34});
     icon.Rect().SetAnchors({0, 0.5F});
     icon.Rect().SetAnchoredPosition({26, 0});
     modeIcon = &icon.Add<Image>();
     modeText = &AddLabel(mode, "");
+    modeText->style.wraps = false;
     modeText->style.smallestSize = 13;
     modeText->rect.Stretch(48, 2, 14, 2);
-
-    SceneObject& name = AddRectangle(*scenery, "Name", {240, 38});
-    place(name, {360, 594});
-    name.Add<Image>("interface/tab").color = style::GLASS;
-    playerName = &AddLabel(name, "", 21);
-    playerName->color = style::MARK;
-    playerName->style.smallestSize = 13;
-    playerName->rect.Stretch(12, 2, 12, 2);
 }
 
 void RoundEndManager_NEW::BuildTable() {
-    table = &object.Child("Table");
-    table->Rect().SetAnchors({1, 0}, {1, 1});
-    table->Rect().SetPivot({1, 0.5F});
-    table->Rect().SetOffsetMin({-TABLE_WIDTH - 34, 128});
-    table->Rect().SetOffsetMax({-34, -34});
-    table->Add<Image>("interface/sheet");
-    auto& column = table->Add<ColumnLayout>(style::GAP);
-    column.padding = {20, 24, 20, 20};
+    resultsPanel = &pages->Child("Results");
+    resultsPanel->Rect().Stretch();
+    resultsPanel->Add<Image>("interface/sheet");
+    auto& column = resultsPanel->Add<ColumnLayout>(style::GAP);
+    column.padding = {20, 20, 20, 20};
     column.align = LayoutAlign::FILL;
     column.spread = LayoutAlign::MIDDLE;
 
-    SceneObject& header = table->Child("Header");
+    SceneObject& header = resultsPanel->Child("Header");
     header.Add<RowLayout>(18);
     AddRectangle(header, "Cup", {76, 76}).Add<Image>("icons/rankings");
-    SceneObject& rank = header.Child("Rank");
-    rank.Add<ColumnLayout>().align = LayoutAlign::START;
-    playerRankTitle = &AddLabel(rank, "", 17);
+    SceneObject& words = header.Child("Words");
+    words.Add<ColumnLayout>().align = LayoutAlign::START;
+    playerRankTitle = &AddLabel(words, "", 17);
     playerRankTitle->color = style::FAINT_TEXT;
-    playerRankText = &AddTitle(rank, "", 34);
+    playerRankText = &AddTitle(words, "", 34);
+    resultsMessage = &AddLabel(words, "", 20);
+    nextStage = &AddLabel(words, "", 17);
+    nextStage->color = style::MARK;
 
-    statistics = &table->Child("Statistics");
+    statistics = &resultsPanel->Child("Statistics");
     statistics->Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
     eliminationsText = &AddRow(*statistics, "icons/skull", "Generic/Eliminations");
     itemsBuiltText = &AddRow(*statistics, "icons/abilities/wall", "RoundEnd/ItemsBuilt");
     timeAliveText = &AddRow(*statistics, "icons/timer", "RoundEnd/TimeAlive");
 
-    leaderboardPanel = &table->Child("Leaderboard");
+    camps = &resultsPanel->Child("Camps");
+    camps->Add<LayoutSize>(std::nullopt, 0).heightGrowth = 1;
+    auto& sides = camps->Add<RowLayout>();
+    sides.align = LayoutAlign::FILL;
+    sides.spread = LayoutAlign::FILL;
+    blueTeamScoresPanel = &camps->Child("OwnCamp").Add<TeamScoresPanel>(true);
+    redTeamScoresPanel = &camps->Child("OtherCamp").Add<TeamScoresPanel>(false);
+
+    leaderboardPanel = &resultsPanel->Child("Leaderboard");
     leaderboardPanel->Add<LayoutSize>(std::nullopt, 0).heightGrowth = 1;
     scoreIcon = &AddColumnIcon(*leaderboardPanel, 1);
     AddColumnIcon(*leaderboardPanel, 0).sprite = scene.sprites.Find("icons/abilities/wall");
@@ -143,6 +181,27 @@ void RoundEndManager_NEW::BuildTable() {
     list.object.FindRect()->Stretch(0, 0, 0, 4);
     list.content->Get<ColumnLayout>().spacing = 8;
     leaderboard = &list.content->Add<ScoreList>(ScoreUINEW::LARGE);
+}
+
+void RoundEndManager_NEW::BuildWaitingPanel() {
+    errorWaitingPanel = &AddRectangle(*pages, "Waiting", {TABLE_WIDTH, 170});
+    errorWaitingPanel->Add<Image>("interface/sheet");
+    waitingText = &AddLabel(*errorWaitingPanel, "", 22);
+    waitingText->rect.Stretch(24, 16, 24, 16);
+}
+
+void RoundEndManager_NEW::BuildButtons() {
+    SceneObject& buttons = AddRectangle(object, "Buttons", {TABLE_WIDTH, 78});
+    buttons.Rect().SetAnchors({1, 0});
+    buttons.Rect().SetPivot({1, 0});
+    buttons.Rect().SetAnchoredPosition({-MARGIN, 30});
+    buttons.Add<RowLayout>(24).align = LayoutAlign::FILL;
+    lobbyButton = &AddWideButton(buttons, "Generic/Lobby", 1);
+    lobbyButton->SetClickCallback([this] { OnLobbyButtonHit(); });
+    continueButton = &AddWideButton(buttons, "RoundEnd/Continue", 1.3F, style::MAIN_BUTTON);
+    continueButton->SetClickCallback([this] { OnContinueButtonHit(); });
+    playAgainButton = &AddWideButton(buttons, "RoundEnd/PlayAgain", 1.3F, style::MAIN_BUTTON);
+    playAgainButton->SetClickCallback([this] { OnPlayAgainButtonHit(); });
 }
 
 }  // namespace zandrel

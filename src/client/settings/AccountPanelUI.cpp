@@ -1,76 +1,142 @@
 #include "client/settings/AccountPanelUI.h"
 
+#include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
-#include "accounts/FirebaseManager.h"
+#include "client/account/AgeSliderUI.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/objects/PictureName.h"
 #include "client/settings/LoginRegisterUI.h"
 #include "client/settings/SettingsPages.h"
+#include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
+#include "engine/figures/FigureImage.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
 
+namespace {
+
+constexpr const char* SPINNER = "SignOut";
+constexpr float BUTTON_HEIGHT = 71;
+constexpr float PLAYER_WIDTH = 250;
+constexpr float FIGURE_SIZE = 200;
+
+BasicButton& AddTallButton(SceneObject& column, const std::string& text, const Color& color = style::BUTTON) {
+    BasicButton& button = AddBasicButton(column, text, color);
+    button.object.Add<LayoutSize>(std::nullopt, BUTTON_HEIGHT);
+    return button;
+}
+
+Text& AddStartLabel(SceneObject& column, const std::string& text) {
+    Text& label = AddLabel(column, text);
+    label.style.align = TextAlign::START;
+    label.color = style::FAINT_TEXT;
+    return label;
+}
+
+}  // namespace
+
+std::string AccountPanelUI::Translate(const char* id) const {
+    return scene.System<LumoLocalization>().GetTranslationText(id);
+}
+
 void AccountPanelUI::OnCreated() {
     DrovanBackendService& backend = *gameManager.backendService;
+    gameManager.customMetricsManager->LogEvent("ui/account_view");
     authChanges = backend.onAuthStateChanged.Subscribe([this] { Build(); });
     nameChanges = backend.onUserNameChanged.Subscribe([this](const std::string&) { Build(); });
     Build();
+}
+
+void AccountPanelUI::OnDestroyed() {
+    gameManager.dialogManager->HideContactingServerDialog(SPINNER);
 }
 
 void AccountPanelUI::Build() {
     if (content) content->Destroy();
     content = &object.Child("Content");
     content->Rect().Stretch();
-    ColumnLayout& column = AddColumn(*content);
-    column.spacing = style::DIALOG_GAP;
-    column.padding = {28, 20, 28, 20};
-    column.align = LayoutAlign::START;
+    auto& row = content->Add<RowLayout>(style::MARGIN);
+    row.padding = {28, 24, 20, 20};
+    row.align = LayoutAlign::FILL;
+    SceneObject& column = content->Child("Words");
+    column.Add<LayoutSize>(0, std::nullopt).widthGrowth = 1;
+    column.Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
     if (!gameManager.backendService->IsAuthenticatedForMeta()) {
-        AddLabel(column.object, scene.System<LumoLocalization>().GetTranslationText("Settings/Account/NoBackend"));
+        AddStartLabel(column, Translate("Settings/Account/NoBackend"));
     } else if (gameManager.backendService->IsAuthenticatedWithRegisteredAccount()) {
-        BuildMember(column.object);
+        BuildMember(column);
     } else {
-        BuildGuest(column.object);
+        BuildGuest(column);
     }
 }
 
+void AccountPanelUI::BuildPlayer(SceneObject& place, const std::string& words) {
+    auto& column = place.Add<ColumnLayout>(style::GAP);
+    column.align = LayoutAlign::MIDDLE;
+    column.spread = LayoutAlign::MIDDLE;
+    place.Add<LayoutSize>(PLAYER_WIDTH, std::nullopt);
+    AddRectangle(place, "Guardian", {FIGURE_SIZE, FIGURE_SIZE})
+        .Add<FigureImage>(GuardianPicture(gameManager.desiredPlayerType));
+    SceneObject& pill = AddRectangle(place, "Pill", {PLAYER_WIDTH, 40});
+    pill.Add<Image>("interface/pill").color = style::WELL;
+    Text& text = AddLabel(pill, words);
+    text.style.smallestSize = 11;
+    text.rect.Stretch(14, 4, 14, 4);
+}
+
 void AccountPanelUI::BuildGuest(SceneObject& column) {
-    auto& localization = scene.System<LumoLocalization>();
-    AddTitle(column, localization.GetTranslationText("Settings/Account/Keep"), style::BUTTON_TEXT_SIZE);
-    AddLabel(column, localization.GetTranslationText("Settings/Account/KeepExplanation")).color = style::FAINT_TEXT;
-    AddButton(column, localization.GetTranslationText("Settings/Account/New"), style::MAIN_BUTTON).Clicked.Add([this] {
-        ShowRegisterDialog(gameManager);
+    AddTitle(column, Translate("Settings/Account/Keep"), style::BUTTON_TEXT_SIZE).style.align = TextAlign::START;
+    AddStartLabel(column, Translate("Settings/Account/KeepExplanation"));
+    AddTallButton(column, Translate("Settings/Account/New"), style::MAIN_BUTTON).SetClickCallback([this] {
+        ShowLoginDialog(gameManager, LoginRegisterUIState::REGISTER_START);
     });
-    AddButton(column, localization.GetTranslationText("Settings/Account/SignIn")).Clicked.Add([this] {
-        ShowSignInDialog(gameManager);
+    AddTallButton(column, Translate("Settings/Account/SignIn")).SetClickCallback([this] {
+        ShowLoginDialog(gameManager, LoginRegisterUIState::LOGIN_START);
     });
+    AddStartLabel(column, Translate("LoginRegister/NewHint"));
+    BuildPlayer(content->Child("Player"), Translate("Settings/Account/Guest"));
 }
 
 void AccountPanelUI::BuildMember(SceneObject& column) {
-    auto& localization = scene.System<LumoLocalization>();
+    AddStartLabel(column, Translate("Settings/Account/SignedInAs"));
+    const std::string& email = gameManager.firebaseManager->LoggedInUser()->email;
+    const std::string& name = gameManager.backendService->GetUserName();
     // What a player wrote: in plain letters.
-    AddLabel(column, gameManager.backendService->GetUserName(), style::TITLE_SIZE);
-    AddLabel(column, gameManager.firebaseManager->LoggedInUser()->email).color = style::FAINT_TEXT;
-    AddButton(column, localization.GetTranslationText("Settings/Account/SignOut")).Clicked.Add([this] {
-        gameManager.backendService->LogOut();
-    });
-    AddButton(column, localization.GetTranslationText("Settings/Account/Delete"), style::DANGER).Clicked.Add([this] {
+    Text& title = AddLabel(column, name.empty() ? email : name, style::TITLE_SIZE);
+    title.style.align = TextAlign::START;
+    title.style.smallestSize = style::TEXT_SIZE;
+    // Who has no address of their own has one that nobody needs to see.
+    if (!email.ends_with(FirebaseManager::GetGeneratedEmail(""))) AddStartLabel(column, email);
+    AddTallButton(column, Translate("Settings/Account/SignOut")).SetClickCallback([this] { OnSignOutClicked(); });
+    AddTallButton(column, Translate("Settings/Account/Delete"), style::DANGER).SetClickCallback([this] {
         AskBeforeDeleting();
     });
+    BuildPlayer(content->Child("Player"), Translate("Settings/Account/Safe"));
+}
+
+/// Whoever comes next is asked anew, and nothing can be done before somebody is there.
+void AccountPanelUI::OnSignOutClicked() {
+    gameManager.playerPrefsManager->SetPrefString(PlayerPrefKey::USER_NAME, "");
+    gameManager.playerPrefsManager->prefs.DeleteKey(AgeSliderUI::AGE_KEY);
+    signOut = gameManager.backendService->onAccountDetailsReceived.Subscribe(
+        [this](const DataWrapper&) { gameManager.dialogManager->HideContactingServerDialog(SPINNER); });
+    gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
+    gameManager.backendService->LogOut();
 }
 
 void AccountPanelUI::AskBeforeDeleting() {
-    auto& localization = scene.System<LumoLocalization>();
-    gameManager.dialogManager->ShowTwoButton(localization.GetTranslationText("Settings/Account/DeleteTitle"),
-                                             localization.GetTranslationText("Settings/Account/DeleteQuestion"),
-                                             localization.GetTranslationText("Settings/Account/Delete"),
-                                             [&hub = gameManager] { hub.firebaseManager->DeleteUser({}); },
-                                             localization.GetTranslationText("Generic/Cancel"), {});
+    gameManager.dialogManager->ShowTwoButton(
+        Translate("Settings/Account/DeleteTitle"), Translate("Settings/Account/DeleteQuestion"),
+        Translate("Settings/Account/Delete"), [&hub = gameManager] { hub.firebaseManager->DeleteUser({}); },
+        Translate("Generic/Cancel"), {});
 }
 
 void BuildAccountPage(SceneObject& page) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "client/app/ClientManager.h"
 #include "core/Signal.h"
 
@@ -9,16 +11,23 @@ namespace zandrel {
 class AccountPanelUI final : public ClientManagerBehaviour {
 public:
     void OnCreated() override;
+    void OnDestroyed() override;
 
 private:
     void Build();
     void BuildGuest(SceneObject& column);
     void BuildMember(SceneObject& column);
+    /// The guardian that was chosen last, and a word below it.
+    void BuildPlayer(SceneObject& place, const std::string& words);
+    void OnSignOutClicked();
     void AskBeforeDeleting();
+
+    std::string Translate(const char* id) const;
 
     SceneObject* content = nullptr;
     Subscription authChanges;
     Subscription nameChanges;
+    Subscription signOut;  // until the next player is there
 };
 
 }  // namespace zandrel

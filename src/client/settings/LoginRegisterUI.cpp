@@ -1,8 +1,15 @@
 #include "client/settings/LoginRegisterUI.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
+#include "client/account/AgeSliderUI.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/app/ScreenManager.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
@@ -10,121 +17,309 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
 
 namespace zandrel {
 
 namespace {
 
-std::string Translate(const SceneObject& object, const std::string& id) {
-    return object.scene.System<LumoLocalization>().GetTranslationText(id);
+using State = LoginRegisterUIState;
+
+constexpr const char* SPINNER = "LoginRegister";
+constexpr std::size_t FEWEST_PASSWORD_CHARACTERS = 6;
+constexpr std::size_t FEWEST_NAME_CHARACTERS = 2;
+constexpr float WIDTH_OF_TWO = 980;  // fields side by side
+constexpr float SMALL_BUTTON_HEIGHT = 58;
+
+bool IsAttempting(State state) {
+    return state == State::LOGIN_ATTEMPTING || state == State::REGISTER_ATTEMPTING ||
+           state == State::FORGOT_PASSWORD_ATTEMPTING;
 }
 
-TextField& AddInput(LoginRegisterUI& dialog, const char* id, TextField::Content content, std::size_t limit) {
-    TextField& field = AddTextField(dialog.object, Translate(dialog.object, id));
-    field.content = content;
-    field.limit = limit;
-    field.Submitted.Add([&dialog](const std::string&) { dialog.Submit(); });
-    return field;
-}
-
-void Build(SceneObject& content, bool isNew) {
-    AddDialogColumn(content, style::FORM_WIDTH);
-    auto& dialog = content.Add<LoginRegisterUI>();
-    if (isNew) {
-        dialog.nameInput = &AddInput(dialog, "LoginRegister/UserName", TextField::Content::LETTERS_AND_DIGITS, 18);
-    }
-    dialog.emailInput = &AddInput(dialog, "LoginRegister/Email", TextField::Content::EMAIL, 254);
-    dialog.passwordInput = &AddInput(dialog, "LoginRegister/Password", TextField::Content::PASSWORD, 128);
-    // Its room is always kept, so that nothing jumps.
-    dialog.message = &AddDialogText(content);
-    dialog.message->SetText(Translate(content, isNew ? "LoginRegister/NewHint" : "LoginRegister/SignInHint"));
-    dialog.message->color = style::FAINT_TEXT;
-    dialog.submitButton = AddDialogButtons(
-        content,
-        {{Translate(content, isNew ? "Settings/Account/New" : "Settings/Account/SignIn"), style::MAIN_BUTTON}})[0];
-    dialog.submitButton->SetClickCallback([&dialog] { dialog.Submit(); });
-}
-
-/// The sentences that servers answer, as players of all languages read them.
-std::string ReadableProblem(const SceneObject& object, const std::string& problem) {
-    static constexpr std::pair<const char*, const char*> KNOWN[] = {
-        {"already in use", "LoginRegister/Error/EmailTaken"},
-        {"EmailTaken", "LoginRegister/Error/EmailTaken"},
-        {"Unrecognized", "LoginRegister/Error/UnknownEmail"},
-        {"Invalid password", "LoginRegister/Error/WrongPassword"},
-        {"badly formed", "LoginRegister/Error/InvalidEmail"},
-        {"EmailNotAllowed", "LoginRegister/Error/InvalidEmail"},
-        {"too short", "LoginRegister/Error/ShortPassword"},
-        {"encrypted connection", "LoginRegister/Error/NoPasswordsHere"},
-    };
-    for (const auto& [part, id] : KNOWN) {
-        if (problem.find(part) != std::string::npos) return Translate(object, id);
-    }
-    return problem.starts_with("Backend/") ? Translate(object, problem) : problem;
+bool IsValidEmail(const std::string& text) {
+    const std::size_t at = text.find('@');
+    const std::size_t dot = text.rfind('.');
+    return at != std::string::npos && dot != std::string::npos && at < dot;
 }
 
 }  // namespace
 
-const Template LoginRegisterUI::SIGN_IN{"SignInDialog", [](SceneObject& content) { Build(content, false); }};
-const Template LoginRegisterUI::REGISTER{"RegisterDialog", [](SceneObject& content) { Build(content, true); }};
+const Template LoginRegisterUI::LOOK{"SignInDialog", [](SceneObject& content) {
+                                         auto& dialog = content.Add<LoginRegisterUI>();
+                                         const bool isSmall = dialog.gameManager.screenManager->IsScreenSmall();
+                                         AddDialogColumn(content, isSmall ? WIDTH_OF_TWO : style::FORM_WIDTH).spacing =
+                                             10;
+                                     }};
+
+std::string LoginRegisterUI::Translate(const std::string& id) const {
+    return scene.System<LumoLocalization>().GetTranslationText(id);
+}
+
+void LoginRegisterUI::LogEvent(const std::string& name) const {
+    gameManager.customMetricsManager->LogEvent(name);
+}
+
+// --- States ----------------------------------------------------------------------------------------------------------
+
+void LoginRegisterUI::SetLoginRegisterUIState(State newState) {
+    const State before = std::exchange(state, newState);
+    const bool wasRegistering = before == State::REGISTER_START || before == State::REGISTER_FAILED;
+    if (wasRegistering && newState != State::REGISTER_ATTEMPTING) LogEvent("authentication/create_account/cancel");
+    WaitForServer(IsAttempting(newState));
+    if (newState == State::LOGIN_START) BuildLogin();
+    if (newState == State::REGISTER_START) BuildRegister();
+    if (newState == State::FORGOT_PASSWORD_START) BuildForgotPassword();
+    if (newState == State::SUCCESS) Close();
+}
+
+void LoginRegisterUI::WaitForServer(bool waits) {
+    DialogManager& dialogs = *gameManager.dialogManager;
+    waits ? dialogs.ShowContactingServerDialog(SPINNER) : dialogs.HideContactingServerDialog(SPINNER);
+}
+
+void LoginRegisterUI::OnClose(bool isCancel) {
+    const bool wasSigningIn = state == State::LOGIN_START || state == State::LOGIN_FAILED;
+    if (isCancel && wasSigningIn) LogEvent("action/sign_in_dialog_cancel");
+    WaitForServer(false);
+    onClosed.Raise(isCancel);
+}
+
+// --- Forms -----------------------------------------------------------------------------------------------------------
+
+void LoginRegisterUI::BeginForm(const char* titleId) {
+    object.DestroyChildren();
+    row = nullptr;
+    usernameInput = emailInput = passwordInput = {};
+    if (dialogFrame) dialogFrame->SetTitle(Translate(titleId));
+}
+
+FormField LoginRegisterUI::AddInput(const char* nameId, const char* hintId) {
+    SceneObject* parent = &object;
+    if (gameManager.screenManager->IsScreenSmall()) {
+        const bool isFull = !row || row->NumChildren() == 2;
+        if (isFull) {
+            row = &object.Child("Row");
+            row->Add<RowLayout>(style::MARGIN).align = LayoutAlign::FILL;
+        }
+        parent = row;
+    }
+    FormField field = AddFormField(*parent, Translate(nameId), hintId ? Translate(hintId) : "");
+    field.input->Submitted.Add([this](const std::string&) { Submit(); });
+    return field;
+}
+
+void LoginRegisterUI::AddSubmitButton(const char* textId) {
+    AddDialogButtons(object, {{Translate(textId), style::MAIN_BUTTON}})[0]->SetClickCallback([this] { Submit(); });
+}
+
+void LoginRegisterUI::AddWayTo(State other, const char* questionId, const char* buttonId) {
+    SceneObject& line = object.Child("OtherWay");
+    line.Add<RowLayout>(style::GAP).spread = LayoutAlign::FILL;
+    AddLabel(line, Translate(questionId)).color = style::FAINT_TEXT;
+    BasicButton& button = AddBasicButton(line, Translate(buttonId));
+    button.object.Add<LayoutSize>(style::BUTTON_SIZE.x, SMALL_BUTTON_HEIGHT);
+    button.SetClickCallback([this, other] { SetLoginRegisterUIState(other); });
+}
+
+void LoginRegisterUI::BuildLogin() {
+    BeginForm("Settings/Account/SignIn");
+    emailInput = AddInput("LoginRegister/Annotation/EmailOrUsername");
+    passwordInput = AddInput("LoginRegister/Password");
+    passwordInput.input->content = TextField::Content::PASSWORD;
+    AddSubmitButton("LoginRegister/Button/Login");
+    AddWayTo(State::FORGOT_PASSWORD_START, "LoginRegister/ForgotPassword", "LoginRegister/Button/NewPassword");
+    AddWayTo(State::REGISTER_START, "LoginRegister/NoAccountYet", "LoginRegister/Button/Register");
+}
+
+void LoginRegisterUI::BuildRegister() {
+    const PlayerPrefs& prefs = gameManager.playerPrefsManager->prefs;
+    if (!prefs.HasKey(AgeSliderUI::AGE_KEY)) {
+        const std::function<void(int)> answered = [this](int) { BuildRegister(); };
+        ShowAgeDialog(gameManager, WhileOpen(answered));
+        return;
+    }
+    const bool isChild = IsUnder13(gameManager);
+    BeginForm("Settings/Account/New");
+    usernameInput = AddInput("LoginRegister/UserName", "LoginRegister/Annotation/Username");
+    usernameInput.input->content = TextField::Content::LETTERS_AND_DIGITS;
+    usernameInput.input->limit = 18;
+    usernameInput.input->SetText(gameManager.backendService->GetUserName());
+    usernameInput.input->readOnly = !usernameInput.input->GetText().empty();
+    emailInput = AddInput(isChild ? "LoginRegister/ParentsEmail" : "LoginRegister/Email",
+                          isChild ? "LoginRegister/Annotation/EmailUnder13" : "LoginRegister/Annotation/Email");
+    emailInput.input->content = TextField::Content::EMAIL;
+    passwordInput = AddInput("LoginRegister/Password", "LoginRegister/Annotation/Password");
+    passwordInput.input->content = TextField::Content::PASSWORD;
+    sendEmailsToggle = nullptr;
+    if (!isChild) sendEmailsToggle = &AddToggle(row ? *row : object, Translate("LoginRegister/SendEmails"));
+    AddSubmitButton("LoginRegister/Button/CreateAccount");
+    if (!gameManager.screenManager->IsScreenSmall()) {
+        AddWayTo(State::LOGIN_START, "LoginRegister/HasAccount", "LoginRegister/Button/Login");
+    }
+}
+
+void LoginRegisterUI::BuildForgotPassword() {
+    const std::string written = emailInput.input ? emailInput.Written() : "";
+    BeginForm("LoginRegister/Button/NewPassword");
+    emailInput = AddInput("LoginRegister/Email", "LoginRegister/Annotation/NewPassword");
+    emailInput.input->content = TextField::Content::EMAIL;
+    emailInput.input->SetText(written);
+    AddSubmitButton("LoginRegister/Button/Send");
+    AddWayTo(State::LOGIN_START, "LoginRegister/Remembered", "LoginRegister/Button/Login");
+}
+
+/// Every field at once, so that nobody has to try again and again.
+bool LoginRegisterUI::CheckFields() const {
+    const auto check = [this](const FormField& field, bool isRight, const std::string& problem, const char* event) {
+        isRight ? field.ShowHint() : field.ShowProblem(problem);
+        if (!isRight && event) LogEvent(std::string("authentication/create_account/") + event);
+        return isRight;
+    };
+    const auto atLeast = [this](std::size_t count) {
+        return scene.System<LumoLocalization>().GetTranslationText("LoginRegister/Error/MinimumLength",
+                                                                   {{"minimumLength", std::to_string(count)}});
+    };
+    const bool hasName =
+        !usernameInput.input || check(usernameInput, usernameInput.Written().size() >= FEWEST_NAME_CHARACTERS,
+                                      atLeast(FEWEST_NAME_CHARACTERS), nullptr);
+    const bool hasEmail = !usernameInput.input || check(emailInput, IsValidEmail(emailInput.Written()),
+                                                        Translate("LoginRegister/Error/InvalidEmail"), "email_invalid");
+    const bool hasPassword = check(passwordInput, passwordInput.input->GetText().size() >= FEWEST_PASSWORD_CHARACTERS,
+                                   atLeast(FEWEST_PASSWORD_CHARACTERS), "password_invalid");
+    return hasName && hasEmail && hasPassword;
+}
 
 void LoginRegisterUI::Submit() {
-    if (!submitButton->button.interactable) return;  // the answer is on its way
-    if (nameInput && nameInput->GetText().size() < 2) {
-        ShowProblem(Translate(object, "LoginRegister/Error/MustProvideUsername"));
-        return;
-    }
-    if (emailInput->GetText().find('@') == std::string::npos) {
-        ShowProblem(Translate(object, "LoginRegister/Error/InvalidEmail"));
-        return;
-    }
-    submitButton->button.interactable = false;
-    if (nameInput) {
-        Register();
-    } else {
-        SignIn();
+    if (IsAttempting(state)) return;
+    if (!passwordInput.input) {
+        AskForNewPassword();
+    } else if (CheckFields()) {
+        usernameInput.input ? TryRegistration() : TryLogin();
     }
 }
 
-void LoginRegisterUI::SignIn() {
+// --- Signing in ------------------------------------------------------------------------------------------------------
+
+/// Whoever has earned something as a guest is asked first.
+void LoginRegisterUI::TryLogin() {
+    const DrovanBackendService& backend = *gameManager.backendService;
+    const DataWrapper& account = backend.accountDetailsScriptData;
+    const bool hasProgress = !backend.IsAuthenticatedWithRegisteredAccount() && account.ContainsKey("metaXP") &&
+                             account.GetNumberOrDefault("metaXP", 0) > 0;
+    if (!hasProgress) {
+        LogIn();
+        return;
+    }
+    const std::function<void()> confirmed = [this] { LogIn(); };
+    gameManager.dialogManager->ShowTwoButton(
+        Translate("LoginRegister/SignInLoseProgress/Title"), Translate("LoginRegister/SignInLoseProgress/Message"),
+        Translate("LoginRegister/Button/Login"), WhileOpen(confirmed), Translate("Generic/Cancel"), {});
+}
+
+void LoginRegisterUI::LogIn() {
+    SetLoginRegisterUIState(State::LOGIN_ATTEMPTING);
+    const std::string written = emailInput.Written();
+    const bool isName = written.find('@') == std::string::npos || written.find('.') == std::string::npos;
     const std::function<void(const std::string&)> answered = [this](const std::string& problem) {
-        HandleAnswer(problem);
+        problem.empty() ? SetLoginRegisterUIState(State::SUCCESS) : OnLoginFailed(problem);
     };
-    gameManager.backendService->SignInWithEmail(emailInput->GetText(), passwordInput->GetText(), WhileOpen(answered));
+    gameManager.backendService->SignInWithEmail(isName ? FirebaseManager::GetGeneratedEmail(written) : written,
+                                                passwordInput.input->GetText(), WhileOpen(answered));
 }
 
-void LoginRegisterUI::Register() {
-    const std::function<void(const std::string&, const std::string&)> answered =
-        [this](const std::string&, const std::string& problem) { HandleAnswer(problem); };
-    gameManager.backendService->RegisterPlayerWithUserNameAndPassword(
-        passwordInput->GetText(), emailInput->GetText(), {.userName = nameInput->GetText()}, WhileOpen(answered));
-}
-
-void LoginRegisterUI::HandleAnswer(const std::string& problem) {
-    submitButton->button.interactable = true;
-    if (problem.empty()) {
-        Close();
+void LoginRegisterUI::OnLoginFailed(const std::string& response) {
+    SetLoginRegisterUIState(State::LOGIN_FAILED);
+    const std::string text = FoldCase(response);
+    const auto contains = [&text](const char* word) { return text.find(word) != std::string::npos; };
+    if (contains("unrecognized") || contains("deleted")) {
+        emailInput.ShowProblem(Translate("LoginRegister/Error/EmailNotFound"));
+    } else if (contains("invalid")) {
+        passwordInput.ShowProblem(Translate("LoginRegister/Error/IncorrectPassword"));
+    } else if (contains("encrypted")) {
+        passwordInput.ShowProblem(Translate("LoginRegister/Error/NoPasswordsHere"));
     } else {
-        ShowProblem(ReadableProblem(object, problem));
+        emailInput.ShowProblem(response.starts_with("Backend/") ? Translate(response) : response);
     }
 }
 
-void LoginRegisterUI::ShowProblem(const std::string& text) {
-    message->SetText(text);
-    message->color = Hsv(style::RED, 0.5, 1);
+// --- Registering -----------------------------------------------------------------------------------------------------
+
+void LoginRegisterUI::TryRegistration() {
+    SetLoginRegisterUIState(State::REGISTER_ATTEMPTING);
+    const std::function<void(const std::string&, const std::string&)> answered = [this](const std::string&,
+                                                                                        const std::string& problem) {
+        problem.empty() ? SetLoginRegisterUIState(State::SUCCESS) : OnRegistrationFailed(problem);
+    };
+    const FirebaseManager::PostRegistrationInfo info{
+        .userName = usernameInput.Written(),
+        .email = {},
+        .isEmailSubscriber = sendEmailsToggle && sendEmailsToggle->IsOn(),
+        .age = gameManager.playerPrefsManager->prefs.GetInt(AgeSliderUI::AGE_KEY)};
+    const std::string password = passwordInput.input->GetText();
+    DrovanBackendService& backend = *gameManager.backendService;
+    if (IsUnder13(gameManager)) {
+        backend.RegisterUnder13PlayerWithUserNameAndPassword(password, emailInput.Written(), info, WhileOpen(answered));
+    } else {
+        backend.RegisterPlayerWithUserNameAndPassword(password, emailInput.Written(), info, WhileOpen(answered));
+    }
 }
 
-void ShowSignInDialog(GameManager& hub) {
-    hub.dialogManager->ShowFramed<LoginRegisterUI>(LoginRegisterUI::SIGN_IN,
-                                                   Translate(hub.object, "Settings/Account/SignIn"));
+void LoginRegisterUI::OnRegistrationFailed(const std::string& message) {
+    SetLoginRegisterUIState(State::REGISTER_FAILED);
+    const std::string text = FoldCase(message);
+    const bool isTranslated = message == Translate("LoginRegister/Error/UsernameUnavailable");
+    if (isTranslated || text.find("username") != std::string::npos) {
+        usernameInput.ShowProblem(Translate("LoginRegister/Error/UsernameUnavailable"));
+        LogEvent("authentication/create_account/user_name_taken");
+    } else if (text.find("email") != std::string::npos) {
+        emailInput.ShowProblem(Translate("LoginRegister/Error/EmailUnavailable"));
+        LogEvent("authentication/create_account/email_taken");
+    } else if (text.find("encrypted") != std::string::npos) {
+        passwordInput.ShowProblem(Translate("LoginRegister/Error/NoPasswordsHere"));
+    } else {
+        usernameInput.ShowProblem(message.starts_with("Backend/") ? Translate(message) : message);
+    }
 }
 
-void ShowRegisterDialog(GameManager& hub) {
-    hub.dialogManager->ShowFramed<LoginRegisterUI>(LoginRegisterUI::REGISTER,
-                                                   Translate(hub.object, "Settings/Account/New"));
+// --- A new password --------------------------------------------------------------------------------------------------
+
+void LoginRegisterUI::AskForNewPassword() {
+    if (!IsValidEmail(emailInput.Written())) {
+        emailInput.ShowProblem(Translate("LoginRegister/Error/InvalidEmail"));
+        return;
+    }
+    SetLoginRegisterUIState(State::FORGOT_PASSWORD_ATTEMPTING);
+    const std::function<void(const DataWrapper&)> answered = [this](const DataWrapper& reply) {
+        const bool isSent = DrovanBackendService::IsSuccess(reply);
+        SetLoginRegisterUIState(isSent ? State::FORGOT_PASSWORD_SENT : State::FORGOT_PASSWORD_FAILED);
+        if (isSent) {
+            emailInput.ShowHint();
+            emailInput.note->SetText(Translate("LoginRegister/ResetPasswordEmailSent"));
+            emailInput.note->color = Hsv(style::GREEN, 0.5, 1);
+        } else {
+            emailInput.ShowProblem(Translate(DrovanBackendService::GetErrorMessage(reply)));
+        }
+    };
+    gameManager.backendService->CallFunction("ResetPassword", {{"unhashedEmail", emailInput.Written()}},
+                                             WhileOpen(answered));
+}
+
+// --- Opening ---------------------------------------------------------------------------------------------------------
+
+void ShowLoginDialog(GameManager& hub, State state) {
+    const PlayerPrefs& prefs = hub.playerPrefsManager->prefs;
+    if (state == State::REGISTER_START && !prefs.HasKey(AgeSliderUI::AGE_KEY)) {
+        ShowAgeDialog(hub, [&hub, state](int) { ShowLoginDialog(hub, state); });
+        return;
+    }
+    auto& dialog = hub.dialogManager->ShowFramed<LoginRegisterUI>("", true, {}, false);
+    if (state == State::LOGIN_START) hub.customMetricsManager->LogEvent("action/sign_in_dialog_shown");
+    dialog.SetLoginRegisterUIState(state);
 }
 
 }  // namespace zandrel

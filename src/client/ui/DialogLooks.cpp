@@ -1,5 +1,9 @@
 #include "client/ui/DialogLooks.h"
 
+#include <algorithm>
+#include <cctype>
+
+#include "client/app/LumoLocalizedBehaviour.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/Closeable.h"
 #include "client/ui/DialogFrame.h"
@@ -11,6 +15,7 @@
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
 
 namespace zandrel {
 
@@ -95,6 +100,52 @@ std::vector<BasicButton*> AddDialogButtons(SceneObject& content, const std::vect
         made.back()->object.Add<LayoutSize>(0, BUTTON_HEIGHT).widthGrowth = 1;
     }
     return made;
+}
+
+BasicButton& AddDialogChoice(SceneObject& content, const DialogChoice& choice) {
+    constexpr float HEIGHT = 104;
+    constexpr float ICON = 74;
+    constexpr float LEFT = 118;  // of the texts
+    BasicButton& button = AddBasicButton(content, "", choice.color);
+    button.object.Add<LayoutSize>(std::nullopt, HEIGHT);
+    SceneObject& disc = AddRectangle(button.object, "Disc", {ICON, ICON});
+    disc.Rect().SetAnchors({0, 0.5F});
+    disc.Rect().SetAnchoredPosition({64, 3});
+    disc.Add<Image>("interface/disc").color = style::EDGE.WithAlpha(0.25F);
+    AddRectangle(disc, "Icon", {ICON * 0.78F, ICON * 0.78F}).Add<Image>(choice.picture);
+    button.label.style.align = TextAlign::START;
+    button.label.style.smallestSize = 15;
+    button.label.rect.Stretch(LEFT, 42, 16, 16);
+    button.label.object.Add<LumoLocalizedText>(choice.title);
+    Text& hint = AddLabel(button.object, "", 17);
+    hint.style.align = TextAlign::START;
+    hint.style.smallestSize = 11;
+    hint.rect.Stretch(LEFT, 18, 16, 56);
+    hint.object.Add<LumoLocalizedText>(choice.hint);
+    return button;
+}
+
+TextField& AddCodeField(SceneObject& content) {
+    TextField& field = AddTextField(content, "");
+    field.limit = 20;
+    field.GetLabel().style.size = 28;
+    field.GetLabel().color = style::MARK;
+    field.Changed.Add([&field](const std::string& text) {
+        std::string capitals = text;
+        std::ranges::transform(capitals, capitals.begin(), [](unsigned char letter) { return std::toupper(letter); });
+        if (capitals != text) field.SetText(capitals);
+    });
+    return field;
+}
+
+SceneObject& AddCopiedSign(SceneObject& button) {
+    SceneObject& sign = AddRectangle(button, "Copied", {130, 34});
+    sign.Rect().SetAnchors({0.5F, 1});
+    sign.Rect().SetAnchoredPosition({0, 22});
+    sign.Add<Image>("interface/tab").color = style::EDGE;
+    AddLabel(sign, "", 16).object.Add<LumoLocalizedText>("Generic/Copied");
+    sign.SetActive(false);
+    return sign;
 }
 
 }  // namespace zandrel

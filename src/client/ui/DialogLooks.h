@@ -11,6 +11,7 @@ namespace zandrel {
 class BasicButton;
 class ColumnLayout;
 class Text;
+class TextField;
 
 // What the contents of dialogs are built from.
 
@@ -25,5 +26,20 @@ struct DialogButton {
 };
 /// Side by side. The gold one stands right and does what most people want.
 std::vector<BasicButton*> AddDialogButtons(SceneObject& content, const std::vector<DialogButton>& buttons);
+
+struct DialogChoice {
+    std::string_view picture;
+    // Ids of texts.
+    const char* title = nullptr;
+    const char* hint = nullptr;
+    Color color = style::BUTTON;
+};
+/// One of several ways to go on: a large button that says where it leads.
+BasicButton& AddDialogChoice(SceneObject& content, const DialogChoice& choice);
+
+/// For a short code that somebody has told, in capitals.
+TextField& AddCodeField(SceneObject& content);
+/// Above a button that copies something, to be shown with `UIUtility::DisplayAndFadeTooltip`.
+SceneObject& AddCopiedSign(SceneObject& button);
 
 }  // namespace zandrel

@@ -56,10 +56,26 @@ SceneObject& AddRibbon(SceneObject& parent, const std::string& text, float width
     SceneObject& ribbon = AddRectangle(parent, "Ribbon", {width + TAILS, HEIGHT});
     ribbon.Add<Image>(picture).catchesPointer = false;
     Text& title = AddTitle(ribbon, "", 54);
-    title.style.smallestSize = 24;
+    title.style.wraps = false;
+    title.style.smallestSize = 20;
     title.rect.Stretch(TAILS, 24, TAILS, 8);
     title.object.Add<LumoLocalizedText>(text);
     return ribbon;
+}
+
+Text& AddFigure(SceneObject& row, std::string_view picture, Vector2 size) {
+    const float icon = size.y * 0.66F;
+    SceneObject& well = AddRectangle(row, "Figure", size);
+    well.Add<Image>("interface/field");
+    SceneObject& sign = AddRectangle(well, "Icon", {icon, icon});
+    sign.Rect().SetAnchors({0, 0.5F});
+    sign.Rect().SetAnchoredPosition({12 + icon / 2, 0});
+    sign.Add<Image>(picture);
+    Text& number = AddTitle(well, "", size.y * 0.48F);
+    number.style.wraps = false;
+    number.style.smallestSize = 12;
+    number.rect.Stretch(18 + icon, 2, 8, 2);
+    return number;
 }
 
 BasicButton& AddWideButton(SceneObject& row, const std::string& text, float share, const Color& color) {

@@ -10,11 +10,12 @@ namespace zandrel {
 
 class BasicButton;
 class Button;
+class Text;
 
 // What the screens around a match are built from, each made as the last child of `parent`. A text is given by its id.
 
-/// A picture of a place, which always fills the whole screen. What stands in that place is laid out below it in units of the
-/// picture, of which 1280 × 720 are seen on a usual screen.
+/// A picture of a place, which always fills the whole screen. What stands in that place is laid out below it in units
+/// of the picture, of which 1280 × 720 are seen on a usual screen.
 SceneObject& AddBackdrop(SceneObject& parent, std::string_view picture);
 /// Darkens the whole screen behind its parent's other parts, and keeps touches from it.
 void AddShade(SceneObject& parent, float darkness);
@@ -22,9 +23,10 @@ void AddShade(SceneObject& parent, float darkness);
 /// The title of a moment.
 SceneObject& AddRibbon(SceneObject& parent, const std::string& text, float width,
                        std::string_view picture = "interface/ribbon");
+/// A picture and a number in a place of their own, as one of several in a row.
+Text& AddFigure(SceneObject& row, std::string_view picture, Vector2 size);
 /// Takes its share of a row.
-BasicButton& AddWideButton(SceneObject& row, const std::string& text, float share,
-                           const Color& color = style::BUTTON);
+BasicButton& AddWideButton(SceneObject& row, const std::string& text, float share, const Color& color = style::BUTTON);
 /// On a button that leads to the one before, or to the next one.
 void AddArrow(BasicButton& button, bool pointsLeft);
 /// Small and dark, with a picture, as they lie over a match.

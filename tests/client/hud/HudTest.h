@@ -16,13 +16,14 @@ struct HudTest : Stage, testing::Test {
     HudTest() { hub->uiManager->ChangeUIState(UIState::PLAYING); }
 
     /// Whether these very words can be read somewhere.
-    bool Sees(std::string_view words) const {
-        bool isSeen = false;
+    bool Sees(std::string_view words) const { return Count(words) > 0; }
+    int Count(std::string_view words) const {
+        int count = 0;
         for (const auto& root : scene.Roots()) {
             root->ForEachBelow<Text>(SceneObject::Finding::ACTIVE,
-                                     [&](const Text& text) { isSeen = isSeen || text.GetText() == words; });
+                                     [&](const Text& text) { count += text.GetText() == words ? 1 : 0; });
         }
-        return isSeen;
+        return count;
     }
 };
 

@@ -2,6 +2,7 @@
 
 #include "client/TestClient.h"
 #include "client/hud/ScoreList.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/ui/Text.h"
 #include "rules/match/SharedGameManager.h"
@@ -52,6 +53,35 @@ TEST_F(ScoreListTest, AShortListKeepsTheLocalPlayerInView) {
     EXPECT_EQ(Lines().size(), 10U);
     EXPECT_EQ(list.Show(2), 2U);
     EXPECT_EQ(Lines(), (Expected{"8:30", "9:20"}));
+}
+
+TEST_F(ScoreListTest, EachCampIsRankedByItself) {
+    ASSERT_TRUE(client.Play(NetworkRoomMode::RVB));
+    MetagameManager& roster = *client.hub->metagameManager;
+    const std::uint16_t own = roster.GetTeamIDForPlayer(client.hub->localPlayer->ServerObjectID());
+    const std::uint16_t other =
+        own == SharedGameManager::SOLA_TEAM_ID ? SharedGameManager::LUMA_TEAM_ID : SharedGameManager::SOLA_TEAM_ID;
+    SharedLeaderboardManager& board = *client.hub->sharedGameManager->sharedLeaderBoardManager;
+    board.ResetValues();
+    const auto add = [&](std::uint16_t id, const char* name, std::uint16_t team, std::uint16_t score) {
+        SharedPlayerDataEvent data;
+        data.chosenName = name;
+        data.teamID = team;
+        roster.SetSharedPlayerData(id, data);
+        board.AddPlayerIfNecessary(id, team);
+        board.SetScore(id, score);
+    };
+    add(501, "Mira", own, 5);
+    add(502, "Kenji", other, 7);
+    add(503, "Sven", own, 9);
+    const auto names = [this](bool isOwnCamp) {
+        std::string all;
+        for (const auto& line : list.CampLines(isOwnCamp))
+            all += std::to_string(line.position) + line.players.front().name + " ";
+        return all;
+    };
+    EXPECT_EQ(names(true), "1Sven 2Mira ");
+    EXPECT_EQ(names(false), "1Kenji ");
 }
 
 }  // namespace

@@ -1,0 +1,25 @@
+#include "backend/accounts/RudeNames.h"
+
+#include "hosting/RudeWords.h"
+
+namespace zandrel {
+
+namespace {
+
+/// "BigWord99" as "Big Word ".
+std::string WithBlanks(const std::string& name) {
+    static const TextPattern seam("(?-i:(?<=\\p{Ll})(?=\\p{Lu}))|\\p{Nd}+");
+    return seam.Replace(name, " ");
+}
+
+}  // namespace
+
+bool RudeNames::Contains(const std::string& name, const std::string& language) {
+    auto words = wordsByLanguage.find(language);
+    if (words == wordsByLanguage.end()) {
+        words = wordsByLanguage.emplace(language, ReadRudeWords(resources, language)).first;
+    }
+    return words->second.IsIn(name) || words->second.IsIn(WithBlanks(name));
+}
+
+}  // namespace zandrel

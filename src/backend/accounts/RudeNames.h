@@ -1,0 +1,24 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "core/TextPattern.h"
+#include "hosting/ResourceFolder.h"
+
+namespace zandrel {
+
+/// Tells names that nobody should have to read. They have no blanks, so words are looked for in their parts, too.
+class RudeNames {
+public:
+    explicit RudeNames(const ResourceFolder& content) : resources(content) {}
+
+    /// In the language of whoever wants the name.
+    bool Contains(const std::string& name, const std::string& language);
+
+private:
+    ResourceFolder resources;
+    std::map<std::string, TextPattern> wordsByLanguage;  // those that were asked for
+};
+
+}  // namespace zandrel

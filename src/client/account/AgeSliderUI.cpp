@@ -1,0 +1,102 @@
+#include "client/account/AgeSliderUI.h"
+
+#include <string>
+#include <utility>
+
+#include "accounts/CustomMetricsManager.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/DialogLooks.h"
+#include "client/ui/DialogManager.h"
+#include "core/EventParameters.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr int YOUNGEST = 4;
+constexpr int OLDEST = 40;  // and above
+constexpr float AGE_SIZE = 60;
+
+std::string Translate(const SceneObject& object, const char* id) {
+    return object.scene.System<LumoLocalization>().GetTranslationText(id);
+}
+
+std::string TextOf(int age) {
+    return std::to_string(age) + (age == OLDEST ? "+" : "");
+}
+
+void AddEnds(SceneObject& content) {
+    SceneObject& ends = content.Child("Ends");
+    ends.Add<RowLayout>().spread = LayoutAlign::FILL;
+    for (const int age : {YOUNGEST, OLDEST})
+        AddLabel(ends, TextOf(age), style::SMALL_SIZE).color = style::FAINT_TEXT;
+}
+
+}  // namespace
+
+const Template AgeSliderUI::LOOK{
+    "AgeDialog", [](SceneObject& content) {
+        AddDialogColumn(content, style::FORM_WIDTH).spacing = 8;
+        auto& dialog = content.Add<AgeSliderUI>();
+        dialog.ageLabel = &AddTitle(content, "", AGE_SIZE);
+        dialog.ageLabel->color = style::MARK;
+        dialog.ageSlider = &AddSlider(content);
+        dialog.ageSlider->wholeNumbers = true;
+        dialog.ageSlider->SetRange(YOUNGEST, OLDEST);
+        dialog.ageSlider->Changed.Add([&dialog](float) { dialog.OnSliderValueChanged(); });
+        AddEnds(content);
+        dialog.errorLabel = &AddDialogText(content);
+        dialog.acceptButton =
+            AddDialogButtons(content, {{Translate(content, "LoginRegister/AgeDialog/Next"), style::MAIN_BUTTON}})[0];
+        dialog.acceptButton->SetClickCallback([&dialog] { dialog.OnAcceptButtonClicked(); });
+        dialog.OnSliderValueChanged();
+    }};
+
+int AgeSliderUI::Age() const {
+    return static_cast<int>(ageSlider->Value());
+}
+
+void AgeSliderUI::OnSliderValueChanged() {
+    const bool isChosen = Age() > YOUNGEST;
+    ageLabel->SetText(TextOf(Age()));
+    acceptButton->SetColor(isChosen ? style::MAIN_BUTTON : Hsv(0, 0, 0.6));
+    errorLabel->SetText(Translate(object, "LoginRegister/AgeDialog/Reason"));
+    errorLabel->color = style::FAINT_TEXT;
+}
+
+void AgeSliderUI::OnAcceptButtonClicked() {
+    if (Age() > YOUNGEST) {
+        Close();
+        return;
+    }
+    errorLabel->SetText(Translate(object, "LoginRegister/AgeDialog/Error"));
+    errorLabel->color = Hsv(style::RED, 0.5, 1);
+}
+
+void AgeSliderUI::OnClose(bool /*isCancel*/) {
+    const int age = Age();
+    gameManager.playerPrefsManager->prefs.SetInt(AGE_KEY, age);
+    gameManager.customMetricsManager->LogEvent("authentication/set_age",
+                                               EventParameters().Add("age", std::int64_t{age}));
+    if (ageSet) ageSet(age);
+}
+
+void ShowAgeDialog(GameManager& hub, std::function<void(int)> ageSet) {
+    const std::string title = Translate(hub.object, "LoginRegister/AgeDialog/HowOldAreYou");
+    hub.dialogManager->ShowFramed<AgeSliderUI>(title, false).ageSet = std::move(ageSet);
+}
+
+bool IsUnder13(GameManager& hub) {
+    return hub.playerPrefsManager->prefs.GetInt(AgeSliderUI::AGE_KEY) < AgeSliderUI::AGE_OF_CONSENT;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+
+#include "client/ui/DialogContent.h"
+
+namespace zandrel {
+
+class BasicButton;
+class Slider;
+class Text;
+
+/// Asks how old the player is, since some of the game is not for children. Whatever closes it, the age is kept.
+class AgeSliderUI final : public DialogContent {
+public:
+    static const Template LOOK;
+    static constexpr const char* AGE_KEY = "player_age";  // among the settings, in years
+    static constexpr int AGE_OF_CONSENT = 13;
+
+    void OnSliderValueChanged();
+    void OnAcceptButtonClicked();
+    void OnClose(bool isCancel) override;
+
+    std::function<void(int age)> ageSet;
+
+    // Laid out by the template.
+
+    Slider* ageSlider = nullptr;
+    Text* ageLabel = nullptr;
+    Text* errorLabel = nullptr;
+    BasicButton* acceptButton = nullptr;
+
+private:
+    int Age() const;
+};
+
+/// `ageSet` comes when the dialog closes.
+void ShowAgeDialog(GameManager& hub, std::function<void(int age)> ageSet);
+
+/// Also who has not said how old they are.
+bool IsUnder13(GameManager& hub);
+
+}  // namespace zandrel

@@ -1,0 +1,24 @@
+#include "client/account/LanguageReport.h"
+
+#include "accounts/DrovanBackendService.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+
+// A new language restarts the client, so it is told when the account is there again.
+LanguageReport::LanguageReport(GameManager& hub)
+    : ClientManager(hub), accounts(hub.backendService->UserDataLoaded.Subscribe([this](const DataWrapper&) {
+          gameManager.scene.System<LumoLocalization>().TrySendLanguageToBackend();
+      })) {
+    hub.scene.System<LumoLocalization>().sendLanguage = [&backend = *hub.backendService](const std::string& language) {
+        if (backend.IsAuthenticatedForMeta()) backend.CallFunction("UpdateLanguage", {{"language", language}});
+    };
+}
+
+LanguageReport::~LanguageReport() {
+    gameManager.scene.System<LumoLocalization>().sendLanguage = {};
+}
+
+}  // namespace zandrel

@@ -1,0 +1,190 @@
+#include "client/account/NicknamePanel.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "accounts/DrovanBackendService.h"
+#include "client/account/AgeSliderUI.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/DialogLooks.h"
+#include "client/ui/DialogManager.h"
+#include "core/LoggerBase.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr const char* SPINNER = "NicknamePanel";
+constexpr float SUGGESTION_HEIGHT = 52;
+
+std::string Translate(const SceneObject& object, const std::string& id, const TokenParameters& tokens = {}) {
+    return object.scene.System<LumoLocalization>().GetTranslationText(id, tokens);
+}
+
+/// Letters of all scripts are fine.
+bool IsSymbol(char letter) {
+    const auto byte = static_cast<unsigned char>(letter);
+    return byte < 0x80 && !std::isalnum(byte);
+}
+
+std::size_t CountLetters(const std::string& text) {
+    return static_cast<std::size_t>(
+        std::count_if(text.begin(), text.end(), [](char byte) { return (byte & 0xC0) != 0x80; }));
+}
+
+}  // namespace
+
+const Template NicknamePanel::LOOK{
+    "NicknameDialog", [](SceneObject& content) {
+        AddDialogColumn(content, style::FORM_WIDTH).spacing = 10;
+        auto& dialog = content.Add<NicknamePanel>();
+        dialog.nicknameInput = AddFormField(content, Translate(content, "LoginRegister/UserName"),
+                                            Translate(content, "LoginRegister/Annotation/Username"));
+        dialog.nicknameInput.input->Changed.Add([&dialog](const std::string&) { dialog.OnInputChanged(); });
+        dialog.nicknameInput.input->Submitted.Add([&dialog](const std::string&) { dialog.OnSubmitButtonClicked(); });
+        dialog.suggestionTitle = &AddDialogText(content);
+        dialog.suggestionTitle->SetText(Translate(content, "NicknamePanel/StillFree"));
+        dialog.suggestionTitle->color = style::FAINT_TEXT;
+        dialog.suggestionTitle->object.SetActive(false);
+        dialog.suggestedNicknameList = &content.Child("Suggestions");
+        dialog.suggestedNicknameList->Add<RowLayout>(style::GAP).align = LayoutAlign::FILL;
+        dialog.suggestedNicknameList->SetActive(false);
+        AddDialogButtons(content, {{Translate(content, "NicknamePanel/TakeIt"), style::MAIN_BUTTON}})[0]
+            ->SetClickCallback([&dialog] { dialog.OnSubmitButtonClicked(); });
+    }};
+
+void NicknamePanel::OnInputChanged() {
+    const std::string written = nicknameInput.input->GetText();
+    std::string compact = written;
+    std::erase_if(compact, [](char letter) { return letter == ' ' || letter == '\t'; });
+    if (compact.size() < written.size()) {
+        nicknameInput.input->SetText(compact);
+        nicknameInput.ShowProblem(Translate(object, "NicknamePanel/Error/NoSpaces"));
+        return;
+    }
+    const std::string problem = CountLetters(written) < FEWEST_LETTERS ? "" : FindProblem(written);
+    problem.empty() ? nicknameInput.ShowHint() : nicknameInput.ShowProblem(problem);
+}
+
+std::string NicknamePanel::FindProblem(const std::string& name) const {
+    if (std::any_of(name.begin(), name.end(), IsSymbol)) return Translate(object, "NicknamePanel/Error/NoSymbols");
+    if (CountLetters(name) < FEWEST_LETTERS) {
+        return Translate(object, "NicknamePanel/Error/NicknameTooShort",
+                         {{"minimumLength", std::to_string(FEWEST_LETTERS)}});
+    }
+    if (CountLetters(name) > MOST_LETTERS) {
+        return Translate(object, "NicknamePanel/Error/NicknameTooLong",
+                         {{"maximumLength", std::to_string(MOST_LETTERS)}});
+    }
+    return "";
+}
+
+void NicknamePanel::OnSubmitButtonClicked() {
+    if (isValidating) return;
+    const std::string name = nicknameInput.Written();
+    if (const std::string problem = FindProblem(name); !problem.empty()) {
+        nicknameInput.ShowProblem(problem);
+        return;
+    }
+    isValidating = true;
+    gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
+    Start(TimeoutValidation(), timeout);
+    const std::function<void(bool)> answered = [this](bool isFree) {
+        if (!isValidating) return;  // it was given up
+        timeout.Stop();
+        OnValidateNicknameComplete(isFree);
+    };
+    gameManager.firebaseManager->ValidateUserName(name, WhileOpen(answered));
+}
+
+/// A server that says nothing to the question may still take the name.
+Routine NicknamePanel::TimeoutValidation() {
+    constexpr double UNTIL_TOLD = 10;
+    constexpr double UNTIL_GIVEN_UP = 5;
+    co_await Seconds(UNTIL_TOLD);
+    nicknameInput.ShowProblem(Translate(object, "NicknamePanel/Error/ServerNotResponding"));
+    co_await Seconds(UNTIL_GIVEN_UP);
+    Log().Warn("NicknamePanel timed out waiting for backend validation");
+    OnValidateNicknameComplete(true);
+}
+
+void NicknamePanel::OnValidateNicknameComplete(bool isValid) {
+    isValidating = false;
+    const std::string name = nicknameInput.Written();
+    isValid ? HandleValidUsername(name) : HandleInvalidUsername(name);
+}
+
+void NicknamePanel::HandleValidUsername(const std::string& userName) {
+    const PlayerPrefs& prefs = gameManager.playerPrefsManager->prefs;
+    if (prefs.HasKey(AgeSliderUI::AGE_KEY)) {
+        gameManager.firebaseManager->SetUserAge(prefs.GetInt(AgeSliderUI::AGE_KEY), {});
+    }
+    const std::function<void(const DataWrapper&)> answered = [this](const DataWrapper& reply) {
+        gameManager.dialogManager->HideContactingServerDialog(SPINNER);
+        if (DrovanBackendService::IsSuccess(reply)) {
+            Close();
+            return;
+        }
+        const std::string reason = DrovanBackendService::GetErrorMessage(reply);
+        gameManager.dialogManager->ShowOneButton(
+            Translate(object, "LoginRegister/Dialog/ErrorSavingUsernameTitle"),
+            Translate(object, "LoginRegister/Dialog/ErrorSavingUsernameMessage") + "\n" +
+                (reason.starts_with("Backend/") ? Translate(object, reason) : reason),
+            Translate(object, "Generic/OK"));
+    };
+    gameManager.backendService->SetUserName(userName, WhileOpen(answered));
+}
+
+void NicknamePanel::HandleInvalidUsername(const std::string& userName) {
+    const std::function<void(const DataWrapper&)> answered = [this](const DataWrapper& reply) {
+        gameManager.dialogManager->HideContactingServerDialog(SPINNER);
+        nicknameInput.ShowProblem(Translate(object, "NicknamePanel/Error/NicknameTaken"));
+        if (DrovanBackendService::IsSuccess(reply)) {
+            const bool hasNames = reply.ContainsKey("suggestedUserNames");
+            ShowSuggestions(hasNames ? reply.GetStringList("suggestedUserNames").value_or(std::vector<std::string>())
+                                     : std::vector<std::string>());
+        } else {
+            Log().Error("Could not retrieve suggested usernames. {0}", DrovanBackendService::GetErrorMessage(reply));
+        }
+    };
+    gameManager.backendService->CallFunction("SuggestUserName", {{"userName", userName}}, WhileOpen(answered));
+}
+
+void NicknamePanel::ShowSuggestions(std::vector<std::string> names) {
+    std::sort(names.begin(), names.end());
+    suggestedNicknameList->DestroyChildren();
+    for (const std::string& name : names) {
+        BasicButton& button = AddBasicButton(*suggestedNicknameList, "");
+        button.label.display = false;  // it has letters that titles may lack
+        button.label.style.size = style::TEXT_SIZE;
+        button.SetText(name);
+        button.object.Add<LayoutSize>(0, SUGGESTION_HEIGHT).widthGrowth = 1;
+        button.SetClickCallback([this, name] { nicknameInput.input->SetText(name); });
+    }
+    suggestionTitle->object.SetActive(!names.empty());
+    suggestedNicknameList->SetActive(!names.empty());
+}
+
+void NicknamePanel::OnClose(bool /*isCancel*/) {
+    gameManager.dialogManager->HideContactingServerDialog(SPINNER);
+}
+
+void ShowNicknameDialog(GameManager& hub, std::function<void()> closed) {
+    if (hub.dialogManager->object.FindBelow<NicknamePanel>(SceneObject::Finding::ACTIVE)) return;
+    std::function<void(NicknamePanel&)> callback;
+    if (closed) callback = [closed = std::move(closed)](NicknamePanel&) { closed(); };
+    hub.dialogManager->ShowFramed<NicknamePanel>(Translate(hub.object, "NicknamePanel/PickANickname"), true,
+                                                 std::move(callback));
+}
+
+}  // namespace zandrel

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "accounts/DeepLinkManager.h"
+
+namespace zandrel {
+
+class Scene;
+
+/// What the program has to tell every client that it starts: `scene.System<ProgramNews>()`.
+struct ProgramNews {
+    explicit ProgramNews(Scene& /*owner*/) {}
+
+    /// False when what the player earns is forgotten at the end, since the disk cannot be written.
+    bool isProgressKept = true;
+    /// With what the game was opened, such as the code of a friend's room.
+    DeepLinkManager links;
+};
+
+}  // namespace zandrel

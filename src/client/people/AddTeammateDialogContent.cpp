@@ -1,0 +1,115 @@
+#include "client/people/AddTeammateDialogContent.h"
+
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/objects/PictureName.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/UIUtility.h"
+#include "engine/figures/FigureImage.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Style.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr auto TEAM = AllianceType::TEAM;
+
+/// As it was meant: in capitals, and without any blanks.
+std::string CleanCode(const std::string& typed) {
+    std::string code;
+    for (const char letter : typed) {
+        const auto byte = static_cast<unsigned char>(letter);
+        if (!std::isspace(byte)) code += static_cast<char>(std::toupper(byte));
+    }
+    return code;
+}
+
+std::string Translate(const SceneObject& object, const std::string& id) {
+    return object.scene.System<LumoLocalization>().GetTranslationText(id);
+}
+
+}  // namespace
+
+void AddTeammateDialogContent::OnCreated() {
+    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    subscriptions.push_back(
+        alliances.Listeners(TEAM).AllianceDataUpdated.Subscribe([this](const AllianceDoc*) { ShowTeamOrChoice(); }));
+    subscriptions.push_back(alliances.TeammateMemberInformationChangedEvent.Subscribe(
+        [this](const AllianceMemberInformation&) { ShowTeam(); }));
+    ShowTeamOrChoice();
+}
+
+void AddTeammateDialogContent::SetDialogFrame(DialogFrame& frame) {
+    DialogContent::SetDialogFrame(frame);
+    ShowTeamOrChoice();
+}
+
+void AddTeammateDialogContent::ShowTeamOrChoice() {
+    const bool hasTeam = People::Of(gameManager).allianceManager->IsMemberOfAlliance(TEAM);
+    addTeammateOptionsPanel->SetActive(!hasTeam);
+    createTeamCodePanel->SetActive(hasTeam);
+    if (dialogFrame) {
+        dialogFrame->SetTitle(Translate(object, hasTeam ? "Social/YourTeamCodeTitle" : "Social/AddTeammateTitle"));
+    }
+    ShowTeam();
+}
+
+/// Who is there already, and the code that brings the others.
+void AddTeammateDialogContent::ShowTeam() {
+    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceDoc* doc = alliances.GetAllianceDoc(TEAM);
+    if (!doc) return;
+    for (std::size_t index = 0; index < codeLetters.size(); ++index)
+        codeLetters[index]->SetText(doc->allianceName.substr(std::min(index, doc->allianceName.size()), 1));
+    for (std::size_t index = 0; index < team.size(); ++index) {
+        const bool isThere = index < doc->members.size();
+        const auto* member = isThere ? alliances.GetTeamMemberInfo(doc->members[index].playerId) : nullptr;
+        const bool isKnown = member && member->loadout.selectedCharacter != ObjectType::UNINITIALIZED;
+        team[index]->SetDrawing(GuardianPicture(isKnown ? member->loadout.selectedCharacter : ObjectType::WARRIOR));
+        team[index]->color = isKnown ? WHITE : style::EDGE.WithAlpha(0.35F);
+    }
+}
+
+void AddTeammateDialogContent::ShowMessage(const std::string& text, bool isWrong) {
+    joinMessageText->SetText(text);
+    joinMessageText->color = isWrong ? Hsv(style::RED, 0.6, 1) : style::FAINT_TEXT;
+}
+
+void AddTeammateDialogContent::OnCreateTeamCodeButtonClicked() {
+    People::Of(gameManager).allianceManager->AllianceCreateTeam({});  // the team itself is shown as soon as it is there
+}
+
+void AddTeammateDialogContent::OnJoinTeamButtonClicked() {
+    const std::string code = CleanCode(joinTeamCodeInput->GetText());
+    if (code.size() != CODE_LETTERS) return ShowMessage(Translate(object, "Social/InvalidTeamCode"), true);
+    ShowMessage(Translate(object, "Generic/PleaseWait"), false);
+    const std::function<void(const DataWrapper&)> answered = [this](const DataWrapper& reply) {
+        People::Of(gameManager).allianceManager->LogSocialMetric("team_join_with_code", &reply, TEAM);
+        if (DrovanBackendService::IsSuccess(reply)) return;
+        dialogFrame->SetTitle(Translate(object, "Social/JoinErrorTitle"));
+        ShowMessage(Translate(object, DrovanBackendService::GetErrorMessage(reply)), true);
+    };
+    People::Of(gameManager).allianceManager->JoinInvitedAlliance("", code, TEAM, WhileOpen(answered));
+}
+
+void AddTeammateDialogContent::OnCopyButtonPressed() {
+    const AllianceDoc* doc = People::Of(gameManager).allianceManager->GetAllianceDoc(TEAM);
+    if (!doc) return;
+    gameManager.services.device.SetClipboardText(doc->allianceName);
+    UIUtility::DisplayAndFadeTooltip(*copiedIcon);
+}
+
+void ShowAddTeammateDialog(GameManager& hub) {
+    if (People::Of(hub).teamStart->WarnAboutReadyState()) return;
+    hub.dialogManager->ShowFramed<AddTeammateDialogContent>(Translate(hub.object, "Social/AddTeammateTitle"));
+}
+
+}  // namespace zandrel

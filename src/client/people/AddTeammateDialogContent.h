@@ -1,0 +1,50 @@
+#pragma once
+
+#include <array>
+
+#include "client/ui/DialogContent.h"
+#include "core/Signal.h"
+
+namespace zandrel {
+
+class BasicButton;
+class FigureImage;
+class Text;
+class TextField;
+
+/// How friends get together: one makes a team, the others come by its code.
+class AddTeammateDialogContent final : public DialogContent {
+public:
+    static const Template LOOK;
+    static constexpr int CODE_LETTERS = 6;
+
+    void OnCreated() override;
+    void SetDialogFrame(DialogFrame& frame) override;
+
+    void OnCreateTeamCodeButtonClicked();
+    void OnJoinTeamButtonClicked();
+    void OnCopyButtonPressed();
+
+    // Laid out by the template.
+
+    SceneObject* addTeammateOptionsPanel = nullptr;
+    TextField* joinTeamCodeInput = nullptr;
+    Text* joinMessageText = nullptr;
+
+    SceneObject* createTeamCodePanel = nullptr;
+    std::array<Text*, CODE_LETTERS> codeLetters{};
+    std::array<FigureImage*, 3> team{};
+    SceneObject* copiedIcon = nullptr;
+
+private:
+    void ShowTeamOrChoice();
+    void ShowTeam();
+    void ShowMessage(const std::string& text, bool isWrong);
+
+    std::vector<Subscription> subscriptions;
+};
+
+/// Not while the player is ready for a match, or may not play with others.
+void ShowAddTeammateDialog(GameManager& hub);
+
+}  // namespace zandrel

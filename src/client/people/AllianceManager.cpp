@@ -1,0 +1,197 @@
+#include "client/people/AllianceManager.h"
+
+#include <algorithm>
+
+#include "accounts/CustomMetricsManager.h"
+#include "client/app/GameManager.h"
+#include "client/app/UnixTime.h"
+#include "core/LoggerBase.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr AllianceType ALL_TYPES[] = {AllianceType::TEAM, AllianceType::FRIENDS_LIST, AllianceType::ALLIANCE};
+
+std::vector<AllianceDoc> ReadDocs(const std::vector<DataWrapper>& list) {
+    return {list.begin(), list.end()};
+}
+
+}  // namespace
+
+AllianceManager::AllianceManager(GameManager& hub) : ClientManager(hub) {
+    DrovanBackendService& backend = *hub.backendService;
+    subscriptions.push_back(
+        hub.firebaseManager->Channels().OnDatabaseConnectionChanged.Subscribe([this](bool isConnected) {
+            isDatabaseConnected = isConnected;
+            RefreshTeam();
+        }));
+    subscriptions.push_back(backend.UserDataLoaded.Subscribe([this](const DataWrapper&) { RefreshTeam(); }));
+    subscriptions.push_back(backend.AddDataHandler("alliances", [this](const std::optional<DataWrapper>& data) {
+        if (data) OnAllianceDataReceived(*data);
+    }));
+    subscriptions.push_back(backend.MessageReceived.Subscribe(
+        [this](const std::string& messageID, const DataWrapper& data) { OnMessage(messageID, data); }));
+    subscriptions.push_back(
+        backend.TeamMemberInfoChanged.Subscribe([this](const std::string& playerId, const DataWrapper& data) {
+            SetTeamMemberInfo({playerId, data});
+        }));
+    subscriptions.push_back(
+        backend.TeamMemberActivityChanged.Subscribe([this](const std::string& playerId, const std::string& activity) {
+            SetTeamMemberActivity(playerId, activity);
+        }));
+    subscriptions.push_back(backend.socialConnectionStatusChanged.Subscribe(
+        [this](const std::string& playerId, const UserConnectionStatusData& status) {
+            OnPresence(playerId, status.IsOnline());
+        }));
+}
+
+// --- What is known ---------------------------------------------------------------------------------------------------
+
+const AllianceDoc* AllianceManager::GetAllianceDoc(AllianceType type) const {
+    const std::optional<AllianceDoc>& doc = Of(type).doc;
+    return doc ? &*doc : nullptr;
+}
+
+bool AllianceManager::IsOnTeam() const {
+    return gameManager.backendService->IsAuthenticatedForMeta() && IsMemberOfAlliance(AllianceType::TEAM);
+}
+
+bool AllianceManager::IsOnTeamWithOtherMembers() const {
+    return IsOnTeam() && GetAllianceDoc(AllianceType::TEAM)->members.size() != 1;
+}
+
+bool AllianceManager::IsOwner(AllianceType type) const {
+    return IsOwner(type, gameManager.backendService->GetPlayerID());
+}
+
+bool AllianceManager::IsOwner(AllianceType type, const std::string& playerID) const {
+    const AllianceDoc* doc = GetAllianceDoc(type);
+    return doc && doc->owner == playerID;
+}
+
+int AllianceManager::GetCountOfMembersInAlliance(AllianceType type) const {
+    const AllianceDoc* doc = GetAllianceDoc(type);
+    return doc ? std::max(1, doc->numMembers) : 1;
+}
+
+std::vector<std::string> AllianceManager::GetIdsOfAllianceMembers(AllianceType type) const {
+    const AllianceDoc* doc = GetAllianceDoc(type);
+    return doc ? doc->GetIdsOfAllianceMembers() : std::vector{gameManager.backendService->GetPlayerID()};
+}
+
+AllianceManager::Acquaintances AllianceManager::CountFriendsAndAllianceColleaguesInTeam() const {
+    const std::vector<std::string> team = GetIdsOfAllianceMembers(AllianceType::TEAM);
+    const auto countIn = [&](AllianceType type) {
+        const AllianceDoc* doc = GetAllianceDoc(type);
+        const auto isIn = [doc](const std::string& id) { return doc && doc->HasMemberWithId(id); };
+        return static_cast<int>(std::ranges::count_if(team, isIn));
+    };
+    return {.friends = countIn(AllianceType::FRIENDS_LIST), .allianceMembers = countIn(AllianceType::ALLIANCE)};
+}
+
+std::set<std::string> AllianceManager::GetAllFriendsAndMemberIds() const {
+    std::set<std::string> ids;
+    for (const Group& group : groups) {
+        if (!group.doc) continue;
+        for (const AllianceMember& member : group.doc->members) {
+            if (member.HasJoined()) ids.insert(member.playerId);
+        }
+    }
+    ids.erase(gameManager.backendService->GetPlayerID());
+    return ids;
+}
+
+bool AllianceManager::IsRewardAvailable(AllianceType type) const {
+    const UnixTime time(gameManager.GetClock());
+    const Group& group = Of(type);
+    return group.doc && group.doc->AnyMembersWonYesterday(time.Current()) && group.data &&
+           group.data->lastCollectionTime < time.UnixTimestampAtStartOfDay();
+}
+
+// --- What the backend tells ------------------------------------------------------------------------------------------
+
+/// Once after each sign-in, and whenever news may have been missed.
+void AllianceManager::RefreshTeam() {
+    if (isDatabaseConnected && gameManager.backendService->IsUserDataLoaded()) AllianceGetMyData(AllianceType::TEAM);
+}
+
+void AllianceManager::OnAllianceDataReceived(const DataWrapper& data) {
+    for (const AllianceType type : ALL_TYPES) {
+        const std::string name = std::to_string(static_cast<int>(type));
+        if (!data.ContainsKey(name)) continue;
+        if (const auto part = data.GetChildData(name)) UpdateAllAllianceData(type, *part);
+    }
+    gameManager.backendService->SetFriends(GetAllFriendsAndMemberIds());
+}
+
+void AllianceManager::UpdateAllAllianceData(AllianceType type, const DataWrapper& data) {
+    Group& group = Of(type);
+    if (data.ContainsKey("allianceDoc")) UpdateAllianceDocAndMemberView(type, data.GetChildData("allianceDoc"));
+    if (data.ContainsKey("allianceData")) {
+        const auto part = data.GetChildData("allianceData");
+        group.data.reset();
+        if (part) {
+            group.data = AllianceData{part->GetStringOrDefault("allianceId", "").value_or(""),
+                                      part->GetNumberOrDefault("allianceCollectTime", 0)};
+        }
+    }
+    if (data.ContainsKey("allianceInvites")) {
+        group.invites = ReadDocs(data.GetChildDataList("allianceInvites"));
+        group.events.InviteDataUpdated.Raise(group.invites);
+    }
+    if (data.ContainsKey("allianceList") && !data.IsNull("allianceList")) {
+        group.available = ReadDocs(data.GetChildDataList("allianceList"));
+        group.events.AvailableListUpdated.Raise(group.available);
+    }
+}
+
+void AllianceManager::UpdateAllianceDocAndMemberView(AllianceType type, const std::optional<DataWrapper>& document) {
+    Group& group = Of(type);
+    group.doc.reset();
+    if (document) group.doc.emplace(*document);
+    if (type == AllianceType::TEAM) FollowTeam();
+    group.events.AllianceDataUpdated.Raise(GetAllianceDoc(type));
+}
+
+void AllianceManager::FollowTeam() {
+    const AllianceDoc* team = GetAllianceDoc(AllianceType::TEAM);
+    if (!team) {
+        teamMemberInfo.clear();
+        recentlyTeamInvitedUsers.clear();
+        gameManager.backendService->StopTeamListeners();
+        return;
+    }
+    SendCurrentMemberInformation();
+    gameManager.backendService->SetTeamListeners(team->allianceId, team->GetIdsOfAllianceMembers());
+    CheckIfInvitedJoinedTeam();
+}
+
+void AllianceManager::ClearLocalAllianceData(AllianceType type) {
+    Of(type).doc.reset();
+    Of(type).data.reset();
+}
+
+void AllianceManager::OnMessage(const std::string& messageID, const DataWrapper& data) {
+    if (messageID == "AllianceUpdateMemberInformationMessage") OnMemberMessage(data);
+    if (messageID == "AllianceNotifyInviteMessage") NotifyInviteReceived(data);
+}
+
+// --- Metrics ---------------------------------------------------------------------------------------------------------
+
+void AllianceManager::LogSocialMetric(const std::string& subCat, const DataWrapper* serverResponse,
+                                      AllianceType type) const {
+    EventParameters parameters;
+    if (const AllianceDoc* doc = GetAllianceDoc(type)) {
+        parameters.Add("num_members", static_cast<std::int64_t>(doc->members.size()));
+        parameters.Add("group_id", type == AllianceType::ALLIANCE ? doc->allianceId : doc->allianceName);
+    }
+    if (serverResponse) {
+        const bool isDone = DrovanBackendService::IsSuccess(*serverResponse);
+        parameters.Add("firebase_success", std::int64_t{isDone});
+        if (!isDone) parameters.Add("firebase_fail_reason", DrovanBackendService::GetErrorMessage(*serverResponse));
+    }
+    gameManager.customMetricsManager->LogEvent("social/" + subCat, parameters);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,87 @@
+#include "client/people/CodePanel.h"
+
+#include <algorithm>
+
+#include "client/app/ButtonSound.h"
+#include "client/app/GameManager.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/connection/GameServerManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Vector2 SIZE{196, 42};
+
+}  // namespace
+
+CodePanel::CodePanel() {
+    object.Rect().SetSize(SIZE);
+    object.Add<Image>("interface/tab").color = style::GLASS;
+    object.Add<Button>().Clicked.Add([this] { ToggleTeamAndPrivateRoomCodeVisibility(); });
+    object.Add<ButtonSound>(*gameManager.audioManager);
+    SceneObject& icon = AddRectangle(object, "Icon", {32, 32});
+    icon.Rect().SetAnchors({0, 0.5F});
+    icon.Rect().SetAnchoredPosition({26, 0});
+    icon.Add<Image>("icons/friends");
+    code = &AddLabel(object, "", 20);
+    code->rect.Stretch(46, 2, 44, 2);
+    SceneObject& leave = AddRectangle(object, "Leave", {36, 36});
+    leave.Rect().SetAnchors({1, 0.5F});
+    leave.Rect().SetAnchoredPosition({-22, 0});
+    leave.Add<Image>("interface/round").color = style::CLOSE;
+    AddRectangle(leave, "Cross", {22, 22}).Add<Image>("interface/icon-close");
+    leave.Add<Button>().Clicked.Add([this] { Leave(); });
+    leave.Add<ButtonSound>(*gameManager.audioManager);
+}
+
+void CodePanel::OnCreated() {
+    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const auto refresh = [this] { Refresh(); };
+    subscriptions.push_back(
+        alliances.Listeners(AllianceType::TEAM).AllianceDataUpdated.Subscribe([this](const AllianceDoc*) {
+            Refresh();
+        }));
+    subscriptions.push_back(alliances.AllianceQuitEvent.Subscribe(refresh));
+    subscriptions.push_back(gameManager.lobbyUIManager->ChoiceChanged.Subscribe(refresh));
+    subscriptions.push_back(gameManager.GameStateChangedEvent.Subscribe([this](GameState) { Refresh(); }));
+    subscriptions.push_back(gameManager.playerPrefsManager->PlayerPrefChangedEvent.Subscribe([this](PlayerPrefKey key) {
+        if (key == PlayerPrefKey::ROOM_CODE_VISIBLE) Refresh();
+    }));
+    Refresh();
+}
+
+void CodePanel::Refresh() {
+    const AllianceDoc* team = People::Of(gameManager).allianceManager->GetAllianceDoc(AllianceType::TEAM);
+    std::string shown = team ? team->allianceName : gameManager.desiredPrivateRoomCode;
+    object.SetActive(!shown.empty());
+    std::ranges::transform(shown, shown.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    const bool isVisible = gameManager.playerPrefsManager->GetPrefInt(PlayerPrefKey::ROOM_CODE_VISIBLE) > 0;
+    code->SetText(isVisible ? shown : "...");
+}
+
+void CodePanel::ToggleTeamAndPrivateRoomCodeVisibility() {
+    PlayerPrefsManager& prefs = *gameManager.playerPrefsManager;
+    prefs.SetPrefInt(PlayerPrefKey::ROOM_CODE_VISIBLE, prefs.GetPrefInt(PlayerPrefKey::ROOM_CODE_VISIBLE) > 0 ? 0 : 1);
+}
+
+void CodePanel::Leave() {
+    if (People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
+    if (People::Of(gameManager).allianceManager->IsMemberOfAlliance(AllianceType::TEAM)) {
+        People::Of(gameManager).allianceManager->AllianceQuitWithoutConfirmation(AllianceType::TEAM);
+    } else {
+        gameManager.gameServerManager->ClearPrivateRoom();
+    }
+    Refresh();
+}
+
+}  // namespace zandrel

@@ -1,0 +1,21 @@
+#pragma once
+
+namespace zandrel {
+
+class AllianceManager;
+class GameManager;
+class Scene;
+class TeamStart;
+class WordFilter;
+
+/// Whom this room's managers are found by: `People::Of(hub).allianceManager`.
+struct People {
+    explicit People(Scene&) {}
+    static People& Of(GameManager& hub);
+
+    AllianceManager* allianceManager = nullptr;
+    TeamStart* teamStart = nullptr;
+    WordFilter* wordFilter = nullptr;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,52 @@
+#include "client/people/PlayReadyButton.h"
+
+#include "accounts/DrovanBackendService.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
+#include "client/ui/BasicButton.h"
+#include "engine/animation/Tweens.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+void PlayReadyButton::OnCreated() {
+    BasicButton& button = object.Get<BasicButton>();
+    text = &button.label.object.Add<LumoLocalizedText>("Lobby/Play");
+    SceneObject& light = object.Child("Highlight");
+    light.Rect().Stretch();
+    highlight = &light.Add<Image>("interface/button");
+    highlight->color = WHITE.WithAlpha(0);
+    highlight->catchesPointer = false;
+    button.SetClickCallback([this] { gameManager.lobbyUIManager->OnPlayReadyButtonHit(); });
+
+    const auto update = [this] { UpdatePlayButton(); };
+    subscriptions.push_back(People::Of(gameManager).teamStart->PlayReadyStateChangedEvent.Subscribe(update));
+    subscriptions.push_back(gameManager.metagameManager->PlayerMetaInformationChangedEvent.Subscribe(update));
+    UpdatePlayButton();
+}
+
+void PlayReadyButton::UpdatePlayButton() {
+    const TeamStart& team = *People::Of(gameManager).teamStart;
+    const PlayReadyButtonState state = team.GetPlayReadyButtonState();
+    const bool isAlone = state == PlayReadyButtonState::PLAY;
+    text->SetTranslation(isAlone                                ? "Lobby/Play"
+                         : state == PlayReadyButtonState::READY ? "Generic/Cancel"
+                                                                : "Lobby/PlayerStatus/Ready");
+    JuiceReady(isAlone ? gameManager.metagameManager->NumRoundsPlayed() == 0 : team.IsWaitedFor());
+}
+
+void PlayReadyButton::JuiceReady(bool glows) {
+    if (glows == glow.IsPlaying()) return;
+    glow.Kill();
+    highlight->color = WHITE.WithAlpha(0);
+    if (!glows) return;
+    glow = FadeTo(*highlight, 0.6F, 0.5F).SetEase(Ease::IN_QUAD).SetLoops(Tween::ENDLESS, Loop::BACK_AND_FORTH);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,200 @@
+#include "client/people/TeamStart.h"
+
+#include "accounts/CustomMetricsManager.h"
+#include "accounts/DrovanBackendService.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/connection/GameServerManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/LobbyStateData.h"
+#include "client/people/People.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/UIManager.h"
+#include "core/LoggerBase.h"
+#include "core/Names.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr double LONGEST_WAIT_FOR_ROOM = 30;  // seconds
+
+}  // namespace
+
+void TeamStart::OnCreated() {
+    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    DrovanBackendService& backend = *gameManager.backendService;
+    const auto stateMayHaveChanged = [this] { PlayReadyStateChangedEvent.Raise(); };
+    subscriptions.push_back(
+        alliances.Listeners(AllianceType::TEAM)
+            .AllianceDataUpdated.Subscribe([stateMayHaveChanged](const AllianceDoc*) { stateMayHaveChanged(); }));
+    subscriptions.push_back(alliances.AllianceQuitEvent.Subscribe(stateMayHaveChanged));
+    subscriptions.push_back(alliances.TeammateMemberInformationChangedEvent.Subscribe(
+        [this](const AllianceMemberInformation& information) { OnTeammateChanged(information); }));
+    subscriptions.push_back(
+        backend.AddDataHandler("allTeammatesReady", [this](const auto&) { OnAllTeammatesReady(); }));
+    subscriptions.push_back(backend.AddDataHandler("lobby", [this](const std::optional<DataWrapper>& data) {
+        if (data) OnLobbyDataReceived(*data);
+    }));
+    subscriptions.push_back(
+        gameManager.GameStateChangedEvent.Subscribe([this](GameState state) { OnGameStateChanged(state); }));
+    subscriptions.push_back(gameManager.lobbyUIManager->ChoiceChanged.Subscribe([this] { TellChoice(); }));
+}
+
+// --- Ready or not ----------------------------------------------------------------------------------------------------
+
+PlayReadyButtonState TeamStart::GetPlayReadyButtonState() const {
+    if (People::Of(gameManager).allianceManager->GetCountOfMembersInAlliance(AllianceType::TEAM) < 2) {
+        return PlayReadyButtonState::PLAY;
+    }
+    return playReadyState == PlayReadyState::READY ? PlayReadyButtonState::READY : PlayReadyButtonState::NOT_READY;
+}
+
+void TeamStart::SetPlayReadyState(PlayReadyState newState) {
+    playReadyState = newState;
+    People::Of(gameManager).allianceManager->SendCurrentMemberInformation();
+    PlayReadyStateChangedEvent.Raise();
+}
+
+void TeamStart::OnPlayReadyButtonHit() {
+    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const int numMembers = alliances.GetCountOfMembersInAlliance(AllianceType::TEAM);
+    if (alliances.IsOwner(AllianceType::TEAM) && gameManager.teamSize < numMembers) {
+        auto& texts = scene.System<LumoLocalization>();
+        gameManager.dialogManager->ShowOneButton(texts.GetTranslationText("Lobby/Dialog/GameModeTeamSizeTitle"),
+                                                 texts.GetTranslationText("Lobby/Dialog/GameModeTeamSizeMessage"),
+                                                 texts.GetTranslationText("Generic/OK"));
+        return;
+    }
+    const AllianceManager::Acquaintances known = alliances.CountFriendsAndAllianceColleaguesInTeam();
+    gameManager.customMetricsManager->LogEvent(
+        "games_played/play_button_hit",
+        EventParameters()
+            .Add("num_teammates", std::int64_t{numMembers - 1})
+            .Add("num_teammate_friends", std::int64_t{known.friends})
+            .Add("num_teammate_alliance", std::int64_t{known.allianceMembers})
+            .Add("game_mode", std::string(NameOf(gameManager.desiredRoomMode)))
+            .Add("team_size", std::int64_t{gameManager.teamSize})
+            .Add("private_game", std::int64_t{!gameManager.desiredPrivateRoomCode.empty()}));
+    if (numMembers > 1) {
+        SetPlayReadyState(playReadyState == PlayReadyState::NOT_READY ? PlayReadyState::READY
+                                                                      : PlayReadyState::NOT_READY);
+        return;
+    }
+    gameManager.teamName.clear();
+    gameManager.ConnectForPlay();
+}
+
+bool TeamStart::WarnAboutReadyState() {
+    if (GetPlayReadyButtonState() != PlayReadyButtonState::READY) return false;
+    auto& texts = scene.System<LumoLocalization>();
+    gameManager.dialogManager->ShowOneButton(texts.GetTranslationText("Social/Dialog/ReadyForBattleTitle"),
+                                             texts.GetTranslationText("Social/Dialog/CantAccessWhileReady"),
+                                             texts.GetTranslationText("Generic/OK"));
+    return true;
+}
+
+bool TeamStart::IsWaitedFor() const {
+    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    return GetPlayReadyButtonState() == PlayReadyButtonState::NOT_READY &&
+           alliances.GetCountOfReadyMembersInAlliance(AllianceType::TEAM) >=
+               alliances.GetCountOfMembersInAlliance(AllianceType::TEAM) / 2;
+}
+
+void TeamStart::OnGameStateChanged(GameState state) {
+    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const bool isInTeam = alliances.GetCountOfMembersInAlliance(AllianceType::TEAM) > 1;
+    if (state == GameState::LOBBY || state == GameState::FAILED_TO_CONNECT) {
+        SetPlayReadyState(PlayReadyState::NOT_READY);
+    } else if (state == GameState::ONLINE_WAITING_FOR_PLAYERS && isInTeam) {
+        alliances.OnConnectedToPhotonRoom();
+        if (!alliances.IsOwner(AllianceType::TEAM)) SetPlayReadyState(PlayReadyState::NOT_READY);
+    }
+}
+
+void TeamStart::OnTeammateChanged(const AllianceMemberInformation& information) {
+    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const bool isComplete = gameManager.gameServerManager->InRoom() && alliances.IsOwner(AllianceType::TEAM) &&
+                            !information.currentRoomID.empty() &&
+                            information.gsPlayerId != gameManager.backendService->GetPlayerID() &&
+                            alliances.GetCountOfMembersInAlliance(AllianceType::TEAM) ==
+                                alliances.GetCountOfInRoomMembersInAlliance(AllianceType::TEAM);
+    if (isComplete) {
+        SetPlayReadyState(PlayReadyState::NOT_READY);
+    } else {
+        PlayReadyStateChangedEvent.Raise();
+    }
+}
+
+// --- What the team plays ---------------------------------------------------------------------------------------------
+
+void TeamStart::TellChoice() {
+    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    alliances.UpdateMemberInfoForTeamIfNecessary();
+    const ModeInformation mode = gameManager.lobbyUIManager->DesiredMode();
+    const AllianceDoc* team = alliances.GetAllianceDoc(AllianceType::TEAM);
+    if (!team || !alliances.IsOwner(AllianceType::TEAM) || mode == toldMode) return;
+    toldMode = mode;
+    gameManager.backendService->UpdateLobby(team->allianceId, LobbyStateData::ToJson(mode));
+}
+
+void TeamStart::OnLobbyDataReceived(const DataWrapper& data) {
+    const bool isElsewhere = gameManager.gameState != GameState::LOBBY;
+    if (isElsewhere || People::Of(gameManager).allianceManager->IsOwner(AllianceType::TEAM)) return;
+    const ModeInformation mode = LobbyStateData::Read(data);
+    if (mode.roomMode != NetworkRoomMode::UNINITIALIZED) gameManager.lobbyUIManager->FollowMode(mode);
+}
+
+// --- Into the match --------------------------------------------------------------------------------------------------
+
+void TeamStart::OnAllTeammatesReady() {
+    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    if (!alliances.IsMemberOfAlliance(AllianceType::TEAM)) {
+        Log().Error("Received teammates ready message but wasn't in a team. Ignoring.");
+        return;
+    }
+    if (gameManager.gameState != GameState::LOBBY && gameManager.gameState != GameState::FAILED_TO_CONNECT) {
+        Log().Warn(
+            "TeamStart OnAllTeammatesReady() Not in lobby, ignoring all-ready message. game state was actually: {0}",
+            static_cast<int>(gameManager.gameState));
+        return;
+    }
+    if (alliances.IsOwner(AllianceType::TEAM) || !alliances.GetOwnerRoomID(AllianceType::TEAM).empty()) {
+        ConnectWithTeam();
+    } else if (waitsUntil == 0) {
+        waitsUntil = scene.time.now + LONGEST_WAIT_FOR_ROOM;
+        gameManager.uiManager->ChangeOverlayState(OverlayState::LOADING);
+    }
+}
+
+void TeamStart::ConnectWithTeam() {
+    waitsUntil = 0;
+    gameManager.teamName = People::Of(gameManager).allianceManager->GetAllianceDoc(AllianceType::TEAM)->allianceName;
+    gameManager.ConnectForPlay();
+}
+
+void TeamStart::StopWaiting() {
+    waitsUntil = 0;
+    if (gameManager.gameState == GameState::LOBBY) gameManager.uiManager->ChangeOverlayState(OverlayState::NONE);
+}
+
+/// The owner finds a room only now. Whoever is not ready any more does not follow.
+void TeamStart::OnFrame() {
+    if (waitsUntil == 0) return;
+    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const bool wants = playReadyState == PlayReadyState::READY && alliances.IsMemberOfAlliance(AllianceType::TEAM);
+    if (gameManager.gameState != GameState::LOBBY || !wants) {
+        StopWaiting();
+    } else if (!alliances.GetOwnerRoomID(AllianceType::TEAM).empty()) {
+        ConnectWithTeam();
+    } else if (scene.time.now >= waitsUntil) {
+        Log().Warn("TeamStart.OnFrame: did not receive roomID after 30s, returning to lobby");
+        StopWaiting();
+        gameManager.ChangeClientGameState(GameState::FAILED_TO_CONNECT, NetworkGameMode::UNINITIALIZED,
+                                          NetworkGameState::NOT_CONNECTED);
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <vector>
+
+#include "client/app/ClientManager.h"
+#include "client/app/GameState.h"
+#include "client/metagame/ModeInformation.h"
+#include "client/people/AllianceMemberInformation.h"
+#include "core/Signal.h"
+
+namespace zandrel {
+
+/// What the play button does at present.
+enum class PlayReadyButtonState { UNINITIALIZED = 0, PLAY = 1, NOT_READY = 2, READY = 3 };
+
+/// Lets a team go into its next match together: everybody declares to be ready, the owner finds a room, and the others
+/// follow there.
+class TeamStart final : public ClientManagerBehaviour {
+public:
+    void OnCreated() override;
+    void OnFrame() override;
+
+    /// Alone it begins a match; in a team it says that the player is ready, or takes that back.
+    void OnPlayReadyButtonHit();
+    void SetPlayReadyState(PlayReadyState newState);
+    PlayReadyButtonState GetPlayReadyButtonState() const;
+    /// True, and the player is told, while they have said that they are ready: nothing may be changed then.
+    bool WarnAboutReadyState();
+    /// Most of the team waits for this player.
+    bool IsWaitedFor() const;
+
+    PlayReadyState playReadyState = PlayReadyState::NOT_READY;
+    /// Ready or not, alone or in a team.
+    Signal<> PlayReadyStateChangedEvent;
+
+private:
+    void OnGameStateChanged(GameState state);
+    void OnTeammateChanged(const AllianceMemberInformation& information);
+    void OnLobbyDataReceived(const DataWrapper& data);
+    void OnAllTeammatesReady();
+    void TellChoice();
+    void ConnectWithTeam();
+    void StopWaiting();
+
+    ModeInformation toldMode;  // to the team
+    /// Until when the player waits to hear of the owner's room; 0 while they do not.
+    double waitsUntil = 0;
+    std::vector<Subscription> subscriptions;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,125 @@
+#include "client/people/TeammateLobbyUI_NEW.h"
+
+#include "client/app/ButtonSound.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/objects/PictureName.h"
+#include "client/people/AddTeammateDialogContent.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
+#include "engine/animation/Animator.h"
+#include "engine/figures/FigureImage.h"
+#include "engine/figures/FigureMoves.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Vector2 SIGN_SIZE{150, 34};
+constexpr Color IS_READY = Hsv(style::GREEN, 0.8, 0.6);
+
+FigureImage& AddFigure(SceneObject& place, float height, bool facesLeft) {
+    SceneObject& object = AddRectangle(place, "Figure", {height, height});
+    object.Rect().SetAnchors({0.5F, 0});
+    object.Rect().SetPivot({0.5F, 0});
+    auto& figure = object.Add<FigureImage>("guardians/warrior");
+    figure.GetFigure().facesLeft = facesLeft;
+    return figure;
+}
+
+SceneObject& AddIcon(SceneObject& sign, const char* picture, float side) {
+    SceneObject& icon = AddRectangle(sign, "Icon", {26, 26});
+    icon.Rect().SetAnchors({side, 0.5F});
+    icon.Rect().SetAnchoredPosition({side == 0 ? 20.0F : -20.0F, 0});
+    icon.Add<Image>(picture);
+    return icon;
+}
+
+}  // namespace
+
+TeammateLobbyUI_NEW::TeammateLobbyUI_NEW(float height, bool facesLeft) {
+    BuildAddTeammateButton(height, facesLeft);
+    BuildTeammate(height, facesLeft);
+    Hide();
+}
+
+/// The shadow of somebody who is missing.
+void TeammateLobbyUI_NEW::BuildAddTeammateButton(float height, bool facesLeft) {
+    constexpr float SIZE = 70;
+    addTeammateButton = &AddRectangle(object, "Add", {height, height});
+    addTeammateButton->Rect().SetPivot({0.5F, 0});
+    AddFigure(*addTeammateButton, height, facesLeft).color = style::EDGE.WithAlpha(0.3F);
+    SceneObject& round = AddRectangle(*addTeammateButton, "Plus", {SIZE, SIZE});
+    round.Add<Image>("interface/round").color = Hsv(style::GREEN, 0.8, 0.8);
+    SceneObject& plus = AddRectangle(round, "Cross", {SIZE * 0.62F, SIZE * 0.62F});
+    plus.transform.SetLocalRotation(45);
+    plus.Add<Image>("interface/icon-close");
+    Text& label = AddLabel(*addTeammateButton, "");
+    label.rect.SetAnchors({0.5F, 0});
+    label.rect.SetSize({210, 26});
+    label.rect.SetAnchoredPosition({0, -16});
+    label.style.smallestSize = 12;
+    label.object.Add<LumoLocalizedText>("Lobby/AddFriend");
+    round.Add<Button>().Clicked.Add([this] { ShowAddTeammateDialog(gameManager); });
+    round.Add<ButtonSound>(*gameManager.audioManager);
+}
+
+void TeammateLobbyUI_NEW::BuildTeammate(float height, bool facesLeft) {
+    teammate = &AddRectangle(object, "Teammate", {height, height});
+    teammate->Rect().SetPivot({0.5F, 0});
+    figure = &AddFigure(*teammate, height, facesLeft);
+    figure->object.Add<Animator>(FigureMoves(Fighting::SLASH));
+
+    SceneObject& plate = AddRectangle(*teammate, "Sign", SIGN_SIZE);
+    plate.Rect().SetAnchors({0.5F, 1});
+    plate.Rect().SetAnchoredPosition({0, 20});
+    sign = &plate.Add<Image>("interface/tab");
+    crown = &AddIcon(plate, "icons/crown", 0);
+    check = &AddIcon(plate, "interface/check", 1);
+    playerName = &AddLabel(plate, "", 17);
+    playerName->style.smallestSize = 10;
+    playerName->rect.Stretch(34, 2, 34, 2);
+
+    Text& doing = AddLabel(*teammate, "", style::SMALL_SIZE);
+    doing.rect.SetAnchors({0.5F, 0});
+    doing.rect.SetSize({190, 24});
+    doing.rect.SetAnchoredPosition({0, -14});
+    doing.style.smallestSize = 11;
+    activity = &doing.object.Add<LumoLocalizedText>("Lobby/PlayerStatus/NotReady");
+}
+
+void TeammateLobbyUI_NEW::Hide() {
+    addTeammateButton->SetActive(false);
+    teammate->SetActive(false);
+    memberPlayerId.clear();
+}
+
+void TeammateLobbyUI_NEW::ShowAddTeammateButton() {
+    Hide();
+    addTeammateButton->SetActive(true);
+}
+
+void TeammateLobbyUI_NEW::UpdateWithMemberInformation(const std::string& playerId,
+                                                      const AllianceMemberInformation* information) {
+    if (memberPlayerId != playerId) Hide();
+    memberPlayerId = playerId;
+    if (!information || information->loadout.selectedCharacter == ObjectType::UNINITIALIZED) return;
+    const bool isReady = information->IsReady();
+    figure->SetDrawing(GuardianPicture(information->loadout.selectedCharacter));
+    playerName->SetText(information->playerName == "Anon" ? "" : information->playerName);
+    sign->color = isReady ? IS_READY : style::GLASS;
+    crown->SetActive(People::Of(gameManager).allianceManager->IsOwner(AllianceType::TEAM, playerId));
+    check->SetActive(isReady);
+    activity->SetTranslation(isReady                              ? "Lobby/PlayerStatus/Ready"
+                             : information->activityLocId.empty() ? "Lobby/PlayerStatus/NotReady"
+                                                                  : information->activityLocId);
+    addTeammateButton->SetActive(false);
+    teammate->SetActive(true);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,65 @@
+#include "client/people/TeammateSlots.h"
+
+#include "client/app/GameManager.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
+#include "client/people/TeammateLobbyUI_NEW.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/ui/Looks.h"
+
+namespace zandrel {
+
+namespace {
+
+struct Place {
+    Vector2 feet;  // on the picture, from its upper left
+    float height;
+};
+// Two on each side, of whom the farther ones stand behind the others.
+constexpr Place PLACES[] = {{{405, 566}, 160}, {{285, 528}, 130}, {{862, 566}, 160}, {{985, 528}, 130}};
+constexpr float MIDDLE = 640;
+
+}  // namespace
+
+TeammateSlots::TeammateSlots() {
+    for (const Place& place : PLACES) {
+        SceneObject& slot = AddRectangle(object, "Teammate", {0, 0});
+        slot.Rect().SetAnchors({0, 1});
+        slot.Rect().SetAnchoredPosition({place.feet.x, -place.feet.y});
+        slots.push_back(&slot.Add<TeammateLobbyUI_NEW>(place.height, place.feet.x > MIDDLE));
+    }
+}
+
+void TeammateSlots::OnCreated() {
+    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    subscriptions.push_back(
+        alliances.Listeners(AllianceType::TEAM).AllianceDataUpdated.Subscribe([this](const AllianceDoc*) {
+            UpdateTeammateVisualState();
+        }));
+    subscriptions.push_back(alliances.AllianceQuitEvent.Subscribe([this] { UpdateTeammateVisualState(); }));
+    subscriptions.push_back(alliances.TeammateMemberInformationChangedEvent.Subscribe(
+        [this](const AllianceMemberInformation&) { UpdateTeammateVisualState(); }));
+    UpdateTeammateVisualState();
+}
+
+/// The first place that is free on the emptier side offers to call a friend.
+void TeammateSlots::UpdateTeammateVisualState() {
+    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceDoc* team = alliances.GetAllianceDoc(AllianceType::TEAM);
+    const std::string self = gameManager.backendService->GetPlayerID();
+    std::size_t numShown = 0;
+    for (const std::string& id : team ? team->GetIdsOfAllianceMembers() : std::vector<std::string>()) {
+        if (id == self || numShown == slots.size()) continue;
+        slots[numShown++]->UpdateWithMemberInformation(id, alliances.GetTeamMemberInfo(id));
+    }
+    const std::size_t next = numShown == 1 ? 2 : numShown;
+    for (std::size_t index = numShown; index < slots.size(); ++index) {
+        if (index == next) {
+            slots[index]->ShowAddTeammateButton();
+        } else {
+            slots[index]->Hide();
+        }
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string_view>
+
+#include "core/TextPattern.h"
+
+namespace zandrel {
+
+class ResourceFolder;
+
+/// What nobody should read in this language, given by its name; those of English for a language without a list.
+TextPattern ReadRudeWords(const ResourceFolder& resources, std::string_view language);
+
+}  // namespace zandrel

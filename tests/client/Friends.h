@@ -1,0 +1,68 @@
+#pragma once
+
+#include <vector>
+
+#include "SharedRecordingLogger.h"
+#include "WaitUntil.h"
+#include "accounts/DrovanBackendService.h"
+#include "backend/Backend.h"
+#include "client/TestClient.h"
+
+namespace zandrel {
+
+/// Clients that meet over a backend with real sockets. Time passes for all of them together, and only in `Until`.
+struct Friends {
+    static constexpr double FRAME = 1.0 / 60;
+
+    struct Friend : TestClient {
+        explicit Friend(Friends& others, Art art = Art::NONE) : TestClient(art) { others.Add(*this); }
+        /// As the backend keeps it now.
+        DataWrapper Account(Friends& others) {
+            bool isRead = false;
+            hub->backendService->LoadUserData([&](const DataWrapper&) { isRead = true; });
+            others.Until([&] { return isRead; });
+            return hub->backendService->accountDetailsScriptData;
+        }
+    };
+
+    void Add(TestClient& client) {
+        client.services.addresses = ServiceAddresses::OnOneServer(backend.Address(), "zandrel-staging");
+        clients.push_back(&client);
+        Until([&] { return client.hub->backendService->IsUserDataLoaded(); });
+    }
+
+    /// False when it did not come true in 20 seconds of our own time, or in so many of theirs. Clients take a backend
+    /// for lost that is silent for ten seconds, and it says something every two of ours.
+    template <class Condition>
+    bool Until(Condition condition, double longest = 600) {
+        constexpr double FASTEST = 4;  // than our own time
+        const SystemClock ownTime;
+        const double start = ownTime.Seconds();
+        double passed = 0;
+        WaitUntil([&] { return passed >= longest || condition(); },
+                  [&] {
+                      if (passed > (ownTime.Seconds() - start) * FASTEST) return;
+                      passed += FRAME;
+                      for (int step = 0; step < backendSpeed; ++step) {
+                          clock.Advance(FRAME);
+                          backend.Step();
+                      }
+                      for (TestClient* client : clients)
+                          client->Frames(1, FRAME);
+                  });
+        return condition();
+    }
+    void Run(double seconds) {
+        Until([] { return false; }, seconds);
+    }
+
+    /// Matches can go on faster than those who only wait in them.
+    int backendSpeed = 1;
+
+    ManualClock clock;
+    SharedRecordingLogger logger;
+    Backend backend{{.resources = BUILD_FOLDER "/data/Resources", .port = 0, .takesFreePorts = true}, clock, logger};
+    std::vector<TestClient*> clients;
+};
+
+}  // namespace zandrel

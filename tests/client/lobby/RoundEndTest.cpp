@@ -1,0 +1,72 @@
+#include "client/hud/HudTest.h"
+#include "client/metagame/PlayerMatchResultManager.h"
+#include "protocol/events/PlayerMatchResult.h"
+#include "rules/configuration/GameData.h"
+
+namespace zandrel {
+namespace {
+
+struct RoundEndTest : HudTest {
+    void End(NetworkGameMode mode, const std::optional<PlayerMatchResult>& result) {
+        hub->uiManager->ChangeUIState(UIState::LOBBY);
+        hub->sharedGameManager->currentGameMode = mode;
+        hub->playerMatchResultManager->rewardsPMRForLastMatch = result;
+        hub->uiManager->ChangeUIState(UIState::ENDING_SCREEN);
+        Run(0.1);
+    }
+};
+
+TEST_F(RoundEndTest, ADefenseIsToldByItsWaves) {
+    const auto all = static_cast<int>(hub->sharedGameManager->gameData->GetDefenseConfig("easy")->waves.size());
+    ASSERT_GE(all, 4);
+    const struct {
+        int start, end;
+        float completion;
+        const char* title;
+        const char* message;
+    } cases[] = {
+        {1, 1, 0.5F, "Crystal lost", "Better luck next time!"},
+        {1, 1, 1, "Crystal lost", "You beat wave 2!"},
+        {0, 2, 0.5F, "Crystal lost", "You beat the waves 1 and 2!"},
+        {0, 2, 1, "Crystal lost", "You beat the waves 1 to 3!"},
+        {all - 1, all - 1, 1, "Victory", nullptr},
+    };
+    for (const auto& [start, end, completion, title, message] : cases) {
+        SCOPED_TRACE(title);
+        PlayerMatchResult result;
+        result.stageID = "easy";
+        result.startRound = static_cast<std::uint8_t>(start);
+        result.endRound = static_cast<std::uint8_t>(end);
+        result.endRoundCompletion = completion;
+        End(NetworkGameMode::DEFENSE, result);
+        EXPECT_TRUE(Sees(title));
+        EXPECT_TRUE(!message || Sees(message)) << message;
+    }
+}
+
+TEST_F(RoundEndTest, WhoHasToWaitForTheResultMayLeaveAfterAWhile) {
+    constexpr const char* WAITING = "Your result is being booked …";
+    hub->offlineMode = false;
+    End(NetworkGameMode::ROYALE_MODE, {});
+    EXPECT_TRUE(Sees(WAITING));
+    EXPECT_FALSE(Sees("Lobby"));
+    Run(4.1);
+    EXPECT_TRUE(Sees("Lobby"));
+
+    PlayerMatchResult result;
+    result.displayRank = 3;
+    result.numPlayers = 20;
+    hub->playerMatchResultManager->OnPMRReceived(result);
+    EXPECT_FALSE(Sees(WAITING));
+    EXPECT_TRUE(Sees("3/20"));
+    EXPECT_TRUE(Sees("Continue"));
+
+    End(NetworkGameMode::ROYALE_MODE, {});
+    hub->playerMatchResultManager->pmrErrorForLastMatch = "no answer";
+    hub->playerMatchResultManager->PMRErrorEvent.Raise("no answer");
+    EXPECT_TRUE(Sees("Your results could not be fetched: no answer"));
+    EXPECT_TRUE(Sees("Lobby"));
+}
+
+}  // namespace
+}  // namespace zandrel

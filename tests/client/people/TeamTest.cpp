@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "client/Friends.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
+#include "client/player/PlayerHandler.h"
+
+namespace zandrel {
+namespace {
+
+constexpr auto TEAM = AllianceType::TEAM;
+
+struct TeamTest : testing::Test {
+    static AllianceManager& Alliances(const TestClient& client) { return *People::Of(*client.hub).allianceManager; }
+    static int NumMembers(const TestClient& client) { return Alliances(client).GetCountOfMembersInAlliance(TEAM); }
+
+    void FormTeam() {
+        Alliances(mira).AllianceCreateTeam({});
+        ASSERT_TRUE(friends.Until([&] { return Alliances(mira).IsOnTeam(); })) << mira.logger.Text();
+        std::string result;
+        Alliances(sven).JoinInvitedAlliance("", Alliances(mira).GetAllianceDoc(TEAM)->allianceName, TEAM,
+                                            [&](const DataWrapper& reply) { result = reply.AsJSONString(); });
+        ASSERT_TRUE(friends.Until([&] { return NumMembers(mira) == 2 && NumMembers(sven) == 2; })) << result;
+    }
+    static bool Plays(const TestClient& client) { return client.hub->localPlayer != nullptr; }
+    static std::uint16_t SideOf(const TestClient& client, const TestClient& player) {
+        return client.hub->metagameManager->GetTeamIDForPlayer(player.hub->localPlayer->ServerObjectID());
+    }
+
+    Friends friends;
+    Friends::Friend mira{friends};
+    Friends::Friend sven{friends};
+};
+
+TEST_F(TeamTest, GoesIntoOneMatchOnOneSideAndBothAreBooked) {
+    FormTeam();
+    EXPECT_TRUE(Alliances(mira).IsOwner(TEAM));
+    mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 2, ""});
+    EXPECT_TRUE(friends.Until([&] { return sven.hub->teamSize == 2; })) << "the owner chooses";
+
+    TeamStart& ready = *People::Of(*sven.hub).teamStart;
+    EXPECT_EQ(ready.GetPlayReadyButtonState(), PlayReadyButtonState::NOT_READY);
+    sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    EXPECT_EQ(ready.GetPlayReadyButtonState(), PlayReadyButtonState::READY);
+    EXPECT_TRUE(friends.Until([&] { return Alliances(mira).GetCountOfReadyMembersInAlliance(TEAM) == 1; }));
+    EXPECT_TRUE(People::Of(*mira.hub).teamStart->IsWaitedFor());
+    EXPECT_EQ(mira.hub->gameState, GameState::LOBBY) << "not without her";
+
+    mira.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    ASSERT_TRUE(friends.Until([&] { return Plays(mira) && Plays(sven); }))
+        << mira.logger.Text() << sven.logger.Text() << friends.logger.Text();
+    ASSERT_TRUE(friends.Until([&] { return SideOf(mira, sven) != 0 && SideOf(mira, mira) != 0; }));
+    EXPECT_EQ(SideOf(mira, mira), SideOf(mira, sven));
+    EXPECT_EQ(SideOf(sven, mira), SideOf(sven, sven));
+
+    friends.backendSpeed = 10;
+    ASSERT_TRUE(friends.Until([&] { return mira.hub->gameState == GameState::ONLINE_PLAYING; }));
+    friends.backendSpeed = 1;
+    mira.hub->LeaveGame();
+    sven.hub->LeaveGame();
+    friends.Run(3);
+    std::vector<std::string> matches;
+    for (Friends::Friend* player : {&mira, &sven}) {
+        const DataWrapper account = player->Account(friends);
+        ASSERT_TRUE(account.ContainsKey("lastMatchResult")) << friends.logger.Text();
+        matches.push_back(account.GetChildData("lastMatchResult")->GetString("photonGameID").value_or(""));
+    }
+    EXPECT_NE(matches[0], "");
+    EXPECT_EQ(matches[0], matches[1]);
+    EXPECT_EQ(ready.GetPlayReadyButtonState(), PlayReadyButtonState::NOT_READY) << "for the next match";
+}
+
+TEST_F(TeamTest, LosesNobodyUnasked) {
+    FormTeam();
+    mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 1, ""});
+    mira.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    EXPECT_EQ(People::Of(*mira.hub).teamStart->playReadyState, PlayReadyState::NOT_READY)
+        << "there is no place for two";
+
+    Alliances(mira).AllianceQuitWithoutConfirmation(TEAM);
+    EXPECT_FALSE(Alliances(mira).IsOnTeam()) << "at once";
+    ASSERT_TRUE(friends.Until([&] { return Alliances(sven).IsOwner(TEAM); })) << "somebody inherits it";
+    EXPECT_EQ(People::Of(*sven.hub).teamStart->GetPlayReadyButtonState(), PlayReadyButtonState::PLAY);
+}
+
+}  // namespace
+}  // namespace zandrel
