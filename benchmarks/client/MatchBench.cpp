@@ -17,7 +17,7 @@ void PlayMatch(benchmark::State& state) {
     TestClient client(TestClient::Art::LOADED);
     client.Play(NetworkRoomMode::ROYALE_MODE);
     client.RunUntil([&client] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120);
-    client.Run(10);
+    client.Run(20);
     Window window(client.scene, "Benchmark", Window::Place::OFF_SCREEN);
     if (!isDrawn) client.scene.renderer = nullptr;
     const auto frame = [&] {

@@ -254,7 +254,8 @@ public:
     bool isBuildModeActive = false;
     void SetNextShotModeActive(bool active);
     void SetBuildModeActive(bool active);
-    /// Things of a map appear bit by bit. Off, since even the largest map is placed within a frame or two.
+    /// Things of a map appear bit by bit. Otherwise the largest map takes a quarter of a second when it is first
+    /// placed, behind the loading screen.
     bool useActiveMapManager = false;
     bool isDashPrototypeEnabled = true;
     bool hookReplacesWall = false;

@@ -59,10 +59,10 @@ void TeammateLobbyUI_NEW::BuildAddTeammateButton(float height, bool facesLeft) {
     SceneObject& plus = AddRectangle(round, "Cross", {SIZE * 0.62F, SIZE * 0.62F});
     plus.transform.SetLocalRotation(45);
     plus.Add<Image>("interface/icon-close");
-    Text& label = AddLabel(*addTeammateButton, "");
-    label.rect.SetAnchors({0.5F, 0});
+    Text& label = AddTitle(*addTeammateButton, "", 17);  // above, where neither stage nor guardian is in its way
+    label.rect.SetAnchors({0.5F, 1});
     label.rect.SetSize({210, 26});
-    label.rect.SetAnchoredPosition({0, -16});
+    label.rect.SetAnchoredPosition({0, -26});
     label.style.smallestSize = 12;
     label.object.Add<LumoLocalizedText>("Lobby/AddFriend");
     round.Add<Button>().Clicked.Add([this] { ShowAddTeammateDialog(gameManager); });
