@@ -36,7 +36,10 @@ void Run(const Task& task) {
 
     Problems problems;
     const ContentSources content = ContentSources::Read(task.content, GAME_VERSION, problems);
-    if (!task.code.empty()) content.CheckTextsOf(task.code, problems);
+    Problems unused;
+    if (!task.code.empty()) content.CheckTextsOf(task.code, problems, unused);
+    for (const std::string& line : unused.Lines())
+        std::fprintf(stderr, "%s\n", line.c_str());
     for (const std::string& line : problems.Lines())
         std::fprintf(stderr, "%s\n", line.c_str());
     if (!task.png.empty()) return Draw(task, content);  // a map that breaks a rule is one to look at

@@ -216,11 +216,11 @@ std::set<std::string> ContentSources::AbilityClips() const {
     return clips;
 }
 
-void ContentSources::CheckTextsOf(const std::filesystem::path& code, Problems& problems) const {
+void ContentSources::CheckTextsOf(const std::filesystem::path& code, Problems& missing, Problems& unused) const {
     TextUse use;
     use.ReadCode(code);
     AddNamesOfItems(*configuration.configuration, use);
-    use.CompareWith(languages.front(), problems);
+    use.CompareWith(languages.front(), missing, unused);
 }
 
 void ContentSources::Write(const std::filesystem::path& folder) const {

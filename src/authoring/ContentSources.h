@@ -21,7 +21,7 @@ public:
     static ContentSources Read(const std::filesystem::path& folder, int gameVersion, Problems& problems);
 
     /// Reports texts that the program below the folder asks for in vain, and those that nobody asks for.
-    void CheckTextsOf(const std::filesystem::path& code, Problems& problems) const;
+    void CheckTextsOf(const std::filesystem::path& code, Problems& missing, Problems& unused) const;
 
     /// Writes the files that the game reads, touching only those that changed, and removes those that it wrote for
     /// sources which are gone. To be called without problems only.

@@ -60,15 +60,15 @@ void TextUse::ReadCode(const std::filesystem::path& folder) {
     }
 }
 
-void TextUse::CompareWith(const TextTable& texts, Problems& problems) const {
+void TextUse::CompareWith(const TextTable& texts, Problems& missing, Problems& unused) const {
     std::set<std::string, std::less<>> families;
     texts.ForEach([&](const std::string& id, const Place& place) {
         if (id.find('/') != std::string::npos) families.emplace(Family(id));
-        if (!IsAskedFor(id)) problems.Add(place, "nobody asks for the text " + id);
+        if (!IsAskedFor(id)) unused.Add(place, "nobody asks for the text " + id);
     });
     for (const Asked& asked : idsInCode) {
         if (families.contains(Family(asked.id)) && !texts.Contains(asked.id))
-            problems.Add(asked.place, texts.Language() + " has no text " + asked.id);
+            missing.Add(asked.place, texts.Language() + " has no text " + asked.id);
     }
 }
 

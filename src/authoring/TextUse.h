@@ -20,8 +20,9 @@ public:
     void Add(std::string id) { words.insert(std::move(id)); }
     void AddWordsOf(std::string_view source);
 
-    /// Reports ids of the program that have no text, and texts that nobody asks for.
-    void CompareWith(const TextTable& texts, Problems& problems) const;
+    /// Reports ids of the program that have no text. Texts that nobody asks for go to a list of their own, since they
+    /// may be written before the screen that shows them.
+    void CompareWith(const TextTable& texts, Problems& missing, Problems& unused) const;
 
 private:
     struct Asked {

@@ -31,11 +31,12 @@ TEST(TextUseTest, FindsWhatIsMissingAndWhatNobodyAsksFor) {
                "Stage/Easy = Easy\n"
                "Item/Name = Sword\n",
                problems);
-    use.CompareWith(texts, problems);
-    EXPECT_THAT(problems.Lines(), testing::UnorderedElementsAre("all.txt:2: nobody asks for the text Lobby/Old",
-                                                                "all.txt:4: nobody asks for the text Errors/TooNear",
-                                                                (folder.Path() / "client/Lobby.cpp").string() +
-                                                                    ":2: English has no text Lobby/Quit"));
+    Problems unused;
+    use.CompareWith(texts, problems, unused);
+    const std::string lobby = (folder.Path() / "client/Lobby.cpp").string();
+    EXPECT_THAT(problems.Lines(), testing::ElementsAre(lobby + ":2: English has no text Lobby/Quit"));
+    EXPECT_THAT(unused.Lines(), testing::ElementsAre("all.txt:2: nobody asks for the text Lobby/Old",
+                                                     "all.txt:4: nobody asks for the text Errors/TooNear"));
 }
 
 }  // namespace

@@ -2,11 +2,16 @@
 
 #include "WaitUntil.h"
 #include "accounts/DrovanBackendService.h"
+#include "accounts/FirebaseManager.h"
 #include "backend/Backend.h"
 #include "client/TestClient.h"
 #include "client/connection/GameServerManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/metagame/PlayerMatchResultManager.h"
 #include "client/player/PlayerHandler.h"
+#include "protocol/ConnectionProperties.h"
+#include "protocol/GameVersion.h"
+#include "protocol/Json.h"
 #include "protocol/SpectateOption.h"
 
 namespace zandrel {
@@ -26,19 +31,57 @@ struct OnlineMatchTest : testing::Test {
 
     template <class Condition>
     bool Until(Condition condition, std::initializer_list<Friend*> friends) {
-        double last = clock.Seconds();
+        const SystemClock real;
+        double last = real.Seconds();
         return WaitUntil(condition, [&] {
             backend.Step();
-            const double now = clock.Seconds();
-            if (now - last < 1.0 / 60) return;
+            const double passed = real.Seconds() - last;
+            if (passed < 1.0 / 60) return;
+            last += passed;
+            clock.Advance(passed);
             for (Friend* each : friends)
-                each->Frames(1, now - last);
-            last = now;
+                each->Frames(1, passed);
         });
+    }
+    /// The same as fast as this machine can, which is no matter on a line that takes no time.
+    template <class Condition>
+    bool Hurry(double longest, Condition condition, std::initializer_list<Friend*> friends) {
+        constexpr double FRAME = 0.05;
+        for (double passed = 0; passed < longest && !condition(); passed += FRAME) {
+            clock.Advance(FRAME);
+            backend.Step();
+            for (Friend* each : friends)
+                each->Frames(1, FRAME);
+        }
+        return condition();
+    }
+
+    /// Two people in the waiting area of a private room, which the first of them has opened.
+    bool Meet(Friend& host, Friend& guest, int numBots) {
+        const auto isSignedIn = [](const Friend& one) { return one.hub->backendService->IsUserDataLoaded(); };
+        if (!Until([&] { return isSignedIn(host) && isSignedIn(guest); }, {&host, &guest})) return false;
+        ConnectionProperties wish;
+        wish.appVersion = GAME_VERSION;
+        wish.maxPlayers = 50;
+        wish.properties = {.mode = NetworkRoomMode::ROYALE_MODE, .privateRoom = true, .bots = numBots > 0};
+        wish.properties.numBots = static_cast<std::uint16_t>(numBots);
+        int numReady = 0;
+        const auto join = [&numReady](const Friend& one, const std::string& code) {
+            one.hub->gameServerManager->JoinPrivateRoom(code, [&numReady](bool isFound) { numReady += isFound; });
+        };
+        host.hub->firebaseManager->CallRoomFunction("CreateRoom", ToJson(wish), [&](const HttpReply& reply) {
+            const std::string code = FromJson<RoomData>(reply.body).roomID;
+            join(host, code);
+            join(guest, code);
+        });
+        if (!Until([&] { return numReady == 2; }, {&host, &guest})) return false;
+        host.hub->ConnectForPlay();
+        guest.hub->ConnectForPlay();
+        return Until([&] { return host.hub->localPlayer && guest.hub->localPlayer; }, {&host, &guest});
     }
 
     RecordingLogger logger;
-    const SystemClock clock;
+    ManualClock clock{SystemClock().UtcMilliseconds()};
     Backend backend{{.resources = BUILD_FOLDER "/data/Resources", .port = 0, .takesFreePorts = true}, clock, logger};
 };
 
@@ -98,6 +141,44 @@ TEST_F(OnlineMatchTest, WhoLeavesCanPlayAgainAtOnceFromEveryStep) {
         ASSERT_TRUE(plays()) << mira.logger.Text();
         mira.hub->LeaveGame();
     }
+}
+
+TEST_F(OnlineMatchTest, TwoPeopleAnd48BotsPlayAWholeMatch) {
+    constexpr double LONGEST_MATCH = 1200;
+    Friend mira(backend);
+    Friend sven(backend);
+    ASSERT_TRUE(Meet(mira, sven, 48)) << mira.logger.Text() << sven.logger.Text() << logger.Text();
+    mira.hub->SkipWaitingTime();
+    int mostPlayers = 0;
+    const auto hasEnded = [&] {
+        mostPlayers = std::max(mostPlayers, sven.hub->numPlayersAtStartOfPlayingState);
+        return mira.hub->gameState == GameState::ENDING_SCREEN && sven.hub->gameState == GameState::ENDING_SCREEN;
+    };
+    EXPECT_TRUE(Hurry(LONGEST_MATCH, hasEnded, {&mira, &sven}));
+    EXPECT_EQ(mostPlayers, 50);
+    for (const Friend* each : {&mira, &sven}) {
+        EXPECT_TRUE(each->hub->playerMatchResultManager->rewardsPMRForLastMatch);
+        EXPECT_EQ(each->logger.Text().find("ERROR"), std::string::npos) << each->logger.Text();
+    }
+}
+
+TEST_F(OnlineMatchTest, ALineThatFailsForSecondsIsForgottenAndOneThatIsLostHasAClearEnd) {
+    Friend mira(backend);
+    Friend sven(backend);
+    ASSERT_TRUE(Meet(mira, sven, 0));
+    const auto waits = [&] { return mira.hub->gameState == GameState::ONLINE_WAITING_FOR_PLAYERS; };
+    const auto hearsNothing = [&](double seconds) { mira.Run(seconds); };
+    hearsNothing(8);
+    EXPECT_TRUE(waits());
+    const float before = mira.hub->lastReceivedServerTime;
+    EXPECT_TRUE(Hurry(5, [&] { return mira.hub->lastReceivedServerTime > before + 1; }, {&mira, &sven}));
+    EXPECT_TRUE(waits());
+
+    hearsNothing(11);
+    EXPECT_EQ(mira.hub->gameState, GameState::FAILED_TO_CONNECT);
+    EXPECT_EQ(mira.hub->localPlayer, nullptr);
+    mira.hub->ConnectForPlay();
+    EXPECT_TRUE(Until([&] { return waits() && mira.hub->localPlayer; }, {&mira, &sven}));
 }
 
 TEST_F(OnlineMatchTest, TheNearestRegionIsFoundAndThePlayerMayChooseAnother) {

@@ -4,6 +4,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/SoundType.h"
+#include "client/buildables/Sparkle.h"
 #include "client/effects/PolishManager.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ZandrelObjectComponent.h"
@@ -17,7 +18,7 @@ namespace zandrel {
 void InGameChestBehavior::OnSpawned() {
     using Definition = ::ComponentData::ComponentData;
     BuildableBehavior::OnSpawned();
-    chestIsEmpty = false;
+    SetEmpty(false);
     Start(Shine());
     if (Type() != ObjectType::INGAME_CHEST_AIRDROP || !identity->objectData) return;
     const Definition* chest =
@@ -58,19 +59,23 @@ void InGameChestBehavior::StatisticsChanged() {
     if (health <= 0 && !chestIsEmpty) SetChestToEmpty();
 }
 
+void InGameChestBehavior::SetEmpty(bool isEmpty) {
+    chestIsEmpty = isEmpty;
+    object.Get<Sparkle>().shines = !isEmpty;
+    spriteRenderer->SetOrder(isEmpty ? -1 : 0);
+}
+
 void InGameChestBehavior::SetChestToEmpty() {
-    chestIsEmpty = true;
+    SetEmpty(true);
     ShowLook("open");
     SetSolid(false);
-    spriteRenderer->SetOrder(-1);
     gameManager.objectManager->TrackingStopped.Raise(object);
 }
 
 void InGameChestBehavior::RegenerateChest() {
-    chestIsEmpty = false;
+    SetEmpty(false);
     ShowLook("");
     SetSolid(true);
-    spriteRenderer->SetOrder(0);
 }
 
 }  // namespace zandrel

@@ -16,6 +16,7 @@ protected:
 private:
     Routine Arrive(float seconds);
     Routine Shine();
+    void SetEmpty(bool isEmpty);
     void SetChestToEmpty();
     void RegenerateChest();
 

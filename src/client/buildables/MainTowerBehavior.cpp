@@ -24,7 +24,7 @@ void MainTowerBehavior::OnSpawned() {
 }
 
 void MainTowerBehavior::OnAddedToScene() {
-    ShowLook(IsFriendly() ? "" : "enemy");
+    SetUsualLook(IsFriendly() ? "objects/main-tower" : "objects/main-tower-enemy", TerrainSkin::DEFAULT);
 }
 
 void MainTowerBehavior::StatisticsChanged() {

@@ -82,7 +82,7 @@ ConnectionProperties GameServerManager::DescribeWish(bool isPrivate) const {
     wish.properties.teamSize = static_cast<std::uint8_t>(gameManager.teamSize);
     if (wish.properties.mode == NetworkRoomMode::DEFENSE) wish.properties.stageID = gameManager.desiredStageId;
     wish.properties.privateRoom = isPrivate;
-    wish.properties.matchmakingTier = 1;
+    wish.properties.matchmakingTier = static_cast<std::uint8_t>(isPrivate ? 1 : gameManager.GetMatchmakingTier());
     return wish;
 }
 

@@ -1,5 +1,7 @@
 #include "client/objects/BuildableBehavior.h"
 
+#include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "client/app/AudioManager.h"
@@ -31,6 +33,16 @@ constexpr Color GREEN{0, 1, 0, 1};
 constexpr Color GREY{0.5F, 0.5F, 0.5F, 1};
 constexpr Color RED{1, 0, 0, 1};
 constexpr float FLASH_SPEED = 0.2F;
+
+/// The ending of its picture for the share that is left: "hurt", "hurt-2" and so on, as many as there are.
+std::string HurtLook(const SpriteIndex& sprites, const std::string& usual, float share) {
+    const auto ending = [](int number) { return number == 1 ? std::string("hurt") : "hurt-" + std::to_string(number); };
+    int looks = 1;
+    while (sprites.Has(usual + "-" + ending(looks + 1)))
+        ++looks;
+    const int worst = static_cast<int>(std::ceil((1 - share) * static_cast<float>(looks + 1)));
+    return ending(std::clamp(worst, 1, looks));
+}
 
 }  // namespace
 
@@ -148,7 +160,7 @@ void BuildableBehavior::StatisticsChanged() {
 void BuildableBehavior::ShowDamage(float health) {
     constexpr float SHARE_OF_UNHURT = 0.98F;
     const bool isHurt = health / maxHealth < SHARE_OF_UNHURT;
-    if (hurtLook) ShowLook(isHurt ? "hurt" : "");
+    if (hurtLook) ShowLook(isHurt ? HurtLook(scene.sprites, usualLook->name, health / maxHealth) : "");
     if (isHurt && Type() == ObjectType::WALL && gameManager.gameState != GameState::LOBBY) {
         PlaySound(SoundType::WALL_DAMAGE);
     }

@@ -23,6 +23,7 @@
 #include "client/buildables/PushTrapBehavior.h"
 #include "client/buildables/ResourceBehavior.h"
 #include "client/buildables/RetractableTurretBehavior.h"
+#include "client/buildables/Sparkle.h"
 #include "client/buildables/TotemBehavior.h"
 #include "client/buildables/TridentTrackingBehavior.h"
 #include "client/buildables/TurretBehavior.h"
@@ -47,6 +48,12 @@ void Add(SceneObject& object) {
     object.Add<Behaviour>();
 }
 
+template <class Behaviour>
+void AddSparkling(SceneObject& object) {
+    object.Add<Sparkle>();
+    object.Add<Behaviour>();
+}
+
 /// What the client shows for a component of the server's objects.
 struct Presentation {
     int component;
@@ -57,12 +64,12 @@ constexpr Presentation PRESENTATIONS[] = {
     {Definition::kDecorationBreakableComponent, Add<DecorationBreakableBehavior>},
     {Definition::kDecorationComponent, Add<DecorationBehavior>},
     {Definition::kDoorBlockerComponent, Add<DoorBlockerBehavior>},
-    {Definition::kDroppedItemComponent, Add<DroppedItemBehaviorNEW>},
+    {Definition::kDroppedItemComponent, AddSparkling<DroppedItemBehaviorNEW>},
     {Definition::kExplodingBarrelComponent, Add<ExplodingBarrelBehavior>},
     {Definition::kGoldMineComponent, Add<GoldMineBehavior>},
     {Definition::kHiddenMineComponent, Add<HiddenMineBehavior>},
-    {Definition::kInGameChestComponent, Add<InGameChestBehavior>},
-    {Definition::kLootComponent, Add<LootBehavior>},
+    {Definition::kInGameChestComponent, AddSparkling<InGameChestBehavior>},
+    {Definition::kLootComponent, AddSparkling<LootBehavior>},
     {Definition::kMainTowerComponent, Add<MainTowerBehavior>},
     {Definition::kMarkComponent, Add<MarkBehavior>},
     {Definition::kOrbComponent, Add<OrbBehavior>},

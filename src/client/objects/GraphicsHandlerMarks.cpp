@@ -6,6 +6,7 @@
 #include "client/effects/BulletInfo.h"
 #include "client/effects/PolishManager.h"
 #include "client/objects/AnimationHandler.h"
+#include "client/objects/Disguise.h"
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/ZandrelObjectComponent.h"
 #include "engine/draw/Particles.h"
@@ -49,13 +50,21 @@ void GraphicsHandler::SetAuraVisibility(bool visible) {
 }
 
 void GraphicsHandler::RefreshMarks() {
-    const bool isSeen = graphicsEnabled && currentAlpha > 0;
+    const bool isSeen = graphicsEnabled && currentAlpha > 0 && (isFriendly || !Disguise::IsWorn(object));
     if (bubbleSpriteRenderer) bubbleSpriteRenderer->SetEnabled(isSeen && bubbleVisible);
     if (auraSpriteRenderer) auraSpriteRenderer->SetEnabled(isSeen && auraVisible);
     if (teamIndicatorSpriteRenderer) teamIndicatorSpriteRenderer->SetEnabled(isSeen);
 }
 
-void GraphicsHandler::SetDisguised(bool /*disguised*/) {}
+// Friends see somebody in disguise faintly, others only the disguise.
+void GraphicsHandler::SetDisguised(bool disguised) {
+    constexpr float ALPHA_FOR_FRIENDS = 0.3F;
+    if (!disguised && !Disguise::IsWorn(object)) return;
+    disguised ? Disguise::Of(object).Wear() : Disguise::Of(object).TakeOff();
+    if (disguised && isFriendly) SetBaseAlpha(ALPHA_FOR_FRIENDS);
+    if (figure) figure->SetEnabled(graphicsEnabled && (!disguised || isFriendly));
+    RefreshMarks();
+}
 
 /// In its usual look where nobody has drawn the skin.
 void GraphicsHandler::SetSkin(int skinID) {
@@ -64,7 +73,21 @@ void GraphicsHandler::SetSkin(int skinID) {
     figure->SetDrawing(skinID > 0 && scene.sprites.Has(inSkin + "/body") ? inSkin : drawing);
 }
 
-void GraphicsHandler::SetTargeted(bool /*targeted*/) {}
+void GraphicsHandler::SetTargeted(bool targeted) {
+    constexpr float ABOVE_CHESTS = 0.1F;
+    constexpr float ABOVE_OTHERS = 0.4F;
+    const bool isShown = targeted && Shared().ShowAutoTargetReticle();
+    SceneObject* reticle = object.FindChild("Reticle");
+    if (!reticle && !isShown) return;
+    if (!reticle) {
+        reticle = &object.Child("Reticle");
+        reticle->Add<SpriteRenderer>("effects/target").SetLayer("Projectiles");
+        const bool isChest = identity && Shared().gameData->IsInGameChest(identity->objectType);
+        reticle->transform.SetLocalPosition({0, isChest ? ABOVE_CHESTS : ABOVE_OTHERS});
+    }
+    reticle->SetActive(isShown);
+}
+
 void GraphicsHandler::SetSpecialAttackVisible(bool /*visible*/) {}
 
 // What is going to be thrown grows over the head; when it cannot grow any more, it flickers.

@@ -74,7 +74,7 @@ void AddTeammateDialogContent::ShowTeam() {
         const auto* member = isThere ? alliances.GetTeamMemberInfo(doc->members[index].playerId) : nullptr;
         const bool isKnown = member && member->loadout.selectedCharacter != ObjectType::UNINITIALIZED;
         team[index]->SetDrawing(GuardianPicture(isKnown ? member->loadout.selectedCharacter : ObjectType::WARRIOR));
-        team[index]->color = isKnown ? WHITE : style::EDGE.WithAlpha(0.35F);
+        team[index]->GetFigure().color = isKnown ? WHITE : style::WELL;
     }
 }
 

@@ -21,6 +21,7 @@ namespace zandrel {
 namespace {
 
 constexpr Vector2 SIGN_SIZE{150, 34};
+constexpr Color MISSING = Color::Hex(0x3B5560);
 constexpr Color IS_READY = Hsv(style::GREEN, 0.8, 0.6);
 
 FigureImage& AddFigure(SceneObject& place, float height, bool facesLeft) {
@@ -40,6 +41,17 @@ SceneObject& AddIcon(SceneObject& sign, const char* picture, float side) {
     return icon;
 }
 
+/// On the picture of a place, below somebody's feet.
+Text& AddCaption(SceneObject& place, float fromBottom, float size) {
+    Text& caption = AddLabel(place, "", size);
+    caption.outline = style::OUTLINE;
+    caption.style.smallestSize = 11;
+    caption.rect.SetAnchors({0.5F, 0});
+    caption.rect.SetSize({190, 26});
+    caption.rect.SetAnchoredPosition({0, fromBottom});
+    return caption;
+}
+
 }  // namespace
 
 TeammateLobbyUI_NEW::TeammateLobbyUI_NEW(float height, bool facesLeft) {
@@ -48,25 +60,24 @@ TeammateLobbyUI_NEW::TeammateLobbyUI_NEW(float height, bool facesLeft) {
     Hide();
 }
 
-/// The shadow of somebody who is missing.
+/// The shadow of somebody who is missing. All of it can be pressed.
 void TeammateLobbyUI_NEW::BuildAddTeammateButton(float height, bool facesLeft) {
     constexpr float SIZE = 70;
-    addTeammateButton = &AddRectangle(object, "Add", {height, height});
-    addTeammateButton->Rect().SetPivot({0.5F, 0});
-    AddFigure(*addTeammateButton, height, facesLeft).color = style::EDGE.WithAlpha(0.3F);
+    constexpr float CAPTION = 30;
+    addTeammateButton = &AddRectangle(object, "Add", {height * 1.3F, height + CAPTION});
+    addTeammateButton->Rect().SetPivot({0.5F, CAPTION / (height + CAPTION)});
+    addTeammateButton->Add<Image>().color = CLEAR;
+    FigureImage& missing = AddFigure(*addTeammateButton, height, facesLeft);
+    missing.rect.SetAnchoredPosition({0, CAPTION});
+    missing.GetFigure().color = MISSING;
     SceneObject& round = AddRectangle(*addTeammateButton, "Plus", {SIZE, SIZE});
     round.Add<Image>("interface/round").color = Hsv(style::GREEN, 0.8, 0.8);
     SceneObject& plus = AddRectangle(round, "Cross", {SIZE * 0.62F, SIZE * 0.62F});
     plus.transform.SetLocalRotation(45);
     plus.Add<Image>("interface/icon-close");
-    Text& label = AddLabel(*addTeammateButton, "");
-    label.rect.SetAnchors({0.5F, 0});
-    label.rect.SetSize({210, 26});
-    label.rect.SetAnchoredPosition({0, -16});
-    label.style.smallestSize = 12;
-    label.object.Add<LumoLocalizedText>("Lobby/AddFriend");
-    round.Add<Button>().Clicked.Add([this] { ShowAddTeammateDialog(gameManager); });
-    round.Add<ButtonSound>(*gameManager.audioManager);
+    AddCaption(*addTeammateButton, 13, style::TEXT_SIZE).object.Add<LumoLocalizedText>("Lobby/AddFriend");
+    addTeammateButton->Add<Button>().Clicked.Add([this] { ShowAddTeammateDialog(gameManager); });
+    addTeammateButton->Add<ButtonSound>(*gameManager.audioManager);
 }
 
 void TeammateLobbyUI_NEW::BuildTeammate(float height, bool facesLeft) {
@@ -85,12 +96,8 @@ void TeammateLobbyUI_NEW::BuildTeammate(float height, bool facesLeft) {
     playerName->style.smallestSize = 10;
     playerName->rect.Stretch(34, 2, 34, 2);
 
-    Text& doing = AddLabel(*teammate, "", style::SMALL_SIZE);
-    doing.rect.SetAnchors({0.5F, 0});
-    doing.rect.SetSize({190, 24});
-    doing.rect.SetAnchoredPosition({0, -14});
-    doing.style.smallestSize = 11;
-    activity = &doing.object.Add<LumoLocalizedText>("Lobby/PlayerStatus/NotReady");
+    activity =
+        &AddCaption(*teammate, -16, style::SMALL_SIZE).object.Add<LumoLocalizedText>("Lobby/PlayerStatus/NotReady");
 }
 
 void TeammateLobbyUI_NEW::Hide() {

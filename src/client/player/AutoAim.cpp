@@ -28,6 +28,11 @@ bool IsBroken(const ClientPhysicsComponent& target) {
     return handler && handler->GetStatistic(StatisticType::HEALTH) == 0;
 }
 
+/// Who hides must not be betrayed by a shot that finds its way alone.
+bool IsSeen(const ClientPhysicsComponent& target) {
+    return !target.graphicsHandler || target.graphicsHandler->IsCurrentlyVisibleForLocalPlayer();
+}
+
 bool IsWall(ObjectType type) {
     return type == ObjectType::WALL || type == ObjectType::STRONG_WALL;
 }
@@ -58,7 +63,7 @@ AutoAim::Candidates AutoAim::FindOpponents(bool ignoresWalls) const {
     for (const KessBody* body :
          gameManager.sharedGameManager->FindAllKessBodiesInRangeOfPosition(own->Position(), SIGHT, own, true, false)) {
         auto* candidate = static_cast<ClientPhysicsComponent*>(body->userData);
-        if (candidate && candidate->IsAIOpponentType()) Consider(*candidate, ignoresWalls, found);
+        if (candidate && candidate->IsAIOpponentType() && IsSeen(*candidate)) Consider(*candidate, ignoresWalls, found);
     }
     return found;
 }

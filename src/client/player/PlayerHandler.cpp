@@ -90,6 +90,7 @@ void PlayerHandler::OnSpawned() {
     sharedPlayerComponent->SetServerObjectIDAndTeamID(ServerObjectID(), identity ? identity->teamID : 0);
     if (serverNetworkHandler) serverNetworkHandler->ResetState();
     lastGoldStatReceived = 0;
+    tombstoneMetaID = MetaID::UNINITIALIZED;
     if (!gameManager.localPlayer && identity && identity->IsLocalPlayer()) SetLocalPlayer();
     sharedPlayerComponent->SetRequiresLighting(IsWatched());
     ClientMovingObjectHandler::OnSpawned();

@@ -85,11 +85,9 @@ void PlayerHandler::OnAimStickComplete(Vector2 direction, bool isTap) {
         constexpr float SHORTEST_DRAG = 0.25F;
         return EndBuildMode(direction.Length() <= SHORTEST_DRAG);
     }
-    if (ClientPhysicsComponent* thing = gameManager.abilityPreviewManager->UsefulThing()) {
-        UseObject(*thing);
-    } else if (scene.time.now > nextCollectOrRepairTime) {
-        UseAbilityTowardsDirection(direction);
-    }
+    if (scene.time.now <= nextCollectOrRepairTime) return;
+    ClientPhysicsComponent* thing = gameManager.abilityPreviewManager->UsefulThing();
+    if (!thing || !UseObject(*thing)) UseAbilityTowardsDirection(direction);
 }
 
 }  // namespace zandrel

@@ -3,6 +3,10 @@
 #include "Stage.h"
 #include "client/objects/BuildableBehavior.h"
 #include "client/objects/ClientPhysicsComponent.h"
+#include "client/objects/GraphicsHandler.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/figures/Figure.h"
+#include "rules/configuration/GameData.h"
 #include "schema/Names.h"
 
 namespace zandrel {
@@ -57,6 +61,35 @@ TEST(BuildablesTest, OnlyWhatCountedDownBlowsUpAndIsInNobodysWayMeanwhile) {
         stage.Run(0.6);
         EXPECT_FALSE(stage.IsThere());
     }
+}
+
+TEST(BuildablesTest, TheMoreAWallHasLostTheWorseItLooks) {
+    Stage stage(TestClient::Art::LOADED);
+    const auto& picture = stage.Put(ObjectType::WALL).Get<SpriteRenderer>();
+    const float whole = stage.hub->sharedGameManager->gameData->GetStartHealthForObjectType(ObjectType::WALL, 1);
+    const std::pair<float, const char*> looks[] = {{0.97F, "objects/wall-hurt"},
+                                                   {0.7F, "objects/wall-hurt-2"},
+                                                   {0.1F, "objects/wall-hurt-3"},
+                                                   {1, "objects/wall"}};
+    for (const auto& [share, look] : looks) {
+        stage.Tell(HEALTH, whole * share);
+        EXPECT_EQ(picture.sprite->name, look);
+    }
+}
+
+TEST(BuildablesTest, AnEnemyInDisguiseIsATreeOnTheGrid) {
+    Stage stage(TestClient::Art::LOADED);
+    SceneObject& enemy = stage.Put(ObjectType::WARRIOR, {2.4F, 3.3F});
+    auto& graphics = enemy.Get<GraphicsHandler>();
+    graphics.SetTeamIndicatorColor(false);
+    graphics.SetDisguised(true);
+    const SceneObject* tree = enemy.FindChild("Disguise");
+    ASSERT_TRUE(tree && tree->IsActive());
+    EXPECT_FALSE(graphics.figure->IsEnabled());
+    EXPECT_EQ(tree->transform.Position().Flat(), Vector2(2, 3));
+    graphics.SetDisguised(false);
+    EXPECT_FALSE(tree->IsActive());
+    EXPECT_TRUE(graphics.figure->IsEnabled());
 }
 
 }  // namespace

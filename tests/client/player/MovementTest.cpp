@@ -123,5 +123,25 @@ TEST(MovementTest, OnARoughLineNobodyIsSeenToJump) {
     }
 }
 
+/// Nobody can know of a wall before the news of it comes, whoever has built it: the figure is taken back, and gently.
+TEST(MovementTest, WhoRunsIntoAWallThatHasJustRisenGlidesBack) {
+    constexpr float LONGEST_GLIDE = 0.15F;  // in a frame
+    float worstCorrection = 0;
+    for (int phase = 0; phase < 8; ++phase) {
+        PlayingClient client(ObjectType::WIZARD, ROUGH);
+        client.Run(5);  // nobody can build at once
+        client.Press(Key::D);
+        client.Run(0.6 + phase * 0.03);
+        ASSERT_TRUE(client.player->UseAbilityAtPlace(AbilityType::WALL, client.Seen() + Vector2{1.4F, 0}, false));
+        for (int frame = 0; frame < 60 && client.IsAlive(); ++frame) {
+            const Vector2 before = client.Seen();
+            client.Frame();
+            EXPECT_LT(Distance(before, client.Seen()), LONGEST_GLIDE) << phase << ", frame " << frame;
+            worstCorrection = std::max(worstCorrection, client.Prediction().LastCorrection());
+        }
+    }
+    EXPECT_GT(worstCorrection, 0.3F);
+}
+
 }  // namespace
 }  // namespace zandrel

@@ -1,0 +1,55 @@
+#include "client/objects/Disguise.h"
+
+#include "client/app/GameManager.h"
+#include "client/arena/ClientLightingManager.h"
+#include "client/arena/TerrainPictures.h"
+#include "client/arena/TileMapManager.h"
+#include "core/Rounding.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+
+Disguise& Disguise::Of(SceneObject& owner) {
+    auto* own = owner.Find<Disguise>();
+    return own ? *own : owner.Add<Disguise>();
+}
+
+bool Disguise::IsWorn(const SceneObject& owner) {
+    const auto* own = owner.Find<Disguise>();
+    return own && own->IsWorn();
+}
+
+bool Disguise::IsWorn() const {
+    return tree && tree->object.IsActive();
+}
+
+void Disguise::Wear() {
+    constexpr float SECONDS_TO_NEXT_CELL = 0.1F;
+    const Vector2 owner = transform.Position().Flat();
+    const Vector2 cell{static_cast<float>(RoundHalfToEven(owner.x)), static_cast<float>(RoundHalfToEven(owner.y))};
+    if (!tree) {
+        tree = &object.Child("Disguise").Add<SpriteRenderer>();
+        tree->SetLayer("Decorations");
+        tree->object.SetActive(false);
+    }
+    if (!IsWorn()) {
+        const TerrainSkin land = gameManager.tileMapManager->FindTerrainSkinInUse();
+        tree->sprite = FindInLand(scene.sprites, "objects/decoration-tile-blocker", land);
+        tree->object.SetActive(true);
+        place = cell;
+    }
+    const Vector2 way = cell - place;
+    const float step = scene.time.delta / SECONDS_TO_NEXT_CELL;
+    place += way * (way.Length() > step ? step / way.Length() : 1);
+    tree->transform.SetPosition(place);
+    const float light = gameManager.clientLightingManager->GetFogColorAtWorldPosition(cell);
+    tree->color = {light, light, light, 1};
+}
+
+void Disguise::TakeOff() {
+    if (tree) tree->object.SetActive(false);
+}
+
+}  // namespace zandrel

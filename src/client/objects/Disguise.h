@@ -1,0 +1,26 @@
+#pragma once
+
+#include "client/app/ClientManager.h"
+#include "engine/scene/Vector2.h"
+
+namespace zandrel {
+
+class SpriteRenderer;
+
+/// The tree as which somebody goes about. It stands in the middle of a cell, as trees do, and slides to the next one.
+class Disguise final : public ClientManagerBehaviour {
+public:
+    /// Of this object: made when it is needed first.
+    static Disguise& Of(SceneObject& owner);
+    static bool IsWorn(const SceneObject& owner);
+
+    void Wear();
+    void TakeOff();
+    bool IsWorn() const;
+
+private:
+    SpriteRenderer* tree = nullptr;
+    Vector2 place;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,60 @@
+#include "Journey.h"
+#include "client/Friends.h"
+#include "client/connection/GameServerManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
+
+namespace zandrel {
+namespace {
+
+/// Somebody plays at the screen, and a friend from elsewhere.
+struct FriendsJourney : Journey {
+    FriendsJourney() {
+        friends.Add(client);
+        client.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 2, ""});
+    }
+    void TakeBothPictures(const std::string& name) {
+        TakePicture(name);
+        SetScreen(844, 390);
+        friends.Run(0.2);
+        TakePicture(name);
+        SetScreen(1280, 720);
+        friends.Run(0.2);
+    }
+    void AwaitWithFriend(const char* words) {
+        ASSERT_TRUE(friends.Until([&] { return Sees(words); })) << words;
+        friends.Run(0.6);
+    }
+    static AllianceManager& Alliances(const TestClient& player) { return *People::Of(*player.hub).allianceManager; }
+
+    Friends friends;
+    Friends::Friend sven{friends};
+};
+
+TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {
+    Click("Add a friend");
+    friends.Run(0.5);
+    TakeBothPictures("add-a-friend");
+    Click("Create a team");
+    AwaitWithFriend("Whoever types this code joins you.");
+    const std::string code = Alliances(client).GetAllianceDoc(AllianceType::TEAM)->allianceName;
+    Alliances(sven).JoinInvitedAlliance("", code, AllianceType::TEAM, {});
+    ASSERT_TRUE(friends.Until([&] { return Alliances(client).GetCountOfMembersInAlliance(AllianceType::TEAM) == 2; }));
+    friends.Run(1);
+    TakeBothPictures("team-code");
+    Click("Done");
+    friends.Run(0.5);
+    EXPECT_TRUE(Sees(code));
+    sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    friends.Run(1);
+    TakeBothPictures("team-at-home");
+    client.hub->lobbyUIManager->OnPlayReadyButtonHit();  // "Ready" also stands below the friend
+    ASSERT_TRUE(friends.Until([&] { return client.hub->localPlayer && sven.hub->localPlayer; }));
+    friends.Run(3);
+    TakeBothPictures("team-in-the-waiting-area");
+    EXPECT_EQ(client.hub->gameServerManager->RoomID(), sven.hub->gameServerManager->RoomID());
+}
+
+}  // namespace
+}  // namespace zandrel
