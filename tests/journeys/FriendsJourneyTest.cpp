@@ -49,7 +49,7 @@ TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {
     sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
     friends.Run(1);
     TakeBothPictures("team-at-home");
-    Click("Ready");
+    client.hub->lobbyUIManager->OnPlayReadyButtonHit();  // "Ready" also stands below the friend
     ASSERT_TRUE(friends.Until([&] { return client.hub->localPlayer && sven.hub->localPlayer; }));
     friends.Run(3);
     TakeBothPictures("team-in-the-waiting-area");

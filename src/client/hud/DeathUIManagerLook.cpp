@@ -27,9 +27,9 @@ void DeathUIManager::Build() {
     SceneObject& card = AddRectangle(object, "Card", {584, 356});
     card.Rect().SetAnchoredPosition({0, 34});
     card.Add<Image>("interface/sheet");
-    auto& column = card.Add<ColumnLayout>(style::GAP);
+    auto& column = card.Add<ColumnLayout>(20);
     column.padding = {24, 22, 24, 52};
-    column.spread = LayoutAlign::FILL;
+    column.spread = LayoutAlign::MIDDLE;
 
     SceneObject& killer = card.Child("Killer");
     killer.Add<ColumnLayout>();

@@ -3,14 +3,17 @@
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Style.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
 
 namespace {
 
-void SetNumber(Text* text, int number) {
-    if (text) text->SetText(std::to_string(number));
+void SetNumber(Text* text, int number, const Color& color) {
+    if (!text) return;
+    text->SetText(std::to_string(number));
+    text->color = color;
 }
 
 }  // namespace
@@ -19,7 +22,8 @@ void ScoreUINEW::SetValues(const Values& values) {
     const bool leads = values.position == 1 && values.hasCrown;
     crown->SetActive(leads);
     positionText->object.SetActive(!leads);
-    SetNumber(positionText, values.position);
+    const bool isOnGold = values.isOwn && ownGround.a == 1;
+    SetNumber(positionText, values.position, isOnGold ? style::DARK_TEXT : style::FAINT_TEXT);
     for (std::size_t index = 0; index < nameTexts.size(); ++index) {
         const bool isThere = index < values.players.size();
         nameTexts[index]->object.SetActive(isThere);
@@ -27,11 +31,11 @@ void ScoreUINEW::SetValues(const Values& values) {
         if (!isThere) continue;
         const Player& player = values.players[index];
         nameTexts[index]->SetText(player.name);
-        nameTexts[index]->color = values.color;
+        nameTexts[index]->color = isOnGold ? style::DARK_TEXT : values.color;
         if (index < faces.size()) faces[index]->SetDrawing(player.picture);
     }
-    SetNumber(scoreText, values.score);
-    SetNumber(builtText, values.built);
+    SetNumber(scoreText, values.score, isOnGold ? style::DARK_TEXT : style::TEXT);
+    SetNumber(builtText, values.built, isOnGold ? style::DARK_TEXT : style::TEXT);
     ground->color = values.isOwn ? ownGround : usualGround;
 }
 

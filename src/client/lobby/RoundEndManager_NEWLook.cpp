@@ -95,14 +95,15 @@ void RoundEndManager_NEW::Build() {
 /// The stage of the picture, and who stands on it.
 void RoundEndManager_NEW::BuildScenery() {
     scenery = &AddBackdrop(gameManager.uiManager->Layer(ScreenLayer::BACKDROP), "scenes/victory");
-    teammates = {AddTeammate(126), AddTeammate(594)};
     SceneObject& figure = AddRectangle(*scenery, "Guardian", {260, 260});
     figure.Rect().SetPivot({0.5F, 0});
     Place(figure, {360, 506});
     guardian = &figure.Add<FigureImage>();
     guardianMoves = &figure.Add<Animator>(FigureMoves(Fighting::SLASH));
-    playerName = &AddNamePlate(*scenery, {360, 594}, 240);
+    playerName = &AddNamePlate(*scenery, {360, 590}, 200);
     playerName->color = style::MARK;
+    // In front, where also a narrow screen shows them.
+    teammates = {AddTeammate(232), AddTeammate(488)};
 }
 
 RoundEndManager_NEW::Teammate RoundEndManager_NEW::AddTeammate(float x) {
@@ -110,8 +111,8 @@ RoundEndManager_NEW::Teammate RoundEndManager_NEW::AddTeammate(float x) {
     place.Rect().Stretch();
     SceneObject& figure = AddRectangle(place, "Guardian", {150, 150});
     figure.Rect().SetPivot({0.5F, 0});
-    Place(figure, {x, 566});
-    return {&place, &figure.Add<FigureImage>(), &AddNamePlate(place, {x, 594}, 140)};
+    Place(figure, {x, 612});
+    return {&place, &figure.Add<FigureImage>(), &AddNamePlate(place, {x, 636}, 140)};
 }
 
 void RoundEndManager_NEW::BuildHeading() {

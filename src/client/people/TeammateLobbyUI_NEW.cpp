@@ -63,21 +63,19 @@ TeammateLobbyUI_NEW::TeammateLobbyUI_NEW(float height, bool facesLeft) {
 /// The shadow of somebody who is missing. All of it can be pressed.
 void TeammateLobbyUI_NEW::BuildAddTeammateButton(float height, bool facesLeft) {
     constexpr float SIZE = 70;
-    addTeammateButton = &AddRectangle(object, "Add", {height * 1.3F, height});
-    addTeammateButton->Rect().SetPivot({0.5F, 0});
+    constexpr float CAPTION = 30;
+    addTeammateButton = &AddRectangle(object, "Add", {height * 1.3F, height + CAPTION});
+    addTeammateButton->Rect().SetPivot({0.5F, CAPTION / (height + CAPTION)});
     addTeammateButton->Add<Image>().color = CLEAR;
-    AddFigure(*addTeammateButton, height, facesLeft).GetFigure().color = MISSING;
+    FigureImage& missing = AddFigure(*addTeammateButton, height, facesLeft);
+    missing.rect.SetAnchoredPosition({0, CAPTION});
+    missing.GetFigure().color = MISSING;
     SceneObject& round = AddRectangle(*addTeammateButton, "Plus", {SIZE, SIZE});
     round.Add<Image>("interface/round").color = Hsv(style::GREEN, 0.8, 0.8);
     SceneObject& plus = AddRectangle(round, "Cross", {SIZE * 0.62F, SIZE * 0.62F});
     plus.transform.SetLocalRotation(45);
     plus.Add<Image>("interface/icon-close");
-    Text& label = AddTitle(*addTeammateButton, "", 17);  // above, where neither stage nor guardian is in its way
-    label.rect.SetAnchors({0.5F, 1});
-    label.rect.SetSize({210, 26});
-    label.rect.SetAnchoredPosition({0, -26});
-    label.style.smallestSize = 12;
-    label.object.Add<LumoLocalizedText>("Lobby/AddFriend");
+    AddCaption(*addTeammateButton, 13, style::TEXT_SIZE).object.Add<LumoLocalizedText>("Lobby/AddFriend");
     addTeammateButton->Add<Button>().Clicked.Add([this] { ShowAddTeammateDialog(gameManager); });
     addTeammateButton->Add<ButtonSound>(*gameManager.audioManager);
 }
