@@ -143,8 +143,8 @@ TEST(AccountTest, ClientsCannotGiveThemselvesAnything) {
     const Json refused[] = {
         backend.Call("SetEquippedTombstone", {{"guardianMetaId", 8}, {"tombstoneMetaId", 9999}}, token),
         backend.Call("SetProfileSettings", {{"settings", {{"skinSelection", {{"character", 8}, {"skin", 1}}}}}}, token),
-        backend.Call("PurchaseShopItem",
-                     {{"shopItemID", "x"}, {"configurationVersion", 0}, {"configurationHash", 0}}, token),
+        backend.Call("PurchaseShopItem", {{"shopItemID", "x"}, {"configurationVersion", 0}, {"configurationHash", 0}},
+                     token),
     };
     for (const Json& reply : refused)
         EXPECT_EQ(reply["result"], "ERROR") << reply;

@@ -28,7 +28,8 @@ struct EconomyTest : ::testing::Test {
         data["configurationHash"] = backend.office.rules.ConfigurationHash();
         data["isInitial"] = false;
         const Json result = backend.Call(function, data, user);
-        if (!result.contains("result")) throw std::runtime_error(function + ": " + result.dump() + backend.logger.Text());
+        if (!result.contains("result"))
+            throw std::runtime_error(function + ": " + result.dump() + backend.logger.Text());
         return result.at("result") == "success" ? result.at("data") : result.at("error").at("message");
     }
     void Play(float rank) {

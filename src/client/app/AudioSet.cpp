@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "schema/AbilitySounds.h"
 #include "core/KindTable.h"
 #include "core/Names.h"
 #include "core/Text.h"
 #include "engine/content/Content.h"
+#include "schema/AbilitySounds.h"
 #include "schema/Names.h"
 
 namespace zandrel {

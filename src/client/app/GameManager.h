@@ -24,8 +24,8 @@ namespace zandrel {
 
 class ABConfigManager;
 class AbilityButtonUIManager;
-class ActiveMapManager;
 class AbilityPreviewManager;
+class ActiveMapManager;
 class AssetBundleManager;
 class AudioManager;
 class BuildableBehavior;
@@ -103,12 +103,14 @@ public:
     ABConfigManager* abConfigManager = nullptr;
     AbilityButtonUIManager* abilityButtonUIManager = nullptr;
     AbilityPreviewManager* abilityPreviewManager = nullptr;
+    ActiveMapManager* activeMapManager = nullptr;
     AssetBundleManager* assetBundleManager = nullptr;
     AudioManager* audioManager = nullptr;
     DrovanBackendService* backendService = nullptr;
     ClientCameraManager* cameraManager = nullptr;
     ClientLightingManager* clientLightingManager = nullptr;
     ClientMapPoisonManager* clientMapPoisonManager = nullptr;
+    ClientConfigManager* configManager = nullptr;
     CustomMetricsManager* customMetricsManager = nullptr;
     FirebaseManager* firebaseManager = nullptr;
     GameServerManager* gameServerManager = nullptr;
@@ -123,8 +125,11 @@ public:
     LobbyUIManager* lobbyUIManager = nullptr;
     LocalServerManager* localServerManager = nullptr;
     LocalizationManager* localizationManager = nullptr;
+    MatchMetrics* matchMetrics = nullptr;
     MetagameManager* metagameManager = nullptr;
     MinimapManager* minimapManager = nullptr;
+    ModeRotationManager* modeRotationManager = nullptr;
+    NewTagsManager* newTagsManager = nullptr;
     OverheadPanels* overheadPanels = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerMatchResultManager* playerMatchResultManager = nullptr;
@@ -137,7 +142,6 @@ public:
     StringFormatManager* stringFormatManager = nullptr;
     TerrainManager* terrainManager = nullptr;
     TileMapManager* tileMapManager = nullptr;
-    ActiveMapManager* activeMapManager = nullptr;
     TimeManager* timeManager = nullptr;
     UIManager* uiManager = nullptr;
     UserStateManager* userStateManager = nullptr;
@@ -335,14 +339,6 @@ private:
     bool isWinningCampAnnounced = false;
     std::function<void()> restorePreviousChoice;  // after practice
     std::function<void()> restorePrivateRoom;     // after a match that others do not see
-
-public:
-    // --- Managers of what the backend sets and is told ---------------------------------------------------------------
-
-    ClientConfigManager* configManager = nullptr;
-    MatchMetrics* matchMetrics = nullptr;
-    ModeRotationManager* modeRotationManager = nullptr;
-    NewTagsManager* newTagsManager = nullptr;
 };
 
 }  // namespace zandrel

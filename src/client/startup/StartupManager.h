@@ -54,8 +54,6 @@ private:
     void Open(ClientServices& clientServices);
     void Begin(bool fetchesRules);
     Routine MakeClient();
-    Routine FindBackend();
-    Routine FetchRules();
     GameManager& RestartNow();
     void ShowProblem(const char* locID);
 

@@ -3,10 +3,10 @@
 #include <set>
 
 #include "client/TestClient.h"
-#include "schema/AbilitySounds.h"
 #include "client/app/AudioSet.h"
 #include "core/Names.h"
 #include "engine/audio/Sound.h"
+#include "schema/AbilitySounds.h"
 #include "schema/Names.h"
 
 namespace zandrel {
