@@ -60,6 +60,7 @@ class OverheadPanels;
 class PerformanceManager;
 class PlayerHandler;
 class PlayerMatchResultManager;
+struct PlayerLoadout;
 struct PlayerNews;
 struct PlayerProperties;
 class PlayerPrefsManager;
@@ -248,6 +249,8 @@ public:
     /// Asks the server to begin, which it does for who plays alone and for whose private room it is.
     void SkipWaitingTime() const;
     std::string GetPlayerNameForConnection();
+    /// What the player goes into a match with.
+    PlayerLoadout GetLoadout() const;
     /// What a server is told about the player.
     PlayerProperties DescribePlayer();
     void OnFullyConnectedToServer();

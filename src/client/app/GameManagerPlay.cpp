@@ -11,6 +11,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ServerNetworkHandler.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/player/PlayerHandler.h"
 #include "core/Clock.h"
 #include "protocol/GameVersion.h"
@@ -18,6 +19,7 @@
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/players/PlayerLoadout.h"
 
 namespace zandrel {
 
@@ -88,12 +90,19 @@ std::string GameManager::GetPlayerNameForConnection() {
     return generatedGuestName;
 }
 
+PlayerLoadout GameManager::GetLoadout() const {
+    return {.selectedCharacter = desiredPlayerType,
+            .selectedAbility = desiredAbilityType,
+            .skinId = metagameManager->GetSkinSelectedForCharacter(desiredPlayerType),
+            .selectedTombstone = metagameManager->GetEquippedTombstone(
+                sharedGameManager->configurationManager->GetMetaID(desiredPlayerType))};
+}
+
 PlayerProperties GameManager::DescribePlayer() {
     const auto& configuration = sharedGameManager->configurationManager->Configuration();
     PlayerProperties player;
     player.gameVersion = GAME_VERSION;
-    player.desiredAbilityType = desiredAbilityType;
-    player.desiredPlayerType = desiredPlayerType;
+    GetLoadout().ExportToPlayerProperties(player);
     player.configurationVersion = configuration.version();
     player.configurationHash = configuration.hash32();
     player.teamName = teamName;

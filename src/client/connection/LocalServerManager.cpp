@@ -4,6 +4,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "core/Arrivals.h"
 #include "core/LoggerBase.h"
@@ -15,6 +16,7 @@
 #include "protocol/RoomProperties.h"
 #include "protocol/ServerUpdate.h"
 #include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerData.h"
 
@@ -63,9 +65,8 @@ void LocalServerManager::AddPlayers(int numPlayers) {
         const bool isLocalPlayer = actor == LOCAL_PLAYER;
         HostedPlayer player{.actorNumber = actor, .teamName = gameManager.teamName};
         player.nickName = isLocalPlayer ? gameManager.GetPlayerNameForConnection() : "Dummy" + std::to_string(actor);
-        player.loadout.selectedCharacter =
-            isLocalPlayer ? gameManager.desiredPlayerType : DUMMIES[actor % std::size(DUMMIES)];
-        player.loadout.selectedAbility = gameManager.desiredAbilityType;
+        player.loadout = gameManager.GetLoadout();
+        if (!isLocalPlayer) player.loadout.selectedCharacter = DUMMIES[actor % std::size(DUMMIES)];
         if (!match->AddPlayer(player) && isLocalPlayer) {
             throw std::runtime_error("LocalServerManager: the match refuses its own player");
         }
@@ -184,8 +185,14 @@ void LocalServerManager::BookResult(const PlayerMatchResult& result) {
 
 void LocalServerManager::StartGetPlayerDetailsForPlayer(int actorNumber, const std::string& userID) {
     SharedPlayerData details;
+    const PlayerLoadout loadout = gameManager.GetLoadout();
     details.userName = gameManager.GetPlayerNameForConnection();
-    details.selectedCharacterType = gameManager.desiredPlayerType;
+    details.selectedCharacterType = loadout.selectedCharacter;
+    details.selectedTombstone = loadout.selectedTombstone;
+    const int level = gameManager.metagameManager->GetMetaLevelForAbilityType(loadout.selectedAbility);
+    details.metagameInventory.push_back(
+        {.metaID = Shared().configurationManager->GetMetaID(loadout.selectedAbility),
+         .spent = static_cast<float>(Shared().gameData->GetTotalNumberRequiredUpgradePointsForLevel(level))});
     match->StorePlayerDetails(actorNumber, userID, details);
 }
 

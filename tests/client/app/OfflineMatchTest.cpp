@@ -1,7 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "accounts/DataWrapper.h"
 #include "client/TestClient.h"
 #include "client/connection/LocalServerManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/player/PlayerHandler.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
@@ -13,6 +18,24 @@ TEST(OfflineMatchTest, APlayerWhoPressesPlayIsInAMatchAmongBots) {
     EXPECT_TRUE(client.RunUntil([&] { return client.hub->allPlayersObjectIds.Size() > 5; }));
     EXPECT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120));
     EXPECT_FALSE(client.logger.Contains("ERROR")) << client.logger.Text();
+}
+
+TEST(OfflineMatchTest, AnAbilityHasTheLevelThatItsPlayerBroughtItTo) {
+    TestClient client;
+    GameManager& hub = *client.hub;
+    hub.desiredAbilityType = AbilityType::THROWABLE_BOMB;
+    const auto points = [&](auto item, int level) -> DataWrapper::Json {
+        return {{"metaID", hub.sharedGameManager->configurationManager->GetMetaID(item)},
+                {"unspent", 0},
+                {"spent", hub.sharedGameManager->gameData->GetTotalNumberRequiredUpgradePointsForLevel(level)}};
+    };
+    hub.metagameManager->ParseMetaGameInventory(DataWrapper(DataWrapper::Json{
+        {"upgradePoints",
+         {points(hub.desiredAbilityType, 4), points(ObjectType::ARCHER, 1), points(ObjectType::WIZARD, 1)}}}));
+    ASSERT_TRUE(client.Play(NetworkRoomMode::ROYALE_MODE));
+    ASSERT_TRUE(client.RunUntil([&] { return hub.gameState == GameState::OFFLINE_PLAYING; }, 120));
+    EXPECT_TRUE(client.RunUntil(
+        [&] { return hub.localPlayer->Abilities().GetMetaLevelForAbility(hub.desiredAbilityType) == 4; }, 10));
 }
 
 TEST(OfflineMatchTest, NothingIsLeftOfAMatchThatWasLeft) {
