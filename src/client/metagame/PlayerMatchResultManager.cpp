@@ -8,7 +8,10 @@
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
 #include "client/player/PlayerHandler.h"
+#include "client/startup/ClientConfigManager.h"
 #include "core/LoggerBase.h"
 #include "core/Text.h"
 #include "protocol/Json.h"
@@ -79,7 +82,11 @@ void PlayerMatchResultManager::AddToAccount(const PlayerMatchResult& result) {
     metagame.SetPlayerMetaInformation(experience, Shared().gameData->GetMetaLevelForXP(experience), medals,
                                       std::max(metagame.MaxTotalMedals(), medals));
     metagame.AddMedalsForCharacterObjectType(result.characterType, result.medalsAdded);
-    if (!result.nextStageID.empty()) metagame.SetDefenseInformation(result.nextStageID, 0);
+    if (!result.nextStageID.empty()) {
+        metagame.SetDefenseInformation(result.nextStageID,
+                                       gameManager.configManager->gameConfig.FindDefenseIndexForId(result.nextStageID));
+    }
+    if (result.rank == 1) People::Of(gameManager).allianceManager->AllianceUpdateWin(AllianceType::ALLIANCE);
 }
 
 void PlayerMatchResultManager::SetPlayerMatchResult(const PlayerMatchResult& result, bool triggerEvent) {
