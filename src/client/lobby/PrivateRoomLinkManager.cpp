@@ -34,11 +34,7 @@ void PrivateRoomLinkManager::ConnectToPrivateRoomWhenPossible() {
     const std::string code = *room->second;
     links.RemoveParameter(ROOM);  // once
     gameManager.gameServerManager->JoinPrivateRoom(code, [this](bool isFound) {
-        if (isFound) {
-            gameManager.offlineMode = false;
-            gameManager.ConnectForPlay();
-            return;
-        }
+        if (isFound) return gameManager.ConnectForPlay();
         auto& localization = gameManager.scene.System<LumoLocalization>();
         gameManager.dialogManager->ShowOneButton(localization.GetTranslationText("Lobby/PrivateGamesDialog/Join"),
                                                  localization.GetTranslationText("Lobby/PrivateGamesDialog/NoSuchRoom"),
