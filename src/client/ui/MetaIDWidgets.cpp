@@ -81,7 +81,7 @@ void MetaIDName::ShowItem(MetaID id) {
 void MetaIDRarityAndType::ShowItem(MetaID id) {
     const ConfigurationManager& configuration = *Shared().configurationManager;
     const std::string rarity = NameOf(configuration.GetConfigData(id).raritydata().raritytype());
-    switch (GetMetaIDType(configuration, id)) {
+    switch (GetMetaIDType(configuration.GetConfigData(id))) {
         case MetaIDType::CHARACTER:
             return ShowTranslation(object, "Shop/Character/" + rarity);
         case MetaIDType::ABILITY:
@@ -116,19 +116,10 @@ void MetaIDLevel::ShowItem(MetaID id) {
     }
 }
 
-// --- What kind of item it is
-// ---------------------------------------------------------------------------------------------
-
-MetaIDType GetMetaIDType(const ConfigurationManager& configuration, MetaID id) {
-    const auto& entry = configuration.GetConfigData(id);
-    if (entry.objectdata().isplayer()) return MetaIDType::CHARACTER;
-    if (entry.has_abilitydata()) return MetaIDType::ABILITY;
-    if (entry.has_currencydata()) return MetaIDType::CURRENCY;
-    return entry.has_chestdata() ? MetaIDType::CHEST : MetaIDType::UNKNOWN;
-}
+// --- What kind of item it is -----------------------------------------------------------------------------------------
 
 void MetaIDTypeObjectSwitch::ShowItem(MetaID id) {
-    const MetaIDType type = GetMetaIDType(*Shared().configurationManager, id);
+    const MetaIDType type = GetMetaIDType(Shared().configurationManager->GetConfigData(id));
     SceneObject* chosen = defaultSelection;
     for (const auto& [kind, shown] : selections) {
         if (kind == type) chosen = shown;

@@ -8,10 +8,10 @@
 #include "client/ui/MetaIDItem.h"
 #include "engine/draw/Color.h"
 #include "schema/Messages.h"
+#include "schema/MetaIDType.h"
 
 namespace zandrel {
 
-class ConfigurationManager;
 class FigureImage;
 class Image;
 class Text;
@@ -86,12 +86,7 @@ private:
     Subscription inventories;
 };
 
-// --- What kind of item it is
-// ---------------------------------------------------------------------------------------------
-
-enum class MetaIDType { UNKNOWN, CHARACTER, ABILITY, CURRENCY, CHEST };
-
-MetaIDType GetMetaIDType(const ConfigurationManager& configuration, MetaID id);
+// --- What kind of item it is -----------------------------------------------------------------------------------------
 
 /// Shows the object that fits the item, or else the last one.
 class MetaIDTypeObjectSwitch final : public MetaIDWidget {
