@@ -23,8 +23,8 @@ class LobbyUIManager final : public ClientManager {
 public:
     explicit LobbyUIManager(GameManager& hub);
 
-    // --- Panels: the topmost alone is seen; without any, home is. `UIController` shows how to write one
-    // ---------------
+    // --- Panels -----------------------------------------------------------------------------------------------------
+    // The topmost alone is seen; without any, home is. `UIController` shows how to write one.
 
     /// For `Compose…`.
     void AddPanel(UIPrefabInfo panel);

@@ -73,8 +73,8 @@ public:
     /// Somebody wants the player in their team.
     Signal<const AllianceDoc&> InviteReceived;
 
-    // --- What changes the groups. Callbacks may be none; whatever fails is told to the player, unless it is said here
-    // --
+    // --- What changes the groups ------------------------------------------------------------------------------------
+    // Callbacks may be none. The player is told of whatever fails, unless it is said here.
 
     void AllianceGetMyData(AllianceType type);
     void AllianceListAlliances(AllianceType type);
