@@ -26,10 +26,6 @@ constexpr int YOUNGEST = 4;
 constexpr int OLDEST = 40;  // and above
 constexpr float AGE_SIZE = 60;
 
-std::string Translate(const SceneObject& object, const char* id) {
-    return object.scene.System<LumoLocalization>().GetTranslationText(id);
-}
-
 std::string TextOf(int age) {
     return std::to_string(age) + (age == OLDEST ? "+" : "");
 }

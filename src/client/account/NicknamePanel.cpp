@@ -27,10 +27,6 @@ namespace {
 constexpr const char* SPINNER = "NicknamePanel";
 constexpr float SUGGESTION_HEIGHT = 52;
 
-std::string Translate(const SceneObject& object, const std::string& id, const TokenParameters& tokens = {}) {
-    return object.scene.System<LumoLocalization>().GetTranslationText(id, tokens);
-}
-
 /// Letters of all scripts are fine.
 bool IsSymbol(char letter) {
     const auto byte = static_cast<unsigned char>(letter);

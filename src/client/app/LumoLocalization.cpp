@@ -219,4 +219,8 @@ std::string LumoLocalization::ReplaceUnicodeCharacters(std::string_view text) {
     return breaksOnlyThere ? "<nobr>" + replaced + "</nobr>" : replaced;
 }
 
+std::string Translate(const SceneObject& object, std::string_view id, const TokenParameters& tokens) {
+    return object.scene.System<LumoLocalization>().GetTranslationText(id, tokens);
+}
+
 }  // namespace zandrel

@@ -19,6 +19,7 @@ class Device;
 class LoggerBase;
 class ResourceFolder;
 class Scene;
+class SceneObject;
 
 /// What players read, by id and in their language: `scene.System<LumoLocalization>()`. It outlives a restart of the
 /// client. Screens that use the `LumoLocalized…` components change their language by themselves.
@@ -96,5 +97,8 @@ private:
     TokenParameters::Dictionary formatTokens;  // for the next look-up
     bool showsIds = false;
 };
+
+/// For a screen, whose objects all know the same texts.
+std::string Translate(const SceneObject& object, std::string_view id, const TokenParameters& tokens = {});
 
 }  // namespace zandrel

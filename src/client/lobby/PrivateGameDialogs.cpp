@@ -18,14 +18,6 @@
 
 namespace zandrel {
 
-namespace {
-
-std::string Translate(const SceneObject& object, const char* id) {
-    return object.scene.System<LumoLocalization>().GetTranslationText(id);
-}
-
-}  // namespace
-
 // --- The choice ------------------------------------------------------------------------------------------------------
 
 const Template PrivateGameDialogContent::LOOK{

@@ -32,10 +32,6 @@ std::string CleanCode(const std::string& typed) {
     return code;
 }
 
-std::string Translate(const SceneObject& object, const std::string& id) {
-    return object.scene.System<LumoLocalization>().GetTranslationText(id);
-}
-
 }  // namespace
 
 void AddTeammateDialogContent::OnCreated() {

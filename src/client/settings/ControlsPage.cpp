@@ -31,10 +31,6 @@ constexpr const char* NAMES[] = {"Up",   "Right",    "Down",     "Left",     "At
                                  "Wall", "Ability1", "Ability2", "Ability3", "Map"};
 static_assert(std::size(NAMES) == KeyBindings::INPUTS.size());
 
-std::string Translate(const SceneObject& object, const std::string& id) {
-    return object.scene.System<LumoLocalization>().GetTranslationText(id);
-}
-
 void AddSwitch(SceneObject& parent, const char* id, bool isOn, std::function<void(bool)> changed) {
     Toggle& toggle = AddToggle(parent, Translate(parent, id));
     toggle.SetOnSilently(isOn);

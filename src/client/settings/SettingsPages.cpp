@@ -26,10 +26,6 @@ namespace zandrel {
 
 namespace {
 
-std::string Translate(const SceneObject& object, const std::string& id) {
-    return object.scene.System<LumoLocalization>().GetTranslationText(id);
-}
-
 SceneObject& FillWithColumn(SceneObject& page) {
     ColumnLayout& column = AddColumn(page);
     column.spacing = style::DIALOG_GAP;
