@@ -40,6 +40,21 @@ public:
         return list[static_cast<std::size_t>(Bits() % list.size())];
     }
 
+    /// What weighs twice as much comes twice as often.
+    template <class List, class WeightOf>
+    auto& PickByWeight(List& list, const WeightOf& weightOf) {
+        if (list.empty()) throw std::out_of_range("Random: nothing to pick from");
+        double left = 0;
+        for (const auto& item : list)
+            left += weightOf(item);
+        left *= Double();
+        for (auto& item : list) {
+            left -= weightOf(item);
+            if (left < 0) return item;
+        }
+        return list.back();
+    }
+
     template <class List>
     void Shuffle(List& list) {
         for (std::size_t left = list.size(); left > 1; --left) {

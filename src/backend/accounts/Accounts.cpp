@@ -86,6 +86,16 @@ Json& Account::ItemOf(MetaID item) {
     throw Refusal("NotAllowed");
 }
 
+Json& Account::AddItem(MetaID item, bool isGuardian) {
+    if (isGuardian) {
+        document["unlockedCharacters"].push_back(
+            {{"metaID", item}, {"medals", 0}, {"skins", {0}}, {"selectedSkin", 0}});
+    }
+    Json& items = document["upgradePoints"];
+    items.push_back({{"metaID", item}, {"spent", 0}, {"unspent", 0}});
+    return items.back();
+}
+
 std::int64_t Account::BalanceOf(MetaID currency) const {
     if (const char* member = MemberFor(currency)) return document.at(member).get<std::int64_t>();
     return notes.at("balances").value(std::to_string(currency), std::int64_t{0});
@@ -148,10 +158,7 @@ void Accounts::GiveFirstItems(Account& account, const Json& start) const {
 }
 
 void Accounts::AddItem(Account& account, MetaID item) const {
-    account.document["upgradePoints"].push_back({{"metaID", item}, {"spent", 0}, {"unspent", 0}});
-    if (!rules.Configuration().IsCharacter(item)) return;
-    account.document["unlockedCharacters"].push_back(
-        {{"metaID", item}, {"medals", 0}, {"skins", {0}}, {"selectedSkin", 0}});
+    account.AddItem(item, rules.Configuration().IsCharacter(item));
 }
 
 Account Accounts::Begin(const std::string& uid) {

@@ -29,6 +29,8 @@ struct Account {
     Json& GuardianOf(MetaID guardian);  // refused for such a one
     /// Its entry in `upgradePoints`; refused for what the player does not have.
     Json& ItemOf(MetaID item);
+    /// The new entry there.
+    Json& AddItem(MetaID item, bool isGuardian);
     std::int64_t BalanceOf(MetaID currency) const;
     void SetBalance(MetaID currency, std::int64_t balance);
 };

@@ -53,18 +53,6 @@ Json MakeOffer(const std::string& id, const Json& debit, const Json& credits) {
     return {{"id", id}, {"debitTradeItems", Json::array({debit})}, {"creditTradeItems", credits}};
 }
 
-const Deal* PickByWeight(const std::vector<const Deal*>& deals, Random& random) {
-    double left = 0;
-    for (const Deal* deal : deals)
-        left += deal->weight();
-    left *= random.Double();
-    for (const Deal* deal : deals) {
-        left -= deal->weight();
-        if (left < 0) return deal;
-    }
-    return deals.empty() ? nullptr : deals.back();
-}
-
 }  // namespace
 
 bool Deals::Renew() {
@@ -125,8 +113,8 @@ Json Deals::MakeDailyDeals() {
         std::vector<const Deal*> fitting;
         std::ranges::copy_if(left, std::back_inserter(fitting), fits);
         if (fitting.empty()) std::ranges::copy_if(all, std::back_inserter(fitting), fits);
-        const Deal* deal = PickByWeight(fitting, around.random);
-        if (!deal) break;
+        if (fitting.empty()) break;
+        const Deal* deal = around.random.PickByWeight(fitting, [](const Deal* one) { return one->weight(); });
         std::erase(left, deal);
 
         int count =

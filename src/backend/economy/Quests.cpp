@@ -132,13 +132,7 @@ void Quests::DealGroup(const Group& group, std::int64_t round) {
     }
     Json active = Json::object();
     for (const auto& [slot, quests] : bySlot) {
-        double left = 0;
-        for (const Quest* quest : quests)
-            left += quest->weight();
-        left *= around.random.Double();
-        const auto chosen =
-            std::ranges::find_if(quests, [&](const Quest* quest) { return (left -= quest->weight()) < 0; });
-        const Quest& quest = chosen == quests.end() ? *quests.back() : **chosen;
+        const Quest& quest = *around.random.PickByWeight(quests, [](const Quest* one) { return one->weight(); });
         active[quest.id()] = Assign(quest);
         around.changes.NewTag(quest.id(), true);
     }

@@ -150,18 +150,14 @@ bool Treasury::Owns(MetaID item) const {
 }
 
 void Treasury::Own(MetaID item, int spentPoints) {
-    Json& document = around.account.document;
     const auto& entry = around.rules.Configuration().GetConfigData(item);
     if (entry.has_characterskindata()) {
         const auto& skin = entry.characterskindata();
         around.account.GuardianOf(skin.charactermetaid())["skins"].push_back(skin.skinid());
-    } else if (entry.objectdata().isplayer()) {
-        document["unlockedCharacters"].push_back(
-            {{"metaID", item}, {"medals", 0}, {"skins", {0}}, {"selectedSkin", 0}});
-    }
-    if (!entry.has_characterskindata()) {
-        document["upgradePoints"].push_back({{"metaID", item}, {"spent", spentPoints}, {"unspent", 0}});
-        around.changes.Item(document["upgradePoints"].back());
+    } else {
+        Json& owned = around.account.AddItem(item, entry.objectdata().isplayer());
+        owned["spent"] = spentPoints;
+        around.changes.Item(owned);
     }
     around.changes.NewTag(NameOf(item), true);
 }
@@ -267,19 +263,6 @@ std::vector<MetaID> Treasury::MissingItems(const std::vector<MetaID>& items, int
     return missing;
 }
 
-/// The rarer, the seldomer.
-MetaID Treasury::PickByRarity(const std::vector<MetaID>& items) {
-    double sum = 0;
-    for (const MetaID item : items)
-        sum += 1.0 / RarityOf(item);
-    double left = around.random.Double() * sum;
-    for (const MetaID item : items) {
-        left -= 1.0 / RarityOf(item);
-        if (left < 0) return item;
-    }
-    return items.back();
-}
-
 bool Treasury::DrawNewItem(const Json& rule, std::vector<Content>& contents) {
     const double misses = around.account.notes.at("chestsWithoutNewItem");
     const double afterMiss = around.rules.Numbers().at("chanceAfterMiss");
@@ -298,7 +281,8 @@ bool Treasury::DrawNewItem(const Json& rule, std::vector<Content>& contents) {
         DrawPoints(once, contents);
         return false;
     }
-    const MetaID item = PickByRarity(items);
+    const auto seldomIfRare = [this](MetaID found) { return 1.0 / RarityOf(found); };
+    const MetaID item = around.random.PickByWeight(items, seldomIfRare);
     Own(item, 0);
     contents.push_back({item, 0});
     return true;

@@ -69,7 +69,6 @@ private:
     void DrawPoints(const Json& rule, std::vector<Content>& contents);
     bool DrawNewItem(const Json& rule, std::vector<Content>& contents);
     std::vector<MetaID> MissingItems(const std::vector<MetaID>& items, int highestRarity) const;
-    MetaID PickByRarity(const std::vector<MetaID>& items);
     std::vector<MetaID> MissingLooks(MetaID kind) const;
     int RarityOf(MetaID item) const;
     int Draw(const Json& range);
