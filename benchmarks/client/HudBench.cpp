@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "AllocationCounter.h"
+#include "MeasureFrames.h"
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/OverheadPanels.h"
 #include "client/objects/Stage.h"
@@ -25,17 +25,10 @@ void ShowFiftyPlayers(benchmark::State& state) {
     stage.Run(3);
     stage.hub->overheadPanels->object.SetActive(withHud);
     stage.hub->uiManager->inGameUIController->object.SetActive(withHud);
-    const auto step = [&] {
+    MeasureFrames(state, 60, [&] {
         stage.Frames(1, 1.0 / 60);
         benchmark::DoNotOptimize(stage.scene.Paint());
-    };
-    for (int warm = 0; warm < 60; ++warm)
-        step();
-    const AllocationCounter allocations;
-    for (auto _ : state)
-        step();
-    state.counters["allocations"] =
-        benchmark::Counter(static_cast<double>(allocations.Count()), benchmark::Counter::kAvgIterations);
+    });
 }
 BENCHMARK(ShowFiftyPlayers)->ArgName("hud")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 

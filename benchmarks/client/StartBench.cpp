@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 #include <unistd.h>
 
-#include "AllocationCounter.h"
+#include "MeasureFrames.h"
 #include "backend/LocalBackend.h"
 #include "client/TestClient.h"
 #include "client/startup/StartupManager.h"
@@ -41,17 +41,10 @@ BENCHMARK(StartToLobby)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterati
 /// As far as the list of quads.
 void LobbyFrame(benchmark::State& state) {
     TestClient client(TestClient::Art::LOADED);
-    const auto step = [&] {
+    MeasureFrames(state, 120, [&] {
         client.Frames(1, 1.0 / 60);
         benchmark::DoNotOptimize(client.scene.Paint());
-    };
-    for (int warm = 0; warm < 120; ++warm)
-        step();
-    const AllocationCounter allocations;
-    for (auto _ : state)
-        step();
-    state.counters["allocations"] =
-        benchmark::Counter(static_cast<double>(allocations.Count()), benchmark::Counter::kAvgIterations);
+    });
 }
 BENCHMARK(LobbyFrame)->Unit(benchmark::kMicrosecond);
 

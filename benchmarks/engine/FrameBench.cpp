@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "AllocationCounter.h"
+#include "MeasureFrames.h"
 #include "core/Arrivals.h"
 #include "core/Clock.h"
 #include "core/Random.h"
@@ -11,8 +11,8 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/GlRenderer.h"
 #include "engine/draw/Screen.h"
-#include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteDrawing.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/TileMap.h"
 #include "engine/draw/Window.h"
@@ -126,23 +126,12 @@ private:
     PlainTile grass;
 };
 
-void Count(benchmark::State& state, const AllocationCounter& allocations) {
-    state.counters["allocations"] =
-        benchmark::Counter(static_cast<double>(allocations.Count()), benchmark::Counter::kAvgIterations);
-}
-
 void FrameWithoutDrawing(benchmark::State& state) {
     Moment moment;
-    const auto step = [&] {
+    MeasureFrames(state, 10, [&] {
         moment.Frame();
         benchmark::DoNotOptimize(moment.scene.Paint());
-    };
-    for (int warm = 0; warm < 10; ++warm)
-        step();
-    const AllocationCounter allocations;
-    for (auto _ : state)
-        step();
-    Count(state, allocations);
+    });
 }
 BENCHMARK(FrameWithoutDrawing)->Unit(benchmark::kMicrosecond);
 
@@ -160,17 +149,11 @@ void ShowFigures(benchmark::State& state) {
         guardian.Add<Figure>(number % 3 == 0 ? "guardians/wizard" : "guardians/warrior");
         guardian.Add<Animator>(FigureMoves(Fighting::SLASH)).Play(number % 2 == 0 ? "Walk" : "Attack");
     }
-    const auto step = [&] {
+    MeasureFrames(state, 10, [&] {
         clock.Advance(1.0 / 60);
         scene.Frame();
         benchmark::DoNotOptimize(scene.Paint());
-    };
-    for (int warm = 0; warm < 10; ++warm)
-        step();
-    const AllocationCounter allocations;
-    for (auto _ : state)
-        step();
-    Count(state, allocations);
+    });
 }
 BENCHMARK(ShowFigures)->Unit(benchmark::kMicrosecond);
 

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 #include <string>
 
-#include "AllocationCounter.h"
+#include "MeasureFrames.h"
 #include "core/Arrivals.h"
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
@@ -68,18 +68,11 @@ void KeepAListInOrder(benchmark::State& state) {
         AddLabel(row, "Player " + std::to_string(number));
         AddButton(row, "Invite");
     }
-    const auto step = [&] {
+    MeasureFrames(state, 10, [&] {
         stage.clock.Advance(1.0 / 60);
         stage.scene.Frame();
         benchmark::DoNotOptimize(stage.scene.Paint());
-    };
-    for (int warm = 0; warm < 10; ++warm)
-        step();
-    const AllocationCounter allocations;
-    for (auto _ : state)
-        step();
-    state.counters["allocations"] =
-        benchmark::Counter(static_cast<double>(allocations.Count()), benchmark::Counter::kAvgIterations);
+    });
 }
 BENCHMARK(KeepAListInOrder)->Unit(benchmark::kMicrosecond);
 
