@@ -103,6 +103,11 @@ void Roof::DrawBorders(Vector2i cell) {
     pieces.push_back({{from, low.y - LINE - SHADOW_DEPTH, width, SHADOW_DEPTH}, nullptr, SHADOW});
 }
 
+// It lies a cell higher than the floor.
+bool Roof::Hides(Vector2i cell) const {
+    return !isOpen && Covers({cell.x, cell.y - 1});
+}
+
 bool Roof::Covers(Vector2i cell) const {
     return std::ranges::binary_search(covered, cell, IsBefore);
 }

@@ -20,6 +20,8 @@ public:
     /// Each frame.
     void UpdateVisibility(const PlayerHandler& viewer, float range);
     bool IsOpen() const { return isOpen; }
+    /// Whether nobody can see what stands there.
+    bool Hides(Vector2i cell) const;
 
     Rectangle Bounds() const override { return bounds; }
     void Draw(QuadList& quads) const override;

@@ -1,5 +1,6 @@
 #include "client/arena/TileMapManager.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "MapSetData.pb.h"
@@ -12,6 +13,7 @@
 #include "client/arena/TerrainManager.h"
 #include "client/arena/TerrainPictures.h"
 #include "client/startup/ClientConfigManager.h"
+#include "core/Rounding.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -66,6 +68,11 @@ void TileMapManager::InitRoofTiles(TerrainSkin skin) {
     SceneObject& parent = object.Child("Roofs");
     for (BuildingGroup& house : GenerateBuildingGroups(grids.terrainGrid, objectAt))
         roofs.push_back(&parent.Add<Roof>(std::move(house), skin));
+}
+
+bool TileMapManager::IsUnderClosedRoof(Vector2 position) const {
+    const Vector2i cell{RoundHalfToEven(position.x), RoundHalfToEven(position.y)};
+    return std::ranges::any_of(roofs, [cell](const Roof* roof) { return roof->Hides(cell); });
 }
 
 void TileMapManager::UpdateRoofVisibility(const PlayerHandler& viewer) const {

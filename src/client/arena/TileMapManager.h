@@ -4,6 +4,7 @@
 
 #include "client/app/ClientManager.h"
 #include "client/arena/TerrainSkin.h"
+#include "engine/scene/Vector2.h"
 
 namespace zandrel {
 
@@ -26,6 +27,7 @@ public:
 
     /// Each frame: the roof of a house fades while the player sees into it.
     void UpdateRoofVisibility(const PlayerHandler& viewer) const;
+    bool IsUnderClosedRoof(Vector2 position) const;
 
 private:
     TerrainSkin SkinOfMap() const;

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "client/app/GameManager.h"
+#include "client/arena/TileMapManager.h"
 #include "client/hud/ResourceUI.h"
 #include "client/objects/BuildableBehavior.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
@@ -80,9 +82,11 @@ void HealthBar::OnLateFrame() {
     constexpr float HEIGHT = 1;
     if (!target) return;
     if (IsActionVisible() && scene.time.now >= actionEnd) HideAction();
-    group->alpha =
-        fading.Follow(graphics->GetGraphicsEnabled() && graphics->IsCurrentlyVisibleForLocalPlayer(), scene.time.now);
-    transform.SetPosition(target->transform.Position() + Vector3{0, HEIGHT});
+    const Vector3 place = target->transform.Position();
+    const bool isSeen = graphics->GetGraphicsEnabled() && graphics->IsCurrentlyVisibleForLocalPlayer() &&
+                        !gameManager.tileMapManager->IsUnderClosedRoof(place.Flat());
+    group->alpha = fading.Follow(isSeen, scene.time.now);
+    transform.SetPosition(place + Vector3{0, HEIGHT});
 }
 
 }  // namespace zandrel

@@ -88,10 +88,14 @@ TEST(RoofOfMatchTest, ARoofOpensForWhoeverStandsUnderIt) {
                                                         hub.sharedGameManager->gameData->clientSideLightingRange);
         hub.tileMapManager->UpdateRoofVisibility(viewer);
     };
+    const Vector2 inside = roofs.front()->Bounds().Centre() - Vector2{0, 1};
     standAt({0, 0});
     EXPECT_FALSE(roofs.front()->IsOpen());
-    standAt(roofs.front()->Bounds().Centre() - Vector2{0, 1});
+    EXPECT_TRUE(hub.tileMapManager->IsUnderClosedRoof(inside));
+    EXPECT_FALSE(hub.tileMapManager->IsUnderClosedRoof({0, 0}));
+    standAt(inside);
     EXPECT_TRUE(roofs.front()->IsOpen());
+    EXPECT_FALSE(hub.tileMapManager->IsUnderClosedRoof(inside));
 }
 
 }  // namespace
