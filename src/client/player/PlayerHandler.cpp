@@ -188,6 +188,8 @@ void PlayerHandler::ChangeGameStateAndMode(NetworkGameMode /*mode*/, NetworkGame
         sharedPlayerComponent->SetChoosingSpawnMode();
     } else {
         sharedPlayerComponent->SetSpawningMode();
+        // The server's word of it will come too late to change anything.
+        if (isLocalPlayer && Shared().TeamsScoreGoalDamage()) ShowInstruction();
     }
 }
 

@@ -5,6 +5,7 @@
 #include "client/connection/LocalServerManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/player/PlayerHandler.h"
+#include "client/player/PlayerNews.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
@@ -36,6 +37,21 @@ TEST(OfflineMatchTest, AnAbilityHasTheLevelThatItsPlayerBroughtItTo) {
     ASSERT_TRUE(client.RunUntil([&] { return hub.gameState == GameState::OFFLINE_PLAYING; }, 120));
     EXPECT_TRUE(client.RunUntil(
         [&] { return hub.localPlayer->Abilities().GetMetaLevelForAbility(hub.desiredAbilityType) == 4; }, 10));
+}
+
+TEST(OfflineMatchTest, PlayersAreToldOnceWhatAMatchIsAbout) {
+    for (const auto& [mode, expected] : {std::pair{NetworkRoomMode::ROYALE_MODE, "Generic/Fight"},
+                                         {NetworkRoomMode::HOLD_THE_GOLD, "InGame/Instructions/CollectGold"},
+                                         {NetworkRoomMode::RVB, "InGame/Instructions/DestroyTeamGoalTitle"}}) {
+        TestClient client;
+        std::string told;
+        client.hub->playerNews->InstructionShown.Add(
+            [&](const char* title, const char* /*subtitle*/, bool /*isShort*/) { told += title; });
+        ASSERT_TRUE(client.Play(mode));
+        ASSERT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120));
+        client.Run(20);
+        EXPECT_EQ(told, expected);
+    }
 }
 
 TEST(OfflineMatchTest, NothingIsLeftOfAMatchThatWasLeft) {
