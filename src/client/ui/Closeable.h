@@ -14,6 +14,8 @@ public:
     bool canScrimCancel = true;
     /// Otherwise it is kept for the next time.
     bool destroyOnClose = true;
+    /// How much of it has opened: dialogs grow.
+    float opened = 1;
 
     /// Raised with whether the player has cancelled. Each listener hears of one close: first the content, then who
     /// opened it, then the `DialogManager`.

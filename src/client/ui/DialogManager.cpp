@@ -90,13 +90,28 @@ void DialogManager::PushDialogCloseable(Closeable& closeable, bool canCancel, bo
     closeable.object.SetParent(&object, SceneObject::Keep::LOCAL);
     ShowScrimBelow(closeable);
     KillTweens(closeable.object);  // one that is used again may still be shrinking
-    closeable.object.transform.SetLocalScale({1, 1});
+    closeable.opened = 1;
     if (IsAnimated()) {
-        closeable.object.transform.SetLocalScale({0.5F, 0.5F});
-        ScaleTo(closeable.object, 1, OPENING_SECONDS).SetEase(Ease::OUT_QUAD);
+        closeable.opened = 0.5F;
+        Change(closeable.object, closeable.opened, 1, OPENING_SECONDS, [&closeable](float opened) {
+            closeable.opened = opened;
+        }).SetEase(Ease::OUT_QUAD);
     }
     stack.emplace_back(&closeable);
     DialogCloseablesCountChanged.Raise(CloseablesCount());
+}
+
+void DialogManager::OnLateFrame() {
+    for (const Ref<Closeable>& dialog : stack)
+        dialog->object.transform.SetLocalScale(dialog->opened * ShareThatFits(*dialog));
+}
+
+float DialogManager::ShareThatFits(const Closeable& dialog) const {
+    constexpr float FREE = 24;  // on each side, where the button stands that closes it
+    if (!dialog.object.Find<DialogFrame>()) return 1;
+    const Vector2 screen = object.Rect().Size();
+    const Vector2 size = dialog.object.Rect().Size();
+    return std::min({1.0F, (screen.x - 2 * FREE) / size.x, (screen.y - 2 * FREE) / size.y});
 }
 
 void DialogManager::OnDialogClosed(Closeable& closeable, bool /*isCancel*/) {

@@ -85,6 +85,7 @@ public:
     void ShowServerError(const std::string& code, const std::string& message, const std::string& details);
 
     void OnCreated() override;
+    void OnLateFrame() override;
 
 private:
     class Scrim;
@@ -94,8 +95,10 @@ private:
     void ShowScrimBelow(Closeable& top);
     void HideScrim();
     bool IsAnimated() const;
+    /// Less than 1 for a dialog that is larger than the screen, such as a long form on a phone.
+    float ShareThatFits(const Closeable& dialog) const;
 
-    std::vector<Ref<Closeable>> stack;                           // the last is the topmost
+    std::vector<Ref<Closeable>> stack;                            // the last is the topmost
     std::map<const Template*, Ref<Closeable>> reusableInstances;  // those that are kept when they are closed
     std::set<std::string> requesterKeys;
     Ref<Closeable> spinner;  // of the keys

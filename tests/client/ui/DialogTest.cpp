@@ -55,6 +55,20 @@ TEST_F(DialogTest, OnlyTheTopmostDialogCanBeUsed) {
     EXPECT_EQ(dialogs.object.NumChildren(), 1U) << "closed dialogs are still there";
 }
 
+TEST_F(DialogTest, OneThatIsLargerThanTheScreenIsShownSmaller) {
+    SceneObject& dialog = ShowQuestion().object;
+    const auto height = [&] { return dialog.Rect().Height() * dialog.transform.LocalScale().y; };
+    client.Run(0.5);
+    const float usual = height();
+    EXPECT_EQ(usual, dialog.Rect().Height());
+    client.scene.screen.Resize(1280, 100);
+    client.Run(0.1);
+    EXPECT_LT(height(), dialogs.object.Rect().Height());
+    client.scene.screen.Resize(1280, 720);
+    client.Run(0.1);
+    EXPECT_EQ(height(), usual);
+}
+
 TEST_F(DialogTest, AButtonAndACancelAreToldApart) {
     Events events;
     Closeable& answered = ShowQuestion(&events);
