@@ -1,4 +1,8 @@
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include "SharedRecordingLogger.h"
 #include "TemporaryFolder.h"
@@ -152,6 +156,30 @@ TEST(BackendTest, NobodyTakesAllConnections) {
         EXPECT_EQ(asker.Send(signIn).status, 429);
     }
     EXPECT_TRUE(WaitUntil([&] { return asker.Send(signIn).status == 200; }, [] {})) << "they are free again";
+}
+
+/// Whoever finds no place in the queue is heard a second later.
+TEST(BackendTest, ManyCanCallAtTheSameMoment) {
+    const TemporaryFolder folder;
+    const SystemClock clock;
+    SharedRecordingLogger logger;
+    const LocalBackend backend(SettingsFor(folder.Path()), clock, logger);
+    const std::string address = backend.Address();
+    sockaddr_in place{.sin_family = AF_INET,
+                      .sin_port = htons(static_cast<std::uint16_t>(std::stoi(address.substr(address.rfind(':') + 1)))),
+                      .sin_addr = {htonl(INADDR_LOOPBACK)},
+                      .sin_zero = {}};
+    std::vector<pollfd> callers(40);
+    for (pollfd& caller : callers) {
+        caller = {.fd = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0), .events = POLLOUT, .revents = 0};
+        connect(caller.fd, reinterpret_cast<sockaddr*>(&place), sizeof place);
+    }
+    usleep(300'000);
+    poll(callers.data(), callers.size(), 0);
+    for (const pollfd& caller : callers) {
+        EXPECT_TRUE(caller.revents & POLLOUT);
+        close(caller.fd);
+    }
 }
 
 TEST(BackendTest, WebPagesAreKeptOut) {

@@ -2,6 +2,7 @@
 
 #include <httplib.h>
 #include <stdexcept>
+#include <sys/socket.h>
 #include <unistd.h>
 
 #include "backend/Office.h"
@@ -88,13 +89,19 @@ HttpServer::HttpServer(Office& whole, std::uint16_t port, Reach reach, std::stri
     : office(whole), connections(MOST_CONNECTIONS), streams(MOST_STREAMS), server(std::make_unique<httplib::Server>()) {
     server->new_task_queue = [] { return new httplib::ThreadPool(NUM_THREADS); };
     server->set_payload_max_length(MOST_BODY_BYTES);
-    server->set_socket_options(AllowQuickRestart);
+    int socket = -1;
+    server->set_socket_options([&socket](int made) {
+        AllowQuickRestart(made);
+        socket = made;
+    });
     server->set_tcp_nodelay(true);
     server->set_keep_alive_max_count(1);  // an idle connection would hold a thread
     AddRoutes(health);
     const char* address = reach == Reach::NETWORK ? "0.0.0.0" : "127.0.0.1";
     const int bound = port == 0 ? server->bind_to_any_port(address) : server->bind_to_port(address, port) ? port : -1;
     if (bound <= 0) throw std::runtime_error(Format("TCP port {0} cannot be used", port));
+    // The library lets five callers wait for an answer. Whoever comes next would try again a second later.
+    listen(socket, SOMAXCONN);
     usedPort = static_cast<std::uint16_t>(bound);
     listening = std::thread([this] { server->listen_after_bind(); });
     while (!server->is_running())
