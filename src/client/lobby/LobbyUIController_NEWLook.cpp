@@ -102,7 +102,7 @@ void LobbyUIController_NEW::BuildKeys() {
     row.Add<RowLayout>(8).align = LayoutAlign::END;
     for (const KeyType keyType : {KeyType::REGULAR, KeyType::VICTORY})
         AddRectangle(row, "Chest", {120, 130}).Add<ChestButtonUI_NEW>(keyType);
-    if (!gameManager.screenManager->IsScreenSmall()) AddRectangle(row, "Pool", {116, 94}).Add<UnearnedKeysPanel>();
+    AddRectangle(row, "Pool", {116, 94}).Add<UnearnedKeysPanel>();
     row.SetActive(!gameManager.metagameManager->IsBattlePassEnabled());  // a season takes all keys
 }
 

@@ -5,6 +5,7 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "core/Format.h"
@@ -45,9 +46,10 @@ UnearnedKeysPanel::Line UnearnedKeysPanel::AddLine(KeyType keyType, float height
 }
 
 void UnearnedKeysPanel::OnFrame() {
-    const bool isKnown = gameManager.backendService->IsUserDataLoaded();
-    group.alpha = isKnown ? 1 : 0;
-    if (!isKnown) return;
+    const bool hasRoom = !gameManager.screenManager->IsScreenSmall();
+    const bool isShown = hasRoom && gameManager.backendService->IsUserDataLoaded();
+    group.alpha = isShown ? 1 : 0;
+    if (!isShown) return;
     UpdateKeyTimer(regular);
     UpdateKeyTimer(victory);
 }
