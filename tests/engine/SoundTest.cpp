@@ -149,11 +149,12 @@ TEST_F(SoundTest, AnOutputHearsWhatGoesOnAndWhatComes) {
 }
 
 /// A tone of half the full height, as a file.
-std::shared_ptr<const AudioClip> WriteTone(const TemporaryFolder& folder, const std::string& name, int seconds) {
+std::shared_ptr<const AudioClip> WriteTone(const TemporaryFolder& folder, const std::string& name, int seconds,
+                                           int pitch = 441) {
     constexpr int RATE = 44'100;
     std::string samples;
     for (int index = 0; index < RATE * seconds; ++index) {
-        const double height = 0.5 * std::sin(2 * std::numbers::pi * 441 * index / RATE);
+        const double height = 0.5 * std::sin(2 * std::numbers::pi * pitch * index / RATE);
         const auto sample = static_cast<std::int16_t>(std::lround(height * 32767));
         samples.append(reinterpret_cast<const char*>(&sample), sizeof sample);
     }
@@ -197,6 +198,7 @@ protected:
 TEST_F(LoudspeakerTest, SoundsComeOutAsLoudAsTheyShould) {
     const auto effect = WriteTone(folder, "effect", 1);
     const auto music = WriteTone(folder, "music", 20);
+    const auto otherMusic = WriteTone(folder, "other-music", 20, 637);  // equal tones can silence each other
     EXPECT_EQ(effect->seconds, 1);
     SoundMixer mixer(logger);
     ASSERT_EQ(logger.Text(), "");
@@ -211,7 +213,7 @@ TEST_F(LoudspeakerTest, SoundsComeOutAsLoudAsTheyShould) {
 
     const SoundOutput::Voice song = mixer.Start(music, 0.2F, true);
     EXPECT_NEAR(Height(), 0.1, 0.01);
-    const SoundOutput::Voice second = mixer.Start(music, 0.3F, true);  // while the first is still on
+    const SoundOutput::Voice second = mixer.Start(otherMusic, 0.3F, true);  // while the first is still on
     EXPECT_GT(Height(), 0.15);
     mixer.Stop(song);
     EXPECT_NEAR(Height(), 0.15, 0.01);
