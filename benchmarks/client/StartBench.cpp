@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include "MeasureFrames.h"
+#include "TemporaryFolder.h"
 #include "backend/LocalBackend.h"
 #include "client/TestClient.h"
 #include "client/startup/StartupManager.h"
@@ -16,11 +17,13 @@ constexpr const char* RESOURCES = BUILD_FOLDER "/data/Resources";
 void StartToLobby(benchmark::State& state) {
     for (auto _ : state) {
         const SystemClock clock;
+        const TemporaryFolder folder;
         TestClient machine;
         machine.hub->object.DestroyNow();
         const double begin = clock.Seconds();
         machine.scene.sprites.Load(std::string(RESOURCES) + "/Art");
-        const BackendThread backend({.resources = RESOURCES, .port = 0, .takesFreePorts = true}, machine.logger);
+        const BackendThread backend(
+            {.folder = folder.Path(), .resources = RESOURCES, .port = 0, .takesFreePorts = true}, machine.logger);
         auto& startup = machine.scene.System<StartupManager>();
         startup.Start(machine.services);
         double last = clock.Seconds();
