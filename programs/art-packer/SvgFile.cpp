@@ -146,8 +146,11 @@ std::vector<SvgFile> SvgFile::ReadAll(const std::filesystem::path& folder, const
     };
     for (const std::filesystem::path& path : FilesBelow(folder, ".svg")) {
         if (HasJoints(path)) {
-            for (const std::filesystem::path& part : CutFigure(folder, path, partsFolder))
+            const auto folderOfWhole = partsFolder / path.lexically_relative(folder).parent_path();
+            for (const std::filesystem::path& part : CutFigure(folder, path, partsFolder)) {
                 add(partsFolder, part, PageOf(folder, path));
+                files.back().isPartOfFigure = part.parent_path() != folderOfWhole;
+            }
             continue;
         }
         add(folder, path, PageOf(folder, path));

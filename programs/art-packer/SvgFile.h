@@ -23,6 +23,7 @@ struct SvgFile {
 
     std::filesystem::path path;
     AtlasBuilder::Source source;  // without its pixels
+    bool isPartOfFigure = false;
 };
 
 /// Turns the drawings into pictures in the folder, several at a time. Those that are newer than their drawing stay.

@@ -1,3 +1,4 @@
+#include <cmath>
 #include <cstdlib>
 #include <gtest/gtest.h>
 #include <vector>
@@ -199,10 +200,15 @@ TEST_F(DrawTest, PackedPicturesKeepTheirShapeAndNeverBleedIntoEachOther) {
         const auto row = static_cast<std::size_t>((1 - y) * static_cast<float>(tile->texture->Height()));
         return page.at(row * static_cast<std::size_t>(tile->texture->Width()) + column);
     };
-    const float margin = 3.5F / static_cast<float>(tile->texture->Width());
-    const Rectangle around = tile->part.Grown(margin);
-    EXPECT_EQ(at(around.x, around.y), RED);
-    EXPECT_EQ(at(around.Max().x, around.Max().y), RED);
+    // In the copy of a quarter of its size, four by four pixels become one.
+    constexpr float SIDE = 4;
+    const Vector2 size{static_cast<float>(tile->texture->Width()), static_cast<float>(tile->texture->Height())};
+    const Vector2 low = tile->part.Min() * size / SIDE;
+    const Vector2 high = tile->part.Max() * size / SIDE;
+    for (float y = std::floor(low.y) * SIDE; y < std::ceil(high.y) * SIDE; ++y) {
+        for (float x = std::floor(low.x) * SIDE; x < std::ceil(high.x) * SIDE; ++x)
+            ASSERT_EQ(at((x + 0.5F) / size.x, (y + 0.5F) / size.y), RED) << x << ' ' << y;
+    }
 
     // Of a picture that is nearly empty, only the rest and a soft edge are kept.
     const SpritePtr green = scene.sprites.Find("page/dot");
