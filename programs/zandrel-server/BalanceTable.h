@@ -39,6 +39,8 @@ private:
     int numShrinks = 0;
     int numMatches = 0;
     int numEndedByClock = 0;
+    int sumWaves = 0;
+    int numDefended = 0;
     int longestStandstill = 0;
     int secondsWithMagic = 0;
     int secondsShortOfMana = 0;
