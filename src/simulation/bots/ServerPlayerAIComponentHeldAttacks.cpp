@@ -15,7 +15,7 @@ namespace zandrel {
 
 namespace {
 
-/// What it becomes when it was held for less than that. The stopwatch of a held attack begins at 1.
+/// What it becomes when it was held for less than that; without a blow it is held on. The stopwatch begins at 1.
 struct ShortForm {
     AbilityType blow = AbilityType::UNINITIALIZED;
     float before = 0;
@@ -24,6 +24,7 @@ struct ShortForm {
 ShortForm ShortFormOf(AbilityType attack, const GameData& data) {
     if (attack == AbilityType::RAM_CHARGE) return {data.ramChargeFallbackAbility, data.minimumRamChargeTime};
     if (attack == AbilityType::BULLET_HOOK) return {AbilityType::HOOKSHOT_MELEE, data.minimumHookChargeTime};
+    if (attack == AbilityType::BULLET_ROCK) return {.before = 2};
     return {};
 }
 
@@ -62,7 +63,7 @@ void ServerPlayerAIComponent::LetGoIfWorthwhile() {
         return;
     }
     const AbilityType released = held < shortForm.before ? shortForm.blow : attack;
-    if (!IsWorthLettingGo(released, held)) return;
+    if (released == AbilityType::UNINITIALIZED || !IsWorthLettingGo(released, held)) return;
     Attack(released, targetPhysicsComponent->GetPosition(), targetPhysicsComponent->body->LinearVelocity());
 }
 

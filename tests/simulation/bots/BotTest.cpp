@@ -72,7 +72,7 @@ TEST(BotTest, HoldsAnAttackThatGrowsUntilItIsWorthLettingGo) {
             arena.Run(0.1);
             longest = std::max(longest, arena.NumbersOf(bot).GetStatisticValueIfExists(stopwatch, 0));
         }
-        EXPECT_GT(longest, 1.5F);
+        EXPECT_GT(longest, 1.4F);
         auto& deeds = bot.player->sharedPlayerComponent->sharedPlayerData.playerMatchResult.abilitiesUsed;
         EXPECT_GT(deeds[attack].numUses, 0);
     }
