@@ -1,0 +1,7 @@
+#include "client/app/Compose.h"
+
+namespace zandrel {
+
+void ComposeQuests(GameManager& /*hub*/) {}
+
+}  // namespace zandrel

@@ -1,0 +1,7 @@
+#include "client/app/Compose.h"
+
+namespace zandrel {
+
+void ComposeSeasons(GameManager& /*hub*/) {}
+
+}  // namespace zandrel

@@ -1,0 +1,17 @@
+#pragma once
+
+namespace zandrel {
+
+class GameManager;
+class Scene;
+class ShopManager;
+
+/// Whom this room's managers are found by: `Trade::Of(hub).shopManager`.
+struct Trade {
+    explicit Trade(Scene&) {}
+    static Trade& Of(GameManager& hub);
+
+    ShopManager* shopManager = nullptr;
+};
+
+}  // namespace zandrel
