@@ -2,6 +2,7 @@
 
 #include "Journey.h"
 #include "accounts/DataWrapper.h"
+#include "client/Friends.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/rewards/OpenChestModel.h"
@@ -47,6 +48,63 @@ TEST_F(RewardsJourney, ChestsShowAllThatIsInThem) {
     SetScreen(844, 390);
     Run(0.5);
     OpenChests("-phone");
+}
+
+/// Somebody new, at a backend of their own.
+struct SeasonJourney : Journey {
+    SeasonJourney() {
+        constexpr double TO_THE_MIDDLE_OF_A_SEASON = 30.0 * 24 * 3600;
+        friends.clock.Advance(TO_THE_MIDDLE_OF_A_SEASON);
+        client.clock.Advance(TO_THE_MIDDLE_OF_A_SEASON);
+        friends.Add(client);
+    }
+
+    void TakePictures(const std::string& name) {
+        TakePicture(name);
+        SetScreen(844, 390);
+        friends.Run(0.3);
+        TakePicture(name);
+        SetScreen(1280, 720);
+        friends.Run(0.3);
+    }
+    void AwaitWords(const char* words) {
+        ASSERT_TRUE(friends.Until([&] { return Sees(words); })) << words;
+        friends.Run(0.6);
+    }
+
+    Friends friends;
+};
+
+TEST_F(SeasonJourney, TheFirstRewardsOfSeasonAndMedalRoadCanBeTaken) {
+    client.hub->lobbyUIManager->PushUI(OverlayState::BATTLE_PASS);
+    friends.Run(1);
+    TakePictures("season");
+    Click("Get the pass");
+    friends.Run(0.5);
+    TakePictures("season-advertised");
+    Press(Key::ESCAPE);
+    friends.Run(0.5);
+    Click("Take");
+    AwaitWords("Open");
+    Click("Open");
+    friends.Run(2);
+    Click("Skip");
+    friends.Run(1);
+    Click("Done");
+    friends.Run(1);
+    TakePicture("season-after-claim");
+    EXPECT_FALSE(Sees("Take"));
+
+    client.hub->lobbyUIManager->PopUI();
+    client.hub->lobbyUIManager->PushUI(OverlayState::MEDAL_ROAD);
+    friends.Run(1);
+    TakePictures("medal-road");
+    const int coins = client.hub->metagameManager->GetCurrencyBalance(MetaID::COINS);
+    Click("Take");
+    friends.Run(2);
+    TakePicture("medal-road-coins-fly");
+    EXPECT_EQ(client.hub->metagameManager->GetCurrencyBalance(MetaID::COINS), coins + 50);
+    EXPECT_FALSE(Sees("Take"));
 }
 
 }  // namespace

@@ -42,7 +42,8 @@ const Template PurchaseConfirmationDialogContent::LOOK{
         auto& dialog = content.Add<PurchaseConfirmationDialogContent>();
         AddDialogColumn(content, style::FORM_WIDTH);
         dialog.goods = &AddGoods(content);
-        const auto buttons = AddDialogButtons(content, {{Translate(content, "Generic/Cancel")}, {"", style::MAIN_BUTTON}});
+        const auto buttons =
+            AddDialogButtons(content, {{Translate(content, "Generic/Cancel")}, {"", style::MAIN_BUTTON}});
         buttons[0]->SetClickCallback([&dialog] { dialog.Close(true); });
         buttons[1]->SetClickCallback([&dialog] { dialog.Confirm(); });
         dialog.price = &buttons[1]->object;

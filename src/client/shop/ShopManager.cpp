@@ -4,7 +4,6 @@
 #include <cstdint>
 
 #include "ConfigData.pb.h"
-#include "Configuration.pb.h"
 #include "Shop.pb.h"
 #include "UserState.pb.h"
 
@@ -15,6 +14,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/ServerRequests.h"
 #include "client/app/TimeManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -132,13 +132,10 @@ void ShopManager::ShowCannotAfford(MetaID currency) {
 void ShopManager::Purchase(const Offer& offer) {
     Closeable& spinner = gameManager.dialogManager->ShowLoadingSpinner();
     LogStore("purchase_start", StandardParameters(offer));
-    const auto& configuration = Shared().configurationManager->Configuration();
     gameManager.backendService->CallFunction(
         "PurchaseShopItem",
-        {{"shopItemID", offer.id()},
-         {"nowDays", gameManager.timeManager->UtcNowDays()},
-         {"configurationVersion", configuration.version()},
-         {"configurationHash", configuration.hash32()}},
+        AddConfigurationVersion(gameManager,
+                                {{"shopItemID", offer.id()}, {"nowDays", gameManager.timeManager->UtcNowDays()}}),
         [this, id = offer.id(), spinner = Ref<Closeable>(&spinner)](const DataWrapper& reply) {
             if (spinner) spinner->Close();
             // Deals of a new day replace the offers of the old one.
