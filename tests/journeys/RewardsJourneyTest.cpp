@@ -107,5 +107,35 @@ TEST_F(SeasonJourney, TheFirstRewardsOfSeasonAndMedalRoadCanBeTaken) {
     EXPECT_FALSE(Sees("Take"));
 }
 
+TEST_F(SeasonJourney, QuestsSayWhatToDoAndLeadThere) {
+    client.hub->lobbyUIManager->PushUI(OverlayState::QUESTS);
+    friends.Run(1.5);
+    TakePictures("quests");
+    Click("Season pass");
+    friends.Run(0.5);
+    TakePictures("quests-of-the-pass");
+}
+
+TEST_F(SeasonJourney, TheShopHasSomethingOnEachShelf) {
+    client.hub->lobbyUIManager->PushUI(OverlayState::SHOP);
+    AwaitWords("Free");
+    TakePictures("shop");
+    Click("Chests");
+    friends.Run(0.5);
+    TakePictures("shop-chests");
+}
+
+TEST_F(SeasonJourney, HomeLeadsToSeasonsRankingsAndNews) {
+    friends.Run(1);
+    TakePictures("home-with-season");
+    Click("News");
+    friends.Run(0.5);
+    TakePictures("news");
+    Press(Key::ESCAPE);
+    client.hub->lobbyUIManager->PushUI(OverlayState::RANKINGS);
+    friends.Run(1.5);
+    TakePictures("rankings");
+}
+
 }  // namespace
 }  // namespace zandrel

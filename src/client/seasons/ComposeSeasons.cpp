@@ -1,6 +1,7 @@
 #include "Configuration.pb.h"
 #include "EventData.pb.h"
 
+#include "client/account/NicknameFirst.h"
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
 #include "client/app/PlayerPrefsManager.h"
@@ -10,6 +11,7 @@
 #include "client/seasons/BattlePassController.h"
 #include "client/seasons/BuyBattlePassDialogContent.h"
 #include "client/seasons/MedalRoadController.h"
+#include "client/seasons/RankingsUI_NEW.h"
 #include "core/Text.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -35,6 +37,10 @@ EventualPointer StartCheckForBattlePassMarketingDialog(GameManager& hub) {
 }  // namespace
 
 void ComposeSeasons(GameManager& hub) {
+    hub.lobbyUIManager->AddPanel({OverlayState::RANKINGS, RankingsUI_NEW::LOOK, true});
+    hub.lobbyUIManager->AddOpener(OverlayState::RANKINGS, [&hub] {
+        WithNickname(hub, [&hub] { hub.lobbyUIManager->PushUI(OverlayState::RANKINGS); });
+    });
     const ConfigurationManager& configuration = *hub.sharedGameManager->configurationManager;
     if (configuration.IsFlagEnabled(FeatureFlag::ENABLE_BATTLE_PASS)) {
         hub.lobbyUIManager->AddPanel({OverlayState::BATTLE_PASS, BattlePassController::LOOK});

@@ -21,8 +21,10 @@
 #include "client/rewards/OpenChestModel.h"
 #include "client/rewards/RewardChecks.h"
 #include "client/rewards/Rewards.h"
+#include "client/shop/OffersManager.h"
 #include "client/shop/PurchaseDialogs.h"
 #include "client/shop/ShopUIModel.h"
+#include "client/shop/Trade.h"
 #include "client/ui/Closeable.h"
 #include "client/ui/DialogManager.h"
 #include "core/LoggerBase.h"
@@ -91,7 +93,7 @@ ShopManager::TimeBounds ShopManager::GetTimeBoundsForMetaLevelRestriction(const 
 // --- Buying ----------------------------------------------------------------------------------------------------------
 
 void ShopManager::StartPurchase(const std::string& shopItemID, bool showConfirmation) {
-    const Offer* offer = Shared().configurationManager->GetShopItemData(shopItemID);
+    const Offer* offer = Trade::Of(gameManager).offersManager->FindOffer(shopItemID);
     if (!offer) {
         Log().Error("Could not find ShopItemData for: {0}", shopItemID);
         return ShowError("");
@@ -102,17 +104,21 @@ void ShopManager::StartPurchase(const std::string& shopItemID, bool showConfirma
 }
 
 void ShopManager::Confirm(const Offer& offer) {
-    const auto confirmed = [this, &offer] {
-        if (!offer.debittradeitems().empty()) {
-            const auto currency = static_cast<MetaID>(offer.debittradeitems(0).metaid());
+    // By its id: a new day may have other offers by then.
+    const auto confirmed = [this, id = offer.id()] {
+        const Offer* wanted = Trade::Of(gameManager).offersManager->FindOffer(id);
+        if (!wanted) return;
+        if (!wanted->debittradeitems().empty()) {
+            const auto currency = static_cast<MetaID>(wanted->debittradeitems(0).metaid());
             if (currency == MetaID::COINS) gameManager.audioManager->PlaySound(SoundType::PURCHASE_COINS);
             if (currency == MetaID::GEMS) gameManager.audioManager->PlaySound(SoundType::PURCHASE_GEMS);
         }
-        Purchase(offer);
-        PurchaseStarted.Raise(offer);
+        Purchase(*wanted);
+        PurchaseStarted.Raise(*wanted);
     };
+    const EventParameters parameters = StandardParameters(offer);
     gameManager.dialogManager->ShowFramed<PurchaseConfirmationDialogContent>(Text("Shop/Dialog/ConfirmPurchaseTitle"))
-        .Initialize(offer, confirmed, [this, &offer] { LogStore("item_detail_closed", StandardParameters(offer)); });
+        .Initialize(offer, confirmed, [this, parameters] { LogStore("item_detail_closed", parameters); });
 }
 
 void ShopManager::ShowCannotAfford(MetaID currency) {
@@ -139,7 +145,7 @@ void ShopManager::Purchase(const Offer& offer) {
         [this, id = offer.id(), spinner = Ref<Closeable>(&spinner)](const DataWrapper& reply) {
             if (spinner) spinner->Close();
             // Deals of a new day replace the offers of the old one.
-            const Offer* bought = Shared().configurationManager->GetShopItemData(id);
+            const Offer* bought = Trade::Of(gameManager).offersManager->FindOffer(id);
             if (bought) OnPurchased(reply, *bought);
         });
 }
@@ -181,6 +187,7 @@ void ShopManager::ShowPurchased(const DataWrapper& reply, const Offer& offer) {
             .Initialize(offer);
     }
     PurchaseSucceeded.Raise(offer);
+    Trade::Of(gameManager).offersManager->Refresh();
 }
 
 void ShopManager::ShowError(const std::string& reason) const {

@@ -3,6 +3,7 @@
 namespace zandrel {
 
 class GameManager;
+class OffersManager;
 class Scene;
 class ShopManager;
 
@@ -11,6 +12,7 @@ struct Trade {
     explicit Trade(Scene&) {}
     static Trade& Of(GameManager& hub);
 
+    OffersManager* offersManager = nullptr;
     ShopManager* shopManager = nullptr;
 };
 

@@ -69,7 +69,7 @@ ItemCard AddItemCard(SceneObject& parent, MetaID shown, Vector2 size) {
 SceneObject& AddNewSign(SceneObject& card) {
     SceneObject& sign = AddRectangle(card, "New", {72, 30});
     sign.Rect().SetAnchors({1, 1});
-    sign.Rect().SetAnchoredPosition({-26, -2});
+    sign.Rect().SetAnchoredPosition({-34, -13});
     sign.transform.SetLocalRotation(-8);
     Image& ground = sign.Add<Image>("interface/tab");
     ground.color = style::CLOSE;
