@@ -6,8 +6,10 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/connection/ServerNetworkHandler.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
+#include "client/player/PlayerHandler.h"
 #include "core/Arrivals.h"
 #include "core/Files.h"
 #include "core/LoggerBase.h"
@@ -30,6 +32,20 @@ namespace {
 
 constexpr int LOCAL_PLAYER = 1;
 constexpr const char* BOOKED_RESULT = "lastMatchResult";
+
+/// Nobody sits in front of a dummy, and the match waits for those who confirm nothing.
+void AnswerForDummy(const GameManager& hub, int actor, std::span<const std::uint8_t> bytes) {
+    const PlayerHandler* dummy = hub.GetPlayer(actor);
+    if (!dummy || !dummy->isOfflineDummyPlayer) return;
+    ByteBuffer buffer = ByteBuffer::Wrap(bytes);
+    const ServerUpdate update = ServerUpdate::ReadFrom(buffer, GAME_VERSION);
+    client::ServerNetworkHandler& handler = *dummy->serverNetworkHandler;
+    handler.AcknowledgeClientToServerUpdateEventsUpToIndex(update.ackClientToServerEventIndex);
+    for (const UpdateEvent& event : update.updateEvents) {
+        handler.lastAcknowledgedServerToClientIndex =
+            std::max(handler.lastAcknowledgedServerToClientIndex, event.eventID);
+    }
+}
 
 }  // namespace
 
@@ -168,6 +184,9 @@ std::optional<std::string> LocalServerManager::LoadConfigurationResource() {
 
 // The bytes are read as if they came from far away: the client knows nothing of the match but them.
 void LocalServerManager::BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) {
+    for (const int actor : actors) {
+        if (actor != LOCAL_PLAYER) AnswerForDummy(gameManager, actor, bytes);
+    }
     if (std::find(actors.begin(), actors.end(), LOCAL_PLAYER) == actors.end()) return;
     line.Send(bytes, clock.Seconds(), [this](std::span<const std::uint8_t> arrived) {
         if (localServerRunning) ReceiveServerUpdate(arrived);
