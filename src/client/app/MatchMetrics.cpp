@@ -39,6 +39,7 @@ void MatchMetrics::OnGameStateChanged(GameState state) {
             [[fallthrough]];
         case GameState::OFFLINE_WAITING_FOR_PLAYERS:
             Start(LogFrameRate("waiting_area", state), frameRate);
+            if (!ping.Running()) Start(LogPing(), ping);
             break;
         case GameState::OFFLINE_PLAYING:
         case GameState::ONLINE_PLAYING:
@@ -86,7 +87,14 @@ Routine MatchMetrics::LogFrameRate(const char* area, GameState state) {
     parameters.Add("last_5_slowest_fps", double{rate.GetSlowestFPSForLastXSeconds(SECONDS_MEASURED)})
         .Add("last_5_average_fps", double{rate.GetAverageFPSForLastXSeconds(SECONDS_MEASURED)});
     if (!Shared().loadedTemplateFileName.empty()) parameters.Add("map_name", Shared().loadedTemplateFileName);
-    gameManager.customMetricsManager->LogEvent(std::string("frame_rate/") + area, parameters);
+    gameManager.customMetricsManager->LogEvent(std::string("frame_rate/") + area, parameters, true);
+}
+
+Routine MatchMetrics::LogPing() {
+    constexpr double SECONDS = 10;
+    co_await RealSeconds(SECONDS);
+    const auto milliseconds = static_cast<std::int64_t>(gameManager.serverToClientRTT * 1000);
+    gameManager.customMetricsManager->LogEvent("ping", EventParameters().Add("ping_time", milliseconds));
 }
 
 // --- What describes a match ------------------------------------------------------------------------------------------

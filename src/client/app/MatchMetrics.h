@@ -28,10 +28,12 @@ private:
     void AddPlayers(EventParameters& parameters) const;
     void AddChoice(EventParameters& parameters) const;
     Routine LogFrameRate(const char* area, GameState state);
+    Routine LogPing();
 
     int numHumansAtStart = 0;
     int numBotsAtStart = 0;
     RoutineHandle frameRate;
+    RoutineHandle ping;
     std::vector<Subscription> subscriptions;
 };
 
