@@ -107,6 +107,10 @@ void GameManager::OnCreated() {
     ComposeHud(*this);
     ComposeLobby(*this);
     ComposeQuestions(*this);
+    ComposeRewards(*this);
+    ComposeShop(*this);
+    ComposeSeasons(*this);
+    ComposeQuests(*this);
     matchMetrics = &object.Child("MatchMetrics").Add<MatchMetrics>();
     // The result of a match that runs must be on its way before the client goes.
     Make<Subscription>(scene.System<StartupManager>().BeforeRestartEvent.Subscribe([this] {
