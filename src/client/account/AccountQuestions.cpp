@@ -35,10 +35,10 @@ void AccountQuestions::AskForAge() {
             return AskForName();
         }
         gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
-        gameManager.firebaseManager->SetUserAge(*age, [this](const std::string&, const DataWrapper&) {
+        gameManager.firebaseManager->SetUserAge(*age, [this](const std::string&, const DataWrapper& reply) {
             isAsking = false;
             gameManager.dialogManager->HideContactingServerDialog(SPINNER);
-            AskForName();
+            DrovanBackendService::IsSuccess(reply) ? AskForName() : AskForAge();
         });
     });
 }

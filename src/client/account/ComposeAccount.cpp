@@ -7,6 +7,7 @@
 #include "client/account/AccountNotices.h"
 #include "client/account/AccountOpener.h"
 #include "client/account/AccountQuestions.h"
+#include "client/account/BanNotificationManager.h"
 #include "client/account/EngagementManager.h"
 #include "client/account/LanguageReport.h"
 #include "client/account/ProgramNews.h"
@@ -85,6 +86,7 @@ void ComposeAccount(GameManager& hub) {
     backend.UserDataLoaded.Add([&hub](const DataWrapper&) { hub.firebaseManager->OpenInbox(); });
     hub.Make<SignInReport>(hub);
     hub.Make<AccountQuestions>(hub);
+    hub.object.Add<BanNotificationManager>();
     hub.Make<LanguageReport>(hub);
     hub.Make<RefreshManager>(hub);
     Questions::Of(hub).FollowScreens(hub);

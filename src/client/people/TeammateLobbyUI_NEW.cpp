@@ -8,10 +8,9 @@
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/people/SuggestedTeammateUI.h"
+#include "client/ui/AddressableCharacterAnimation.h"
 #include "core/Clock.h"
-#include "engine/animation/Animator.h"
 #include "engine/figures/FigureImage.h"
-#include "engine/figures/FigureMoves.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -88,7 +87,7 @@ void TeammateLobbyUI_NEW::BuildTeammate(float height, bool facesLeft) {
     teammate = &AddRectangle(object, "Teammate", {height, height});
     teammate->Rect().SetPivot({0.5F, 0});
     figure = &AddFigure(*teammate, height, facesLeft);
-    figure->object.Add<Animator>(FigureMoves(Fighting::SLASH));
+    figure->object.Add<AddressableCharacterAnimation>();
 
     SceneObject& plate = AddRectangle(*teammate, "Sign", SIGN_SIZE);
     plate.Rect().SetAnchors({0.5F, 1});
