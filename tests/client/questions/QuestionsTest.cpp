@@ -74,8 +74,8 @@ TEST_F(QuestionsTest, ReviewsAreAskedForAfterAWinAndNeverOften) {
         hub.customMetricsManager->SetUserProperty("creation_time", std::to_string(created));
         PlayerMatchResult result;
         result.displayRank = rank;
-        hub.playerMatchResultManager->PMRReceivedEvent.Raise(result);
         const int before = phone.reviews;
+        hub.playerMatchResultManager->SetPlayerMatchResult(result, true);  // the lobby may ask at once
         ratings.ShowRatingPromptDialogIfNeeded()->Execute({});
         return phone.reviews > before;
     };
