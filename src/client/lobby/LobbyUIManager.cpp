@@ -29,6 +29,7 @@ LobbyUIManager::LobbyUIManager(GameManager& hub) : ClientManager(hub), prompts(h
         }
     }
     ReadPlayerPrefs();
+    inventories = hub.metagameManager->InventoryChangedEvent.Subscribe([this] { ChooseOwnedCharacter(); });
     interfaceStates = hub.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
         if (now == UIState::CONNECTING) PopAllUI();
         if (now == UIState::FAILED_TO_CONNECT) ShowConnectionFailed();
@@ -51,11 +52,26 @@ void LobbyUIManager::SetDesiredCharacterType(ObjectType character) {
     ChoiceChanged.Raise();
 }
 
+/// Everybody, as long as nobody has said whom the player has.
+bool LobbyUIManager::IsOwned(ObjectType character) const {
+    const MetagameManager& metagame = *gameManager.metagameManager;
+    return !metagame.IsInventoryLoaded() || metagame.IsOwned(Shared().configurationManager->GetMetaID(character));
+}
+
 void LobbyUIManager::StepCharacter(int step) {
     const auto current = std::ranges::find(guardians, gameManager.desiredPlayerType);
     const auto count = static_cast<int>(guardians.size());
-    const int index = static_cast<int>(current - guardians.begin()) + step;
-    SetDesiredCharacterType(guardians[static_cast<std::size_t>((index + count) % count)]);
+    int index = static_cast<int>(current - guardians.begin());
+    for (int tried = 0; tried < count; ++tried) {
+        index = (index + step + count) % count;
+        if (IsOwned(guardians[static_cast<std::size_t>(index)])) break;
+    }
+    SetDesiredCharacterType(guardians[static_cast<std::size_t>(index)]);
+}
+
+/// Another account may lack who was chosen last.
+void LobbyUIManager::ChooseOwnedCharacter() {
+    if (!IsOwned(gameManager.desiredPlayerType)) StepCharacter(1);
 }
 
 void LobbyUIManager::SetDesiredAbilityType(AbilityType ability) {
