@@ -29,12 +29,16 @@ void AccountQuestions::OnAccountDetailsReceived(const DataWrapper& details) {
 void AccountQuestions::AskForAge() {
     constexpr const char* SPINNER = "SetUserAge";
     isAsking = true;
-    ShowAgeDialog(gameManager, [this](int age) {
+    ShowAgeDialog(gameManager, [this](std::optional<int> age) {
+        if (!age) {
+            isAsking = false;
+            return AskForName();
+        }
         gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
-        gameManager.firebaseManager->SetUserAge(age, [this](const std::string&, const DataWrapper&) {
+        gameManager.firebaseManager->SetUserAge(*age, [this](const std::string&, const DataWrapper& reply) {
             isAsking = false;
             gameManager.dialogManager->HideContactingServerDialog(SPINNER);
-            AskForName();
+            DrovanBackendService::IsSuccess(reply) ? AskForName() : AskForAge();
         });
     });
 }

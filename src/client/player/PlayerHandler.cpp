@@ -5,8 +5,8 @@
 #include <algorithm>
 
 #include "client/app/AudioManager.h"
-#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
+#include "client/app/Haptics.h"
 #include "client/arena/ClientCameraManager.h"
 #include "client/arena/ClientLightingManager.h"
 #include "client/connection/ServerNetworkHandler.h"
@@ -25,7 +25,6 @@
 #include "client/player/ClientAIHandler.h"
 #include "client/player/PlayerNews.h"
 #include "client/ui/UIManager.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
 #include "protocol/events/ChangePlayerStateEvent.h"
 #include "protocol/events/ContinuePlayEvent.h"
@@ -119,9 +118,10 @@ void PlayerHandler::OnAddedToScene() {
 void PlayerHandler::AfterSpawn() {
     ClientMovingObjectHandler::AfterSpawn();
     if (graphicsHandler) graphicsHandler->footPuffsEnabled = true;
-    clientObjectNetworkHandler->SetStatsUpdating();
     const int id = ServerObjectID();
-    isOfflineDummyPlayer = IsOfflineMatch(gameManager.gameState) && id > 1 && !Shared().IsAIPlayerId(id, true);
+    // Those who are there from the first update on come before the match has a state of its own.
+    isOfflineDummyPlayer = gameManager.offlineMode && id > 1 && !Shared().IsAIPlayerId(id, true);
+    clientObjectNetworkHandler->SetStatsUpdating();
     if (!isOfflineDummyPlayer) return;
     Abilities().isAI = true;
     ResetDebugTarget();
@@ -328,7 +328,7 @@ void PlayerHandler::SetFalconAI(ClientAIHandler* falcon) {
 }
 
 void PlayerHandler::Vibrate(Haptic strength) const {
-    if (isLocalPlayer) gameManager.services.device.Vibrate(strength);
+    if (isLocalPlayer) zandrel::Vibrate(gameManager, strength);
 }
 
 void PlayerHandler::Tell(const UpdateEvent& event) const {

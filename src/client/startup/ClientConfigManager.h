@@ -8,6 +8,7 @@
 #include "accounts/DrovanGameConfig.h"
 #include "client/app/ClientManager.h"
 #include "client/arena/TerrainSkin.h"
+#include "client/startup/HolidayManager.h"
 #include "core/Signal.h"
 
 namespace zandrel {
@@ -27,16 +28,21 @@ public:
     bool RequiresGameUpdate(int requiredGameVersion) const;
 
     DrovanGameConfig gameConfig;
+    HolidayManager holidayManager;
     /// For the arenas of a season; none: each has its own.
     std::optional<TerrainSkin> WantedTerrainSkin() const;
     Signal<> ConfigurationReceived;
+
+    // What the player has to know about a server that plays by other rules.
+    void ShowUpdateRequired(int requiredGameVersion);
+    /// By the version or the hash that a game server asks for.
+    void ShowWantedConfiguration(std::uint32_t wanted);
 
 private:
     void SetConfig(const DrovanGameConfig& config, const DataWrapper& reply);
     void FinishStart();
     /// Whether the client begins anew.
     bool TakeResponses(const DataWrapper& reply);
-    void ShowUpdateRequired(int requiredGameVersion);
     void ShowRestart(int version, std::uint32_t hash);
     void InLobby(std::function<void()> step);
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -52,6 +53,7 @@ public:
 
 private:
     void Open(ClientServices& clientServices);
+    void OpenMetrics();
     void Begin(bool fetchesRules);
     Routine MakeClient();
     GameManager& RestartNow();
@@ -60,6 +62,7 @@ private:
     Scene& scene;
     ClientServices* services = nullptr;
     std::unique_ptr<CustomMetricsManager> metrics;
+    std::array<Subscription, 3> interruptions;
     double startTime = 0;
     RoutineHandle making;
     bool fetchesRules = false;
