@@ -44,6 +44,33 @@ void PlayMatch(benchmark::State& state) {
     state.counters["work_ms"] = seconds * MILLISECONDS / static_cast<double>(state.iterations());
     if (isDrawn) state.counters["calls"] = window.NumDrawCalls();
 }
+/// The longest frame on the way from the waiting area into a match with 50 players: that in which most of the map is
+/// placed. In the first match of a client, and in later ones.
+void EnterMatch(benchmark::State& state) {
+    constexpr double FRAME = 1.0 / 60;
+    constexpr double SECONDS_AT_HOME = 3;
+    using Clock = std::chrono::steady_clock;
+    for (auto _ : state) {
+        TestClient client(TestClient::Art::LOADED);
+        client.Run(SECONDS_AT_HOME);
+        double longest = 0;
+        for (int match = 0; match < state.range(0); ++match) {
+            if (match > 0) client.hub->LeaveGame();
+            client.Play(NetworkRoomMode::ROYALE_MODE);
+            longest = 0;
+            for (int framesInMatch = 0; framesInMatch < 200;) {
+                const auto start = Clock::now();
+                client.Frames(1, FRAME);
+                longest = std::max(longest, std::chrono::duration<double>(Clock::now() - start).count());
+                if (client.hub->gameState == GameState::OFFLINE_PLAYING) ++framesInMatch;
+            }
+        }
+        state.SetIterationTime(longest);
+        state.counters["objects"] = static_cast<double>(client.hub->allGameObjects.Size());
+    }
+}
+BENCHMARK(EnterMatch)->ArgName("match")->Arg(1)->Arg(2)->Iterations(5)->Unit(benchmark::kMillisecond)->UseManualTime();
+
 BENCHMARK(PlayMatch)->ArgName("drawn")->Arg(0)->Arg(1)->Iterations(600)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace

@@ -6,9 +6,11 @@
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/SoundType.h"
+#include "client/effects/AttackEffect.h"
 #include "client/effects/PolishManager.h"
 #include "client/objects/AudioHandler.h"
 #include "client/objects/ScavenoRecyclableObject.h"
+#include "client/player/ClientAIHandler.h"
 #include "engine/animation/Animator.h"
 #include "engine/figures/Figure.h"
 #include "engine/scene/Scene.h"
@@ -25,6 +27,9 @@ void AnimationHandler::OnCreated() {
     animator = object.Find<Animator>();
     figure = object.Find<Figure>();
     audioHandler = object.FindInParents<AudioHandler>();
+    if (const SceneObject* whole = object.Parent())
+        attackEffect = whole->FindBelow<AttackEffect>(SceneObject::Finding::ALL);
+    if (figure && attackEffect) figure->showsSlash = false;
     if (auto* uses = object.FindInParents<ScavenoRecyclableObject>()) {
         uses->Bind(*this, object_order::ANIMATION, &AnimationHandler::OnSpawned, nullptr,
                    &AnimationHandler::OnDespawned);
@@ -42,6 +47,7 @@ void AnimationHandler::OnSpawned() {
 
 void AnimationHandler::OnDespawned() {
     chargingShot = specialAttackReady = false;
+    SetFalconAI(nullptr);
     playing.Stop();
     onComplete = nullptr;
 }
@@ -69,7 +75,7 @@ bool AnimationHandler::Refuses(AnimationState newState) {
     return playing.Running() || (IsBusy() && newState != AnimationState::ATTACK_COLLECT_DONE);
 }
 
-void AnimationHandler::ChangeAnimationState(AnimationState newState, bool /*useAttackFX*/, bool isVanished,
+void AnimationHandler::ChangeAnimationState(AnimationState newState, bool useAttackFX, bool isVanished,
                                             std::function<void()> onAnimComplete) {
     const bool isSame = newState == animationState && newState != AnimationState::ONE_SHOT;
     if (!animator || isSame || Refuses(newState)) {
@@ -79,6 +85,12 @@ void AnimationHandler::ChangeAnimationState(AnimationState newState, bool /*useA
     animator->speed = 1;
     onComplete = std::move(onAnimComplete);
     Enter(newState, isVanished);
+    if (useAttackFX && newState == AnimationState::ATTACK) StartAttackFX();
+}
+
+void AnimationHandler::StartAttackFX() const {
+    constexpr float SHARE_OF_TEAM = 0.5F;
+    if (attackEffect) attackEffect->Play(attackDirection, Mix(WHITE, teamColor, SHARE_OF_TEAM));
 }
 
 void AnimationHandler::Enter(AnimationState newState, bool isVanished) {
@@ -106,6 +118,8 @@ void AnimationHandler::Enter(AnimationState newState, bool isVanished) {
         case AnimationState::SPECIAL_ATTACK:
             return PlayTimed(HasAnimationState("Throw") ? "Throw" : "Launch");
         case AnimationState::WIN:
+            if (falconAI) falconAI->SetVisible(false);
+            SetFalconAI(nullptr);
             return Start(PlayAndWait("Win"), playing);
         case AnimationState::SUMMON:
             return Start(PlayAndWait("Summon"), playing);
@@ -198,7 +212,10 @@ void AnimationHandler::SetSpecialAttackVisible(bool visible) {
     gameManager.audioManager->PlaySound(SoundType::DRAGON_READY, position.Flat());
 }
 
-void AnimationHandler::SetFalconAI(ClientAIHandler* /*falcon*/) {}
+void AnimationHandler::SetFalconAI(ClientAIHandler* falcon) {
+    falconAI = falcon;
+    if (figure) figure->handIsEmpty = falcon != nullptr;
+}
 
 // --- Where it looks --------------------------------------------------------------------------------------------------
 

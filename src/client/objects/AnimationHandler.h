@@ -12,6 +12,7 @@
 namespace zandrel {
 
 class Animator;
+class AttackEffect;
 class AudioHandler;
 class ClientAIHandler;
 class Figure;
@@ -48,6 +49,7 @@ public:
     void ChangeAnimationDirection(AnimationDirection direction, bool isAttack);
     void SetHolding(bool charging);
     void SetSpecialAttackVisible(bool visible);
+    /// While it flies, it does not sit on the hand.
     void SetFalconAI(ClientAIHandler* falcon);
     void SetTeamColor(const Color& color) { teamColor = color; }
     bool TryPlaySummonAnimation();
@@ -69,6 +71,7 @@ private:
     void OnSpawned();
     void OnDespawned();
 
+    void StartAttackFX() const;
     bool IsBusy() const;
     bool Refuses(AnimationState newState);
     void Enter(AnimationState newState, bool isVanished);
@@ -82,6 +85,8 @@ private:
     Animator* animator = nullptr;
     Figure* figure = nullptr;
     AudioHandler* audioHandler = nullptr;
+    AttackEffect* attackEffect = nullptr;  // of who strikes
+    Ref<ClientAIHandler> falconAI;
     AnimationDirection direction = AnimationDirection::NONE;
     AnimationDirection lastAttackDirection = AnimationDirection::NONE;
     double lastAttackTime = 0;

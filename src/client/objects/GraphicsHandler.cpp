@@ -76,8 +76,11 @@ void GraphicsHandler::ResetState() {
     Paint(baseColor, false);
     SetFlipX(false);
     SetCharging(0);
+    SetSpecialAttackVisible(false);
+    SetDisguised(false);
+    BringAboveFog(false, false);
     nextFootPuffTime = 0;
-    for (TimedEffect* effect : {&healing, &levelUp, &poison, &berserk})
+    for (TimedEffect* effect : Effects())
         Hide(*effect);
 }
 
@@ -202,8 +205,9 @@ void GraphicsHandler::DisableGraphics() {
     if (figure) figure->SetEnabled(false);
     for (SpriteRenderer* sprite : spriteRenderers)
         sprite->SetEnabled(false);
-    for (TimedEffect* effect : {&healing, &levelUp, &poison, &berserk})
+    for (TimedEffect* effect : Effects())
         Hide(*effect);
+    RefreshMarks();
 }
 
 void GraphicsHandler::NotifyOfVisibilityCausingEvent() {
@@ -214,8 +218,15 @@ bool GraphicsHandler::CausedVisibilityEventRecently() const {
     return gameManager.smoothLocalServerTime - timeOfLastVisibilityCausingEvent < SECONDS_BETRAYED;
 }
 
-void GraphicsHandler::BringAboveFog(bool seenThruFog, bool /*showInSight*/) {
+void GraphicsHandler::BringAboveFog(bool seenThruFog, bool showInSight) {
+    if (seenThruFog && showInSight) {
+        ShowFor(inSight, "effects/poison-bubble", WHITE, ENDLESS);
+    } else if (inSight.ending.Running()) {
+        Hide(inSight);
+    }
+    if (std::exchange(isAboveFog, seenThruFog) == seenThruFog) return;
     if (spriteRenderer) spriteRenderer->SetLayer(seenThruFog ? "Fog" : originalLayerName);
+    if (figure) figure->SetLayer(seenThruFog ? "Fog" : "Decorations");
 }
 
 // --- Shape -----------------------------------------------------------------------------------------------------------

@@ -21,9 +21,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr float ENDLESS = 1e9F;
 constexpr float SECONDS_OF_HEALING = 1;
-constexpr float SECONDS_PER_TICK = 0.5F;
 
 }  // namespace
 
@@ -50,19 +48,32 @@ void GraphicsHandler::SetAuraVisibility(bool visible) {
 }
 
 void GraphicsHandler::RefreshMarks() {
-    const bool isSeen = graphicsEnabled && currentAlpha > 0 && (isFriendly || !Disguise::IsWorn(object));
+    const bool isSeen = graphicsEnabled && currentAlpha > 0 && (isFriendly || !figure || !Disguise::IsWorn(object));
     if (bubbleSpriteRenderer) bubbleSpriteRenderer->SetEnabled(isSeen && bubbleVisible);
     if (auraSpriteRenderer) auraSpriteRenderer->SetEnabled(isSeen && auraVisible);
     if (teamIndicatorSpriteRenderer) teamIndicatorSpriteRenderer->SetEnabled(isSeen);
+    RefreshEffects(isSeen);
+}
+
+/// Nothing betrays who is hidden.
+void GraphicsHandler::RefreshEffects(bool isSeen) {
+    for (const TimedEffect* effect : Effects()) {
+        if (effect->particles) effect->particles->object.SetActive(isSeen && effect->ending.Running());
+    }
+    for (SpriteRenderer* indicator : {chargingIndicator, specialAttackIndicator}) {
+        if (!indicator) continue;
+        indicator->SetEnabled(isSeen);
+        indicator->color.a = currentAlpha;
+    }
 }
 
 // Friends see somebody in disguise faintly, others only the disguise.
 void GraphicsHandler::SetDisguised(bool disguised) {
     constexpr float ALPHA_FOR_FRIENDS = 0.3F;
-    if (!disguised && !Disguise::IsWorn(object)) return;
+    if (!figure || (!disguised && !Disguise::IsWorn(object))) return;
     disguised ? Disguise::Of(object).Wear() : Disguise::Of(object).TakeOff();
     if (disguised && isFriendly) SetBaseAlpha(ALPHA_FOR_FRIENDS);
-    if (figure) figure->SetEnabled(graphicsEnabled && (!disguised || isFriendly));
+    figure->SetEnabled(graphicsEnabled && (!disguised || isFriendly));
     RefreshMarks();
 }
 
@@ -88,7 +99,22 @@ void GraphicsHandler::SetTargeted(bool targeted) {
     reticle->SetActive(isShown);
 }
 
-void GraphicsHandler::SetSpecialAttackVisible(bool /*visible*/) {}
+void GraphicsHandler::SetSpecialAttackVisible(bool visible) {
+    constexpr Vector2 BACK{-0.1F, 0.55F};
+    constexpr float SLANT = 60;
+    if (visible && !specialAttackIndicator && identity) {
+        const bool isHook = identity->objectType == ObjectType::HOOKSHOT;
+        specialAttackIndicator = &object.Child("Special").Add<SpriteRenderer>(isHook ? "projectiles/bullet-hook"
+                                                                                     : "projectiles/bullet-trident");
+        specialAttackIndicator->transform.SetLocalPosition(BACK);
+        specialAttackIndicator->transform.SetLocalRotation(SLANT);
+        specialAttackIndicator->SetLayer("Decorations");
+        specialAttackIndicator->object.SetActive(false);
+    }
+    if (!specialAttackIndicator || specialAttackIndicator->object.IsActive() == visible) return;
+    specialAttackIndicator->object.SetActive(visible);
+    RefreshMarks();
+}
 
 // What is going to be thrown grows over the head; when it cannot grow any more, it flickers.
 void GraphicsHandler::SetCharging(float charging) {
@@ -185,8 +211,8 @@ void GraphicsHandler::EnablePoisonEffect(float secondsLeft) {
     }
 }
 
-void GraphicsHandler::EnableBerserkEffect(float ticksLeft) {
-    ShowFor(berserk, "effects/spark", Color::Hex(0xFF3232), ticksLeft * SECONDS_PER_TICK);
+void GraphicsHandler::EnableBerserkEffect(float secondsLeft) {
+    ShowFor(berserk, "effects/spark", Color::Hex(0xFF3232), secondsLeft);
 }
 
 void GraphicsHandler::DisableBerserkEffect() {

@@ -45,6 +45,8 @@ void Figure::SetDrawing(const std::string& drawing) {
     for (std::size_t part = 0; part < NUM_FIGURE_PARTS; ++part)
         parts[part] = sprites.Find(drawing + "/" + PART_NAMES[part]);
     headBack = sprites.Find(drawing + "/head-back");
+    const std::string withoutAnything = drawing + "/hand-empty";
+    emptyHand = sprites.Has(withoutAnything) ? sprites.Find(withoutAnything) : nullptr;
 }
 
 Rectangle Figure::Bounds() const {
@@ -63,7 +65,7 @@ void Figure::Draw(QuadList& quads, const Placement& ground, float alpha) const {
     const Pigment lit = flash == CLEAR ? Pigment() : Pigment(flash * WHITE.WithAlpha(tint.a));
     if (plain) DrawAt(quads, whole, *plain, tint, lit);
     if (parts[0]) DrawParts(quads, whole, tint);
-    if (pose.slash > 0) DrawSlash(quads, whole, tint.a);
+    if (pose.slash > 0 && showsSlash) DrawSlash(quads, whole, tint.a);
 }
 
 void Figure::DrawHead(QuadList& quads, const Placement& place, Vector2 size, float alpha) const {
@@ -80,7 +82,9 @@ void Figure::DrawParts(QuadList& quads, const Placement& whole, const Color& tin
     const Pigment lit = flash == CLEAR ? Pigment() : Pigment(flash * WHITE.WithAlpha(tint.a));
     for (const FigurePart part : facesAway ? FROM_BEHIND : FROM_THE_FRONT) {
         const Limb& limb = pose[part];
-        const Sprite& sprite = part == HEAD && facesAway ? *headBack : *parts[static_cast<std::size_t>(part)];
+        const bool isBare = part == HAND && handIsEmpty && emptyHand;
+        const SpritePtr& usual = parts[static_cast<std::size_t>(part)];
+        const Sprite& sprite = isBare ? *emptyHand : part == HEAD && facesAway ? *headBack : *usual;
         const Vector2 joint = (sprite.pivot - FEET) * sprite.Size();
         const Placement place = whole * Placement::Of(SHOULDERS + limb.shift, limb.swing, {1, 1}) *
                                 Placement::Of(joint - SHOULDERS, limb.turn, limb.scale);

@@ -32,6 +32,10 @@ public:
     Color flash = CLEAR;
     /// Off the ground, where its shadow stays.
     float height = 0;
+    /// The trace of a blow, beside the figure. Not where something else shows where it goes.
+    bool showsSlash = true;
+    /// Without what the hand usually holds, where the drawing has such a hand.
+    bool handIsEmpty = false;
 
     Rectangle Bounds() const override;
     void Draw(QuadList& quads) const override;
@@ -46,7 +50,8 @@ private:
 
     std::array<SpritePtr, NUM_FIGURE_PARTS> parts;
     SpritePtr headBack;
-    SpritePtr plain;  // of a drawing without parts
+    SpritePtr emptyHand;  // of some drawings
+    SpritePtr plain;      // of a drawing without parts
     SpritePtr shadow;
     SpritePtr slash;
 };
