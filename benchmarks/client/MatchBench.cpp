@@ -42,7 +42,10 @@ void PlayMatch(benchmark::State& state) {
     state.counters["best_ms"] = best * MILLISECONDS;
     // Of all cores together, which tells more than the time when others work as well.
     state.counters["work_ms"] = seconds * MILLISECONDS / static_cast<double>(state.iterations());
-    if (isDrawn) state.counters["calls"] = window.NumDrawCalls();
+    if (!isDrawn) return;
+    state.counters["calls"] = window.NumDrawCalls();
+    constexpr double MEGABYTE = 1024 * 1024;
+    state.counters["textures_mb"] = static_cast<double>(window.TextureMemory()) / MEGABYTE;
 }
 /// The longest frame on the way from the waiting area into a match with 50 players: that in which most of the map is
 /// placed. In the first match of a client, and in later ones.

@@ -8,6 +8,7 @@
 #include "client/objects/ZandrelObjectComponent.h"
 #include "core/LoggerBase.h"
 #include "engine/animation/Tweens.h"
+#include "engine/draw/SortingGroup.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
@@ -23,6 +24,7 @@ void DroppedItemBehaviorNEW::OnCreated() {
     constexpr Vector2 MIDDLE_OF_GEM{0, 0.44F};
     constexpr Vector2 LAST_DIGIT{0.34F, 0.14F};
     constexpr Vector2 WIDTH_OF_DIGIT{0.2F, 0};
+    object.Add<SortingGroup>();
     subObjectSpriteRenderer = &AddPicture("Item", MIDDLE_OF_GEM, 0.55F);
     subObjectSpriteRenderer->SetOrder(1);
     for (std::size_t place = 0; place < digits.size(); ++place) {

@@ -225,8 +225,11 @@ void GraphicsHandler::BringAboveFog(bool seenThruFog, bool showInSight) {
         Hide(inSight);
     }
     if (std::exchange(isAboveFog, seenThruFog) == seenThruFog) return;
-    if (spriteRenderer) spriteRenderer->SetLayer(seenThruFog ? "Fog" : originalLayerName);
     if (figure) figure->SetLayer(seenThruFog ? "Fog" : "Decorations");
+    if (!spriteRenderer) return;
+    for (SpriteRenderer* sprite : spriteRenderers) {
+        if (TakesColor(*sprite)) sprite->SetLayer(seenThruFog ? "Fog" : originalLayerName);
+    }
 }
 
 // --- Shape -----------------------------------------------------------------------------------------------------------

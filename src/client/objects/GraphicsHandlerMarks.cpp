@@ -102,13 +102,14 @@ void GraphicsHandler::SetTargeted(bool targeted) {
 void GraphicsHandler::SetSpecialAttackVisible(bool visible) {
     constexpr Vector2 BACK{-0.1F, 0.55F};
     constexpr float SLANT = 60;
-    if (visible && !specialAttackIndicator && identity) {
+    if (visible && !specialAttackIndicator && identity && figure) {
         const bool isHook = identity->objectType == ObjectType::HOOKSHOT;
-        specialAttackIndicator = &object.Child("Special").Add<SpriteRenderer>(isHook ? "projectiles/bullet-hook"
-                                                                                     : "projectiles/bullet-trident");
+        specialAttackIndicator = &figure->object.Child("Special").Add<SpriteRenderer>(
+            isHook ? "projectiles/bullet-hook" : "projectiles/bullet-trident");
         specialAttackIndicator->transform.SetLocalPosition(BACK);
         specialAttackIndicator->transform.SetLocalRotation(SLANT);
         specialAttackIndicator->SetLayer("Decorations");
+        specialAttackIndicator->SetOrder(-1);
         specialAttackIndicator->object.SetActive(false);
     }
     if (!specialAttackIndicator || specialAttackIndicator->object.IsActive() == visible) return;

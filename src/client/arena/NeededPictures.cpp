@@ -1,0 +1,46 @@
+#include "client/arena/NeededPictures.h"
+
+#include "client/app/GameManager.h"
+#include "client/arena/TerrainManager.h"
+#include "client/arena/TerrainPictures.h"
+#include "client/ui/UIManager.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+
+void NeededPictures::OnLateFrame() {
+    const Place place = FindPlace();
+    if (shown == place) return;
+    shown = place;
+    scene.sprites.Need([&place](std::string_view page) { return Needs(place, page); });
+}
+
+// Whoever is in the lobby comes to the waiting area next.
+NeededPictures::Place NeededPictures::FindPlace() const {
+    const TerrainSkin land = gameManager.terrainManager->currentTerrainSkin;
+    switch (gameManager.uiManager->uiState) {
+        case UIState::CHOOSING_SPAWN:
+            return {.land = land, .showsScenes = false, .showsLands = true};
+        case UIState::PLAYING:
+        case UIState::WAITING_AREA:
+        case UIState::DEATH:
+        case UIState::DEMO_MODE:
+            return {.land = land, .showsScenes = false, .showsLands = false};
+        case UIState::LOBBY:
+        case UIState::CONNECTING:
+        case UIState::ENDING_SCREEN:
+        case UIState::FAILED_TO_CONNECT:
+            break;
+    }
+    return {.land = TerrainSkin::WAITING_AREA, .showsScenes = true, .showsLands = false};
+}
+
+bool NeededPictures::Needs(const Place& place, std::string_view page) {
+    constexpr std::string_view LAND = "terrain-";
+    if (page.starts_with(LAND)) return page.substr(LAND.size()) == NameOf(place.land);
+    if (page == "scenes") return place.showsScenes;
+    if (page == "lands") return place.showsLands;
+    return page != "world";
+}
+
+}  // namespace zandrel
