@@ -4,10 +4,20 @@
 #include <ctime>
 
 #include "client/TestClient.h"
+#include "client/connection/ServerNetworkHandler.h"
+#include "client/player/PlayerHandler.h"
 #include "engine/draw/Window.h"
+#include "protocol/events/SetGameModeAndGameStateEvent.h"
 
 namespace zandrel {
 namespace {
+
+/// Into the waiting area, and on with everybody whom a match has room for.
+void BeginMatchOfFifty(TestClient& client) {
+    client.Play(NetworkRoomMode::ROYALE_MODE);
+    client.hub->localPlayer->serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(
+        SetGameModeAndGameStateEvent{.networkGameState = NetworkGameState::PLAYING, .numPlayers = 49});
+}
 
 /// Frames of a match among bots on this machine, its server included; drawn on 1280 × 720 pixels, or only played.
 void PlayMatch(benchmark::State& state) {
@@ -15,7 +25,7 @@ void PlayMatch(benchmark::State& state) {
     constexpr int FRAMES_TO_READ_PICTURES = 60;
     const bool isDrawn = state.range(0) != 0;
     TestClient client(TestClient::Art::LOADED);
-    client.Play(NetworkRoomMode::ROYALE_MODE);
+    BeginMatchOfFifty(client);
     client.RunUntil([&client] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120);
     client.Run(20);
     Window window(client.scene, "Benchmark", Window::Place::OFF_SCREEN);
@@ -59,7 +69,7 @@ void EnterMatch(benchmark::State& state) {
         double longest = 0;
         for (int match = 0; match < state.range(0); ++match) {
             if (match > 0) client.hub->LeaveGame();
-            client.Play(NetworkRoomMode::ROYALE_MODE);
+            BeginMatchOfFifty(client);
             longest = 0;
             for (int framesInMatch = 0; framesInMatch < 200;) {
                 const auto start = Clock::now();

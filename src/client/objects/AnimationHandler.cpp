@@ -10,7 +10,6 @@
 #include "client/effects/PolishManager.h"
 #include "client/objects/AudioHandler.h"
 #include "client/objects/ScavenoRecyclableObject.h"
-#include "client/player/ClientAIHandler.h"
 #include "engine/animation/Animator.h"
 #include "engine/figures/Figure.h"
 #include "engine/scene/Scene.h"
@@ -21,15 +20,18 @@ namespace {
 
 constexpr double SECONDS_AFTER_ATTACK = 1;
 
+/// None for who does not strike.
+AttackEffect* FindAttackEffect(const SceneObject& figure) {
+    return figure.Parent() ? figure.Parent()->FindBelow<AttackEffect>(SceneObject::Finding::ALL) : nullptr;
+}
+
 }  // namespace
 
 void AnimationHandler::OnCreated() {
     animator = object.Find<Animator>();
     figure = object.Find<Figure>();
     audioHandler = object.FindInParents<AudioHandler>();
-    if (const SceneObject* whole = object.Parent())
-        attackEffect = whole->FindBelow<AttackEffect>(SceneObject::Finding::ALL);
-    if (figure && attackEffect) figure->showsSlash = false;
+    if (figure) figure->showsSlash = !FindAttackEffect(object);
     if (animator) animator->Ended.Add([this] { OnClipEnded(); });
     if (auto* uses = object.FindInParents<ScavenoRecyclableObject>()) {
         uses->Bind(*this, object_order::ANIMATION, &AnimationHandler::OnSpawned, nullptr,
@@ -111,16 +113,9 @@ void AnimationHandler::ChangeAnimationState(AnimationState newState, bool useAtt
     Complete();
     onComplete = std::move(onAnimComplete);
     Enter(newState, isVanished);
-    if (useAttackFX && newState == AnimationState::ATTACK) StartAttackFX();
-    if (newState == AnimationState::WIN && falconAI) {
-        falconAI->SetVisible(false);
-        SetFalconAI(nullptr);
-    }
-}
-
-void AnimationHandler::StartAttackFX() const {
     constexpr float SHARE_OF_TEAM = 0.5F;
-    if (attackEffect) attackEffect->Play(attackDirection, Mix(WHITE, teamColor, SHARE_OF_TEAM));
+    AttackEffect* effect = useAttackFX && newState == AnimationState::ATTACK ? FindAttackEffect(object) : nullptr;
+    if (effect) effect->Play(attackDirection, Mix(WHITE, teamColor, SHARE_OF_TEAM));
 }
 
 void AnimationHandler::Enter(AnimationState newState, bool isVanished) {
@@ -190,8 +185,8 @@ void AnimationHandler::SetSpecialAttackVisible(bool visible) {
     gameManager.audioManager->PlaySound(SoundType::DRAGON_READY, position.Flat());
 }
 
+// While it flies, it does not sit on the hand.
 void AnimationHandler::SetFalconAI(ClientAIHandler* falcon) {
-    falconAI = falcon;
     if (figure) figure->handIsEmpty = falcon != nullptr;
 }
 

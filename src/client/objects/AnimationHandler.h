@@ -12,7 +12,6 @@
 namespace zandrel {
 
 class Animator;
-class AttackEffect;
 class AudioHandler;
 class ClientAIHandler;
 class Figure;
@@ -49,7 +48,6 @@ public:
     void ChangeAnimationDirection(AnimationDirection direction, bool isAttack);
     void SetHolding(bool charging);
     void SetSpecialAttackVisible(bool visible);
-    /// While it flies, it does not sit on the hand.
     void SetFalconAI(ClientAIHandler* falcon);
     void SetTeamColor(const Color& color) { teamColor = color; }
     bool TryPlaySummonAnimation();
@@ -70,7 +68,6 @@ private:
     void OnSpawned();
     void OnDespawned();
 
-    void StartAttackFX() const;
     bool IsBusy() const;
     std::string_view ClipOf(AnimationState state) const;
     bool Refuses(AnimationState newState) const;
@@ -82,8 +79,6 @@ private:
     Animator* animator = nullptr;
     Figure* figure = nullptr;
     AudioHandler* audioHandler = nullptr;
-    AttackEffect* attackEffect = nullptr;  // of who strikes
-    Ref<ClientAIHandler> falconAI;
     AnimationDirection direction = AnimationDirection::NONE;
     AnimationDirection lastAttackDirection = AnimationDirection::NONE;
     double lastAttackTime = 0;

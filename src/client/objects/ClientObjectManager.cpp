@@ -22,6 +22,7 @@
 #include "client/objects/ClientPrefabManager.h"
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/KessExtensions.h"
+#include "client/objects/ParentTransformType.h"
 #include "client/objects/Scaveno.h"
 #include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/PlayerHandler.h"
@@ -215,9 +216,11 @@ SceneObject& ClientObjectManager::Spawn(const Template& model, const CreateObjec
         degrees = DEGREES_PER_RADIAN *
                   std::atan2(event.yDestination - event.yStartPosition, event.xDestination - event.xStartPosition);
     }
-    return gameManager.scaveno->Spawn(model, ToEngine(StartOf(event)), degrees, [&event](SceneObject& object) {
-        object.Get<ZandrelObjectComponent>().Initialize(event);
-    });
+    // What has a look finds its place in the scene by itself.
+    const bool isGround = GameData::GetTerrainTypeFromObjectType(event.objectType) != TerrainType::UNINITIALIZED;
+    SceneObject* parent = isGround ? &gameManager.ParentOf(ParentTransformType::TERRAIN) : nullptr;
+    const auto introduce = [&event](SceneObject& object) { object.Get<ZandrelObjectComponent>().Initialize(event); };
+    return gameManager.scaveno->Spawn(model, ToEngine(StartOf(event)), degrees, introduce, parent);
 }
 
 void ClientObjectManager::SetOpaque(KessVec2 position, bool isOpaque) const {

@@ -170,6 +170,8 @@ void ClientPrefabManager::Build(SceneObject& object, ObjectType type) const {
         object_templates::BuildMoving(object, type, folder + picture, isPlayer, FightingOf(data, type));
         return AddAttackEffect(object, data, type);
     }
+    const bool isGround = GameData::GetTerrainTypeFromObjectType(type) != TerrainType::UNINITIALIZED;
+    if (isGround) return object_templates::BuildGround(object);
     object_templates::BuildStanding(object, type, "objects/" + picture);
     if (data.IsDecoy(type)) return Add<DecoyBehavior>(object);
     const ::ObjectData::ObjectData& definition = Shared().configurationManager->GetObjectData(type);

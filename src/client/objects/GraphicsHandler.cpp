@@ -9,6 +9,8 @@
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/ScavenoRecyclableObject.h"
 #include "client/objects/ZandrelObjectComponent.h"
+#include "engine/draw/Particles.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/figures/Figure.h"
 #include "engine/scene/Scene.h"
@@ -21,6 +23,23 @@ namespace {
 
 constexpr double SECONDS_PER_FADE_STEP = 0.05;
 constexpr float SECONDS_BETRAYED = 1;
+
+/// Bubbles of poison that rise from somebody in the dark.
+void ShowScent(const Figure& figure, bool isShown) {
+    SceneObject* scent = figure.object.FindChild("Scent");
+    if (!scent && !isShown) return;
+    if (!scent) {
+        scent = &figure.object.Child("Scent");
+        auto& bubbles = scent->Add<Particles>();
+        bubbles.sprite = figure.scene.sprites.Find("effects/poison-bubble");
+        bubbles.shape = Particles::Shape::CIRCLE;
+        bubbles.shapeSize = {0.8F, 0.8F};
+        bubbles.speed = 0.2F;
+        bubbles.lifetime = 0.7F;
+        bubbles.SetLayer("Fog");
+    }
+    scent->SetActive(isShown);
+}
 
 }  // namespace
 
@@ -80,7 +99,7 @@ void GraphicsHandler::ResetState() {
     SetDisguised(false);
     BringAboveFog(false, false);
     nextFootPuffTime = 0;
-    for (TimedEffect* effect : Effects())
+    for (TimedEffect* effect : {&healing, &levelUp, &poison, &berserk})
         Hide(*effect);
 }
 
@@ -205,7 +224,7 @@ void GraphicsHandler::DisableGraphics() {
     if (figure) figure->SetEnabled(false);
     for (SpriteRenderer* sprite : spriteRenderers)
         sprite->SetEnabled(false);
-    for (TimedEffect* effect : Effects())
+    for (TimedEffect* effect : {&healing, &levelUp, &poison, &berserk})
         Hide(*effect);
     RefreshMarks();
 }
@@ -218,17 +237,16 @@ bool GraphicsHandler::CausedVisibilityEventRecently() const {
     return gameManager.smoothLocalServerTime - timeOfLastVisibilityCausingEvent < SECONDS_BETRAYED;
 }
 
+// Whom a keen nose finds in the dark is marked as well, where the eyes alone would not have seen it.
 void GraphicsHandler::BringAboveFog(bool seenThruFog, bool showInSight) {
-    if (seenThruFog && showInSight) {
-        ShowFor(inSight, "effects/poison-bubble", WHITE, ENDLESS);
-    } else if (inSight.ending.Running()) {
-        Hide(inSight);
+    constexpr const char* FOG = "Fog";
+    if (figure) {
+        ShowScent(*figure, seenThruFog && showInSight);
+        if ((figure->Layer() == FOG) != seenThruFog) figure->SetLayer(seenThruFog ? FOG : "Decorations");
     }
-    if (std::exchange(isAboveFog, seenThruFog) == seenThruFog) return;
-    if (figure) figure->SetLayer(seenThruFog ? "Fog" : "Decorations");
-    if (!spriteRenderer) return;
+    if (!spriteRenderer || (spriteRenderer->Layer() == FOG) == seenThruFog) return;
     for (SpriteRenderer* sprite : spriteRenderers) {
-        if (TakesColor(*sprite)) sprite->SetLayer(seenThruFog ? "Fog" : originalLayerName);
+        if (TakesColor(*sprite)) sprite->SetLayer(seenThruFog ? FOG : originalLayerName);
     }
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <string>
 #include <vector>
 
@@ -57,7 +56,6 @@ public:
     /// An attack betrays whoever hides, for a second.
     void NotifyOfVisibilityCausingEvent();
     bool CausedVisibilityEventRecently() const;
-    /// Whom a keen nose finds in the dark is marked as well, where the eyes alone would not have seen it.
     void BringAboveFog(bool seenThruFog, bool showInSight);
     void SetDisguised(bool disguised);
 
@@ -75,7 +73,6 @@ public:
     void SetAuraVisibility(bool visible);
     void SetTargeted(bool targeted);
     void SetCharging(float charging);
-    /// What can be thrown now shows on the back.
     void SetSpecialAttackVisible(bool visible);
     void SetFootPuffsDirection(Vector2 velocity);
     void EmitFootpuff();
@@ -104,8 +101,6 @@ public:
     void OnCreated() override;
 
 private:
-    static constexpr float ENDLESS = 1e9F;  // seconds
-
     /// An effect that goes by itself: made when it is first needed, kept for the next use.
     struct TimedEffect {
         Particles* particles = nullptr;
@@ -126,8 +121,6 @@ private:
     void Hide(TimedEffect& effect);
     Routine EndLater(TimedEffect* effect);
     void RefreshMarks();
-    void RefreshEffects(bool isSeen);
-    std::array<TimedEffect*, 5> Effects() { return {&healing, &levelUp, &poison, &berserk, &inSight}; }
 
     SpriteRenderer* spriteRenderer = nullptr;
     std::vector<SpriteRenderer*> spriteRenderers;
@@ -142,19 +135,16 @@ private:
     float currentTargetAlpha = 1;
     bool graphicsEnabled = true;
     float timeOfLastVisibilityCausingEvent = -10;
-    bool isAboveFog = false;
     bool bubbleVisible = false;
     bool auraVisible = false;
 
-    SpriteRenderer* chargingIndicator = nullptr;       // from the first charge on
-    SpriteRenderer* specialAttackIndicator = nullptr;  // from the first one that was ready
-    double nextFootPuffTime = 0;                       // scene time
+    SpriteRenderer* chargingIndicator = nullptr;  // from the first charge on
+    double nextFootPuffTime = 0;                  // scene time
     float footPuffOffsetX = 0;
     TimedEffect healing;
     TimedEffect levelUp;
     TimedEffect poison;
     TimedEffect berserk;
-    TimedEffect inSight;
     RoutineHandle flash;
     RoutineHandle fade;
 };

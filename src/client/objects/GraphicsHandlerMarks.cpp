@@ -21,7 +21,9 @@ namespace zandrel {
 
 namespace {
 
+constexpr float ENDLESS = 1e9F;
 constexpr float SECONDS_OF_HEALING = 1;
+constexpr const char* SPECIAL = "Special";
 
 }  // namespace
 
@@ -52,18 +54,15 @@ void GraphicsHandler::RefreshMarks() {
     if (bubbleSpriteRenderer) bubbleSpriteRenderer->SetEnabled(isSeen && bubbleVisible);
     if (auraSpriteRenderer) auraSpriteRenderer->SetEnabled(isSeen && auraVisible);
     if (teamIndicatorSpriteRenderer) teamIndicatorSpriteRenderer->SetEnabled(isSeen);
-    RefreshEffects(isSeen);
-}
-
-/// Nothing betrays who is hidden.
-void GraphicsHandler::RefreshEffects(bool isSeen) {
-    for (const TimedEffect* effect : Effects()) {
+    // Nothing betrays who is hidden.
+    for (const TimedEffect* effect : {&healing, &levelUp, &poison, &berserk}) {
         if (effect->particles) effect->particles->object.SetActive(isSeen && effect->ending.Running());
     }
-    for (SpriteRenderer* indicator : {chargingIndicator, specialAttackIndicator}) {
-        if (!indicator) continue;
-        indicator->SetEnabled(isSeen);
-        indicator->color.a = currentAlpha;
+    if (chargingIndicator) chargingIndicator->SetEnabled(isSeen);
+    if (const SceneObject* special = figure ? figure->object.FindChild(SPECIAL) : nullptr) {
+        auto& picture = special->Get<SpriteRenderer>();
+        picture.SetEnabled(isSeen);
+        picture.color.a = currentAlpha;
     }
 }
 
@@ -99,21 +98,24 @@ void GraphicsHandler::SetTargeted(bool targeted) {
     reticle->SetActive(isShown);
 }
 
+// What can be thrown now is seen on the back.
 void GraphicsHandler::SetSpecialAttackVisible(bool visible) {
     constexpr Vector2 BACK{-0.1F, 0.55F};
     constexpr float SLANT = 60;
-    if (visible && !specialAttackIndicator && identity && figure) {
+    SceneObject* special = figure ? figure->object.FindChild(SPECIAL) : nullptr;
+    if (!figure || !identity || (!special && !visible)) return;
+    if (!special) {
+        special = &figure->object.Child(SPECIAL);
         const bool isHook = identity->objectType == ObjectType::HOOKSHOT;
-        specialAttackIndicator = &figure->object.Child("Special").Add<SpriteRenderer>(
-            isHook ? "projectiles/bullet-hook" : "projectiles/bullet-trident");
-        specialAttackIndicator->transform.SetLocalPosition(BACK);
-        specialAttackIndicator->transform.SetLocalRotation(SLANT);
-        specialAttackIndicator->SetLayer("Decorations");
-        specialAttackIndicator->SetOrder(-1);
-        specialAttackIndicator->object.SetActive(false);
+        auto& picture = special->Add<SpriteRenderer>(isHook ? "projectiles/bullet-hook" : "projectiles/bullet-trident");
+        picture.SetLayer("Decorations");
+        picture.SetOrder(-1);
+        special->transform.SetLocalPosition(BACK);
+        special->transform.SetLocalRotation(SLANT);
+        special->SetActive(false);
     }
-    if (!specialAttackIndicator || specialAttackIndicator->object.IsActive() == visible) return;
-    specialAttackIndicator->object.SetActive(visible);
+    if (special->IsActive() == visible) return;
+    special->SetActive(visible);
     RefreshMarks();
 }
 
