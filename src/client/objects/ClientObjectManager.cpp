@@ -47,6 +47,8 @@ namespace zandrel {
 
 namespace {
 
+constexpr Color MINE_OF_OTHERS{1, 0.92F, 0.016F, 1};
+
 KessVec2 StartOf(const CreateObjectEvent& event) {
     return {event.xStartPosition, event.yStartPosition};
 }
@@ -189,6 +191,10 @@ void ClientObjectManager::CreateStandingObject(const CreateObjectEvent& event) {
     SceneObject& made = Spawn(*model, event);
     if (type == ObjectType::ORB_DAMAGE) gameManager.UpdateStatisticsFromEvent({event.serverObjectID, event.statistics});
     if (type == ObjectType::POISON_CLOUD) Sound(made, &AudioHandler::OnSpawning);
+    if (type == ObjectType::GOLDMINE && Shared().gameData->CanGoldMinesBeDamaged() && gameManager.localPlayer) {
+        const bool isOwn = event.ownerID == gameManager.localPlayer->ServerObjectID();
+        made.Get<GraphicsHandler>().SetBaseColor(isOwn ? WHITE : MINE_OF_OTHERS);
+    }
     OccupyGrid(*this, Shared(), event);
     ShowBuilder(event);
 }
