@@ -31,7 +31,6 @@ void AnimationHandler::OnCreated() {
     animator = object.Find<Animator>();
     figure = object.Find<Figure>();
     audioHandler = object.FindInParents<AudioHandler>();
-    if (figure) figure->showsSlash = !FindAttackEffect(object);
     if (animator) animator->Ended.Add([this] { OnClipEnded(); });
     if (auto* uses = object.FindInParents<ScavenoRecyclableObject>()) {
         uses->Bind(*this, object_order::ANIMATION, &AnimationHandler::OnSpawned, nullptr,
@@ -49,7 +48,6 @@ void AnimationHandler::OnSpawned() {
 
 void AnimationHandler::OnDespawned() {
     chargingShot = specialAttackReady = false;
-    SetFalconAI(nullptr);
     onComplete = nullptr;
 }
 
@@ -185,10 +183,7 @@ void AnimationHandler::SetSpecialAttackVisible(bool visible) {
     gameManager.audioManager->PlaySound(SoundType::DRAGON_READY, position.Flat());
 }
 
-// While it flies, it does not sit on the hand.
-void AnimationHandler::SetFalconAI(ClientAIHandler* falcon) {
-    if (figure) figure->handIsEmpty = falcon != nullptr;
-}
+void AnimationHandler::SetFalconAI(ClientAIHandler* /*falcon*/) {}
 
 // --- Where it looks --------------------------------------------------------------------------------------------------
 

@@ -32,10 +32,6 @@ public:
     Color flash = CLEAR;
     /// Off the ground, where its shadow stays.
     float height = 0;
-    /// The trace of a blow, beside the figure. Not where something else shows where it goes.
-    bool showsSlash = true;
-    /// Without what the hand usually holds, where the drawing has such a hand.
-    bool handIsEmpty = false;
 
     Rectangle Bounds() const override;
     void Draw(QuadList& quads) const override;
@@ -45,13 +41,18 @@ public:
     void DrawHead(QuadList& quads, const Placement& place, Vector2 size, float alpha) const;
 
 private:
+    struct Parts {
+        std::array<SpritePtr, NUM_FIGURE_PARTS> all;
+        SpritePtr headBack;
+    };
+
+    Parts FindParts(const std::string& drawing) const;
     void DrawParts(QuadList& quads, const Placement& whole, const Color& tint) const;
     void DrawSlash(QuadList& quads, const Placement& whole, float alpha) const;
 
-    std::array<SpritePtr, NUM_FIGURE_PARTS> parts;
-    SpritePtr headBack;
-    SpritePtr emptyHand;  // of some drawings
-    SpritePtr plain;      // of a drawing without parts
+    Parts parts;
+    Parts closeParts;  // the same with more pixels, of figures that are also shown very large
+    SpritePtr plain;   // of a drawing without parts
     SpritePtr shadow;
     SpritePtr slash;
 };
