@@ -2,12 +2,11 @@
 
 #include <utility>
 
-#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
+#include "client/app/Haptics.h"
 #include "client/app/SoundType.h"
 #include "client/buildables/Explosive.h"
 #include "client/objects/ClientObjectManager.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
 
 namespace zandrel {
@@ -38,7 +37,7 @@ void MainTowerBehavior::StatisticsChanged() {
 
 bool MainTowerBehavior::EndByItself() {
     if (!explosive->Explode(SoundType::CRYSTAL_BREAK)) return false;
-    gameManager.services.device.Vibrate(Haptic::MEDIUM);
+    Vibrate(gameManager, Haptic::MEDIUM);
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/people/AllianceManager.h"
+#include "client/people/MutedPlayers.h"
 #include "client/people/People.h"
 #include "client/people/WordFilter.h"
 #include "engine/scene/Scene.h"
@@ -15,6 +16,7 @@ People& People::Of(GameManager& hub) {
 
 void ComposePeople(GameManager& hub) {
     People::Of(hub).wordFilter = hub.Make<WordFilter>(hub.services.resources, hub.scene.System<LumoLocalization>());
+    People::Of(hub).mutedPlayers = hub.Make<MutedPlayers>(hub);
     People::Of(hub).allianceManager = hub.Make<AllianceManager>(hub);
 }
 

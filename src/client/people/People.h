@@ -4,6 +4,7 @@ namespace zandrel {
 
 class AllianceManager;
 class GameManager;
+class MutedPlayers;
 class Scene;
 class TeamStart;
 class WordFilter;
@@ -14,6 +15,7 @@ struct People {
     static People& Of(GameManager& hub);
 
     AllianceManager* allianceManager = nullptr;
+    MutedPlayers* mutedPlayers = nullptr;
     TeamStart* teamStart = nullptr;
     WordFilter* wordFilter = nullptr;
 };

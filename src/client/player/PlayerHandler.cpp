@@ -5,8 +5,8 @@
 #include <algorithm>
 
 #include "client/app/AudioManager.h"
-#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
+#include "client/app/Haptics.h"
 #include "client/arena/ClientCameraManager.h"
 #include "client/arena/ClientLightingManager.h"
 #include "client/connection/ServerNetworkHandler.h"
@@ -25,7 +25,6 @@
 #include "client/player/ClientAIHandler.h"
 #include "client/player/PlayerNews.h"
 #include "client/ui/UIManager.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
 #include "protocol/events/ChangePlayerStateEvent.h"
 #include "protocol/events/ContinuePlayEvent.h"
@@ -329,7 +328,7 @@ void PlayerHandler::SetFalconAI(ClientAIHandler* falcon) {
 }
 
 void PlayerHandler::Vibrate(Haptic strength) const {
-    if (isLocalPlayer) gameManager.services.device.Vibrate(strength);
+    if (isLocalPlayer) zandrel::Vibrate(gameManager, strength);
 }
 
 void PlayerHandler::Tell(const UpdateEvent& event) const {
