@@ -5,10 +5,19 @@
 #include "accounts/FirebaseManager.h"
 #include "backend/Backend.h"
 #include "client/TestClient.h"
+#include "client/account/AgeSliderUI.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefs.h"
+#include "client/app/PlayerPrefsManager.h"
 #include "client/connection/GameServerManager.h"
+#include "client/hud/MovingObjectUI.h"
+#include "client/hud/OverheadPanels.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
+#include "client/people/InGameChatManager.h"
+#include "client/people/People.h"
 #include "client/player/PlayerHandler.h"
+#include "engine/ui/Text.h"
 #include "protocol/ConnectionProperties.h"
 #include "protocol/GameVersion.h"
 #include "protocol/Json.h"
@@ -118,6 +127,40 @@ TEST_F(OnlineMatchTest, TwoFriendsMeetInAPrivateRoom) {
     mira.hub->LeaveGame();
     EXPECT_TRUE(Until([&] { return sven.NumPlayers() == 1; }, {&mira, &sven}));
     EXPECT_EQ(mira.hub->gameState, GameState::LOBBY);
+}
+
+TEST_F(OnlineMatchTest, WhatAPlayerSaysIsReadByThoseWhoMayReadIt) {
+    Friend mira(backend);
+    Friend sven(backend);
+    ASSERT_TRUE(Meet(mira, sven, 0));
+    for (Friend* each : {&mira, &sven}) {
+        each->hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, 30);
+        bool hasName = false;
+        each->hub->backendService->SetUserName(each == &mira ? "Mira" : "Sven", [&](const auto&) { hasName = true; });
+        ASSERT_TRUE(Until([&] { return hasName; }, {&mira, &sven}));
+    }
+    mira.scene.System<LumoLocalization>().SetCurrentLanguage("German");
+    const int speaker = sven.hub->localPlayer->ServerObjectID();
+    const auto reads = [&](const std::string& words) {
+        return Until(
+            [&] {
+                const MovingObjectUI* panel = mira.hub->overheadPanels->FindPanel(speaker);
+                return panel && panel->chatMessageText->GetText() == words;
+            },
+            {&mira, &sven});
+    };
+    const InGameChatManager& chat = *People::Of(*sven.hub).inGameChatManager;
+    chat.SendPhrase(ChatType::WATCH_OUT);
+    EXPECT_TRUE(reads("Pass auf!")) << "in their own language";
+    Hurry(2, [] { return false; }, {&mira, &sven});
+    chat.SendChatMessage("what an ass you are");
+    EXPECT_TRUE(reads("what an *** you are"));
+
+    mira.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, 9);
+    Hurry(2, [] { return false; }, {&mira, &sven});
+    chat.SendChatMessage("Are you a child?");
+    Hurry(2, [] { return false; }, {&mira, &sven});
+    EXPECT_TRUE(reads("what an *** you are")) << "nothing new";
 }
 
 /// The farewell of the old line and whatever still comes over it must not end the new attempt.

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "client/arena/TerrainSkin.h"
 #include "engine/draw/Drawable.h"
 #include "engine/draw/Sprite.h"
 
@@ -14,8 +15,8 @@ class GameManager;
 class TallGrassRow final : public Drawable {
 public:
     enum class Half { BACK, FRONT };
-    /// Neighbours differ.
-    using Blades = std::array<SpritePtr, 2>;
+    /// By their land. Neighbours differ.
+    using Blades = std::array<std::array<SpritePtr, 2>, NUM_TERRAIN_SKINS>;
 
     TallGrassRow(const GameManager& hub, const Blades& pictures, int rowOfMap, Half half);
 

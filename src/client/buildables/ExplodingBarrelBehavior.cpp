@@ -1,9 +1,9 @@
 #include "client/buildables/ExplodingBarrelBehavior.h"
 
-#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/SoundType.h"
 #include "client/buildables/Explosive.h"
+#include "client/controls/Haptics.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
 
@@ -26,7 +26,7 @@ void ExplodingBarrelBehavior::StatisticsChanged() {
 
 bool ExplodingBarrelBehavior::EndByItself() {
     if (!explosive->Explode(SoundType::EXPLOSION)) return false;
-    gameManager.services.device.Vibrate(Haptic::MEDIUM);
+    Vibrate(gameManager, Haptic::MEDIUM);
     return true;
 }
 

@@ -2,10 +2,10 @@
 
 #include <utility>
 
-#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/SoundType.h"
 #include "client/buildables/Explosive.h"
+#include "client/controls/Haptics.h"
 #include "client/objects/ClientObjectManager.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
@@ -38,7 +38,7 @@ void MainTowerBehavior::StatisticsChanged() {
 
 bool MainTowerBehavior::EndByItself() {
     if (!explosive->Explode(SoundType::CRYSTAL_BREAK)) return false;
-    gameManager.services.device.Vibrate(Haptic::MEDIUM);
+    Vibrate(gameManager, Haptic::MEDIUM);
     return true;
 }
 

@@ -35,7 +35,7 @@ void Disguise::Wear() {
         tree->object.SetActive(false);
     }
     if (!IsWorn()) {
-        const TerrainSkin land = gameManager.tileMapManager->FindTerrainSkinInUse();
+        const TerrainSkin land = gameManager.tileMapManager->FindTerrainSkinAt(cell);
         tree->sprite = FindInLand(scene.sprites, "objects/decoration-tile-blocker", land);
         tree->object.SetActive(true);
         place = cell;

@@ -3,7 +3,9 @@
 namespace zandrel {
 
 class AllianceManager;
+class ChatManager;
 class GameManager;
+class InGameChatManager;
 class Scene;
 class TeamStart;
 class WordFilter;
@@ -14,6 +16,8 @@ struct People {
     static People& Of(GameManager& hub);
 
     AllianceManager* allianceManager = nullptr;
+    ChatManager* chatManager = nullptr;
+    InGameChatManager* inGameChatManager = nullptr;
     TeamStart* teamStart = nullptr;
     WordFilter* wordFilter = nullptr;
 };

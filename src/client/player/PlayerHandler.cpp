@@ -5,11 +5,11 @@
 #include <algorithm>
 
 #include "client/app/AudioManager.h"
-#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/arena/ClientCameraManager.h"
 #include "client/arena/ClientLightingManager.h"
 #include "client/connection/ServerNetworkHandler.h"
+#include "client/controls/Haptics.h"
 #include "client/effects/PolishManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/AnimationHandler.h"
@@ -328,7 +328,7 @@ void PlayerHandler::SetFalconAI(ClientAIHandler* falcon) {
 }
 
 void PlayerHandler::Vibrate(Haptic strength) const {
-    if (isLocalPlayer) gameManager.services.device.Vibrate(strength);
+    if (isLocalPlayer) zandrel::Vibrate(gameManager, strength);
 }
 
 void PlayerHandler::Tell(const UpdateEvent& event) const {
