@@ -15,8 +15,9 @@ class GameManager;
 class TallGrassRow final : public Drawable {
 public:
     enum class Half { BACK, FRONT };
+    static constexpr int NUM_LANDS = static_cast<int>(TerrainSkin::WAITING_AREA) + 1;
     /// By their land. Neighbours differ.
-    using Blades = std::array<std::array<SpritePtr, 2>, NUM_TERRAIN_SKINS>;
+    using Blades = std::array<std::array<SpritePtr, 2>, NUM_LANDS>;
 
     TallGrassRow(const GameManager& hub, const Blades& pictures, int rowOfMap, Half half);
 

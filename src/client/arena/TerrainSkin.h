@@ -5,6 +5,5 @@
 namespace zandrel {
 
 enum class TerrainSkin : std::uint8_t { DEFAULT = 0, LAVA = 1, SNOW = 2, DESERT = 3, WAITING_AREA = 4 };
-inline constexpr int NUM_TERRAIN_SKINS = 5;
 
 }  // namespace zandrel
