@@ -153,14 +153,14 @@ TEST_F(OnlineMatchTest, WhatAPlayerSaysIsReadByThoseWhoMayReadIt) {
     chat.SendPhrase(ChatType::WATCH_OUT);
     EXPECT_TRUE(reads("Pass auf!")) << "in their own language";
     Hurry(2, [] { return false; }, {&mira, &sven});
-    chat.SendChatMessage("what an ass you are");
-    EXPECT_TRUE(reads("what an *** you are"));
+    chat.SendChatMessage("Was ein Arschloch");
+    EXPECT_TRUE(reads("Was ein ***"));
 
     mira.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, 9);
     Hurry(2, [] { return false; }, {&mira, &sven});
     chat.SendChatMessage("Are you a child?");
     Hurry(2, [] { return false; }, {&mira, &sven});
-    EXPECT_TRUE(reads("what an *** you are")) << "nothing new";
+    EXPECT_TRUE(reads("Was ein ***")) << "nothing new";
 }
 
 /// The farewell of the old line and whatever still comes over it must not end the new attempt.
