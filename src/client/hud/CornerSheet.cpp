@@ -18,7 +18,7 @@ constexpr float PICTURE_SIZE = 64;
 }  // namespace
 
 CornerSheet& CornerSheet::Add(SceneObject& parent, const char* picture) {
-    constexpr float GROUND = 0.9F;
+    constexpr float GROUND = 0.97F;
     Button& button = AddIconButton(parent, picture);
     auto& sheet = button.object.Add<CornerSheet>();
     button.Clicked.Add([&sheet] { sheet.Toggle(); });
