@@ -3,6 +3,7 @@
 #include "client/lobby/LoadingPanelController.h"
 #include "client/lobby/LobbyUIController_NEW.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/NewsManager.h"
 #include "client/lobby/PrivateRoomLinkManager.h"
 #include "client/lobby/RoundEndManager_NEW.h"
 #include "client/people/People.h"
@@ -16,6 +17,7 @@ namespace zandrel {
 void ComposeLobby(GameManager& hub) {
     hub.lobbyUIManager = hub.Make<LobbyUIManager>(hub);
     hub.Make<PrivateRoomLinkManager>(hub);
+    hub.Make<NewsManager>(hub);
     People::Of(hub).teamStart = &hub.object.Child("TeamStart").Add<TeamStart>();
     SceneObject& panels = hub.uiManager->Layer(ScreenLayer::PANELS);
     panels.Child("Lobby").Add<LobbyUIController_NEW>();

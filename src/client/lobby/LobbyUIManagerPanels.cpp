@@ -3,7 +3,7 @@
 #include "accounts/FirebaseManager.h"
 #include "client/app/GameManager.h"
 #include "client/lobby/LobbyUIManager.h"
-#include "client/metagame/OpenChestModel.h"
+#include "client/rewards/OpenChestModel.h"
 #include "client/ui/UIController.h"
 #include "client/ui/UIManager.h"
 #include "core/LoggerBase.h"
