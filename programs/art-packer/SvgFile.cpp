@@ -108,6 +108,17 @@ std::string PageOfCopy(const std::filesystem::path& folder, const std::filesyste
     return isOfLand ? "terrain-" + skin : PageOf(folder, drawing);
 }
 
+/// The same with more pixels, for guardians that stand in the middle of the screen. Each has a page of his own.
+SvgFile CloseUp(SvgFile part) {
+    constexpr float DETAIL = 4;
+    part.source.name = "close/" + part.source.name;
+    part.source.page = std::filesystem::path(part.source.name).parent_path().generic_string();
+    std::replace(part.source.page.begin(), part.source.page.end(), '/', '-');
+    part.source.pixelsPerPixel = DETAIL;
+    part.source.isReadAhead = false;
+    return part;
+}
+
 }  // namespace
 
 SvgFile SvgFile::Read(const std::filesystem::path& folder, const std::filesystem::path& path) {
@@ -147,6 +158,8 @@ std::vector<SvgFile> SvgFile::ReadAll(const std::filesystem::path& folder, const
                 add(partsFolder, part, PageOf(folder, path));
                 files.back().isWholeFigure = part.parent_path() == folderOfWhole;
                 files.back().isPartOfFigure = !files.back().isWholeFigure;
+                if (files.back().isPartOfFigure && path.parent_path().filename() == "guardians")
+                    files.push_back(CloseUp(files.back()));
             }
             continue;
         }

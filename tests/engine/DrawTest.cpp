@@ -387,7 +387,7 @@ TEST_F(PictureTest, PagesAreReadAheadOneInEachFrameAsLongAsTheyAreNeeded) {
     test.scene.sprites.Need([](std::string_view page) { return page != "scenes"; });
     const std::size_t withoutScenes = showAll();
     EXPECT_LT(withoutScenes, all);
-    test.scene.sprites.Need([](std::string_view /*page*/) { return true; });
+    test.scene.sprites.Need([](std::string_view page) { return !page.starts_with("close-"); });
     EXPECT_EQ(showAll(), all);
     EXPECT_EQ(test.logger.Text(), "");
 }

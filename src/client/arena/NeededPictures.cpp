@@ -40,7 +40,8 @@ bool NeededPictures::Needs(const Place& place, std::string_view page) {
     if (page.starts_with(LAND)) return page.substr(LAND.size()) == NameOf(place.land);
     if (page == "scenes") return place.showsScenes;
     if (page == "lands") return place.showsLands;
-    return page != "world";
+    constexpr std::string_view CLOSE = "close-";  // read when somebody is shown so large
+    return !page.starts_with(CLOSE) && page != "world";
 }
 
 }  // namespace zandrel

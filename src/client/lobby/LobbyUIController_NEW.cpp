@@ -1,5 +1,6 @@
 #include "client/lobby/LobbyUIController_NEW.h"
 
+#include "client/account/BanNotificationManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
@@ -7,12 +8,11 @@
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/PrivateGameDialogs.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/ui/AddressableCharacterAnimation.h"
 #include "client/ui/DialogManager.h"
-#include "client/ui/ItemPictures.h"
 #include "client/ui/ModePictures.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/SpriteIndex.h"
-#include "engine/figures/FigureImage.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -48,7 +48,7 @@ void LobbyUIController_NEW::ShowChoice() {
     auto& texts = scene.System<LumoLocalization>();
     const ObjectType character = gameManager.desiredPlayerType;
     const int skin = gameManager.metagameManager->GetSkinSelectedForCharacter(character);
-    guardian->SetDrawing(GuardianDrawing(scene.sprites, character, skin));
+    guardian->Show(character, skin);
     modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
     modeText->SetText(texts.GetTranslationText(
         gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
@@ -58,12 +58,12 @@ void LobbyUIController_NEW::ShowChoice() {
 void LobbyUIController_NEW::OnPrivateGameButtonClicked() {
     auto& texts = scene.System<LumoLocalization>();
     if (gameManager.desiredPrivateRoomCode.empty()) {
+        if (gameManager.object.Get<BanNotificationManager>().RefuseWhileBanned()) return;
         gameManager.dialogManager->ShowFramed<PrivateGameDialogContent>(
             texts.GetTranslationText("Lobby/PrivateGamesDialog/Title"));
         return;
     }
     gameManager.gameServerManager->ClearPrivateRoom();
-    ShowChoice();
 }
 
 }  // namespace zandrel

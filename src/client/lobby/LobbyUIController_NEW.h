@@ -5,7 +5,7 @@
 
 namespace zandrel {
 
-class FigureImage;
+class AddressableCharacterAnimation;
 class Image;
 class Text;
 
@@ -29,7 +29,7 @@ private:
 
     // Laid out by `Build`.
     SceneObject* scenery = nullptr;
-    FigureImage* guardian = nullptr;
+    AddressableCharacterAnimation* guardian = nullptr;
     Image* modeIcon = nullptr;
     Text* modeText = nullptr;
 

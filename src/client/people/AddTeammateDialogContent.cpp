@@ -1,5 +1,6 @@
 #include "client/people/AddTeammateDialogContent.h"
 
+#include "client/account/BanNotificationManager.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -104,7 +105,9 @@ void AddTeammateDialogContent::OnCopyButtonPressed() {
 }
 
 void ShowAddTeammateDialog(GameManager& hub) {
-    if (People::Of(hub).teamStart->WarnAboutReadyState()) return;
+    if (People::Of(hub).teamStart->WarnAboutReadyState() ||
+        hub.object.Get<BanNotificationManager>().RefuseWhileBanned())
+        return;
     hub.dialogManager->ShowFramed<AddTeammateDialogContent>(Translate(hub.object, "Social/AddTeammateTitle"));
 }
 

@@ -1,5 +1,6 @@
 #include "client/people/TeamInvitePanel_NEW.h"
 
+#include "client/account/BanNotificationManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
@@ -105,6 +106,7 @@ void TeamInvitePanel_NEW::SetButtonsInteractable(bool interactable) {
 }
 
 void TeamInvitePanel_NEW::Accept() {
+    if (gameManager.object.Get<BanNotificationManager>().RefuseWhileBanned()) return;
     const AllianceDoc* team = People::Of(gameManager).allianceManager->GetAllianceDoc(TEAM);
     if (!team || team->members.size() < 2) return Join();
     auto& texts = scene.System<LumoLocalization>();

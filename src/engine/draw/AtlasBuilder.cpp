@@ -101,6 +101,7 @@ void AtlasBuilder::Pack(const std::string& name, std::vector<Place> waiting) {
             Draw(place, page.picture);
             places.push_back(place);
         }
+        page.isReadAhead = filling.placed.front().source->isReadAhead;
         pages.push_back(std::move(page));
     }
 }
@@ -165,7 +166,8 @@ void AtlasBuilder::WriteIndex(const std::filesystem::path& folder) const {
                                   {"name", page.name},
                                   {"width", page.picture.width},
                                   {"height", page.picture.height},
-                                  {"repeats", page.repeats}});
+                                  {"repeats", page.repeats},
+                                  {"isReadAhead", page.isReadAhead}});
     }
     for (const Place& place : places) {
         const Source& source = *place.source;

@@ -23,6 +23,8 @@ public:
         Sprite::Border border;
         /// Gets a page of its own, so that it can be shown again and again side by side.
         bool repeats = false;
+        /// Otherwise its page is read when it is first drawn.
+        bool isReadAhead = true;
     };
 
     void Add(Source source) { sources.push_back(std::move(source)); }
@@ -50,6 +52,7 @@ private:
         std::string name;  // several can have the same
         PicturePixels picture;
         bool repeats = false;
+        bool isReadAhead = true;
     };
 
     void WriteIndex(const std::filesystem::path& folder) const;

@@ -43,7 +43,7 @@ void SpriteIndex::Load(const std::filesystem::path& folder) {
     const Json index = Json::parse(ReadFile(folder / "sprites.json"));
     pages.clear();
     for (const Json& page : index.at("pages"))
-        pages.push_back({page.at("name"), TextureOf(page, folder)});
+        pages.push_back({page.at("name"), TextureOf(page, folder), page.at("isReadAhead")});
     for (const auto& [name, source] : index.at("sprites").items()) {
         Add(std::make_shared<const Sprite>(SpriteOf(name, source, pages)));
     }

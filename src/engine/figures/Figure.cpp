@@ -36,15 +36,18 @@ Figure::Figure(const std::string& drawing)
 
 void Figure::SetDrawing(const std::string& drawing) {
     SpriteIndex& sprites = scene.sprites;
-    plain = nullptr;
-    if (!sprites.Has(drawing + "/body")) {
-        if (sprites.Has(drawing)) plain = sprites.Find(drawing);
-        parts = {};
-        return;
-    }
+    parts = FindParts(drawing);
+    closeParts = FindParts("close/" + drawing);
+    plain = !parts.headBack && sprites.Has(drawing) ? sprites.Find(drawing) : nullptr;
+}
+
+Figure::Parts Figure::FindParts(const std::string& drawing) const {
+    SpriteIndex& sprites = scene.sprites;
+    if (!sprites.Has(drawing + "/body")) return {};
+    Parts found{.all = {}, .headBack = sprites.Find(drawing + "/head-back")};
     for (std::size_t part = 0; part < NUM_FIGURE_PARTS; ++part)
-        parts[part] = sprites.Find(drawing + "/" + PART_NAMES[part]);
-    headBack = sprites.Find(drawing + "/head-back");
+        found.all[part] = sprites.Find(drawing + "/" + PART_NAMES[part]);
+    return found;
 }
 
 Rectangle Figure::Bounds() const {
@@ -62,12 +65,12 @@ void Figure::Draw(QuadList& quads, const Placement& ground, float alpha) const {
     const Placement whole = ground * side * Placement::Of(pose.whole.shift, pose.whole.turn, pose.whole.scale);
     const Pigment lit = flash == CLEAR ? Pigment() : Pigment(flash * WHITE.WithAlpha(tint.a));
     if (plain) DrawAt(quads, whole, *plain, tint, lit);
-    if (parts[0]) DrawParts(quads, whole, tint);
+    if (parts.headBack) DrawParts(quads, whole, tint);
     if (pose.slash > 0) DrawSlash(quads, whole, tint.a);
 }
 
 void Figure::DrawHead(QuadList& quads, const Placement& place, Vector2 size, float alpha) const {
-    const Sprite* head = plain ? plain.get() : parts[static_cast<std::size_t>(HEAD)].get();
+    const Sprite* head = plain ? plain.get() : parts.all[static_cast<std::size_t>(HEAD)].get();
     if (!head) return;
     // What is empty around the head in its drawing does not count.
     const Vector2 seen = head->visible.Size() * head->Size();
@@ -77,10 +80,13 @@ void Figure::DrawHead(QuadList& quads, const Placement& place, Vector2 size, flo
 }
 
 void Figure::DrawParts(QuadList& quads, const Placement& whole, const Color& tint) const {
+    constexpr float MOST_PIXELS = 160;  // for one world unit, from which on the usual pictures are blurred
+    const bool isClose = closeParts.headBack && whole.yAxis.Length() * quads.pixelsPerUnit > MOST_PIXELS;
+    const Parts& shown = isClose ? closeParts : parts;
     const Pigment lit = flash == CLEAR ? Pigment() : Pigment(flash * WHITE.WithAlpha(tint.a));
     for (const FigurePart part : facesAway ? FROM_BEHIND : FROM_THE_FRONT) {
         const Limb& limb = pose[part];
-        const Sprite& sprite = part == HEAD && facesAway ? *headBack : *parts[static_cast<std::size_t>(part)];
+        const Sprite& sprite = part == HEAD && facesAway ? *shown.headBack : *shown.all[static_cast<std::size_t>(part)];
         const Vector2 joint = (sprite.pivot - FEET) * sprite.Size();
         const Placement place = whole * Placement::Of(SHOULDERS + limb.shift, limb.swing, {1, 1}) *
                                 Placement::Of(joint - SHOULDERS, limb.turn, limb.scale);

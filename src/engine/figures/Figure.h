@@ -41,12 +41,18 @@ public:
     void DrawHead(QuadList& quads, const Placement& place, Vector2 size, float alpha) const;
 
 private:
+    struct Parts {
+        std::array<SpritePtr, NUM_FIGURE_PARTS> all;
+        SpritePtr headBack;
+    };
+
+    Parts FindParts(const std::string& drawing) const;
     void DrawParts(QuadList& quads, const Placement& whole, const Color& tint) const;
     void DrawSlash(QuadList& quads, const Placement& whole, float alpha) const;
 
-    std::array<SpritePtr, NUM_FIGURE_PARTS> parts;
-    SpritePtr headBack;
-    SpritePtr plain;  // of a drawing without parts
+    Parts parts;
+    Parts closeParts;  // the same with more pixels, of figures that are also shown very large
+    SpritePtr plain;   // of a drawing without parts
     SpritePtr shadow;
     SpritePtr slash;
 };
