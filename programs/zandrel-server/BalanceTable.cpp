@@ -11,6 +11,7 @@ namespace zandrel {
 void BalanceTable::Add(const SimulatedMatchResult& result) {
     ++numMatches;
     numEndedByClock += result.endedByClock ? 1 : 0;
+    if (result.isBetweenSides) ++winsOnMaps[result.mapName][result.winner];
     sumWaves += result.wavesSurvived;
     numDefended += result.winner == "players" ? 1 : 0;
     if (result.aliveAtFirstShrink >= 0) {
@@ -25,17 +26,17 @@ void BalanceTable::Add(const SimulatedMatchResult& result) {
         row.kills += player.kills;
         row.built += player.built;
         longestStandstill = std::max(longestStandstill, player.secondsStanding);
+        secondsWithMagic += player.secondsWithMagic;
+        secondsShortOfMana += player.secondsShortOfMana;
+        for (const auto& [ability, count] : player.found)
+            finds[ability].found += count;
+        for (const auto& [ability, count] : player.used)
+            finds[ability].used += count;
     }
 }
 
 std::string BalanceTable::ToString() {
-    std::string text = Format("\n{0:<16}{1:>8}{2:>8}{3:>10}{4:>10}{5:>10}\n", "character", "played", "won", "won in %",
-                              "kills", "built");
-    for (const auto& [character, row] : rows) {
-        const double played = std::max(row.played, 1);
-        text += Format("{0:<16}{1:>8}{2:>8}{3:>10.1f}{4:>10.2f}{5:>10.2f}\n", NameOf(character), row.played, row.won,
-                       100 * row.won / played, row.kills / played, row.built / played);
-    }
+    std::string text = DescribeCharacters() + DescribeFinds() + DescribeSides();
     std::sort(fightSeconds.begin(), fightSeconds.end());
     const auto at = [&](double share) {
         if (fightSeconds.empty()) return 0.0F;
@@ -52,6 +53,46 @@ std::string BalanceTable::ToString() {
                       "\nfights last {0:.0f} to {1:.0f} s (median {2:.0f}); {3} of {4} matches ended by the clock; "
                       "nobody stood still longer than {5} s\n",
                       at(0.1), at(0.9), at(0.5), numEndedByClock, numMatches, longestStandstill);
+}
+
+std::string BalanceTable::DescribeCharacters() const {
+    std::string text = Format("\n{0:<16}{1:>8}{2:>8}{3:>10}{4:>10}{5:>10}\n", "character", "played", "won", "won in %",
+                              "kills", "built");
+    for (const auto& [character, row] : rows) {
+        const double played = std::max(row.played, 1);
+        text += Format("{0:<16}{1:>8}{2:>8}{3:>10.1f}{4:>10.2f}{5:>10.2f}\n", NameOf(character), row.played, row.won,
+                       100 * row.won / played, row.kills / played, row.built / played);
+    }
+    return text;
+}
+
+std::string BalanceTable::DescribeFinds() const {
+    std::vector<std::pair<AbilityType, Find>> sorted;
+    double total = 0;
+    for (const auto& [ability, find] : finds) {
+        if (find.found == 0) continue;
+        sorted.emplace_back(ability, find);
+        total += find.found;
+    }
+    if (sorted.empty()) return {};
+    std::stable_sort(sorted.begin(), sorted.end(),
+                     [](const auto& one, const auto& other) { return one.second.found > other.second.found; });
+    std::string text = Format("\n{0:<24}{1:>8}{2:>10}{3:>8}\n", "picked up", "times", "in %", "used");
+    for (const auto& [ability, find] : sorted)
+        text +=
+            Format("{0:<24}{1:>8}{2:>10.1f}{3:>8}\n", NameOf(ability), find.found, 100 * find.found / total, find.used);
+    return text + Format("\nin {0:.0f} % of a fight's seconds the mana was short for something in hand\n",
+                         100.0 * secondsShortOfMana / std::max(secondsWithMagic, 1));
+}
+
+std::string BalanceTable::DescribeSides() const {
+    std::string text;
+    for (const auto& [map, wins] : winsOnMaps) {
+        text += "\n" + map + ":";
+        for (const auto& [side, count] : wins)
+            text += Format(" {0} {1}", side, count);
+    }
+    return text.empty() ? text : text + "\n";
 }
 
 }  // namespace zandrel

@@ -10,7 +10,7 @@ namespace zandrel {
 
 struct SimulatedMatchResult;
 
-/// How the characters fared over many matches.
+/// How the characters fared over many matches, what they found, and which side won on which map.
 class BalanceTable {
 public:
     void Add(const SimulatedMatchResult& result);
@@ -23,7 +23,17 @@ private:
         int kills = 0;
         int built = 0;
     };
+    struct Find {
+        int found = 0;
+        int used = 0;
+    };
+    std::string DescribeCharacters() const;
+    std::string DescribeFinds() const;
+    std::string DescribeSides() const;
+
     std::map<ObjectType, Row> rows;
+    std::map<AbilityType, Find> finds;
+    std::map<std::string, std::map<std::string, int>> winsOnMaps;
     std::vector<float> fightSeconds;
     double sumAliveAtFirstShrink = 0;
     int numShrinks = 0;
@@ -32,6 +42,8 @@ private:
     int sumWaves = 0;
     int numDefended = 0;
     int longestStandstill = 0;
+    int secondsWithMagic = 0;
+    int secondsShortOfMana = 0;
 };
 
 }  // namespace zandrel

@@ -87,6 +87,7 @@ void Simulation::AddOptions(CommandLine& line) {
                 "how many bots play; in DEFENSE always four, of whom so many count as people");
     line.Number("--team-size", teamSize, 1, 40, "how many of them are a team");
     line.Flag("--all-characters", allCharacters, "bots also play the characters that are too hard for them");
+    line.Flag("--no-updates", noUpdates, "writes nothing for players, which is faster");
     line.Number("--matches", numMatches, 1, 100'000, "how many matches are played");
     line.Number("--seed", seed, 0, 999'999, "same number, same match; further matches count on from it");
     line.Choice("--speed", "SPEED", speed, {"max", "real"}, "as fast as the machine can, or as players would live it");
@@ -105,6 +106,7 @@ void Simulation::Run() const {
     settings.numPlayers = numPlayers;
     settings.teamSize = teamSize;
     settings.allCharacters = allCharacters;
+    settings.writeUpdates = !noUpdates;
     settings.logLevel = logLevel == "warn" ? LogLevel::WARN : logLevel == "error" ? LogLevel::ERROR : LogLevel::OFF;
 
     const std::filesystem::path folder = ResourceFolder::BesideProgram();

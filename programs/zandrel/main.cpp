@@ -2,9 +2,11 @@
 #include <random>
 #include <string>
 
+#include "accounts/CustomMetricsManager.h"
 #include "backend/LocalBackend.h"
 #include "client/account/ProgramNews.h"
 #include "client/app/ClientServices.h"
+#include "client/app/ExceptionLogger.h"
 #include "client/startup/StartupManager.h"
 #include "core/Arrivals.h"
 #include "core/Clock.h"
@@ -102,6 +104,11 @@ void Play(const Options& options) {
     auto& startup = scene.System<StartupManager>();
     startup.useLocalBackend = useLocalBackend;
     startup.Start(services);
+    const ExceptionLogger errors(logger, [&](std::string_view condition, std::string_view stack) {
+        arrivals.Add([&startup, message = std::string(condition), trace = std::string(stack)] {
+            startup.Metrics().ReportError(message, trace);
+        });
+    });
 
     while (!application.HasQuit()) {
         window.TakeEvents(application);

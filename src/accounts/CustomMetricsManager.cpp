@@ -4,6 +4,7 @@
 #include <utility>
 #include <variant>
 
+#include "accounts/DeepLinkManager.h"
 #include "accounts/ServiceAddresses.h"
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
@@ -15,6 +16,7 @@ namespace zandrel {
 namespace {
 
 constexpr std::size_t BATCH = 5;
+constexpr std::size_t MAX_STACK_TRACE_SIZE = 1024;
 
 /// "20261223" by the clock on the player's wall.
 std::string LocalDate(std::int64_t utcMilliseconds) {
@@ -35,12 +37,23 @@ CustomMetricsManager::CustomMetricsManager(HttpClient& http, const ServiceAddres
       logger(log),
       device(std::move(deviceToUse)),
       startTime(clock.UtcMilliseconds()),
-      loadingId(NewGuid()) {
+      loadingId(NewGuid()),
+      clientTime(startTime) {
     LogEvent("session_start");
 }
 
+void CustomMetricsManager::SetClient(std::optional<Client> newClient) {
+    client = std::move(newClient);
+    clientTime = clock.UtcMilliseconds();
+}
+
+void CustomMetricsManager::SetSessionCount(int count) {
+    const int before = std::exchange(sessionCount, count);
+    if (before != count) SessionCountChanged.Raise(before, count);
+}
+
 void CustomMetricsManager::LogEvent(const std::string& eventName, const EventParameters& parameters,
-                                    int debounceMilliseconds) {
+                                    bool forwardToFirebase, int debounceMilliseconds) {
     const std::int64_t now = clock.UtcMilliseconds();
     if (debounceMilliseconds > 0) {
         const auto last = lastLogged.find(eventName);
@@ -54,8 +67,33 @@ void CustomMetricsManager::LogEvent(const std::string& eventName, const EventPar
                {"device", {{"mobile_model_name", device.model}, {"operating_system", device.operatingSystem}}}};
     if (!country.value_or("").empty()) event["geo"] = {{"country", *country}};
     if (!device.gameVersion.empty()) event["app_info"] = {{"version", device.gameVersion}};
+    if (links && links->Parameters().contains("log-metrics")) Print(event);
     queue.push_back(std::move(event));
     AttemptSendEvents(false);
+    if (forwardToFirebase && client && client->isSignedIn()) Forward(eventName, parameters);
+}
+
+void CustomMetricsManager::Forward(const std::string& eventName, const EventParameters& parameters) {
+    for (const auto& [name, value] : parameters.GetDictionary())
+        analytics.SetEventParameter(name, value);
+    analytics.SendEventWithParameters(eventName);
+}
+
+void CustomMetricsManager::Print(const Json& event) const {
+    std::string text = "--LogEvent Metric--\n";
+    for (const auto& [name, value] : event.items())
+        text += name + ": " + value.dump() + "\n";
+    for (const auto& [name, value] : userProperties)
+        text += "user." + name + ": " + value + "\n";
+    logger.Info("{0}", text);
+}
+
+void CustomMetricsManager::ReportError(const std::string& message, const std::string& stackTrace) {
+    if (!client) return;
+    LogEvent("error", EventParameters()
+                          .Add("log_type", "Error")
+                          .Add("error_message", message)
+                          .Add("stack_trace", CutText(stackTrace, MAX_STACK_TRACE_SIZE)));
 }
 
 CustomMetricsManager::Json CustomMetricsManager::Context(const std::string& eventName,
@@ -64,18 +102,22 @@ CustomMetricsManager::Json CustomMetricsManager::Context(const std::string& even
     for (const auto& [name, value] : parameters.GetDictionary())
         std::visit([&context, &name = name](const auto& each) { context[name] = each; }, value);
     context["seconds_since_start"] = static_cast<double>(now - startTime) / 1000;
-    if (uiState) context["ui_state"] = uiState();
-    if (eventName.starts_with("loading")) context["loading_id"] = loadingId;
+    if (client) context["ui_state"] = client->uiState();
+    context["time_since_level_load"] = static_cast<double>(now - clientTime) / 1000;
+    if (eventName.starts_with("loading")) {
+        context["loading_id"] = loadingId;
+        context["first_load"] = device.isFirstLoad;
+    }
     return context;
 }
 
 void CustomMetricsManager::AttemptSendEvents(bool force) {
-    if (!send || !canSend || !canSend() || queue.size() < (force ? 1 : BATCH)) return;
+    if (!client || !client->isAccountLoaded() || queue.size() < (force ? 1 : BATCH)) return;
     if (!country) {
         FindCountry();
         return;
     }
-    send(Json(std::exchange(queue, {})));
+    client->send(Json(std::exchange(queue, {})));
 }
 
 void CustomMetricsManager::FindCountry() {

@@ -22,7 +22,7 @@ DrovanBackendService::DrovanBackendService(const Surroundings& surroundings)
           [this](const FirebaseUserInfo* user) { HandleAuthStateChange(user); })),
       messages(around.firebaseManager.Channels().OnMessageReceived.Subscribe(
           [this](const RealtimeMessage& message) { HandleMessage(message); })) {
-    around.metrics.LogEvent("authentication/authentication_start");
+    around.metrics.LogEvent("authentication/authentication_start", {}, true);
 }
 
 // --- The player ------------------------------------------------------------------------------------------------------
@@ -54,6 +54,7 @@ void DrovanBackendService::HandleAuthStateChange(const FirebaseUserInfo* user) {
         HandleSignIn(*user);
     } else {
         isUserDataLoaded = false;
+        SetConnectionState(GameConnectionState::INITIALIZED);
         SetConnectionState(GameConnectionState::DEVICEAUTH_WAITING_RESPONSE);
         around.firebaseManager.SignInAnonymously(Handle("SignInAnonymously", {}, false));
     }
@@ -61,13 +62,12 @@ void DrovanBackendService::HandleAuthStateChange(const FirebaseUserInfo* user) {
 }
 
 void DrovanBackendService::HandleSignIn(const FirebaseUserInfo& user) {
-    around.metrics.LogEvent("authentication/authentication_success");
     if (user.isAnonymous) {
         const std::string before = around.settings.GetText(LAST_ANONYMOUS_USER);
         if (!before.empty() && before != user.userID) {
             around.logger.Error("Account lost, current: {0}, previous: {1}", user.userID, before);
             around.metrics.LogEvent("authentication/anonymous_account_lost",
-                                    EventParameters().Add("new_id", user.userID).Add("lost_id", before));
+                                    EventParameters().Add("new_id", user.userID).Add("lost_id", before), true);
         }
         around.settings.SetText(LAST_ANONYMOUS_USER, user.userID);
     } else {
@@ -115,9 +115,11 @@ void DrovanBackendService::SignIn(const std::string& email, const std::string& p
         [this, before, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
             const std::string message = result == RESULT_SUCCESS ? "" : GetErrorMessage(reply);
             if (result != RESULT_SUCCESS) SetConnectionState(before);  // they are still who they were
-            if (!message.empty()) {
+            if (message.empty()) {
+                around.metrics.LogEvent("authentication/authentication_success", {}, true);
+            } else {
                 around.metrics.LogEvent("authentication/authentication_failure",
-                                        EventParameters().Add("failure_reason", message));
+                                        EventParameters().Add("failure_reason", message), true);
             }
             onComplete(message);
         });
@@ -128,13 +130,13 @@ void DrovanBackendService::RegisterPlayerWithUserNameAndPassword(
     std::function<void(const std::string&, const std::string&)> onComplete) {
     const GameConnectionState before = connectionState;
     SetConnectionState(GameConnectionState::REGISTRATION_WAITING_RESPONSE);
-    around.metrics.LogEvent("authentication/registration_start");
+    around.metrics.LogEvent("authentication/registration_start", {}, true);
     around.firebaseManager.LinkEmailToAnonymousAccountWithValidation(
         email, password, info,
         [this, before, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
             const std::string message = result == RESULT_SUCCESS ? "" : GetErrorMessage(reply);
             if (result != RESULT_SUCCESS) SetConnectionState(before);
-            if (message.empty()) around.metrics.LogEvent("authentication/registration_success");
+            if (message.empty()) around.metrics.LogEvent("authentication/registration_success", {}, true);
             onComplete(result, message);
         });
 }

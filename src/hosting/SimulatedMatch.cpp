@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <chrono>
+#include <optional>
+#include <set>
 
 #include "hosting/ResourceFolder.h"
 #include "hosting/TutorialLesson.h"
@@ -11,6 +13,7 @@
 #include "protocol/ServerUpdate.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
 #include "rules/map/MapPoisonManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
@@ -71,6 +74,7 @@ struct SimulatedMatch::Observed {
     double fightBegan = -1;
     double lastWound = -1;
     bool isDead = false;
+    std::optional<std::set<AbilityType>> held;
 };
 
 SimulatedMatch::SimulatedMatch(const ResourceFolder& matchResources, const SimulatedMatchSettings& matchSettings)
@@ -237,6 +241,28 @@ void SimulatedMatch::ObservePlayer(int id, const PlayerComponent& player) {
         seen.fightBegan = -1;
     }
     seen.health = health;
+    ObserveAbilities(player, seen, record);
+}
+
+void SimulatedMatch::ObserveAbilities(const PlayerComponent& player, Observed& seen, SimulatedPlayer& record) const {
+    const SharedAbilityHandler& numbers = *player.objectNetworkHandler->sharedAbilityHandler;
+    const GameData& data = *match->sharedGameManager->gameData;
+    for (const auto& [ability, deeds] : player.sharedPlayerComponent->sharedPlayerData.playerMatchResult.abilitiesUsed)
+        record.used[ability] = deeds.numUses;
+    std::set<AbilityType> held;
+    float dearest = 0;
+    for (const AbilityInformation& ability : numbers.currentAbilities) {
+        if (!data.IsAbilityToChoose(ability.abilityType)) continue;
+        held.insert(ability.abilityType);
+        const std::vector<StatisticValue>* costs = data.abilityCosts.Find(ability.abilityType);
+        if (costs)
+            dearest = std::max(dearest, StatisticValueTools::GetStatisticValueByType(*costs, StatisticType::MANA));
+        if (seen.held && !seen.held->contains(ability.abilityType)) ++record.found[ability.abilityType];
+    }
+    seen.held = std::move(held);
+    if (seen.fightBegan < 0 || dearest == 0) return;
+    ++record.secondsWithMagic;
+    if (numbers.GetStatisticValueIfExists(StatisticType::MANA, 0) < dearest) ++record.secondsShortOfMana;
 }
 
 void SimulatedMatch::RememberOutcome() {
@@ -254,7 +280,10 @@ void SimulatedMatch::RememberOutcome() {
         if (shared.IsDefenseMode()) player.won = isDefended;
         if (player.won && result.winner.empty()) result.winner = player.name;
     }
-    if (winningTeam != 0) result.winner = shared.GetPredefinedTeamName(winningTeam);
+    if (winningTeam != 0) {
+        result.winner = shared.GetPredefinedTeamName(winningTeam);
+        result.isBetweenSides = true;
+    }
     if (shared.IsDefenseMode()) result.winner = isDefended ? "players" : "creeps";
 }
 

@@ -46,10 +46,16 @@ struct SimulatedPlayer {
     /// Once a second while it lived.
     std::vector<KessVec2> path;
     int secondsStanding = 0;  // the longest time on one spot
+    std::map<AbilityType, int> found;
+    std::map<AbilityType, int> used;  // also what it was born with
+    /// In fights, with something in its hands that costs mana, and without enough of that.
+    int secondsWithMagic = 0;
+    int secondsShortOfMana = 0;
 };
 
 struct SimulatedMatchResult {
-    std::string winner;  // empty when there is none
+    std::string winner;           // empty when there is none
+    bool isBetweenSides = false;  // then the winner is one of them
     std::string mapName;
     double matchSeconds = 0;
     double wallSeconds = 0;
@@ -106,6 +112,7 @@ private:
     void AcknowledgeUpdates();
     void ObserveSecond();
     void ObservePlayer(int id, const class PlayerComponent& player);
+    void ObserveAbilities(const class PlayerComponent& player, Observed& seen, SimulatedPlayer& record) const;
     void StartLesson(const struct RoomProperties& room);
     void RememberOutcome();
 

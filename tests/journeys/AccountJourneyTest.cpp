@@ -3,7 +3,13 @@
 #include "WaitUntil.h"
 #include "accounts/DrovanBackendService.h"
 #include "backend/Backend.h"
+#include "client/account/AgeSliderUI.h"
 #include "client/account/NicknamePanel.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/people/MutedPlayers.h"
+#include "client/people/People.h"
+#include "client/settings/ReportPlayerUI.h"
 #include "client/settings/SettingsUI.h"
 #include "client/ui/DialogManager.h"
 #include "engine/ui/Slider.h"
@@ -129,6 +135,50 @@ TEST_F(AccountJourney, ANameThatIsTakenHasOthersBesideIt) {
     Click("Take it");
     EXPECT_TRUE(Until([this] { return client.hub->backendService->GetUserName() == "DemoMode2"; }));
     EXPECT_TRUE(Until([this] { return !client.hub->dialogManager->IsDialogShowing(); }));
+}
+
+TEST_F(AccountJourney, WhoHasANameSpeaksAndIsHeard) {
+    ASSERT_TRUE(Until([this] { return client.hub->backendService->IsUserDataLoaded(); }));
+    client.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, 20);
+    bool hasName = false;
+    client.hub->backendService->SetUserName("Mira", [&](const DataWrapper&) { hasName = true; });
+    ASSERT_TRUE(Until([&] { return hasName; }));
+    int id = 100;
+    for (const char* name : {"Kofi", "Юлия", "xX_Doom_Xx"}) {
+        SharedPlayerDataEvent player;
+        player.userName = name;
+        player.userID = std::string("id of ") + name;
+        client.hub->metagameManager->SetSharedPlayerData(++id, player);
+    }
+
+    ShowSettingsDialog(*client.hub, SettingsUIState::Report);
+    Run(0.5);
+    People::Of(*client.hub).mutedPlayers->Set("id of Kofi", "Kofi", true);
+    Run(0.2);
+    TakePictures("settings-report");
+    ShowReportDialog(*client.hub, "Kofi");
+    Run(0.5);
+    Click("Cheating");
+    Run(0.3);
+    TakePictures("report");
+    Click("Send the report");
+    ASSERT_TRUE(Appears("There is nothing by that name.")) << "there is no such account";
+    for (int dialog = 0; dialog < 2; ++dialog) {
+        Press(Key::ESCAPE);
+        Run(0.5);
+    }
+    Click("Social");
+    Run(0.3);
+    TakePictures("settings-social");
+    Click("Feedback");
+    Run(0.3);
+    Click("Send");
+    Run(0.1);
+    EXPECT_TRUE(Sees("Choose an answer, or write a word."));
+    Click("Yes");
+    TakePictures("settings-feedback");
+    Click("Send");
+    EXPECT_TRUE(Appears("Thank you!"));
 }
 
 }  // namespace

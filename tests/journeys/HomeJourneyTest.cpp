@@ -29,7 +29,7 @@ const Template PANEL{
 struct HomeJourney : Journey {
     void LookAtDialogs() {
         TakePicture("home");
-        for (const char* page : {"Help", "Controls", "Sound", "Account", "Language"}) {
+        for (const char* page : {"Help", "Controls", "Sound", "Account", "Social", "Feedback"}) {
             ShowSettingsDialog(*client.hub);
             Run(0.5);
             Click(page);

@@ -29,9 +29,13 @@ void AccountQuestions::OnAccountDetailsReceived(const DataWrapper& details) {
 void AccountQuestions::AskForAge() {
     constexpr const char* SPINNER = "SetUserAge";
     isAsking = true;
-    ShowAgeDialog(gameManager, [this](int age) {
+    ShowAgeDialog(gameManager, [this](std::optional<int> age) {
+        if (!age) {
+            isAsking = false;
+            return AskForName();
+        }
         gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
-        gameManager.firebaseManager->SetUserAge(age, [this](const std::string&, const DataWrapper& reply) {
+        gameManager.firebaseManager->SetUserAge(*age, [this](const std::string&, const DataWrapper& reply) {
             isAsking = false;
             gameManager.dialogManager->HideContactingServerDialog(SPINNER);
             DrovanBackendService::IsSuccess(reply) ? AskForName() : AskForAge();

@@ -79,6 +79,10 @@ void AgeSliderUI::OnAcceptButtonClicked() {
 }
 
 void AgeSliderUI::OnClose(bool /*isCancel*/) {
+    if (Age() == YOUNGEST) {  // not said: the slider was never moved
+        if (ageSet) ageSet(std::nullopt);
+        return;
+    }
     const int age = Age();
     gameManager.playerPrefsManager->prefs.SetInt(AGE_KEY, age);
     gameManager.customMetricsManager->LogEvent("authentication/set_age",
@@ -86,7 +90,7 @@ void AgeSliderUI::OnClose(bool /*isCancel*/) {
     if (ageSet) ageSet(age);
 }
 
-void ShowAgeDialog(GameManager& hub, std::function<void(int)> ageSet) {
+void ShowAgeDialog(GameManager& hub, std::function<void(std::optional<int>)> ageSet) {
     const std::string title = Translate(hub.object, "LoginRegister/AgeDialog/HowOldAreYou");
     hub.dialogManager->ShowFramed<AgeSliderUI>(title, false).ageSet = std::move(ageSet);
 }

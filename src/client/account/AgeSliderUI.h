@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "client/ui/DialogContent.h"
 
@@ -10,7 +11,8 @@ class BasicButton;
 class Slider;
 class Text;
 
-/// Asks how old the player is, since some of the game is not for children. Whatever closes it, the age is kept.
+/// Asks how old the player is, since some of the game is not for children. Whatever closes it, an age that was chosen
+/// is kept.
 class AgeSliderUI final : public DialogContent {
 public:
     static const Template LOOK;
@@ -21,7 +23,7 @@ public:
     void OnAcceptButtonClicked();
     void OnClose(bool isCancel) override;
 
-    std::function<void(int age)> ageSet;
+    std::function<void(std::optional<int> age)> ageSet;
 
     // Laid out by the template.
 
@@ -34,8 +36,8 @@ private:
     int Age() const;
 };
 
-/// `ageSet` comes when the dialog closes.
-void ShowAgeDialog(GameManager& hub, std::function<void(int age)> ageSet);
+/// `ageSet` comes when the dialog closes, without an age when the player has not said any.
+void ShowAgeDialog(GameManager& hub, std::function<void(std::optional<int> age)> ageSet);
 
 /// Also who has not said how old they are.
 bool IsUnder13(GameManager& hub);

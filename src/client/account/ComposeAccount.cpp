@@ -8,8 +8,11 @@
 #include "client/account/AccountOpener.h"
 #include "client/account/AccountQuestions.h"
 #include "client/account/BanNotificationManager.h"
+#include "client/account/EngagementManager.h"
 #include "client/account/LanguageReport.h"
+#include "client/account/ProgramNews.h"
 #include "client/account/RefreshManager.h"
+#include "client/account/SignInReport.h"
 #include "client/app/ClientServices.h"
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
@@ -17,8 +20,11 @@
 #include "client/metagame/ModeRotationManager.h"
 #include "client/metagame/NewTagsManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
+#include "client/questions/Questions.h"
 #include "client/startup/ClientConfigManager.h"
 #include "client/startup/StartupManager.h"
+#include "client/ui/UIManager.h"
+#include "core/Names.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -27,8 +33,25 @@ namespace zandrel {
 
 namespace {
 
-void ComposeMetrics(GameManager& hub) {
-    hub.customMetricsManager = &hub.scene.System<StartupManager>().Metrics();
+/// Events are collected longer than one client lasts, and sent by whichever is there.
+void FeedMetrics(GameManager& hub) {
+    CustomMetricsManager& metrics = *hub.customMetricsManager;
+    DrovanBackendService& backend = *hub.backendService;
+    metrics.SetClient(
+        CustomMetricsManager::Client{.isSignedIn = [&backend] { return backend.IsAuthenticatedForMeta(); },
+                                     .isAccountLoaded = [&backend] { return backend.IsUserDataLoaded(); },
+                                     .send =
+                                         [&backend](const auto& events) {
+                                             backend.CallFunction("LogEvents", {{"events", events}});
+                                         },
+                                     .uiState = [&hub] { return std::string(NameOf(hub.uiManager->uiState)); }});
+    backend.onAuthStateChanged.Add([&metrics] { metrics.AttemptSendEvents(false); });
+    hub.serverResponseHandler->SessionCounted.Add([&metrics](int count) { metrics.SetSessionCount(count); });
+    hub.serverResponseHandler->UserPropertyChanged.Add(
+        [&metrics](const std::string& name, const std::string& property) {
+            metrics.analytics.SetUserProperty(name, property);
+            metrics.SetUserProperty(name, property);
+        });
 }
 
 }  // namespace
@@ -36,10 +59,11 @@ void ComposeMetrics(GameManager& hub) {
 void ComposeAccount(GameManager& hub) {
     const ClientServices& services = hub.services;
     auto* notices = hub.Make<AccountNotices>(hub);
-    ComposeMetrics(hub);
+    hub.customMetricsManager = &hub.scene.System<StartupManager>().Metrics();
     hub.userStateManager = hub.Make<UserStateManager>(hub.Log());
     hub.serverResponseHandler = hub.Make<ServerResponseHandler>(*hub.userStateManager, hub.Log());
-    hub.abConfigManager = hub.Make<ABConfigManager>(*hub.serverResponseHandler);
+    hub.abConfigManager =
+        hub.Make<ABConfigManager>(*hub.serverResponseHandler, hub.scene.System<ProgramNews>().links, hub.Log());
     hub.firebaseManager = hub.Make<FirebaseManager>(
         FirebaseManager::Surroundings{hub.scene.arrivals, services.http, hub.GetClock(), hub.Log(), services.addresses,
                                       *notices, services.profileFolder});
@@ -49,10 +73,7 @@ void ComposeAccount(GameManager& hub) {
         hub.Log(), configuration.version(), configuration.hash32()});
 
     DrovanBackendService& backend = *hub.backendService;
-    hub.customMetricsManager->canSend = [&backend] { return backend.IsUserDataLoaded(); };
-    hub.customMetricsManager->send = [&backend](const CustomMetricsManager::Json& events) {
-        backend.CallFunction("LogEvents", {{"events", events}});
-    };
+    FeedMetrics(hub);
     hub.metagameManager->FollowBackend();
     hub.playerMatchResultManager->FollowAccount();
     hub.configManager = hub.Make<ClientConfigManager>(hub);
@@ -63,11 +84,14 @@ void ComposeAccount(GameManager& hub) {
     hub.newTagsManager = hub.Make<NewTagsManager>(hub);
     // Messages change what the account holds, so that has to be known first.
     backend.UserDataLoaded.Add([&hub](const DataWrapper&) { hub.firebaseManager->OpenInbox(); });
+    hub.Make<SignInReport>(hub);
     hub.Make<AccountQuestions>(hub);
     hub.object.Add<BanNotificationManager>();
     hub.Make<LanguageReport>(hub);
     hub.Make<RefreshManager>(hub);
+    Questions::Of(hub).FollowScreens(hub);
     hub.object.Child("Account").Add<AccountOpener>();
+    hub.object.Child("Engagement").Add<EngagementManager>();
 }
 
 }  // namespace zandrel

@@ -8,6 +8,8 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
+#include "client/people/People.h"
+#include "client/people/WordFilter.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
@@ -81,6 +83,9 @@ std::string NicknamePanel::FindProblem(const std::string& name) const {
     if (CountLetters(name) > MOST_LETTERS) {
         return Translate(object, "NicknamePanel/Error/NicknameTooLong",
                          {{"maximumLength", std::to_string(MOST_LETTERS)}});
+    }
+    if (People::Of(gameManager).wordFilter->ContainsSwears(name)) {
+        return Translate(object, "NicknamePanel/Error/InappropriateNickname");
     }
     return "";
 }
@@ -181,6 +186,11 @@ void ShowNicknameDialog(GameManager& hub, std::function<void()> closed) {
     if (closed) callback = [closed = std::move(closed)](NicknamePanel&) { closed(); };
     hub.dialogManager->ShowFramed<NicknamePanel>(Translate(hub.object, "NicknamePanel/PickANickname"), true,
                                                  std::move(callback));
+}
+
+void ShowNicknameDialogAfterAge(GameManager& hub) {
+    if (hub.playerPrefsManager->prefs.HasKey(AgeSliderUI::AGE_KEY)) return ShowNicknameDialog(hub);
+    ShowAgeDialog(hub, [&hub](std::optional<int>) { ShowNicknameDialog(hub); });
 }
 
 }  // namespace zandrel

@@ -19,6 +19,7 @@
 #include "client/objects/ParentTransformType.h"
 #include "client/objects/Scaveno.h"
 #include "client/player/PlayerHandler.h"
+#include "client/questions/Questions.h"
 #include "client/startup/StartupManager.h"
 #include "core/LoggerBase.h"
 #include "engine/scene/Scene.h"
@@ -105,6 +106,7 @@ void GameManager::OnCreated() {
     ComposePlayer(*this);
     ComposeHud(*this);
     ComposeLobby(*this);
+    ComposeQuestions(*this);
     ComposeRewards(*this);
     ComposeShop(*this);
     ComposeSeasons(*this);
@@ -148,9 +150,7 @@ void GameManager::WatchAbsence() {
 
 void GameManager::OnDestroyed() {
     // It outlives this client, and must not ask it for anything.
-    customMetricsManager->canSend = {};
-    customMetricsManager->send = {};
-    customMetricsManager->uiState = {};
+    customMetricsManager->SetClient({});
     StopModeChange();
     CleanUp();
     scaveno->Clear();

@@ -111,7 +111,7 @@ Routine MatchMetrics::LogFrameRate(const char* area, GameState state) {
     parameters.Add("last_5_slowest_fps", double{rate.GetSlowestFPSForLastXSeconds(SECONDS_MEASURED)})
         .Add("last_5_average_fps", double{rate.GetAverageFPSForLastXSeconds(SECONDS_MEASURED)});
     if (!Shared().loadedTemplateFileName.empty()) parameters.Add("map_name", Shared().loadedTemplateFileName);
-    gameManager.customMetricsManager->LogEvent(std::string("frame_rate/") + area, parameters);
+    gameManager.customMetricsManager->LogEvent(std::string("frame_rate/") + area, parameters, true);
 }
 
 Routine MatchMetrics::LogPing() {

@@ -1,10 +1,9 @@
 #include "client/buildables/ExplodingBarrelBehavior.h"
 
 #include "client/app/GameManager.h"
+#include "client/app/Haptics.h"
 #include "client/app/SoundType.h"
 #include "client/buildables/Explosive.h"
-#include "client/controls/Haptics.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
 
 namespace zandrel {

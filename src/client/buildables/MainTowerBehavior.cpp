@@ -3,11 +3,10 @@
 #include <utility>
 
 #include "client/app/GameManager.h"
+#include "client/app/Haptics.h"
 #include "client/app/SoundType.h"
 #include "client/buildables/Explosive.h"
-#include "client/controls/Haptics.h"
 #include "client/objects/ClientObjectManager.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
 
 namespace zandrel {

@@ -9,6 +9,8 @@
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
+#include "client/objects/ClientNetworkPositionHandler.h"
+#include "client/objects/ClientObjectManager.h"
 #include "client/player/PlayerHandler.h"
 #include "core/Arrivals.h"
 #include "core/Files.h"
@@ -21,6 +23,7 @@
 #include "protocol/Json.h"
 #include "protocol/RoomProperties.h"
 #include "protocol/ServerUpdate.h"
+#include "protocol/events/CreateObjectEvent.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
@@ -33,18 +36,27 @@ namespace {
 constexpr int LOCAL_PLAYER = 1;
 constexpr const char* BOOKED_RESULT = "lastMatchResult";
 
-/// Nobody sits in front of a dummy, and the match waits for those who confirm nothing.
+/// Nobody sits in front of a dummy: it has to be there before the player first sees it, since the client moves it, and
+/// it confirms whatever it is told.
 void AnswerForDummy(const GameManager& hub, int actor, std::span<const std::uint8_t> bytes) {
-    const PlayerHandler* dummy = hub.GetPlayer(actor);
-    if (!dummy || !dummy->isOfflineDummyPlayer) return;
     ByteBuffer buffer = ByteBuffer::Wrap(bytes);
     const ServerUpdate update = ServerUpdate::ReadFrom(buffer, GAME_VERSION);
+    std::uint32_t last = 0;
+    for (const UpdateEvent& event : update.updateEvents) {
+        const auto* created = event.As<CreateObjectEvent>();
+        const bool isItself = created && created->serverObjectID == actor;
+        if (isItself && !hub.GetPlayer(actor)) hub.objectManager->CreateObjectFromEvent(*created);
+        last = std::max(last, event.eventID);
+    }
+    const PlayerHandler* dummy = hub.GetPlayer(actor);
+    if (!dummy) return;
+    for (const ObjectState& state : update.objectStates) {
+        if (state.serverID != actor) continue;
+        dummy->PositionHandler().ConsumeObjectStateUpdate(state, update.serverTime, update.lastIndex, 0, 0);
+    }
     client::ServerNetworkHandler& handler = *dummy->serverNetworkHandler;
     handler.AcknowledgeClientToServerUpdateEventsUpToIndex(update.ackClientToServerEventIndex);
-    for (const UpdateEvent& event : update.updateEvents) {
-        handler.lastAcknowledgedServerToClientIndex =
-            std::max(handler.lastAcknowledgedServerToClientIndex, event.eventID);
-    }
+    handler.lastAcknowledgedServerToClientIndex = std::max(handler.lastAcknowledgedServerToClientIndex, last);
 }
 
 }  // namespace
@@ -185,7 +197,12 @@ std::optional<std::string> LocalServerManager::LoadConfigurationResource() {
 // The bytes are read as if they came from far away: the client knows nothing of the match but them.
 void LocalServerManager::BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) {
     for (const int actor : actors) {
-        if (actor != LOCAL_PLAYER) AnswerForDummy(gameManager, actor, bytes);
+        if (actor == LOCAL_PLAYER) continue;
+        // In a later frame: the match is in the middle of its step.
+        gameManager.scene.arrivals.Add(
+            [this, actor, update = std::vector<std::uint8_t>(bytes.begin(), bytes.end()), number = matchNumber] {
+                if (localServerRunning && number == matchNumber) AnswerForDummy(gameManager, actor, update);
+            });
     }
     if (std::find(actors.begin(), actors.end(), LOCAL_PLAYER) == actors.end()) return;
     line.Send(bytes, clock.Seconds(), [this](std::span<const std::uint8_t> arrived) {

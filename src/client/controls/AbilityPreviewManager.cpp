@@ -7,8 +7,8 @@
 #include "AbilityEffectData.pb.h"
 
 #include "client/app/GameManager.h"
+#include "client/app/Haptics.h"
 #include "client/controls/AbilityButtonUIManager.h"
-#include "client/controls/Haptics.h"
 #include "client/controls/HitAreaImage.h"
 #include "client/controls/InputManager.h"
 #include "client/effects/BulletBehavior.h"
@@ -20,7 +20,6 @@
 #include "engine/draw/Line.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/ConfigurationManager.h"

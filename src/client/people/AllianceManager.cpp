@@ -191,7 +191,7 @@ void AllianceManager::LogSocialMetric(const std::string& subCat, const DataWrapp
         parameters.Add("firebase_success", std::int64_t{isDone});
         if (!isDone) parameters.Add("firebase_fail_reason", DrovanBackendService::GetErrorMessage(*serverResponse));
     }
-    gameManager.customMetricsManager->LogEvent("social/" + subCat, parameters);
+    gameManager.customMetricsManager->LogEvent("social/" + subCat, parameters, true);
 }
 
 }  // namespace zandrel

@@ -75,6 +75,13 @@ bool IsDone(const DataWrapper& reply) {
     return DrovanBackendService::IsSuccess(reply);
 }
 
+/// For analytics.
+void ReportJoining(GameManager& hub, const std::string& groupId) {
+    FirebaseAnalyticsManager& analytics = hub.customMetricsManager->analytics;
+    analytics.SetEventParameter("group_id", groupId);
+    analytics.SendEventWithParameters("join_group");
+}
+
 void Answer(const AllianceManager::Response& onComplete, const DataWrapper& reply) {
     if (onComplete) onComplete(reply);
 }
@@ -134,6 +141,7 @@ void AllianceManager::AllianceCreate(AllianceType type, const std::string& name,
             Notice notice(gameManager, type);
             notice.With("allianceName", name);
             if (IsDone(reply)) {
+                ReportJoining(gameManager, Of(type).data ? Of(type).data->allianceId : "");
                 notice.Show("Social/Dialog/AllianceCreatedTitle", notice.Text("Social/Dialog/AllianceCreatedMessage"));
             } else {
                 notice.ShowFailure("Social/Dialog/CouldNotCreateTitle", "Social/Dialog/CouldNotCreateAllianceMessage",
@@ -154,6 +162,9 @@ void AllianceManager::AllianceCreateTeam(Response onComplete) {
         [this, onComplete = std::move(onComplete)](const DataWrapper& reply) {
             const Notice notice(gameManager, TEAM);
             if (!IsDone(reply)) notice.Show("Generic/Error", notice.ServerText(reply));
+            if (IsDone(reply) && IsMemberOfAlliance(TEAM)) {
+                ReportJoining(gameManager, GetAllianceDoc(TEAM)->allianceName);
+            }
             LogSocialMetric("team_create", &reply, TEAM);
             Answer(onComplete, reply);
         });
@@ -244,11 +255,12 @@ void AllianceManager::JoinInvitedAlliance(const std::string& allianceId, const s
          {"allianceName", allianceName},
          {"allianceType", NumberOf(type)},
          {"memberInformation", GetCurrentMemberInformation().dump()}},
-        [this, type, onComplete = std::move(onComplete)](const DataWrapper& reply) {
+        [this, type, allianceId, onComplete = std::move(onComplete)](const DataWrapper& reply) {
             const Notice notice(gameManager, type);
             const bool isDone = IsDone(reply);
             // Nobody belongs to a team and to a private room.
             if (isDone) gameManager.gameServerManager->ClearPrivateRoom();
+            if (isDone) ReportJoining(gameManager, allianceId);
             if (onComplete) return onComplete(reply);
             if (isDone) {
                 notice.Show("Social/Dialog/SuccessfullyJoinedTitle",

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "accounts/ABConfigManager.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/connection/GameServerManager.h"
@@ -170,8 +171,10 @@ void AllianceManager::UpdateMember(AllianceType type, const DataWrapper& data, c
 void AllianceManager::NotifyInviteReceived(const DataWrapper& data) {
     const bool disturbs = gameManager.gameState != GameState::LOBBY &&
                           gameManager.services.settings.GetInt("DISABLE_INVITES_DURING_PLAY", 0) != 0;
+    // Matches with simplified controls are played alone.
+    const bool playsAlone = gameManager.abConfigManager->GetString("simplified_controls", "ORIGINAL") == "SIMPLIFIED";
     const auto document = data.GetChildData("allianceDoc");
-    if (!disturbs && document) InviteReceived.Raise(AllianceDoc(*document));
+    if (!disturbs && !playsAlone && document) InviteReceived.Raise(AllianceDoc(*document));
 }
 
 void AllianceManager::CheckIfInvitedJoinedTeam() {

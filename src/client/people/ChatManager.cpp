@@ -6,27 +6,17 @@
 #include "accounts/UserStateManager.h"
 #include "client/account/AgeSliderUI.h"
 #include "client/app/GameManager.h"
-#include "client/app/PlayerPrefs.h"
-#include "client/app/PlayerPrefsManager.h"
 #include "client/app/TimeManager.h"
-#include "rules/configuration/ConfigurationManager.h"
-#include "rules/match/SharedGameManager.h"
+#include "client/people/ChatRights.h"
 
 namespace zandrel {
 
-bool ChatManager::IsOldEnough() const {
-    constexpr int YOUNGEST = 13;
-    return gameManager.playerPrefsManager->prefs.GetInt(AgeSliderUI::AGE_KEY) >= YOUNGEST;
-}
-
 bool ChatManager::LacksOnlyName() const {
-    return IsOldEnough() && gameManager.backendService->GetUserName().empty();
+    return !IsUnder13(gameManager) && gameManager.backendService->GetUserName().empty();
 }
 
 bool ChatManager::IsChatDisabled() const {
-    return !IsOldEnough() || gameManager.backendService->GetUserName().empty() ||
-           !Shared().configurationManager->IsFlagEnabled(ConfigurationManager::Flag::ENABLE_CHAT) ||
-           gameManager.playerPrefsManager->GetPrefInt(PlayerPrefKey::CHAT_DISABLED) != 0;
+    return zandrel::IsChatDisabled(gameManager);
 }
 
 bool ChatManager::IsChatBanned() const {

@@ -15,9 +15,6 @@ public:
     bool IsChatBanned() const;
     /// Old enough, but without a name that others could read.
     bool LacksOnlyName() const;
-
-private:
-    bool IsOldEnough() const;
 };
 
 }  // namespace zandrel

@@ -6,6 +6,7 @@ class AllianceManager;
 class ChatManager;
 class GameManager;
 class InGameChatManager;
+class MutedPlayers;
 class Scene;
 class TeamStart;
 class WordFilter;
@@ -18,6 +19,7 @@ struct People {
     AllianceManager* allianceManager = nullptr;
     ChatManager* chatManager = nullptr;
     InGameChatManager* inGameChatManager = nullptr;
+    MutedPlayers* mutedPlayers = nullptr;
     TeamStart* teamStart = nullptr;
     WordFilter* wordFilter = nullptr;
 };

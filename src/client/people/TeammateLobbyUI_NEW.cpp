@@ -7,7 +7,9 @@
 #include "client/people/AddTeammateDialogContent.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
+#include "client/people/SuggestedTeammateUI.h"
 #include "client/ui/AddressableCharacterAnimation.h"
+#include "core/Clock.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/ui/Button.h"
@@ -20,6 +22,7 @@ namespace zandrel {
 namespace {
 
 constexpr Vector2 SIGN_SIZE{164, 34};
+constexpr int SECONDS_OF_NEWS = 300;  // for which somebody counts as having come just now
 constexpr Color MISSING = Color::Hex(0x3B5560);
 constexpr Color IS_READY = Hsv(style::GREEN, 0.8, 0.6);
 
@@ -56,6 +59,7 @@ Text& AddCaption(SceneObject& place, float fromBottom, float size) {
 TeammateLobbyUI_NEW::TeammateLobbyUI_NEW(float height, bool facesLeft) {
     BuildAddTeammateButton(height, facesLeft);
     BuildTeammate(height, facesLeft);
+    suggestedTeammate = &object.Child("Suggested").Add<SuggestedTeammateUI>();
     Hide();
 }
 
@@ -102,12 +106,62 @@ void TeammateLobbyUI_NEW::BuildTeammate(float height, bool facesLeft) {
 void TeammateLobbyUI_NEW::Hide() {
     addTeammateButton->SetActive(false);
     teammate->SetActive(false);
+    suggestedTeammate->object.SetActive(false);
+    cameOnline.End();
     memberPlayerId.clear();
 }
 
 void TeammateLobbyUI_NEW::ShowAddTeammateButton() {
     Hide();
     addTeammateButton->SetActive(true);
+}
+
+void TeammateLobbyUI_NEW::ShowSuggestedTeammate() {
+    if (suggestedTeammate->object.IsActive()) return;
+    ShowAddTeammateButton();
+    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    if (const AllianceMember* member = FindRecentlyOnline()) PutForward(*member);
+    cameOnline = alliances.onAllianceMemberCameOnline.Subscribe(
+        [this, &alliances](AllianceType type, const AllianceMember& member) {
+            const AllianceDoc* team = alliances.GetAllianceDoc(AllianceType::TEAM);
+            const bool isTeammate = team && team->HasMemberWithId(member.playerId);
+            if (type != AllianceType::TEAM && !isTeammate) PutForward(member);
+        });
+}
+
+/// Friends come before members of the alliance who came at the same moment.
+const AllianceMember* TeammateLobbyUI_NEW::FindRecentlyOnline() const {
+    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const DrovanBackendService& backend = *gameManager.backendService;
+    std::set<std::string> ignored{backend.GetPlayerID()};
+    if (const AllianceDoc* team = alliances.GetAllianceDoc(AllianceType::TEAM)) {
+        for (const std::string& id : team->GetIdsOfAllianceMembers())
+            ignored.insert(id);
+    }
+    const AllianceMember* latest = nullptr;
+    std::int64_t latestTime = gameManager.GetClock().UtcMilliseconds() - std::int64_t{SECONDS_OF_NEWS} * 1000;
+    for (const AllianceType type : {AllianceType::FRIENDS_LIST, AllianceType::ALLIANCE}) {
+        const AllianceMember* member = alliances.GetMostRecentlyOnline(type, ignored);
+        const std::int64_t time = member ? backend.GetUserConnectionStatus(member->playerId)->last_changed : 0;
+        if (time <= latestTime) continue;
+        latestTime = time;
+        latest = member;
+    }
+    return latest;
+}
+
+void TeammateLobbyUI_NEW::PutForward(const AllianceMember& member) {
+    if (!displayedRecentlyOnlineMember.empty()) return;
+    displayedRecentlyOnlineMember = member.playerId;
+    addTeammateButton->SetActive(false);
+    suggestedTeammate->object.SetActive(true);
+    suggestedTeammate->Show(member);
+    Start(TakeBack());
+}
+
+Routine TeammateLobbyUI_NEW::TakeBack() {
+    co_await RealSeconds(SECONDS_OF_NEWS);
+    if (suggestedTeammate->object.IsActive()) ShowAddTeammateButton();
 }
 
 void TeammateLobbyUI_NEW::UpdateWithMemberInformation(const std::string& playerId,

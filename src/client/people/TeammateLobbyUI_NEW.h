@@ -3,13 +3,16 @@
 #include <string>
 
 #include "client/app/ClientManager.h"
+#include "core/Signal.h"
 
 namespace zandrel {
 
 class FigureImage;
 class Image;
 class LumoLocalizedText;
+class SuggestedTeammateUI;
 class Text;
+struct AllianceMember;
 struct AllianceMemberInformation;
 
 /// A place beside the player's guardian, for a teammate or for somebody who could become one.
@@ -20,6 +23,9 @@ public:
 
     void Hide();
     void ShowAddTeammateButton();
+    /// The same, until a friend comes online or has come a short while ago. Each place puts forward one of them, for
+    /// some minutes.
+    void ShowSuggestedTeammate();
     /// Shows the teammate as soon as something is known about them.
     void UpdateWithMemberInformation(const std::string& playerId, const AllianceMemberInformation* information);
 
@@ -28,10 +34,16 @@ public:
 private:
     void BuildAddTeammateButton(float height, bool facesLeft);
     void BuildTeammate(float height, bool facesLeft);
+    const AllianceMember* FindRecentlyOnline() const;
+    void PutForward(const AllianceMember& member);
+    Routine TakeBack();
 
     std::string memberPlayerId;
+    std::string displayedRecentlyOnlineMember;
+    Subscription cameOnline;
 
     SceneObject* addTeammateButton = nullptr;
+    SuggestedTeammateUI* suggestedTeammate = nullptr;
     SceneObject* teammate = nullptr;
     FigureImage* figure = nullptr;
     Image* sign = nullptr;

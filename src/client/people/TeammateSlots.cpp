@@ -55,7 +55,7 @@ void TeammateSlots::UpdateTeammateVisualState() {
     const std::size_t next = numShown == 1 ? 2 : numShown;
     for (std::size_t index = numShown; index < slots.size(); ++index) {
         if (index == next) {
-            slots[index]->ShowAddTeammateButton();
+            slots[index]->ShowSuggestedTeammate();
         } else {
             slots[index]->Hide();
         }

@@ -1,10 +1,15 @@
 #include "client/settings/ControlsPage.h"
 
+#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
+#include "client/app/Haptics.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/PerformanceManager.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/controls/InputManager.h"
+#include "client/settings/LanguageSelectUI.h"
 #include "client/settings/SettingsPages.h"
+#include "core/Names.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/GridLayout.h"
@@ -12,9 +17,10 @@
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -31,10 +37,40 @@ constexpr const char* NAMES[] = {"Up",   "Right",    "Down",     "Left",     "At
                                  "Wall", "Ability1", "Ability2", "Ability3", "Map"};
 static_assert(std::size(NAMES) == KeyBindings::INPUTS.size());
 
-void AddSwitch(SceneObject& parent, const char* id, bool isOn, std::function<void(bool)> changed) {
+constexpr Vector2 SWITCH_SIZE{370, 52};
+
+SceneObject& AddGrid(SceneObject& column, Vector2 cell) {
+    SceneObject& grid = column.Child("Grid");
+    grid.Add<GridLayout>(cell, Vector2{style::GAP, 6}).columns = 2;
+    return grid;
+}
+
+void AddSwitch(SceneObject& parent, const std::string& id, bool isOn, std::function<void(bool)> changed) {
     Toggle& toggle = AddToggle(parent, Translate(parent, id));
     toggle.SetOnSilently(isOn);
     toggle.Changed.Add(std::move(changed));
+}
+
+void AddTouchSwitches(SceneObject& grid, GameManager& hub) {
+    if (!hub.services.device.IsMobile()) return;
+    const bool isOn = hub.playerPrefsManager->GetPrefInt(PlayerPrefKey::VIBRATION) == 1;
+    AddSwitch(grid, "Settings/Controls/Vibration", isOn, [&hub](bool vibrates) {
+        hub.playerPrefsManager->SetPrefInt(PlayerPrefKey::VIBRATION, vibrates ? 1 : 0);
+        Vibrate(hub, Haptic::MEDIUM);
+    });
+}
+
+/// What a slow machine can do without. Whatever the player chooses stays so.
+template <class Feature>
+void AddFeatureSwitches(SceneObject& grid, PerformanceManager& performance,
+                        bool (PerformanceManager::*isEnabled)(Feature) const,
+                        void (PerformanceManager::*setEnabled)(Feature, bool, bool)) {
+    for (int number = 1; number < static_cast<int>(Feature::END); ++number) {
+        const auto feature = static_cast<Feature>(number);
+        AddSwitch(grid, "Settings/Controls/PerformanceFeature/" + std::string(NameOf(feature)),
+                  (performance.*isEnabled)(feature),
+                  [&performance, setEnabled, feature](bool isOn) { (performance.*setEnabled)(feature, isOn, true); });
+    }
 }
 
 }  // namespace
@@ -46,13 +82,11 @@ void OptionsUI::OnCreated() {
 }
 
 void OptionsUI::Build() {
-    auto& column = object.Add<ColumnLayout>(style::GAP);
-    column.padding = {22, 16, 22, 12};
-    column.align = LayoutAlign::FILL;
+    object.Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
     warning = &AddLabel(object, "");
+    warning->style.align = TextAlign::START;
 
-    SceneObject& grid = object.Child("Keys");
-    grid.Add<GridLayout>(ROW_SIZE, Vector2{style::GAP, 6}).columns = 2;
+    SceneObject& grid = AddGrid(object, ROW_SIZE);
     for (std::size_t index = 0; index < NUM_ROWS; ++index)
         AddRow(grid, index);
 
@@ -60,15 +94,17 @@ void OptionsUI::Build() {
     AddButton(grid, Translate(object, "Settings/Controls/Reset")).Clicked.Add([&bindings] {
         bindings.ResetKeysToDefault();
     });
+    SceneObject& switches = AddGrid(object, SWITCH_SIZE);
     PlayerPrefsManager& prefs = *gameManager.playerPrefsManager;
-    AddSwitch(object, "Settings/Controls/FlipMouse", prefs.GetPrefInt(PlayerPrefKey::INPUT_MOUSE_FLIP) == 1,
+    AddSwitch(switches, "Settings/Controls/FlipMouse", prefs.GetPrefInt(PlayerPrefKey::INPUT_MOUSE_FLIP) == 1,
               [&prefs](bool isOn) { prefs.SetPrefInt(PlayerPrefKey::INPUT_MOUSE_FLIP, isOn ? 1 : 0); });
     const int ability = static_cast<int>(PlayerPrefKey::INPUT_ABILITY_1);
     const int dash = static_cast<int>(PlayerPrefKey::INPUT_DASH);
-    AddSwitch(object, "Settings/Controls/RightButton", prefs.GetPrefInt(PlayerPrefKey::INPUT_RMB_ACTION) == ability,
+    AddSwitch(switches, "Settings/Controls/RightButton", prefs.GetPrefInt(PlayerPrefKey::INPUT_RMB_ACTION) == ability,
               [&prefs, ability, dash](bool isOn) {
                   prefs.SetPrefInt(PlayerPrefKey::INPUT_RMB_ACTION, isOn ? ability : dash);
               });
+    AddTouchSwitches(switches, gameManager);
 }
 
 void OptionsUI::AddRow(SceneObject& grid, std::size_t index) {
@@ -109,9 +145,24 @@ void OptionsUI::Refresh() {
                                     : localization.GetTranslationText("Settings/Controls/Twice", {{"key", shared}}));
 }
 
-// On a phone the keys do not fit.
 void BuildControlsPage(SceneObject& page) {
-    AddList(page).content->Child("Controls").Add<OptionsUI>();
+    GameManager& hub = GameManager::Of(page.scene);
+    SceneObject& column = AddPageList(page);
+    column.Child("Controls").Add<OptionsUI>();
+    AddPageHeading(column, "Settings/Controls/Picture");
+    SceneObject& features = AddGrid(column, SWITCH_SIZE);
+    PerformanceManager& performance = *hub.performanceManager;
+    AddFeatureSwitches<InGameFeature>(features, performance, &PerformanceManager::IsInGameFeatureEnabled,
+                                      &PerformanceManager::SetInGameFeatureEnabled);
+    AddFeatureSwitches<LobbyFeature>(features, performance, &PerformanceManager::IsLobbyFeatureEnabled,
+                                     &PerformanceManager::SetLobbyFeatureEnabled);
+    // Another language begins the game anew, which would end a match.
+    const bool canChooseLanguage =
+        !IsMatch(hub.gameState) &&
+        hub.sharedGameManager->configurationManager->IsFlagEnabled(ConfigurationManager::Flag::ENABLE_LOCALIZATION);
+    if (!canChooseLanguage) return;
+    AddPageHeading(column, "Settings/Language");
+    column.Child("Languages").Add<LanguageSelectUI>();
 }
 
 }  // namespace zandrel

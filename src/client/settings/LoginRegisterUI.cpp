@@ -139,7 +139,9 @@ void LoginRegisterUI::BuildLogin() {
 void LoginRegisterUI::BuildRegister() {
     const PlayerPrefs& prefs = gameManager.playerPrefsManager->prefs;
     if (!prefs.HasKey(AgeSliderUI::AGE_KEY)) {
-        const std::function<void(int)> answered = [this](int) { BuildRegister(); };
+        const std::function<void(std::optional<int>)> answered = [this](std::optional<int> age) {
+            age ? BuildRegister() : Close(true);
+        };
         ShowAgeDialog(gameManager, WhileOpen(answered));
         return;
     }
@@ -314,7 +316,9 @@ void LoginRegisterUI::AskForNewPassword() {
 void ShowLoginDialog(GameManager& hub, State state) {
     const PlayerPrefs& prefs = hub.playerPrefsManager->prefs;
     if (state == State::REGISTER_START && !prefs.HasKey(AgeSliderUI::AGE_KEY)) {
-        ShowAgeDialog(hub, [&hub, state](int) { ShowLoginDialog(hub, state); });
+        ShowAgeDialog(hub, [&hub, state](std::optional<int> age) {
+            if (age) ShowLoginDialog(hub, state);
+        });
         return;
     }
     auto& dialog = hub.dialogManager->ShowFramed<LoginRegisterUI>("", true, {}, false);

@@ -5,8 +5,10 @@
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
 #include "client/controls/InputManager.h"
 #include "client/controls/KeyBindings.h"
+#include "client/people/ChatRights.h"
 #include "client/settings/SettingsPages.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
@@ -24,21 +26,34 @@ namespace {
 constexpr Vector2 SIZE{1034, 540};
 constexpr float FRAME_HEIGHT = 130;  // title, and what stays free around the dialog
 
+bool IsInLobby(GameManager& hub) {
+    return hub.gameState == GameState::LOBBY || hub.gameState == GameState::FAILED_TO_CONNECT;
+}
+bool IsAlways(GameManager&) {
+    return true;
+}
+bool IsChatting(GameManager& hub) {
+    return !IsChatDisabled(hub);
+}
+
 struct PageKind {
+    SettingsUIState state;
     const char* name;
     const char* icon;
     void (*build)(SceneObject& page);
-    bool isForLobbyOnly = false;
+    bool (*isThere)(GameManager& hub) = IsAlways;
 };
-/// In the order of `SettingsUIState`. What would end a match comes last.
 constexpr PageKind PAGES[] = {
-    {"Settings/Help", "icons/help", BuildHelpPage},
-    {"Settings/Controls", "icons/keys", BuildControlsPage},
-    {"Settings/Sound", "icons/sound", BuildAudioPage},
-    {"Settings/Account", "icons/account", BuildAccountPage, true},
-    {"Settings/Language", "icons/flag", BuildLanguagePage, true},
+    {SettingsUIState::Help, "Settings/Help", "icons/help", BuildHelpPage},
+    {SettingsUIState::Controls, "Settings/Controls", "icons/keys", BuildControlsPage},
+    {SettingsUIState::Audio, "Settings/Sound", "icons/sound", BuildAudioPage},
+    {SettingsUIState::Account, "Settings/Account", "icons/account", BuildAccountPage, IsInLobby},
+    {SettingsUIState::Social, "Settings/Social", "icons/friends", BuildSocialPage},
+    {SettingsUIState::Feedback, "Settings/Feedback", "icons/letter", BuildFeedbackPage},
+    {SettingsUIState::Report, "Settings/Report", "icons/flag", BuildReportPage, IsChatting},
 };
 
+/// Below the tabs, where they leave room for it.
 void AddVersion(SceneObject& content) {
     Text& version = AddLabel(content, "Version " + Application::Version(), style::SMALL_SIZE);
     version.color = style::FAINT_TEXT;
@@ -52,32 +67,32 @@ void AddVersion(SceneObject& content) {
 const Template SettingsUI::LOOK{
     "SettingsDialog", [](SceneObject& content) {
         auto& dialog = content.Add<SettingsUI>();
-        auto& localization = content.scene.System<LumoLocalization>();
         const RectTransform& screen = dialog.gameManager.uiManager->Layer(ScreenLayer::DIALOGS).Rect();
-        content.Add<LayoutSize>(std::min(SIZE.x, screen.Width() - 60),
-                                std::min(SIZE.y, screen.Height() - FRAME_HEIGHT));
+        const Vector2 size{std::min(SIZE.x, screen.Width() - 60), std::min(SIZE.y, screen.Height() - FRAME_HEIGHT)};
+        content.Add<LayoutSize>(size.x, size.y);
         dialog.tabs = &AddTabs(content);
         for (const PageKind& kind : PAGES) {
-            if (kind.isForLobbyOnly && IsMatch(dialog.gameManager.gameState)) break;
-
-            kind.build(dialog.tabs->AddPage(localization.GetTranslationText(kind.name), kind.icon));
+            if (!kind.isThere(dialog.gameManager)) continue;
+            kind.build(dialog.tabs->AddPage(Translate(content, kind.name), kind.icon));
+            dialog.pages.push_back(kind.state);
         }
-        AddVersion(content);
+        if (size.y == SIZE.y) AddVersion(content);
     }};
 
 void SettingsUI::Show(SettingsUIState initialState) {
-    tabs->Open(static_cast<std::size_t>(initialState));
+    const auto page = std::ranges::find(pages, initialState);
+    if (page != pages.end()) tabs->Open(static_cast<std::size_t>(page - pages.begin()));
     gameManager.audioManager->SetOptionInformation();
 }
 
 void SettingsUI::OnClose(bool /*isCancel*/) {
     gameManager.inputManager->Bindings().SaveChanges();
     gameManager.audioManager->OnOptionDialogHidden(true);
+    gameManager.playerPrefsManager->prefs.Save();
 }
 
 void ShowSettingsDialog(GameManager& hub, SettingsUIState initialState) {
-    const std::string title = hub.scene.System<LumoLocalization>().GetTranslationText("Generic/Settings");
-    hub.dialogManager->ShowFramed<SettingsUI>(title).Show(initialState);
+    hub.dialogManager->ShowFramed<SettingsUI>(Translate(hub.object, "Generic/Settings")).Show(initialState);
 }
 
 }  // namespace zandrel

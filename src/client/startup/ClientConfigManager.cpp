@@ -75,6 +75,7 @@ void ClientConfigManager::SetConfig(const DrovanGameConfig& config, const DataWr
     }
     startup.loadingScreenManager.SetLoadingText("Loading/SetConfig");
     gameConfig = config;
+    holidayManager.SetHoliday(config.holiday);
     const auto& configuration = Shared().configurationManager->Configuration();
     Log().Info("LogConfigInfo: Version {0}, Hash32 {1}, RequiredGameVersion {2}, BundlesVersion {3}",
                configuration.version(), configuration.hash32(), configuration.requiredgameversion(),
@@ -113,6 +114,7 @@ bool ClientConfigManager::TakeResponses(const DataWrapper& reply) {
 }
 
 std::optional<TerrainSkin> ClientConfigManager::WantedTerrainSkin() const {
+    if (holidayManager.terrainSkin) return holidayManager.terrainSkin;
     if (gameConfig.terrainSkin == "LAVA") return TerrainSkin::LAVA;
     if (gameConfig.terrainSkin == "SNOW") return TerrainSkin::SNOW;
     if (gameConfig.terrainSkin == "DESERT") return TerrainSkin::DESERT;

@@ -8,6 +8,7 @@
 #include "accounts/DrovanGameConfig.h"
 #include "client/app/ClientManager.h"
 #include "client/arena/TerrainSkin.h"
+#include "client/startup/HolidayManager.h"
 #include "core/Signal.h"
 
 namespace zandrel {
@@ -27,6 +28,7 @@ public:
     bool RequiresGameUpdate(int requiredGameVersion) const;
 
     DrovanGameConfig gameConfig;
+    HolidayManager holidayManager;
     /// For the arenas of a season; none: each has its own.
     std::optional<TerrainSkin> WantedTerrainSkin() const;
     Signal<> ConfigurationReceived;

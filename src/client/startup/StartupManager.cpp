@@ -5,6 +5,7 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/FirebaseManager.h"
+#include "client/account/ProgramNews.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -16,6 +17,7 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
+#include "system/Settings.h"
 
 namespace zandrel {
 
@@ -44,16 +46,25 @@ void StartupManager::Open(ClientServices& clientServices) {
     const std::string chosen =
         PlayerPrefsManager(services->settings, scene.logger).GetPrefString(PlayerPrefKey::LANGUAGE);
     if (!chosen.empty()) texts.SetCurrentLanguage(chosen);
-    const std::string version = services->application ? Application::Version() : "";
+    OpenMetrics();
+}
+
+void StartupManager::OpenMetrics() {
+    constexpr const char* HAS_BEEN_OPENED = "hasBeenOpened";  // among the settings
+    Application* application = services->application;
     metrics = std::make_unique<CustomMetricsManager>(
         services->http, services->addresses, scene.clock, scene.logger,
-        CustomMetricsManager::Device{services->device.Model(), services->device.OperatingSystem(), version});
-    if (!services->application) return;
-    // The game may be ended any moment now.
-    const auto sendMetrics = [this] { metrics->AttemptSendEvents(true); };
-    programNews = {services->application->PauseChanged.Subscribe([sendMetrics](bool) { sendMetrics(); }),
-                   services->application->FocusChanged.Subscribe([sendMetrics](bool) { sendMetrics(); }),
-                   services->application->Quitting.Subscribe(sendMetrics)};
+        CustomMetricsManager::Device{.model = services->device.Model(),
+                                     .operatingSystem = services->device.OperatingSystem(),
+                                     .gameVersion = application ? Application::Version() : "",
+                                     .isFirstLoad = !services->settings.Has(HAS_BEEN_OPENED)});
+    metrics->links = &scene.System<ProgramNews>().links;
+    services->settings.SetInt(HAS_BEEN_OPENED, 1);
+    if (!application) return;
+    // The game may not come back.
+    const auto sendAll = [this](auto...) { metrics->AttemptSendEvents(true); };
+    interruptions = {application->PauseChanged.Subscribe(sendAll), application->FocusChanged.Subscribe(sendAll),
+                     application->Quitting.Subscribe(sendAll)};
 }
 
 void StartupManager::Start(ClientServices& clientServices) {

@@ -53,6 +53,7 @@ public:
 
 private:
     void Open(ClientServices& clientServices);
+    void OpenMetrics();
     void Begin(bool fetchesRules);
     Routine MakeClient();
     GameManager& RestartNow();
@@ -61,7 +62,7 @@ private:
     Scene& scene;
     ClientServices* services = nullptr;
     std::unique_ptr<CustomMetricsManager> metrics;
-    std::array<Subscription, 3> programNews;
+    std::array<Subscription, 3> interruptions;
     double startTime = 0;
     RoutineHandle making;
     bool fetchesRules = false;

@@ -4,6 +4,7 @@
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleGroup.h"
@@ -16,23 +17,35 @@ constexpr float TAB_HEIGHT = 60;
 constexpr float ICON_SIZE = 36;
 constexpr float GAP = 6;
 
+/// Where the tabs stand. A column that is too long for its room scrolls.
+SceneObject& AddStrip(SceneObject& parent, Tabs::Side side) {
+    if (side == Tabs::Side::LEFT) {
+        ScrollView& list = AddList(parent);
+        RectTransform& place = list.object.Rect();
+        place.SetAnchors({0, 0}, {0, 1});
+        place.SetPivot({0, 0.5F});
+        place.SetSizeDelta({LEFT_WIDTH, 0});
+        place.SetAnchoredPosition({0, 0});
+        list.content->Get<ColumnLayout>().spacing = GAP;
+        return *list.content;
+    }
+    SceneObject& strip = parent.Child("Tabs");
+    strip.Rect().SetAnchors({0, 1}, {1, 1});
+    strip.Rect().SetPivot({0.5F, 1});
+    strip.Rect().SetSizeDelta({0, TAB_HEIGHT});
+    strip.Add<RowLayout>(GAP).align = LayoutAlign::FILL;
+    return strip;
+}
+
 }  // namespace
 
 Tabs::Tabs(Side tabSide)
-    : side(tabSide), strip(object.Child("Tabs")), room(object.Child("Pages")), group(strip.Add<ToggleGroup>()) {
+    : side(tabSide), strip(AddStrip(object, tabSide)), room(object.Child("Pages")), group(strip.Add<ToggleGroup>()) {
     room.Rect().Stretch();
     if (side == Side::LEFT) {
-        strip.Rect().SetAnchors({0, 0}, {0, 1});
-        strip.Rect().SetPivot({0, 0.5F});
-        strip.Rect().SetSizeDelta({LEFT_WIDTH, 0});
         room.Rect().SetOffsetMin({LEFT_WIDTH, 0});
-        strip.Add<ColumnLayout>(GAP).align = LayoutAlign::FILL;
     } else {
-        strip.Rect().SetAnchors({0, 1}, {1, 1});
-        strip.Rect().SetPivot({0.5F, 1});
-        strip.Rect().SetSizeDelta({0, TAB_HEIGHT});
         room.Rect().SetOffsetMax({0, -TAB_HEIGHT - GAP});
-        strip.Add<RowLayout>(GAP).align = LayoutAlign::FILL;
     }
 }
 

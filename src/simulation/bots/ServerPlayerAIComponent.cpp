@@ -185,6 +185,7 @@ void ServerPlayerAIComponent::FixedUpdate() {
     if (!playerComponent || !physicsComponent || !physicsComponent->body) return;
     if (IsThinkStep()) Think();
     if (!playerComponent->sharedPlayerComponent->DoesStateAllowMovement()) return;
+    LetGoIfWorthwhile();
     const KessVec2 from = Position();
     DecideCurrentMovementAction();
     // Or others would aim at where it seems to run.

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "core/Ref.h"
+#include "protocol/events/AbilityAction.h"
 #include "rules/math/KessVec2.h"
 #include "schema/Types.h"
 #include "simulation/bots/ServerAIType.h"
@@ -20,7 +21,7 @@ class SharedAbilityHandler;
 class SimpleRNG;
 
 /// The mind of a bot. It thinks every half second and steers in every step, and acts only by the means that a human's
-/// commands reach. Thinking, steering, goals and actions have a source file each.
+/// commands reach. Thinking, steering, goals, actions and attacks that are held have a source file each.
 class ServerPlayerAIComponent : public IOComponent {
 public:
     enum class AIState : std::uint8_t {
@@ -141,11 +142,12 @@ private:
     PhysicsComponent* FindNearestOpponent() const;
 
     // Actions
-    void Use(AbilityType ability, KessVec2 from, KessVec2 to);
+    void Use(AbilityType ability, KessVec2 from, KessVec2 to, AbilityAction action = AbilityAction::USE);
     /// Pays for the ability.
     bool Spend(AbilityType ability);
     bool HasValidTarget(bool requireAttackTarget) const;
     bool TryBasicAttackActionIfPossible();
+    void Attack(AbilityType attack, KessVec2 target, KessVec2 targetVelocity);
     void StartDashAttack(KessVec2 from, KessVec2 to);
     KessVec2 GetSlightlyRandomizedAttackPoint(AbilityType attack, KessVec2 target, KessVec2 targetVelocity);
     bool TryUseAbilityActionIfPossible();
@@ -160,6 +162,15 @@ private:
     bool TryEmoteInWaitingArea();
     void StartEmote();
     void UpdateEmote();
+
+    // Attacks that are held
+    StatisticType GetStopwatchOfHeldAttack() const;
+    float GetTimeOfHolding() const;
+    bool IsHoldingAttack() const { return GetTimeOfHolding() > 0; }
+    void BeginHolding(AbilityType attack);
+    void LetGoIfWorthwhile();
+    bool IsWorthLettingGo(AbilityType attack, float held) const;
+    float GetReachOfHeldAttack(AbilityType attack, float held) const;
 
     PlayerComponent* playerComponent = nullptr;
     ObjectNetworkHandler* objectNetworkHandler = nullptr;

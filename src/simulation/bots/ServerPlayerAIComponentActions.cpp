@@ -84,8 +84,9 @@ bool ServerPlayerAIComponent::Spend(AbilityType ability) {
     return Numbers().UseAbilityIfPossible(ability, true, false) == UseResult::SUCCESS;
 }
 
-void ServerPlayerAIComponent::Use(AbilityType ability, KessVec2 from, KessVec2 to) {
+void ServerPlayerAIComponent::Use(AbilityType ability, KessVec2 from, KessVec2 to, AbilityAction action) {
     UseAbilityEvent event;
+    event.action = action;
     event.abilityType = ability;
     event.xStartPosition = from.x;
     event.yStartPosition = from.y;
@@ -112,17 +113,24 @@ bool ServerPlayerAIComponent::HasValidTarget(bool requireAttackTarget) const {
 bool ServerPlayerAIComponent::TryBasicAttackActionIfPossible() {
     if (!HasValidTarget(true)) return false;
     if (isRogueDashAttackActive) return true;
+    if (IsHoldingAttack()) return false;
     if (IsSmart() && currentAIState == AIState::FLEEING && SquaredSpeed() > MOVING) return false;
     attackedLastUpdate = !attackedLastUpdate;
     if (!attackedLastUpdate) return false;
     const AbilityType attack = Data().GetAttackAbilityForOwner(gameObject->objectType);
-    if (!Spend(attack)) return true;
+    if (GetStopwatchOfHeldAttack() != StatisticType::UNINITIALIZED) {
+        BeginHolding(attack);
+    } else if (Spend(attack)) {
+        Attack(attack, targetPhysicsComponent->GetPosition(), targetPhysicsComponent->body->LinearVelocity());
+    }
+    return true;
+}
+
+void ServerPlayerAIComponent::Attack(AbilityType attack, KessVec2 target, KessVec2 targetVelocity) {
     const KessVec2 from = gameObject->transform.position;
-    const KessVec2 aim = GetSlightlyRandomizedAttackPoint(attack, targetPhysicsComponent->GetPosition(),
-                                                          targetPhysicsComponent->body->LinearVelocity());
+    const KessVec2 aim = GetSlightlyRandomizedAttackPoint(attack, target, targetVelocity);
     Use(attack, from, aim);
     if (Data().IsDashAttackAbility(attack)) StartDashAttack(from, aim);
-    return true;
 }
 
 void ServerPlayerAIComponent::StartDashAttack(KessVec2 from, KessVec2 to) {

@@ -9,6 +9,7 @@
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/SingleMatches.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/player/PlayerHandler.h"
 #include "client/player/PlayerNews.h"
 #include "client/ui/ButtonsDialogContent.h"
@@ -119,6 +120,19 @@ TEST(OfflineMatchTest, AMatchOfSomethingElseLeavesTheChoiceAsItWas) {
         EXPECT_EQ(hub.lobbyUIManager->DesiredMode(), chosen);
     }
     EXPECT_FALSE(client.logger.Contains("ERROR")) << client.logger.Text();
+}
+
+TEST(OfflineMatchTest, ASecondPersonPlaysAlong) {
+    TestClient client;
+    GameManager& hub = *client.hub;
+    hub.numOfflineModeDummyPlayers = 1;
+    ASSERT_TRUE(client.Play(NetworkRoomMode::RVB));
+    const auto isThere = [&] {
+        const PlayerHandler* dummy = hub.GetPlayer(2);
+        return dummy && IsAlive(*dummy) &&
+               !ClientNetworkPositionHandler::IsOffscreen(dummy->PositionHandler().ShownPosition());
+    };
+    EXPECT_TRUE(client.RunUntil(isThere, 15)) << client.logger.Text();
 }
 
 TEST(OfflineMatchTest, WhoMayNotPlayWithOthersIsToldOnceUntilWhen) {

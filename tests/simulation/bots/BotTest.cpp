@@ -6,9 +6,11 @@
 #include "rules/map/GridManager.h"
 #include "rules/map/MapPoisonManager.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Duel.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
 #include "simulation/combat/ServerDamageManager.h"
+#include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ServerObjectManager.h"
@@ -38,7 +40,8 @@ struct BotArena : Duel {
 
 TEST(BotTest, EveryGuardianFindsAndHurtsItsEnemy) {
     for (const ObjectType guardian :
-         {WIZARD, ARCHER, WARRIOR, ICE_PRINCESS, NINJA, ROGUE, AZTEC, MECHANIC, SHAMAN, FALCONER, ALCHEMIST, REAPER}) {
+         {WIZARD,    ARCHER, WARRIOR, ICE_PRINCESS, NINJA,         ROGUE, AZTEC,  MECHANIC, SHAMAN, FALCONER,
+          ALCHEMIST, REAPER, DIGGER,  ROCK_THROWER, SHIELD_MAIDEN, DURGA, RAMMER, HOOKSHOT, SMITER, SPINNER}) {
         SCOPED_TRACE(static_cast<int>(guardian));
         BotArena arena;
         arena.Bot({0, 0}, Character::DUMB_BOT, guardian);
@@ -48,6 +51,30 @@ TEST(BotTest, EveryGuardianFindsAndHurtsItsEnemy) {
         const float before = arena.HealthOf(enemy);
         arena.Run(15);
         EXPECT_LT(arena.HealthOf(enemy), before);
+    }
+}
+
+TEST(BotTest, HoldsAnAttackThatGrowsUntilItIsWorthLettingGo) {
+    using enum ::AbilityType::AbilityType;
+    const std::tuple<ObjectType, AbilityType, StatisticType> cases[] = {
+        {RAMMER, RAM_CHARGE, StatisticType::CHARGING},
+        {HOOKSHOT, BULLET_HOOK, StatisticType::CHARGING},
+        {ROCK_THROWER, BULLET_ROCK, StatisticType::CHARGING},
+        {SPINNER, SPINNER_MELEE, StatisticType::CHARGING},
+        {SHIELD_MAIDEN, SHIELD_MELEE, StatisticType::BLOCKING}};
+    for (const auto& [guardian, attack, stopwatch] : cases) {
+        SCOPED_TRACE(static_cast<int>(guardian));
+        BotArena arena;
+        const ZandrelObject& bot = arena.Bot({0, 0}, Character::KAMIKAZE, guardian);
+        arena.Fighter(1, {7, 0}, WARRIOR);
+        float longest = 0;
+        for (int tenth = 0; tenth < 100; ++tenth) {
+            arena.Run(0.1);
+            longest = std::max(longest, arena.NumbersOf(bot).GetStatisticValueIfExists(stopwatch, 0));
+        }
+        EXPECT_GT(longest, 1.4F);
+        auto& deeds = bot.player->sharedPlayerComponent->sharedPlayerData.playerMatchResult.abilitiesUsed;
+        EXPECT_GT(deeds[attack].numUses, 0);
     }
 }
 

@@ -1,13 +1,12 @@
-#include "client/controls/Haptics.h"
+#include "client/app/Haptics.h"
 
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/PlayerPrefsManager.h"
-#include "engine/platform/Device.h"
 
 namespace zandrel {
 
-void Vibrate(const GameManager& hub, Haptic strength) {
+void Vibrate(GameManager& hub, Haptic strength) {
     if (hub.playerPrefsManager->GetPrefInt(PlayerPrefKey::VIBRATION) == 1) hub.services.device.Vibrate(strength);
 }
 

@@ -1,0 +1,83 @@
+#include "client/people/SuggestedTeammateUI.h"
+
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/UIUtility.h"
+#include "core/LoggerBase.h"
+#include "core/Ref.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Vector2 SIZE{176, 124};
+constexpr Vector2 BUTTON{148, 50};
+
+}  // namespace
+
+SuggestedTeammateUI::SuggestedTeammateUI() {
+    object.Rect().SetSize(SIZE);
+    object.Rect().SetPivot({0.5F, 0});
+    object.Add<Image>("interface/panel");
+    auto& column = object.Add<ColumnLayout>(4);
+    column.padding = {10, 10, 10, 12};
+    column.spread = LayoutAlign::MIDDLE;
+    teammateNameText = &AddLabel(object, "", style::TEXT_SIZE);
+    Text& status = AddLabel(object, "", style::SMALL_SIZE);
+    status.color = Hsv(style::GREEN, 0.5, 1);
+    status.object.Add<LumoLocalizedText>("Lobby/PlayerStatus/Online");
+    inviteButton = &AddBasicButton(object, "", style::MAIN_BUTTON);
+    inviteButton->object.Rect().SetSize(BUTTON);
+    inviteButton->label.object.Add<LumoLocalizedText>("Social/Invite");
+    inviteButton->SetClickCallback([this] { OnInviteClicked(); });
+    cantInviteTip = &AddRectangle(inviteButton->object, "CannotInvite", {190, 34});
+    cantInviteTip->Rect().SetAnchors({0.5F, 1});
+    cantInviteTip->Add<Image>("interface/tab").color = style::EDGE;
+    AddLabel(*cantInviteTip, "", style::SMALL_SIZE).object.Add<LumoLocalizedText>("StatusActivity/Playing");
+    cantInviteTip->SetActive(false);
+}
+
+void SuggestedTeammateUI::Show(const AllianceMember& suggestedPlayer) {
+    shownMember = suggestedPlayer;
+    teammateNameText->SetText(suggestedPlayer.playerName);
+    inviteButton->button.interactable = true;
+}
+
+void SuggestedTeammateUI::OnDisabled() {
+    shownMember.reset();
+    inviteButton->button.interactable = false;
+}
+
+void SuggestedTeammateUI::OnInviteClicked() {
+    if (!shownMember) {
+        Log().Error("No one was associated with the suggestion UI. Ignoring invite button!");
+        return;
+    }
+    const auto* status = gameManager.backendService->GetUserConnectionStatus(shownMember->playerId);
+    const bool plays = status && ActivityLocStringToStatusActivity(status->activity) == StatusActivity::Playing;
+    if (plays) return UIUtility::DisplayAndFadeTooltip(*cantInviteTip);
+    inviteButton->button.interactable = false;
+    const auto answered = [&hub = gameManager, self = Ref<SuggestedTeammateUI>(this)](const DataWrapper& reply) {
+        if (DrovanBackendService::IsSuccess(reply)) {
+            hub.dialogManager->ShowOneButton(Translate(hub.object, "Generic/Success"),
+                                             Translate(hub.object, "Social/TeamInviteSuccessContent"),
+                                             Translate(hub.object, "Generic/OK"));
+            return;
+        }
+        hub.Log().Warn("{0}\n{1}", Translate(hub.object, "Social/InviteFailed"), reply.AsJSONString());
+        if (self) self->inviteButton->button.interactable = true;
+    };
+    People::Of(gameManager).allianceManager->AllianceCreateTeamAndInvite(shownMember->playerName, answered);
+}
+
+}  // namespace zandrel

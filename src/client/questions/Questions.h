@@ -1,0 +1,30 @@
+#pragma once
+
+namespace zandrel {
+
+enum class UIState;
+
+class ATTManager;
+class GameManager;
+class NotificationsManager;
+class RatingPromptManager;
+class Scene;
+
+/// Whom this room's managers are found by: `Questions::Of(hub).notifications`.
+struct Questions {
+    explicit Questions(Scene&) {}
+    static Questions& Of(GameManager& hub);
+
+    /// Before the lobby does.
+    void FollowScreens(GameManager& hub);
+    UIState previousState{};  // where the player has come from
+
+    ATTManager* tracking = nullptr;
+    NotificationsManager* notifications = nullptr;
+    RatingPromptManager* ratings = nullptr;
+};
+
+/// After the lobby, which asks the questions.
+void ComposeQuestions(GameManager& hub);
+
+}  // namespace zandrel

@@ -1,0 +1,49 @@
+#include "client/settings/Credits.h"
+
+#include "Configuration.pb.h"
+
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/ui/DialogLooks.h"
+#include "client/ui/DialogManager.h"
+#include "core/Format.h"
+#include "engine/platform/Application.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr const char* LIBRARIES =
+    "SDL, FreeType, HarfBuzz, ICU, Protocol Buffers, PCRE2, libcurl, ENet, libwebsockets, libsndfile, OpenSSL, SQLite, "
+    "cpp-httplib, JSON for Modern C++, {fmt}, librsvg, cairo";
+
+std::string DescribeVersion(GameManager& hub) {
+    const auto& configuration = hub.sharedGameManager->configurationManager->Configuration();
+    return Format("version {0} config {1}:{2} required {3} bundles {4}", Application::Version(),
+                  configuration.version(), configuration.hash32(), configuration.requiredgameversion(),
+                  configuration.bundlesversion());
+}
+
+const Template CREDITS{"Credits", [](SceneObject& content) {
+                           AddDialogColumn(content, style::FORM_WIDTH);
+                           AddDialogText(content).SetText(Translate(content, "Settings/Credits/Libraries"));
+                           Text& libraries = AddDialogText(content);
+                           libraries.SetText(LIBRARIES);
+                           libraries.color = style::FAINT_TEXT;
+                           Text& version = AddDialogText(content);
+                           version.style.size = style::SMALL_SIZE;
+                           version.SetText(DescribeVersion(GameManager::Of(content.scene)));
+                           version.color = style::FAINT_TEXT;
+                       }};
+
+}  // namespace
+
+void ShowCredits(GameManager& hub) {
+    hub.dialogManager->ShowFramed(CREDITS, Translate(hub.object, "Generic/Credits"));
+}
+
+}  // namespace zandrel

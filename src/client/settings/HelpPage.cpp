@@ -1,0 +1,153 @@
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/controls/InputManager.h"
+#include "client/controls/KeyBindings.h"
+#include "client/objects/PictureName.h"
+#include "client/settings/Credits.h"
+#include "client/settings/SettingsPages.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/UIState.h"
+#include "engine/animation/Animator.h"
+#include "engine/figures/FigureImage.h"
+#include "engine/figures/FigureMoves.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/ElementMask.h"
+#include "engine/ui/GridLayout.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Vector2 CARD{248, 172};
+constexpr float PICTURE_HEIGHT = 92;
+constexpr Color GRASS = Color::Hex(0x7DB04E);
+constexpr Color SAND = Color::Hex(0xD9B77C);
+constexpr Color CAP = Color::Hex(0xFFF4E0);
+
+using enum PlayerPrefKey;
+
+struct Lesson {
+    const char* name;
+    ObjectType guardian;
+    Fighting fighting;
+    const char* move;
+    const char* icon;
+    std::vector<PlayerPrefKey> keys;
+    const char* touch;  // the id of how a finger does it
+};
+const Lesson LESSONS[] = {
+    {"Move",
+     ObjectType::WARRIOR,
+     Fighting::SLASH,
+     "Walk",
+     "icons/keys",
+     {INPUT_UP, INPUT_LEFT, INPUT_DOWN, INPUT_RIGHT},
+     "LeftThumb"},
+    {"Attack", ObjectType::ROGUE, Fighting::SLASH, "Attack", "interface/icon-sword", {INPUT_ATTACK}, "RightThumb"},
+    {"Dash", ObjectType::NINJA, Fighting::SLASH, "Walk", "icons/abilities/dash", {INPUT_DASH}, "Button"},
+    {"Wall", ObjectType::MECHANIC, Fighting::SLASH, "Build", "icons/abilities/wall", {INPUT_WALL}, "Button"},
+    {"Abilities",
+     ObjectType::WIZARD,
+     Fighting::CAST,
+     "Attack",
+     "icons/abilities",
+     {INPUT_ABILITY_1, INPUT_ABILITY_2, INPUT_ABILITY_3},
+     "Draw"},
+    {"Map", ObjectType::ARCHER, Fighting::SHOOT, "Idle", "icons/map", {INPUT_MAP_TOGGLE}, "TapMap"},
+};
+
+void AddPicture(SceneObject& card, const Lesson& lesson) {
+    SceneObject& picture = AddRectangle(card, "Picture", {CARD.x - 8, PICTURE_HEIGHT});
+    picture.Rect().SetAnchors({0.5F, 1});
+    picture.Rect().SetPivot({0.5F, 1});
+    picture.Rect().SetAnchoredPosition({0, -4});
+    picture.Add<Image>("interface/tab").color = GRASS;
+    picture.Add<ElementMask>();
+    SceneObject& ground = AddRectangle(picture, "Ground", {CARD.x * 1.4F, 60});
+    ground.Rect().SetAnchors({0.5F, 0});
+    ground.Add<Image>("interface/disc").color = SAND;
+    SceneObject& figure = AddRectangle(picture, "Guardian", {88, 88});
+    figure.Rect().SetAnchors({0.36F, 0});
+    figure.Rect().SetPivot({0.5F, 0});
+    figure.Rect().SetAnchoredPosition({0, 4});
+    figure.Add<FigureImage>(GuardianPicture(lesson.guardian));
+    figure.Add<Animator>(FigureMoves(lesson.fighting)).Play(lesson.move);
+    SceneObject& icon = AddRectangle(picture, "Icon", {48, 48});
+    icon.Rect().SetAnchors({0.8F, 0.55F});
+    icon.Add<Image>(lesson.icon).keepsAspect = true;
+}
+
+void AddKeys(SceneObject& row, const KeyBindings& bindings, const std::vector<PlayerPrefKey>& inputs) {
+    for (const PlayerPrefKey input : inputs) {
+        SceneObject& cap = row.Child("Key");
+        cap.Add<Image>("interface/button").color = CAP;
+        Text& label = AddLabel(cap, KeyBindings::Label(bindings.KeyFor(input)), style::SMALL_SIZE);
+        label.color = style::EDGE;
+        label.rect.Stretch(4, 6, 4, 2);
+        cap.Add<LayoutSize>(std::max(34.0F, label.PreferredWidth() + 22), 34);
+    }
+}
+
+void AddLesson(SceneObject& grid, const Lesson& lesson, bool touches) {
+    SceneObject& card = grid.Child("Lesson");
+    card.Add<Image>("interface/field");
+    AddPicture(card, lesson);
+    const std::string id = "Settings/Help/";
+    Text& name = AddLabel(card, Translate(card, id + lesson.name), style::TEXT_SIZE);
+    name.style.align = TextAlign::START;
+    name.rect.Stretch(16, 46, 10, PICTURE_HEIGHT + 8);
+    if (touches) {
+        Text& how = AddLabel(card, Translate(card, id + lesson.touch), style::SMALL_SIZE);
+        how.style.align = TextAlign::START;
+        how.style.smallestSize = 10;
+        how.color = style::FAINT_TEXT;
+        how.rect.Stretch(16, 8, 10, CARD.y - 46);
+        return;
+    }
+    SceneObject& row = card.Child("Keys");
+    row.Rect().Stretch(14, 8, 8, CARD.y - 46);
+    row.Add<RowLayout>(6);
+    AddKeys(row, GameManager::Of(grid.scene).inputManager->Bindings(), lesson.keys);
+}
+
+/// Out of a match, or who made all this.
+void AddWaysOn(SceneObject& column) {
+    GameManager& hub = GameManager::Of(column.scene);
+    SceneObject& row = column.Child("Ways");
+    row.Add<RowLayout>(style::GAP);
+    if (IsMatch(hub.gameState)) {
+        AddBasicButton(row, Translate(column, "Settings/Help/Leave"), style::DANGER).SetClickCallback([&hub] {
+            hub.dialogManager->OnScrimClicked();
+            hub.LeaveGame();
+        });
+    }
+    AddBasicButton(row, Translate(column, "Generic/Credits")).SetClickCallback([&hub] { ShowCredits(hub); });
+}
+
+}  // namespace
+
+void BuildHelpPage(SceneObject& page) {
+    GameManager& hub = GameManager::Of(page.scene);
+    const bool touches = hub.services.device.IsMobile() || hub.inputManager->PlaysByTouch();
+    SceneObject& column = AddPageList(page);
+    AddPageHeading(column, "Settings/Help/Title");
+    SceneObject& grid = column.Child("Lessons");
+    grid.Add<GridLayout>(CARD, Vector2{style::GAP, style::GAP}).columns = 3;
+    for (const Lesson& lesson : LESSONS)
+        AddLesson(grid, lesson, touches);
+    AddWaysOn(column);
+}
+
+}  // namespace zandrel

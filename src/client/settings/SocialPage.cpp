@@ -1,0 +1,84 @@
+#include "accounts/DrovanBackendService.h"
+#include "client/account/AgeSliderUI.h"
+#include "client/account/NicknamePanel.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/questions/NotificationsManager.h"
+#include "client/questions/Questions.h"
+#include "client/settings/SettingsPages.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/DialogManager.h"
+#include "core/Ref.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Toggle.h"
+
+namespace zandrel {
+
+namespace {
+
+/// What the backend can tell of while the game is closed.
+constexpr const char* TOPICS[] = {"maxChestKey", "maxBonusKey", "daily"};
+
+void AddChatSwitch(SceneObject& column, GameManager& hub) {
+    PlayerPrefsManager& prefs = *hub.playerPrefsManager;
+    Toggle& off = AddToggle(column, Translate(column, "Settings/Social/TurnChatOff"));
+    off.SetOnSilently(prefs.GetPrefInt(PlayerPrefKey::CHAT_DISABLED) != 0);
+    off.Changed.Add([&prefs](bool isOn) { prefs.SetPrefInt(PlayerPrefKey::CHAT_DISABLED, isOn ? 1 : 0); });
+    AddPageHint(column, "Settings/Social/ChatExplanation");
+}
+
+/// Others know each other by their names, and the chat is for those who have one.
+void AddWayToName(SceneObject& column, GameManager& hub) {
+    AddPageHint(column, "Settings/Social/NoName");
+    SceneObject& row = column.Child("Ways");
+    row.Add<RowLayout>();
+    AddBasicButton(row, Translate(column, "NicknamePanel/PickANickname"), style::MAIN_BUTTON).SetClickCallback([&hub] {
+        hub.dialogManager->OnScrimClicked();  // the settings have to be built anew
+        ShowNicknameDialogAfterAge(hub);
+    });
+}
+
+void AddNotifications(SceneObject& column, GameManager& hub) {
+    NotificationsManager& notifications = *Questions::Of(hub).notifications;
+    if (!notifications.NotificationsAvailable()) return;
+    AddPageHeading(column, "Settings/Social/Notifications");
+    Toggle& all = AddToggle(column, Translate(column, "Settings/Social/NotificationsOn"));
+    SceneObject& topics = column.Child("Topics");
+    topics.Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
+    for (const char* topic : TOPICS) {
+        Toggle& toggle = AddToggle(topics, Translate(column, std::string("Settings/Social/") + topic));
+        toggle.SetOnSilently(notifications.GetNotificationSetting(topic));
+        toggle.Changed.Add([&notifications, topic](bool isOn) { notifications.SetNotificationSetting(topic, isOn); });
+    }
+    const auto show = [shown = Ref<Toggle>(&all), rows = Ref<SceneObject>(&topics)](bool isOn) {
+        if (!shown) return;
+        shown->SetOnSilently(isOn);
+        rows->SetActive(isOn);
+    };
+    show(notifications.NotificationsEnabled());
+    all.Changed.Add([&notifications, show](bool isOn) {
+        const auto takeBack = [show, isOn] { show(!isOn); };
+        show(isOn);
+        isOn ? notifications.EnableNotifications(takeBack) : notifications.DisableNotification(takeBack);
+    });
+}
+
+}  // namespace
+
+void BuildSocialPage(SceneObject& page) {
+    GameManager& hub = GameManager::Of(page.scene);
+    SceneObject& column = AddPageList(page);
+    AddPageHeading(column, "Settings/Social/Chat");
+    if (hub.backendService->GetUserName().empty()) {
+        AddWayToName(column, hub);
+    } else if (IsUnder13(hub)) {
+        AddPageHint(column, "Settings/Social/TooYoung");
+    } else {
+        AddChatSwitch(column, hub);
+    }
+    AddNotifications(column, hub);
+}
+
+}  // namespace zandrel
