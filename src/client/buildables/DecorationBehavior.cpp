@@ -25,7 +25,8 @@ void DecorationBehavior::OnSpawned() {
     if (bits.flipX) graphicsHandler->SetFlipX(true);
     if (const std::string picture = DecorationPicture(bits.index); scene.sprites.Has(picture)) {
         const auto own = static_cast<TerrainSkin>(bits.terrainSkin);
-        SetUsualLook(picture, own == TerrainSkin::DEFAULT ? gameManager.tileMapManager->FindTerrainSkinInUse() : own);
+        SetUsualLook(picture,
+                     own == TerrainSkin::DEFAULT ? gameManager.tileMapManager->FindTerrainSkinAt(Position()) : own);
         const bool isOneCellLarge = Type() == ObjectType::DECORATION_TILE_BLOCKER;
         if (isOneCellLarge) gameManager.decorationStatsThatCanBeUsedAsDisguise.Set(extraBits, true);
         return;
