@@ -11,6 +11,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/ui/DialogManager.h"
@@ -340,15 +341,14 @@ bool GameServerManager::TakePrivateRoom(const HttpReply& reply, const char* plac
 void GameServerManager::SetPrivateRoom(const RoomData& room) {
     Shared().SetPrivateRoom(true, room.roomID, room.properties.creatorName, room.properties.mapFilename);
     Shared().spectateOption = room.properties.spectateOption;
-    gameManager.desiredRoomMode = room.properties.mode;
-    gameManager.teamSize = std::max<int>(1, room.properties.teamSize);
-    gameManager.desiredStageId = room.properties.stageID;
     gameManager.desiredPrivateRoomCode = room.roomID;
+    gameManager.lobbyUIManager->FollowMode({room.properties.mode, room.properties.teamSize, room.properties.stageID});
 }
 
 void GameServerManager::ClearPrivateRoom() {
     Shared().SetPrivateRoom(false, "", "", "");
     gameManager.desiredPrivateRoomCode.clear();
+    gameManager.lobbyUIManager->ChoiceChanged.Raise();
 }
 
 }  // namespace zandrel

@@ -1,5 +1,6 @@
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
+#include "client/lobby/BanNotificationManager.h"
 #include "client/lobby/LoadingPanelController.h"
 #include "client/lobby/LobbyUIController_NEW.h"
 #include "client/lobby/LobbyUIManager.h"
@@ -15,7 +16,8 @@ namespace zandrel {
 
 void ComposeLobby(GameManager& hub) {
     hub.lobbyUIManager = hub.Make<LobbyUIManager>(hub);
-    hub.Make<PrivateRoomLinkManager>(hub);
+    hub.lobbyUIManager->privateRoomLinkManager = hub.Make<PrivateRoomLinkManager>(hub);
+    hub.Make<BanNotificationManager>(hub);
     People::Of(hub).teamStart = &hub.object.Child("TeamStart").Add<TeamStart>();
     SceneObject& panels = hub.uiManager->Layer(ScreenLayer::PANELS);
     panels.Child("Lobby").Add<LobbyUIController_NEW>();

@@ -3,6 +3,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/lobby/BanNotificationManager.h"
 #include "client/objects/PictureName.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
@@ -104,7 +105,7 @@ void AddTeammateDialogContent::OnCopyButtonPressed() {
 }
 
 void ShowAddTeammateDialog(GameManager& hub) {
-    if (People::Of(hub).teamStart->WarnAboutReadyState()) return;
+    if (People::Of(hub).teamStart->WarnAboutReadyState() || RefuseBannedPlayer(hub)) return;
     hub.dialogManager->ShowFramed<AddTeammateDialogContent>(Translate(hub.object, "Social/AddTeammateTitle"));
 }
 

@@ -3,6 +3,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/lobby/BanNotificationManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/ui/BasicButton.h"
@@ -105,6 +106,7 @@ void TeamInvitePanel_NEW::SetButtonsInteractable(bool interactable) {
 }
 
 void TeamInvitePanel_NEW::Accept() {
+    if (RefuseBannedPlayer(gameManager)) return;
     const AllianceDoc* team = People::Of(gameManager).allianceManager->GetAllianceDoc(TEAM);
     if (!team || team->members.size() < 2) return Join();
     auto& texts = scene.System<LumoLocalization>();

@@ -1,0 +1,70 @@
+#include <gtest/gtest.h>
+
+#include "client/Friends.h"
+#include "client/account/ProgramNews.h"
+#include "client/connection/GameServerManager.h"
+#include "client/lobby/BanNotificationManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/PrivateGameDialogs.h"
+#include "client/lobby/PrivateRoomLinkManager.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/DialogManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+namespace {
+
+struct PrivateRoomTest : testing::Test {
+    /// The only button of a question.
+    static void Answer(const TestClient& client) {
+        client.hub->dialogManager->object.FindBelow<BasicButton>()->button.Click();
+    }
+
+    Friends friends;
+    Friends::Friend mira{friends};
+};
+
+TEST_F(PrivateRoomTest, ALinkLeadsIntoIt) {
+    mira.hub->dialogManager->ShowFramed<CreatePrivateGameDialogContent>("").OnCreateButtonClicked();
+    ASSERT_TRUE(friends.Until([&] { return mira.hub->gameServerManager->InRoom(); })) << mira.logger.Text();
+    std::string link;
+    mira.hub->lobbyUIManager->privateRoomLinkManager->GetPrivateRoomInviteDynamicLink(
+        [&](const std::string& made) { link = made; });
+    EXPECT_EQ(link, "zandrel://play/?room=" + mira.hub->gameServerManager->RoomID());
+
+    Friends::Friend sven{friends};
+    sven.hub->dialogManager->ShowOneButton("", "", "");
+    EXPECT_TRUE(sven.scene.System<ProgramNews>().links.OnDeepLinkActivated(link));
+    friends.Run(1);
+    EXPECT_EQ(sven.hub->gameState, GameState::LOBBY) << "the question has not been answered";
+    Answer(sven);
+    ASSERT_TRUE(friends.Until([&] { return sven.hub->gameServerManager->InRoom(); })) << sven.logger.Text();
+    EXPECT_EQ(sven.hub->gameServerManager->RoomID(), mira.hub->gameServerManager->RoomID());
+}
+
+TEST_F(PrivateRoomTest, WhoIsBannedIsToldWheneverTheyTry) {
+    EXPECT_FALSE(RefuseBannedPlayer(*mira.hub));
+    const auto setBan = [&](std::int64_t end) {
+        mira.hub->userStateManager->UpdateUserState(
+            "banState",
+            R"({"playByYourselfExpirationSeconds": )" + std::to_string(end) + R"(, "playByYourselfNotify": true})");
+        mira.hub->backendService->UserDataLoaded.Raise(mira.hub->backendService->accountDetailsScriptData);
+    };
+    const auto numDialogs = [&] { return mira.hub->dialogManager->CloseablesCount(); };
+    const std::int64_t now = mira.clock.UtcMilliseconds() / 1000;
+    setBan(now + 60);
+    ASSERT_EQ(numDialogs(), 1);
+    Answer(mira);
+    setBan(now + 60);
+    EXPECT_EQ(numDialogs(), 0) << "they know";
+    EXPECT_TRUE(RefuseBannedPlayer(*mira.hub));
+    EXPECT_EQ(numDialogs(), 1);
+    Answer(mira);
+    setBan(now);
+    setBan(now + 60);
+    EXPECT_EQ(numDialogs(), 1) << "another ban is told, too";
+}
+
+}  // namespace
+}  // namespace zandrel
