@@ -1,4 +1,5 @@
 #include "Journey.h"
+#include "client/lobby/CreatePrivateGameModel.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/PrivateGameDialogs.h"
 #include "client/metagame/MetagameManager.h"
@@ -44,7 +45,10 @@ struct HomeJourney : Journey {
         TakePicture("private-games");
         Open("Create a game", "private-create");
         Open("Change", "private-modes");
-        Open("Any map", "private-maps");
+        client.hub->lobbyUIManager->ShowMapSelectionDialog(NetworkGameMode::ROYALE_MODE,
+                                                           std::make_shared<CreatePrivateGameModel>(), {});
+        Run(0.5);
+        TakePicture("private-maps");
         Press(Key::ESCAPE);
         Run(0.5);
         Press(Key::ESCAPE);

@@ -22,6 +22,7 @@
 #include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
@@ -51,6 +52,8 @@ void LobbyUIManager::ReadPlayerPrefs() {
     PlayerPrefsManager& prefs = *gameManager.playerPrefsManager;
     const auto character = static_cast<ObjectType>(prefs.GetPrefInt(PlayerPrefKey::SELECTED_CHARACTER));
     if (std::ranges::find(guardians, character) != guardians.end()) gameManager.desiredPlayerType = character;
+    const auto ability = static_cast<AbilityType>(prefs.GetPrefInt(PlayerPrefKey::SELECTED_ABILITY));
+    if (Shared().gameData->IsAbilityToChoose(ability)) gameManager.desiredAbilityType = ability;
     SetDefaultMode();
 }
 

@@ -116,8 +116,7 @@ void ModeSelectionController::Build() {
          "guardians/reaper",
          {{{5, "Lobby/ModeSelection/Camps"}}}},
     };
-    auto& column = object.Add<ColumnLayout>(style::GAP);
-    column.padding = LayoutGroup::Padding::All(20);
+    object.Add<ColumnLayout>().padding = LayoutGroup::Padding::All(20);
     SceneObject& row = object.Child("Modes");
     row.Add<RowLayout>(style::GAP);
     for (const CardLook& look : LOOKS)
@@ -196,7 +195,7 @@ void ModeSelectionController::AddStagePopup(SceneObject& card) {
     stagePopup = &card.Child("Stages");
     stagePopup->Rect().Stretch(CARD_PADDING, CARD_PADDING + 6 + BUTTON_HEIGHT + 7 + BUTTON_HEIGHT, CARD_PADDING,
                                CARD_PADDING);
-    stagePopup->Add<Image>("interface/frame");
+    stagePopup->Add<Image>("interface/panel");
     stagePopup->Add<HideOnOutsideClick>(std::vector<SceneObject*>{&card});
     ScrollView& list = AddList(*stagePopup);
     for (const std::string& id : StageSequence()) {

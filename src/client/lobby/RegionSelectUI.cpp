@@ -35,7 +35,7 @@ std::string GetPingString(int ping) {
 }
 
 void RegionSelectUI::OnCreated() {
-    object.Add<RowLayout>(style::GAP);
+    object.Add<RowLayout>();
     OnFrame();
 }
 
@@ -53,7 +53,7 @@ void RegionSelectUI::Build() {
     object.DestroyChildren();
     toggles.clear();
     SceneObject& choices = object.Child("Choices");
-    choices.Add<RowLayout>(style::GAP);
+    choices.Add<RowLayout>(style::GAP).padding.top = style::GAP;
     auto& group = choices.Add<ToggleGroup>();
     AddRegion(group, "");
     for (const auto& [region, ping] : gameManager.gameServerManager->RegionPings())

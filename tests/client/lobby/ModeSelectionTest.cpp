@@ -116,9 +116,12 @@ TEST_F(ModeSelectionTest, APrivateGameHasItsOwnModeAndMap) {
     const std::string map =
         client.hub->sharedGameManager->GetAvailableMapsForMode(NetworkGameMode::RED_VS_BLUE_MODE)[0];
     Lobby().ShowMapSelectionDialog(NetworkGameMode::RED_VS_BLUE_MODE, model, {});
-    for (Button* tile : Dialogs().object.FindBelow<MapSelectionController>()->object.FindAllBelow<Button>()) {
-        if (tile->object.FindBelow<Text>()->GetText() == GetMapLabel(*client.hub, map)) tile->Click();
-    }
+    const auto tiles = Dialogs().object.FindBelow<MapSelectionController>()->object.FindAllBelow<Button>();
+    const auto tile = std::ranges::find_if(tiles, [&](const Button* each) {
+        return each->object.FindBelow<Text>()->GetText() == GetMapLabel(*client.hub, map);
+    });
+    ASSERT_NE(tile, tiles.end());
+    (*tile)->Click();
     EXPECT_EQ(model->GetMapFilename(NetworkGameMode::RED_VS_BLUE_MODE), map);
     EXPECT_EQ(model->GetMapFilename(NetworkGameMode::ROYALE_MODE), "");
 

@@ -17,8 +17,9 @@ namespace {
 
 struct PrivateRoomTest : testing::Test {
     /// The only button of a question.
-    static void Answer(const TestClient& client) {
+    static void Answer(TestClient& client) {
         client.hub->dialogManager->object.FindBelow<BasicButton>()->button.Click();
+        client.Frames(5, 0.1);  // until it has gone
     }
 
     Friends friends;
