@@ -42,7 +42,10 @@ void PlayMatch(benchmark::State& state) {
     state.counters["best_ms"] = best * MILLISECONDS;
     // Of all cores together, which tells more than the time when others work as well.
     state.counters["work_ms"] = seconds * MILLISECONDS / static_cast<double>(state.iterations());
-    if (isDrawn) state.counters["calls"] = window.NumDrawCalls();
+    if (!isDrawn) return;
+    state.counters["calls"] = window.NumDrawCalls();
+    constexpr double MEGABYTE = 1024 * 1024;
+    state.counters["textures_mb"] = static_cast<double>(window.TextureMemory()) / MEGABYTE;
 }
 BENCHMARK(PlayMatch)->ArgName("drawn")->Arg(0)->Arg(1)->Iterations(600)->Unit(benchmark::kMillisecond)->UseRealTime();
 

@@ -1,7 +1,6 @@
 #include "ContactSheet.h"
 
 #include <algorithm>
-#include <set>
 #include <stdexcept>
 
 #include "core/Files.h"
@@ -64,14 +63,9 @@ void Draw(const Cell& cell, std::vector<Pigment>& pixels) {
 
 void WriteContactSheet(const std::vector<SvgFile>& files, const std::filesystem::path& pictures,
                        const std::string& family, const std::filesystem::path& sheet) {
-    std::set<std::string> names;
-    for (const SvgFile& file : files)
-        names.insert(file.source.name);
     std::vector<Cell> cells;
     for (const SvgFile& file : files) {
-        const std::string& name = file.source.name;
-        const bool isPartOfFigure = names.contains(std::filesystem::path(name).parent_path().generic_string());
-        if (!name.starts_with(family) || isPartOfFigure) continue;
+        if (!file.source.name.starts_with(family) || file.isPartOfFigure) continue;
         cells.push_back({ReadPicture(ReadFile(PictureOf(file, pictures))), 0, 0});
     }
     if (cells.empty()) throw std::runtime_error("There is no picture whose name begins with " + family);

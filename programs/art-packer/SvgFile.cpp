@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <iterator>
+#include <map>
 #include <regex>
 #include <spawn.h>
 #include <sstream>
@@ -36,6 +37,9 @@ void Apply(const std::string& attribute, const std::string& value, AtlasBuilder:
     } else if (attribute == "unit") {
         source.pixelsPerUnit = Numbers(value, 1)[0];
         if (!(source.pixelsPerUnit > 0)) throw std::runtime_error("data-unit should be above 0");
+    } else if (attribute == "detail") {
+        source.pixelsPerPixel = Numbers(value, 1)[0];
+        if (!(source.pixelsPerPixel > 0)) throw std::runtime_error("data-detail should be above 0");
     } else if (attribute == "repeats" && value == "yes") {
         source.repeats = true;
     } else {
@@ -52,11 +56,13 @@ struct Rendering {
     std::filesystem::path picture;
 };
 
-Rendering StartRendering(const SvgFile& file, const std::filesystem::path& picture, const std::string& zoom) {
+Rendering StartRendering(const SvgFile& file, const std::filesystem::path& picture) {
     std::filesystem::create_directories(picture.parent_path());
     Rendering rendering{.drawing = file.path, .part = picture, .picture = picture};
     rendering.part += ".part";
-    std::string words[] = {"rsvg-convert", "-z", zoom, "-o", rendering.part.string(), file.path.string()};
+    std::string words[] = {
+        "rsvg-convert",    "-z", std::to_string(file.source.pixelsPerPixel), "-o", rendering.part.string(),
+        file.path.string()};
     char* arguments[] = {words[0].data(), words[1].data(), words[2].data(), words[3].data(),
                          words[4].data(), words[5].data(), nullptr};
     if (posix_spawnp(&rendering.process, arguments[0], nullptr, nullptr, arguments, environ) != 0) {
@@ -81,13 +87,40 @@ bool IsFresh(const std::filesystem::path& picture, const std::filesystem::path& 
     return !missing && rendered > std::filesystem::last_write_time(drawing);
 }
 
+/// What lies in one folder is shown together, and so are some folders.
+std::string PageOf(const std::filesystem::path& folder, const std::filesystem::path& drawing) {
+    static const std::map<std::string, std::string> SHARED{
+        {"arrows", "arena"},       {"creatures", "arena"},
+        {"decorations", "arena"},  {"effects", "arena"},
+        {"map", "arena"},          {"objects", "arena"},
+        {"previews", "arena"},     {"projectiles", "arena"},
+        {"teams", "arena"},        {"terrain", "arena"},
+        {"controls", "interface"}, {"emotes", "interface"},
+        {"icons", "interface"},    {"icons/abilities", "interface"},
+    };
+    std::string page = drawing.lexically_relative(folder).parent_path().generic_string();
+    if (const auto shared = SHARED.find(page); shared != SHARED.end()) return shared->second;
+    std::replace(page.begin(), page.end(), '/', '-');
+    return page.empty() ? "other" : page;
+}
+
+/// Another colouring for one land is only needed there, together with its ground.
+std::string PageOfCopy(const std::filesystem::path& folder, const std::filesystem::path& drawing,
+                       const std::filesystem::path& copy) {
+    const std::string skin = copy.stem().string().substr(drawing.stem().string().size() + 1);
+    const bool isOfLand = std::filesystem::is_directory(folder / "terrain" / skin);
+    return isOfLand ? "terrain-" + skin : PageOf(folder, drawing);
+}
+
 }  // namespace
 
 SvgFile SvgFile::Read(const std::filesystem::path& folder, const std::filesystem::path& path) {
+    // Large screens show a world unit with about twice as many pixels as the drawings have.
+    constexpr float USUAL_DETAIL = 2;
     SvgFile file{path, {}};
+    file.source.pixelsPerPixel = USUAL_DETAIL;
     const std::filesystem::path within = path.lexically_relative(folder);
     file.source.name = std::filesystem::path(within).replace_extension().generic_string();
-    file.source.page = within.has_parent_path() ? within.begin()->string() : "other";
     const std::string text = ReadFile(path);
     try {
         std::smatch tag;
@@ -106,11 +139,23 @@ SvgFile SvgFile::Read(const std::filesystem::path& folder, const std::filesystem
 
 std::vector<SvgFile> SvgFile::ReadAll(const std::filesystem::path& folder, const std::filesystem::path& partsFolder) {
     std::vector<SvgFile> files;
+    const auto add = [&files](const std::filesystem::path& within, const std::filesystem::path& path,
+                              std::string page) {
+        files.push_back(Read(within, path));
+        files.back().source.page = std::move(page);
+    };
     for (const std::filesystem::path& path : FilesBelow(folder, ".svg")) {
-        const bool isFigure = HasJoints(path);
-        if (!isFigure) files.push_back(Read(folder, path));
-        for (const std::filesystem::path& part : (isFigure ? CutFigure : RecolorDrawing)(folder, path, partsFolder))
-            files.push_back(Read(partsFolder, part));
+        if (HasJoints(path)) {
+            const auto folderOfWhole = partsFolder / path.lexically_relative(folder).parent_path();
+            for (const std::filesystem::path& part : CutFigure(folder, path, partsFolder)) {
+                add(partsFolder, part, PageOf(folder, path));
+                files.back().isPartOfFigure = part.parent_path() != folderOfWhole;
+            }
+            continue;
+        }
+        add(folder, path, PageOf(folder, path));
+        for (const std::filesystem::path& copy : RecolorDrawing(folder, path, partsFolder))
+            add(partsFolder, copy, PageOfCopy(folder, path, copy));
     }
     if (files.empty()) throw std::runtime_error("There is no .svg below " + folder.string());
     return files;
@@ -120,7 +165,7 @@ std::filesystem::path PictureOf(const SvgFile& file, const std::filesystem::path
     return folder / (file.source.name + ".png");
 }
 
-void RenderAll(const std::vector<SvgFile>& files, const std::filesystem::path& folder, float pixelsPerPixel) {
+void RenderAll(const std::vector<SvgFile>& files, const std::filesystem::path& folder) {
     const std::size_t most = std::max(1U, std::thread::hardware_concurrency());
     std::vector<Rendering> running;
     std::string failed;
@@ -132,7 +177,7 @@ void RenderAll(const std::vector<SvgFile>& files, const std::filesystem::path& f
         const std::filesystem::path picture = PictureOf(file, folder);
         if (IsFresh(picture, file.path)) continue;
         if (running.size() == most) finishOne();
-        running.push_back(StartRendering(file, picture, std::to_string(pixelsPerPixel)));
+        running.push_back(StartRendering(file, picture));
     }
     while (!running.empty())
         finishOne();

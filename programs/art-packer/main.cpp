@@ -5,19 +5,15 @@
 
 namespace {
 
-// Large screens show a world unit with about twice as many pixels as the drawings have.
-constexpr float PIXELS_PER_PIXEL = 2;
-
 void Pack(const std::filesystem::path& drawings, const std::filesystem::path& pictures,
           const std::filesystem::path& output, const std::string& sheet, const std::string& family) {
     const auto files = zandrel::SvgFile::ReadAll(drawings, pictures / "parts");
-    zandrel::RenderAll(files, pictures, PIXELS_PER_PIXEL);
+    zandrel::RenderAll(files, pictures);
     if (!sheet.empty()) return zandrel::WriteContactSheet(files, pictures, family, sheet);
     zandrel::AtlasBuilder builder;
     for (const zandrel::SvgFile& file : files) {
         zandrel::AtlasBuilder::Source source = file.source;
         source.picture = zandrel::ReadPicture(zandrel::ReadFile(zandrel::PictureOf(file, pictures)));
-        source.pixelsPerPixel = PIXELS_PER_PIXEL;
         builder.Add(std::move(source));
     }
     builder.Write(output);

@@ -11,6 +11,8 @@ namespace zandrel {
 void BalanceTable::Add(const SimulatedMatchResult& result) {
     ++numMatches;
     numEndedByClock += result.endedByClock ? 1 : 0;
+    sumWaves += result.wavesSurvived;
+    numDefended += result.winner == "players" ? 1 : 0;
     if (result.aliveAtFirstShrink >= 0) {
         sumAliveAtFirstShrink += result.aliveAtFirstShrink;
         ++numShrinks;
@@ -39,6 +41,10 @@ std::string BalanceTable::ToString() {
         if (fightSeconds.empty()) return 0.0F;
         return fightSeconds[static_cast<std::size_t>(share * static_cast<double>(fightSeconds.size() - 1))];
     };
+    if (sumWaves > 0) {
+        text += Format("\n{0:.0f} % defended, {1:.1f} waves survived on average", 100.0 * numDefended / numMatches,
+                       1.0 * sumWaves / numMatches);
+    }
     if (numShrinks > 0) {
         text += Format("\n{0:.0f} % lived when the zone first moved", 100 * sumAliveAtFirstShrink / numShrinks);
     }

@@ -29,6 +29,8 @@ private:
     int numShrinks = 0;
     int numMatches = 0;
     int numEndedByClock = 0;
+    int sumWaves = 0;
+    int numDefended = 0;
     int longestStandstill = 0;
 };
 

@@ -55,6 +55,7 @@ nlohmann::ordered_json Summarise(const std::string& mode, std::uint64_t seed, Si
             {"players", result.players.size()},
             {"winner", result.winner},
             {"endedByClock", result.endedByClock},
+            {"wavesSurvived", result.wavesSurvived},
             {"aliveAtFirstShrink", Rounded(result.aliveAtFirstShrink)},
             {"matchSeconds", Rounded(result.matchSeconds)},
             {"wallSeconds", Rounded(result.wallSeconds)},
@@ -82,7 +83,7 @@ void Simulation::AddOptions(CommandLine& line) {
         stages.push_back(known.id);
     line.Choice("--mode", "MODE", mode, modes, "what is played");
     line.Choice("--stage", "STAGE", stage, stages, "what is defended in DEFENSE");
-    line.Number("--players", numPlayers, 2, 50, "how many bots play");
+    line.Number("--players", numPlayers, 1, 50, "how many bots play; up to four in a defense, as people would");
     line.Number("--team-size", teamSize, 1, 40, "how many of them are a team");
     line.Flag("--all-characters", allCharacters, "bots also play the characters that are too hard for them");
     line.Number("--matches", numMatches, 1, 100'000, "how many matches are played");
@@ -96,6 +97,7 @@ void Simulation::AddOptions(CommandLine& line) {
 
 void Simulation::Run() const {
     if (!stage.empty() && mode != "DEFENSE") throw Misuse("Only --mode DEFENSE has a --stage");
+    if (numPlayers < 2 && mode != "DEFENSE") throw Misuse("Nobody plays alone but in --mode DEFENSE");
     SimulatedMatchSettings settings;
     settings.mode = FromName<NetworkRoomMode>(mode).value();
     if (!stage.empty()) settings.stage = stage;

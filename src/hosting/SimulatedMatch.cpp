@@ -110,6 +110,7 @@ void SimulatedMatch::Start() {
     if (room.mode == NetworkRoomMode::DEFENSE) room.stageID = settings.stage;
     match->Initialize("simulated", clock.UtcMilliseconds() / 1000);
     if (settings.allCharacters) match->aiPlayerManager->PlayAllCharacters();
+    match->aiPlayerManager->StandInForPeople();
     if (room.mode == NetworkRoomMode::TUTORIAL) return StartLesson(room);
     match->StartGame(room);
 }
@@ -150,11 +151,19 @@ void SimulatedMatch::Tick() {
         WatchNewBots();
         AcknowledgeUpdates();
     }
-    // The end of the match resets it.
-    isDefended = isDefended || match->defenseModeManager->GetState() == DefenseModeState::VICTORY;
+    WatchDefense();
     if (!hasOutcome && match->sharedGameManager->currentGameState == NetworkGameState::ENDING_SCREEN) {
         RememberOutcome();
     }
+}
+
+// The end of the match resets it.
+void SimulatedMatch::WatchDefense() {
+    const DefenseModeState phase = match->defenseModeManager->GetState();
+    if (phase == phaseOfDefense) return;
+    phaseOfDefense = phase;
+    result.wavesSurvived += phase == DefenseModeState::RESULTS ? 1 : 0;
+    isDefended = isDefended || phase == DefenseModeState::VICTORY;
 }
 
 void SimulatedMatch::WatchNewBots() {

@@ -9,6 +9,7 @@
 
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
+#include "protocol/events/DefenseModeState.h"
 #include "rules/match/ZandrelServerHostInterface.h"
 #include "rules/math/KessVec2.h"
 #include "schema/Types.h"
@@ -22,7 +23,7 @@ class ZandrelManager;
 
 struct SimulatedMatchSettings {
     NetworkRoomMode mode = NetworkRoomMode::ROYALE_MODE;
-    int numPlayers = 10;
+    int numPlayers = 10;  // a defense takes up to four, each in the place of a person
     int teamSize = 1;
     std::string stage = "easy";  // of the defense mode
     /// Also those that bots are not given in the game.
@@ -57,6 +58,7 @@ struct SimulatedMatchResult {
     int numWarnings = 0;
     int numErrors = 0;
     bool endedByClock = false;
+    int wavesSurvived = 0;  // of a defense
     std::uint32_t checksum = 0;
     std::map<int, SimulatedPlayer> players;
     /// The share of all players that lived when the safe zone first moved; below 0 when it never did.
@@ -99,6 +101,7 @@ private:
     void BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) override;
 
     void Tick();
+    void WatchDefense();
     void WatchNewBots();
     void AcknowledgeUpdates();
     void ObserveSecond();
@@ -121,6 +124,7 @@ private:
     float endOfPlayingTime = 0;
     bool hasOutcome = false;
     bool isDefended = false;
+    DefenseModeState phaseOfDefense{};
 };
 
 }  // namespace zandrel

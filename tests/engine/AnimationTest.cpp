@@ -66,6 +66,37 @@ TEST_F(AnimationTest, ClipsShowTheirFramesByNameSpeedAndDirection) {
     Frames(1);
 }
 
+TEST_F(AnimationTest, AClipTellsItsEndAndUntilThenRefusesWhatIsNotHeavier) {
+    const auto figure = std::make_shared<const AnimationSet>(
+        AnimationSet{"knight",
+                     {{.name = "Idle", .seconds = 1},
+                      {.name = "Attack", .loops = false, .seconds = 0.5F, .weight = 1},
+                      {.name = "Win", .seconds = 0.5F, .weight = 2}}});
+    auto& animator = object.Add<Animator>(figure);
+    std::string ends;
+    animator.Ended.Add([&] { ends += animator.Current()->name[0]; });
+    Frames(21, 0.1);
+    EXPECT_EQ(ends, "II") << "each pass of a loop has an end";
+    EXPECT_TRUE(animator.TryPlay("Attack"));
+    Frames(2, 0.1);
+    EXPECT_FALSE(animator.TryPlay("Idle") || animator.TryPlay("Attack"));
+    EXPECT_EQ(animator.Current()->name, "Attack");
+    EXPECT_TRUE(animator.TryPlay("Win"));
+    EXPECT_FALSE(animator.TryPlay("Attack"));
+    Frames(6, 0.1);
+    EXPECT_EQ(ends, "IIW") << "an attack that was cut short has no end";
+    EXPECT_TRUE(animator.TryPlay("Attack"));
+    Frames(20, 0.1);
+    EXPECT_EQ(ends, "IIWA") << "once";
+    EXPECT_TRUE(animator.TryPlay("Idle"));
+
+    animator.Play("Attack");
+    animator.SetNormalizedTime(1);
+    animator.speed = -1;
+    Frames(6, 0.1);
+    EXPECT_EQ(ends, "IIWAA") << "backwards";
+}
+
 TEST_F(AnimationTest, FewParticlesComeOverSeveralPasses) {
     auto& drops = object.Add<Particles>();
     drops.rate = 0.5F;

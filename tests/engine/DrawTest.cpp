@@ -1,3 +1,4 @@
+#include <cmath>
 #include <cstdlib>
 #include <gtest/gtest.h>
 #include <vector>
@@ -13,6 +14,7 @@
 #include "engine/draw/Line.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/PngFile.h"
+#include "engine/draw/SortingGroup.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteMask.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -87,6 +89,35 @@ TEST_F(DrawTest, LaterLayersThenHigherOrdersThenLowerPlacesLieInFront) {
         order.push_back(corner.x + 0.5F);
     EXPECT_EQ(order, (std::vector<float>{5, 4, 2, 1, 6, 3}));
     EXPECT_THROW(scene.Roots().back()->Get<SpriteRenderer>().SetLayer("Sky"), std::invalid_argument);
+}
+
+// A gem at a height of 3 bears a sign; somebody stands before it, somebody behind.
+TEST_F(DrawTest, WhatBelongsTogetherIsSortedAsOne) {
+    AddCamera();
+    SceneObject& gem = AddSprite(white, {1, 3}).object;
+    SceneObject& sign = AddSprite(white, {2, 6}).object;
+    sign.Get<SpriteRenderer>().SetOrder(1);
+    AddSprite(white, {3, 2});
+    AddSprite(white, {4, 4});
+    const auto order = [this] {
+        std::string places;
+        for (const auto& [corner, tint] : Painted())
+            places += std::to_string(static_cast<int>(corner.x + 0.5F));
+        return places;
+    };
+    gem.Add<SortingGroup>();
+    EXPECT_EQ(order(), "4132") << "nothing is below it yet";
+    sign.SetParent(&gem);
+    EXPECT_EQ(order(), "4123");
+    SceneObject& room = scene.Create("room");
+    room.Add<SortingGroup>().order = -1;
+    gem.SetParent(&room);
+    EXPECT_EQ(order(), "1243") << "the outermost group counts";
+    room.SetActive(false);
+    gem.SetParent(nullptr);
+    EXPECT_EQ(order(), "4123");
+    gem.Get<SortingGroup>().SetEnabled(false);
+    EXPECT_EQ(order(), "4132");
 }
 
 TEST_F(DrawTest, OnlyWhatACameraCanSeeIsDrawn) {
@@ -169,10 +200,15 @@ TEST_F(DrawTest, PackedPicturesKeepTheirShapeAndNeverBleedIntoEachOther) {
         const auto row = static_cast<std::size_t>((1 - y) * static_cast<float>(tile->texture->Height()));
         return page.at(row * static_cast<std::size_t>(tile->texture->Width()) + column);
     };
-    const float margin = 3.5F / static_cast<float>(tile->texture->Width());
-    const Rectangle around = tile->part.Grown(margin);
-    EXPECT_EQ(at(around.x, around.y), RED);
-    EXPECT_EQ(at(around.Max().x, around.Max().y), RED);
+    // In the copy of a quarter of its size, four by four pixels become one.
+    constexpr float SIDE = 4;
+    const Vector2 size{static_cast<float>(tile->texture->Width()), static_cast<float>(tile->texture->Height())};
+    const Vector2 low = tile->part.Min() * size / SIDE;
+    const Vector2 high = tile->part.Max() * size / SIDE;
+    for (float y = std::floor(low.y) * SIDE; y < std::ceil(high.y) * SIDE; ++y) {
+        for (float x = std::floor(low.x) * SIDE; x < std::ceil(high.x) * SIDE; ++x)
+            ASSERT_EQ(at((x + 0.5F) / size.x, (y + 0.5F) / size.y), RED) << x << ' ' << y;
+    }
 
     // Of a picture that is nearly empty, only the rest and a soft edge are kept.
     const SpritePtr green = scene.sprites.Find("page/dot");
@@ -333,17 +369,26 @@ PicturePixels DrawVillage(const std::filesystem::path& file) {
 
 using PictureTest = OffScreenTest;
 
-TEST_F(PictureTest, PagesAreReadAheadOneInEachFrame) {
+TEST_F(PictureTest, PagesAreReadAheadOneInEachFrameAsLongAsTheyAreNeeded) {
     TestScene test;
     test.scene.sprites.Load(BUILD_FOLDER "/data/Resources/Art");
     Window window(test.scene, "Pages", Window::Place::OFF_SCREEN);
     const auto& pages = test.scene.sprites.Pages();
     ASSERT_GT(pages.size(), 2U);
     window.Present();
-    EXPECT_FALSE(pages.front()->TakeChange());
-    EXPECT_TRUE(pages.back()->TakeChange());
-    for (std::size_t frame = 0; frame < pages.size(); ++frame)
-        window.Present();
+    EXPECT_FALSE(pages.front().texture->TakeChange());
+    EXPECT_TRUE(pages.back().texture->TakeChange());
+    const auto showAll = [&] {
+        for (std::size_t frame = 0; frame < pages.size(); ++frame)
+            window.Present();
+        return window.TextureMemory();
+    };
+    const std::size_t all = showAll();
+    test.scene.sprites.Need([](std::string_view page) { return page != "guardians"; });
+    const std::size_t withoutGuardians = showAll();
+    EXPECT_LT(withoutGuardians, all);
+    test.scene.sprites.Need([](std::string_view /*page*/) { return true; });
+    EXPECT_EQ(showAll(), all);
     EXPECT_EQ(test.logger.Text(), "");
 }
 

@@ -83,6 +83,30 @@ TEST_F(InputTest, KeysGoDownOnceAndAreReleasedWithTheFocus) {
     EXPECT_TRUE(input.WentDown(Key::TAB) && input.WentUp(Key::TAB) && !input.IsHeld(Key::TAB));
 }
 
+TEST_F(InputTest, ANamedButtonIsHeldAsLongAsAnyOfItsKeys) {
+    const auto state = [this](const char* button) {
+        return std::string(input.IsHeld(button) ? "held" : "") + (input.WentDown(button) ? " down" : "") +
+               (input.WentUp(button) ? " up" : "");
+    };
+    Frame({{.kind = Kind::KEY_DOWN, .key = Key::RETURN}});
+    EXPECT_EQ(state("Submit"), "held down");
+    Frame({{.kind = Kind::KEY_DOWN, .key = Key::KEYPAD_ENTER}});
+    EXPECT_EQ(state("Submit"), "held");
+    Frame({{.kind = Kind::KEY_UP, .key = Key::RETURN}});
+    EXPECT_EQ(state("Submit"), "held");
+    Frame({{.kind = Kind::RELEASE_ALL}});
+    EXPECT_EQ(state("Submit"), " up");
+    Frame({{.kind = Kind::KEY_DOWN, .key = Key::ESCAPE}, {.kind = Kind::KEY_UP, .key = Key::ESCAPE}});
+    EXPECT_EQ(state("Cancel"), " down up");
+    Frame({{.kind = Kind::MOUSE_DOWN, .button = MouseButton::RIGHT}});
+    EXPECT_EQ(state("Fire2") + state("Fire1"), "held down");
+
+    input.Feed("Fire1", {Key::F}, {MouseButton::LEFT});
+    Frame({{.kind = Kind::KEY_DOWN, .key = Key::F}});
+    EXPECT_EQ(state("Fire1"), "held down");
+    EXPECT_THROW(input.IsHeld("Fire3"), std::invalid_argument);
+}
+
 TEST_F(InputTest, AScriptPlaysOneStepInEachFrame) {
     InputScript script(input);
     script.Tap({5, 5}).Drag({0, 0}, {20, 10}, 2).Press({Key::LEFT_SHIFT, Key::TAB}).Type("ä");
@@ -105,8 +129,8 @@ TEST_F(InputTest, KeysThatWriteGoByTheirPlaceAndAllOthersByWhatTheyMean) {
         int letter;
     } cases[] = {
         {SDL_SCANCODE_W, SDLK_w, 'w', 'w'},
-        {SDL_SCANCODE_W, SDLK_z, 'w', 'z'},    // French
-        {SDL_SCANCODE_W, 0x446, 'w', 'w'},     // Russian
+        {SDL_SCANCODE_W, SDLK_z, 'w', 'z'},  // French
+        {SDL_SCANCODE_W, 0x446, 'w', 'w'},   // Russian
         {SDL_SCANCODE_1, SDLK_AMPERSAND, '1', '1'},
         {SDL_SCANCODE_SEMICOLON, 0xF6, ';', ';'},
         {SDL_SCANCODE_LSHIFT, SDLK_LSHIFT, 304, 304},

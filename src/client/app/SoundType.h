@@ -101,6 +101,9 @@ enum class SoundType : int {
     COLLECT_MEDAL = 94,
     SELECT_SPAWN_POSITION = 95,
     NEW_CHAT_MESSAGE = 96,
+    WIN_DURGA = 97,
+    WIN_SMITER = 98,
+    WIN_SPINNER = 99,
 };
 
 }  // namespace zandrel

@@ -4,6 +4,7 @@
 #include "client/arena/ClientCameraManager.h"
 #include "client/arena/ClientLightingManager.h"
 #include "client/arena/ClientMapPoisonManager.h"
+#include "client/arena/NeededPictures.h"
 #include "client/arena/TerrainManager.h"
 #include "client/arena/TileMapManager.h"
 #include "engine/scene/SceneObject.h"
@@ -18,6 +19,7 @@ void ComposeArena(GameManager& hub) {
     hub.clientLightingManager = &arena.Child("Lighting").Add<ClientLightingManager>();
     hub.clientMapPoisonManager = &arena.Child("Poison").Add<ClientMapPoisonManager>();
     hub.cameraManager = &arena.Child("Camera").Add<ClientCameraManager>();
+    arena.Child("Pictures").Add<NeededPictures>();
 }
 
 }  // namespace zandrel

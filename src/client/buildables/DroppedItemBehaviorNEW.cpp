@@ -5,6 +5,7 @@
 #include "client/objects/ZandrelObjectComponent.h"
 #include "core/LoggerBase.h"
 #include "engine/animation/Tweens.h"
+#include "engine/draw/SortingGroup.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
@@ -19,6 +20,7 @@ void DroppedItemBehaviorNEW::OnCreated() {
     // Within the gem that tells how rare it is.
     constexpr Vector2 MIDDLE_OF_GEM{0, 0.44F};
     constexpr float SHARE_OF_GEM = 0.55F;
+    object.Add<SortingGroup>();
     subObjectSpriteRenderer = &object.Child("Item").Add<SpriteRenderer>();
     subObjectSpriteRenderer->transform.SetLocalPosition(MIDDLE_OF_GEM);
     subObjectSpriteRenderer->transform.SetLocalScale(SHARE_OF_GEM);

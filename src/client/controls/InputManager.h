@@ -83,8 +83,8 @@ private:
     bool IsHeld(PlayerPrefKey input) const;
     bool WentDown(PlayerPrefKey input) const;
     bool PlayerWrites() const;
-    MouseButton PrimaryButton() const { return flipMouse ? MouseButton::RIGHT : MouseButton::LEFT; }
-    MouseButton SecondaryButton() const { return flipMouse ? MouseButton::LEFT : MouseButton::RIGHT; }
+    const char* PrimaryButton() const { return flipMouse ? "Fire2" : "Fire1"; }
+    const char* SecondaryButton() const { return flipMouse ? "Fire1" : "Fire2"; }
     void NoticeWayOfPlaying();
     void SetPlaysByTouch(bool touch);
     void TakeHotkeys();

@@ -31,7 +31,7 @@ void DefenseRoundEndPanel::Populate() {
 
 void DefenseRoundEndPanel::ShowRewards(const RewardSet& rewards) {
     rewardSet->DestroyChildren();
-    AddReward("world/coin", rewards.coins);
+    AddReward("items/coins", rewards.coins);
     AddReward("interface/icon-gem", rewards.gems);
     AddReward("icons/key", rewards.regularKeys);
     AddReward("icons/victory-key", rewards.victoryKeys);

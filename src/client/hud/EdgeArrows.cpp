@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/draw/Camera.h"
+#include "engine/draw/SortingGroup.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 
@@ -40,10 +41,10 @@ EdgeArrows::Arrow& EdgeArrows::Take(int id) {
     found = std::ranges::find_if_not(arrows, isActive);
     if (found == arrows.end()) {
         SceneObject& made = parent.Child("EdgeArrow");
+        made.Add<SortingGroup>().order = 1;
         auto& renderer = made.Add<SpriteRenderer>(look.picture);
         renderer.color = look.color;
         renderer.SetLayer("Projectiles");
-        renderer.SetOrder(1);
         SceneObject* companion = nullptr;
         if (look.addCompanion) look.addCompanion(*(companion = &made.Child("Companion")));
         arrows.push_back({&renderer, companion});

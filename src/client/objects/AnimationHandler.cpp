@@ -25,6 +25,7 @@ void AnimationHandler::OnCreated() {
     animator = object.Find<Animator>();
     figure = object.Find<Figure>();
     audioHandler = object.FindInParents<AudioHandler>();
+    if (animator) animator->Ended.Add([this] { OnClipEnded(); });
     if (auto* uses = object.FindInParents<ScavenoRecyclableObject>()) {
         uses->Bind(*this, object_order::ANIMATION, &AnimationHandler::OnSpawned, nullptr,
                    &AnimationHandler::OnDespawned);
@@ -35,14 +36,12 @@ void AnimationHandler::OnSpawned() {
     animationState = AnimationState::IDLE;
     direction = lastAttackDirection = AnimationDirection::NONE;
     attackDirection = {};
-    timeLeft = 0;
     walkSpeed = 1;
-    PlayIdle();
+    if (animator) Enter(AnimationState::IDLE, false);
 }
 
 void AnimationHandler::OnDespawned() {
     chargingShot = specialAttackReady = false;
-    playing.Stop();
     onComplete = nullptr;
 }
 
@@ -58,80 +57,68 @@ bool AnimationHandler::IsBusy() const {
            animationState == AnimationState::SPECIAL_ATTACK;
 }
 
-bool AnimationHandler::Refuses(AnimationState newState) {
-    if (animationState == AnimationState::WIN && (playing.Running() || newState == AnimationState::IDLE)) return true;
-    if (newState == AnimationState::DEATH || newState == AnimationState::WIN) {
-        if (IsBusy()) EndTimedState();
-        playing.Stop();
-        Complete();
-        return false;
+/// The clip that a state plays; `WALK` has one for each direction.
+std::string_view AnimationHandler::ClipOf(AnimationState state) const {
+    switch (state) {
+        case AnimationState::IDLE:
+        case AnimationState::ATTACK_COLLECT_DONE:
+            return "Idle";
+        case AnimationState::WALK:
+            return walkSpeed < 0 ? "ReverseWalk" : "Walk";
+        case AnimationState::ATTACK:
+            return "Attack";
+        case AnimationState::COLLECT:
+            return HasAnimationState("Collect") ? "Collect" : "Build";
+        case AnimationState::WIN:
+            return "Win";
+        case AnimationState::VANISH:
+            return "Vanish";
+        case AnimationState::APPEAR:
+            return "Appear";
+        case AnimationState::GONE:
+            return "Gone";
+        case AnimationState::SUMMON:
+            return "Summon";
+        case AnimationState::DEATH:
+            return "Death";
+        case AnimationState::SPECIAL_ATTACK:
+            return HasAnimationState("Throw") ? "Throw" : "Launch";
+        case AnimationState::ONE_SHOT:
+            return oneShotName;
     }
-    return playing.Running() || (IsBusy() && newState != AnimationState::ATTACK_COLLECT_DONE);
+    return {};
+}
+
+bool AnimationHandler::Refuses(AnimationState newState) const {
+    if (newState == animationState && newState != AnimationState::ONE_SHOT) return true;
+    if (newState == AnimationState::IDLE && animationState == AnimationState::WIN) return true;
+    const bool endsWork = newState == AnimationState::ATTACK_COLLECT_DONE && IsBusy();
+    return !endsWork && animator->Refuses(ClipOf(newState));
 }
 
 void AnimationHandler::ChangeAnimationState(AnimationState newState, bool /*useAttackFX*/, bool isVanished,
                                             std::function<void()> onAnimComplete) {
-    const bool isSame = newState == animationState && newState != AnimationState::ONE_SHOT;
-    if (!animator || isSame || Refuses(newState)) {
+    if (!animator || Refuses(newState)) {
         if (onAnimComplete) onAnimComplete();
         return;
     }
-    animator->speed = 1;
+    Complete();
     onComplete = std::move(onAnimComplete);
     Enter(newState, isVanished);
 }
 
 void AnimationHandler::Enter(AnimationState newState, bool isVanished) {
     const bool walksOrStands = newState == AnimationState::IDLE || newState == AnimationState::WALK;
-    if (walksOrStands && isVanished) {
-        animationState = AnimationState::GONE;
-        animator->Play("Gone");
-        return;
-    }
-    animationState = newState == AnimationState::ATTACK_COLLECT_DONE ? AnimationState::IDLE : newState;
-    switch (newState) {
-        case AnimationState::IDLE:
-        case AnimationState::ATTACK_COLLECT_DONE:
-            return PlayIdle();
-        case AnimationState::WALK:
-            return SetWalkAnimationSpeed(walkSpeed, true);
-        case AnimationState::ATTACK:
-            return PlayTimed("Attack");
-        case AnimationState::COLLECT:
-            return PlayTimed(HasAnimationState("Collect") ? "Collect" : "Build");
-        case AnimationState::VANISH:
-            return PlayTimed("Vanish");
-        case AnimationState::APPEAR:
-            return PlayTimed("Appear");
-        case AnimationState::SPECIAL_ATTACK:
-            return PlayTimed(HasAnimationState("Throw") ? "Throw" : "Launch");
-        case AnimationState::WIN:
-            return Start(PlayAndWait("Win"), playing);
-        case AnimationState::SUMMON:
-            return Start(PlayAndWait("Summon"), playing);
-        case AnimationState::DEATH:
-            return Start(PlayAndWait("Death"), playing);
-        case AnimationState::ONE_SHOT:
-            return Start(PlayAndWait(oneShotName), playing);
-        case AnimationState::GONE:
-            break;
-    }
+    animationState = walksOrStands && isVanished                       ? AnimationState::GONE
+                     : newState == AnimationState::ATTACK_COLLECT_DONE ? AnimationState::IDLE
+                                                                       : newState;
+    animator->speed = 1;
+    if (!animator->Play(ClipOf(animationState))) OnClipEnded();
+    if (animationState == AnimationState::WALK) animator->speed = std::abs(walkSpeed);
 }
 
-void AnimationHandler::PlayTimed(std::string_view name) {
-    timeLeft = animator->Play(name) ? animator->Current()->Length() : 0.01F;
-}
-
-void AnimationHandler::OnFrame() {
-    if (timeLeft <= 0) return;
-    timeLeft -= scene.time.delta;
-    if (timeLeft <= 0) EndTimedState();
-}
-
-void AnimationHandler::EndTimedState() {
-    timeLeft = 0;
-    animationState = AnimationState::IDLE;
-    PlayIdle();
+void AnimationHandler::OnClipEnded() {
+    if (IsBusy()) Enter(AnimationState::IDLE, false);
     Complete();
 }
 
@@ -139,13 +126,8 @@ void AnimationHandler::Complete() {
     if (const std::function<void()> callback = std::exchange(onComplete, nullptr)) callback();
 }
 
-Routine AnimationHandler::PlayAndWait(std::string name) {
-    if (animator->Play(name)) {
-        const float length = animator->Current()->Length();
-        co_await Seconds(length);
-    }
-    playing = {};
-    Complete();
+bool AnimationHandler::IsPlayingWinAnimation() const {
+    return animationState == AnimationState::WIN && animator->IsHeld();
 }
 
 bool AnimationHandler::TryPlaySummonAnimation() {
@@ -167,17 +149,11 @@ void AnimationHandler::PlayOneShotAnimation(std::string name, std::function<void
 
 // --- Standing and walking --------------------------------------------------------------------------------------------
 
-void AnimationHandler::PlayIdle() {
-    if (!animator) return;
-    animator->speed = 1;
-    animator->Play("Idle");
-}
-
 void AnimationHandler::SetWalkAnimationSpeed(float newSpeed, bool forceRefresh) {
     const bool turns = std::signbit(newSpeed) != std::signbit(walkSpeed);
     walkSpeed = newSpeed;
     if (animationState != AnimationState::WALK || !animator) return;
-    if (turns || forceRefresh) animator->Play(newSpeed < 0 ? "ReverseWalk" : "Walk");
+    if (turns || forceRefresh) animator->Play(ClipOf(AnimationState::WALK));
     animator->speed = std::abs(newSpeed);
 }
 

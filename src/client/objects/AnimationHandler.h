@@ -54,7 +54,7 @@ public:
     bool HasDeathAnimation() const { return HasAnimationState("Death"); }
     void PlayDeathAnimation(std::function<void()> onComplete);
     void PlayOneShotAnimation(std::string name, std::function<void()> onComplete);
-    bool IsPlayingWinAnimation() const { return animationState == AnimationState::WIN && playing.Running(); }
+    bool IsPlayingWinAnimation() const;
     bool HasAnimationState(std::string_view name) const;
 
     AnimationState animationState = AnimationState::IDLE;
@@ -63,21 +63,18 @@ public:
     bool useAttackAnimationForAbilities = true;
 
     void OnCreated() override;
-    void OnFrame() override;
 
 private:
     void OnSpawned();
     void OnDespawned();
 
     bool IsBusy() const;
-    bool Refuses(AnimationState newState);
+    std::string_view ClipOf(AnimationState state) const;
+    bool Refuses(AnimationState newState) const;
     void Enter(AnimationState newState, bool isVanished);
-    void PlayIdle();
-    void PlayTimed(std::string_view name);
-    void EndTimedState();
+    void OnClipEnded();
     /// Whoever waits for the end of a movement hears of it, whatever ended it.
     void Complete();
-    Routine PlayAndWait(std::string name);
 
     Animator* animator = nullptr;
     Figure* figure = nullptr;
@@ -85,14 +82,12 @@ private:
     AnimationDirection direction = AnimationDirection::NONE;
     AnimationDirection lastAttackDirection = AnimationDirection::NONE;
     double lastAttackTime = 0;
-    float timeLeft = 0;  // of an attack or the like
     float walkSpeed = 1;
     bool chargingShot = false;
     bool specialAttackReady = false;
     Color teamColor = WHITE;
     std::string oneShotName;
     std::function<void()> onComplete;
-    RoutineHandle playing;
 };
 
 }  // namespace zandrel

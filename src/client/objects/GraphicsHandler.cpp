@@ -215,7 +215,10 @@ bool GraphicsHandler::CausedVisibilityEventRecently() const {
 }
 
 void GraphicsHandler::BringAboveFog(bool seenThruFog, bool /*showInSight*/) {
-    if (spriteRenderer) spriteRenderer->SetLayer(seenThruFog ? "Fog" : originalLayerName);
+    if (!spriteRenderer) return;
+    for (SpriteRenderer* sprite : spriteRenderers) {
+        if (TakesColor(*sprite)) sprite->SetLayer(seenThruFog ? "Fog" : originalLayerName);
+    }
 }
 
 // --- Shape -----------------------------------------------------------------------------------------------------------

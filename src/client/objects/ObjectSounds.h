@@ -39,9 +39,9 @@ constexpr KindRow<ObjectType, ObjectSounds> ROWS[] = {
     {ObjectType::SHIELD_MAIDEN, Guardian(SoundType::WIN_SHIELDMAIDEN, {}, SoundType::SHIELD_MAIDEN_BLOCK_LOOP)},
     {ObjectType::HOOKSHOT, Guardian(SoundType::WIN_HOOKSHOT)},
     {ObjectType::RAMMER, Guardian(SoundType::WIN_RAMMER, {}, SoundType::RAMMER_CHARGE_LOOP)},
-    {ObjectType::DURGA, Guardian(SoundType::WIN_URSA)},
-    {ObjectType::SMITER, Guardian(SoundType::WIN_BORIS)},
-    {ObjectType::SPINNER, Guardian(SoundType::WIN_KADIRA)},
+    {ObjectType::DURGA, Guardian(SoundType::WIN_DURGA)},
+    {ObjectType::SMITER, Guardian(SoundType::WIN_SMITER)},
+    {ObjectType::SPINNER, Guardian(SoundType::WIN_SPINNER)},
 
     {ObjectType::WATER_ELEMENTAL, {SoundType::WATERELEMENTAL_SPAWN, SoundType::WATERELEMENTAL_DEATH}},
     {ObjectType::FIRE_ELEMENTAL, {SoundType::FIRE_ELEMENTAL_SPAWN, SoundType::FIRE_ELEMENTAL_DEATH}},

@@ -13,6 +13,7 @@
 #include "client/player/ClientAIHandler.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/animation/Animator.h"
+#include "engine/draw/SortingGroup.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/figures/Figure.h"
@@ -59,14 +60,15 @@ void BuildMoving(SceneObject& object, ObjectType type, const std::string& pictur
     constexpr const char* LAYER = "Decorations";
     graphics.teamIndicatorSpriteRenderer = &Show(object.Child("Team"), "effects/team-ring", LAYER, -1);
     SceneObject& body = object.Child("Figure");
+    body.Add<SortingGroup>();
     auto& figure = body.Add<Figure>(picture);
     figure.SetLayer(LAYER);
     body.Add<Animator>(FigureMoves(fighting));
     body.Add<AnimationHandler>();
     graphics.figure = &figure;
     graphics.drawing = picture;
-    graphics.auraSpriteRenderer = &Show(object.Child("Aura"), "effects/aura", LAYER, 1);
-    graphics.bubbleSpriteRenderer = &Show(object.Child("Bubble"), "effects/bubble", LAYER, 2);
+    graphics.auraSpriteRenderer = &Show(body.Child("Aura"), "effects/aura", LAYER, 1);
+    graphics.bubbleSpriteRenderer = &Show(body.Child("Bubble"), "effects/bubble", LAYER, 2);
 }
 
 void BuildStanding(SceneObject& object, ObjectType type, const std::string& picture) {
@@ -77,6 +79,7 @@ void BuildStanding(SceneObject& object, ObjectType type, const std::string& pict
 
 void BuildProjectile(SceneObject& object, const std::string& picture) {
     GraphicsHandler& graphics = AddCommonParts(object, ParentTransformType::BULLET);
+    object.Add<SortingGroup>();
     graphics.AddSpriteRenderer(Show(object.Child("Picture"), picture, "Projectiles"));
     Show(object.Child("Trail"), "effects/trail", "Projectiles", -1);
     object.Add<BulletBehavior>();

@@ -26,7 +26,7 @@ void ExitGamePanelManager::OnDestroyed() {
 }
 
 void ExitGamePanelManager::OnFrame() {
-    if (!scene.input.WentDown(Key::ESCAPE)) return;
+    if (!scene.input.WentDown("Cancel")) return;
     if (gameManager.dialogManager->CloseablesCount() > 0) {
         gameManager.dialogManager->OnScrimClicked();
     } else if (gameManager.lobbyUIManager->IsPanelOpen()) {

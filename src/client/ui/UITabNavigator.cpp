@@ -18,8 +18,7 @@ void UITabNavigator::OnEnabled() {
 }
 
 void UITabNavigator::OnFrame() {
-    const bool isEntered = scene.input.WentDown(Key::RETURN) || scene.input.WentDown(Key::KEYPAD_ENTER);
-    if (isEntered && buttonForEnter && !dynamic_cast<Button*>(scene.System<Interface>().Focus())) {
+    if (scene.input.WentDown("Submit") && buttonForEnter && !dynamic_cast<Button*>(scene.System<Interface>().Focus())) {
         buttonForEnter->Click();
     }
 }

@@ -21,6 +21,9 @@ struct AnimationClip {
     std::function<void(SceneObject& object, float seconds)> pose;
     /// Of a clip without frames.
     float seconds = 1;
+    /// Until its first pass is over, only heavier ones may take its place (`Animator::TryPlay`). What weighs nothing
+    /// can be left at any time.
+    int weight = 0;
 
     float Length() const { return frames.empty() ? seconds : static_cast<float>(frames.size()) / framesPerSecond; }
 };

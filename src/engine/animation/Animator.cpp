@@ -34,8 +34,18 @@ bool Animator::Play(std::string_view clip) {
     if (!found) return false;
     current = found;
     time = 0;
+    hasEnded = false;
     Show();
     return true;
+}
+
+bool Animator::TryPlay(std::string_view clip) {
+    return !Refuses(clip) && Play(clip);
+}
+
+bool Animator::Refuses(std::string_view clip) const {
+    const AnimationClip* found = set ? set->Find(clip) : nullptr;
+    return IsHeld() && (found ? found->weight : 0) <= current->weight;
 }
 
 void Animator::ResetTrigger(std::string_view clip) {
@@ -55,8 +65,21 @@ void Animator::SetNormalizedTime(float newTime) {
 void Animator::OnAnimate() {
     if (!trigger.empty() && Play(std::exchange(trigger, {}))) return;
     if (!current || speed == 0) return;
-    time += scene.time.delta * speed;
+    const double before = std::exchange(time, time + scene.time.delta * speed);
     Show();
+    NoticeEnd(before);
+}
+
+// Whoever hears of it may play something else at once.
+void Animator::NoticeEnd(double before) {
+    const double length = std::max(current->Length(), 1e-3F);
+    const bool isForward = speed > 0;
+    const bool isLoopOver = isForward ? std::floor(time / length) > std::floor(before / length)
+                                      : std::ceil(time / length) < std::ceil(before / length);
+    const bool isOver = current->loops ? isLoopOver : !hasEnded && (isForward ? time >= length : time <= 0);
+    if (!isOver) return;
+    hasEnded = true;
+    Ended.Raise();
 }
 
 SpriteHolder* Animator::FindHolder() {

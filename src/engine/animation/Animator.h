@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/Signal.h"
 #include "engine/animation/AnimationSet.h"
 #include "engine/scene/Component.h"
 
@@ -23,6 +24,15 @@ public:
     bool Has(std::string_view clip) const { return set && set->Find(clip); }
     /// From its beginning, also when it is playing already. False when the set has none of that name.
     bool Play(std::string_view clip);
+    /// The same, unless what is playing has to come to its end first.
+    bool TryPlay(std::string_view clip);
+    /// Whether a clip would be refused now.
+    bool Refuses(std::string_view clip) const;
+    /// What is playing has a weight and its first pass is not over.
+    bool IsHeld() const { return current && current->weight > 0 && !hasEnded; }
+    /// A pass of the current clip is over: the only one, or one of a loop. A clip that another one cuts short has no
+    /// end.
+    Signal<> Ended;
     /// Goes on with it when it is playing already.
     bool KeepPlaying(std::string_view clip) { return (current && current->name == clip) || Play(clip); }
     /// In the next frame, unless it is taken back before.
@@ -44,6 +54,7 @@ public:
 
 private:
     void Show();
+    void NoticeEnd(double before);
     /// What shows the frames; none when the object has no such component.
     SpriteHolder* FindHolder();
 
@@ -53,6 +64,7 @@ private:
     SpriteHolder* holder = nullptr;
     Ref<Component> holderItself;  // the same; it may go, and another one come
     double time = 0;
+    bool hasEnded = false;  // the first pass of the current clip is over
 };
 
 }  // namespace zandrel

@@ -3,25 +3,31 @@
 #include <algorithm>
 #include <bit>
 #include <nlohmann/json.hpp>
+#include <numeric>
 #include <stdexcept>
 
 #include "core/Files.h"
-#include "engine/draw/ShelfPacker.h"
+#include "engine/draw/PagePacker.h"
 
 namespace zandrel {
 namespace {
 
-constexpr int LARGEST_PAGE = 4096;
-// Texels around each picture that repeat its edge, and the grid that pictures lie on: both keep neighbours out of the
-// smaller copies of the page, down to a quarter.
-constexpr int MARGIN = 4;
+constexpr int LARGEST_PAGE = 2048;
+// Texels around each picture that repeat its edge, and the grid that pictures with their margins lie on: together they
+// keep neighbours out of the smaller copies of the page, down to a quarter.
+constexpr int MARGIN = 2;
+constexpr int GRID = 4;
 
 int OnGrid(int size) {
-    return (size + MARGIN - 1) / MARGIN * MARGIN;
+    return (size + GRID - 1) / GRID * GRID;
 }
 
 std::size_t IndexOf(const PicturePixels& picture, int x, int y) {
     return static_cast<std::size_t>(y) * static_cast<std::size_t>(picture.width) + static_cast<std::size_t>(x);
+}
+
+int Length(const Texture::Box& box) {
+    return std::max(box.width, box.height);
 }
 
 /// What is not transparent, and one more pixel around it, for soft edges.
@@ -79,59 +85,62 @@ void AtlasBuilder::PackRepeating(const Source& source) {
     places.push_back({&source, whole, pages.size(), whole});
     std::string file = source.name + ".png";
     std::replace(file.begin(), file.end(), '/', '-');
-    pages.push_back({file, picture, true});
+    pages.push_back({file, source.page, picture, true});
 }
 
 void AtlasBuilder::Pack(const std::string& name, std::vector<Place> waiting) {
     std::stable_sort(waiting.begin(), waiting.end(),
-                     [](const Place& a, const Place& b) { return a.visible.height > b.visible.height; });
-    for (int number = 1; !waiting.empty(); ++number) {
-        const Filling filling = FillBestPage(waiting);
-        if (filling.placed.empty()) {
-            throw std::runtime_error(waiting.front().source->name + ": it fits on no page");
-        }
-        const int width = filling.width;
-        Page page{name + (number > 1 ? "-" + std::to_string(number) : "") + ".png", {width, filling.height, {}}};
-        page.picture.pixels.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(filling.height));
-        for (const Place& place : filling.placed)
+                     [](const Place& a, const Place& b) { return Length(a.visible) > Length(b.visible); });
+    int number = 0;
+    for (Filling& filling : FillPages(waiting)) {
+        const std::string file = name + (++number > 1 ? "-" + std::to_string(number) : "") + ".png";
+        Page page{file, name, {filling.width, filling.height, {}}};
+        page.picture.pixels.resize(static_cast<std::size_t>(filling.Area()));
+        for (Place& place : filling.placed) {
+            place.page = pages.size();
             Draw(place, page.picture);
-        places.insert(places.end(), filling.placed.begin(), filling.placed.end());
+            places.push_back(place);
+        }
         pages.push_back(std::move(page));
-        waiting = filling.left;
     }
 }
 
-// The smallest that holds all. One that stays half empty is halved instead, and the rest goes on another page: together
-// they take less memory.
-AtlasBuilder::Filling AtlasBuilder::FillBestPage(const std::vector<Place>& waiting) const {
+// The smallest page that holds all, unless one of half its size and others for the rest take less memory together.
+std::vector<AtlasBuilder::Filling> AtlasBuilder::FillPages(const std::vector<Place>& waiting) {
     constexpr int SMALL_PAGE = 256 * 256;
-    constexpr double WELL_FILLED = 0.55;
+    constexpr double WORTH_IT = 0.9;  // each further page costs time when it is drawn
+    if (waiting.empty()) return {};
     int width = 64;
     int height = 64;
-    Filling filling = Fill(width, height, waiting);
-    while (!filling.left.empty() && height < LARGEST_PAGE) {
+    Filling whole = Fill(width, height, waiting);
+    while (!whole.left.empty() && height < LARGEST_PAGE) {
         (height < width ? height : width) *= 2;
-        filling = Fill(width, height, waiting);
+        whole = Fill(width, height, waiting);
     }
-    double used = 0;
-    for (const Place& place : filling.placed)
-        used += place.box.width * place.box.height;
-    if (width * height <= SMALL_PAGE || used > WELL_FILLED * width * height) return filling;
-    (height == width ? height : width) /= 2;
-    Filling half = Fill(width, height, waiting);
-    return half.placed.empty() ? filling : half;
+    if (whole.placed.empty()) throw std::runtime_error(waiting.front().source->name + ": it fits on no page");
+    if (whole.left.empty() && whole.Area() > SMALL_PAGE) {
+        std::vector<Filling> parts{height == width ? Fill(width, height / 2, waiting)
+                                                   : Fill(width / 2, height, waiting)};
+        if (!parts.front().placed.empty()) {
+            for (Filling& further : FillPages(parts.front().left))
+                parts.push_back(std::move(further));
+            const int area = std::accumulate(parts.begin(), parts.end(), 0,
+                                             [](int sum, const Filling& part) { return sum + part.Area(); });
+            if (area < WORTH_IT * whole.Area()) return parts;
+        }
+    }
+    std::vector<Filling> further = FillPages(whole.left);
+    further.insert(further.begin(), std::move(whole));
+    return further;
 }
 
-AtlasBuilder::Filling AtlasBuilder::Fill(int width, int height, const std::vector<Place>& waiting) const {
-    ShelfPacker packer(width, height);
+AtlasBuilder::Filling AtlasBuilder::Fill(int width, int height, const std::vector<Place>& waiting) {
+    PagePacker packer(width, height);
     Filling filling{.width = width, .height = height};
     for (Place place : waiting) {
         const auto slot =
             packer.Place(OnGrid(place.visible.width + 2 * MARGIN), OnGrid(place.visible.height + 2 * MARGIN));
-        if (slot) {
-            place.page = pages.size();
-            place.box = {slot->left + MARGIN, slot->top + MARGIN, place.visible.width, place.visible.height};
-        }
+        if (slot) place.box = {slot->left + MARGIN, slot->top + MARGIN, place.visible.width, place.visible.height};
         (slot ? filling.placed : filling.left).push_back(place);
     }
     return filling;
@@ -153,6 +162,7 @@ void AtlasBuilder::WriteIndex(const std::filesystem::path& folder) const {
     nlohmann::json index{{"pages", nlohmann::json::array()}, {"sprites", nlohmann::json::object()}};
     for (const Page& page : pages) {
         index["pages"].push_back({{"file", page.file},
+                                  {"name", page.name},
                                   {"width", page.picture.width},
                                   {"height", page.picture.height},
                                   {"repeats", page.repeats}});

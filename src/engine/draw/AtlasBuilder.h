@@ -42,9 +42,12 @@ private:
         int height;
         std::vector<Place> placed{};
         std::vector<Place> left{};
+
+        int Area() const { return width * height; }
     };
     struct Page {
         std::string file;
+        std::string name;  // several can have the same
         PicturePixels picture;
         bool repeats = false;
     };
@@ -52,8 +55,8 @@ private:
     void WriteIndex(const std::filesystem::path& folder) const;
     void PackRepeating(const Source& source);
     void Pack(const std::string& name, std::vector<Place> waiting);
-    Filling FillBestPage(const std::vector<Place>& waiting) const;
-    Filling Fill(int width, int height, const std::vector<Place>& waiting) const;
+    static std::vector<Filling> FillPages(const std::vector<Place>& waiting);
+    static Filling Fill(int width, int height, const std::vector<Place>& waiting);
     static void Draw(const Place& place, PicturePixels& page);
 
     std::vector<Source> sources;

@@ -12,7 +12,8 @@ class QuadList;
 class SpriteMask;
 
 /// A component that shows something. Drawables are sorted by layer, then by order, then the lower ones of the screen in
-/// front of the higher ones, then the newer ones in front.
+/// front of the higher ones, then the newer ones in front. A `SortingGroup` above keeps what belongs together side by
+/// side.
 class Drawable : public Component {
 public:
     static constexpr bool DRAWS = true;

@@ -339,7 +339,7 @@ bool GlRenderer::Shrinks(const QuadList& quads, const Batch& batch) const {
 GlRenderer::Picture& GlRenderer::Find(const Texture& texture) {
     Picture& picture = pictures[&texture];
     if (picture.name != 0) {
-        Upload(texture, picture.name);
+        Upload(texture, picture.name, false);
         return picture;
     }
     picture.texture = texture.weak_from_this();
@@ -353,7 +353,7 @@ GlRenderer::Picture& GlRenderer::Find(const Texture& texture) {
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
     gl.TexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, texture.Width(), texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-    Upload(texture, picture.name);
+    Upload(texture, picture.name, true);
     return picture;
 }
 
@@ -368,8 +368,9 @@ void GlRenderer::BindTarget(const Texture& texture) {
     }
 }
 
-void GlRenderer::Upload(const Texture& texture, GLuint name) const {
-    const auto change = texture.TakeChange();
+void GlRenderer::Upload(const Texture& texture, GLuint name, bool isNew) const {
+    auto change = texture.TakeChange();
+    if (isNew && !texture.IsTarget()) change = Texture::Box{0, 0, texture.Width(), texture.Height()};
     if (!change) return;
     gl.BindTexture(GL_TEXTURE_2D, name);
     const std::vector<Pigment> stored = texture.IsStored() ? texture.ReadStored() : std::vector<Pigment>();
@@ -381,12 +382,41 @@ void GlRenderer::Upload(const Texture& texture, GLuint name) const {
     if (texture.GetOptions().mipmaps) gl.GenerateMipmap(GL_TEXTURE_2D);
 }
 
+bool GlRenderer::Prepare(const Texture& texture) {
+    if (pictures.contains(&texture)) return false;
+    Find(texture);
+    return true;
+}
+
+void GlRenderer::Release(const Texture& texture) {
+    const auto place = pictures.find(&texture);
+    if (place == pictures.end()) return;
+    Delete(place->second);
+    pictures.erase(place);
+}
+
+std::size_t GlRenderer::TextureMemory() const {
+    constexpr std::size_t BYTES_PER_TEXEL = 4;
+    std::size_t sum = 0;
+    for (const auto& [texture, picture] : pictures) {
+        const auto shared = picture.texture.lock();
+        if (!shared) continue;
+        const std::size_t whole =
+            BYTES_PER_TEXEL * static_cast<std::size_t>(shared->Width()) * static_cast<std::size_t>(shared->Height());
+        sum += shared->GetOptions().mipmaps ? whole * 4 / 3 : whole;
+    }
+    return sum;
+}
+
+void GlRenderer::Delete(const Picture& picture) const {
+    gl.DeleteTextures(1, &picture.name);
+    if (picture.framebuffer) gl.DeleteFramebuffers(1, &picture.framebuffer);
+}
+
 void GlRenderer::ForgetGone() {
     std::erase_if(pictures, [this](const auto& entry) {
-        const Picture& picture = entry.second;
-        if (!picture.texture.expired()) return false;
-        gl.DeleteTextures(1, &picture.name);
-        if (picture.framebuffer) gl.DeleteFramebuffers(1, &picture.framebuffer);
+        if (!entry.second.texture.expired()) return false;
+        Delete(entry.second);
         return true;
     });
 }

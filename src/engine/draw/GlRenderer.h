@@ -21,8 +21,12 @@ public:
     ~GlRenderer() override;
 
     void Draw(const std::vector<View>& views) override;
-    /// Reads a texture that will be drawn later.
-    void Prepare(const Texture& texture) { Find(texture); }
+    /// Reads a texture that will be drawn later. False when it is there already.
+    bool Prepare(const Texture& texture);
+    /// Frees its memory until it is drawn again.
+    void Release(const Texture& texture);
+    /// Of all textures together, in bytes, as graphics cards store them.
+    std::size_t TextureMemory() const;
 
     /// The window as it was drawn, from its top row down. To be asked for before the frame is presented.
     std::vector<Pigment> ReadWindow() const;
@@ -72,7 +76,8 @@ private:
 
     Picture& Find(const Texture& texture);
     void BindTarget(const Texture& texture);
-    void Upload(const Texture& texture, GLuint name) const;
+    void Upload(const Texture& texture, GLuint name, bool isNew) const;
+    void Delete(const Picture& picture) const;
     void ForgetGone();
 
     const Screen& screen;

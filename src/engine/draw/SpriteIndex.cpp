@@ -11,7 +11,7 @@ namespace {
 
 using Json = nlohmann::json;
 
-std::shared_ptr<const Texture> PageOf(const Json& page, const std::filesystem::path& folder) {
+std::shared_ptr<const Texture> TextureOf(const Json& page, const std::filesystem::path& folder) {
     const std::filesystem::path path = folder / page.at("file").get<std::string>();
     const bool repeats = page.at("repeats");
     return Texture::MakeStored(page.at("width"), page.at("height"), {.repeats = repeats, .mipmaps = true},
@@ -22,10 +22,10 @@ Rectangle RectangleOf(const Json& numbers) {
     return {numbers.at(0), numbers.at(1), numbers.at(2), numbers.at(3)};
 }
 
-Sprite SpriteOf(const std::string& name, const Json& source, const std::vector<std::shared_ptr<const Texture>>& pages) {
+Sprite SpriteOf(const std::string& name, const Json& source, const std::vector<SpriteIndex::Page>& pages) {
     Sprite sprite;
     sprite.name = name;
-    sprite.texture = pages.at(source.at("page").get<std::size_t>());
+    sprite.texture = pages.at(source.at("page").get<std::size_t>()).texture;
     const Json& box = source.at("box");
     sprite.part = sprite.texture->PartOf({box.at(0), box.at(1), box.at(2), box.at(3)});
     sprite.pixels = {source.at("size").at(0), source.at("size").at(1)};
@@ -43,11 +43,17 @@ void SpriteIndex::Load(const std::filesystem::path& folder) {
     const Json index = Json::parse(ReadFile(folder / "sprites.json"));
     pages.clear();
     for (const Json& page : index.at("pages"))
-        pages.push_back(PageOf(page, folder));
+        pages.push_back({page.at("name"), TextureOf(page, folder)});
     for (const auto& [name, source] : index.at("sprites").items()) {
         Add(std::make_shared<const Sprite>(SpriteOf(name, source, pages)));
     }
     loaded = true;
+}
+
+void SpriteIndex::Need(const std::function<bool(std::string_view page)>& isNeeded) {
+    for (Page& page : pages)
+        page.isNeeded = isNeeded(page.name);
+    ++numNeeds;
 }
 
 void SpriteIndex::Add(SpritePtr sprite) {

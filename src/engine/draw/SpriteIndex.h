@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -17,6 +18,14 @@ class LoggerBase;
 /// is shown, one page in each frame. A scene without a renderer never reads any.
 class SpriteIndex {
 public:
+    /// What the build has packed pictures on. Those of one folder share their pages and their name, such as "guardians"
+    /// or "terrain-snow".
+    struct Page {
+        std::string name;
+        std::shared_ptr<const Texture> texture;
+        bool isNeeded = true;
+    };
+
     explicit SpriteIndex(LoggerBase& log) : logger(log) {}
 
     /// Reads the pictures that the build has packed into this folder. Throws when it holds none.
@@ -27,8 +36,11 @@ public:
     SpritePtr Find(std::string_view name);
     bool Has(std::string_view name) const;
 
-    /// What the build has packed the pictures on.
-    const std::vector<std::shared_ptr<const Texture>>& Pages() const { return pages; }
+    const std::vector<Page>& Pages() const { return pages; }
+    /// Tells what the game can do without for now, to save memory. What is shown nevertheless is read again.
+    void Need(const std::function<bool(std::string_view page)>& isNeeded);
+    /// How often the needs have changed.
+    int NumNeeds() const { return numNeeds; }
 
     /// For pictures that are made at run time.
     void Add(SpritePtr sprite);
@@ -36,7 +48,8 @@ public:
 private:
     LoggerBase& logger;
     std::unordered_map<std::string, SpritePtr> sprites;
-    std::vector<std::shared_ptr<const Texture>> pages;
+    std::vector<Page> pages;
+    int numNeeds = 0;
     bool loaded = false;
 };
 

@@ -29,8 +29,7 @@ void Window::Closer::operator()(SDL_Window* window) const {
     SDL_DestroyWindow(window);
 }
 
-Window::Window(Scene& shown, const std::string& title, Place place)
-    : scene(shown), isSeen(place == Place::ON_SCREEN) {
+Window::Window(Scene& shown, const std::string& title, Place place) : scene(shown), isSeen(place == Place::ON_SCREEN) {
     try {
         Open(title, place);
     } catch (...) {
@@ -129,11 +128,24 @@ void Window::TakeEvents(Application& application) {
 
 void Window::Present() {
     SDL_GL_SwapWindow(window.get());
-    const auto& pages = scene.sprites.Pages();
-    if (preparedPages < pages.size()) {
-        Guard(scene.logger, "Window.Present", [&] { renderer->Prepare(*pages[preparedPages++]); });
-    }
+    Guard(scene.logger, "Window.FollowNeeds", [this] { FollowNeeds(); });
     if (isSeen) WaitForDisplay();
+}
+
+void Window::FollowNeeds() {
+    const auto& pages = scene.sprites.Pages();
+    if (numNeeds != scene.sprites.NumNeeds()) {
+        numNeeds = scene.sprites.NumNeeds();
+        numPreparedPages = 0;
+        for (const SpriteIndex::Page& page : pages) {
+            if (!page.isNeeded) renderer->Release(*page.texture);
+        }
+    }
+    bool hasRead = false;
+    while (!hasRead && numPreparedPages < pages.size()) {
+        const SpriteIndex::Page& page = pages[numPreparedPages++];
+        hasRead = page.isNeeded && renderer->Prepare(*page.texture);
+    }
 }
 
 // Many displays wait by themselves; then hardly anything is left to wait for.
@@ -150,6 +162,10 @@ void Window::Finish() const {
 
 int Window::NumDrawCalls() const {
     return renderer->NumDrawCalls();
+}
+
+std::size_t Window::TextureMemory() const {
+    return renderer->TextureMemory();
 }
 
 void Window::SavePng(const std::filesystem::path& file) const {

@@ -37,12 +37,14 @@ public:
     /// Hands on what the system tells: input to the scene, notices to the program.
     void TakeEvents(Application& application);
     /// Shows the frame that was drawn, when the display is ready for it. Reads one page of pictures ahead, as long as
-    /// there are any.
+    /// any is needed, and lets go of those that are not.
     void Present();
     /// Waits until the frame is wholly drawn, for measurements.
     void Finish() const;
     /// How many calls the last frame took; each costs time on the graphics card.
     int NumDrawCalls() const;
+    /// Of all textures together, in bytes.
+    std::size_t TextureMemory() const;
     /// Writes the frame that was drawn and not yet presented.
     void SavePng(const std::filesystem::path& file) const;
 
@@ -54,6 +56,7 @@ private:
     void Open(const std::string& title, Place place);
     void FollowSize();
     void FollowWishes();
+    void FollowNeeds();
     void WaitForDisplay();
 
     Scene& scene;
@@ -62,7 +65,8 @@ private:
     std::unique_ptr<GlRenderer> renderer;
     bool fullScreen = false;
     bool isSeen;
-    std::size_t preparedPages = 0;
+    int numNeeds = 0;  // of the pictures, as far as they were followed
+    std::size_t numPreparedPages = 0;
     std::chrono::steady_clock::time_point lastFrame;
     std::chrono::duration<double> shortestFrame{0};
 };

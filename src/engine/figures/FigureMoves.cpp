@@ -181,29 +181,37 @@ Pose Gone(float /*time*/) {
     return Grown(0);
 }
 
-AnimationClip Clip(std::string name, float seconds, Pose (*move)(float), bool loops = false) {
+// What may interrupt what: everybody finishes what he does, unless he dies or the match is won.
+constexpr int AT_ANY_TIME = 0;
+constexpr int WORK = 1;
+constexpr int DYING = 2;
+constexpr int WINNING = 3;
+
+AnimationClip Clip(std::string name, float seconds, Pose (*move)(float), int weight, bool loops = false) {
     return {.name = std::move(name),
             .loops = loops,
             .pose = [move, seconds](SceneObject& object,
                                     float now) { object.Get<Figure>().pose = move(std::min(1.0F, now / seconds)); },
-            .seconds = seconds};
+            .seconds = seconds,
+            .weight = weight};
 }
 
 std::shared_ptr<const AnimationSet> MakeMoves(std::string name, const AnimationClip& attack) {
     return std::make_shared<const AnimationSet>(AnimationSet{
         std::move(name),
-        {Clip("Idle", 1.6F, Idle, true), Clip("Walk", 0.5F, Walk, true), Clip("ReverseWalk", 0.5F, ReverseWalk, true),
-         attack, Clip("Collect", 0.5F, Collect), Clip("Build", 0.5F, Build), Clip("Win", 1, Win, true),
-         Clip("Death", 0.8F, Death), Clip("Summon", 0.4F, Appear), Clip("Vanish", 0.4F, Vanish),
-         Clip("Appear", 0.4F, Appear), Clip("Gone", 1, Gone), Clip("Throw", 0.6F, Cast)}});
+        {Clip("Idle", 1.6F, Idle, AT_ANY_TIME, true), Clip("Walk", 0.5F, Walk, AT_ANY_TIME, true),
+         Clip("ReverseWalk", 0.5F, ReverseWalk, AT_ANY_TIME, true), attack, Clip("Collect", 0.5F, Collect, WORK),
+         Clip("Build", 0.5F, Build, WORK), Clip("Win", 1, Win, WINNING, true), Clip("Death", 0.8F, Death, DYING),
+         Clip("Summon", 0.4F, Appear, WORK), Clip("Vanish", 0.4F, Vanish, WORK), Clip("Appear", 0.4F, Appear, WORK),
+         Clip("Gone", 1, Gone, AT_ANY_TIME), Clip("Throw", 0.6F, Cast, WORK)}});
 }
 
 }  // namespace
 
 std::shared_ptr<const AnimationSet> FigureMoves(Fighting fighting) {
-    static const auto slashing = MakeMoves("Slashing", Clip("Attack", 0.5F, Slash));
-    static const auto shooting = MakeMoves("Shooting", Clip("Attack", 0.6F, Shoot));
-    static const auto casting = MakeMoves("Casting", Clip("Attack", 0.6F, Cast));
+    static const auto slashing = MakeMoves("Slashing", Clip("Attack", 0.5F, Slash, WORK));
+    static const auto shooting = MakeMoves("Shooting", Clip("Attack", 0.6F, Shoot, WORK));
+    static const auto casting = MakeMoves("Casting", Clip("Attack", 0.6F, Cast, WORK));
     switch (fighting) {
         case Fighting::SHOOT:
             return shooting;

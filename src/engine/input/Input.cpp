@@ -1,6 +1,7 @@
 #include "engine/input/Input.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 namespace zandrel {
 
@@ -29,6 +30,44 @@ void Input::Take(double realTime) {
         Apply(events.back(), realTime);
     }
     waiting.erase(waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(taken));
+    for (NamedButton& button : named)
+        FollowSources(button);
+}
+
+// --- Buttons with a name ---------------------------------------------------------------------------------------------
+
+const Input::NamedButton& Input::Find(std::string_view button) const {
+    const auto place =
+        std::find_if(named.begin(), named.end(), [&](const auto& other) { return other.name == button; });
+    if (place == named.end()) throw std::invalid_argument("There is no button '" + std::string(button) + "'");
+    return *place;
+}
+
+bool Input::IsFedBy(std::string_view button, Key key) const {
+    const std::vector<Key>& keysOfIt = Find(button).keys;
+    return std::find(keysOfIt.begin(), keysOfIt.end(), key) != keysOfIt.end();
+}
+
+void Input::Feed(std::string_view button, std::vector<Key> byKeys, std::vector<MouseButton> byMouse) {
+    std::erase_if(named, [&](const NamedButton& other) { return other.name == button; });
+    named.push_back({std::string(button), std::move(byKeys), std::move(byMouse)});
+}
+
+// A second key that is pressed while the first is held changes nothing.
+void Input::FollowSources(NamedButton& button) const {
+    const bool wasHeld = button.held;
+    button.held = button.down = button.up = false;
+    const auto follow = [&button](const auto& sources, const auto& source) {
+        button.held = button.held || sources.held[Place(source)];
+        button.down = button.down || sources.down[Place(source)];
+        button.up = button.up || sources.up[Place(source)];
+    };
+    for (const Key key : button.keys)
+        follow(keys, key);
+    for (const MouseButton source : button.mouse)
+        follow(buttons, source);
+    button.down = button.down && !wasHeld;
+    button.up = button.up && !button.held;
 }
 
 // A finger that touches the screen and leaves it within one frame is seen to do so in two, and so is one that comes

@@ -2,6 +2,8 @@
 
 #include <bitset>
 #include <optional>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/input/InputEvent.h"
@@ -39,6 +41,16 @@ public:
     bool AnyKeyHeld() const { return keys.held.any(); }
     bool AnyKeyWentDown() const { return keys.down.any(); }
 
+    // Buttons with a name, such as "Submit". Whatever feeds one does the same; it is held as long as any of that is.
+
+    /// Throws for a name that no button has, as do the others.
+    bool IsHeld(std::string_view button) const { return Find(button).held; }
+    bool WentDown(std::string_view button) const { return Find(button).down; }
+    bool WentUp(std::string_view button) const { return Find(button).up; }
+    bool IsFedBy(std::string_view button, Key key) const;
+    /// Makes the button, or gives it other keys.
+    void Feed(std::string_view button, std::vector<Key> byKeys, std::vector<MouseButton> byMouse = {});
+
     /// All that happened since the last frame, in its order: for text fields, which also want typed text and keys that
     /// repeat.
     const std::vector<InputEvent>& Events() const { return events; }
@@ -75,6 +87,17 @@ private:
         }
     };
 
+    struct NamedButton {
+        std::string name;
+        std::vector<Key> keys;
+        std::vector<MouseButton> mouse;
+        bool held = false;
+        bool down = false;
+        bool up = false;
+    };
+    const NamedButton& Find(std::string_view button) const;
+    void FollowSources(NamedButton& button) const;
+
     static constexpr std::size_t NUM_KEYS = 512;
     static std::size_t Place(Key key) {
         const auto place = static_cast<std::size_t>(key);
@@ -97,6 +120,10 @@ private:
     Buttons<3> buttons;
     Vector2 mouse;
     Vector2 scrolled;
+    std::vector<NamedButton> named{{"Fire1", {}, {MouseButton::LEFT}},
+                                   {"Fire2", {}, {MouseButton::RIGHT}},
+                                   {"Submit", {Key::RETURN, Key::KEYPAD_ENTER}, {}},
+                                   {"Cancel", {Key::ESCAPE}, {}}};
 };
 
 }  // namespace zandrel

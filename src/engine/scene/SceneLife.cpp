@@ -22,6 +22,7 @@ SceneObject& Scene::Adopt(SceneObject* parent, std::string name, bool building) 
     siblings.push_back(std::make_unique<SceneObject>(*this, std::move(name)));
     SceneObject& object = *siblings.back();
     object.parent = parent;
+    object.sortedWith = parent ? parent->sortedWith : nullptr;
     object.building = building;
     Refresh(object);
     return object;

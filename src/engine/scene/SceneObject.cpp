@@ -87,7 +87,21 @@ void SceneObject::SetParent(SceneObject* newParent, Keep keep) {
         transform.MarkChanged();
     }
     Siblings().push_back(std::move(self));
+    FindSortingGroup();
     scene.Refresh(*this);
+}
+
+void SceneObject::SetSortingGroup(SortingGroup* own) {
+    sortingGroup = own;
+    FindSortingGroup();
+}
+
+void SceneObject::FindSortingGroup() {
+    SortingGroup* const found = parent && parent->sortedWith ? parent->sortedWith : sortingGroup;
+    if (found == sortedWith) return;
+    sortedWith = found;
+    for (const auto& child : children)
+        child->FindSortingGroup();
 }
 
 void SceneObject::Condemn() {

@@ -14,6 +14,7 @@
 namespace zandrel {
 
 class RectTransform;
+class SortingGroup;
 class Template;
 
 /// A thing in a scene: a place, children in their order, and components that make it do something. Its parent owns it,
@@ -104,6 +105,11 @@ public:
     RectTransform& Rect();
     RectTransform* FindRect() const { return rect.get(); }
 
+    /// With whom its pictures are sorted; none for those that stand for themselves.
+    SortingGroup* SortedWith() const { return sortedWith; }
+    /// Called by the group itself.
+    void SetSortingGroup(SortingGroup* own);
+
     Scene& scene;
     Transform transform;
     std::string name;
@@ -122,11 +128,14 @@ private:
     /// Takes the object out of its siblings.
     std::unique_ptr<SceneObject> Detach();
     void Condemn();
+    void FindSortingGroup();
 
     SceneObject* parent = nullptr;
     Family children;
     std::vector<std::unique_ptr<Component>> components;
     std::unique_ptr<RectTransform> rect;
+    SortingGroup* sortingGroup = nullptr;  // its own
+    SortingGroup* sortedWith = nullptr;
     bool active = true;
     bool activeInHierarchy = false;
     bool building = false;  // a template is at work: nothing below runs yet

@@ -111,7 +111,7 @@ void Dropdown::OnClick(PointerEvent& event) {
 }
 
 void Dropdown::OnFrame() {
-    if (IsOpen() && scene.input.WentDown(Key::ESCAPE)) Close();
+    if (IsOpen() && scene.input.WentDown("Cancel")) Close();
 }
 
 void Dropdown::OnDisabled() {

@@ -102,7 +102,10 @@ void Interface::Reveal(Control* next) {
 }
 
 void Interface::Navigate(const InputEvent& event) {
-    const bool back = scene.input.IsHeld(Key::LEFT_SHIFT) || scene.input.IsHeld(Key::RIGHT_SHIFT);
+    const Input& input = scene.input;
+    if (input.IsFedBy("Submit", event.key) && focus && !event.repeated) focus->Press();
+    if (input.IsFedBy("Cancel", event.key)) SetFocus(nullptr);
+    const bool back = input.IsHeld(Key::LEFT_SHIFT) || input.IsHeld(Key::RIGHT_SHIFT);
     switch (event.key) {
         case Key::TAB:
             Reveal(NextControl(*this, back));
@@ -112,13 +115,6 @@ void Interface::Navigate(const InputEvent& event) {
         case Key::UP:
         case Key::DOWN:
             Reveal(NeighbourOf(*this, event.key));
-            break;
-        case Key::RETURN:
-        case Key::KEYPAD_ENTER:
-            if (focus && !event.repeated) focus->Press();
-            break;
-        case Key::ESCAPE:
-            SetFocus(nullptr);
             break;
         default:
             break;

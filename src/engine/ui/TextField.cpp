@@ -149,6 +149,20 @@ bool TextField::TakeKeyDown(const InputEvent& event) {
     const Input& input = scene.input;
     const bool control = input.IsHeld(Key::LEFT_CONTROL) || input.IsHeld(Key::RIGHT_CONTROL);
     const bool shift = input.IsHeld(Key::LEFT_SHIFT) || input.IsHeld(Key::RIGHT_SHIFT);
+    if (input.IsFedBy("Submit", event.key)) {
+        if (hasLines && !control) {
+            Insert(u"\n");
+        } else if (!event.repeated) {
+            Submitted.Raise(GetText());
+        }
+        return true;
+    }
+    if (input.IsFedBy("Cancel", event.key)) {
+        cancelled = true;
+        SetText(ToUtf8(original));
+        interface.SetFocus(nullptr);
+        return true;
+    }
     switch (event.key) {
         case Key::TAB:
             return false;
@@ -156,21 +170,9 @@ bool TextField::TakeKeyDown(const InputEvent& event) {
         case Key::DELETE:
             Erase(event.key == Key::DELETE, control);
             return true;
-        case Key::RETURN:
-        case Key::KEYPAD_ENTER:
-            if (hasLines && !control) {
-                Insert(u"\n");
-            } else if (!event.repeated) {
-                Submitted.Raise(GetText());
-            }
-            return true;
-        case Key::ESCAPE:
-            cancelled = true;
-            SetText(ToUtf8(original));
-            interface.SetFocus(nullptr);
-            return true;
         default:
-            return (control && TakeShortcut(event.letter == Key::NONE ? event.key : event.letter)) || MoveBy(event.key, shift, control);
+            return (control && TakeShortcut(event.letter == Key::NONE ? event.key : event.letter)) ||
+                   MoveBy(event.key, shift, control);
     }
 }
 

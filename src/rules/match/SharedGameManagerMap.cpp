@@ -19,6 +19,23 @@
 
 namespace zandrel {
 
+namespace {
+
+/// That map, or by chance another one for as many players.
+std::string OneOfItsSize(const std::string& map, const GameData& data, NetworkGameMode mode, SimpleRNG& generator) {
+    const auto* sets = data.mapsPerMode.Find(mode);
+    if (!sets) return map;
+    const auto named =
+        std::find_if(sets->begin(), sets->end(), [&](const auto* set) { return set->filename() == map; });
+    std::vector<std::string> maps;
+    for (const auto* set : *sets) {
+        if (named != sets->end() && set->maxplayers() == (*named)->maxplayers()) maps.push_back(set->filename());
+    }
+    return maps.size() < 2 ? map : maps[generator.GetIndexForList(maps)];
+}
+
+}  // namespace
+
 std::string SharedGameManager::ChooseCastleTemplateFileName(int numPlayers) {
     using Flag = ConfigurationManager::Flag;
     const GameData& data = *gameData;
@@ -36,9 +53,10 @@ std::string SharedGameManager::ChooseCastleTemplateFileName(int numPlayers) {
             if (!configurationManager->IsFlagEnabled(Flag::ENABLE_GOLD_MINES)) {
                 return data.royaleMicroPlayingTemplateFileName;
             }
-            return numPlayers < 13 && configurationManager->IsFlagEnabled(Flag::ENABLE_HTG_MICRO_MAP)
-                       ? data.holdGoldMicroPlayingTemplateFileName
-                       : data.holdGoldSmallPlayingTemplateFileName;
+            return OneOfItsSize(numPlayers < 13 && configurationManager->IsFlagEnabled(Flag::ENABLE_HTG_MICRO_MAP)
+                                    ? data.holdGoldMicroPlayingTemplateFileName
+                                    : data.holdGoldSmallPlayingTemplateFileName,
+                                data, mapsOf, simpleRNG);
         case NetworkGameMode::DEFENSE: {
             const DefenseStage* stage = data.GetDefenseConfig(stageId);
             if (!stage) {

@@ -300,20 +300,20 @@ std::vector<std::string> SharedGameManager::GetAvailableMapsForMode(Mode mode) c
     const ModeRules& rules = RulesOf(mode);
     std::vector<std::string> maps;
     if (!rules.offersMaps) return maps;
-    switch (rules.mapsOf) {
-        case Mode::HOLD_THE_GOLD:
-            return {gameData->holdGoldMicroPlayingTemplateFileName, gameData->holdGoldSmallPlayingTemplateFileName};
-        case Mode::ROYALE_MODE:
-            for (const MapAndSettings& map : gameData->shrinkMapSettings)
-                maps.push_back(map.templateFileName);
-            return maps;
-        default:
-            if (const auto* sets = gameData->mapsPerMode.Find(rules.mapsOf)) {
-                for (const auto* set : *sets)
-                    maps.push_back(set->filename());
-            }
-            return maps;
+    if (rules.mapsOf == Mode::ROYALE_MODE) {
+        for (const MapAndSettings& map : gameData->shrinkMapSettings)
+            maps.push_back(map.templateFileName);
+        return maps;
     }
+    if (rules.mapsOf == Mode::HOLD_THE_GOLD) {
+        maps = {gameData->holdGoldMicroPlayingTemplateFileName, gameData->holdGoldSmallPlayingTemplateFileName};
+    }
+    if (const auto* sets = gameData->mapsPerMode.Find(rules.mapsOf)) {
+        for (const auto* set : *sets) {
+            if (std::find(maps.begin(), maps.end(), set->filename()) == maps.end()) maps.push_back(set->filename());
+        }
+    }
+    return maps;
 }
 
 std::string SharedGameManager::ChooseMapAndSettingsForShrink(int numPlayers) {

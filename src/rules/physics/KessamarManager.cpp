@@ -23,6 +23,70 @@ constexpr std::array<KessVec2, 4> UNIT_SQUARE{{{HALF, HALF}, {HALF, -HALF}, {-HA
 /// By how much a dashing player may overlap what stops it.
 constexpr float DASH_OVERLAP = 0.1F;
 
+/// Nearer than this is the same place.
+constexpr float TINY = 0.001F;
+
+/// Each wall pushes as if it stood alone. Of walls side by side, two push a walker twice as far as it came, and it
+/// would tremble before them; or one pushes it into the other, which pushes it back, and it would never get out. This
+/// is what a step does about that.
+class StepBesideWalls {
+public:
+    StepBesideWalls(KessWorld& steppedWorld, KessBody& steppedBody, KessVec2 from)
+        : world(steppedWorld),
+          body(steppedBody),
+          way(steppedBody.LinearVelocity() * KessWorld::DELTA_TIME),
+          wish(from + way) {}
+
+    void Correct() {
+        const bool wasPushed = KessVec2::Distance(body.Position(), wish) > TINY;
+        if (!world.QueryPoint(Middle(), stopsBody).empty()) {
+            LeaveWalls();
+        } else if (wasPushed && way.sqrMagnitude() > 0) {
+            GoBackToWall();
+        }
+    }
+
+private:
+    KessVec2 Middle() const { return body.AABB().Center(); }
+    void Move(KessVec2 step) { body.Set(body.Position() + step, body.angle); }
+
+    void GoBackToWall() {
+        const KessVec2 middle = Middle();
+        KessRayResult hit;
+        const KessRayCast back(middle, middle + wish - body.Position());
+        if (world.CircleCast(back, body.GetRadius(), hit, stopsBody) && hit.distance > TINY) {
+            Move(back.direction * hit.distance);
+        }
+    }
+
+    /// To the nearest place with room for most of the body; walls push the rest out.
+    void LeaveWalls() {
+        constexpr float PACE = 0.1F;
+        constexpr int MOST_PACES = 30;
+        constexpr KessVec2 DIRECTIONS[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
+        const float room = body.GetRadius() / 2;
+        for (int pace = 1; pace <= MOST_PACES; ++pace) {
+            for (const KessVec2 direction : DIRECTIONS) {
+                const KessVec2 step = direction * (PACE * static_cast<float>(pace));
+                if (world.QueryCircle(Middle() + step, room, stopsBody).empty()) return Move(step);
+            }
+        }
+    }
+
+    struct StopsBody {
+        const KessBody& body;
+        bool operator()(const KessBody& other) const {
+            return other.IsStatic() && body.collisionFilter(other) && other.collisionFilter(body);
+        }
+    };
+
+    KessWorld& world;
+    KessBody& body;
+    const KessVec2 way;
+    const KessVec2 wish;
+    const StopsBody stopsBody{body};
+};
+
 }  // namespace
 
 KessamarManager::KessamarManager(SharedGameManager& shared)
@@ -130,6 +194,7 @@ KessVec2 KessamarManager::StepPhysicsUsingVelocity(KessBody& body, KessVec2 velo
     const KessVec2 from = body.Position();
     body.SetLinearVelocity(velocity);
     world->Update(body, collisionsEnabled);
+    if (collisionsEnabled) StepBesideWalls(*world, body, from).Correct();
     // Hard pushes make steps that are longer than a wall is thick.
     constexpr float SPEED_THROUGH_WALLS = 18;
     if (collisionsEnabled && velocity.sqrMagnitude() > SPEED_THROUGH_WALLS * SPEED_THROUGH_WALLS) {

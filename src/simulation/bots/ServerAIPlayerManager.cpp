@@ -79,6 +79,10 @@ void ServerAIPlayerManager::SetNumberOfBots(int numBots) {
     Shared().roomProperties.numBots = static_cast<std::uint16_t>(std::clamp(numBots, 0, room));
 }
 
+int ServerAIPlayerManager::CountPeople() const {
+    return zandrelManager.GetCountOfHumanPlayers() + (standInForPeople ? zandrelManager.GetCountOfAIPlayers() : 0);
+}
+
 int ServerAIPlayerManager::EnsureCorrectNumberOfAIPlayers() {
     const bool isOpen = Shared().currentGameState == NetworkGameState::WAITING_FOR_PLAYERS || Shared().IsDefenseMode();
     // Players that come and go lead back here.
@@ -123,6 +127,7 @@ ServerAIPlayerManager::Target ServerAIPlayerManager::GetTarget(int numBots, int 
         case NetworkRoomMode::ROYALE_MODE:
             return GetTargetForRoyale(numBots, numHumans);
         case NetworkRoomMode::DEFENSE:
+            if (standInForPeople && wished != 0) return {std::min(wished, NUM_DEFENDERS), true};
             return {std::max(0, NUM_DEFENDERS - numHumans), true};
         case NetworkRoomMode::ROYALE_TRAINING:
             return {orWished(2), false};

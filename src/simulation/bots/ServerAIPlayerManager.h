@@ -27,6 +27,11 @@ public:
     int EnsureCorrectNumberOfAIPlayers();
     /// Bots play every character, each as often as the others, also those that are too hard for them.
     void PlayAllCharacters();
+    /// Bots take the places of people: a defense has as many as were wished for, and its waves are as strong as for
+    /// people.
+    void StandInForPeople() { standInForPeople = true; }
+    /// Those who play, and the bots in their places.
+    int CountPeople() const;
     void CreateServerAIPlayers(int numAIPlayersToCreate, int metaLevel, const std::string& teamName,
                                bool allowSmartBots);
 
@@ -52,6 +57,7 @@ private:
     std::vector<ObjectType> roles;
     std::vector<int> aiPlayerRoleWeightThresholds;
     int randNumAIPlayersForRoyale = 0;
+    bool standInForPeople = false;
     bool ensureCorrectNumberOfAIPlayersIsRunning = false;
 };
 

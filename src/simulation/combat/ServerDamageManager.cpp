@@ -206,7 +206,12 @@ void ServerDamageManager::KillPlayer(const Impact& impact, PlayerComponent& play
          zandrelManager.FindAllLiveDemoAndFollowPlayersWithinViewOfPosition(impact.receiver.GetPosition(), true)) {
         impact.receiver.objectNetworkHandler->InformPlayerIfNecessary(viewer->gameObject->serverObjectID, true);
     }
-    zandrelManager.KillPlayer(player, impact.ownerHandler, impact.hit.updateLeaderBoard, CreditedAbility(impact));
+    // A bomb still tells who threw it when the thrower is out.
+    ObjectNetworkHandler* killer = impact.ownerHandler;
+    if (!killer && impact.attacker && Shared().sharedLeaderBoardManager->GetScoreForPlayerID(impact.hit.ownerID)) {
+        killer = impact.attacker->objectNetworkHandler;
+    }
+    zandrelManager.KillPlayer(player, killer, impact.hit.updateLeaderBoard, CreditedAbility(impact));
 }
 
 std::optional<float> ServerDamageManager::ApplyToCreature(Impact& impact) {

@@ -10,6 +10,7 @@
 #include "rules/match/SharedGameManager.h"
 #include "rules/math/SharedMathExtensions.h"
 #include "rules/players/SharedPlayerComponent.h"
+#include "simulation/bots/ServerAIPlayerManager.h"
 #include "simulation/creatures/AIComponent.h"
 #include "simulation/match/MatchRoom.h"
 #include "simulation/match/ServerDefenseCrystalComponent.h"
@@ -121,7 +122,7 @@ void DefenseModeManager::SetState(DefenseModeState newState) {
     stateEndTime = now + NO_END;
     if (newState == DefenseModeState::PREPARATION) {
         stateEndTime = now + PREPARATION_TIME;
-        numPlayersAtStartOfWave = std::max(zandrelManager.GetCountOfHumanPlayers(), 1);
+        numPlayersAtStartOfWave = std::max(zandrelManager.aiPlayerManager->CountPeople(), 1);
     } else if (newState == DefenseModeState::RESULTS) {
         stateEndTime = now + RESULTS_TIME;
         AddScoreForCrystals();

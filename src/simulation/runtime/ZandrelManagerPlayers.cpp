@@ -38,8 +38,9 @@ void ZandrelManager::KillPlayer(PlayerComponent& player, ObjectNetworkHandler* k
     std::uint16_t killerID = 0;
     if (killer) {
         const ZandrelObject& object = *killer->gameObject;
-        const bool isTool = !sharedGameManager->gameData->IsPlayerType(object.objectType) && killer->ownerID != 0 &&
-                            GetPlayerComponent(killer->ownerID);
+        const bool isOfPlayer = GetPlayerComponent(killer->ownerID) ||
+                                sharedGameManager->sharedLeaderBoardManager->GetScoreForPlayerID(killer->ownerID);
+        const bool isTool = !sharedGameManager->gameData->IsPlayerType(object.objectType) && isOfPlayer;
         killerID = isTool ? killer->ownerID : object.serverObjectID;
     }
     player.PlayerDied(killerID, killAbility, updateLeaderBoard);
@@ -51,7 +52,8 @@ void ZandrelManager::KillPlayer(PlayerComponent& player, ObjectNetworkHandler* k
 }
 
 void ZandrelManager::UpdateFollowPlayerIDOnDeath(std::uint16_t playerID, std::uint16_t killerID) {
-    const std::uint16_t target = killerID != 0 && killerID != playerID ? killerID : FindCandidateToFollow();
+    const bool isThere = GetServerObject(killerID) != nullptr;
+    const std::uint16_t target = isThere && killerID != playerID ? killerID : FindCandidateToFollow();
     if (target == 0) {
         const int botsAlive = GetCountOfAliveOrSpawningOrRespawningOrChoosingSpawnAIPlayers();
         if (botsAlive == 0 || !sharedGameManager->ShouldScoresBePlayerRankOnDeath()) return;

@@ -1,12 +1,17 @@
+#include <algorithm>
 #include <cmath>
 #include <gtest/gtest.h>
+#include <set>
 
 #include "TemporaryFolder.h"
 #include "client/app/AssetBundleManager.h"
 #include "client/app/AssetLoader.h"
 #include "client/app/AudioManager.h"
+#include "client/app/AudioSet.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/app/ScreenManager.h"
+#include "client/objects/ObjectSounds.h"
+#include "core/Names.h"
 #include "engine/TestScene.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Sound.h"
@@ -168,6 +173,27 @@ TEST_F(AudioTest, MoreSoundsComeFromAHost) {
     audio->PlaySound(SoundType::KEY);
     audio->PlaySound(SoundType::CLICK);
     EXPECT_EQ(Heard(), "click 50 click 60 ");
+}
+
+/// On the game's own content.
+TEST_F(AudioTest, EverySoundHasAClipAndEveryGuardianWinsWithHisOwn) {
+    const Content game{
+        arrivals, http, logger, BUILD_FOLDER "/data/Resources", folder / "other", Content::Loading::AT_ONCE};
+    const AudioSet set = AudioSet::BuiltIn(game);
+    for (int number = 1; !NameOf(static_cast<SoundType>(number)).empty(); ++number) {
+        const auto type = static_cast<SoundType>(number);
+        EXPECT_TRUE(std::ranges::any_of(set.soundEffectSets, [type](const auto& entry) { return entry.first == type; }))
+            << NameOf(type);
+    }
+    std::set<SoundType> wins;
+    std::size_t numGuardians = 0;
+    for (const auto& [type, sounds] : object_sounds::ROWS) {
+        if (sounds.win == SoundType{}) continue;
+        ++numGuardians;
+        wins.insert(sounds.win);
+    }
+    EXPECT_EQ(numGuardians, 20U);
+    EXPECT_EQ(wins.size(), numGuardians);
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include <cmath>
 #include <gtest/gtest.h>
 #include <limits>
 
@@ -62,6 +63,34 @@ TEST_F(PhysicsManagerTest, AnObjectWhoseIdIsTakenGetsNoBody) {
     second.body = Physics().AddStaticSquareToWorld({5, 0}, 0, second);
     Physics().RemoveBody(first.GetKessBody());
     EXPECT_EQ(Physics().GetBodyByServerID(first.GetServerID()), second.GetKessBody()) << "each removes its own";
+}
+
+TEST_F(PhysicsManagerTest, WallsInARowNeverShakeWhoeverWalksOrStandsThere) {
+    const struct {
+        const char* name;
+        KessVec2 start;
+        KessVec2 velocity;
+        bool slides = false;
+    } cases[] = {
+        {"walks against the seam", {0.5F, 1.5F}, {0, -1.9F}}, {"runs against the seam", {0.5F, 1.5F}, {0, -7.5F}},
+        {"slides along the row", {-2, 1.2F}, {1, -1}, true},  {"stands in a wall that has just risen", {0.1F, 0}, {}},
+        {"walks on in it", {0.1F, 0}, {1.9F, 0}, true},       {"stands between two of them", {0.5F, 0.1F}, {}},
+    };
+    for (const float x : {-1.0F, 0.0F, 1.0F, 2.0F})
+        Put(ObjectType::WALL, {x, 0});
+    KessBody& walker = *Fighter(1, {}).body;
+    for (const auto& [name, start, velocity, slides] : cases) {
+        walker.Set(start, 0);
+        for (int step = 0; step < 12; ++step)
+            Physics().StepPhysicsUsingVelocity(walker, velocity, true);
+        for (int step = 0; step < 12; ++step) {
+            const KessVec2 before = walker.Position();
+            const KessVec2 after = Physics().StepPhysicsUsingVelocity(walker, velocity, true);
+            EXPECT_GE(std::abs(after.y), 0.89F) << name << ": is beside the wall";
+            EXPECT_NEAR(after.y, before.y, 0.01F) << name;
+            EXPECT_NEAR(after.x, before.x + (slides ? velocity.x * KessWorld::DELTA_TIME : 0), 0.01F) << name;
+        }
+    }
 }
 
 TEST_F(PhysicsManagerTest, ASpeedThatIsNoNumberMovesNothing) {

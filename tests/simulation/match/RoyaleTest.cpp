@@ -8,9 +8,13 @@
 #include "rules/map/MapPoisonManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
+#include "rules/physics/KessBody.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Arena.h"
+#include "simulation/combat/ServerDamageManager.h"
 #include "simulation/players/PlayerComponent.h"
+#include "simulation/runtime/PhysicsComponent.h"
+#include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -104,6 +108,36 @@ TEST(RoyaleTest, ResultsThatNeverReturnDelayTheEndOnlyForAWhile) {
     arena.KillAllBut({&winner});
     EXPECT_NEAR(arena.RunUntil(State::ENDING_SCREEN, 30), 3 + 17, 1.5);
     EXPECT_TRUE(arena.log.Contains("allPlayerMatchResultsReturned set to: false"));
+}
+
+TEST(RoyaleTest, AWeaponNamesItsOwnerWhoIsOutAlready) {
+    Royale arena;
+    PlayerComponent& victim = arena.Join(1);
+    PlayerComponent& last = arena.Join(2);
+    arena.StartPlaying();
+    PlayerComponent* bot = nullptr;
+    for (const auto& [id, player] : arena.match->playerComponents) {
+        if (player->isServerAIPlayer) bot = player;
+    }
+    ASSERT_TRUE(bot);
+    const std::uint16_t thrower = bot->gameObject->serverObjectID;
+    arena.Kill(*bot, last);
+    ASSERT_FALSE(arena.match->GetPlayerComponent(thrower));
+    const KessVec2 place = victim.physicsComponent->GetPosition() + KessVec2{1, 0};
+    const ZandrelObject* weapon = arena.match->objectManager->CreateObject(ObjectType::TURRET, thrower, 0, place, 1);
+    ASSERT_TRUE(weapon);
+
+    Hit hit;
+    hit.attacker = weapon->GetComponent<PhysicsComponent>()->body;
+    hit.ownerID = thrower;
+    hit.changeInHealth = -100'000;
+    arena.match->damageManager->DoDamageIfNecessary(*victim.physicsComponent->body, hit);
+    arena.Run(0.1);
+    const auto kills = arena.Received<PlayerKilledEvent>(1);
+    ASSERT_FALSE(kills.empty());
+    EXPECT_EQ(kills.back().serverObjectID, 1);
+    EXPECT_EQ(kills.back().killerObjectID, thrower);
+    EXPECT_NE(victim.followPlayerID, thrower) << "who is out cannot be watched";
 }
 
 TEST(RoyaleTest, TheDeadWatchWhoeverKilledThem) {

@@ -18,18 +18,18 @@ namespace {
 // The course of the match below, a number for each second and ten to a line. It is the same in every build and on every
 // machine. Whoever changes on purpose how the game plays puts in the lines that the failed test prints.
 constexpr const char* COURSE =
-    "634a 2847 8d04 501e 7c7d 17b3 1d80 73ec 1dc3 8a95 "
-    "5cf7 6101 e209 fabd 42a5 529a 4277 0e33 e6c0 8c08 "
-    "fd7c 7bb5 cb86 3f5d 6a82 0a5a cc1d f1c3 595a c685 "
-    "5b39 9224 fb44 0a9d ba08 df10 6ced 7e20 bbba a39c "
-    "8a16 a0a6 14f1 bc4e bfac 4285 a12c 56a9 1458 9386 "
-    "9c48 686e 39b4 f16c ab1c bc02 e048 f0c5 f3ad 50d3 "
-    "b67d e535 911d 8a04 dba3 336b dc5b 0d77 10aa 5c3a "
-    "e2e1 aeba 0259 0ed3 44fd 4624 07e7 77d9 b7d0 b75f "
-    "10a8 c654 6bbd 345e 2a0a 0432 7aca 88f2 368a 1eb2 "
-    "134a 9572 7b0a d532 cbca 59f2 878a efb2 644a 6672 "
-    "cc0a a632 1cca 2af2 d88a c0b2 b54a 3772 1d0a 7732 "
-    "6dca fbf2 298a 91b2 064a 0872 22f4 ";
+    "634a 2847 8d04 3565 2220 ead7 0425 0084 dcec 8e29 "
+    "8ad9 7453 4463 5517 a690 c1c6 a78d 4b6c 8da3 e654 "
+    "7631 383b 9d5a e234 92be 8144 d49f 4ed2 98fe 616f "
+    "840c b6fc 4511 af3f 26e9 a43b b06e 8475 3cb9 8c38 "
+    "d2cf 578d 085e 3163 a164 8f6d c127 be81 d93c d398 "
+    "bc34 bdbd 26fe d228 32bd d4ae 1b4f 649a 60aa 299e "
+    "3a33 6b80 e6e4 9dae 344a 2cb5 9162 ace7 bdbf 1e67 "
+    "15da bed3 3fce 9750 1358 7de0 cf25 4b6d 94f3 30fa "
+    "a8d8 7e4c 4915 00f2 dee0 4c18 15a0 f5d8 8b60 7a98 "
+    "ec20 5a58 59e0 4718 90a0 f0d8 0660 7598 6720 5558 "
+    "d4e0 4218 0ba0 ebd8 8160 7098 e220 5058 4fe0 3d18 "
+    "86a0 e6d8 fc60 6b98 5d20 4b58 991e ";
 constexpr int CHARACTERS_PER_SECOND = 5;
 constexpr int CHARACTERS_PER_LINE = 10 * CHARACTERS_PER_SECOND;
 

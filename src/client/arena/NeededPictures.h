@@ -1,0 +1,31 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "client/app/ClientManager.h"
+#include "client/arena/TerrainSkin.h"
+
+namespace zandrel {
+
+/// Keeps only those pictures in the graphics card's memory that the lobby or the match can show, and of the lands only
+/// the one where the match takes place.
+class NeededPictures final : public ClientManagerBehaviour {
+public:
+    void OnLateFrame() override;
+
+private:
+    struct Place {
+        bool isArena;
+        TerrainSkin land;
+
+        friend bool operator==(const Place& a, const Place& b) = default;
+    };
+
+    Place FindPlace() const;
+    static bool Needs(const Place& place, std::string_view page);
+
+    std::optional<Place> shown;
+};
+
+}  // namespace zandrel
