@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cerrno>
 #include <iterator>
-#include <map>
 #include <regex>
+#include <set>
 #include <spawn.h>
 #include <sstream>
 #include <stdexcept>
@@ -87,19 +87,15 @@ bool IsFresh(const std::filesystem::path& picture, const std::filesystem::path& 
     return !missing && rendered > std::filesystem::last_write_time(drawing);
 }
 
-/// What lies in one folder is shown together, and so are some folders.
+/// What lies in one folder is shown together. What every match shows lies together, too: fewer pages have less empty
+/// space, and take less time to draw.
 std::string PageOf(const std::filesystem::path& folder, const std::filesystem::path& drawing) {
-    static const std::map<std::string, std::string> SHARED{
-        {"arrows", "arena"},       {"creatures", "arena"},
-        {"decorations", "arena"},  {"effects", "arena"},
-        {"map", "arena"},          {"objects", "arena"},
-        {"previews", "arena"},     {"projectiles", "arena"},
-        {"teams", "arena"},        {"terrain", "arena"},
-        {"controls", "interface"}, {"emotes", "interface"},
-        {"icons", "interface"},    {"icons/abilities", "interface"},
-    };
+    static const std::set<std::string> IN_EVERY_MATCH{
+        "arrows", "controls",  "creatures",      "decorations", "effects", "emotes",   "guardians",
+        "icons",  "interface", "items",          "map",         "objects", "previews", "projectiles",
+        "teams",  "terrain",   "icons/abilities"};
     std::string page = drawing.lexically_relative(folder).parent_path().generic_string();
-    if (const auto shared = SHARED.find(page); shared != SHARED.end()) return shared->second;
+    if (IN_EVERY_MATCH.contains(page)) return "match";
     std::replace(page.begin(), page.end(), '/', '-');
     return page.empty() ? "other" : page;
 }
@@ -149,7 +145,8 @@ std::vector<SvgFile> SvgFile::ReadAll(const std::filesystem::path& folder, const
             const auto folderOfWhole = partsFolder / path.lexically_relative(folder).parent_path();
             for (const std::filesystem::path& part : CutFigure(folder, path, partsFolder)) {
                 add(partsFolder, part, PageOf(folder, path));
-                files.back().isPartOfFigure = part.parent_path() != folderOfWhole;
+                files.back().isWholeFigure = part.parent_path() == folderOfWhole;
+                files.back().isPartOfFigure = !files.back().isWholeFigure;
             }
             continue;
         }

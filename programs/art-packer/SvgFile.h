@@ -23,7 +23,9 @@ struct SvgFile {
 
     std::filesystem::path path;
     AtlasBuilder::Source source;  // without its pixels
+    // A figure is drawn from its parts; the whole is only there to be looked at on a contact sheet.
     bool isPartOfFigure = false;
+    bool isWholeFigure = false;
 };
 
 /// Turns the drawings into pictures in the folder, several at a time. Those that are newer than their drawing stay.

@@ -12,6 +12,7 @@ void Pack(const std::filesystem::path& drawings, const std::filesystem::path& pi
     if (!sheet.empty()) return zandrel::WriteContactSheet(files, pictures, family, sheet);
     zandrel::AtlasBuilder builder;
     for (const zandrel::SvgFile& file : files) {
+        if (file.isWholeFigure) continue;
         zandrel::AtlasBuilder::Source source = file.source;
         source.picture = zandrel::ReadPicture(zandrel::ReadFile(zandrel::PictureOf(file, pictures)));
         builder.Add(std::move(source));

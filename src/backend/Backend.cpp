@@ -13,9 +13,6 @@ namespace zandrel {
 
 namespace {
 
-/// Raise it when older clients could not speak with this backend.
-constexpr int CONTRACT = 1;
-
 /// Makes a server on the port or, where that is busy and does not matter, on a free one.
 template <class Make>
 auto Listen(const BackendSettings& settings, std::uint16_t port, Make make) {

@@ -26,6 +26,9 @@ struct BackendSettings {
 /// which somebody calls a hundred times a second.
 class Backend {
 public:
+    /// Raised when older clients could not speak with this backend.
+    static constexpr int CONTRACT = 1;
+
     /// Throws when a port is busy or the content is missing.
     Backend(const BackendSettings& settings, const Clock& clock, LoggerBase& logger);
     ~Backend();

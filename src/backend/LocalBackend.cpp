@@ -51,7 +51,8 @@ bool LocalBackend::Start() {
     if (!lock.TryLock()) return false;
     own = std::make_unique<Backend>(settings, clock, logger);
     address = own->Address();
-    const Json running{{"address", address}, {"instance", own->Instance()}, {"pid", getpid()}};
+    const Json running{
+        {"address", address}, {"instance", own->Instance()}, {"contract", Backend::CONTRACT}, {"pid", getpid()}};
     Guard(logger, "LocalBackend", [&] { WriteFile(settings.folder / RUNNING, running.dump()); });
     return true;
 }

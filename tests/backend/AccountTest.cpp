@@ -136,6 +136,49 @@ TEST(AccountTest, NamesAreUniqueAndPlain) {
         EXPECT_EQ(backend.Call("ValidateUserName", {{"userName", name}}, "")["result"], "success") << name;
 }
 
+TEST(AccountTest, PlayersGrowUpByTimeAlone) {
+    TestOffice backend;
+    Json session = backend.SignIn("signInAnonymously");
+    const auto ageAfter = [&](int said) {
+        backend.Call("SaveUserData", {{"age", said}, {"email", "parent@example.org"}}, session["idToken"]);
+        return backend.Call("LoadUserData", {{"isInitial", false}}, session["idToken"])["data"]["age"].get<int>();
+    };
+    EXPECT_EQ(ageAfter(12), 12);
+    EXPECT_EQ(ageAfter(30), 12) << "each device asks anew, and children are no fools";
+    EXPECT_EQ(ageAfter(11), 11);
+    const auto kept = backend.office.store.Run("SELECT notes FROM accounts");
+    EXPECT_EQ(kept.at(0).Text(0).find("parent"), std::string::npos) << "nobody writes to children";
+    for (int season = 0; season < 5; ++season) {
+        backend.clock.Advance(80 * 86400.0);
+        session = backend.SignIn("refresh", {{"refreshToken", session["refreshToken"]}});
+    }
+    EXPECT_EQ(ageAfter(40), 12);
+}
+
+TEST(AccountTest, ReportsReachWhoeverRunsTheBackendAndNobodyElse) {
+    TestOffice backend;
+    const std::string token = backend.NewUser();
+    const std::string other = backend.NewUser();
+    backend.Call("SaveUserData", {{"userName", "Mira"}}, token);
+    backend.Call("SaveUserData", {{"userName", "Kofi"}}, other);
+    const auto report = [&](const char* name, const char* category) {
+        const Json data{{"userName", name}, {"category", category}, {"text", "He said something rude."}};
+        return backend.Call("ReportPlayer", data, token);
+    };
+    EXPECT_EQ(report("kofi", "insult")["result"], "success");
+    EXPECT_EQ(MessageOf(report("Nobody", "insult")), "Backend/NotFound");
+    EXPECT_EQ(MessageOf(report("Mira", "insult")), "Backend/NotAllowed");
+    EXPECT_EQ(report("Kofi", "boring")["status"], 400);
+    for (int number = 1; number < 20; ++number)
+        report("Kofi", "other");
+    EXPECT_EQ(MessageOf(report("Kofi", "other")), "Backend/TooOften");
+    EXPECT_EQ(
+        backend.Call("FeedbackRecommend", {{"recommendValue", -1}, {"feedbackText", "More maps"}}, token)["result"],
+        "success");
+    EXPECT_EQ(backend.office.store.Run("SELECT 1 FROM reports").size(), 21u);
+    EXPECT_EQ(backend.logger.Text().find("rude"), std::string::npos);
+}
+
 TEST(AccountTest, ClientsCannotGiveThemselvesAnything) {
     TestOffice backend;
     const std::string token = backend.NewUser();

@@ -384,9 +384,9 @@ TEST_F(PictureTest, PagesAreReadAheadOneInEachFrameAsLongAsTheyAreNeeded) {
         return window.TextureMemory();
     };
     const std::size_t all = showAll();
-    test.scene.sprites.Need([](std::string_view page) { return page != "guardians"; });
-    const std::size_t withoutGuardians = showAll();
-    EXPECT_LT(withoutGuardians, all);
+    test.scene.sprites.Need([](std::string_view page) { return page != "scenes"; });
+    const std::size_t withoutScenes = showAll();
+    EXPECT_LT(withoutScenes, all);
     test.scene.sprites.Need([](std::string_view /*page*/) { return true; });
     EXPECT_EQ(showAll(), all);
     EXPECT_EQ(test.logger.Text(), "");

@@ -22,6 +22,8 @@ struct Account {
     Json notes;     // for the backend alone
 
     std::string Name() const { return document.value("userName", ""); }
+    /// Also who has not said how old they are.
+    bool IsChild() const { return document.value("age", 0) < 13; }
     bool Owns(MetaID item) const;
     int RoundsPlayed() const { return document.at("usageStats").at("roundsPlayed").at("TOTAL"); }
     /// Its entry in `unlockedCharacters`; none for a guardian that the player does not have.

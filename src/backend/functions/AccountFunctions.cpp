@@ -21,10 +21,21 @@ constexpr std::size_t MOST_LIST_BYTES = 64;
 
 // --- LoadUserData --------------------------------------------------------------------------------------------------
 
+/// Players grow up.
+void CountBirthdays(Account& account, std::int64_t today) {
+    constexpr std::int64_t DAYS_OF_YEAR = 365;
+    if (!account.document.contains("age")) return;
+    const std::int64_t said = account.notes.value("ageDay", today);
+    const std::int64_t years = std::max<std::int64_t>(0, (today - said) / DAYS_OF_YEAR);
+    account.document["age"] = account.document["age"].get<std::int64_t>() + years;
+    account.notes["ageDay"] = said + years * DAYS_OF_YEAR;
+}
+
 void CountDay(Account& account, std::int64_t now) {
     const std::int64_t today = now / MS_PER_DAY;
     if (account.notes["lastDay"] == today) return;
     account.notes["lastDay"] = today;
+    CountBirthdays(account, today);
     account.document["daysPlayedEver"] = account.document["daysPlayedEver"].get<int>() + 1;
 }
 
@@ -86,18 +97,33 @@ Json CutList(const Json& list) {
     return cut;
 }
 
+/// Each device asks anew. Nobody gets older by that, or children could talk themselves into the chat.
+void KeepAge(FunctionCall& call) {
+    Account& account = call.OwnAccount();
+    const std::int64_t age = NumberOf(call.data, "age", 1, 120);
+    const bool isOlder = account.document.value("age", age) < age;
+    if (isOlder && !call.office.isForDevelopers) return;
+    account.document["age"] = age;
+    account.notes["ageDay"] = call.office.clock.UtcMilliseconds() / MS_PER_DAY;
+}
+
 Json SaveUserData(FunctionCall& call) {
     Account& account = call.OwnAccount();
     for (const char* list : {"flags", "newTags", "mutedPlayerIds"}) {
         if (Has(call.data, list)) account.document[list] = CutList(ListOf(call.data, list, SIZE_MAX));
     }
     if (Has(call.data, "userName")) account.document["userName"] = FreeNameOf(call);
-    if (Has(call.data, "age")) account.document["age"] = NumberOf(call.data, "age", 1, 120);
+    if (Has(call.data, "age")) KeepAge(call);
     if (Has(call.data, "newsVersion"))
         account.document["newsVersion"] = NumberOf(call.data, "newsVersion", 0, INT32_MAX);
     if (Has(call.data, "isEmailSubscriber"))
         account.notes["isEmailSubscriber"] = FlagOf(call.data, "isEmailSubscriber");
-    if (Has(call.data, "email")) account.notes["email"] = TextOf(call.data, "email");
+    // Nobody writes to children, nor to their parents.
+    if (account.IsChild()) {
+        account.notes.erase("email");
+    } else if (Has(call.data, "email")) {
+        account.notes["email"] = TextOf(call.data, "email");
+    }
     return Json::object();
 }
 

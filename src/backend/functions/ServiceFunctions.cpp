@@ -1,9 +1,12 @@
 // What belongs to the game rather than to a player.
 
+#include <algorithm>
 #include <chrono>
+#include <string_view>
 
 #include "backend/GameRules.h"
 #include "backend/Office.h"
+#include "backend/Times.h"
 #include "backend/functions/GameFunctions.h"
 #include "core/Clock.h"
 #include "core/Format.h"
@@ -81,12 +84,18 @@ Json SetNotificationSetting(FunctionCall& call) {
     return Json::object();
 }
 
+/// For whoever runs the backend. The log never holds what players write.
 void KeepReport(FunctionCall& call, const char* kind, const Json& content) {
-    constexpr std::int64_t MOST_REPORTS = 1000;
+    constexpr std::int64_t MOST_A_DAY = 20;
+    constexpr std::int64_t DAYS_KEPT = 90;
     Store& store = call.office.store;
-    store.Run("INSERT INTO reports (time, uid, kind, content) VALUES (?1, ?2, ?3, ?4)",
-              call.office.clock.UtcMilliseconds(), call.uid, kind, content.dump());
-    store.Run("DELETE FROM reports WHERE id <= (SELECT MAX(id) FROM reports) - ?1", MOST_REPORTS);
+    const std::int64_t now = call.office.clock.UtcMilliseconds();
+    store.Run("DELETE FROM reports WHERE time <= ?1", now - DAYS_KEPT * MS_PER_DAY);
+    const auto today = store.Run("SELECT COUNT(*) FROM reports WHERE uid = ?1 AND kind = ?2 AND time > ?3", call.uid,
+                                 kind, now - MS_PER_DAY);
+    if (today[0].Number(0) >= MOST_A_DAY) throw Refusal("TooOften");
+    store.Run("INSERT INTO reports (time, uid, kind, content) VALUES (?1, ?2, ?3, ?4)", now, call.uid, kind,
+              content.dump());
 }
 
 Json ErrorReport(FunctionCall& call) {
@@ -96,9 +105,39 @@ Json ErrorReport(FunctionCall& call) {
 
 Json FeedbackRecommend(FunctionCall& call) {
     KeepReport(call, "feedback",
-               {{"recommendValue", NumberOf(call.data, "recommendValue", 0, 100)},
+               {{"recommendValue", NumberOf(call.data, "recommendValue", -1, 1)},
                 {"feedbackText", OptionalText(call.data, "feedbackText", 4096)},
-                {"email", OptionalText(call.data, "email")}});
+                {"email", call.OwnAccount().IsChild() ? "" : OptionalText(call.data, "email")}});
+    return Json::object();
+}
+
+/// Who has no name of their own is known by the one of the last match.
+std::string FindReported(FunctionCall& call, const std::string& name) {
+    const Json& document = call.OwnAccount().document;
+    if (document.contains("lastMatchData")) {
+        for (const Json& player : document["lastMatchData"]["playerData"]) {
+            const std::string id = player["id"];
+            if (player["userName"] == name && !id.empty()) return id;
+        }
+    }
+    const auto reported = call.office.accounts.FindByName(name);
+    if (!reported) throw Refusal("NotFound");
+    return *reported;
+}
+
+Json ReportPlayer(FunctionCall& call) {
+    static constexpr std::string_view CATEGORIES[] = {"insult", "cheating", "name", "teaming", "left", "other"};
+    const std::string category = TextOf(call.data, "category", 64);
+    if (std::ranges::find(CATEGORIES, category) == std::end(CATEGORIES)) {
+        throw RequestError(400, "Backend/Malformed");
+    }
+    const std::string reported = FindReported(call, TextOf(call.data, "userName"));
+    if (reported == call.uid) throw Refusal("NotAllowed");
+    KeepReport(call, "player",
+               {{"reported", reported},
+                {"category", category},
+                {"text", OptionalText(call.data, "text", 1000)},
+                {"match", OptionalText(call.data, "photonGameID", 64)}});
     return Json::object();
 }
 
@@ -114,15 +153,11 @@ Json GiveNoStreams(FunctionCall&) {
 }
 
 constexpr GameFunction FUNCTIONS[] = {
-    {"GetConfigData", GetConfigData},
-    {"SetNotificationSetting", SetNotificationSetting},
-    {"ErrorReport", ErrorReport},
-    {"FeedbackRecommend", FeedbackRecommend},
-    {"LogEvents", Accept},
-    {"SubscribeDevice", Accept},
-    {"UnsubscribeDevice", Accept},
-    {"GetYoutubeVideos", GiveNoVideos},
-    {"GetTwitchStreams", GiveNoStreams},
+    {"GetConfigData", GetConfigData},   {"SetNotificationSetting", SetNotificationSetting},
+    {"ErrorReport", ErrorReport},       {"FeedbackRecommend", FeedbackRecommend},
+    {"ReportPlayer", ReportPlayer},     {"LogEvents", Accept},
+    {"SubscribeDevice", Accept},        {"UnsubscribeDevice", Accept},
+    {"GetYoutubeVideos", GiveNoVideos}, {"GetTwitchStreams", GiveNoStreams},
 };
 
 }  // namespace

@@ -17,27 +17,30 @@ void NeededPictures::OnLateFrame() {
 
 // Whoever is in the lobby comes to the waiting area next.
 NeededPictures::Place NeededPictures::FindPlace() const {
+    const TerrainSkin land = gameManager.terrainManager->currentTerrainSkin;
     switch (gameManager.uiManager->uiState) {
+        case UIState::CHOOSING_SPAWN:
+            return {.land = land, .showsScenes = false, .showsLands = true};
         case UIState::PLAYING:
         case UIState::WAITING_AREA:
-        case UIState::CHOOSING_SPAWN:
         case UIState::DEATH:
         case UIState::DEMO_MODE:
-            return {true, gameManager.terrainManager->currentTerrainSkin};
+            return {.land = land, .showsScenes = false, .showsLands = false};
         case UIState::LOBBY:
         case UIState::CONNECTING:
         case UIState::ENDING_SCREEN:
         case UIState::FAILED_TO_CONNECT:
             break;
     }
-    return {false, TerrainSkin::WAITING_AREA};
+    return {.land = TerrainSkin::WAITING_AREA, .showsScenes = true, .showsLands = false};
 }
 
 bool NeededPictures::Needs(const Place& place, std::string_view page) {
     constexpr std::string_view LAND = "terrain-";
     if (page.starts_with(LAND)) return page.substr(LAND.size()) == NameOf(place.land);
-    const bool isScenery = page == "scenes" || page == "lands";
-    return !(isScenery && place.isArena) && page != "world";
+    if (page == "scenes") return place.showsScenes;
+    if (page == "lands") return place.showsLands;
+    return page != "world";
 }
 
 }  // namespace zandrel

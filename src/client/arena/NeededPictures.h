@@ -16,8 +16,9 @@ public:
 
 private:
     struct Place {
-        bool isArena;
         TerrainSkin land;
+        bool showsScenes;
+        bool showsLands;  // from afar, where players choose their start
 
         friend bool operator==(const Place& a, const Place& b) = default;
     };

@@ -40,7 +40,9 @@ void ArenaPicture::Take() {
     area = Rectangle::Around({}, {side, side});
     fine.halfHeight = coarse.halfHeight = side / 2;
     const int pixels = static_cast<int>(side) * COARSE_PIXELS_PER_CELL;
-    coarse.target = Texture::MakeTarget(pixels, pixels);
+    const bool isWorthIt = pixels < FINE_PIXELS * 3 / 4;
+    coarse.target = isWorthIt ? Texture::MakeTarget(pixels, pixels) : nullptr;
+    coarse.SetEnabled(isWorthIt);
 
     if (landmarks) landmarks->object.Parent()->Destroy();
     SceneObject& shown = studio.Child("Arena");
@@ -61,7 +63,7 @@ void ArenaPicture::OnFrame() {
 }
 
 void ArenaPicture::DrawOn(const MapPen& map) const {
-    const Camera& shown = map.UnitsPerCell() < COARSE_PIXELS_PER_CELL ? coarse : fine;
+    const Camera& shown = coarse.target && map.UnitsPerCell() < COARSE_PIXELS_PER_CELL ? coarse : fine;
     if (shown.target) map.Picture(*shown.target, area, WHITE);
 }
 

@@ -27,7 +27,7 @@ private:
 
     SceneObject& studio;  // with all that is only there while it is being taken
     Camera& fine;
-    Camera& coarse;                        // for small maps, on which the other picture looks grainy
+    Camera& coarse;                        // for small maps, on which the other picture of a small arena looks grainy
     const Landmarks* landmarks = nullptr;  // while it is being taken
     Rectangle area;
 };
