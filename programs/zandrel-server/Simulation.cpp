@@ -83,7 +83,8 @@ void Simulation::AddOptions(CommandLine& line) {
         stages.push_back(known.id);
     line.Choice("--mode", "MODE", mode, modes, "what is played");
     line.Choice("--stage", "STAGE", stage, stages, "what is defended in DEFENSE");
-    line.Number("--players", numPlayers, 1, 50, "how many bots play; up to four in a defense, as people would");
+    line.Number("--players", numPlayers, 1, 50,
+                "how many bots play; in DEFENSE always four, of whom so many count as people");
     line.Number("--team-size", teamSize, 1, 40, "how many of them are a team");
     line.Flag("--all-characters", allCharacters, "bots also play the characters that are too hard for them");
     line.Number("--matches", numMatches, 1, 100'000, "how many matches are played");

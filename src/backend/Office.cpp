@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "backend/accounts/SignInRequests.h"
+#include "backend/economy/Rankings.h"
 #include "backend/functions/GameFunctions.h"
 #include "backend/live/LiveRequests.h"
 #include "backend/live/Paths.h"
@@ -105,6 +106,7 @@ void Office::DoOncePerSecond() {
         signIns.Tidy();
         limits.Tidy();
         rooms.Tidy();
+        EndRankings(*this);
     });
 }
 

@@ -110,7 +110,10 @@ void SimulatedMatch::Start() {
     if (room.mode == NetworkRoomMode::DEFENSE) room.stageID = settings.stage;
     match->Initialize("simulated", clock.UtcMilliseconds() / 1000);
     if (settings.allCharacters) match->aiPlayerManager->PlayAllCharacters();
-    match->aiPlayerManager->StandInForPeople();
+    if (room.mode == NetworkRoomMode::DEFENSE) {
+        constexpr int MOST_DEFENDERS = 4;
+        match->aiPlayerManager->StandInForPeople(std::min(settings.numPlayers, MOST_DEFENDERS));
+    }
     if (room.mode == NetworkRoomMode::TUTORIAL) return StartLesson(room);
     match->StartGame(room);
 }

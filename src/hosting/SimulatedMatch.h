@@ -23,7 +23,7 @@ class ZandrelManager;
 
 struct SimulatedMatchSettings {
     NetworkRoomMode mode = NetworkRoomMode::ROYALE_MODE;
-    int numPlayers = 10;  // a defense takes up to four, each in the place of a person
+    int numPlayers = 10;  // of the four in a defense, those who count as people
     int teamSize = 1;
     std::string stage = "easy";  // of the defense mode
     /// Also those that bots are not given in the game.

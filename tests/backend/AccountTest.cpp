@@ -234,8 +234,7 @@ TEST(AccountTest, TheConfigurationIsDescribed) {
                     {"configurationHash", backend.office.rules.ConfigurationHash()}};
     const Json config = backend.Call("GetConfigData", mine, token)["data"];
     EXPECT_FALSE(config.contains("serverResponses"));
-    EXPECT_EQ(config["rankingConfig"]["currentPeriod"], "2026-01");
-    EXPECT_EQ(config["rankingConfig"]["endTime"], 1'769'904'000'000) << "the first of February";
+    EXPECT_GT(config["rankingConfig"]["endTime"], backend.clock.UtcMilliseconds());
     EXPECT_FALSE(config["defenseConfig"]["stageSequence"].empty());
     const Json old = backend.Call("GetConfigData", {{"configurationVersion", 0}, {"configurationHash", 1}}, token);
     EXPECT_THAT(old["data"]["serverResponses"].dump(), HasSubstr("updateConfiguration"));

@@ -159,4 +159,39 @@ TEST_F(EconomyTest, ALevelWaitsInTheInboxAndPaysOnce) {
     EXPECT_EQ(Call("ClaimInboxItem", item), "Backend/NotFound");
 }
 
+TEST_F(EconomyTest, TheEndOfASeasonPaysTheBestAndBringsAllCloserTogether) {
+    const auto enter = [this](const char* name, int medals) {
+        Call("SaveUserData", {{"userName", name}});
+        Have([medals](Account& account) {
+            account.GuardianOf(MetaID::OBJECT_WIZARD)["medals"] = medals;
+            account.document["totalMedals"] = account.document["maxTotalMedals"] = medals;
+        });
+        return backend.office.Do([this] { return backend.office.signIns.Find(user)->uid; });
+    };
+    const auto look = [this](const std::string& uid) {
+        return backend.office.Do([&] { return backend.office.accounts.Load(uid).document; });
+    };
+    const std::string mira = enter("Mira", 1000);
+    user = backend.NewUser();
+    const std::string kenji = enter("Kenji", 700);
+    backend.office.DoOncePerSecond();
+    EXPECT_EQ(Call("GetConfigData")["rankingConfig"]["prizeTable"].size(), 1u)
+        << "two players cannot win a tenth place";
+
+    GoTo(FIRST_DAY + 60 * MS_PER_DAY);
+    backend.office.DoOncePerSecond();
+    EXPECT_TRUE(look(kenji).at("rewardInbox").empty());
+    EXPECT_EQ(look(kenji).at("totalMedals"), 700);
+    const Json winner = look(mira);
+    ASSERT_EQ(winner.at("rewardInbox").size(), 1u);
+    EXPECT_EQ(winner["rewardInbox"][0]["rank"], 1);
+    EXPECT_EQ(winner["rewardInbox"][0]["gems"], 60);
+    EXPECT_EQ(winner.at("totalMedals"), 900);
+    EXPECT_EQ(winner.at("maxTotalMedals"), 1000) << "the medal road never goes back";
+
+    backend.clock.Advance(120);
+    backend.office.DoOncePerSecond();
+    EXPECT_EQ(look(mira).at("totalMedals"), 900) << "once";
+}
+
 }  // namespace zandrel

@@ -61,7 +61,10 @@ struct Friends {
 
     ManualClock clock;
     SharedRecordingLogger logger;
-    Backend backend{{.resources = BUILD_FOLDER "/data/Resources", .port = 0, .takesFreePorts = true}, clock, logger};
+    Backend backend{
+        {.resources = BUILD_FOLDER "/data/Resources", .port = 0, .takesFreePorts = true, .isForDevelopers = true},
+        clock,
+        logger};
     std::vector<TestClient*> clients;
 };
 

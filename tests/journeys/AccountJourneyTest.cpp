@@ -48,6 +48,22 @@ struct AccountJourney : Journey {
         Run(0.1);
     }
 
+    /// Waits until the player is done with the settings.
+    void TakeTheGift() {
+        Press(Key::ESCAPE);
+        ASSERT_TRUE(Appears("Thank you for registering. Here is a legendary chest."));
+        Run(0.5);
+        TakePictures("account-gift");
+        Click("OK");
+        Run(0.5);
+        Click("Open");
+        Run(2);
+        Click("Skip");
+        Run(1);
+        Click("Done");
+        Run(0.5);
+    }
+
     SharedRecordingLogger logger;
     const SystemClock clock;
     Backend backend{{.resources = BUILD_FOLDER "/data/Resources", .port = 0, .takesFreePorts = true}, clock, logger};
@@ -78,7 +94,9 @@ TEST_F(AccountJourney, AGuestRegistersSignsOutAndComesBack) {
     EXPECT_TRUE(Appears("Mira"));
     Run(0.5);
     TakePictures("account-member");
+    TakeTheGift();
 
+    OpenAccountPage();
     Click("Sign out");
     ASSERT_TRUE(Appears("Playing as a guest"));
     ASSERT_TRUE(Until([this] { return client.hub->backendService->IsUserDataLoaded(); }));

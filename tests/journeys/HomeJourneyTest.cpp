@@ -97,8 +97,7 @@ struct HomeJourney : Journey {
 };
 
 TEST_F(HomeJourney, EveryWayFromHomeLeadsBack) {
-    for (const OverlayState state : {OverlayState::SHOP, OverlayState::CHARACTERS, OverlayState::ABILITIES,
-                                     OverlayState::QUESTS, OverlayState::RANKINGS, OverlayState::CHAT})
+    for (const OverlayState state : {OverlayState::CHARACTERS, OverlayState::ABILITIES, OverlayState::CHAT})
         client.hub->lobbyUIManager->AddPanel({state, PANEL});
     client.hub->lobbyUIManager->SetBadge(OverlayState::QUESTS, "3");
     Run(1);

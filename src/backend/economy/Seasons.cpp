@@ -30,11 +30,11 @@ Span SpanOf(const Event& event) {
             .end = FromDateText(event.enddate()).value_or(std::numeric_limits<std::int64_t>::max())};
 }
 
-Json NewRecord() {
+Json NewRecord(std::int64_t advertised = 0) {
     return {{"claimed", Json::object()},
             {"paid", false},
             {"keys", 0},
-            {"marketingLastShownTime", 0},
+            {"marketingLastShownTime", advertised},
             {"unlockedTiers", Json::object()}};
 }
 
@@ -59,15 +59,16 @@ const Event* RunningSeason(const GameRules& rules, std::int64_t now) {
 
 void KeepEventRecords(Account& account, const GameRules& rules, std::int64_t now) {
     Json& records = account.document["events"];
-    const auto keep = [&](const Event* event) {
-        if (event && !records.contains(event->id())) records[event->id()] = NewRecord();
+    const auto keep = [&](const Event* event, std::int64_t advertised = 0) {
+        if (event && !records.contains(event->id())) records[event->id()] = NewRecord(advertised);
     };
     const Event* last = nullptr;
     const Event* next = nullptr;
     for (const Event& event : rules.Configuration().Configuration().eventdatas()) {
         const Span span = SpanOf(event);
         if (!event.has_battlepassdisplay() || (span.start <= now && now < span.end)) {
-            keep(&event);
+            // Newcomers have other things to look at.
+            keep(&event, account.notes.value("created", std::int64_t{0}));
         } else if (span.end <= now) {
             if (!last || span.end > SpanOf(*last).end) last = &event;
         } else if (!next || span.start < SpanOf(*next).start) {

@@ -7,6 +7,7 @@
 #include "backend/GameRules.h"
 #include "backend/Office.h"
 #include "backend/Times.h"
+#include "backend/economy/Rankings.h"
 #include "backend/functions/GameFunctions.h"
 #include "core/Clock.h"
 #include "core/Format.h"
@@ -35,20 +36,6 @@ Json DescribeDefense() {
     return {{"stageSequence", sequence}, {"stages", stages}};
 }
 
-/// A ranking lasts for a month.
-Json DescribeRanking(const Json& numbers, std::int64_t now) {
-    using namespace std::chrono;
-    const sys_days today = floor<days>(sys_time<milliseconds>(milliseconds(now)));
-    const year_month_day date(today);
-    const year_month month = date.year() / date.month();
-    const sys_days end = (month + months(1)) / 1;
-    Json ranking = numbers;
-    ranking["currentPeriod"] =
-        Format("{0}-{1:02}", static_cast<int>(month.year()), static_cast<unsigned>(month.month()));
-    ranking["endTime"] = duration_cast<milliseconds>(end.time_since_epoch()).count();
-    return ranking;
-}
-
 Json DescribeGuardians(const GameRules& rules) {
     Json guardians = Json::array();
     for (const MetaID guardian : rules.Guardians()) {
@@ -68,7 +55,7 @@ Json GetConfigData(FunctionCall& call) {
     if (!isSame) call.changes.Configuration(rules.ConfigurationVersion(), rules.ConfigurationHash());
     return {{"version", rules.ConfigurationVersion()},
             {"defenseConfig", DescribeDefense()},
-            {"rankingConfig", DescribeRanking(rules.Numbers().at("ranking"), call.office.clock.UtcMilliseconds())},
+            {"rankingConfig", DescribeRanking(call.office)},
             {"priceConfig", rules.Numbers().at("prices")},
             {"featureConfig", rules.Numbers().at("features")},
             {"characterConfig", DescribeGuardians(rules)}};

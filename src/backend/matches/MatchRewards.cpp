@@ -10,6 +10,7 @@
 #include "backend/accounts/Accounts.h"
 #include "backend/accounts/Changes.h"
 #include "backend/economy/Quests.h"
+#include "backend/economy/RewardInbox.h"
 #include "backend/economy/Seasons.h"
 #include "protocol/Json.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -21,8 +22,6 @@ namespace zandrel {
 namespace {
 
 // The inbox counts its dates in 100 ns since year 1.
-constexpr std::int64_t TICKS_PER_MS = 10'000;
-constexpr std::int64_t TICKS_UNTIL_1970 = 621'355'968'000'000'000;
 
 struct Reward {
     int experience = 0;
@@ -78,24 +77,16 @@ Reward CalculateReward(const PlayerMatchResult& result, const Json& numbers) {
     return reward;
 }
 
-/// Something that the lobby shows before it is taken.
-void PutIntoInbox(const Treasury::Surroundings& player, Json reward) {
-    Json& number = player.account.notes["rewardNumber"];
-    number = number.get<int>() + 1;
-    reward["id"] = std::to_string(number.get<int>());
-    reward["date"] = TICKS_UNTIL_1970 + player.now * TICKS_PER_MS;
-    reward["message"] = "";
-    player.account.document["rewardInbox"].push_back(std::move(reward));
-}
-
 void RewardLevel(const Treasury::Surroundings& player, int level) {
     const Json& rule = player.rules.Numbers().at("levelReward");
-    PutIntoInbox(player, {{"rewardID", "reward_level"},
-                          {"messageLocID", "Rewards/LevelMessage"},
-                          {"level", level},
-                          {"regularKeys", rule.at("regularKeys")},
-                          {"coins", rule.at("coins").get<int>() + rule.at("coinsForLevel").get<int>() * level},
-                          {"gems", rule.at(level % 5 == 0 ? "gemsForFifthLevel" : "gems")}});
+    PutIntoInbox(player.account,
+                 {{"rewardID", "reward_level"},
+                  {"messageLocID", "Rewards/LevelMessage"},
+                  {"level", level},
+                  {"regularKeys", rule.at("regularKeys")},
+                  {"coins", rule.at("coins").get<int>() + rule.at("coinsForLevel").get<int>() * level},
+                  {"gems", rule.at(level % 5 == 0 ? "gemsForFifthLevel" : "gems")}},
+                 player.now);
 }
 
 /// Each guardian's best rank pays once.
@@ -107,12 +98,14 @@ void RewardRank(const Treasury::Surroundings& player, MetaID guardian, ObjectTyp
     const std::string key = std::to_string(guardian);
     if (rank <= bestRanks.value(key, 1)) return;
     bestRanks[key] = rank;
-    PutIntoInbox(player, {{"rewardID", "reward_character_rank"},
-                          {"messageLocID", "Rewards/RankUp"},
-                          {"rank", rank},
-                          {"medalThreshold", GameData::numMedalsToRank[static_cast<std::size_t>(rank)]},
-                          {"characterID", type},
-                          {"regularKeys", player.rules.Numbers().at("rankReward").at("regularKeys")}});
+    PutIntoInbox(player.account,
+                 {{"rewardID", "reward_character_rank"},
+                  {"messageLocID", "Rewards/RankUp"},
+                  {"rank", rank},
+                  {"medalThreshold", GameData::numMedalsToRank[static_cast<std::size_t>(rank)]},
+                  {"characterID", type},
+                  {"regularKeys", player.rules.Numbers().at("rankReward").at("regularKeys")}},
+                 player.now);
 }
 
 void AddExperience(const Treasury::Surroundings& player, int experience) {

@@ -18,5 +18,9 @@ void ComposeEffects(GameManager& hub);
 void ComposePlayer(GameManager& hub);
 void ComposeHud(GameManager& hub);
 void ComposeLobby(GameManager& hub);
+void ComposeRewards(GameManager& hub);
+void ComposeShop(GameManager& hub);
+void ComposeSeasons(GameManager& hub);
+void ComposeQuests(GameManager& hub);
 
 }  // namespace zandrel

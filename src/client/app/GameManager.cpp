@@ -105,6 +105,10 @@ void GameManager::OnCreated() {
     ComposePlayer(*this);
     ComposeHud(*this);
     ComposeLobby(*this);
+    ComposeRewards(*this);
+    ComposeShop(*this);
+    ComposeSeasons(*this);
+    ComposeQuests(*this);
     matchMetrics = &object.Child("MatchMetrics").Add<MatchMetrics>();
     // The result of a match that runs must be on its way before the client goes.
     Make<Subscription>(scene.System<StartupManager>().BeforeRestartEvent.Subscribe([this] {

@@ -4,6 +4,7 @@
 #include "client/lobby/LoadingPanelController.h"
 #include "client/lobby/LobbyUIController_NEW.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/NewsManager.h"
 #include "client/lobby/PrivateRoomLinkManager.h"
 #include "client/lobby/RoundEndManager_NEW.h"
 #include "client/people/People.h"
@@ -18,6 +19,7 @@ void ComposeLobby(GameManager& hub) {
     hub.lobbyUIManager = hub.Make<LobbyUIManager>(hub);
     hub.lobbyUIManager->privateRoomLinkManager = hub.Make<PrivateRoomLinkManager>(hub);
     hub.Make<BanNotificationManager>(hub);
+    hub.Make<NewsManager>(hub);
     People::Of(hub).teamStart = &hub.object.Child("TeamStart").Add<TeamStart>();
     SceneObject& panels = hub.uiManager->Layer(ScreenLayer::PANELS);
     panels.Child("Lobby").Add<LobbyUIController_NEW>();

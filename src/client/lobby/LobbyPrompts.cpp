@@ -5,6 +5,7 @@
 #include "client/app/GameManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
+#include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/platform/Device.h"
 
@@ -17,10 +18,18 @@ LobbyPrompts::LobbyPrompts(GameManager& hub) : ClientManager(hub) {
         [this](const DataWrapper&) { ShowDelayedPrompts(UIState::LOBBY); }));
     occasions.push_back(hub.playerMatchResultManager->PMRReceivedEvent.Subscribe(
         [this](const PlayerMatchResult&) { ShowDelayedPrompts(UIState::LOBBY); }));
+    occasions.push_back(hub.dialogManager->DialogCloseablesCountChanged.Subscribe([this](int count) {
+        if (count == 0 && postponedFrom) ShowDelayedPrompts(*postponedFrom);
+    }));
 }
 
 void LobbyPrompts::ShowDelayedPrompts(UIState previousState) {
+    postponedFrom.reset();
     if (running || gameManager.uiManager->uiState != UIState::LOBBY) return;
+    if (gameManager.dialogManager->CloseablesCount() > 0) {
+        postponedFrom = previousState;
+        return;
+    }
     auto sequence = std::make_shared<SequentialEventuals>();
     for (const auto& [prompt, supplier] : suppliers) {
         if (IsDue(prompt, previousState)) sequence->Add(supplier());

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "accounts/Eventuals.h"
@@ -45,7 +46,7 @@ public:
     void Offer(LobbyPrompt prompt, Supplier supplier) { suppliers[prompt] = std::move(supplier); }
 
     /// Happens on arrival, and when the account or a result has come. Nothing while a round of prompts goes on, or
-    /// outside of the lobby.
+    /// outside of the lobby. Whoever has a dialog open is not disturbed: they come when it is closed.
     void ShowDelayedPrompts(UIState previousState);
 
 private:
@@ -53,6 +54,7 @@ private:
 
     std::map<LobbyPrompt, Supplier> suppliers;
     std::shared_ptr<SequentialEventuals> running;
+    std::optional<UIState> postponedFrom;
     std::vector<Subscription> occasions;
 };
 

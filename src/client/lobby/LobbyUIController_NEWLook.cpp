@@ -14,6 +14,7 @@
 #include "client/people/CodePanel.h"
 #include "client/people/PlayReadyButton.h"
 #include "client/people/TeammateSlots.h"
+#include "client/seasons/SeasonCorner.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/CurrencyChip.h"
 #include "client/ui/OptionsTray.h"
@@ -110,7 +111,9 @@ void LobbyUIController_NEW::BuildKeys() {
     for (const KeyType keyType : {KeyType::REGULAR, KeyType::VICTORY})
         AddRectangle(row, "Chest", {120, 130}).Add<ChestButtonUI_NEW>(keyType);
     AddRectangle(row, "Pool", {116, 94}).Add<UnearnedKeysPanel>();
-    row.SetActive(!gameManager.metagameManager->IsBattlePassEnabled());  // a season takes all keys
+    if (!gameManager.metagameManager->IsBattlePassEnabled()) return;
+    row.SetActive(false);  // a season takes all keys
+    AddAt(object, "Seasons", {0, 0}, {MARGIN, MARGIN}, {256, 122}).Add<SeasonCorner>();
 }
 
 void LobbyUIController_NEW::BuildPlay() {

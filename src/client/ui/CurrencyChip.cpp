@@ -40,13 +40,19 @@ void CurrencyChip::OnCreated() {
     changes = gameManager.metagameManager->CurrencyChangedEvent.Subscribe([this] { Refresh(); });
 }
 
+void CurrencyChip::SetOverride(std::optional<int> number) {
+    override = number;
+    if (IsActive()) Refresh();
+}
+
 /// Counts there while the player watches.
 void CurrencyChip::Refresh() {
     const auto show = [this](float number) {
         shownAmount = number;
         amount->SetText(gameManager.stringFormatManager->FormatInt(static_cast<std::int32_t>(std::lround(number))));
     };
-    const auto balance = static_cast<float>(gameManager.metagameManager->GetCurrencyBalance(currency));
+    const auto balance =
+        static_cast<float>(override.value_or(gameManager.metagameManager->GetCurrencyBalance(currency)));
     KillTweens(object);
     if (shownAmount < 0 || !IsActive() || shownAmount == balance) return show(balance);
     constexpr float SECONDS = 0.6F;

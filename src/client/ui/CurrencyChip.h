@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "client/app/ClientManager.h"
 #include "core/Signal.h"
 #include "schema/Types.h"
@@ -16,12 +18,16 @@ public:
     void OnCreated() override;
     void OnEnabled() override { Refresh(); }
 
+    /// Instead of what the player has, while a screen lets part of it arrive.
+    void SetOverride(std::optional<int> number);
+
 private:
     void Refresh();
 
     MetaID currency;
     Text* amount = nullptr;
     float shownAmount = -1;  // below 0: nothing yet
+    std::optional<int> override;
     Subscription changes;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/app/LumoLocalizedBehaviour.h"
 #include "client/ui/MetaIDItem.h"
 #include "client/ui/MetaIDWidgets.h"
 #include "engine/ui/Image.h"
@@ -63,6 +64,21 @@ ItemCard AddItemCard(SceneObject& parent, MetaID shown, Vector2 size) {
     amount.object.SetActive(false);
     AddLevel(card);
     return {item, name, amount};
+}
+
+SceneObject& AddNewSign(SceneObject& card) {
+    SceneObject& sign = AddRectangle(card, "New", {72, 30});
+    sign.Rect().SetAnchors({1, 1});
+    sign.Rect().SetAnchoredPosition({-34, -13});
+    sign.transform.SetLocalRotation(-8);
+    Image& ground = sign.Add<Image>("interface/tab");
+    ground.color = style::CLOSE;
+    ground.catchesPointer = false;
+    Text& word = AddLabel(sign, "", style::SMALL_SIZE);
+    word.style.smallestSize = 10;
+    word.rect.Stretch(6, 2, 6, 2);
+    word.object.Add<LumoLocalizedText>("Generic/New");
+    return sign;
 }
 
 }  // namespace zandrel

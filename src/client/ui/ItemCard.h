@@ -25,4 +25,7 @@ struct ItemCard {
 /// `card.item.object.Add<Button>()`.
 ItemCard AddItemCard(SceneObject& parent, MetaID item, Vector2 size = {192, 214});
 
+/// On the corner of a card that the player has not looked at yet.
+SceneObject& AddNewSign(SceneObject& card);
+
 }  // namespace zandrel

@@ -34,7 +34,23 @@ private:
     float lastScale = 1;
 };
 
+/// Smaller than it was made where its parent has too little room.
+class FitsParent final : public Component {
+public:
+    void OnLateFrame() override {
+        const Vector2 room = object.Parent()->Rect().Size();
+        const Vector2 size = object.Rect().Size();
+        transform.SetLocalScale(std::min({1.0F, room.x / size.x, room.y / size.y}));
+    }
+};
+
 }  // namespace
+
+SceneObject& AddStage(SceneObject& parent, Vector2 size) {
+    SceneObject& stage = AddRectangle(parent, "Stage", size);
+    stage.Add<FitsParent>();
+    return stage;
+}
 
 SceneObject& AddBackdrop(SceneObject& parent, std::string_view picture) {
     constexpr Vector2 KEPT{0.5F, 0.25F};  // the ground counts for more than the sky

@@ -17,6 +17,9 @@ class Text;
 /// A picture of a place, which always fills the whole screen. What stands in that place is laid out below it in units
 /// of the picture, of which 1280 × 720 are seen on a usual screen.
 SceneObject& AddBackdrop(SceneObject& parent, std::string_view picture);
+/// The middle of the screen for things that belong together: it keeps its size while there is room, and is smaller on
+/// small screens.
+SceneObject& AddStage(SceneObject& parent, Vector2 size);
 /// Darkens the whole screen behind its parent's other parts, and keeps touches from it.
 void AddShade(SceneObject& parent, float darkness);
 

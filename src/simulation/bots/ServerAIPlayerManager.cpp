@@ -80,7 +80,7 @@ void ServerAIPlayerManager::SetNumberOfBots(int numBots) {
 }
 
 int ServerAIPlayerManager::CountPeople() const {
-    return zandrelManager.GetCountOfHumanPlayers() + (standInForPeople ? zandrelManager.GetCountOfAIPlayers() : 0);
+    return zandrelManager.GetCountOfHumanPlayers() + numStandIns;
 }
 
 int ServerAIPlayerManager::EnsureCorrectNumberOfAIPlayers() {
@@ -127,7 +127,6 @@ ServerAIPlayerManager::Target ServerAIPlayerManager::GetTarget(int numBots, int 
         case NetworkRoomMode::ROYALE_MODE:
             return GetTargetForRoyale(numBots, numHumans);
         case NetworkRoomMode::DEFENSE:
-            if (standInForPeople && wished != 0) return {std::min(wished, NUM_DEFENDERS), true};
             return {std::max(0, NUM_DEFENDERS - numHumans), true};
         case NetworkRoomMode::ROYALE_TRAINING:
             return {orWished(2), false};

@@ -27,10 +27,9 @@ public:
     int EnsureCorrectNumberOfAIPlayers();
     /// Bots play every character, each as often as the others, also those that are too hard for them.
     void PlayAllCharacters();
-    /// Bots take the places of people: a defense has as many as were wished for, and its waves are as strong as for
-    /// people.
-    void StandInForPeople() { standInForPeople = true; }
-    /// Those who play, and the bots in their places.
+    /// So many bots count as people: the waves of a defense are as strong as for those.
+    void StandInForPeople(int numBots) { numStandIns = numBots; }
+    /// Those who play, and the bots that count as such.
     int CountPeople() const;
     void CreateServerAIPlayers(int numAIPlayersToCreate, int metaLevel, const std::string& teamName,
                                bool allowSmartBots);
@@ -57,7 +56,7 @@ private:
     std::vector<ObjectType> roles;
     std::vector<int> aiPlayerRoleWeightThresholds;
     int randNumAIPlayersForRoyale = 0;
-    bool standInForPeople = false;
+    int numStandIns = 0;
     bool ensureCorrectNumberOfAIPlayersIsRunning = false;
 };
 

@@ -32,8 +32,8 @@ const Template PANEL{"TestPanel", [](SceneObject& panel) {
 
 struct PanelStackTest : testing::Test {
     PanelStackTest() {
-        panels.AddPanel({OverlayState::SHOP, PANEL});
-        panels.AddPanel({OverlayState::CHAT, PANEL, true});
+        panels.AddPanel({OverlayState::TEAM, PANEL});
+        panels.AddPanel({OverlayState::HELP, PANEL, true});
         client.Frames(1, 0.1);
     }
     OverlayState Overlay() const { return client.hub->uiManager->overlayState; }
@@ -44,16 +44,16 @@ struct PanelStackTest : testing::Test {
 };
 
 TEST_F(PanelStackTest, TheTopmostPanelAloneIsSeen) {
-    panels.PushUI(OverlayState::SHOP, std::make_shared<Offer>("chest"));
+    panels.PushUI(OverlayState::TEAM, std::make_shared<Offer>("chest"));
     auto& shop = *panels.GetUIController<TestPanel>();
     EXPECT_FALSE(IsHomeSeen());
-    panels.PushUI(OverlayState::CHAT);
-    EXPECT_EQ(panels.UIStackContents(), "CHAT,SHOP");
-    EXPECT_EQ(Overlay(), OverlayState::CHAT);
+    panels.PushUI(OverlayState::HELP);
+    EXPECT_EQ(panels.UIStackContents(), "HELP,TEAM");
+    EXPECT_EQ(Overlay(), OverlayState::HELP);
     EXPECT_FALSE(shop.object.IsActive());
 
     panels.PopUI();
-    EXPECT_EQ(Overlay(), OverlayState::SHOP);
+    EXPECT_EQ(Overlay(), OverlayState::TEAM);
     EXPECT_EQ(shop.shown, (std::vector<std::string>{"chest", "chest"})) << "it lost what it had been told";
     shop.Close();
     EXPECT_EQ(Overlay(), OverlayState::NONE);
@@ -62,8 +62,8 @@ TEST_F(PanelStackTest, TheTopmostPanelAloneIsSeen) {
 }
 
 TEST_F(PanelStackTest, AWayIntoAMatchClosesAllPanels) {
-    panels.PushUI(OverlayState::SHOP);
-    panels.PushUI(OverlayState::CHAT);
+    panels.PushUI(OverlayState::TEAM);
+    panels.PushUI(OverlayState::HELP);
     client.hub->ConnectForPlay();
     EXPECT_EQ(panels.UIStackContents(), "");
     EXPECT_EQ(Overlay(), OverlayState::LOADING);
@@ -71,7 +71,7 @@ TEST_F(PanelStackTest, AWayIntoAMatchClosesAllPanels) {
 }
 
 TEST_F(PanelStackTest, EscapeGoesBack) {
-    panels.PushUI(OverlayState::SHOP);
+    panels.PushUI(OverlayState::TEAM);
     client.scene.input.Add({.kind = InputEvent::Kind::KEY_DOWN, .key = Key::ESCAPE});
     client.Frames(1, 0.1);
     EXPECT_FALSE(panels.IsPanelOpen());

@@ -1,0 +1,46 @@
+#include <memory>
+#include <string>
+
+#include "client/app/Compose.h"
+#include "client/app/GameManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/metagame/NewTagsManager.h"
+#include "client/quests/QuestsController.h"
+
+namespace zandrel {
+
+namespace {
+
+/// Its number at home: quests that are new, or that a match has moved.
+class QuestNews final : public ClientManager {
+public:
+    explicit QuestNews(GameManager& hub) : ClientManager(hub) {
+        tags = hub.newTagsManager->NewTagsChanged.Subscribe([this] { Refresh(); });
+        quests = hub.metagameManager->QuestsChanged.Subscribe([this] { Refresh(); });
+    }
+
+private:
+    void Refresh() const {
+        const MetagameManager& metagame = *gameManager.metagameManager;
+        std::size_t count = metagame.QuestProgressDeltas.Size();
+        for (const auto& [groupID, group] : metagame.UserQuestGroupDatas()) {
+            for (const auto& [questID, state] : group.Quests)
+                count += !state.isCompleted && gameManager.newTagsManager->HasNewTag(questID) ? 1 : 0;
+        }
+        gameManager.lobbyUIManager->SetBadge(OverlayState::QUESTS, count > 0 ? std::to_string(count) : "");
+    }
+
+    Subscription tags;
+    Subscription quests;
+};
+
+}  // namespace
+
+void ComposeQuests(GameManager& hub) {
+    if (!hub.metagameManager->IsBattlePassEnabled()) return;  // they pay with its keys
+    hub.lobbyUIManager->AddPanel({OverlayState::QUESTS, QuestsController::LOOK});
+    hub.Make<QuestNews>(hub);
+}
+
+}  // namespace zandrel

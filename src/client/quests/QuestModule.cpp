@@ -1,0 +1,298 @@
+#include "client/quests/QuestModule.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "QuestData.pb.h"
+
+#include "client/app/ButtonSound.h"
+#include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/StringFormatManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/metagame/ModeRotationManager.h"
+#include "client/metagame/NewTagsManager.h"
+#include "client/seasons/BattlePassKeySlider.h"
+#include "client/ui/ItemCard.h"
+#include "client/ui/MetaIDWidgets.h"
+#include "client/ui/ModePictures.h"
+#include "engine/animation/Tweens.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/ProgressBar.h"
+#include "engine/ui/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "schema/MetaIDType.h"
+
+namespace zandrel {
+
+namespace {
+
+using Requirement = ::QuestData::QuestRequirement;
+
+constexpr float PICTURE = 76;
+constexpr float LEFT = 100;  // of the words
+
+/// What a quest counts, as its texts are called, and how the second of them ends.
+struct GoalTexts {
+    ::QuestData::QuestGoalType goal;
+    const char* inMode;
+    const char* otherwise;
+};
+constexpr std::array<GoalTexts, 12> GOALS{{
+    {::QuestData::QUEST_GOAL_TYPE_WIN_COUNT, "Quests/Goal/WinCountInGameMode",
+     "Quests/Goal/WinCountWithCharacterAbility"},
+    {::QuestData::QUEST_GOAL_TYPE_UPGRADE_COUNT, "Quests/Goal/UpgradeCount", "Quests/Goal/UpgradeCount"},
+    {::QuestData::QUEST_GOAL_TYPE_ABILITY_COUNT, "Quests/Goal/AbilityCount", "Quests/Goal/AbilityCount"},
+    {::QuestData::QUEST_GOAL_TYPE_ENEMY_COUNT, "Quests/Goal/EnemyCountInGameMode",
+     "Quests/Goal/EnemyCountWithCharacterAbility"},
+    {::QuestData::QUEST_GOAL_TYPE_DAMAGE, "Quests/Goal/DamageInGameMode", "Quests/Goal/DamageWithCharacterAbility"},
+    {::QuestData::QUEST_GOAL_TYPE_HEAL, "Quests/Goal/HealInGameMode", "Quests/Goal/HealWithCharacterAbility"},
+    {::QuestData::QUEST_GOAL_TYPE_CRATE_COUNT, "Quests/Goal/CrateCountInGameMode",
+     "Quests/Goal/CrateCountWithCharacterAbility"},
+    {::QuestData::QUEST_GOAL_TYPE_CREEP_COUNT, "Quests/Goal/CreepCountInGameMode",
+     "Quests/Goal/CreepCountWithCharacterAbility"},
+    {::QuestData::QUEST_GOAL_TYPE_TOP_HALF_RANK, "Quests/Goal/TopHalfRankInGameMode",
+     "Quests/Goal/TopHalfRankWithCharacterAbility"},
+    {::QuestData::QUEST_GOAL_TYPE_GOLD, "Quests/Goal/Gold", "Quests/Goal/Gold"},
+    {::QuestData::QUEST_GOAL_TYPE_BUILD_COUNT, "Quests/Goal/BuildCountInGameMode",
+     "Quests/Goal/BuildWithCharacterAbility"},
+    {::QuestData::QUEST_GOAL_TYPE_ALLIANCE_REWARDS_COUNT, "Quests/Goal/AllianceRewardsCount",
+     "Quests/Goal/AllianceRewardsCount"},
+}};
+
+/// For quests that name nobody and nothing.
+const char* PictureOfGoal(::QuestData::QuestGoalType goal) {
+    switch (goal) {
+        case ::QuestData::QUEST_GOAL_TYPE_WIN_COUNT:
+        case ::QuestData::QUEST_GOAL_TYPE_TOP_HALF_RANK:
+            return "icons/crown";
+        case ::QuestData::QUEST_GOAL_TYPE_UPGRADE_COUNT:
+            return "icons/guardians";
+        case ::QuestData::QUEST_GOAL_TYPE_HEAL:
+            return "interface/icon-heart";
+        case ::QuestData::QUEST_GOAL_TYPE_CRATE_COUNT:
+            return "items/chest-common";
+        case ::QuestData::QUEST_GOAL_TYPE_GOLD:
+            return "icons/gold";
+        case ::QuestData::QUEST_GOAL_TYPE_BUILD_COUNT:
+            return "icons/abilities/wall";
+        case ::QuestData::QUEST_GOAL_TYPE_ALLIANCE_REWARDS_COUNT:
+            return "icons/alliance";
+        case ::QuestData::QUEST_GOAL_TYPE_DAMAGE:
+            return "interface/icon-sword";
+        default:
+            return "icons/skull";
+    }
+}
+
+}  // namespace
+
+QuestModule::QuestModule(Model shown) : model(std::move(shown)) {
+    targetCount = std::max(1, MetagameManager::GetQuestGoalTargetCount(*model.questData, model.userData));
+    Build();
+    SetProgressValue(static_cast<float>(model.userData.isCompleted ? targetCount : model.userData.progressValue));
+    ShowAsCompleted(model.userData.isCompleted && !model.isLocked);
+}
+
+const std::string& QuestModule::QuestID() const {
+    return model.questData->id();
+}
+
+int QuestModule::GetKeysEarned() const {
+    const bool isDone = !model.isLocked && model.userData.progressValue >= targetCount;
+    return isDone ? model.questData->rewardkeycount() : 0;
+}
+
+// --- How it looks ----------------------------------------------------------------------------------------------------
+
+void QuestModule::Build() {
+    constexpr float REWARD = 96;
+    ground = &object.Add<Image>("interface/button");
+    BuildPicture();
+    Text& goal = AddLabel(object, GoalText(), 18);
+    goal.style.align = TextAlign::START;
+    goal.style.smallestSize = 11;
+    goal.rect.SetAnchors({0, 0.42F}, {1, 1});
+    goal.rect.SetOffsetMin({LEFT, 0});
+    goal.rect.SetOffsetMax({-14, -8});
+
+    progressBar = &AddProgressBar(object, {0, 26}, style::MARK);
+    progressBar->rect.SetAnchors({0, 0.26F}, {1, 0.26F});
+    progressBar->rect.SetOffsetMin({LEFT, -13});
+    progressBar->rect.SetOffsetMax({-REWARD, 13});
+    progressText = &AddLabel(progressBar->object, "", style::SMALL_SIZE);
+    progressText->outline = style::OUTLINE;
+    progressText->rect.Stretch();
+    BuildReward();
+
+    object.Add<Button>().Clicked.Add([this] {
+        if (touched) touched();
+    });
+    object.Add<ButtonSound>(*gameManager.audioManager);
+    if (!model.isLocked && gameManager.newTagsManager->HasNewTag(QuestID())) AddNewSign(object);
+}
+
+void QuestModule::BuildPicture() {
+    SceneObject& disc = AddRectangle(object, "Picture", {PICTURE, PICTURE});
+    disc.Rect().SetAnchors({0, 0.5F});
+    disc.Rect().SetAnchoredPosition({LEFT / 2 + 2, 1});
+    Image& well = disc.Add<Image>("interface/disc");
+    well.catchesPointer = false;
+    well.color = style::WELL;
+    SceneObject& picture = disc.Child("What");
+    picture.Rect().Stretch(10, 10, 10, 10);
+    if (const MetaID item = RequiredItem(); item != MetaID::UNINITIALIZED) {
+        picture.Add<MetaIDItem>(item);
+        picture.Add<MetaIDImage>(MetaIDImage::ImageType::THUMBNAIL);
+        return;
+    }
+    const NetworkRoomMode mode = RoomModeFromName(RequiredMode());
+    Image& sign =
+        picture.Add<Image>(mode == NetworkRoomMode::UNINITIALIZED ? PictureOfGoal(model.questData->goal().goaltype())
+                                                                  : PictureOfMode(mode));
+    sign.keepsAspect = true;
+    sign.catchesPointer = false;
+}
+
+void QuestModule::BuildReward() {
+    SceneObject& key = AddRectangle(object, "Key", {34, 34});
+    key.Rect().SetAnchors({1, 0.26F});
+    key.Rect().SetAnchoredPosition({-76, 0});
+    key.Add<Image>("items/regular-keys").catchesPointer = false;
+    rewardText = &AddTitle(object, std::to_string(model.questData->rewardkeycount()), 24);
+    rewardText->color = style::MARK;
+    rewardText->rect.SetAnchors({1, 0.26F});
+    rewardText->rect.SetAnchoredPosition({-36, 1});
+
+    checkMark = &AddRectangle(object, "Done", {40, 40});
+    checkMark->Rect().SetAnchors({1, 1});
+    checkMark->Rect().SetAnchoredPosition({-12, -10});
+    Image& seal = checkMark->Add<Image>("interface/round");
+    seal.color = Hsv(style::GREEN, 0.8, 0.7);
+    seal.catchesPointer = false;
+    AddRectangle(*checkMark, "Check", {26, 26}).Add<Image>("interface/check").catchesPointer = false;
+    if (!model.isLocked) return;
+    SceneObject& lock = AddRectangle(object, "Lock", {36, 36});
+    lock.Rect().SetAnchors({1, 1});
+    lock.Rect().SetAnchoredPosition({-12, -10});
+    lock.Add<Image>("interface/round").color = style::EDGE;
+    AddRectangle(lock, "Sign", {24, 24}).Add<Image>("icons/lock").catchesPointer = false;
+}
+
+void QuestModule::SetProgressValue(float value) {
+    const int shown = std::min(static_cast<int>(value), targetCount);
+    const StringFormatManager& formats = *gameManager.stringFormatManager;
+    progressText->SetText(formats.FormatInt(shown) + "/" + formats.FormatInt(targetCount));
+    progressBar->SetFilled(std::min(value, static_cast<float>(targetCount)) / static_cast<float>(targetCount));
+}
+
+void QuestModule::ShowAsCompleted(bool isDone) {
+    checkMark->SetActive(isDone);
+    ground->color = isDone           ? Hsv(style::GREEN, 0.6, 0.5)
+                    : model.isLocked ? Hsv(style::VIOLET, 0.35, 0.42)
+                                     : Hsv(style::TEAL, 0.5, 0.46);
+}
+
+// --- What it asks for ------------------------------------------------------------------------------------------------
+
+MetaID QuestModule::RequiredItem() const {
+    if (model.questData->requirements().empty()) return MetaID::UNINITIALIZED;
+    const Requirement& first = model.questData->requirements(0);
+    switch (first.req_case()) {
+        case Requirement::kQuestRequirementAbility:
+            return first.questrequirementability().metaid();
+        case Requirement::kQuestRequirementGuardian:
+            return first.questrequirementguardian().metaid();
+        case Requirement::kQuestRequirementRandomAbility:
+            return model.userData.AbilityMetaID;
+        case Requirement::kQuestRequirementRandomGuardian:
+            return model.userData.GuardianMetaID;
+        default:
+            return MetaID::UNINITIALIZED;
+    }
+}
+
+std::string QuestModule::RequiredMode() const {
+    for (const Requirement& requirement : model.questData->requirements()) {
+        if (requirement.has_questrequirementgamemode()) return requirement.questrequirementgamemode().mode();
+        if (requirement.has_questrequirementrandomgamemode()) return model.userData.GameMode;
+    }
+    return "";
+}
+
+std::string QuestModule::GoalText() const {
+    const auto goal = std::ranges::find(GOALS, model.questData->goal().goaltype(), &GoalTexts::goal);
+    if (goal == GOALS.end()) return "";
+    const std::string count = gameManager.stringFormatManager->FormatInt(targetCount);
+    if (const NetworkRoomMode mode = RoomModeFromName(RequiredMode()); mode != NetworkRoomMode::UNINITIALIZED) {
+        const std::string name = Translate(object, gameManager.localizationManager->MakeModeNameLocId(mode, 0));
+        return Translate(object, goal->inMode, {{"count", count}, {"gameMode", name}});
+    }
+    const MetaID item = RequiredItem();
+    const bool isAbility = model.questData->goal().goaltype() == ::QuestData::QUEST_GOAL_TYPE_ABILITY_COUNT;
+    const std::string name =
+        item != MetaID::UNINITIALIZED
+            ? Translate(object, LocalizationManager::MakeMetaNameLocID(item, *Shared().configurationManager))
+            : Translate(object, isAbility ? "Quests/Goal/AnyAbility" : "Quests/Goal/AnyCharacter");
+    return Translate(object, goal->otherwise, {{"count", count}, {"name", name}});
+}
+
+bool QuestModule::ChooseWhatItAsksFor() {
+    if (IsCompleted() || IsLocked()) return false;
+    LobbyUIManager& lobby = *gameManager.lobbyUIManager;
+    const ConfigurationManager& configuration = *Shared().configurationManager;
+    if (const MetaID item = RequiredItem(); item != MetaID::UNINITIALIZED) {
+        const MetaIDType type = GetMetaIDType(configuration.GetConfigData(item));
+        if (type == MetaIDType::ABILITY) lobby.SetDesiredAbilityType(configuration.GetAbilityType(item));
+        if (type == MetaIDType::CHARACTER) lobby.SetDesiredCharacterType(configuration.GetObjectType(item));
+        return type == MetaIDType::ABILITY || type == MetaIDType::CHARACTER;
+    }
+    const NetworkRoomMode mode = RoomModeFromName(RequiredMode());
+    const auto teamSize = gameManager.modeRotationManager->GetDefaultTeamSizeForMode(mode);
+    if (mode == NetworkRoomMode::UNINITIALIZED || !teamSize) return false;
+    const ModeInformation wanted{mode, *teamSize, gameManager.metagameManager->GetNextDefenseStageId()};
+    if (!gameManager.modeRotationManager->IsModeAvailable(wanted)) return false;
+    lobby.SetDesiredMode(wanted);
+    return true;
+}
+
+// --- What a match has brought ----------------------------------------------------------------------------------------
+
+void QuestModule::AnimateDelta(int delta, BattlePassKeySlider* slider, Sequence& sequence) {
+    const auto end = static_cast<float>(model.userData.progressValue);
+    const float start = end - static_cast<float>(delta);
+    SetProgressValue(start);
+    sequence.Append(ScaleTo(object, 1.06F, 0.25F)).Append(Change(object, start, end, 0.5F, [this](float value) {
+        SetProgressValue(value);
+    }));
+    if (GetKeysEarned() > 0) {
+        ShowAsCompleted(false);
+        sequence.Call([this] {
+            ShowAsCompleted(true);
+            checkMark->transform.SetLocalScale(0.5F);
+            ScaleTo(*checkMark, 1, 0.2F).SetEase(Ease::OUT_BACK);
+        });
+        if (slider) {
+            sequence.Call([this, slider, keys = GetKeysEarned()] {
+                int& queued = gameManager.metagameManager->QueuedBattlePassKeys;
+                slider->SetDooberSource(&rewardText->object);
+                slider->AnimatePartialDelta(keys);
+                if (queued >= keys) queued -= keys;
+            });
+        }
+    }
+    sequence.Append(ScaleTo(object, 1, 0.25F));
+}
+
+void QuestModule::CompleteAnimation() {
+    SetProgressValue(static_cast<float>(model.userData.progressValue));
+    if (GetKeysEarned() > 0) ShowAsCompleted(true);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,192 @@
+#include "client/quests/QuestsController.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Configuration.pb.h"
+
+#include "accounts/DrovanBackendService.h"
+#include "client/app/GameManager.h"
+#include "client/app/ScreenManager.h"
+#include "client/app/TimeManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/metagame/NewTagsManager.h"
+#include "client/seasons/BattlePassKeySlider.h"
+#include "client/seasons/BuyBattlePassDialogContent.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/Countdown.h"
+#include "engine/animation/Tweens.h"
+#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::size_t ROWS = 3;
+constexpr std::int64_t DAY = 24LL * 3600 * 1000;
+
+/// New ones first, finished ones last.
+void Sort(std::vector<QuestModule::Model>& quests, const NewTagsManager& tags) {
+    std::ranges::stable_sort(quests, std::less(), [&tags](const QuestModule::Model& quest) {
+        return quest.userData.isCompleted ? 2 : tags.HasNewTag(quest.questData->id()) ? 0 : 1;
+    });
+}
+
+}  // namespace
+
+QuestsController::QuestsController() {
+    Build();
+}
+
+void QuestsController::OnCreated() {
+    const auto refresh = [this] {
+        if (IsActive()) UpdateQuestGroups();
+    };
+    news.push_back(gameManager.metagameManager->QuestsChanged.Subscribe(refresh));
+    news.push_back(gameManager.metagameManager->EventChanged.Subscribe([refresh](const std::string&) { refresh(); }));
+}
+
+void QuestsController::Show() {
+    UIController::Show();
+    showsPaidTrack = false;
+    UpdateQuestGroups();
+    AnimateProgress();
+}
+
+/// The player has seen them.
+void QuestsController::Hide() {
+    progress.Kill();
+    for (const auto* quests : {&dailyModels, &seasonModels, &paidTrackModels}) {
+        for (const QuestModule::Model& quest : *quests)
+            gameManager.newTagsManager->RemoveNewTag(quest.questData->id());
+    }
+    gameManager.backendService->SavePlayerDataIfNecessary();
+    UIController::Hide();
+}
+
+void QuestsController::UpdateQuestGroups() {
+    dailyModels.clear();
+    seasonModels.clear();
+    paidTrackModels.clear();
+    MetagameManager& metagame = *gameManager.metagameManager;
+    const auto* season = metagame.GetActiveBattlePassEvent();
+    const bool isPaid = season && metagame.IsEventPaidTrackUnlocked(season->id());
+    const auto& groups = Shared().configurationManager->Configuration().questgroups();
+    for (const auto& [groupID, group] : metagame.UserQuestGroupDatas()) {
+        const auto configured = std::ranges::find(groups, groupID, [](const auto& other) { return other.id(); });
+        if (configured == groups.end()) continue;
+        const bool isDaily = configured->timeframe().has_questtimeframedaily();
+        if (!isDaily && (!season || configured->timeframe().questtimeframeseason().eventid() != season->id())) continue;
+        const bool needsPass = !isDaily && configured->requirespaidtrack();
+        auto& models = isDaily ? dailyModels : needsPass ? paidTrackModels : seasonModels;
+        for (const auto& quest : configured->quests()) {
+            if (const QuestUserData* state = group.Quests.Find(quest.id())) {
+                models.push_back({&quest, *state, needsPass && !isPaid});
+            }
+        }
+    }
+    for (auto* models : {&dailyModels, &seasonModels, &paidTrackModels})
+        Sort(*models, *gameManager.newTagsManager);
+
+    modules.clear();
+    dailyColumn->DestroyChildren();
+    for (std::size_t index = 0; index < std::min(dailyModels.size(), ROWS); ++index)
+        AddModule(*dailyColumn, dailyModels[index]);
+    ShowSeasonQuests(showsPaidTrack);
+    UpdateTimeLeftTexts();
+}
+
+/// Three below each other, and on to the right.
+void QuestsController::ShowSeasonQuests(bool ofPaidTrack) {
+    constexpr float WIDTH = 380;
+    showsPaidTrack = ofPaidTrack;
+    std::erase_if(modules, [this](const QuestModule* module) {
+        return module->object.Parent()->Parent() == &*seasonRoad->content;
+    });
+    seasonRoad->content->DestroyChildren();
+    const std::vector<QuestModule::Model>& models = ofPaidTrack ? paidTrackModels : seasonModels;
+    SceneObject* column = nullptr;
+    for (std::size_t index = 0; index < models.size(); ++index) {
+        if (index % ROWS == 0) {
+            column = &seasonRoad->content->Child("Column");
+            column->Add<LayoutSize>(WIDTH, std::nullopt);
+            auto& rows = column->Add<ColumnLayout>(style::GAP);
+            rows.align = LayoutAlign::FILL;
+        }
+        AddModule(*column, models[index]);
+    }
+    emptyMessage->SetActive(models.empty());
+    seasonTab->SetColor(ofPaidTrack ? style::BUTTON : style::MAIN_BUTTON);
+    paidTrackTab->SetColor(ofPaidTrack ? style::MAIN_BUTTON : style::BUTTON);
+    seasonRoad->SetHorizontalPosition(0);
+}
+
+QuestModule& QuestsController::AddModule(SceneObject& column, const QuestModule::Model& model) {
+    SceneObject& place = column.Child("Quest");
+    place.Add<LayoutSize>(std::nullopt, gameManager.screenManager->IsScreenSmall() ? 106.0F : 138.0F);
+    auto& module = place.Add<QuestModule>(model);
+    module.touched = [this, &module] { OnModuleTouched(module); };
+    modules.push_back(&module);
+    return module;
+}
+
+void QuestsController::OnModuleTouched(QuestModule& module) {
+    if (module.IsLocked()) {
+        const auto* season = gameManager.metagameManager->GetActiveBattlePassEvent();
+        if (season) ShowBattlePassMarketingDialog(gameManager, *season, "quest_button");
+    } else if (module.ChooseWhatItAsksFor()) {
+        Close();
+    }
+}
+
+QuestModule* QuestsController::FindModule(const std::string& questID) const {
+    const auto found = std::ranges::find(modules, questID, [](const QuestModule* module) { return module->QuestID(); });
+    return found == modules.end() ? nullptr : *found;
+}
+
+/// Quests of the season come anew every few days, counted from its start, as long as it runs.
+void QuestsController::UpdateTimeLeftTexts() {
+    const TimeManager& times = *gameManager.timeManager;
+    dailyTime->SetEndTime(times.UtcTommorow());
+    const auto* season = gameManager.metagameManager->GetActiveBattlePassEvent();
+    const auto end = season ? TimeManager::FromDateText(season->enddate()) : std::nullopt;
+    seasonTime->object.SetActive(end.has_value());
+    if (!end) return;
+    std::int64_t refresh = *end;
+    const auto start = TimeManager::FromDateText(season->startdate());
+    for (const auto& group : Shared().configurationManager->Configuration().questgroups()) {
+        const auto& frame = group.timeframe().questtimeframeseason();
+        if (!start || frame.eventid() != season->id() || frame.refreshrate() < 1) continue;
+        const std::int64_t stretch = frame.refreshrate() * DAY;
+        refresh = *start + ((times.UtcNow() - *start) / stretch + 1) * stretch;
+    }
+    seasonTime->SetLocalizationID(refresh < *end ? "Quests/NewQuestsIn" : "Lobby/Dialog/EndsIn", "timeLeft");
+    seasonTime->SetEndTime(std::min(refresh, *end));
+}
+
+/// What the last match has moved, quest by quest, and then the one that the player came for.
+void QuestsController::AnimateProgress() {
+    MetagameManager& metagame = *gameManager.metagameManager;
+    LayoutGroup::Arrange(object);
+    progress.Kill();
+    progress = Sequence(object);
+    progress.Wait(0.5F);
+    for (const auto& [questID, delta] : metagame.QuestProgressDeltas) {
+        if (QuestModule* module = FindModule(questID)) module->AnimateDelta(delta, keySlider, progress);
+    }
+    metagame.QuestProgressDeltas.Clear();
+    const auto* asked = ModelAs<QuestsDataModel>();
+    QuestModule* focus = asked ? FindModule(asked->focusQuestID) : nullptr;
+    if (!focus) return;
+    if (focus->object.Parent() != dailyColumn) seasonRoad->Reveal(focus->object);
+    progress.Call([focus] { PunchScale(focus->object, {0.1F, 0.1F}, 0.5F, 1); });
+}
+
+}  // namespace zandrel

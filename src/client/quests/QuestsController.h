@@ -1,0 +1,65 @@
+#pragma once
+
+#include <vector>
+
+#include "client/quests/QuestModule.h"
+#include "client/ui/UIController.h"
+#include "core/Signal.h"
+#include "engine/animation/Sequence.h"
+
+namespace zandrel {
+
+class Countdown;
+class BattlePassKeySlider;
+class ScrollView;
+class BasicButton;
+
+/// Opens the quests at one of them.
+struct QuestsDataModel final : UIModel {
+    explicit QuestsDataModel(std::string focus = {}) : focusQuestID(std::move(focus)) {}
+
+    std::string focusQuestID;
+};
+
+/// The quests of the day, and beside them those of the season: for everybody, or for who has bought its pass.
+class QuestsController final : public UIController {
+public:
+    static const Template LOOK;
+
+    QuestsController();
+
+    void OnCreated() override;
+    void Show() override;
+    void Hide() override;
+
+private:
+    void Build();
+    void BuildSeasonHeader(SceneObject& panel);
+
+    void UpdateQuestGroups();
+    void ShowSeasonQuests(bool ofPaidTrack);
+    QuestModule& AddModule(SceneObject& column, const QuestModule::Model& model);
+    void OnModuleTouched(QuestModule& module);
+    void UpdateTimeLeftTexts();
+    void AnimateProgress();
+    QuestModule* FindModule(const std::string& questID) const;
+
+    std::vector<QuestModule::Model> dailyModels;
+    std::vector<QuestModule::Model> seasonModels;
+    std::vector<QuestModule::Model> paidTrackModels;
+    bool showsPaidTrack = false;
+    std::vector<QuestModule*> modules;
+    Sequence progress;
+
+    SceneObject* dailyColumn = nullptr;
+    ScrollView* seasonRoad = nullptr;
+    BattlePassKeySlider* keySlider = nullptr;
+    BasicButton* seasonTab = nullptr;
+    BasicButton* paidTrackTab = nullptr;
+    Countdown* dailyTime = nullptr;
+    Countdown* seasonTime = nullptr;
+    SceneObject* emptyMessage = nullptr;
+    std::vector<Subscription> news;
+};
+
+}  // namespace zandrel

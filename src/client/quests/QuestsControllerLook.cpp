@@ -1,0 +1,96 @@
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/quests/QuestsController.h"
+#include "client/seasons/BattlePassKeySlider.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/Countdown.h"
+#include "client/ui/PanelPage.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+const Template QuestsController::LOOK{"Quests", [](SceneObject& panel) { panel.Add<QuestsController>(); }};
+
+namespace {
+
+constexpr float MARGIN = 16;
+constexpr float DAILY_WIDTH = 400;
+constexpr float HEADER = 56;
+
+SceneObject& AddHeader(SceneObject& panel) {
+    SceneObject& header = panel.Child("Header");
+    header.Rect().SetAnchors({0, 1}, {1, 1});
+    header.Rect().SetPivot({0.5F, 1});
+    header.Rect().SetSizeDelta({-2 * MARGIN, HEADER});
+    header.Add<RowLayout>(style::GAP);
+    return header;
+}
+
+Countdown& AddTime(SceneObject& header) {
+    SceneObject& icon = AddRectangle(header, "Clock", {30, 30});
+    icon.Add<LayoutSize>(30, 30);
+    icon.Add<Image>("icons/timer");
+    Text& time = AddLabel(header, "", 17);
+    time.color = style::FAINT_TEXT;
+    return time.object.Add<Countdown>();
+}
+
+}  // namespace
+
+void QuestsController::Build() {
+    const PanelPage page = AddPanelPage(object, "Quests/Title");
+    SceneObject& slider = AddRectangle(page.corner, "Keys", {280, 56});
+    slider.Add<LayoutSize>(280, 56);
+    keySlider = &slider.Add<BattlePassKeySlider>(Vector2{280, 56});
+
+    SceneObject& daily = page.room.Child("Daily");
+    daily.Rect().SetAnchors({0, 0}, {0, 1});
+    daily.Rect().SetPivot({0, 0.5F});
+    daily.Rect().SetOffsetMin({MARGIN, MARGIN});
+    daily.Rect().SetOffsetMax({MARGIN + DAILY_WIDTH, -MARGIN});
+    daily.Add<Image>("interface/sheet");
+    SceneObject& header = AddHeader(daily);
+    Text& today = AddTitle(header, "", 26);
+    today.object.Add<LumoLocalizedText>("Quests/Today");
+    today.object.Add<LayoutSize>(0, std::nullopt).widthGrowth = 1;
+    today.style.align = TextAlign::START;
+    dailyTime = &AddTime(header);
+    dailyColumn = &daily.Child("Quests");
+    dailyColumn->Rect().Stretch(MARGIN, MARGIN, MARGIN, HEADER);
+    dailyColumn->Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
+
+    SceneObject& season = page.room.Child("Season");
+    season.Rect().Stretch(2 * MARGIN + DAILY_WIDTH, MARGIN, MARGIN, MARGIN);
+    season.Add<Image>("interface/sheet");
+    BuildSeasonHeader(season);
+    SceneObject& place = season.Child("Quests");
+    place.Rect().Stretch(MARGIN, MARGIN, MARGIN, HEADER);
+    seasonRoad = &AddRoad(place);
+    Text& empty = AddLabel(place, "", 20);
+    empty.rect.Stretch(40, 40, 40, 40);
+    empty.object.Add<LumoLocalizedText>("Quests/None");
+    emptyMessage = &empty.object;
+}
+
+void QuestsController::BuildSeasonHeader(SceneObject& panel) {
+    SceneObject& header = AddHeader(panel);
+    const auto addTab = [&](const char* text, bool ofPaidTrack) {
+        BasicButton& tab = AddBasicButton(header, "");
+        tab.object.Add<LayoutSize>(200, 46);
+        tab.label.style.size = 20;
+        tab.label.style.smallestSize = 11;
+        tab.label.object.Add<LumoLocalizedText>(text);
+        tab.SetClickCallback([this, ofPaidTrack] { ShowSeasonQuests(ofPaidTrack); });
+        return &tab;
+    };
+    seasonTab = addTab("Quests/Season", false);
+    paidTrackTab = addTab("BattlePass/PaidTrack", true);
+    seasonTime = &AddTime(header);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "accounts/Eventuals.h"
+#include "client/app/ClientManager.h"
+#include "client/app/TokenParameters.h"
+#include "schema/Types.h"
+
+namespace zandrel {
+
+class DataWrapper;
+struct RewardInboxItem;
+
+/// What waits for the player on arrival in the lobby: gifts, what was won, and points that belong to nobody yet. Each
+/// check answers `NullEventual` when there is nothing.
+class RewardChecks final : public ClientManager {
+public:
+    explicit RewardChecks(GameManager& hub);
+
+    EventualPointer StartCheckForRewardsToClaim();
+    EventualPointer StartCheckForMobileLoginReward();
+    EventualPointer StartCheckForRegistrationReward();
+    /// Scrolls for abilities or guardians; `source` names where they came from.
+    EventualPointer StartCheckForUnassignedScrolls(MetaID scrolls, const std::string& source);
+
+private:
+    std::string Text(const std::string& id, const TokenParameters& tokens = {}) const;
+    bool CanClaim() const;
+    void ClaimNext(IEventual::Completed completed);
+    void ShowReward(const RewardInboxItem& item, std::function<void()> closed);
+    /// Says what it is for and opens the chests of a reply; ends at once when there are none.
+    void ShowGift(const DataWrapper& reply, const std::string& title, const std::string& message,
+                  bool isForRegistration, const IEventual::Completed& completed);
+};
+
+}  // namespace zandrel

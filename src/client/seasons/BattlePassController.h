@@ -1,0 +1,54 @@
+#pragma once
+
+#include "client/seasons/ProgressionController.h"
+
+namespace zandrel {
+
+class BattlePassKeySlider;
+class Countdown;
+class LumoLocalizedText;
+
+/// The season: keys lead from tier to tier. One track of rewards is for everybody, the other for who has bought it.
+class BattlePassController final : public ProgressionController {
+public:
+    static const Template LOOK;
+    static constexpr const char* PAID_TRACK_OFFER = "ShopItemBattlePassPremiumTrack";
+    static constexpr const char* TIER_OFFER = "ShopItemBattlePassTierUnlock";
+    static constexpr const char* BUNDLE_OFFER = "ShopItemBundleBattlePassAndTierUnlocks";
+
+    BattlePassController();
+
+    void OnCreated() override;
+    void SetModel(std::shared_ptr<UIModel> newModel) override;
+
+private:
+    void ShowNodes() override;
+    int ProgressValue() const override;
+    void Refresh() override;
+
+    void Build();
+    void BuildTracks(SceneObject& room);
+    void BuildFooter(SceneObject& room);
+    void AddTier(int index);
+    void AddFinalTier();
+    int NextTier() const;
+    Vector2 CardSize() const;
+    const ::EventData::EventData* PreviousWithRewards() const;
+
+    void OnDayChanged();
+    void OnUnlockTierButtonClicked();
+    void OnPreviousChestsButtonClicked();
+    void ShowInformation();
+
+    BattlePassKeySlider* keySlider = nullptr;
+    SceneObject* buyPaidTrackButton = nullptr;
+    SceneObject* paidTrackSign = nullptr;  // when it is bought
+    LumoLocalizedText* seasonText = nullptr;
+    Countdown* endsIn = nullptr;
+    SceneObject* buyTierButton = nullptr;
+    LumoLocalizedText* tierText = nullptr;
+    SceneObject* previousChestsButton = nullptr;
+    std::vector<Subscription> changes;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,124 @@
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/ScreenManager.h"
+#include "client/seasons/BattlePassController.h"
+#include "client/seasons/BattlePassKeySlider.h"
+#include "client/seasons/BuyBattlePassDialogContent.h"
+#include "client/shop/ShopCost.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/Countdown.h"
+#include "client/ui/CurrencyChip.h"
+#include "client/ui/PanelPage.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+const Template BattlePassController::LOOK{"BattlePass", [](SceneObject& panel) { panel.Add<BattlePassController>(); }};
+
+namespace {
+
+constexpr float FOOTER = 76;
+constexpr float TRACKS = 168;  // the signs to the left of the road
+
+/// A place of the same height as the others, in a row.
+BasicButton& AddFooterButton(SceneObject& row, const char* text, float width, const Color& color) {
+    BasicButton& button = AddBasicButton(row, "", color);
+    button.object.Add<LayoutSize>(width, 56);
+    button.label.style.size = 21;
+    button.label.style.smallestSize = 12;
+    if (text) button.label.object.Add<LumoLocalizedText>(text);
+    return button;
+}
+
+}  // namespace
+
+void BattlePassController::Build() {
+    const PanelPage page = AddPanelPage(object, "BattlePass/Title");
+    coins = &AddCurrencyChip(page.corner, MetaID::COINS);
+    gems = &AddCurrencyChip(page.corner, MetaID::GEMS);
+    SceneObject& slider = AddRectangle(*page.corner.Parent(), "Keys", {270, 56});
+    slider.Rect().SetAnchors({0, 0.5F});
+    slider.Rect().SetPivot({0, 0.5F});
+    slider.Rect().SetAnchoredPosition({430, 0});
+    keySlider = &slider.Add<BattlePassKeySlider>(Vector2{270, 56});
+
+    SceneObject& place = page.room.Child("Road");
+    place.Rect().Stretch(TRACKS, FOOTER, 0, 0);
+    road = &AddRoad(place);
+    road->content->Get<RowLayout>().spacing = 0;
+    BuildTracks(page.room);
+    BuildNavigation(place);
+    BuildFooter(page.room);
+}
+
+void BattlePassController::BuildTracks(SceneObject& room) {
+    SceneObject& tracks = room.Child("Tracks");
+    tracks.Rect().SetAnchors({0, 0}, {0, 1});
+    tracks.Rect().SetPivot({0, 0.5F});
+    tracks.Rect().SetOffsetMin({14, FOOTER + 14});
+    tracks.Rect().SetOffsetMax({TRACKS - 6, -14});
+    auto& column = tracks.Add<ColumnLayout>(56);
+    column.align = column.spread = LayoutAlign::FILL;
+
+    BasicButton& buy = AddBasicButton(tracks, "", style::MAIN_BUTTON);
+    buyPaidTrackButton = &buy.object;
+    buy.object.Add<LayoutSize>(std::nullopt, 0).heightGrowth = 1;
+    buy.label.style.size = 26;
+    buy.label.style.smallestSize = 12;
+    buy.label.object.Add<LumoLocalizedText>("BattlePass/GetIt");
+    buy.SetClickCallback([this] { ShowBattlePassMarketingDialog(gameManager, *eventData, "battle_pass_button"); });
+    const auto addSign = [&](const char* text, const Color& color) {
+        SceneObject& sign = tracks.Child("Sign");
+        sign.Add<LayoutSize>(std::nullopt, 0).heightGrowth = 1;
+        sign.Add<Image>("interface/button").color = color;
+        Text& words = AddLabel(sign, "", 20);
+        words.style.smallestSize = 12;
+        words.rect.Stretch(10, 10, 10, 10);
+        words.object.Add<LumoLocalizedText>(text);
+        return &sign;
+    };
+    paidTrackSign = addSign("BattlePass/PaidTrack", Hsv(style::GOLD, 0.7, 0.6));
+    addSign("BattlePass/FreeTrack", Hsv(style::TEAL, 0.5, 0.42));
+}
+
+void BattlePassController::BuildFooter(SceneObject& room) {
+    SceneObject& footer = room.Child("Footer");
+    footer.Rect().SetAnchors({0, 0}, {1, 0});
+    footer.Rect().SetPivot({0.5F, 0});
+    footer.Rect().SetSizeDelta({0, FOOTER});
+    footer.Add<Image>().color = style::EDGE.WithAlpha(0.6F);
+    SceneObject& row = footer.Child("Row");
+    row.Rect().Stretch(22, 4, 22, 4);
+    row.Add<RowLayout>(16);
+
+    SceneObject& about = row.Child("Season");
+    about.Add<LayoutSize>(0, std::nullopt).widthGrowth = 1;
+    about.Add<RowLayout>(14);
+    seasonText = &AddLabel(about, "", 21).object.Add<LumoLocalizedText>("BattlePass/Title");
+    Text& time = AddLabel(about, "", 18);
+    time.color = style::FAINT_TEXT;
+    endsIn = &time.object.Add<Countdown>();
+    endsIn->SetLocalizationID("Lobby/Dialog/EndsIn", "timeLeft");
+
+    BasicButton& previous = AddFooterButton(row, "BattlePass/LastSeason", 210, style::BUTTON);
+    previousChestsButton = &previous.object;
+    previous.SetClickCallback([this] { OnPreviousChestsButtonClicked(); });
+    tierText = &AddLabel(row, "", 18).object.Add<LumoLocalizedText>("BattlePass/Title");
+    BasicButton& tier = AddFooterButton(row, nullptr, 130, style::MAIN_BUTTON);
+    buyTierButton = &tier.object;
+    if (const auto* offer = Shared().configurationManager->GetShopItemData(TIER_OFFER)) {
+        AddShopCost(tier.object, *offer);
+    }
+    tier.SetClickCallback([this] { OnUnlockTierButtonClicked(); });
+    AddFooterButton(row, "Settings/Help", 120, style::BUTTON).SetClickCallback([this] { ShowInformation(); });
+}
+
+}  // namespace zandrel

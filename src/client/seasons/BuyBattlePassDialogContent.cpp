@@ -1,0 +1,153 @@
+#include "client/seasons/BuyBattlePassDialogContent.h"
+
+#include <array>
+#include <utility>
+
+#include "ConfigData.pb.h"
+#include "EventData.pb.h"
+#include "Shop.pb.h"
+
+#include "accounts/CustomMetricsManager.h"
+#include "client/account/NicknameFirst.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/app/TimeManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/seasons/BattlePassController.h"
+#include "client/shop/ShopCost.h"
+#include "client/shop/ShopManager.h"
+#include "client/shop/Trade.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/DialogLooks.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/ItemCard.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Vector2 CARD{176, 192};
+constexpr std::size_t MOST_HIGHLIGHTS = 4;
+
+/// The best of the second track: guardians and looks first, then abilities.
+std::vector<MetaID> HighlightsOf(const ::EventData::EventData& event, const ConfigurationManager& configuration) {
+    std::array<std::vector<MetaID>, 3> byWorth;
+    for (const auto& node : event.progressioneventdata().nodes()) {
+        for (const auto& credit : node.paidcredit()) {
+            const auto item = static_cast<MetaID>(credit.metaid());
+            const ::ConfigData::ConfigData& entry = configuration.GetConfigData(item);
+            if (configuration.IsCharacter(item) || entry.has_characterskindata()) byWorth[0].push_back(item);
+            if (entry.has_abilitydata()) byWorth[1].push_back(item);
+            if (entry.has_chestdata()) byWorth[2].push_back(item);
+        }
+    }
+    std::vector<MetaID> best;
+    for (const std::vector<MetaID>& items : byWorth) {
+        for (const MetaID item : items) {
+            if (best.size() < MOST_HIGHLIGHTS && std::ranges::count(best, item) == 0) best.push_back(item);
+        }
+    }
+    return best;
+}
+
+void BuildDialog(SceneObject& content, bool isUpsell) {
+    auto& dialog = content.Add<BuyBattlePassDialogContent>();
+    dialog.isUpsell = isUpsell;
+    AddDialogColumn(content, 800);
+    AddDialogText(content).SetText(Translate(
+        content, isUpsell ? "BattlePass/UpsellDialog/BundleBullet1" : "BattlePass/MarketingDialog/Explanation"));
+    dialog.highlights = &content.Child("Highlights");
+    dialog.highlights->Add<LayoutSize>(std::nullopt, CARD.y + 12);
+    dialog.highlights->Add<RowLayout>(style::GAP).spread = LayoutAlign::MIDDLE;
+}
+
+void LogMarketing(GameManager& hub, const char* what, const std::string& id, const std::string& source) {
+    EventParameters parameters;
+    parameters.Add("shop_item_id", id);
+    if (!source.empty()) parameters.Add("source", source);
+    hub.customMetricsManager->LogEvent(std::string("marketing/") + what, parameters);
+}
+
+}  // namespace
+
+const Template BuyBattlePassDialogContent::LOOK{"BuyBattlePass",
+                                                [](SceneObject& content) { BuildDialog(content, false); }};
+const Template BuyBattlePassDialogContent::UPSELL{"BuyBattlePassAndTiers",
+                                                  [](SceneObject& content) { BuildDialog(content, true); }};
+
+void BuyBattlePassDialogContent::Initialize(const ::EventData::EventData& event) {
+    eventData = &event;
+    for (const MetaID item : HighlightsOf(event, *Shared().configurationManager))
+        AddItemCard(*highlights, item, CARD);
+    AddButtons();
+}
+
+/// Tiers are only offered to who has not passed them.
+void BuyBattlePassDialogContent::AddButtons() {
+    MetagameManager& metagame = *gameManager.metagameManager;
+    const bool hasMore = metagame.GetBattlePassCurrentNodeIndex() < metagame.GetBundleTierLimit(*eventData);
+    const auto buttons = hasMore || isUpsell ? AddDialogButtons(object, {{"", style::BUTTON}, {"", style::MAIN_BUTTON}})
+                                             : AddDialogButtons(object, {{"", style::MAIN_BUTTON}});
+    const char* source = isUpsell ? "BattlePass_UpsellDialog" : "BattlePass_MarketingDialog";
+    const ConfigurationManager& configuration = *Shared().configurationManager;
+    if (const auto* offer = configuration.GetShopItemData(BattlePassController::PAID_TRACK_OFFER)) {
+        AddShopCost(buttons[0]->object, *offer);
+    }
+    buttons[0]->SetClickCallback([this, source] { Buy(BattlePassController::PAID_TRACK_OFFER, source); });
+    if (buttons.size() < 2) return;
+    if (!isUpsell) {
+        buttons[1]->SetText(Translate(object, "BattlePass/MarketingDialog/WithTiers"));
+        return buttons[1]->SetClickCallback([this] { ShowUpsellDialog(); });
+    }
+    if (const auto* offer = configuration.GetShopItemData(BattlePassController::BUNDLE_OFFER)) {
+        AddShopCost(buttons[1]->object, *offer);
+    }
+    buttons[1]->SetClickCallback([this, source] { Buy(BattlePassController::BUNDLE_OFFER, source); });
+}
+
+void BuyBattlePassDialogContent::Buy(const char* offer, const char* source) {
+    WithNickname(gameManager, [&hub = gameManager, offer, source] {
+        ShopManager& shop = *Trade::Of(hub).shopManager;
+        shop.Source = source;
+        shop.StartPurchase(offer);
+    });
+    Close();
+}
+
+void BuyBattlePassDialogContent::ShowUpsellDialog() {
+    LogMarketing(gameManager, "shown", eventData->id() + "_upsell", "marketing_dialog");
+    const ::EventData::EventData& event = *eventData;
+    DialogManager& dialogs = *gameManager.dialogManager;
+    Close();
+    dialogs.ShowFramed<BuyBattlePassDialogContent>(UPSELL, Translate(object, "BattlePass/MarketingDialog/WithTiers"))
+        .Initialize(event);
+}
+
+void BuyBattlePassDialogContent::OnClose(bool isCancel) {
+    if (isCancel && eventData) LogMarketing(gameManager, "closed", eventData->id() + (isUpsell ? "_upsell" : ""), "");
+}
+
+void ShowBattlePassMarketingDialog(GameManager& hub, const ::EventData::EventData& event, const std::string& source,
+                                   std::function<void()> closed) {
+    LogMarketing(hub, "shown", event.id(), source);
+    const std::int64_t now = hub.timeManager->UtcNow();
+    if (UserEventData* state = hub.metagameManager->FindUserEventData(event.id())) state->MarketingLastShownTime = now;
+    // The account forgets it at the next load.
+    hub.playerPrefsManager->prefs.SetString("marketing/" + event.id(), std::to_string(now));
+    std::function<void(BuyBattlePassDialogContent&)> whenClosed;
+    if (closed) whenClosed = [closed = std::move(closed)](BuyBattlePassDialogContent&) { closed(); };
+    hub.dialogManager
+        ->ShowFramed<BuyBattlePassDialogContent>(Translate(hub.object, event.battlepassdisplay().titleprefixlocid()),
+                                                 true, std::move(whenClosed))
+        .Initialize(event);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,154 @@
+#include "client/seasons/MedalRoadController.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Configuration.pb.h"
+
+#include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
+#include "client/app/StringFormatManager.h"
+#include "client/seasons/RoadLooks.h"
+#include "client/ui/CurrencyChip.h"
+#include "client/ui/PanelPage.h"
+#include "client/ui/ScreenLooks.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float WAY = -96;  // below the middle
+
+const ::EventData::EventData* FindMedalRoad(const ConfigurationManager& configuration) {
+    const auto& events = configuration.Configuration().eventdatas();
+    const auto road =
+        std::ranges::find(events, MetagameManager::MEDAL_ROAD, [](const auto& event) { return event.id(); });
+    return road == events.end() ? nullptr : &*road;
+}
+
+}  // namespace
+
+const Template MedalRoadController::LOOK{"MedalRoad", [](SceneObject& panel) { panel.Add<MedalRoadController>(); }};
+
+MedalRoadController::MedalRoadController() {
+    const PanelPage page = AddPanelPage(object, "MedalRoad/Title");
+    AddBackdrop(object, "scenes/road").SetSiblingIndex(1);  // behind the bar
+    coins = &AddCurrencyChip(page.corner, MetaID::COINS);
+    gems = &AddCurrencyChip(page.corner, MetaID::GEMS);
+    SceneObject& place = page.room.Child("Road");
+    place.Rect().Stretch();
+    road = &AddRoad(place);
+    road->content->Get<RowLayout>().spacing = 0;
+    BuildNavigation(place);
+
+    SceneObject& goal = AddRectangle(page.room, "Goal", {640, 52});
+    goal.Rect().SetAnchors({0.5F, 1});
+    goal.Rect().SetPivot({0.5F, 1});
+    goal.Rect().SetAnchoredPosition({0, -14});
+    Image& ground = goal.Add<Image>("interface/tab");
+    ground.color = style::GLASS;
+    ground.catchesPointer = false;
+    SceneObject& medal = AddRectangle(goal, "Medal", {40, 40});
+    medal.Rect().SetAnchors({0, 0.5F});
+    medal.Rect().SetAnchoredPosition({34, 0});
+    medal.Add<Image>("icons/medal").catchesPointer = false;
+    goalText = &AddLabel(goal, "", 20);
+    goalText->style.smallestSize = 12;
+    goalText->rect.Stretch(62, 4, 18, 4);
+}
+
+void MedalRoadController::SetModel(std::shared_ptr<UIModel> newModel) {
+    ProgressionController::SetModel(std::move(newModel));
+    eventData = FindMedalRoad(*Shared().configurationManager);
+}
+
+int MedalRoadController::ProgressValue() const {
+    return gameManager.metagameManager->MaxTotalMedals();
+}
+
+Vector2 MedalRoadController::CardSize() const {
+    return gameManager.screenManager->IsScreenSmall() ? Vector2{150, 156} : Vector2{178, 192};
+}
+
+void MedalRoadController::ShowNodes() {
+    for (int index = 0; index < Progression().nodes_size(); ++index)
+        AddStep(index);
+    AddLastWords();
+}
+
+void MedalRoadController::AddStep(int index) {
+    constexpr float GAP = 44;
+    constexpr float MILESTONE = 52;
+    const Vector2 size = CardSize();
+    const auto& node = Progression().nodes(index);
+    const bool isLast = index + 1 == Progression().nodes_size();
+    const int value = ProgressValue();
+    SceneObject& column = road->content->Child("Step");
+    column.Add<LayoutSize>(size.x + GAP, std::nullopt);
+    SceneObject& post = AddRectangle(column, "Post", {16, 70});
+    post.Rect().SetAnchoredPosition({0, WAY + 50});
+    post.Add<Image>().color = Color::Hex(0x7D4627);
+    if (!isLast) {
+        const int next = Progression().nodes(index + 1).counterminimum();
+        AddWay(column, {.length = size.x + GAP,
+                        .share = ShareOfWay(node.counterminimum(), next, value),
+                        .place = WAY,
+                        .color = Hsv(style::BLUE, 0.8, 0.95)});
+    }
+    AddMilestone(column, WAY, MILESTONE, value >= node.counterminimum());
+    Text& medals = AddTitle(column, gameManager.stringFormatManager->FormatInt(node.counterminimum()), 22);
+    medals.rect.SetAnchoredPosition({0, WAY - 48});
+
+    SceneObject& place = AddRectangle(column, "Reward", size);
+    place.Rect().SetAnchoredPosition({0, WAY + 54 + size.y / 2});
+    AddNode(
+        place.Add<NodeBehavior>(NodeBehavior::Place{node, index, MetagameManager::FREE_TRACK, isLast, false}, size));
+}
+
+/// The last step comes again and again.
+void MedalRoadController::AddLastWords() {
+    const int steps = Progression().nodes_size();
+    if (steps < 3) return;
+    SceneObject& column = road->content->Child("LastWords");
+    column.Add<LayoutSize>(260, std::nullopt);
+    Text& words = AddLabel(column, "", 20);
+    words.rect.SetSize({220, 200});
+    words.rect.SetAnchoredPosition({0, WAY + 140});
+    const int last = Progression().nodes(steps - 1).counterminimum();
+    words.SetText(Translate(object, "Event/Progression/LastNode",
+                            {{"deltaMedals", std::to_string(last - Progression().nodes(steps - 2).counterminimum())},
+                             {"maxMedals", gameManager.stringFormatManager->FormatInt(last)}}));
+}
+
+void MedalRoadController::Refresh() {
+    const auto next = std::ranges::find(nodes, NodeBehavior::NodeState::UNCLAIMABLE, &NodeBehavior::State);
+    goalText->object.Parent()->SetActive(next != nodes.end());
+    if (next == nodes.end()) return;
+    const int missing = (*next)->GetPlace().node.counterminimum() - ProgressValue();
+    const std::string name =
+        Translate(object, LocalizationManager::MakeMetaNameLocID((*next)->GetMetaID(), *Shared().configurationManager));
+    goalText->SetText(
+        Translate(object, "MedalRoad/Goal",
+                  {{"medals", gameManager.stringFormatManager->FormatInt(std::max(missing, 0))}, {"itemName", name}}));
+}
+
+bool RequiresMedalsToUnlock(GameManager& hub, MetaID item) {
+    const auto* road = FindMedalRoad(*hub.sharedGameManager->configurationManager);
+    return road && std::ranges::any_of(road->progressioneventdata().nodes(), [item](const auto& node) {
+               return std::ranges::any_of(node.freecredit(),
+                                          [item](const auto& credit) { return credit.metaid() == item; });
+           });
+}
+
+}  // namespace zandrel

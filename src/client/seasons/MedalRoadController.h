@@ -1,0 +1,33 @@
+#pragma once
+
+#include "client/seasons/ProgressionController.h"
+
+namespace zandrel {
+
+class Text;
+
+/// What the best total of medals has brought and will bring. It never goes back.
+class MedalRoadController final : public ProgressionController {
+public:
+    static const Template LOOK;
+
+    MedalRoadController();
+
+    void SetModel(std::shared_ptr<UIModel> newModel) override;
+
+private:
+    void ShowNodes() override;
+    int ProgressValue() const override;
+    void Refresh() override;
+
+    void AddStep(int index);
+    void AddLastWords();
+    Vector2 CardSize() const;
+
+    Text* goalText = nullptr;
+};
+
+/// Whether somebody or something comes with medals.
+bool RequiresMedalsToUnlock(GameManager& hub, MetaID item);
+
+}  // namespace zandrel

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <vector>
+
+#include "client/app/ClientManager.h"
+#include "core/Ref.h"
+#include "core/Signal.h"
+#include "engine/animation/Sequence.h"
+#include "engine/scene/SceneObject.h"
+
+namespace zandrel {
+
+class ProgressBar;
+class Text;
+
+/// How far the player is to the next step of the medal road, and how many rewards wait there. A gain that nobody has
+/// shown yet is seen to arrive.
+class MedalSlider final : public ClientManagerBehaviour {
+public:
+    explicit MedalSlider(Vector2 size);
+
+    /// From where medals fly here; none: they do not fly.
+    void SetDooberSource(SceneObject* source) { dooberSource = source; }
+    /// The last medals that were gained, as a part of the sequence of a screen.
+    void AnimateDelta(int delta, Sequence& sequence);
+
+    void OnCreated() override;
+    void OnEnabled() override { Refresh(); }
+    void OnDisabled() override;
+
+private:
+    void Refresh();
+    /// How much of the way between two steps is done.
+    float ShareOf(int medals) const;
+    void SetMedals(int medals);
+    void Animate(int startMedals, int targetMedals, Sequence& sequence);
+    void ShowClaimable();
+
+    Text* totalMedalsText = nullptr;
+    ProgressBar* bar = nullptr;
+    SceneObject* medal = nullptr;
+    SceneObject* claimBadge = nullptr;
+    Text* claimBadgeText = nullptr;
+    Ref<SceneObject> dooberSource;
+    Sequence newTotal;
+    std::vector<Subscription> news;
+};
+
+}  // namespace zandrel

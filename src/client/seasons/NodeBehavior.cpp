@@ -1,0 +1,189 @@
+#include "client/seasons/NodeBehavior.h"
+
+#include <algorithm>
+
+#include "ConfigData.pb.h"
+#include "ProgressionEvents.pb.h"
+
+#include "accounts/DataWrapper.h"
+#include "client/app/ButtonSound.h"
+#include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/StringFormatManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/rewards/Doobers.h"
+#include "client/rewards/OpenChestModel.h"
+#include "client/rewards/RewardChecks.h"
+#include "client/rewards/Rewards.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/ItemCard.h"
+#include "client/ui/ItemPictures.h"
+#include "client/ui/MetaIDItem.h"
+#include "engine/animation/Tweens.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ElementGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+using Node = ::ProgressionEvents::ProgressionNode;
+
+const auto& CreditsOf(const Node& node, MetagameManager::Track track) {
+    return track == MetagameManager::PAID_TRACK ? node.paidcredit() : node.freecredit();
+}
+
+/// On the upper right corner.
+SceneObject& AddSeal(SceneObject& parent, const char* picture, const Color& color) {
+    SceneObject& seal = AddRectangle(parent, "Seal", {40, 40});
+    seal.Rect().SetAnchors({1, 1});
+    seal.Rect().SetAnchoredPosition({-8, -8});
+    Image& ground = seal.Add<Image>("interface/round");
+    ground.color = color;
+    ground.catchesPointer = false;
+    AddRectangle(seal, "Sign", {26, 26}).Add<Image>(picture).catchesPointer = false;
+    return seal;
+}
+
+}  // namespace
+
+bool ProgressionNodeHasTrackIndex(const Node& node, MetagameManager::Track track) {
+    return !CreditsOf(node, track).empty();
+}
+
+NodeBehavior::NodeBehavior(const Place& stands, Vector2 size) : place(stands) {
+    for (const auto& credit : CreditsOf(place.node, place.track)) {
+        metaID = static_cast<MetaID>(credit.metaid());
+        rewardCount = static_cast<int>(credit.count());
+    }
+    Build(size);
+}
+
+std::string NodeBehavior::NodeID() const {
+    return place.node.id();
+}
+
+void NodeBehavior::Build(Vector2 size) {
+    const ItemCard item = AddItemCard(object, metaID, size);
+    if (rewardCount > 1) item.SetAmount("×" + gameManager.stringFormatManager->FormatInt(rewardCount));
+    SceneObject& ground = item.item.object;
+    card = &ground.Add<ElementGroup>();
+    ground.Add<Button>().Clicked.Add([this] { StartClaim(); });
+    ground.Add<ButtonSound>(*gameManager.audioManager);
+
+    frame = &AddRectangle(object, "Frame", size + Vector2{14, 14});
+    Image& outline = frame->Add<Image>("interface/chosen");
+    outline.hasMiddle = false;
+    outline.catchesPointer = false;
+    takeSign = &AddRectangle(object, "Take", {size.x - 28, 46});
+    // Away from the way, where it hides nothing.
+    const float side = place.track == MetagameManager::PAID_TRACK ? 1.0F : -1.0F;
+    takeSign->Rect().SetAnchoredPosition({0, side * (size.y / 2 + 4)});
+    takeSign->Add<Image>("interface/button").color = Hsv(style::GREEN, 0.8, 0.75);
+    takeSign->Add<Button>().Clicked.Add([this] { StartClaim(); });
+    takeSign->Add<ButtonSound>(*gameManager.audioManager);
+    Text& word = AddTitle(*takeSign, "", 24);
+    word.style.smallestSize = 12;
+    word.rect.Stretch(8, 8, 8, 4);
+    word.object.Add<LumoLocalizedText>("Event/Progression/Take");
+    seal = &AddSeal(ground, "interface/check", Hsv(style::GREEN, 0.8, 0.7));
+    lock = &AddSeal(ground, "icons/lock", style::EDGE);
+}
+
+void NodeBehavior::SetState(NodeState newState) {
+    if (newState == NodeState::CLAIMED && place.isRepeatable) newState = NodeState::CLAIMABLE;
+    state = newState;
+    card->alpha = state == NodeState::CLAIMED ? 0.5F : 1;
+    seal->SetActive(state == NodeState::CLAIMED);
+    lock->SetActive(state == NodeState::LOCKED);
+    frame->SetActive(state == NodeState::CLAIMABLE);
+    takeSign->SetActive(state == NodeState::CLAIMABLE);
+}
+
+void NodeBehavior::PlayClaimableAnimation() {
+    if (highlight.IsPlaying()) return;
+    highlight = ScaleTo(object, 1.06F, 0.5F).SetEase(Ease::IN_OUT_SINE).SetLoops(Tween::ENDLESS, Loop::BACK_AND_FORTH);
+}
+
+void NodeBehavior::StopClaimableAnimation() {
+    highlight.Kill();
+    transform.SetLocalScale(1);
+}
+
+// --- Touched ---------------------------------------------------------------------------------------------------------
+
+void NodeBehavior::StartClaim() {
+    switch (state) {
+        case NodeState::CLAIMABLE:
+            if (!TryShowCharacterSkinRequirement()) ClaimStarted.Raise(*this);
+            return;
+        case NodeState::CLAIMED:
+            return ShowInformation("Event/Progression/Claimed/Body");
+        case NodeState::LOCKED:
+            return ShowInformation("BattlePass/Progression/Locked/Body");
+        case NodeState::UNCLAIMABLE:
+            return ShowInformation(place.isInSeason ? "BattlePass/Progression/Unclaimable/Body"
+                                                    : "Event/Progression/Unclaimable/Body");
+        default:
+            return;
+    }
+}
+
+void NodeBehavior::ShowInformation(const char* message) {
+    const std::string name = LocalizationManager::MakeMetaNameLocID(metaID, *Shared().configurationManager);
+    gameManager.dialogManager->ShowOneButton(Translate(object, name), Translate(object, message),
+                                             Translate(object, "Generic/OK"));
+}
+
+/// A look needs somebody who wears it.
+bool NodeBehavior::TryShowCharacterSkinRequirement() {
+    const ConfigurationManager& configuration = *Shared().configurationManager;
+    const MetaID owner = configuration.GetConfigData(metaID).characterskindata().charactermetaid();
+    if (owner == MetaID::UNINITIALIZED || gameManager.metagameManager->IsOwned(owner)) return false;
+    const std::string name = Translate(object, LocalizationManager::MakeMetaNameLocID(owner, configuration));
+    gameManager.dialogManager->ShowOneButton(
+        Translate(object, "Event/Progression/NotYet"),
+        Translate(object, "Event/Progression/UnclaimableSkin/Body", {{"characterName", name}}),
+        Translate(object, "Generic/OK"));
+    return true;
+}
+
+// --- Taken -----------------------------------------------------------------------------------------------------------
+
+void NodeBehavior::CompleteClaim(const DataWrapper& reply, SceneObject* counter) {
+    auto chests = std::make_shared<OpenChestModel>(reply);
+    if (chests->openChestDatas.empty()) return;
+    const std::vector<InventoryItem>& contents = *chests->openChestDatas.front().rewardList;
+    const auto find = [&contents](MetaID wanted) {
+        const auto found = std::ranges::find(contents, wanted, &InventoryItem::metaID);
+        return found == contents.end() ? nullptr : &*found;
+    };
+    const bool comesInChest = chests->openChestDatas.front().chestType != MetaID::UNINITIALIZED;
+    for (const MetaID scrolls : {MetaID::CURRENCY_ABILITY_SCROLLS, MetaID::CURRENCY_CHARACTER_SCROLLS}) {
+        if (comesInChest || !find(scrolls)) continue;
+        const char* source = place.isInSeason ? "battle_pass" : "medal_road";
+        return Rewards::Of(gameManager).rewardChecks->StartCheckForUnassignedScrolls(scrolls, source)->Execute({});
+    }
+    for (const MetaID money : {MetaID::COINS, MetaID::GEMS, MetaID::CURRENCY_KEY_DOUBLERS}) {
+        const InventoryItem* item = find(money);
+        if (comesInChest || !item || !counter) continue;
+        ShowDoobers({.picture = LookOfItem(scene.sprites, *Shared().configurationManager, money).name,
+                     .count = item->GetUnspentPoints(),
+                     .source = object,
+                     .destination = *counter,
+                     .sound = money == MetaID::GEMS ? SoundType::COLLECT_GEM : SoundType::COLLECT_GOLD});
+        return;
+    }
+    gameManager.lobbyUIManager->PushUI(OverlayState::OPEN_CHEST, chests);
+}
+
+}  // namespace zandrel

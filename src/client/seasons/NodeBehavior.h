@@ -1,0 +1,78 @@
+#pragma once
+
+#include <string>
+
+#include "client/app/ClientManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "core/Signal.h"
+#include "engine/animation/Tween.h"
+#include "engine/scene/SceneObject.h"
+#include "schema/Messages.h"
+
+namespace zandrel {
+
+class DataWrapper;
+class ElementGroup;
+
+/// One reward on the way through a season or along the medal road. The screen decides how it stands, and claims it.
+class NodeBehavior final : public ClientManagerBehaviour {
+public:
+    enum class NodeState {
+        NONE,
+        UNCLAIMABLE,
+        CLAIMABLE,
+        CLAIMED,
+        LOCKED,  // the second track is not bought
+    };
+    struct Place {
+        const ::ProgressionEvents::ProgressionNode& node;
+        int index = 0;
+        MetagameManager::Track track = MetagameManager::FREE_TRACK;
+        /// The last one comes again and again.
+        bool isRepeatable = false;
+        bool isInSeason = false;
+    };
+
+    NodeBehavior(const Place& stands, Vector2 size);
+
+    const Place& GetPlace() const { return place; }
+    /// Its last reward, by which it is drawn and called.
+    MetaID GetMetaID() const { return metaID; }
+    int RewardCount() const { return rewardCount; }
+    std::string NodeID() const;
+
+    void SetState(NodeState newState);
+    NodeState State() const { return state; }
+
+    /// The player has touched a reward that can be taken.
+    Signal<NodeBehavior&> ClaimStarted;
+    /// It was taken: shows what came of it, coins fly to `counter`.
+    void CompleteClaim(const DataWrapper& reply, SceneObject* counter);
+
+    /// Calls for attention until it is taken.
+    void PlayClaimableAnimation();
+    void StopClaimableAnimation();
+
+private:
+    void Build(Vector2 size);
+    void StartClaim();
+    bool TryShowCharacterSkinRequirement();
+    void ShowInformation(const char* message);
+
+    Place place;
+    MetaID metaID = MetaID::UNINITIALIZED;
+    int rewardCount = 0;
+    NodeState state = NodeState::NONE;
+
+    ElementGroup* card = nullptr;
+    SceneObject* seal = nullptr;
+    SceneObject* lock = nullptr;
+    SceneObject* frame = nullptr;
+    SceneObject* takeSign = nullptr;
+    Tween highlight;
+};
+
+/// Whether a step has something on this track.
+bool ProgressionNodeHasTrackIndex(const ::ProgressionEvents::ProgressionNode& node, MetagameManager::Track track);
+
+}  // namespace zandrel

@@ -1,0 +1,230 @@
+#include "client/seasons/ProgressionController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "ConfigData.pb.h"
+#include "EventData.pb.h"
+
+#include "accounts/DrovanBackendService.h"
+#include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
+#include "client/app/ServerRequests.h"
+#include "client/rewards/OpenChestModel.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/Closeable.h"
+#include "client/ui/CurrencyChip.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/MetaIDWidgets.h"
+#include "client/ui/ScreenLooks.h"
+#include "core/LoggerBase.h"
+#include "engine/animation/Tweens.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/ScrollView.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "schema/MetaIDType.h"
+
+namespace zandrel {
+
+using NodeState = NodeBehavior::NodeState;
+
+void ProgressionController::OnCreated() {
+    news.push_back(gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](auto...) {
+        if (IsActive() && eventData) SetEvent(eventData);
+    }));
+    news.push_back(gameManager.metagameManager->EventChanged.Subscribe([this](const std::string& changed) {
+        if (IsActive() && eventData && changed == eventData->id()) UpdateNodesState();
+    }));
+}
+
+void ProgressionController::Show() {
+    UIController::Show();
+    if (eventData) SetEvent(eventData);
+}
+
+void ProgressionController::SetEvent(const ::EventData::EventData* event) {
+    eventData = event;
+    nodes.clear();
+    claims.clear();
+    highlighted = nullptr;
+    road->content->DestroyChildren();
+    ShowNodes();
+    UpdateNodesState();
+    // The road has its length when it is laid out.
+    LayoutGroup::Arrange(road->object);
+    HighlightFirstClaimable();
+    const auto next = std::ranges::find(nodes, NodeState::UNCLAIMABLE, &NodeBehavior::State);
+    ShowNode(highlighted ? highlighted : next != nodes.end() ? *next : nullptr);
+    navigation.Complete();
+}
+
+const ::ProgressionEvents::ProgressionEventData& ProgressionController::Progression() const {
+    return eventData->progressioneventdata();
+}
+
+float ProgressionController::ShareOfWay(int from, int to, int value) {
+    if (to <= from) return value >= to ? 1.0F : 0.0F;
+    return std::clamp(static_cast<float>(value - from) / static_cast<float>(to - from), 0.0F, 1.0F);
+}
+
+// --- How each reward stands ------------------------------------------------------------------------------------------
+
+void ProgressionController::AddNode(NodeBehavior& node) {
+    nodes.push_back(&node);
+    claims.push_back(node.ClaimStarted.Subscribe([this](NodeBehavior& touched) { OnClaimStarted(touched); }));
+}
+
+NodeState ProgressionController::StateOf(const NodeBehavior& node) const {
+    const NodeBehavior::Place& place = node.GetPlace();
+    const UserEventData* state = gameManager.metagameManager->FindUserEventData(eventData->id());
+    if (!state || (place.track == MetagameManager::PAID_TRACK && !state->Paid)) return NodeState::LOCKED;
+    const int value = ProgressValue();
+    const bool isReached = value >= place.node.counterminimum() || state->IsTierUnlocked(node.NodeID());
+    if (isReached && MetagameManager::IsNodeClaimable(Progression(), place.index, *state, value, place.track)) {
+        return NodeState::CLAIMABLE;
+    }
+    const bool isTaken = state->TimesClaimed(MetagameManager::NodeAndTrackToClaimID(node.NodeID(), place.track)) > 0;
+    return isTaken && !place.isRepeatable ? NodeState::CLAIMED : NodeState::UNCLAIMABLE;
+}
+
+void ProgressionController::UpdateNodesState() {
+    for (NodeBehavior* node : nodes)
+        node->SetState(StateOf(*node));
+    Refresh();
+}
+
+void ProgressionController::HighlightFirstClaimable() {
+    const auto first = std::ranges::find(nodes, NodeState::CLAIMABLE, &NodeBehavior::State);
+    if (highlighted) highlighted->StopClaimableAnimation();
+    highlighted = first == nodes.end() ? nullptr : *first;
+    if (highlighted) highlighted->PlayClaimableAnimation();
+}
+
+// --- Along the road --------------------------------------------------------------------------------------------------
+
+void ProgressionController::BuildNavigation(SceneObject& room) {
+    const auto add = [&](bool isLeft) {
+        BasicButton& button = AddBasicButton(room, "");
+        const float side = isLeft ? 0 : 1;
+        button.object.Rect().SetSize({62, 78});
+        button.object.Rect().SetAnchors({side, 0.5F});
+        button.object.Rect().SetPivot({side, 0.5F});
+        button.object.Rect().SetAnchoredPosition({isLeft ? 8.0F : -8.0F, 0});
+        AddArrow(button, isLeft);
+        return &button;
+    };
+    previousButton = add(true);
+    nextButton = add(false);
+    const auto step = [this](float direction) {
+        const float view = road->object.Rect().Width();
+        const float hidden = road->content->Rect().Width() - view;
+        if (hidden <= 0) return;
+        navigation.Kill();
+        const float from = road->Position().x;
+        const float to = std::clamp(from + direction * view * 0.8F / hidden, 0.0F, 1.0F);
+        navigation = Change(object, from, to, 0.5F, [this](float position) { road->SetHorizontalPosition(position); });
+    };
+    previousButton->SetClickCallback([step] { step(-1); });
+    nextButton->SetClickCallback([step] { step(1); });
+    news.push_back(road->Moved.Subscribe([this](Vector2) { UpdateNavigation(); }));
+}
+
+void ProgressionController::UpdateNavigation() {
+    constexpr float EPSILON = 0.01F;
+    const bool isLong = road->content->Rect().Width() > road->object.Rect().Width();
+    previousButton->object.SetActive(isLong && road->Position().x > EPSILON);
+    nextButton->object.SetActive(isLong && road->Position().x < 1 - EPSILON);
+}
+
+float ProgressionController::CentreOf(const NodeBehavior& node) const {
+    const Vector2 place = node.transform.ToWorld(node.object.Rect().Area().Centre());
+    return road->content->transform.ToLocal(place).x - road->content->Rect().Area().x;
+}
+
+void ProgressionController::ShowNode(const NodeBehavior* node) {
+    constexpr float SECONDS = 0.75F;
+    const float view = road->object.Rect().Width();
+    const float hidden = road->content->Rect().Width() - view;
+    UpdateNavigation();
+    if (!node || hidden <= 0) return;
+    const float to = std::clamp((CentreOf(*node) - view / 2) / hidden, 0.0F, 1.0F);
+    navigation.Kill();
+    navigation = Change(object, road->Position().x, to, SECONDS, [this](float position) {
+                     road->SetHorizontalPosition(position);
+                 }).SetEase(Ease::OUT_EXPO);
+}
+
+// --- Taking a reward -------------------------------------------------------------------------------------------------
+
+void ProgressionController::OnClaimStarted(NodeBehavior& node) {
+    Closeable& spinner = gameManager.dialogManager->ShowLoadingSpinner();
+    gameManager.backendService->CallFunction(
+        "ClaimProgressionNode",
+        AddConfigurationVersion(gameManager, {{"eventID", eventData->id()},
+                                              {"nodeID", node.NodeID()},
+                                              {"trackID", static_cast<int>(node.GetPlace().track)}}),
+        [this, taken = Ref<SceneObject>(&node.object), spinner = Ref<Closeable>(&spinner)](const DataWrapper& reply) {
+            if (spinner) spinner->Close();
+            if (!DrovanBackendService::IsSuccess(reply)) return ShowClaimError(reply);
+            if (taken) OnClaimed(taken->Get<NodeBehavior>(), reply);
+        });
+}
+
+void ProgressionController::OnClaimed(NodeBehavior& node, const DataWrapper& reply) {
+    MetagameManager& metagame = *gameManager.metagameManager;
+    metagame.CreditSkins({node.GetMetaID()});
+    metagame.ParseCurrencyAndChestData(reply);
+    metagame.ParseMetaGameInventory(reply);
+    if (UserEventData* state = metagame.FindUserEventData(eventData->id())) {
+        const std::string claim = MetagameManager::NodeAndTrackToClaimID(node.NodeID(), node.GetPlace().track);
+        state->ClaimCount.Set(claim, state->TimesClaimed(claim) + 1);
+    }
+    metagame.EventChanged.Raise(eventData->id());
+    ShowClaimed(node, reply);
+    HighlightFirstClaimable();
+    ShowNode(highlighted);
+}
+
+/// What the player has already comes as something else, and they are told so.
+void ProgressionController::ShowClaimed(NodeBehavior& node, const DataWrapper& reply) {
+    SceneObject* counter = node.GetMetaID() == MetaID::GEMS    ? &gems->object
+                           : node.GetMetaID() == MetaID::COINS ? &coins->object
+                                                               : nullptr;
+    const auto complete = [taken = Ref<SceneObject>(&node.object), reply, counter] {
+        if (taken) taken->Get<NodeBehavior>().CompleteClaim(reply, counter);
+    };
+    const ConfigurationManager& configuration = *Shared().configurationManager;
+    const ::ConfigData::ConfigData& entry = configuration.GetConfigData(node.GetMetaID());
+    const OpenChestModel chests(reply);
+    const bool isReplaced = !IsChest(entry) && !chests.openChestDatas.empty() &&
+                            chests.openChestDatas.front().chestType != MetaID::UNINITIALIZED;
+    if (!isReplaced) return complete();
+    const bool isUnique = IsAbilityOrCharacter(entry) || IsSkin(entry);
+    const std::string name = Translate(object, LocalizationManager::MakeMetaNameLocID(node.GetMetaID(), configuration));
+    gameManager.dialogManager->ShowOneButton(
+        Translate(object, "Event/ChestInstead/Title"),
+        Translate(object, isUnique ? "Event/ChestInstead/Body" : "Event/ChestInstead/AlreadyOwned",
+                  {{"itemName", name}}),
+        Translate(object, "Generic/OK"), complete, complete, false);
+}
+
+void ProgressionController::ShowClaimError(const DataWrapper& reply) {
+    const std::string reason = DrovanBackendService::GetErrorMessage(reply);
+    Log().Error("ProgressionController.OnClaimStarted: failed with message: {0}\nClient thinks it has {1}", reason,
+                ProgressValue());
+    const auto reload = [this] {
+        gameManager.backendService->LoadUserData([this, shown = Ref<SceneObject>(&object)](const DataWrapper&) {
+            if (shown && IsActive()) SetEvent(eventData);
+        });
+    };
+    gameManager.dialogManager->ShowOneButton(Translate(object, "Event/Progression/NotYet"),
+                                             Translate(object, "BattlePass/Dialog/ErrorClaimingTierMessage") + "\n" +
+                                                 (reason.empty() ? "" : Translate(object, reason)),
+                                             Translate(object, "Generic/OK"), reload, reload, false);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "client/seasons/NodeBehavior.h"
+#include "client/ui/UIController.h"
+#include "core/Signal.h"
+#include "engine/animation/Tween.h"
+
+namespace zandrel {
+
+class BasicButton;
+class CurrencyChip;
+class DataWrapper;
+class ScrollView;
+
+/// A road of rewards that the player takes one after the other. What differs between the season and the medal road is
+/// how it looks and what counts on it.
+class ProgressionController : public UIController {
+public:
+    void Show() override;
+    void OnCreated() override;
+
+protected:
+    /// Fills the road, and calls `AddNode` for each reward.
+    virtual void ShowNodes() = 0;
+    /// What decides how far the player has come.
+    virtual int ProgressValue() const = 0;
+    /// After everything that may have changed it.
+    virtual void Refresh() {}
+
+    void SetEvent(const ::EventData::EventData* event);
+    const ::ProgressionEvents::ProgressionEventData& Progression() const;
+    /// One column of the road, of which the node is a part.
+    void AddNode(NodeBehavior& node);
+    void UpdateNodesState();
+    /// Two arrows that lead to what is interesting and not in sight.
+    void BuildNavigation(SceneObject& room);
+    /// How much of the way from one step to the next is done.
+    static float ShareOfWay(int from, int to, int value);
+
+    const ::EventData::EventData* eventData = nullptr;
+    std::vector<NodeBehavior*> nodes;
+    ScrollView* road = nullptr;
+    CurrencyChip* coins = nullptr;
+    CurrencyChip* gems = nullptr;
+
+private:
+    NodeBehavior::NodeState StateOf(const NodeBehavior& node) const;
+    void HighlightFirstClaimable();
+    void ShowNode(const NodeBehavior* node);
+    float CentreOf(const NodeBehavior& node) const;
+    void UpdateNavigation();
+
+    void OnClaimStarted(NodeBehavior& node);
+    void OnClaimed(NodeBehavior& node, const DataWrapper& reply);
+    void ShowClaimed(NodeBehavior& node, const DataWrapper& reply);
+    void ShowClaimError(const DataWrapper& reply);
+
+    NodeBehavior* highlighted = nullptr;
+    BasicButton* previousButton = nullptr;
+    BasicButton* nextButton = nullptr;
+    Tween navigation;
+    std::vector<Subscription> claims;
+    std::vector<Subscription> news;
+};
+
+}  // namespace zandrel

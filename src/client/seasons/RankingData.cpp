@@ -1,0 +1,31 @@
+#include "client/seasons/RankingData.h"
+
+#include "accounts/DataWrapper.h"
+
+namespace zandrel {
+
+RankingData RankingData::Read(const DataWrapper& reply, ObjectType character, const std::string& ownUserId) {
+    RankingData data{.character = character};
+    if (const auto best = reply.GetChildData("topPlayersData")) {
+        for (const DataWrapper& score : best->GetChildDataList("scores")) {
+            Entry entry{.userId = score.GetStringOrDefault("userID", "").value_or(""),
+                        .userName = score.GetStringOrDefault("userName", "").value_or(""),
+                        .medals = static_cast<int>(score.GetNumber("medals")),
+                        .rank = static_cast<int>(data.top.size()) + 1};
+            entry.isUs = !ownUserId.empty() && entry.userId == ownUserId;
+            if (entry.isUs) data.us = entry;
+            data.top.push_back(std::move(entry));
+        }
+    }
+    const auto own = reply.ContainsKey("rankingsData") ? reply.GetChildData("rankingsData") : std::nullopt;
+    if (!data.us && own) {
+        data.us = Entry{.userId = ownUserId,
+                        .userName = own->GetStringOrDefault("userName", "").value_or(""),
+                        .medals = static_cast<int>(own->GetNumber("medals")),
+                        .percentile = 100 - own->GetFloat("rankPercentile"),
+                        .isUs = true};
+    }
+    return data;
+}
+
+}  // namespace zandrel

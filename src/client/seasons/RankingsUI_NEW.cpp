@@ -1,0 +1,268 @@
+#include "client/seasons/RankingsUI_NEW.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "accounts/CustomMetricsManager.h"
+#include "accounts/DrovanBackendService.h"
+#include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/StringFormatManager.h"
+#include "client/app/TimeManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/startup/ClientConfigManager.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/Countdown.h"
+#include "client/ui/CurrencyChip.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/ItemPictures.h"
+#include "client/ui/PanelPage.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/figures/FigureImage.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float MARGIN = 16;
+constexpr float CHOICES = 232;
+constexpr float SEASON = 300;
+constexpr ObjectType EVERYBODY = ObjectType::UNINITIALIZED;
+
+/// Part of an address is nobody's business.
+std::string PublicName(const std::string& name) {
+    const std::size_t at = name.find('@');
+    return name.empty() ? "?" : at == std::string::npos ? name : name.substr(0, at) + "...";
+}
+
+}  // namespace
+
+const Template RankingsUI_NEW::LOOK{"Rankings", [](SceneObject& panel) { panel.Add<RankingsUI_NEW>(); }};
+
+RankingsUI_NEW::RankingsUI_NEW() {
+    Build();
+}
+
+// --- Laid out once ---------------------------------------------------------------------------------------------------
+
+void RankingsUI_NEW::Build() {
+    const PanelPage page = AddPanelPage(object, "Lobby/Menu/Rankings");
+    BuildChoices(page.room);
+    BuildSeason(page.room);
+    SceneObject& board = page.room.Child("Board");
+    board.Rect().Stretch(2 * MARGIN + CHOICES, MARGIN, 2 * MARGIN + SEASON, MARGIN);
+    board.Add<Image>("interface/sheet");
+    SceneObject& place = board.Child("List");
+    place.Rect().Stretch(14, 14, 14, 14);
+    list = &AddList(place);
+    list->content->Get<ColumnLayout>().spacing = 6;
+    Text& empty = AddLabel(place, "", 20);
+    empty.rect.Stretch(40, 40, 40, 40);
+    empty.object.Add<LumoLocalizedText>("Rankings/Nobody");
+    nobody = &empty.object;
+}
+
+void RankingsUI_NEW::BuildChoices(SceneObject& room) {
+    SceneObject& place = room.Child("Choices");
+    place.Rect().SetAnchors({0, 0}, {0, 1});
+    place.Rect().SetPivot({0, 0.5F});
+    place.Rect().SetOffsetMin({MARGIN, MARGIN});
+    place.Rect().SetOffsetMax({MARGIN + CHOICES, -MARGIN});
+    choices = &AddList(place);
+    choices->content->Get<ColumnLayout>().spacing = 8;
+    AddChoice(EVERYBODY);
+    std::vector<ObjectType> guardians = gameManager.lobbyUIManager->Guardians();
+    std::ranges::stable_sort(guardians, std::less(),
+                             [this](ObjectType type) { return Shared().gameData->GetRarityType(type); });
+    for (const ObjectType guardian : guardians)
+        AddChoice(guardian);
+}
+
+void RankingsUI_NEW::AddChoice(ObjectType character) {
+    constexpr float HEIGHT = 62;
+    constexpr float HEAD = 46;
+    BasicButton& button = AddBasicButton(*choices->content, "");
+    button.object.Add<LayoutSize>(std::nullopt, HEIGHT);
+    button.label.style.size = 20;
+    button.label.style.smallestSize = 11;
+    button.label.style.align = TextAlign::START;
+    button.label.rect.Stretch(66, 9, 10, 4);
+    button.label.object.Add<LumoLocalizedText>(
+        character == EVERYBODY ? "Generic/Total" : LocalizationManager::MakeCharacterNameLocId(character, 0));
+    SceneObject& picture = AddRectangle(button.object, "Picture", {HEAD, HEAD});
+    picture.Rect().SetAnchors({0, 0.5F});
+    picture.Rect().SetAnchoredPosition({36, 2});
+    if (character == EVERYBODY) {
+        picture.Add<Image>("icons/rankings").catchesPointer = false;
+    } else {
+        picture.Add<FigureImage>(GuardianDrawing(scene.sprites, character, 0), FigureImage::Part::HEAD).catchesPointer =
+            false;
+    }
+    button.SetClickCallback([this, character] { ShowRankings(character); });
+    choiceButtons[character] = &button;
+}
+
+void RankingsUI_NEW::BuildSeason(SceneObject& room) {
+    SceneObject& panel = room.Child("Season");
+    panel.Rect().SetAnchors({1, 0}, {1, 1});
+    panel.Rect().SetPivot({1, 0.5F});
+    panel.Rect().SetOffsetMin({-MARGIN - SEASON, MARGIN});
+    panel.Rect().SetOffsetMax({-MARGIN, -MARGIN});
+    panel.Add<Image>("interface/sheet");
+    auto& column = panel.Add<ColumnLayout>(14);
+    column.padding = {18, 18, 18, 18};
+    column.spread = LayoutAlign::MIDDLE;
+    SceneObject& cup = AddRectangle(panel, "Cup", {130, 130});
+    cup.Add<LayoutSize>(130, 130).leastHeight = 60;
+    cup.Add<Image>("icons/rankings").keepsAspect = true;
+    Text& time = AddLabel(panel, "", 19);
+    time.color = style::MARK;
+    periodEnds = &time.object.Add<Countdown>();
+    periodEnds->SetLocalizationID("Lobby/Dialog/EndsIn", "timeLeft");
+    explanation = &AddLabel(panel, "", 17);
+    explanation->object.Add<LayoutSize>(SEASON - 36, std::nullopt);
+}
+
+// --- A board ---------------------------------------------------------------------------------------------------------
+
+void RankingsUI_NEW::Show() {
+    UIController::Show();
+    const DrovanGameConfig& config = gameManager.configManager->gameConfig;
+    constexpr int USUAL_THRESHOLD = 800;
+    const int threshold = config.medalThreshold > 0 ? config.medalThreshold : USUAL_THRESHOLD;
+    explanation->SetText(Translate(object, "Rankings/SeasonExplanation",
+                                   {{"medals", gameManager.stringFormatManager->FormatInt(threshold)}}));
+    const auto end = config.currentRankingPeriodEndTime;
+    periodEnds->object.SetActive(end.has_value());
+    if (end) periodEnds->SetEndTime(*end);
+    ShowRankings(EVERYBODY);
+}
+
+void RankingsUI_NEW::ShowRankings(ObjectType character) {
+    constexpr const char* KEY = "GetLeaderboardRanks";
+    shown = character;
+    for (const auto& [choice, button] : choiceButtons)
+        button->SetColor(choice == character ? style::MAIN_BUTTON : style::BUTTON);
+    gameManager.customMetricsManager->LogEvent(
+        "view_leaderboard", EventParameters().Add("leaderboard_category", static_cast<std::int64_t>(character)));
+    gameManager.dialogManager->ShowContactingServerDialog(KEY);
+    gameManager.backendService->CallFunction(
+        KEY, {{"characterID", static_cast<int>(character)}},
+        [this, character, &hub = gameManager, board = Ref<SceneObject>(&object)](const DataWrapper& reply) {
+            hub.dialogManager->HideContactingServerDialog(KEY);
+            if (!board || character != shown) return;
+            OnRankingDataArrived(DrovanBackendService::IsSuccess(reply)
+                                     ? RankingData::Read(reply, character, hub.backendService->GetPlayerID())
+                                     : RankingData{.character = character});
+        });
+}
+
+void RankingsUI_NEW::OnRankingDataArrived(const RankingData& data) {
+    list->content->DestroyChildren();
+    nobody->SetActive(data.top.empty());
+    const std::pair<const int, std::map<std::string, int>>* group = nullptr;
+    for (const RankingData::Entry& entry : data.top) {
+        const auto* prize = data.character == EVERYBODY ? PrizeFor(entry.rank) : nullptr;
+        if (prize != group || entry.rank == 1) {
+            AddGroup(prize ? PrizesAsShown(prize->second) : RewardSetUI::Prizes(), entry.rank,
+                     prize ? prize->first : 0);
+            group = prize;
+        }
+        AddEntry(entry);
+    }
+    const bool isListed = std::ranges::any_of(data.top, &RankingData::Entry::isUs);
+    if (data.us && !isListed) {
+        AddGap();
+        AddEntry(*data.us);
+    }
+    list->SetVerticalPosition(1);
+}
+
+const std::pair<const int, std::map<std::string, int>>* RankingsUI_NEW::PrizeFor(int rank) const {
+    const auto& table = gameManager.configManager->gameConfig.prizeTable;
+    const auto band = table.lower_bound(rank);
+    return band == table.end() ? nullptr : &*band;
+}
+
+/// With a season, a key of victory is worth ten others.
+RewardSetUI::Prizes RankingsUI_NEW::PrizesAsShown(const std::map<std::string, int>& prizes) const {
+    constexpr int KEYS_FOR_ONE = 10;
+    RewardSetUI::Prizes result;
+    for (const auto& [name, amount] : prizes)
+        result.Set(name, amount);
+    const int* victories = result.Find("victoryKeys");
+    if (!victories || !gameManager.metagameManager->IsBattlePassEnabled()) return result;
+    const int* keys = result.Find("regularKeys");
+    result.Set("regularKeys", (keys ? *keys : 0) + KEYS_FOR_ONE * *victories);
+    result.Set("victoryKeys", 0);
+    return result;
+}
+
+void RankingsUI_NEW::AddGroup(const RewardSetUI::Prizes& prizes, int firstRank, int lastRank) {
+    if (lastRank == 0) return;
+    SceneObject& header = list->content->Child("Group");
+    header.Add<LayoutSize>(std::nullopt, 40);
+    const std::string places = firstRank == lastRank ? std::to_string(firstRank)
+                                                     : std::to_string(firstRank) + " – " + std::to_string(lastRank);
+    Text& name = AddTitle(header, places, 22);
+    name.color = style::MARK;
+    name.style.align = TextAlign::START;
+    name.rect.Stretch(12, 0, 220, 0);
+    SceneObject& place = header.Child("Prizes");
+    place.Rect().SetAnchors({1, 0}, {1, 1});
+    place.Rect().SetPivot({1, 0.5F});
+    place.Rect().SetSizeDelta({230, 0});
+    place.Add<RewardSetUI>(32.0F).SetRewards(prizes);
+}
+
+void RankingsUI_NEW::AddEntry(const RankingData::Entry& entry) {
+    SceneObject& row = list->content->Child("Entry");
+    row.Add<LayoutSize>(std::nullopt, 46);
+    Image& ground = row.Add<Image>("interface/field");
+    if (entry.isUs) ground.color = style::MARK;
+    const auto add = [&](const std::string& text, TextAlign align, float left, float right) {
+        Text& label = AddLabel(row, text, 20);
+        label.style.align = align;
+        label.style.wraps = false;
+        label.style.smallestSize = 12;
+        label.outline = entry.isUs ? style::OUTLINE : 0;
+        label.rect.Stretch(left, 2, right, 2);
+        return &label;
+    };
+    constexpr float RANK = 64;
+    constexpr float MEDALS = 130;
+    const std::string rank = entry.rank > 0         ? std::to_string(entry.rank)
+                             : entry.percentile > 0 ? std::to_string(std::lround(entry.percentile)) + "%"
+                                                    : "";
+    SceneObject& place = row.Child("Rank");
+    place.Rect().SetAnchors({0, 0}, {0, 1});
+    place.Rect().SetPivot({0, 0.5F});
+    place.Rect().SetSizeDelta({RANK, 0});
+    AddLabel(place, rank, 20).rect.Stretch(4, 2, 4, 2);
+    add(PublicName(entry.userName), TextAlign::START, RANK + 6, MEDALS);
+    add(gameManager.stringFormatManager->FormatInt(entry.medals), TextAlign::RIGHT, 200, 18);
+    SceneObject& medal = AddRectangle(row, "Medal", {30, 30});
+    medal.Rect().SetAnchors({1, 0.5F});
+    medal.Rect().SetAnchoredPosition({-MEDALS + 18, 0});
+    medal.Add<Image>("icons/medal").catchesPointer = false;
+}
+
+void RankingsUI_NEW::AddGap() {
+    Text& dots = AddLabel(*list->content, "· · ·", 24);
+    dots.object.Add<LayoutSize>(std::nullopt, 34);
+}
+
+}  // namespace zandrel

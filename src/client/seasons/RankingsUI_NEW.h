@@ -1,0 +1,49 @@
+#pragma once
+
+#include <map>
+
+#include "client/rewards/RewardSetUI.h"
+#include "client/seasons/RankingData.h"
+#include "client/ui/UIController.h"
+
+namespace zandrel {
+
+class BasicButton;
+class Countdown;
+class ScrollView;
+class Text;
+
+/// The best players of the season, all together or with one guardian, and what their places are worth.
+class RankingsUI_NEW final : public UIController {
+public:
+    static const Template LOOK;
+
+    RankingsUI_NEW();
+
+    void Show() override;
+
+private:
+    void Build();
+    void BuildChoices(SceneObject& room);
+    void BuildSeason(SceneObject& room);
+    void AddChoice(ObjectType character);
+
+    void ShowRankings(ObjectType character);
+    void OnRankingDataArrived(const RankingData& data);
+    void AddGroup(const RewardSetUI::Prizes& prizes, int firstRank, int lastRank);
+    void AddEntry(const RankingData::Entry& entry);
+    void AddGap();
+    /// What the table of prizes gives for a place; none for the rest.
+    const std::pair<const int, std::map<std::string, int>>* PrizeFor(int rank) const;
+    RewardSetUI::Prizes PrizesAsShown(const std::map<std::string, int>& prizes) const;
+
+    ObjectType shown = ObjectType::UNINITIALIZED;
+    ScrollView* choices = nullptr;
+    ScrollView* list = nullptr;
+    std::map<ObjectType, BasicButton*> choiceButtons;
+    Countdown* periodEnds = nullptr;
+    Text* explanation = nullptr;
+    SceneObject* nobody = nullptr;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,40 @@
+#include "client/seasons/RoadLooks.h"
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+void AddWay(SceneObject& column, const Way& way) {
+    constexpr float EDGE = 4;
+    constexpr float HEIGHT = 18;
+    const auto add = [&](float length, float height, const Color& color) {
+        SceneObject& part = AddRectangle(column, "Way", {length, height});
+        part.Rect().SetPivot({0, 0.5F});
+        part.Rect().SetAnchoredPosition({0, way.place});
+        Image& image = part.Add<Image>();
+        image.color = color;
+        image.catchesPointer = false;
+    };
+    add(way.length, HEIGHT + 2 * EDGE, style::EDGE);
+    add(way.length, HEIGHT, style::EDGE.WithAlpha(0.5F));
+    if (way.share > 0) add(way.length * way.share, HEIGHT, way.color);
+}
+
+SceneObject& AddMilestone(SceneObject& column, float place, float size, bool isReached) {
+    SceneObject& milestone = AddRectangle(column, "Milestone", {size, size});
+    milestone.Rect().SetAnchoredPosition({0, place});
+    Image& diamond = milestone.Add<Image>("interface/diamond");
+    diamond.color = isReached ? style::MARK : Hsv(style::VIOLET, 0.25, 0.75);
+    diamond.catchesPointer = false;
+    return milestone;
+}
+
+Text& AddMilestoneNumber(SceneObject& milestone, std::string_view number) {
+    Text& text = AddTitle(milestone, number, milestone.Rect().Height() * 0.38F);
+    text.rect.Stretch(0, 3, 0, 0);
+    return text;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,38 @@
+#include "client/seasons/SeasonCorner.h"
+
+#include "client/app/ButtonSound.h"
+#include "client/app/GameManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/seasons/BattlePassKeySlider.h"
+#include "client/seasons/MedalSlider.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+
+namespace zandrel {
+
+SeasonCorner::SeasonCorner() {
+    constexpr Vector2 KEYS{256, 56};
+    constexpr Vector2 MEDALS{170, 28};
+    AddWayIn("Season", true).Add<BattlePassKeySlider>(KEYS);
+    SceneObject& road = AddWayIn("MedalRoad", false);
+    road.Add<Image>("interface/panel");
+    SceneObject& medals = AddRectangle(road, "Medals", MEDALS);
+    medals.Rect().SetAnchoredPosition({18, 1});
+    medals.Add<MedalSlider>(MEDALS);
+}
+
+SceneObject& SeasonCorner::AddWayIn(const char* name, bool isUpper) {
+    SceneObject& place = AddRectangle(object, name, {256, 56});
+    place.Rect().SetAnchors({0.5F, isUpper ? 1.0F : 0.0F});
+    place.Rect().SetPivot({0.5F, isUpper ? 1.0F : 0.0F});
+    place.Rect().SetAnchoredPosition({0, 0});
+    place.Add<Button>().Clicked.Add([this, isUpper] {
+        gameManager.lobbyUIManager->Open(isUpper ? OverlayState::BATTLE_PASS : OverlayState::MEDAL_ROAD);
+    });
+    place.Add<ButtonSound>(*gameManager.audioManager);
+    return place;
+}
+
+}  // namespace zandrel

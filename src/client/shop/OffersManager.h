@@ -1,0 +1,63 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "client/app/ClientManager.h"
+#include "core/Signal.h"
+#include "schema/Messages.h"
+
+namespace Shop {
+class ShopCategoryData_ShopItemPickerData;
+}
+
+namespace zandrel {
+
+/// What the shop has for this player today, shelf by shelf. The configuration holds the offers and how each shelf
+/// chooses among them; what the backend has made for the player alone replaces the offer of the same id.
+class OffersManager final : public ClientManager {
+public:
+    explicit OffersManager(GameManager& hub);
+    ~OffersManager() override;
+
+    /// With an empty id at the end of each shelf.
+    const std::vector<std::string>& GetCategorizedActiveShopItems();
+    bool IsActive(const std::string& shopItemID);
+    /// None for an id that nobody knows. Valid until the next refresh.
+    const ::Shop::ShopItemData* FindOffer(const std::string& shopItemID) const;
+
+    /// They are chosen anew when somebody asks next.
+    void Refresh();
+    Signal<> NewOffersAvailable;
+
+    /// Once a day, and the special offer once while it is there.
+    bool CanBeBoughtToday(const std::string& shopItemID) const;
+
+    static const std::vector<std::string>& DailyDeals();
+    /// The player has looked at the deals of today.
+    void MarkDealsViewed() const;
+
+private:
+    using List = std::vector<std::string>;
+
+    void RefreshShopItems();
+    void Pick(const ::Shop::ShopCategoryData_ShopItemPickerData& picker, List& items);
+    void PickDated(const List& candidates, List& items) const;
+    void PickWindowOfToday(std::int64_t perDay, std::int64_t offset, List& items) const;
+    void PickDailyDeals(List& items);
+    template <class Condition>
+    void RemoveIf(List& items, Condition condition) const;
+    bool IsOwnedLook(const ::Shop::ShopItemData& offer) const;
+    bool IsLookOfStranger(const ::Shop::ShopItemData& offer) const;
+    bool IsDealNew(const std::string& id) const;
+    void MarkNewDeals() const;
+
+    List categorized;
+    std::map<std::string, std::unique_ptr<::Shop::ShopItemData>> personal;  // made for this player
+    bool shouldRefresh = true;
+    std::vector<Subscription> news;
+};
+
+}  // namespace zandrel

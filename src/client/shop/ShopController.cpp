@@ -1,0 +1,216 @@
+#include "client/shop/ShopController.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "Configuration.pb.h"
+#include "Shop.pb.h"
+
+#include "accounts/DrovanBackendService.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/ScreenManager.h"
+#include "client/app/TimeManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/NewTagsManager.h"
+#include "client/shop/OffersManager.h"
+#include "client/shop/ShopItemBehavior.h"
+#include "client/shop/ShopManager.h"
+#include "client/shop/Trade.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/Closeable.h"
+#include "client/ui/Countdown.h"
+#include "client/ui/CurrencyChip.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/PanelPage.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float TABS = 66;
+constexpr float GAP = 12;
+constexpr std::array TAB_NAMES{"Shop/Category/Specials", "Shop/Category/DailyDeals", "Shop/Category/Skins",
+                               "Shop/Category/Chests", "Shop/Category/Resources"};
+
+}  // namespace
+
+const Template ShopController::LOOK{"Shop", [](SceneObject& panel) { panel.Add<ShopController>(); }};
+
+ShopController::ShopController() {
+    Build();
+}
+
+void ShopController::Build() {
+    const PanelPage page = AddPanelPage(object, "Lobby/Menu/Shop");
+    AddCurrencyChip(page.corner, MetaID::COINS);
+    AddCurrencyChip(page.corner, MetaID::GEMS);
+    SceneObject& row = page.room.Child("Tabs");
+    row.Rect().SetAnchors({0, 1}, {1, 1});
+    row.Rect().SetPivot({0.5F, 1});
+    row.Rect().SetSizeDelta({-40, TABS});
+    row.Add<RowLayout>(10);
+    for (std::size_t index = 0; index < TAB_NAMES.size(); ++index) {
+        BasicButton& tab = AddBasicButton(row, "");
+        tab.object.Add<LayoutSize>(0, 48).widthGrowth = 1;
+        tab.label.style.size = 20;
+        tab.label.style.smallestSize = 10;
+        tab.label.object.Add<LumoLocalizedText>(TAB_NAMES[index]);
+        tab.SetClickCallback([this, index] { ShowCategory(static_cast<ShopUIModel::Category>(index)); });
+        tabs.push_back(&tab);
+    }
+    SceneObject& place = page.room.Child("Road");
+    place.Rect().Stretch(14, 14, 0, TABS);
+    road = &AddRoad(place);
+    road->content->Get<RowLayout>().spacing = GAP;
+}
+
+void ShopController::OnCreated() {
+    news.push_back(Trade::Of(gameManager).offersManager->NewOffersAvailable.Subscribe([this] {
+        shouldRefreshShopItems = true;
+        if (IsActive()) RefreshShopItems();
+    }));
+}
+
+/// The cards are as high as there is room.
+void ShopController::OnLateFrame() {
+    if (shelves.empty() || road->object.Rect().Height() == shownHeight) return;
+    ShowShopItems();
+}
+
+void ShopController::SetModel(std::shared_ptr<UIModel> newModel) {
+    UIController::SetModel(std::move(newModel));
+    if (IsActive() && !shelves.empty()) Show();
+}
+
+void ShopController::Show() {
+    UIController::Show();
+    if (shouldRefreshShopItems) return RefreshShopItems();
+    const auto* asked = ModelAs<ShopUIModel>();
+    if (asked) ShowCategory(asked->category);
+}
+
+void ShopController::Hide() {
+    RemoveNewTags();
+    UIController::Hide();
+}
+
+/// The backend makes the deals of the day when the player asks for them.
+void ShopController::RefreshShopItems() {
+    shouldRefreshShopItems = false;
+    Closeable& spinner = gameManager.dialogManager->ShowLoadingSpinner();
+    gameManager.backendService->CallFunction(
+        "RefreshDailyDealShopItemDatas", DataWrapper::Json::object(),
+        [this, spinner = Ref<Closeable>(&spinner), shown = Ref<SceneObject>(&object)](const DataWrapper&) {
+            if (spinner) spinner->Close();
+            if (!shown) return;
+            shouldRefreshShopItems = false;  // the deals have come with this answer
+            if (IsActive()) ShowShopItems();
+        });
+}
+
+// --- The shelves -----------------------------------------------------------------------------------------------------
+
+void ShopController::ShowShopItems() {
+    const float place = road->Position().x;
+    const bool isFirst = shelves.empty();
+    OffersManager& offers = *Trade::Of(gameManager).offersManager;
+    road->content->DestroyChildren();
+    shelves.clear();
+    shownHeight = road->object.Rect().Height();
+    AddShelf(ShopUIModel::Category::SPECIALS);
+    for (const std::string& id : offers.GetCategorizedActiveShopItems()) {
+        if (!id.empty()) {
+            if (const auto* offer = offers.FindOffer(id)) AddItem(*offer);
+        } else if (shelves.size() < TAB_NAMES.size()) {
+            AddShelf(static_cast<ShopUIModel::Category>(shelves.size()));
+        }
+    }
+    LayoutGroup::Arrange(road->object);
+    const auto* asked = ModelAs<ShopUIModel>();
+    if (isFirst) return ShowCategory(asked ? asked->category : ShopUIModel::Category::SPECIALS);
+    road->SetHorizontalPosition(place);
+}
+
+/// Its name stands upright before its cards.
+void ShopController::AddShelf(ShopUIModel::Category category) {
+    constexpr float WIDTH = 46;
+    halves = nullptr;
+    SceneObject& sign = road->content->Child("Shelf");
+    sign.Add<LayoutSize>(WIDTH, std::nullopt);
+    sign.Add<Image>("interface/tab").color = style::GLASS;
+    Text& name = AddTitle(sign, "", 22);
+    name.object.transform.SetLocalRotation(90);
+    name.object.Add<LumoLocalizedText>(TAB_NAMES[static_cast<std::size_t>(category)]);
+    shelves.push_back(&sign);
+    if (category != ShopUIModel::Category::DAILY_DEALS) return;
+    SceneObject& until = AddRectangle(sign, "Until", {WIDTH, 30});
+    until.Rect().SetAnchors({0.5F, 0});
+    until.Rect().SetAnchoredPosition({0, 20});
+    Text& time = AddLabel(until, "", style::SMALL_SIZE);
+    time.color = style::MARK;
+    time.object.Add<Countdown>().SetEndTime(gameManager.timeManager->UtcTommorow());
+}
+
+/// Two of half the height stand above each other.
+void ShopController::AddItem(const ::Shop::ShopItemData& offer) {
+    const bool isSmall = gameManager.screenManager->IsScreenSmall();
+    const float height = road->object.Rect().Height() - 4;
+    const bool isFull = ShopItemBehavior::HeightOf(offer) == ShopItemBehavior::HeightType::FULL;
+    const Vector2 size{isFull ? (isSmall ? 224.0F : 262.0F) : (isSmall ? 190.0F : 214.0F),
+                       isFull ? height : (height - GAP) / 2};
+    SceneObject* column = isFull ? nullptr : halves;
+    if (!column) {
+        column = &road->content->Child("Column");
+        column->Add<LayoutSize>(size.x, std::nullopt);
+        column->Add<ColumnLayout>(GAP).align = LayoutAlign::FILL;
+    }
+    SceneObject& card = column->Child("Offer");
+    card.Add<LayoutSize>(size.x, size.y);
+    card.Add<ShopItemBehavior>(offer, size);
+    halves = isFull || column->NumChildren() == 2 ? nullptr : column;
+}
+
+void ShopController::ShowCategory(ShopUIModel::Category category) {
+    const auto index = static_cast<std::size_t>(std::max(0, static_cast<int>(category)));
+    MarkCategory(index);
+    if (index >= shelves.size()) return;
+    const float hidden = road->content->Rect().Width() - road->object.Rect().Width();
+    if (hidden <= 0) return;
+    const SceneObject& shelf = *shelves[index];
+    const float start = shelf.FindRect()->WorldCorners()[0].x;
+    const float begin = road->content->Rect().WorldCorners()[0].x;
+    const float scale = road->content->transform.Scale().x;
+    road->Stop();
+    road->SetHorizontalPosition(std::clamp((start - begin) / scale / hidden, 0.0F, 1.0F));
+}
+
+void ShopController::MarkCategory(std::size_t chosen) {
+    for (std::size_t index = 0; index < tabs.size(); ++index)
+        tabs[index]->SetColor(index == chosen ? style::MAIN_BUTTON : style::BUTTON);
+}
+
+/// The player has seen what is there.
+void ShopController::RemoveNewTags() {
+    const Trade& trade = Trade::Of(gameManager);
+    for (const auto& [id, offer] : Shared().configurationManager->Configuration().shopitemdatas()) {
+        if (gameManager.newTagsManager->HasNewTag(id) && trade.shopManager->CheckRestrictions(offer)) {
+            gameManager.newTagsManager->RemoveNewTag(id);
+        }
+    }
+    gameManager.backendService->SavePlayerDataIfNecessary();
+    trade.offersManager->MarkDealsViewed();
+}
+
+}  // namespace zandrel

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <vector>
+
+#include "client/shop/ShopUIModel.h"
+#include "core/Signal.h"
+#include "schema/Messages.h"
+
+namespace zandrel {
+
+class BasicButton;
+class Countdown;
+class ScrollView;
+
+/// The shop: all shelves in one road, and a button for each.
+class ShopController final : public UIController {
+public:
+    static const Template LOOK;
+
+    ShopController();
+
+    void OnCreated() override;
+    void SetModel(std::shared_ptr<UIModel> newModel) override;
+    void Show() override;
+    void Hide() override;
+    void OnLateFrame() override;
+
+private:
+    void Build();
+    void RefreshShopItems();
+    void ShowShopItems();
+    void AddShelf(ShopUIModel::Category category);
+    void AddItem(const ::Shop::ShopItemData& offer);
+    void ShowCategory(ShopUIModel::Category category);
+    void MarkCategory(std::size_t chosen);
+    void RemoveNewTags();
+
+    ScrollView* road = nullptr;
+    std::vector<BasicButton*> tabs;
+    std::vector<SceneObject*> shelves;  // the beginning of each
+    SceneObject* halves = nullptr;      // where the next card of half height belongs
+    float shownHeight = 0;
+    bool shouldRefreshShopItems = true;
+    std::vector<Subscription> news;
+};
+
+}  // namespace zandrel

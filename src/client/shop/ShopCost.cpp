@@ -1,0 +1,40 @@
+#include "client/shop/ShopCost.h"
+
+#include "Shop.pb.h"
+
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/StringFormatManager.h"
+#include "client/ui/ItemPictures.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+void AddShopCost(SceneObject& button, const ::Shop::ShopItemData& offer) {
+    constexpr float SIZE = 27;
+    constexpr float ICON = 36;
+    GameManager& hub = GameManager::Of(button.scene);
+    SceneObject& cost = button.Child("Cost");
+    cost.Rect().Stretch(0, 6, 0, 0);
+    cost.Add<RowLayout>(6).spread = LayoutAlign::MIDDLE;
+    const bool isFree = offer.debittradeitems().empty() || offer.debittradeitems(0).count() == 0;
+    if (isFree) {
+        AddTitle(cost, "", SIZE).object.Add<LumoLocalizedText>("Shop/Free");
+        return;
+    }
+    const auto currency = static_cast<MetaID>(offer.debittradeitems(0).metaid());
+    SceneObject& icon = AddRectangle(cost, "Currency", {ICON, ICON});
+    icon.Add<LayoutSize>(ICON, ICON);
+    icon.Add<Image>(LookOfItem(button.scene.sprites, *hub.sharedGameManager->configurationManager, currency).name)
+        .catchesPointer = false;
+    AddTitle(cost, hub.stringFormatManager->FormatInt(static_cast<int>(offer.debittradeitems(0).count())), SIZE);
+}
+
+}  // namespace zandrel

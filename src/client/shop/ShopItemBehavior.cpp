@@ -1,0 +1,132 @@
+#include "client/shop/ShopItemBehavior.h"
+
+#include <algorithm>
+
+#include "ConfigData.pb.h"
+#include "Shop.pb.h"
+
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/StringFormatManager.h"
+#include "client/metagame/NewTagsManager.h"
+#include "client/shop/OffersManager.h"
+#include "client/shop/ShopCost.h"
+#include "client/shop/ShopManager.h"
+#include "client/shop/Trade.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/Countdown.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/ItemCard.h"
+#include "client/ui/MetaIDWidgets.h"
+#include "engine/ui/ElementGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float PRICE_HEIGHT = 56;
+
+}  // namespace
+
+ShopItemBehavior::HeightType ShopItemBehavior::HeightOf(const ::Shop::ShopItemData& offer) {
+    return offer.prefab().assetpath() == "Bundle" || offer.prefab().assetpath() == "Skin" ? HeightType::FULL
+                                                                                          : HeightType::HALF;
+}
+
+ShopItemBehavior::ShopItemBehavior(const ::Shop::ShopItemData& offer, Vector2 size) : shopItemID(offer.id()) {
+    object.Add<Image>("interface/button");
+    if (!offer.credittradeitems().empty()) object.Add<MetaIDItem>(offer.credittradeitems(0).metaid());
+    object.Add<MetaIDRarityColor>(0.62F);
+    BuildGoods(offer, size);
+    BuildBundle(offer, size);
+    BuildPrice(offer, size);
+    BuildTimeLeft(offer);
+    if (gameManager.newTagsManager->HasNewTag(offer.id())) AddNewSign(object);
+}
+
+void ShopItemBehavior::BuildGoods(const ::Shop::ShopItemData& offer, Vector2 size) {
+    const bool isBundle = offer.credittradeitems_size() > 1;
+    Text& name = AddLabel(object, "", 19);
+    name.style.smallestSize = 11;
+    name.rect.SetAnchors({0, 1}, {1, 1});
+    name.rect.SetPivot({0.5F, 1});
+    name.rect.SetSizeDelta({-20, 34});
+    name.rect.SetAnchoredPosition({0, -8});
+    name.object.Add<MetaIDName>();
+
+    SceneObject& picture = object.Child("Picture");
+    picture.Rect().Stretch(16, PRICE_HEIGHT + (isBundle ? 92 : 18), 16, 42);
+    picture.Add<MetaIDImage>();
+    const std::uint32_t count = offer.credittradeitems().empty() ? 0 : offer.credittradeitems(0).count();
+    if (count < 2) return;
+    Text& amount = AddTitle(object, "×" + gameManager.stringFormatManager->FormatInt(static_cast<int>(count)), 28);
+    amount.rect.SetAnchors({1, 0});
+    amount.rect.SetPivot({1, 0});
+    amount.rect.SetAnchoredPosition({-16, PRICE_HEIGHT + (isBundle ? 96 : 18)});
+    (void)size;
+}
+
+/// What comes along with the first thing.
+void ShopItemBehavior::BuildBundle(const ::Shop::ShopItemData& offer, Vector2 size) {
+    if (offer.credittradeitems_size() < 2) return;
+    SceneObject& row = AddRectangle(object, "Extras", {size.x - 24, 74});
+    row.Rect().SetAnchors({0.5F, 0});
+    row.Rect().SetPivot({0.5F, 0});
+    row.Rect().SetAnchoredPosition({0, PRICE_HEIGHT + 18});
+    row.Add<RowLayout>(8).spread = LayoutAlign::MIDDLE;
+    for (int index = 1; index < offer.credittradeitems_size(); ++index) {
+        const auto& extra = offer.credittradeitems(index);
+        const ItemCard card = AddItemCard(row, extra.metaid(), {74, 74});
+        if (extra.count() > 1) card.SetAmount("×" + std::to_string(extra.count()));
+    }
+}
+
+void ShopItemBehavior::BuildPrice(const ::Shop::ShopItemData& offer, Vector2 size) {
+    const bool isFree = offer.debittradeitems().empty() || offer.debittradeitems(0).count() == 0;
+    const bool isThere = Trade::Of(gameManager).offersManager->CanBeBoughtToday(offer.id());
+    BasicButton& buy = AddBasicButton(object, "", isFree ? Hsv(style::GREEN, 0.8, 0.75) : style::MAIN_BUTTON);
+    buy.object.Rect().SetSize({size.x - 24, PRICE_HEIGHT});
+    buy.object.Rect().SetAnchors({0.5F, 0});
+    buy.object.Rect().SetPivot({0.5F, 0});
+    buy.object.Rect().SetAnchoredPosition({0, 14});
+    buy.SetClickCallback([this] { Purchase(); });
+    if (isThere) return AddShopCost(buy.object, offer);
+    buy.label.object.Add<LumoLocalizedText>("Shop/Bought");
+    object.Add<ElementGroup>().alpha = 0.55F;
+    buy.object.Add<ElementGroup>().interactable = false;
+}
+
+void ShopItemBehavior::BuildTimeLeft(const ::Shop::ShopItemData& offer) {
+    if (!offer.has_metalevelrestriction()) return;
+    Text& time = AddLabel(object, "", style::SMALL_SIZE);
+    time.rect.SetAnchors({0, 1}, {1, 1});
+    time.rect.SetSizeDelta({-20, 24});
+    time.rect.SetAnchoredPosition({0, -50});
+    time.color = style::MARK;
+    auto& countdown = time.object.Add<Countdown>();
+    countdown.SetLocalizationID("Lobby/Dialog/EndsIn", "timeLeft");
+    countdown.SetEndTime(Trade::Of(gameManager).shopManager->GetTimeBoundsForMetaLevelRestriction(offer).end);
+}
+
+void ShopItemBehavior::Purchase() {
+    const Trade& trade = Trade::Of(gameManager);
+    const ::Shop::ShopItemData* offer = trade.offersManager->FindOffer(shopItemID);
+    if (offer && trade.shopManager->CheckRestrictions(*offer)) {
+        if (chosen) chosen();
+        return trade.shopManager->StartPurchase(shopItemID);
+    }
+    const auto refresh = [&trade] { trade.offersManager->Refresh(); };
+    gameManager.dialogManager->ShowOneButton(Translate(object, "Shop/Expired/Title"),
+                                             Translate(object, "Shop/Expired/Body"), Translate(object, "Generic/OK"),
+                                             refresh, refresh);
+}
+
+}  // namespace zandrel

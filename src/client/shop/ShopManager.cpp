@@ -1,0 +1,238 @@
+#include "client/shop/ShopManager.h"
+
+#include <algorithm>
+#include <cstdint>
+
+#include "ConfigData.pb.h"
+#include "Shop.pb.h"
+#include "UserState.pb.h"
+
+#include "accounts/CustomMetricsManager.h"
+#include "accounts/DrovanBackendService.h"
+#include "accounts/UserStateManager.h"
+#include "client/app/AudioManager.h"
+#include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/ServerRequests.h"
+#include "client/app/TimeManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/rewards/OpenChestModel.h"
+#include "client/rewards/RewardChecks.h"
+#include "client/rewards/Rewards.h"
+#include "client/shop/OffersManager.h"
+#include "client/shop/PurchaseDialogs.h"
+#include "client/shop/ShopUIModel.h"
+#include "client/shop/Trade.h"
+#include "client/ui/Closeable.h"
+#include "client/ui/DialogManager.h"
+#include "core/LoggerBase.h"
+#include "protocol/GameVersion.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "schema/MetaIDType.h"
+
+namespace zandrel {
+
+namespace {
+
+using Offer = ::Shop::ShopItemData;
+
+constexpr std::int64_t DAY = 24 * 3600 * 1000;
+
+bool HasCredit(const Offer& offer, MetaID item) {
+    return std::ranges::any_of(offer.credittradeitems(),
+                               [item](const auto& credit) { return static_cast<MetaID>(credit.metaid()) == item; });
+}
+
+bool Holds(const OpenChestModel& chests, MetaID item) {
+    return std::ranges::any_of(chests.openChestDatas, [item](const OpenChestModel::OpenChestData& chest) {
+        return std::ranges::count(*chest.rewardList, item, &InventoryItem::metaID) > 0;
+    });
+}
+
+}  // namespace
+
+std::string ShopManager::Text(const std::string& id) const {
+    return Translate(gameManager.object, id);
+}
+
+// --- What can be bought ----------------------------------------------------------------------------------------------
+
+bool ShopManager::CheckRestrictions(const Offer& offer) const {
+    const MetagameManager& metagame = *gameManager.metagameManager;
+    if (offer.gameversionrestriction() > GAME_VERSION) return false;
+    const auto& states = gameManager.userStateManager->State().shopitemstates();
+    const auto state = states.find(offer.id());
+    const std::int64_t most = offer.maxpurchasecountrestriction();
+    if (most != 0 && state != states.end() && state->second.purchasecount() >= most) return false;
+    if (offer.has_metalevelrestriction()) {
+        if (metagame.GetMetaLevel() < offer.metalevelrestriction().metalevel()) return false;
+        const TimeBounds bounds = GetTimeBoundsForMetaLevelRestriction(offer);
+        const std::int64_t now = gameManager.timeManager->UtcNow();
+        if (now < bounds.start || now > bounds.end) return false;
+    }
+    return !offer.unlockrestriction() || std::ranges::none_of(offer.credittradeitems(), [&](const auto& credit) {
+        const auto item = static_cast<MetaID>(credit.metaid());
+        const MetaIDType type = GetMetaIDType(Shared().configurationManager->GetConfigData(item));
+        return (type == MetaIDType::CHARACTER || type == MetaIDType::ABILITY) && metagame.IsOwned(item);
+    });
+}
+
+ShopManager::TimeBounds ShopManager::GetTimeBoundsForMetaLevelRestriction(const Offer& offer) const {
+    const auto& restriction = offer.metalevelrestriction();
+    const std::int64_t reached = gameManager.metagameManager->GetMetaLevelTimestamp(restriction.metalevel());
+    if (reached == 0) return {};
+    const std::int64_t now = gameManager.timeManager->UtcNow();
+    std::int64_t open = now - reached - restriction.showafterdays() * DAY;
+    if (restriction.repeatafterdays() != 0) open %= restriction.repeatafterdays() * DAY;
+    return {now - open, now - open + restriction.maxdays() * DAY};
+}
+
+// --- Buying ----------------------------------------------------------------------------------------------------------
+
+void ShopManager::StartPurchase(const std::string& shopItemID, bool showConfirmation) {
+    const Offer* offer = Trade::Of(gameManager).offersManager->FindOffer(shopItemID);
+    if (!offer) {
+        Log().Error("Could not find ShopItemData for: {0}", shopItemID);
+        return ShowError("");
+    }
+    LogStore("item_detail_viewed", StandardParameters(*offer));
+    if (const auto missing = gameManager.metagameManager->FindShortCurrency(*offer)) return ShowCannotAfford(*missing);
+    showConfirmation ? Confirm(*offer) : Purchase(*offer);
+}
+
+void ShopManager::Confirm(const Offer& offer) {
+    // By its id: a new day may have other offers by then.
+    const auto confirmed = [this, id = offer.id()] {
+        const Offer* wanted = Trade::Of(gameManager).offersManager->FindOffer(id);
+        if (!wanted) return;
+        if (!wanted->debittradeitems().empty()) {
+            const auto currency = static_cast<MetaID>(wanted->debittradeitems(0).metaid());
+            if (currency == MetaID::COINS) gameManager.audioManager->PlaySound(SoundType::PURCHASE_COINS);
+            if (currency == MetaID::GEMS) gameManager.audioManager->PlaySound(SoundType::PURCHASE_GEMS);
+        }
+        Purchase(*wanted);
+        PurchaseStarted.Raise(*wanted);
+    };
+    const EventParameters parameters = StandardParameters(offer);
+    gameManager.dialogManager->ShowFramed<PurchaseConfirmationDialogContent>(Text("Shop/Dialog/ConfirmPurchaseTitle"))
+        .Initialize(offer, confirmed, [this, parameters] { LogStore("item_detail_closed", parameters); });
+}
+
+void ShopManager::ShowCannotAfford(MetaID currency) {
+    const std::string name = Text(LocalizationManager::MakeMetaNameLocID(currency, *Shared().configurationManager));
+    const bool isSold = currency == MetaID::COINS || currency == MetaID::GEMS;
+    const bool leadsToShop = isSold && gameManager.lobbyUIManager->CanOpen(OverlayState::SHOP);
+    gameManager.dialogManager->ShowOneButton(
+        Text("Shop/Dialog/CannotAffordTitle"),
+        Translate(gameManager.object, "Shop/Dialog/CannotAffordMessage", {{"currencyShortName", name}}),
+        Text(leadsToShop ? "Lobby/Menu/Shop" : "Generic/OK"), [this, leadsToShop] {
+            if (!leadsToShop) return;
+            gameManager.lobbyUIManager->PushUI(OverlayState::SHOP,
+                                               std::make_shared<ShopUIModel>(ShopUIModel::Category::RESOURCES));
+        });
+}
+
+void ShopManager::Purchase(const Offer& offer) {
+    Closeable& spinner = gameManager.dialogManager->ShowLoadingSpinner();
+    LogStore("purchase_start", StandardParameters(offer));
+    gameManager.backendService->CallFunction(
+        "PurchaseShopItem",
+        AddConfigurationVersion(gameManager,
+                                {{"shopItemID", offer.id()}, {"nowDays", gameManager.timeManager->UtcNowDays()}}),
+        [this, id = offer.id(), spinner = Ref<Closeable>(&spinner)](const DataWrapper& reply) {
+            if (spinner) spinner->Close();
+            // Deals of a new day replace the offers of the old one.
+            const Offer* bought = Trade::Of(gameManager).offersManager->FindOffer(id);
+            if (bought) OnPurchased(reply, *bought);
+        });
+}
+
+void ShopManager::OnPurchased(const DataWrapper& reply, const Offer& offer) {
+    if (!DrovanBackendService::IsSuccess(reply)) {
+        const std::string reason = DrovanBackendService::GetErrorMessage(reply);
+        ShowError(reason);
+        return PurchaseFailed.Raise(offer, reason);
+    }
+    LogStore("purchase_complete", StandardParameters(offer));
+    MetagameManager& metagame = *gameManager.metagameManager;
+    std::vector<MetaID> credits;
+    for (const auto& credit : offer.credittradeitems())
+        credits.push_back(static_cast<MetaID>(credit.metaid()));
+    metagame.CreditSkins(credits);
+    metagame.ParseCurrencyAndChestData(reply);
+    metagame.ParseMetaGameInventory(reply);
+    metagame.ParseUserEventDatas(reply);
+    ShowPurchased(reply, offer);
+}
+
+void ShopManager::ShowPurchased(const DataWrapper& reply, const Offer& offer) {
+    if (reply.ContainsKey("credited") && !reply.GetBoolean("credited")) {
+        Log().Error("ShopManager purchase failed for {0} (did you forget to upload the config?): {1}", offer.id(),
+                    reply.AsJSONString());
+        return;
+    }
+    auto chests = std::make_shared<OpenChestModel>(reply);
+    RewardChecks& checks = *Rewards::Of(gameManager).rewardChecks;
+    if (Holds(*chests, MetaID::CURRENCY_ABILITY_SCROLLS)) {
+        checks.StartCheckForUnassignedScrolls(MetaID::CURRENCY_ABILITY_SCROLLS, Source)->Execute({});
+    } else if (Holds(*chests, MetaID::CURRENCY_CHARACTER_SCROLLS)) {
+        checks.StartCheckForUnassignedScrolls(MetaID::CURRENCY_CHARACTER_SCROLLS, Source)->Execute({});
+    } else if (!chests->openChestDatas.empty()) {
+        gameManager.lobbyUIManager->PushUI(OverlayState::OPEN_CHEST, chests);
+    } else if (!HasCredit(offer, MetaID::UNEARNED_REGULAR_KEYS)) {
+        gameManager.dialogManager->ShowFramed<PurchasedDialogContent>(Text("Shop/Dialog/PurchaseSuccessTitle"))
+            .Initialize(offer);
+    }
+    PurchaseSucceeded.Raise(offer);
+    Trade::Of(gameManager).offersManager->Refresh();
+}
+
+void ShopManager::ShowError(const std::string& reason) const {
+    // The backend names a text of ours.
+    const std::string why = reason.empty() ? "" : "\n" + Text(reason);
+    gameManager.dialogManager->ShowOneButton(Text("Shop/Dialog/PurchaseErrorTitle"),
+                                             Text("Shop/Dialog/PurchaseErrorMessage") + why, Text("Generic/OK"));
+}
+
+// --- Statistics ------------------------------------------------------------------------------------------------------
+
+void ShopManager::LogStore(const char* event, const EventParameters& parameters) const {
+    gameManager.customMetricsManager->LogEvent(std::string("store_monetization/") + event, parameters);
+}
+
+EventParameters ShopManager::StandardParameters(const Offer& offer) const {
+    const auto balance = [this](MetaID currency) -> std::int64_t {
+        return gameManager.metagameManager->GetRawCurrencyValue(currency);
+    };
+    return AddCostToEventParameters(EventParameters()
+                                        .Add("source", Source)
+                                        .Add("shop_item_id", offer.id())
+                                        .Add("coin_balance", balance(MetaID::COINS))
+                                        .Add("unpaid_gem_balance", balance(MetaID::GEMS))
+                                        .Add("paid_gem_balance", balance(MetaID::CURRENCY_PAID_GEMS)),
+                                    offer);
+}
+
+/// Free gems go first.
+EventParameters ShopManager::AddCostToEventParameters(EventParameters parameters, const Offer& offer) const {
+    std::int64_t coins = 0;
+    std::int64_t freeGems = 0;
+    std::int64_t paidGems = 0;
+    for (const auto& price : offer.debittradeitems()) {
+        const std::int64_t count = price.count();
+        if (static_cast<MetaID>(price.metaid()) == MetaID::COINS) coins = count;
+        if (static_cast<MetaID>(price.metaid()) == MetaID::GEMS) {
+            freeGems = std::min<std::int64_t>(count, gameManager.metagameManager->GetRawCurrencyValue(MetaID::GEMS));
+            paidGems = count - freeGems;
+        }
+    }
+    return parameters.Add("coin_cost", coins)
+        .Add("unpaid_gem_cost", freeGems)
+        .Add("paid_gem_cost", paidGems)
+        .Add("value", std::int64_t{0});
+}
+
+}  // namespace zandrel

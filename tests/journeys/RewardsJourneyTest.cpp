@@ -1,0 +1,141 @@
+#include <algorithm>
+
+#include "Journey.h"
+#include "accounts/DataWrapper.h"
+#include "client/Friends.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/rewards/OpenChestModel.h"
+
+namespace zandrel {
+namespace {
+
+struct RewardsJourney : Journey {
+    void OpenChests(const char* shape) {
+        const auto name = [shape](const char* station) { return std::string(station) + shape; };
+        auto model = std::make_shared<OpenChestModel>(DataWrapper(DataWrapper::Json::parse(R"({"chestsContents": [
+            {"chestType": 35, "tags": [], "chestContents": [
+                {"metaID": 1, "spent": 0, "unspent": 150}, {"metaID": 85, "spent": 0, "unspent": 22},
+                {"metaID": 17, "spent": 0, "unspent": 8}, {"metaID": 60, "spent": 0, "unspent": 0}]},
+            {"chestType": 33, "tags": [], "chestContents": [{"metaID": 1, "spent": 0, "unspent": 25}]}]})")));
+        client.hub->lobbyUIManager->PushUI(OverlayState::OPEN_CHEST, model);
+        Run(0.6);
+        TakePicture(name("chest-closed"));
+        Click("Open");
+        Run(2.3);
+        TakePicture(name("chest-coins"));
+        Run(4);
+        TakePicture(name("chest-coins-there"));
+        Click("Next");
+        Run(2.5);
+        TakePicture(name("chest-points"));
+        Click("Skip");
+        Run(1);
+        Click("Open");
+        Run(5);
+        Click("Next");
+        Run(3);
+        TakePicture(name("chest-summary"));
+        Click("Done");
+        Run(0.5);
+        EXPECT_TRUE(Sees("Play"));
+    }
+};
+
+TEST_F(RewardsJourney, ChestsShowAllThatIsInThem) {
+    Run(1);
+    OpenChests("");
+    SetScreen(844, 390);
+    Run(0.5);
+    OpenChests("-phone");
+}
+
+/// Somebody new, at a backend of their own.
+struct SeasonJourney : Journey {
+    SeasonJourney() {
+        constexpr double TO_THE_MIDDLE_OF_A_SEASON = 30.0 * 24 * 3600;
+        friends.clock.Advance(TO_THE_MIDDLE_OF_A_SEASON);
+        client.clock.Advance(TO_THE_MIDDLE_OF_A_SEASON);
+        friends.Add(client);
+    }
+
+    void TakePictures(const std::string& name) {
+        TakePicture(name);
+        SetScreen(844, 390);
+        friends.Run(0.3);
+        TakePicture(name);
+        SetScreen(1280, 720);
+        friends.Run(0.3);
+    }
+    void AwaitWords(const char* words) {
+        ASSERT_TRUE(friends.Until([&] { return Sees(words); })) << words;
+        friends.Run(0.6);
+    }
+
+    Friends friends;
+};
+
+TEST_F(SeasonJourney, TheFirstRewardsOfSeasonAndMedalRoadCanBeTaken) {
+    client.hub->lobbyUIManager->PushUI(OverlayState::BATTLE_PASS);
+    friends.Run(1);
+    TakePictures("season");
+    Click("Get the pass");
+    friends.Run(0.5);
+    TakePictures("season-advertised");
+    Press(Key::ESCAPE);
+    friends.Run(0.5);
+    Click("Take");
+    AwaitWords("Open");
+    Click("Open");
+    friends.Run(2);
+    Click("Skip");
+    friends.Run(1);
+    Click("Done");
+    friends.Run(1);
+    TakePicture("season-after-claim");
+    EXPECT_FALSE(Sees("Take"));
+
+    client.hub->lobbyUIManager->PopUI();
+    client.hub->lobbyUIManager->PushUI(OverlayState::MEDAL_ROAD);
+    friends.Run(1);
+    TakePictures("medal-road");
+    const int coins = client.hub->metagameManager->GetCurrencyBalance(MetaID::COINS);
+    Click("Take");
+    friends.Run(2);
+    TakePicture("medal-road-coins-fly");
+    EXPECT_EQ(client.hub->metagameManager->GetCurrencyBalance(MetaID::COINS), coins + 50);
+    EXPECT_FALSE(Sees("Take"));
+}
+
+TEST_F(SeasonJourney, QuestsSayWhatToDoAndLeadThere) {
+    client.hub->lobbyUIManager->PushUI(OverlayState::QUESTS);
+    friends.Run(1.5);
+    TakePictures("quests");
+    Click("Season pass");
+    friends.Run(0.5);
+    TakePictures("quests-of-the-pass");
+}
+
+TEST_F(SeasonJourney, TheShopHasSomethingOnEachShelf) {
+    client.hub->lobbyUIManager->PushUI(OverlayState::SHOP);
+    AwaitWords("Free");
+    TakePictures("shop");
+    Click("Chests");
+    friends.Run(0.5);
+    TakePictures("shop-chests");
+}
+
+TEST_F(SeasonJourney, HomeLeadsToSeasonsRankingsAndNews) {
+    friends.Run(1);
+    TakePictures("home-with-season");
+    Click("News");
+    friends.Run(0.5);
+    TakePictures("news");
+    Press(Key::ESCAPE);
+    client.hub->lobbyUIManager->PushUI(OverlayState::RANKINGS);
+    friends.Run(1.5);
+    TakePictures("rankings");
+}
+
+}  // namespace
+}  // namespace zandrel
