@@ -1,5 +1,6 @@
 #include "Journey.h"
 #include "client/lobby/CreatePrivateGameModel.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/PrivateGameDialogs.h"
 #include "client/metagame/MetagameManager.h"
@@ -45,8 +46,9 @@ struct HomeJourney : Journey {
         TakePicture("private-games");
         Open("Create a game", "private-create");
         Open("Change", "private-modes");
-        client.hub->lobbyUIManager->ShowMapSelectionDialog(NetworkGameMode::ROYALE_MODE,
-                                                           std::make_shared<CreatePrivateGameModel>(), {});
+        zandrel::Lobby::Of(*client.hub)
+            .modes->ShowMapSelectionDialog(NetworkGameMode::ROYALE_MODE, std::make_shared<CreatePrivateGameModel>(),
+                                           {});
         Run(0.5);
         TakePicture("private-maps");
         Press(Key::ESCAPE);

@@ -1,6 +1,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/hud/WaitingAreaUI.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/PrivateRoomLinkManager.h"
 #include "client/ui/BasicButton.h"
@@ -55,7 +56,7 @@ void WaitingAreaUI::Build() {
     copy.Clicked.Add([this] { OnPrivateRoomCodeCopyButtonClicked(); });
     roomCodeCopyButton = &copy.object;
     AddIconButton(*roomCodeGroup, "icons/link").Clicked.Add([this] {
-        gameManager.lobbyUIManager->privateRoomLinkManager->ShowInviteLink();
+        Lobby::Of(gameManager).privateRoomLinkManager->ShowInviteLink();
     });
     roomCodeCopiedSign = &AddRectangle(copy.object, "Copied", {120, 32});
     roomCodeCopiedSign->Rect().SetAnchoredPosition({0, -48});

@@ -5,6 +5,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/TimeManager.h"
 #include "client/lobby/BanNotificationManager.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/PrivateGameDialogs.h"
 #include "client/metagame/MetagameManager.h"
@@ -14,8 +15,8 @@
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/ItemPictures.h"
+#include "client/ui/Tip.h"
 #include "client/ui/UIManager.h"
-#include "client/ui/UIUtility.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
@@ -63,16 +64,16 @@ void LobbyUIController_NEW::ShowChoice() {
 
 void LobbyUIController_NEW::OnModeSectionButtonClicked() {
     if (!gameManager.desiredPrivateRoomCode.empty())
-        return UIUtility::ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/CannotChangePrivateGame"));
-    if (gameManager.lobbyUIManager->IsModeChosenByOthers())
-        return UIUtility::ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/CannotChange"));
+        return ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/CannotChangePrivateGame"));
+    if (Lobby::Of(gameManager).modes->IsModeChosenByOthers())
+        return ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/CannotChange"));
     gameManager.lobbyUIManager->ShowModeSelectionDialog();
 }
 
 void LobbyUIController_NEW::OnPrivateGameButtonClicked() {
     if (People::Of(gameManager).teamStart->WarnAboutReadyState() || RefuseBannedPlayer(gameManager)) return;
-    if (gameManager.lobbyUIManager->IsModeChosenByOthers()) {
-        return UIUtility::ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/TeamCannotJoinPrivateGame"));
+    if (Lobby::Of(gameManager).modes->IsModeChosenByOthers()) {
+        return ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/TeamCannotJoinPrivateGame"));
     }
     gameManager.dialogManager->ShowFramed<PrivateGameDialogContent>(
         Translate(object, "Lobby/PrivateGamesDialog/Title"));
@@ -105,8 +106,7 @@ void LobbyUIController_NEW::ShowKeyDoublers() {
 
 void LobbyUIController_NEW::OnKeyDoublerButtonClicked() {
     const int count = gameManager.metagameManager->GetCurrencyBalance(MetaID::CURRENCY_KEY_DOUBLERS);
-    UIUtility::ShowTip(*tipText,
-                       Translate(object, "Event/Progression/KeyDoublers/Total", {{"count", std::to_string(count)}}));
+    ShowTip(*tipText, Translate(object, "Event/Progression/KeyDoublers/Total", {{"count", std::to_string(count)}}));
 }
 
 }  // namespace zandrel

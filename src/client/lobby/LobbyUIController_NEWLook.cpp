@@ -19,6 +19,7 @@
 #include "client/ui/CurrencyChip.h"
 #include "client/ui/OptionsTray.h"
 #include "client/ui/ScreenLooks.h"
+#include "client/ui/Tip.h"
 #include "client/ui/UIManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/figures/FigureImage.h"

@@ -5,19 +5,13 @@
 
 #include "Configuration.pb.h"
 
-#include "accounts/ABConfigManager.h"
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
-#include "client/lobby/MapSelectionController.h"
-#include "client/lobby/ModeSelectionController.h"
-#include "client/metagame/MetagameManager.h"
-#include "client/metagame/ModeRotationManager.h"
-#include "client/people/AllianceManager.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
-#include "client/startup/ClientConfigManager.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
@@ -36,16 +30,10 @@ LobbyUIManager::LobbyUIManager(GameManager& hub) : ClientManager(hub), prompts(h
         }
     }
     ReadPlayerPrefs();
-    subscriptions.push_back(hub.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
+    interfaceStates = hub.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
         if (now == UIState::CONNECTING) PopAllUI();
         if (now == UIState::FAILED_TO_CONNECT) ShowConnectionFailed();
-    }));
-    subscriptions.push_back(hub.metagameManager->NextDefenseStageChangedEvent.Subscribe([this] { TakeNextStage(); }));
-    subscriptions.push_back(hub.GameStateChangedEvent.Subscribe([this](GameState) { TakeNextStage(); }));
-    subscriptions.push_back(hub.abConfigManager->Loaded.Subscribe([this] {
-        if (std::exchange(hasDefaultMode, true)) return;
-        if (gameManager.playerPrefsManager->GetPrefString(PlayerPrefKey::DESIRED_MODE).empty()) SetDefaultMode();
-    }));
+    });
 }
 
 void LobbyUIManager::ReadPlayerPrefs() {
@@ -54,7 +42,6 @@ void LobbyUIManager::ReadPlayerPrefs() {
     if (std::ranges::find(guardians, character) != guardians.end()) gameManager.desiredPlayerType = character;
     const auto ability = static_cast<AbilityType>(prefs.GetPrefInt(PlayerPrefKey::SELECTED_ABILITY));
     if (Shared().gameData->IsAbilityToChoose(ability)) gameManager.desiredAbilityType = ability;
-    SetDefaultMode();
 }
 
 // --- Guardians -------------------------------------------------------------------------------------------------------
@@ -80,39 +67,15 @@ void LobbyUIManager::SetDesiredAbilityType(AbilityType ability) {
 
 // --- Modes -----------------------------------------------------------------------------------------------------------
 
-/// What was played last, as long as it is offered.
-void LobbyUIManager::SetDefaultMode() {
-    const ModeRotationManager& rotation = *gameManager.modeRotationManager;
-    const ModeInformation stored =
-        ModeInformation::FromText(gameManager.playerPrefsManager->GetPrefString(PlayerPrefKey::DESIRED_MODE));
-    const bool isKnown = stored.roomMode != NetworkRoomMode::UNINITIALIZED;
-    if (isKnown && rotation.GetNextAvailabilityData(stored.roomMode, stored.teamSize).isAvailable) {
-        return FollowMode(stored);
+std::vector<ModeInformation> LobbyUIManager::OfferedModes() const {
+    std::vector<ModeInformation> modes;
+    for (const auto& offered : Shared().configurationManager->Configuration().permanentmodes()) {
+        ModeInformation mode{RoomModeFromName(offered.roommode()), static_cast<int>(offered.teamsize()),
+                             offered.stageid()};
+        if (mode.roomMode == NetworkRoomMode::DEFENSE) mode.teamSize = ModeInformation::EVERYBODY;
+        modes.push_back(std::move(mode));
     }
-    const NetworkRoomMode mode = DefaultRoomMode();
-    const std::optional<int> teamSize = rotation.GetDefaultTeamSizeForMode(mode);
-    FollowMode(teamSize ? ModeInformation{mode, *teamSize, ""} : ModeInformation{NetworkRoomMode::ROYALE_MODE, 1, ""});
-}
-
-NetworkRoomMode LobbyUIManager::DefaultRoomMode() const {
-    const NetworkRoomMode tried = RoomModeFromName(gameManager.abConfigManager->GetString("rvb_royale", ""));
-    return tried == NetworkRoomMode::UNINITIALIZED ? NetworkRoomMode::ROYALE_MODE : tried;
-}
-
-std::string LobbyUIManager::NextStageId() const {
-    const std::string& next = gameManager.metagameManager->GetNextDefenseStageId();
-    return next.empty() ? gameManager.configManager->gameConfig.GetDefenseStageIdForIndex(0) : next;
-}
-
-/// Who has won a stage goes on with the next one. A match that is played has the stage that it began with.
-void LobbyUIManager::TakeNextStage() {
-    const std::string& next = gameManager.metagameManager->GetNextDefenseStageId();
-    if (gameManager.gameState != GameState::LOBBY || next.empty()) return;
-    if (std::exchange(takenStageId, next) == next) return;
-    const bool isOwnChoice = gameManager.desiredPrivateRoomCode.empty() && !IsModeChosenByOthers();
-    if (isOwnChoice && gameManager.desiredRoomMode == NetworkRoomMode::DEFENSE) {
-        FollowMode({NetworkRoomMode::DEFENSE, ModeInformation::EVERYBODY, next});
-    }
+    return modes;
 }
 
 ModeInformation LobbyUIManager::DesiredMode() const {
@@ -131,23 +94,8 @@ void LobbyUIManager::FollowMode(const ModeInformation& mode) {
     ChoiceChanged.Raise();
 }
 
-bool LobbyUIManager::IsModeChosenByOthers() const {
-    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
-    return alliances.IsMemberOfAlliance(AllianceType::TEAM) && !alliances.IsOwner(AllianceType::TEAM);
-}
-
-void LobbyUIManager::ShowModeSelectionDialog(std::shared_ptr<CreatePrivateGameModel> privateGame,
-                                             std::function<void()> whenClosed) {
-    gameManager.dialogManager
-        ->ShowFramed<ModeSelectionController>(Translate(gameManager.object, "Lobby/ModeSelection/Title"))
-        .Setup(std::move(privateGame), std::move(whenClosed));
-}
-
-void LobbyUIManager::ShowMapSelectionDialog(NetworkGameMode mode, std::shared_ptr<CreatePrivateGameModel> privateGame,
-                                            std::function<void()> whenClosed) {
-    gameManager.dialogManager
-        ->ShowFramed<MapSelectionController>(Translate(gameManager.object, "Lobby/MapSelection/Title"))
-        .Setup(mode, std::move(privateGame), std::move(whenClosed));
+void LobbyUIManager::ShowModeSelectionDialog() {
+    Lobby::Of(gameManager).modes->ShowModeSelectionDialog();
 }
 
 // --- Into a match ----------------------------------------------------------------------------------------------------

@@ -16,9 +16,7 @@
 
 namespace zandrel {
 
-class PrivateRoomLinkManager;
 class UIModel;
-struct CreatePrivateGameModel;
 
 /// The panels of the lobby, one upon the other, and what the player wants to play and as whom, kept from run to run.
 class LobbyUIManager final : public ClientManager {
@@ -62,7 +60,6 @@ public:
 
     /// Questions and news on arrival.
     LobbyPrompts prompts;
-    PrivateRoomLinkManager* privateRoomLinkManager = nullptr;
 
     // --- Choices ----------------------------------------------------------------------------------------------------
 
@@ -73,21 +70,12 @@ public:
     void StepCharacter(int step);
     void SetDesiredAbilityType(AbilityType ability);
 
+    std::vector<ModeInformation> OfferedModes() const;
     ModeInformation DesiredMode() const;
     void SetDesiredMode(const ModeInformation& mode);
     /// What the owner of the team has chosen, which is not the player's own wish.
     void FollowMode(const ModeInformation& mode);
-    /// For who has chosen nothing yet.
-    NetworkRoomMode DefaultRoomMode() const;
-    /// The first stage of a defense that the player has not won.
-    std::string NextStageId() const;
-    /// By the owner of the team.
-    bool IsModeChosenByOthers() const;
-    /// With a model, for a private game. `whenClosed` may be none.
-    void ShowModeSelectionDialog(std::shared_ptr<CreatePrivateGameModel> privateGame = {},
-                                 std::function<void()> whenClosed = {});
-    void ShowMapSelectionDialog(NetworkGameMode mode, std::shared_ptr<CreatePrivateGameModel> privateGame,
-                                std::function<void()> whenClosed);
+    void ShowModeSelectionDialog();
 
     /// Another guardian, ability or mode.
     Signal<> ChoiceChanged;
@@ -96,8 +84,6 @@ public:
 
 private:
     void ReadPlayerPrefs();
-    void SetDefaultMode();
-    void TakeNextStage();
     void ShowConnectionFailed();
 
     UIPrefabInfo* FindPanel(OverlayState overlayState);
@@ -111,9 +97,7 @@ private:
     std::map<OverlayState, std::string> badges;
     std::vector<UIPrefabInfo*> uiStack;  // the last is the topmost
     std::vector<ObjectType> guardians;
-    bool hasDefaultMode = false;  // after all that the backend lets some players try
-    std::string takenStageId;     // that the account has named last
-    std::vector<Subscription> subscriptions;
+    Subscription interfaceStates;
 };
 
 }  // namespace zandrel

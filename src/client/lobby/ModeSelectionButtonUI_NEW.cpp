@@ -6,6 +6,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/ui/ModePictures.h"
 #include "engine/draw/SpriteIndex.h"
@@ -66,7 +67,7 @@ void ModeSelectionButtonUI_NEW::Refresh() {
     modeIcon->sprite = scene.sprites.Find(PictureOfMode(mode.roomMode));
     modeText->SetText(Translate(object, names.MakeModeNameLocId(mode.roomMode, 0)));
     const bool hasStage = mode.roomMode == NetworkRoomMode::DEFENSE;
-    const std::string stage = mode.stageId.empty() ? gameManager.lobbyUIManager->NextStageId() : mode.stageId;
+    const std::string stage = mode.stageId.empty() ? Lobby::Of(gameManager).modes->NextStageId() : mode.stageId;
     stageNameText->SetText(hasStage && !stage.empty() ? Translate(object, names.MakeStageNameLocId(stage)) : "");
     for (std::size_t member = 0; member < teammates.size(); ++member)
         teammates[member]->SetActive(!hasStage && static_cast<int>(member) < mode.teamSize);

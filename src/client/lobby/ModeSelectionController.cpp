@@ -8,6 +8,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/TimeManager.h"
 #include "client/lobby/CreatePrivateGameModel.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/MapSelectionController.h"
 #include "client/lobby/NetworkRoomConfig.h"
@@ -27,7 +28,7 @@ void ModeSelectionController::Setup(std::shared_ptr<CreatePrivateGameModel> priv
     model = std::move(privateGame);
     closeCallback = std::move(whenClosed);
     const bool hasOwnMode = model && model->modeInformation;
-    stageIdSelected = hasOwnMode ? model->modeInformation->stageId : gameManager.lobbyUIManager->NextStageId();
+    stageIdSelected = hasOwnMode ? model->modeInformation->stageId : Lobby::Of(gameManager).modes->NextStageId();
     Build();
     changes.push_back(gameManager.timeManager->DayChanged.Subscribe([this] { Refresh(); }));
     changes.push_back(gameManager.metagameManager->NextDefenseStageChangedEvent.Subscribe([this] { Refresh(); }));

@@ -7,6 +7,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/lobby/CreatePrivateGameModel.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/MapSelectionController.h"
 #include "client/lobby/ModeSelectionController.h"
@@ -121,7 +122,7 @@ void ModeSelectionController::Build() {
     row.Add<RowLayout>(style::GAP);
     for (const CardLook& look : LOOKS)
         AddCard(row, look);
-    const NetworkRoomMode first = gameManager.lobbyUIManager->DefaultRoomMode();
+    const NetworkRoomMode first = Lobby::Of(gameManager).modes->DefaultRoomMode();
     for (const Card& card : cards) {
         if (card.mode == first) card.object->MakeFirstSibling();
     }
@@ -182,7 +183,7 @@ void ModeSelectionController::AddPicture(SceneObject& column, const CardLook& lo
 
 void ModeSelectionController::AddMapButton(SceneObject& column, Card& card) {
     card.mapTitle = &AddPicker(column, "icons/map", [this, mode = card.mapsOf] {
-        gameManager.lobbyUIManager->ShowMapSelectionDialog(mode, model, [this] { RefreshMapButtons(); });
+        Lobby::Of(gameManager).modes->ShowMapSelectionDialog(mode, model, [this] { RefreshMapButtons(); });
     });
 }
 

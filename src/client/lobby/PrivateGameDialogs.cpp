@@ -7,6 +7,7 @@
 #include "client/app/PlayerPrefsManager.h"
 #include "client/connection/GameServerManager.h"
 #include "client/lobby/CreatePrivateGameModel.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/MapSelectionController.h"
 #include "client/people/AllianceManager.h"
@@ -65,7 +66,7 @@ void CreatePrivateGameDialogContent::RefreshMode() {
     currentModeText->SetText(
         Translate(object, gameManager.localizationManager->MakeModeNameLocId(mode.roomMode, mode.teamSize)));
     if (mode.roomMode == NetworkRoomMode::DEFENSE) {
-        const std::string stage = mode.stageId.empty() ? gameManager.lobbyUIManager->NextStageId() : mode.stageId;
+        const std::string stage = mode.stageId.empty() ? Lobby::Of(gameManager).modes->NextStageId() : mode.stageId;
         mapText->SetText(Translate(object, gameManager.localizationManager->MakeStageNameLocId(stage)) + ", " +
                          Translate(object, "Lobby/PrivateGamesDialog/MaxPlayers", {{"count", "4"}}));
         return;
@@ -76,7 +77,7 @@ void CreatePrivateGameDialogContent::RefreshMode() {
 
 void CreatePrivateGameDialogContent::OnChangeModeAndMapButtonClicked() {
     const std::function<void()> changed = [this] { RefreshMode(); };
-    gameManager.lobbyUIManager->ShowModeSelectionDialog(model, WhileOpen(changed));
+    Lobby::Of(gameManager).modes->ShowModeSelectionDialog(model, WhileOpen(changed));
 }
 
 /// It is also what the lobby will offer next.

@@ -9,8 +9,7 @@
 #include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
 #include "client/metagame/MetagameManager.h"
-#include "client/ui/ScreenLooks.h"
-#include "client/ui/UIUtility.h"
+#include "client/ui/Tip.h"
 #include "core/Format.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
@@ -27,8 +26,7 @@ UnearnedKeysPanel::UnearnedKeysPanel()
       victory(AddLine(KeyType::VICTORY, 0.3F)) {
     object.Add<Image>("interface/panel");
     Text& tip = AddTip(object, {300, 84});
-    object.Add<Button>().Clicked.Add(
-        [this, &tip] { UIUtility::ShowTip(tip, Translate(object, "Lobby/UnearnedKeysTip")); });
+    object.Add<Button>().Clicked.Add([this, &tip] { ShowTip(tip, Translate(object, "Lobby/UnearnedKeysTip")); });
     object.Add<ButtonSound>(*gameManager.audioManager);
 }
 

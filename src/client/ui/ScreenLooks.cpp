@@ -109,21 +109,6 @@ void AddArrow(BasicButton& button, bool pointsLeft) {
     arrow.Add<Image>("interface/arrow");
 }
 
-Text& AddTip(SceneObject& owner, Vector2 size) {
-    SceneObject& tip = AddRectangle(owner, "Tip", size);
-    tip.Rect().SetAnchors({0.5F, 1});
-    tip.Rect().SetPivot({0.5F, 0});
-    tip.Rect().SetAnchoredPosition({0, 8});
-    Image& ground = tip.Add<Image>("interface/tab");
-    ground.color = style::EDGE;
-    ground.catchesPointer = false;
-    Text& text = AddLabel(tip, "", 17);
-    text.style.smallestSize = 12;
-    text.rect.Stretch(14, 6, 14, 6);
-    tip.SetActive(false);
-    return text;
-}
-
 Button& AddIconButton(SceneObject& parent, std::string_view picture) {
     constexpr float SIZE = 48;
     SceneObject& object = AddRectangle(parent, "Button", {SIZE, SIZE});

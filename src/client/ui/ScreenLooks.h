@@ -32,8 +32,6 @@ Text& AddFigure(SceneObject& row, std::string_view picture, Vector2 size);
 BasicButton& AddWideButton(SceneObject& row, const std::string& text, float share, const Color& color = style::BUTTON);
 /// On a button that leads to the one before, or to the next one.
 void AddArrow(BasicButton& button, bool pointsLeft);
-/// Above something, to be shown with `UIUtility::ShowTip`.
-Text& AddTip(SceneObject& owner, Vector2 size);
 /// Small and dark, with a picture, as they lie over a match.
 Button& AddIconButton(SceneObject& parent, std::string_view picture);
 

@@ -69,9 +69,4 @@ void UIUtility::DisplayAndFadeTooltip(SceneObject& tooltip) {
         .OnComplete([&tooltip] { tooltip.SetActive(false); });
 }
 
-void UIUtility::ShowTip(Text& tip, std::string_view words) {
-    tip.SetText(words);
-    DisplayAndFadeTooltip(*tip.object.Parent());
-}
-
 }  // namespace zandrel

@@ -19,8 +19,6 @@ void UpdateCountDownTimer(std::string_view preamble, Text& label, float timeLeft
 void ShowCountdownTimer(Text& label, int seconds);
 /// Shows a hint for two seconds and lets it fade. One that is still fading begins anew.
 void DisplayAndFadeTooltip(SceneObject& tooltip);
-/// The same with these words, for a text of `AddTip`.
-void ShowTip(Text& tip, std::string_view words);
 
 }  // namespace UIUtility
 

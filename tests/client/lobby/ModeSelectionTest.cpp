@@ -5,6 +5,7 @@
 #include "client/TestClient.h"
 #include "client/app/LumoLocalization.h"
 #include "client/lobby/CreatePrivateGameModel.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/MapSelectionController.h"
 #include "client/lobby/ModeSelectionController.h"
@@ -42,7 +43,8 @@ struct ModeSelectionTest : testing::Test {
         throw std::runtime_error("there is no such button");
     }
     DialogManager& Dialogs() const { return *client.hub->dialogManager; }
-    LobbyUIManager& Lobby() const { return *client.hub->lobbyUIManager; }
+    LobbyUIManager& Home() const { return *client.hub->lobbyUIManager; }
+    LobbyModes& Modes() const { return *Lobby::Of(*client.hub).modes; }
 
     TestClient client;
 };
@@ -62,9 +64,9 @@ TEST_F(ModeSelectionTest, TimesAreToldByTheirLargestUnits) {
 }
 
 TEST_F(ModeSelectionTest, AChoiceIsPlayedNext) {
-    Lobby().ShowModeSelectionDialog();
+    Modes().ShowModeSelectionDialog();
     Entry(NetworkRoomMode::ROYALE_MODE, 3).button.button.Click();
-    EXPECT_EQ(Lobby().DesiredMode(), (ModeInformation{NetworkRoomMode::ROYALE_MODE, 3, ""}));
+    EXPECT_EQ(Home().DesiredMode(), (ModeInformation{NetworkRoomMode::ROYALE_MODE, 3, ""}));
     EXPECT_EQ(Dialogs().CloseablesCount(), 0);
 }
 
@@ -79,26 +81,25 @@ TEST_F(ModeSelectionTest, AModeOfOtherDaysSaysWhenItComesBack) {
     ModeRotationManager rotation(calendar, true, *client.hub->abConfigManager, client.hub->GetClock());
     ModeRotationManager* const usual = std::exchange(client.hub->modeRotationManager, &rotation);
 
-    Lobby().ShowModeSelectionDialog();
+    Modes().ShowModeSelectionDialog();
     const NetworkRoomConfig& duo = Entry(NetworkRoomMode::HOLD_THE_GOLD, 2);
     EXPECT_FALSE(duo.button.button.interactable);
     EXPECT_TRUE(duo.AvailabilityText().starts_with("Starts in ")) << duo.AvailabilityText();
     EXPECT_THROW(Entry(NetworkRoomMode::RVB, 5), std::runtime_error) << "nobody has ever offered it";
     Dialogs().OnScrimClicked();
-    Lobby().ShowModeSelectionDialog(std::make_shared<CreatePrivateGameModel>());
+    Modes().ShowModeSelectionDialog(std::make_shared<CreatePrivateGameModel>());
     EXPECT_TRUE(Entry(NetworkRoomMode::RVB, 5).button.button.interactable) << "friends play what they like";
     client.hub->modeRotationManager = usual;
 }
 
 TEST_F(ModeSelectionTest, StagesOpenOneAfterTheOther) {
-    Lobby().ShowModeSelectionDialog();
+    Modes().ShowModeSelectionDialog();
     EXPECT_TRUE(ButtonOf("Trivial").interactable);
     EXPECT_TRUE(ButtonOf("Easy").interactable);
     EXPECT_FALSE(ButtonOf("Valley").interactable);
     ButtonOf("Stage: Easy").Click();  // opens the list
     ButtonOf("Trivial").Click();
-    EXPECT_EQ(Lobby().DesiredMode(),
-              (ModeInformation{NetworkRoomMode::DEFENSE, ModeInformation::EVERYBODY, "trivial"}));
+    EXPECT_EQ(Home().DesiredMode(), (ModeInformation{NetworkRoomMode::DEFENSE, ModeInformation::EVERYBODY, "trivial"}));
 
     client.hub->gameState = GameState::OFFLINE_PLAYING;
     client.hub->metagameManager->SetDefenseInformation("valley", 2);
@@ -109,13 +110,13 @@ TEST_F(ModeSelectionTest, StagesOpenOneAfterTheOther) {
 }
 
 TEST_F(ModeSelectionTest, APrivateGameHasItsOwnModeAndMap) {
-    const ModeInformation before = Lobby().DesiredMode();
+    const ModeInformation before = Home().DesiredMode();
     auto model = std::make_shared<CreatePrivateGameModel>();
     int closed = 0;
-    Lobby().ShowModeSelectionDialog(model, [&] { ++closed; });
+    Modes().ShowModeSelectionDialog(model, [&] { ++closed; });
     const std::string map =
         client.hub->sharedGameManager->GetAvailableMapsForMode(NetworkGameMode::RED_VS_BLUE_MODE)[0];
-    Lobby().ShowMapSelectionDialog(NetworkGameMode::RED_VS_BLUE_MODE, model, {});
+    Modes().ShowMapSelectionDialog(NetworkGameMode::RED_VS_BLUE_MODE, model, {});
     const auto tiles = Dialogs().object.FindBelow<MapSelectionController>()->object.FindAllBelow<Button>();
     const auto tile = std::ranges::find_if(tiles, [&](const Button* each) {
         return each->object.FindBelow<Text>()->GetText() == GetMapLabel(*client.hub, map);
@@ -127,7 +128,7 @@ TEST_F(ModeSelectionTest, APrivateGameHasItsOwnModeAndMap) {
 
     Entry(NetworkRoomMode::RVB, 5).button.button.Click();
     EXPECT_EQ(model->modeInformation, (ModeInformation{NetworkRoomMode::RVB, 5, ""}));
-    EXPECT_EQ(Lobby().DesiredMode(), before);
+    EXPECT_EQ(Home().DesiredMode(), before);
     EXPECT_EQ(closed, 1);
 }
 

@@ -4,6 +4,7 @@
 #include "client/account/ProgramNews.h"
 #include "client/connection/GameServerManager.h"
 #include "client/lobby/BanNotificationManager.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/PrivateGameDialogs.h"
 #include "client/lobby/PrivateRoomLinkManager.h"
@@ -30,7 +31,7 @@ TEST_F(PrivateRoomTest, ALinkLeadsIntoIt) {
     mira.hub->dialogManager->ShowFramed<CreatePrivateGameDialogContent>("").OnCreateButtonClicked();
     ASSERT_TRUE(friends.Until([&] { return mira.hub->gameServerManager->InRoom(); })) << mira.logger.Text();
     std::string link;
-    mira.hub->lobbyUIManager->privateRoomLinkManager->GetPrivateRoomInviteDynamicLink(
+    Lobby::Of(*mira.hub).privateRoomLinkManager->GetPrivateRoomInviteDynamicLink(
         [&](const std::string& made) { link = made; });
     EXPECT_EQ(link, "zandrel://play/?room=" + mira.hub->gameServerManager->RoomID());
 
