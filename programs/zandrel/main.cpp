@@ -30,6 +30,7 @@ struct Options {
     std::string backend;
     std::string profile;
     std::string link;
+    bool useWebSocket = false;
 };
 
 constexpr const char* PROJECT = "zandrel-staging";
@@ -92,6 +93,7 @@ void Play(const Options& options) {
     scene.random = Random(services.matchSeed());
     scene.sprites.Load(resourcePath / "Art");
     auto& news = scene.System<ProgramNews>();
+    if (options.useWebSocket) news.transport = GameTransport::WEB_SOCKET;
     if (!options.link.empty() && !news.links.OnDeepLinkActivated(options.link)) {
         logger.Warn("this is no link: {0}", options.link);
     }
@@ -122,6 +124,7 @@ int main(int count, char** words) {
               "of the server where friends play, such as http://192.168.1.2:5001");
     line.Text("--profile", "NAME", options.profile, "plays with settings and an account of its own");
     line.Text("--link", "LINK", options.link, "that a friend has sent, such as zandrel://play?room=us004711");
+    line.Flag("--websocket", options.useWebSocket, "plays with others where the network lets no datagrams through");
     return line.Run(count, words, [&] {
         if (options.profile.find_first_of("/.") != std::string::npos)
             throw zandrel::Misuse("--profile takes a plain name");

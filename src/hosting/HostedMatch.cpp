@@ -1,12 +1,17 @@
 #include "hosting/HostedMatch.h"
 
 #include "core/Names.h"
+#include "protocol/CastleTemplate.h"
 #include "protocol/RoomProperties.h"
 #include "protocol/events/DisconnectPlayerEvent.h"
 #include "rules/players/SharedPlayerComponent.h"
+#include "simulation/bots/ServerPlayerAIComponent.h"
+#include "simulation/combat/ServerDamageManager.h"
 #include "simulation/match/MatchReports.h"
+#include "simulation/match/ServerSpawnManager.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
+#include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -107,8 +112,49 @@ void HostedMatch::SetIsBotMatch(bool isBotMatch) {
     match->isBotMatch = isBotMatch;
 }
 
+void HostedMatch::ForceCastleTemplate(const std::string& mapFileName) {
+    match->ForceCastleTemplate(mapFileName);
+}
+
 void HostedMatch::FollowNextBot(int actorNumber, bool forward) {
     if (PlayerComponent* player = match->GetPlayerComponent(actorNumber)) player->FollowNextBot(forward);
+}
+
+// --- For developers ------------------------------------------------------------------------------------------------
+
+std::vector<int> HostedMatch::ActorNumbers() const {
+    std::vector<int> numbers;
+    for (const auto& [actorNumber, player] : match->playerComponents)
+        numbers.push_back(actorNumber);
+    return numbers;
+}
+
+void HostedMatch::Kill(int actorNumber) {
+    constexpr float DEADLY = -99999;
+    const PlayerComponent* player = match->GetPlayerComponent(actorNumber);
+    if (!player || !player->gameObject->physics) return;
+    match->damageManager->DoDamageIfNecessary(*player->gameObject->physics->body,
+                                              {.ownerID = 1, .changeInHealth = DEADLY, .opponentsOnly = false});
+}
+
+void HostedMatch::SetBotsReport(bool enabled) {
+    for (const auto& [actorNumber, player] : match->playerComponents) {
+        if (auto* bot = player->gameObject->GetComponent<ServerPlayerAIComponent>()) bot->SetDebugState(enabled);
+    }
+}
+
+std::vector<HostedMatch::SearchedCell> HostedMatch::LastSpawnSearch() const {
+    const GameGrid& grid = match->serverSpawnManager->LastSearch();
+    std::vector<SearchedCell> cells;
+    for (int x = 0; x < grid.Width(); ++x) {
+        for (int y = 0; y < grid.Height(); ++y)
+            cells.push_back({grid.GetWorldPositionFromArrayPosition({x, y}), grid.GetValueUsingArrayPosition(x, y)});
+    }
+    return cells;
+}
+
+CastleTemplate HostedMatch::SaveCastleTemplate() const {
+    return match->SaveCastleTemplate();
 }
 
 }  // namespace zandrel

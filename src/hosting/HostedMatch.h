@@ -4,9 +4,11 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "protocol/GameVersion.h"
 #include "protocol/events/DisconnectReason.h"
+#include "rules/math/KessVec2.h"
 #include "rules/players/PlayerLoadout.h"
 
 namespace zandrel {
@@ -14,6 +16,7 @@ namespace zandrel {
 class PlayerComponent;
 class ZandrelManager;
 class ZandrelServerHostInterface;
+struct CastleTemplate;
 struct RoomProperties;
 struct SharedPlayerData;
 
@@ -73,8 +76,26 @@ public:
     bool AreOfflineRewardsEnabled() const;
     /// One person plays a whole match against bots.
     void SetIsBotMatch(bool isBotMatch);
+    /// The map of the next matches, whatever their mode; empty: as usual.
+    void ForceCastleTemplate(const std::string& mapFileName);
     /// Lets a player who is out watch the next bot that still plays, or the one before.
     void FollowNextBot(int actorNumber, bool forward);
+
+    // --- For developers --------------------------------------------------------------------------------------------
+
+    std::vector<int> ActorNumbers() const;
+    /// With a blow that nobody survives.
+    void Kill(int actorNumber);
+    /// The host is told of each thing that a bot decides (`SetAIDebugInformation`).
+    void SetBotsReport(bool enabled);
+    /// A cell of the last search for a place to start, and how dangerous it was.
+    struct SearchedCell {
+        KessVec2 position;
+        int danger = 0;
+    };
+    std::vector<SearchedCell> LastSpawnSearch() const;
+    /// The map as it stands now.
+    CastleTemplate SaveCastleTemplate() const;
 
 private:
     PlayerComponent* FindPlayer(int actorNumber, const std::string& userID) const;

@@ -1,18 +1,25 @@
 #include <gtest/gtest.h>
 
+#include "TestServer.h"
 #include "WaitUntil.h"
 #include "accounts/DrovanBackendService.h"
 #include "accounts/FirebaseManager.h"
 #include "backend/Backend.h"
 #include "client/TestClient.h"
+#include "client/account/ProgramNews.h"
 #include "client/connection/GameServerManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/DialogManager.h"
+#include "core/Format.h"
+#include "engine/ui/Text.h"
 #include "protocol/ConnectionProperties.h"
 #include "protocol/GameVersion.h"
+#include "protocol/JoinRoomResponse.h"
 #include "protocol/Json.h"
 #include "protocol/SpectateOption.h"
+#include "system/net/UdpServer.h"
 
 namespace zandrel {
 namespace {
@@ -199,6 +206,86 @@ TEST_F(OnlineMatchTest, TheNearestRegionIsFoundAndThePlayerMayChooseAnother) {
     EXPECT_EQ(servers.GetRegion(), "eu");
     servers.SetRegion("", true);
     EXPECT_EQ(servers.GetRegion(), "us");
+}
+
+TEST_F(OnlineMatchTest, WhereNoDatagramsPassTheMatchGoesOverAWebSocket) {
+    Friend mira(backend);
+    mira.scene.System<ProgramNews>().transport = GameTransport::WEB_SOCKET;
+    mira.hub = &StartClient(mira.scene, mira.services);
+    mira.hub->offlineMode = false;
+    mira.hub->teamName = "friends";
+    Friend sven(backend);
+    ASSERT_TRUE(Meet(mira, sven, 3)) << mira.logger.Text() << logger.Text();
+    mira.hub->SkipWaitingTime();
+    const auto plays = [&] { return mira.hub->gameState == GameState::ONLINE_PLAYING; };
+    EXPECT_TRUE(Hurry(60, plays, {&mira, &sven}));
+    EXPECT_EQ(sven.hub->numPlayersAtStartOfPlayingState, 5);
+    const float before = mira.hub->lastReceivedServerTime;
+    EXPECT_TRUE(Hurry(30, [&] { return mira.hub->lastReceivedServerTime > before + 20; }, {&mira, &sven}));
+    EXPECT_TRUE(plays());
+}
+
+/// A game server that says to everybody the same, or nothing.
+struct StubbornServer {
+    explicit StubbornServer(std::string answerToUse) : answer(std::move(answerToUse)) {
+        udp.Received.Add([this](UdpServer::ClientId from, std::span<const std::uint8_t>) {
+            ++numRequests;
+            if (answer.empty()) return;
+            const std::string json = ToJson(JoinRoomResponse{.playerID = 0, .error = answer});
+            udp.SendReliably(from, {reinterpret_cast<const std::uint8_t*>(json.data()), json.size()});
+        });
+    }
+    std::string answer;
+    int numRequests = 0;
+    UdpServer udp{0, 4, Reach::THIS_MACHINE};
+    TestServer rooms{[this](int socket, const std::string&) {
+        const std::string room =
+            ToJson(RoomData{.roomID = "us000001", .address = "localhost:" + std::to_string(udp.Port())});
+        TestServer::Write(socket, Format("HTTP/1.1 200 OK\r\nContent-Length: {0}\r\n\r\n{1}", room.size(), room));
+    }};
+};
+
+TEST_F(OnlineMatchTest, WhoIsRefusedLearnsWhy) {
+    // What the last words of the refusal become on the screen.
+    const std::pair<const char*, const char*> cases[] = {
+        {"gameVersion 99999", "99999"}, {"configurationHash 4711", "4711"}, {"roomClosed", ""}, {"", ""}};
+    for (const auto& [refusal, shown] : cases) {
+        SCOPED_TRACE(refusal);
+        Friend mira(backend);
+        ASSERT_TRUE(Until([&] { return mira.hub->backendService->IsUserDataLoaded(); }, {&mira}));
+        StubbornServer server(refusal);
+        mira.services.addresses.rooms = server.rooms.Url("");
+        mira.hub->ConnectForPlay();
+        ASSERT_TRUE(Until(
+            [&] {
+                server.udp.Poll();
+                return server.numRequests > 0;
+            },
+            {&mira}));
+        if (*refusal) server.udp.Flush();
+        const auto hasFailed = [&] { return mira.hub->gameState == GameState::FAILED_TO_CONNECT; };
+        if (!*refusal) mira.Run(11);  // nobody waits longer for a word
+        EXPECT_TRUE(Until(hasFailed, {&mira}));
+        std::string words;
+        for (const Text* text : mira.hub->dialogManager->object.FindAllBelow<Text>())
+            words += text->GetText() + "\n";
+        EXPECT_NE(words.find(shown), std::string::npos) << words;
+    }
+}
+
+TEST_F(OnlineMatchTest, DevelopersChooseTheServer) {
+    Friend mira(backend);
+    GameServerManager& servers = *mira.hub->gameServerManager;
+    mira.scene.System<ProgramNews>().gameServerDomain = "play.example.org";
+    for (const auto& [server, address, isOffline] :
+         {std::tuple{GameServerName::STAGING02, "staging02.play.example.org", false},
+          {GameServerName::LOCAL, "localhost", false},
+          {GameServerName::OFFLINE, "", true},
+          {GameServerName::AUTO, "", false}}) {
+        servers.SetServer(server);
+        EXPECT_EQ(servers.GetSelectedServerAddress(), address);
+        EXPECT_EQ(mira.hub->offlineMode, isOffline);
+    }
 }
 
 TEST_F(OnlineMatchTest, WithoutARoomThePlayerIsToldAndCanTryAgain) {

@@ -31,10 +31,10 @@ void AccountQuestions::AskForAge() {
     isAsking = true;
     ShowAgeDialog(gameManager, [this](int age) {
         gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
-        gameManager.firebaseManager->SetUserAge(age, [this](const std::string&, const DataWrapper&) {
+        gameManager.firebaseManager->SetUserAge(age, [this](const std::string&, const DataWrapper& reply) {
             isAsking = false;
             gameManager.dialogManager->HideContactingServerDialog(SPINNER);
-            AskForName();
+            DrovanBackendService::IsSuccess(reply) ? AskForName() : AskForAge();
         });
     });
 }

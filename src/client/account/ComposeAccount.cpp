@@ -7,6 +7,7 @@
 #include "client/account/AccountNotices.h"
 #include "client/account/AccountOpener.h"
 #include "client/account/AccountQuestions.h"
+#include "client/account/BanNotificationManager.h"
 #include "client/account/LanguageReport.h"
 #include "client/account/RefreshManager.h"
 #include "client/app/ClientServices.h"
@@ -63,6 +64,7 @@ void ComposeAccount(GameManager& hub) {
     // Messages change what the account holds, so that has to be known first.
     backend.UserDataLoaded.Add([&hub](const DataWrapper&) { hub.firebaseManager->OpenInbox(); });
     hub.Make<AccountQuestions>(hub);
+    hub.object.Add<BanNotificationManager>();
     hub.Make<LanguageReport>(hub);
     hub.Make<RefreshManager>(hub);
     hub.object.Child("Account").Add<AccountOpener>();

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <string>
+
 #include "accounts/DeepLinkManager.h"
+#include "client/connection/GameTransport.h"
 
 namespace zandrel {
 
@@ -14,6 +17,10 @@ struct ProgramNews {
     bool isProgressKept = true;
     /// With what the game was opened, such as the code of a friend's room.
     DeepLinkManager links;
+    /// How matches with others are played.
+    GameTransport transport = GameTransport::UDP;
+    /// Behind the names of single game servers, such as "play.example.org"; empty: they have none.
+    std::string gameServerDomain;
 };
 
 }  // namespace zandrel

@@ -68,7 +68,6 @@ void ComposeContent(GameManager& hub) {
     loader.Open(hub.services.content, hub.services.http, hub.services.contentHost);
     loader.InitAddressables(hub.sharedGameManager->configurationManager->Configuration().bundlesversion());
     hub.assetBundleManager = &hub.object.Add<AssetBundleManager>(loader, hub.services.content, hub.services.device);
-    hub.assetBundleManager->canAsk = [&hub] { return hub.gameState == GameState::LOBBY; };
 }
 
 /// The match whose start is announced begins with its own music; what is played to the end ends with silence.

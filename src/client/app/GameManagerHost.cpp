@@ -6,6 +6,7 @@
 #include "client/app/GameManager.h"
 #include "client/arena/ClientLightingManager.h"
 #include "client/arena/TerrainManager.h"
+#include "client/buildables/DoorBlockerBehavior.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientPhysicsComponent.h"
@@ -44,7 +45,9 @@ IPlatformLightingManager* GameManager::GetLightingManager() {
 
 bool GameManager::IsObjectOpaque(std::uint16_t serverObjectID) const {
     const ClientPhysicsComponent* component = GetPhysicsComponentByServerID(serverObjectID);
-    return component && sharedGameManager->gameData->IsObjectTypeOpaque(component->objectType);
+    if (!component) return false;
+    const auto* door = component->object.Find<DoorBlockerBehavior>();
+    return door ? !door->GetDoorIsOpen() : sharedGameManager->gameData->IsObjectTypeOpaque(component->objectType);
 }
 
 void GameManager::SendMeasureTimeEvent(const MeasureTimeEvent& event, std::uint16_t /*actorNumber*/) {

@@ -8,12 +8,14 @@
 #include "accounts/ABConfigManager.h"
 #include "accounts/DrovanBackendService.h"
 #include "accounts/UserStateManager.h"
+#include "client/account/BanNotificationManager.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/player/PlayerHandler.h"
 #include "core/Clock.h"
+#include "engine/scene/SceneObject.h"
 #include "protocol/GameVersion.h"
 #include "protocol/PlayerProperties.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
@@ -27,7 +29,7 @@ void GameManager::ConnectForPlay() {
     const bool isPractice =
         SharedGameManager::IsATrainingMode(desiredRoomMode) || desiredRoomMode == NetworkRoomMode::TUTORIAL;
     const bool isWithOthers = !teamName.empty() || !desiredPrivateRoomCode.empty();
-    const bool isAlone = !isWithOthers || IsMultiplayerBanned();
+    const bool isAlone = !isWithOthers || object.Get<BanNotificationManager>().RefuseWhileBanned();
     isForBeginners = !isPractice && isAlone && GetMatchmakingTier() == 0;
     hasOfflineRewards = isForBeginners || (!isPractice && !services.isBackendRemote);
     if (isPractice || isForBeginners) {
@@ -109,11 +111,6 @@ PlayerProperties GameManager::DescribePlayer() {
     player.userID = backendService->GetPlayerID();
     player.chosenName = GetPlayerNameForConnection();
     return player;
-}
-
-void GameManager::OnFullyConnectedToServer() {
-    ChangeClientGameState(GameState::ONLINE_WAITING_FOR_PLAYERS, NetworkGameMode::UNINITIALIZED,
-                          NetworkGameState::WAITING_FOR_PLAYERS);
 }
 
 }  // namespace zandrel

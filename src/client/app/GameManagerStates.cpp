@@ -39,6 +39,7 @@ namespace zandrel {
 namespace {
 
 constexpr double LONGEST_WAIT_FOR_NEWS = 10;
+constexpr const char* DEFENSE_FIRST_STAGE = "easy";
 
 }  // namespace
 
@@ -109,6 +110,7 @@ void GameManager::EnterLobby() {
         if (const auto called = std::exchange(*restore, {})) called();
     }
     sharedGameManager->ForceCastleTemplate("");
+    localServerManager->ForceCastleTemplate("");
     ResetState();
     uiManager->ChangeUIState(UIState::LOBBY);
     uiManager->ChangeOverlayState(OverlayState::NONE);
@@ -164,8 +166,20 @@ void GameManager::StartOnlineMatch() {
     uiManager->ChangeUIState(UIState::CONNECTING);
     uiManager->ChangeOverlayState(OverlayState::LOADING);
     ResetState();
+    if (desiredRoomMode == NetworkRoomMode::DEFENSE && desiredStageId.empty()) {
+        Log().Warn(
+            "ChangeClientGameState trying to start a DEFENSE game with no stageId! Using DEFENSE_FIRST_STAGE: {0}",
+            DEFENSE_FIRST_STAGE);
+        desiredStageId = DEFENSE_FIRST_STAGE;
+    }
     metagameManager->ForgetRecentlyMetPlayers();
     gameServerManager->Connect();
+}
+
+void GameManager::OnFullyConnectedToServer() {
+    ChangeClientGameState(GameState::ONLINE_WAITING_FOR_PLAYERS, NetworkGameMode::UNINITIALIZED,
+                          NetworkGameState::WAITING_FOR_PLAYERS);
+    Start(GiveUpWithoutNews(LONGEST_WAIT_FOR_NEWS), newsWatch);
 }
 
 void GameManager::SetModeTimes(NetworkGameMode mode, NetworkGameState state) {

@@ -1,14 +1,19 @@
 #include "client/app/MatchMetrics.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "accounts/CustomMetricsManager.h"
 #include "client/app/FPSCalculator.h"
 #include "client/app/GameManager.h"
+#include "client/connection/ClientNetworkManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/ModeInformation.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/scene/Scene.h"
+#include "protocol/events/SetDefenseModeStateEvent.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
@@ -26,6 +31,12 @@ void MatchMetrics::OnCreated() {
         numBotsAtStart = gameManager.metagameManager->GetNumberOfPlayers() - numHumansAtStart;
         LogGameEvent("games_played", "round_start");
     }));
+    subscriptions.push_back(gameManager.networkManager->MovementLimited.Subscribe(
+        [this](MovementLimitedFlags flags) { LogMovementLimited(flags); }));
+    subscriptions.push_back(gameManager.networkManager->EventApplied.Subscribe([this](const UpdateEvent& event) {
+        const auto* defense = event.As<SetDefenseModeStateEvent>();
+        if (defense) hasWonDefense = defense->defenseModeState == DefenseModeState::VICTORY;
+    }));
 }
 
 void MatchMetrics::OnGameStateChanged(GameState state) {
@@ -39,6 +50,7 @@ void MatchMetrics::OnGameStateChanged(GameState state) {
             [[fallthrough]];
         case GameState::OFFLINE_WAITING_FOR_PLAYERS:
             Start(LogFrameRate("waiting_area", state), frameRate);
+            if (!ping.Running()) Start(LogPing(), ping);
             break;
         case GameState::OFFLINE_PLAYING:
         case GameState::ONLINE_PLAYING:
@@ -54,20 +66,33 @@ void MatchMetrics::OnGameStateChanged(GameState state) {
 
 void MatchMetrics::OnMatchLeft() const {
     const PlayerHandler* player = gameManager.localPlayer;
-    if (player && player->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) {
+    if (player && player->sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning()) {
         LogGameEvent("games_played", "round_quit_lobby");
     }
 }
 
 void MatchMetrics::LogEndOfGameEvent() const {
     const PlayerHandler* player = gameManager.localPlayer;
-    const bool isRanked = player && !Shared().IsDefenseMode();
+    const bool isDefense = Shared().IsDefenseMode();
+    const bool isRanked = player && !isDefense;
     const std::int64_t rank = isRanked ? Shared().sharedLeaderBoardManager->GetDisplayRankForPlayerID(
                                              static_cast<std::uint16_t>(player->ServerObjectID()))
                                        : 0;
     const EventParameters parameters = EventParameters().Add("leaderboard_rank", rank);
-    LogGameEvent("games_played", rank == 1 ? "round_won" : "round_lost", parameters);
+    const bool hasWon = isDefense ? hasWonDefense : rank == 1;
+    LogGameEvent("games_played", hasWon ? "round_won" : "round_lost", parameters);
     LogGameEvent("games_played", "match_end", parameters);
+}
+
+void MatchMetrics::LogMovementLimited(MovementLimitedFlags flags) const {
+    constexpr int INTERVAL = 30'000;  // ms
+    const auto log = [&](MovementLimitedFlags flag, const char* name) {
+        const bool isSet = (static_cast<int>(flags) & static_cast<int>(flag)) != 0;
+        if (isSet) gameManager.customMetricsManager->LogEvent(name, {}, INTERVAL);
+    };
+    log(MovementLimitedFlags::MaxPlayerCommandsPerUpdateExceeded, "movement_limited/max_commands_per_update_exceeded");
+    log(MovementLimitedFlags::MaxPlayerCommandTimeDifferenceExceeded,
+        "movement_limited/max_command_time_difference_exceeded");
 }
 
 void MatchMetrics::LogPlainEvent(const char* name) const {
@@ -89,6 +114,14 @@ Routine MatchMetrics::LogFrameRate(const char* area, GameState state) {
     gameManager.customMetricsManager->LogEvent(std::string("frame_rate/") + area, parameters);
 }
 
+Routine MatchMetrics::LogPing() {
+    constexpr double SECONDS = 10;
+    constexpr float MILLISECONDS = 1000;
+    co_await RealSeconds(SECONDS);
+    const auto time = static_cast<std::int64_t>(std::lround(gameManager.serverToClientRTT * MILLISECONDS));
+    gameManager.customMetricsManager->LogEvent("ping", EventParameters().Add("ping_time", time));
+}
+
 // --- What describes a match ------------------------------------------------------------------------------------------
 
 void MatchMetrics::LogGameEvent(const std::string& eventName, const std::string& subCategory,
@@ -98,6 +131,7 @@ void MatchMetrics::LogGameEvent(const std::string& eventName, const std::string&
     if (!Shared().loadedTemplateFileName.empty()) parameters.Add("map_name", Shared().loadedTemplateFileName);
     AddPlayers(parameters);
     AddChoice(parameters);
+    AddTeam(parameters);
     gameManager.customMetricsManager->LogEvent(subCategory.empty() ? eventName : eventName + "/" + subCategory,
                                                parameters);
 }
@@ -133,6 +167,14 @@ void MatchMetrics::AddChoice(EventParameters& parameters) const {
         .Add("stage_id", gameManager.desiredStageId)
         .Add("private_game", std::int64_t{isPrivate ? 1 : 0})
         .Add("matchmaking_tier", std::int64_t{isPrivate ? 1 : gameManager.GetMatchmakingTier()});
+}
+
+void MatchMetrics::AddTeam(EventParameters& parameters) const {
+    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceManager::Acquaintances known = alliances.CountFriendsAndAllianceColleaguesInTeam();
+    parameters.Add("num_teammates", std::int64_t{alliances.GetCountOfMembersInAlliance(AllianceType::TEAM) - 1})
+        .Add("num_teammate_friends", std::int64_t{known.friends})
+        .Add("num_teammate_alliance", std::int64_t{known.allianceMembers});
 }
 
 }  // namespace zandrel

@@ -7,6 +7,7 @@
 #include "client/app/GameState.h"
 #include "core/EventParameters.h"
 #include "core/Signal.h"
+#include "protocol/MovementLimitedFlags.h"
 
 namespace zandrel {
 
@@ -20,18 +21,25 @@ public:
                       EventParameters parameters = {}) const;
     /// Somebody leaves while the match could go on for them. To be called while it is still there.
     void OnMatchLeft() const;
+    /// The server is gone.
+    void OnConnectionLost() const { LogPlainEvent("games_played/round_quit_disconnected"); }
 
 private:
     void OnGameStateChanged(GameState state);
     void LogEndOfGameEvent() const;
     void LogPlainEvent(const char* name) const;
+    void LogMovementLimited(MovementLimitedFlags flags) const;
     void AddPlayers(EventParameters& parameters) const;
     void AddChoice(EventParameters& parameters) const;
+    void AddTeam(EventParameters& parameters) const;
     Routine LogFrameRate(const char* area, GameState state);
+    Routine LogPing();
 
     int numHumansAtStart = 0;
     int numBotsAtStart = 0;
+    bool hasWonDefense = false;
     RoutineHandle frameRate;
+    RoutineHandle ping;
     std::vector<Subscription> subscriptions;
 };
 

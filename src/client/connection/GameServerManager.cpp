@@ -6,19 +6,27 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/FirebaseManager.h"
+#include "client/account/ProgramNews.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/MatchMetrics.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/SingleMatches.h"
+#include "client/metagame/ModeInformation.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
+#include "client/startup/ClientConfigManager.h"
 #include "client/ui/DialogManager.h"
 #include "core/EventParameters.h"
 #include "core/LoggerBase.h"
-#include "core/Random.h"
+#include "core/Names.h"
+#include "core/Text.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
 #include "protocol/ByteBuffer.h"
 #include "protocol/GameVersion.h"
 #include "protocol/JoinRoomRequest.h"
@@ -29,6 +37,7 @@
 #include "protocol/events/DisconnectReason.h"
 #include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
+#include "system/Secure.h"
 
 namespace zandrel {
 
@@ -38,28 +47,50 @@ constexpr double LONGEST_SILENCE = 10;  // seconds, while the server is spoken t
 constexpr double LAST_WARNING = 4;
 constexpr const char* USUAL_REGION = "us";
 
+// Where a connection is, as it is reported.
+constexpr const char* DISCONNECTED = "disconnected";
+constexpr const char* FINDING_ROOM = "finding_room";
+constexpr const char* CONNECTING = "connecting_to_game_server";
+constexpr const char* JOINING = "joining_room";
+constexpr const char* FULLY_CONNECTED = "fully_connected";
+
 bool IsWanted(const std::string& reason) {
     return reason == "Normal" || reason == "DisconnectPeerCalled";
 }
 
+std::string NetworkOf(const Device& device) {
+    switch (device.NetworkReachability()) {
+        case Reachability::NOT_REACHABLE:
+            return "NotReachable";
+        case Reachability::CARRIER_DATA_NETWORK:
+            return "ReachableViaCarrierDataNetwork";
+        case Reachability::LOCAL_AREA_NETWORK:
+            break;
+    }
+    return "ReachableViaLocalAreaNetwork";
+}
+
 }  // namespace
 
-GameServerManager::GameServerManager() : pings(gameManager.GetClock()) {}
+GameServerManager::GameServerManager()
+    : connection(IConnection::Make(scene.System<ProgramNews>().transport)),
+      pings(gameManager.GetClock(), scene.System<ProgramNews>().transport),
+      selectedServer(gameManager.offlineMode ? GameServerName::OFFLINE : GameServerName::AUTO) {}
 
 void GameServerManager::OnCreated() {
-    subscriptions.push_back(connection.Connected.Subscribe([this] { OnConnected(); }));
+    subscriptions.push_back(connection->Connected.Subscribe([this] { OnConnected(); }));
     subscriptions.push_back(
-        connection.Disconnected.Subscribe([this](const std::string& reason) { OnDisconnected(reason); }));
-    subscriptions.push_back(connection.Errored.Subscribe([this](const std::string& error) {
+        connection->Disconnected.Subscribe([this](const std::string& reason) { OnDisconnected(reason); }));
+    subscriptions.push_back(connection->Errored.Subscribe([this](const std::string& error) {
         Log().Error("connection error: {0}", error);
         Report("photon_error", EventParameters().Add("error_reason", error));
     }));
     subscriptions.push_back(
-        connection.MessageReceived.Subscribe([this](std::span<const std::uint8_t> message) { OnMessage(message); }));
+        connection->MessageReceived.Subscribe([this](std::span<const std::uint8_t> message) { OnMessage(message); }));
 }
 
 void GameServerManager::OnFrame() {
-    connection.Poll();
+    connection->Poll();
     pings.Poll();
     WatchSilence();
 }
@@ -76,6 +107,7 @@ ConnectionProperties GameServerManager::DescribeWish(bool isPrivate) const {
     if (wish.roomID.empty()) wish.roomID = gameManager.desiredPrivateRoomCode;
     wish.numJoining = alliances.GetCountOfMembersInAlliance(AllianceType::TEAM);
     wish.region = GetRegion();
+    wish.address = GetSelectedServerAddress();
     wish.maxPlayers = gameManager.desiredRoomMode == NetworkRoomMode::DEFENSE ? 4 : 50;
     wish.emptyRoomTtl = isPrivate ? 0 : 15000;
     wish.visible = !isPrivate;
@@ -83,6 +115,7 @@ ConnectionProperties GameServerManager::DescribeWish(bool isPrivate) const {
     wish.properties.teamSize = static_cast<std::uint8_t>(gameManager.teamSize);
     if (wish.properties.mode == NetworkRoomMode::DEFENSE) wish.properties.stageID = gameManager.desiredStageId;
     wish.properties.privateRoom = isPrivate;
+    wish.properties.simplifiedControls = Shared().useSimplifiedControls;
     wish.properties.matchmakingTier = static_cast<std::uint8_t>(isPrivate ? 1 : gameManager.GetMatchmakingTier());
     return wish;
 }
@@ -90,44 +123,52 @@ ConnectionProperties GameServerManager::DescribeWish(bool isPrivate) const {
 void GameServerManager::Connect() {
     LeaveRoomAndDisconnect();
     properties = DescribeWish(!gameManager.desiredPrivateRoomCode.empty());
-    state = "finding_room";
+    state = FINDING_ROOM;
     startConnectTime = scene.time.now;
     Report("connecting", {});
     FindRoom(attempt);
 }
 
 void GameServerManager::FindRoom(int attemptNumber) {
+    if (selectedServer == GameServerName::LOCAL) {
+        properties.roomID = NewGuid();
+        return Enter(properties, "");
+    }
     const auto answered = [this, attemptNumber](const HttpReply& reply) {
         if (attemptNumber != attempt) return;
         if (reply.status != 200) {
             Fail("FindRoom, code: " + std::to_string(reply.status) + ", " + reply.error + reply.body);
             return;
         }
-        if (!Guard(Log(), "GameServerManager.FindRoom", [&] { Enter(reply.body); })) Fail("no room in the answer");
+        const bool isUnderstood = Guard(Log(), "GameServerManager.FindRoom", [&] {
+            Enter(FromJson<RoomData>(reply.body), nlohmann::json::parse(reply.body).value("ticket", ""));
+        });
+        if (!isUnderstood) Fail("no room in the answer");
     };
     gameManager.firebaseManager->CallRoomFunction("FindRoom", ToJson(properties), answered);
 }
 
-void GameServerManager::Enter(const std::string& answer) {
-    const auto room = FromJson<RoomData>(answer);
-    ticket = nlohmann::json::parse(answer).value("ticket", "");
+void GameServerManager::Enter(const RoomData& room, const std::string& admission) {
+    ticket = admission;
     if (room.properties.privateRoom) SetPrivateRoom(room);
     properties.roomID = room.roomID;
     properties.creationTime = room.creationTime;
-    state = "connecting_to_game_server";
+    state = CONNECTING;
     Report("connecting", {});
+    lastReceivedTime = scene.time.now;
     attemptOfLine = attempt;
-    connection.Connect(room.address);
+    connection->Connect(room.address);
 }
 
 void GameServerManager::OnConnected() {
     if (IsLineGivenUp()) return;
-    state = "joining_room";
+    state = JOINING;
     Report("connecting", {});
+    lastReceivedTime = scene.time.now;
     const JoinRoomRequest request{properties, gameManager.DescribePlayer()};
     auto json = nlohmann::ordered_json::parse(ToJson(request));
     json["ticket"] = ticket;
-    connection.SendReliably(json.dump());
+    connection->SendReliably(json.dump());
 }
 
 void GameServerManager::OnMessage(std::span<const std::uint8_t> message) {
@@ -142,6 +183,7 @@ void GameServerManager::OnMessage(std::span<const std::uint8_t> message) {
 }
 
 void GameServerManager::OnUpdate(std::span<const std::uint8_t> message) {
+    if (chance.Chance(blockServerUpdateChance)) return;
     Guard(Log(), "GameServerManager.OnUpdate", [&] {
         ByteBuffer buffer = ByteBuffer::Wrap(message);
         auto update = std::make_unique<ServerUpdate>(ServerUpdate::ReadFrom(buffer, GAME_VERSION));
@@ -160,20 +202,21 @@ void GameServerManager::OnJoinAnswer(std::span<const std::uint8_t> message) {
     inRoom = true;
     localPlayerID = response.playerID;
     updatesSentSinceLastResponse = 1;  // the match itself is to follow
-    state = "fully_connected";
+    state = FULLY_CONNECTED;
     Report("connecting", {});
     gameManager.OnFullyConnectedToServer();
 }
 
+/// The last word of a refusal is the version that the server wants.
 void GameServerManager::Refuse(const std::string& error) {
     Log().Warn("GameServerManager may not join: {0}", error);
-    auto& localization = scene.System<LumoLocalization>();
-    const bool isOld = error.starts_with("gameVersion") || error.starts_with("configuration");
-    gameManager.dialogManager->ShowOneButton(
-        localization.GetTranslationText("Lobby/Dialog/ServerErrorTitle"),
-        localization.GetTranslationText(isOld ? "Lobby/Dialog/UpdateRequired"
-                                              : "Lobby/Dialog/ServerFailedToConnectMessage"),
-        localization.GetTranslationText("Generic/OK"));
+    const std::string_view wanted = std::string_view(error).substr(error.rfind(' ') + 1);
+    ClientConfigManager& rules = *gameManager.configManager;
+    if (error.starts_with("gameVersion")) {
+        rules.ShowUpdateRequired(ParseNumber<int>(wanted).value_or(0));
+    } else if (error.starts_with("configuration")) {
+        rules.ShowWantedConfiguration(ParseNumber<std::uint32_t>(wanted).value_or(0));
+    }
     Fail(error);
 }
 
@@ -188,10 +231,10 @@ void GameServerManager::Fail(const std::string& reason) {
 
 void GameServerManager::LeaveRoomAndDisconnect() {
     ++attempt;
-    state = "disconnected";
+    state = DISCONNECTED;
     inRoom = false;
     localPlayerID = 0;
-    connection.Disconnect();
+    connection->Disconnect();
 }
 
 void GameServerManager::LeaveRoomAndDisconnect(DisconnectReason reason) {
@@ -219,7 +262,7 @@ void GameServerManager::OnDisconnected(const std::string& reason) {
     Report(isWanted ? "normal_disconnect" : "unexpected_disconnect", parameters);
     if (IsLineGivenUp()) return;
 
-    state = "disconnected";
+    state = DISCONNECTED;
     inRoom = false;
     localPlayerID = 0;
     const bool isConnecting = gameManager.gameState == GameState::ONLINE_CONNECTING;
@@ -228,37 +271,65 @@ void GameServerManager::OnDisconnected(const std::string& reason) {
     if (isConnecting || !isWanted) {
         Fail(reason);
     } else {
-        gameManager.LeaveGame();
+        gameManager.matchMetrics->OnConnectionLost();
+        gameManager.ChangeClientGameState(GameState::LOBBY, NetworkGameMode::UNINITIALIZED, Shared().currentGameState);
     }
 }
 
 // --- In the match ----------------------------------------------------------------------------------------------------
 
 void GameServerManager::SendClientUpdate(std::span<const std::uint8_t> update) {
+    if (!inRoom || chance.Chance(blockClientUpdateChance)) return;
     ++updatesSentSinceLastResponse;
-    connection.Send(update);
+    connection->Send(update);
+}
+
+void GameServerManager::SetBlockServerUpdateChance(float share) {
+    blockServerUpdateChance = std::clamp(share, 0.F, 1.F);
+}
+
+void GameServerManager::SetBlockClientUpdateChance(float share) {
+    blockClientUpdateChance = std::clamp(share, 0.F, 1.F);
 }
 
 /// A server that says nothing, though it is spoken to, is gone.
 void GameServerManager::WatchSilence() {
-    if (!inRoom || updatesSentSinceLastResponse == 0) return;
     const double silence = scene.time.now - lastReceivedTime;
+    const bool isComing = state == CONNECTING || state == JOINING;
+    if (isComing && silence > LONGEST_SILENCE) return Fail("The game server does not answer");
+    if (!inRoom || updatesSentSinceLastResponse == 0) return;
     if (silence > errorThresholdSeconds && errorThresholdSeconds <= LAST_WARNING) {
         Report("show_connection_interrupted_error", EventParameters().Add("connection_updates_without_response",
                                                                           std::int64_t{updatesSentSinceLastResponse}));
         ++errorThresholdSeconds;
     }
-    if (silence > LONGEST_SILENCE) connection.Disconnect("ServerUpdateTimeout");
+    if (silence > LONGEST_SILENCE) connection->Disconnect("ServerUpdateTimeout");
 }
 
 void GameServerManager::Report(const char* subCategory, EventParameters parameters) const {
     parameters.Add("connection_state_machine", state)
-        .Add("connection_protocol", UDPConnection::PROTOCOL)
+        .Add("connection_protocol", connection->Protocol())
         .Add("connection_region", properties.region)
         .Add("connection_server", properties.address)
+        .Add("mobile_data", NetworkOf(gameManager.services.device))
         .Add("game_mode", NameOf(Shared().DesiredGameModeForRoomMode(gameManager.desiredRoomMode)))
         .Add("team_size", std::int64_t{gameManager.teamSize});
     gameManager.customMetricsManager->LogEvent(std::string("connection/") + subCategory, parameters);
+}
+
+// --- Servers ---------------------------------------------------------------------------------------------------------
+
+void GameServerManager::SetServer(GameServerName server) {
+    gameManager.offlineMode = server == GameServerName::OFFLINE;
+    selectedServer = server;
+    ServerChanged.Raise(server);
+}
+
+std::string GameServerManager::GetSelectedServerAddress() const {
+    const std::string& domain = scene.System<ProgramNews>().gameServerDomain;
+    if (selectedServer == GameServerName::LOCAL) return "localhost";
+    if (selectedServer < GameServerName::STAGING01 || domain.empty()) return "";
+    return FoldCase(NameOf(selectedServer)) + "." + domain;
 }
 
 // --- Regions ---------------------------------------------------------------------------------------------------------
@@ -284,19 +355,20 @@ void GameServerManager::GetAndPingGameServers() {
     });
 }
 
-/// Any one of each region.
+/// Any one of each region, in the order of the answer.
 void GameServerManager::ChooseServers(const std::string& answer) {
-    std::vector<GameServerData> servers;
+    std::vector<std::string> regions;
+    std::map<std::string, std::vector<std::string>> addresses;
     const auto reply = nlohmann::json::parse(answer);
-    for (const auto& listed : reply.at("servers"))
-        servers.push_back({listed.value("region", USUAL_REGION), listed.at("address").get<std::string>()});
-    Random(gameManager.services.matchSeed()).Shuffle(servers);
-    std::stable_sort(servers.begin(), servers.end(),
-                     [](const GameServerData& one, const GameServerData& other) { return one.region < other.region; });
-    const auto isSameRegion = [](const GameServerData& one, const GameServerData& other) {
-        return one.region == other.region;
-    };
-    servers.erase(std::unique(servers.begin(), servers.end(), isSameRegion), servers.end());
+    for (const auto& listed : reply.at("servers")) {
+        const std::string region = listed.value("region", USUAL_REGION);
+        if (!addresses.contains(region)) regions.push_back(region);
+        addresses[region].push_back(listed.at("address").get<std::string>());
+    }
+    Random draw(gameManager.services.matchSeed());
+    std::vector<GameServerData> servers;
+    for (const std::string& region : regions)
+        servers.push_back({region, draw.Pick(addresses[region])});
     pings.Measure(servers);
 }
 
@@ -310,10 +382,21 @@ void GameServerManager::CreatePrivateRoom(bool includeBots, SpectateOption spect
     wish.properties.bots = includeBots;
     wish.properties.spectateOption = spectateOption;
     wish.properties.mapFilename = mapFilename;
-    gameManager.firebaseManager->CallRoomFunction("CreateRoom", ToJson(wish),
-                                                  [this, onComplete = std::move(onComplete)](const HttpReply& reply) {
-                                                      onComplete(TakePrivateRoom(reply, "CreatePrivateRoom failure: "));
-                                                  });
+    gameManager.firebaseManager->CallRoomFunction(
+        "CreateRoom", ToJson(wish), [this, onComplete = std::move(onComplete)](const HttpReply& reply) {
+            const bool isCreated = TakePrivateRoom(reply, "CreatePrivateRoom failure: ");
+            if (isCreated) ReportNewRoom();
+            onComplete(isCreated);
+        });
+}
+
+void GameServerManager::ReportNewRoom() const {
+    gameManager.customMetricsManager->LogEvent("private_room/create",
+                                               EventParameters()
+                                                   .Add("game_mode", std::string(NameOf(gameManager.desiredRoomMode)))
+                                                   .Add("team_size", std::int64_t{gameManager.teamSize})
+                                                   .Add("force_room_name", gameManager.desiredPrivateRoomCode)
+                                                   .Add("rematch", std::int64_t{0}));
 }
 
 void GameServerManager::JoinPrivateRoom(const std::string& code, std::function<void(bool)> onComplete) {
@@ -348,7 +431,7 @@ void GameServerManager::SetPrivateRoom(const RoomData& room) {
 void GameServerManager::ClearPrivateRoom() {
     Shared().SetPrivateRoom(false, "", "", "");
     gameManager.desiredPrivateRoomCode.clear();
-    gameManager.lobbyUIManager->ChoiceChanged.Raise();
+    gameManager.object.Get<SingleMatches>().EnsureDesiredModeIsAvailable();
 }
 
 }  // namespace zandrel

@@ -3,14 +3,17 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <memory>
 #include <span>
 #include <string>
 #include <vector>
 
 #include "client/app/ClientManager.h"
 #include "client/app/FrameOrder.h"
+#include "client/connection/GameServerName.h"
 #include "client/connection/GameServerPings.h"
-#include "client/connection/UDPConnection.h"
+#include "client/connection/IConnection.h"
+#include "core/Random.h"
 #include "protocol/ConnectionProperties.h"
 
 namespace zandrel {
@@ -43,6 +46,20 @@ public:
     std::uint16_t LocalPlayerID() const { return localPlayerID; }
     const std::string& RoomID() const { return properties.roomID; }
 
+    // --- Servers ----------------------------------------------------------------------------------------------------
+
+    void SetServer(GameServerName server);
+    GameServerName SelectedServer() const { return selectedServer; }
+    /// Empty when the backend chooses one.
+    std::string GetSelectedServerAddress() const;
+    Signal<GameServerName> ServerChanged;
+
+    /// For developers, to see what a bad line does: the share of updates that gets lost, from 0 to 1.
+    void SetBlockServerUpdateChance(float chance);
+    void SetBlockClientUpdateChance(float chance);
+    void ToggleBlockServerUpdateChance() { SetBlockServerUpdateChance(blockServerUpdateChance == 0 ? 1.F : 0.F); }
+    void ToggleBlockClientUpdateChance() { SetBlockClientUpdateChance(blockClientUpdateChance == 0 ? 1.F : 0.F); }
+
     // --- Regions ----------------------------------------------------------------------------------------------------
 
     /// Where the next match is played: as the player has chosen, or else the nearest.
@@ -64,7 +81,7 @@ public:
 private:
     ConnectionProperties DescribeWish(bool isPrivate) const;
     void FindRoom(int attemptNumber);
-    void Enter(const std::string& answer);
+    void Enter(const RoomData& room, const std::string& admission);
     bool IsLineGivenUp() const { return attemptOfLine != attempt; }
     void OnConnected();
     void OnMessage(std::span<const std::uint8_t> message);
@@ -77,9 +94,10 @@ private:
     void ChooseServers(const std::string& answer);
     bool TakePrivateRoom(const HttpReply& reply, const char* place);
     void SetPrivateRoom(const RoomData& room);
+    void ReportNewRoom() const;
     void Report(const char* subCategory, EventParameters parameters) const;
 
-    UDPConnection connection;
+    const std::unique_ptr<IConnection> connection;
     ConnectionProperties properties;
     std::string ticket;  // admits the player to the room
     std::string state = "disconnected";
@@ -94,6 +112,10 @@ private:
     int serverUpdatesDropped = 0;
     GameServerPings pings;
     std::string fixedRegion;
+    GameServerName selectedServer;
+    float blockServerUpdateChance = 0;
+    float blockClientUpdateChance = 0;
+    Random chance{1};
     std::vector<Subscription> subscriptions;
 };
 

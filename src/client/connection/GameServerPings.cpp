@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <span>
 
-#include "client/connection/UDPConnection.h"
+#include "client/connection/IConnection.h"
 #include "core/Clock.h"
 
 namespace zandrel {
@@ -20,27 +20,31 @@ constexpr std::uint8_t QUESTION[] = {'p', 'i', 'n', 'g'};
 /// Asks one server again and again.
 class GameServerPings::Probe {
 public:
-    Probe(GameServerData asked, const Clock& clockToUse) : server(std::move(asked)), clock(clockToUse) {
-        subscriptions.push_back(connection.Connected.Subscribe([this] {
+    Probe(GameServerData asked, const Clock& clockToUse, GameTransport transport)
+        : server(std::move(asked)), clock(clockToUse), connection(IConnection::Make(transport)) {
+        subscriptions.push_back(connection->Connected.Subscribe([this] {
             since = clock.Seconds();
-            connection.Send(QUESTION);
+            connection->Send(QUESTION);
         }));
-        subscriptions.push_back(connection.MessageReceived.Subscribe([this](std::span<const std::uint8_t>) {
+        subscriptions.push_back(connection->MessageReceived.Subscribe([this](std::span<const std::uint8_t>) {
             const int taken = static_cast<int>((clock.Seconds() - since) * 1000);
             ping = ping < 0 ? taken : std::min(ping, taken);
             isAsking = false;
         }));
-        subscriptions.push_back(connection.Disconnected.Subscribe([this](const std::string&) { isAsking = false; }));
+        subscriptions.push_back(connection->Disconnected.Subscribe([this](const std::string&) { isAsking = false; }));
     }
 
     void Poll() {
-        if (isAsking) connection.Poll();
+        connection->Poll();
         if (isAsking && clock.Seconds() - since < SERVER_PING_TIMEOUT) return;
-        if (numLeft == 0) return connection.Disconnect();
+        if (numLeft == 0) {
+            if (connection->IsConnected()) connection->Disconnect();
+            return;
+        }
         --numLeft;
         isAsking = true;
         since = clock.Seconds();
-        connection.Connect(server.address);
+        connection->Connect(server.address);
     }
 
     const GameServerData server;
@@ -48,20 +52,21 @@ public:
 
 private:
     const Clock& clock;
-    UDPConnection connection;
+    const std::unique_ptr<IConnection> connection;
     std::vector<Subscription> subscriptions;
     int numLeft = NUM_SERVER_PINGS;
     bool isAsking = false;
     double since = 0;
 };
 
-GameServerPings::GameServerPings(const Clock& clockToUse) : clock(clockToUse) {}
+GameServerPings::GameServerPings(const Clock& clockToUse, GameTransport transportToUse)
+    : clock(clockToUse), transport(transportToUse) {}
 GameServerPings::~GameServerPings() = default;
 
 void GameServerPings::Measure(const std::vector<GameServerData>& servers) {
     probes.clear();
     for (const GameServerData& server : servers)
-        probes.push_back(std::make_unique<Probe>(server, clock));
+        probes.push_back(std::make_unique<Probe>(server, clock, transport));
 }
 
 void GameServerPings::Poll() {

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "client/connection/GameTransport.h"
+
 namespace zandrel {
 
 class Clock;
@@ -18,7 +20,7 @@ struct GameServerData {
 /// Finds out which region is the nearest: one server of each is asked three times, by the same way that a match goes.
 class GameServerPings {
 public:
-    explicit GameServerPings(const Clock& clock);
+    GameServerPings(const Clock& clock, GameTransport transport);
     ~GameServerPings();
 
     /// Forgets what was known. The answers come over the next frames.
@@ -34,6 +36,7 @@ private:
     class Probe;
 
     const Clock& clock;
+    const GameTransport transport;
     std::vector<std::unique_ptr<Probe>> probes;  // in the order of the list
 };
 

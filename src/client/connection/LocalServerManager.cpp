@@ -1,13 +1,19 @@
 #include "client/connection/LocalServerManager.h"
 
+#include <array>
+
 #include "accounts/DrovanBackendService.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/connection/ServerNetworkHandler.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
+#include "client/player/PlayerHandler.h"
 #include "core/Arrivals.h"
+#include "core/Files.h"
 #include "core/LoggerBase.h"
+#include "core/Random.h"
 #include "engine/scene/Scene.h"
 #include "hosting/HostedMatch.h"
 #include "protocol/ByteBuffer.h"
@@ -27,6 +33,20 @@ namespace {
 constexpr int LOCAL_PLAYER = 1;
 constexpr const char* BOOKED_RESULT = "lastMatchResult";
 
+/// Nobody sits in front of a dummy, and the match waits for those who confirm nothing.
+void AnswerForDummy(const GameManager& hub, int actor, std::span<const std::uint8_t> bytes) {
+    const PlayerHandler* dummy = hub.GetPlayer(actor);
+    if (!dummy || !dummy->isOfflineDummyPlayer) return;
+    ByteBuffer buffer = ByteBuffer::Wrap(bytes);
+    const ServerUpdate update = ServerUpdate::ReadFrom(buffer, GAME_VERSION);
+    client::ServerNetworkHandler& handler = *dummy->serverNetworkHandler;
+    handler.AcknowledgeClientToServerUpdateEventsUpToIndex(update.ackClientToServerEventIndex);
+    for (const UpdateEvent& event : update.updateEvents) {
+        handler.lastAcknowledgedServerToClientIndex =
+            std::max(handler.lastAcknowledgedServerToClientIndex, event.eventID);
+    }
+}
+
 }  // namespace
 
 LocalServerManager::LocalServerManager(GameManager& hub)
@@ -45,6 +65,7 @@ void LocalServerManager::StartGame(const Game& game) {
     room.teamSize = static_cast<std::uint8_t>(game.teamSize);
     room.stageID = game.stageID;
     room.bots = true;
+    room.simplifiedControls = Shared().useSimplifiedControls;
     owed = 0;
     ++matchNumber;
     match->SetOfflineRewardsEnabled(game.hasRewards);
@@ -59,14 +80,14 @@ bool LocalServerManager::AreOfflineRewardsEnabled() const {
 }
 
 void LocalServerManager::AddPlayers(int numPlayers) {
-    static constexpr ObjectType DUMMIES[] = {ObjectType::WIZARD, ObjectType::WARRIOR, ObjectType::ARCHER,
-                                             ObjectType::ROGUE};
+    static constexpr std::array DUMMIES{ObjectType::WIZARD, ObjectType::WARRIOR, ObjectType::ARCHER, ObjectType::ROGUE};
+    Random chance(gameManager.services.matchSeed());
     for (int actor = LOCAL_PLAYER; actor <= numPlayers; ++actor) {
         const bool isLocalPlayer = actor == LOCAL_PLAYER;
         HostedPlayer player{.actorNumber = actor, .teamName = gameManager.teamName};
         player.nickName = isLocalPlayer ? gameManager.GetPlayerNameForConnection() : "Dummy" + std::to_string(actor);
         player.loadout = gameManager.GetLoadout();
-        if (!isLocalPlayer) player.loadout.selectedCharacter = DUMMIES[actor % std::size(DUMMIES)];
+        if (!isLocalPlayer) player.loadout.selectedCharacter = chance.Pick(DUMMIES);
         if (!match->AddPlayer(player) && isLocalPlayer) {
             throw std::runtime_error("LocalServerManager: the match refuses its own player");
         }
@@ -78,6 +99,10 @@ void LocalServerManager::EndGame() {
     line.Clear();
     match->EndGame();
     match->SetOfflineRewardsEnabled(false);
+}
+
+void LocalServerManager::ForceCastleTemplate(const std::string& mapFileName) {
+    match->ForceCastleTemplate(mapFileName);
 }
 
 void LocalServerManager::Advance(double seconds) {
@@ -101,6 +126,25 @@ void LocalServerManager::SendClientUpdate(const std::vector<std::uint8_t>& updat
 
 void LocalServerManager::FollowNextAIPlayer(bool forward) {
     if (localServerRunning) match->FollowNextBot(LOCAL_PLAYER, forward);
+}
+
+void LocalServerManager::KillEveryoneElse() {
+    if (!localServerRunning) return;
+    for (const int actor : match->ActorNumbers()) {
+        if (actor != LOCAL_PLAYER) match->Kill(actor);
+    }
+}
+
+void LocalServerManager::KillSelf() {
+    if (localServerRunning) match->Kill(LOCAL_PLAYER);
+}
+
+void LocalServerManager::SaveCastleTemplate(const std::filesystem::path& file) const {
+    const CastleTemplate map = match->SaveCastleTemplate();
+    std::vector<std::uint8_t> bytes(static_cast<std::size_t>(map.CalculateSize(0)));
+    ByteBuffer buffer = ByteBuffer::Wrap(bytes);
+    map.WriteTo(buffer, 0);
+    WriteFile(file, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
 
 // --- What the match asks of its host ---------------------------------------------------------------------------------
@@ -140,6 +184,9 @@ std::optional<std::string> LocalServerManager::LoadConfigurationResource() {
 
 // The bytes are read as if they came from far away: the client knows nothing of the match but them.
 void LocalServerManager::BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) {
+    for (const int actor : actors) {
+        if (actor != LOCAL_PLAYER) AnswerForDummy(gameManager, actor, bytes);
+    }
     if (std::find(actors.begin(), actors.end(), LOCAL_PLAYER) == actors.end()) return;
     line.Send(bytes, clock.Seconds(), [this](std::span<const std::uint8_t> arrived) {
         if (localServerRunning) ReceiveServerUpdate(arrived);
@@ -156,9 +203,15 @@ void LocalServerManager::SendPlayerMatchResult(const PlayerMatchResult& result) 
     if (match->AreOfflineRewardsEnabled() && gameManager.backendService->IsAuthenticatedForMeta()) {
         return BookResult(result);
     }
+    // Practice is worth nothing.
+    const NetworkRoomMode mode = gameManager.desiredRoomMode;
+    const bool counts = mode == NetworkRoomMode::ROYALE_MODE || mode == NetworkRoomMode::HOLD_THE_GOLD ||
+                        mode == NetworkRoomMode::DEFENSE;
     // In a later frame: a screen that ends the match must not do so inside of its step.
-    gameManager.scene.arrivals.Add([this, result, number = matchNumber] {
-        if (number == matchNumber) gameManager.playerMatchResultManager->OnPMRReceived(result);
+    gameManager.scene.arrivals.Add([this, result, counts, number = matchNumber] {
+        if (number != matchNumber) return;
+        PlayerMatchResultManager& results = *gameManager.playerMatchResultManager;
+        counts ? results.OnPMRReceived(result) : results.SetPlayerMatchResult(result, true);
     });
 }
 

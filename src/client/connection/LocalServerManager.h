@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 #include <functional>
 #include <memory>
 #include <string>
@@ -9,6 +10,7 @@
 #include "client/app/ClientManager.h"
 #include "client/connection/SimulatedLine.h"
 #include "core/Clock.h"
+#include "core/Signal.h"
 #include "rules/match/ZandrelServerHostInterface.h"
 
 namespace zandrel {
@@ -35,6 +37,8 @@ public:
     /// Throws when the match refuses its player.
     void StartGame(const Game& game);
     void EndGame();
+    /// The map of the next matches, whatever their mode; empty: as usual.
+    void ForceCastleTemplate(const std::string& mapFileName);
     bool IsRunning() const { return localServerRunning; }
     /// The result of the match that runs will come from the backend, and so a little later.
     bool AreOfflineRewardsEnabled() const;
@@ -46,6 +50,15 @@ public:
     void SendClientUpdate(const std::vector<std::uint8_t>& update, int playerNumber);
     /// Who is out watches another bot.
     void FollowNextAIPlayer(bool forward);
+
+    // For developers, who see more of it in `LocalServerDebugTools`.
+    void KillEveryoneElse();
+    void KillSelf();
+    /// Writes the map as it stands now. Throws when it cannot be written.
+    void SaveCastleTemplate(const std::filesystem::path& file) const;
+    HostedMatch& Match() { return *match; }
+    /// What the bots decide, while they are told to report it.
+    Signal<const AIDebugInformation&> BotReported;
 
     SimulatedLine line;
 
@@ -65,6 +78,7 @@ private:
     void BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) override;
     void SendPlayerMatchResult(const PlayerMatchResult& result) override;
     void StartGetPlayerDetailsForPlayer(int actorNumber, const std::string& userID) override;
+    void SetAIDebugInformation(const AIDebugInformation& information) override { BotReported.Raise(information); }
     std::string GetServerName() override { return "offline"; }
 
     void AddPlayers(int numPlayers);

@@ -1,42 +1,28 @@
 #pragma once
 
-#include <cstdint>
-#include <span>
-#include <string>
-#include <vector>
-
-#include "core/Signal.h"
+#include "client/connection/IConnection.h"
 #include "system/net/UdpClient.h"
 
 namespace zandrel {
 
-/// The line to a game server. All its news come inside `Poll`.
-class UDPConnection {
+/// The usual way: one datagram for each message.
+class UDPConnection final : public IConnection {
 public:
     UDPConnection();
 
-    Signal<> Connected;
-    /// With the reason that `Disconnect` was given, or else the network's own.
-    Signal<const std::string&> Disconnected;
-    Signal<const std::string&> Errored;
-    Signal<std::span<const std::uint8_t>> MessageReceived;
-
-    /// A host, which may name its port behind a colon.
-    void Connect(const std::string& address);
-    void Disconnect(const std::string& reason = "");
-    void Poll() { client.Poll(); }
-    bool IsConnected() const { return client.IsConnected(); }
-
-    /// One datagram, which may be lost. Nothing while there is no connection.
-    void Send(std::span<const std::uint8_t> message) { client.Send(message); }
-    void SendReliably(const std::string& message);
+    void Poll() override { client.Poll(); }
+    bool IsConnected() const override { return client.IsConnected(); }
+    int MaxPacketSize() const override { return 1024; }  // what every network lets through in one piece
+    const char* Protocol() const override { return "udp"; }
 
     static constexpr std::uint16_t PORT = 5056;
-    static constexpr const char* PROTOCOL = "udp";
 
 private:
+    void Open(const std::string& address) override;
+    void Close() override { client.Disconnect(); }
+    void Deliver(std::span<const std::uint8_t> message, Delivery delivery) override;
+
     UdpClient client;
-    std::string disconnectReason;
     std::vector<Subscription> subscriptions;
 };
 

@@ -1,6 +1,6 @@
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
-#include "client/lobby/BanNotificationManager.h"
+#include "client/lobby/ContentDownloadUI.h"
 #include "client/lobby/LoadingPanelController.h"
 #include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIController_NEW.h"
@@ -8,6 +8,7 @@
 #include "client/lobby/NewsManager.h"
 #include "client/lobby/PrivateRoomLinkManager.h"
 #include "client/lobby/RoundEndManager_NEW.h"
+#include "client/lobby/SingleMatches.h"
 #include "client/people/People.h"
 #include "client/people/TeamInvitePanel_NEW.h"
 #include "client/people/TeamStart.h"
@@ -20,13 +21,14 @@ void ComposeLobby(GameManager& hub) {
     hub.lobbyUIManager = hub.Make<LobbyUIManager>(hub);
     Lobby::Of(hub).modes = hub.Make<LobbyModes>(hub);
     Lobby::Of(hub).privateRoomLinkManager = hub.Make<PrivateRoomLinkManager>(hub);
-    hub.Make<BanNotificationManager>(hub);
+    hub.object.Add<SingleMatches>();
     hub.Make<NewsManager>(hub);
     People::Of(hub).teamStart = &hub.object.Child("TeamStart").Add<TeamStart>();
     SceneObject& panels = hub.uiManager->Layer(ScreenLayer::PANELS);
     panels.Child("Lobby").Add<LobbyUIController_NEW>();
     panels.Child("RoundEnd").Add<RoundEndManager_NEW>();
     panels.Child("Loading").Add<LoadingPanelController>();
+    panels.Child("Download").Add<ContentDownloadUI>();
     panels.Child("Invitation").Add<TeamInvitePanel_NEW>();
 }
 

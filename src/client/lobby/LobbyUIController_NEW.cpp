@@ -1,10 +1,10 @@
 #include "client/lobby/LobbyUIController_NEW.h"
 
 #include "accounts/DrovanBackendService.h"
+#include "client/account/BanNotificationManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/TimeManager.h"
-#include "client/lobby/BanNotificationManager.h"
 #include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/PrivateGameDialogs.h"
@@ -12,12 +12,11 @@
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
+#include "client/ui/AddressableCharacterAnimation.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
-#include "client/ui/ItemPictures.h"
 #include "client/ui/Tip.h"
 #include "client/ui/UIManager.h"
-#include "engine/figures/FigureImage.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -54,7 +53,7 @@ void LobbyUIController_NEW::ShowWhenHome() {
 void LobbyUIController_NEW::ShowChoice() {
     const ObjectType character = gameManager.desiredPlayerType;
     const int skin = gameManager.metagameManager->GetSkinSelectedForCharacter(character);
-    guardian->SetDrawing(GuardianDrawing(scene.sprites, character, skin));
+    guardian->Show(character, skin);
     const bool hasRooms =
         Shared().configurationManager->IsFlagEnabled(ConfigurationManager::Flag::ENABLE_PRIVATE_ROOMS);
     privateGameButton->SetActive(hasRooms && gameManager.desiredPrivateRoomCode.empty());
@@ -71,7 +70,9 @@ void LobbyUIController_NEW::OnModeSectionButtonClicked() {
 }
 
 void LobbyUIController_NEW::OnPrivateGameButtonClicked() {
-    if (People::Of(gameManager).teamStart->WarnAboutReadyState() || RefuseBannedPlayer(gameManager)) return;
+    if (People::Of(gameManager).teamStart->WarnAboutReadyState() ||
+        gameManager.object.Get<BanNotificationManager>().RefuseWhileBanned())
+        return;
     if (Lobby::Of(gameManager).modes->IsModeChosenByOthers()) {
         return ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/TeamCannotJoinPrivateGame"));
     }

@@ -5,8 +5,8 @@
 
 namespace zandrel {
 
+class AddressableCharacterAnimation;
 class BasicButton;
-class FigureImage;
 class Text;
 
 /// Home: the chosen guardian on its stage, and the way into a match.
@@ -34,7 +34,7 @@ private:
 
     // Laid out by `Build`.
     SceneObject* scenery = nullptr;
-    FigureImage* guardian = nullptr;
+    AddressableCharacterAnimation* guardian = nullptr;
     SceneObject* modeButton = nullptr;
     BasicButton* bonusKeysButton = nullptr;
     SceneObject* privateGameButton = nullptr;

@@ -15,15 +15,13 @@
 #include "client/people/PlayReadyButton.h"
 #include "client/people/TeammateSlots.h"
 #include "client/seasons/SeasonCorner.h"
+#include "client/ui/AddressableCharacterAnimation.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/CurrencyChip.h"
 #include "client/ui/OptionsTray.h"
 #include "client/ui/ScreenLooks.h"
 #include "client/ui/Tip.h"
 #include "client/ui/UIManager.h"
-#include "engine/animation/Animator.h"
-#include "engine/figures/FigureImage.h"
-#include "engine/figures/FigureMoves.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -65,8 +63,7 @@ void LobbyUIController_NEW::BuildScenery() {
     scenery = &AddBackdrop(gameManager.uiManager->Layer(ScreenLayer::BACKDROP), "scenes/court");
     SceneObject& figure = AddAt(*scenery, "Guardian", {0, 1}, {STAGE.x, -STAGE.y}, {290, 290});
     figure.Rect().SetPivot({0.5F, 0});
-    guardian = &figure.Add<FigureImage>();
-    figure.Add<Animator>(FigureMoves(Fighting::SLASH));
+    guardian = &figure.Add<AddressableCharacterAnimation>();
     SceneObject& team = scenery->Child("Team");
     team.Rect().Stretch();
     team.Add<TeammateSlots>();

@@ -46,6 +46,8 @@ namespace zandrel {
 
 namespace {
 
+constexpr Color MINE_OF_OTHERS{1, 0.92F, 0.016F, 1};
+
 KessVec2 StartOf(const CreateObjectEvent& event) {
     return {event.xStartPosition, event.yStartPosition};
 }
@@ -177,6 +179,10 @@ void ClientObjectManager::CreateStandingObject(const CreateObjectEvent& event) {
     SceneObject& made = Spawn(*model, event);
     if (type == ObjectType::ORB_DAMAGE) gameManager.UpdateStatisticsFromEvent({event.serverObjectID, event.statistics});
     if (type == ObjectType::POISON_CLOUD) Sound(made, &AudioHandler::OnSpawning);
+    if (type == ObjectType::GOLDMINE && data.CanGoldMinesBeDamaged() && gameManager.localPlayer) {
+        const bool isOwn = event.ownerID == gameManager.localPlayer->ServerObjectID();
+        made.Get<GraphicsHandler>().SetBaseColor(isOwn ? WHITE : MINE_OF_OTHERS);
+    }
     if (data.IsGameGridObjectType(type)) {
         Shared().gridManager->AddObjectPositionToGrid(event.serverObjectID, type, StartOf(event));
         SetOpaque(StartOf(event), data.IsObjectTypeOpaque(type));

@@ -1,9 +1,9 @@
 #include "client/people/AddTeammateDialogContent.h"
 
+#include "client/account/BanNotificationManager.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
-#include "client/lobby/BanNotificationManager.h"
 #include "client/objects/PictureName.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
@@ -105,7 +105,9 @@ void AddTeammateDialogContent::OnCopyButtonPressed() {
 }
 
 void ShowAddTeammateDialog(GameManager& hub) {
-    if (People::Of(hub).teamStart->WarnAboutReadyState() || RefuseBannedPlayer(hub)) return;
+    if (People::Of(hub).teamStart->WarnAboutReadyState() ||
+        hub.object.Get<BanNotificationManager>().RefuseWhileBanned())
+        return;
     hub.dialogManager->ShowFramed<AddTeammateDialogContent>(Translate(hub.object, "Social/AddTeammateTitle"));
 }
 

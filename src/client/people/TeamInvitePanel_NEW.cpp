@@ -1,9 +1,9 @@
 #include "client/people/TeamInvitePanel_NEW.h"
 
+#include "client/account/BanNotificationManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
-#include "client/lobby/BanNotificationManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/ui/BasicButton.h"
@@ -106,7 +106,7 @@ void TeamInvitePanel_NEW::SetButtonsInteractable(bool interactable) {
 }
 
 void TeamInvitePanel_NEW::Accept() {
-    if (RefuseBannedPlayer(gameManager)) return;
+    if (gameManager.object.Get<BanNotificationManager>().RefuseWhileBanned()) return;
     const AllianceDoc* team = People::Of(gameManager).allianceManager->GetAllianceDoc(TEAM);
     if (!team || team->members.size() < 2) return Join();
     auto& texts = scene.System<LumoLocalization>();

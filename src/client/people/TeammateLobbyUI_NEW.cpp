@@ -7,9 +7,8 @@
 #include "client/people/AddTeammateDialogContent.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
-#include "engine/animation/Animator.h"
+#include "client/ui/AddressableCharacterAnimation.h"
 #include "engine/figures/FigureImage.h"
-#include "engine/figures/FigureMoves.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -84,7 +83,7 @@ void TeammateLobbyUI_NEW::BuildTeammate(float height, bool facesLeft) {
     teammate = &AddRectangle(object, "Teammate", {height, height});
     teammate->Rect().SetPivot({0.5F, 0});
     figure = &AddFigure(*teammate, height, facesLeft);
-    figure->object.Add<Animator>(FigureMoves(Fighting::SLASH));
+    figure->object.Add<AddressableCharacterAnimation>();
 
     SceneObject& plate = AddRectangle(*teammate, "Sign", SIGN_SIZE);
     plate.Rect().SetAnchors({0.5F, 1});

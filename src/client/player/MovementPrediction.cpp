@@ -73,7 +73,7 @@ int MovementPrediction::BuildPlayerCommandsAndPredictPositionIfNecessary() {
         Step(*body, step);
         lastPredictedTime += STEP;
         if (!player.sharedPlayerComponent->DoesStateAllowMovement()) continue;
-        playerCommands.push_back(step);
+        if (!player.isOfflineDummyPlayer) playerCommands.push_back(step);
         player.serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(step.command);
         ++nextPlayerCommandIndex;
         ++numSent;

@@ -119,9 +119,10 @@ void PlayerHandler::OnAddedToScene() {
 void PlayerHandler::AfterSpawn() {
     ClientMovingObjectHandler::AfterSpawn();
     if (graphicsHandler) graphicsHandler->footPuffsEnabled = true;
-    clientObjectNetworkHandler->SetStatsUpdating();
     const int id = ServerObjectID();
-    isOfflineDummyPlayer = IsOfflineMatch(gameManager.gameState) && id > 1 && !Shared().IsAIPlayerId(id, true);
+    // Those who are there from the first update on come before the match has a state of its own.
+    isOfflineDummyPlayer = gameManager.offlineMode && id > 1 && !Shared().IsAIPlayerId(id, true);
+    clientObjectNetworkHandler->SetStatsUpdating();
     if (!isOfflineDummyPlayer) return;
     Abilities().isAI = true;
     ResetDebugTarget();

@@ -134,14 +134,25 @@ void ClientConfigManager::ShowUpdateRequired(int requiredGameVersion) {
     auto& startup = gameManager.scene.System<StartupManager>();
     startup.Metrics().LogEvent("action/show_must_update_dialog");
     startup.OnReady();
+    const char* relation = GAME_VERSION < requiredGameVersion ? " < " : " > ";
     const std::string body = texts.GetTranslationText("Lobby/Dialog/UpdateRequired") + "\n<size=70%>" +
-                             std::to_string(GAME_VERSION) + " < " + std::to_string(requiredGameVersion) + "</size>";
+                             std::to_string(GAME_VERSION) + relation + std::to_string(requiredGameVersion) + "</size>";
     const auto quit = [this] {
         if (gameManager.services.application) gameManager.services.application->Quit();
     };
     gameManager.dialogManager->ShowTwoButton(
         texts.GetTranslationText("Lobby/Dialog/UpdateRequiredTitle"), body, texts.GetTranslationText("Generic/Quit"),
         quit, texts.GetTranslationText("Loading/PlayOffline"), [&startup] { startup.PlayOffline(); }, {}, false);
+}
+
+void ClientConfigManager::ShowWantedConfiguration(std::uint32_t wanted) {
+    auto& texts = gameManager.scene.System<LumoLocalization>();
+    const std::string which =
+        texts.GetTranslationText("Lobby/Dialog/WantedConfiguration", {{"configuration", std::to_string(wanted)}});
+    gameManager.dialogManager->ShowOneButton(
+        texts.GetTranslationText("Lobby/Dialog/NewConfigurationTitle"),
+        texts.GetTranslationText("Lobby/Dialog/NewConfigurationMessage") + "\n<size=70%>" + which + "</size>",
+        texts.GetTranslationText("Generic/OK"), [this] { gameManager.scene.System<StartupManager>().Restart(true); });
 }
 
 void ClientConfigManager::ShowRestart(int version, std::uint32_t hash) {

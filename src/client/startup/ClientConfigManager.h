@@ -31,12 +31,16 @@ public:
     std::optional<TerrainSkin> WantedTerrainSkin() const;
     Signal<> ConfigurationReceived;
 
+    // What the player has to know about a server that plays by other rules.
+    void ShowUpdateRequired(int requiredGameVersion);
+    /// By the version or the hash that a game server asks for.
+    void ShowWantedConfiguration(std::uint32_t wanted);
+
 private:
     void SetConfig(const DrovanGameConfig& config, const DataWrapper& reply);
     void FinishStart();
     /// Whether the client begins anew.
     bool TakeResponses(const DataWrapper& reply);
-    void ShowUpdateRequired(int requiredGameVersion);
     void ShowRestart(int version, std::uint32_t hash);
     void InLobby(std::function<void()> step);
 

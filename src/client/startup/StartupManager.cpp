@@ -48,6 +48,12 @@ void StartupManager::Open(ClientServices& clientServices) {
     metrics = std::make_unique<CustomMetricsManager>(
         services->http, services->addresses, scene.clock, scene.logger,
         CustomMetricsManager::Device{services->device.Model(), services->device.OperatingSystem(), version});
+    if (!services->application) return;
+    // The game may be ended any moment now.
+    const auto sendMetrics = [this] { metrics->AttemptSendEvents(true); };
+    programNews = {services->application->PauseChanged.Subscribe([sendMetrics](bool) { sendMetrics(); }),
+                   services->application->FocusChanged.Subscribe([sendMetrics](bool) { sendMetrics(); }),
+                   services->application->Quitting.Subscribe(sendMetrics)};
 }
 
 void StartupManager::Start(ClientServices& clientServices) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -60,6 +61,7 @@ private:
     Scene& scene;
     ClientServices* services = nullptr;
     std::unique_ptr<CustomMetricsManager> metrics;
+    std::array<Subscription, 3> programNews;
     double startTime = 0;
     RoutineHandle making;
     bool fetchesRules = false;

@@ -1,17 +1,32 @@
 #include <gtest/gtest.h>
 
+#include "TemporaryFolder.h"
 #include "accounts/DataWrapper.h"
+#include "accounts/DrovanBackendService.h"
 #include "client/TestClient.h"
+#include "client/connection/LocalServerDebugTools.h"
 #include "client/connection/LocalServerManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/SingleMatches.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/player/PlayerHandler.h"
 #include "client/player/PlayerNews.h"
+#include "client/ui/ButtonsDialogContent.h"
+#include "client/ui/DialogManager.h"
+#include "core/Format.h"
+#include "engine/ui/Button.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 
 namespace zandrel {
 namespace {
+
+bool IsAlive(const PlayerHandler& player) {
+    return player.sharedPlayerComponent->playerState == PlayerState::ALIVE;
+}
 
 TEST(OfflineMatchTest, APlayerWhoPressesPlayIsInAMatchAmongBots) {
     TestClient client;
@@ -83,6 +98,83 @@ TEST(OfflineMatchTest, PracticeIsForOneMatchOnly) {
     EXPECT_FALSE(hub.offlineMode);
     EXPECT_EQ(hub.desiredRoomMode, NetworkRoomMode::HOLD_THE_GOLD);
     EXPECT_EQ(hub.teamSize, 3);
+}
+
+TEST(OfflineMatchTest, AMatchOfSomethingElseLeavesTheChoiceAsItWas) {
+    TestClient client;
+    GameManager& hub = *client.hub;
+    auto& matches = hub.object.Get<SingleMatches>();
+    const ModeInformation chosen{NetworkRoomMode::ROYALE_MODE, 3, ""};
+    hub.lobbyUIManager->SetDesiredMode(chosen);
+    const std::pair<std::function<void()>, NetworkGameMode> cases[] = {
+        {[&] { matches.HoldTheGoldMatch(); }, NetworkGameMode::HOLD_THE_GOLD},
+        {[&] { matches.RvBMatch(); }, NetworkGameMode::RED_VS_BLUE_MODE},
+        {[&] { matches.DefenseMatch("easy"); }, NetworkGameMode::DEFENSE},
+        {[&] { matches.LoadTutorialMap("TileMap_Tutorial"); }, NetworkGameMode::TUTORIAL}};
+    for (const auto& [play, mode] : cases) {
+        play();
+        ASSERT_TRUE(client.RunUntil([&] { return hub.gameState == GameState::OFFLINE_PLAYING; }, 120));
+        EXPECT_EQ(hub.sharedGameManager->currentGameMode, mode);
+        hub.LeaveGame();
+        EXPECT_EQ(hub.lobbyUIManager->DesiredMode(), chosen);
+    }
+    EXPECT_FALSE(client.logger.Contains("ERROR")) << client.logger.Text();
+}
+
+TEST(OfflineMatchTest, WhoMayNotPlayWithOthersIsToldOnceUntilWhen) {
+    TestClient client;
+    GameManager& hub = *client.hub;
+    const auto ban = [&](std::int64_t secondsFromNow, bool isToBeTold) {
+        const std::int64_t end = client.clock.UtcMilliseconds() / 1000 + secondsFromNow;
+        hub.userStateManager->UpdateUserState(
+            "banState", Format(R"({{"playByYourselfExpirationSeconds": {0}, "playByYourselfNotify": {1}}})", end,
+                               isToBeTold ? "true" : "false"));
+        hub.backendService->onAccountDetailsReceived.Raise(DataWrapper());
+        const bool isTold = hub.dialogManager->IsDialogShowing();
+        while (hub.dialogManager->CloseablesCount() > 0) {
+            auto& question = *hub.dialogManager->object.FindBelow<ButtonsDialogContent>();
+            question.object.FindBelow<Button>()->Clicked.Raise();
+            client.Run(0.5);
+        }
+        return isTold;
+    };
+    EXPECT_FALSE(ban(0, true)) << "over this second";
+    EXPECT_FALSE(ban(1000, false));
+    EXPECT_TRUE(ban(1000, true));
+    EXPECT_FALSE(ban(1000, true)) << "has read it";
+    EXPECT_EQ(hub.GetMatchmakingTier(), 0U);
+    EXPECT_FALSE(ban(0, true));
+    EXPECT_TRUE(ban(1000, true)) << "another ban";
+}
+
+TEST(OfflineMatchTest, DevelopersSeeIntoTheMatch) {
+    TestClient client;
+    GameManager& hub = *client.hub;
+    ASSERT_TRUE(client.Play(NetworkRoomMode::ROYALE_MODE));
+    ASSERT_TRUE(client.RunUntil([&] { return hub.allPlayersObjectIds.Size() > 3; }));
+    auto& tools = hub.object.Child("Tools").Add<LocalServerDebugTools>();
+    const SceneObject& texts = *tools.object.FindChild("DebugTexts");
+    tools.ShowBots(true);
+    EXPECT_TRUE(client.RunUntil([&] { return texts.NumChildren() > 2; }, 20));
+    tools.ShowBots(false);
+    client.Run(0.1);
+    EXPECT_EQ(texts.NumChildren(), 0U);
+
+    ASSERT_TRUE(client.RunUntil([&] { return hub.gameState == GameState::OFFLINE_PLAYING; }, 120));
+    tools.ShowLastPlayerSpawnValues();
+    tools.ShowLastPlayerSpawnValues();
+    client.Run(0.1);
+    const GameGrid& terrain = hub.sharedGameManager->gridManager->terrainGrid;
+    EXPECT_EQ(texts.NumChildren(), static_cast<std::size_t>(terrain.Width() * terrain.Height()));
+
+    const TemporaryFolder folder;
+    hub.localServerManager->SaveCastleTemplate(folder / "Saved.bytes");
+    EXPECT_GT(std::filesystem::file_size(folder / "Saved.bytes"), 1000U);
+
+    ASSERT_TRUE(client.RunUntil([&] { return IsAlive(*hub.localPlayer); }, 60));
+    hub.localServerManager->KillEveryoneElse();
+    EXPECT_TRUE(client.RunUntil([&] { return hub.gameState == GameState::ENDING_SCREEN; }, 60));
+    EXPECT_TRUE(IsAlive(*hub.localPlayer));
 }
 
 TEST(OfflineMatchTest, AMatchThatSaysNothingIsGivenUp) {

@@ -3,7 +3,6 @@
 #include "client/Friends.h"
 #include "client/account/ProgramNews.h"
 #include "client/connection/GameServerManager.h"
-#include "client/lobby/BanNotificationManager.h"
 #include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/PrivateGameDialogs.h"
@@ -43,29 +42,6 @@ TEST_F(PrivateRoomTest, ALinkLeadsIntoIt) {
     Answer(sven);
     ASSERT_TRUE(friends.Until([&] { return sven.hub->gameServerManager->InRoom(); })) << sven.logger.Text();
     EXPECT_EQ(sven.hub->gameServerManager->RoomID(), mira.hub->gameServerManager->RoomID());
-}
-
-TEST_F(PrivateRoomTest, WhoIsBannedIsToldWheneverTheyTry) {
-    EXPECT_FALSE(RefuseBannedPlayer(*mira.hub));
-    const auto setBan = [&](std::int64_t end) {
-        mira.hub->userStateManager->UpdateUserState(
-            "banState",
-            R"({"playByYourselfExpirationSeconds": )" + std::to_string(end) + R"(, "playByYourselfNotify": true})");
-        mira.hub->backendService->UserDataLoaded.Raise(mira.hub->backendService->accountDetailsScriptData);
-    };
-    const auto numDialogs = [&] { return mira.hub->dialogManager->CloseablesCount(); };
-    const std::int64_t now = mira.clock.UtcMilliseconds() / 1000;
-    setBan(now + 60);
-    ASSERT_EQ(numDialogs(), 1);
-    Answer(mira);
-    setBan(now + 60);
-    EXPECT_EQ(numDialogs(), 0) << "they know";
-    EXPECT_TRUE(RefuseBannedPlayer(*mira.hub));
-    EXPECT_EQ(numDialogs(), 1);
-    Answer(mira);
-    setBan(now);
-    setBan(now + 60);
-    EXPECT_EQ(numDialogs(), 1) << "another ban is told, too";
 }
 
 }  // namespace

@@ -1,0 +1,78 @@
+#include "client/connection/LocalServerDebugTools.h"
+
+#include <utility>
+
+#include "client/app/GameManager.h"
+#include "client/connection/LocalServerManager.h"
+#include "client/hud/MovingObjectUI.h"
+#include "client/hud/OverheadPanels.h"
+#include "core/Format.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+#include "hosting/HostedMatch.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float TEXT_UNITS_PER_CELL = 60;
+constexpr float TEXT_SIZE = 16;
+
+}  // namespace
+
+void LocalServerDebugTools::OnCreated() {
+    auto& canvas = object.Child("DebugTexts").Add<Canvas>(Canvas::Place::WORLD);
+    canvas.catchesPointer = false;
+    canvas.SetLayer("Interface");
+    canvas.transform.SetLocalScale(1 / TEXT_UNITS_PER_CELL);
+    subscriptions.push_back(gameManager.localServerManager->BotReported.Subscribe(
+        [this](const ZandrelServerHostInterface::AIDebugInformation& information) {
+            SetAIDebugInformation(information);
+        }));
+    subscriptions.push_back(gameManager.GameStateChangedEvent.Subscribe([this](GameState state) {
+        if (!IsOfflineMatch(state)) ClearAIDebugInformation();
+    }));
+}
+
+void LocalServerDebugTools::OnDestroyed() {
+    ShowBots(false);
+}
+
+Text& LocalServerDebugTools::Write(const std::string& words, KessVec2 position) {
+    Text& text = AddLabel(*object.FindChild("DebugTexts"), words, TEXT_SIZE);
+    text.object.transform.SetPosition({position.x, position.y});
+    return text;
+}
+
+void LocalServerDebugTools::ShowBots(bool shown) {
+    gameManager.localServerManager->Match().SetBotsReport(shown);
+    if (!shown) ClearAIDebugInformation();
+}
+
+void LocalServerDebugTools::SetAIDebugInformation(const ZandrelServerHostInterface::AIDebugInformation& information) {
+    const int id = information.aiPlayerID;
+    const std::string name = Format("Bot:{0}", id);
+    if (MovingObjectUI* panel = gameManager.overheadPanels->FindPanel(id)) {
+        panel->SetPlayerNameText(name + " " + information.currentState);
+    }
+    Text*& mark = destinations[id];
+    if (!mark) mark = &Write("", {});
+    mark->SetText(information.targetID < 0 ? name : Format("{0} > {1}", name, information.targetID));
+    mark->object.transform.SetPosition({information.destination.x, information.destination.y});
+}
+
+void LocalServerDebugTools::ClearAIDebugInformation() {
+    for (const auto& [id, mark] : std::exchange(destinations, {}))
+        mark->object.Destroy();
+}
+
+void LocalServerDebugTools::ShowLastPlayerSpawnValues() {
+    for (const Text* text : std::exchange(spawnValues, {}))
+        text->object.Destroy();
+    for (const HostedMatch::SearchedCell& cell : gameManager.localServerManager->Match().LastSpawnSearch())
+        spawnValues.push_back(&Write(std::to_string(cell.danger), cell.position));
+}
+
+}  // namespace zandrel

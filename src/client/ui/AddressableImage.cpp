@@ -1,0 +1,54 @@
+#include "client/ui/AddressableImage.h"
+
+#include <utility>
+
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Image.h"
+
+namespace zandrel {
+
+void AddressableImage::OnCreated() {
+    image = &object.Get<Image>();
+    defaultSprite = image->sprite;
+}
+
+void AddressableImage::SetSpriteAddress(const std::string& address, Otherwise otherwise) {
+    wanted = address;
+    instead = std::move(otherwise);
+    image->sprite = instead.fallbackSprite ? instead.fallbackSprite : defaultSprite;
+    image->SetEnabled(!instead.hideUntilCompleted);
+    Load(
+        address, [this](const SpritePtr& loaded) { Take(loaded); }, [this] { OnMissing(); });
+}
+
+void AddressableImage::ClearAsset() {
+    Release();
+    image->sprite = nullptr;
+}
+
+void AddressableImage::Take(const SpritePtr& loaded) {
+    if (!loaded) return OnFailed();
+    image->sprite = loaded;
+    image->SetEnabled(true);
+}
+
+void AddressableImage::OnMissing() {
+    const std::string other = std::exchange(instead.fallbackAddress, "");
+    const std::function<void()> tell = instead.doesntExist;
+    if (instead.fallbackSprite || other.empty()) {
+        OnFailed();
+    } else {
+        Load(
+            other, [this](const SpritePtr& loaded) { Take(loaded); }, [this] { OnFailed(); });
+    }
+    if (tell) tell();
+}
+
+void AddressableImage::OnFailed() {
+    if (instead.fallbackSprite || !scene.sprites.Has(wanted)) return;
+    image->sprite = scene.sprites.Find(wanted);
+    image->SetEnabled(true);
+}
+
+}  // namespace zandrel

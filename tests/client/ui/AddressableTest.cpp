@@ -1,0 +1,50 @@
+#include <gtest/gtest.h>
+
+#include "client/TestClient.h"
+#include "client/ui/AddressableImage.h"
+#include "client/ui/UIManager.h"
+#include "engine/ui/Image.h"
+
+namespace zandrel {
+namespace {
+
+SpritePtr Picture(const char* name) {
+    auto sprite = std::make_shared<Sprite>();
+    sprite->name = name;
+    return sprite;
+}
+
+TEST(AddressableImageTest, ShowsWhatWasAskedForLastOrWhatStandsInForIt) {
+    TestClient client;
+    for (const char* address : {"News/Summer", "News/Winter"})
+        client.content.Provide<Sprite>(address, Picture(address));
+    SceneObject& object = client.hub->uiManager->Layer(ScreenLayer::PANELS).Child("News");
+    auto& image = object.Add<Image>(Picture("usual"));
+    auto& shown = object.Add<AddressableImage>();
+    const auto name = [&] {
+        client.Run(0.2);
+        return image.sprite->name;
+    };
+
+    shown.SetSpriteAddress("News/Summer");
+    EXPECT_EQ(image.sprite->name, "usual");
+    shown.SetSpriteAddress("News/Winter");
+    EXPECT_EQ(name(), "News/Winter");
+
+    int numMissing = 0;
+    const auto count = [&] { ++numMissing; };
+    shown.SetSpriteAddress("News/Spring", {.fallbackAddress = "News/Summer", .doesntExist = count});
+    EXPECT_EQ(name(), "News/Summer");
+    shown.SetSpriteAddress("News/Spring", {.fallbackSprite = Picture("instead"), .doesntExist = count});
+    EXPECT_EQ(name(), "instead");
+    EXPECT_EQ(numMissing, 2);
+    shown.SetSpriteAddress("News/Spring", {.hideUntilCompleted = true});
+    client.Run(0.2);
+    EXPECT_FALSE(image.IsEnabled()) << "there is nothing to show";
+    shown.SetSpriteAddress("News/Winter", {.hideUntilCompleted = true});
+    EXPECT_EQ(name(), "News/Winter");
+    EXPECT_TRUE(image.IsEnabled());
+}
+
+}  // namespace
+}  // namespace zandrel
