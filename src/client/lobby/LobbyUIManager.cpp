@@ -9,13 +9,14 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
-#include "client/lobby/ModeSelectionController.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
@@ -40,8 +41,8 @@ void LobbyUIManager::ReadPlayerPrefs() {
     PlayerPrefsManager& prefs = *gameManager.playerPrefsManager;
     const auto character = static_cast<ObjectType>(prefs.GetPrefInt(PlayerPrefKey::SELECTED_CHARACTER));
     if (std::ranges::find(guardians, character) != guardians.end()) gameManager.desiredPlayerType = character;
-    const ModeInformation stored = ModeInformation::FromText(prefs.GetPrefString(PlayerPrefKey::DESIRED_MODE));
-    if (std::ranges::count(OfferedModes(), stored) != 0) SetDesiredMode(stored);
+    const auto ability = static_cast<AbilityType>(prefs.GetPrefInt(PlayerPrefKey::SELECTED_ABILITY));
+    if (Shared().gameData->IsAbilityToChoose(ability)) gameManager.desiredAbilityType = ability;
 }
 
 // --- Guardians -------------------------------------------------------------------------------------------------------
@@ -110,8 +111,7 @@ void LobbyUIManager::FollowMode(const ModeInformation& mode) {
 }
 
 void LobbyUIManager::ShowModeSelectionDialog() {
-    gameManager.dialogManager->ShowFramed<ModeSelectionController>(
-        gameManager.scene.System<LumoLocalization>().GetTranslationText("Lobby/ModeSelection/Title"));
+    Lobby::Of(gameManager).modes->ShowModeSelectionDialog();
 }
 
 // --- Into a match ----------------------------------------------------------------------------------------------------
