@@ -10,6 +10,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/lobby/LobbyModes.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
 #include "client/ui/DialogManager.h"

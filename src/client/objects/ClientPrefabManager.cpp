@@ -140,7 +140,7 @@ const Template& ClientPrefabManager::GetBulletPrefab(ObjectType type) {
 
 SpritePtr ClientPrefabManager::GetDisguisePicture(const ClientObjectNetworkHandler& disguised) const {
     SpriteIndex& sprites = gameManager.scene.sprites;
-    const TerrainSkin land = gameManager.tileMapManager->FindTerrainSkinAt(Vector2(disguised.transform.Position()));
+    const TerrainSkin land = gameManager.tileMapManager->FindTerrainSkinAt(disguised.transform.Position().Flat());
     const auto& seen = gameManager.decorationStatsThatCanBeUsedAsDisguise;
     if (seen.Size() == 0) return FindInLand(sprites, "objects/decoration-tile-blocker", land);
     std::size_t left = static_cast<std::size_t>(disguised.GetStatistic(StatisticType::DECORATION)) % seen.Size();
