@@ -32,6 +32,7 @@ add_dependencies(hosting-tests content)
 add_dependencies(backend-tests content)
 add_dependencies(simulation-tests content)
 add_dependencies(simulation-bench content)
+add_dependencies(backend-bench content)
 
 # Its tests run the program.
 add_dependencies(authoring-tests content-compiler)

@@ -4,10 +4,20 @@
 #include <ctime>
 
 #include "client/TestClient.h"
+#include "client/connection/ServerNetworkHandler.h"
+#include "client/player/PlayerHandler.h"
 #include "engine/draw/Window.h"
+#include "protocol/events/SetGameModeAndGameStateEvent.h"
 
 namespace zandrel {
 namespace {
+
+/// Into the waiting area, and on with everybody whom a match has room for.
+void BeginMatchOfFifty(TestClient& client) {
+    client.Play(NetworkRoomMode::ROYALE_MODE);
+    client.hub->localPlayer->serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(
+        SetGameModeAndGameStateEvent{.networkGameState = NetworkGameState::PLAYING, .numPlayers = 49});
+}
 
 /// Frames of a match among bots on this machine, its server included; drawn on 1280 × 720 pixels, or only played.
 void PlayMatch(benchmark::State& state) {
@@ -15,7 +25,7 @@ void PlayMatch(benchmark::State& state) {
     constexpr int FRAMES_TO_READ_PICTURES = 60;
     const bool isDrawn = state.range(0) != 0;
     TestClient client(TestClient::Art::LOADED);
-    client.Play(NetworkRoomMode::ROYALE_MODE);
+    BeginMatchOfFifty(client);
     client.RunUntil([&client] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120);
     client.Run(20);
     Window window(client.scene, "Benchmark", Window::Place::OFF_SCREEN);
@@ -47,6 +57,33 @@ void PlayMatch(benchmark::State& state) {
     constexpr double MEGABYTE = 1024 * 1024;
     state.counters["textures_mb"] = static_cast<double>(window.TextureMemory()) / MEGABYTE;
 }
+/// The longest frame on the way from the waiting area into a match with 50 players: that in which most of the map is
+/// placed. In the first match of a client, and in later ones.
+void EnterMatch(benchmark::State& state) {
+    constexpr double FRAME = 1.0 / 60;
+    constexpr double SECONDS_AT_HOME = 3;
+    using Clock = std::chrono::steady_clock;
+    for (auto _ : state) {
+        TestClient client(TestClient::Art::LOADED);
+        client.Run(SECONDS_AT_HOME);
+        double longest = 0;
+        for (int match = 0; match < state.range(0); ++match) {
+            if (match > 0) client.hub->LeaveGame();
+            BeginMatchOfFifty(client);
+            longest = 0;
+            for (int framesInMatch = 0; framesInMatch < 200;) {
+                const auto start = Clock::now();
+                client.Frames(1, FRAME);
+                longest = std::max(longest, std::chrono::duration<double>(Clock::now() - start).count());
+                if (client.hub->gameState == GameState::OFFLINE_PLAYING) ++framesInMatch;
+            }
+        }
+        state.SetIterationTime(longest);
+        state.counters["objects"] = static_cast<double>(client.hub->allGameObjects.Size());
+    }
+}
+BENCHMARK(EnterMatch)->ArgName("match")->Arg(1)->Arg(2)->Iterations(5)->Unit(benchmark::kMillisecond)->UseManualTime();
+
 BENCHMARK(PlayMatch)->ArgName("drawn")->Arg(0)->Arg(1)->Iterations(600)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "authoring/MapLegend.h"
 
-#include <optional>
+#include <algorithm>
 #include <sstream>
 
 #include "authoring/Problems.h"
@@ -26,11 +26,8 @@ std::optional<std::uint16_t> LookBits(const std::string& attribute) {
     if (parts.size() != 2) return std::nullopt;
     if (parts[0] == "look") return Number(parts[1], 63);
     if (parts[0] == "bits") return Number(parts[1], 65535);
-    if (parts[0] != "skin") return std::nullopt;
-    for (std::size_t skin = 0; skin < SKINS.size(); ++skin) {
-        if (SKINS[skin] == parts[1]) return static_cast<std::uint16_t>(skin << SKIN_SHIFT);
-    }
-    return std::nullopt;
+    const auto skin = parts[0] == "skin" ? MapLegend::NumberOfSkin(parts[1]) : std::nullopt;
+    return skin ? std::optional(static_cast<std::uint16_t>(*skin << SKIN_SHIFT)) : std::nullopt;
 }
 
 }  // namespace
@@ -57,6 +54,11 @@ void MapLegend::Read(const std::string& line, const Place& place, Problems& prob
         }
         things.push_back(thing);
     }
+}
+
+std::optional<int> MapLegend::NumberOfSkin(const std::string& name) {
+    const auto found = std::ranges::find(SKINS, name);
+    return found == SKINS.end() ? std::nullopt : std::optional(static_cast<int>(found - SKINS.begin()));
 }
 
 const std::vector<MapLegend::Thing>* MapLegend::Find(const std::string& symbol) const {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -22,6 +23,9 @@ public:
 
     /// Reads "symbol  KIND attribute… + KIND …"; a symbol that is there already gets the new meaning.
     void Read(const std::string& line, const Place& place, Problems& problems);
+
+    /// How the bits of a cell count the lands; none for an unknown one.
+    static std::optional<int> NumberOfSkin(const std::string& name);
 
     /// The things of a cell, ground first; none for a symbol without a meaning.
     const std::vector<Thing>* Find(const std::string& symbol) const;

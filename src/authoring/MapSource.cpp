@@ -1,9 +1,12 @@
 #include "authoring/MapSource.h"
 
 #include <algorithm>
+#include <cmath>
 #include <filesystem>
 #include <set>
+#include <sstream>
 #include <tuple>
+#include <utility>
 
 #include "authoring/MapLegend.h"
 #include "authoring/Problems.h"
@@ -56,6 +59,25 @@ MapObject Mirrored(MapObject object, bool acrossX, bool acrossY) {
     return object;
 }
 
+/// A part of the map with the ground of another land, round but for a few bulges.
+struct Land {
+    int number = 0;
+    // Its middle counts from that of the map, and all are cells.
+    int x = 0;
+    int y = 0;
+    int width = 0;
+    int height = 0;
+
+    bool Contains(int cellX, int cellY) const {
+        const double east = (cellX - x) / (width / 2.0);
+        const double north = (cellY - y) / (height / 2.0);
+        const double angle = std::atan2(north, east);
+        return std::hypot(east, north) <= 0.92 + 0.05 * std::sin(3 * angle) + 0.03 * std::sin(7 * angle);
+    }
+    /// As the ground's look is told in the bits of a cell.
+    std::uint16_t Bits() const { return static_cast<std::uint16_t>(0x8000 | number << 9); }
+};
+
 class Reader {
 public:
     Reader(MapSource& target, MapLegend& symbols, Problems& found) : map(target), legend(symbols), problems(found) {}
@@ -73,6 +95,8 @@ public:
         std::stable_sort(map.objects.begin(), map.objects.end(), [](const MapObject& left, const MapObject& right) {
             return std::tuple(-left.y, left.x) < std::tuple(-right.y, right.x);
         });
+        for (const Land& land : lands)
+            Lay(land);
     }
 
 private:
@@ -87,6 +111,8 @@ private:
             legend.Read(line.text, {map.file, line.number}, problems);
         } else if (section == Section::GRID) {
             rows.push_back({line.number, Characters(line.text)});
+        } else if (line.text.starts_with("land ")) {
+            ReadLand(line);
         } else {
             ReadSymmetry(line);
         }
@@ -100,6 +126,37 @@ private:
         }
         problems.Add({map.file, line.number},
                      "a map begins with 'symmetry' and left-right, top-bottom, both or turned");
+    }
+
+    void ReadLand(const SourceLine& line) {
+        std::istringstream words(line.text.substr(line.text.find(' ')));
+        std::string name;
+        Land land;
+        words >> name >> land.x >> land.y >> land.width >> land.height;
+        const auto number = MapLegend::NumberOfSkin(name);
+        if (!words || !number || land.width < 1 || land.height < 1) {
+            return problems.Add({map.file, line.number}, "another land needs its name, its middle and its size");
+        }
+        land.number = *number;
+        lands.push_back(land);
+    }
+
+    // The ground below all else carries the land; what lies on it belongs to the same one.
+    void Lay(const Land& land) {
+        const MapObject ground{.objectType = ObjectType::REGULAR_GRASS, .decoration = land.Bits()};
+        std::vector<MapObject> before = std::exchange(map.objects, {});
+        auto next = before.begin();
+        for (int y = (map.height - 1) / 2; y >= -(map.height - 1) / 2; --y) {
+            for (int x = -(map.width - 1) / 2; x <= (map.width - 1) / 2; ++x) {
+                if (land.Contains(x, y)) {
+                    map.objects.push_back(ground);
+                    map.objects.back().x = x;
+                    map.objects.back().y = y;
+                }
+                for (; next != before.end() && next->x == x && next->y == y; ++next)
+                    map.objects.push_back(*next);
+            }
+        }
     }
 
     void Measure() {
@@ -153,6 +210,7 @@ private:
     MapLegend& legend;
     Problems& problems;
     Symmetry symmetry;
+    std::vector<Land> lands;
     Section section = Section::HEAD;
     std::vector<Row> rows;
 };

@@ -67,6 +67,16 @@ TEST(MapSourceTest, ACellHoldsItsGroundFirstAndTheLookThatTheGameReads) {
     EXPECT_EQ(map.objects[1].decoration, 0x04C7);
 }
 
+TEST(MapSourceTest, PartOfAMapBelongsToAnotherLandAndSoDoesAllThatLiesThere) {
+    const MapSource map = ReadMap("land SNOW 1 0 3 3\nlegend\n~ WATER\ngrid\n.....\n...~.\n.~...\n");
+    std::string drawn;
+    for (const MapObject& object : map.objects) {
+        const bool isSnow = object.objectType == ObjectType::REGULAR_GRASS && object.decoration == (0x8000 | 2 << 9);
+        drawn += std::to_string(object.x) + "," + std::to_string(object.y) + (isSnow ? " snow; " : " water; ");
+    }
+    EXPECT_EQ(drawn, "1,1 snow; 0,0 snow; 1,0 snow; 1,0 water; 2,0 snow; -1,-1 water; 1,-1 snow; ");
+}
+
 TEST(MapSourceTest, ThePictureShowsWhatStandsWhere) {
     const MapSource map = ReadMap("legend\n~ WATER\ngrid\n~..\n");
     const std::string png = DrawMap(map.ToTemplate()).ToPng();

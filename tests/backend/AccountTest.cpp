@@ -17,8 +17,8 @@ TEST(AccountTest, ANewPlayerOwnsWhatTheLobbyNeeds) {
     const Json reply = backend.Call("LoadUserData", {{"isInitial", true}}, backend.NewUser());
     const Json& document = reply.at("data");
     EXPECT_EQ(document["coins"], 200);
-    EXPECT_EQ(document["unlockedCharacters"].size(), 20);
-    EXPECT_GT(document["upgradePoints"].size(), 40);
+    EXPECT_EQ(document["unlockedCharacters"].size(), 3);
+    EXPECT_GE(document["upgradePoints"].size(), 13) << "with ten abilities";
     EXPECT_FALSE(document.contains("userName"));
     std::map<std::string, int> changes;
     for (const Json& response : document["serverResponses"]["responses"])

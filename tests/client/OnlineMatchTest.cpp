@@ -6,10 +6,18 @@
 #include "accounts/FirebaseManager.h"
 #include "backend/Backend.h"
 #include "client/TestClient.h"
+#include "client/account/AgeSliderUI.h"
 #include "client/account/ProgramNews.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefs.h"
+#include "client/app/PlayerPrefsManager.h"
 #include "client/connection/GameServerManager.h"
+#include "client/hud/MovingObjectUI.h"
+#include "client/hud/OverheadPanels.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
+#include "client/people/InGameChatManager.h"
+#include "client/people/People.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/DialogManager.h"
 #include "core/Format.h"
@@ -125,6 +133,42 @@ TEST_F(OnlineMatchTest, TwoFriendsMeetInAPrivateRoom) {
     mira.hub->LeaveGame();
     EXPECT_TRUE(Until([&] { return sven.NumPlayers() == 1; }, {&mira, &sven}));
     EXPECT_EQ(mira.hub->gameState, GameState::LOBBY);
+}
+
+TEST_F(OnlineMatchTest, WhatAPlayerSaysIsReadByThoseWhoMayReadIt) {
+    Friend mira(backend);
+    Friend sven(backend);
+    ASSERT_TRUE(Meet(mira, sven, 0));
+    for (Friend* each : {&mira, &sven}) {
+        each->hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, 30);
+        bool hasName = false;
+        each->hub->backendService->SetUserName(each == &mira ? "Mira" : "Sven", [&](const auto&) { hasName = true; });
+        ASSERT_TRUE(Until([&] { return hasName; }, {&mira, &sven}));
+    }
+    mira.scene.System<LumoLocalization>().SetCurrentLanguage("German");
+    // Everybody sees their own bubble.
+    const int speaker = mira.hub->localPlayer->ServerObjectID();
+    const auto readsNow = [&] {
+        const MovingObjectUI* panel = mira.hub->overheadPanels->FindPanel(speaker);
+        return panel ? panel->chatMessageText->GetText() : "";
+    };
+    const InGameChatManager& chat = *People::Of(*mira.hub).inGameChatManager;
+    // Who speaks too soon after the last words is not heard.
+    const auto repeat = [&](int times, const auto& say, const std::string& words) {
+        for (int time = 0; time < times && readsNow() != words; ++time) {
+            say();
+            Hurry(2, [&] { return readsNow() == words; }, {&mira, &sven});
+        }
+        return readsNow();
+    };
+    EXPECT_EQ(repeat(
+                  50, [&] { chat.SendPhrase(ChatType::WATCH_OUT); }, "Pass auf!"),
+              "Pass auf!");
+    const auto swear = [&] { chat.SendChatMessage("Was ein Arschloch"); };
+    EXPECT_EQ(repeat(50, swear, "Was ein ***"), "Was ein ***");
+    mira.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, 9);
+    const auto ask = [&] { chat.SendChatMessage("Are you a child?"); };
+    EXPECT_EQ(repeat(5, ask, "Are you a child?"), "Was ein ***");
 }
 
 /// The farewell of the old line and whatever still comes over it must not end the new attempt.

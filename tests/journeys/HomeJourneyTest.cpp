@@ -1,7 +1,11 @@
 #include "Journey.h"
+#include "client/lobby/CreatePrivateGameModel.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/PrivateGameDialogs.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/settings/SettingsUI.h"
+#include "client/startup/ClientConfigManager.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/ItemCard.h"
 #include "client/ui/PanelPage.h"
@@ -27,6 +31,44 @@ const Template PANEL{
     }};
 
 struct HomeJourney : Journey {
+    HomeJourney() {
+        client.hub->configManager->gameConfig.defenseStages = {"trivial", "easy", "valley", "three", "extreme"};
+        client.hub->metagameManager->SetDefenseInformation("easy", 1);
+    }
+    void Open(const char* words, const char* picture) {
+        Click(words);
+        Run(0.5);
+        TakePicture(picture);
+    }
+    void LookAtPrivateGames() {
+        client.hub->dialogManager->ShowFramed<PrivateGameDialogContent>("Private games");
+        Run(0.5);
+        TakePicture("private-games");
+        Open("Create a game", "private-create");
+        Open("Change", "private-modes");
+        zandrel::Lobby::Of(*client.hub)
+            .modes->ShowMapSelectionDialog(NetworkGameMode::ROYALE_MODE, std::make_shared<CreatePrivateGameModel>(),
+                                           {});
+        Run(0.5);
+        TakePicture("private-maps");
+        Press(Key::ESCAPE);
+        Run(0.5);
+        Press(Key::ESCAPE);
+        Run(0.5);
+        Press(Key::ESCAPE);
+        Run(0.5);
+        client.hub->dialogManager->ShowFramed<PrivateGameDialogContent>("Private games");
+        Run(0.5);
+        Open("Join a game", "private-join");
+        Press(Key::ESCAPE);
+        Run(0.5);
+        client.hub->dialogManager->ShowFramed<PrivateGameInviteDialogContent>("Invite friends")
+            .SetInviteLink("zandrel://play/?room=us004711");
+        Run(0.5);
+        TakePicture("private-invite");
+        Press(Key::ESCAPE);
+        Run(0.5);
+    }
     void LookAtDialogs() {
         TakePicture("home");
         for (const char* page : {"Help", "Controls", "Sound", "Account", "Social", "Feedback"}) {
@@ -38,11 +80,15 @@ struct HomeJourney : Journey {
             Press(Key::ESCAPE);
             Run(0.5);
         }
-        client.hub->lobbyUIManager->ShowModeSelectionDialog();
+        Click("Battle Royale");
         Run(0.5);
         TakePicture("modes");
+        Click("Stage: Easy");
+        Run(0.3);
+        TakePicture("modes-stages");
         Press(Key::ESCAPE);
         Run(0.5);
+        LookAtPrivateGames();
         client.hub->lobbyUIManager->Open(OverlayState::SHOP);
         Run(0.5);
         TakePicture("panel");

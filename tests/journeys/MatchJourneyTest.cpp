@@ -1,5 +1,8 @@
 #include "Journey.h"
 #include "client/arena/ClientCameraManager.h"
+#include "client/hud/CornerSheet.h"
+#include "client/hud/EmoteUI.h"
+#include "client/hud/QuickChatUI.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/draw/Camera.h"
 
@@ -15,6 +18,20 @@ struct MatchJourney : Journey {
     }
     Vector2 Beside(Vector2 way) const {
         return client.hub->cameraManager->mainCamera->WorldToScreen(client.hub->localPlayer->Position() + way);
+    }
+    /// One of the buttons in the upper corner, with what it offers.
+    template <class Panel>
+    void OpenSheet() {
+        const CornerSheet* sheet = nullptr;
+        for (const auto& root : client.scene.Roots()) {
+            root->ForEachBelow<Panel>(SceneObject::Finding::ACTIVE, [&](const Panel& panel) {
+                panel.object.template ForEachBelow<CornerSheet>(SceneObject::Finding::ACTIVE,
+                                                                [&](const CornerSheet& found) { sheet = &found; });
+            });
+        }
+        ASSERT_TRUE(sheet);
+        ClickAt(PlaceOf(sheet->object));
+        Run(0.3);
     }
     /// As the server has told.
     bool Exists(ObjectType type) const {
@@ -88,6 +105,19 @@ TEST_F(MatchJourney, AbilitiesAreUsedByTwoThumbs) {
     TakePicture("aiming-by-touch");
     LiftFinger({665, 150}, 2);
     EXPECT_TRUE(client.RunUntil([&] { return Exists(ObjectType::THROWABLE_BOMB); }, 1));
+}
+
+TEST_F(MatchJourney, PlayersTalkInPicturesAndPhrases) {
+    BeginWithABomb();
+    OpenSheet<EmoteUI>();
+    TakePicture("emotes");
+    OpenSheet<QuickChatUI>();
+    TakePictureInEachShape("quick-chat");
+    Click("Watch out!");
+    Run(0.7);
+    EXPECT_TRUE(Sees("Watch out!")) << "over the player's own head";
+    EXPECT_FALSE(Sees("Good game!")) << "the sheet has closed";
+    TakePicture("said");
 }
 
 TEST_F(MatchJourney, EscapeAsksBeforeItLeaves) {

@@ -288,6 +288,7 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
         return false;
     }
     tileMapManager->AdoptTerrainSkin();
+    decorationStatsThatCanBeUsedAsDisguise.Clear();
     clientLightingManager->ChangeLightingGrid(map->width, map->height);
     if (useActiveMapManager) activeMapManager->InitializeMapGridIfNecessary(map->width, map->height);
     shared.PlacePrimaryCastleTemplate(*map, event.numPlayers);
@@ -297,6 +298,7 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
             "templateCRCAfterLoad: {1}",
             shared.templateAndServerIDCRC, event.templateCRC);
     }
+    activeMapManager->ShowSurroundings();
     tileMapManager->RefreshAllTiles();
     minimapManager->PrepareBoxMinimap();
     minimapManager->ShowMiniMap();
@@ -358,6 +360,7 @@ void GameManager::ResetState() {
 void GameManager::CleanUp() {
     changingState = true;
     cameraManager->StopShaking();
+    activeMapManager->Forget();
     objectManager->CleanUp();
     for (auto& [id, handler] : OrderedMap(clientNetworkPositionHandlers))
         scaveno->Despawn(&handler->object);

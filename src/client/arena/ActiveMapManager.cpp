@@ -6,27 +6,37 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/ScreenManager.h"
-#include "client/arena/TileMapManager.h"
+#include "client/arena/ClientCameraManager.h"
 #include "client/map/MinimapManager.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/KessExtensions.h"
 #include "client/player/PlayerHandler.h"
 #include "core/Rounding.h"
+#include "engine/draw/Camera.h"
+#include "engine/scene/SceneObject.h"
 #include "rules/map/GridManager.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
 void ActiveMapManager::InitializeMapGridIfNecessary(int newWidth, int newHeight) {
+    Forget();
     width = std::max(0, newWidth);
     height = std::max(0, newHeight);
-    activeMapGrid.assign(static_cast<std::size_t>(width) * static_cast<std::size_t>(height), {});
-    deletedObjectIDs.clear();
-    updatedStatistics.clear();
+    activeMapGrid.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
     nextMapProcessingPoint = {0, 0};
     mapProcessingDirection = {0, -1};
     ringBeingProcessed = 0;
     lastRingToProcess = std::max(width / 2, height / 2);
+}
+
+void ActiveMapManager::Forget() {
+    activeMapGrid.clear();
+    width = height = 0;
+    deletedObjectIDs.clear();
+    updatedStatistics.clear();
+    ringBeingProcessed = 1;
+    lastRingToProcess = 0;
 }
 
 // --- What is to come ------------------------------------------------------------------------------------------------
@@ -54,11 +64,7 @@ std::vector<CreateObjectEvent>* ActiveMapManager::ListAt(Vector2i arrayPosition)
 
 void ActiveMapManager::ProcessCreateObjectEvents(std::vector<CreateObjectEvent>& list) {
     for (CreateObjectEvent& event : std::exchange(list, {})) {
-        if (deletedObjectIDs.contains(event.serverObjectID)) {
-            Shared().NotifyOfObjectDeletion(event.serverObjectID, {event.xStartPosition, event.yStartPosition},
-                                            event.objectType);
-            continue;
-        }
+        if (deletedObjectIDs.contains(event.serverObjectID)) continue;
         event.isFromMapTemplate = false;
         gameManager.objectManager->CreateServerBuildableObject(event);
         ApplyStatisticsEventsForID(event.serverObjectID);
@@ -87,11 +93,21 @@ void ActiveMapManager::UpdateViewableMap(Vector2 position) {
     }
 }
 
+void ActiveMapManager::ShowSurroundings() {
+    if (const PlayerHandler* watched = gameManager.GetPlayerBeingWatched()) UpdateViewableMap(watched->Position());
+    const Camera* camera = gameManager.cameraManager->mainCamera;
+    if (camera) UpdateViewableMap(camera->transform.Position().Flat());
+}
+
 void ActiveMapManager::OnFrame() {
     if (!IsLoading() || gameManager.changingState || !Shared().IsPlayingOrWaiting()) return;
-    if (const PlayerHandler* watched = gameManager.GetPlayerBeingWatched()) UpdateViewableMap(watched->Position());
+    ShowSurroundings();
+    // While a start is chosen, the whole map is what one looks at.
+    constexpr int TIMES_FASTER_ON_MAP = 5;
+    const bool isMapShown = gameManager.minimapManager->IsInSpawnSelectionMode();
+    const int points = maxPointsToProcessPerFrame * (isMapShown ? TIMES_FASTER_ON_MAP : 1);
     const GameGrid& grid = Shared().gridManager->currentGrid;
-    for (int point = 0; point <= maxPointsToProcessPerFrame && IsLoading(); ++point) {
+    for (int point = 0; point <= points && IsLoading(); ++point) {
         if (auto* list = ListAt(grid.GetArrayPositionFromXYCoordinate(nextMapProcessingPoint))) {
             ProcessCreateObjectEvents(*list);
         }
@@ -117,14 +133,9 @@ void ActiveMapManager::GoToNextPoint() {
     point = {point.x + way.x, point.y + way.y};
 }
 
-// Only now it is known which houses there are.
 void ActiveMapManager::DoneMapLoading() {
-    gameManager.tileMapManager->RefreshAllTiles();
+    Forget();
     gameManager.minimapManager->PrepareBoxMinimap();
-    activeMapGrid.clear();
-    width = height = 0;
-    deletedObjectIDs.clear();
-    updatedStatistics.clear();
 }
 
 }  // namespace zandrel

@@ -23,8 +23,12 @@ public:
     void AddDeleteObjectEvent(int serverObjectID);
     void AddStatisticsEvent(const StatisticsEvent& event);
 
-    /// Each frame, around whoever is watched.
+    /// What can be seen from there comes at once.
     void UpdateViewableMap(Vector2 position);
+    /// The same for whom the player watches, and for the camera, which may be on its way there.
+    void ShowSurroundings();
+    /// Nothing more is to come.
+    void Forget();
     bool IsLoading() const { return ringBeingProcessed <= lastRingToProcess; }
 
     int maxPointsToProcessPerFrame = 100;

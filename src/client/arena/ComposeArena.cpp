@@ -15,6 +15,8 @@ void ComposeArena(GameManager& hub) {
     SceneObject& arena = hub.object.Child("Arena");
     hub.tileMapManager = &arena.Child("TileMaps").Add<TileMapManager>();
     hub.activeMapManager = &arena.Child("ActiveMap").Add<ActiveMapManager>();
+    // Placed at once, the largest map would hold the picture for a fifth of a second.
+    hub.useActiveMapManager = true;
     hub.terrainManager = hub.Make<TerrainManager>(hub);
     hub.clientLightingManager = &arena.Child("Lighting").Add<ClientLightingManager>();
     hub.clientMapPoisonManager = &arena.Child("Poison").Add<ClientMapPoisonManager>();

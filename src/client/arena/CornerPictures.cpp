@@ -6,12 +6,12 @@
 
 namespace zandrel {
 
-CornerPictures::CornerPictures(SpriteIndex& sprites, const std::string& name) {
+CornerPictures::CornerPictures(SpriteIndex& sprites, const std::string& name, const std::string& whole) {
     Add(sprites.Find(name + "-corner"), 0b0100);
     Add(sprites.Find(name + "-side"), 0b1100);
     Add(sprites.Find(name + "-two"), 0b0101);
     Add(sprites.Find(name + "-bay"), 0b1110);
-    pieces[ALL_AROUND].sprite = sprites.Find(name);
+    pieces[ALL_AROUND].sprite = sprites.Find(whole);
 }
 
 // A quarter turn moves each cell to the place of the next one.

@@ -24,9 +24,12 @@ inline constexpr CellsAround ALL_AROUND = 0b1111;
 ///     road-side     both lower ones
 ///     road-two      the lower left and the upper right one
 ///     road-bay      all but the upper right one
+///
+/// The first one may be that of another kind.
 class CornerPictures {
 public:
-    CornerPictures(SpriteIndex& sprites, const std::string& name);
+    CornerPictures(SpriteIndex& sprites, const std::string& name) : CornerPictures(sprites, name, name) {}
+    CornerPictures(SpriteIndex& sprites, const std::string& name, const std::string& whole);
 
     void Draw(QuadList& quads, Vector2 corner, CellsAround cells, Pigment tint = WHITE) const;
 

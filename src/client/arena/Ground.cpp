@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "client/app/GameManager.h"
+#include "client/arena/TerrainManager.h"
 #include "client/arena/TerrainPictures.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/player/PlayerHandler.h"
@@ -27,19 +28,37 @@ bool IsNoBuildZone(TerrainType type) {
     return type == TerrainType::NO_BUILD_BLUE || type == TerrainType::NO_BUILD_RED;
 }
 
+bool IsOpenGround(TerrainType type) {
+    return type == TerrainType::REGULAR_GRASS || type == TerrainType::UNINITIALIZED;
+}
+
+Rectangle CellAt(int x, int y) {
+    return Rectangle::Around({static_cast<float>(x), static_cast<float>(y)}, {1, 1});
+}
+
+/// Scattered, and the same in every frame.
+unsigned ChanceAt(int x, int y) {
+    unsigned chance = static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U;
+    chance ^= chance >> 13U;
+    return chance * 0x5BD1E995U >> 8U;
+}
+
+/// 0 for bare ground, else the number of what lies there.
+int DetailByChance(unsigned chance) {
+    const unsigned share = chance % 32;
+    if (share < 4) return 1;
+    if (share < 6) return 2;
+    return share == 6 ? 3 : 0;
+}
+
 }  // namespace
 
-Ground::Ground(const GameManager& hub, TerrainSkin skin)
-    : gameManager(hub),
-      land(scene.sprites, TerrainPicture(skin, "grass")),
-      road(scene.sprites, TerrainPicture(skin, "road")),
-      tallGrass(scene.sprites, TerrainPicture(skin, "tall-grass")),
-      zone(scene.sprites, "terrain/zone"),
-      forest(scene.sprites, TerrainPicture(skin, "forest")),
-      floor(scene.sprites.Find(TerrainPicture(skin, "floor"))),
-      tree(FindInLand(scene.sprites, "objects/tree", skin)) {
-    for (std::size_t wave = 0; wave < waves.size(); ++wave)
-        waves[wave] = scene.sprites.Find(TerrainPicture(skin, "water-" + std::to_string(wave + 1)));
+Ground::Ground(const GameManager& hub) : gameManager(hub), zone(scene.sprites, "terrain/zone") {
+    for (const TerrainSkin skin : hub.terrainManager->SkinsInUse())
+        lands.emplace_back(scene.sprites, skin);
+    for (std::size_t wave = 0; wave < waves.size(); ++wave) {
+        waves[wave] = scene.sprites.Find(TerrainPicture(lands[0].skin, "water-" + std::to_string(wave + 1)));
+    }
     SetLayer("Background");
 }
 
@@ -54,9 +73,17 @@ void Ground::Draw(QuadList& quads) const {
     const Area area{static_cast<int>(std::floor(seen.x)), static_cast<int>(std::ceil(seen.x + seen.width)),
                     static_cast<int>(std::floor(seen.y)), static_cast<int>(std::ceil(seen.y + seen.height))};
     DrawWater(quads, area);
-    DrawCorners(quads, area, land, [this](int x, int y) { return TypeAt(x, y) != TerrainType::WATER; });
-    DrawCorners(quads, area, road, [this](int x, int y) { return TypeAt(x, y) == TerrainType::ROAD; });
-    DrawCorners(quads, area, tallGrass, [this](int x, int y) { return TypeAt(x, y) == TerrainType::TALL_GRASS; });
+    DrawLand(quads, area);
+    for (std::size_t other = 1; other < lands.size(); ++other)
+        DrawPatches(quads, area, lands[other]);
+    DrawDetails(quads, area);
+    for (const LandPictures& land : lands) {
+        const auto covers = [&](TerrainType type) {
+            return [this, &land, type](int x, int y) { return TypeAt(x, y) == type && IsIn(land, x, y); };
+        };
+        DrawCorners(quads, area, land.road, covers(TerrainType::ROAD));
+        DrawCorners(quads, area, land.tallGrass, covers(TerrainType::TALL_GRASS));
+    }
     DrawFloor(quads, area);
     DrawNoBuildZones(quads, area);
     DrawWallShadows(quads, area);
@@ -71,11 +98,20 @@ TerrainType Ground::TypeAt(int x, int y) const {
     return static_cast<TerrainType>(grid.GetValueUsingArrayPosition(column, row) & 0xFFU);
 }
 
+bool Ground::IsIn(const LandPictures& land, int x, int y) const {
+    return lands.size() == 1 || gameManager.terrainManager->SkinAt({x, y}) == land.skin;
+}
+
+const LandPictures& Ground::LandAt(int x, int y) const {
+    if (lands.size() == 1) return lands[0];
+    const auto found = std::ranges::find(lands, gameManager.terrainManager->SkinAt({x, y}), &LandPictures::skin);
+    return found == lands.end() ? lands[0] : *found;
+}
+
 // A corner is named by the cell to its upper right. Each cell is asked once for a row of corners: the two right ones
 // are the left ones of the next corner.
-template <class Accepts>
-void Ground::DrawCorners(QuadList& quads, const Area& area, const CornerPictures& pictures, Accepts accepts,
-                         Pigment tint) const {
+template <class Accepts, class DrawCorner>
+void Ground::ForEachCorner(const Area& area, Accepts accepts, DrawCorner draw) {
     for (int y = area.bottom; y <= area.top + 1; ++y) {
         bool upperLeft = accepts(area.left - 1, y);
         bool lowerLeft = accepts(area.left - 1, y - 1);
@@ -84,12 +120,19 @@ void Ground::DrawCorners(QuadList& quads, const Area& area, const CornerPictures
             const bool lowerRight = accepts(x, y - 1);
             const CellsAround cells =
                 (upperRight ? 1U : 0U) | (upperLeft ? 2U : 0U) | (lowerLeft ? 4U : 0U) | (lowerRight ? 8U : 0U);
-            const Vector2 corner{static_cast<float>(x) - 0.5F, static_cast<float>(y) - 0.5F};
-            if (cells != 0) pictures.Draw(quads, corner, cells, tint);
+            if (cells != 0) draw(x, y, cells);
             upperLeft = upperRight;
             lowerLeft = lowerRight;
         }
     }
+}
+
+template <class Accepts>
+void Ground::DrawCorners(QuadList& quads, const Area& area, const CornerPictures& pictures, Accepts accepts,
+                         Pigment tint) {
+    ForEachCorner(area, accepts, [&](int x, int y, CellsAround cells) {
+        pictures.Draw(quads, {static_cast<float>(x) - 0.5F, static_cast<float>(y) - 0.5F}, cells, tint);
+    });
 }
 
 // It reaches below the shore, and the land covers the rest.
@@ -106,9 +149,47 @@ void Ground::DrawWater(QuadList& quads, const Area& area) const {
     };
     for (int y = area.bottom; y <= area.top; ++y) {
         for (int x = area.left; x <= area.right; ++x) {
-            if (!isNearWater(x, y)) continue;
-            const Rectangle cell = Rectangle::Around({static_cast<float>(x), static_cast<float>(y)}, {1, 1});
-            DrawSprite(quads, {}, cell, *waves[wave], WHITE);
+            if (isNearWater(x, y)) DrawSprite(quads, {}, CellAt(x, y), *waves[wave], WHITE);
+        }
+    }
+}
+
+// Each shore is that of the land behind it.
+void Ground::DrawLand(QuadList& quads, const Area& area) const {
+    const auto isDry = [this](int x, int y) { return TypeAt(x, y) != TerrainType::WATER; };
+    ForEachCorner(area, isDry, [&](int x, int y, CellsAround cells) {
+        const int column = (cells & 0b1001U) != 0 ? x : x - 1;
+        const int row = (cells & (column == x ? 0b0001U : 0b0010U)) != 0 ? y : y - 1;
+        const LandPictures& land = cells == ALL_AROUND ? lands[0] : LandAt(column, row);
+        land.shore.Draw(quads, {static_cast<float>(x) - 0.5F, static_cast<float>(y) - 0.5F}, cells);
+    });
+}
+
+void Ground::DrawPatches(QuadList& quads, const Area& area, const LandPictures& land) const {
+    const auto isPart = [&](int x, int y) { return IsIn(land, x, y); };
+    const auto isWet = [this](int x, int y) { return TypeAt(x, y) == TerrainType::WATER; };
+    ForEachCorner(area, isPart, [&](int x, int y, CellsAround cells) {
+        if (isWet(x, y) || isWet(x - 1, y) || isWet(x, y - 1) || isWet(x - 1, y - 1)) return;
+        land.patch.Draw(quads, {static_cast<float>(x) - 0.5F, static_cast<float>(y) - 0.5F}, cells);
+    });
+}
+
+void Ground::DrawDetails(QuadList& quads, const Area& area) const {
+    constexpr float WANDERING = 0.3F;
+    for (int y = area.bottom; y <= area.top; ++y) {
+        for (int x = area.left; x <= area.right; ++x) {
+            if (!IsOpenGround(TypeAt(x, y))) continue;
+            const unsigned chance = ChanceAt(x, y);
+            const std::optional<TileBits> told = gameManager.terrainManager->LookAt({x, y});
+            const int detail = told && told->detail > 0 ? told->detail : DetailByChance(chance);
+            const LandPictures& land = LandAt(x, y);
+            if (detail == 0 || detail > static_cast<int>(land.details.size())) continue;
+            const Sprite& picture = *land.details[static_cast<std::size_t>(detail) - 1];
+            const float shift = (static_cast<float>(chance >> 12U & 15U) / 15 - 0.5F) * WANDERING;
+            const bool isMirrored = told ? told->flipX : (chance >> 16U & 1U) != 0;
+            const Placement place{
+                {isMirrored ? -1.0F : 1.0F, 0}, {0, 1}, {static_cast<float>(x) + shift, static_cast<float>(y) - shift}};
+            DrawSprite(quads, place, Rectangle::Around({}, picture.Size()), picture, WHITE);
         }
     }
 }
@@ -117,8 +198,7 @@ void Ground::DrawFloor(QuadList& quads, const Area& area) const {
     for (int y = area.bottom; y <= area.top; ++y) {
         for (int x = area.left; x <= area.right; ++x) {
             if (TypeAt(x, y) != TerrainType::CASTLE_FLOOR) continue;
-            const Rectangle cell = Rectangle::Around({static_cast<float>(x), static_cast<float>(y)}, {1, 1});
-            DrawSprite(quads, {}, cell, *floor, WHITE);
+            DrawSprite(quads, {}, CellAt(x, y), *LandAt(x, y).floor, WHITE);
         }
     }
 }
@@ -158,16 +238,21 @@ void Ground::DrawForest(QuadList& quads, const Area& area) const {
     constexpr int HEIGHT = 2;  // of a tree, rounded up
     constexpr float OVERHANG = 0.3F;
     const GameGrid& grid = gameManager.sharedGameManager->gridManager->terrainGrid;
-    DrawCorners(quads, area, forest, [&grid](int x, int y) { return !grid.IsWithinGrid(Vector2i{x, y}); });
-    if (!tree) return;
+    for (const LandPictures& land : lands) {
+        DrawCorners(quads, area, land.forest, [&](int x, int y) {
+            return !grid.IsWithinGrid(Vector2i{x, y}) && IsIn(land, x, y);
+        });
+    }
     const GridManager& grids = *gameManager.sharedGameManager->gridManager;
     const Rectangle map =
         Rectangle::Around({}, {static_cast<float>(grids.GetGridWidth()), static_cast<float>(grids.GetGridHeight())});
     const Rectangle open = map.Grown(-OVERHANG);
-    const Vector2 size = tree->Size();
     for (int y = area.top; y >= area.bottom - HEIGHT; --y) {
         const float shift = y % 2 == 0 ? 0.25F : -0.25F;
         for (int x = area.left - 1; x <= area.right + 1; ++x) {
+            const SpritePtr& tree = LandAt(x, y).tree;
+            if (!tree) continue;
+            const Vector2 size = tree->Size();
             const Vector2 foot{static_cast<float>(x) + shift, static_cast<float>(y)};
             const Rectangle place{foot.x - size.x * tree->pivot.x, foot.y - size.y * tree->pivot.y, size.x, size.y};
             if (!place.Overlaps(open)) DrawSprite(quads, {}, place, *tree, WHITE);

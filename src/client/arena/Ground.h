@@ -1,11 +1,12 @@
 #pragma once
 
 #include <array>
+#include <vector>
 
-#include "client/arena/CornerPictures.h"
-#include "client/arena/TerrainSkin.h"
+#include "client/arena/LandPictures.h"
 #include "engine/draw/Drawable.h"
 #include "rules/configuration/TerrainType.h"
+#include "rules/math/Vector2i.h"
 
 namespace zandrel {
 
@@ -15,7 +16,7 @@ class GameManager;
 /// grows a forest that nobody can enter.
 class Ground final : public Drawable {
 public:
-    Ground(const GameManager& hub, TerrainSkin skin);
+    explicit Ground(const GameManager& hub);
 
     Rectangle Bounds() const override;
     void Draw(QuadList& quads) const override;
@@ -30,24 +31,28 @@ private:
 
     /// Beyond the map, the nearest cell of the map.
     TerrainType TypeAt(int x, int y) const;
+    bool IsIn(const LandPictures& land, int x, int y) const;
+    const LandPictures& LandAt(int x, int y) const;
+
+    /// Calls `draw` for each corner where some of the cells around it are accepted.
+    template <class Accepts, class DrawCorner>
+    static void ForEachCorner(const Area& area, Accepts accepts, DrawCorner draw);
     template <class Accepts>
-    void DrawCorners(QuadList& quads, const Area& area, const CornerPictures& pictures, Accepts accepts,
-                     Pigment tint = WHITE) const;
+    static void DrawCorners(QuadList& quads, const Area& area, const CornerPictures& pictures, Accepts accepts,
+                            Pigment tint = WHITE);
     void DrawWater(QuadList& quads, const Area& area) const;
+    void DrawLand(QuadList& quads, const Area& area) const;
+    void DrawPatches(QuadList& quads, const Area& area, const LandPictures& land) const;
+    void DrawDetails(QuadList& quads, const Area& area) const;
     void DrawFloor(QuadList& quads, const Area& area) const;
     void DrawNoBuildZones(QuadList& quads, const Area& area) const;
     void DrawWallShadows(QuadList& quads, const Area& area) const;
     void DrawForest(QuadList& quads, const Area& area) const;
 
     const GameManager& gameManager;
-    CornerPictures land;
-    CornerPictures road;
-    CornerPictures tallGrass;
+    std::vector<LandPictures> lands;  // that of the map first
     CornerPictures zone;
-    CornerPictures forest;
     std::array<SpritePtr, 4> waves;
-    SpritePtr floor;
-    SpritePtr tree;
 };
 
 }  // namespace zandrel

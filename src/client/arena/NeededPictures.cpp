@@ -38,7 +38,7 @@ NeededPictures::Place NeededPictures::FindPlace() const {
 bool NeededPictures::Needs(const Place& place, std::string_view page) {
     constexpr std::string_view LAND = "terrain-";
     if (page.starts_with(LAND)) return page.substr(LAND.size()) == NameOf(place.land);
-    if (page == "scenes") return place.showsScenes;
+    if (page == "scenes" || page == "treasure") return place.showsScenes;
     if (page == "lands") return place.showsLands;
     constexpr std::string_view CLOSE = "close-";  // read when somebody is shown so large
     return !page.starts_with(CLOSE) && page != "world";

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "client/app/GameManager.h"
+#include "client/arena/TerrainManager.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/draw/QuadList.h"
 #include "engine/draw/SpriteDrawing.h"
@@ -33,8 +34,10 @@ void TallGrassRow::Draw(QuadList& quads) const {
     const int right = static_cast<int>(std::ceil(quads.view.x + quads.view.width));
     for (int x = static_cast<int>(std::floor(quads.view.x)); x <= right; ++x) {
         const auto type = static_cast<TerrainType>(grid.GetValueUsingXYCoordinate({x, row}) & 0xFFU);
-        const Sprite* sprite = blades[static_cast<unsigned>(x + (isFront ? 1 : 0)) % blades.size()].get();
-        if (type != TerrainType::TALL_GRASS || !sprite) continue;
+        if (type != TerrainType::TALL_GRASS) continue;
+        const auto& ofLand = blades[static_cast<std::size_t>(gameManager.terrainManager->SkinAt({x, row}))];
+        const Sprite* sprite = ofLand[static_cast<unsigned>(x + (isFront ? 1 : 0)) % ofLand.size()].get();
+        if (!sprite) continue;
         const Vector2 size = sprite->Size();
         DrawSprite(quads, {}, {static_cast<float>(x) - size.x / 2, foot, size.x, size.y}, *sprite,
                    WHITE.WithAlpha(AlphaAt(x)));

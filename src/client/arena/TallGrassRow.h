@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "client/arena/TerrainSkin.h"
 #include "engine/draw/Drawable.h"
 #include "engine/draw/Sprite.h"
 
@@ -14,8 +15,9 @@ class GameManager;
 class TallGrassRow final : public Drawable {
 public:
     enum class Half { BACK, FRONT };
-    /// Neighbours differ.
-    using Blades = std::array<SpritePtr, 2>;
+    static constexpr int NUM_LANDS = static_cast<int>(TerrainSkin::WAITING_AREA) + 1;
+    /// By their land. Neighbours differ.
+    using Blades = std::array<std::array<SpritePtr, 2>, NUM_LANDS>;
 
     TallGrassRow(const GameManager& hub, const Blades& pictures, int rowOfMap, Half half);
 

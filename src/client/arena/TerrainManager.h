@@ -1,12 +1,16 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <unordered_map>
+#include <vector>
 
 #include "client/app/ClientManager.h"
 #include "client/arena/TerrainSkin.h"
+#include "client/arena/TileBits.h"
 #include "engine/scene/Vector2.h"
 #include "rules/configuration/TerrainType.h"
+#include "rules/math/Vector2i.h"
 #include "schema/Types.h"
 
 namespace zandrel {
@@ -25,14 +29,22 @@ public:
     bool DeleteTile(int serverID, ObjectType type, bool wholeMapGoes);
     void Clear();
 
-    /// For the ground, the edges and whatever else looks different on snow.
+    /// For a new map: the ground, the edges and whatever else looks different on snow.
     void SetTerrainSkin(TerrainSkin skin);
     TerrainSkin currentTerrainSkin = TerrainSkin::DEFAULT;
+    /// A map can say of single cells that they belong to another land, and how they look there. Beyond the map, the
+    /// nearest cell counts.
+    TerrainSkin SkinAt(Vector2i cell) const;
+    std::optional<TileBits> LookAt(Vector2i cell) const;
+    /// That of the map first.
+    std::vector<TerrainSkin> SkinsInUse() const;
 
 private:
     void SetShowFog(Vector2 position, bool showFog) const;
+    void RememberLook(Vector2 position, std::uint16_t extraBits);
 
     std::unordered_map<int, Vector2> terrainObjectPositions;  // by their server ids
+    std::vector<std::uint16_t> looks;  // by array position, row by row; 0: nothing said. Empty on most maps
 };
 
 }  // namespace zandrel

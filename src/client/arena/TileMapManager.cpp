@@ -39,16 +39,18 @@ void TileMapManager::AdoptTerrainSkin() {
 
 void TileMapManager::RefreshAllTiles() {
     ClearTileMaps();
-    const TerrainSkin skin = FindTerrainSkinInUse();
-    object.Child("Ground").Add<Ground>(gameManager, skin);
-    PlantTallGrass(skin);
-    if (!Shared().IsDefenseMode()) InitRoofTiles(skin);
+    object.Child("Ground").Add<Ground>(gameManager);
+    PlantTallGrass();
+    if (!Shared().IsDefenseMode()) InitRoofTiles();
     isMapLoaded = true;
 }
 
-void TileMapManager::PlantTallGrass(TerrainSkin skin) {
-    const TallGrassRow::Blades blades{scene.sprites.Find(TerrainPicture(skin, "blades-1")),
-                                      scene.sprites.Find(TerrainPicture(skin, "blades-2"))};
+void TileMapManager::PlantTallGrass() {
+    TallGrassRow::Blades blades;
+    for (const TerrainSkin skin : gameManager.terrainManager->SkinsInUse()) {
+        blades[static_cast<std::size_t>(skin)] = {scene.sprites.Find(TerrainPicture(skin, "blades-1")),
+                                                  scene.sprites.Find(TerrainPicture(skin, "blades-2"))};
+    }
     SceneObject& grass = object.Child("TallGrass");
     const GameGrid& grid = Shared().gridManager->terrainGrid;
     for (int row = 0; row < grid.Height(); ++row) {
@@ -58,7 +60,7 @@ void TileMapManager::PlantTallGrass(TerrainSkin skin) {
     }
 }
 
-void TileMapManager::InitRoofTiles(TerrainSkin skin) {
+void TileMapManager::InitRoofTiles() {
     const GridManager& grids = *Shared().gridManager;
     const ObjectAtCell objectAt = [&](Vector2i cell) {
         const std::uint16_t id = grids.currentGrid.GetValueUsingXYCoordinate(cell);
@@ -66,8 +68,10 @@ void TileMapManager::InitRoofTiles(TerrainSkin skin) {
         return type ? *type : ObjectType::UNINITIALIZED;
     };
     SceneObject& parent = object.Child("Roofs");
-    for (BuildingGroup& house : GenerateBuildingGroups(grids.terrainGrid, objectAt))
-        roofs.push_back(&parent.Add<Roof>(std::move(house), skin));
+    for (BuildingGroup& house : GenerateBuildingGroups(grids.terrainGrid, objectAt)) {
+        const TerrainSkin land = gameManager.terrainManager->SkinAt(house.floorPositions.front());
+        roofs.push_back(&parent.Add<Roof>(std::move(house), land));
+    }
 }
 
 bool TileMapManager::IsUnderClosedRoof(Vector2 position) const {
@@ -80,8 +84,8 @@ void TileMapManager::UpdateRoofVisibility(const PlayerHandler& viewer) const {
         roof->UpdateVisibility(viewer, Shared().gameData->clientSideLightingRange);
 }
 
-TerrainSkin TileMapManager::FindTerrainSkinInUse() const {
-    return gameManager.terrainManager->currentTerrainSkin;
+TerrainSkin TileMapManager::FindTerrainSkinAt(Vector2 position) const {
+    return gameManager.terrainManager->SkinAt({RoundHalfToEven(position.x), RoundHalfToEven(position.y)});
 }
 
 TerrainSkin TileMapManager::SkinOfMap() const {

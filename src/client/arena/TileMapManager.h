@@ -23,7 +23,8 @@ public:
     void ClearTileMaps();
     bool IsMapLoaded() const { return isMapLoaded; }
 
-    TerrainSkin FindTerrainSkinInUse() const;
+    /// Of the land on which something stands there.
+    TerrainSkin FindTerrainSkinAt(Vector2 position) const;
 
     /// Each frame: the roof of a house fades while the player sees into it.
     void UpdateRoofVisibility(const PlayerHandler& viewer) const;
@@ -31,8 +32,8 @@ public:
 
 private:
     TerrainSkin SkinOfMap() const;
-    void PlantTallGrass(TerrainSkin skin);
-    void InitRoofTiles(TerrainSkin skin);
+    void PlantTallGrass();
+    void InitRoofTiles();
 
     std::vector<Roof*> roofs;
     bool isMapLoaded = false;

@@ -20,11 +20,15 @@ namespace zandrel {
 
 void DecorationBehavior::OnSpawned() {
     BuildableBehavior::OnSpawned();
-    const DecorationBits bits(identity->creationEvent ? identity->creationEvent->extraBits : std::uint16_t{0});
+    const std::uint16_t extraBits = identity->creationEvent ? identity->creationEvent->extraBits : std::uint16_t{0};
+    const DecorationBits bits(extraBits);
     if (bits.flipX) graphicsHandler->SetFlipX(true);
     if (const std::string picture = DecorationPicture(bits.index); scene.sprites.Has(picture)) {
         const auto own = static_cast<TerrainSkin>(bits.terrainSkin);
-        SetUsualLook(picture, own == TerrainSkin::DEFAULT ? gameManager.tileMapManager->FindTerrainSkinInUse() : own);
+        SetUsualLook(picture,
+                     own == TerrainSkin::DEFAULT ? gameManager.tileMapManager->FindTerrainSkinAt(Position()) : own);
+        const bool isOneCellLarge = Type() == ObjectType::DECORATION_TILE_BLOCKER;
+        if (isOneCellLarge) gameManager.decorationStatsThatCanBeUsedAsDisguise.Set(extraBits, true);
         return;
     }
     // What grows in a meadow does not grow in a pond.

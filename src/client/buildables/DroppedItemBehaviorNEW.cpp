@@ -1,5 +1,8 @@
 #include "client/buildables/DroppedItemBehaviorNEW.h"
 
+#include <algorithm>
+#include <string>
+
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/PictureName.h"
 #include "client/objects/ZandrelObjectComponent.h"
@@ -19,14 +22,24 @@ void DroppedItemBehaviorNEW::OnCreated() {
     BuildableBehavior::OnCreated();
     // Within the gem that tells how rare it is.
     constexpr Vector2 MIDDLE_OF_GEM{0, 0.44F};
-    constexpr float SHARE_OF_GEM = 0.55F;
+    constexpr Vector2 LAST_DIGIT{0.34F, 0.14F};
+    constexpr Vector2 WIDTH_OF_DIGIT{0.2F, 0};
     object.Add<SortingGroup>();
-    subObjectSpriteRenderer = &object.Child("Item").Add<SpriteRenderer>();
-    subObjectSpriteRenderer->transform.SetLocalPosition(MIDDLE_OF_GEM);
-    subObjectSpriteRenderer->transform.SetLocalScale(SHARE_OF_GEM);
-    subObjectSpriteRenderer->SetLayer("Decorations");
+    subObjectSpriteRenderer = &AddPicture("Item", MIDDLE_OF_GEM, 0.55F);
     subObjectSpriteRenderer->SetOrder(1);
-    graphicsHandler->AddSpriteRenderer(*subObjectSpriteRenderer);
+    for (std::size_t place = 0; place < digits.size(); ++place) {
+        digits[place] = &AddPicture("Level", LAST_DIGIT - WIDTH_OF_DIGIT * static_cast<float>(place), 0.7F);
+        digits[place]->SetOrder(2);
+    }
+}
+
+SpriteRenderer& DroppedItemBehaviorNEW::AddPicture(const char* name, Vector2 position, float scale) {
+    auto& added = object.Child(name).Add<SpriteRenderer>();
+    added.transform.SetLocalPosition(position);
+    added.transform.SetLocalScale(scale);
+    added.SetLayer("Decorations");
+    graphicsHandler->AddSpriteRenderer(added);
+    return added;
 }
 
 void DroppedItemBehaviorNEW::OnSpawned() {
@@ -34,7 +47,16 @@ void DroppedItemBehaviorNEW::OnSpawned() {
     subItem = MetaID::UNINITIALIZED;
     subObjectSpriteRenderer->sprite = nullptr;
     PunchPosition(object, {0, 0.3F, 0}, 0.5F, 10, 0);
-    if (identity->creationEvent) SetupDroppedItem(identity->creationEvent->subItems);
+    if (!identity->creationEvent) return;
+    SetupDroppedItem(identity->creationEvent->subItems);
+    ShowLevel(std::max(1, static_cast<int>(identity->creationEvent->metaLevel)));
+}
+
+void DroppedItemBehaviorNEW::ShowLevel(int level) {
+    for (SpriteRenderer* digit : digits) {
+        digit->sprite = level > 0 ? scene.sprites.Find("effects/digit-" + std::to_string(level % 10)) : nullptr;
+        level /= 10;
+    }
 }
 
 void DroppedItemBehaviorNEW::SetupDroppedItem(const std::vector<MetaID>& items) {

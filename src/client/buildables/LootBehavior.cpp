@@ -26,6 +26,12 @@ constexpr Content CONTENTS[] = {
     {StatisticType::POWER_ORBS, "power-orb", FloatingTextIcon::POWER_ORB},
 };
 
+/// The more gold, the larger the heap.
+const char* LookOf(const Content& content, float amount) {
+    if (content.statistic != StatisticType::GOLD || amount < 5) return content.look;
+    return amount < 10 ? "gold-5" : "gold-10";
+}
+
 }  // namespace
 
 void LootBehavior::OnSpawned() {
@@ -34,7 +40,7 @@ void LootBehavior::OnSpawned() {
     if (!identity->creationEvent) return;
     for (const StatisticValue& held : identity->creationEvent->statistics) {
         for (const Content& content : CONTENTS) {
-            if (content.statistic == held.statisticType && held.value > 0) ShowLook(content.look);
+            if (content.statistic == held.statisticType && held.value > 0) ShowLook(LookOf(content, held.value));
         }
         clientObjectNetworkHandler->sharedAbilityHandler->SetStatisticValue(held.statisticType, held.value);
     }

@@ -7,6 +7,7 @@
 #include "AbilityEffectData.pb.h"
 
 #include "client/app/GameManager.h"
+#include "client/app/Haptics.h"
 #include "client/controls/AbilityButtonUIManager.h"
 #include "client/controls/HitAreaImage.h"
 #include "client/controls/InputManager.h"
@@ -76,6 +77,10 @@ void AbilityPreviewManager::OnCreated() {
     repairSprite = scene.sprites.Find("previews/repair");
 }
 
+bool AbilityPreviewManager::IsShown() const {
+    return numMarks > 0 || area->IsShown() || circle->IsShown();
+}
+
 void AbilityPreviewManager::Hide() {
     area->Hide();
     circle->Hide();
@@ -88,13 +93,17 @@ void AbilityPreviewManager::Hide() {
 // --- What is aimed --------------------------------------------------------------------------------------------------
 
 void AbilityPreviewManager::OnFrame() {
+    const bool wasShown = IsShown();
     Hide();
     const PlayerHandler* player = gameManager.localPlayer;
     if (!player || !player->PhysicsComponent() || !player->PhysicsComponent()->body) return;
     if (player->playerMode == PlayerHandler::PlayerMode::BUILDING) return;
     if (!player->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
     const Vector2 stick = FindAim(*player);
-    if (stick.Length() < DEAD_ZONE) return;
+    if (stick.Length() < DEAD_ZONE) {
+        if (wasShown) Vibrate(gameManager, Haptic::LIGHT);
+        return;
+    }
 
     const AbilityType ability = GetAbilityBeingUsed(*player);
     if (ability == AbilityType::UNINITIALIZED) return;

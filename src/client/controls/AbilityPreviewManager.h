@@ -48,6 +48,7 @@ private:
     struct Aim;
 
     void Hide();
+    bool IsShown() const;
     Vector2 FindAim(const PlayerHandler& player) const;
     AbilityType GetAbilityBeingUsed(const PlayerHandler& player) const;
     float CalcDashDistance(const PlayerHandler& player, AbilityType ability) const;

@@ -18,6 +18,7 @@ public:
     /// What lies within the radius and no farther from the direction than that angle, in radians.
     void ShowSector(Vector2 centre, Vector2 direction, float radius, float halfAngle);
     void Hide() { corners.clear(); }
+    bool IsShown() const { return !corners.empty(); }
 
     Color color = WHITE;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
@@ -21,6 +22,7 @@
 #include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/PlayerHandler.h"
 #include "core/LoggerBase.h"
+#include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 #include "protocol/UpdateEvent.h"
@@ -102,7 +104,7 @@ void BulletBehavior::OnCreated() {
 
 void BulletBehavior::OnSpawned() {
     bulletState = BulletState::UNINITIALIZED;
-    rotateWhileAlive = piercesTargets = fliesOverWalls = hasArc = false;
+    rotateWhileAlive = piercesTargets = fliesOverWalls = hasArc = hasLanded = false;
     framesFlown = 0;
     usedLifeTime = explosionRadius = nextShedding = 0;
     objectTypeHitByBullet = ObjectType::UNINITIALIZED;
@@ -236,6 +238,8 @@ void BulletBehavior::Fly(float seconds) {
     transform.SetPosition(position);
     const float travelled = Distance(startPosition, position);
     ShowInFlight(travelled);
+    constexpr float NEAR_GROUND = 0.2F;
+    if (fliesOverWalls && desiredRange - travelled < NEAR_GROUND) Land();
     if (travelled > desiredRange || desiredRange == 0) ReachEnd();
 }
 
@@ -257,6 +261,13 @@ void BulletBehavior::ShowInFlight(float travelled) {
         picture.SetLocalRotation(flight);
     }
     if (trail->object.IsActive()) ShowTrail(travelled, flight);
+}
+
+// What comes down lies among the others again, and wobbles.
+void BulletBehavior::Land() {
+    if (std::exchange(hasLanded, true)) return;
+    spriteRenderer->SetLayer("Projectiles");
+    PunchScale(object, {0.4F, 0.4F}, 0.3F, 5, 0.1F);
 }
 
 // It shows as far as the projectile itself does.

@@ -62,6 +62,7 @@ private:
     void Fly(float seconds);
     void ChooseLook(const CreateObjectEvent& event, float charge);
     void ShowInFlight(float travelled);
+    void Land();
     void ShowTrail(float travelled, float degrees);
     void ReachEnd();
     void ShowEnd(Vector2 place);
@@ -90,6 +91,7 @@ private:
     bool piercesTargets = false;
     bool rotateWhileAlive = false;
     bool hasArc = false;
+    bool hasLanded = false;
     int framesFlown = 0;
     Arc arc;
 };

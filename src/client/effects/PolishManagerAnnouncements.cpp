@@ -4,6 +4,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/arena/ClientMapPoisonManager.h"
 #include "client/effects/PolishManager.h"
 #include "client/player/PlayerHandler.h"
 #include "client/player/PlayerNews.h"
@@ -26,6 +27,7 @@ void PolishManager::ShowWinnerIfNecessary() {
     const std::vector<int> winners = GetWinnerIDs();
     if (shownWinnerThisMatch || winners.empty() || winners.size() > MOST_WINNERS) return;
     shownWinnerThisMatch = true;
+    gameManager.clientMapPoisonManager->Stop();
     std::string names;
     for (const int id : winners) {
         names += (names.empty() ? "" : " & ") + gameManager.GetPlayerNameFromID(id);

@@ -20,10 +20,12 @@
 #include "client/hud/InstructionPanelManager.h"
 #include "client/hud/KillMessageListUI.h"
 #include "client/hud/MapPoisonTimerUI.h"
+#include "client/hud/MarkUI.h"
 #include "client/hud/MatchCard.h"
 #include "client/hud/MatchNotices.h"
 #include "client/hud/OverheadPanels.h"
 #include "client/hud/PoisonCenterArrowManager.h"
+#include "client/hud/QuickChatUI.h"
 #include "client/hud/ResourcesPanel.h"
 #include "client/hud/SpectatingPanel.h"
 #include "client/hud/TactraInGameUI.h"
@@ -64,7 +66,9 @@ void ComposeHud(GameManager& hub) {
 
     hud.AddPanelTo<DamageVignette>(hub.uiManager->Layer(ScreenLayer::BACKDROP));
     auto* corner = hud.AddPanel<TopLeftPanelUI>(HudPlace::TOP_LEFT);
+    hud.AddPanelTo<QuickChatUI>(corner->object);
     hud.AddPanelTo<EmoteUI>(corner->object);
+    hud.AddPanelTo<MarkUI>(corner->object);
     hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
     hud.AddPanel<WaitingAreaUI>(HudPlace::TOP);

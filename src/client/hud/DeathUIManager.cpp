@@ -22,6 +22,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 
 namespace zandrel {
@@ -46,6 +47,9 @@ void DeathUIManager::OnCreated() {
     playerStates = network.LocalPlayerStateChangedEvent.Subscribe([this](PlayerState) { Refresh(); });
     interfaceStates = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
         if (now != UIState::DEATH) watches = false;
+    });
+    leaderboards = network.LeaderboardUpdatedEvent.Subscribe([this](int) {
+        if (object.IsActive()) UpdatePlayerRankAndStats();
     });
     results = gameManager.playerMatchResultManager->PMRReceivedEvent.Subscribe(
         [this](const PlayerMatchResult&) { UpdatePlayerRankAndStats(); });
@@ -97,10 +101,15 @@ void DeathUIManager::UpdateKillerName() {
 
 void DeathUIManager::UpdatePlayerRankAndStats() {
     const PlayerHandler* player = gameManager.localPlayer;
+    const bool isRanked = player && Shared().ShouldScoresBePlayerRankOnDeath();
+    statsGroup->SetActive(isRanked);
+    if (!isRanked) return;
+    // The leaderboard knows the rank before the result is booked.
     const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
-    statsGroup->SetActive(player && result && Shared().ShouldScoresBePlayerRankOnDeath());
-    if (!player || !result) return;
-    rankText->SetText(std::to_string(result->displayRank) + "/" + std::to_string(result->numPlayers));
+    const LeaderBoardScore* score = Shared().sharedLeaderBoardManager->GetScoreForPlayerID(player->ServerObjectID());
+    const int rank = result ? result->displayRank : score ? score->score : 0;
+    const int players = result ? result->numPlayers : gameManager.numPlayersAtStartOfPlayingState;
+    rankText->SetText(rank > 0 ? std::to_string(rank) + "/" + std::to_string(players) : "–");
     eliminationsText->SetText(std::to_string(player->numKills));
     itemsBuiltText->SetText(std::to_string(player->numItemsBuilt));
 }

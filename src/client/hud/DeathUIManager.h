@@ -61,6 +61,7 @@ private:
     float shownFor = 0;  // in real seconds
     bool hasReportedWait = false;
     Subscription kills;
+    Subscription leaderboards;
     Subscription playerStates;
     Subscription interfaceStates;
     Subscription results;

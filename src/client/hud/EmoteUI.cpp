@@ -2,9 +2,11 @@
 
 #include "client/app/GameManager.h"
 #include "client/connection/ServerNetworkHandler.h"
+#include "client/hud/CornerSheet.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/objects/PictureName.h"
 #include "client/player/PlayerHandler.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/ui/LineLayout.h"
 #include "protocol/events/EmoteEvent.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -12,8 +14,8 @@
 namespace zandrel {
 
 void EmoteUI::OnCreated() {
-    Build();
-    HideButtonPanel();
+    object.Add<RowLayout>();
+    emoteButtonPanel = &CornerSheet::AddForPictures(object, "icons/emote");
 }
 
 bool EmoteUI::IsShownIn(UIState state) const {
@@ -21,37 +23,22 @@ bool EmoteUI::IsShownIn(UIState state) const {
 }
 
 void EmoteUI::OnEnabled() {
-    SetCharacter(Shared().configurationManager->GetMetaID(gameManager.desiredPlayerType));
-}
-
-void EmoteUI::SetCharacter(MetaID character) {
-    emoteButtonPanel->DestroyChildren();
-    const EquippedEmotes equipped = gameManager.metagameManager->GetEquippedEmotes(character);
+    const MetaID guardian = Shared().configurationManager->GetMetaID(gameManager.desiredPlayerType);
+    const EquippedEmotes equipped = gameManager.metagameManager->GetEquippedEmotes(guardian);
+    emoteButtonPanel->content->DestroyChildren();
     for (const auto* emotes : {&equipped.GuardianEmotes, &equipped.PlayerEmotes}) {
         for (const MetaID emote : *emotes) {
-            if (emote != MetaID::UNINITIALIZED) AddEmote(emote);
+            if (emote == MetaID::UNINITIALIZED) continue;
+            emoteButtonPanel->AddPicture(EmotePicture(emote), [this, emote] { SendEmote(emote); });
         }
     }
 }
 
-void EmoteUI::OnDisabled() {
-    HideButtonPanel();
-}
-
-void EmoteUI::ToggleButtonPanelVisibility() {
-    emoteButtonPanel->SetActive(!emoteButtonPanel->IsActive());
-}
-
-void EmoteUI::HideButtonPanel() {
-    emoteButtonPanel->SetActive(false);
-}
-
-void EmoteUI::SendEmote(MetaID emote) {
+void EmoteUI::SendEmote(MetaID emote) const {
     const PlayerHandler* own = gameManager.localPlayer;
     if (!own) return;
     own->serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(
         EmoteEvent{static_cast<std::uint16_t>(own->ServerObjectID()), static_cast<std::uint16_t>(emote)});
-    HideButtonPanel();
 }
 
 }  // namespace zandrel

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/hud/ResourceUI.h"
@@ -12,6 +13,8 @@
 #include "client/objects/PictureName.h"
 #include "client/objects/ScavenoRecyclableObject.h"
 #include "client/objects/ZandrelObjectComponent.h"
+#include "client/people/People.h"
+#include "client/people/WordFilter.h"
 #include "client/player/ClientMovingObjectHandler.h"
 #include "client/ui/Bar.h"
 #include "client/ui/Side.h"
@@ -20,6 +23,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
 #include "engine/ui/Text.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -45,8 +49,8 @@ void Fade(Graphic& graphic, float alpha) {
 void MovingObjectUI::OnCreated() {
     dashFading.secondsToStay = 1;
     dashFading.secondsOut = 2;
-    emoteFading.secondsIn = 0.1F;
-    emoteFading.secondsOut = 2;
+    speechFading.secondsIn = 0.1F;
+    speechFading.secondsOut = 2;
     object.Get<ScavenoRecyclableObject>().Bind(*this, 0, nullptr, nullptr, &MovingObjectUI::OnDespawned);
 }
 
@@ -67,8 +71,8 @@ void MovingObjectUI::SetTarget(ClientMovingObjectHandler& newTarget) {
     offsetY = type == ObjectType::ROCK_THROWER ? 0.7F : 1;
 
     lastHealth = maxShield = 0;
-    emoteEnd = 0;
-    for (Fading* each : {&fading, &dashFading, &emoteFading})
+    speechEnd = 0;
+    for (Fading* each : {&fading, &dashFading, &speechFading})
         each->Reset();
     HideCrown();
     health->SetPulsing(false);
@@ -216,12 +220,30 @@ void MovingObjectUI::HideCrown() {
 }
 
 void MovingObjectUI::SetEmoteImage(MetaID emote) {
-    constexpr double SECONDS_SHOWN = 3;
+    constexpr float SIZE = 48;
     if (!Shared().configurationManager->FindConfigData(emote)) {
         return Log().Error("Could not find configData for metaId: {0}", static_cast<int>(emote));
     }
-    emoteDisplay->sprite = scene.sprites.Find(EmotePicture(emote));
-    emoteEnd = scene.time.now + SECONDS_SHOWN;
+    Speak(EmotePicture(emote), SIZE, {});
+}
+
+void MovingObjectUI::SetChatText(std::string_view text, std::string_view picture) {
+    constexpr float PICTURE_SIZE = 26;
+    const WordFilter& filter = *People::Of(gameManager).wordFilter;
+    Speak(picture, PICTURE_SIZE, filter.FilterText(text, false, false, text.size(), "***"));
+    gameManager.audioManager->PlaySound(SoundType::NEW_CHAT_MESSAGE);
+}
+
+void MovingObjectUI::Speak(std::string_view picture, float pictureSize, std::string_view text) {
+    constexpr double SECONDS_SHOWN = 3;
+    constexpr float WIDEST = 240;
+    emoteDisplay->object.SetActive(!picture.empty());
+    emoteDisplay->rect.SetSize({pictureSize, pictureSize});
+    if (!picture.empty()) emoteDisplay->sprite = scene.sprites.Find(picture);
+    chatMessageText->object.SetActive(!text.empty());
+    chatMessageText->SetText(text);
+    chatMessageText->object.Get<LayoutSize>().preferredWidth = std::min(chatMessageText->PreferredWidth(), WIDEST);
+    speechEnd = picture.empty() && text.empty() ? 0 : scene.time.now + SECONDS_SHOWN;
 }
 
 // --- Each frame -----------------------------------------------------------------------------------------------------
@@ -238,7 +260,8 @@ void MovingObjectUI::OnLateFrame() {
     if (group->alpha <= 0) return;
     transform.SetPosition(target->transform.Position() + Vector3{0, offsetY + Statistic(StatisticType::HEIGHT)});
     Fade(*dash, dashFading.Follow(dash->Share() < 1, now));
-    Fade(*emoteDisplay, emoteFading.Follow(now < emoteEnd, now));
+    speech->alpha = speechFading.Follow(now < speechEnd, now);
+    speech->object.SetActive(speech->alpha > 0);
 }
 
 }  // namespace zandrel

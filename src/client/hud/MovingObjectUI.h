@@ -38,6 +38,8 @@ public:
     void ShowCrown();
     void HideCrown();
     void SetEmoteImage(MetaID emote);
+    /// What they say, in place of what they felt. Rude words are covered.
+    void SetChatText(std::string_view text, std::string_view picture = {});
 
     // --- What it consists of ----------------------------------------------------------------------------------------
 
@@ -52,7 +54,9 @@ public:
     Bar* health = nullptr;
     Bar* attackCharge = nullptr;
     Bar* dash = nullptr;
+    ElementGroup* speech = nullptr;  // a bubble with a picture, a text, or both
     Image* emoteDisplay = nullptr;
+    Text* chatMessageText = nullptr;
 
     void OnCreated() override;
     void OnLateFrame() override;
@@ -71,6 +75,7 @@ private:
     void ShowIcons();
     void ShowSelectedAbility();
     void ShowCarriedGold();
+    void Speak(std::string_view picture, float pictureSize, std::string_view text);
 
     Ref<ClientMovingObjectHandler> target;
     ClientObjectNetworkHandler* network = nullptr;
@@ -87,8 +92,8 @@ private:
 
     Fading fading;
     Fading dashFading;
-    Fading emoteFading;
-    double emoteEnd = 0;  // scene time
+    Fading speechFading;
+    double speechEnd = 0;  // scene time
     Subscription statisticsChanges;
     Subscription teamChanges;
 };

@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
@@ -22,7 +23,6 @@ constexpr float CHARGE_HEIGHT = 9;
 constexpr float DASH_HEIGHT = 8;
 constexpr float NAME_SIZE = 15;
 constexpr float ICON_SIZE = 26;
-constexpr float EMOTE_SIZE = 56;
 
 Bar& AddBar(SceneObject& parent, const char* name, float height, float top) {
     SceneObject& made = AddRectangle(parent, name, {WIDTH, height});
@@ -48,6 +48,25 @@ Image& AddIcon(SceneObject& parent, const char* picture, float size) {
     return icon;
 }
 
+/// A bubble with a tail that points to whom it belongs to.
+void AddSpeech(SceneObject& above, MovingObjectUI& panel) {
+    constexpr Vector2 TAIL{24, 17};
+    constexpr float EDGE = 4;  // of the bubble; the tail opens it
+    SceneObject& made = above.Child("Speech");
+    panel.speech = &made.Add<ElementGroup>();
+    made.Add<ColumnLayout>(-EDGE);
+    SceneObject& bubble = made.Child("Bubble");
+    bubble.Add<Image>("interface/bubble");
+    bubble.Add<RowLayout>(5).padding = {12, 8, 12, 8};
+    panel.emoteDisplay = &AddIcon(bubble, "", 0);
+    panel.chatMessageText = &AddLabel(bubble, "", NAME_SIZE);
+    panel.chatMessageText->color = style::EDGE;
+    panel.chatMessageText->outline = 0;
+    panel.chatMessageText->object.Add<LayoutSize>();
+    AddRectangle(made, "Tail", TAIL).Add<Image>("interface/bubble-tail");
+    made.SetActive(false);
+}
+
 // Names and icons pile up above the health bar, what only the player has hangs below.
 void Build(SceneObject& object) {
     object.Rect().SetSize({0, 0});
@@ -68,7 +87,7 @@ void Build(SceneObject& object) {
     above.Rect().SetAnchoredPosition({0, BOTTOM + HEALTH_HEIGHT});
     auto& column = above.Add<ColumnLayout>();
     column.fitsWidth = column.fitsHeight = true;
-    panel.emoteDisplay = &AddIcon(above, "", EMOTE_SIZE);
+    AddSpeech(above, panel);
     panel.icons = &above.Child("Icons");
     panel.icons->Add<RowLayout>(2);
     panel.crownImage = &AddIcon(*panel.icons, "icons/crown", ICON_SIZE);

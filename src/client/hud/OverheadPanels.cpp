@@ -99,9 +99,6 @@ void OverheadPanels::OnEventApplied(const UpdateEvent& event) {
     if (const auto* data = event.As<SharedPlayerDataEvent>()) {
         MovingObjectUI* panel = FindPanel(data->serverObjectID);
         if (panel) panel->SetPlayerNameText(gameManager.GetPlayerNameFromID(data->serverObjectID));
-    } else if (const auto* emote = event.As<EmoteEvent>()) {
-        MovingObjectUI* panel = FindPanel(emote->serverObjectID);
-        if (panel) panel->SetEmoteImage(static_cast<MetaID>(emote->emoteMetaId));
     }
 }
 

@@ -1,5 +1,9 @@
+#include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/hud/WaitingAreaUI.h"
+#include "client/lobby/LobbyModes.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/PrivateRoomLinkManager.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/ScreenLooks.h"
 #include "engine/scene/SceneObject.h"
@@ -51,6 +55,9 @@ void WaitingAreaUI::Build() {
     Button& copy = AddIconButton(*roomCodeGroup, "icons/copy");
     copy.Clicked.Add([this] { OnPrivateRoomCodeCopyButtonClicked(); });
     roomCodeCopyButton = &copy.object;
+    AddIconButton(*roomCodeGroup, "icons/link").Clicked.Add([this] {
+        Lobby::Of(gameManager).privateRoomLinkManager->ShowInviteLink();
+    });
     roomCodeCopiedSign = &AddRectangle(copy.object, "Copied", {120, 32});
     roomCodeCopiedSign->Rect().SetAnchoredPosition({0, -48});
     roomCodeCopiedSign->Add<Image>("interface/tab").color = style::GLASS;

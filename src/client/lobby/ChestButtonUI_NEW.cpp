@@ -10,6 +10,8 @@
 #include "client/metagame/MetagameManager.h"
 #include "core/Format.h"
 #include "engine/animation/Tweens.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
@@ -30,8 +32,8 @@ const char* PictureOfKey(KeyType keyType) {
 
 ChestButtonUI_NEW::ChestButtonUI_NEW(KeyType kind) : keyType(kind) {
     const bool isVictory = keyType == KeyType::VICTORY;
-    object.Add<Image>("interface/button").color =
-        isVictory ? Hsv(style::VIOLET, 0.7, 0.46) : Hsv(style::TEAL, 0.7, 0.46);
+    ground = &object.Add<Image>("interface/tab");
+    ground->color = isVictory ? Hsv(style::VIOLET, 0.7, 0.46) : Hsv(style::TEAL, 0.7, 0.46);
     SceneObject& chest = AddRectangle(object, "Chest", {84, 84});
     chest.Rect().SetAnchoredPosition({0, 14});
     chest.Add<Image>(isVictory ? "items/chest-epic" : "items/chest-common").catchesPointer = false;
@@ -53,8 +55,10 @@ ChestButtonUI_NEW::ChestButtonUI_NEW(KeyType kind) : keyType(kind) {
     diamond.catchesPointer = false;
     badge = &AddLabel(mark, "", style::SMALL_SIZE);
     badge->rect.SetAnchoredPosition({0, 2});
-    object.Add<Button>().Clicked.Add([this] { OnChestButtonClicked(); });
+    button = &object.Add<Button>();
+    button->Clicked.Add([this] { OnChestButtonClicked(); });
     object.Add<ButtonSound>(*gameManager.audioManager);
+    button->SetEnabled(false);
 }
 
 void ChestButtonUI_NEW::OnCreated() {
@@ -79,8 +83,12 @@ void ChestButtonUI_NEW::UpdateDisplayedValue(int count) {
     const int chests = count / needed;
     keysText->SetText(Format("{0}/{1}", count % needed, needed));
     bar->SetFilled(static_cast<float>(count % needed) / static_cast<float>(needed));
-    badge->object.Parent()->SetActive(chests > 0);
     badge->SetText(std::to_string(chests));
+    // It looks like a button only while there is something to be opened, and a place for that.
+    const bool canBeOpened = chests > 0 && gameManager.lobbyUIManager->HasPanel(OverlayState::OPEN_CHEST);
+    badge->object.Parent()->SetActive(canBeOpened);
+    button->SetEnabled(canBeOpened);
+    ground->sprite = scene.sprites.Find(canBeOpened ? "interface/button" : "interface/tab");
 }
 
 /// At most two seconds pass from the first key to the last, however many there are.

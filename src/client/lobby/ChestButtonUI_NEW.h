@@ -6,6 +6,8 @@
 
 namespace zandrel {
 
+class Button;
+class Image;
 class ProgressBar;
 class Text;
 
@@ -25,6 +27,8 @@ private:
     void OnChestButtonClicked();
 
     KeyType keyType;
+    Image* ground = nullptr;
+    Button* button = nullptr;
     Text* keysText = nullptr;
     Text* badge = nullptr;  // how many chests are ready
     ProgressBar* bar = nullptr;

@@ -2,6 +2,7 @@
 #include "client/app/GameManager.h"
 #include "client/lobby/ContentDownloadUI.h"
 #include "client/lobby/LoadingPanelController.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIController_NEW.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/NewsManager.h"
@@ -18,7 +19,8 @@ namespace zandrel {
 
 void ComposeLobby(GameManager& hub) {
     hub.lobbyUIManager = hub.Make<LobbyUIManager>(hub);
-    hub.Make<PrivateRoomLinkManager>(hub);
+    Lobby::Of(hub).modes = hub.Make<LobbyModes>(hub);
+    Lobby::Of(hub).privateRoomLinkManager = hub.Make<PrivateRoomLinkManager>(hub);
     hub.object.Add<SingleMatches>();
     hub.Make<NewsManager>(hub);
     People::Of(hub).teamStart = &hub.object.Child("TeamStart").Add<TeamStart>();

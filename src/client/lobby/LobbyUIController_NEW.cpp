@@ -1,21 +1,26 @@
 #include "client/lobby/LobbyUIController_NEW.h"
 
+#include "accounts/DrovanBackendService.h"
 #include "client/account/BanNotificationManager.h"
 #include "client/app/GameManager.h"
-#include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
-#include "client/connection/GameServerManager.h"
+#include "client/app/TimeManager.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/PrivateGameDialogs.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
 #include "client/ui/AddressableCharacterAnimation.h"
+#include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
-#include "client/ui/ModePictures.h"
+#include "client/ui/Tip.h"
 #include "client/ui/UIManager.h"
-#include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/Button.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -25,6 +30,7 @@ void LobbyUIController_NEW::OnCreated() {
         gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) { ShowWhenHome(); });
     panels = gameManager.uiManager->OverlayStateChangedEvent.Subscribe([this](OverlayState) { ShowWhenHome(); });
     choices = gameManager.lobbyUIManager->ChoiceChanged.Subscribe([this] { ShowChoice(); });
+    keys = gameManager.metagameManager->KeysChangedEvent.Subscribe([this](const KeyInventory&) { ShowBonusKeys(); });
     languages = scene.System<LumoLocalization>().OnLocalizationChanged.Subscribe([this] { ShowChoice(); });
     ShowWhenHome();
 }
@@ -45,25 +51,63 @@ void LobbyUIController_NEW::ShowWhenHome() {
 }
 
 void LobbyUIController_NEW::ShowChoice() {
-    auto& texts = scene.System<LumoLocalization>();
     const ObjectType character = gameManager.desiredPlayerType;
     const int skin = gameManager.metagameManager->GetSkinSelectedForCharacter(character);
     guardian->Show(character, skin);
-    modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
-    modeText->SetText(texts.GetTranslationText(
-        gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
+    const bool hasRooms =
+        Shared().configurationManager->IsFlagEnabled(ConfigurationManager::Flag::ENABLE_PRIVATE_ROOMS);
+    privateGameButton->SetActive(hasRooms && gameManager.desiredPrivateRoomCode.empty());
+    ShowBonusKeys();
+    ShowKeyDoublers();
 }
 
-/// Who has a room plays there again and again, until they leave it here.
+void LobbyUIController_NEW::OnModeSectionButtonClicked() {
+    if (!gameManager.desiredPrivateRoomCode.empty())
+        return ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/CannotChangePrivateGame"));
+    if (Lobby::Of(gameManager).modes->IsModeChosenByOthers())
+        return ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/CannotChange"));
+    gameManager.lobbyUIManager->ShowModeSelectionDialog();
+}
+
 void LobbyUIController_NEW::OnPrivateGameButtonClicked() {
-    auto& texts = scene.System<LumoLocalization>();
-    if (gameManager.desiredPrivateRoomCode.empty()) {
-        if (gameManager.object.Get<BanNotificationManager>().RefuseWhileBanned()) return;
-        gameManager.dialogManager->ShowFramed<PrivateGameDialogContent>(
-            texts.GetTranslationText("Lobby/PrivateGamesDialog/Title"));
+    if (People::Of(gameManager).teamStart->WarnAboutReadyState() ||
+        gameManager.object.Get<BanNotificationManager>().RefuseWhileBanned())
         return;
+    if (Lobby::Of(gameManager).modes->IsModeChosenByOthers()) {
+        return ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/TeamCannotJoinPrivateGame"));
     }
-    gameManager.gameServerManager->ClearPrivateRoom();
+    gameManager.dialogManager->ShowFramed<PrivateGameDialogContent>(
+        Translate(object, "Lobby/PrivateGamesDialog/Title"));
+}
+
+/// They take the place of the mode until they are claimed.
+void LobbyUIController_NEW::ShowBonusKeys() {
+    const bool isAlone = !People::Of(gameManager).allianceManager->IsOnTeam();
+    const int count = isAlone ? gameManager.metagameManager->GetClaimableBonusKeys() : 0;
+    bonusKeysButton->object.SetActive(count > 0);
+    bonusKeysButton->button.interactable = true;
+    bonusKeysButton->SetText(Translate(object, "Lobby/ClaimBonusKeys", {{"count", std::to_string(count)}}));
+    modeButton->SetActive(count == 0);
+}
+
+void LobbyUIController_NEW::OnBonusKeysButtonClicked() {
+    bonusKeysButton->SetText(Translate(object, "Generic/PleaseWait"));
+    bonusKeysButton->button.interactable = false;
+    gameManager.backendService->CallFunction("ClaimBonusKeys", {}, [this](const DataWrapper& reply) {
+        bonusKeysButton->object.SetActive(false);
+        modeButton->SetActive(true);
+        if (!DrovanBackendService::IsSuccess(reply)) return Log().Warn("ClaimBonusKeys: Failed");
+        gameManager.metagameManager->GetKeyInventory(KeyType::BONUS).lastGrantTime = gameManager.timeManager->UtcNow();
+    });
+}
+
+void LobbyUIController_NEW::ShowKeyDoublers() {
+    keyDoublerButton->SetActive(gameManager.metagameManager->GetCurrencyBalance(MetaID::CURRENCY_KEY_DOUBLERS) > 0);
+}
+
+void LobbyUIController_NEW::OnKeyDoublerButtonClicked() {
+    const int count = gameManager.metagameManager->GetCurrencyBalance(MetaID::CURRENCY_KEY_DOUBLERS);
+    ShowTip(*tipText, Translate(object, "Event/Progression/KeyDoublers/Total", {{"count", std::to_string(count)}}));
 }
 
 }  // namespace zandrel

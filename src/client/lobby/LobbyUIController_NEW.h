@@ -6,7 +6,7 @@
 namespace zandrel {
 
 class AddressableCharacterAnimation;
-class Image;
+class BasicButton;
 class Text;
 
 /// Home: the chosen guardian on its stage, and the way into a match.
@@ -25,18 +25,27 @@ private:
 
     void ShowWhenHome();
     void ShowChoice();
+    void OnModeSectionButtonClicked();
     void OnPrivateGameButtonClicked();
+    void ShowBonusKeys();
+    void OnBonusKeysButtonClicked();
+    void ShowKeyDoublers();
+    void OnKeyDoublerButtonClicked();
 
     // Laid out by `Build`.
     SceneObject* scenery = nullptr;
     AddressableCharacterAnimation* guardian = nullptr;
-    Image* modeIcon = nullptr;
-    Text* modeText = nullptr;
+    SceneObject* modeButton = nullptr;
+    BasicButton* bonusKeysButton = nullptr;
+    SceneObject* privateGameButton = nullptr;
+    SceneObject* keyDoublerButton = nullptr;
+    Text* tipText = nullptr;  // says why one of them does nothing just now
 
     Subscription interfaceStates;
     Subscription panels;
     Subscription choices;
     Subscription languages;
+    Subscription keys;
 };
 
 }  // namespace zandrel

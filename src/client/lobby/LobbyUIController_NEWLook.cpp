@@ -2,9 +2,11 @@
 #include "client/app/GameManager.h"
 #include "client/app/ScreenManager.h"
 #include "client/lobby/ChestButtonUI_NEW.h"
+#include "client/lobby/FeaturedContentPanel.h"
 #include "client/lobby/HomeMenu.h"
 #include "client/lobby/LobbyUIController_NEW.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/ModeSelectionButtonUI_NEW.h"
 #include "client/lobby/PlayerCard.h"
 #include "client/lobby/SelectedLoadoutUI_NEW.h"
 #include "client/lobby/UnearnedKeysPanel.h"
@@ -18,6 +20,7 @@
 #include "client/ui/CurrencyChip.h"
 #include "client/ui/OptionsTray.h"
 #include "client/ui/ScreenLooks.h"
+#include "client/ui/Tip.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/ui/Button.h"
@@ -76,7 +79,12 @@ void LobbyUIController_NEW::BuildMenus() {
             {OverlayState::ABILITIES, "icons/abilities", "Lobby/Menu/Abilities"},
             {OverlayState::QUESTS, "icons/quests", "Lobby/Menu/Quests"},
         });
-    AddAt(object, "RightMenu", {1, 1}, {-MARGIN, -TOP}, {})
+    SceneObject& right = AddAt(object, "Right", {1, 1}, {-MARGIN, -TOP}, {});
+    auto& row = right.Add<RowLayout>(8);
+    row.align = LayoutAlign::START;
+    row.fitsWidth = row.fitsHeight = true;
+    right.Child("Featured").Add<FeaturedContentPanel>();
+    right.Child("RightMenu")
         .Add<HomeMenu>(std::vector<HomeMenu::Entry>{
             {OverlayState::TEAM, "icons/friends", "Lobby/Menu/Friends"},
             {OverlayState::RANKINGS, "icons/rankings", "Lobby/Menu/Rankings"},
@@ -109,22 +117,24 @@ void LobbyUIController_NEW::BuildKeys() {
 void LobbyUIController_NEW::BuildPlay() {
     constexpr float WIDTH = 314;
     constexpr float ROOM = 64;
-    SceneObject& mode = AddAt(object, "Mode", {1, 0}, {-28 - ROOM - 8, 136}, {WIDTH - ROOM - 8, ROOM});
-    mode.Add<Image>("interface/panel");
-    mode.Add<Button>().Clicked.Add([this] { gameManager.lobbyUIManager->ShowModeSelectionDialog(); });
-    SceneObject& icon = AddAt(mode, "Icon", {0, 0.5F}, {10, 0}, {46, 46});
-    modeIcon = &icon.Add<Image>();
-    modeText = &AddLabel(mode, "", 18);
-    modeText->style.align = TextAlign::START;
-    modeText->style.smallestSize = 14;
-    modeText->rect.Stretch(62, 4, 44, 4);
-    AddAt(mode, "Arrow", {1, 0.5F}, {-8, 0}, {40, 40}).Add<Image>("interface/arrow");
+    constexpr Vector2 MODE_PLACE{-28 - ROOM - 8, 136};
+    constexpr Vector2 MODE_SIZE{WIDTH - ROOM - 8, ROOM};
+    modeButton = &AddAt(object, "Mode", {1, 0}, MODE_PLACE, MODE_SIZE);
+    modeButton->Add<ModeSelectionButtonUI_NEW>([this] { OnModeSectionButtonClicked(); });
+    bonusKeysButton = &AddBasicButton(object, "", Hsv(style::GREEN, 0.8, 0.75));
+    bonusKeysButton->object.Rect().SetAnchors({1, 0});
+    bonusKeysButton->object.Rect().SetPivot({1, 0});
+    bonusKeysButton->object.Rect().SetSize(MODE_SIZE);
+    bonusKeysButton->object.Rect().SetAnchoredPosition(MODE_PLACE);
+    bonusKeysButton->label.style.size = 22;
+    bonusKeysButton->label.style.smallestSize = 11;
+    bonusKeysButton->SetClickCallback([this] { OnBonusKeysButtonClicked(); });
 
-    SceneObject& room = AddAt(object, "PrivateRoom", {1, 0}, {-28, 136}, {ROOM, ROOM});
-    room.Add<Image>("interface/panel");
-    AddRectangle(room, "Icon", {40, 40}).Add<Image>("icons/lock").catchesPointer = false;
-    room.Add<Button>().Clicked.Add([this] { OnPrivateGameButtonClicked(); });
-    room.Add<ButtonSound>(*gameManager.audioManager);
+    privateGameButton = &AddAt(object, "PrivateRoom", {1, 0}, {-28, 136}, {ROOM, ROOM});
+    privateGameButton->Add<Image>("interface/panel");
+    AddRectangle(*privateGameButton, "Icon", {40, 40}).Add<Image>("icons/lock").catchesPointer = false;
+    privateGameButton->Add<Button>().Clicked.Add([this] { OnPrivateGameButtonClicked(); });
+    privateGameButton->Add<ButtonSound>(*gameManager.audioManager);
 
     BasicButton& play = AddBasicButton(object, "", style::MAIN_BUTTON);
     play.object.Rect().SetAnchors({1, 0});
@@ -134,6 +144,13 @@ void LobbyUIController_NEW::BuildPlay() {
     play.label.style.size = 54;
     play.label.style.smallestSize = 24;
     play.object.Add<PlayReadyButton>();
+
+    keyDoublerButton = &AddAt(object, "KeyDoubler", {1, 0}, {-40, MARGIN + 88}, {72, 32});
+    keyDoublerButton->Add<Image>("interface/pill").color = Hsv(style::VIOLET, 0.8, 0.8);
+    AddRectangle(*keyDoublerButton, "Icon", {28, 28}).Add<Image>("icons/doubler").catchesPointer = false;
+    keyDoublerButton->Add<Button>().Clicked.Add([this] { OnKeyDoublerButtonClicked(); });
+    keyDoublerButton->Add<ButtonSound>(*gameManager.audioManager);
+    tipText = &AddTip(AddAt(object, "Tips", {1, 0}, {-28, 136 + ROOM}, {WIDTH, 0}), {WIDTH, 58});
 }
 
 }  // namespace zandrel

@@ -9,13 +9,15 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
-#include "client/lobby/ModeSelectionController.h"
+#include "client/lobby/LobbyModes.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
@@ -29,6 +31,7 @@ LobbyUIManager::LobbyUIManager(GameManager& hub) : ClientManager(hub), prompts(h
         }
     }
     ReadPlayerPrefs();
+    inventories = hub.metagameManager->InventoryChangedEvent.Subscribe([this] { ChooseOwnedCharacter(); });
     interfaceStates = hub.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
         if (now == UIState::CONNECTING) PopAllUI();
         if (now == UIState::FAILED_TO_CONNECT) ShowConnectionFailed();
@@ -39,8 +42,8 @@ void LobbyUIManager::ReadPlayerPrefs() {
     PlayerPrefsManager& prefs = *gameManager.playerPrefsManager;
     const auto character = static_cast<ObjectType>(prefs.GetPrefInt(PlayerPrefKey::SELECTED_CHARACTER));
     if (std::ranges::find(guardians, character) != guardians.end()) gameManager.desiredPlayerType = character;
-    const ModeInformation stored = ModeInformation::FromText(prefs.GetPrefString(PlayerPrefKey::DESIRED_MODE));
-    if (std::ranges::count(OfferedModes(), stored) != 0) SetDesiredMode(stored);
+    const auto ability = static_cast<AbilityType>(prefs.GetPrefInt(PlayerPrefKey::SELECTED_ABILITY));
+    if (Shared().gameData->IsAbilityToChoose(ability)) gameManager.desiredAbilityType = ability;
 }
 
 // --- Guardians -------------------------------------------------------------------------------------------------------
@@ -51,11 +54,26 @@ void LobbyUIManager::SetDesiredCharacterType(ObjectType character) {
     ChoiceChanged.Raise();
 }
 
+/// Everybody, as long as nobody has said whom the player has.
+bool LobbyUIManager::IsOwned(ObjectType character) const {
+    const MetagameManager& metagame = *gameManager.metagameManager;
+    return !metagame.IsInventoryLoaded() || metagame.IsOwned(Shared().configurationManager->GetMetaID(character));
+}
+
 void LobbyUIManager::StepCharacter(int step) {
     const auto current = std::ranges::find(guardians, gameManager.desiredPlayerType);
     const auto count = static_cast<int>(guardians.size());
-    const int index = static_cast<int>(current - guardians.begin()) + step;
-    SetDesiredCharacterType(guardians[static_cast<std::size_t>((index + count) % count)]);
+    int index = static_cast<int>(current - guardians.begin());
+    for (int tried = 0; tried < count; ++tried) {
+        index = (index + step + count) % count;
+        if (IsOwned(guardians[static_cast<std::size_t>(index)])) break;
+    }
+    SetDesiredCharacterType(guardians[static_cast<std::size_t>(index)]);
+}
+
+/// Another account may lack who was chosen last.
+void LobbyUIManager::ChooseOwnedCharacter() {
+    if (!IsOwned(gameManager.desiredPlayerType)) StepCharacter(1);
 }
 
 void LobbyUIManager::SetDesiredAbilityType(AbilityType ability) {
@@ -94,8 +112,7 @@ void LobbyUIManager::FollowMode(const ModeInformation& mode) {
 }
 
 void LobbyUIManager::ShowModeSelectionDialog() {
-    gameManager.dialogManager->ShowFramed<ModeSelectionController>(
-        gameManager.scene.System<LumoLocalization>().GetTranslationText("Lobby/ModeSelection/Title"));
+    Lobby::Of(gameManager).modes->ShowModeSelectionDialog();
 }
 
 // --- Into a match ----------------------------------------------------------------------------------------------------

@@ -66,7 +66,8 @@ public:
     /// Those that can be chosen, in the order of the catalogue.
     const std::vector<ObjectType>& Guardians() const { return guardians; }
     void SetDesiredCharacterType(ObjectType character);
-    /// The one after it, or with -1 the one before.
+    bool IsOwned(ObjectType character) const;
+    /// The next one that the player has, or with -1 the one before.
     void StepCharacter(int step);
     void SetDesiredAbilityType(AbilityType ability);
 
@@ -84,6 +85,7 @@ public:
 
 private:
     void ReadPlayerPrefs();
+    void ChooseOwnedCharacter();
     void ShowConnectionFailed();
 
     UIPrefabInfo* FindPanel(OverlayState overlayState);
@@ -98,6 +100,7 @@ private:
     std::vector<UIPrefabInfo*> uiStack;  // the last is the topmost
     std::vector<ObjectType> guardians;
     Subscription interfaceStates;
+    Subscription inventories;
 };
 
 }  // namespace zandrel

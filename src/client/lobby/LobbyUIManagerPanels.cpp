@@ -3,6 +3,8 @@
 #include "accounts/FirebaseManager.h"
 #include "client/app/GameManager.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
 #include "client/rewards/OpenChestModel.h"
 #include "client/ui/UIController.h"
 #include "client/ui/UIManager.h"
@@ -112,7 +114,9 @@ void LobbyUIManager::AddOpener(OverlayState overlayState, std::function<void()> 
     HomeNews.Raise();
 }
 
+/// Who has told their team that they are ready stays at home, and may talk.
 void LobbyUIManager::Open(OverlayState overlayState) {
+    if (overlayState != OverlayState::CHAT && People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
     if (const auto opener = openers.find(overlayState); opener != openers.end()) {
         opener->second();
     } else if (HasPanel(overlayState)) {

@@ -6,8 +6,10 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/quests/QuestModule.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/Text.h"
@@ -55,6 +57,26 @@ void MatchRewardsPanel::ShowRewardsForPMR(const PlayerMatchResult& result, int l
     Show(experience, result.metaXPAdded,
          {GameData::GetXPRequiredForLevel(level), GameData::GetXPRequiredForLevel(level + 1), metagame.GetMetaXP()},
          animate);
+    ShowQuests(animate);
+}
+
+/// Two at most, those that are done first. On a phone they take the place of the numbers.
+void MatchRewardsPanel::ShowQuests(bool animate) {
+    constexpr std::size_t MOST_SHOWN = 2;
+    MetagameManager& metagame = *gameManager.metagameManager;
+    if (!metagame.IsBattlePassEnabled() || metagame.QuestProgressDeltas.Size() == 0) return;
+    const std::vector<QuestModule::Model> moved = QuestModule::FindMoved(metagame);
+    quests->DestroyChildren();
+    questProgress.Kill();
+    questProgress = Sequence(object);
+    questProgress.Wait(1);
+    for (std::size_t index = 0; index < std::min(moved.size(), MOST_SHOWN); ++index) {
+        auto& card = quests->Child("Quest").Add<QuestModule>(moved[index]);
+        if (animate) card.AnimateDelta(*metagame.QuestProgressDeltas.Find(card.QuestID()), nullptr, questProgress);
+    }
+    quests->SetActive(!moved.empty());
+    statistics->SetActive(moved.empty() || !gameManager.screenManager->IsScreenSmall());
+    if (animate) metagame.QuestProgressDeltas.Clear();
 }
 
 // --- What grows ------------------------------------------------------------------------------------------------------

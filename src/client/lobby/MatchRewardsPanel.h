@@ -5,6 +5,7 @@
 
 #include "client/app/ClientManager.h"
 #include "core/Signal.h"
+#include "engine/animation/Sequence.h"
 #include "engine/draw/Color.h"
 
 namespace zandrel {
@@ -48,6 +49,8 @@ private:
     void Show(const Gain& gain, int amount, const Stretch& stretch, bool animate) const;
     void ShowKeys(int amount, bool animate) const;
     Stretch KeysForNextReward() const;
+    /// Those that the match has moved, each with how far.
+    void ShowQuests(bool animate);
 
     // Laid out by `Build`.
     Text* rankText = nullptr;
@@ -57,8 +60,11 @@ private:
     Gain keys;
     Gain medals;
     Gain experience;
+    SceneObject* statistics = nullptr;
+    SceneObject* quests = nullptr;
     SceneObject* messagePanel = nullptr;
     LumoLocalizedText* loginPromptText = nullptr;
+    Sequence questProgress;
 };
 
 }  // namespace zandrel

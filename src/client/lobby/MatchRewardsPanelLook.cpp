@@ -18,6 +18,7 @@ void MatchRewardsPanel::Build() {
     column.align = LayoutAlign::FILL;
 
     SceneObject& row = object.Child("Statistics");
+    statistics = &row;
     row.Add<RowLayout>().spread = LayoutAlign::FILL;
     rankText = &AddFigure(row, "icons/crown", FIGURE_SIZE);
     eliminationsText = &AddFigure(row, "icons/skull", FIGURE_SIZE);
@@ -27,6 +28,12 @@ void MatchRewardsPanel::Build() {
     keys = AddGain("icons/key", "RoundEnd/KeysForChest", Hsv(style::GOLD, 0.7, 1), false);
     medals = AddGain("icons/medal", "RoundEnd/Medals", Hsv(style::BLUE, 0.8, 0.95), true);
     experience = AddGain("icons/crown", "RoundEnd/PlayerLevel", Hsv(style::GREEN, 0.7, 0.8), true);
+
+    quests = &object.Child("Quests");
+    quests->Add<LayoutSize>(std::nullopt, 106);
+    auto& cards = quests->Add<RowLayout>(style::GAP);
+    cards.align = cards.spread = LayoutAlign::FILL;
+    quests->SetActive(false);
 
     messagePanel = &object.Child("Message");
     messagePanel->Add<Image>("interface/sheet");

@@ -1,13 +1,136 @@
 #include "client/lobby/ModeSelectionController.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/TimeManager.h"
+#include "client/lobby/CreatePrivateGameModel.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/MapSelectionController.h"
+#include "client/lobby/NetworkRoomConfig.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
+#include "client/startup/ClientConfigManager.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/DialogManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
 
 namespace zandrel {
 
-void ModeSelectionController::ApplyConfig(const ModeInformation& mode) {
-    gameManager.lobbyUIManager->SetDesiredMode(mode);
+void ModeSelectionController::Setup(std::shared_ptr<CreatePrivateGameModel> privateGame,
+                                    std::function<void()> whenClosed) {
+    model = std::move(privateGame);
+    closeCallback = std::move(whenClosed);
+    const bool hasOwnMode = model && model->modeInformation;
+    stageIdSelected = hasOwnMode ? model->modeInformation->stageId : Lobby::Of(gameManager).modes->NextStageId();
+    Build();
+    changes.push_back(gameManager.timeManager->DayChanged.Subscribe([this] { Refresh(); }));
+    changes.push_back(gameManager.metagameManager->NextDefenseStageChangedEvent.Subscribe([this] { Refresh(); }));
+    Refresh();
+}
+
+void ModeSelectionController::OnClose(bool /*isCancel*/) {
+    if (closeCallback) closeCallback();
+}
+
+const std::vector<std::string>& ModeSelectionController::StageSequence() const {
+    return gameManager.configManager->gameConfig.defenseStages;
+}
+
+bool ModeSelectionController::IsChosen(const NetworkRoomConfig& entry) const {
+    const ModeInformation chosen =
+        model && model->modeInformation ? *model->modeInformation : gameManager.lobbyUIManager->DesiredMode();
+    if (entry.roomMode == NetworkRoomMode::DEFENSE) return chosen.roomMode == entry.roomMode;
+    return chosen.roomMode == entry.roomMode && chosen.teamSize == entry.teamSize;
+}
+
+/// Modes that are played on other days stay there, with the time until they come back.
+void ModeSelectionController::Refresh() {
+    const bool allowsAllModes = model != nullptr;
+    for (Card& card : cards) {
+        bool isOffered = false;
+        std::string availability;
+        for (NetworkRoomConfig* entry : card.entries) {
+            entry->Setup(allowsAllModes);
+            entry->ShowChosen(IsChosen(*entry));
+            const bool isShown = allowsAllModes || !entry->availability.notFound;
+            entry->object.SetActive(isShown);
+            isOffered |= isShown;
+            if (availability.empty()) availability = entry->AvailabilityText();
+        }
+        card.object->SetActive(isOffered);
+        card.availability->SetText(availability);
+        card.availability->object.Parent()->SetActive(!availability.empty());
+    }
+    RefreshStages();
+    RefreshMapButtons();
+}
+
+void ModeSelectionController::RefreshMapButtons() {
+    if (!model) return;
+    for (const Card& card : cards) {
+        if (card.mapTitle) card.mapTitle->SetText(GetMapLabel(gameManager, model->GetMapFilename(card.mapsOf)));
+    }
+}
+
+// --- A choice --------------------------------------------------------------------------------------------------------
+
+void ModeSelectionController::OnModeClicked(const NetworkRoomConfig& entry) {
+    if (entry.teamSize > 1 || !People::Of(gameManager).allianceManager->IsOnTeam()) return ApplyConfig(entry);
+    const std::function<void()> apply = [this, &entry] { ApplyConfig(entry); };
+    gameManager.dialogManager->ShowTwoButton(
+        Translate(object, "Social/Dialog/LeavingTeamTitle"), Translate(object, "Social/Dialog/LeavingTeamMessage"),
+        Translate(object, "Lobby/LeaveTeam"), WhileOpen(apply), Translate(object, "Generic/Cancel"), {});
+}
+
+void ModeSelectionController::ApplyConfig(const NetworkRoomConfig& entry) {
+    const bool isDefense = entry.roomMode == NetworkRoomMode::DEFENSE;
+    Choose({entry.roomMode, isDefense ? ModeInformation::EVERYBODY : entry.teamSize, isDefense ? stageIdSelected : ""});
     Close();
+}
+
+void ModeSelectionController::Choose(const ModeInformation& mode) {
+    if (model) {
+        model->modeInformation = mode;
+        return;
+    }
+    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    if (mode.teamSize <= 1 && alliances.IsOnTeam()) alliances.AllianceQuitWithoutConfirmation(AllianceType::TEAM);
+    gameManager.lobbyUIManager->SetDesiredMode(mode);
+}
+
+// --- Stages of a defense ---------------------------------------------------------------------------------------------
+
+std::string ModeSelectionController::StageName(const std::string& stageId) const {
+    return Translate(object, gameManager.localizationManager->MakeStageNameLocId(stageId));
+}
+
+/// Those that were won, and the next one, can be played.
+void ModeSelectionController::RefreshStages() {
+    if (!currentStageTitle) return;
+    currentStageTitle->SetText(
+        Translate(object, "Lobby/ModeSelection/Stage", {{"stageName", StageName(stageIdSelected)}}));
+    const auto unlocked = static_cast<std::size_t>(gameManager.metagameManager->GetNextDefenseStageIndex());
+    for (std::size_t index = 0; index < stages.size(); ++index) {
+        BasicButton& button = *stages[index].button;
+        button.button.interactable = index <= unlocked;
+        button.object.FindChild("Lock")->SetActive(index > unlocked);
+        button.SetColor(stages[index].id == stageIdSelected ? style::MAIN_BUTTON : style::BUTTON);
+    }
+}
+
+/// In the lobby this is the whole choice.
+void ModeSelectionController::OnStageSelected(const std::string& stageId) {
+    stageIdSelected = stageId;
+    stagePopup->SetActive(false);
+    Choose({NetworkRoomMode::DEFENSE, ModeInformation::EVERYBODY, stageId});
+    model ? Refresh() : Close();
 }
 
 }  // namespace zandrel

@@ -1,60 +1,57 @@
 #include <algorithm>
+#include <array>
+#include <span>
 
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/lobby/CreatePrivateGameModel.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/MapSelectionController.h"
 #include "client/lobby/ModeSelectionController.h"
+#include "client/lobby/NetworkRoomConfig.h"
+#include "client/lobby/RegionSelectUI.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/HideOnOutsideClick.h"
 #include "client/ui/ModePictures.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/RectTransform.h"
-#include "engine/scene/SceneObject.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
-namespace {
+struct ModeSelectionController::CardLook {
+    struct Entry {
+        int teamSize;
+        const char* name;
+    };
 
-constexpr float CARD_WIDTH = 250;
-constexpr Color AVAILABLE = Hsv(style::GOLD, 0.8, 0.8);
-
-struct CardLook {
     NetworkRoomMode mode;
+    /// Whose maps a private game can choose from.
+    NetworkGameMode mapsOf;
     const char* line;  // what it is about
     Color ground;
     const char* left;
     const char* right;
-};
-constexpr CardLook CARDS[] = {
-    {NetworkRoomMode::ROYALE_MODE, "Lobby/ModeSelection/Royale", Color::Hex(0xE8483F), "guardians/warrior",
-     "guardians/ninja"},
-    {NetworkRoomMode::HOLD_THE_GOLD, "Lobby/ModeSelection/Gold", Color::Hex(0xF0A92E), "guardians/rogue",
-     "guardians/mechanic"},
-    {NetworkRoomMode::DEFENSE, "Lobby/ModeSelection/Defense", Color::Hex(0x3F93E0), "guardians/archer",
-     "guardians/shaman"},
-    {NetworkRoomMode::RVB, "Lobby/ModeSelection/RedAndBlue", Color::Hex(0x8A5BD6), "guardians/falconer",
-     "guardians/reaper"},
+    std::array<Entry, 3> entries;
 };
 
-const char* TeamText(const ModeInformation& mode) {
-    if (mode.roomMode == NetworkRoomMode::DEFENSE) return "Lobby/ModeSelection/Together";
-    switch (mode.teamSize) {
-        case 1:
-            return "Lobby/ModeSelection/Solo";
-        case 2:
-            return "Lobby/ModeSelection/Duo";
-        case 3:
-            return "Lobby/ModeSelection/Trio";
-        default:
-            return "Lobby/ModeSelection/Camps";
-    }
-}
+namespace {
+
+constexpr Vector2 CARD{258, 440};
+constexpr float CARD_PADDING = 8;
+constexpr float PICTURE_HEIGHT = 176;
+constexpr float BUTTON_HEIGHT = 48;
 
 void AddFigure(SceneObject& picture, const char* drawing, float x, float height, bool facesLeft) {
     SceneObject& figure = AddRectangle(picture, "Guardian", {height, height});
@@ -64,58 +61,156 @@ void AddFigure(SceneObject& picture, const char* drawing, float x, float height,
     figure.Add<FigureImage>(drawing).GetFigure().facesLeft = facesLeft;
 }
 
-}  // namespace
-
-const Template ModeSelectionController::LOOK{
-    "ModeSelection", [](SceneObject& content) { content.Add<ModeSelectionController>().Build(); }};
-
-void ModeSelectionController::Build() {
-    auto& row = object.Add<RowLayout>(style::GAP);
-    row.align = LayoutAlign::START;
-    row.padding = LayoutGroup::Padding::All(20);
-    const std::vector<ModeInformation> offered = gameManager.lobbyUIManager->OfferedModes();
-    for (const CardLook& look : CARDS) {
-        std::vector<ModeInformation> modes;
-        std::ranges::copy_if(offered, std::back_inserter(modes),
-                             [&look](const ModeInformation& mode) { return mode.roomMode == look.mode; });
-        if (!modes.empty()) AddCard(object, look.mode, modes);
-    }
+/// Opens something else to choose from.
+Text& AddPicker(SceneObject& column, const char* icon, std::function<void()> opens) {
+    BasicButton& button = AddBasicButton(column, "", style::WELL);
+    button.object.Add<LayoutSize>(std::nullopt, BUTTON_HEIGHT);
+    button.SetClickCallback(std::move(opens));
+    SceneObject& picture = AddRectangle(button.object, "Icon", {30, 30});
+    picture.Rect().SetAnchors({0, 0.5F});
+    picture.Rect().SetAnchoredPosition({26, 2});
+    picture.Add<Image>(icon).catchesPointer = false;
+    SceneObject& arrow = AddRectangle(button.object, "Arrow", {34, 34});
+    arrow.Rect().SetAnchors({1, 0.5F});
+    arrow.Rect().SetAnchoredPosition({-24, 2});
+    arrow.Add<Image>("interface/arrow").catchesPointer = false;
+    button.label.display = false;
+    button.label.style.size = 18;
+    button.label.style.smallestSize = 11;
+    button.label.rect.Stretch(46, 9, 44, 4);
+    return button.label;
 }
 
-void ModeSelectionController::AddCard(SceneObject& row, NetworkRoomMode roomMode,
-                                      const std::vector<ModeInformation>& modes) {
-    const CardLook& look = *std::ranges::find(CARDS, roomMode, &CardLook::mode);
-    SceneObject& card = row.Child("Card");
-    card.Add<Image>("interface/panel");
-    card.Add<LayoutSize>(CARD_WIDTH, 404);
-    auto& column = card.Add<ColumnLayout>(8);
-    column.align = LayoutAlign::FILL;
-    column.padding = {8, 12, 8, 8};
+}  // namespace
 
-    SceneObject& picture = card.Child("Picture");
-    picture.Add<LayoutSize>(std::nullopt, 148);
+const Template ModeSelectionController::LOOK{"ModeSelection",
+                                             [](SceneObject& content) { content.Add<ModeSelectionController>(); }};
+
+void ModeSelectionController::Build() {
+    static constexpr CardLook LOOKS[] = {
+        {NetworkRoomMode::ROYALE_MODE,
+         NetworkGameMode::ROYALE_MODE,
+         "Lobby/ModeSelection/Royale",
+         Color::Hex(0xE8483F),
+         "guardians/warrior",
+         "guardians/ninja",
+         {{{1, "Lobby/ModeSelection/Solo"}, {2, "Lobby/ModeSelection/Duo"}, {3, "Lobby/ModeSelection/Trio"}}}},
+        {NetworkRoomMode::HOLD_THE_GOLD,
+         NetworkGameMode::HOLD_THE_GOLD,
+         "Lobby/ModeSelection/Gold",
+         Color::Hex(0xF0A92E),
+         "guardians/rogue",
+         "guardians/mechanic",
+         {{{1, "Lobby/ModeSelection/Solo"}, {2, "Lobby/ModeSelection/Duo"}, {3, "Lobby/ModeSelection/Trio"}}}},
+        {NetworkRoomMode::DEFENSE,
+         NetworkGameMode::DEFENSE,
+         "Lobby/ModeSelection/Defense",
+         Color::Hex(0x3F93E0),
+         "guardians/archer",
+         "guardians/shaman",
+         {{{4, "Lobby/ModeSelection/Together"}}}},
+        {NetworkRoomMode::RVB,
+         NetworkGameMode::RED_VS_BLUE_MODE,
+         "Lobby/ModeSelection/RedAndBlue",
+         Color::Hex(0x8A5BD6),
+         "guardians/falconer",
+         "guardians/reaper",
+         {{{5, "Lobby/ModeSelection/Camps"}}}},
+    };
+    object.Add<ColumnLayout>().padding = LayoutGroup::Padding::All(20);
+    SceneObject& row = object.Child("Modes");
+    row.Add<RowLayout>(style::GAP);
+    for (const CardLook& look : LOOKS)
+        AddCard(row, look);
+    const NetworkRoomMode first = Lobby::Of(gameManager).modes->DefaultRoomMode();
+    for (const Card& card : cards) {
+        if (card.mode == first) card.object->MakeFirstSibling();
+    }
+    object.Child("Regions").Add<RegionSelectUI>();
+}
+
+void ModeSelectionController::AddCard(SceneObject& row, const CardLook& look) {
+    SceneObject& object = row.Child("Card");
+    object.Add<Image>("interface/panel");
+    object.Add<LayoutSize>(CARD.x, CARD.y);
+    SceneObject& content = object.Child("Content");
+    content.Rect().Stretch(CARD_PADDING, CARD_PADDING + 6, CARD_PADDING, CARD_PADDING);
+    auto& column = content.Add<ColumnLayout>(7);
+    column.align = LayoutAlign::FILL;
+    Card card{look.mode, look.mapsOf, &object, {}, nullptr, nullptr};
+
+    AddPicture(content, look);
+    Text& name = AddLabel(content, "", 21);
+    name.style.smallestSize = 14;
+    name.object.Add<LumoLocalizedText>(gameManager.localizationManager->MakeModeNameLocId(look.mode, 1));
+    Text& line = AddLabel(content, "", style::SMALL_SIZE);
+    line.color = style::FAINT_TEXT;
+    line.object.Add<LumoLocalizedText>(look.line);
+    SceneObject& time = content.Child("Availability");
+    auto& timeRow = time.Add<RowLayout>(6);
+    timeRow.spread = LayoutAlign::MIDDLE;
+    SceneObject& clock = time.Child("Clock");
+    clock.Add<LayoutSize>(26, 26);
+    clock.Add<Image>("icons/timer");
+    card.availability = &AddLabel(time, "", 16);
+    card.availability->color = style::MARK;
+
+    content.Child("Gap").Add<LayoutSize>(0, 0).heightGrowth = 1;  // buttons stand at the lower end
+    if (model && !Shared().GetAvailableMapsForMode(look.mapsOf).empty()) AddMapButton(content, card);
+    if (look.mode == NetworkRoomMode::DEFENSE && !StageSequence().empty()) AddStageButton(content);
+    for (const CardLook::Entry& entry : look.entries) {
+        if (!entry.name) continue;
+        card.entries.push_back(&AddNetworkRoomConfig(content, look.mode, entry.teamSize, entry.name));
+        card.entries.back()->button.SetClickCallback([this, chosen = card.entries.back()] { OnModeClicked(*chosen); });
+    }
+    if (look.mode == NetworkRoomMode::DEFENSE) AddStagePopup(object);
+    cards.push_back(std::move(card));
+}
+
+void ModeSelectionController::AddPicture(SceneObject& column, const CardLook& look) const {
+    SceneObject& picture = column.Child("Picture");
+    // Less of it where a map is chosen, too.
+    picture.Add<LayoutSize>(std::nullopt, model ? PICTURE_HEIGHT - BUTTON_HEIGHT : PICTURE_HEIGHT);
     picture.Add<Image>("interface/tab").color = look.ground;
-    AddFigure(picture, look.right, 42, 104, true);
-    AddFigure(picture, look.left, -40, 116, false);
+    const float size = model ? 92 : 128;
+    AddFigure(picture, look.right, size * 0.4F, size * 0.9F, true);
+    AddFigure(picture, look.left, size * -0.35F, size, false);
     SceneObject& sign = AddRectangle(picture, "Sign", {46, 46});
     sign.Rect().SetAnchors({0, 1});
     sign.Rect().SetAnchoredPosition({26, -26});
-    sign.Add<Image>(PictureOfMode(roomMode));
+    sign.Add<Image>(PictureOfMode(look.mode));
+}
 
-    Text& name = AddLabel(card, "", 21);
-    name.style.smallestSize = 14;
-    name.object.Add<LumoLocalizedText>(gameManager.localizationManager->MakeModeNameLocId(roomMode, 1));
-    Text& line = AddLabel(card, "", style::SMALL_SIZE);
-    line.color = style::FAINT_TEXT;
-    line.object.Add<LumoLocalizedText>(look.line);
+void ModeSelectionController::AddMapButton(SceneObject& column, Card& card) {
+    card.mapTitle = &AddPicker(column, "icons/map", [this, mode = card.mapsOf] {
+        Lobby::Of(gameManager).modes->ShowMapSelectionDialog(mode, model, [this] { RefreshMapButtons(); });
+    });
+}
 
-    const ModeInformation chosen = gameManager.lobbyUIManager->DesiredMode();
-    for (const ModeInformation& mode : modes) {
-        BasicButton& button = AddBasicButton(card, "", mode == chosen ? style::MAIN_BUTTON : AVAILABLE);
-        button.object.Add<LayoutSize>(std::nullopt, 54);
-        button.label.object.Add<LumoLocalizedText>(TeamText(mode));
-        button.SetClickCallback([this, mode] { ApplyConfig(mode); });
+void ModeSelectionController::AddStageButton(SceneObject& column) {
+    currentStageTitle = &AddPicker(column, "icons/flag", [this] { stagePopup->SetActive(!stagePopup->IsActive()); });
+}
+
+/// Over the whole card.
+void ModeSelectionController::AddStagePopup(SceneObject& card) {
+    stagePopup = &card.Child("Stages");
+    stagePopup->Rect().Stretch(CARD_PADDING, CARD_PADDING + 6 + BUTTON_HEIGHT + 7 + BUTTON_HEIGHT, CARD_PADDING,
+                               CARD_PADDING);
+    stagePopup->Add<Image>("interface/panel");
+    stagePopup->Add<HideOnOutsideClick>(std::vector<SceneObject*>{&card});
+    ScrollView& list = AddList(*stagePopup);
+    for (const std::string& id : StageSequence()) {
+        BasicButton& button = AddBasicButton(*list.content, StageName(id));
+        button.object.Add<LayoutSize>(std::nullopt, BUTTON_HEIGHT);
+        button.label.style.size = 20;
+        button.SetClickCallback([this, id] { OnStageSelected(id); });
+        SceneObject& lock = AddRectangle(button.object, "Lock", {32, 32});
+        lock.Rect().SetAnchors({1, 0.5F});
+        lock.Rect().SetAnchoredPosition({-26, 2});
+        lock.Add<Image>("icons/lock").catchesPointer = false;
+        stages.push_back({id, &button});
     }
+    stagePopup->SetActive(false);
 }
 
 }  // namespace zandrel

@@ -7,6 +7,8 @@
 #include "client/app/GameManager.h"
 #include "client/app/StringFormatManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
 #include "client/settings/SettingsUI.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -49,7 +51,10 @@ PlayerCard::PlayerCard() {
     metaXPBar->rect.SetAnchors({0, 0});
     metaXPBar->rect.SetPivot({0, 0});
     metaXPBar->rect.SetAnchoredPosition({68, 10});
-    object.Add<Button>().Clicked.Add([this] { ShowSettingsDialog(gameManager, SettingsUIState::Account); });
+    object.Add<Button>().Clicked.Add([this] {
+        if (People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
+        ShowSettingsDialog(gameManager, SettingsUIState::Account);
+    });
     object.Add<ButtonSound>(*gameManager.audioManager);
 }
 

@@ -1,36 +1,37 @@
 #include "client/lobby/PrivateGameDialogs.h"
 
+#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
 #include "client/connection/GameServerManager.h"
+#include "client/lobby/CreatePrivateGameModel.h"
+#include "client/lobby/LobbyModes.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/MapSelectionController.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
 #include "client/ui/BasicButton.h"
-#include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/ModePictures.h"
+#include "client/ui/UIUtility.h"
 #include "core/Text.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Looks.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Style.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
 #include "protocol/SpectateOption.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
 // --- The choice ------------------------------------------------------------------------------------------------------
-
-const Template PrivateGameDialogContent::LOOK{
-    "PrivateGameDialog", [](SceneObject& content) {
-        AddDialogColumn(content, style::FORM_WIDTH);
-        auto& dialog = content.Add<PrivateGameDialogContent>();
-        AddDialogText(content).SetText(Translate(content, "Lobby/PrivateGamesDialog/Explanation"));
-        const auto buttons = AddDialogButtons(
-            content, {{Translate(content, "Lobby/PrivateGamesDialog/JoinShort")},
-                      {Translate(content, "Lobby/PrivateGamesDialog/CreateShort"), style::MAIN_BUTTON}});
-        buttons[0]->SetClickCallback([&dialog] { dialog.OnJoinGameButtonClicked(); });
-        buttons[1]->SetClickCallback([&dialog] { dialog.OnCreateGameButtonClicked(); });
-    }};
 
 void PrivateGameDialogContent::OnCreateGameButtonClicked() {
     gameManager.dialogManager->ShowFramed<CreatePrivateGameDialogContent>(
@@ -44,53 +45,72 @@ void PrivateGameDialogContent::OnJoinGameButtonClicked() {
     Close();
 }
 
+void PrivateGameDialogContent::OnTrainingButtonClicked() {
+    Close();
+    gameManager.TrainingMatch();
+}
+
 // --- A new room ------------------------------------------------------------------------------------------------------
 
-const Template CreatePrivateGameDialogContent::LOOK{
-    "CreatePrivateGameDialog", [](SceneObject& content) {
-        AddDialogColumn(content, style::FORM_WIDTH);
-        auto& dialog = content.Add<CreatePrivateGameDialogContent>();
-        dialog.includeBotsSwitch = &AddToggle(content, Translate(content, "Lobby/PrivateGamesDialog/Bots"));
-        dialog.includeBotsSwitch->SetOnSilently(true);
-        dialog.spectateOptionSwitch = &AddToggle(content, Translate(content, "Lobby/PrivateGamesDialog/OnlyIWatch"));
-        dialog.createButton = AddDialogButtons(
-            content, {{Translate(content, "Lobby/PrivateGamesDialog/CreateShort"), style::MAIN_BUTTON}})[0];
-        dialog.createButton->SetClickCallback([&dialog] { dialog.OnCreateButtonClicked(); });
-    }};
+void CreatePrivateGameDialogContent::OnCreated() {
+    model = std::make_shared<CreatePrivateGameModel>();
+    includeBotsSwitch->SetOnSilently(true);
+    spectateOptionSwitch->SetOnSilently(true);
+    roomCodeSwitch->SetOnSilently(gameManager.playerPrefsManager->GetPrefInt(PlayerPrefKey::ROOM_CODE_VISIBLE) > 0);
+    RefreshMode();
+}
+
+void CreatePrivateGameDialogContent::RefreshMode() {
+    const ModeInformation mode = model->modeInformation.value_or(gameManager.lobbyUIManager->DesiredMode());
+    modeIcon->sprite = scene.sprites.Find(PictureOfMode(mode.roomMode));
+    currentModeText->SetText(
+        Translate(object, gameManager.localizationManager->MakeModeNameLocId(mode.roomMode, mode.teamSize)));
+    if (mode.roomMode == NetworkRoomMode::DEFENSE) {
+        const std::string stage = mode.stageId.empty() ? Lobby::Of(gameManager).modes->NextStageId() : mode.stageId;
+        mapText->SetText(Translate(object, gameManager.localizationManager->MakeStageNameLocId(stage)) + ", " +
+                         Translate(object, "Lobby/PrivateGamesDialog/MaxPlayers", {{"count", "4"}}));
+        return;
+    }
+    mapText->SetText(
+        GetMapLabel(gameManager, model->GetMapFilename(Shared().DesiredGameModeForRoomMode(mode.roomMode))));
+}
+
+void CreatePrivateGameDialogContent::OnChangeModeAndMapButtonClicked() {
+    const std::function<void()> changed = [this] { RefreshMode(); };
+    Lobby::Of(gameManager).modes->ShowModeSelectionDialog(model, WhileOpen(changed));
+}
+
+/// It is also what the lobby will offer next.
+void CreatePrivateGameDialogContent::AdoptMode() const {
+    if (!model->modeInformation) return;
+    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const bool isForOne = model->modeInformation->teamSize <= 1;
+    if (isForOne && alliances.IsOnTeam()) alliances.AllianceQuitWithoutConfirmation(AllianceType::TEAM);
+    gameManager.lobbyUIManager->SetDesiredMode(*model->modeInformation);
+}
 
 void CreatePrivateGameDialogContent::OnCreateButtonClicked() {
     createButton->button.interactable = false;
+    AdoptMode();
+    gameManager.playerPrefsManager->SetPrefInt(PlayerPrefKey::ROOM_CODE_VISIBLE, roomCodeSwitch->IsOn() ? 1 : 0);
     const SpectateOption spectators =
         spectateOptionSwitch->IsOn() ? SpectateOption::CREATOR_ONLY : SpectateOption::EVERYONE;
+    const std::string map = model->GetMapFilename(Shared().DesiredGameModeForRoomMode(gameManager.desiredRoomMode));
     const std::function<void(bool)> answered = [this](bool isCreated) {
         GameManager& hub = gameManager;
         Close();
-        if (isCreated) {
-            hub.ConnectForPlay();
-        } else {
+        if (!isCreated) {
             hub.dialogManager->ShowOneButton(Translate(hub.object, "Lobby/Dialog/ServerErrorTitle"),
                                              Translate(hub.object, "Lobby/Dialog/ServerFailedToConnectMessage"),
                                              Translate(hub.object, "Generic/OK"));
+        } else if (!People::Of(hub).allianceManager->IsOnTeam()) {  // a team goes there together, once all are ready
+            hub.ConnectForPlay();
         }
     };
-    gameManager.gameServerManager->CreatePrivateRoom(includeBotsSwitch->IsOn(), spectators, "", WhileOpen(answered));
+    gameManager.gameServerManager->CreatePrivateRoom(includeBotsSwitch->IsOn(), spectators, map, WhileOpen(answered));
 }
 
 // --- By its code -----------------------------------------------------------------------------------------------------
-
-const Template JoinPrivateGameDialogContent::LOOK{
-    "JoinPrivateGameDialog", [](SceneObject& content) {
-        AddDialogColumn(content, style::FORM_WIDTH);
-        auto& dialog = content.Add<JoinPrivateGameDialogContent>();
-        dialog.roomCodeInput = &AddTextField(content, Translate(content, "Lobby/PrivateGamesDialog/Code"));
-        dialog.roomCodeInput->limit = 20;
-        dialog.roomCodeInput->Submitted.Add([&dialog](const std::string&) { dialog.OnJoinButtonClicked(); });
-        dialog.joinMessage = &AddDialogText(content);
-        dialog.ShowMessage("Lobby/PrivateGamesDialog/AskForCode", false);
-        dialog.joinButton = AddDialogButtons(
-            content, {{Translate(content, "Lobby/PrivateGamesDialog/JoinShort"), style::MAIN_BUTTON}})[0];
-        dialog.joinButton->SetClickCallback([&dialog] { dialog.OnJoinButtonClicked(); });
-    }};
 
 void JoinPrivateGameDialogContent::ShowMessage(const char* textId, bool isWrong) {
     joinMessage->SetText(Translate(object, textId));
@@ -99,21 +119,30 @@ void JoinPrivateGameDialogContent::ShowMessage(const char* textId, bool isWrong)
 
 void JoinPrivateGameDialogContent::OnJoinButtonClicked() {
     const std::string code = roomCodeInput->GetText();
-    if (Trim(code).empty()) {
-        ShowMessage("Lobby/PrivateGamesDialog/AskForCode", true);
-        return;
-    }
+    if (Trim(code).empty()) return ShowMessage("Lobby/PrivateGamesDialog/AskForCode", true);
     joinButton->button.interactable = false;
     const std::function<void(bool)> answered = [this](bool isFound) {
         if (isFound) {
+            GameManager& hub = gameManager;
             Close();
-            gameManager.ConnectForPlay();
+            if (!People::Of(hub).allianceManager->IsOnTeam()) hub.ConnectForPlay();
             return;
         }
         joinButton->button.interactable = true;
         ShowMessage("Lobby/PrivateGamesDialog/NoSuchRoom", true);
     };
     gameManager.gameServerManager->JoinPrivateRoom(code, WhileOpen(answered));
+}
+
+// --- For friends -----------------------------------------------------------------------------------------------------
+
+void PrivateGameInviteDialogContent::SetInviteLink(const std::string& inviteLink) {
+    inviteLinkInput->SetText(inviteLink);
+}
+
+void PrivateGameInviteDialogContent::OnCopyButtonClicked() {
+    gameManager.services.device.SetClipboardText(inviteLinkInput->GetText());
+    UIUtility::DisplayAndFadeTooltip(*copiedSign);
 }
 
 }  // namespace zandrel

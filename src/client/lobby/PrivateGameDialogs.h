@@ -1,21 +1,26 @@
 #pragma once
 
+#include <memory>
+
 #include "client/ui/DialogContent.h"
 
 namespace zandrel {
 
 class BasicButton;
+class Image;
 class Text;
 class TextField;
 class Toggle;
+struct CreatePrivateGameModel;
 
-/// How friends play among themselves: one makes a room, the others come by its code.
+/// How friends play among themselves: one makes a room, the others come by its code. Who has no friends there trains.
 class PrivateGameDialogContent final : public DialogContent {
 public:
     static const Template LOOK;
 
     void OnCreateGameButtonClicked();
     void OnJoinGameButtonClicked();
+    void OnTrainingButtonClicked();
 };
 
 /// The settings of a new room.
@@ -23,13 +28,25 @@ class CreatePrivateGameDialogContent final : public DialogContent {
 public:
     static const Template LOOK;
 
+    void OnCreated() override;
+    void OnChangeModeAndMapButtonClicked();
     void OnCreateButtonClicked();
 
     // Laid out by the template.
 
+    Image* modeIcon = nullptr;
+    Text* currentModeText = nullptr;
+    Text* mapText = nullptr;
     Toggle* includeBotsSwitch = nullptr;
     Toggle* spectateOptionSwitch = nullptr;
+    Toggle* roomCodeSwitch = nullptr;
     BasicButton* createButton = nullptr;
+
+private:
+    void RefreshMode();
+    void AdoptMode() const;
+
+    std::shared_ptr<CreatePrivateGameModel> model;
 };
 
 class JoinPrivateGameDialogContent final : public DialogContent {
@@ -44,6 +61,18 @@ public:
 
 private:
     void ShowMessage(const char* textId, bool isWrong);
+};
+
+/// The link of the room, to be sent to friends.
+class PrivateGameInviteDialogContent final : public DialogContent {
+public:
+    static const Template LOOK;
+
+    void SetInviteLink(const std::string& inviteLink);
+    void OnCopyButtonClicked();
+
+    TextField* inviteLinkInput = nullptr;
+    SceneObject* copiedSign = nullptr;
 };
 
 }  // namespace zandrel

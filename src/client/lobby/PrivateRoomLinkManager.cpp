@@ -1,11 +1,17 @@
 #include "client/lobby/PrivateRoomLinkManager.h"
 
+#include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
 #include "client/account/ProgramNews.h"
+#include "client/account/WebPages.h"
+#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/connection/GameServerManager.h"
+#include "client/lobby/PrivateGameDialogs.h"
 #include "client/ui/DialogManager.h"
+#include "core/Format.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 
 namespace zandrel {
@@ -13,32 +19,83 @@ namespace zandrel {
 namespace {
 
 constexpr const char* ROOM = "room";
+constexpr const char* PACKAGE = "com.darizivoveve.zandrel";
+constexpr const char* SCHEME = "tirnvo";
 
 }  // namespace
 
-PrivateRoomLinkManager::PrivateRoomLinkManager(GameManager& hub) : ClientManager(hub) {
-    subscriptions.push_back(hub.backendService->UserDataLoaded.Subscribe(
-        [this](const DataWrapper&) { ConnectToPrivateRoomWhenPossible(); }));
-    subscriptions.push_back(
-        hub.GameStateChangedEvent.Subscribe([this](GameState) { ConnectToPrivateRoomWhenPossible(); }));
-    subscriptions.push_back(hub.scene.System<ProgramNews>().links.ParameterChanged.Subscribe(
-        [this](const std::string&, const DeepLinkManager::Value&) { ConnectToPrivateRoomWhenPossible(); }));
+PrivateRoomLinkManager::PrivateRoomLinkManager(GameManager& hub) : ClientManager(hub), calls(hub.services.http) {
+    const auto mayBeFree = [this](const auto&...) { ConnectToPrivateRoomWhenPossible(); };
+    subscriptions.push_back(hub.backendService->UserDataLoaded.Subscribe(mayBeFree));
+    subscriptions.push_back(hub.backendService->onUserNameChanged.Subscribe(mayBeFree));
+    subscriptions.push_back(hub.GameStateChangedEvent.Subscribe(mayBeFree));
+    subscriptions.push_back(hub.dialogManager->DialogCloseablesCountChanged.Subscribe(mayBeFree));
+    subscriptions.push_back(hub.scene.System<ProgramNews>().links.ParameterChanged.Subscribe(mayBeFree));
+}
+
+// --- Into a friend's room --------------------------------------------------------------------------------------------
+
+/// Nothing else is going on, and who has an account has a name, too.
+bool PrivateRoomLinkManager::IsFree() const {
+    const DrovanBackendService& backend = *gameManager.backendService;
+    const bool isNameless = backend.IsAuthenticatedWithRegisteredAccount() && backend.GetUserName().empty();
+    return gameManager.gameState == GameState::LOBBY && backend.IsUserDataLoaded() && !isNameless &&
+           !gameManager.dialogManager->IsDialogShowing();
 }
 
 void PrivateRoomLinkManager::ConnectToPrivateRoomWhenPossible() {
     DeepLinkManager& links = gameManager.scene.System<ProgramNews>().links;
     const auto room = links.Parameters().find(ROOM);
     const bool isAsked = room != links.Parameters().end() && !room->second.value_or("").empty();
-    if (!isAsked || gameManager.gameState != GameState::LOBBY || !gameManager.backendService->IsUserDataLoaded())
-        return;
+    if (!isAsked || !IsFree()) return;
     const std::string code = *room->second;
     links.RemoveParameter(ROOM);  // once
+    const bool isRegistered = gameManager.backendService->IsAuthenticatedWithRegisteredAccount();
+    gameManager.customMetricsManager->LogEvent(
+        "private_room/join_invite",
+        EventParameters().Add("registered_user", std::int64_t{isRegistered}).Add("force_room_name", code));
     gameManager.gameServerManager->JoinPrivateRoom(code, [this](bool isFound) {
         if (isFound) return gameManager.ConnectForPlay();
-        auto& localization = gameManager.scene.System<LumoLocalization>();
-        gameManager.dialogManager->ShowOneButton(localization.GetTranslationText("Lobby/PrivateGamesDialog/Join"),
-                                                 localization.GetTranslationText("Lobby/PrivateGamesDialog/NoSuchRoom"),
-                                                 localization.GetTranslationText("Generic/OK"));
+        const SceneObject& hub = gameManager.object;
+        gameManager.dialogManager->ShowOneButton(Translate(hub, "Lobby/PrivateGamesDialog/Join"),
+                                                 Translate(hub, "Lobby/PrivateGamesDialog/NoSuchRoom"),
+                                                 Translate(hub, "Generic/OK"));
+    });
+}
+
+// --- For friends -----------------------------------------------------------------------------------------------------
+
+std::string PrivateRoomLinkManager::GetPrivateRoomInviteDeeplink() const {
+    return gameManager.scene.System<WebPages>().game +
+           "/?room=" + EncodeForAddress(gameManager.gameServerManager->RoomID());
+}
+
+void PrivateRoomLinkManager::GetPrivateRoomInviteDynamicLink(std::function<void(const std::string&)> onLink) {
+    const std::string room = gameManager.gameServerManager->RoomID();
+    if (const auto known = cachedLinks.find(room); known != cachedLinks.end()) return onLink(known->second);
+    const std::string deepLink = GetPrivateRoomInviteDeeplink();
+    const WebPages::LinkShortener& shortener = gameManager.scene.System<WebPages>().linkShortener;
+    if (shortener.prefix.empty()) return onLink(deepLink);
+    const std::string longLink = Format("{0}/?apn={1}&ibi={1}&isi={2}&ius={3}&link={4}", shortener.prefix, PACKAGE,
+                                        shortener.storeID, SCHEME, deepLink);
+    const nlohmann::json question{{"longDynamicLink", longLink}, {"suffix", {{"option", "SHORT"}}}};
+    calls.PostJson(shortener.address, question.dump(), "",
+                   [this, room, longLink, onLink = std::move(onLink)](const HttpReply& reply) {
+                       const auto answer = reply.status == 200 ? ReadJson(reply.body) : nlohmann::ordered_json();
+                       const auto link = answer.is_object() ? answer.find("shortLink") : answer.end();
+                       const bool isShort = link != answer.end() && link->is_string();
+                       if (!isShort)
+                           Log().Warn("RequestShortLink error - code {0}, text {1}", reply.status, reply.body);
+                       onLink(cachedLinks[room] = isShort ? link->get<std::string>() : longLink);
+                   });
+}
+
+void PrivateRoomLinkManager::ShowInviteLink() {
+    GetPrivateRoomInviteDynamicLink([this](const std::string& link) {
+        if (gameManager.services.device.Share(link) == DeviceAnswer::DONE) return;
+        gameManager.dialogManager
+            ->ShowFramed<PrivateGameInviteDialogContent>(Translate(gameManager.object, "InGame/PrivateRoom/InviteLink"))
+            .SetInviteLink(link);
     });
 }
 

@@ -11,12 +11,16 @@
 #include "client/objects/PictureName.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/ScreenLooks.h"
+#include "core/Format.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
+#include "engine/ui/ProgressBar.h"
 #include "engine/ui/Text.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -68,11 +72,16 @@ void SelectedLoadoutUI_NEW::BuildGuardian(SceneObject& card) {
     characterNameText->style.align = TextAlign::START;
     characterNameText->style.smallestSize = 13;
     characterNameText->rect.Stretch(76, 34, 76, 6);
-    characterRoleText = &AddLabel(card, "", style::SMALL_SIZE);
-    characterRoleText->style.align = TextAlign::START;
-    characterRoleText->style.smallestSize = 11;
-    characterRoleText->color = style::FAINT_TEXT;
-    characterRoleText->rect.Stretch(76, 10, 76, 44);
+    SceneObject& medal = AddRectangle(card, "Medal", {30, 30});
+    medal.Rect().SetAnchors({0, 0});
+    medal.Rect().SetAnchoredPosition({88, 22});
+    medal.Add<Image>("icons/medal").catchesPointer = false;
+    medalsBar = &AddProgressBar(card, {142, 20}, style::FILL);
+    medalsBar->rect.SetAnchors({0, 0});
+    medalsBar->rect.SetPivot({0, 0.5F});
+    medalsBar->rect.SetAnchoredPosition({104, 21});
+    medalsText = &AddLabel(medalsBar->object, "", 14);
+    medalsText->outline = style::OUTLINE;
 }
 
 void SelectedLoadoutUI_NEW::BuildAbility(SceneObject& card) {
@@ -88,6 +97,7 @@ void SelectedLoadoutUI_NEW::OnCreated() {
     const auto refresh = [this] { UpdateValues(); };
     changes.push_back(gameManager.lobbyUIManager->ChoiceChanged.Subscribe(refresh));
     changes.push_back(gameManager.metagameManager->InventoryChangedEvent.Subscribe(refresh));
+    changes.push_back(gameManager.metagameManager->MedalsChangedEvent.Subscribe(refresh));
     changes.push_back(
         gameManager.metagameManager->InventoryItemUpdated.Subscribe([this](const InventoryItem&) { UpdateValues(); }));
     changes.push_back(scene.System<LumoLocalization>().OnLocalizationChanged.Subscribe(refresh));
@@ -98,7 +108,7 @@ void SelectedLoadoutUI_NEW::UpdateValues() {
     const MetagameManager& metagame = *gameManager.metagameManager;
     const ObjectType character = gameManager.desiredPlayerType;
     characterNameText->SetText(texts.GetTranslationText(LocalizationManager::MakeCharacterNameLocId(character, 0)));
-    characterRoleText->SetText(texts.GetTranslationText(LocalizationManager::MakeCharacterRoleLocId(character, 0)));
+    ShowMedals(metagame.GetMedalsForCharacterObjectType(character));
     characterLevelText->SetText(std::to_string(metagame.GetMetaLevelForObjectType(character)));
 
     const AbilityType chosen = gameManager.desiredAbilityType;
@@ -106,6 +116,15 @@ void SelectedLoadoutUI_NEW::UpdateValues() {
     if (!ability->IsActive()) return;
     abilityImage->sprite = scene.sprites.Find(AbilityPicture(chosen));
     abilityLevelText->SetText(std::to_string(metagame.GetMetaLevelForAbilityType(chosen)));
+}
+
+/// Out of what the next rank takes, while there is one.
+void SelectedLoadoutUI_NEW::ShowMedals(int medals) {
+    const int nextRank = GameData::GetRankForMedals(medals) + 1;
+    const bool isHighest = nextRank + 1 == static_cast<int>(GameData::numMedalsToRank.size());
+    const int needed = isHighest ? medals : Shared().gameData->GetMedalsRequiredForRank(nextRank);
+    medalsText->SetText(isHighest ? std::to_string(medals) : Format("{0}/{1}", medals, needed));
+    medalsBar->SetFilled(static_cast<float>(medals) / static_cast<float>(needed));
 }
 
 }  // namespace zandrel

@@ -25,9 +25,11 @@ private:
     void BuildAbility(SceneObject& card);
 
     void UpdateValues();
+    void ShowMedals(int medals);
 
     Text* characterNameText = nullptr;
-    Text* characterRoleText = nullptr;
+    Text* medalsText = nullptr;
+    ProgressBar* medalsBar = nullptr;  // to the next rank
     Text* characterLevelText = nullptr;
     SceneObject* ability = nullptr;
     Image* abilityImage = nullptr;

@@ -3,13 +3,16 @@
 #include <string>
 
 #include "accounts/DrovanBackendService.h"
+#include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/ui/Tip.h"
 #include "core/Format.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
@@ -22,6 +25,9 @@ UnearnedKeysPanel::UnearnedKeysPanel()
       regular(AddLine(KeyType::REGULAR, 0.72F)),
       victory(AddLine(KeyType::VICTORY, 0.3F)) {
     object.Add<Image>("interface/panel");
+    Text& tip = AddTip(object, {300, 84});
+    object.Add<Button>().Clicked.Add([this, &tip] { ShowTip(tip, Translate(object, "Lobby/UnearnedKeysTip")); });
+    object.Add<ButtonSound>(*gameManager.audioManager);
 }
 
 UnearnedKeysPanel::Line UnearnedKeysPanel::AddLine(KeyType keyType, float height) {

@@ -4,7 +4,6 @@
 
 #include "client/app/GameManager.h"
 #include "client/arena/Ground.h"
-#include "client/arena/TileMapManager.h"
 #include "client/map/Landmarks.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Texture.h"
@@ -46,7 +45,7 @@ void ArenaPicture::Take() {
 
     if (landmarks) landmarks->object.Parent()->Destroy();
     SceneObject& shown = studio.Child("Arena");
-    shown.Child("Ground").Add<Ground>(gameManager, gameManager.tileMapManager->FindTerrainSkinInUse()).SetLayer(LAYER);
+    shown.Child("Ground").Add<Ground>(gameManager).SetLayer(LAYER);
     auto& things = shown.Child("Landmarks").Add<Landmarks>(gameManager);
     things.SetLayer(LAYER);
     things.SetOrder(1);

@@ -245,6 +245,8 @@ public:
     }
     /// None for a quest that the configuration lacks.
     const ::QuestData::QuestData* FindQuestData(const std::string& questID) const;
+    /// It belongs to a season pass that the player has not bought.
+    bool IsQuestGroupLocked(const std::string& groupID) const;
     static int GetQuestGoalTargetCount(const ::QuestData::QuestData& quest, const QuestUserData& state);
 
     void ParseUserQuestDatas(const DataWrapper& document);

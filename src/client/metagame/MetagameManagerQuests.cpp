@@ -53,6 +53,13 @@ const Quest* MetagameManager::FindQuestData(const std::string& questID) const {
     return nullptr;
 }
 
+bool MetagameManager::IsQuestGroupLocked(const std::string& groupID) const {
+    const auto& groups = Content().questgroups();
+    const auto group = std::ranges::find(groups, groupID, [](const auto& other) { return other.id(); });
+    return group != groups.end() && group->requirespaidtrack() &&
+           !IsEventPaidTrackUnlocked(group->timeframe().questtimeframeseason().eventid());
+}
+
 int MetagameManager::GetQuestGoalTargetCount(const Quest& quest, const QuestUserData& state) {
     return state.targetValue > 0 ? state.targetValue : quest.goal().targetcount();
 }

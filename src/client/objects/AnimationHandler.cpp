@@ -6,6 +6,7 @@
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/SoundType.h"
+#include "client/effects/AttackEffect.h"
 #include "client/effects/PolishManager.h"
 #include "client/objects/AudioHandler.h"
 #include "client/objects/ScavenoRecyclableObject.h"
@@ -18,6 +19,11 @@ namespace zandrel {
 namespace {
 
 constexpr double SECONDS_AFTER_ATTACK = 1;
+
+/// None for who does not strike.
+AttackEffect* FindAttackEffect(const SceneObject& figure) {
+    return figure.Parent() ? figure.Parent()->FindBelow<AttackEffect>(SceneObject::Finding::ALL) : nullptr;
+}
 
 }  // namespace
 
@@ -96,7 +102,7 @@ bool AnimationHandler::Refuses(AnimationState newState) const {
     return !endsWork && animator->Refuses(ClipOf(newState));
 }
 
-void AnimationHandler::ChangeAnimationState(AnimationState newState, bool /*useAttackFX*/, bool isVanished,
+void AnimationHandler::ChangeAnimationState(AnimationState newState, bool useAttackFX, bool isVanished,
                                             std::function<void()> onAnimComplete) {
     if (!animator || Refuses(newState)) {
         if (onAnimComplete) onAnimComplete();
@@ -105,6 +111,9 @@ void AnimationHandler::ChangeAnimationState(AnimationState newState, bool /*useA
     Complete();
     onComplete = std::move(onAnimComplete);
     Enter(newState, isVanished);
+    constexpr float SHARE_OF_TEAM = 0.5F;
+    AttackEffect* effect = useAttackFX && newState == AnimationState::ATTACK ? FindAttackEffect(object) : nullptr;
+    if (effect) effect->Play(attackDirection, Mix(WHITE, teamColor, SHARE_OF_TEAM));
 }
 
 void AnimationHandler::Enter(AnimationState newState, bool isVanished) {

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <string>
 
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/SoundType.h"
 #include "client/arena/TerrainPictures.h"
+#include "client/arena/TileBits.h"
 #include "client/arena/TileMapManager.h"
 #include "client/effects/PolishManager.h"
 #include "client/objects/ClientObjectManager.h"
@@ -44,6 +46,12 @@ std::string HurtLook(const SpriteIndex& sprites, const std::string& usual, float
     return ending(std::clamp(worst, 1, looks));
 }
 
+/// A map can build a wall of another land's stones.
+std::optional<TerrainSkin> StonesOfWall(const std::optional<CreateObjectEvent>& event) {
+    const bool isChosen = event && event->objectType == ObjectType::WALL && event->extraBits != 0;
+    return isChosen ? std::optional(TileBits(event->extraBits).land) : std::nullopt;
+}
+
 }  // namespace
 
 // --- A life ---------------------------------------------------------------------------------------------------------
@@ -69,7 +77,10 @@ void BuildableBehavior::OnCreated() {
 void BuildableBehavior::OnSpawned() {
     constexpr float SECONDS_NEW = 2;
     ResetState();
-    if (usualLook) SetUsualLook(pictureOfKind, gameManager.tileMapManager->FindTerrainSkinInUse());
+    if (usualLook) {
+        const auto stones = identity ? StonesOfWall(identity->creationEvent) : std::nullopt;
+        SetUsualLook(pictureOfKind, stones.value_or(gameManager.tileMapManager->FindTerrainSkinAt(Position())));
+    }
     gameManager.objectManager->AddNonPlayerObject(object);
     if (!identity || !identity->creationEvent) return;
 

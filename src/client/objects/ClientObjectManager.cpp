@@ -22,6 +22,7 @@
 #include "client/objects/ClientPrefabManager.h"
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/KessExtensions.h"
+#include "client/objects/ParentTransformType.h"
 #include "client/objects/Scaveno.h"
 #include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/PlayerHandler.h"
@@ -61,6 +62,14 @@ bool EndsItself(ObjectType type) {
     return type == ObjectType::EXPLODING_BARREL || type == ObjectType::MAIN_TOWER || type == ObjectType::HIDDEN_MINE;
 }
 
+/// Where it stands nothing else can be built, and perhaps nobody sees through.
+void OccupyGrid(const ClientObjectManager& objects, const SharedGameManager& shared, const CreateObjectEvent& event) {
+    const GameData& data = *shared.gameData;
+    if (!data.IsGameGridObjectType(event.objectType)) return;
+    shared.gridManager->AddObjectPositionToGrid(event.serverObjectID, event.objectType, StartOf(event));
+    objects.SetOpaque(StartOf(event), data.IsObjectTypeOpaque(event.objectType));
+}
+
 bool BurstsOnDeletion(ObjectType type) {
     return type == ObjectType::TURRET || type == ObjectType::HEALING_TOTEM || type == ObjectType::RETRACTABLE_TURRET ||
            type == ObjectType::MAIN_TOWER;
@@ -93,7 +102,8 @@ std::uint16_t ClientObjectManager::CreateServerBuildableObject(CreateObjectEvent
     return event.serverObjectID;
 }
 
-// Feet, shots and eyes read the ground, which has to be there at once.
+// What the rules read of the map has to be there at once: the ground, and what stands where. The things themselves may
+// follow.
 void ClientObjectManager::CreateLater(const CreateObjectEvent& event) {
     const TerrainType terrain = GameData::GetTerrainTypeFromObjectType(event.objectType);
     Shared().NotifyOfObjectCreation(event.serverObjectID, StartOf(event), event.objectType);
@@ -101,6 +111,9 @@ void ClientObjectManager::CreateLater(const CreateObjectEvent& event) {
         CreateTile(event, terrain);
         if (!HasBody(Shared().configurationManager->GetObjectData(event.objectType))) return;
     }
+    gameManager.allGameObjectTypes.Set(event.serverObjectID, event.objectType);
+    lastObjectPositionByID[event.serverObjectID] = StartOf(event);
+    OccupyGrid(*this, Shared(), event);
     gameManager.activeMapManager->AddCreateObjectEvent(event);
 }
 
@@ -163,7 +176,6 @@ void ClientObjectManager::CreateMovingObject(const CreateObjectEvent& event) {
 }
 
 void ClientObjectManager::CreateStandingObject(const CreateObjectEvent& event) {
-    const GameData& data = *Shared().gameData;
     const ObjectType type = event.objectType;
     const TerrainType terrain = GameData::GetTerrainTypeFromObjectType(type);
     if (terrain != TerrainType::UNINITIALIZED) {
@@ -179,14 +191,11 @@ void ClientObjectManager::CreateStandingObject(const CreateObjectEvent& event) {
     SceneObject& made = Spawn(*model, event);
     if (type == ObjectType::ORB_DAMAGE) gameManager.UpdateStatisticsFromEvent({event.serverObjectID, event.statistics});
     if (type == ObjectType::POISON_CLOUD) Sound(made, &AudioHandler::OnSpawning);
-    if (type == ObjectType::GOLDMINE && data.CanGoldMinesBeDamaged() && gameManager.localPlayer) {
+    if (type == ObjectType::GOLDMINE && Shared().gameData->CanGoldMinesBeDamaged() && gameManager.localPlayer) {
         const bool isOwn = event.ownerID == gameManager.localPlayer->ServerObjectID();
         made.Get<GraphicsHandler>().SetBaseColor(isOwn ? WHITE : MINE_OF_OTHERS);
     }
-    if (data.IsGameGridObjectType(type)) {
-        Shared().gridManager->AddObjectPositionToGrid(event.serverObjectID, type, StartOf(event));
-        SetOpaque(StartOf(event), data.IsObjectTypeOpaque(type));
-    }
+    OccupyGrid(*this, Shared(), event);
     ShowBuilder(event);
 }
 
@@ -213,9 +222,11 @@ SceneObject& ClientObjectManager::Spawn(const Template& model, const CreateObjec
         degrees = DEGREES_PER_RADIAN *
                   std::atan2(event.yDestination - event.yStartPosition, event.xDestination - event.xStartPosition);
     }
-    return gameManager.scaveno->Spawn(model, ToEngine(StartOf(event)), degrees, [&event](SceneObject& object) {
-        object.Get<ZandrelObjectComponent>().Initialize(event);
-    });
+    // What has a look finds its place in the scene by itself.
+    const bool isGround = GameData::GetTerrainTypeFromObjectType(event.objectType) != TerrainType::UNINITIALIZED;
+    SceneObject* parent = isGround ? &gameManager.ParentOf(ParentTransformType::TERRAIN) : nullptr;
+    const auto introduce = [&event](SceneObject& object) { object.Get<ZandrelObjectComponent>().Initialize(event); };
+    return gameManager.scaveno->Spawn(model, ToEngine(StartOf(event)), degrees, introduce, parent);
 }
 
 void ClientObjectManager::SetOpaque(KessVec2 position, bool isOpaque) const {
@@ -255,6 +266,11 @@ void ClientObjectManager::DeleteObjectFromEvent(const DeleteObjectEvent& event) 
         Sound(*gone, &AudioHandler::OnDeath);
     }
     const GameData& data = *Shared().gameData;
+    const bool wasStillToCome = !entry && data.IsGameGridObjectType(type);
+    if (wasStillToCome) {
+        Shared().gridManager->RemoveObjectPositionFromGrid(event.serverObjectID, type, position);
+        if (data.IsObjectTypeOpaque(type)) SetOpaque(position, false);
+    }
     if (data.IsAIObjectType(type) || data.IsPlayerType(type)) ForgetMovingObject(id);
     RemoveObject(id);
 }

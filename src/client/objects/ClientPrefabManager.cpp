@@ -4,8 +4,12 @@
 
 #include "ObjectData.pb.h"
 
+#include "client/app/GameManager.h"
+#include "client/arena/TerrainPictures.h"
+#include "client/arena/TileMapManager.h"
 #include "client/buildables/DecorationBehavior.h"
 #include "client/buildables/DecorationBreakableBehavior.h"
+#include "client/buildables/DecorationPictures.h"
 #include "client/buildables/DecoyBehavior.h"
 #include "client/buildables/DoorBlockerBehavior.h"
 #include "client/buildables/DroppedItemBehaviorNEW.h"
@@ -27,12 +31,16 @@
 #include "client/buildables/TotemBehavior.h"
 #include "client/buildables/TridentTrackingBehavior.h"
 #include "client/buildables/TurretBehavior.h"
+#include "client/effects/AttackEffect.h"
 #include "client/objects/BuildableBehavior.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/objects/DecorationBits.h"
 #include "client/objects/ObjectTemplates.h"
 #include "client/objects/PictureName.h"
 #include "core/LoggerBase.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/figures/FigureMoves.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
@@ -102,6 +110,19 @@ Fighting FightingOf(const GameData& data, ObjectType type) {
     }
 }
 
+/// Whoever strikes shows how wide.
+void AddAttackEffect(SceneObject& object, const GameData& data, ObjectType type) {
+    constexpr float ALL_AROUND = 3;  // radians, to each side
+    const float angle = data.GetAngleForAbility(data.GetAttackAbilityForOwner(type));
+    if (angle <= 0) return;
+    SceneObject& effect = object.Child("AttackEffect");
+    if (angle > ALL_AROUND) {
+        effect.Add<TileableAttackConeEffect>(type);
+    } else {
+        effect.Add<TileableSlashEffect>(type);
+    }
+}
+
 }  // namespace
 
 ClientPrefabManager::ClientPrefabManager(GameManager& hub) : ClientManager(hub) {}
@@ -115,6 +136,20 @@ const Template* ClientPrefabManager::GetPrefabFromObjectType(ObjectType type, st
 
 const Template& ClientPrefabManager::GetBulletPrefab(ObjectType type) {
     return TemplateOf(type);
+}
+
+SpritePtr ClientPrefabManager::GetDisguisePicture(const ClientObjectNetworkHandler& disguised) const {
+    SpriteIndex& sprites = gameManager.scene.sprites;
+    const TerrainSkin land = gameManager.tileMapManager->FindTerrainSkinAt(disguised.transform.Position().Flat());
+    const auto& seen = gameManager.decorationStatsThatCanBeUsedAsDisguise;
+    if (seen.Size() == 0) return FindInLand(sprites, "objects/decoration-tile-blocker", land);
+    std::size_t left = static_cast<std::size_t>(disguised.GetStatistic(StatisticType::DECORATION)) % seen.Size();
+    std::uint16_t chosen = 0;
+    for (const auto& [extraBits, isUsable] : seen) {
+        chosen = extraBits;
+        if (left-- == 0) break;
+    }
+    return FindInLand(sprites, DecorationPicture(DecorationBits(chosen).index), land);
 }
 
 const Template& ClientPrefabManager::TemplateOf(ObjectType type) {
@@ -132,8 +167,11 @@ void ClientPrefabManager::Build(SceneObject& object, ObjectType type) const {
     if (data.IsBulletType(type)) return object_templates::BuildProjectile(object, "projectiles/" + picture);
     if (const bool isPlayer = data.IsPlayerType(type); isPlayer || data.IsAIObjectType(type)) {
         const std::string folder = isPlayer ? "guardians/" : "creatures/";
-        return object_templates::BuildMoving(object, type, folder + picture, isPlayer, FightingOf(data, type));
+        object_templates::BuildMoving(object, type, folder + picture, isPlayer, FightingOf(data, type));
+        return AddAttackEffect(object, data, type);
     }
+    const bool isGround = GameData::GetTerrainTypeFromObjectType(type) != TerrainType::UNINITIALIZED;
+    if (isGround) return object_templates::BuildGround(object);
     object_templates::BuildStanding(object, type, "objects/" + picture);
     if (data.IsDecoy(type)) return Add<DecoyBehavior>(object);
     const ::ObjectData::ObjectData& definition = Shared().configurationManager->GetObjectData(type);

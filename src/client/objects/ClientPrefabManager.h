@@ -5,10 +5,12 @@
 #include <unordered_map>
 
 #include "client/app/ClientManager.h"
+#include "engine/draw/Sprite.h"
 #include "schema/Types.h"
 
 namespace zandrel {
 
+class ClientObjectNetworkHandler;
 class SceneObject;
 class Template;
 
@@ -22,6 +24,8 @@ public:
     /// None, and an error in the log, for a kind that is not configured.
     const Template* GetPrefabFromObjectType(ObjectType type, std::uint16_t extraBits);
     const Template& GetBulletPrefab(ObjectType type);
+    /// What somebody in disguise looks like: something that stands about on this map, always the same for the same one.
+    SpritePtr GetDisguisePicture(const ClientObjectNetworkHandler& disguised) const;
 
 private:
     const Template& TemplateOf(ObjectType type);

@@ -2,8 +2,8 @@
 
 #include "client/app/GameManager.h"
 #include "client/arena/ClientLightingManager.h"
-#include "client/arena/TerrainPictures.h"
-#include "client/arena/TileMapManager.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/objects/ClientPrefabManager.h"
 #include "core/Rounding.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -35,8 +35,7 @@ void Disguise::Wear() {
         tree->object.SetActive(false);
     }
     if (!IsWorn()) {
-        const TerrainSkin land = gameManager.tileMapManager->FindTerrainSkinInUse();
-        tree->sprite = FindInLand(scene.sprites, "objects/decoration-tile-blocker", land);
+        tree->sprite = gameManager.prefabManager->GetDisguisePicture(object.Get<ClientObjectNetworkHandler>());
         tree->object.SetActive(true);
         place = cell;
     }

@@ -7,7 +7,8 @@ namespace zandrel {
 
 class SpriteRenderer;
 
-/// The tree as which somebody goes about. It stands in the middle of a cell, as trees do, and slides to the next one.
+/// The tree, or whatever else stands about here, as which somebody goes about. It stands in the middle of a cell, as
+/// trees do, and slides to the next one.
 class Disguise final : public ClientManagerBehaviour {
 public:
     /// Of this object: made when it is needed first.

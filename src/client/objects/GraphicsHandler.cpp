@@ -9,6 +9,8 @@
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/ScavenoRecyclableObject.h"
 #include "client/objects/ZandrelObjectComponent.h"
+#include "engine/draw/Particles.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/figures/Figure.h"
 #include "engine/scene/Scene.h"
@@ -21,6 +23,23 @@ namespace {
 
 constexpr double SECONDS_PER_FADE_STEP = 0.05;
 constexpr float SECONDS_BETRAYED = 1;
+
+/// Bubbles of poison that rise from somebody in the dark.
+void ShowScent(const Figure& figure, bool isShown) {
+    SceneObject* scent = figure.object.FindChild("Scent");
+    if (!scent && !isShown) return;
+    if (!scent) {
+        scent = &figure.object.Child("Scent");
+        auto& bubbles = scent->Add<Particles>();
+        bubbles.sprite = figure.scene.sprites.Find("effects/poison-bubble");
+        bubbles.shape = Particles::Shape::CIRCLE;
+        bubbles.shapeSize = {0.8F, 0.8F};
+        bubbles.speed = 0.2F;
+        bubbles.lifetime = 0.7F;
+        bubbles.SetLayer("Fog");
+    }
+    scent->SetActive(isShown);
+}
 
 }  // namespace
 
@@ -76,6 +95,9 @@ void GraphicsHandler::ResetState() {
     Paint(baseColor, false);
     SetFlipX(false);
     SetCharging(0);
+    SetSpecialAttackVisible(false);
+    SetDisguised(false);
+    BringAboveFog(false, false);
     nextFootPuffTime = 0;
     for (TimedEffect* effect : {&healing, &levelUp, &poison, &berserk})
         Hide(*effect);
@@ -204,6 +226,7 @@ void GraphicsHandler::DisableGraphics() {
         sprite->SetEnabled(false);
     for (TimedEffect* effect : {&healing, &levelUp, &poison, &berserk})
         Hide(*effect);
+    RefreshMarks();
 }
 
 void GraphicsHandler::NotifyOfVisibilityCausingEvent() {
@@ -214,10 +237,16 @@ bool GraphicsHandler::CausedVisibilityEventRecently() const {
     return gameManager.smoothLocalServerTime - timeOfLastVisibilityCausingEvent < SECONDS_BETRAYED;
 }
 
-void GraphicsHandler::BringAboveFog(bool seenThruFog, bool /*showInSight*/) {
-    if (!spriteRenderer) return;
+// Whom a keen nose finds in the dark is marked as well, where the eyes alone would not have seen it.
+void GraphicsHandler::BringAboveFog(bool seenThruFog, bool showInSight) {
+    constexpr const char* FOG = "Fog";
+    if (figure) {
+        ShowScent(*figure, seenThruFog && showInSight);
+        if ((figure->Layer() == FOG) != seenThruFog) figure->SetLayer(seenThruFog ? FOG : "Decorations");
+    }
+    if (!spriteRenderer || (spriteRenderer->Layer() == FOG) == seenThruFog) return;
     for (SpriteRenderer* sprite : spriteRenderers) {
-        if (TakesColor(*sprite)) sprite->SetLayer(seenThruFog ? "Fog" : originalLayerName);
+        if (TakesColor(*sprite)) sprite->SetLayer(seenThruFog ? FOG : originalLayerName);
     }
 }
 

@@ -23,7 +23,7 @@ namespace {
 
 constexpr float ENDLESS = 1e9F;
 constexpr float SECONDS_OF_HEALING = 1;
-constexpr float SECONDS_PER_TICK = 0.5F;
+constexpr const char* SPECIAL = "Special";
 
 }  // namespace
 
@@ -50,19 +50,29 @@ void GraphicsHandler::SetAuraVisibility(bool visible) {
 }
 
 void GraphicsHandler::RefreshMarks() {
-    const bool isSeen = graphicsEnabled && currentAlpha > 0 && (isFriendly || !Disguise::IsWorn(object));
+    const bool isSeen = graphicsEnabled && currentAlpha > 0 && (isFriendly || !figure || !Disguise::IsWorn(object));
     if (bubbleSpriteRenderer) bubbleSpriteRenderer->SetEnabled(isSeen && bubbleVisible);
     if (auraSpriteRenderer) auraSpriteRenderer->SetEnabled(isSeen && auraVisible);
     if (teamIndicatorSpriteRenderer) teamIndicatorSpriteRenderer->SetEnabled(isSeen);
+    // Nothing betrays who is hidden.
+    for (const TimedEffect* effect : {&healing, &levelUp, &poison, &berserk}) {
+        if (effect->particles) effect->particles->object.SetActive(isSeen && effect->ending.Running());
+    }
+    if (chargingIndicator) chargingIndicator->SetEnabled(isSeen);
+    if (const SceneObject* special = figure ? figure->object.FindChild(SPECIAL) : nullptr) {
+        auto& picture = special->Get<SpriteRenderer>();
+        picture.SetEnabled(isSeen);
+        picture.color.a = currentAlpha;
+    }
 }
 
 // Friends see somebody in disguise faintly, others only the disguise.
 void GraphicsHandler::SetDisguised(bool disguised) {
     constexpr float ALPHA_FOR_FRIENDS = 0.3F;
-    if (!disguised && !Disguise::IsWorn(object)) return;
+    if (!figure || (!disguised && !Disguise::IsWorn(object))) return;
     disguised ? Disguise::Of(object).Wear() : Disguise::Of(object).TakeOff();
     if (disguised && isFriendly) SetBaseAlpha(ALPHA_FOR_FRIENDS);
-    if (figure) figure->SetEnabled(graphicsEnabled && (!disguised || isFriendly));
+    figure->SetEnabled(graphicsEnabled && (!disguised || isFriendly));
     RefreshMarks();
 }
 
@@ -88,7 +98,26 @@ void GraphicsHandler::SetTargeted(bool targeted) {
     reticle->SetActive(isShown);
 }
 
-void GraphicsHandler::SetSpecialAttackVisible(bool /*visible*/) {}
+// What can be thrown now is seen on the back.
+void GraphicsHandler::SetSpecialAttackVisible(bool visible) {
+    constexpr Vector2 BACK{-0.1F, 0.55F};
+    constexpr float SLANT = 60;
+    SceneObject* special = figure ? figure->object.FindChild(SPECIAL) : nullptr;
+    if (!figure || !identity || (!special && !visible)) return;
+    if (!special) {
+        special = &figure->object.Child(SPECIAL);
+        const bool isHook = identity->objectType == ObjectType::HOOKSHOT;
+        auto& picture = special->Add<SpriteRenderer>(isHook ? "projectiles/bullet-hook" : "projectiles/bullet-trident");
+        picture.SetLayer("Decorations");
+        picture.SetOrder(-1);
+        special->transform.SetLocalPosition(BACK);
+        special->transform.SetLocalRotation(SLANT);
+        special->SetActive(false);
+    }
+    if (special->IsActive() == visible) return;
+    special->SetActive(visible);
+    RefreshMarks();
+}
 
 // What is going to be thrown grows over the head; when it cannot grow any more, it flickers.
 void GraphicsHandler::SetCharging(float charging) {
@@ -185,8 +214,8 @@ void GraphicsHandler::EnablePoisonEffect(float secondsLeft) {
     }
 }
 
-void GraphicsHandler::EnableBerserkEffect(float ticksLeft) {
-    ShowFor(berserk, "effects/spark", Color::Hex(0xFF3232), ticksLeft * SECONDS_PER_TICK);
+void GraphicsHandler::EnableBerserkEffect(float secondsLeft) {
+    ShowFor(berserk, "effects/spark", Color::Hex(0xFF3232), secondsLeft);
 }
 
 void GraphicsHandler::DisableBerserkEffect() {

@@ -34,10 +34,7 @@ SpriteRenderer& Show(SceneObject& object, const std::string& picture, const char
 
 /// In the order in which they hear of each other's life.
 GraphicsHandler& AddCommonParts(SceneObject& object, ParentTransformType parent) {
-    object.Add<ScavenoRecyclableObject>();
-    object.Add<ZandrelObjectComponent>();
-    object.Add<ClientObjectNetworkHandler>();
-    object.Add<ClientPhysicsComponent>();
+    BuildGround(object);
     auto& graphics = object.Add<GraphicsHandler>();
     graphics.parentTransformType = parent;
     return graphics;
@@ -75,6 +72,13 @@ void BuildStanding(SceneObject& object, ObjectType type, const std::string& pict
     AddCommonParts(object, ParentTransformType::ABILITY_OBJECT);
     object.Add<AudioHandler>(type);
     Show(object, picture, "Decorations");
+}
+
+void BuildGround(SceneObject& object) {
+    object.Add<ScavenoRecyclableObject>();
+    object.Add<ZandrelObjectComponent>();
+    object.Add<ClientObjectNetworkHandler>();
+    object.Add<ClientPhysicsComponent>();
 }
 
 void BuildProjectile(SceneObject& object, const std::string& picture) {

@@ -9,7 +9,7 @@ namespace zandrel {
 class SceneObject;
 enum class Fighting;
 
-/// What the templates of a match's objects consist of. There are three patterns; everything else that tells one kind
+/// What the templates of a match's objects consist of. There are four patterns; everything else that tells one kind
 /// from another is its picture and, for what stands, its behaviour. A name without a picture shows nothing.
 namespace object_templates {
 
@@ -17,6 +17,8 @@ namespace object_templates {
 void BuildMoving(SceneObject& object, ObjectType type, const std::string& picture, bool isPlayer, Fighting fighting);
 /// What stands or lies in the world. The caller adds its behaviour.
 void BuildStanding(SceneObject& object, ObjectType type, const std::string& picture);
+/// Water and the like, which is in the way. There is much of it, and the ground shows it.
+void BuildGround(SceneObject& object);
 void BuildProjectile(SceneObject& object, const std::string& picture);
 
 }  // namespace object_templates

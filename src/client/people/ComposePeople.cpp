@@ -3,6 +3,8 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/people/AllianceManager.h"
+#include "client/people/ChatManager.h"
+#include "client/people/InGameChatManager.h"
 #include "client/people/MutedPlayers.h"
 #include "client/people/People.h"
 #include "client/people/WordFilter.h"
@@ -18,6 +20,8 @@ void ComposePeople(GameManager& hub) {
     People::Of(hub).wordFilter = hub.Make<WordFilter>(hub.services.resources, hub.scene.System<LumoLocalization>());
     People::Of(hub).mutedPlayers = hub.Make<MutedPlayers>(hub);
     People::Of(hub).allianceManager = hub.Make<AllianceManager>(hub);
+    People::Of(hub).chatManager = hub.Make<ChatManager>(hub);
+    People::Of(hub).inGameChatManager = hub.Make<InGameChatManager>(hub);
 }
 
 }  // namespace zandrel

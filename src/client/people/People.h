@@ -3,7 +3,9 @@
 namespace zandrel {
 
 class AllianceManager;
+class ChatManager;
 class GameManager;
+class InGameChatManager;
 class MutedPlayers;
 class Scene;
 class TeamStart;
@@ -15,6 +17,8 @@ struct People {
     static People& Of(GameManager& hub);
 
     AllianceManager* allianceManager = nullptr;
+    ChatManager* chatManager = nullptr;
+    InGameChatManager* inGameChatManager = nullptr;
     MutedPlayers* mutedPlayers = nullptr;
     TeamStart* teamStart = nullptr;
     WordFilter* wordFilter = nullptr;

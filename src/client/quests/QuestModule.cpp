@@ -93,6 +93,22 @@ const char* PictureOfGoal(::QuestData::QuestGoalType goal) {
 
 }  // namespace
 
+std::vector<QuestModule::Model> QuestModule::FindMoved(MetagameManager& metagame) {
+    std::vector<Model> moved;
+    for (const auto& [questID, delta] : metagame.QuestProgressDeltas) {
+        const ::QuestData::QuestData* quest = metagame.FindQuestData(questID);
+        for (const auto& [groupID, group] : metagame.UserQuestGroupDatas()) {
+            const QuestUserData* state = group.Quests.Find(questID);
+            if (quest && state) moved.push_back({quest, *state, metagame.IsQuestGroupLocked(groupID)});
+        }
+    }
+    std::ranges::stable_partition(moved, [](const Model& model) {
+        return model.userData.progressValue >=
+               MetagameManager::GetQuestGoalTargetCount(*model.questData, model.userData);
+    });
+    return moved;
+}
+
 QuestModule::QuestModule(Model shown) : model(std::move(shown)) {
     targetCount = std::max(1, MetagameManager::GetQuestGoalTargetCount(*model.questData, model.userData));
     Build();
@@ -250,8 +266,10 @@ bool QuestModule::ChooseWhatItAsksFor() {
     if (const MetaID item = RequiredItem(); item != MetaID::UNINITIALIZED) {
         const MetaIDType type = GetMetaIDType(configuration.GetConfigData(item));
         if (type == MetaIDType::ABILITY) lobby.SetDesiredAbilityType(configuration.GetAbilityType(item));
-        if (type == MetaIDType::CHARACTER) lobby.SetDesiredCharacterType(configuration.GetObjectType(item));
-        return type == MetaIDType::ABILITY || type == MetaIDType::CHARACTER;
+        if (type != MetaIDType::CHARACTER) return type == MetaIDType::ABILITY;
+        if (!lobby.IsOwned(configuration.GetObjectType(item))) return false;
+        lobby.SetDesiredCharacterType(configuration.GetObjectType(item));
+        return true;
     }
     const NetworkRoomMode mode = RoomModeFromName(RequiredMode());
     const auto teamSize = gameManager.modeRotationManager->GetDefaultTeamSizeForMode(mode);

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "client/app/ClientManager.h"
 #include "client/metagame/UserQuestGroupData.h"
@@ -13,6 +14,7 @@ namespace zandrel {
 
 class BattlePassKeySlider;
 class Image;
+class MetagameManager;
 class ProgressBar;
 class Text;
 
@@ -25,6 +27,9 @@ public:
         /// It belongs to a season pass that is not bought.
         bool isLocked = false;
     };
+
+    /// Those that the last match has moved, finished ones first.
+    static std::vector<Model> FindMoved(MetagameManager& metagame);
 
     explicit QuestModule(Model shown);
 

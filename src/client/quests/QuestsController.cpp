@@ -77,7 +77,6 @@ void QuestsController::UpdateQuestGroups() {
     paidTrackModels.clear();
     MetagameManager& metagame = *gameManager.metagameManager;
     const auto* season = metagame.GetActiveBattlePassEvent();
-    const bool isPaid = season && metagame.IsEventPaidTrackUnlocked(season->id());
     const auto& groups = Shared().configurationManager->Configuration().questgroups();
     for (const auto& [groupID, group] : metagame.UserQuestGroupDatas()) {
         const auto configured = std::ranges::find(groups, groupID, [](const auto& other) { return other.id(); });
@@ -88,7 +87,7 @@ void QuestsController::UpdateQuestGroups() {
         auto& models = isDaily ? dailyModels : needsPass ? paidTrackModels : seasonModels;
         for (const auto& quest : configured->quests()) {
             if (const QuestUserData* state = group.Quests.Find(quest.id())) {
-                models.push_back({&quest, *state, needsPass && !isPaid});
+                models.push_back({&quest, *state, metagame.IsQuestGroupLocked(groupID)});
             }
         }
     }

@@ -51,10 +51,13 @@ SceneObject::Family& SceneObject::Siblings() const {
 }
 
 std::size_t SceneObject::SiblingIndex() const {
+    // From both ends: those that leave are mostly the oldest or the newest of many.
     const Family& siblings = Siblings();
-    const auto place =
-        std::find_if(siblings.begin(), siblings.end(), [this](const auto& s) { return s.get() == this; });
-    return static_cast<std::size_t>(place - siblings.begin());
+    for (std::size_t first = 0, last = siblings.size(); first < last; ++first) {
+        if (siblings[first].get() == this) return first;
+        if (siblings[--last].get() == this) return last;
+    }
+    return siblings.size();
 }
 
 void SceneObject::SetSiblingIndex(std::size_t index) {

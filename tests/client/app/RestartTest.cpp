@@ -1,4 +1,6 @@
+#include <fstream>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "client/TestClient.h"
 #include "client/app/LumoLocalization.h"
@@ -17,6 +19,26 @@ TEST(RestartTest, TheGameBeginsAnewAlsoFromTheMiddleOfAMatch) {
     EXPECT_EQ(client.hub->gameState, GameState::LOBBY);
     EXPECT_EQ(client.scene.System<LumoLocalization>().CurrentLanguage(), "German");
     EXPECT_TRUE(client.Play());
+}
+
+std::size_t ResidentKilobytes() {
+    std::size_t total = 0;
+    std::size_t resident = 0;
+    std::ifstream("/proc/self/statm") >> total >> resident;
+    return resident * static_cast<std::size_t>(sysconf(_SC_PAGESIZE)) / 1024;
+}
+
+TEST(RestartTest, AHundredRestartsLeaveNothingBehind) {
+    TestClient client;
+    std::size_t afterTen = 0;
+    for (int restart = 1; restart <= 100; ++restart) {
+        client.hub = &StartClient(client.scene, client.services);
+        client.Run(0.1);
+        if (restart == 10) afterTen = ResidentKilobytes();
+    }
+    RecordProperty("kilobytesAfterTen", static_cast<int>(afterTen));
+    RecordProperty("kilobytesAfterAll", static_cast<int>(ResidentKilobytes()));
+    EXPECT_LT(ResidentKilobytes(), afterTen + 4096);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/Stage.h"
 #include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
 
 namespace zandrel {
 namespace {
@@ -63,8 +64,11 @@ TEST_F(SlowMapTest, NewsOfThingsThatAreStillToComeIsKept) {
     ASSERT_EQ(ids.size(), 3U);
     stage.Frames(3, 0.05);
     EXPECT_FALSE(hub.allGameObjects.Contains(ids[ObjectType::WALL]));
+    const GridManager& grid = *hub.sharedGameManager->gridManager;
+    EXPECT_EQ(grid.GetServerIDAtSnappedPosition({-13, 15}), ids[ObjectType::WALL]) << "houses are known at once";
     hub.UpdateStatisticsFromEvent({ids[ObjectType::WALL], {{StatisticType::HEALTH, 7}}});
     hub.objectManager->DeleteObjectFromEvent({ids[ObjectType::TREE], 0});
+    EXPECT_EQ(grid.GetServerIDAtSnappedPosition({-14, 15}), 0);
 
     loader.maxPointsToProcessPerFrame = 10000;
     stage.Frames(1, 0.05);
@@ -73,6 +77,15 @@ TEST_F(SlowMapTest, NewsOfThingsThatAreStillToComeIsKept) {
     EXPECT_FALSE(hub.allGameObjects.Contains(ids[ObjectType::TREE]));
     const auto* wall = hub.allGameObjects.At(ids[ObjectType::WALL])->Find<ClientObjectNetworkHandler>();
     EXPECT_EQ(wall->GetStatistic(StatisticType::HEALTH), 7);
+}
+
+TEST_F(SlowMapTest, WhatWasStillToComeOfOneMapDoesNotComeToTheNext) {
+    stage.hub->ResetState();
+    EXPECT_FALSE(loader.IsLoading());
+    stage.hub->sharedGameManager->currentGameState = NetworkGameState::PLAYING;
+    loader.maxPointsToProcessPerFrame = 10000;
+    stage.Frames(2, 0.05);
+    EXPECT_EQ(stage.hub->allGameObjects.Size(), 0U);
 }
 
 }  // namespace

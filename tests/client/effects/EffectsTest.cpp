@@ -1,13 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "client/app/PerformanceManager.h"
+#include "client/effects/AttackEffect.h"
 #include "client/effects/BulletInfo.h"
 #include "client/effects/ChainLightningHandler.h"
 #include "client/effects/DecalManager.h"
 #include "client/effects/PolishManager.h"
 #include "client/effects/VisualEffectManager.h"
+#include "client/objects/GraphicsHandler.h"
 #include "client/objects/PictureName.h"
 #include "client/objects/Stage.h"
+#include "client/player/PlayerHandler.h"
 #include "client/player/PlayerNews.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "protocol/events/DeleteAbilityEvent.h"
@@ -53,6 +56,44 @@ TEST(EffectsTest, EverythingThatFliesBurstsAndStaysHasAPicture) {
     }
     stage.Run(2);
     EXPECT_FALSE(stage.logger.Contains("there is no picture")) << stage.logger.Text();
+}
+
+TEST(EffectsTest, ABlowIsSeenAsWideAsItStrikes) {
+    const struct {
+        float angle;
+        int numSteps;
+        float initialAngle;
+    } cases[] = {{50, 0, 0}, {90, 0, 0}, {120, 1, 15}, {180, 4, 45}, {360, 12, 135}};
+    for (const auto& each : cases) {
+        const AttackEffect::Spread spread(each.angle);
+        EXPECT_EQ(spread.numSteps, each.numSteps) << each.angle;
+        EXPECT_EQ(spread.initialAngle, each.initialAngle) << each.angle;
+    }
+
+    Stage stage(TestClient::Art::LOADED);
+    SceneObject& warrior = stage.Put(ObjectType::WARRIOR);
+    warrior.Get<GraphicsHandler>().SetBaseAlpha(1);
+    warrior.Get<PlayerHandler>().PlayAttackAnimation({0, 1});
+    stage.Run(0.25);
+    const SceneObject* blow = warrior.FindChild("Blow");
+    ASSERT_TRUE(blow && blow->Get<SpriteRenderer>().IsEnabled());
+    EXPECT_NEAR(blow->transform.Rotation(), 90, 16) << "upwards";
+    stage.Run(0.3);
+    EXPECT_FALSE(blow->Get<SpriteRenderer>().IsEnabled());
+}
+
+TEST(EffectsTest, WhoIsHiddenIsNotBetrayedByWhatTheySuffer) {
+    Stage stage;
+    SceneObject& poisoned = stage.Put(ObjectType::WARRIOR);
+    auto& graphics = poisoned.Get<GraphicsHandler>();
+    graphics.SetBaseAlpha(1);
+    graphics.EnablePoisonEffect(5);
+    const SceneObject* bubbles = poisoned.FindChild("Effect");
+    ASSERT_TRUE(bubbles && bubbles->IsActive());
+    graphics.SetBaseAlpha(0);
+    EXPECT_FALSE(bubbles->IsActive());
+    graphics.SetBaseAlpha(1);
+    EXPECT_TRUE(bubbles->IsActive());
 }
 
 TEST(EffectsTest, MarksFadeInTheirOwnTimeAndThereAreNeverMany) {

@@ -5,7 +5,7 @@
 #include "client/hud/ResourceUI.h"
 #include "client/objects/BuildableBehavior.h"
 #include "client/ui/Bar.h"
-#include "engine/ui/Image.h"
+#include "engine/ui/ElementGroup.h"
 #include "rules/configuration/GameData.h"
 
 namespace zandrel {
@@ -56,7 +56,7 @@ TEST_F(OverheadTest, APanelOfThePoolKeepsNothingOfItsLastOwner) {
     ASSERT_EQ(&Panel(), before);
     Run(0.1);
     EXPECT_FALSE(Panel().icons->IsActive());
-    EXPECT_FALSE(Panel().emoteDisplay->object.IsActive());
+    EXPECT_FALSE(Panel().speech->object.IsActive());
     EXPECT_EQ(Panel().health->cover, 0);
 }
 

@@ -77,6 +77,21 @@ TEST(BuildablesTest, TheMoreAWallHasLostTheWorseItLooks) {
     }
 }
 
+TEST(BuildablesTest, LootLooksLikeWhatItHolds) {
+    const struct {
+        std::vector<StatisticValue> held;
+        const char* look;
+    } cases[] = {{{{GOLD, 3}}, "objects/loot"},
+                 {{{GOLD, 7}}, "objects/loot-gold-5"},
+                 {{{GOLD, 12}}, "objects/loot-gold-10"},
+                 {{{GOLD, 7}, {WOOD, 3}, {STONE, 0}}, "objects/loot-wood"}};
+    Stage stage(TestClient::Art::LOADED);
+    for (const auto& [held, look] : cases) {
+        EXPECT_EQ(stage.Put(ObjectType::LOOT, {2, 3}, held).Get<SpriteRenderer>().sprite->name, look);
+        stage.Delete();
+    }
+}
+
 TEST(BuildablesTest, AnEnemyInDisguiseIsATreeOnTheGrid) {
     Stage stage(TestClient::Art::LOADED);
     SceneObject& enemy = stage.Put(ObjectType::WARRIOR, {2.4F, 3.3F});
@@ -90,6 +105,12 @@ TEST(BuildablesTest, AnEnemyInDisguiseIsATreeOnTheGrid) {
     graphics.SetDisguised(false);
     EXPECT_FALSE(tree->IsActive());
     EXPECT_TRUE(graphics.figure->IsEnabled());
+
+    constexpr std::uint16_t STRAW = 3;
+    stage.hub->objectManager->CreateObjectFromEvent(
+        {.serverObjectID = 20000, .objectType = ObjectType::DECORATION_TILE_BLOCKER, .extraBits = STRAW});
+    graphics.SetDisguised(true);
+    EXPECT_EQ(tree->Get<SpriteRenderer>().sprite->name, "decorations/straw") << "as something that stands about here";
 }
 
 }  // namespace

@@ -1,14 +1,18 @@
 #include <gtest/gtest.h>
 
 #include "client/TestClient.h"
+#include "client/ui/AutofillTextInput.h"
 #include "client/ui/BooleanValueSwitch.h"
 #include "client/ui/CarouselItem.h"
 #include "client/ui/CarouselSmooth.h"
+#include "client/ui/GridPageLayoutGroup.h"
+#include "client/ui/HideOnOutsideClick.h"
 #include "client/ui/ItemCard.h"
 #include "client/ui/MetaIDWidgets.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/UITabNavigator.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
@@ -110,6 +114,61 @@ TEST_F(WidgetsTest, AFormHasItsOwnOrderOfTabs) {
     room.Destroy();
     Press(Key::TAB);
     EXPECT_TRUE(interface.Focus()) << "a form that has gone still keeps the keys";
+}
+
+TEST_F(WidgetsTest, AFieldOffersWhatBeginsLikeThis) {
+    AutofillTextInput& field = AddAutofillTextInput(room, "Name");
+    field.SetSuggestedStrings({"beta", "Alpine", "alpha", "alps", "alphabet", "almond"});
+    std::string chosen;
+    field.OnSuggestionSelected.Add([&](const std::string& text) { chosen = text; });
+    const auto offered = [&] {
+        std::vector<std::string> texts;
+        for (const Text* label : field.object.FindChild("Suggestions")->FindAllBelow<Text>())
+            texts.push_back(label->GetText());
+        return texts;
+    };
+    const std::pair<const char*, std::vector<std::string>> cases[] = {
+        {"", {}},
+        {"AL", {"Alpine", "almond", "alpha"}},  // no more than three
+        {"alphab", {"alphabet"}},
+        {"beta", {}},  // it is all there
+        {"x", {}},
+    };
+    for (const auto& [typed, expected] : cases) {
+        field.textInput.SetText(typed);
+        EXPECT_EQ(offered(), expected) << typed;
+    }
+    field.textInput.SetText("alphab");
+    field.object.FindBelow<Button>()->Click();
+    EXPECT_EQ(chosen, "alphabet");
+    EXPECT_EQ(field.textInput.GetText(), "alphabet");
+    EXPECT_TRUE(offered().empty());
+}
+
+TEST_F(WidgetsTest, PagesOfAGridLieSideBySide) {
+    auto& grid = room.Add<GridPageLayoutGroup>(Vector2{100, 50}, Vector2{10, 5}, 3, 2);
+    for (int number = 0; number < 8; ++number)
+        AddRectangle(room, "Cell", {100, 50}).Rect().SetPivot({0, 1});
+    client.Frames(1, 0.1);
+    EXPECT_EQ(room.ChildAt(5).Rect().AnchoredPosition(), (Vector2{220, -55}));
+    EXPECT_EQ(room.ChildAt(7).Rect().AnchoredPosition(), (Vector2{440, 0})) << "on the second page";
+    EXPECT_EQ(grid.GetOffsetForPageIndex(1), 330);
+}
+
+TEST_F(WidgetsTest, ATouchBesideAListHidesIt) {
+    SceneObject& list = AddRectangle(room, "List", {100, 100});
+    list.Add<HideOnOutsideClick>(std::vector<SceneObject*>{&list});
+    const Vector2 middle = CanvasOf(list)->WorldToScreen(list.transform.Position().Flat());
+    const auto touch = [&](Vector2 place) {
+        client.scene.input.Add({.kind = InputEvent::Kind::MOUSE_MOVE, .position = place});
+        client.scene.input.Add({.kind = InputEvent::Kind::MOUSE_DOWN, .position = place});
+        client.Frames(1, 0.1);
+        client.scene.input.Add({.kind = InputEvent::Kind::MOUSE_UP, .position = place});
+        client.Frames(1, 0.1);
+        return list.IsActive();
+    };
+    EXPECT_TRUE(touch(middle));
+    EXPECT_FALSE(touch(middle + Vector2{300, 0}));
 }
 
 }  // namespace

@@ -69,7 +69,7 @@ PicturePixels Draw(const std::filesystem::path& file) {
     Window window(test.scene, "Interface", Window::Place::OFF_SCREEN);
     test.Frames(3);
     window.SavePng(file);
-    EXPECT_LE(window.NumDrawCalls(), 10);
+    EXPECT_LE(window.NumDrawCalls(), 16);  // the pictures lie on some pages
     EXPECT_EQ(test.logger.Text(), "");
     return ReadPicture(ReadFile(file));
 }

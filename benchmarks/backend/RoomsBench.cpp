@@ -1,0 +1,166 @@
+#include <atomic>
+#include <benchmark/benchmark.h>
+#include <chrono>
+#include <cmath>
+#include <ctime>
+#include <memory>
+#include <numeric>
+#include <thread>
+#include <vector>
+
+#include "Configuration.pb.h"
+
+#include "SharedRecordingLogger.h"
+#include "backend/Office.h"
+#include "backend/matches/GameServer.h"
+#include "core/Clock.h"
+#include "hosting/ResourceFolder.h"
+#include "protocol/ByteBuffer.h"
+#include "protocol/ClientUpdate.h"
+#include "protocol/GameVersion.h"
+#include "protocol/JoinRoomRequest.h"
+#include "protocol/Json.h"
+#include "protocol/ServerUpdate.h"
+#include "protocol/events/PlayerCommandEvent.h"
+#include "protocol/events/SetGameModeAndGameStateEvent.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "system/net/UdpClient.h"
+
+namespace zandrel {
+namespace {
+
+constexpr const char* RESOURCES = BUILD_FOLDER "/data/Resources";
+
+/// Somebody with a program of their own, who joins a room and walks in circles.
+struct Guest {
+    Guest(const std::string& room, std::uint16_t port, const ConfigurationManager& rules) {
+        JoinRoomRequest join;
+        join.connectionProperties.roomID = room;
+        join.connectionProperties.appVersion = GAME_VERSION;
+        join.connectionProperties.properties.mode = NetworkRoomMode::ROYALE_MODE;
+        join.playerProperties.gameVersion = GAME_VERSION;
+        join.playerProperties.desiredPlayerType = ObjectType::WIZARD;
+        join.playerProperties.configurationVersion = rules.Configuration().version();
+        join.playerProperties.configurationHash = rules.Configuration().hash32();
+        join.playerProperties.chosenName = "Guest";
+        line.Connected.Add([this, request = ToJson(join)] {
+            line.SendReliably({reinterpret_cast<const std::uint8_t*>(request.data()), request.size()});
+        });
+        line.Received.Add([this](std::span<const std::uint8_t> bytes) { Receive(bytes); });
+        line.Connect("127.0.0.1", port);
+    }
+
+    void Receive(std::span<const std::uint8_t> bytes) {
+        if (!std::exchange(hasJoined, true)) return;
+        ByteBuffer buffer = ByteBuffer::Wrap(bytes);
+        const ServerUpdate update = ServerUpdate::ReadFrom(buffer, GAME_VERSION);
+        ++numUpdates;
+        for (const UpdateEvent& event : update.updateEvents) {
+            lastEvent = std::max(lastEvent, event.eventID);
+            const auto* change = event.As<SetGameModeAndGameStateEvent>();
+            if (change) isPlaying = change->networkGameState == NetworkGameState::PLAYING;
+            if (change && isPlaying) numPlayers = change->numPlayers;
+        }
+        Answer(update.serverTime);
+    }
+
+    void Answer(float serverTime) {
+        constexpr float SPEED = 4;
+        constexpr std::uint8_t MILLISECONDS_PER_STEP = 50;
+        const float angle = static_cast<float>(++numCommands) / 20;
+        ClientUpdate answer;
+        answer.ackServerToClientEventIndex = lastEvent;
+        answer.updateEvents = {PlayerCommandEvent{.durationMS = MILLISECONDS_PER_STEP,
+                                                  .xDirection = SPEED * std::cos(angle),
+                                                  .yDirection = SPEED * std::sin(angle),
+                                                  .index = numCommands,
+                                                  .simulationTime = serverTime}};
+        ByteBuffer out = ByteBuffer::Allocate(1024);
+        answer.WriteTo(out, GAME_VERSION);
+        line.Send(out.Written());
+    }
+
+    UdpClient line;
+    bool hasJoined = false;
+    bool isPlaying = false;
+    int numPlayers = 0;
+    int numUpdates = 0;
+    std::uint32_t lastEvent = 0;
+    std::uint32_t numCommands = 0;
+};
+
+/// Ten matches of 50, in each of which 6 play over real connections, on one thread and in real time: `cores` tells how
+/// much of one core that takes, `longest_ms` the longest delay of all matches.
+void HostTenRooms(benchmark::State& state) {
+    constexpr int ROOMS = 10;
+    constexpr int GUESTS_PER_ROOM = 6;
+    constexpr double SECONDS_TO_MEASURE = 10;
+    SharedRecordingLogger logger;
+    ManualClock clock;
+    const ResourceFolder resources(RESOURCES);
+    const ConfigurationManager rules(*resources.ReadConfiguration(), logger);
+    Office office("", resources, clock, logger);
+    office.isForDevelopers = true;
+    GameServer server(office, resources, Reach::THIS_MACHINE, PlayerLines::Ports::FREE);
+    std::vector<std::unique_ptr<Guest>> guests;
+    const auto pollAll = [&] {
+        for (const auto& guest : guests)
+            guest->line.Poll();
+    };
+    for (int room = 0; room < ROOMS; ++room) {
+        for (int guest = 0; guest < GUESTS_PER_ROOM; ++guest)
+            guests.push_back(std::make_unique<Guest>("room-" + std::to_string(room), server.Port(), rules));
+    }
+    // The waiting time passes more quickly.
+    constexpr int MOST_STEPS = 20000;
+    const auto isWaiting = [&] {
+        return std::ranges::any_of(guests, [](const auto& guest) { return !guest->isPlaying; });
+    };
+    for (int step = 0; step < MOST_STEPS && isWaiting(); ++step) {
+        clock.Advance(0.02);
+        server.Step();
+        pollAll();
+    }
+    if (isWaiting()) state.SkipWithError("not everybody has come into a match");
+
+    for (auto _ : state) {
+        for (const auto& guest : guests)
+            guest->numUpdates = 0;
+        std::atomic<bool> ends = false;
+        std::thread others([&] {
+            while (!ends) {
+                pollAll();
+                std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            }
+        });
+        const auto cpuTime = [] {
+            timespec time{};
+            clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+            return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+        };
+        const SystemClock real;
+        const double start = real.Seconds();
+        const double workBefore = cpuTime();
+        double last = start;
+        double longest = 0;
+        while (last - start < SECONDS_TO_MEASURE) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            const double now = real.Seconds();
+            clock.Advance(now - std::exchange(last, now));
+            server.Step();
+            longest = std::max(longest, real.Seconds() - now);
+        }
+        ends = true;
+        others.join();
+        const double updates = std::accumulate(guests.begin(), guests.end(), 0.0,
+                                               [](double sum, const auto& guest) { return sum + guest->numUpdates; });
+        state.counters["cores"] = (cpuTime() - workBefore) / (last - start);
+        state.counters["longest_ms"] = longest * 1000;
+        state.counters["updates_per_second"] = updates / static_cast<double>(guests.size()) / (last - start);
+        state.counters["players"] = guests.front()->numPlayers;
+    }
+}
+BENCHMARK(HostTenRooms)->Iterations(1)->Unit(benchmark::kSecond)->UseRealTime();
+
+}  // namespace
+}  // namespace zandrel

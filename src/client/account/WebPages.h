@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace zandrel {
+
+class Scene;
+
+/// The pages around the game that the player's browser opens, as the program has been told: `scene.System<WebPages>()`.
+/// An empty one does not exist.
+struct WebPages {
+    explicit WebPages(Scene& /*owner*/) {}
+
+    std::string game = "zandrel://play";  // for links to friends; this one opens the game itself
+    std::string videos;
+    std::string streams;
+    std::string community;
+    std::string pictures;
+
+    /// Makes links to friends short; without a prefix they stay as they are.
+    struct LinkShortener {
+        std::string prefix;
+        std::string address;  // that is asked for one, with its key
+        std::string storeID;  // of the game
+    };
+    LinkShortener linkShortener;
+};
+
+/// A word as a part of an address: whatever could mean more than itself is encoded.
+std::string EncodeForAddress(std::string_view word);
+
+}  // namespace zandrel

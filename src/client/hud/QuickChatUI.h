@@ -1,0 +1,31 @@
+#pragma once
+
+#include "client/hud/HudPanel.h"
+#include "core/Signal.h"
+#include "protocol/events/ChatType.h"
+
+namespace zandrel {
+
+class CornerSheet;
+
+/// What a player can say in a match: phrases that everybody reads in their own language, and words of their own.
+class QuickChatUI final : public HudPanel {
+public:
+    bool IsShownIn(UIState state) const override;
+    void OnCreated() override;
+    void OnEnabled() override { ShowTextChatButton(); }
+
+private:
+    void Build();
+    void AddPhrase(SceneObject& grid, ChatType type, const char* picture, const char* text);
+    void ShowTextChatButton();
+    void OnTextChatButtonClicked();
+    /// Only the player reads it.
+    void TellPlayer(const char* textID) const;
+
+    CornerSheet* sheet = nullptr;
+    SceneObject* textChatButton = nullptr;
+    Subscription prefChanges;
+};
+
+}  // namespace zandrel

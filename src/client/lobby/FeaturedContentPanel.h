@@ -1,0 +1,56 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "client/app/ClientManager.h"
+#include "core/Signal.h"
+
+namespace zandrel {
+
+class DataWrapper;
+class Image;
+class Text;
+
+/// What goes on around the game: videos that the backend recommends and who plays before an audience just now, each in
+/// a list, and the pages where players meet. What is switched off, or has no page to be seen on, is not there.
+class FeaturedContentPanel final : public ClientManagerBehaviour {
+public:
+    FeaturedContentPanel();
+
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    enum Kind { VIDEOS, STREAMS };
+    struct List {
+        bool isEnabled = false;
+        SceneObject* button = nullptr;
+        Image* ground = nullptr;  // of the button
+        Text* badge = nullptr;
+        SceneObject* panel = nullptr;
+        SceneObject* items = nullptr;
+        int unseen = 0;
+    };
+
+    void AddList(Kind kind, const char* icon, const char* title);
+    void AddPage(const char* icon, const std::string& address);
+    void AddItem(Kind kind, const std::string& name, const std::string& picture, const std::string& line);
+
+    void Initialize();
+    void UpdateYoutubeVideos();
+    void UpdateTwitchStreams();
+    void UpdateButtonBadges();
+    void Toggle(Kind kind);
+    void OnItemClicked(Kind kind, const std::string& id) const;
+
+    std::array<List, 2> lists;
+    Text* noStreamsText = nullptr;
+    std::vector<std::string> featuredVideos;
+    std::size_t numStreams = 0;
+    double nextRefresh = 0;
+    Subscription accounts;
+};
+
+}  // namespace zandrel

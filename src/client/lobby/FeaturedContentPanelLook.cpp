@@ -1,0 +1,101 @@
+#include "client/account/WebPages.h"
+#include "client/app/ButtonSound.h"
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/lobby/FeaturedContentPanel.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
+#include "client/ui/ScreenLooks.h"
+#include "core/LoggerBase.h"
+#include "engine/draw/PngFile.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/RawImage.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "system/Secure.h"
+
+namespace zandrel {
+
+FeaturedContentPanel::FeaturedContentPanel() {
+    object.Add<ColumnLayout>(8).align = LayoutAlign::END;
+    AddList(VIDEOS, "icons/film", "Lobby/Featured/Videos");
+    AddList(STREAMS, "icons/eye", "Lobby/Featured/Streams");
+    AddPage("icons/alliance", scene.System<WebPages>().community);
+    AddPage("icons/camera", scene.System<WebPages>().pictures);
+}
+
+void FeaturedContentPanel::AddPage(const char* icon, const std::string& address) {
+    if (address.empty()) return;
+    AddIconButton(object, icon).Clicked.Add([this, address] {
+        if (People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
+        gameManager.services.device.OpenWebAddress(address);
+    });
+}
+
+void FeaturedContentPanel::AddList(Kind kind, const char* icon, const char* title) {
+    constexpr Vector2 PANEL{300, 380};
+    List& list = lists[kind];
+    Button& button = AddIconButton(object, icon);
+    button.Clicked.Add([this, kind] { Toggle(kind); });
+    list.button = &button.object;
+    list.ground = button.object.Find<Image>();
+    SceneObject& mark = AddRectangle(button.object, "Badge", {36, 36});
+    mark.Rect().SetAnchors({1, 1});
+    mark.Rect().SetAnchoredPosition({-4, -4});
+    mark.Add<Image>("interface/diamond").color = style::CLOSE;
+    list.badge = &AddLabel(mark, "", 13);
+    list.badge->rect.SetAnchoredPosition({0, 2});
+
+    list.panel = &AddRectangle(button.object, "List", PANEL);
+    list.panel->Rect().SetAnchors({0, 1});
+    list.panel->Rect().SetPivot({1, 1});
+    list.panel->Rect().SetAnchoredPosition({-8, 0});
+    list.panel->Add<Image>("interface/sheet");
+    Text& name = AddLabel(*list.panel, "", 20);
+    name.rect.SetAnchors({0, 1}, {1, 1});
+    name.rect.SetSizeDelta({0, 30});
+    name.rect.SetAnchoredPosition({0, -26});
+    name.object.Add<LumoLocalizedText>(title);
+    SceneObject& room = list.panel->Child("Room");
+    room.Rect().Stretch(0, 0, 0, 40);
+    list.items = zandrel::AddList(room).content.Get();
+    if (kind == STREAMS) {
+        noStreamsText = &AddLabel(room, "");
+        noStreamsText->object.Add<LumoLocalizedText>("Lobby/Featured/NoStreams");
+    }
+    mark.SetActive(false);
+    list.panel->SetActive(false);
+    list.button->SetActive(false);
+}
+
+/// `picture` is a PNG or JPEG, written as base64. Without one that can be read there is the name alone.
+void FeaturedContentPanel::AddItem(Kind kind, const std::string& name, const std::string& picture,
+                                   const std::string& line) {
+    SceneObject& item = lists[kind].items->Child("Item");
+    item.Add<Image>("interface/panel");
+    item.Add<Button>().Clicked.Add([this, kind, name] { OnItemClicked(kind, name); });
+    item.Add<ButtonSound>(*gameManager.audioManager);
+    auto& row = item.Add<RowLayout>(8);
+    row.padding = LayoutGroup::Padding::All(8);
+    Guard(Log(), "FeaturedContentPanel.AddItem", [&] {
+        auto texture = ReadTexture(FromBase64(picture).value_or(""));
+        SceneObject& shown = item.Child("Picture");
+        shown.Add<LayoutSize>(kind == VIDEOS ? 240 : 64, kind == VIDEOS ? 135 : 64);
+        shown.Add<RawImage>(std::move(texture)).catchesPointer = false;
+    });
+    if (line.empty()) return;
+    SceneObject& lines = item.Child("Lines");
+    lines.Add<ColumnLayout>(4).align = LayoutAlign::START;
+    AddLabel(lines, name);
+    AddLabel(lines, line, style::SMALL_SIZE).color = style::FAINT_TEXT;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,99 @@
+#include "client/lobby/LobbyModes.h"
+
+#include <utility>
+
+#include "accounts/ABConfigManager.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/lobby/CreatePrivateGameModel.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/MapSelectionController.h"
+#include "client/lobby/ModeSelectionController.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/metagame/ModeRotationManager.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
+#include "client/startup/ClientConfigManager.h"
+#include "client/ui/DialogManager.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+
+Lobby& Lobby::Of(GameManager& hub) {
+    return hub.scene.System<Lobby>();
+}
+
+LobbyModes::LobbyModes(GameManager& hub) : ClientManager(hub) {
+    SetDefaultMode();
+    subscriptions.push_back(hub.metagameManager->NextDefenseStageChangedEvent.Subscribe([this] { TakeNextStage(); }));
+    subscriptions.push_back(hub.GameStateChangedEvent.Subscribe([this](GameState) { TakeNextStage(); }));
+    subscriptions.push_back(hub.abConfigManager->Loaded.Subscribe([this] {
+        if (std::exchange(hasDefaultMode, true)) return;
+        if (gameManager.playerPrefsManager->GetPrefString(PlayerPrefKey::DESIRED_MODE).empty()) SetDefaultMode();
+    }));
+}
+
+/// What was played last, as long as it is offered.
+void LobbyModes::SetDefaultMode() {
+    const ModeRotationManager& rotation = *gameManager.modeRotationManager;
+    const ModeInformation stored =
+        ModeInformation::FromText(gameManager.playerPrefsManager->GetPrefString(PlayerPrefKey::DESIRED_MODE));
+    const bool isKnown = stored.roomMode != NetworkRoomMode::UNINITIALIZED;
+    if (isKnown && rotation.GetNextAvailabilityData(stored.roomMode, stored.teamSize).isAvailable) {
+        return gameManager.lobbyUIManager->FollowMode(stored);
+    }
+    const NetworkRoomMode mode = DefaultRoomMode();
+    const std::optional<int> teamSize = rotation.GetDefaultTeamSizeForMode(mode);
+    gameManager.lobbyUIManager->FollowMode(teamSize ? ModeInformation{mode, *teamSize, ""}
+                                                    : ModeInformation{NetworkRoomMode::ROYALE_MODE, 1, ""});
+}
+
+NetworkRoomMode LobbyModes::DefaultRoomMode() const {
+    const NetworkRoomMode tried = RoomModeFromName(gameManager.abConfigManager->GetString("rvb_royale", ""));
+    return tried == NetworkRoomMode::UNINITIALIZED ? NetworkRoomMode::ROYALE_MODE : tried;
+}
+
+std::string LobbyModes::NextStageId() const {
+    const std::string& next = gameManager.metagameManager->GetNextDefenseStageId();
+    if (!next.empty()) return next;
+    const std::string first = gameManager.configManager->gameConfig.GetDefenseStageIdForIndex(0);
+    if (!first.empty()) return first;
+    // Nobody has told of an order yet.
+    for (const ModeInformation& mode : gameManager.lobbyUIManager->OfferedModes()) {
+        if (mode.roomMode == NetworkRoomMode::DEFENSE) return mode.stageId;
+    }
+    return {};
+}
+
+/// Who has won a stage goes on with the next one. A match that is played has the stage that it began with.
+void LobbyModes::TakeNextStage() {
+    const std::string& next = gameManager.metagameManager->GetNextDefenseStageId();
+    if (gameManager.gameState != GameState::LOBBY || next.empty()) return;
+    if (std::exchange(takenStageId, next) == next) return;
+    const bool isOwnChoice = gameManager.desiredPrivateRoomCode.empty() && !IsModeChosenByOthers();
+    if (isOwnChoice && gameManager.desiredRoomMode == NetworkRoomMode::DEFENSE) {
+        gameManager.lobbyUIManager->FollowMode({NetworkRoomMode::DEFENSE, ModeInformation::EVERYBODY, next});
+    }
+}
+
+bool LobbyModes::IsModeChosenByOthers() const {
+    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    return alliances.IsMemberOfAlliance(AllianceType::TEAM) && !alliances.IsOwner(AllianceType::TEAM);
+}
+
+void LobbyModes::ShowModeSelectionDialog(std::shared_ptr<CreatePrivateGameModel> privateGame,
+                                         std::function<void()> whenClosed) {
+    gameManager.dialogManager
+        ->ShowFramed<ModeSelectionController>(Translate(gameManager.object, "Lobby/ModeSelection/Title"))
+        .Setup(std::move(privateGame), std::move(whenClosed));
+}
+
+void LobbyModes::ShowMapSelectionDialog(NetworkGameMode mode, std::shared_ptr<CreatePrivateGameModel> privateGame,
+                                        std::function<void()> whenClosed) {
+    gameManager.dialogManager
+        ->ShowFramed<MapSelectionController>(Translate(gameManager.object, "Lobby/MapSelection/Title"))
+        .Setup(mode, std::move(privateGame), std::move(whenClosed));
+}
+
+}  // namespace zandrel

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "client/app/ClientManager.h"
+#include "core/Signal.h"
+#include "protocol/NetworkRoomMode.h"
+#include "schema/Types.h"
+
+namespace zandrel {
+
+class PrivateRoomLinkManager;
+class Scene;
+struct CreatePrivateGameModel;
+
+/// What the player may choose to play: which mode the lobby begins with, which stage of a defense comes next, and the
+/// dialogs for all of that.
+class LobbyModes final : public ClientManager {
+public:
+    explicit LobbyModes(GameManager& hub);
+
+    /// For who has chosen nothing yet.
+    NetworkRoomMode DefaultRoomMode() const;
+    /// The first stage of a defense that the player has not won.
+    std::string NextStageId() const;
+    /// By the owner of the team.
+    bool IsModeChosenByOthers() const;
+
+    /// With a model, for a private game. `whenClosed` may be none.
+    void ShowModeSelectionDialog(std::shared_ptr<CreatePrivateGameModel> privateGame = {},
+                                 std::function<void()> whenClosed = {});
+    void ShowMapSelectionDialog(NetworkGameMode mode, std::shared_ptr<CreatePrivateGameModel> privateGame,
+                                std::function<void()> whenClosed);
+
+private:
+    void SetDefaultMode();
+    void TakeNextStage();
+
+    bool hasDefaultMode = false;  // after all that the backend lets some players try
+    std::string takenStageId;     // that the account has named last
+    std::vector<Subscription> subscriptions;
+};
+
+/// Whom this room's managers are found by: `Lobby::Of(hub).modes`.
+struct Lobby {
+    explicit Lobby(Scene&) {}
+    static Lobby& Of(GameManager& hub);
+
+    LobbyModes* modes = nullptr;
+    PrivateRoomLinkManager* privateRoomLinkManager = nullptr;
+};
+
+}  // namespace zandrel

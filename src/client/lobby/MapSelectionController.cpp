@@ -1,0 +1,81 @@
+#include "client/lobby/MapSelectionController.h"
+
+#include <utility>
+
+#include "client/app/ButtonSound.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/lobby/CreatePrivateGameModel.h"
+#include "client/map/MapThumbnail.h"
+#include "client/map/MinimapManager.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/GridLayout.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/RawImage.h"
+#include "engine/ui/Text.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Vector2 TILE{176, 178};
+constexpr float PICTURE = 128;
+constexpr int COLUMNS = 5;
+
+}  // namespace
+
+std::string GetMapLabel(const GameManager& hub, const std::string& mapFilename) {
+    return mapFilename.empty() ? Translate(hub.object, "Lobby/MapSelection/RandomMap")
+                               : hub.minimapManager->GetLocalizedMapName(mapFilename);
+}
+
+const Template MapSelectionController::LOOK{"MapSelection", [](SceneObject& content) {
+                                                content.Add<MapSelectionController>();
+                                                auto& grid = content.Add<GridLayout>(TILE, Vector2{10, 10});
+                                                grid.columns = COLUMNS;
+                                                grid.padding = LayoutGroup::Padding::All(20);
+                                            }};
+
+void MapSelectionController::Setup(NetworkGameMode mode, std::shared_ptr<CreatePrivateGameModel> privateGame,
+                                   std::function<void()> whenClosed) {
+    gameMode = mode;
+    model = std::move(privateGame);
+    closeCallback = std::move(whenClosed);
+    AddMap("");
+    for (const std::string& map : Shared().GetAvailableMapsForMode(mode))
+        AddMap(map);
+}
+
+void MapSelectionController::AddMap(const std::string& mapFilename) {
+    const bool isChosen = model->GetMapFilename(gameMode) == mapFilename;
+    SceneObject& tile = AddRectangle(object, "Map", TILE);
+    tile.Add<Image>("interface/button").color = isChosen ? style::MAIN_BUTTON : style::BUTTON;
+    tile.Add<Button>().Clicked.Add([this, mapFilename] { OnMapSelected(mapFilename); });
+    tile.Add<ButtonSound>(*gameManager.audioManager);
+    SceneObject& picture = AddRectangle(tile, "Picture", {PICTURE, PICTURE});
+    picture.Rect().SetAnchoredPosition({0, 16});
+    if (mapFilename.empty()) {
+        picture.Add<Image>("icons/map").catchesPointer = false;
+    } else if (auto thumbnail = TakeMapThumbnail(gameManager, mapFilename)) {
+        picture.Rect().SetSize(FitInto({PICTURE, PICTURE}, *thumbnail));
+        picture.Add<RawImage>(std::move(thumbnail)).catchesPointer = false;
+    }
+    Text& name = AddLabel(tile, GetMapLabel(gameManager, mapFilename), 17);
+    name.style.smallestSize = 11;
+    name.rect.Stretch(8, 10, 8, PICTURE + 18);
+}
+
+void MapSelectionController::OnMapSelected(const std::string& mapFilename) {
+    model->mapFilenames[gameMode] = mapFilename;
+    Close();
+}
+
+void MapSelectionController::OnClose(bool /*isCancel*/) {
+    if (closeCallback) closeCallback();
+}
+
+}  // namespace zandrel

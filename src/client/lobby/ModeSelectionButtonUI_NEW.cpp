@@ -1,0 +1,76 @@
+#include "client/lobby/ModeSelectionButtonUI_NEW.h"
+
+#include <utility>
+
+#include "client/app/ButtonSound.h"
+#include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/lobby/LobbyModes.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/ui/ModePictures.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float LEFT = 64;    // of the texts
+constexpr float RIGHT = 42;   // beside them
+constexpr float MEMBER = 20;  // a face
+
+SceneObject& AddIcon(SceneObject& button, Vector2 anchor, Vector2 place, float size) {
+    SceneObject& icon = AddRectangle(button, "Icon", {size, size});
+    icon.Rect().SetAnchors(anchor);
+    icon.Rect().SetAnchoredPosition(place);
+    return icon;
+}
+
+}  // namespace
+
+ModeSelectionButtonUI_NEW::ModeSelectionButtonUI_NEW(std::function<void()> onClicked) {
+    object.Add<Image>("interface/panel");
+    object.Add<Button>().Clicked.Add(std::move(onClicked));
+    object.Add<ButtonSound>(*gameManager.audioManager);
+    modeIcon = &AddIcon(object, {0, 0.5F}, {34, 1}, 46).Add<Image>();
+    modeText = &AddLabel(object, "", 19);
+    modeText->style.align = TextAlign::START;
+    modeText->style.smallestSize = 12;
+    modeText->rect.Stretch(LEFT, 29, RIGHT, 7);
+    stageNameText = &AddLabel(object, "", style::SMALL_SIZE);
+    stageNameText->style.align = TextAlign::START;
+    stageNameText->style.smallestSize = 10;
+    stageNameText->color = style::FAINT_TEXT;
+    stageNameText->rect.Stretch(LEFT, 9, RIGHT, 36);
+    for (std::size_t member = 0; member < teammates.size(); ++member) {
+        const float place = LEFT + MEMBER / 2 + (MEMBER + 3) * static_cast<float>(member);
+        teammates[member] = &AddIcon(object, {0, 0}, {place, 20}, MEMBER);
+        teammates[member]->Add<Image>("icons/players").catchesPointer = false;
+    }
+    AddIcon(object, {1, 0.5F}, {-26, 1}, 38).Add<Image>("interface/arrow").catchesPointer = false;
+}
+
+void ModeSelectionButtonUI_NEW::OnCreated() {
+    choices = gameManager.lobbyUIManager->ChoiceChanged.Subscribe([this] { Refresh(); });
+    languages = scene.System<LumoLocalization>().OnLocalizationChanged.Subscribe([this] { Refresh(); });
+}
+
+void ModeSelectionButtonUI_NEW::Refresh() {
+    const LocalizationManager& names = *gameManager.localizationManager;
+    const ModeInformation mode = gameManager.lobbyUIManager->DesiredMode();
+    modeIcon->sprite = scene.sprites.Find(PictureOfMode(mode.roomMode));
+    modeText->SetText(Translate(object, names.MakeModeNameLocId(mode.roomMode, 0)));
+    const bool hasStage = mode.roomMode == NetworkRoomMode::DEFENSE;
+    const std::string stage = mode.stageId.empty() ? Lobby::Of(gameManager).modes->NextStageId() : mode.stageId;
+    stageNameText->SetText(hasStage && !stage.empty() ? Translate(object, names.MakeStageNameLocId(stage)) : "");
+    for (std::size_t member = 0; member < teammates.size(); ++member)
+        teammates[member]->SetActive(!hasStage && static_cast<int>(member) < mode.teamSize);
+}
+
+}  // namespace zandrel

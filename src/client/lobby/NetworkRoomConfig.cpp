@@ -1,0 +1,116 @@
+#include "client/lobby/NetworkRoomConfig.h"
+
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/TimeManager.h"
+#include "client/ui/BasicButton.h"
+#include "core/Format.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float HEIGHT = 48;
+constexpr float ICON = 24;
+constexpr float ICON_STEP = 19;  // they stand close together
+constexpr Color AVAILABLE = Hsv(style::GOLD, 0.8, 0.8);
+constexpr Color UNAVAILABLE = Hsv(style::GOLD, 0.12, 0.6);
+
+std::string Amount(LumoLocalization& texts, std::int64_t count, const std::string& unit) {
+    return Format("{0} {1}", count, texts.GetTranslationText("Generic/Time/" + unit + (count == 1 ? "" : "s")));
+}
+
+}  // namespace
+
+std::string NicifyDateTime(LumoLocalization& texts, std::int64_t milliseconds) {
+    const std::int64_t seconds = milliseconds / 1000;
+    const std::int64_t days = seconds / 86'400;
+    const std::int64_t hours = seconds / 3600 % 24;
+    const std::int64_t minutes = seconds / 60 % 60;
+    if (days >= 1) {
+        const std::string shown = Amount(texts, days, "Day");
+        return hours > 0 ? shown + " " + Amount(texts, hours, "Hour") : shown;
+    }
+    if (hours >= 1) return Amount(texts, hours, "Hour");
+    if (minutes >= 1) return Amount(texts, minutes, "Minute");
+    if (seconds >= 1) return Amount(texts, seconds, "Second");
+    return "<" + Amount(texts, 1, "Second");
+}
+
+NetworkRoomConfig::NetworkRoomConfig(BasicButton& pressed, NetworkRoomMode mode, int size)
+    : roomMode(mode), teamSize(size), button(pressed) {
+    PopulateTeamIconContainer();
+    SceneObject& mark = AddRectangle(object, "Chosen", {34, 34});
+    mark.Rect().SetAnchors({1, 0.5F});
+    mark.Rect().SetAnchoredPosition({-26, 2});
+    chosenMark = &mark.Add<Image>("interface/check");
+    chosenMark->color = style::DARK_TEXT;
+    chosenMark->catchesPointer = false;
+    ShowChosen(false);
+}
+
+/// One for each member of the team.
+void NetworkRoomConfig::PopulateTeamIconContainer() {
+    for (int member = 0; member < teamSize; ++member) {
+        SceneObject& icon = AddRectangle(object, "Member", {ICON, ICON});
+        icon.Rect().SetAnchors({0, 0.5F});
+        icon.Rect().SetAnchoredPosition({28 + ICON_STEP * static_cast<float>(member), 2});
+        teamIcons.push_back(&icon.Add<Image>("icons/member"));
+        teamIcons.back()->catchesPointer = false;
+    }
+    button.label.display = false;
+    button.label.outline = 0;
+    button.label.style.size = 20;
+    button.label.style.smallestSize = 12;
+    button.label.style.align = TextAlign::START;
+    button.label.rect.Stretch(28 + ICON_STEP * static_cast<float>(teamSize), 9, 40, 4);
+}
+
+void NetworkRoomConfig::Setup(bool forceAvailable) {
+    availability = gameManager.modeRotationManager->GetNextAvailabilityData(roomMode, teamSize);
+    isAlwaysAvailable = forceAvailable;
+    button.button.interactable = availability.isAvailable || forceAvailable;
+    ShowColors();
+}
+
+void NetworkRoomConfig::ShowChosen(bool isChosen) {
+    chosenMark->object.SetActive(isChosen);
+    ShowColors();
+}
+
+void NetworkRoomConfig::ShowColors() const {
+    const bool isUsable = button.button.interactable;
+    const bool isChosen = chosenMark->object.IsActive();
+    button.SetColor(!isUsable ? UNAVAILABLE : isChosen ? style::MAIN_BUTTON : AVAILABLE);
+    const Color shade = Hsv(style::GOLD, 0.6, isUsable ? 0.3 : 0.15);
+    button.label.color = shade;
+    for (Image* icon : teamIcons)
+        icon->color = shade;
+}
+
+std::string NetworkRoomConfig::AvailabilityText() const {
+    if (isAlwaysAvailable || availability.notFound || availability.isPermanent) return {};
+    auto& texts = scene.System<LumoLocalization>();
+    const std::int64_t change =
+        availability.isAvailable ? availability.availableUntil : availability.nextAvailableUtcDate;
+    const std::string left = NicifyDateTime(texts, change - gameManager.timeManager->UtcNow());
+    return texts.GetTranslationText(availability.isAvailable ? "Lobby/Dialog/EndsIn" : "Lobby/Dialog/StartsIn",
+                                    {{"timeLeft", left}});
+}
+
+NetworkRoomConfig& AddNetworkRoomConfig(SceneObject& card, NetworkRoomMode mode, int teamSize, const char* name) {
+    BasicButton& button = AddBasicButton(card, "", AVAILABLE);
+    button.object.Add<LayoutSize>(std::nullopt, HEIGHT);
+    button.label.object.Add<LumoLocalizedText>(name);
+    return button.object.Add<NetworkRoomConfig>(button, mode, teamSize);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,19 @@
+#include "client/people/HideWhenOnTeam.h"
+
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
+#include "engine/scene/SceneObject.h"
+
+namespace zandrel {
+
+void HideWhenOnTeam::OnCreated() {
+    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const auto refresh = [this, &alliances] { object.SetActive(!alliances.IsMemberOfAlliance(AllianceType::TEAM)); };
+    teamChanges = alliances.Listeners(AllianceType::TEAM).AllianceDataUpdated.Subscribe([refresh](const AllianceDoc*) {
+        refresh();
+    });
+    quits = alliances.AllianceQuitEvent.Subscribe(refresh);
+    refresh();
+}
+
+}  // namespace zandrel

@@ -1,0 +1,136 @@
+#include <gtest/gtest.h>
+
+#include "Configuration.pb.h"
+
+#include "client/TestClient.h"
+#include "client/app/LumoLocalization.h"
+#include "client/lobby/CreatePrivateGameModel.h"
+#include "client/lobby/LobbyModes.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/MapSelectionController.h"
+#include "client/lobby/ModeSelectionController.h"
+#include "client/lobby/NetworkRoomConfig.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/startup/ClientConfigManager.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/DialogManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+namespace {
+
+constexpr std::int64_t SECOND = 1000;
+constexpr std::int64_t HOUR = 3600 * SECOND;
+constexpr std::int64_t DAY = 24 * HOUR;
+
+struct ModeSelectionTest : testing::Test {
+    ModeSelectionTest() {
+        client.hub->configManager->gameConfig.defenseStages = {"trivial", "easy", "valley"};
+        client.hub->metagameManager->SetDefenseInformation("easy", 1);
+    }
+    NetworkRoomConfig& Entry(NetworkRoomMode mode, int teamSize) const {
+        for (NetworkRoomConfig* entry : Dialogs().object.FindAllBelow<NetworkRoomConfig>()) {
+            if (entry->roomMode == mode && entry->teamSize == teamSize) return *entry;
+        }
+        throw std::runtime_error("this mode is not shown");
+    }
+    Button& ButtonOf(std::string_view label) const {
+        for (BasicButton* button : Dialogs().object.FindAllBelow<BasicButton>(SceneObject::Finding::ALL)) {
+            if (button->label.GetText() == label) return button->button;
+        }
+        throw std::runtime_error("there is no such button");
+    }
+    DialogManager& Dialogs() const { return *client.hub->dialogManager; }
+    LobbyUIManager& Home() const { return *client.hub->lobbyUIManager; }
+    LobbyModes& Modes() const { return *Lobby::Of(*client.hub).modes; }
+
+    TestClient client;
+};
+
+TEST_F(ModeSelectionTest, TimesAreToldByTheirLargestUnits) {
+    const std::pair<std::int64_t, const char*> cases[] = {
+        {DAY, "1 day"},
+        {2 * DAY + 5 * HOUR + 59 * SECOND, "2 days 5 hours"},
+        {HOUR, "1 hour"},
+        {59 * 60 * SECOND + 59 * SECOND, "59 minutes"},
+        {30 * SECOND, "30 seconds"},
+        {500, "<1 second"},
+        {-DAY, "<1 second"},
+    };
+    for (const auto& [left, expected] : cases)
+        EXPECT_EQ(NicifyDateTime(client.scene.System<LumoLocalization>(), left), expected);
+}
+
+TEST_F(ModeSelectionTest, AChoiceIsPlayedNext) {
+    Modes().ShowModeSelectionDialog();
+    Entry(NetworkRoomMode::ROYALE_MODE, 3).button.button.Click();
+    EXPECT_EQ(Home().DesiredMode(), (ModeInformation{NetworkRoomMode::ROYALE_MODE, 3, ""}));
+    EXPECT_EQ(Dialogs().CloseablesCount(), 0);
+}
+
+TEST_F(ModeSelectionTest, AModeOfOtherDaysSaysWhenItComesBack) {
+    ::Configuration::Configuration calendar;
+    auto& royale = *calendar.add_permanentmodes();
+    royale.set_roommode("ROYALE_MODE");
+    royale.set_teamsize(1);
+    auto& gold = (*calendar.mutable_moderotationdatas())["saturday"];  // the tests' clock begins on a Thursday
+    gold.set_roommode("HOLD_THE_GOLD");
+    gold.set_teamsize(2);
+    ModeRotationManager rotation(calendar, true, *client.hub->abConfigManager, client.hub->GetClock());
+    ModeRotationManager* const usual = std::exchange(client.hub->modeRotationManager, &rotation);
+
+    Modes().ShowModeSelectionDialog();
+    const NetworkRoomConfig& duo = Entry(NetworkRoomMode::HOLD_THE_GOLD, 2);
+    EXPECT_FALSE(duo.button.button.interactable);
+    EXPECT_TRUE(duo.AvailabilityText().starts_with("Starts in ")) << duo.AvailabilityText();
+    EXPECT_THROW(Entry(NetworkRoomMode::RVB, 5), std::runtime_error) << "nobody has ever offered it";
+    Dialogs().OnScrimClicked();
+    Modes().ShowModeSelectionDialog(std::make_shared<CreatePrivateGameModel>());
+    EXPECT_TRUE(Entry(NetworkRoomMode::RVB, 5).button.button.interactable) << "friends play what they like";
+    client.hub->modeRotationManager = usual;
+}
+
+TEST_F(ModeSelectionTest, StagesOpenOneAfterTheOther) {
+    Modes().ShowModeSelectionDialog();
+    EXPECT_TRUE(ButtonOf("Trivial").interactable);
+    EXPECT_TRUE(ButtonOf("Easy").interactable);
+    EXPECT_FALSE(ButtonOf("Valley").interactable);
+    ButtonOf("Stage: Easy").Click();  // opens the list
+    ButtonOf("Trivial").Click();
+    EXPECT_EQ(Home().DesiredMode(), (ModeInformation{NetworkRoomMode::DEFENSE, ModeInformation::EVERYBODY, "trivial"}));
+
+    client.hub->gameState = GameState::OFFLINE_PLAYING;
+    client.hub->metagameManager->SetDefenseInformation("valley", 2);
+    EXPECT_EQ(client.hub->desiredStageId, "trivial") << "the match would lie on another map than its server's";
+    client.hub->gameState = GameState::LOBBY;
+    client.hub->GameStateChangedEvent.Raise(GameState::LOBBY);
+    EXPECT_EQ(client.hub->desiredStageId, "valley");
+}
+
+TEST_F(ModeSelectionTest, APrivateGameHasItsOwnModeAndMap) {
+    const ModeInformation before = Home().DesiredMode();
+    auto model = std::make_shared<CreatePrivateGameModel>();
+    int closed = 0;
+    Modes().ShowModeSelectionDialog(model, [&] { ++closed; });
+    const std::string map =
+        client.hub->sharedGameManager->GetAvailableMapsForMode(NetworkGameMode::RED_VS_BLUE_MODE)[0];
+    Modes().ShowMapSelectionDialog(NetworkGameMode::RED_VS_BLUE_MODE, model, {});
+    const auto tiles = Dialogs().object.FindBelow<MapSelectionController>()->object.FindAllBelow<Button>();
+    const auto tile = std::ranges::find_if(tiles, [&](const Button* each) {
+        return each->object.FindBelow<Text>()->GetText() == GetMapLabel(*client.hub, map);
+    });
+    ASSERT_NE(tile, tiles.end());
+    (*tile)->Click();
+    EXPECT_EQ(model->GetMapFilename(NetworkGameMode::RED_VS_BLUE_MODE), map);
+    EXPECT_EQ(model->GetMapFilename(NetworkGameMode::ROYALE_MODE), "");
+
+    Entry(NetworkRoomMode::RVB, 5).button.button.Click();
+    EXPECT_EQ(model->modeInformation, (ModeInformation{NetworkRoomMode::RVB, 5, ""}));
+    EXPECT_EQ(Home().DesiredMode(), before);
+    EXPECT_EQ(closed, 1);
+}
+
+}  // namespace
+}  // namespace zandrel

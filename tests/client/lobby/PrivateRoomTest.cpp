@@ -1,0 +1,48 @@
+#include <gtest/gtest.h>
+
+#include "client/Friends.h"
+#include "client/account/ProgramNews.h"
+#include "client/connection/GameServerManager.h"
+#include "client/lobby/LobbyModes.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/PrivateGameDialogs.h"
+#include "client/lobby/PrivateRoomLinkManager.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/DialogManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+namespace {
+
+struct PrivateRoomTest : testing::Test {
+    /// The only button of a question.
+    static void Answer(TestClient& client) {
+        client.hub->dialogManager->object.FindBelow<BasicButton>()->button.Click();
+        client.Frames(5, 0.1);  // until it has gone
+    }
+
+    Friends friends;
+    Friends::Friend mira{friends};
+};
+
+TEST_F(PrivateRoomTest, ALinkLeadsIntoIt) {
+    mira.hub->dialogManager->ShowFramed<CreatePrivateGameDialogContent>("").OnCreateButtonClicked();
+    ASSERT_TRUE(friends.Until([&] { return mira.hub->gameServerManager->InRoom(); })) << mira.logger.Text();
+    std::string link;
+    Lobby::Of(*mira.hub).privateRoomLinkManager->GetPrivateRoomInviteDynamicLink(
+        [&](const std::string& made) { link = made; });
+    EXPECT_EQ(link, "zandrel://play/?room=" + mira.hub->gameServerManager->RoomID());
+
+    Friends::Friend sven{friends};
+    sven.hub->dialogManager->ShowOneButton("", "", "");
+    EXPECT_TRUE(sven.scene.System<ProgramNews>().links.OnDeepLinkActivated(link));
+    friends.Run(1);
+    EXPECT_EQ(sven.hub->gameState, GameState::LOBBY) << "the question has not been answered";
+    Answer(sven);
+    ASSERT_TRUE(friends.Until([&] { return sven.hub->gameServerManager->InRoom(); })) << sven.logger.Text();
+    EXPECT_EQ(sven.hub->gameServerManager->RoomID(), mira.hub->gameServerManager->RoomID());
+}
+
+}  // namespace
+}  // namespace zandrel
