@@ -8,6 +8,8 @@
 #include "client/app/GameManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/rewards/Doobers.h"
+#include "client/ui/CountBadge.h"
 #include "core/Format.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
@@ -47,14 +49,7 @@ ChestButtonUI_NEW::ChestButtonUI_NEW(KeyType kind) : keyType(kind) {
     key->Rect().SetAnchors({0, 0});
     key->Rect().SetAnchoredPosition({26, 26});
     key->Add<Image>(PictureOfKey(keyType)).catchesPointer = false;
-    SceneObject& mark = AddRectangle(object, "Ready", {46, 46});
-    mark.Rect().SetAnchors({1, 1});
-    mark.Rect().SetAnchoredPosition({-8, -8});
-    Image& diamond = mark.Add<Image>("interface/diamond");
-    diamond.color = style::CLOSE;
-    diamond.catchesPointer = false;
-    badge = &AddLabel(mark, "", style::SMALL_SIZE);
-    badge->rect.SetAnchoredPosition({0, 2});
+    AddCountBadge(object, badge);
     button = &object.Add<Button>();
     button->Clicked.Add([this] { OnChestButtonClicked(); });
     object.Add<ButtonSound>(*gameManager.audioManager);
@@ -95,6 +90,7 @@ void ChestButtonUI_NEW::UpdateDisplayedValue(int count) {
 void ChestButtonUI_NEW::AnimateEarningKeys(int from, int to) {
     constexpr int MOST_KEYS = 40;
     constexpr float FLIGHT = 1;
+    if (keySource) return TakeFromSource(from, to);
     const int flying = std::min(to - from, MOST_KEYS);
     const float step = flying > 1 ? std::min(0.2F, 2.0F / static_cast<float>(flying - 1)) : 0;
     for (int index = 0; index < flying; ++index)
@@ -105,6 +101,20 @@ void ChestButtonUI_NEW::AnimateEarningKeys(int from, int to) {
     Change(bar->object, static_cast<float>(from), static_cast<float>(to), counting, [this](float count) {
         UpdateDisplayedValue(static_cast<int>(count));
     }).SetDelay(FLIGHT);
+}
+
+void ChestButtonUI_NEW::TakeFromSource(int from, int to) {
+    KillTweens(*bar);
+    UpdateDisplayedValue(from);
+    const auto count = [this, shown = static_cast<float>(from)](float amount) mutable {
+        shown += amount;
+        UpdateDisplayedValue(static_cast<int>(std::lround(shown)));
+    };
+    ShowDoobers({.picture = PictureOfKey(keyType),
+                 .count = to - from,
+                 .source = *keySource,
+                 .destination = object,
+                 .arrived = count});
 }
 
 /// From their place on the button up, and down into the chest.

@@ -2,7 +2,9 @@
 
 #include "client/app/ClientManager.h"
 #include "client/metagame/KeyInventory.h"
+#include "core/Ref.h"
 #include "core/Signal.h"
+#include "engine/scene/SceneObject.h"
 
 namespace zandrel {
 
@@ -16,6 +18,9 @@ class ChestButtonUI_NEW final : public ClientManagerBehaviour {
 public:
     explicit ChestButtonUI_NEW(KeyType kind);
 
+    /// From where the next keys come, instead of the chest's own; none: from there again.
+    void SetKeySource(SceneObject* source) { keySource = source; }
+
     void OnCreated() override;
     void OnEnabled() override { ShowKeys(); }
 
@@ -23,6 +28,7 @@ private:
     void ShowKeys();
     void UpdateDisplayedValue(int count);
     void AnimateEarningKeys(int from, int to);
+    void TakeFromSource(int from, int to);
     void ThrowKey(float delay);
     void OnChestButtonClicked();
 
@@ -33,6 +39,7 @@ private:
     Text* badge = nullptr;  // how many chests are ready
     ProgressBar* bar = nullptr;
     SceneObject* key = nullptr;
+    Ref<SceneObject> keySource;
     int lastEarnedInUI = -1;  // below 0: the account is not known yet
     Subscription changes;
 };
