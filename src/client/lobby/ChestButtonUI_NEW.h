@@ -6,7 +6,6 @@
 
 namespace zandrel {
 
-class Button;
 class Image;
 class ProgressBar;
 class Text;
@@ -19,6 +18,9 @@ public:
     void OnCreated() override;
     void OnEnabled() override { ShowKeys(); }
 
+    /// After a chest was opened as well as after the words that there is none yet.
+    Signal<> ButtonClickedEvent;
+
 private:
     void ShowKeys();
     void UpdateDisplayedValue(int count);
@@ -28,9 +30,9 @@ private:
 
     KeyType keyType;
     Image* ground = nullptr;
-    Button* button = nullptr;
     Text* keysText = nullptr;
     Text* badge = nullptr;  // how many chests are ready
+    Text* tip = nullptr;
     ProgressBar* bar = nullptr;
     SceneObject* key = nullptr;
     int lastEarnedInUI = -1;  // below 0: the account is not known yet

@@ -9,6 +9,7 @@
 #include "client/lobby/ModeSelectionButtonUI_NEW.h"
 #include "client/lobby/PlayerCard.h"
 #include "client/lobby/SelectedLoadoutUI_NEW.h"
+#include "client/lobby/PreviousChests.h"
 #include "client/lobby/UnearnedKeysPanel.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/people/CodePanel.h"
@@ -112,6 +113,7 @@ void LobbyUIController_NEW::BuildKeys() {
     if (!gameManager.metagameManager->IsBattlePassEnabled()) return;
     row.SetActive(false);  // a season takes all keys
     AddAt(object, "Seasons", {0, 0}, {MARGIN, MARGIN}, {256, 122}).Add<SeasonCorner>();
+    AddAt(object, "Chests", {0, 0}, {MARGIN + 256 + style::GAP, MARGIN}, {64, 72}).Add<PreviousChestsButton>();
 }
 
 void LobbyUIController_NEW::BuildPlay() {
