@@ -9,9 +9,14 @@
 #include "client/app/LumoLocalization.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+<<<<<<< HEAD
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
 #include "client/ui/Tip.h"
+=======
+#include "client/rewards/Doobers.h"
+#include "client/ui/CountBadge.h"
+>>>>>>> main
 #include "core/Format.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
@@ -51,6 +56,7 @@ ChestButtonUI_NEW::ChestButtonUI_NEW(KeyType kind) : keyType(kind) {
     key->Rect().SetAnchors({0, 0});
     key->Rect().SetAnchoredPosition({26, 26});
     key->Add<Image>(PictureOfKey(keyType)).catchesPointer = false;
+<<<<<<< HEAD
     SceneObject& mark = AddRectangle(object, "Ready", {46, 46});
     mark.Rect().SetAnchors({1, 1});
     mark.Rect().SetAnchoredPosition({-8, -8});
@@ -61,6 +67,11 @@ ChestButtonUI_NEW::ChestButtonUI_NEW(KeyType kind) : keyType(kind) {
     badge->rect.SetAnchoredPosition({0, 2});
     tip = &AddTip(object, {260, 64});
     object.Add<Button>().Clicked.Add([this] { OnChestButtonClicked(); });
+=======
+    AddCountBadge(object, badge);
+    button = &object.Add<Button>();
+    button->Clicked.Add([this] { OnChestButtonClicked(); });
+>>>>>>> main
     object.Add<ButtonSound>(*gameManager.audioManager);
 }
 
@@ -96,6 +107,7 @@ void ChestButtonUI_NEW::UpdateDisplayedValue(int count) {
 void ChestButtonUI_NEW::AnimateEarningKeys(int from, int to) {
     constexpr int MOST_KEYS = 40;
     constexpr float FLIGHT = 1;
+    if (keySource) return TakeFromSource(from, to);
     const int flying = std::min(to - from, MOST_KEYS);
     const float step = flying > 1 ? std::min(0.2F, 2.0F / static_cast<float>(flying - 1)) : 0;
     for (int index = 0; index < flying; ++index)
@@ -106,6 +118,20 @@ void ChestButtonUI_NEW::AnimateEarningKeys(int from, int to) {
     Change(bar->object, static_cast<float>(from), static_cast<float>(to), counting, [this](float count) {
         UpdateDisplayedValue(static_cast<int>(count));
     }).SetDelay(FLIGHT);
+}
+
+void ChestButtonUI_NEW::TakeFromSource(int from, int to) {
+    KillTweens(*bar);
+    UpdateDisplayedValue(from);
+    const auto count = [this, shown = static_cast<float>(from)](float amount) mutable {
+        shown += amount;
+        UpdateDisplayedValue(static_cast<int>(std::lround(shown)));
+    };
+    ShowDoobers({.picture = PictureOfKey(keyType),
+                 .count = to - from,
+                 .source = *keySource,
+                 .destination = object,
+                 .arrived = count});
 }
 
 /// From their place on the button up, and down into the chest.

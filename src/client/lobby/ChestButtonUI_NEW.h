@@ -2,7 +2,9 @@
 
 #include "client/app/ClientManager.h"
 #include "client/metagame/KeyInventory.h"
+#include "core/Ref.h"
 #include "core/Signal.h"
+#include "engine/scene/SceneObject.h"
 
 namespace zandrel {
 
@@ -15,6 +17,9 @@ class ChestButtonUI_NEW final : public ClientManagerBehaviour {
 public:
     explicit ChestButtonUI_NEW(KeyType kind);
 
+    /// From where the next keys come, instead of the chest's own; none: from there again.
+    void SetKeySource(SceneObject* source) { keySource = source; }
+
     void OnCreated() override;
     void OnEnabled() override { ShowKeys(); }
 
@@ -25,6 +30,7 @@ private:
     void ShowKeys();
     void UpdateDisplayedValue(int count);
     void AnimateEarningKeys(int from, int to);
+    void TakeFromSource(int from, int to);
     void ThrowKey(float delay);
     void OnChestButtonClicked();
 
@@ -35,6 +41,7 @@ private:
     Text* tip = nullptr;
     ProgressBar* bar = nullptr;
     SceneObject* key = nullptr;
+    Ref<SceneObject> keySource;
     int lastEarnedInUI = -1;  // below 0: the account is not known yet
     Subscription changes;
 };
