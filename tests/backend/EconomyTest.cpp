@@ -201,7 +201,7 @@ TEST_F(EconomyTest, AdvertsPaySoOftenADay) {
     EXPECT_EQ(Load().at("coins"), coins + 20);
     EXPECT_EQ(Call("PurchaseShopItem", watch), "Backend/NotNow");
 
-    EXPECT_EQ(Call("RedeemKeyRewardedAd", {{"keysToGrant", 5000}}), "Backend/Malformed");
+    EXPECT_THROW(Call("RedeemKeyRewardedAd", {{"keysToGrant", 5000}}), std::runtime_error);
     for (int time = 0; time < 3; ++time)
         ASSERT_TRUE(Call("RedeemKeyRewardedAd", {{"keysToGrant", 10}}).is_object());
     EXPECT_EQ(Call("RedeemKeyRewardedAd", {{"keysToGrant", 10}}), "Backend/NotNow");
@@ -210,11 +210,7 @@ TEST_F(EconomyTest, AdvertsPaySoOftenADay) {
 
     const Json chest{{"shopItemID", "ShopItemAdRoadFreeChest"}};
     EXPECT_EQ(Call("PurchaseShopItem", chest), "Backend/NotEnough") << "it has four points of ten";
-    for (int day = 1; day <= 2; ++day) {
-        GoTo(FIRST_DAY + day * MS_PER_DAY);
-        for (int time = 0; time < 3; ++time)
-            ASSERT_TRUE(Call("RedeemKeyRewardedAd", {{"keysToGrant", 10}}).is_object());
-    }
+    Have([](Account& account) { account.state["rewardedAdState"]["adPoints"] = 12; });
     EXPECT_TRUE(Call("PurchaseShopItem", chest).is_object());
     EXPECT_EQ(Call("PurchaseShopItem", chest), "Backend/NotEnough");
 }

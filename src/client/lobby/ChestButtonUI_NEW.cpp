@@ -9,14 +9,11 @@
 #include "client/app/LumoLocalization.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
-<<<<<<< HEAD
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
-#include "client/ui/Tip.h"
-=======
 #include "client/rewards/Doobers.h"
 #include "client/ui/CountBadge.h"
->>>>>>> main
+#include "client/ui/Tip.h"
 #include "core/Format.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
@@ -56,22 +53,9 @@ ChestButtonUI_NEW::ChestButtonUI_NEW(KeyType kind) : keyType(kind) {
     key->Rect().SetAnchors({0, 0});
     key->Rect().SetAnchoredPosition({26, 26});
     key->Add<Image>(PictureOfKey(keyType)).catchesPointer = false;
-<<<<<<< HEAD
-    SceneObject& mark = AddRectangle(object, "Ready", {46, 46});
-    mark.Rect().SetAnchors({1, 1});
-    mark.Rect().SetAnchoredPosition({-8, -8});
-    Image& diamond = mark.Add<Image>("interface/diamond");
-    diamond.color = style::CLOSE;
-    diamond.catchesPointer = false;
-    badge = &AddLabel(mark, "", style::SMALL_SIZE);
-    badge->rect.SetAnchoredPosition({0, 2});
+    AddCountBadge(object, badge);
     tip = &AddTip(object, {260, 64});
     object.Add<Button>().Clicked.Add([this] { OnChestButtonClicked(); });
-=======
-    AddCountBadge(object, badge);
-    button = &object.Add<Button>();
-    button->Clicked.Add([this] { OnChestButtonClicked(); });
->>>>>>> main
     object.Add<ButtonSound>(*gameManager.audioManager);
 }
 
@@ -158,8 +142,7 @@ void ChestButtonUI_NEW::OnChestButtonClicked() {
         gameManager.lobbyUIManager->OnChestReadyToOpenClicked(keyType == KeyType::VICTORY ? MetaID::CHEST_RARE
                                                                                           : MetaID::CHEST_COMMON);
     } else {
-        ShowTip(*tip,
-                Translate(object, "Lobby/KeysForChestTip", {{"count", std::to_string(keys.keysForChest)}}));
+        ShowTip(*tip, Translate(object, "Lobby/KeysForChestTip", {{"count", std::to_string(keys.keysForChest)}}));
     }
     ButtonClickedEvent.Raise();
 }
