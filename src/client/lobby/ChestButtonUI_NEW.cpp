@@ -6,10 +6,14 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
 #include "client/rewards/Doobers.h"
 #include "client/ui/CountBadge.h"
+#include "client/ui/Tip.h"
 #include "core/Format.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
@@ -50,10 +54,9 @@ ChestButtonUI_NEW::ChestButtonUI_NEW(KeyType kind) : keyType(kind) {
     key->Rect().SetAnchoredPosition({26, 26});
     key->Add<Image>(PictureOfKey(keyType)).catchesPointer = false;
     AddCountBadge(object, badge);
-    button = &object.Add<Button>();
-    button->Clicked.Add([this] { OnChestButtonClicked(); });
+    tip = &AddTip(object, {260, 64});
+    object.Add<Button>().Clicked.Add([this] { OnChestButtonClicked(); });
     object.Add<ButtonSound>(*gameManager.audioManager);
-    button->SetEnabled(false);
 }
 
 void ChestButtonUI_NEW::OnCreated() {
@@ -79,11 +82,9 @@ void ChestButtonUI_NEW::UpdateDisplayedValue(int count) {
     keysText->SetText(Format("{0}/{1}", count % needed, needed));
     bar->SetFilled(static_cast<float>(count % needed) / static_cast<float>(needed));
     badge->SetText(std::to_string(chests));
-    // It looks like a button only while there is something to be opened, and a place for that.
-    const bool canBeOpened = chests > 0 && gameManager.lobbyUIManager->HasPanel(OverlayState::OPEN_CHEST);
-    badge->object.Parent()->SetActive(canBeOpened);
-    button->SetEnabled(canBeOpened);
-    ground->sprite = scene.sprites.Find(canBeOpened ? "interface/button" : "interface/tab");
+    // It looks like a button only while there is something to be opened.
+    badge->object.Parent()->SetActive(chests > 0);
+    ground->sprite = scene.sprites.Find(chests > 0 ? "interface/button" : "interface/tab");
 }
 
 /// At most two seconds pass from the first key to the last, however many there are.
@@ -135,9 +136,15 @@ void ChestButtonUI_NEW::ThrowKey(float delay) {
 }
 
 void ChestButtonUI_NEW::OnChestButtonClicked() {
-    if (!gameManager.metagameManager->GetKeyInventory(keyType).IsChestRedeemable()) return;
-    gameManager.lobbyUIManager->OnChestReadyToOpenClicked(keyType == KeyType::VICTORY ? MetaID::CHEST_RARE
-                                                                                      : MetaID::CHEST_COMMON);
+    if (People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
+    const KeyInventory& keys = gameManager.metagameManager->GetKeyInventory(keyType);
+    if (keys.IsChestRedeemable()) {
+        gameManager.lobbyUIManager->OnChestReadyToOpenClicked(keyType == KeyType::VICTORY ? MetaID::CHEST_RARE
+                                                                                          : MetaID::CHEST_COMMON);
+    } else {
+        ShowTip(*tip, Translate(object, "Lobby/KeysForChestTip", {{"count", std::to_string(keys.keysForChest)}}));
+    }
+    ButtonClickedEvent.Raise();
 }
 
 }  // namespace zandrel

@@ -8,7 +8,6 @@
 
 namespace zandrel {
 
-class Button;
 class Image;
 class ProgressBar;
 class Text;
@@ -24,6 +23,9 @@ public:
     void OnCreated() override;
     void OnEnabled() override { ShowKeys(); }
 
+    /// After a chest was opened as well as after the words that there is none yet.
+    Signal<> ButtonClickedEvent;
+
 private:
     void ShowKeys();
     void UpdateDisplayedValue(int count);
@@ -34,9 +36,9 @@ private:
 
     KeyType keyType;
     Image* ground = nullptr;
-    Button* button = nullptr;
     Text* keysText = nullptr;
     Text* badge = nullptr;  // how many chests are ready
+    Text* tip = nullptr;
     ProgressBar* bar = nullptr;
     SceneObject* key = nullptr;
     Ref<SceneObject> keySource;

@@ -1,3 +1,4 @@
+#include "client/adverts/AdvertDialogs.h"
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/ScreenManager.h"
@@ -8,6 +9,7 @@
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/ModeSelectionButtonUI_NEW.h"
 #include "client/lobby/PlayerCard.h"
+#include "client/lobby/PreviousChests.h"
 #include "client/lobby/SelectedLoadoutUI_NEW.h"
 #include "client/lobby/UnearnedKeysPanel.h"
 #include "client/metagame/MetagameManager.h"
@@ -115,6 +117,8 @@ void LobbyUIController_NEW::BuildKeys() {
     SceneObject& seasons = AddAt(object, "Seasons", {0, 0}, {MARGIN, MARGIN}, {256, 122});
     seasons.Add<SeasonCorner>();
     battlePassKeySlider = seasons.FindBelow<BattlePassKeySlider>(SceneObject::Finding::ALL);
+    AddAt(object, "Chests", {0, 0}, {MARGIN + 256 + style::GAP, MARGIN}, {64, 72}).Add<PreviousChestsButton>();
+    AddAt(object, "AdRoad", {0, 0}, {MARGIN, MARGIN + 132}, {64, 64}).Add<AdRoadLobbyButton>();
 }
 
 void LobbyUIController_NEW::BuildPlay() {
