@@ -137,5 +137,18 @@ TEST_F(SeasonJourney, HomeLeadsToSeasonsRankingsAndNews) {
     TakePictures("rankings");
 }
 
+TEST_F(SeasonJourney, ChestsFromBeforeTheSeasonCanStillBeOpened) {
+    client.hub->metagameManager->GetKeyInventory(KeyType::REGULAR).earnedKeys = 230;
+    friends.Run(1);
+    TakePictures("home-with-earlier-chests");
+    Click("Chests");
+    friends.Run(0.5);
+    TakePictures("earlier-chests");
+    Click("30/50");
+    EXPECT_TRUE(client.hub->lobbyUIManager->IsPanelOpen());
+    friends.Run(0.5);
+    EXPECT_FALSE(Sees("Your Chests"));
+}
+
 }  // namespace
 }  // namespace zandrel
