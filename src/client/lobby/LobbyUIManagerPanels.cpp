@@ -145,7 +145,8 @@ void LobbyUIManager::PopUI() {
     UIPrefabInfo& closed = *uiStack.back();
     uiStack.pop_back();
     HidePanel(closed);
-    if (closed.destroyOnPop) {
+    const bool isElsewhere = std::ranges::count(uiStack, &closed) > 0;
+    if (closed.destroyOnPop && !isElsewhere) {
         closed.instance->Destroy();
         closed.instance = nullptr;
         closed.uiController = nullptr;
