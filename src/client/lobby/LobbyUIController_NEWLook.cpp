@@ -116,7 +116,7 @@ void LobbyUIController_NEW::BuildKeys() {
     row.SetActive(false);  // a season takes all keys
     SceneObject& seasons = AddAt(object, "Seasons", {0, 0}, {MARGIN, MARGIN}, {256, 122});
     seasons.Add<SeasonCorner>();
-    battlePassKeySlider = seasons.Find<BattlePassKeySlider>();
+    battlePassKeySlider = seasons.FindBelow<BattlePassKeySlider>(SceneObject::Finding::ALL);
     AddAt(object, "Chests", {0, 0}, {MARGIN + 256 + style::GAP, MARGIN}, {64, 72}).Add<PreviousChestsButton>();
     AddAt(object, "AdRoad", {0, 0}, {MARGIN, MARGIN + 132}, {64, 64}).Add<AdRoadLobbyButton>();
 }
@@ -152,9 +152,9 @@ void LobbyUIController_NEW::BuildPlay() {
     play.label.style.smallestSize = 24;
     play.object.Add<PlayReadyButton>();
 
-    keyDoublerButton = &AddAt(object, "KeyDoubler", {1, 0}, {-40, MARGIN + 88}, {72, 32});
+    keyDoublerButton = &AddAt(object, "KeyDoubler", {1, 0}, {-36, MARGIN + 66}, {68, 34});
     keyDoublerButton->Add<Image>("interface/pill").color = Hsv(style::VIOLET, 0.8, 0.8);
-    AddRectangle(*keyDoublerButton, "Icon", {28, 28}).Add<Image>("icons/doubler").catchesPointer = false;
+    AddRectangle(*keyDoublerButton, "Icon", {34, 34}).Add<Image>("icons/doubler").catchesPointer = false;
     keyDoublerButton->Add<Button>().Clicked.Add([this] { OnKeyDoublerButtonClicked(); });
     keyDoublerButton->Add<ButtonSound>(*gameManager.audioManager);
     tipText = &AddTip(AddAt(object, "Tips", {1, 0}, {-28, 136 + ROOM}, {WIDTH, 0}), {WIDTH, 58});
