@@ -38,6 +38,7 @@ struct Guest {
         join.connectionProperties.roomID = room;
         join.connectionProperties.appVersion = GAME_VERSION;
         join.connectionProperties.properties.mode = NetworkRoomMode::ROYALE_MODE;
+        join.connectionProperties.properties.numBots = 44;
         join.playerProperties.gameVersion = GAME_VERSION;
         join.playerProperties.desiredPlayerType = ObjectType::WIZARD;
         join.playerProperties.configurationVersion = rules.Configuration().version();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "accounts/CustomMetricsManager.h"
 #include "client/app/FPSCalculator.h"
@@ -30,6 +31,10 @@ void MatchMetrics::OnCreated() {
         numHumansAtStart = gameManager.metagameManager->GetNumberOfHumanPlayers(true);
         numBotsAtStart = gameManager.metagameManager->GetNumberOfPlayers() - numHumansAtStart;
         LogGameEvent("games_played", "round_start");
+    }));
+    subscriptions.push_back(gameManager.networkManager->LocalPlayerStateChangedEvent.Subscribe([this](PlayerState now) {
+        const PlayerState before = std::exchange(lastPlayerState, now);
+        if (now == PlayerState::ALIVE && before == PlayerState::SPAWNING) LogGameEvent("games_played", "round_spawn");
     }));
     subscriptions.push_back(gameManager.networkManager->MovementLimited.Subscribe(
         [this](MovementLimitedFlags flags) { LogMovementLimited(flags); }));
@@ -88,7 +93,7 @@ void MatchMetrics::LogMovementLimited(MovementLimitedFlags flags) const {
     constexpr int INTERVAL = 30'000;  // ms
     const auto log = [&](MovementLimitedFlags flag, const char* name) {
         const bool isSet = (static_cast<int>(flags) & static_cast<int>(flag)) != 0;
-        if (isSet) gameManager.customMetricsManager->LogEvent(name, {}, INTERVAL);
+        if (isSet) gameManager.customMetricsManager->LogEvent(name, {}, false, INTERVAL);
     };
     log(MovementLimitedFlags::MaxPlayerCommandsPerUpdateExceeded, "movement_limited/max_commands_per_update_exceeded");
     log(MovementLimitedFlags::MaxPlayerCommandTimeDifferenceExceeded,

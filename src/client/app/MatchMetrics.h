@@ -8,6 +8,7 @@
 #include "core/EventParameters.h"
 #include "core/Signal.h"
 #include "protocol/MovementLimitedFlags.h"
+#include "protocol/events/PlayerState.h"
 
 namespace zandrel {
 
@@ -35,6 +36,7 @@ private:
     Routine LogFrameRate(const char* area, GameState state);
     Routine LogPing();
 
+    PlayerState lastPlayerState{};
     int numHumansAtStart = 0;
     int numBotsAtStart = 0;
     bool hasWonDefense = false;

@@ -374,10 +374,17 @@ void GameServerManager::ChooseServers(const std::string& answer) {
 
 // --- Private rooms ---------------------------------------------------------------------------------------------------
 
+std::string GameServerManager::ChooseRoomCode(const std::string& region) const {
+    constexpr int LARGEST = 999'999;
+    constexpr std::size_t DIGITS = 6;
+    const std::string number = std::to_string(Random(gameManager.services.matchSeed()).Int(1, LARGEST + 1));
+    return region + std::string(DIGITS - number.size(), '0') + number;
+}
+
 void GameServerManager::CreatePrivateRoom(bool includeBots, SpectateOption spectateOption,
                                           const std::string& mapFilename, std::function<void(bool)> onComplete) {
     ConnectionProperties wish = DescribeWish(true);
-    wish.roomID = "";  // the backend chooses the code
+    wish.roomID = ChooseRoomCode(wish.region);  // the backend gives another one if somebody has it already
     wish.properties.creatorName = gameManager.GetPlayerNameForConnection();
     wish.properties.bots = includeBots;
     wish.properties.spectateOption = spectateOption;

@@ -79,6 +79,7 @@ public:
     void ClearPrivateRoom();
 
 private:
+    std::string ChooseRoomCode(const std::string& region) const;
     ConnectionProperties DescribeWish(bool isPrivate) const;
     void FindRoom(int attemptNumber);
     void Enter(const RoomData& room, const std::string& admission);

@@ -96,7 +96,9 @@ void LocalServerManager::AddPlayers(int numPlayers) {
     Random chance(gameManager.services.matchSeed());
     for (int actor = LOCAL_PLAYER; actor <= numPlayers; ++actor) {
         const bool isLocalPlayer = actor == LOCAL_PLAYER;
-        HostedPlayer player{.actorNumber = actor, .teamName = gameManager.teamName};
+        HostedPlayer player{.actorNumber = actor,
+                            .userID = gameManager.backendService->GetPlayerID(),
+                            .teamName = gameManager.teamName};
         player.nickName = isLocalPlayer ? gameManager.GetPlayerNameForConnection() : "Dummy" + std::to_string(actor);
         player.loadout = gameManager.GetLoadout();
         if (!isLocalPlayer) player.loadout.selectedCharacter = chance.Pick(DUMMIES);

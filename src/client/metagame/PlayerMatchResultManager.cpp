@@ -18,6 +18,7 @@
 #include "protocol/events/ChatEvent.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
@@ -31,6 +32,15 @@ std::string Rest(const std::vector<std::string>& parts, std::size_t first) {
     for (std::size_t index = first; index < parts.size(); ++index)
         text += (text.empty() ? "" : " ") + parts[index];
     return text;
+}
+
+/// To the service for analytics.
+void ReportProgress(FirebaseAnalyticsManager& analytics, const char* event, std::optional<std::int64_t> score,
+                    std::int64_t level, const std::string& character) {
+    if (score) analytics.SetEventParameter("score", *score);
+    analytics.SetEventParameter("level", level);
+    analytics.SetEventParameter("character", character);
+    analytics.SendEventWithParameters(event);
 }
 
 }  // namespace
@@ -79,9 +89,15 @@ void PlayerMatchResultManager::AddToAccount(const PlayerMatchResult& result) {
     }
     const int experience = metagame.GetMetaXP() + result.metaXPAdded;
     const int medals = metagame.GetTotalMedals() + result.medalsAdded;
-    metagame.SetPlayerMetaInformation(experience, Shared().gameData->GetMetaLevelForXP(experience), medals,
-                                      std::max(metagame.MaxTotalMedals(), medals));
+    const int level = Shared().gameData->GetMetaLevelForXP(experience);
+    const std::string character(NameOf(result.characterType));
+    FirebaseAnalyticsManager& analytics = gameManager.customMetricsManager->analytics;
+    ReportProgress(analytics, "post_score", medals, static_cast<int>(result.modeID), character);
+    if (level != metagame.GetMetaLevel()) ReportProgress(analytics, "level_up", std::nullopt, level, "meta");
+    metagame.SetPlayerMetaInformation(experience, level, medals, std::max(metagame.MaxTotalMedals(), medals));
     metagame.AddMedalsForCharacterObjectType(result.characterType, result.medalsAdded);
+    const int played = metagame.NumRoundsPlayed();
+    ReportProgress(analytics, "post_score", played, played, character);
     if (!result.nextStageID.empty()) {
         metagame.SetDefenseInformation(result.nextStageID,
                                        gameManager.configManager->gameConfig.FindDefenseIndexForId(result.nextStageID));

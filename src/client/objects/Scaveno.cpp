@@ -80,6 +80,10 @@ SceneObject& Scaveno::Spawn(const Template& model, Vector3 position, float degre
     return taken;
 }
 
+void Scaveno::Prepare(const Template& model) {
+    if (BinOf(model).waiting.empty()) BinOf(model).waiting.push_back(&Take(model));
+}
+
 void Scaveno::Despawn(SceneObject* pooled) {
     if (!pooled || pooled->IsDestroyed() || IsWaiting(*pooled)) return;
     const auto bin = bins.find(pooled->model);

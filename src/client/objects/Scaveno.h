@@ -26,6 +26,8 @@ public:
     /// place is a local one.
     SceneObject& Spawn(const Template& model, Vector3 position = {}, float degrees = 0,
                        const BeforeSpawn& beforeSpawn = {}, SceneObject* parent = nullptr);
+    /// Makes sure that the next one lies ready.
+    void Prepare(const Template& model);
     /// Nothing for none, and for what has been given back already. What came from no bin is destroyed.
     void Despawn(SceneObject* object);
     /// Nothing when the object was given back and taken anew in the meantime.

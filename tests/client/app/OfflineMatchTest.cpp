@@ -10,6 +10,8 @@
 #include "client/lobby/SingleMatches.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
+#include "client/objects/FirstPassSpawnManager.h"
+#include "client/objects/Scaveno.h"
 #include "client/player/PlayerHandler.h"
 #include "client/player/PlayerNews.h"
 #include "client/ui/ButtonsDialogContent.h"
@@ -122,17 +124,36 @@ TEST(OfflineMatchTest, AMatchOfSomethingElseLeavesTheChoiceAsItWas) {
     EXPECT_FALSE(client.logger.Contains("ERROR")) << client.logger.Text();
 }
 
-TEST(OfflineMatchTest, ASecondPersonPlaysAlong) {
+TEST(OfflineMatchTest, TheFirstMatchFindsItsThingsReady) {
     TestClient client;
     GameManager& hub = *client.hub;
-    hub.numOfflineModeDummyPlayers = 1;
-    ASSERT_TRUE(client.Play(NetworkRoomMode::RVB));
-    const auto isThere = [&] {
-        const PlayerHandler* dummy = hub.GetPlayer(2);
-        return dummy && IsAlive(*dummy) &&
-               !ClientNetworkPositionHandler::IsOffscreen(dummy->PositionHandler().ShownPosition());
-    };
-    EXPECT_TRUE(client.RunUntil(isThere, 15)) << client.logger.Text();
+    client.Run(1.5);
+    EXPECT_TRUE(hub.object.FindBelow<FirstPassSpawnManager>()->IsRunning());
+    ASSERT_TRUE(client.Play());
+    EXPECT_FALSE(hub.object.FindBelow<FirstPassSpawnManager>()->IsRunning()) << "a match has no time for that";
+
+    TestClient patient;
+    patient.Run(6);
+    EXPECT_FALSE(patient.hub->object.FindBelow<FirstPassSpawnManager>()->IsRunning());
+    EXPECT_GT(patient.hub->scaveno->NumWaiting(), 50U);
+    EXPECT_FALSE(patient.logger.Contains("ERROR")) << patient.logger.Text();
+}
+
+TEST(OfflineMatchTest, ASecondPersonPlaysAlong) {
+    for (const NetworkRoomMode mode :
+         {NetworkRoomMode::RVB, NetworkRoomMode::ROYALE_TRAINING, NetworkRoomMode::GOLD_TRAINING}) {
+        TestClient client;
+        GameManager& hub = *client.hub;
+        hub.numOfflineModeDummyPlayers = 1;
+        ASSERT_TRUE(client.Play(mode));
+        const auto isThere = [&] {
+            const PlayerHandler* dummy = hub.GetPlayer(2);
+            return dummy && IsAlive(*dummy) &&
+                   !ClientNetworkPositionHandler::IsOffscreen(dummy->PositionHandler().ShownPosition());
+        };
+        // In training everybody chooses a start first.
+        EXPECT_TRUE(client.RunUntil(isThere, 25)) << static_cast<int>(mode) << client.logger.Text();
+    }
 }
 
 TEST(OfflineMatchTest, WhoMayNotPlayWithOthersIsToldOnceUntilWhen) {

@@ -1,0 +1,47 @@
+#include "client/objects/FirstPassSpawnManager.h"
+
+#include <google/protobuf/descriptor.h>
+#include <google/protobuf/generated_enum_reflection.h>
+#include <utility>
+
+#include "client/app/GameManager.h"
+#include "client/objects/ClientPrefabManager.h"
+#include "client/objects/Scaveno.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+void FirstPassSpawnManager::OnCreated() {
+    gameStates = gameManager.GameStateChangedEvent.Subscribe([this](GameState now) {
+        now == GameState::LOBBY ? RunFirstPassObjectSpawnsIfNecessary() : StopFirstPassObjectSpawns();
+    });
+}
+
+/// Nobody tells of the lobby in which the client begins.
+void FirstPassSpawnManager::OnStarted() {
+    if (gameManager.gameState == GameState::LOBBY) RunFirstPassObjectSpawnsIfNecessary();
+}
+
+void FirstPassSpawnManager::RunFirstPassObjectSpawnsIfNecessary() {
+    if (std::exchange(shouldRun, false)) Start(FirstPassObjectSpawns(), running);
+}
+
+void FirstPassSpawnManager::StopFirstPassObjectSpawns() {
+    running.Stop();
+}
+
+Routine FirstPassSpawnManager::FirstPassObjectSpawns() {
+    constexpr float SECONDS_TO_SHOW_HOME = 1;
+    co_await Seconds(SECONDS_TO_SHOW_HOME);
+    const auto& kinds = *google::protobuf::GetEnumDescriptor<ObjectType>();
+    for (int index = 0; index < kinds.value_count(); ++index) {
+        const auto type = static_cast<ObjectType>(kinds.value(index)->number());
+        if (!Shared().configurationManager->FindObjectData(type)) continue;
+        if (const Template* model = gameManager.prefabManager->GetPrefabFromObjectType(type, 0))
+            gameManager.scaveno->Prepare(*model);
+        co_await NextUpdate();
+    }
+}
+
+}  // namespace zandrel
