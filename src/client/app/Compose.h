@@ -22,5 +22,6 @@ void ComposeRewards(GameManager& hub);
 void ComposeShop(GameManager& hub);
 void ComposeSeasons(GameManager& hub);
 void ComposeQuests(GameManager& hub);
+void ComposeCollection(GameManager& hub);
 
 }  // namespace zandrel

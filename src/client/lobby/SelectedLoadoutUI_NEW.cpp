@@ -1,6 +1,7 @@
 #include "client/lobby/SelectedLoadoutUI_NEW.h"
 
 #include <string>
+#include <utility>
 
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
@@ -39,6 +40,20 @@ Text& AddLevel(SceneObject& parent, Vector2 place, float size) {
     Text& level = AddTitle(badge, "", size * 0.3F);
     level.rect.SetAnchoredPosition({0, size * 0.04F});
     return level;
+}
+
+/// How many there are to look at, on the upper corner of what leads there.
+Text& AddBadge(SceneObject& parent, Vector2 corner) {
+    constexpr float SIZE = 42;
+    SceneObject& badge = AddRectangle(parent, "Badge", {SIZE, SIZE});
+    badge.Rect().SetAnchors(corner);
+    badge.Rect().SetAnchoredPosition({0, -2});
+    Image& diamond = badge.Add<Image>("interface/diamond");
+    diamond.color = style::CLOSE;
+    diamond.catchesPointer = false;
+    Text& number = AddLabel(badge, "", style::SMALL_SIZE);
+    number.rect.SetAnchoredPosition({0, 2});
+    return number;
 }
 
 }  // namespace
@@ -91,11 +106,14 @@ void SelectedLoadoutUI_NEW::BuildAbility(SceneObject& card) {
     abilityImage = &ability->Add<Image>();
     ability->Add<Button>().Clicked.Add([this] { gameManager.lobbyUIManager->Open(OverlayState::ABILITIES); });
     abilityLevelText = &AddLevel(*ability, {54, -18}, 34);
+    characterBadge = &AddBadge(card, {0.03F, 1});
+    abilityBadge = &AddBadge(card, {0.97F, 1});
 }
 
 void SelectedLoadoutUI_NEW::OnCreated() {
     const auto refresh = [this] { UpdateValues(); };
     changes.push_back(gameManager.lobbyUIManager->ChoiceChanged.Subscribe(refresh));
+    changes.push_back(gameManager.lobbyUIManager->HomeNews.Subscribe([this] { ShowBadges(); }));
     changes.push_back(gameManager.metagameManager->InventoryChangedEvent.Subscribe(refresh));
     changes.push_back(gameManager.metagameManager->MedalsChangedEvent.Subscribe(refresh));
     changes.push_back(
@@ -103,7 +121,17 @@ void SelectedLoadoutUI_NEW::OnCreated() {
     changes.push_back(scene.System<LumoLocalization>().OnLocalizationChanged.Subscribe(refresh));
 }
 
+void SelectedLoadoutUI_NEW::ShowBadges() {
+    for (const auto& [badge, panel] :
+         {std::pair(characterBadge, OverlayState::CHARACTERS), std::pair(abilityBadge, OverlayState::ABILITIES)}) {
+        const std::string news = gameManager.lobbyUIManager->GetBadge(panel);
+        badge->SetText(news);
+        badge->object.Parent()->SetActive(!news.empty());
+    }
+}
+
 void SelectedLoadoutUI_NEW::UpdateValues() {
+    ShowBadges();
     auto& texts = scene.System<LumoLocalization>();
     const MetagameManager& metagame = *gameManager.metagameManager;
     const ObjectType character = gameManager.desiredPlayerType;

@@ -25,6 +25,7 @@ private:
     void BuildAbility(SceneObject& card);
 
     void UpdateValues();
+    void ShowBadges();
     void ShowMedals(int medals);
 
     Text* characterNameText = nullptr;
@@ -34,6 +35,8 @@ private:
     SceneObject* ability = nullptr;
     Image* abilityImage = nullptr;
     Text* abilityLevelText = nullptr;
+    Text* characterBadge = nullptr;
+    Text* abilityBadge = nullptr;
     std::vector<Subscription> changes;
 };
 
