@@ -30,7 +30,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr float MARGIN = 30;
+constexpr float MARGIN = 24;
 
 }  // namespace
 
@@ -46,7 +46,7 @@ void CollectionUI::Build() {
     SceneObject& place = page.room.Child("Cards");
     place.Rect().Stretch(MARGIN, 0, MARGIN, 0);
     list = &AddList(place);
-    list->content->Get<ColumnLayout>().padding = {0, 20, 0, 20};
+    list->content->Get<ColumnLayout>().padding = {6, 20, 6, 20};
     detail = &page.room.Child("Detail").Add<GuardianAbilityDetailUI>();
 }
 
@@ -117,7 +117,7 @@ void CollectionUI::NoteVisit() const {
 
 void CollectionUI::UpdateAllCards() {
     const bool isSmall = gameManager.screenManager->IsScreenSmall();
-    const Vector2 size = isSmall ? Vector2{214, 250} : Vector2{190, 280};
+    const Vector2 size = isSmall ? Vector2{212, 250} : Vector2{188, 280};
     const float place = list->Position().y;
     list->content->DestroyChildren();
     SceneObject& grid = list->content->Child("Grid");

@@ -132,7 +132,7 @@ void GuardianAbilityDetailUI::AddSkin(int skin) {
     auto& picture = head.Add<FigureImage>(GuardianDrawing(scene.sprites, guardian, skin), FigureImage::Part::HEAD);
     picture.catchesPointer = false;
     if (!isUnlocked) {
-        picture.color = Color{0.45F, 0.45F, 0.5F};
+        picture.GetFigure().color = Color{0.45F, 0.45F, 0.5F};
         Image& lock = AddPicture(card, "Lock", "icons/lock", {40, 40});
         lock.rect.SetAnchors({1, 0});
         lock.rect.SetAnchoredPosition({-22, 28});
@@ -224,7 +224,7 @@ void GuardianAbilityDetailUI::BuildUpgrade(SceneObject& column) {
     nextLevelObject = &upgradeRow->Child("Next");
     nextLevelObject->Add<LayoutSize>(92, 58);
     nextLevelObject->Add<RowLayout>(8);
-    AddPicture(*nextLevelObject, "Arrow", "interface/arrow", {24, 28});
+    AddPicture(*nextLevelObject, "Arrow", "interface/arrow", {26, 26}).object.transform.SetLocalRotation(90);
     nextLevelText = &AddDiamond(*nextLevelObject, Hsv(style::GREEN, 0.8, 0.75));
     constexpr Vector2 BAR{170, 28};
     SceneObject& badge = AddRectangle(*upgradeRow, "Points", BAR);

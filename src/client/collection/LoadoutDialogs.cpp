@@ -246,7 +246,9 @@ const Template EmoteCustomizationDialog::LOOK{"EmoteCustomization",
 
 void EmoteCustomizationDialog::Initialize(MetaID character) {
     const EquippedEmotes equipped = gameManager.metagameManager->GetEquippedEmotes(character);
-    Show(character, equipped.GuardianEmotes, equipped.PlayerEmotes);
+    guardian = character;
+    const bool hasOwn = !AllItems(SlotTypes::GUARDIAN).empty();
+    Show(character, hasOwn ? equipped.GuardianEmotes : Items(), equipped.PlayerEmotes);
 }
 
 Items EmoteCustomizationDialog::AllItems(SlotTypes type) const {
@@ -260,8 +262,9 @@ Items EmoteCustomizationDialog::UnlockedItems(SlotTypes type) const {
 }
 
 void EmoteCustomizationDialog::Save() {
-    gameManager.metagameManager->SaveEquippedEmotes(guardian, Equipped(SlotTypes::PLAYER),
-                                                    Equipped(SlotTypes::GUARDIAN));
+    Items own = Equipped(SlotTypes::GUARDIAN);
+    own.resize(MetagameManager::LOADOUT_SLOTS, MetaID::UNINITIALIZED);
+    gameManager.metagameManager->SaveEquippedEmotes(guardian, Equipped(SlotTypes::PLAYER), own);
 }
 
 // --- Marks -----------------------------------------------------------------------------------------------------------
