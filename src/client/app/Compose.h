@@ -23,5 +23,6 @@ void ComposeShop(GameManager& hub);
 void ComposeAdverts(GameManager& hub);
 void ComposeSeasons(GameManager& hub);
 void ComposeQuests(GameManager& hub);
+void ComposeCollection(GameManager& hub);
 
 }  // namespace zandrel

@@ -112,6 +112,7 @@ void GameManager::OnCreated() {
     ComposeAdverts(*this);
     ComposeSeasons(*this);
     ComposeQuests(*this);
+    ComposeCollection(*this);
     matchMetrics = &object.Child("MatchMetrics").Add<MatchMetrics>();
     // The result of a match that runs must be on its way before the client goes.
     Make<Subscription>(scene.System<StartupManager>().BeforeRestartEvent.Subscribe([this] {

@@ -41,7 +41,7 @@ public:
     std::string GetBadge(OverlayState overlayState) const;
     Signal<> HomeNews;  // that, or something more that can be opened
     void OnChestReadyToOpenClicked(MetaID chestType);
-    /// Back to the one below.
+    /// Back to the one below, unless the topmost has a way back of its own.
     void PopUI();
     void PopAllUI();
     bool IsPanelOpen() const { return !uiStack.empty(); }

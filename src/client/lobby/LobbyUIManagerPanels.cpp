@@ -143,6 +143,7 @@ void LobbyUIManager::OnChestReadyToOpenClicked(MetaID chestType) {
 void LobbyUIManager::PopUI() {
     if (uiStack.empty()) return;
     UIPrefabInfo& closed = *uiStack.back();
+    if (closed.uiController && closed.uiController->StepBack()) return;
     uiStack.pop_back();
     HidePanel(closed);
     const bool isElsewhere = std::ranges::count(uiStack, &closed) > 0;

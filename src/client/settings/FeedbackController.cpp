@@ -73,7 +73,8 @@ void FeedbackController::ValidateAndSendFeedback() {
     const DrovanBackendService::Json feedback{{"userName", gameManager.backendService->GetUserName()},
                                               {"recommendValue", ValueOf(*recommendGame)},
                                               {"feedbackText", feedbackBox->GetText()},
-                                              {"email", emailBox ? emailBox->GetText() : ""}};
+                                              {"email", emailBox ? emailBox->GetText() : ""},
+                                              {"platform", "Android"}};
     const auto answered = [&hub = gameManager, self = Ref<FeedbackController>(this)](const DataWrapper& reply) {
         hub.dialogManager->HideContactingServerDialog(SPINNER);
         if (!self) return;

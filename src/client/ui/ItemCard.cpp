@@ -12,22 +12,6 @@
 
 namespace zandrel {
 
-namespace {
-
-void AddLevel(SceneObject& card) {
-    constexpr float SIZE = 58;
-    SceneObject& level = AddRectangle(card, "Level", {SIZE, SIZE});
-    level.Rect().SetAnchors({0, 1});
-    level.Rect().SetAnchoredPosition({SIZE * 0.4F, -SIZE * 0.4F});
-    Image& mark = level.Add<Image>("interface/diamond");
-    mark.color = style::MARK;
-    mark.catchesPointer = false;
-    AddTitle(level, "", 19).rect.SetAnchoredPosition({0, 2});
-    level.Add<MetaIDLevel>();
-}
-
-}  // namespace
-
 void ItemCard::SetAmount(std::string_view text) const {
     amount.SetText(text);
     amount.object.SetActive(true);
@@ -62,8 +46,20 @@ ItemCard AddItemCard(SceneObject& parent, MetaID shown, Vector2 size) {
     amount.style.smallestSize = 14;
     amount.rect.Stretch(6, 2, 6, 2);
     amount.object.SetActive(false);
-    AddLevel(card);
+    AddLevelSign(card);
     return {item, name, amount};
+}
+
+void AddLevelSign(SceneObject& card) {
+    constexpr float SIZE = 58;
+    SceneObject& level = AddRectangle(card, "Level", {SIZE, SIZE});
+    level.Rect().SetAnchors({0, 1});
+    level.Rect().SetAnchoredPosition({SIZE * 0.4F, -SIZE * 0.4F});
+    Image& mark = level.Add<Image>("interface/diamond");
+    mark.color = style::MARK;
+    mark.catchesPointer = false;
+    AddTitle(level, "", 19).rect.SetAnchoredPosition({0, 2});
+    level.Add<MetaIDLevel>();
 }
 
 SceneObject& AddNewSign(SceneObject& card) {

@@ -70,7 +70,7 @@ void MetaIDImage::ShowItem(MetaID id) {
 }
 
 void MetaIDImage::SetColor(const Color& color) {
-    if (somebody) somebody->color = color;
+    if (somebody) somebody->GetFigure().color = color;
     if (thing) thing->color = color;
 }
 

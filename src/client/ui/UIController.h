@@ -41,6 +41,9 @@ public:
     virtual void Show();
     /// Another panel lies over it, or it is closed.
     virtual void Hide();
+    /// The way back first leads out of what the panel itself has opened, such as the details of an item. True when it
+    /// did; else the panel closes.
+    virtual bool StepBack() { return false; }
     /// Once, for a panel that is made with the lobby instead of at its first push.
     virtual void Init() {}
 

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <vector>
+
+#include "client/ui/UIController.h"
+#include "client/ui/UIState.h"
+#include "core/Signal.h"
+#include "schema/Types.h"
+
+namespace zandrel {
+
+class GuardianAbilityDetailUI;
+class ScrollView;
+
+/// All that there is of one kind, what the player owns first, and the details of whatever is touched.
+class CollectionUI : public UIController {
+public:
+    void OnCreated() override;
+    void Show() override;
+    void Hide() override;
+    /// From the details to the cards.
+    bool StepBack() override;
+
+    void ShowDetail(MetaID item);
+
+protected:
+    struct Kind {
+        OverlayState panel;
+        const char* title;
+        /// Noted in the account when the player has been here.
+        const char* seenFlag;
+    };
+
+    explicit CollectionUI(const Kind& shownKind);
+
+    /// In the order of their types.
+    virtual std::vector<MetaID> AllItems() const = 0;
+    virtual bool IsUnlocked(MetaID item) const = 0;
+    virtual void AddCard(SceneObject& place, MetaID item) = 0;
+    /// Whatever this kind has beside the details.
+    virtual void OnDetailShown(MetaID /*item*/) {}
+
+    GuardianAbilityDetailUI* detail = nullptr;
+
+private:
+    void Build();
+    void AddSwitch(SceneObject& bar);
+    void UpdateAllCards();
+    void HideDetail();
+    void NoteVisit() const;
+
+    Kind kind;
+    SceneObject* kindSwitch = nullptr;
+    ScrollView* list = nullptr;
+    MetaID shownItem = MetaID::UNINITIALIZED;
+    std::vector<Subscription> news;
+};
+
+}  // namespace zandrel

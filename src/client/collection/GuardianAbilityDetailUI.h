@@ -1,0 +1,104 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "client/app/ClientManager.h"
+#include "core/Signal.h"
+#include "engine/draw/Color.h"
+#include "engine/scene/SceneObject.h"
+#include "schema/Messages.h"
+#include "schema/Types.h"
+
+namespace zandrel {
+
+class AddressableCharacterAnimation;
+class BasicButton;
+class DataWrapper;
+class LevelBadgeUI;
+class MetaIDItem;
+class RankBadgeUI_NEW;
+class ScrollView;
+class Text;
+struct ItemStat;
+
+/// Everything about one guardian or ability: what it does now and with the next level, how it gets there, its looks,
+/// and the button that takes it into the next match.
+class GuardianAbilityDetailUI final : public ClientManagerBehaviour {
+public:
+    GuardianAbilityDetailUI();
+    void OnCreated() override;
+
+    /// `selected` is called once the player has chosen it for play.
+    void Show(MetaID item, bool isLocked, std::function<void()> selected);
+    MetaID ShownItem() const { return metaID; }
+
+    /// Where a list may put something of its own, beside the picture.
+    SceneObject* showcase = nullptr;
+
+private:
+    void Build();
+    void BuildShowcase();
+    void BuildFacts(SceneObject& sheet);
+    void BuildUpgrade(SceneObject& column);
+    void BuildButtons(SceneObject& column);
+    /// Returns the label with its amount.
+    Text& AddStat(const ItemStat& stat);
+
+    void ShowTexts();
+    void ShowStats();
+    void ShowCost();
+    void ShowUpgrade();
+    void ShowUpgradeText(const char* id, const Color& color);
+
+    // Looks
+    std::vector<int> Skins() const;
+    void ShowSkins();
+    void AddSkin(int skin);
+    void OnSkinSelected(int skin);
+    bool IsSkinUnlocked(int skin) const;
+    const ::Shop::ShopItemData* FindOfferOfSkin() const;
+
+    void RefreshSelectButton();
+
+    void OnUpgradeButtonClicked();
+    void OnUpgraded(const DataWrapper& reply);
+    void OnSelectButtonClicked();
+    void OnPurchaseButtonPressed();
+    void OnQuestButtonClicked();
+
+    bool IsGuardian() const { return guardian != ObjectType::UNINITIALIZED; }
+
+    MetaID metaID = MetaID::UNINITIALIZED;
+    ObjectType guardian = ObjectType::UNINITIALIZED;  // none for an ability
+    int skinId = 0;
+    bool isSelectable = false;
+    bool isUpgradeConfirmed = false;
+    bool animatesUpgrade = false;  // the next time that it is shown
+    std::function<void()> selectCallback;
+
+    // Laid out by `Build`.
+    MetaIDItem* item = nullptr;
+    AddressableCharacterAnimation* figure = nullptr;
+    SceneObject* abilityPicture = nullptr;
+    ScrollView* skinRoad = nullptr;
+    Text* itemName = nullptr;
+    Text* description = nullptr;
+    RankBadgeUI_NEW* rankBadgeUI = nullptr;
+    SceneObject* itemCost = nullptr;
+    SceneObject* statList = nullptr;
+    SceneObject* upgradeRow = nullptr;
+    Text* currentLevelText = nullptr;
+    Text* nextLevelText = nullptr;
+    SceneObject* nextLevelObject = nullptr;
+    LevelBadgeUI* levelBadgeUI = nullptr;
+    BasicButton* upgradeButton = nullptr;
+    Text* upgradeText = nullptr;
+    BasicButton* questButton = nullptr;
+    BasicButton* selectButton = nullptr;
+    BasicButton* purchaseButton = nullptr;
+    Text* lockedText = nullptr;
+    Subscription purchases;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,168 @@
+#include "client/collection/ItemStats.h"
+
+#include <cmath>
+#include <cstdio>
+#include <utility>
+
+#include "AbilityData.pb.h"
+
+#include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/StringFormatManager.h"
+#include "engine/scene/Scene.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr const char* HEART = "interface/icon-heart";
+constexpr const char* SWORD = "interface/icon-sword";
+constexpr const char* SHIELD = "interface/icon-shield";
+constexpr const char* BOLT = "interface/icon-bolt";
+constexpr const char* CLOCK = "icons/timer";
+
+class StatReader {
+public:
+    StatReader(GameManager& client, int itemLevel)
+        : hub(client), data(*client.sharedGameManager->gameData), level(itemLevel) {}
+
+    void ReadGuardian(ObjectType guardian) {
+        AddStrength(HEART, "Stat/Health", StartOf(guardian, StatisticType::HEALTH));
+        AddDash(guardian);
+        const AbilityType attack = data.GetAttackAbilityForOwner(guardian);
+        AddStrength(SWORD, "Stat/AttackDamage", DamageOf(attack));
+        AddCreature(guardian == ObjectType::FALCONER
+                        ? ObjectType::BIRD_FALCON
+                        : data.GetSpawnedObjectTypeFromGenerator(data.GetSpawnedObjectTypeFromAbility(attack)));
+    }
+
+    void ReadAbility(AbilityType ability) {
+        const ObjectType made = data.GetSpawnedObjectTypeFromAbility(ability);
+        if (ability == AbilityType::MAGIC_ARMOR) {
+            AddStrength(SHIELD, "Stat/Health", StartOf(ObjectType::MAGIC_ARMOR, StatisticType::SHIELD));
+        } else if (IsForItself(ability)) {
+            AddSeconds("Generic/Recharge", data.GetCooldownForAbilityTypeIncludingMetaLevel(ability, made, level),
+                       data.GetCooldownForAbilityTypeIncludingMetaLevel(ability, made, level + 1));
+        } else {
+            AddStrength(HEART, "Stat/Health", StartOf(made, StatisticType::HEALTH));
+        }
+        if (ability == AbilityType::BERSERK) {
+            AddDuration(ability);
+        } else {
+            AddDamage(ability, made);
+        }
+        AddCreature(data.GetSpawnedObjectTypeFromGenerator(made));
+    }
+
+    std::vector<ItemStat> stats;
+
+private:
+    /// It changes its user instead of making something that can be hurt.
+    static bool IsForItself(AbilityType ability) {
+        return ability == AbilityType::TALL_GRASS || ability == AbilityType::PHASE ||
+               ability == AbilityType::DISGUISE || ability == AbilityType::BERSERK;
+    }
+
+    float StartOf(ObjectType type, StatisticType statistic) const {
+        return type == ObjectType::UNINITIALIZED ? 0 : data.GetStartStatisticForObjectType(type, statistic, true);
+    }
+    float DamageOf(AbilityType ability) const {
+        return ability == AbilityType::UNINITIALIZED ? 0 : data.GetBaseDamageForAbility(ability);
+    }
+
+    /// What grows with each level.
+    bool AddStrength(const char* icon, const std::string& name, float start) {
+        const float amount = start * data.GetStatModifierForLevel(level);
+        if (amount <= 0) return false;
+        const float next = start * data.GetStatModifierForLevel(level + 1);
+        const auto text = [this](float number) {
+            return hub.stringFormatManager->FormatInt(static_cast<int>(std::lround(number)));
+        };
+        stats.push_back({icon, Words(name), text(amount), "+" + text(std::round(next) - std::round(amount))});
+        return true;
+    }
+
+    void AddDamage(AbilityType ability, ObjectType made) {
+        const bool heals = made == ObjectType::HEALING_TOTEM;
+        const std::string name = heals ? "Generic/HealingPower" : "Stat/AttackDamage";
+        const char* icon = heals ? HEART : SWORD;
+        if (AddStrength(icon, name, StartOf(made, StatisticType::DAMAGE))) return;
+        const AbilityType attack =
+            made == ObjectType::UNINITIALIZED ? AbilityType::UNINITIALIZED : data.GetAttackAbilityForOwner(made);
+        if (AddStrength(icon, name, DamageOf(attack))) return;
+        AddStrength(icon, name, DamageOf(ability));
+    }
+
+    void AddDash(ObjectType guardian) {
+        constexpr float STEPS_PER_SECOND = 20;
+        const AbilityType dash = data.GetDashVariantAbilityTypeForPlayer(guardian);
+        if (dash == AbilityType::QUICK_DASH || dash == AbilityType::LONG_DASH) {
+            return Add(BOLT, "Stat/DashCooldown", Seconds(data.GetAbilityCooldown(dash, guardian), 1));
+        }
+        const float steps = StartOf(guardian, StatisticType::DASH_TIME);
+        if (steps > 0) Add(BOLT, "Stat/DashDuration", Seconds(steps / STEPS_PER_SECOND, 2));
+    }
+
+    void AddDuration(AbilityType ability) {
+        const auto& definition = hub.sharedGameManager->configurationManager->GetAbilityData(ability);
+        if (definition.useeffects().empty()) return;
+        const auto& status = definition.useeffects(0).applystatuseffect();
+        const float time = status.time() + status.timeperlevel() * static_cast<float>(level - 1);
+        AddSeconds("Generic/Duration", time, time + status.timeperlevel());
+    }
+
+    void AddCreature(ObjectType creature) {
+        const std::string name = LocalizationManager::MakeSpawnedObjectLocId(creature);
+        if (name.empty()) return;
+        AddStrength(HEART, "Stat/Health/" + name, StartOf(creature, StatisticType::HEALTH));
+        AddStrength(SWORD, "Stat/AttackDamage/" + name, DamageOf(data.GetAttackAbilityForOwner(creature)));
+    }
+
+    void AddSeconds(const char* name, float now, float next) {
+        Add(CLOCK, name, Seconds(now, 1));
+        const std::string change = Seconds(next - now, 1);
+        if (change != Seconds(0, 1) && change != "-" + Seconds(0, 1)) {
+            stats.back().gain = next > now ? "+" + change : change;
+        }
+    }
+
+    void Add(const char* icon, const std::string& name, std::string amount) {
+        stats.push_back({icon, Words(name), std::move(amount), {}});
+    }
+
+    std::string Seconds(float seconds, int decimals) const {
+        char number[32];
+        std::snprintf(number, sizeof number, "%.*f ", decimals, static_cast<double>(seconds));
+        return number + Words("Generic/Time/Abbreviation/Seconds");
+    }
+    std::string Words(const std::string& id) const {
+        return hub.scene.System<LumoLocalization>().GetTranslationText(id);
+    }
+
+    GameManager& hub;
+    const GameData& data;
+    int level;
+};
+
+}  // namespace
+
+std::vector<ItemStat> StatsOfItem(GameManager& hub, MetaID item, int level) {
+    const ConfigurationManager& configuration = *hub.sharedGameManager->configurationManager;
+    StatReader reader(hub, level);
+    if (configuration.IsCharacter(item)) {
+        reader.ReadGuardian(configuration.GetObjectType(item));
+    } else {
+        reader.ReadAbility(configuration.GetAbilityType(item));
+    }
+    if (level >= hub.sharedGameManager->gameData->maxUpgradeLevel) {
+        for (ItemStat& stat : reader.stats)
+            stat.gain.clear();
+    }
+    return std::move(reader.stats);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,89 @@
+#include <algorithm>
+#include <gtest/gtest.h>
+
+#include "../Friends.h"
+#include "client/collection/ItemStats.h"
+#include "client/collection/LoadoutDialogs.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/ui/MetaIDItem.h"
+#include "client/ui/UIManager.h"
+#include "engine/ui/Button.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+namespace {
+
+std::string Written(const std::vector<ItemStat>& stats) {
+    std::string text;
+    for (const ItemStat& stat : stats)
+        text += stat.name + " " + stat.amount + (stat.gain.empty() ? "" : " " + stat.gain) + "; ";
+    return text;
+}
+
+TEST(ItemStatsTest, EachItemTellsWhatItDoesNowAndWithTheNextLevel) {
+    TestClient client;
+    const ConfigurationManager& catalogue = *client.hub->sharedGameManager->configurationManager;
+    const auto of = [&](MetaID item, int level) { return Written(StatsOfItem(*client.hub, item, level)); };
+    const MetaID falconer = catalogue.GetMetaID(ObjectType::FALCONER);
+    EXPECT_NE(of(falconer, 1).find("Falcon: damage"), std::string::npos) << of(falconer, 1);
+    EXPECT_NE(of(falconer, 1).find("+"), std::string::npos);
+    EXPECT_EQ(of(falconer, 10).find("+"), std::string::npos);  // the last level
+    EXPECT_NE(of(catalogue.GetMetaID(AbilityType::BERSERK), 1).find("Duration"), std::string::npos);
+    EXPECT_NE(of(catalogue.GetMetaID(AbilityType::HEALING_TOTEM), 1).find("Healing"), std::string::npos);
+    for (const AbilityInfo& ability : client.hub->sharedGameManager->gameData->abilityInfoList) {
+        if (!ability.listedInAbilities) continue;
+        const std::string text = of(catalogue.GetMetaID(ability.abilityType), 1);
+        EXPECT_EQ(text.find('#'), std::string::npos) << text;  // a text that is missing
+    }
+}
+
+struct LoadoutTest : ::testing::Test {
+    /// Pictures of the dialog that stand for an item, the places before the choices.
+    std::vector<MetaIDItem*> Cells() const {
+        return player.hub->uiManager->Layer(ScreenLayer::DIALOGS)
+            .FindBelow<LoadoutDialog>()
+            ->object.FindAllBelow<MetaIDItem>();
+    }
+    void Close() const { player.hub->uiManager->Layer(ScreenLayer::DIALOGS).FindBelow<LoadoutDialog>()->Close(true); }
+
+    Friends friends;
+    Friends::Friend player{friends};
+    MetagameManager& metagame = *player.hub->metagameManager;
+    MetaID archer = player.hub->sharedGameManager->configurationManager->GetMetaID(ObjectType::ARCHER);
+};
+
+TEST_F(LoadoutTest, AnEmoteThatStandsElsewhereTradesPlacesAndIsSavedByAnyClose) {
+    const auto before = metagame.GetEquippedEmotes(archer).PlayerEmotes;
+    ASSERT_GE(before.size(), 2U);
+    ShowEmoteCustomization(*player.hub, archer);
+    const auto press = [this](MetaID item, bool isChoice) {
+        const std::vector<MetaIDItem*> cells = Cells();
+        const auto is = [item](const MetaIDItem* cell) { return cell->Get() == item; };
+        auto* cell = isChoice ? *std::find_if(cells.rbegin(), cells.rend(), is) : *std::ranges::find_if(cells, is);
+        cell->object.Get<Button>().Click();
+    };
+    press(before[0], false);
+    press(before[1], true);
+    Close();
+    auto expected = before;
+    std::swap(expected[0], expected[1]);
+    EXPECT_EQ(metagame.GetEquippedEmotes(archer).PlayerEmotes, expected);
+    player.Account(friends);
+    EXPECT_EQ(metagame.GetEquippedEmotes(archer).PlayerEmotes, expected);  // the backend knows it, too
+}
+
+TEST_F(LoadoutTest, WithoutTheAccountNothingIsSaved) {
+    TestClient stranger;
+    int saved = 0;
+    const auto listener =
+        stranger.hub->metagameManager->EquippedEmotesChanged.Subscribe([&](const EquippedEmotes&) { ++saved; });
+    ASSERT_FALSE(stranger.hub->metagameManager->IsInventoryLoaded());
+    ShowEmoteCustomization(*stranger.hub, archer);
+    stranger.hub->uiManager->Layer(ScreenLayer::DIALOGS).FindBelow<LoadoutDialog>()->Close();
+    EXPECT_EQ(saved, 0);
+}
+
+}  // namespace
+}  // namespace zandrel
