@@ -12,17 +12,24 @@ struct GroupsTest : testing::Test {
     struct Player {
         std::string token;
         std::string uid;
-        std::string name;
+        std::string refreshToken;
     };
     Player New(const std::string& name) {
         const Json session = office.SignIn("signInAnonymously");
-        Player player{session["idToken"], session["user"]["userID"], name};
+        Player player{session["idToken"], session["user"]["userID"], session["refreshToken"]};
         office.Call("SaveUserData", {{"userName", name}, {"age", 20}}, player.token);
         return player;
+    }
+    void LetDaysPass(int days) {
+        office.clock.Advance(days * DAY);
+        office.office.DoOncePerSecond();
+        for (Player* player : {&mira, &sven})
+            player->token = office.SignIn("refresh", {{"refreshToken", player->refreshToken}})["idToken"];
     }
     /// What the player was refused; empty for what was done.
     std::string Try(const Player& player, const std::string& function, const Json& data) {
         const Json result = office.Call(function, data, player.token);
+        if (result.contains("status")) return result.dump();
         return result["result"] == "success" ? "" : result["error"]["message"].get<std::string>().substr(8);
     }
     Json Group(const Player& player, int type) {
@@ -95,8 +102,7 @@ TEST_F(GroupsTest, WhoWasDeclinedIsNotToldAndCannotAskAgainForAWhile) {
     EXPECT_EQ(Invitations(sven, FRIENDS_LIST), 0U);
     EXPECT_EQ(Try(mira, "FriendsAdd", {{"friendPlayerId", sven.uid}}), "NotFound");
 
-    office.clock.Advance(31 * DAY);
-    office.office.DoOncePerSecond();
+    LetDaysPass(31);
     Try(mira, "AllianceInvite", request);
     EXPECT_EQ(Invitations(sven, FRIENDS_LIST), 1U);
 }
@@ -160,7 +166,7 @@ TEST_F(GroupsTest, WinsOfYesterdayPayOnceADayAndNotToNewcomers) {
     const Json collect{{"allianceType", 2}};
     Win(mira);
     EXPECT_EQ(Try(mira, "AllianceCollectReward", collect), "NotNow");
-    office.clock.Advance(DAY);
+    LetDaysPass(1);
     Try(sven, "AllianceRequestMembership", {{"allianceType", 2}, {"allianceId", id}});
     Try(mira, "AllianceChangeMember", {{"allianceType", "2"}, {"memberStatus", 1}, {"userIdToModify", sven.uid}});
     EXPECT_EQ(Try(sven, "AllianceCollectReward", collect), "NotNow");
