@@ -48,6 +48,8 @@ Office::Office(const std::filesystem::path& tables, const ResourceFolder& resour
       accounts(store, rules, resources, time),
       live(store, time),
       teams(store, accounts, live, rules, time),
+      friendships(store, accounts, live, time),
+      alliances(store, accounts, live, time),
       rooms(store, rules, time) {}
 
 Reply Office::Answer(const Request& request) {
@@ -90,6 +92,8 @@ void Office::Finish(Store::Transaction& transaction) {
 
 void Office::DeleteAccount(const std::string& uid) {
     teams.Leave(uid);
+    friendships.DeleteAllOf(uid);
+    alliances.DeleteAllOf(uid);
     live.Write(PathOf(MESSAGES, uid), nullptr);
     accounts.Delete(uid);
 }
@@ -106,6 +110,8 @@ void Office::DoOncePerSecond() {
         signIns.Tidy();
         limits.Tidy();
         rooms.Tidy();
+        friendships.Tidy();
+        alliances.Tidy();
         EndRankings(*this);
     });
 }

@@ -13,6 +13,8 @@
 #include "backend/accounts/SignIns.h"
 #include "backend/live/LiveDatabase.h"
 #include "backend/matches/Rooms.h"
+#include "backend/teams/Alliances.h"
+#include "backend/teams/Friendships.h"
 #include "backend/teams/Teams.h"
 #include "core/Random.h"
 
@@ -61,6 +63,8 @@ public:
     Accounts accounts;
     LiveDatabase live;
     Teams teams;
+    Friendships friendships;
+    Alliances alliances;
     Rooms rooms;
 
     /// Of the game server, when it is not the usual one.

@@ -1,6 +1,7 @@
 #include "backend/Store.h"
 
 #include <fcntl.h>
+#include <iterator>
 #include <sqlite3.h>
 #include <stdexcept>
 #include <system_error>
@@ -13,10 +14,10 @@ namespace zandrel {
 
 namespace {
 
-constexpr int VERSION = 1;
-
-// Raise VERSION with every change here, and bring older files up to date in `Prepare`.
-constexpr const char* TABLES = R"(
+// What each version of the file has added to the one before. Files with real players exist of all of them, so a change
+// is always a new entry.
+constexpr const char* VERSIONS[] = {
+    R"(
 CREATE TABLE accounts (uid TEXT PRIMARY KEY, nameKey TEXT UNIQUE, document TEXT, state TEXT, notes TEXT);
 CREATE TABLE signIns (uid TEXT PRIMARY KEY, emailKey TEXT UNIQUE, email TEXT, salt TEXT, passwordKey TEXT);
 CREATE TABLE sessions (token TEXT PRIMARY KEY, uid TEXT, lastUse INTEGER) WITHOUT ROWID;
@@ -26,7 +27,15 @@ CREATE TABLE groupings (id TEXT PRIMARY KEY, name TEXT UNIQUE, document TEXT) WI
 CREATE TABLE privateRooms (code TEXT PRIMARY KEY, creator TEXT, settings TEXT, lastUse INTEGER) WITHOUT ROWID;
 CREATE TABLE results (room TEXT, start INTEGER, uid TEXT, answer TEXT, PRIMARY KEY (room, start, uid)) WITHOUT ROWID;
 CREATE TABLE reports (id INTEGER PRIMARY KEY, time INTEGER, uid TEXT, kind TEXT, content TEXT);
-)";
+)",
+    R"(
+CREATE TABLE friendships (asker TEXT, asked TEXT, state INTEGER, time INTEGER, PRIMARY KEY (asker, asked)) WITHOUT ROWID;
+CREATE INDEX friendshipsByAsked ON friendships (asked);
+CREATE TABLE alliances (id TEXT PRIMARY KEY, nameKey TEXT UNIQUE, name TEXT, description TEXT) WITHOUT ROWID;
+CREATE TABLE members (alliance TEXT, uid TEXT, status INTEGER, since INTEGER, PRIMARY KEY (alliance, uid)) WITHOUT ROWID;
+CREATE INDEX membersByUser ON members (uid);
+)"};
+constexpr std::int64_t VERSION = std::size(VERSIONS);
 
 void Execute(sqlite3* database, const char* commands) {
     if (sqlite3_exec(database, commands, nullptr, nullptr, nullptr) != SQLITE_OK) {
@@ -94,8 +103,11 @@ void Store::Prepare() {
     if (Run("PRAGMA quick_check(1)").at(0).Text(0) != "ok") throw std::runtime_error("it is damaged");
     const std::int64_t version = Run("PRAGMA user_version").at(0).Number(0);
     if (version == VERSION) return;
-    if (version != 0) throw std::runtime_error(Format("its version {0} is unknown", version));
-    Execute(database, Format("BEGIN; {0} PRAGMA user_version={1}; COMMIT", TABLES, VERSION).c_str());
+    if (version < 0 || version > VERSION) throw std::runtime_error(Format("its version {0} is unknown", version));
+    std::string commands;
+    for (std::int64_t next = version; next < VERSION; ++next)
+        commands += VERSIONS[next];
+    Execute(database, Format("BEGIN; {0} PRAGMA user_version={1}; COMMIT", commands, VERSION).c_str());
 }
 
 void Store::Close() {

@@ -207,6 +207,21 @@ Account Accounts::Begin(const std::string& uid) {
     return account;
 }
 
+Json Accounts::DescribeMember(const std::string& uid, int memberStatus) {
+    Json member{{"playerId", uid},   {"playerName", ""},      {"memberStatus", memberStatus},
+                {"timeWonToday", 0}, {"timeWonYesterday", 0}, {"totalMedals", 0}};
+    const auto rows = store.Run(
+        "SELECT document ->> 'userName', document ->> 'totalMedals', notes ->> 'timeWonToday', "
+        "notes ->> 'timeWonYesterday' FROM accounts WHERE uid = ?1",
+        uid);
+    if (rows.empty()) return member;
+    member["playerName"] = rows[0].Text(0);
+    member["totalMedals"] = rows[0].Number(1);
+    member["timeWonToday"] = rows[0].Number(2);
+    member["timeWonYesterday"] = rows[0].Number(3);
+    return member;
+}
+
 // --- Names ---------------------------------------------------------------------------------------------------------
 
 std::string Accounts::NameOf(const std::string& uid) {
@@ -232,7 +247,7 @@ bool Accounts::IsReserved(const std::string& name) const {
 }
 
 Accounts::NameProblem Accounts::CheckName(const std::string& name, const std::string& uid) {
-    const bool isAllowed = IsNameAllowed(name) && !IsReserved(name) && !rudeNames.Contains(name, LanguageOf(uid));
+    const bool isAllowed = IsNameAllowed(name) && !IsReserved(name) && !IsRude(name, uid);
     if (!isAllowed) return NameProblem::NOT_ALLOWED;
     return FindByName(name).value_or(uid) == uid ? NameProblem::NONE : NameProblem::TAKEN;
 }

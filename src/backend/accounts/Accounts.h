@@ -47,10 +47,18 @@ public:
     void Save(const Account& account);
     void Delete(const std::string& uid);
 
+    /// One member of a team, a list of friends or an alliance, as clients read it; the status is theirs, too.
+    Json DescribeMember(const std::string& uid, int memberStatus);
     /// Empty for who has none.
     std::string NameOf(const std::string& uid);
     std::optional<std::string> FindByName(const std::string& name);
     bool IsReserved(const std::string& name) const;
+
+    /// Texts that others read, in the language of whoever wrote them.
+    bool IsRude(const std::string& name, const std::string& uid) { return rudeNames.Contains(name, LanguageOf(uid)); }
+    std::string CleanText(const std::string& text, const std::string& uid) {
+        return rudeNames.Clean(text, LanguageOf(uid));
+    }
 
     enum class NameProblem { NONE, NOT_ALLOWED, TAKEN };
     NameProblem CheckName(const std::string& name, const std::string& uid);

@@ -14,12 +14,21 @@ std::string WithBlanks(const std::string& name) {
 
 }  // namespace
 
-bool RudeNames::Contains(const std::string& name, const std::string& language) {
+const TextPattern& RudeNames::WordsOf(const std::string& language) {
     auto words = wordsByLanguage.find(language);
     if (words == wordsByLanguage.end()) {
         words = wordsByLanguage.emplace(language, ReadRudeWords(resources, language)).first;
     }
-    return words->second.IsIn(name) || words->second.IsIn(WithBlanks(name));
+    return words->second;
+}
+
+bool RudeNames::Contains(const std::string& name, const std::string& language) {
+    const TextPattern& words = WordsOf(language);
+    return words.IsIn(name) || words.IsIn(WithBlanks(name));
+}
+
+std::string RudeNames::Clean(const std::string& text, const std::string& language) {
+    return WordsOf(language).Replace(text, "***");
 }
 
 }  // namespace zandrel

@@ -15,8 +15,12 @@ public:
 
     /// In the language of whoever wants the name.
     bool Contains(const std::string& name, const std::string& language);
+    /// A sentence without such words.
+    std::string Clean(const std::string& text, const std::string& language);
 
 private:
+    const TextPattern& WordsOf(const std::string& language);
+
     ResourceFolder resources;
     std::map<std::string, TextPattern> wordsByLanguage;  // those that were asked for
 };

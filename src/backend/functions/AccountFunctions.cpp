@@ -9,6 +9,7 @@
 #include "backend/economy/Seasons.h"
 #include "backend/functions/GameFunctions.h"
 #include "backend/matches/MatchRewards.h"
+#include "backend/teams/Groups.h"
 #include "core/Clock.h"
 #include "core/Text.h"
 
@@ -69,10 +70,8 @@ Json LoadUserData(FunctionCall& call) {
         call.changes.Currency(account, currency, "");
     if (FlagOf(call.data, "isInitial")) BeginSession(call);
     Json document = account.document;
-    const Json none{{"allianceDoc", nullptr}, {"allianceInvites", Json::array()}};
-    Json team = none;
-    team["allianceDoc"] = office.teams.DocumentFor(call.uid);
-    document["alliances"] = {{"0", team}, {"1", none}, {"2", none}};
+    for (const GroupType type : {TEAM, FRIENDS_LIST, ALLIANCE})
+        document["alliances"][std::to_string(type)] = DescribeGroup(office, call.uid, type);
     document["mutedPlayers"] = NamesOf(office.accounts, document["mutedPlayerIds"]);
     return document;
 }

@@ -2,6 +2,7 @@
 
 #include "backend/Office.h"
 #include "backend/live/Paths.h"
+#include "backend/teams/Groups.h"
 
 namespace zandrel {
 
@@ -31,16 +32,32 @@ void Renew(Json& response, Account& account) {
 
 }  // namespace
 
+/// What groups looked like when the message was sent.
+void RenewGroups(Office& office, const std::string& uid, Json& message) {
+    Json& data = message["data"];
+    if (data.contains("alliances")) {
+        for (auto& [type, group] : data["alliances"].items())
+            group = DescribeGroup(office, uid, std::stoi(type));
+    }
+    if (message["messageID"] != "AllianceUpdateMemberInformationMessage" || !data.contains("allianceType")) return;
+    const Json now = DescribeGroup(office, uid, data["allianceType"])["allianceDoc"];
+    data["changeStatus"] = now.is_null() ? 2 : 1;
+    data["allianceDoc"] = now;
+}
+
 void RenewInbox(Office& office, const std::string& uid) {
     const std::string inbox = PathOf(MESSAGES, uid);
     Json messages = office.live.Read(inbox);
     if (messages.is_null()) return;
     Account account = office.accounts.Load(uid);
     for (auto& [key, message] : messages.items()) {
-        if (!message.at("data").contains("serverResponses")) continue;
-        for (Json& response : message["data"]["serverResponses"]["responses"])
-            Renew(response, account);
-        office.live.Write(inbox + "/" + key, message);
+        const Json before = message;
+        RenewGroups(office, uid, message);
+        if (message["data"].contains("serverResponses")) {
+            for (Json& response : message["data"]["serverResponses"]["responses"])
+                Renew(response, account);
+        }
+        if (message != before) office.live.Write(inbox + "/" + key, message);
     }
 }
 

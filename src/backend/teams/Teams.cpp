@@ -7,6 +7,7 @@
 #include "backend/accounts/Accounts.h"
 #include "backend/live/LiveDatabase.h"
 #include "backend/live/Paths.h"
+#include "backend/teams/Groups.h"
 #include "core/Clock.h"
 #include "core/Names.h"
 #include "core/Text.h"
@@ -23,7 +24,6 @@ constexpr std::int64_t MS_OF_INVITATION = 600'000;
 
 constexpr int EVERYBODY = 40;  // are one team in a defense
 
-enum MemberStatus { MEMBER = 1, OWNER = 3 };
 enum ChangeStatus { UPDATE = 1, REMOVE = 2 };
 enum ReadyState { NOT_READY = 1, READY = 2 };
 
@@ -97,15 +97,9 @@ Json Teams::Describe(const Team& team) {
     Json members = Json::array();
     std::int64_t allMedals = 0;
     for (const std::string uid : team.data["members"]) {
-        const Account account = accounts.Load(uid);
-        const std::int64_t medals = account.document["totalMedals"];
-        allMedals += medals;
-        members.push_back({{"playerId", uid},
-                           {"playerName", account.Name()},
-                           {"memberStatus", uid == team.data["owner"] ? OWNER : MEMBER},
-                           {"timeWonToday", 0},
-                           {"timeWonYesterday", 0},
-                           {"totalMedals", medals}});
+        Json member = accounts.DescribeMember(uid, uid == team.data["owner"] ? OWNER : MEMBER);
+        allMedals += member["totalMedals"].get<std::int64_t>();
+        members.push_back(std::move(member));
     }
     return {{"allianceId", team.id},
             {"allianceName", team.code},

@@ -1,0 +1,300 @@
+#include "backend/teams/Alliances.h"
+
+#include <algorithm>
+
+#include "backend/Store.h"
+#include "backend/Times.h"
+#include "backend/accounts/Accounts.h"
+#include "backend/live/LiveDatabase.h"
+#include "backend/live/Paths.h"
+#include "backend/teams/Groups.h"
+#include "core/Clock.h"
+#include "core/Text.h"
+#include "core/TextPattern.h"
+#include "system/Secure.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::int64_t MOST_MEMBERS = 10;
+constexpr std::int64_t MOST_REQUESTS = 20;
+
+std::string NewId() {
+    std::string id;
+    for (const char byte : SecureBytes(20))
+        id += static_cast<char>('a' + static_cast<unsigned char>(byte) % 26);
+    return id;
+}
+
+bool IsNameAllowed(const std::string& name) {
+    static const TextPattern allowed("\\A[\\p{L}\\p{M}\\p{Nd}_.]{3,20}\\z");
+    return allowed.IsIn(name);
+}
+
+}  // namespace
+
+bool Alliances::Member::HasJoined() const {
+    return status == MEMBER || status == ADMIN || status == OWNER;
+}
+
+// --- What is kept ----------------------------------------------------------------------------------------------------
+
+std::string Alliances::IdOf(const std::string& uid) {
+    const auto rows = store.Run("SELECT alliance FROM members WHERE uid = ?1 AND status IN (1, 2, 3)", uid);
+    return rows.empty() ? "" : rows[0].Text(0);
+}
+
+std::vector<Alliances::Member> Alliances::MembersOf(const std::string& id) {
+    std::vector<Member> members;
+    for (const Store::Row& row :
+         store.Run("SELECT uid, status, since FROM members WHERE alliance = ?1 ORDER BY since, uid", id)) {
+        members.push_back({row.Text(0), static_cast<int>(row.Number(1)), row.Number(2)});
+    }
+    return members;
+}
+
+std::optional<int> Alliances::StatusOf(const std::string& id, const std::string& uid) {
+    const auto rows = store.Run("SELECT status FROM members WHERE alliance = ?1 AND uid = ?2", id, uid);
+    return rows.empty() ? std::nullopt : std::optional(static_cast<int>(rows[0].Number(0)));
+}
+
+void Alliances::SetStatus(const std::string& id, const std::string& uid, int status) {
+    store.Run("INSERT OR REPLACE INTO members VALUES (?1, ?2, ?3, ?4)", id, uid, std::int64_t{status},
+              clock.UtcMilliseconds());
+}
+
+// --- As clients read it ----------------------------------------------------------------------------------------------
+
+Json Alliances::DocumentOf(const std::string& id, bool withMembers) {
+    const auto rows = store.Run("SELECT name, description FROM alliances WHERE id = ?1", id);
+    if (rows.empty()) return nullptr;
+    Json members = Json::array();
+    Json owner{{"playerId", ""}, {"playerName", ""}};
+    int numMembers = 0;
+    std::int64_t medals = 0;
+    for (const Member& member : MembersOf(id)) {
+        Json entry = accounts.DescribeMember(member.uid, member.status == DECLINED ? INVITED : member.status);
+        // What somebody won elsewhere is no merit of this alliance.
+        for (const char* time : {"timeWonToday", "timeWonYesterday"}) {
+            if (entry[time].get<std::int64_t>() * 1000 < member.since) entry[time] = 0;
+        }
+        if (member.status == OWNER) owner = entry;
+        if (member.HasJoined()) {
+            ++numMembers;
+            medals += entry["totalMedals"].get<std::int64_t>();
+        }
+        if (withMembers) members.push_back(std::move(entry));
+    }
+    return {{"allianceId", id},
+            {"allianceName", rows[0].Text(0)},
+            {"allianceDescription", rows[0].Text(1)},
+            {"allianceOwnerName", owner["playerName"]},
+            {"owner", owner["playerId"]},
+            {"numMembers", numMembers},
+            {"maxTeamSize", MOST_MEMBERS},
+            {"totalMedals", medals},
+            {"members", members}};
+}
+
+Json Alliances::DescribeFor(const std::string& uid) {
+    Json invites = Json::array();
+    for (const Store::Row& row :
+         store.Run("SELECT alliance FROM members WHERE uid = ?1 AND status = 0 ORDER BY since", uid)) {
+        invites.push_back(DocumentOf(row.Text(0), false));
+    }
+    const std::string id = IdOf(uid);
+    if (id.empty()) return {{"allianceDoc", nullptr}, {"allianceData", nullptr}, {"allianceInvites", invites}};
+    const std::int64_t collected = accounts.Load(uid).notes.value("allianceCollectTime", std::int64_t{0});
+    return {{"allianceDoc", DocumentOf(id, true)},
+            {"allianceData", {{"allianceId", id}, {"allianceCollectTime", collected}}},
+            {"allianceInvites", invites}};
+}
+
+Json Alliances::ListOpen() {
+    Json list = Json::array();
+    for (const Store::Row& row :
+         store.Run("SELECT alliance, COUNT(*) AS size FROM members WHERE status IN (1, 2, 3) GROUP BY alliance "
+                   "HAVING size < ?1 ORDER BY size DESC, alliance LIMIT 50",
+                   MOST_MEMBERS)) {
+        list.push_back(DocumentOf(row.Text(0), false));
+    }
+    return list;
+}
+
+int Alliances::CountWinnersFor(const std::string& uid) {
+    const std::string id = IdOf(uid);
+    const std::int64_t today = clock.UtcMilliseconds() / MS_PER_DAY;
+    const auto countsYesterday = [today](const Json& seconds, std::int64_t since) {
+        const std::int64_t time = seconds.get<std::int64_t>() * 1000;
+        return time / MS_PER_DAY == today - 1 && time >= since;
+    };
+    int winners = 0;
+    for (const Member& member : MembersOf(id)) {
+        // Nobody collects by going from one alliance to the next.
+        if (member.uid == uid && member.since / MS_PER_DAY >= today) return 0;
+        if (!member.HasJoined()) continue;
+        const Json entry = accounts.DescribeMember(member.uid, member.status);
+        const bool hasWon = countsYesterday(entry["timeWonToday"], member.since) ||
+                            countsYesterday(entry["timeWonYesterday"], member.since);
+        winners += hasWon ? 1 : 0;
+    }
+    return winners;
+}
+
+void Alliances::TellMembers(const std::string& id, const std::string& butNot) {
+    const Json news{{"changeStatus", 1}, {"allianceType", ALLIANCE}, {"allianceDoc", DocumentOf(id, true)}};
+    for (const Member& member : MembersOf(id)) {
+        if (member.HasJoined() && member.uid != butNot) {
+            live.Push(member.uid, "AllianceUpdateMemberInformationMessage", news);
+        }
+    }
+}
+
+void Alliances::TellGuest(const std::string& uid) {
+    live.Push(uid, "", {{"alliances", {{"2", DescribeFor(uid)}}}});
+}
+
+// --- For owners ------------------------------------------------------------------------------------------------------
+
+std::string Alliances::RequireOwn(const std::string& owner) {
+    std::string id = IdOf(owner);
+    if (id.empty() || StatusOf(id, owner) != OWNER) throw Refusal("NotAllowed");
+    return id;
+}
+
+void Alliances::RequireRoom(const std::string& id) {
+    const auto members = MembersOf(id);
+    if (std::ranges::count_if(members, &Member::HasJoined) >= MOST_MEMBERS) throw Refusal("Full");
+}
+
+void Alliances::Create(const std::string& uid, const std::string& name, const std::string& description) {
+    if (accounts.NameOf(uid).empty()) throw Refusal("NotAllowed");
+    if (!IdOf(uid).empty()) throw Refusal("NotNow");
+    if (!IsNameAllowed(name) || accounts.IsRude(name, uid)) throw Refusal("NameNotAllowed");
+    const std::string key = FoldCase(name);
+    if (!store.Run("SELECT 1 FROM alliances WHERE nameKey = ?1", key).empty()) throw Refusal("NameTaken");
+    const std::string id = NewId();
+    store.Run("INSERT INTO alliances VALUES (?1, ?2, ?3, ?4)", id, key, name, accounts.CleanText(description, uid));
+    store.Run("DELETE FROM members WHERE uid = ?1", uid);
+    SetStatus(id, uid, OWNER);
+}
+
+void Alliances::Describe(const std::string& owner, const std::string& description) {
+    const std::string id = RequireOwn(owner);
+    store.Run("UPDATE alliances SET description = ?2 WHERE id = ?1", id, accounts.CleanText(description, owner));
+    TellMembers(id, owner);
+}
+
+void Alliances::Invite(const std::string& owner, const std::string& guest) {
+    const std::string id = RequireOwn(owner);
+    RequireRoom(id);
+    if (!IdOf(guest).empty()) throw Refusal("NotNow");
+    const auto status = StatusOf(id, guest);
+    if (status == REQUESTED) return Enter(guest, id);
+    if (status) return;
+    const auto members = MembersOf(id);
+    const auto isOpen = [](const Member& member) { return member.status == INVITED || member.status == DECLINED; };
+    if (std::ranges::count_if(members, isOpen) >= MOST_REQUESTS) throw Refusal("Full");
+    const Json muted = accounts.Load(guest).document["mutedPlayerIds"];
+    const bool isUnwanted = std::find(muted.begin(), muted.end(), owner) != muted.end();
+    SetStatus(id, guest, isUnwanted ? DECLINED : INVITED);
+    if (!isUnwanted) TellGuest(guest);
+}
+
+void Alliances::Admit(const std::string& owner, const std::string& uid) {
+    const std::string id = RequireOwn(owner);
+    if (StatusOf(id, uid) != REQUESTED) throw Refusal("NotFound");
+    RequireRoom(id);
+    Enter(uid, id);
+    TellGuest(uid);
+}
+
+void Alliances::Remove(const std::string& owner, const std::string& uid) {
+    const std::string id = RequireOwn(owner);
+    const auto status = StatusOf(id, uid);
+    if (!status) throw Refusal("NotFound");
+    if (status == OWNER) throw Refusal("NotAllowed");
+    if (status == DECLINED) return;  // or the next invitation would arrive
+    store.Run("DELETE FROM members WHERE alliance = ?1 AND uid = ?2", id, uid);
+    if (status == MEMBER || status == ADMIN) {
+        live.Push(uid, "AllianceUpdateMemberInformationMessage", {{"changeStatus", 2}, {"allianceType", ALLIANCE}});
+    } else if (status == INVITED) {
+        TellGuest(uid);
+    }
+    TellMembers(id, owner);
+}
+
+// --- For everybody ---------------------------------------------------------------------------------------------------
+
+void Alliances::Ask(const std::string& uid, const std::string& id) {
+    if (accounts.NameOf(uid).empty()) throw Refusal("NotAllowed");
+    if (!IdOf(uid).empty()) throw Refusal("NotNow");
+    const auto members = MembersOf(id);
+    if (members.empty()) throw Refusal("NotFound");
+    RequireRoom(id);
+    const auto status = StatusOf(id, uid);
+    if (status == REQUESTED) return;
+    if (status) return Join(uid, id);
+    const auto requests = std::ranges::count(members, int{REQUESTED}, &Member::status);
+    if (requests >= MOST_REQUESTS) throw Refusal("Full");
+    store.Run("DELETE FROM members WHERE uid = ?1 AND status = 4", uid);
+    SetStatus(id, uid, REQUESTED);
+    const auto owner = std::ranges::find(members, int{OWNER}, &Member::status);
+    if (owner == members.end()) return;
+    live.Push(owner->uid, "AllianceUpdateMemberInformationMessage",
+              {{"changeStatus", 1}, {"allianceType", ALLIANCE}, {"allianceDoc", DocumentOf(id, true)}});
+}
+
+void Alliances::Join(const std::string& uid, const std::string& id) {
+    const auto status = StatusOf(id, uid);
+    if (status != INVITED && status != DECLINED) throw Refusal("NotFound");
+    if (!IdOf(uid).empty()) throw Refusal("NotNow");
+    RequireRoom(id);
+    Enter(uid, id);
+}
+
+void Alliances::Enter(const std::string& uid, const std::string& id) {
+    store.Run("DELETE FROM members WHERE uid = ?1", uid);  // whatever else was open
+    SetStatus(id, uid, MEMBER);
+    TellMembers(id, uid);
+}
+
+void Alliances::Decline(const std::string& uid, const std::string& id) {
+    store.Run("UPDATE members SET status = 5 WHERE alliance = ?1 AND uid = ?2 AND status = 0", id, uid);
+}
+
+void Alliances::Leave(const std::string& uid) {
+    const std::string id = IdOf(uid);
+    if (id.empty()) return;
+    const bool wasOwner = StatusOf(id, uid) == OWNER;
+    store.Run("DELETE FROM members WHERE alliance = ?1 AND uid = ?2", id, uid);
+    const auto members = MembersOf(id);
+    const auto heir = std::ranges::find_if(members, &Member::HasJoined);
+    if (heir == members.end()) return Delete(id);
+    if (wasOwner) store.Run("UPDATE members SET status = 3 WHERE alliance = ?1 AND uid = ?2", id, heir->uid);
+    TellMembers(id, uid);
+}
+
+void Alliances::Delete(const std::string& id) {
+    const auto guests = MembersOf(id);
+    store.Run("DELETE FROM members WHERE alliance = ?1", id);
+    store.Run("DELETE FROM alliances WHERE id = ?1", id);
+    live.Write("chat/Alliance/" + id, nullptr);
+    for (const Member& guest : guests) {
+        if (guest.status == INVITED) TellGuest(guest.uid);
+    }
+}
+
+void Alliances::DeleteAllOf(const std::string& uid) {
+    Leave(uid);
+    store.Run("DELETE FROM members WHERE uid = ?1", uid);
+}
+
+void Alliances::Tidy() {
+    constexpr std::int64_t DAYS = 30;
+    store.Run("DELETE FROM members WHERE status IN (0, 4, 5) AND since < ?1",
+              clock.UtcMilliseconds() - DAYS * MS_PER_DAY);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "backend/Request.h"
+
+namespace zandrel {
+
+class Accounts;
+class Clock;
+class LiveDatabase;
+class Store;
+
+/// Players who belong together for longer than one evening. Each of them belongs to one alliance at most; its owner
+/// decides who comes and who goes.
+class Alliances {
+public:
+    Alliances(Store& keptTables, Accounts& allAccounts, LiveDatabase& values, const Clock& time)
+        : store(keptTables), accounts(allAccounts), live(values), clock(time) {}
+
+    /// The player's alliance and the invitations of others, as clients read them.
+    Json DescribeFor(const std::string& uid);
+    /// Those that have room, the fullest first.
+    Json ListOpen();
+    /// Empty for who has none.
+    std::string IdOf(const std::string& uid);
+    /// How many members won yesterday, as far as the player was there before today.
+    int CountWinnersFor(const std::string& uid);
+
+    // Each of these throws a `Refusal` for what cannot be.
+
+    void Create(const std::string& uid, const std::string& name, const std::string& description);
+    void Describe(const std::string& owner, const std::string& description);
+    void Invite(const std::string& owner, const std::string& guest);
+    void Ask(const std::string& uid, const std::string& id);
+    /// After an invitation.
+    void Join(const std::string& uid, const std::string& id);
+    void Admit(const std::string& owner, const std::string& uid);
+    void Decline(const std::string& uid, const std::string& id);
+    /// A member, or somebody who has asked or was invited.
+    void Remove(const std::string& owner, const std::string& uid);
+    void Leave(const std::string& uid);
+
+    void DeleteAllOf(const std::string& uid);
+    /// Forgets old requests and invitations.
+    void Tidy();
+
+private:
+    /// Beside those that clients know: declined, which the owner still reads as invited.
+    static constexpr int DECLINED = 5;
+
+    struct Member {
+        std::string uid;
+        int status = 0;
+        std::int64_t since = 0;
+
+        bool HasJoined() const;
+    };
+
+    std::vector<Member> MembersOf(const std::string& id);
+    std::optional<int> StatusOf(const std::string& id, const std::string& uid);
+    void SetStatus(const std::string& id, const std::string& uid, int status);
+    Json DocumentOf(const std::string& id, bool withMembers);
+    std::string RequireOwn(const std::string& owner);
+    void RequireRoom(const std::string& id);
+    void Enter(const std::string& uid, const std::string& id);
+    void Delete(const std::string& id);
+    void TellMembers(const std::string& id, const std::string& butNot);
+    void TellGuest(const std::string& uid);
+
+    Store& store;
+    Accounts& accounts;
+    LiveDatabase& live;
+    const Clock& clock;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,158 @@
+#include "backend/teams/Friendships.h"
+
+#include <algorithm>
+
+#include "backend/Store.h"
+#include "backend/Times.h"
+#include "backend/accounts/Accounts.h"
+#include "backend/live/LiveDatabase.h"
+#include "backend/teams/Groups.h"
+#include "core/Clock.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::int64_t MOST_FRIENDS = 100;
+constexpr std::int64_t MOST_REQUESTS = 20;
+
+}  // namespace
+
+// --- As clients read them --------------------------------------------------------------------------------------------
+
+Json Friendships::ListOf(const std::string& uid) {
+    Json members = Json::array({accounts.DescribeMember(uid, OWNER)});
+    std::int64_t friends = 0;
+    const auto rows = store.Run(
+        "SELECT IIF(asker = ?1, asked, asker), state FROM friendships "
+        "WHERE (state = 1 AND (asker = ?1 OR asked = ?1)) OR (state IN (0, 2) AND asker = ?1) ORDER BY time",
+        uid);
+    for (const Store::Row& row : rows) {
+        const bool isFriend = row.Number(1) == FRIENDS;
+        friends += isFriend ? 1 : 0;
+        members.push_back(accounts.DescribeMember(row.Text(0), isFriend ? MEMBER : INVITED));
+    }
+    return {{"allianceId", uid},
+            {"allianceName", ""},
+            {"allianceDescription", ""},
+            {"allianceOwnerName", members[0]["playerName"]},
+            {"owner", uid},
+            {"numMembers", friends + 1},
+            {"maxTeamSize", MOST_FRIENDS},
+            {"totalMedals", members[0]["totalMedals"]},
+            {"members", members}};
+}
+
+Json Friendships::RequestsTo(const std::string& uid) {
+    Json requests = Json::array();
+    for (const Store::Row& row :
+         store.Run("SELECT asker FROM friendships WHERE asked = ?1 AND state = 0 ORDER BY time", uid)) {
+        const Json asker = accounts.DescribeMember(row.Text(0), OWNER);
+        requests.push_back({{"allianceId", asker["playerId"]},
+                            {"allianceName", ""},
+                            {"allianceDescription", ""},
+                            {"allianceOwnerName", asker["playerName"]},
+                            {"owner", asker["playerId"]},
+                            {"numMembers", 1},
+                            {"maxTeamSize", MOST_FRIENDS},
+                            {"totalMedals", asker["totalMedals"]},
+                            {"members", Json::array()}});
+    }
+    return requests;
+}
+
+void Friendships::Tell(const std::string& uid) {
+    live.Push(uid, "", {{"alliances", {{"1", {{"allianceDoc", ListOf(uid)}, {"allianceInvites", RequestsTo(uid)}}}}}});
+}
+
+// --- One direction ---------------------------------------------------------------------------------------------------
+
+Friendships::State Friendships::StateOf(const std::string& asker, const std::string& asked) {
+    const auto rows = store.Run("SELECT state FROM friendships WHERE asker = ?1 AND asked = ?2", asker, asked);
+    return rows.empty() ? NONE : static_cast<State>(rows[0].Number(0));
+}
+
+void Friendships::Set(const std::string& asker, const std::string& asked, State state) {
+    store.Run(
+        "INSERT INTO friendships VALUES (?1, ?2, ?3, ?4) "
+        "ON CONFLICT DO UPDATE SET state = excluded.state, time = excluded.time",
+        asker, asked, std::int64_t{state}, clock.UtcMilliseconds());
+}
+
+void Friendships::Delete(const std::string& asker, const std::string& asked) {
+    store.Run("DELETE FROM friendships WHERE asker = ?1 AND asked = ?2", asker, asked);
+}
+
+bool Friendships::AreFriends(const std::string& one, const std::string& other) {
+    return StateOf(one, other) == FRIENDS || StateOf(other, one) == FRIENDS;
+}
+
+// --- Becoming friends ------------------------------------------------------------------------------------------------
+
+void Friendships::RequireRoom(const std::string& uid) {
+    const auto friends =
+        store.Run("SELECT COUNT(*) FROM friendships WHERE state = 1 AND (asker = ?1 OR asked = ?1)", uid);
+    if (friends[0].Number(0) >= MOST_FRIENDS) throw Refusal("Full");
+}
+
+void Friendships::Ask(const std::string& uid, const std::string& other) {
+    if (uid == other || accounts.NameOf(uid).empty()) throw Refusal("NotAllowed");
+    if (AreFriends(uid, other)) return;
+    const State theirs = StateOf(other, uid);
+    if (theirs == ASKED || theirs == DECLINED) return Befriend(uid, other);
+    const State before = StateOf(uid, other);
+    if (before == ASKED || before == DECLINED) return;
+    RequireRoom(uid);
+    const auto open = store.Run("SELECT COUNT(*) FROM friendships WHERE asker = ?1 AND state != 1", uid);
+    if (open[0].Number(0) >= MOST_REQUESTS) throw Refusal("Full");
+    const Json muted = accounts.Load(other).document["mutedPlayerIds"];
+    const bool isUnwanted =
+        before == DECLINED_AND_TAKEN_BACK || std::find(muted.begin(), muted.end(), uid) != muted.end();
+    Set(uid, other, isUnwanted ? DECLINED : ASKED);
+    if (!isUnwanted) Tell(other);
+}
+
+void Friendships::Accept(const std::string& uid, const std::string& asker) {
+    if (StateOf(asker, uid) != ASKED) throw Refusal("NotFound");
+    Befriend(uid, asker);
+}
+
+void Friendships::Befriend(const std::string& uid, const std::string& asker) {
+    RequireRoom(uid);
+    RequireRoom(asker);
+    Delete(uid, asker);
+    Set(asker, uid, FRIENDS);
+    Tell(asker);
+}
+
+void Friendships::Decline(const std::string& uid, const std::string& asker) {
+    if (StateOf(asker, uid) == ASKED) Set(asker, uid, DECLINED);
+}
+
+void Friendships::Remove(const std::string& uid, const std::string& other) {
+    const bool wereFriends = AreFriends(uid, other);
+    const State own = StateOf(uid, other);
+    if (wereFriends) Delete(other, uid);
+    if (own == DECLINED) {
+        store.Run("UPDATE friendships SET state = 3 WHERE asker = ?1 AND asked = ?2", uid, other);
+    } else if (own == ASKED || own == FRIENDS) {
+        Delete(uid, other);
+    }
+    if (wereFriends || own == ASKED) Tell(other);
+}
+
+void Friendships::DeleteAllOf(const std::string& uid) {
+    const auto rows = store.Run(
+        "SELECT IIF(asker = ?1, asked, asker) FROM friendships WHERE (asker = ?1 OR asked = ?1) AND state IN (0, 1)",
+        uid);
+    store.Run("DELETE FROM friendships WHERE asker = ?1 OR asked = ?1", uid);
+    for (const Store::Row& row : rows)
+        Tell(row.Text(0));
+}
+
+void Friendships::Tidy() {
+    constexpr std::int64_t DAYS = 30;
+    store.Run("DELETE FROM friendships WHERE state != 1 AND time < ?1", clock.UtcMilliseconds() - DAYS * MS_PER_DAY);
+}
+
+}  // namespace zandrel

@@ -1,0 +1,16 @@
+#include "backend/teams/Groups.h"
+
+#include "backend/Office.h"
+
+namespace zandrel {
+
+Json DescribeGroup(Office& office, const std::string& uid, int type) {
+    if (type == FRIENDS_LIST) {
+        return {{"allianceDoc", office.friendships.ListOf(uid)},
+                {"allianceInvites", office.friendships.RequestsTo(uid)}};
+    }
+    if (type == ALLIANCE) return office.alliances.DescribeFor(uid);
+    return {{"allianceDoc", office.teams.DocumentFor(uid)}, {"allianceInvites", Json::array()}};
+}
+
+}  // namespace zandrel

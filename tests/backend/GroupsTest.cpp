@@ -1,0 +1,180 @@
+#include <gtest/gtest.h>
+
+#include "TestOffice.h"
+#include "backend/teams/Groups.h"
+
+namespace zandrel {
+namespace {
+
+constexpr double DAY = 24 * 3600;
+
+struct GroupsTest : testing::Test {
+    struct Player {
+        std::string token;
+        std::string uid;
+        std::string refreshToken;
+    };
+    Player New(const std::string& name) {
+        const Json session = office.SignIn("signInAnonymously");
+        Player player{session["idToken"], session["user"]["userID"], session["refreshToken"]};
+        office.Call("SaveUserData", {{"userName", name}, {"age", 20}}, player.token);
+        return player;
+    }
+    void LetDaysPass(int days) {
+        office.clock.Advance(days * DAY);
+        office.office.DoOncePerSecond();
+        for (Player* player : {&mira, &sven})
+            player->token = office.SignIn("refresh", {{"refreshToken", player->refreshToken}})["idToken"];
+    }
+    /// What the player was refused; empty for what was done.
+    std::string Try(const Player& player, const std::string& function, const Json& data) {
+        const Json result = office.Call(function, data, player.token);
+        if (result.contains("status")) return result.dump();
+        return result["result"] == "success" ? "" : result["error"]["message"].get<std::string>().substr(8);
+    }
+    Json Group(const Player& player, int type) {
+        return office.Call("AllianceGetMyData", {{"allianceType", type}}, player.token).at("data");
+    }
+    /// How one sees the other in the group's document: -1 for not at all.
+    int Status(const Player& reader, const Player& member, int type) {
+        const Json document = Group(reader, type)["allianceDoc"];
+        if (document.is_null()) return -1;
+        for (const Json& entry : document["members"]) {
+            if (entry["playerId"] == member.uid) return entry["memberStatus"];
+        }
+        return -1;
+    }
+    std::size_t Invitations(const Player& player, int type) { return Group(player, type)["allianceInvites"].size(); }
+    void Win(const Player& player) {
+        office.office.Do([&] {
+            Account account = office.office.accounts.Load(player.uid);
+            account.notes["timeWonToday"] = office.clock.UtcMilliseconds() / 1000;
+            office.office.accounts.Save(account);
+        });
+    }
+    std::string Found(const Player& player) {
+        office.office.Do([&] {
+            Account account = office.office.accounts.Load(player.uid);
+            account.SetBalance(MetaID::COINS, 1000);
+            office.office.accounts.Save(account);
+        });
+        Try(player, "AllianceCreate", {{"allianceType", 2}, {"allianceName", "Owls"}, {"allianceDescription", ""}});
+        return Group(player, ALLIANCE)["allianceDoc"]["allianceId"];
+    }
+
+    TestOffice office;
+    Player mira = New("Mira");
+    Player sven = New("Sven");
+};
+
+// --- Friends ---------------------------------------------------------------------------------------------------------
+
+TEST_F(GroupsTest, ARequestBecomesAFriendshipThatEitherCanEnd) {
+    EXPECT_EQ(Try(mira, "AllianceInvite", {{"allianceType", 1}, {"playerName", "sven"}}), "");
+    EXPECT_EQ(Status(mira, sven, FRIENDS_LIST), INVITED);
+    EXPECT_EQ(Status(sven, mira, FRIENDS_LIST), -1);
+    ASSERT_EQ(Invitations(sven, FRIENDS_LIST), 1U);
+    EXPECT_EQ(Group(sven, FRIENDS_LIST)["allianceInvites"][0]["allianceOwnerName"], "Mira");
+
+    EXPECT_EQ(Try(sven, "FriendsAdd", {{"friendPlayerId", mira.uid}}), "");
+    EXPECT_EQ(Status(mira, sven, FRIENDS_LIST), MEMBER);
+    EXPECT_EQ(Status(sven, mira, FRIENDS_LIST), MEMBER);
+    EXPECT_EQ(Invitations(sven, FRIENDS_LIST), 0U);
+
+    EXPECT_EQ(Try(mira, "FriendsRemove", {{"friendPlayerId", sven.uid}}), "");
+    EXPECT_EQ(Status(sven, mira, FRIENDS_LIST), -1);
+}
+
+TEST_F(GroupsTest, WhoAskEachOtherAreFriendsAtOnce) {
+    Try(mira, "AllianceInvite", {{"allianceType", 1}, {"playerName", "Sven"}});
+    Try(sven, "AllianceInvite", {{"allianceType", 1}, {"playerName", "Mira"}});
+    EXPECT_EQ(Status(mira, sven, FRIENDS_LIST), MEMBER);
+}
+
+TEST_F(GroupsTest, WhoWasDeclinedIsNotToldAndCannotAskAgainForAWhile) {
+    const Json request{{"allianceType", 1}, {"playerName", "Sven"}};
+    Try(mira, "AllianceInvite", request);
+    Try(sven, "AllianceRemoveInvite", {{"allianceType", 1}, {"allianceId", mira.uid}});
+    EXPECT_EQ(Status(mira, sven, FRIENDS_LIST), INVITED);
+    Try(mira, "FriendsRemove", {{"friendPlayerId", sven.uid}});
+    EXPECT_EQ(Status(mira, sven, FRIENDS_LIST), -1);
+    EXPECT_EQ(Try(mira, "AllianceInvite", request), "");
+    EXPECT_EQ(Invitations(sven, FRIENDS_LIST), 0U);
+    EXPECT_EQ(Try(mira, "FriendsAdd", {{"friendPlayerId", sven.uid}}), "NotFound");
+
+    LetDaysPass(31);
+    Try(mira, "AllianceInvite", request);
+    EXPECT_EQ(Invitations(sven, FRIENDS_LIST), 1U);
+}
+
+TEST_F(GroupsTest, AMutedPlayerAsksInSilence) {
+    office.Call("SaveUserData", {{"mutedPlayerIds", {mira.uid}}}, sven.token);
+    EXPECT_EQ(Try(mira, "AllianceInvite", {{"allianceType", 1}, {"playerName", "Sven"}}), "");
+    EXPECT_EQ(Status(mira, sven, FRIENDS_LIST), INVITED);
+    EXPECT_EQ(Invitations(sven, FRIENDS_LIST), 0U);
+}
+
+TEST_F(GroupsTest, FriendsOfADeletedAccountLoseIt) {
+    Try(mira, "AllianceInvite", {{"allianceType", 1}, {"playerName", "Sven"}});
+    Try(sven, "FriendsAdd", {{"friendPlayerId", mira.uid}});
+    office.Call("DeleteCurrentUserData", Json::object(), sven.token);
+    EXPECT_EQ(Group(mira, FRIENDS_LIST)["allianceDoc"]["members"].size(), 1U);
+}
+
+// --- Alliances -------------------------------------------------------------------------------------------------------
+
+TEST_F(GroupsTest, AnAllianceCostsCoinsAndHasANameOfItsOwn) {
+    const auto found = [&](const Player& player, const char* name) {
+        return Try(player, "AllianceCreate",
+                   {{"allianceType", 2}, {"allianceName", name}, {"allianceDescription", "We play after supper."}});
+    };
+    EXPECT_EQ(found(sven, "Owls"), "NotEnough");
+    EXPECT_EQ(Group(sven, ALLIANCE)["allianceDoc"], nullptr);
+    Found(mira);
+    EXPECT_EQ(office.Call("LoadUserData", {{"isInitial", false}}, mira.token)["data"]["coins"], 700);
+    EXPECT_EQ(found(mira, "Others"), "NotNow");
+    EXPECT_EQ(found(sven, "oWLS"), "NameTaken");
+    EXPECT_EQ(found(sven, "O w l s"), "NameNotAllowed");
+    EXPECT_EQ(found(sven, "Ow"), "NameNotAllowed");
+}
+
+TEST_F(GroupsTest, OnlyTheOwnerLetsPeopleIn) {
+    const std::string id = Found(mira);
+    const Player yara = New("Yara");
+    EXPECT_EQ(Try(sven, "AllianceJoin", {{"allianceType", 2}, {"allianceId", id}}), "NotFound");
+    EXPECT_EQ(Try(sven, "AllianceRequestMembership", {{"allianceType", 2}, {"allianceId", id}}), "");
+    EXPECT_EQ(Status(mira, sven, ALLIANCE), REQUESTED);
+    const Json admits{{"allianceType", "2"}, {"memberStatus", 1}, {"userIdToModify", sven.uid}};
+    EXPECT_EQ(Try(sven, "AllianceChangeMember", admits), "NotAllowed");
+    EXPECT_EQ(Try(mira, "AllianceChangeMember", admits), "");
+    EXPECT_EQ(Status(sven, sven, ALLIANCE), MEMBER);
+
+    EXPECT_EQ(Try(sven, "AllianceInvite", {{"allianceType", 2}, {"playerName", "Yara"}}), "NotAllowed");
+    EXPECT_EQ(Try(mira, "AllianceInvite", {{"allianceType", 2}, {"playerName", "Yara"}}), "");
+    ASSERT_EQ(Invitations(yara, ALLIANCE), 1U);
+    EXPECT_EQ(Try(yara, "AllianceJoin", {{"allianceType", 2}, {"allianceId", id}}), "");
+
+    EXPECT_EQ(Try(sven, "AllianceChangeMember",
+                  {{"allianceType", "2"}, {"memberStatus", "-1"}, {"userIdToModify", yara.uid}}),
+              "NotAllowed");
+    Try(mira, "AllianceQuit", {{"allianceType", 2}});
+    EXPECT_EQ(Status(yara, sven, ALLIANCE), OWNER) << "who has been there for longest inherits it";
+}
+
+TEST_F(GroupsTest, WinsOfYesterdayPayOnceADayAndNotToNewcomers) {
+    const std::string id = Found(mira);
+    const Json collect{{"allianceType", 2}};
+    Win(mira);
+    EXPECT_EQ(Try(mira, "AllianceCollectReward", collect), "NotNow");
+    LetDaysPass(1);
+    Try(sven, "AllianceRequestMembership", {{"allianceType", 2}, {"allianceId", id}});
+    Try(mira, "AllianceChangeMember", {{"allianceType", "2"}, {"memberStatus", 1}, {"userIdToModify", sven.uid}});
+    EXPECT_EQ(Try(sven, "AllianceCollectReward", collect), "NotNow");
+    const Json reply = office.Call("AllianceCollectReward", collect, mira.token);
+    ASSERT_EQ(reply["result"], "success");
+    EXPECT_EQ(reply["data"]["serverResponses"]["responses"].size(), 1U);
+    EXPECT_EQ(Try(mira, "AllianceCollectReward", collect), "NotNow");
+}
+
+}  // namespace
+}  // namespace zandrel
