@@ -2,7 +2,9 @@
 
 #include "Journey.h"
 #include "accounts/DataWrapper.h"
+#include "accounts/ServerResponseHandler.h"
 #include "client/Friends.h"
+#include "client/app/TimeManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/rewards/OpenChestModel.h"
@@ -179,6 +181,17 @@ TEST_F(SeasonJourney, ChestsFromBeforeTheSeasonCanStillBeOpened) {
     EXPECT_TRUE(client.hub->lobbyUIManager->IsPanelOpen());
     friends.Run(0.5);
     EXPECT_FALSE(Sees("Your Chests"));
+}
+
+TEST_F(SeasonJourney, ABundleOfANewLevelWaitsAtHome) {
+    MetagameManager& metagame = *client.hub->metagameManager;
+    client.hub->serverResponseHandler->MetaLevelReached.Raise(4, client.hub->timeManager->UtcNow() - 1000);
+    metagame.SetPlayerMetaInformation(metagame.GetMetaXP(), 4, 0, 0);
+    friends.Run(1);
+    TakePictures("home-with-bundle");
+    Click("Shaman");
+    AwaitWords("A new offer");
+    TakePicture("bundle");
 }
 
 }  // namespace

@@ -99,6 +99,47 @@ void KeysRewardedAd::CheckToShowRewardedAd() {
     });
 }
 
+// --- Points for an item ----------------------------------------------------------------------------------------------
+
+ScrollsRewardedAd::ScrollsRewardedAd() : button(AddAdvertButton(object, "")) {
+    button.SetClickCallback([this] { ShowRewardedAd(); });
+    object.SetActive(false);
+}
+
+void ScrollsRewardedAd::Offer(MetaID item, bool isOwned) {
+    shownItem = item;
+    const RewardedAdManager& adverts = AdvertsOf(gameManager);
+    const auto amount = adverts.Values().rewardamounts().find("scrolls");
+    const bool isOffered = amount != adverts.Values().rewardamounts().end() && adverts.IsAdAvailable("scrolls");
+    object.SetActive(isOwned && isOffered);
+    if (isOffered) button.label.SetText("+" + std::to_string(amount->second));
+}
+
+void ScrollsRewardedAd::ShowRewardedAd() {
+    button.button.interactable = false;
+    AdvertsOf(gameManager)
+        .ShowRewardedAd("extra_scrolls", shownItem, [this, shown = Ref<SceneObject>(&object)](bool isWatched) {
+            if (!shown) return;
+            if (isWatched) return OnWatched();
+            button.button.interactable = true;
+        });
+}
+
+void ScrollsRewardedAd::OnWatched() {
+    ShowDoobers({.picture = "items/currency-scrolls",
+                 .count = 5,
+                 .source = object,
+                 .destination = *object.Parent(),
+                 .sound = SoundType::COLLECT_SCROLL});
+    gameManager.backendService->CallFunction("RedeemScrollRewardedAd", {{"metaId", static_cast<int>(shownItem)}},
+                                             [this, shown = Ref<SceneObject>(&object)](const DataWrapper& reply) {
+                                                 gameManager.metagameManager->ParseMetaGameInventory(reply);
+                                                 if (!shown) return;
+                                                 button.button.interactable = true;
+                                                 Offer(shownItem, true);
+                                             });
+}
+
 // --- A quest ---------------------------------------------------------------------------------------------------------
 
 NewQuestRewardedAd::NewQuestRewardedAd() {

@@ -4,6 +4,7 @@
 
 #include "client/app/ClientManager.h"
 #include "engine/scene/SceneObject.h"
+#include "schema/Types.h"
 
 namespace zandrel {
 
@@ -24,6 +25,21 @@ private:
 
     BasicButton& button;
     int keysToGrant = 0;
+};
+
+/// Points for the guardian or ability that the player looks at. It is hidden until `Offer` finds that it may be.
+class ScrollsRewardedAd final : public ClientManagerBehaviour {
+public:
+    ScrollsRewardedAd();
+
+    void Offer(MetaID item, bool isOwned);
+
+private:
+    void ShowRewardedAd();
+    void OnWatched();
+
+    BasicButton& button;
+    MetaID shownItem = MetaID::UNINITIALIZED;
 };
 
 /// One more quest for today.

@@ -18,6 +18,7 @@
 #include "client/people/TeammateSlots.h"
 #include "client/seasons/BattlePassKeySlider.h"
 #include "client/seasons/SeasonCorner.h"
+#include "client/shop/LevelBundles.h"
 #include "client/ui/AddressableCharacterAnimation.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/CurrencyChip.h"
@@ -119,6 +120,7 @@ void LobbyUIController_NEW::BuildKeys() {
     battlePassKeySlider = seasons.FindBelow<BattlePassKeySlider>(SceneObject::Finding::ALL);
     AddAt(object, "Chests", {0, 0}, {MARGIN + 256 + style::GAP, MARGIN}, {64, 72}).Add<PreviousChestsButton>();
     AddAt(object, "AdRoad", {0, 0}, {MARGIN, MARGIN + 132}, {64, 64}).Add<AdRoadLobbyButton>();
+    AddAt(object, "Bundle", {0, 0}, {MARGIN + 112, MARGIN + 132}, {84, 84}).Add<BundleLobbyButton>();
 }
 
 void LobbyUIController_NEW::BuildPlay() {
