@@ -32,6 +32,8 @@ struct ClientServices {
     ServiceAddresses addresses;
     /// It was chosen to play with others there, instead of being the one that every game brings along.
     bool isBackendRemote = false;
+    /// Somebody new is led through the tutorial first. Not in runs without a person.
+    bool offersTutorial = false;
     /// Tells of lost focus and missing memory; none in tests without a window.
     Application* application = nullptr;
     /// Where more content can be fetched, such as "https://example.org"; empty: nowhere.

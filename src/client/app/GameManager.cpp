@@ -104,6 +104,7 @@ void GameManager::OnCreated() {
     ComposeArena(*this);
     ComposeEffects(*this);
     ComposePlayer(*this);
+    ComposeTutorial(*this);
     ComposeHud(*this);
     ComposeLobby(*this);
     ComposeQuestions(*this);

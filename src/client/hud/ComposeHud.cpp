@@ -37,6 +37,8 @@
 #include "client/map/MinimapManager.h"
 #include "client/map/SmallMap.h"
 #include "client/map/SpawnSelection.h"
+#include "client/tutorial/TutorialManager.h"
+#include "client/tutorial/TutorialUI.h"
 #include "client/ui/UIManager.h"
 
 namespace zandrel {
@@ -50,7 +52,7 @@ void ComposeMap(GameManager& hub, InGameUIControllerNEW& hud) {
     panels.Child("LargeMap").Add<LargeMap>();
     panels.Child("SpawnSelection").Add<SpawnSelection>();
     SceneObject& arrows = hub.object.Child("EdgeArrows");
-    arrows.Add<TeammateIndicatorManager>();
+    hud.teammateIndicatorManager = &arrows.Add<TeammateIndicatorManager>();
     arrows.Add<CrownLeaderManager>();
     arrows.Add<PoisonCenterArrowManager>();
     hub.object.Child("PoisonTimer").Add<MapPoisonTimerUI>();
@@ -79,6 +81,7 @@ void ComposeHud(GameManager& hub) {
     hud.instructionPanel = hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);
+    auto* skip = hud.AddPanel<TutorialSkipButton>(HudPlace::TOP_RIGHT);
     ComposeMap(hub, hud);
     hud.AddPanel<EnemyList>(HudPlace::TOP_LEFT, waves);
     hud.AddPanel<CrystalHealthPanel>(HudPlace::TOP_RIGHT, waves);
@@ -91,6 +94,7 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
     auto* sticks = hud.AddPanelTo<TactraInGameUI>(hub.uiManager->Layer(ScreenLayer::HUD));
     hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);
+    hub.tutorialManager->tutorialUI = hud.AddPanel<TutorialUI>(HudPlace::TOP, *sticks, *skip);
     hud.AddPanel<BuildHint>(HudPlace::BOTTOM_LEFT);
     hud.AddPanel<AbilityDescriptionsUINew>(HudPlace::BOTTOM_LEFT);
 }

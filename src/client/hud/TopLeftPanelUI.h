@@ -8,6 +8,7 @@ namespace zandrel {
 class TopLeftPanelUI final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
+    TutorialUIVisibility ShownWith() const override { return TutorialUIVisibility::Settings; }
     void OnCreated() override;
 };
 
