@@ -16,9 +16,6 @@ namespace {
 constexpr int MARGIN = 8;
 /// Where a figure stands, above the lower edge of its drawing.
 constexpr float FEET = 10;
-/// Seen only from behind.
-constexpr const char* HIDDEN_PART = "head-back";
-
 using Colors = std::map<std::string, std::string>;
 
 struct Part {
@@ -33,6 +30,11 @@ struct FigureDrawing {
     int height;
     std::vector<Part> parts;
 };
+
+/// Seen only at times: from behind, and when what it holds is elsewhere.
+bool IsUsuallyHidden(const std::string& part) {
+    return part == "head-back" || part == "hand-empty";
+}
 
 FigureDrawing ReadFigure(const std::string& text) {
     std::smatch size;
@@ -114,7 +116,7 @@ std::vector<std::filesystem::path> CutFigure(const std::filesystem::path& folder
         for (const Part& part : figure.parts) {
             const std::string shapes = Recolored(part.shapes, colors);
             write(skin / part.name, part.x, part.y, shapes);
-            if (part.name != HIDDEN_PART) whole += shapes;
+            if (!IsUsuallyHidden(part.name)) whole += shapes;
         }
         write(skin, static_cast<float>(figure.width) / 2, static_cast<float>(figure.height) - FEET, whole);
     }

@@ -85,6 +85,19 @@ void AccountSession::Link(const std::string& email, const std::string& password,
                      const std::string& proof) { Ask("link", question, proof, answered); });
 }
 
+void AccountSession::SignInWithProvider(const std::string& provider, const std::string& providerToken,
+                                        FirebaseManagerFunctionCallback answered) {
+    Ask("signInWithProvider", {{"provider", provider}, {"token", providerToken}}, "", std::move(answered));
+}
+
+void AccountSession::LinkWithProvider(const std::string& provider, const std::string& providerToken,
+                                      FirebaseManagerFunctionCallback answered) {
+    GetAuthToken([this, question = Json{{"provider", provider}, {"token", providerToken}},
+                  answered = std::move(answered)](const std::string& proof) {
+        Ask("linkWithProvider", question, proof, answered);
+    });
+}
+
 void AccountSession::SendPasswordReset(const std::string& email, FirebaseManagerFunctionCallback answered) {
     Ask("sendPasswordReset", {{"email", email}}, "", std::move(answered));
 }

@@ -39,6 +39,11 @@ public:
     void SignIn(const std::string& email, const std::string& password, FirebaseManagerFunctionCallback answered);
     /// Gives the anonymous account an address, with which it can be found again from elsewhere.
     void Link(const std::string& email, const std::string& password, FirebaseManagerFunctionCallback answered);
+    /// With an account of somebody else's service, for which `providerToken` is the proof.
+    void SignInWithProvider(const std::string& provider, const std::string& providerToken,
+                            FirebaseManagerFunctionCallback answered);
+    void LinkWithProvider(const std::string& provider, const std::string& providerToken,
+                          FirebaseManagerFunctionCallback answered);
     void SendPasswordReset(const std::string& email, FirebaseManagerFunctionCallback answered);
     /// Always succeeds here, whether or not the server hears of it.
     void SignOut(std::function<void()> done);

@@ -56,7 +56,10 @@ void DrovanBackendService::HandleAuthStateChange(const FirebaseUserInfo* user) {
         isUserDataLoaded = false;
         SetConnectionState(GameConnectionState::INITIALIZED);
         SetConnectionState(GameConnectionState::DEVICEAUTH_WAITING_RESPONSE);
-        around.firebaseManager.SignInAnonymously(Handle("SignInAnonymously", {}, false));
+        const auto answered = [this](const DataWrapper& reply) {
+            if (IsError(reply)) SetConnectionState(GameConnectionState::INITIALIZED);  // until a later try
+        };
+        around.firebaseManager.SignInAnonymously(Handle("SignInAnonymously", answered, false));
     }
     onAuthStateChanged.Raise();
 }

@@ -24,7 +24,7 @@ FirebaseManager::FirebaseManager(Surroundings surroundings)
     : around(std::move(surroundings)),
       session(around.http, around.addresses, around.clock, around.logger,
               around.folder.empty() ? std::filesystem::path() : around.folder / "session.json"),
-      database(around.arrivals, session, around.addresses, around.clock, around.logger),
+      database(around.arrivals, session, around.addresses, around.clock, around.logger, around.clientInstanceId),
       channels(database, around.clock, around.logger),
       sessionChanges(session.Changed.Subscribe([this] { HandleSessionChange(); })),
       steps(around.arrivals.Poll("FirebaseManager", [this] { TryAgain(); })) {}

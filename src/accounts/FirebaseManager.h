@@ -11,6 +11,7 @@
 #include "accounts/HttpCalls.h"
 #include "accounts/RealtimeDatabase.h"
 #include "core/Signal.h"
+#include "system/Secure.h"
 
 namespace zandrel {
 
@@ -32,7 +33,8 @@ public:
         LoggerBase& logger;
         const ServiceAddresses& addresses;
         IAccountNotices& notices;
-        std::filesystem::path folder;  // of what is kept about the player; empty: nothing is
+        std::filesystem::path folder;              // of what is kept about the player; empty: nothing is
+        std::string clientInstanceId = NewGuid();  // the same for each client that a program makes
     };
 
     /// What a player said at registration, to be saved once the account is there.
@@ -72,6 +74,12 @@ public:
     void SignInAnonymously(FirebaseManagerFunctionCallback onComplete);
     void SignInWithEmail(const std::string& email, const std::string& password,
                          FirebaseManagerFunctionCallback onComplete);
+    void SignInWithGoogleCredential(const std::string& credentialIdToken, FirebaseManagerFunctionCallback onComplete) {
+        session.SignInWithProvider("google.com", credentialIdToken, std::move(onComplete));
+    }
+    void LinkWithGoogleCredential(const std::string& credentialIdToken, FirebaseManagerFunctionCallback onComplete) {
+        session.LinkWithProvider("google.com", credentialIdToken, std::move(onComplete));
+    }
     void CreateUserWithEmail(const std::string& email, const std::string& password, const PostRegistrationInfo& info,
                              FirebaseManagerFunctionCallback onComplete);
     /// Registers the player who plays without an account; all progress stays.

@@ -20,8 +20,9 @@ constexpr double LONGEST_SILENCE = 10;  // the server says something every 2 s
 }  // namespace
 
 RealtimeDatabase::RealtimeDatabase(Arrivals& arrivals, AccountSession& sessionToUse,
-                                   const ServiceAddresses& addressesToUse, const Clock& clockToUse, LoggerBase& log)
-    : clientInstanceId(NewGuid()),
+                                   const ServiceAddresses& addressesToUse, const Clock& clockToUse, LoggerBase& log,
+                                   std::string instanceId)
+    : clientInstanceId(std::move(instanceId)),
       streams(arrivals),
       session(sessionToUse),
       addresses(addressesToUse),

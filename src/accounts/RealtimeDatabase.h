@@ -31,7 +31,7 @@ public:
     using Written = std::function<void(bool isWritten)>;
 
     RealtimeDatabase(Arrivals& arrivals, AccountSession& session, const ServiceAddresses& addresses, const Clock& clock,
-                     LoggerBase& logger);
+                     LoggerBase& logger, std::string instanceId);
 
     void Open();
     /// Ends everything that was listened to.
@@ -57,7 +57,7 @@ public:
     void RemoveOnDisconnect(const std::string& path, Written written = {});
     void CancelOnDisconnect(const std::string& path, Written written = {});
 
-    /// Tells this client from others of the same user.
+    /// Tells this game from others of the same user.
     const std::string clientInstanceId;
 
     static Json ServerTime() { return {{".sv", "timestamp"}}; }

@@ -45,6 +45,9 @@ class FlagData;
 namespace GameStateData {
 class GameStateData;
 }
+namespace GlobalData {
+class RewardedAdValues;
+}
 namespace MapSetData {
 class MapSetData;
 }

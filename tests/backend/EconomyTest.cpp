@@ -194,4 +194,42 @@ TEST_F(EconomyTest, TheEndOfASeasonPaysTheBestAndBringsAllCloserTogether) {
     EXPECT_EQ(look(mira).at("totalMedals"), 900) << "once";
 }
 
+TEST_F(EconomyTest, AdvertsPaySoOftenADay) {
+    const Json watch{{"shopItemID", "ShopItemAdRoad0"}};
+    const int coins = document.at("coins");
+    ASSERT_TRUE(Call("PurchaseShopItem", watch).is_object());
+    EXPECT_EQ(Load().at("coins"), coins + 20);
+    EXPECT_EQ(Call("PurchaseShopItem", watch), "Backend/NotNow");
+
+    EXPECT_THROW(Call("RedeemKeyRewardedAd", {{"keysToGrant", 5000}}), std::runtime_error);
+    for (int time = 0; time < 3; ++time)
+        ASSERT_TRUE(Call("RedeemKeyRewardedAd", {{"keysToGrant", 10}}).is_object());
+    EXPECT_EQ(Call("RedeemKeyRewardedAd", {{"keysToGrant", 10}}), "Backend/NotNow");
+    Load();
+    EXPECT_EQ(Keys(), 30);
+
+    const Json chest{{"shopItemID", "ShopItemAdRoadFreeChest"}};
+    EXPECT_EQ(Call("PurchaseShopItem", chest), "Backend/NotEnough") << "it has four points of ten";
+    Have([](Account& account) { account.state["rewardedAdState"]["adPoints"] = 12; });
+    EXPECT_TRUE(Call("PurchaseShopItem", chest).is_object());
+    EXPECT_EQ(Call("PurchaseShopItem", chest), "Backend/NotEnough");
+}
+
+TEST_F(EconomyTest, AnAdvertBringsOneMoreQuestAndExchangesADealThatWasBought) {
+    const Json more = Call("GetAnotherDailyQuest");
+    ASSERT_TRUE(more.is_object()) << more;
+    EXPECT_EQ(more.at("dailyQuestGroupUserData").at("activeQuests").size(), 4u);
+    EXPECT_EQ(Call("GetAnotherDailyQuest"), "Backend/NotNow");
+
+    Call("RefreshDailyDealShopItemDatas");
+    const Json exchange{{"dailyDealIdToRefresh", "ShopItemDailyDeal0"}};
+    const Json purchase{{"shopItemID", "ShopItemDailyDeal0"}};
+    EXPECT_EQ(Call("RefreshDailyDeal", exchange), "Backend/NotNow") << "it can still be bought";
+    ASSERT_TRUE(Call("PurchaseShopItem", purchase).is_object());
+    EXPECT_EQ(Call("PurchaseShopItem", purchase), "Backend/NotNow");
+    ASSERT_TRUE(Call("RefreshDailyDeal", exchange).is_object());
+    EXPECT_TRUE(Call("PurchaseShopItem", purchase).is_object());
+    EXPECT_EQ(Call("RefreshDailyDeal", exchange), "Backend/NotNow") << "once a day";
+}
+
 }  // namespace zandrel

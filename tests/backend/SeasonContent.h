@@ -5,25 +5,21 @@
 #include "Configuration.pb.h"
 
 #include "TemporaryFolder.h"
-#include "backend/Request.h"
 #include "core/Files.h"
 
 namespace zandrel {
 
-/// The game's own content with everything to win switched on: seasons, the medal road, and accounts that begin small.
+/// The game's own content with everything to win switched on, also adverts.
 struct SeasonContent {
     SeasonContent() {
         const std::filesystem::path built = std::filesystem::path(BUILD_FOLDER) / "data/Resources";
         std::filesystem::create_directories(folder / "Backend");
         std::filesystem::create_directories(folder / "GameData");
-        Json rules = Json::parse(ReadFile(built / "Backend/rules.json"));
-        rules["newAccount"]["ownsEverything"] = false;
-        WriteFile(folder / "Backend/rules.json", rules.dump());
+        WriteFile(folder / "Backend/rules.json", ReadFile(built / "Backend/rules.json"));
 
         ::Configuration::Configuration configuration;
         configuration.ParseFromString(ReadFile(built / "GameData/Configuration.bytes"));
-        for (const char* flag : {"ENABLE_BATTLE_PASS", "ENABLE_MEDAL_ROAD"})
-            (*configuration.mutable_flagdatas())[flag].set_mode(::EnableMode::ALWAYS);
+        configuration.mutable_globaldata()->mutable_rewardedadvalues()->set_rewardedadvisibility(::GlobalData::ON);
         WriteFile(folder / "GameData/Configuration.bytes", configuration.SerializeAsString());
     }
 

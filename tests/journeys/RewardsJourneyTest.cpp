@@ -2,7 +2,9 @@
 
 #include "Journey.h"
 #include "accounts/DataWrapper.h"
+#include "accounts/ServerResponseHandler.h"
 #include "client/Friends.h"
+#include "client/app/TimeManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/rewards/OpenChestModel.h"
@@ -125,6 +127,37 @@ TEST_F(SeasonJourney, TheShopHasSomethingOnEachShelf) {
     TakePictures("shop-chests");
 }
 
+TEST_F(SeasonJourney, KeysThatCameMeanwhileAreTakenAtHome) {
+    constexpr double NINE_HOURS = 9 * 3600;
+    LobbyUIManager& lobby = *client.hub->lobbyUIManager;
+    MetagameManager& metagame = *client.hub->metagameManager;
+    friends.clock.Advance(NINE_HOURS);
+    client.clock.Advance(NINE_HOURS);
+    metagame.SetCurrencyBalance(MetaID::CURRENCY_KEY_DOUBLERS, 30, "");
+    lobby.ChoiceChanged.Raise();
+    friends.Run(0.5);
+    TakePictures("bonus-keys");
+    Click("Claim 20 keys");
+    friends.Run(1.2);
+    TakePicture("bonus-keys-fly");
+    friends.Run(4);
+    ClickAt({1210, 107});  // on the sign of the doublers
+    friends.Run(0.3);
+    TakePictures("key-doublers");
+    EXPECT_FALSE(Sees("Claim 20 keys"));
+    EXPECT_EQ(metagame.GetCurrentProgressionValue(*metagame.GetActiveBattlePassEvent()), 20);
+}
+
+TEST_F(SeasonJourney, AQuestIsFoundWhereItIsToBeDone) {
+    friends.Run(1);
+    client.hub->metagameManager->UpdateQuestGroupData("daily",
+                                                      DataWrapper(DataWrapper::Json::parse(R"({"activeQuests": {
+            "daily4": {"progressValue": 0, "guardianMetaId": 8}, "daily5": {"progressValue": 0, "guardianMetaId": 8},
+            "daily6": {"progressValue": 0, "abilityMetaId": 197}}})")));
+    friends.Run(0.5);
+    TakePictures("home-with-quests");
+}
+
 TEST_F(SeasonJourney, HomeLeadsToSeasonsRankingsAndNews) {
     friends.Run(1);
     TakePictures("home-with-season");
@@ -135,6 +168,30 @@ TEST_F(SeasonJourney, HomeLeadsToSeasonsRankingsAndNews) {
     client.hub->lobbyUIManager->PushUI(OverlayState::RANKINGS);
     friends.Run(1.5);
     TakePictures("rankings");
+}
+
+TEST_F(SeasonJourney, ChestsFromBeforeTheSeasonCanStillBeOpened) {
+    client.hub->metagameManager->GetKeyInventory(KeyType::REGULAR).earnedKeys = 230;
+    friends.Run(1);
+    TakePictures("home-with-earlier-chests");
+    Click("Chests");
+    friends.Run(0.5);
+    TakePictures("earlier-chests");
+    Click("30/50");
+    EXPECT_TRUE(client.hub->lobbyUIManager->IsPanelOpen());
+    friends.Run(0.5);
+    EXPECT_FALSE(Sees("Your Chests"));
+}
+
+TEST_F(SeasonJourney, ABundleOfANewLevelWaitsAtHome) {
+    MetagameManager& metagame = *client.hub->metagameManager;
+    client.hub->serverResponseHandler->MetaLevelReached.Raise(4, client.hub->timeManager->UtcNow() - 1000);
+    metagame.SetPlayerMetaInformation(metagame.GetMetaXP(), 4, 0, 0);
+    friends.Run(1);
+    TakePictures("home-with-bundle");
+    Click("Shaman");
+    AwaitWords("A new offer");
+    TakePicture("bundle");
 }
 
 }  // namespace

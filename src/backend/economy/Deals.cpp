@@ -87,6 +87,27 @@ const Json* Deals::Find(const std::string& offerID) const {
     return nullptr;
 }
 
+Json Deals::Exchange(const std::string& offerID) {
+    Json& purchases = around.account.state["shopItemStates"][offerID];
+    const bool isBought =
+        !purchases.is_null() && purchases.at("purchaseCount") > 0 &&
+        purchases.at("lastPurchaseTime").get<std::int64_t>() * 1000 / MS_PER_DAY >= around.now / MS_PER_DAY;
+    if (KindOf(offerID) != Kind::DAILY || !isBought) throw Refusal("NotNow");
+    Json& deals = around.account.state["dailyDealState"];
+    Json& exchanged = deals["refreshedDailyDealIds"];
+    if (exchanged.is_null()) exchanged = Json::array();
+    if (std::ranges::count(exchanged, Json(offerID)) > 0) throw Refusal("NotNow");
+    exchanged.push_back(offerID);
+    deals["dailyDealsRefreshResetDay"] = around.now / MS_PER_DAY + 1;
+    for (const Json& offer : MakeDailyDeals()) {
+        if (offer.at("id") != offerID) continue;
+        *std::ranges::find(deals["shopItemDatas"], Json(offerID), [](const Json& old) { return old.at("id"); }) = offer;
+        purchases = {{"purchaseCount", 0}, {"lastPurchaseTime", 0}};
+        return offer;
+    }
+    throw std::runtime_error("the shop has no deals");
+}
+
 // --- Deals of the day -----------------------------------------------------------------------------------------------
 
 MetaID Deals::ItemForPoints(bool isForFavourite) {

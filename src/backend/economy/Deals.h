@@ -15,6 +15,9 @@ public:
     /// Makes new ones once a day. False when nothing changed: clients ask again after each change.
     bool Renew();
 
+    /// Another one in place of a deal that was bought today, once for each. Gives it as the schema writes offers.
+    Json Exchange(const std::string& offerID);
+
     enum class Kind { NONE, DAILY, SPECIAL };
     /// Of an offer by its id; most are the same for everybody.
     Kind KindOf(const std::string& offerID) const;

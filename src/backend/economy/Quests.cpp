@@ -140,6 +140,26 @@ void Quests::DealGroup(const Group& group, std::int64_t round) {
                                                           {"completedQuests", Json::object()}};
 }
 
+std::string Quests::DealAnother() {
+    for (const Group& group : around.rules.Configuration().Configuration().questgroups()) {
+        const auto state = around.account.document["questGroups"].find(group.id());
+        if (!group.timeframe().has_questtimeframedaily() || state == around.account.document["questGroups"].end())
+            continue;
+        std::vector<const Quest*> others;
+        for (const Quest& quest : group.quests()) {
+            const bool wasDealt =
+                (*state)["activeQuests"].contains(quest.id()) || (*state)["completedQuests"].contains(quest.id());
+            if (!wasDealt && CanBeDealt(quest)) others.push_back(&quest);
+        }
+        if (others.empty()) continue;
+        const Quest& quest = *around.random.PickByWeight(others, [](const Quest* one) { return one->weight(); });
+        (*state)["activeQuests"][quest.id()] = Assign(quest);
+        around.changes.NewTag(quest.id(), true);
+        return group.id();
+    }
+    throw Refusal("NotNow");
+}
+
 bool Quests::CanBeDealt(const Quest& quest) const {
     // Nobody is in an alliance yet.
     return quest.goal().goaltype() != QuestGoalType::QUEST_GOAL_TYPE_ALLIANCE_REWARDS_COUNT;

@@ -13,6 +13,9 @@ public:
     /// Hands out what is due, and takes away what has run out.
     void Deal();
 
+    /// One more for today. Gives the id of its group; refused when there is none that the player has not had.
+    std::string DealAnother();
+
     /// Each of these gives the keys of what it has finished. Clients hear of all progress at once.
     int CountMatch(const PlayerMatchResult& result);
     int CountUpgrade();

@@ -7,7 +7,9 @@
 #include "backend/GameRules.h"
 #include "backend/Office.h"
 #include "backend/Times.h"
+#include "backend/economy/Adverts.h"
 #include "backend/economy/Deals.h"
+#include "backend/economy/Quests.h"
 #include "backend/economy/Seasons.h"
 #include "backend/functions/GameFunctions.h"
 #include "core/Clock.h"
@@ -18,6 +20,8 @@
 namespace zandrel {
 
 namespace {
+
+constexpr const char* CHEST_FOR_ADVERTS = "ShopItemAdRoadFreeChest";
 
 struct Trade {
     MetaID item;
@@ -89,7 +93,7 @@ void CheckGoods(FunctionCall& call, const Offer& offer) {
 
 void CheckOffer(FunctionCall& call, const Offer& offer) {
     const ::Shop::ShopItemData& data = offer.data;
-    if (!data.productid().empty() || !data.rewardedadid().empty()) throw Refusal("NotAllowed");
+    if (!data.productid().empty()) throw Refusal("NotAllowed");
     const std::int64_t now = call.office.clock.UtcMilliseconds();
     const std::string date = ToDateText(now);
     const Account& account = call.OwnAccount();
@@ -115,6 +119,8 @@ Json PurchaseShopItem(FunctionCall& call) {
     CheckOffer(call, offer);
 
     const std::string& id = offer.data.id();
+    if (!offer.data.rewardedadid().empty()) Adverts(call.OwnBelongings()).Watch(offer.data.rewardedadid());
+    if (id == CHEST_FOR_ADVERTS) Adverts(call.OwnBelongings()).PayPointsForChest();
     Treasury treasury(call.OwnBelongings());
     for (const Trade& trade : offer.price)
         treasury.Pay(trade.item, trade.count, id);
@@ -160,9 +166,43 @@ Json ReadNews(FunctionCall& call) {
     return Json::object();
 }
 
-/// There are no adverts that somebody could have watched.
-Json RefuseAdvert(FunctionCall&) {
-    throw Refusal("NotAllowed");
+// --- For an advert that was watched ---------------------------------------------------------------------------------
+
+Json RedeemKeys(FunctionCall& call) {
+    Adverts(call.OwnBelongings()).Watch("keys");
+    const auto& values = call.office.rules.Configuration().Configuration().globaldata().rewardedadvalues();
+    Treasury treasury(call.OwnBelongings());
+    treasury.AddKeys(static_cast<int>(
+        NumberOf(call.data, "keysToGrant", values.minkeysforrewardedad(), values.maxkeysforrewardedad())));
+    Json reply = Json::object();
+    treasury.Describe(reply);
+    return reply;
+}
+
+Json RedeemScrolls(FunctionCall& call) {
+    Adverts(call.OwnBelongings()).Watch("scrolls");
+    const auto& amounts = call.office.rules.Configuration().Configuration().globaldata().rewardedadvalues();
+    Treasury treasury(call.OwnBelongings());
+    treasury.AddPoints(static_cast<MetaID>(NumberOf(call.data, "metaId", 1, INT32_MAX)),
+                       static_cast<int>(amounts.rewardamounts().at("scrolls")));
+    Json reply = Json::object();
+    treasury.Describe(reply);
+    return reply;
+}
+
+Json GetAnotherQuest(FunctionCall& call) {
+    Adverts(call.OwnBelongings()).Watch("extraQuest");
+    const std::string group = Quests(call.OwnBelongings()).DealAnother();
+    return {{"questGroupId", group}, {"dailyQuestGroupUserData", call.OwnAccount().document["questGroups"][group]}};
+}
+
+Json ExchangeDeal(FunctionCall& call) {
+    const Adverts areAllowed(call.OwnBelongings());
+    const std::string id = TextOf(call.data, "dailyDealIdToRefresh");
+    const Json offer = Deals(call.OwnBelongings()).Exchange(id);
+    call.changes.UserState(call.OwnAccount(), "shopItemStates/" + id);
+    call.changes.UserState(call.OwnAccount(), "dailyDealState");
+    return {{"newShopItemObject", offer}};
 }
 
 // --- Who is how far -------------------------------------------------------------------------------------------------
@@ -201,10 +241,10 @@ constexpr GameFunction FUNCTIONS[] = {
     {"Stamp", Stamp},
     {"ReadNews", ReadNews},
     {"GetLeaderboardRanks", GetLeaderboardRanks},
-    {"RefreshDailyDeal", RefuseAdvert},
-    {"GetAnotherDailyQuest", RefuseAdvert},
-    {"RedeemKeyRewardedAd", RefuseAdvert},
-    {"RedeemScrollRewardedAd", RefuseAdvert},
+    {"RefreshDailyDeal", ExchangeDeal},
+    {"GetAnotherDailyQuest", GetAnotherQuest},
+    {"RedeemKeyRewardedAd", RedeemKeys},
+    {"RedeemScrollRewardedAd", RedeemScrolls},
 };
 
 }  // namespace

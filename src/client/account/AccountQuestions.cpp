@@ -23,7 +23,11 @@ void AccountQuestions::OnAccountDetailsReceived(const DataWrapper& details) {
     const bool canAsk = gameManager.backendService->IsAuthenticatedWithRegisteredAccount() &&
                         !IsMatch(gameManager.gameState) && !isAsking;
     if (!canAsk) return;
-    hasAge ? AskForName() : AskForAge();
+    const PlayerPrefs& prefs = gameManager.playerPrefsManager->prefs;
+    if (!hasAge && !prefs.HasKey(AgeSliderUI::AGE_KEY)) return AskForAge();
+    // They have said it, but it did not get there.
+    if (!hasAge) gameManager.firebaseManager->SetUserAge(prefs.GetInt(AgeSliderUI::AGE_KEY), {});
+    AskForName();
 }
 
 void AccountQuestions::AskForAge() {
@@ -38,7 +42,8 @@ void AccountQuestions::AskForAge() {
         gameManager.firebaseManager->SetUserAge(*age, [this](const std::string&, const DataWrapper& reply) {
             isAsking = false;
             gameManager.dialogManager->HideContactingServerDialog(SPINNER);
-            DrovanBackendService::IsSuccess(reply) ? AskForName() : AskForAge();
+            // What was not saved is sent with the next document: now it would only fail again.
+            if (DrovanBackendService::IsSuccess(reply)) AskForName();
         });
     });
 }

@@ -78,8 +78,8 @@ void AgeSliderUI::OnAcceptButtonClicked() {
     errorLabel->color = Hsv(style::RED, 0.5, 1);
 }
 
-void AgeSliderUI::OnClose(bool /*isCancel*/) {
-    if (Age() == YOUNGEST) {  // not said: the slider was never moved
+void AgeSliderUI::OnClose(bool isCancel) {
+    if (isCancel || Age() == YOUNGEST) {
         if (ageSet) ageSet(std::nullopt);
         return;
     }

@@ -11,8 +11,8 @@ class BasicButton;
 class Slider;
 class Text;
 
-/// Asks how old the player is, since some of the game is not for children. Whatever closes it, an age that was chosen
-/// is kept.
+/// Asks how old the player is, since some of the game is not for children. Whoever closes it in another way than by its
+/// button has not said.
 class AgeSliderUI final : public DialogContent {
 public:
     static const Template LOOK;

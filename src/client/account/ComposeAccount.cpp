@@ -9,6 +9,7 @@
 #include "client/account/AccountQuestions.h"
 #include "client/account/BanNotificationManager.h"
 #include "client/account/EngagementManager.h"
+#include "client/account/GoogleAccount.h"
 #include "client/account/LanguageReport.h"
 #include "client/account/ProgramNews.h"
 #include "client/account/RefreshManager.h"
@@ -64,9 +65,9 @@ void ComposeAccount(GameManager& hub) {
     hub.serverResponseHandler = hub.Make<ServerResponseHandler>(*hub.userStateManager, hub.Log());
     hub.abConfigManager =
         hub.Make<ABConfigManager>(*hub.serverResponseHandler, hub.scene.System<ProgramNews>().links, hub.Log());
-    hub.firebaseManager = hub.Make<FirebaseManager>(
-        FirebaseManager::Surroundings{hub.scene.arrivals, services.http, hub.GetClock(), hub.Log(), services.addresses,
-                                      *notices, services.profileFolder});
+    hub.firebaseManager = hub.Make<FirebaseManager>(FirebaseManager::Surroundings{
+        hub.scene.arrivals, services.http, hub.GetClock(), hub.Log(), services.addresses, *notices,
+        services.profileFolder, hub.scene.System<StartupManager>().clientInstanceId});
     const auto& configuration = hub.sharedGameManager->configurationManager->Configuration();
     hub.backendService = hub.Make<DrovanBackendService>(DrovanBackendService::Surroundings{
         *hub.firebaseManager, *hub.serverResponseHandler, *hub.customMetricsManager, *notices, services.settings,
@@ -87,6 +88,7 @@ void ComposeAccount(GameManager& hub) {
     hub.Make<SignInReport>(hub);
     hub.Make<AccountQuestions>(hub);
     hub.object.Add<BanNotificationManager>();
+    hub.object.Add<GoogleAccount>();
     hub.Make<LanguageReport>(hub);
     hub.Make<RefreshManager>(hub);
     Questions::Of(hub).FollowScreens(hub);

@@ -7,6 +7,7 @@
 
 namespace zandrel {
 
+class IGoogleSignIn;
 class Scene;
 
 /// What the program has to tell every client that it starts: `scene.System<ProgramNews>()`.
@@ -17,6 +18,8 @@ struct ProgramNews {
     bool isProgressKept = true;
     /// With what the game was opened, such as the code of a friend's room.
     DeepLinkManager links;
+    /// None where a machine has no such window.
+    IGoogleSignIn* googleSignIn = nullptr;
     /// How matches with others are played.
     GameTransport transport = GameTransport::UDP;
     /// Behind the names of single game servers, such as "play.example.org"; empty: they have none.

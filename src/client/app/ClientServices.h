@@ -13,6 +13,7 @@ class Application;
 class Content;
 class Device;
 class HttpClient;
+class IAdImplementation;
 class ResourceFolder;
 class Settings;
 
@@ -36,6 +37,8 @@ struct ClientServices {
     bool offersTutorial = false;
     /// Tells of lost focus and missing memory; none in tests without a window.
     Application* application = nullptr;
+    /// Who shows adverts here; none: there are no adverts.
+    IAdImplementation* adverts = nullptr;
     /// Where more content can be fetched, such as "https://example.org"; empty: nowhere.
     std::string contentHost;
 };

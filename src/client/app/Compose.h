@@ -21,6 +21,7 @@ void ComposeHud(GameManager& hub);
 void ComposeLobby(GameManager& hub);
 void ComposeRewards(GameManager& hub);
 void ComposeShop(GameManager& hub);
+void ComposeAdverts(GameManager& hub);
 void ComposeSeasons(GameManager& hub);
 void ComposeQuests(GameManager& hub);
 

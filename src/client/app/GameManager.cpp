@@ -110,6 +110,7 @@ void GameManager::OnCreated() {
     ComposeQuestions(*this);
     ComposeRewards(*this);
     ComposeShop(*this);
+    ComposeAdverts(*this);
     ComposeSeasons(*this);
     ComposeQuests(*this);
     matchMetrics = &object.Child("MatchMetrics").Add<MatchMetrics>();

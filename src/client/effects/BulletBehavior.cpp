@@ -150,7 +150,8 @@ void BulletBehavior::ChooseLook(const CreateObjectEvent& event, float charge) {
     const bool isReturning =
         StatisticValueTools::GetStatisticValueByType(event.statistics, StatisticType::LIFETIME) == -1;
     const SpritePtr charged = FindChargeFrame(scene.sprites, objectType, charge);
-    spriteRenderer->sprite = charged ? charged : FindBulletSprite(scene.sprites, objectType, skin, isReturning);
+    spriteRenderer->sprite =
+        charged ? charged : FindBulletSprite(scene.sprites, objectType, skin, identity->IsFriendly(), isReturning);
     Color trailColor = info->trailColor;
     if (objectType == ObjectType::BULLET_SHAMAN) {
         const PolishManager& polish = *gameManager.polishManager;
@@ -253,7 +254,7 @@ void BulletBehavior::ShowInFlight(float travelled) {
     const Vector2 before = picture.LocalPosition().Flat() - bulletVelocity * scene.time.delta;
     const Vector2 now{0, lift + height};
     picture.SetLocalPosition(now);
-    picture.SetLocalScale(1 + height);
+    picture.SetLocalScale(Vector2{Surge(), 1} * (1 + height));
     const float flight = hasArc && travelled > 0 ? AngleOf(now - before) : AngleOf(bulletVelocity);
     if (rotateWhileAlive) {
         picture.SetLocalRotation(DEGREES_PER_SECOND * usedLifeTime);
@@ -261,6 +262,13 @@ void BulletBehavior::ShowInFlight(float travelled) {
         picture.SetLocalRotation(flight);
     }
     if (trail->object.IsActive()) ShowTrail(travelled, flight);
+}
+
+/// How much of its length has left the hand.
+float BulletBehavior::Surge() const {
+    constexpr float SECONDS = 0.25F;
+    constexpr float SHORTEST = 0.3F;
+    return info->surges ? std::min(1.0F, SHORTEST + (1 - SHORTEST) * usedLifeTime / SECONDS) : 1;
 }
 
 // What comes down lies among the others again, and wobbles.

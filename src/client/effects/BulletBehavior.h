@@ -62,6 +62,7 @@ private:
     void Fly(float seconds);
     void ChooseLook(const CreateObjectEvent& event, float charge);
     void ShowInFlight(float travelled);
+    float Surge() const;
     void Land();
     void ShowTrail(float travelled, float degrees);
     void ReachEnd();

@@ -31,9 +31,17 @@ constexpr Color SLIME = Color::Hex(0xAED03A);
 
 constexpr KindRow<ObjectType, BulletInfo> ROWS[] = {
     {ObjectType::BULLET_FIRE,
-     {.trailColor = Color::Hex(0xFF0000), .trailWidth = 0.25F, .sheds = true, .decalInfos = SMALL_SCORCH_MARKS}},
+     {.trailColor = Color::Hex(0xFF0000),
+      .trailWidth = 0.25F,
+      .sheds = true,
+      .surges = true,
+      .decalInfos = SMALL_SCORCH_MARKS}},
     {ObjectType::BULLET_FIREBALL,
-     {.trailColor = Color::Hex(0xB02828), .trailWidth = 0.25F, .sheds = true, .decalInfos = SCORCH_MARKS}},
+     {.trailColor = Color::Hex(0xB02828),
+      .trailWidth = 0.25F,
+      .sheds = true,
+      .surges = true,
+      .decalInfos = SCORCH_MARKS}},
     {ObjectType::THROWABLE_BOMB,
      {.trailColor = Color::Hex(0xFFEB04), .sheds = true, .decalInfos = SCORCH_MARKS, .decalLifeTime = 4}},
     {ObjectType::BULLET_BOLT, {.trailColor = STEEL, .decalInfos = ARROW_MARKS}},
@@ -45,9 +53,9 @@ constexpr KindRow<ObjectType, BulletInfo> ROWS[] = {
     {ObjectType::BULLET_CREEP_NINJA, {.trailColor = STEEL}},
     {ObjectType::BULLET_ICE, {.trailColor = ICE, .trailWidth = 0.25F}},
     {ObjectType::BULLET_ICE_PRINCESS,
-     {.trailColor = ICE, .trailWidth = 0.25F, .sheds = true, .decalInfos = FROST, .decalLifeTime = 2}},
+     {.trailColor = ICE, .trailWidth = 0.25F, .sheds = true, .surges = true, .decalInfos = FROST, .decalLifeTime = 2}},
     {ObjectType::BULLET_CREEP_ICE_PRINCESS,
-     {.trailColor = ICE, .trailWidth = 0.25F, .sheds = true, .decalInfos = FROST, .decalLifeTime = 2}},
+     {.trailColor = ICE, .trailWidth = 0.25F, .sheds = true, .surges = true, .decalInfos = FROST, .decalLifeTime = 2}},
     {ObjectType::BULLET_CATAPULT_BALL,
      {.trailColor = DUST, .trailWidth = 0.25F, .decalInfos = CRACKS, .decalLifeTime = 3}},
     {ObjectType::BULLET_ROCK, {.trailColor = DUST, .trailWidth = 0.25F, .decalInfos = CRACKS, .decalLifeTime = 2}},
@@ -55,8 +63,8 @@ constexpr KindRow<ObjectType, BulletInfo> ROWS[] = {
     {ObjectType::BULLET_POISON_SPIT, {.trailColor = SLIME, .decalInfos = SPLATS}},
     {ObjectType::BULLET_AZTEC, {.trailColor = SLIME, .decalInfos = SPLATS}},
     {ObjectType::BULLET_ALCHEMIST, {.decalInfos = SPLATS, .decalLifeTime = 2}},
-    {ObjectType::BULLET_SPARK, {.trailColor = Color::Hex(0x9C0EB3), .sheds = true}},
-    {ObjectType::BULLET_SHAMAN, {.trailWidth = 0.25F, .sheds = true}},
+    {ObjectType::BULLET_SPARK, {.trailColor = Color::Hex(0x9C0EB3), .sheds = true, .surges = true}},
+    {ObjectType::BULLET_SHAMAN, {.trailWidth = 0.25F, .sheds = true, .surges = true}},
 };
 constexpr KindTable<ROWS> INFOS;
 
@@ -70,12 +78,14 @@ const BulletInfo& FindBulletInfo(ObjectType bulletType) {
     return INFOS[bulletType];
 }
 
-SpritePtr FindBulletSprite(SpriteIndex& sprites, ObjectType bulletType, int skinID, bool isReturning) {
+SpritePtr FindBulletSprite(SpriteIndex& sprites, ObjectType bulletType, int skinID, bool isFriendly, bool isReturning) {
     const std::string usual = PictureOf(bulletType);
     const std::string returning = usual + "-returning";
     if (isReturning && sprites.Has(returning)) return sprites.Find(returning);
     const std::string ofSkin = usual + "-skin-" + std::to_string(skinID);
-    return sprites.Find(sprites.Has(ofSkin) ? ofSkin : usual);
+    const std::string& shown = sprites.Has(ofSkin) ? ofSkin : usual;
+    const std::string friendly = shown + "-friendly";
+    return sprites.Find(isFriendly && sprites.Has(friendly) ? friendly : shown);
 }
 
 SpritePtr FindChargeFrame(SpriteIndex& sprites, ObjectType bulletType, float chargedShare) {

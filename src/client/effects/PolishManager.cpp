@@ -264,9 +264,8 @@ void PolishManager::ClearAllSpawnedEffects() {
     for (Particles* burst : bursts)
         burst->Clear();
     texts->DestroyChildren();
-    for (SceneObject* tombstone : activeTombStones)
+    for (SceneObject* tombstone : std::exchange(activeTombStones, {}))
         gameManager.scaveno->Despawn(tombstone);
-    activeTombStones.clear();
 }
 
 }  // namespace zandrel

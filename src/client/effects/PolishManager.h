@@ -37,6 +37,8 @@ public:
     void SpawnPortalEffect(Vector3 position, float seconds);
     /// With a tombstone where a player was; `UNINITIALIZED` is the usual one.
     void SpawnDeathEffect(Vector3 position, MetaID tombstone, bool isPlayer, bool isFriendly);
+    /// It has gone.
+    void RemoveTombStone(const SceneObject& tombstone) { std::erase(activeTombStones, &tombstone); }
     void SpawnBuildingDust(Vector3 position);
     /// Where a projectile has struck; water splashes.
     void SpawnHit(Vector3 position, const Color& color = WHITE);
@@ -77,9 +79,9 @@ public:
 
     Color friendlyColor{0.29F, 0.53F, 1, 1};
     Color enemyColor{1, 0.29F, 0.29F, 1};
-    Color myOwnColor = WHITE;
-    Color redColor{1, 0.25F, 0.25F, 1};
-    Color poisonColor{0.5F, 0.9F, 0.2F, 1};
+    Color myOwnColor = Color::Hex(0x1EFFFF);
+    Color redColor = Color::Hex(0x9F1B1B);
+    Color poisonColor = Color::Hex(0xAED03A);
     Color defaultFloatingTextColor = WHITE;
 
 private:

@@ -8,6 +8,7 @@
 #include "client/effects/ChainLightningHandler.h"
 #include "client/effects/Direction.h"
 #include "client/effects/PolishManager.h"
+#include "client/effects/TombstoneBehavior.h"
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/PictureName.h"
 #include "client/objects/Scaveno.h"
@@ -30,6 +31,7 @@ namespace {
 constexpr const char* GROUND = "Decorations";
 
 const Template DASH_SHADOW("DashShadow", [](SceneObject& object) { object.Add<Figure>().SetLayer(GROUND); });
+const Template TOMBSTONE("Tombstone", [](SceneObject& object) { object.Add<TombstoneBehavior>(); });
 const Template CHAIN_LIGHTNING("ChainLightning", [](SceneObject& object) { object.Add<ChainLightningHandler>(); });
 
 }  // namespace
@@ -54,19 +56,11 @@ void PolishManager::SpawnDeathEffect(Vector3 position, MetaID tombstone, bool is
 }
 
 void PolishManager::PlantTombstone(Vector3 position, MetaID tombstone) {
-    constexpr float SECONDS_TO_FALL = 0.3F;
-    constexpr float HEIGHT = 1.5F;
-    constexpr std::size_t MOST = 50;
     if (IsWater(position)) return;
     gameManager.audioManager->PlaySound(SoundType::TOMBSTONE, position.Flat());
-    const std::string own = "items/" + PictureName(tombstone);
-    const std::string shown = scene.sprites.Has(own) ? own : "items/tombstone-uninitialized-0";
-    SpriteRenderer& stone = ShowPicture(shown, position + Vector3{0, HEIGHT}, STAYS, GROUND);
-    MoveTo(stone.object, position, SECONDS_TO_FALL).SetEase(Ease::IN_QUAD);
-    activeTombStones.push_back(&stone.object);
-    if (activeTombStones.size() <= MOST) return;
-    gameManager.scaveno->Despawn(activeTombStones.front());
-    activeTombStones.erase(activeTombStones.begin());
+    SceneObject& stone = gameManager.scaveno->Spawn(TOMBSTONE, position);
+    stone.Get<TombstoneBehavior>().Initialize(tombstone);
+    activeTombStones.push_back(&stone);
 }
 
 // --- Movement -------------------------------------------------------------------------------------------------------

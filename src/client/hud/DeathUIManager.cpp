@@ -11,6 +11,7 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/objects/PictureName.h"
+#include "client/people/ChatRights.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
@@ -58,6 +59,7 @@ void DeathUIManager::OnCreated() {
 void DeathUIManager::OnEnabled() {
     shownFor = 0;
     hasReportedWait = false;
+    reportButton->SetActive(!IsChatDisabled(gameManager));
     UpdateKillerName();
     UpdatePlayerRankAndStats();
 }

@@ -54,6 +54,7 @@ private:
     Text* eliminationsText = nullptr;
     Text* itemsBuiltText = nullptr;
     BasicButton* lobbyButton = nullptr;
+    SceneObject* reportButton = nullptr;
 
     std::uint16_t killerID = 0;
     AbilityType killerAbilityType = AbilityType::UNINITIALIZED;

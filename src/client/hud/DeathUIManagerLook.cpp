@@ -1,9 +1,11 @@
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/hud/DeathUIManager.h"
+#include "client/settings/SettingsUI.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/ScreenLooks.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -55,6 +57,11 @@ void DeathUIManager::Build() {
     rankText = &AddFigure(*statsGroup, "icons/crown", FIGURE_SIZE);
     eliminationsText = &AddFigure(*statsGroup, "icons/skull", FIGURE_SIZE);
     itemsBuiltText = &AddFigure(*statsGroup, "icons/abilities/wall", FIGURE_SIZE);
+
+    Button& report = AddIconButton(object, "icons/flag");
+    report.object.Rect().SetAnchoredPosition({252, 172});
+    report.Clicked.Add([this] { ShowSettingsDialog(gameManager, SettingsUIState::Report); });
+    reportButton = &report.object;
 
     AddRibbon(object, "RoundEnd/YouAreOut", 440, "interface/ribbon-grey").Rect().SetAnchoredPosition({0, 212});
 

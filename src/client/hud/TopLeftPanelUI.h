@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/hud/HudPanel.h"
+#include "core/Signal.h"
 
 namespace zandrel {
 
@@ -10,6 +11,16 @@ public:
     bool IsShownIn(UIState state) const override;
     TutorialUIVisibility ShownWith() const override { return TutorialUIVisibility::Settings; }
     void OnCreated() override;
+
+private:
+    void Build();
+    /// Not everything is offered at any time.
+    void UpdateButtons(UIState state);
+
+    SceneObject* tray = nullptr;
+    SceneObject* reportButton = nullptr;
+    SceneObject* inviteButton = nullptr;
+    Subscription interfaceStates;
 };
 
 }  // namespace zandrel

@@ -6,8 +6,14 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
+#include "client/rewards/Doobers.h"
+#include "client/ui/CountBadge.h"
+#include "client/ui/Tip.h"
 #include "core/Format.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
@@ -47,18 +53,10 @@ ChestButtonUI_NEW::ChestButtonUI_NEW(KeyType kind) : keyType(kind) {
     key->Rect().SetAnchors({0, 0});
     key->Rect().SetAnchoredPosition({26, 26});
     key->Add<Image>(PictureOfKey(keyType)).catchesPointer = false;
-    SceneObject& mark = AddRectangle(object, "Ready", {46, 46});
-    mark.Rect().SetAnchors({1, 1});
-    mark.Rect().SetAnchoredPosition({-8, -8});
-    Image& diamond = mark.Add<Image>("interface/diamond");
-    diamond.color = style::CLOSE;
-    diamond.catchesPointer = false;
-    badge = &AddLabel(mark, "", style::SMALL_SIZE);
-    badge->rect.SetAnchoredPosition({0, 2});
-    button = &object.Add<Button>();
-    button->Clicked.Add([this] { OnChestButtonClicked(); });
+    AddCountBadge(object, badge);
+    tip = &AddTip(object, {260, 64});
+    object.Add<Button>().Clicked.Add([this] { OnChestButtonClicked(); });
     object.Add<ButtonSound>(*gameManager.audioManager);
-    button->SetEnabled(false);
 }
 
 void ChestButtonUI_NEW::OnCreated() {
@@ -84,17 +82,16 @@ void ChestButtonUI_NEW::UpdateDisplayedValue(int count) {
     keysText->SetText(Format("{0}/{1}", count % needed, needed));
     bar->SetFilled(static_cast<float>(count % needed) / static_cast<float>(needed));
     badge->SetText(std::to_string(chests));
-    // It looks like a button only while there is something to be opened, and a place for that.
-    const bool canBeOpened = chests > 0 && gameManager.lobbyUIManager->HasPanel(OverlayState::OPEN_CHEST);
-    badge->object.Parent()->SetActive(canBeOpened);
-    button->SetEnabled(canBeOpened);
-    ground->sprite = scene.sprites.Find(canBeOpened ? "interface/button" : "interface/tab");
+    // It looks like a button only while there is something to be opened.
+    badge->object.Parent()->SetActive(chests > 0);
+    ground->sprite = scene.sprites.Find(chests > 0 ? "interface/button" : "interface/tab");
 }
 
 /// At most two seconds pass from the first key to the last, however many there are.
 void ChestButtonUI_NEW::AnimateEarningKeys(int from, int to) {
     constexpr int MOST_KEYS = 40;
     constexpr float FLIGHT = 1;
+    if (keySource) return TakeFromSource(from, to);
     const int flying = std::min(to - from, MOST_KEYS);
     const float step = flying > 1 ? std::min(0.2F, 2.0F / static_cast<float>(flying - 1)) : 0;
     for (int index = 0; index < flying; ++index)
@@ -105,6 +102,20 @@ void ChestButtonUI_NEW::AnimateEarningKeys(int from, int to) {
     Change(bar->object, static_cast<float>(from), static_cast<float>(to), counting, [this](float count) {
         UpdateDisplayedValue(static_cast<int>(count));
     }).SetDelay(FLIGHT);
+}
+
+void ChestButtonUI_NEW::TakeFromSource(int from, int to) {
+    KillTweens(*bar);
+    UpdateDisplayedValue(from);
+    const auto count = [this, shown = static_cast<float>(from)](float amount) mutable {
+        shown += amount;
+        UpdateDisplayedValue(static_cast<int>(std::lround(shown)));
+    };
+    ShowDoobers({.picture = PictureOfKey(keyType),
+                 .count = to - from,
+                 .source = *keySource,
+                 .destination = object,
+                 .arrived = count});
 }
 
 /// From their place on the button up, and down into the chest.
@@ -125,9 +136,15 @@ void ChestButtonUI_NEW::ThrowKey(float delay) {
 }
 
 void ChestButtonUI_NEW::OnChestButtonClicked() {
-    if (!gameManager.metagameManager->GetKeyInventory(keyType).IsChestRedeemable()) return;
-    gameManager.lobbyUIManager->OnChestReadyToOpenClicked(keyType == KeyType::VICTORY ? MetaID::CHEST_RARE
-                                                                                      : MetaID::CHEST_COMMON);
+    if (People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
+    const KeyInventory& keys = gameManager.metagameManager->GetKeyInventory(keyType);
+    if (keys.IsChestRedeemable()) {
+        gameManager.lobbyUIManager->OnChestReadyToOpenClicked(keyType == KeyType::VICTORY ? MetaID::CHEST_RARE
+                                                                                          : MetaID::CHEST_COMMON);
+    } else {
+        ShowTip(*tip, Translate(object, "Lobby/KeysForChestTip", {{"count", std::to_string(keys.keysForChest)}}));
+    }
+    ButtonClickedEvent.Raise();
 }
 
 }  // namespace zandrel

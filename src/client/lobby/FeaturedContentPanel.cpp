@@ -9,6 +9,7 @@
 #include "client/account/WebPages.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
+#include "client/app/ScreenManager.h"
 #include "core/Text.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
@@ -112,6 +113,8 @@ void FeaturedContentPanel::Toggle(Kind kind) {
         list.ground->color = list.panel->IsActive() ? style::BUTTON : style::GLASS;
     }
     if (!opens) return;
+    // Down to the button of the mode.
+    lists[kind].panel->Rect().SetSize({300, gameManager.screenManager->IsScreenSmall() ? 204.0F : 360.0F});
     lists[kind].unseen = 0;
     if (kind == VIDEOS) gameManager.services.settings.SetText(SEEN_VIDEOS, Join(featuredVideos));
     UpdateButtonBadges();

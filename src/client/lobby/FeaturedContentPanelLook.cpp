@@ -41,7 +41,6 @@ void FeaturedContentPanel::AddPage(const char* icon, const std::string& address)
 }
 
 void FeaturedContentPanel::AddList(Kind kind, const char* icon, const char* title) {
-    constexpr Vector2 PANEL{300, 380};
     List& list = lists[kind];
     Button& button = AddIconButton(object, icon);
     button.Clicked.Add([this, kind] { Toggle(kind); });
@@ -54,7 +53,7 @@ void FeaturedContentPanel::AddList(Kind kind, const char* icon, const char* titl
     list.badge = &AddLabel(mark, "", 13);
     list.badge->rect.SetAnchoredPosition({0, 2});
 
-    list.panel = &AddRectangle(button.object, "List", PANEL);
+    list.panel = &AddRectangle(button.object, "List", {});
     list.panel->Rect().SetAnchors({0, 1});
     list.panel->Rect().SetPivot({1, 1});
     list.panel->Rect().SetAnchoredPosition({-8, 0});

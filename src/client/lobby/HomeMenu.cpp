@@ -5,6 +5,7 @@
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/ScreenManager.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/ui/CountBadge.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ElementGroup.h"
 #include "engine/ui/GridLayout.h"
@@ -41,15 +42,9 @@ HomeMenu::Tile HomeMenu::AddTile(const Entry& entry) {
     tile.Add<Button>().Clicked.Add([this, panel = entry.panel] { gameManager.lobbyUIManager->Open(panel); });
     tile.Add<ButtonSound>(*gameManager.audioManager);
     tile.Add<ElementGroup>();
-    SceneObject& mark = AddRectangle(tile, "Badge", {42, 42});
-    mark.Rect().SetAnchors({1, 1});
-    mark.Rect().SetAnchoredPosition({-8, -8});
-    Image& diamond = mark.Add<Image>("interface/diamond");
-    diamond.color = style::CLOSE;
-    diamond.catchesPointer = false;
-    Text& badge = AddLabel(mark, "", style::SMALL_SIZE);
-    badge.rect.SetAnchoredPosition({0, 2});
-    return {entry.panel, &tile, &badge};
+    Text* badge = nullptr;
+    AddCountBadge(tile, badge);
+    return {entry.panel, &tile, badge};
 }
 
 void HomeMenu::OnCreated() {

@@ -14,6 +14,9 @@ namespace zandrel {
 LobbyPrompts::LobbyPrompts(GameManager& hub) : ClientManager(hub) {
     occasions.push_back(
         hub.uiManager->UIStateChangedEvent.Subscribe([this](UIState before, UIState) { ShowDelayedPrompts(before); }));
+    occasions.push_back(hub.uiManager->OverlayStateChangedEvent.Subscribe([this](OverlayState now) {
+        if (now == OverlayState::NONE) ShowDelayedPrompts(UIState::LOBBY);
+    }));
     occasions.push_back(hub.backendService->UserDataLoaded.Subscribe(
         [this](const DataWrapper&) { ShowDelayedPrompts(UIState::LOBBY); }));
     occasions.push_back(hub.playerMatchResultManager->PMRReceivedEvent.Subscribe(

@@ -45,8 +45,9 @@ public:
     /// One for each prompt.
     void Offer(LobbyPrompt prompt, Supplier supplier) { suppliers[prompt] = std::move(supplier); }
 
-    /// Happens on arrival, and when the account or a result has come. Nothing while a round of prompts goes on, or
-    /// outside of the lobby. Whoever has a dialog open is not disturbed: they come when it is closed.
+    /// Happens on arrival, when the last panel was closed, and when the account or a result has come. Nothing while a
+    /// round of prompts goes on, or outside of the lobby. Whoever has a dialog open is not disturbed: they come when it
+    /// is closed.
     void ShowDelayedPrompts(UIState previousState);
 
 private:

@@ -5,6 +5,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/TimeManager.h"
+#include "client/lobby/ChestButtonUI_NEW.h"
 #include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/PrivateGameDialogs.h"
@@ -12,6 +13,7 @@
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
+#include "client/seasons/BattlePassKeySlider.h"
 #include "client/ui/AddressableCharacterAnimation.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
@@ -31,6 +33,8 @@ void LobbyUIController_NEW::OnCreated() {
     panels = gameManager.uiManager->OverlayStateChangedEvent.Subscribe([this](OverlayState) { ShowWhenHome(); });
     choices = gameManager.lobbyUIManager->ChoiceChanged.Subscribe([this] { ShowChoice(); });
     keys = gameManager.metagameManager->KeysChangedEvent.Subscribe([this](const KeyInventory&) { ShowBonusKeys(); });
+    dialogs = gameManager.dialogManager->DialogCloseablesCountChanged.Subscribe(
+        [this](int count) { guardian->SetAnimationPaused(count > 0); });
     languages = scene.System<LumoLocalization>().OnLocalizationChanged.Subscribe([this] { ShowChoice(); });
     ShowWhenHome();
 }
@@ -90,15 +94,28 @@ void LobbyUIController_NEW::ShowBonusKeys() {
     modeButton->SetActive(count == 0);
 }
 
+/// They fly from the button to where keys are counted.
 void LobbyUIController_NEW::OnBonusKeysButtonClicked() {
+    regularChestUI->SetKeySource(&bonusKeysButton->object);
     bonusKeysButton->SetText(Translate(object, "Generic/PleaseWait"));
     bonusKeysButton->button.interactable = false;
     gameManager.backendService->CallFunction("ClaimBonusKeys", {}, [this](const DataWrapper& reply) {
+        regularChestUI->SetKeySource(nullptr);
+        if (DrovanBackendService::IsSuccess(reply)) {
+            ShowBonusKeysGained(static_cast<int>(reply.GetNumber("bonusKeys")));
+        } else {
+            Log().Warn("ClaimBonusKeys: Failed");
+        }
         bonusKeysButton->object.SetActive(false);
         modeButton->SetActive(true);
-        if (!DrovanBackendService::IsSuccess(reply)) return Log().Warn("ClaimBonusKeys: Failed");
-        gameManager.metagameManager->GetKeyInventory(KeyType::BONUS).lastGrantTime = gameManager.timeManager->UtcNow();
     });
+}
+
+void LobbyUIController_NEW::ShowBonusKeysGained(int count) {
+    gameManager.metagameManager->GetKeyInventory(KeyType::BONUS).lastGrantTime = gameManager.timeManager->UtcNow();
+    if (!battlePassKeySlider) return;
+    battlePassKeySlider->SetDooberSource(&bonusKeysButton->object);
+    battlePassKeySlider->AnimateDelta(count);
 }
 
 void LobbyUIController_NEW::ShowKeyDoublers() {

@@ -7,6 +7,8 @@ namespace zandrel {
 
 class AddressableCharacterAnimation;
 class BasicButton;
+class BattlePassKeySlider;
+class ChestButtonUI_NEW;
 class Text;
 
 /// Home: the chosen guardian on its stage, and the way into a match.
@@ -29,12 +31,15 @@ private:
     void OnPrivateGameButtonClicked();
     void ShowBonusKeys();
     void OnBonusKeysButtonClicked();
+    void ShowBonusKeysGained(int count);
     void ShowKeyDoublers();
     void OnKeyDoublerButtonClicked();
 
     // Laid out by `Build`.
     SceneObject* scenery = nullptr;
     AddressableCharacterAnimation* guardian = nullptr;
+    ChestButtonUI_NEW* regularChestUI = nullptr;
+    BattlePassKeySlider* battlePassKeySlider = nullptr;  // none while there are no seasons
     SceneObject* modeButton = nullptr;
     BasicButton* bonusKeysButton = nullptr;
     SceneObject* privateGameButton = nullptr;
@@ -46,6 +51,7 @@ private:
     Subscription choices;
     Subscription languages;
     Subscription keys;
+    Subscription dialogs;
 };
 
 }  // namespace zandrel

@@ -1,3 +1,4 @@
+#include "client/adverts/AdvertDialogs.h"
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/ScreenManager.h"
@@ -8,13 +9,16 @@
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/ModeSelectionButtonUI_NEW.h"
 #include "client/lobby/PlayerCard.h"
+#include "client/lobby/PreviousChests.h"
 #include "client/lobby/SelectedLoadoutUI_NEW.h"
 #include "client/lobby/UnearnedKeysPanel.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/people/CodePanel.h"
 #include "client/people/PlayReadyButton.h"
 #include "client/people/TeammateSlots.h"
+#include "client/seasons/BattlePassKeySlider.h"
 #include "client/seasons/SeasonCorner.h"
+#include "client/shop/LevelBundles.h"
 #include "client/ui/AddressableCharacterAnimation.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/CurrencyChip.h"
@@ -106,12 +110,17 @@ void LobbyUIController_NEW::BuildOwned() {
 void LobbyUIController_NEW::BuildKeys() {
     SceneObject& row = AddAt(object, "Keys", {0, 0}, {MARGIN, MARGIN}, {372, 130});
     row.Add<RowLayout>(8).align = LayoutAlign::END;
-    for (const KeyType keyType : {KeyType::REGULAR, KeyType::VICTORY})
-        AddRectangle(row, "Chest", {120, 130}).Add<ChestButtonUI_NEW>(keyType);
+    regularChestUI = &AddRectangle(row, "Chest", {120, 130}).Add<ChestButtonUI_NEW>(KeyType::REGULAR);
+    AddRectangle(row, "Chest", {120, 130}).Add<ChestButtonUI_NEW>(KeyType::VICTORY);
     AddRectangle(row, "Pool", {116, 94}).Add<UnearnedKeysPanel>();
     if (!gameManager.metagameManager->IsBattlePassEnabled()) return;
     row.SetActive(false);  // a season takes all keys
-    AddAt(object, "Seasons", {0, 0}, {MARGIN, MARGIN}, {256, 122}).Add<SeasonCorner>();
+    SceneObject& seasons = AddAt(object, "Seasons", {0, 0}, {MARGIN, MARGIN}, {256, 122});
+    seasons.Add<SeasonCorner>();
+    battlePassKeySlider = seasons.FindBelow<BattlePassKeySlider>(SceneObject::Finding::ALL);
+    AddAt(object, "Chests", {0, 0}, {MARGIN + 256 + style::GAP, MARGIN}, {64, 72}).Add<PreviousChestsButton>();
+    AddAt(object, "AdRoad", {0, 0}, {MARGIN, MARGIN + 132}, {64, 64}).Add<AdRoadLobbyButton>();
+    AddAt(object, "Bundle", {0, 0}, {MARGIN + 112, MARGIN + 132}, {84, 84}).Add<BundleLobbyButton>();
 }
 
 void LobbyUIController_NEW::BuildPlay() {
@@ -145,9 +154,9 @@ void LobbyUIController_NEW::BuildPlay() {
     play.label.style.smallestSize = 24;
     play.object.Add<PlayReadyButton>();
 
-    keyDoublerButton = &AddAt(object, "KeyDoubler", {1, 0}, {-40, MARGIN + 88}, {72, 32});
+    keyDoublerButton = &AddAt(object, "KeyDoubler", {1, 0}, {-36, MARGIN + 66}, {68, 34});
     keyDoublerButton->Add<Image>("interface/pill").color = Hsv(style::VIOLET, 0.8, 0.8);
-    AddRectangle(*keyDoublerButton, "Icon", {28, 28}).Add<Image>("icons/doubler").catchesPointer = false;
+    AddRectangle(*keyDoublerButton, "Icon", {34, 34}).Add<Image>("icons/doubler").catchesPointer = false;
     keyDoublerButton->Add<Button>().Clicked.Add([this] { OnKeyDoublerButtonClicked(); });
     keyDoublerButton->Add<ButtonSound>(*gameManager.audioManager);
     tipText = &AddTip(AddAt(object, "Tips", {1, 0}, {-28, 136 + ROOM}, {WIDTH, 0}), {WIDTH, 58});

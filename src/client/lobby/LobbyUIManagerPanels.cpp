@@ -96,6 +96,7 @@ void LobbyUIManager::PushUI(OverlayState overlayState, std::shared_ptr<UIModel> 
         if (panel->uiController) panel->uiController->SetModel(std::move(model));
         return;
     }
+    std::erase(uiStack, panel);  // it comes up from below the others
     if (uiStack.size() >= MOST_PANELS) {
         Log().Error("PushUI ui {0}, reached max stack size", NameOfOverlay(overlayState));
         return;
@@ -144,7 +145,8 @@ void LobbyUIManager::PopUI() {
     UIPrefabInfo& closed = *uiStack.back();
     uiStack.pop_back();
     HidePanel(closed);
-    if (closed.destroyOnPop) {
+    const bool isElsewhere = std::ranges::count(uiStack, &closed) > 0;
+    if (closed.destroyOnPop && !isElsewhere) {
         closed.instance->Destroy();
         closed.instance = nullptr;
         closed.uiController = nullptr;

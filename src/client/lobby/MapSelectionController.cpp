@@ -64,9 +64,10 @@ void MapSelectionController::AddMap(const std::string& mapFilename) {
         picture.Rect().SetSize(FitInto({PICTURE, PICTURE}, *thumbnail));
         picture.Add<RawImage>(std::move(thumbnail)).catchesPointer = false;
     }
-    Text& name = AddLabel(tile, GetMapLabel(gameManager, mapFilename), 17);
-    name.style.smallestSize = 11;
-    name.rect.Stretch(8, 10, 8, PICTURE + 18);
+    Text& name = AddLabel(tile, GetMapLabel(gameManager, mapFilename), 20);
+    name.outline = style::OUTLINE;
+    name.style.smallestSize = 13;
+    name.rect.Stretch(6, 9, 6, PICTURE + 12);
 }
 
 void MapSelectionController::OnMapSelected(const std::string& mapFilename) {

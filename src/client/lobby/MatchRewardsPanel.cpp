@@ -4,6 +4,7 @@
 
 #include "Configuration.pb.h"
 
+#include "client/adverts/AdvertButtons.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/ScreenManager.h"
@@ -41,6 +42,7 @@ void MatchRewardsPanel::ShowRewardsForPMR(const PlayerMatchResult& result, int l
                                           bool animate) {
     messagePanel->SetActive(false);
     ShowKeys(result.numChestKeysGranted + result.numChestKeysBonus + levelUpKeys + rankUpKeys, animate);
+    if (animate) keysForAdvert->Offer(result.numChestKeysGranted);
 
     const MetagameManager& metagame = *gameManager.metagameManager;
     const GameData& data = *Shared().gameData;

@@ -10,6 +10,7 @@
 
 namespace zandrel {
 
+class KeysRewardedAd;
 class LumoLocalizedText;
 class ProgressBar;
 class Text;
@@ -60,6 +61,7 @@ private:
     Gain keys;
     Gain medals;
     Gain experience;
+    KeysRewardedAd* keysForAdvert = nullptr;
     SceneObject* statistics = nullptr;
     SceneObject* quests = nullptr;
     SceneObject* messagePanel = nullptr;

@@ -1,3 +1,4 @@
+#include "client/adverts/AdvertButtons.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/lobby/MatchRewardsPanel.h"
@@ -26,6 +27,9 @@ void MatchRewardsPanel::Build() {
     timeAliveText = &AddFigure(row, "icons/timer", FIGURE_SIZE);
 
     keys = AddGain("icons/key", "RoundEnd/KeysForChest", Hsv(style::GOLD, 0.7, 1), false);
+    SceneObject& more = AddRectangle(*keys.object, "More", {130, 44});
+    more.Rect().SetAnchors({0.62F, 0.72F});
+    keysForAdvert = &more.Add<KeysRewardedAd>();
     medals = AddGain("icons/medal", "RoundEnd/Medals", Hsv(style::BLUE, 0.8, 0.95), true);
     experience = AddGain("icons/crown", "RoundEnd/PlayerLevel", Hsv(style::GREEN, 0.7, 0.8), true);
 

@@ -8,6 +8,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/quests/QuestsButton.h"
 #include "client/ui/ModePictures.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/RectTransform.h"
@@ -16,6 +17,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -54,6 +56,7 @@ ModeSelectionButtonUI_NEW::ModeSelectionButtonUI_NEW(std::function<void()> onCli
         teammates[member]->Add<Image>("icons/players").catchesPointer = false;
     }
     AddIcon(object, {1, 0.5F}, {-26, 1}, 38).Add<Image>("interface/arrow").catchesPointer = false;
+    questButton = &AddQuestsButton(object, {-14, -4});
 }
 
 void ModeSelectionButtonUI_NEW::OnCreated() {
@@ -66,6 +69,7 @@ void ModeSelectionButtonUI_NEW::Refresh() {
     const ModeInformation mode = gameManager.lobbyUIManager->DesiredMode();
     modeIcon->sprite = scene.sprites.Find(PictureOfMode(mode.roomMode));
     modeText->SetText(Translate(object, names.MakeModeNameLocId(mode.roomMode, 0)));
+    questButton->SetGameMode(Shared().DesiredGameModeForRoomMode(mode.roomMode));
     const bool hasStage = mode.roomMode == NetworkRoomMode::DEFENSE;
     const std::string stage = mode.stageId.empty() ? Lobby::Of(gameManager).modes->NextStageId() : mode.stageId;
     stageNameText->SetText(hasStage && !stage.empty() ? Translate(object, names.MakeStageNameLocId(stage)) : "");

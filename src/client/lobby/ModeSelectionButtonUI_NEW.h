@@ -9,6 +9,7 @@
 namespace zandrel {
 
 class Image;
+class QuestsButton;
 class Text;
 
 /// What is played next: the mode with the size of a team, or the stage of a defense.
@@ -26,6 +27,7 @@ private:
     Text* modeText;
     Text* stageNameText;
     std::array<SceneObject*, 5> teammates{};  // one is seen for each member of a team
+    QuestsButton* questButton;
     Subscription choices;
     Subscription languages;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "accounts/CustomMetricsManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
@@ -18,6 +19,7 @@
 #include "client/startup/ClientConfigManager.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
+#include "core/Names.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 
@@ -82,6 +84,10 @@ void ModeSelectionController::RefreshMapButtons() {
 // --- A choice --------------------------------------------------------------------------------------------------------
 
 void ModeSelectionController::OnModeClicked(const NetworkRoomConfig& entry) {
+    FirebaseAnalyticsManager& analytics = gameManager.customMetricsManager->analytics;
+    analytics.SetEventParameter("content_type", "mode");
+    analytics.SetEventParameter("item_id", std::string(NameOf(entry.roomMode)));
+    analytics.SendEventWithParameters("select_content");
     if (entry.teamSize > 1 || !People::Of(gameManager).allianceManager->IsOnTeam()) return ApplyConfig(entry);
     const std::function<void()> apply = [this, &entry] { ApplyConfig(entry); };
     gameManager.dialogManager->ShowTwoButton(

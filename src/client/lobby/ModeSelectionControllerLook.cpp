@@ -13,6 +13,7 @@
 #include "client/lobby/ModeSelectionController.h"
 #include "client/lobby/NetworkRoomConfig.h"
 #include "client/lobby/RegionSelectUI.h"
+#include "client/quests/QuestsButton.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/HideOnOutsideClick.h"
 #include "client/ui/ModePictures.h"
@@ -179,6 +180,8 @@ void ModeSelectionController::AddPicture(SceneObject& column, const CardLook& lo
     sign.Rect().SetAnchors({0, 1});
     sign.Rect().SetAnchoredPosition({26, -26});
     sign.Add<Image>(PictureOfMode(look.mode));
+    // A quest is for matches with everybody.
+    if (!model) AddQuestsButton(picture, {-30, -28}).SetGameMode(Shared().DesiredGameModeForRoomMode(look.mode));
 }
 
 void ModeSelectionController::AddMapButton(SceneObject& column, Card& card) {

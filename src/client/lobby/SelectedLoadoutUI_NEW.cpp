@@ -8,8 +8,13 @@
 #include "client/app/LumoLocalization.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/metagame/NewTagsManager.h"
 #include "client/objects/PictureName.h"
+#include "client/quests/QuestsButton.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/CountBadge.h"
+#include "client/ui/MetaIDItem.h"
+#include "client/ui/MetaIDWidgets.h"
 #include "client/ui/ScreenLooks.h"
 #include "core/Format.h"
 #include "engine/draw/SpriteIndex.h"
@@ -19,6 +24,7 @@
 #include "engine/ui/Looks.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -29,13 +35,14 @@ namespace {
 constexpr Vector2 ARROW{60, 78};
 constexpr Vector2 CARD{332, 78};
 
+/// In the colour of the item's rarity.
 Text& AddLevel(SceneObject& parent, Vector2 place, float size) {
     SceneObject& badge = AddRectangle(parent, "Level", {size, size});
     badge.Rect().SetAnchors({0, 0.5F});
     badge.Rect().SetAnchoredPosition(place);
     Image& diamond = badge.Add<Image>("interface/diamond");
-    diamond.color = style::MARK;
     diamond.catchesPointer = false;
+    badge.Add<MetaIDRarityColor>(0.9F);
     Text& level = AddTitle(badge, "", size * 0.3F);
     level.rect.SetAnchoredPosition({0, size * 0.04F});
     return level;
@@ -65,7 +72,16 @@ void SelectedLoadoutUI_NEW::AddStep(int step) {
     button.SetClickCallback([this, step] { gameManager.lobbyUIManager->StepCharacter(step); });
 }
 
+SelectedLoadoutUI_NEW::Signs SelectedLoadoutUI_NEW::AddSigns(SceneObject& owner, Vector2 place) {
+    Signs signs;
+    signs.newCountBadge = &AddCountBadge(owner, signs.newCount);
+    signs.newCountBadge->Rect().SetAnchoredPosition(place);
+    signs.questButton = &AddQuestsButton(owner, place);
+    return signs;
+}
+
 void SelectedLoadoutUI_NEW::BuildGuardian(SceneObject& card) {
+    character = &card.Add<MetaIDItem>();
     card.Add<Button>().Clicked.Add([this] { gameManager.lobbyUIManager->Open(OverlayState::CHARACTERS); });
     characterLevelText = &AddLevel(card, {38, 2}, 72);
     characterNameText = &AddTitle(card, "", 23);
@@ -82,19 +98,23 @@ void SelectedLoadoutUI_NEW::BuildGuardian(SceneObject& card) {
     medalsBar->rect.SetAnchoredPosition({104, 21});
     medalsText = &AddLabel(medalsBar->object, "", 14);
     medalsText->outline = style::OUTLINE;
+    characterSigns = AddSigns(card, {-100, -6});
 }
 
 void SelectedLoadoutUI_NEW::BuildAbility(SceneObject& card) {
-    ability = &AddRectangle(card, "Ability", {60, 60});
-    ability->Rect().SetAnchors({1, 0.5F});
-    ability->Rect().SetAnchoredPosition({-42, 2});
-    abilityImage = &ability->Add<Image>();
-    ability->Add<Button>().Clicked.Add([this] { gameManager.lobbyUIManager->Open(OverlayState::ABILITIES); });
-    abilityLevelText = &AddLevel(*ability, {54, -18}, 34);
+    SceneObject& picture = AddRectangle(card, "Ability", {60, 60});
+    picture.Rect().SetAnchors({1, 0.5F});
+    picture.Rect().SetAnchoredPosition({-42, 2});
+    ability = &picture.Add<MetaIDItem>();
+    abilityImage = &picture.Add<Image>();
+    picture.Add<Button>().Clicked.Add([this] { gameManager.lobbyUIManager->Open(OverlayState::ABILITIES); });
+    abilityLevelText = &AddLevel(picture, {54, -18}, 34);
+    abilitySigns = AddSigns(picture, {0, -4});
 }
 
 void SelectedLoadoutUI_NEW::OnCreated() {
     const auto refresh = [this] { UpdateValues(); };
+    changes.push_back(gameManager.newTagsManager->NewTagsChanged.Subscribe([this] { UpdateSigns(); }));
     changes.push_back(gameManager.lobbyUIManager->ChoiceChanged.Subscribe(refresh));
     changes.push_back(gameManager.metagameManager->InventoryChangedEvent.Subscribe(refresh));
     changes.push_back(gameManager.metagameManager->MedalsChangedEvent.Subscribe(refresh));
@@ -106,16 +126,35 @@ void SelectedLoadoutUI_NEW::OnCreated() {
 void SelectedLoadoutUI_NEW::UpdateValues() {
     auto& texts = scene.System<LumoLocalization>();
     const MetagameManager& metagame = *gameManager.metagameManager;
-    const ObjectType character = gameManager.desiredPlayerType;
-    characterNameText->SetText(texts.GetTranslationText(LocalizationManager::MakeCharacterNameLocId(character, 0)));
-    ShowMedals(metagame.GetMedalsForCharacterObjectType(character));
-    characterLevelText->SetText(std::to_string(metagame.GetMetaLevelForObjectType(character)));
+    const ObjectType guardian = gameManager.desiredPlayerType;
+    character->Set(Shared().configurationManager->GetMetaID(guardian));
+    characterNameText->SetText(texts.GetTranslationText(LocalizationManager::MakeCharacterNameLocId(guardian, 0)));
+    ShowMedals(metagame.GetMedalsForCharacterObjectType(guardian));
+    characterLevelText->SetText(std::to_string(metagame.GetMetaLevelForObjectType(guardian)));
 
     const AbilityType chosen = gameManager.desiredAbilityType;
-    ability->SetActive(chosen != AbilityType::UNINITIALIZED);
-    if (!ability->IsActive()) return;
+    ability->object.SetActive(chosen != AbilityType::UNINITIALIZED);
+    if (chosen == AbilityType::UNINITIALIZED) return UpdateSigns();
+    ability->Set(Shared().configurationManager->GetMetaID(chosen));
     abilityImage->sprite = scene.sprites.Find(AbilityPicture(chosen));
     abilityLevelText->SetText(std::to_string(metagame.GetMetaLevelForAbilityType(chosen)));
+    UpdateSigns();
+}
+
+/// They lead to lists; without those there is nothing to look at.
+void SelectedLoadoutUI_NEW::UpdateSigns() {
+    const auto countOf = [this](OverlayState list, int count) {
+        return gameManager.lobbyUIManager->CanOpen(list) ? count : 0;
+    };
+    const NewTagsManager& tags = *gameManager.newTagsManager;
+    ShowSigns(characterSigns, countOf(OverlayState::CHARACTERS, tags.CountNewGuardians()), character->Get());
+    ShowSigns(abilitySigns, countOf(OverlayState::ABILITIES, tags.CountNewAbilities()), ability->Get());
+}
+
+void SelectedLoadoutUI_NEW::ShowSigns(const Signs& signs, int newCount, MetaID item) {
+    signs.newCount->SetText(std::to_string(newCount));
+    signs.newCountBadge->SetActive(newCount > 0);
+    signs.questButton->SetMetaID(newCount > 0 ? MetaID::UNINITIALIZED : item);
 }
 
 /// Out of what the next rank takes, while there is one.

@@ -4,11 +4,15 @@
 
 #include "client/app/ClientManager.h"
 #include "core/Signal.h"
+#include "engine/scene/Vector2.h"
+#include "schema/Types.h"
 
 namespace zandrel {
 
 class Image;
+class MetaIDItem;
 class ProgressBar;
+class QuestsButton;
 class Text;
 
 /// The guardian and the ability that the player takes into the next match, with the arrows to another guardian.
@@ -24,14 +28,27 @@ private:
     void BuildGuardian(SceneObject& card);
     void BuildAbility(SceneObject& card);
 
+    /// What says in the upper right corner that something is new there, or else asked for by a quest.
+    struct Signs {
+        SceneObject* newCountBadge = nullptr;
+        Text* newCount = nullptr;
+        QuestsButton* questButton = nullptr;
+    };
+    static Signs AddSigns(SceneObject& owner, Vector2 place);
+
     void UpdateValues();
+    void UpdateSigns();
+    static void ShowSigns(const Signs& signs, int newCount, MetaID item);
     void ShowMedals(int medals);
 
+    MetaIDItem* character = nullptr;
+    Signs characterSigns;
     Text* characterNameText = nullptr;
     Text* medalsText = nullptr;
     ProgressBar* medalsBar = nullptr;  // to the next rank
     Text* characterLevelText = nullptr;
-    SceneObject* ability = nullptr;
+    MetaIDItem* ability = nullptr;
+    Signs abilitySigns;
     Image* abilityImage = nullptr;
     Text* abilityLevelText = nullptr;
     std::vector<Subscription> changes;

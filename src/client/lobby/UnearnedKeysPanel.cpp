@@ -1,6 +1,8 @@
 #include "client/lobby/UnearnedKeysPanel.h"
 
+#include <cmath>
 #include <string>
+#include <utility>
 
 #include "accounts/DrovanBackendService.h"
 #include "client/app/ButtonSound.h"
@@ -11,6 +13,7 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/ui/Tip.h"
 #include "core/Format.h"
+#include "engine/animation/Tweens.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ElementGroup.h"
@@ -64,14 +67,24 @@ void UnearnedKeysPanel::UpdateKeyTimer(Line& line) const {
     KeyInventory& keys = gameManager.metagameManager->GetKeyInventory(line.keyType);
     if (!keys.IsPoolFull()) gameManager.metagameManager->UpdateKeyTimerLocally(keys);
     const std::int64_t seconds = keys.IsPoolFull() ? 0 : keys.nextGrantSeconds;
-    if (line.shownKeys == keys.unearnedKeys && line.shownSeconds == seconds) return;
-    line.shownKeys = keys.unearnedKeys;
-    line.shownSeconds = seconds;
-    line.unearned->SetText(Format("{0}/{1}", keys.unearnedKeys, keys.maxUnearnedKeys));
+    if (line.keys != keys.unearnedKeys) CountTo(line, keys);
+    if (std::exchange(line.shownSeconds, seconds) == seconds) return;
     line.timer->SetText(seconds <= 0 ? std::string()
                                      : scene.System<LumoLocalization>().GetTranslationText(
                                            "Lobby/KeysIn", {{"count", std::to_string(keys.keyGrantAmount)},
                                                             {"time", StringFormatManager::FormatTimer(seconds)}}));
+}
+
+/// What came lately is added while the player watches.
+void UnearnedKeysPanel::CountTo(Line& line, const KeyInventory& keys) {
+    const int from = line.keys < 0 ? keys.unearnedKeys - keys.recentlyGrantedUnearnedKeys : line.keys;
+    line.keys = keys.unearnedKeys;
+    const auto show = [text = line.unearned, most = keys.maxUnearnedKeys](float count) {
+        text->SetText(Format("{0}/{1}", std::lround(count), most));
+    };
+    KillTweens(*line.unearned);
+    show(static_cast<float>(from));
+    Change(line.unearned->object, static_cast<float>(from), static_cast<float>(line.keys), 1, show).SetDelay(1);
 }
 
 }  // namespace zandrel

@@ -23,11 +23,12 @@ private:
         Text* unearned;
         Text* timer;
         std::int64_t shownSeconds = -1;
-        int shownKeys = -1;
+        int keys = -1;  // to which the text counts, or has counted
     };
 
     Line AddLine(KeyType keyType, float height);
     void UpdateKeyTimer(Line& line) const;
+    static void CountTo(Line& line, const KeyInventory& keys);
 
     ElementGroup& group;
     Line regular;

@@ -1,10 +1,30 @@
 #include "client/metagame/NewTagsManager.h"
 
+#include <algorithm>
+
 #include "accounts/DrovanBackendService.h"
 #include "accounts/ServerResponseHandler.h"
 #include "client/app/GameManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
+
+namespace {
+
+int CountNew(const GameManager& hub, const char* flagOfList, bool (ConfigurationManager::*isOfList)(MetaID) const) {
+    if (!hub.metagameManager->IsInventoryLoaded()) return 0;
+    const ConfigurationManager& configuration = *hub.sharedGameManager->configurationManager;
+    const UserAccountData& account = hub.backendService->userAccountData;
+    const bool isListKnown = account.IsFlagSet(flagOfList);
+    const auto isNew = [&](const InventoryItem& item) {
+        return (configuration.*isOfList)(item.metaID) && (!isListKnown || account.HasNewTag(item.metaID));
+    };
+    return static_cast<int>(std::ranges::count_if(hub.metagameManager->GetMetagameInventory(), isNew));
+}
+
+}  // namespace
 
 NewTagsManager::NewTagsManager(GameManager& hub)
     : ClientManager(hub),
@@ -26,6 +46,14 @@ void NewTagsManager::RemoveNewTag(const std::string& tag) {
     localTags.erase(tag);
     gameManager.backendService->userAccountData.RemoveNewTag(tag);
     NewTagsChanged.Raise();
+}
+
+int NewTagsManager::CountNewGuardians() const {
+    return CountNew(gameManager, "hasSeenGuardiansList", &ConfigurationManager::IsCharacter);
+}
+
+int NewTagsManager::CountNewAbilities() const {
+    return CountNew(gameManager, "hasSeenAbilitiesList", &ConfigurationManager::IsAbility);
 }
 
 }  // namespace zandrel

@@ -19,6 +19,10 @@ public:
     /// The player has seen it.
     void RemoveNewTag(const std::string& tag);
 
+    /// What the player has and has not looked at yet: all of it, until its list was opened once.
+    int CountNewGuardians() const;
+    int CountNewAbilities() const;
+
     Signal<> NewTagsChanged;
 
 private:

@@ -10,6 +10,7 @@
 #include "client/effects/PolishManager.h"
 #include "client/objects/AudioHandler.h"
 #include "client/objects/ScavenoRecyclableObject.h"
+#include "client/player/ClientAIHandler.h"
 #include "engine/animation/Animator.h"
 #include "engine/figures/Figure.h"
 #include "engine/scene/Scene.h"
@@ -48,6 +49,7 @@ void AnimationHandler::OnSpawned() {
 
 void AnimationHandler::OnDespawned() {
     chargingShot = specialAttackReady = false;
+    SetFalconAI(nullptr);
     onComplete = nullptr;
 }
 
@@ -109,6 +111,11 @@ void AnimationHandler::ChangeAnimationState(AnimationState newState, bool useAtt
         return;
     }
     Complete();
+    // It comes back to be seen with its master.
+    if (ClientAIHandler* falcon = newState == AnimationState::WIN ? falconAI.Get() : nullptr) {
+        falcon->SetVisible(false);
+        figure->isEmptyHanded = false;
+    }
     onComplete = std::move(onAnimComplete);
     Enter(newState, isVanished);
     constexpr float SHARE_OF_TEAM = 0.5F;
@@ -183,7 +190,10 @@ void AnimationHandler::SetSpecialAttackVisible(bool visible) {
     gameManager.audioManager->PlaySound(SoundType::DRAGON_READY, position.Flat());
 }
 
-void AnimationHandler::SetFalconAI(ClientAIHandler* /*falcon*/) {}
+void AnimationHandler::SetFalconAI(ClientAIHandler* falcon) {
+    falconAI = falcon;
+    if (figure) figure->isEmptyHanded = falcon != nullptr;
+}
 
 // --- Where it looks --------------------------------------------------------------------------------------------------
 

@@ -48,6 +48,7 @@ public:
     void ChangeAnimationDirection(AnimationDirection direction, bool isAttack);
     void SetHolding(bool charging);
     void SetSpecialAttackVisible(bool visible);
+    /// While it flies it does not sit on the hand.
     void SetFalconAI(ClientAIHandler* falcon);
     void SetTeamColor(const Color& color) { teamColor = color; }
     bool TryPlaySummonAnimation();
@@ -86,6 +87,7 @@ private:
     bool chargingShot = false;
     bool specialAttackReady = false;
     Color teamColor = WHITE;
+    Ref<ClientAIHandler> falconAI;
     std::string oneShotName;
     std::function<void()> onComplete;
 };

@@ -35,10 +35,12 @@
 #include "client/objects/BuildableBehavior.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/DecorationBits.h"
+#include "client/objects/FadeWithDistanceHandler.h"
 #include "client/objects/ObjectTemplates.h"
 #include "client/objects/PictureName.h"
 #include "core/LoggerBase.h"
 #include "engine/draw/SpriteIndex.h"
+#include "engine/figures/Figure.h"
 #include "engine/figures/FigureMoves.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -93,6 +95,11 @@ constexpr Presentation PRESENTATIONS[] = {
     {Definition::kTurretComponent, Add<TurretBehavior>},
 };
 
+/// Somebody can stand behind it.
+bool IsLargeDecoration(ObjectType type) {
+    return type == ObjectType::DECORATION_TILE_BLOCKER_2X1 || type == ObjectType::DECORATION_TILE_BLOCKER_2X2;
+}
+
 /// Who shoots draws a bow, who sends something else raises a staff.
 Fighting FightingOf(const GameData& data, ObjectType type) {
     const AbilityType attack = data.GetAttackAbilityForOwner(type);
@@ -110,11 +117,12 @@ Fighting FightingOf(const GameData& data, ObjectType type) {
     }
 }
 
-/// Whoever strikes shows how wide.
+/// Whoever strikes shows how wide; the trace of the blade would only repeat that.
 void AddAttackEffect(SceneObject& object, const GameData& data, ObjectType type) {
     constexpr float ALL_AROUND = 3;  // radians, to each side
     const float angle = data.GetAngleForAbility(data.GetAttackAbilityForOwner(type));
     if (angle <= 0) return;
+    if (auto* figure = object.FindBelow<Figure>(SceneObject::Finding::ALL)) figure->showsSlash = false;
     SceneObject& effect = object.Child("AttackEffect");
     if (angle > ALL_AROUND) {
         effect.Add<TileableAttackConeEffect>(type);
@@ -174,6 +182,7 @@ void ClientPrefabManager::Build(SceneObject& object, ObjectType type) const {
     if (isGround) return object_templates::BuildGround(object);
     object_templates::BuildStanding(object, type, "objects/" + picture);
     if (data.IsDecoy(type)) return Add<DecoyBehavior>(object);
+    if (IsLargeDecoration(type)) Add<FadeWithDistanceHandler>(object);
     const ::ObjectData::ObjectData& definition = Shared().configurationManager->GetObjectData(type);
     const auto* presentation = std::ranges::find_if(PRESENTATIONS, [&definition](const Presentation& candidate) {
         return ConfigurationManager::GetComponentData(definition, candidate.component) != nullptr;

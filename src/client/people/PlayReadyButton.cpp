@@ -10,6 +10,7 @@
 #include "client/ui/BasicButton.h"
 #include "engine/animation/Tweens.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
@@ -28,10 +29,20 @@ void PlayReadyButton::OnCreated() {
     const auto update = [this] { UpdatePlayButton(); };
     subscriptions.push_back(People::Of(gameManager).teamStart->PlayReadyStateChangedEvent.Subscribe(update));
     subscriptions.push_back(gameManager.metagameManager->PlayerMetaInformationChangedEvent.Subscribe(update));
+    subscriptions.push_back(gameManager.backendService->onConnectionStateChanged.Subscribe(
+        [this](GameConnectionState) { UpdatePlayButton(); }));
     UpdatePlayButton();
 }
 
 void PlayReadyButton::UpdatePlayButton() {
+    const bool isSigningIn =
+        gameManager.backendService->ConnectionState() == GameConnectionState::DEVICEAUTH_WAITING_RESPONSE;
+    BasicButton& button = object.Get<BasicButton>();
+    button.button.interactable = !isSigningIn;
+    if (isSigningIn) {
+        JuiceReady(false);
+        return button.SetText("...");
+    }
     const TeamStart& team = *People::Of(gameManager).teamStart;
     const PlayReadyButtonState state = team.GetPlayReadyButtonState();
     const bool isAlone = state == PlayReadyButtonState::PLAY;

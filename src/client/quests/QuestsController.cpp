@@ -6,6 +6,9 @@
 #include "Configuration.pb.h"
 
 #include "accounts/DrovanBackendService.h"
+#include "client/adverts/AdvertButtons.h"
+#include "client/adverts/Adverts.h"
+#include "client/adverts/RewardedAdManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/ScreenManager.h"
 #include "client/app/TimeManager.h"
@@ -96,8 +99,17 @@ void QuestsController::UpdateQuestGroups() {
 
     modules.clear();
     dailyColumn->DestroyChildren();
-    for (std::size_t index = 0; index < std::min(dailyModels.size(), ROWS); ++index)
+    // In place of the last, which is done.
+    const bool hasDone = !dailyModels.empty() && dailyModels.back().userData.isCompleted;
+    const bool canHaveAnother = hasDone && Adverts::Of(gameManager).rewardedAdManager->IsAdAvailable("extraQuest");
+    const std::size_t shown = std::min(dailyModels.size(), canHaveAnother ? ROWS - 1 : ROWS);
+    for (std::size_t index = 0; index < shown; ++index)
         AddModule(*dailyColumn, dailyModels[index]);
+    if (canHaveAnother) {
+        SceneObject& place = dailyColumn->Child("Another");
+        place.Add<LayoutSize>(std::nullopt, 60);
+        place.Add<NewQuestRewardedAd>();
+    }
     ShowSeasonQuests(showsPaidTrack);
     UpdateTimeLeftTexts();
 }

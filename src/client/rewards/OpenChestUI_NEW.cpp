@@ -108,6 +108,14 @@ OpenChestUI_NEW::OpenChestUI_NEW() {
     Build();
 }
 
+/// Others may come while some are open; what those hold is the player's already.
+void OpenChestUI_NEW::SetModel(std::shared_ptr<UIModel> newModel) {
+    const bool isOpen = chests != nullptr;
+    if (isOpen) Hide();
+    UIController::SetModel(std::move(newModel));
+    if (isOpen) Show();
+}
+
 void OpenChestUI_NEW::Show() {
     UIController::Show();
     chests = ModelAs<OpenChestModel>();

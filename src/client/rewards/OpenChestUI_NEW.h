@@ -32,6 +32,7 @@ public:
 
     OpenChestUI_NEW();
 
+    void SetModel(std::shared_ptr<UIModel> newModel) override;
     void Show() override;
     void Hide() override;
 

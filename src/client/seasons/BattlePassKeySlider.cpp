@@ -10,7 +10,7 @@
 #include "client/app/StringFormatManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/rewards/Doobers.h"
-#include "client/seasons/ClaimBadge.h"
+#include "client/ui/CountBadge.h"
 #include "core/LoggerBase.h"
 #include "engine/animation/Tweens.h"
 #include "engine/ui/Image.h"
@@ -44,7 +44,7 @@ BattlePassKeySlider::BattlePassKeySlider(Vector2 size) {
     };
     currentTierText = addTier(0);
     nextTierText = addTier(1);
-    claimBadge = &AddClaimBadge(object, claimBadgeText);
+    claimBadge = &AddCountBadge(object, claimBadgeText);
 }
 
 void BattlePassKeySlider::OnCreated() {

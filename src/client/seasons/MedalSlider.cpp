@@ -9,7 +9,7 @@
 #include "client/app/StringFormatManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/rewards/Doobers.h"
-#include "client/seasons/ClaimBadge.h"
+#include "client/ui/CountBadge.h"
 #include "engine/animation/Tweens.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
@@ -28,7 +28,7 @@ MedalSlider::MedalSlider(Vector2 size) {
     medal = &AddRectangle(bar->object, "Medal", {size.y * 1.5F, size.y * 1.5F});
     medal->Rect().SetAnchors({0, 0.5F});
     medal->Add<Image>("icons/medal").catchesPointer = false;
-    claimBadge = &AddClaimBadge(bar->object, claimBadgeText);
+    claimBadge = &AddCountBadge(bar->object, claimBadgeText);
 }
 
 void MedalSlider::OnCreated() {

@@ -3,6 +3,7 @@
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
 #include "client/account/AgeSliderUI.h"
+#include "client/account/GoogleAccount.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
@@ -101,6 +102,12 @@ void AccountPanelUI::BuildGuest(SceneObject& column) {
     AddTallButton(column, Translate("Settings/Account/SignIn")).SetClickCallback([this] {
         ShowLoginDialog(gameManager, LoginRegisterUIState::LOGIN_START);
     });
+    auto& google = gameManager.object.Get<GoogleAccount>();
+    if (google.IsOffered()) {
+        AddTallButton(column, Translate("LoginRegister/Button/Google")).SetClickCallback([&google] {
+            google.SignIn();
+        });
+    }
     AddStartLabel(column, Translate("LoginRegister/NewHint"));
     BuildPlayer(content->Child("Player"), Translate("Settings/Account/Guest"));
 }

@@ -7,17 +7,24 @@
 #include "Shop.pb.h"
 
 #include "accounts/CustomMetricsManager.h"
+#include "accounts/DrovanBackendService.h"
+#include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/shop/OffersManager.h"
 #include "client/shop/ShopItemBehavior.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
 #include "client/ui/DialogContent.h"
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/ItemCard.h"
+#include "client/ui/MetaIDItem.h"
+#include "client/ui/UIManager.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/Looks.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -72,6 +79,17 @@ const Offer* ChooseMetaLevelMarketingPopup(GameManager& hub) {
     return chosen;
 }
 
+void ShowBundle(GameManager& hub, const Offer& offer, const IEventual::Completed& completed) {
+    hub.customMetricsManager->LogEvent("marketing/shown", EventParameters().Add("shop_item_id", offer.id()));
+    Trade::Of(hub).shopManager->Source = "Marketing_" + offer.id();
+    hub.dialogManager
+        ->ShowFramed<BundleDialog>(Translate(hub.object, "Shop/Bundle/Title"), true,
+                                   [completed](BundleDialog&) {
+                                       if (completed) completed();
+                                   })
+        .Initialize(offer);
+}
+
 }  // namespace
 
 EventualPointer StartCheckForMetaLevelBundle(GameManager& hub) {
@@ -79,14 +97,56 @@ EventualPointer StartCheckForMetaLevelBundle(GameManager& hub) {
     if (!offer) return NullEventual::Instance();
     PlayerPrefs& prefs = hub.playerPrefsManager->prefs;
     prefs.SetInt(CountKey(*offer), prefs.GetInt(CountKey(*offer)) + 1);
-    return std::make_shared<Eventual>([&hub, offer](const IEventual::Completed& completed) {
-        hub.customMetricsManager->LogEvent("marketing/shown", EventParameters().Add("shop_item_id", offer->id()));
-        Trade::Of(hub).shopManager->Source = "Marketing_" + offer->id();
-        hub.dialogManager
-            ->ShowFramed<BundleDialog>(Translate(hub.object, "Shop/Bundle/Title"), true,
-                                       [completed](BundleDialog&) { completed(); })
-            .Initialize(*offer);
-    });
+    return std::make_shared<Eventual>(
+        [&hub, offer](const IEventual::Completed& completed) { ShowBundle(hub, *offer, completed); });
+}
+
+// --- At home ---------------------------------------------------------------------------------------------------------
+
+BundleLobbyButton::BundleLobbyButton() : place(object.Child("Bundle")) {
+    place.Rect().Stretch();
+}
+
+void BundleLobbyButton::OnStarted() {
+    const auto update = [this] { UpdateButton(); };
+    news.push_back(Trade::Of(gameManager).offersManager->NewOffersAvailable.Subscribe(update));
+    news.push_back(gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
+        if (now != UIState::LOBBY) return;
+        ++shopItemIndex;
+        UpdateButton();
+    }));
+    UpdateButton();
+}
+
+const Offer* BundleLobbyButton::GetShopItemData() {
+    if (!gameManager.backendService->IsUserDataLoaded()) return nullptr;
+    OffersManager& offers = *Trade::Of(gameManager).offersManager;
+    std::vector<std::string> bundles;
+    std::ranges::copy_if(offers.GetCategorizedActiveShopItems(), std::back_inserter(bundles),
+                         [](const std::string& id) { return id.find("Bundle") != std::string::npos; });
+    if (bundles.empty()) return nullptr;
+    shopItemIndex %= bundles.size();
+    return offers.FindOffer(bundles[shopItemIndex]);
+}
+
+void BundleLobbyButton::UpdateButton() {
+    const Offer* offer = GetShopItemData();
+    place.SetActive(offer != nullptr);
+    if (!offer || offer->id() == shownID || offer->credittradeitems().empty()) return;
+    shownID = offer->id();
+    place.DestroyChildren();
+    const ItemCard card = AddItemCard(place, offer->credittradeitems(0).metaid(), object.Rect().Area().Size());
+    card.item.object.Rect().Stretch();
+    card.item.object.Add<Button>().Clicked.Add([this] { OnClick(); });
+    card.item.object.Add<ButtonSound>(*gameManager.audioManager);
+}
+
+void BundleLobbyButton::OnClick() {
+    const Offer* offer = GetShopItemData();
+    if (!offer) return;
+    gameManager.customMetricsManager->LogEvent("store_monetization/bundle_lobby_button_clicked",
+                                               EventParameters().Add("shop_item_id", offer->id()));
+    ShowBundle(gameManager, *offer, {});
 }
 
 }  // namespace zandrel

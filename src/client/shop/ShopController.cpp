@@ -128,6 +128,8 @@ void ShopController::ShowShopItems() {
     OffersManager& offers = *Trade::Of(gameManager).offersManager;
     road->content->DestroyChildren();
     shelves.clear();
+    for (const BasicButton* tab : tabs)
+        tab->object.SetActive(false);
     shownHeight = road->object.Rect().Height();
     AddShelf(ShopUIModel::Category::SPECIALS);
     for (const std::string& id : offers.GetCategorizedActiveShopItems()) {
@@ -143,7 +145,7 @@ void ShopController::ShowShopItems() {
     road->SetHorizontalPosition(place);
 }
 
-/// Its name stands upright before its cards.
+/// Its name stands upright before its cards. It is not seen, nor its button, while it has none.
 void ShopController::AddShelf(ShopUIModel::Category category) {
     constexpr float WIDTH = 46;
     halves = nullptr;
@@ -153,6 +155,7 @@ void ShopController::AddShelf(ShopUIModel::Category category) {
     Text& name = AddTitle(sign, "", 22);
     name.object.transform.SetLocalRotation(90);
     name.object.Add<LumoLocalizedText>(TAB_NAMES[static_cast<std::size_t>(category)]);
+    sign.SetActive(false);
     shelves.push_back(&sign);
     if (category != ShopUIModel::Category::DAILY_DEALS) return;
     SceneObject& until = AddRectangle(sign, "Until", {WIDTH, 30});
@@ -165,6 +168,8 @@ void ShopController::AddShelf(ShopUIModel::Category category) {
 
 /// Two of half the height stand above each other.
 void ShopController::AddItem(const ::Shop::ShopItemData& offer) {
+    shelves.back()->SetActive(true);
+    tabs[shelves.size() - 1]->object.SetActive(true);
     const bool isSmall = gameManager.screenManager->IsScreenSmall();
     const float height = road->object.Rect().Height() - 4;
     const bool isFull = ShopItemBehavior::HeightOf(offer) == ShopItemBehavior::HeightType::FULL;

@@ -25,6 +25,11 @@ void AddShopCost(SceneObject& button, const ::Shop::ShopItemData& offer) {
     cost.Rect().Stretch(0, 6, 0, 0);
     cost.Add<RowLayout>(6).spread = LayoutAlign::MIDDLE;
     const bool isFree = offer.debittradeitems().empty() || offer.debittradeitems(0).count() == 0;
+    if (!offer.rewardedadid().empty()) {
+        SceneObject& film = AddRectangle(cost, "Film", {ICON, ICON});
+        film.Add<LayoutSize>(ICON, ICON);
+        film.Add<Image>("icons/film").catchesPointer = false;
+    }
     if (isFree) {
         AddTitle(cost, "", SIZE).object.Add<LumoLocalizedText>("Shop/Free");
         return;

@@ -1,10 +1,14 @@
 #include "client/shop/ShopItemBehavior.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "ConfigData.pb.h"
 #include "Shop.pb.h"
 
+#include "client/adverts/AdvertButtons.h"
+#include "client/adverts/Adverts.h"
+#include "client/adverts/RewardedAdManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
@@ -99,6 +103,10 @@ void ShopItemBehavior::BuildPrice(const ::Shop::ShopItemData& offer, Vector2 siz
     buy.object.Rect().SetAnchoredPosition({0, 14});
     buy.SetClickCallback([this] { Purchase(); });
     if (isThere) return AddShopCost(buy.object, offer);
+    if (DailyDealRefreshRewardedAd::IsOffered(gameManager, offer.id())) {
+        buy.object.Add<DailyDealRefreshRewardedAd>(offer.id());
+        return;
+    }
     buy.label.object.Add<LumoLocalizedText>("Shop/Bought");
     object.Add<ElementGroup>().alpha = 0.55F;
     buy.object.Add<ElementGroup>().interactable = false;
@@ -121,12 +129,24 @@ void ShopItemBehavior::Purchase() {
     const ::Shop::ShopItemData* offer = trade.offersManager->FindOffer(shopItemID);
     if (offer && trade.shopManager->CheckRestrictions(*offer)) {
         if (chosen) chosen();
+        if (!offer->rewardedadid().empty()) return PurchaseByAdvert(*offer);
         return trade.shopManager->StartPurchase(shopItemID);
     }
     const auto refresh = [&trade] { trade.offersManager->Refresh(); };
     gameManager.dialogManager->ShowOneButton(Translate(object, "Shop/Expired/Title"),
                                              Translate(object, "Shop/Expired/Body"), Translate(object, "Generic/OK"),
                                              refresh, refresh);
+}
+
+void ShopItemBehavior::PurchaseByAdvert(const ::Shop::ShopItemData& offer) {
+    const auto item = offer.credittradeitems().empty()
+                          ? std::nullopt
+                          : std::optional(static_cast<MetaID>(offer.credittradeitems(0).metaid()));
+    Adverts::Of(gameManager)
+        .rewardedAdManager->ShowRewardedAd(offer.rewardedadid(), item,
+                                           [&hub = gameManager, id = offer.id()](bool isWatched) {
+                                               if (isWatched) Trade::Of(hub).shopManager->StartPurchase(id, false);
+                                           });
 }
 
 }  // namespace zandrel

@@ -28,6 +28,7 @@ private:
     void BuildPrice(const ::Shop::ShopItemData& offer, Vector2 size);
     void BuildTimeLeft(const ::Shop::ShopItemData& offer);
     void Purchase();
+    void PurchaseByAdvert(const ::Shop::ShopItemData& offer);
 
     std::string shopItemID;
 };

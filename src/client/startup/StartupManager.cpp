@@ -17,6 +17,7 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
+#include "system/Secure.h"
 #include "system/Settings.h"
 
 namespace zandrel {
@@ -33,7 +34,7 @@ constexpr std::array<double, 5> PAUSES{2, 4, 8, 16, 30};
 
 }  // namespace
 
-StartupManager::StartupManager(Scene& owner) : loadingScreenManager(owner), scene(owner) {}
+StartupManager::StartupManager(Scene& owner) : clientInstanceId(NewGuid()), loadingScreenManager(owner), scene(owner) {}
 
 StartupManager::~StartupManager() = default;
 

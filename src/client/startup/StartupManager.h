@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <set>
+#include <string>
 #include <utility>
 
 #include "client/startup/LoadingScreenManager.h"
@@ -38,6 +39,9 @@ public:
     bool HasRestartedFor(int version, std::uint32_t hash) const { return announced.contains({version, hash}); }
     /// While the old client still stands: it ends what others wait for.
     Signal<> BeforeRestartEvent;
+
+    /// Tells this run of the game from others of the same player.
+    const std::string clientInstanceId;
 
     /// The client has what it needs.
     void OnReady();

@@ -44,7 +44,10 @@ void Figure::SetDrawing(const std::string& drawing) {
 Figure::Parts Figure::FindParts(const std::string& drawing) const {
     SpriteIndex& sprites = scene.sprites;
     if (!sprites.Has(drawing + "/body")) return {};
-    Parts found{.all = {}, .headBack = sprites.Find(drawing + "/head-back")};
+    const std::string emptyHand = drawing + "/hand-empty";
+    Parts found{.all = {},
+                .headBack = sprites.Find(drawing + "/head-back"),
+                .emptyHand = sprites.Has(emptyHand) ? sprites.Find(emptyHand) : nullptr};
     for (std::size_t part = 0; part < NUM_FIGURE_PARTS; ++part)
         found.all[part] = sprites.Find(drawing + "/" + PART_NAMES[part]);
     return found;
@@ -66,7 +69,7 @@ void Figure::Draw(QuadList& quads, const Placement& ground, float alpha) const {
     const Pigment lit = flash == CLEAR ? Pigment() : Pigment(flash * WHITE.WithAlpha(tint.a));
     if (plain) DrawAt(quads, whole, *plain, tint, lit);
     if (parts.headBack) DrawParts(quads, whole, tint);
-    if (pose.slash > 0) DrawSlash(quads, whole, tint.a);
+    if (showsSlash && pose.slash > 0) DrawSlash(quads, whole, tint.a);
 }
 
 void Figure::DrawHead(QuadList& quads, const Placement& place, Vector2 size, float alpha) const {
@@ -79,6 +82,12 @@ void Figure::DrawHead(QuadList& quads, const Placement& place, Vector2 size, flo
     DrawAt(quads, place * Placement::Of(middle * -scale, 0, {scale, scale}), *head, color.WithAlpha(color.a * alpha));
 }
 
+const Sprite& Figure::ShownSprite(const Parts& shown, FigurePart part) const {
+    if (part == HEAD && facesAway) return *shown.headBack;
+    if (part == HAND && isEmptyHanded && shown.emptyHand) return *shown.emptyHand;
+    return *shown.all[static_cast<std::size_t>(part)];
+}
+
 void Figure::DrawParts(QuadList& quads, const Placement& whole, const Color& tint) const {
     constexpr float MOST_PIXELS = 160;  // for one world unit, from which on the usual pictures are blurred
     const bool isClose = closeParts.headBack && whole.yAxis.Length() * quads.pixelsPerUnit > MOST_PIXELS;
@@ -86,7 +95,7 @@ void Figure::DrawParts(QuadList& quads, const Placement& whole, const Color& tin
     const Pigment lit = flash == CLEAR ? Pigment() : Pigment(flash * WHITE.WithAlpha(tint.a));
     for (const FigurePart part : facesAway ? FROM_BEHIND : FROM_THE_FRONT) {
         const Limb& limb = pose[part];
-        const Sprite& sprite = part == HEAD && facesAway ? *shown.headBack : *shown.all[static_cast<std::size_t>(part)];
+        const Sprite& sprite = ShownSprite(shown, part);
         const Vector2 joint = (sprite.pivot - FEET) * sprite.Size();
         const Placement place = whole * Placement::Of(SHOULDERS + limb.shift, limb.swing, {1, 1}) *
                                 Placement::Of(joint - SHOULDERS, limb.turn, limb.scale);

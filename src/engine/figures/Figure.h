@@ -27,6 +27,10 @@ public:
     bool facesLeft = false;
     /// Shows the back of its head.
     bool facesAway = false;
+    /// What it carries is elsewhere: the part "hand-empty" takes the place of its hand, where its drawing has one.
+    bool isEmptyHanded = false;
+    /// Its blade leaves a white trace in the air.
+    bool showsSlash = true;
     Color color = WHITE;
     /// Added wherever it is opaque.
     Color flash = CLEAR;
@@ -44,9 +48,11 @@ private:
     struct Parts {
         std::array<SpritePtr, NUM_FIGURE_PARTS> all;
         SpritePtr headBack;
+        SpritePtr emptyHand;  // none for most
     };
 
     Parts FindParts(const std::string& drawing) const;
+    const Sprite& ShownSprite(const Parts& shown, FigurePart part) const;
     void DrawParts(QuadList& quads, const Placement& whole, const Color& tint) const;
     void DrawSlash(QuadList& quads, const Placement& whole, float alpha) const;
 

@@ -57,6 +57,20 @@ TEST(LobbyTest, QuestionsOnArrivalComeOneAfterTheOther) {
     prompts.ShowDelayedPrompts(UIState::LOBBY);
     EXPECT_EQ(asked.back(), "rating") << "only who comes from a match is asked about it";
     EXPECT_EQ(asked.size(), 3U);
+    std::exchange(answer, nullptr)();
+
+    client.hub->lobbyUIManager->PushUI(OverlayState::QUESTS);
+    EXPECT_EQ(asked.size(), 3U);
+    client.hub->lobbyUIManager->PopUI();
+    EXPECT_EQ(asked.size(), 4U) << "home is there again";
+}
+
+TEST(LobbyTest, APanelThatLiesBelowOthersComesUpAgain) {
+    TestClient client;
+    LobbyUIManager& lobby = *client.hub->lobbyUIManager;
+    for (const OverlayState panel : {OverlayState::SHOP, OverlayState::QUESTS, OverlayState::SHOP})
+        lobby.PushUI(panel);
+    EXPECT_EQ(lobby.UIStackContents(), "SHOP,QUESTS");
 }
 
 }  // namespace

@@ -2,9 +2,14 @@
 #include <gtest/gtest.h>
 #include <iterator>
 #include <map>
+#include <utility>
 
+#include "client/objects/KessExtensions.h"
 #include "client/player/PlayingClient.h"
 #include "core/Random.h"
+#include "hosting/HostedMatch.h"
+#include "rules/map/PathManager.h"
+#include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
 
 namespace zandrel {
@@ -58,30 +63,78 @@ TEST(MovementTest, ServerAndPredictionAgreeToTheBitWhateverThePlayerDoes) {
     }
 }
 
+/// Others whose shots push, and who shoot at nobody else. The player goes to the nearest.
+struct Pushers {
+    explicit Pushers(PlayingClient& played) : client(played) {
+        for (int actor = FIRST; actor <= LAST; ++actor) {
+            client.hub->localServerManager->Match().AddPlayer(
+                {.actorNumber = actor, .loadout = {.selectedCharacter = ObjectType::ICE_PRINCESS}});
+        }
+    }
+
+    void Act() {
+        const PlayerHandler* nearest = nullptr;
+        for (int actor = FIRST; actor <= LAST; ++actor) {
+            PlayerHandler* pusher = client.hub->GetPlayer(actor);
+            if (!pusher) continue;
+            pusher->ShootOrUseAbilityTowardsLocation(client.Seen(), false);
+            if (!nearest || WayTo(*pusher).Length() < WayTo(*nearest).Length()) nearest = pusher;
+        }
+        if (nearest && frame++ % 12 == 0) WalkTo(*nearest);
+    }
+
+private:
+    static constexpr int FIRST = 2;
+    static constexpr int LAST = 5;
+
+    Vector2 WayTo(const PlayerHandler& pusher) const { return pusher.Position() - client.Seen(); }
+    void WalkTo(const PlayerHandler& pusher) {
+        constexpr float THERE = 0.3F;
+        bool isTooFar = false;
+        const auto path = client.hub->sharedGameManager->pathManager->FindPath(
+            ToKess(client.Seen()), ToKess(pusher.Position()), 10'000, isTooFar);
+        Vector2 step;
+        for (std::size_t next = 0; path && next < path->size() && step.Length() < THERE; ++next)
+            step = ToEngine((*path)[next]) - client.Seen();
+        Hold(Key::A, step.x < -THERE);
+        Hold(Key::D, step.x > THERE);
+        Hold(Key::S, step.y < -THERE);
+        Hold(Key::W, step.y > THERE);
+    }
+    void Hold(Key key, bool isWanted) {
+        if (std::exchange(held[key], isWanted) == isWanted) return;
+        isWanted ? client.Press(key) : client.LetGo(key);
+    }
+
+    PlayingClient& client;
+    std::map<Key, bool> held;
+    int frame = 0;
+};
+
 // The server tells of a push when it has walked on already, and cannot see it in the commands that follow.
 TEST(MovementTest, ServerAndPredictionAgreeAlsoWhenThePlayerIsPushed) {
     constexpr int FRAMES_OF_A_PUSH = 40;
-    int numPushes = 0;
-    for (const std::uint64_t wayIntoAFight : {3, 4, 26}) {
-        for (const bool isRough : {false, true}) {
-            PlayingClient client(ObjectType::WIZARD, isRough ? ROUGH : PlayingClient::Line{});
-            RestlessHand hand(client, wayIntoAFight);
-            int numFramesSince = FRAMES_OF_A_PUSH;
-            for (int frame = 0; frame < 1000; ++frame) {
-                hand.Move();
-                client.Frame();
-                ++numFramesSince;
-                if (!client.hub->unappliedVelocityEvents.empty()) {
-                    numPushes += numFramesSince > FRAMES_OF_A_PUSH ? 1 : 0;
-                    numFramesSince = 0;
-                }
-                if (numFramesSince < FRAMES_OF_A_PUSH && client.IsAlive()) {
-                    EXPECT_EQ(client.Prediction().LastCorrection(), 0) << wayIntoAFight << ", frame " << frame;
-                }
+    constexpr int ENOUGH = 5;
+    for (const bool isRough : {false, true}) {
+        SCOPED_TRACE(isRough ? "rough line" : "perfect line");
+        PlayingClient client(ObjectType::WIZARD, isRough ? ROUGH : PlayingClient::Line{});
+        Pushers pushers(client);
+        int numPushes = 0;
+        int numFramesSince = FRAMES_OF_A_PUSH;
+        for (int frame = 0; frame < 2 * NUM_FRAMES && numPushes < ENOUGH; ++frame) {
+            pushers.Act();
+            client.Frame();
+            ++numFramesSince;
+            if (!client.hub->unappliedVelocityEvents.empty()) {
+                numPushes += numFramesSince > FRAMES_OF_A_PUSH ? 1 : 0;
+                numFramesSince = 0;
+            }
+            if (numFramesSince < FRAMES_OF_A_PUSH && client.IsAlive()) {
+                EXPECT_EQ(client.Prediction().LastCorrection(), 0) << "frame " << frame;
             }
         }
+        EXPECT_EQ(numPushes, ENOUGH);
     }
-    EXPECT_GT(numPushes, 2);
 }
 
 TEST(MovementTest, TheFigureSetsOffInTheFrameOfTheKey) {

@@ -1,4 +1,4 @@
-#include "client/seasons/ClaimBadge.h"
+#include "client/ui/CountBadge.h"
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
@@ -6,10 +6,10 @@
 
 namespace zandrel {
 
-SceneObject& AddClaimBadge(SceneObject& widget, Text*& number) {
-    SceneObject& badge = AddRectangle(widget, "Claimable", {44, 44});
+SceneObject& AddCountBadge(SceneObject& widget, Text*& number) {
+    SceneObject& badge = AddRectangle(widget, "Count", {44, 44});
     badge.Rect().SetAnchors({1, 1});
-    badge.Rect().SetAnchoredPosition({-6, -4});
+    badge.Rect().SetAnchoredPosition({-8, -6});
     Image& ground = badge.Add<Image>("interface/diamond");
     ground.color = style::CLOSE;
     ground.catchesPointer = false;

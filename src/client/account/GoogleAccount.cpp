@@ -1,0 +1,33 @@
+#include "client/account/GoogleAccount.h"
+
+#include "client/account/ProgramNews.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/ui/DialogManager.h"
+#include "engine/scene/Scene.h"
+#include "engine/text/MarkedText.h"
+
+namespace zandrel {
+
+GoogleAccount::GoogleAccount()
+    : oAuth(*gameManager.firebaseManager, *gameManager.customMetricsManager, scene.System<ProgramNews>().googleSignIn) {
+}
+
+void GoogleAccount::SignIn() {
+    constexpr const char* SPINNER = "oauth";
+    gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
+    oAuth.GoogleSignIn([this](bool isDone, const std::string& problem) {
+        gameManager.dialogManager->HideContactingServerDialog(SPINNER);
+        if (!isDone) ShowProblem(problem);
+    });
+}
+
+void GoogleAccount::ShowProblem(const std::string& problem) {
+    const std::string words = problem == OAuth::EMAIL_IN_USE ? Translate(object, "LoginRegister/Error/OAuthEmailTaken")
+                                                             : Translate(object, "LoginRegister/Error/CouldNotLogIn") +
+                                                                   "\n\n" + MarkedText::Quote(problem);
+    gameManager.dialogManager->ShowOneButton(Translate(object, "Generic/Error"), words,
+                                             Translate(object, "Generic/OK"));
+}
+
+}  // namespace zandrel

@@ -1,0 +1,195 @@
+#include "client/adverts/AdvertButtons.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "GlobalData.pb.h"
+#include "Shop.pb.h"
+#include "UserState.pb.h"
+
+#include "accounts/DrovanBackendService.h"
+#include "accounts/UserStateManager.h"
+#include "client/adverts/Adverts.h"
+#include "client/adverts/RewardedAdManager.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/TimeManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/rewards/Doobers.h"
+#include "client/shop/OffersManager.h"
+#include "client/shop/Trade.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/DialogManager.h"
+#include "core/Ref.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+RewardedAdManager& AdvertsOf(GameManager& hub) {
+    return *Adverts::Of(hub).rewardedAdManager;
+}
+
+/// Nothing else can be done meanwhile; what is refused is told.
+void Ask(GameManager& hub, const char* function, const DataWrapper::Json& data,
+         const std::function<void(const DataWrapper&)>& succeeded) {
+    hub.dialogManager->ShowContactingServerDialog(function);
+    hub.backendService->CallFunction(function, data, [&hub, function, succeeded](const DataWrapper& reply) {
+        hub.dialogManager->HideContactingServerDialog(function);
+        if (DrovanBackendService::IsSuccess(reply)) return succeeded(reply);
+        hub.dialogManager->ShowServerError("", DrovanBackendService::GetErrorMessage(reply), "");
+    });
+}
+
+}  // namespace
+
+BasicButton& AddAdvertButton(SceneObject& place, const std::string& words) {
+    constexpr float ICON = 30;
+    BasicButton& button = AddBasicButton(place, words, Hsv(style::GREEN, 0.8, 0.75));
+    button.object.Rect().Stretch();
+    button.label.style.size = 20;
+    button.label.style.smallestSize = 10;
+    button.label.rect.SetOffsetMin({ICON + 14, 4});
+    SceneObject& film = AddRectangle(button.object, "Film", {ICON, ICON});
+    film.Rect().SetAnchors({0, 0.5F});
+    film.Rect().SetAnchoredPosition({ICON / 2 + 12, 2});
+    film.Add<Image>("icons/film").catchesPointer = false;
+    return button;
+}
+
+// --- Keys after a match ----------------------------------------------------------------------------------------------
+
+KeysRewardedAd::KeysRewardedAd() : button(AddAdvertButton(object, "")) {
+    button.SetClickCallback([this] { CheckToShowRewardedAd(); });
+    object.SetActive(false);
+}
+
+void KeysRewardedAd::Offer(int keysOfMatch) {
+    const RewardedAdManager& adverts = AdvertsOf(gameManager);
+    const auto least = static_cast<int>(adverts.Values().minkeysforrewardedad());
+    const auto most = static_cast<int>(adverts.Values().maxkeysforrewardedad());
+    keysToGrant = std::min(std::max(keysOfMatch, least), std::max(least, most));
+    button.label.SetText("+" + std::to_string(keysToGrant));
+    object.SetActive(adverts.IsAdAvailable("keys"));
+}
+
+void KeysRewardedAd::CheckToShowRewardedAd() {
+    button.button.interactable = false;
+    AdvertsOf(gameManager).ShowRewardedAd("extra_keys", {}, [this, shown = Ref<SceneObject>(&object)](bool isWatched) {
+        if (!shown) return;
+        if (!isWatched) {
+            button.button.interactable = true;
+            return;
+        }
+        ShowDoobers({.picture = "items/regular-keys",
+                     .count = keysToGrant,
+                     .source = object,
+                     .destination = *object.Parent(),
+                     .sound = SoundType::KEY});
+        gameManager.backendService->CallFunction("RedeemKeyRewardedAd", {{"keysToGrant", keysToGrant}},
+                                                 [this, shown](const DataWrapper&) {
+                                                     if (!shown) return;
+                                                     button.button.interactable = true;
+                                                     object.SetActive(false);
+                                                 });
+    });
+}
+
+// --- Points for an item ----------------------------------------------------------------------------------------------
+
+ScrollsRewardedAd::ScrollsRewardedAd() : button(AddAdvertButton(object, "")) {
+    button.SetClickCallback([this] { ShowRewardedAd(); });
+    object.SetActive(false);
+}
+
+void ScrollsRewardedAd::Offer(MetaID item, bool isOwned) {
+    shownItem = item;
+    const RewardedAdManager& adverts = AdvertsOf(gameManager);
+    const auto amount = adverts.Values().rewardamounts().find("scrolls");
+    const bool isOffered = amount != adverts.Values().rewardamounts().end() && adverts.IsAdAvailable("scrolls");
+    object.SetActive(isOwned && isOffered);
+    if (isOffered) button.label.SetText("+" + std::to_string(amount->second));
+}
+
+void ScrollsRewardedAd::ShowRewardedAd() {
+    button.button.interactable = false;
+    AdvertsOf(gameManager)
+        .ShowRewardedAd("extra_scrolls", shownItem, [this, shown = Ref<SceneObject>(&object)](bool isWatched) {
+            if (!shown) return;
+            if (isWatched) return OnWatched();
+            button.button.interactable = true;
+        });
+}
+
+void ScrollsRewardedAd::OnWatched() {
+    ShowDoobers({.picture = "items/currency-scrolls",
+                 .count = 5,
+                 .source = object,
+                 .destination = *object.Parent(),
+                 .sound = SoundType::COLLECT_SCROLL});
+    gameManager.backendService->CallFunction("RedeemScrollRewardedAd", {{"metaId", static_cast<int>(shownItem)}},
+                                             [this, shown = Ref<SceneObject>(&object)](const DataWrapper& reply) {
+                                                 gameManager.metagameManager->ParseMetaGameInventory(reply);
+                                                 if (!shown) return;
+                                                 button.button.interactable = true;
+                                                 Offer(shownItem, true);
+                                             });
+}
+
+// --- A quest ---------------------------------------------------------------------------------------------------------
+
+NewQuestRewardedAd::NewQuestRewardedAd() {
+    AddAdvertButton(object, Translate(object, "Quests/Another")).SetClickCallback([this] {
+        AdvertsOf(gameManager)
+            .ShowRewardedAd("quest_refresh", {}, [this, shown = Ref<SceneObject>(&object)](bool ended) {
+                if (shown && ended) OnWatched();
+            });
+    });
+}
+
+void NewQuestRewardedAd::OnWatched() const {
+    Ask(gameManager, "GetAnotherDailyQuest", DataWrapper::Json::object(),
+        [&hub = gameManager](const DataWrapper& reply) {
+            if (const auto group = reply.GetChildData("dailyQuestGroupUserData")) {
+                hub.metagameManager->UpdateQuestGroupData(reply.GetString("questGroupId").value_or(""), *group);
+                hub.metagameManager->QuestsChanged.Raise();
+            }
+        });
+}
+
+// --- A deal ----------------------------------------------------------------------------------------------------------
+
+DailyDealRefreshRewardedAd::DailyDealRefreshRewardedAd(std::string offerID) : dealID(std::move(offerID)) {
+    AddAdvertButton(object, Translate(object, "Shop/AnotherDeal")).SetClickCallback([this] { ShowRewardedAd(); });
+}
+
+bool DailyDealRefreshRewardedAd::IsOffered(GameManager& hub, const std::string& offerID) {
+    if (!AdvertsOf(hub).IsEnabled() || std::ranges::count(OffersManager::DailyDeals(), offerID) == 0) return false;
+    const auto& deals = hub.userStateManager->State().dailydealstate();
+    const bool isListOfToday = hub.timeManager->UtcNowDays() < static_cast<int>(deals.dailydealsrefreshresetday());
+    return !Trade::Of(hub).offersManager->CanBeBoughtToday(offerID) &&
+           !(isListOfToday && std::ranges::count(deals.refresheddailydealids(), offerID) > 0);
+}
+
+void DailyDealRefreshRewardedAd::ShowRewardedAd() const {
+    const auto* deal = Trade::Of(gameManager).offersManager->FindOffer(dealID);
+    if (!deal || deal->credittradeitems().empty()) return;
+    const bool isFree = deal->debittradeitems().empty() || deal->debittradeitems(0).count() == 0;
+    AdvertsOf(gameManager)
+        .ShowRewardedAd(isFree ? "free_deal_refresh" : "paid_deal_refresh",
+                        static_cast<MetaID>(deal->credittradeitems(0).metaid()),
+                        [this, shown = Ref<const SceneObject>(&object)](bool isWatched) {
+                            if (shown && isWatched) OnWatched();
+                        });
+}
+
+/// The new deal comes with the change of the player's state, by which the shop is laid out anew.
+void DailyDealRefreshRewardedAd::OnWatched() const {
+    Ask(gameManager, "RefreshDailyDeal", {{"dailyDealIdToRefresh", dealID}}, [](const DataWrapper&) {});
+}
+
+}  // namespace zandrel

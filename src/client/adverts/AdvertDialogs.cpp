@@ -1,0 +1,207 @@
+#include "client/adverts/AdvertDialogs.h"
+
+#include <algorithm>
+#include <string>
+
+#include "GlobalData.pb.h"
+#include "Shop.pb.h"
+
+#include "accounts/CustomMetricsManager.h"
+#include "client/adverts/Adverts.h"
+#include "client/adverts/RewardedAdManager.h"
+#include "client/app/ButtonSound.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/app/TimeManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/metagame/PlayerMatchResultManager.h"
+#include "client/shop/OffersManager.h"
+#include "client/shop/ShopItemBehavior.h"
+#include "client/shop/ShopManager.h"
+#include "client/shop/Trade.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/DialogLooks.h"
+#include "client/ui/DialogManager.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ElementGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/ProgressBar.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Vector2 CARD{190, 230};
+constexpr int TIERS = 4;
+constexpr const char* ROAD = "ShopItemAdRoad";
+constexpr const char* CHEST = "ShopItemAdRoadFreeChest";
+constexpr const char* KEYS_REFILL_DAY = "keysRefillDialogDayShown";
+constexpr const char* MATCH_END_DAY = "matchEndRewardedAdChestDialogDayShown";
+constexpr const char* MATCH_END_COUNT = "matchEndRewardedAdChestDialogShownCount";
+
+RewardedAdManager& AdvertsOf(GameManager& hub) {
+    return *Adverts::Of(hub).rewardedAdManager;
+}
+
+SceneObject& AddRowOfOffers(SceneObject& content) {
+    SceneObject& row = content.Child("Offers");
+    row.Add<LayoutSize>(std::nullopt, CARD.y);
+    row.Add<RowLayout>(style::GAP).spread = LayoutAlign::MIDDLE;
+    return row;
+}
+
+ShopItemBehavior* AddOffer(SceneObject& row, const std::string& id) {
+    const auto* offer = Trade::Of(GameManager::Of(row.scene)).offersManager->FindOffer(id);
+    return offer ? &AddRectangle(row, "Offer", CARD).Add<ShopItemBehavior>(*offer, CARD) : nullptr;
+}
+
+Subscription CloseWhenBought(GameManager& hub, DialogContent& dialog) {
+    return Trade::Of(hub).shopManager->PurchaseSucceeded.Subscribe([&dialog](const auto&) { dialog.Close(); });
+}
+
+}  // namespace
+
+const Template OffersDialogContent::LOOK{"AdvertOffers", [](SceneObject& content) {
+                                             content.Add<OffersDialogContent>();
+                                             AddDialogColumn(content, style::FORM_WIDTH);
+                                         }};
+
+void OffersDialogContent::OnCreated() {
+    purchases = CloseWhenBought(gameManager, *this);
+}
+
+void OffersDialogContent::Show(const std::string& words, const std::vector<std::string>& offerIDs) {
+    AddDialogText(object).SetText(words);
+    SceneObject& row = AddRowOfOffers(object);
+    for (const std::string& id : offerIDs)
+        AddOffer(row, id);
+}
+
+// --- The road --------------------------------------------------------------------------------------------------------
+
+const Template AdRoadDialogContent::LOOK{"AdRoad", [](SceneObject& content) {
+                                             content.Add<AdRoadDialogContent>();
+                                             AddDialogColumn(content, TIERS * (CARD.x + style::GAP));
+                                         }};
+
+void AdRoadDialogContent::OnCreated() {
+    purchases = CloseWhenBought(gameManager, *this);
+    SceneObject& row = AddRowOfOffers(object);
+    for (int tier = 0; tier < TIERS; ++tier)
+        AddTier(row, tier);
+    AddChest();
+    gameManager.customMetricsManager->LogEvent("ads/ui/ad_road_opened");
+}
+
+/// It opens when the one before it has been used up for today.
+void AdRoadDialogContent::AddTier(SceneObject& row, int tier) {
+    const auto isLeft = [this](int which) {
+        const auto* offer = Trade::Of(gameManager).offersManager->FindOffer(ROAD + std::to_string(which));
+        return offer && AdvertsOf(gameManager).IsAdAvailable(offer->rewardedadid());
+    };
+    ShopItemBehavior* card = AddOffer(row, ROAD + std::to_string(tier));
+    if (!card || (isLeft(tier) && !isLeft(tier - 1))) return;
+    auto& group = card->object.Add<ElementGroup>();
+    group.alpha = isLeft(tier) ? 0.75F : 0.4F;
+    group.interactable = false;
+    SceneObject& sign = AddRectangle(card->object, "Sign", {60, 60});
+    sign.Add<Image>(isLeft(tier) ? "icons/lock" : "icons/yes").catchesPointer = false;
+}
+
+void AdRoadDialogContent::AddChest() {
+    const std::uint32_t points = AdvertsOf(gameManager).GetAdPoints();
+    const std::uint32_t needed = AdvertsOf(gameManager).Values().adpointsforfreechest();
+    SceneObject& row = object.Child("Chest");
+    row.Add<LayoutSize>(std::nullopt, 70);
+    row.Add<RowLayout>(style::GAP).spread = LayoutAlign::MIDDLE;
+    ProgressBar& bar = AddProgressBar(row, {420, 34}, style::MARK);
+    bar.SetFilled(needed == 0 ? 1 : std::min(static_cast<float>(points) / static_cast<float>(needed), 1.0F));
+    AddLabel(bar.object, std::to_string(points) + "/" + std::to_string(needed)).outline = style::OUTLINE;
+    BasicButton& take = AddBasicButton(row, Translate(object, "Ads/FreeChest"), style::MAIN_BUTTON);
+    take.object.Add<LayoutSize>(200, 60);
+    take.button.interactable = points >= needed;
+    take.SetClickCallback([this] { Trade::Of(gameManager).shopManager->StartPurchase(CHEST, false); });
+}
+
+AdRoadLobbyButton::AdRoadLobbyButton() : way(object.Child("Way")) {
+    way.Rect().Stretch();
+    way.Add<Image>("interface/button").color = Hsv(style::GREEN, 0.7, 0.5);
+    AddRectangle(way, "Film", {44, 44}).Add<Image>("icons/film").catchesPointer = false;
+    way.Add<Button>().Clicked.Add(
+        [this] { gameManager.dialogManager->ShowFramed<AdRoadDialogContent>(Translate(object, "Ads/FreeRewards")); });
+    way.Add<ButtonSound>(*gameManager.audioManager);
+}
+
+void AdRoadLobbyButton::OnFrame() {
+    way.SetActive(AdvertsOf(gameManager).MoreRewardedAdsEnabled());
+}
+
+// --- On arrival in the lobby -----------------------------------------------------------------------------------------
+
+EventualPointer ShowKeysRefillDialogIfNeeded(GameManager& hub) {
+    PlayerPrefs& prefs = hub.playerPrefsManager->prefs;
+    const int today = hub.timeManager->UtcNowDays();
+    const bool isNeeded = AdvertsOf(hub).MoreRewardedAdsEnabled() &&
+                          hub.metagameManager->GetKeyInventory(KeyType::REGULAR).unearnedKeys < 1 &&
+                          prefs.GetInt(KEYS_REFILL_DAY) < today && AdvertsOf(hub).IsAdAvailable("keysRefill");
+    if (!isNeeded) return NullEventual::Instance();
+    return std::make_shared<Eventual>([&hub, today](const IEventual::Completed& completed) {
+        hub.playerPrefsManager->prefs.SetInt(KEYS_REFILL_DAY, today);
+        const KeyInventory& keys = hub.metagameManager->GetKeyInventory(KeyType::REGULAR);
+        const std::int64_t hours = keys.keyGrantTime * (keys.maxUnearnedKeys / keys.keyGrantAmount) / 3'600'000;
+        hub.dialogManager
+            ->ShowFramed<OffersDialogContent>(Translate(hub.object, "Ads/KeysRefill/Title"), true,
+                                              [completed](OffersDialogContent&) { completed(); })
+            .Show(Translate(hub.object, "Ads/KeysRefill/Text", {{"amountTime", std::to_string(hours)}}),
+                  {"ShopItemKeysRefillGems", "ShopItemKeysRefillAd"});
+    });
+}
+
+MatchEndRewardedAdChestManager::MatchEndRewardedAdChestManager(GameManager& hub) : ClientManager(hub) {
+    results = hub.playerMatchResultManager->PMRReceivedEvent.Subscribe(
+        [this](const PlayerMatchResult&) { shouldAttemptToShow = true; });
+}
+
+int MatchEndRewardedAdChestManager::GetTimesShownToday() const {
+    PlayerPrefs& prefs = gameManager.playerPrefsManager->prefs;
+    return prefs.GetInt(MATCH_END_DAY) < gameManager.timeManager->UtcNowDays() ? 0 : prefs.GetInt(MATCH_END_COUNT);
+}
+
+EventualPointer MatchEndRewardedAdChestManager::ShowMatchEndRewardedAdChestDialogIfNeeded() {
+    const RewardedAdManager& adverts = AdvertsOf(gameManager);
+    if (!adverts.MoreRewardedAdsEnabled() || !shouldAttemptToShow) return NullEventual::Instance();
+    shouldAttemptToShow = false;
+    const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
+    const int limit = static_cast<int>(adverts.Values().matchendchestshowlimitperday());
+    const bool isNeeded = result && result->isPrivateRoom != 1 && !result->isOffline && GetTimesShownToday() < limit &&
+                          adverts.IsAdAvailable("matchEndChest");
+    if (!isNeeded) return NullEventual::Instance();
+    return std::make_shared<Eventual>(
+        [this](const IEventual::Completed& completed) { ShowMatchEndRewardedAdDialog(completed); });
+}
+
+void MatchEndRewardedAdChestManager::ShowMatchEndRewardedAdDialog(const std::function<void()>& completed) {
+    const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
+    if (!result) return completed();  // another match has begun
+    PlayerPrefs& prefs = gameManager.playerPrefsManager->prefs;
+    const int shown = GetTimesShownToday();
+    prefs.SetInt(MATCH_END_DAY, gameManager.timeManager->UtcNowDays());
+    prefs.SetInt(MATCH_END_COUNT, shown + 1);
+    const bool isWin = result->displayRank == 1;
+    const std::string offer = isWin ? "ShopItemMatchEndRewardedAdChestWin" : "ShopItemMatchEndRewardedAdChestLoss";
+    gameManager.dialogManager
+        ->ShowFramed<OffersDialogContent>(Translate(gameManager.object, "Ads/MatchReward/Title"), true,
+                                          [completed](OffersDialogContent&) { completed(); })
+        .Show(
+            Translate(gameManager.object, isWin ? "Ads/MatchReward/EpicChest/Text" : "Ads/MatchReward/RareChest/Text"),
+            {offer});
+    gameManager.customMetricsManager->LogEvent("ads/ui/match_end_chest_shown");
+}
+
+}  // namespace zandrel

@@ -1,0 +1,24 @@
+#include "client/adverts/AdvertDialogs.h"
+#include "client/adverts/Adverts.h"
+#include "client/adverts/RewardedAdManager.h"
+#include "client/app/Compose.h"
+#include "client/app/GameManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+
+Adverts& Adverts::Of(GameManager& hub) {
+    return hub.scene.System<Adverts>();
+}
+
+void ComposeAdverts(GameManager& hub) {
+    Adverts::Of(hub).rewardedAdManager = hub.Make<RewardedAdManager>(hub);
+    auto& afterMatch = *hub.Make<MatchEndRewardedAdChestManager>(hub);
+    LobbyPrompts& prompts = hub.lobbyUIManager->prompts;
+    prompts.Offer(LobbyPrompt::KEYS_REFILL, [&hub] { return ShowKeysRefillDialogIfNeeded(hub); });
+    prompts.Offer(LobbyPrompt::MATCH_END_CHEST,
+                  [&afterMatch] { return afterMatch.ShowMatchEndRewardedAdChestDialogIfNeeded(); });
+}
+
+}  // namespace zandrel

@@ -1,0 +1,193 @@
+#include <algorithm>
+#include <gtest/gtest.h>
+#include <map>
+#include <optional>
+
+#include "Configuration.pb.h"
+
+#include "SharedRecordingLogger.h"
+#include "TemporaryFolder.h"
+#include "WaitUntil.h"
+#include "accounts/DataWrapper.h"
+#include "accounts/DrovanBackendService.h"
+#include "backend/Backend.h"
+#include "client/TestClient.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/metagame/PlayerMatchResultManager.h"
+#include "client/seasons/NodeBehavior.h"
+#include "client/shop/ShopManager.h"
+#include "client/shop/Trade.h"
+#include "core/Ref.h"
+#include "protocol/Json.h"
+#include "protocol/events/PlayerMatchResult.h"
+
+namespace zandrel {
+namespace {
+
+constexpr double DAY = 24.0 * 3600;
+
+/// What the screens show of an account.
+struct Shown {
+    int coins = 0;
+    int gems = 0;
+    int medals = 0;
+    int level = 0;
+    int experience = 0;
+    int keysOfSeason = 0;
+    std::map<MetaID, int> points;  // of all that the player has
+
+    bool operator==(const Shown&) const = default;
+};
+
+std::ostream& operator<<(std::ostream& out, const Shown& shown) {
+    return out << shown.coins << " coins, " << shown.gems << " gems, " << shown.medals << " medals, level "
+               << shown.level << " (" << shown.experience << "), " << shown.keysOfSeason << " keys, "
+               << shown.points.size() << " items";
+}
+
+/// Somebody plays for weeks at a backend that is switched off now and then.
+struct WeeksOfPlayTest : ::testing::Test {
+    WeeksOfPlayTest() {
+        Pass(DAY);
+        SwitchOn(0);
+        client.services.addresses = ServiceAddresses::OnOneServer(backend->Address(), "zandrel-staging");
+        Until([&] { return hub.backendService->IsUserDataLoaded(); });
+    }
+
+    void SwitchOn(std::uint16_t port) {
+        backend.reset();
+        backend.emplace(BackendSettings{.folder = folder.Path(),
+                                        .resources = BUILD_FOLDER "/data/Resources",
+                                        .port = port,
+                                        .takesFreePorts = true},
+                        clock, logger);
+    }
+    void SwitchOffAndOn() {
+        const std::string address = backend->Address();
+        SwitchOn(static_cast<std::uint16_t>(std::stoi(address.substr(address.rfind(':') + 1))));
+        ASSERT_EQ(backend->Address(), address);
+    }
+    void Pass(double seconds) {
+        clock.Advance(seconds);
+        client.clock.Advance(seconds);
+    }
+    template <class Condition>
+    bool Until(Condition condition) {
+        WaitUntil(condition, [&] {
+            constexpr double FRAME = 1.0 / 60;
+            clock.Advance(FRAME);
+            backend->Step();
+            client.Frames(1, FRAME);
+        });
+        return condition();
+    }
+
+    Shown Look() const {
+        MetagameManager& metagame = *hub.metagameManager;
+        const auto* season = metagame.GetActiveBattlePassEvent();
+        Shown shown{.coins = metagame.GetCurrencyBalance(MetaID::COINS),
+                    .gems = metagame.GetCurrencyBalance(MetaID::GEMS),
+                    .medals = metagame.GetTotalMedals(),
+                    .level = metagame.GetMetaLevel(),
+                    .experience = metagame.GetMetaXP(),
+                    .keysOfSeason = season ? metagame.GetCurrentProgressionValue(*season) : 0};
+        for (const InventoryItem& item : metagame.GetMetagameInventory())
+            shown.points[item.metaID] = metagame.GetTotalUpgradePointsForMetaID(item.metaID);
+        return shown;
+    }
+    /// What the client has added up is what the backend keeps.
+    void ExpectNoDifference(const std::string& after) {
+        const Shown before = Look();
+        bool isLoaded = false;
+        hub.backendService->LoadUserData([&](const DataWrapper&) { isLoaded = true; });
+        ASSERT_TRUE(Until([&] { return isLoaded; })) << after << client.logger.Text();
+        EXPECT_EQ(before, Look()) << after;
+    }
+
+    void PlayMatch(int number) {
+        constexpr double LENGTH = 120;
+        Pass(LENGTH);
+        PlayerMatchResult result;
+        result.characterType = ObjectType::WIZARD;
+        result.modeID = NetworkGameMode::ROYALE_MODE;
+        result.numPlayers = 10;
+        result.displayRank = number % 7 + 1;
+        result.rank = static_cast<float>(result.displayRank);
+        result.numKills = number % 4;
+        result.damageDone = 1500;
+        result.numItemsBuilt = 5;
+        result.isOffline = true;
+        bool isBooked = false;
+        hub.backendService->SendPlayerMatchResultForOfflineMatch(ToJson(result), [&](const DataWrapper& reply) {
+            const auto booked = reply.GetChildData("lastMatchResult");
+            if (booked) {
+                hub.playerMatchResultManager->AddToAccount(FromJson<PlayerMatchResult>(booked->AsJSONString()));
+            }
+            isBooked = booked.has_value();
+        });
+        ASSERT_TRUE(Until([&] { return isBooked; })) << "match " << number << logger.Text();
+    }
+    /// All that can be taken on one of the roads.
+    int TakeRewards(OverlayState road) {
+        int taken = 0;
+        while (true) {
+            hub.lobbyUIManager->PushUI(road);
+            client.Run(0.1);
+            NodeBehavior* next = nullptr;
+            for (const auto& root : client.scene.Roots()) {
+                root->ForEachBelow<NodeBehavior>(SceneObject::Finding::ACTIVE, [&next](NodeBehavior& node) {
+                    if (node.State() == NodeBehavior::NodeState::CLAIMABLE) next = &node;
+                });
+            }
+            if (!next) break;
+            next->ClaimStarted.Raise(*next);
+            const Ref<SceneObject> reward(&next->object);
+            Until([&] { return !reward || next->State() == NodeBehavior::NodeState::CLAIMED; });
+            ++taken;
+            while (hub.lobbyUIManager->IsPanelOpen())
+                hub.lobbyUIManager->PopUI();
+        }
+        hub.lobbyUIManager->PopUI();
+        return taken;
+    }
+
+    TemporaryFolder folder;
+    ManualClock clock;
+    SharedRecordingLogger logger;
+    std::optional<Backend> backend;
+    TestClient client;
+    GameManager& hub = *client.hub;
+};
+
+TEST_F(WeeksOfPlayTest, ClientAndBackendAgreeAtEachStep) {
+    constexpr int MATCHES = 40;
+    int rewards = 0;
+    int chests = 0;
+    for (int match = 0; match < MATCHES && !HasFailure(); ++match) {
+        PlayMatch(match);
+        if (HasFatalFailure()) return;
+        ExpectNoDifference("match " + std::to_string(match));
+        rewards += TakeRewards(OverlayState::BATTLE_PASS) + TakeRewards(OverlayState::MEDAL_ROAD);
+        ExpectNoDifference("rewards after match " + std::to_string(match));
+        if (Look().coins >= 100) {
+            const int coins = Look().coins;
+            Trade::Of(hub).shopManager->StartPurchase("ShopItemChestCommon", false);
+            ASSERT_TRUE(Until([&] { return Look().coins != coins; }));
+            ++chests;
+            ExpectNoDifference("a chest after match " + std::to_string(match));
+        }
+        Pass(DAY / 2);
+        if (match % 8 == 7) SwitchOffAndOn();
+        int frames = 120;  // a new day is asked for
+        Until([&frames] { return --frames == 0; });
+    }
+    const Shown end = Look();
+    EXPECT_GE(rewards, 15);
+    EXPECT_GE(chests, 5);
+    EXPECT_GT(end.level, 3);
+    EXPECT_GT(end.points.size(), 20u);
+}
+
+}  // namespace
+}  // namespace zandrel
