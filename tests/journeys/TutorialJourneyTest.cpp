@@ -7,7 +7,7 @@ namespace {
 /// Somebody's first match. They do what the guardian says, and nothing else.
 struct TutorialJourney : Journey {
     void Begin() {
-        client.hub->tutorialManager->PlayTutorial(client.hub->tutorialManager->GetFirstTutorialID());
+        TutorialManager::Of(*client.hub).PlayTutorial(TutorialManager::Of(*client.hub).GetFirstTutorialID());
         Await("You fall from the sky, as in every match.");
         Run(1);
     }
@@ -26,7 +26,7 @@ TEST_F(TutorialJourney, TheFirstStepsAreTakenWithKeysAndMouse) {
     TakePicture("tutorial-dash");
     Click("Skip");
     Await("Play", 5);
-    EXPECT_FALSE(client.hub->tutorialManager->IsTutorialActive());
+    EXPECT_FALSE(TutorialManager::Of(*client.hub).IsTutorialActive());
     EXPECT_EQ(client.hub->gameState, GameState::LOBBY);
 }
 
@@ -41,7 +41,7 @@ TEST_F(TutorialJourney, AFingerShowsWhatToDoOnAPhone) {
     TakePicture("tutorial-walk");
     client.hub->LeaveGame();
     Run(0.5);
-    EXPECT_FALSE(client.hub->tutorialManager->IsTutorialActive());
+    EXPECT_FALSE(TutorialManager::Of(*client.hub).IsTutorialActive());
 }
 
 }  // namespace

@@ -33,8 +33,6 @@ struct ClientServices {
     ServiceAddresses addresses;
     /// It was chosen to play with others there, instead of being the one that every game brings along.
     bool isBackendRemote = false;
-    /// Somebody new is led through the tutorial first. Not in runs without a person.
-    bool offersTutorial = false;
     /// Tells of lost focus and missing memory; none in tests without a window.
     Application* application = nullptr;
     /// Who shows adverts here; none: there are no adverts.

@@ -16,7 +16,6 @@ void ComposePeople(GameManager& hub);
 void ComposeArena(GameManager& hub);
 void ComposeEffects(GameManager& hub);
 void ComposePlayer(GameManager& hub);
-void ComposeTutorial(GameManager& hub);
 void ComposeHud(GameManager& hub);
 void ComposeLobby(GameManager& hub);
 void ComposeRewards(GameManager& hub);

@@ -104,7 +104,6 @@ void GameManager::OnCreated() {
     ComposeArena(*this);
     ComposeEffects(*this);
     ComposePlayer(*this);
-    ComposeTutorial(*this);
     ComposeHud(*this);
     ComposeLobby(*this);
     ComposeQuestions(*this);

@@ -74,7 +74,6 @@ class StringFormatManager;
 class TerrainManager;
 class TileMapManager;
 class TimeManager;
-class TutorialManager;
 class UIManager;
 class UserStateManager;
 class VisualEffectManager;
@@ -145,7 +144,6 @@ public:
     TerrainManager* terrainManager = nullptr;
     TileMapManager* tileMapManager = nullptr;
     TimeManager* timeManager = nullptr;
-    TutorialManager* tutorialManager = nullptr;
     UIManager* uiManager = nullptr;
     UserStateManager* userStateManager = nullptr;
     VisualEffectManager* visualEffectManager = nullptr;

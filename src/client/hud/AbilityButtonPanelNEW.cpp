@@ -143,9 +143,8 @@ void AbilityButtonPanelNEW::TakeInventory(const PlayerHandler& player) {
         }
     }
     for (const AbilityInformation& held : inventory) {
-        const bool isWanted = player.IsStartingAbility(held.abilityType) ||
-                              gameManager.tutorialManager->IsAbilityButtonWhitelisted(held.abilityType);
-        if (isWanted && !FindButtonOf(held.abilityType) && !IsAbilityButtonHidden(held.abilityType)) {
+        if (TutorialManager::Of(gameManager).IsAbilityButtonWhitelisted(held.abilityType) &&
+            !FindButtonOf(held.abilityType) && !IsAbilityButtonHidden(held.abilityType)) {
             AddNewAbilityButton(player, held);
         }
     }
@@ -186,7 +185,7 @@ void AbilityButtonPanelNEW::Announce(const PlayerHandler& player, const char* te
 
 /// A lesson shows nothing that it has not come to yet.
 bool AbilityButtonPanelNEW::IsLearnt(const AbilityButtonNEW& button, bool isStatic) const {
-    const TutorialManager& tutorial = *gameManager.tutorialManager;
+    const TutorialManager& tutorial = TutorialManager::Of(gameManager);
     if (!tutorial.IsTutorialActive()) return true;
     if (!isStatic) return tutorial.IsShown(TutorialUIVisibility::Abilities);
     return &button == GetDashAbilityButton() && tutorial.IsShown(TutorialUIVisibility::DashAbility);

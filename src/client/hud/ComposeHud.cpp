@@ -52,7 +52,7 @@ void ComposeMap(GameManager& hub, InGameUIControllerNEW& hud) {
     panels.Child("LargeMap").Add<LargeMap>();
     panels.Child("SpawnSelection").Add<SpawnSelection>();
     SceneObject& arrows = hub.object.Child("EdgeArrows");
-    hud.teammateIndicatorManager = &arrows.Add<TeammateIndicatorManager>();
+    arrows.Add<TeammateIndicatorManager>();
     arrows.Add<CrownLeaderManager>();
     arrows.Add<PoisonCenterArrowManager>();
     hub.object.Child("PoisonTimer").Add<MapPoisonTimerUI>();
@@ -61,6 +61,7 @@ void ComposeMap(GameManager& hub, InGameUIControllerNEW& hud) {
 }  // namespace
 
 void ComposeHud(GameManager& hub) {
+    auto& tutorial = hub.object.Add<TutorialManager>();
     hub.overheadPanels = &hub.object.Child("OverheadPanels").Add<OverheadPanels>();
 
     auto& hud = hub.uiManager->Layer(ScreenLayer::HUD).Child("Hud").Add<InGameUIControllerNEW>();
@@ -94,7 +95,7 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
     auto* sticks = hud.AddPanelTo<TactraInGameUI>(hub.uiManager->Layer(ScreenLayer::HUD));
     hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);
-    hub.tutorialManager->tutorialUI = hud.AddPanel<TutorialUI>(HudPlace::TOP, *sticks, *skip);
+    tutorial.tutorialUI = hud.AddPanel<TutorialUI>(HudPlace::TOP, *sticks, *skip);
     hud.AddPanel<BuildHint>(HudPlace::BOTTOM_LEFT);
     hud.AddPanel<AbilityDescriptionsUINew>(HudPlace::BOTTOM_LEFT);
 }

@@ -3,15 +3,13 @@
 #include "client/app/GameManager.h"
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/player/PlayerHandler.h"
-#include "client/tutorial/TutorialManager.h"
 #include "client/ui/UIManager.h"
 
 namespace zandrel {
 
 void HudPanel::Refresh() {
     const UIManager& ui = *gameManager.uiManager;
-    object.SetActive(IsShownIn(ui.uiState) && gameManager.tutorialManager->IsShown(ShownWith()) &&
-                     (IsShownInFilms() || !ui.inGameUIController->IsHiddenForRecording()));
+    object.SetActive(IsShownIn(ui.uiState) && (IsShownInFilms() || !ui.inGameUIController->IsHiddenForRecording()));
 }
 
 bool HudPanel::IsSpectator() const {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/app/ClientManager.h"
-#include "client/tutorial/Tutorial.h"
 #include "client/ui/UIState.h"
 #include "engine/scene/SceneObject.h"
 
@@ -14,9 +13,6 @@ public:
     virtual bool IsShownIn(UIState state) const = 0;
     /// A film of a match shows the fight and the player's controls, not their surroundings.
     virtual bool IsShownInFilms() const { return true; }
-
-    /// What somebody new must have learnt before it is shown.
-    virtual TutorialUIVisibility ShownWith() const { return TutorialUIVisibility::None; }
 
     /// To be called when something else than the state of the interface has changed the answer.
     void Refresh();

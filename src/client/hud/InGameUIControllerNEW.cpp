@@ -27,7 +27,7 @@ LayoutAlign AlignOf(float anchor) {
 void InGameUIControllerNEW::OnCreated() {
     object.Rect().Stretch(style::MARGIN, style::MARGIN, style::MARGIN, style::MARGIN);
     stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) { Refresh(); });
-    lessons = gameManager.tutorialManager->TutorialUIVisibilityChanged.Subscribe([this](auto) { Refresh(); });
+    TutorialManager::Of(gameManager).TutorialUIVisibilityChanged.Add([this](auto) { Refresh(); });
 }
 
 void InGameUIControllerNEW::Refresh() {

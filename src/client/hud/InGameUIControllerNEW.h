@@ -14,7 +14,6 @@ namespace zandrel {
 class ClientTeamLeaderboardManager;
 class InstructionPanelManager;
 class MatchCard;
-class TeammateIndicatorManager;
 
 /// Where panels stand: in a column that grows from there towards the middle.
 enum class HudPlace { TOP_LEFT, TOP, TOP_RIGHT, LEFT, MIDDLE, RIGHT, BOTTOM_LEFT, BOTTOM, BOTTOM_RIGHT };
@@ -44,7 +43,6 @@ public:
     MatchCard* matchCard = nullptr;
     InstructionPanelManager* instructionPanel = nullptr;
     ClientTeamLeaderboardManager* clientTeamLeaderboardManager = nullptr;
-    TeammateIndicatorManager* teammateIndicatorManager = nullptr;
 
 private:
     void Refresh();
@@ -60,7 +58,6 @@ private:
     std::vector<HudPanel*> panels;
     bool isRecording = false;
     Subscription stateChanges;
-    Subscription lessons;
 };
 
 }  // namespace zandrel

@@ -15,7 +15,6 @@ class Text;
 class ResourcesPanel final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
-    TutorialUIVisibility ShownWith() const override { return TutorialUIVisibility::Abilities; }
     bool IsShownInFilms() const override { return false; }
     void UpdateResourceUI(const std::vector<StatisticValue>& changed);
 

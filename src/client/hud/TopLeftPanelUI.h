@@ -9,7 +9,6 @@ namespace zandrel {
 class TopLeftPanelUI final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
-    TutorialUIVisibility ShownWith() const override { return TutorialUIVisibility::Settings; }
     void OnCreated() override;
 
 private:

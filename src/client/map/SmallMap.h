@@ -12,7 +12,6 @@ class SceneObject;
 class SmallMap final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
-    TutorialUIVisibility ShownWith() const override { return TutorialUIVisibility::Map; }
     void OnCreated() override;
     void OnFrame() override;
 

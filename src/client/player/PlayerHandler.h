@@ -95,9 +95,6 @@ public:
     void PlaceMark(MetaID mark);
 
     AbilityType GetBasicAttack() const;
-    /// What everybody of this kind has from the beginning.
-    bool IsStartingAbility(AbilityType ability) const;
-    bool HasPickedUpAnyAbility() const;
     AbilityType GetCurrentAbility() const;
     float GetRangeOfCurrentAbility() const;
     Vector2 LimitRangeOfTargetPosition(Vector2 target, AbilityType reference) const;

@@ -1,7 +1,5 @@
 // Shots and abilities. The player sees at once what they cost and do; the server repeats every test.
 
-#include <algorithm>
-
 #include "client/app/GameManager.h"
 #include "client/arena/ClientCameraManager.h"
 #include "client/controls/InputManager.h"
@@ -65,16 +63,6 @@ struct PlayerHandler::Shot {
 
 AbilityType PlayerHandler::GetBasicAttack() const {
     return Shared().gameData->GetAttackAbilityForOwner(Type());
-}
-
-bool PlayerHandler::IsStartingAbility(AbilityType ability) const {
-    const auto& own = Shared().gameData->GetStartingAbilitiesPerObjectType(Type());
-    return std::ranges::find(own, ability) != own.end();
-}
-
-bool PlayerHandler::HasPickedUpAnyAbility() const {
-    return std::ranges::any_of(Abilities().currentAbilities,
-                               [this](const AbilityInformation& held) { return !IsStartingAbility(held.abilityType); });
 }
 
 AbilityType PlayerHandler::GetCurrentAbility() const {

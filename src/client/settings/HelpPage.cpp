@@ -130,7 +130,7 @@ void AddWaysOn(SceneObject& column) {
     if (isFree) {
         AddBasicButton(row, Translate(column, "Tutorial/Replay")).SetClickCallback([&hub] {
             hub.dialogManager->OnScrimClicked();
-            hub.tutorialManager->PlayTutorial(hub.tutorialManager->GetFirstTutorialID());
+            TutorialManager::Of(hub).PlayTutorial(TutorialManager::Of(hub).GetFirstTutorialID());
         });
     }
     AddBasicButton(row, Translate(column, "Generic/Credits")).SetClickCallback([&hub] { ShowCredits(hub); });

@@ -28,7 +28,7 @@ Routine ReachPlace(GameManager& hub, Vector2 place, bool showArrowOffscreen, std
         hub.Log().Error("TutorialActionSetTarget: player is null");
         co_return;
     }
-    TutorialManager& tutorial = *hub.tutorialManager;
+    TutorialManager& tutorial = TutorialManager::Of(hub);
     tutorial.Marks().ShowGoal(place, showArrowOffscreen);
     const std::function<bool()> isOver = [&hub, &isThere] {
         return !hub.localPlayer || isThere(hub.localPlayer->Position());
@@ -61,17 +61,17 @@ Routine TutorialActionLoadMap::Run(GameManager& hub) const {
         return hub.gameState == GameState::LOBBY || (isPlaying && hub.tileMapManager->IsMapLoaded());
     };
     co_await Until(isDecided);
-    hub.tutorialManager->SetTutorialMapLoaded();
+    TutorialManager::Of(hub).SetTutorialMapLoaded();
 }
 
 Routine TutorialActionSelectCharacter::Run(GameManager& hub) const {
-    hub.tutorialManager->SetCharacterAndAbility(characterType, abilityType);
-    hub.tutorialManager->SetAbilitiesWhitelist(abilitiesWhitelist);
+    TutorialManager::Of(hub).SetCharacterAndAbility(characterType, abilityType);
+    TutorialManager::Of(hub).SetAbilitiesWhitelist(abilitiesWhitelist);
     co_return;
 }
 
 Routine TutorialActionSetAimStickMode::Run(GameManager& hub) const {
-    hub.tutorialManager->SetAimStickMode(aimStickMode);
+    TutorialManager::Of(hub).SetAimStickMode(aimStickMode);
     co_return;
 }
 
@@ -86,7 +86,7 @@ Routine TutorialActionSetTargetPosition::Run(GameManager& hub) const {
 }
 
 Routine TutorialActionSetText::Run(GameManager& hub) const {
-    TutorialUI& display = *hub.tutorialManager->tutorialUI;
+    TutorialUI& display = *TutorialManager::Of(hub).tutorialUI;
     if (locID.empty() && !showHowToHoldDevice && !hint.IsSet()) {
         display.Hide();
         co_return;
@@ -95,16 +95,16 @@ Routine TutorialActionSetText::Run(GameManager& hub) const {
 }
 
 Routine TutorialActionSetUIVisibility::Run(GameManager& hub) const {
-    hub.tutorialManager->SetTutorialUIVisibility(visibleMask);
+    TutorialManager::Of(hub).SetTutorialUIVisibility(visibleMask);
     co_return;
 }
 
 Routine TutorialActionShowDialog::Run(GameManager& hub) const {
     if (!content) co_return;
-    hub.tutorialManager->SetCurrentDialog(&hub.dialogManager->ShowFramed(*content, "", false));
+    TutorialManager::Of(hub).SetCurrentDialog(&hub.dialogManager->ShowFramed(*content, "", false));
     const std::function<bool()> isClosed = [&hub] { return !hub.dialogManager->IsDialogShowing(); };
     co_await Until(isClosed);
-    hub.tutorialManager->SetCurrentDialog(nullptr);
+    TutorialManager::Of(hub).SetCurrentDialog(nullptr);
 }
 
 Routine TutorialActionSpawnDroppedItem::Run(GameManager& hub) const {
@@ -122,7 +122,7 @@ Routine TutorialActionSpawnEnemy::Run(GameManager& hub) const {
         hub.Log().Error("TutorialActionSpawnEnemy: nothing was made at {0}, {1}", gridPosition.x, gridPosition.y);
         co_return;
     }
-    if (showArrowOffscreen) hub.tutorialManager->Marks().ShowEnemy(gridPosition, !canChase);
+    if (showArrowOffscreen) TutorialManager::Of(hub).Marks().ShowEnemy(gridPosition, !canChase);
 }
 
 Routine TutorialActionWaitForInput::Run(GameManager& hub) const {

@@ -6,7 +6,6 @@
 #include "accounts/ABConfigManager.h"
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
-#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/SingleMatches.h"
@@ -25,10 +24,25 @@
 
 namespace zandrel {
 
+namespace {
+
+bool HasPickedUpAnyAbility(const PlayerHandler& player, const GameData& data) {
+    const auto& own = data.GetStartingAbilitiesPerObjectType(player.Type());
+    return std::ranges::any_of(player.Abilities().currentAbilities, [&own](const AbilityInformation& held) {
+        return std::ranges::find(own, held.abilityType) == own.end();
+    });
+}
+
+}  // namespace
+
 TutorialManager::TutorialManager() : metrics(gameManager) {}
 
+TutorialManager& TutorialManager::Of(const GameManager& hub) {
+    return hub.object.Get<TutorialManager>();
+}
+
 void TutorialManager::OnCreated() {
-    marks = &object.Child("Marks").Add<TutorialMarks>();
+    marks = &object.Child("TutorialMarks").Add<TutorialMarks>();
     Start(WaitForServices());
 }
 
@@ -42,7 +56,7 @@ Routine TutorialManager::WaitForServices() {
     };
     co_await Until(isReady);
     isInitialized = true;
-    if (gameManager.services.offersTutorial && !IsTutorialActive()) TryPlayNextTutorial();
+    if (scene.System<TutorialOffer>().isOn && !IsTutorialActive()) TryPlayNextTutorial();
 }
 
 bool TutorialManager::IsFirstTimeLoading() const {
@@ -172,7 +186,7 @@ Routine TutorialManager::RunTutorialActions(const TutorialStep& step) {
 bool TutorialManager::AreTriggerConditionsMet(const TutorialStep& step) const {
     return std::ranges::all_of(step.triggerConditions, [this](StepCondition condition) {
         if (condition == StepCondition::AllEnemiesDead) return AllEnemiesAreDead();
-        return gameManager.localPlayer && gameManager.localPlayer->HasPickedUpAnyAbility();
+        return gameManager.localPlayer && HasPickedUpAnyAbility(*gameManager.localPlayer, *Shared().gameData);
     });
 }
 

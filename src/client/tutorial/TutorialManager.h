@@ -13,9 +13,15 @@
 
 namespace zandrel {
 
+class PlayerHandler;
 class SceneObject;
 class TutorialMarks;
 class TutorialUI;
+
+/// Of a scene: whether somebody new is led through the tutorial first. Not in runs without a person.
+struct TutorialOffer {
+    bool isOn = false;
+};
 
 /// Leads somebody new through the first match, step by step (`AllTutorials`). Everybody else asks it what the player is
 /// to see of the interface so far.
@@ -25,6 +31,7 @@ public:
     static constexpr const char* PLAYER_PREFS_FIRST_TUTORIAL_KEY = "hasPlayedFirstTutorial";
 
     TutorialManager();
+    static TutorialManager& Of(const GameManager& hub);
 
     void PlayTutorial(TutorialID tutorialID);
     /// False when none is due.

@@ -4,10 +4,8 @@
 #include <cmath>
 
 #include "client/app/GameManager.h"
-#include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/TeammateIndicatorManager.h"
 #include "client/player/PlayerHandler.h"
-#include "client/ui/UIManager.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 
@@ -27,7 +25,7 @@ SpriteRenderer& AddPicture(SceneObject& parent, const char* name, const char* la
 }  // namespace
 
 void TutorialMarks::PointThere(Vector2 place) const {
-    gameManager.uiManager->inGameUIController->teammateIndicatorManager->AddTutorialPosition(place);
+    gameManager.object.FindBelow<TeammateIndicatorManager>()->AddTutorialPosition(place);
 }
 
 void TutorialMarks::AddArrow(Vector2 place) {
@@ -58,7 +56,7 @@ void TutorialMarks::Clear() {
     goal = nullptr;
     arrows.clear();
     trail.clear();
-    gameManager.uiManager->inGameUIController->teammateIndicatorManager->ClearTutorialPositions();
+    gameManager.object.FindBelow<TeammateIndicatorManager>()->ClearTutorialPositions();
 }
 
 void TutorialMarks::OnFrame() {

@@ -67,7 +67,7 @@ void TutorialSkipButton::OnCreated() {
     button.object.Rect().SetSize(SIZE);
     button.label.style.smallestSize = 14;
     button.label.object.Add<LumoLocalizedText>("Tutorial/Skip");
-    button.SetClickCallback([this] { gameManager.tutorialManager->OnSkipButtonClicked(); });
+    button.SetClickCallback([this] { TutorialManager::Of(gameManager).OnSkipButtonClicked(); });
 }
 
 void TutorialUI::Build() {
