@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "Configuration.pb.h"
 
 #include "accounts/ABConfigManager.h"
@@ -47,6 +49,9 @@ void FeedMetrics(GameManager& hub) {
                                          },
                                      .uiState = [&hub] { return std::string(NameOf(hub.uiManager->uiState)); }});
     backend.onAuthStateChanged.Add([&metrics] { metrics.AttemptSendEvents(false); });
+    backend.UserDataLoaded.Add([&metrics, isFirst = true](const DataWrapper&) mutable {
+        if (std::exchange(isFirst, false)) metrics.LogEvent("loading/lobby_interactable", {}, true);
+    });
     hub.serverResponseHandler->SessionCounted.Add([&metrics](int count) { metrics.SetSessionCount(count); });
     hub.serverResponseHandler->UserPropertyChanged.Add(
         [&metrics](const std::string& name, const std::string& property) {

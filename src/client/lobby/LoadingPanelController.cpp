@@ -1,6 +1,7 @@
 #include "client/lobby/LoadingPanelController.h"
 
 #include <array>
+#include <string_view>
 
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
@@ -19,24 +20,24 @@ namespace zandrel {
 namespace {
 
 struct LoadingContent {
-    const char* guardian;
+    const char* picture;
     const char* tip;
 };
 constexpr std::array<LoadingContent, 14> CONTENTS{{
-    {"reaper", "Tips/Reaper1"},
-    {"warrior", "Tips/Warrior1"},
-    {"rogue", "Tips/Rogue1"},
-    {"wizard", "Tips/Wizard1"},
-    {"archer", "Tips/Archer1"},
-    {"shaman", "Tips/Shaman2"},
-    {"ninja", "Tips/Ninja1"},
-    {"falconer", "Tips/Falconer1"},
-    {"shaman", "Tips/Shaman1"},
-    {"ice-princess", "Tips/IcePrincess1"},
-    {"alchemist", "Tips/Alchemist1"},
-    {"aztec", "Tips/Aztec1"},
-    {"mechanic", "Tips/Mechanic1"},
-    {"warrior", "Tips/Health"},
+    {"guardians/reaper", "Tips/Reaper1"},
+    {"guardians/warrior", "Tips/Warrior1"},
+    {"guardians/rogue", "Tips/Rogue1"},
+    {"guardians/wizard", "Tips/Wizard1"},
+    {"guardians/archer", "Tips/Archer1"},
+    {"guardians/shaman-1", "Tips/Shaman2"},
+    {"guardians/ninja", "Tips/Ninja1"},
+    {"guardians/falconer", "Tips/Falconer1"},
+    {"guardians/shaman", "Tips/Shaman1"},
+    {"guardians/ice-princess", "Tips/IcePrincess1"},
+    {"guardians/alchemist", "Tips/Alchemist1"},
+    {"guardians/aztec", "Tips/Aztec1"},
+    {"guardians/mechanic", "Tips/Mechanic1"},
+    {"icons/abilities/healing-totem", "Tips/Health"},
 }};
 
 }  // namespace
@@ -74,8 +75,16 @@ void LoadingPanelController::OnFrame() {
 void LoadingPanelController::ShowNextTip() {
     tipIndex = (tipIndex + 1) % CONTENTS.size();
     auto& texts = scene.System<LumoLocalization>();
-    guardian->SetDrawing(std::string("guardians/") + CONTENTS[tipIndex].guardian);
-    tipText->SetText(texts.GetTranslationText(CONTENTS[tipIndex].tip));
+    const LoadingContent& content = CONTENTS[tipIndex];
+    const bool isGuardian = std::string_view(content.picture).starts_with("guardians/");
+    guardian->object.SetActive(isGuardian);
+    thing->object.SetActive(!isGuardian);
+    if (isGuardian) {
+        guardian->SetDrawing(content.picture);
+    } else {
+        thing->sprite = scene.sprites.Find(content.picture);
+    }
+    tipText->SetText(texts.GetTranslationText(content.tip));
     modeTitle->SetText(texts.GetTranslationText(
         gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
     modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));

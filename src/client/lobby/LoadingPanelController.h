@@ -28,6 +28,7 @@ private:
     // Laid out by `Build`.
     SceneObject* scenery = nullptr;
     FigureImage* guardian = nullptr;
+    Image* thing = nullptr;  // in the guardian's place
     Text* tipText = nullptr;
     Text* modeTitle = nullptr;
     Image* modeIcon = nullptr;

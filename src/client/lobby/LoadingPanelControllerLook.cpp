@@ -21,6 +21,11 @@ void LoadingPanelController::Build() {
     figure.Rect().SetPivot({0.5F, 0});
     figure.Rect().SetAnchoredPosition({330, -632});
     guardian = &figure.Add<FigureImage>();
+    SceneObject& other = AddRectangle(*scenery, "Thing", {210, 210});
+    other.Rect().SetAnchors({0, 1});
+    other.Rect().SetPivot({0.5F, 0});
+    other.Rect().SetAnchoredPosition({330, -632});
+    thing = &other.Add<Image>();
     figure.Add<Animator>(FigureMoves(Fighting::SLASH)).Play("Walk");
 
     SceneObject& title = AddRectangle(object, "Title", {WIDTH, 92});

@@ -98,6 +98,7 @@ bool StartupManager::RestartForConfiguration(int version, std::uint32_t hash) {
 
 void StartupManager::Begin(bool fetches) {
     fetchesRules = fetches;
+    if (!loadingScreenManager.IsShown()) metrics->LogEvent("loading/loading_screen_shown", {}, true);
     loadingScreenManager.ShowLoadingScreen();
     loadingScreenManager.SetLoadingText("Generic/LoadingDotDotDot");
     making.Stop();
