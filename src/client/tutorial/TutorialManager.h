@@ -20,6 +20,8 @@ class TutorialUI;
 
 /// Of a scene: whether somebody new is led through the tutorial first. Not in runs without a person.
 struct TutorialOffer {
+    explicit TutorialOffer(Scene&) {}
+
     bool isOn = false;
 };
 
