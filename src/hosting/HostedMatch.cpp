@@ -4,13 +4,17 @@
 #include "protocol/CastleTemplate.h"
 #include "protocol/RoomProperties.h"
 #include "protocol/events/DisconnectPlayerEvent.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/match/MatchReports.h"
 #include "simulation/match/ServerSpawnManager.h"
+#include "simulation/players/MovingObjectComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
@@ -114,6 +118,29 @@ void HostedMatch::SetIsBotMatch(bool isBotMatch) {
 
 void HostedMatch::ForceCastleTemplate(const std::string& mapFileName) {
     match->ForceCastleTemplate(mapFileName);
+}
+
+bool HostedMatch::PlaceEnemy(const Enemy& enemy) {
+    std::uint16_t side = SharedGameManager::SOLA_TEAM_ID;
+    for (const auto& [actorNumber, player] : match->playerComponents) {
+        if (player->gameObject->teamID == side) side = SharedGameManager::LUMA_TEAM_ID;
+    }
+    const ZandrelObject* made = match->objectManager->CreateObject(enemy.type, 0, side, enemy.place, 1);
+    if (!made) return false;
+    SharedAbilityHandler* abilities = made->networkHandler ? made->networkHandler->sharedAbilityHandler.get() : nullptr;
+    if (abilities && enemy.health > 0) abilities->SetStatisticValue(StatisticType::HEALTH, enemy.health);
+    if (abilities && !enemy.canAttack) {
+        abilities->SetStatisticValue(StatisticType::MANA, 0);
+        abilities->SetStatisticValue(StatisticType::MANA_REGEN, 0);
+    }
+    if (auto* legs = made->GetComponent<MovingObjectComponent>(); legs && !enemy.canChase) legs->speedStatistic = 0;
+    return true;
+}
+
+void HostedMatch::PlaceAbility(AbilityType ability, KessVec2 place) {
+    constexpr KessVec2 HARDLY{0.01F, 0};  // without any it would lie somewhere around
+    const MetaID item = match->sharedGameManager->configurationManager->GetMetaID(ability);
+    match->objectManager->CreateDroppedItem(item, place, HARDLY, 1, 0);
 }
 
 void HostedMatch::FollowNextBot(int actorNumber, bool forward) {

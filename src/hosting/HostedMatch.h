@@ -10,6 +10,7 @@
 #include "protocol/events/DisconnectReason.h"
 #include "rules/math/KessVec2.h"
 #include "rules/players/PlayerLoadout.h"
+#include "schema/Types.h"
 
 namespace zandrel {
 
@@ -78,6 +79,18 @@ public:
     void SetIsBotMatch(bool isBotMatch);
     /// The map of the next matches, whatever their mode; empty: as usual.
     void ForceCastleTemplate(const std::string& mapFileName);
+    /// Puts somebody to fight into a match that has nobody, on the side against its players. False when there is no
+    /// room for it.
+    struct Enemy {
+        ObjectType type = ObjectType::UNINITIALIZED;
+        KessVec2 place;
+        float health = 0;  // as usual
+        bool canAttack = true;
+        bool canChase = true;
+    };
+    bool PlaceEnemy(const Enemy& enemy);
+    /// For whoever comes by.
+    void PlaceAbility(AbilityType ability, KessVec2 place);
     /// Lets a player who is out watch the next bot that still plays, or the one before.
     void FollowNextBot(int actorNumber, bool forward);
 

@@ -149,6 +149,7 @@ TEST_F(GroupsTest, OnlyTheOwnerLetsPeopleIn) {
     EXPECT_EQ(Try(mira, "AllianceChangeMember", admits), "");
     EXPECT_EQ(Status(sven, sven, ALLIANCE), MEMBER);
 
+    office.clock.Advance(1);
     EXPECT_EQ(Try(sven, "AllianceInvite", {{"allianceType", 2}, {"playerName", "Yara"}}), "NotAllowed");
     EXPECT_EQ(Try(mira, "AllianceInvite", {{"allianceType", 2}, {"playerName", "Yara"}}), "");
     ASSERT_EQ(Invitations(yara, ALLIANCE), 1U);

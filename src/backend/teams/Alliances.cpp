@@ -191,7 +191,10 @@ void Alliances::Invite(const std::string& owner, const std::string& guest) {
     RequireRoom(id);
     if (!IdOf(guest).empty()) throw Refusal("NotNow");
     const auto status = StatusOf(id, guest);
-    if (status == REQUESTED) return Enter(guest, id);
+    if (status == REQUESTED) {
+        Enter(guest, id);
+        return TellGuest(guest);
+    }
     if (status) return;
     const auto members = MembersOf(id);
     const auto isOpen = [](const Member& member) { return member.status == INVITED || member.status == DECLINED; };

@@ -12,6 +12,7 @@
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
 #include "client/account/NicknameFirst.h"
+#include "client/adverts/AdvertButtons.h"
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
@@ -137,6 +138,7 @@ void GuardianAbilityDetailUI::ShowUpgrade() {
     const int level = gameManager.metagameManager->GetMetaLevelForMetaID(metaID);
     const bool isAtTop = level >= rules.maxUpgradeLevel;
     upgradeRow->SetActive(isSelectable);
+    pointsForAdvert->Offer(metaID, isSelectable && !isAtTop);
     upgradeText->SetText("");
     upgradeText->object.SetActive(isSelectable && !isAtTop);
     if (!isSelectable) return;

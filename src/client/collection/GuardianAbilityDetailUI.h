@@ -18,6 +18,7 @@ class DataWrapper;
 class LevelBadgeUI;
 class MetaIDItem;
 class RankBadgeUI_NEW;
+class ScrollsRewardedAd;
 class ScrollView;
 class Text;
 struct ItemStat;
@@ -73,6 +74,7 @@ private:
     ObjectType guardian = ObjectType::UNINITIALIZED;  // none for an ability
     int skinId = 0;
     bool isSelectable = false;
+    ScrollsRewardedAd* pointsForAdvert = nullptr;
     bool isUpgradeConfirmed = false;
     bool animatesUpgrade = false;  // the next time that it is shown
     std::function<void()> selectCallback;

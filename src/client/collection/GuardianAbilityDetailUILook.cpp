@@ -1,3 +1,4 @@
+#include "client/adverts/AdvertButtons.h"
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
@@ -113,6 +114,11 @@ void GuardianAbilityDetailUI::BuildShowcase() {
     abilityPicture = &stand.Child("Ability");
     abilityPicture->Rect().Stretch(60, 50, 60, 30);
     abilityPicture->Add<MetaIDImage>();
+
+    SceneObject& more = AddRectangle(*showcase, "More", {130, 44});
+    more.Rect().SetAnchors({1, 1});
+    more.Rect().SetAnchoredPosition({-65, -70});
+    pointsForAdvert = &more.Add<ScrollsRewardedAd>();
 
     SceneObject& skins = showcase->Child("Skins");
     skins.Rect().SetAnchors({0, 0}, {1, 0});

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "AbilityData.pb.h"
+#include "ComponentData.pb.h"
 
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
@@ -90,6 +91,11 @@ private:
         const bool heals = made == ObjectType::HEALING_TOTEM;
         const std::string name = heals ? "Generic/HealingPower" : "Stat/AttackDamage";
         const char* icon = heals ? HEART : SWORD;
+        const auto* totem = heals ? ConfigurationManager::GetComponentData(
+                                        hub.sharedGameManager->configurationManager->GetObjectData(made),
+                                        ::ComponentData::ComponentData::kTotemComponent)
+                                  : nullptr;
+        if (totem && AddStrength(icon, name, totem->totemcomponent().damage())) return;
         if (AddStrength(icon, name, StartOf(made, StatisticType::DAMAGE))) return;
         const AbilityType attack =
             made == ObjectType::UNINITIALIZED ? AbilityType::UNINITIALIZED : data.GetAttackAbilityForOwner(made);

@@ -16,6 +16,7 @@
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/player/PlayerHandler.h"
 #include "client/player/PlayerNews.h"
+#include "client/tutorial/TutorialManager.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
@@ -80,6 +81,19 @@ AbilityButtonNEW* AbilityButtonPanelNEW::FindButtonOf(AbilityType ability) const
     return found == buttons.end() ? nullptr : *found;
 }
 
+AbilityButtonNEW* AbilityButtonPanelNEW::GetDashAbilityButton() const {
+    const auto found = std::ranges::find_if(buttons, [this](const AbilityButtonNEW* button) {
+        return Shared().gameData->IsDashVariantAbilityType(button->abilityType);
+    });
+    return found == buttons.end() ? nullptr : *found;
+}
+
+AbilityButtonNEW* AbilityButtonPanelNEW::GetFirstNonStartingAbilityButton() const {
+    const auto found = std::find_if(buttons.begin() + NUM_STATIC, buttons.end(),
+                                    [](const AbilityButtonNEW* button) { return !button->IsEmpty(); });
+    return found == buttons.end() ? nullptr : *found;
+}
+
 // --- What is held ---------------------------------------------------------------------------------------------------
 
 void AbilityButtonPanelNEW::OnFrame() {
@@ -129,7 +143,8 @@ void AbilityButtonPanelNEW::TakeInventory(const PlayerHandler& player) {
         }
     }
     for (const AbilityInformation& held : inventory) {
-        if (!FindButtonOf(held.abilityType) && !IsAbilityButtonHidden(held.abilityType)) {
+        if (TutorialManager::Of(gameManager).IsAbilityButtonWhitelisted(held.abilityType) &&
+            !FindButtonOf(held.abilityType) && !IsAbilityButtonHidden(held.abilityType)) {
             AddNewAbilityButton(player, held);
         }
     }
@@ -168,6 +183,14 @@ void AbilityButtonPanelNEW::Announce(const PlayerHandler& player, const char* te
 
 // --- What is seen of it ---------------------------------------------------------------------------------------------
 
+/// A lesson shows nothing that it has not come to yet.
+bool AbilityButtonPanelNEW::IsLearnt(const AbilityButtonNEW& button, bool isStatic) const {
+    const TutorialManager& tutorial = TutorialManager::Of(gameManager);
+    if (!tutorial.IsTutorialActive()) return true;
+    if (!isStatic) return tutorial.IsShown(TutorialUIVisibility::Abilities);
+    return &button == GetDashAbilityButton() && tutorial.IsShown(TutorialUIVisibility::DashAbility);
+}
+
 // Who aims with one ability needs none of the others.
 void AbilityButtonPanelNEW::ShowSlots() const {
     const AbilityButtonUIManager& manager = *gameManager.abilityButtonUIManager;
@@ -176,7 +199,8 @@ void AbilityButtonPanelNEW::ShowSlots() const {
     for (std::size_t place = 0; place < buttons.size(); ++place) {
         AbilityButtonNEW& button = *buttons[place];
         const bool isKept = !button.IsEmpty() || (place >= NUM_STATIC && !Shared().UseSingleAbility());
-        button.object.SetActive(isKept && (!isAiming || &button == manager.currentAbilityButton));
+        button.object.SetActive(isKept && IsLearnt(button, place < NUM_STATIC) &&
+                                (!isAiming || &button == manager.currentAbilityButton));
     }
 }
 

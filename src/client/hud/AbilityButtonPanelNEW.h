@@ -26,6 +26,9 @@ public:
     /// By the number of its key: 0 to 2 the first row, from 3 on what was found. None when there is no such place.
     AbilityButtonNEW* FindButton(int index) const;
     AbilityButtonNEW* FindButtonAt(Vector2 screen) const;
+    AbilityButtonNEW* GetDashAbilityButton() const;
+    /// The first thing that was found; none while there is nothing.
+    AbilityButtonNEW* GetFirstNonStartingAbilityButton() const;
     /// The finger holds the ability over the place where it is laid down.
     bool IsOverDropArea() const;
 
@@ -45,6 +48,7 @@ private:
     AbilityButtonNEW* FindButtonOf(AbilityType ability) const;
     void AddNewAbilityButton(const PlayerHandler& player, const AbilityInformation& held);
     void Announce(const PlayerHandler& player, const char* textID, AbilityType ability) const;
+    bool IsLearnt(const AbilityButtonNEW& button, bool isStatic) const;
     void ShowSlots() const;
     void ShowDropArea() const;
 

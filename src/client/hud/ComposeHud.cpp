@@ -37,6 +37,8 @@
 #include "client/map/MinimapManager.h"
 #include "client/map/SmallMap.h"
 #include "client/map/SpawnSelection.h"
+#include "client/tutorial/TutorialManager.h"
+#include "client/tutorial/TutorialUI.h"
 #include "client/ui/UIManager.h"
 
 namespace zandrel {
@@ -59,6 +61,7 @@ void ComposeMap(GameManager& hub, InGameUIControllerNEW& hud) {
 }  // namespace
 
 void ComposeHud(GameManager& hub) {
+    auto& tutorial = hub.object.Add<TutorialManager>();
     hub.overheadPanels = &hub.object.Child("OverheadPanels").Add<OverheadPanels>();
 
     auto& hud = hub.uiManager->Layer(ScreenLayer::HUD).Child("Hud").Add<InGameUIControllerNEW>();
@@ -79,6 +82,7 @@ void ComposeHud(GameManager& hub) {
     hud.instructionPanel = hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);
+    auto* skip = hud.AddPanel<TutorialSkipButton>(HudPlace::TOP_RIGHT);
     ComposeMap(hub, hud);
     hud.AddPanel<EnemyList>(HudPlace::TOP_LEFT, waves);
     hud.AddPanel<CrystalHealthPanel>(HudPlace::TOP_RIGHT, waves);
@@ -91,6 +95,7 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
     auto* sticks = hud.AddPanelTo<TactraInGameUI>(hub.uiManager->Layer(ScreenLayer::HUD));
     hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);
+    tutorial.tutorialUI = hud.AddPanel<TutorialUI>(HudPlace::TOP, *sticks, *skip);
     hud.AddPanel<BuildHint>(HudPlace::BOTTOM_LEFT);
     hud.AddPanel<AbilityDescriptionsUINew>(HudPlace::BOTTOM_LEFT);
 }

@@ -1,6 +1,7 @@
 #include "client/hud/InGameUIControllerNEW.h"
 
 #include "client/app/GameManager.h"
+#include "client/tutorial/TutorialManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/ui/LineLayout.h"
@@ -26,6 +27,7 @@ LayoutAlign AlignOf(float anchor) {
 void InGameUIControllerNEW::OnCreated() {
     object.Rect().Stretch(style::MARGIN, style::MARGIN, style::MARGIN, style::MARGIN);
     stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) { Refresh(); });
+    TutorialManager::Of(gameManager).TutorialUIVisibilityChanged.Add([this](auto) { Refresh(); });
 }
 
 void InGameUIControllerNEW::Refresh() {

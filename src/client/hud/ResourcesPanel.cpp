@@ -8,6 +8,7 @@
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/player/PlayerHandler.h"
+#include "client/tutorial/TutorialManager.h"
 #include "client/ui/Bar.h"
 #include "engine/ui/Text.h"
 #include "rules/configuration/GameData.h"
@@ -22,7 +23,8 @@ void ResourcesPanel::OnCreated() {
 }
 
 bool ResourcesPanel::IsShownIn(UIState state) const {
-    return state == UIState::PLAYING && !IsSpectator();
+    return TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::Abilities) &&
+           (state == UIState::PLAYING && !IsSpectator());
 }
 
 void ResourcesPanel::OnEnabled() {

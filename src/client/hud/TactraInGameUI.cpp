@@ -7,6 +7,7 @@
 #include "client/controls/InputManager.h"
 #include "client/controls/TactraManager.h"
 #include "client/hud/AbilityButtonNEW.h"
+#include "client/tutorial/TutorialManager.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
@@ -44,6 +45,10 @@ void TactraInGameUI::OnFrame() {
     ShowAimStick();
 }
 
+SceneObject& TactraInGameUI::MoveStick() const {
+    return joystickBottom->object;
+}
+
 /// What a fully drawn stick means in the world depends on how much of that is seen.
 void TactraInGameUI::MeasureStick() {
     const float reach = transform.World().Direction({REACH, 0}).Length();
@@ -55,6 +60,9 @@ Vector2 TactraInGameUI::ToOwn(Vector2 screen) const {
 }
 
 void TactraInGameUI::ShowMoveStick() {
+    const bool isLearnt = TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::LeftStick);
+    joystickBottom->object.SetActive(isLearnt);
+    joystickTop->object.SetActive(isLearnt);
     const Rectangle area = object.Rect().Area();
     const auto& stick = gameManager.inputManager->Touches().MoveStick();
     const Vector2 centre = stick ? ToOwn(stick->start) : area.Min() + MOVE_CORNER;
@@ -79,7 +87,9 @@ void TactraInGameUI::ShowAimStick() {
 
     // The ability under the finger takes the place of the knob.
     AbilityButtonNEW* held = abilities.currentAbilityButton;
-    aimstickTop->object.SetActive(!held);
+    const bool isLearnt = TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::RightStick);
+    aimstickBottom->object.SetActive(isLearnt);
+    aimstickTop->object.SetActive(isLearnt && !held);
     if (!held) return;
     const Vector2 place = rest + held->object.Rect().AnchoredPosition();
     held->SetOffset(abilities.isAbilityButtonDragged ? centre + drawn - place : Vector2{});

@@ -17,6 +17,8 @@ public:
 
     /// Where the stick that aims waits; the abilities lie around it.
     SceneObject* aimCentre = nullptr;
+    /// The one that walks.
+    SceneObject& MoveStick() const;
 
     void OnCreated() override;
     void OnFrame() override;

@@ -49,7 +49,9 @@ TeammateIndicatorManager::TeammateIndicatorManager()
                    .distance = FROM_MIDDLE,
                    .addCompanion = Show("map/crystal", 1),
                    .companionInset = 0.8F,
-                   .pulses = true}) {
+                   .pulses = true}),
+      tutorialArrows(object, *gameManager.cameraManager->mainCamera,
+                     {.color = GOLD, .distance = FROM_MIDDLE, .pulses = true}) {
     ClientObjectManager& match = *gameManager.objectManager;
     trackingStarted = match.TrackingStarted.Subscribe([this](SceneObject& thing, ObjectType type) {
         if (type == ObjectType::INGAME_CHEST_AIRDROP) AddAirdrop(thing);
@@ -89,10 +91,12 @@ void TeammateIndicatorManager::OnFrame() {
         PointToTeammates();
         PointToAirdrops();
         PointToTowers();
+        PointToLesson();
     }
     teammateArrows.Settle();
     airdropArrows.Settle();
     towerArrows.Settle();
+    tutorialArrows.Settle();
 }
 
 // Two camps of many would only fill the screen with arrows.
@@ -119,6 +123,12 @@ void TeammateIndicatorManager::PointToTowers() {
     int number = 0;
     for (const AttackedTower& tower : towers)
         towerArrows.PointTo(number++, tower.place, MARGIN);
+}
+
+void TeammateIndicatorManager::PointToLesson() {
+    int number = 0;
+    for (const Vector2 place : tutorialPositions)
+        tutorialArrows.PointTo(number++, place);
 }
 
 }  // namespace zandrel

@@ -10,12 +10,16 @@
 
 namespace zandrel {
 
-/// Arrows to the team, to chests that fall from the sky, and to the team's towers while they are attacked.
+/// Arrows to the team, to chests that fall from the sky, to the team's towers while they are attacked, and to where a
+/// lesson wants the player.
 class TeammateIndicatorManager final : public ClientManagerBehaviour {
 public:
     static constexpr int PRIORITY = frame_order::SCREENS;
 
     TeammateIndicatorManager();
+
+    void AddTutorialPosition(Vector2 place) { tutorialPositions.push_back(place); }
+    void ClearTutorialPositions() { tutorialPositions.clear(); }
 
     void OnFrame() override;
 
@@ -35,12 +39,15 @@ private:
     void PointToTeammates();
     void PointToAirdrops();
     void PointToTowers();
+    void PointToLesson();
 
     EdgeArrows teammateArrows;
     EdgeArrows airdropArrows;
     EdgeArrows towerArrows;
+    EdgeArrows tutorialArrows;
     std::vector<Airdrop> airdrops;
     std::vector<AttackedTower> towers;
+    std::vector<Vector2> tutorialPositions;
     Subscription trackingStarted;
     Subscription trackingStopped;
     Subscription towerAttacked;

@@ -5,6 +5,7 @@
 #include "client/lobby/PrivateRoomLinkManager.h"
 #include "client/people/ChatRights.h"
 #include "client/settings/SettingsUI.h"
+#include "client/tutorial/TutorialManager.h"
 #include "client/ui/OptionsTray.h"
 #include "client/ui/ScreenLooks.h"
 #include "client/ui/UIManager.h"
@@ -15,7 +16,8 @@
 namespace zandrel {
 
 bool TopLeftPanelUI::IsShownIn(UIState state) const {
-    return IsSpectator() || state == UIState::PLAYING || state == UIState::WAITING_AREA || state == UIState::DEATH;
+    return TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::Settings) &&
+           (IsSpectator() || state == UIState::PLAYING || state == UIState::WAITING_AREA || state == UIState::DEATH);
 }
 
 void TopLeftPanelUI::OnCreated() {

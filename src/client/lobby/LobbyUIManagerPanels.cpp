@@ -146,8 +146,7 @@ void LobbyUIManager::PopUI() {
     if (closed.uiController && closed.uiController->StepBack()) return;
     uiStack.pop_back();
     HidePanel(closed);
-    const bool isElsewhere = std::ranges::count(uiStack, &closed) > 0;
-    if (closed.destroyOnPop && !isElsewhere) {
+    if (closed.destroyOnPop) {
         closed.instance->Destroy();
         closed.instance = nullptr;
         closed.uiController = nullptr;

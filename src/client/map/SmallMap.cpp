@@ -4,12 +4,14 @@
 #include "client/map/ArenaPicture.h"
 #include "client/map/MapView.h"
 #include "client/map/MinimapManager.h"
+#include "client/tutorial/TutorialManager.h"
 #include "engine/scene/SceneObject.h"
 
 namespace zandrel {
 
 bool SmallMap::IsShownIn(UIState state) const {
-    return MinimapManager::HasMap(state) && !gameManager.minimapManager->IsMinimapExpanded();
+    return TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::Map) &&
+           (MinimapManager::HasMap(state) && !gameManager.minimapManager->IsMinimapExpanded());
 }
 
 void SmallMap::OnCreated() {

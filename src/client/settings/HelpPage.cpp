@@ -8,10 +8,14 @@
 #include "client/controls/InputManager.h"
 #include "client/controls/KeyBindings.h"
 #include "client/objects/PictureName.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
 #include "client/settings/Credits.h"
 #include "client/settings/SettingsPages.h"
+#include "client/tutorial/TutorialManager.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/KeyCaps.h"
 #include "client/ui/UIState.h"
 #include "engine/animation/Animator.h"
 #include "engine/figures/FigureImage.h"
@@ -34,7 +38,6 @@ constexpr Vector2 CARD{248, 172};
 constexpr float PICTURE_HEIGHT = 92;
 constexpr Color GRASS = Color::Hex(0x7DB04E);
 constexpr Color SAND = Color::Hex(0xD9B77C);
-constexpr Color CAP = Color::Hex(0xFFF4E0);
 
 using enum PlayerPrefKey;
 
@@ -89,17 +92,6 @@ void AddPicture(SceneObject& card, const Lesson& lesson) {
     icon.Add<Image>(lesson.icon).keepsAspect = true;
 }
 
-void AddKeys(SceneObject& row, const KeyBindings& bindings, const std::vector<PlayerPrefKey>& inputs) {
-    for (const PlayerPrefKey input : inputs) {
-        SceneObject& cap = row.Child("Key");
-        cap.Add<Image>("interface/button").color = CAP;
-        Text& label = AddLabel(cap, KeyBindings::Label(bindings.KeyFor(input)), style::SMALL_SIZE);
-        label.color = style::EDGE;
-        label.rect.Stretch(4, 6, 4, 2);
-        cap.Add<LayoutSize>(std::max(34.0F, label.PreferredWidth() + 22), 34);
-    }
-}
-
 void AddLesson(SceneObject& grid, const Lesson& lesson, bool touches) {
     SceneObject& card = grid.Child("Lesson");
     card.Add<Image>("interface/field");
@@ -119,7 +111,7 @@ void AddLesson(SceneObject& grid, const Lesson& lesson, bool touches) {
     SceneObject& row = card.Child("Keys");
     row.Rect().Stretch(14, 8, 8, CARD.y - 46);
     row.Add<RowLayout>(6);
-    AddKeys(row, GameManager::Of(grid.scene).inputManager->Bindings(), lesson.keys);
+    AddKeyCaps(row, GameManager::Of(grid.scene).inputManager->Bindings(), lesson.keys);
 }
 
 /// Out of a match, or who made all this.
@@ -131,6 +123,14 @@ void AddWaysOn(SceneObject& column) {
         AddBasicButton(row, Translate(column, "Settings/Help/Leave"), style::DANGER).SetClickCallback([&hub] {
             hub.dialogManager->OnScrimClicked();
             hub.LeaveGame();
+        });
+    }
+    const bool isFree = hub.gameState == GameState::LOBBY &&
+                        People::Of(hub).teamStart->GetPlayReadyButtonState() != PlayReadyButtonState::READY;
+    if (isFree) {
+        AddBasicButton(row, Translate(column, "Tutorial/Replay")).SetClickCallback([&hub] {
+            hub.dialogManager->OnScrimClicked();
+            TutorialManager::Of(hub).PlayTutorial(TutorialManager::Of(hub).GetFirstTutorialID());
         });
     }
     AddBasicButton(row, Translate(column, "Generic/Credits")).SetClickCallback([&hub] { ShowCredits(hub); });

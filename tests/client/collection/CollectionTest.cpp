@@ -31,7 +31,8 @@ TEST(ItemStatsTest, EachItemTellsWhatItDoesNowAndWithTheNextLevel) {
     EXPECT_NE(of(falconer, 1).find("+"), std::string::npos);
     EXPECT_EQ(of(falconer, 10).find("+"), std::string::npos);  // the last level
     EXPECT_NE(of(catalogue.GetMetaID(AbilityType::BERSERK), 1).find("Duration"), std::string::npos);
-    EXPECT_NE(of(catalogue.GetMetaID(AbilityType::HEALING_TOTEM), 1).find("Healing"), std::string::npos);
+    const std::string totem = of(catalogue.GetMetaID(AbilityType::HEALING_TOTEM), 1);
+    EXPECT_NE(totem.find("Healing"), std::string::npos) << totem;
     for (const AbilityInfo& ability : client.hub->sharedGameManager->gameData->abilityInfoList) {
         if (!ability.listedInAbilities) continue;
         const std::string text = of(catalogue.GetMetaID(ability.abilityType), 1);
@@ -58,11 +59,13 @@ TEST_F(LoadoutTest, AnEmoteThatStandsElsewhereTradesPlacesAndIsSavedByAnyClose) 
     const auto before = metagame.GetEquippedEmotes(archer).PlayerEmotes;
     ASSERT_GE(before.size(), 2U);
     ShowEmoteCustomization(*player.hub, archer);
+    friends.Run(1);
     const auto press = [this](MetaID item, bool isChoice) {
         const std::vector<MetaIDItem*> cells = Cells();
         const auto is = [item](const MetaIDItem* cell) { return cell->Get() == item; };
         auto* cell = isChoice ? *std::find_if(cells.rbegin(), cells.rend(), is) : *std::ranges::find_if(cells, is);
         cell->object.Get<Button>().Click();
+        friends.Run(0.1);
     };
     press(before[0], false);
     press(before[1], true);
@@ -70,6 +73,7 @@ TEST_F(LoadoutTest, AnEmoteThatStandsElsewhereTradesPlacesAndIsSavedByAnyClose) 
     auto expected = before;
     std::swap(expected[0], expected[1]);
     EXPECT_EQ(metagame.GetEquippedEmotes(archer).PlayerEmotes, expected);
+    friends.Run(1);
     player.Account(friends);
     EXPECT_EQ(metagame.GetEquippedEmotes(archer).PlayerEmotes, expected);  // the backend knows it, too
 }

@@ -43,7 +43,7 @@ TEST_F(ModeRulesTest, EachModeHasItsWayToComeAndToDie) {
         {Mode::HOLD_THE_GOLD, State::PLAYING, false, true, true, true, true, 50},
         {Mode::RED_VS_BLUE_MODE, State::PLAYING, false, false, true, true, true, 10},
         {Mode::DEFENSE, State::PLAYING, true, false, true, true, false, 4},
-        {Mode::TUTORIAL, State::PLAYING, true, false, true, false, false, 50},
+        {Mode::TUTORIAL, State::PLAYING, true, false, true, true, false, 50},
         {Mode::WAR, State::PLAYING, false, false, true, false, false, 50},
     };
     for (const auto& expected : cases) {

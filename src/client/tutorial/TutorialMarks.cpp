@@ -1,0 +1,92 @@
+#include "client/tutorial/TutorialMarks.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/app/GameManager.h"
+#include "client/hud/TeammateIndicatorManager.h"
+#include "client/player/PlayerHandler.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Scene.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Color GOLD = Color::Hex(0xFFCC33);
+constexpr float ABOVE = 1.7F;  // cells
+
+SpriteRenderer& AddPicture(SceneObject& parent, const char* name, const char* layer) {
+    auto& picture = parent.Child(name).Add<SpriteRenderer>(name);
+    picture.SetLayer(layer);
+    return picture;
+}
+
+}  // namespace
+
+void TutorialMarks::PointThere(Vector2 place) const {
+    gameManager.object.FindBelow<TeammateIndicatorManager>()->AddTutorialPosition(place);
+}
+
+void TutorialMarks::AddArrow(Vector2 place) {
+    SpriteRenderer& arrow = AddPicture(object, "arrows/arrow", "Projectiles");
+    arrow.color = GOLD;
+    arrow.transform.SetLocalRotation(-90);
+    arrows.push_back({&arrow.object, place});
+}
+
+void TutorialMarks::ShowGoal(Vector2 place, bool showArrowOffscreen) {
+    constexpr int STEPS = 6;
+    Clear();
+    goal = &AddPicture(object, "effects/goal", "Decorations").object;
+    goal->transform.SetPosition({place.x, place.y, 0});
+    AddArrow(place);
+    for (int step = 0; step < STEPS; ++step)
+        trail.push_back(&AddPicture(object, "arrows/chevron", "Decorations"));
+    if (showArrowOffscreen) PointThere(place);
+}
+
+void TutorialMarks::ShowEnemy(Vector2 place, bool staysThere) {
+    if (staysThere) AddArrow(place);
+    PointThere(place);
+}
+
+void TutorialMarks::Clear() {
+    object.DestroyChildren();
+    goal = nullptr;
+    arrows.clear();
+    trail.clear();
+    gameManager.object.FindBelow<TeammateIndicatorManager>()->ClearTutorialPositions();
+}
+
+void TutorialMarks::OnFrame() {
+    constexpr float SWING = 0.16F;  // cells
+    constexpr float SPEED = 5;
+    const float lift = ABOVE + SWING * std::sin(static_cast<float>(scene.time.now) * SPEED);
+    for (const Arrow& arrow : arrows)
+        arrow.object->transform.SetPosition({arrow.place.x, arrow.place.y + lift, 0});
+    ShowTrail();
+}
+
+/// Chevrons from the player to the light, over which a wave runs.
+void TutorialMarks::ShowTrail() {
+    constexpr float FIRST = 1;  // from the player
+    constexpr float GAP = 0.85F;
+    constexpr float RADIUS = 1.2F;  // of the light
+    constexpr float SCALE = 0.55F;
+    if (!goal || !gameManager.localPlayer) return;
+    const Vector2 from = gameManager.localPlayer->Position();
+    const Vector2 way = goal->transform.Position().Flat() - from;
+    for (std::size_t step = 0; step < trail.size(); ++step) {
+        SpriteRenderer& chevron = *trail[step];
+        const float distance = FIRST + GAP * static_cast<float>(step);
+        const Vector2 place = from + way.Normalized() * distance;
+        const float wave = std::sin(static_cast<float>(scene.time.now) * 6 - static_cast<float>(step));
+        chevron.transform.SetPosition({place.x, place.y, 0});
+        chevron.transform.SetRight(way);
+        chevron.transform.SetLocalScale(SCALE);
+        chevron.color.a = distance < way.Length() - RADIUS ? 0.6F + 0.35F * wave : 0;
+    }
+}
+
+}  // namespace zandrel

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "client/app/ClientManager.h"
+#include "client/app/FrameOrder.h"
+#include "core/Ref.h"
+#include "engine/scene/Vector2.h"
+
+namespace zandrel {
+
+class SpriteRenderer;
+
+/// What a lesson points out in the arena: a light to step into, with a trail that leads there, and whom to fight.
+class TutorialMarks final : public ClientManagerBehaviour {
+public:
+    static constexpr int PRIORITY = frame_order::SCREENS;
+
+    void ShowGoal(Vector2 place, bool showArrowOffscreen);
+    /// Who comes nearer needs no arrow overhead.
+    void ShowEnemy(Vector2 place, bool staysThere);
+    void Clear();
+
+    void OnFrame() override;
+
+private:
+    struct Arrow {
+        SceneObject* object;
+        Vector2 place;
+    };
+    void AddArrow(Vector2 place);
+    void PointThere(Vector2 place) const;
+    void ShowTrail();
+
+    SceneObject* goal = nullptr;
+    std::vector<Arrow> arrows;
+    std::vector<SpriteRenderer*> trail;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "client/app/ClientManager.h"
+#include "client/tutorial/Tutorial.h"
+
+namespace zandrel {
+
+/// Tells the backend how far somebody new has come, and where they gave up.
+class TutorialMetrics final : public ClientManager {
+public:
+    using ClientManager::ClientManager;
+
+    void LogBeginOfStep(const Tutorial& tutorial, int step) const;
+    void LogEndOfStep(const Tutorial& tutorial, int step) const;
+    void LogSkip(const Tutorial& tutorial, int step) const;
+    void LogReachedTarget(const Tutorial& tutorial, int step) const;
+    /// What the player tries in the step that teaches to move, each once.
+    void WatchMovement(const Tutorial& tutorial, int step);
+
+private:
+    static constexpr int MOVE_STEP = 3;
+
+    void LogProgress(const Tutorial& tutorial, int step, const std::string& action) const;
+    void LogOnce(const Tutorial& tutorial, const std::string& action);
+
+    std::set<std::string> logged;
+};
+
+}  // namespace zandrel

@@ -1,0 +1,140 @@
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/controls/InputManager.h"
+#include "client/objects/PictureName.h"
+#include "client/tutorial/TutorialHand.h"
+#include "client/tutorial/TutorialManager.h"
+#include "client/tutorial/TutorialUI.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/KeyCaps.h"
+#include "client/ui/ScreenLooks.h"
+#include "client/ui/UIManager.h"
+#include "engine/figures/FigureImage.h"
+#include "engine/ui/ElementMask.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Color GLASS_OF_PORTRAIT = Color::Hex(0x8A3A1E);
+
+void AddPortrait(SceneObject& row) {
+    constexpr float SIZE = 84;
+    constexpr float RIM = 4;
+    constexpr float FIGURE = 150;
+    SceneObject& rim = AddRectangle(row, "Portrait", {SIZE, SIZE});
+    rim.Add<LayoutSize>(SIZE, SIZE);
+    rim.Add<Image>("interface/tab").color = style::MARK;
+    SceneObject& ground = AddRectangle(rim, "Ground", {SIZE - 2 * RIM, SIZE - 2 * RIM});
+    ground.Add<Image>("interface/tab").color = GLASS_OF_PORTRAIT;
+    ground.Add<ElementMask>();
+    SceneObject& figure = AddRectangle(ground, "Guardian", {FIGURE, FIGURE});
+    figure.Rect().SetAnchoredPosition({0, 4});
+    figure.Add<FigureImage>(GuardianPicture(ObjectType::SHIELD_MAIDEN));
+}
+
+void AddMouse(SceneObject& row, bool isFlipped) {
+    constexpr Vector2 SIZE{40, 52};
+    SceneObject& mouse = AddRectangle(row, "Mouse", SIZE);
+    mouse.Add<LayoutSize>(SIZE.x, SIZE.y);
+    mouse.Add<Image>("icons/mouse");
+    if (isFlipped) mouse.transform.SetLocalScale({-1, 1});
+}
+
+void AddPill(SceneObject& parent, Vector2 place, const char* textID) {
+    SceneObject& pill = AddRectangle(parent, "Name", {110, 40});
+    pill.Rect().SetAnchoredPosition(place);
+    pill.Add<Image>("interface/pill").color = style::EDGE.WithAlpha(0.85F);
+    Text& name = AddLabel(pill, "", style::TEXT_SIZE);
+    name.color = style::MARK;
+    name.style.smallestSize = 11;
+    name.rect.Stretch(10, 0, 10, 0);
+    name.object.Add<LumoLocalizedText>(textID);
+}
+
+}  // namespace
+
+void TutorialSkipButton::OnCreated() {
+    constexpr Vector2 SIZE{132, 54};
+    BasicButton& button = AddBasicButton(object, "");
+    object.Rect().SetSize(SIZE);
+    button.object.Rect().SetSize(SIZE);
+    button.label.style.smallestSize = 14;
+    button.label.object.Add<LumoLocalizedText>("Tutorial/Skip");
+    button.SetClickCallback([this] { TutorialManager::Of(gameManager).OnSkipButtonClicked(); });
+}
+
+void TutorialUI::Build() {
+    constexpr Vector2 WORDS{330, 84};
+    constexpr float LETTERS = 22;
+    object.Add<Image>("interface/panel").catchesPointer = false;
+    auto& row = object.Add<RowLayout>(16);
+    row.fitsWidth = row.fitsHeight = true;
+    row.padding = {16, 12, 22, 14};
+    AddPortrait(object);
+    Text& words = AddLabel(object, "", LETTERS);
+    words.object.Add<LayoutSize>(WORDS.x, WORDS.y);
+    words.style.align = TextAlign::START;
+    words.style.smallestSize = 15;
+    portraitPanelText = &words.object.Add<LumoLocalizedText>("Tutorial/Walk");
+    keys = &object.Child("Keys");
+    auto& caps = keys->Add<RowLayout>(6);
+    caps.fitsWidth = caps.fitsHeight = true;
+
+    SceneObject& overControls = gameManager.uiManager->Layer(ScreenLayer::HUD).Child("TutorialHand");
+    overControls.Rect().Stretch();
+    hand = &overControls.Add<TutorialHand>(sticks);
+    BuildHowToHoldDevice();
+}
+
+void TutorialUI::BuildHowToHoldDevice() {
+    constexpr Vector2 SIZE{620, 440};
+    holdDevicePanel = &gameManager.uiManager->Layer(ScreenLayer::HUD).Child("HowToHoldDevice");
+    holdDevicePanel->Rect().Stretch();
+    AddShade(*holdDevicePanel, 0.6F);
+    SceneObject& stage = AddStage(*holdDevicePanel, SIZE);
+    Text& title = AddTitle(stage, "", 40);
+    title.rect.Stretch(0, SIZE.y - 60, 0, 0);
+    title.style.smallestSize = 20;
+    title.object.Add<LumoLocalizedText>("Tutorial/BothThumbs");
+    SceneObject& device = AddRectangle(stage, "Device", {520, 340});
+    device.Rect().SetAnchoredPosition({0, -40});
+    device.Add<Image>("controls/hold-device").keepsAspect = true;
+    AddPill(device, {-154, 70}, "Tutorial/LeftThumb");
+    AddPill(device, {154, 70}, "Tutorial/RightThumb");
+    holdDevicePanel->SetActive(false);
+}
+
+void TutorialUI::ShowKeys() {
+    using enum PlayerPrefKey;
+    const InputManager& input = *gameManager.inputManager;
+    const bool isFlipped = gameManager.playerPrefsManager->GetPrefInt(INPUT_MOUSE_FLIP) == 1;
+    keys->DestroyChildren();
+    keys->SetActive(hint.IsSet() && !input.PlaysByTouch());
+    if (!keys->IsActive()) return;
+    switch (hint.target) {
+        case TutorialAnimTarget::LeftStick:
+            AddKeyCaps(*keys, input.Bindings(), {INPUT_UP, INPUT_LEFT, INPUT_DOWN, INPUT_RIGHT});
+            break;
+        case TutorialAnimTarget::RightStick:
+            AddMouse(*keys, isFlipped);
+            break;
+        case TutorialAnimTarget::AbilityButton:
+            AddKeyCaps(*keys, input.Bindings(), {INPUT_ABILITY_1});
+            AddMouse(*keys, isFlipped);
+            break;
+        case TutorialAnimTarget::DashButton:
+            AddKeyCaps(*keys, input.Bindings(), {INPUT_DASH});
+            break;
+        case TutorialAnimTarget::Uninitialized:
+            break;
+    }
+}
+
+}  // namespace zandrel
