@@ -158,7 +158,8 @@ Json CollectReward(FunctionCall& call) {
     if (winners == 0 || last * 1000 / MS_PER_DAY >= now / MS_PER_DAY) throw Refusal("NotNow");
     account.notes["allianceCollectTime"] = now / 1000;
     Treasury treasury(call.OwnBelongings());
-    treasury.AddKeys(winners * call.office.rules.Numbers().at("allianceKeysForWin").get<int>());
+    // They are for chests in a season, too: clients look there for what has come.
+    treasury.Add(MetaID::REGULAR_KEYS, winners * call.office.rules.Numbers().at("allianceKeysForWin").get<int>(), "");
     call.office.accounts.Save(account);  // the answer reads it
     Json reply = Answer(call);
     treasury.Describe(reply);
