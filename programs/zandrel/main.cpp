@@ -8,6 +8,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/ExceptionLogger.h"
 #include "client/startup/StartupManager.h"
+#include "client/tutorial/TutorialManager.h"
 #include "core/Arrivals.h"
 #include "core/Clock.h"
 #include "core/CommandLine.h"
@@ -94,6 +95,7 @@ void Play(const Options& options) {
     Scene scene(logger, clock, arrivals);
     scene.random = Random(services.matchSeed());
     scene.sprites.Load(resourcePath / "Art");
+    scene.System<TutorialOffer>().isOn = true;
     auto& news = scene.System<ProgramNews>();
     if (options.useWebSocket) news.transport = GameTransport::WEB_SOCKET;
     if (!options.link.empty() && !news.links.OnDeepLinkActivated(options.link)) {

@@ -1,5 +1,10 @@
+#include <cmath>
+
 #include "Journey.h"
+#include "client/Friends.h"
+#include "client/player/PlayerHandler.h"
 #include "client/tutorial/TutorialManager.h"
+#include "engine/draw/Camera.h"
 
 namespace zandrel {
 namespace {
@@ -11,7 +16,67 @@ struct TutorialJourney : Journey {
         Await("You fall from the sky, as in every match.");
         Run(1);
     }
+    /// By keys. Walls in between stop the way.
+    void WalkTo(Vector2 place) {
+        for (int step = 0; step < 60 && client.hub->localPlayer; ++step) {
+            const Vector2 way = place - client.hub->localPlayer->Position();
+            if (way.Length() < 0.5F) return;
+            const bool isAside = std::abs(way.x) > std::abs(way.y);
+            Hold(isAside ? (way.x > 0 ? Key::D : Key::A) : (way.y > 0 ? Key::W : Key::S), 0.1);
+        }
+    }
+    /// With the mouse, until none is left.
+    void ShootDown(ObjectType kind, int shots = 60) {
+        for (int shot = 0; shot < shots; ++shot) {
+            const SceneObject* target = nullptr;
+            for (const auto& [id, type] : client.hub->allGameObjectTypes) {
+                const Ref<SceneObject>* object = client.hub->allGameObjects.Find(id);
+                if (type == kind && object && *object) target = &**object;
+            }
+            if (!target) return;
+            ClickAt(client.scene.MainCamera()->WorldToScreen(target->transform.Position().Flat()));
+            Run(0.3);
+        }
+    }
 };
+
+constexpr Key ONE = static_cast<Key>('1');
+
+TEST_F(TutorialJourney, AllOfItCanBePlayed) {
+    Begin();
+    Await("Walk into the light!");
+    WalkTo({-15, 0});
+    Await("The light goes out soon. Dash into it!", 5);
+    WalkTo({-8, 0});
+    Await("A pikeman! Shoot him.", 5);
+    Run(1);
+    TakePicture("tutorial-shoot");
+    ShootDown(ObjectType::PIKEMAN);
+    Await("A chest! Shoot it open and step on it.", 5);
+    TakePicture("tutorial-chest");
+    WalkTo({0, 0});
+    ShootDown(ObjectType::INGAME_CHEST_COMMON, 12);
+    WalkTo({0, 2});
+    Run(2);
+    TakePicture("tutorial-find");
+    Await("The fence stops your shots, but no catapult's. Build one!", 5);
+    TakePicture("tutorial-build");
+    Press(ONE);
+    ClickAt({780, 350});
+    Run(3);
+    TakePicture("tutorial-built");
+    Await("Now they fight back. Win!", 30);
+    TakePicture("tutorial-fight");
+    WalkTo({7, 4});
+    WalkTo({7, 0});
+    WalkTo({13, 0});
+    ShootDown(ObjectType::RAT);
+    ShootDown(ObjectType::PIKEMAN);
+    Await("You won! The arena waits for you.", 5);
+    TakePicture("tutorial-won");
+    Await("Play", 20);
+    EXPECT_FALSE(TutorialManager::Of(*client.hub).TryPlayNextTutorial()) << "once is enough";
+}
 
 TEST_F(TutorialJourney, TheFirstStepsAreTakenWithKeysAndMouse) {
     Begin();
@@ -42,6 +107,19 @@ TEST_F(TutorialJourney, AFingerShowsWhatToDoOnAPhone) {
     client.hub->LeaveGame();
     Run(0.5);
     EXPECT_FALSE(TutorialManager::Of(*client.hub).IsTutorialActive());
+}
+
+TEST_F(TutorialJourney, SomebodyNewIsLedThereByThemselves) {
+    client.scene.System<TutorialOffer>().isOn = true;
+    Friends friends;
+    friends.Add(client);
+    EXPECT_TRUE(friends.Until([this] { return Sees("You fall from the sky, as in every match."); }, 30));
+    friends.Run(2);  // until the way into the match has gone
+    Click("Skip");
+    EXPECT_TRUE(friends.Until([this] { return Sees("Play"); }, 10));
+    friends.Run(3);
+    TakePicture("home-after-tutorial");
+    EXPECT_TRUE(Sees("Play")) << "it does not begin again";
 }
 
 }  // namespace

@@ -9,7 +9,6 @@
 
 #include "accounts/DrovanBackendService.h"
 #include "accounts/UserStateManager.h"
-#include "client/adverts/Adverts.h"
 #include "client/adverts/RewardedAdManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -29,10 +28,6 @@
 namespace zandrel {
 
 namespace {
-
-RewardedAdManager& AdvertsOf(GameManager& hub) {
-    return *Adverts::Of(hub).rewardedAdManager;
-}
 
 /// Nothing else can be done meanwhile; what is refused is told.
 void Ask(GameManager& hub, const char* function, const DataWrapper::Json& data,
@@ -69,7 +64,7 @@ KeysRewardedAd::KeysRewardedAd() : button(AddAdvertButton(object, "")) {
 }
 
 void KeysRewardedAd::Offer(int keysOfMatch) {
-    const RewardedAdManager& adverts = AdvertsOf(gameManager);
+    const RewardedAdManager& adverts = RewardedAdManager::Of(gameManager);
     const auto least = static_cast<int>(adverts.Values().minkeysforrewardedad());
     const auto most = static_cast<int>(adverts.Values().maxkeysforrewardedad());
     keysToGrant = std::min(std::max(keysOfMatch, least), std::max(least, most));
@@ -79,24 +74,25 @@ void KeysRewardedAd::Offer(int keysOfMatch) {
 
 void KeysRewardedAd::CheckToShowRewardedAd() {
     button.button.interactable = false;
-    AdvertsOf(gameManager).ShowRewardedAd("extra_keys", {}, [this, shown = Ref<SceneObject>(&object)](bool isWatched) {
-        if (!shown) return;
-        if (!isWatched) {
-            button.button.interactable = true;
-            return;
-        }
-        ShowDoobers({.picture = "items/regular-keys",
-                     .count = keysToGrant,
-                     .source = object,
-                     .destination = *object.Parent(),
-                     .sound = SoundType::KEY});
-        gameManager.backendService->CallFunction("RedeemKeyRewardedAd", {{"keysToGrant", keysToGrant}},
-                                                 [this, shown](const DataWrapper&) {
-                                                     if (!shown) return;
-                                                     button.button.interactable = true;
-                                                     object.SetActive(false);
-                                                 });
-    });
+    RewardedAdManager::Of(gameManager)
+        .ShowRewardedAd("extra_keys", {}, [this, shown = Ref<SceneObject>(&object)](bool isWatched) {
+            if (!shown) return;
+            if (!isWatched) {
+                button.button.interactable = true;
+                return;
+            }
+            ShowDoobers({.picture = "items/regular-keys",
+                         .count = keysToGrant,
+                         .source = object,
+                         .destination = *object.Parent(),
+                         .sound = SoundType::KEY});
+            gameManager.backendService->CallFunction("RedeemKeyRewardedAd", {{"keysToGrant", keysToGrant}},
+                                                     [this, shown](const DataWrapper&) {
+                                                         if (!shown) return;
+                                                         button.button.interactable = true;
+                                                         object.SetActive(false);
+                                                     });
+        });
 }
 
 // --- Points for an item ----------------------------------------------------------------------------------------------
@@ -108,7 +104,7 @@ ScrollsRewardedAd::ScrollsRewardedAd() : button(AddAdvertButton(object, "")) {
 
 void ScrollsRewardedAd::Offer(MetaID item, bool isOwned) {
     shownItem = item;
-    const RewardedAdManager& adverts = AdvertsOf(gameManager);
+    const RewardedAdManager& adverts = RewardedAdManager::Of(gameManager);
     const auto amount = adverts.Values().rewardamounts().find("scrolls");
     const bool isOffered = amount != adverts.Values().rewardamounts().end() && adverts.IsAdAvailable("scrolls");
     object.SetActive(isOwned && isOffered);
@@ -117,7 +113,7 @@ void ScrollsRewardedAd::Offer(MetaID item, bool isOwned) {
 
 void ScrollsRewardedAd::ShowRewardedAd() {
     button.button.interactable = false;
-    AdvertsOf(gameManager)
+    RewardedAdManager::Of(gameManager)
         .ShowRewardedAd("extra_scrolls", shownItem, [this, shown = Ref<SceneObject>(&object)](bool isWatched) {
             if (!shown) return;
             if (isWatched) return OnWatched();
@@ -144,7 +140,7 @@ void ScrollsRewardedAd::OnWatched() {
 
 NewQuestRewardedAd::NewQuestRewardedAd() {
     AddAdvertButton(object, Translate(object, "Quests/Another")).SetClickCallback([this] {
-        AdvertsOf(gameManager)
+        RewardedAdManager::Of(gameManager)
             .ShowRewardedAd("quest_refresh", {}, [this, shown = Ref<SceneObject>(&object)](bool ended) {
                 if (shown && ended) OnWatched();
             });
@@ -168,7 +164,8 @@ DailyDealRefreshRewardedAd::DailyDealRefreshRewardedAd(std::string offerID) : de
 }
 
 bool DailyDealRefreshRewardedAd::IsOffered(GameManager& hub, const std::string& offerID) {
-    if (!AdvertsOf(hub).IsEnabled() || std::ranges::count(OffersManager::DailyDeals(), offerID) == 0) return false;
+    if (!RewardedAdManager::Of(hub).IsEnabled() || std::ranges::count(OffersManager::DailyDeals(), offerID) == 0)
+        return false;
     const auto& deals = hub.userStateManager->State().dailydealstate();
     const bool isListOfToday = hub.timeManager->UtcNowDays() < static_cast<int>(deals.dailydealsrefreshresetday());
     return !Trade::Of(hub).offersManager->CanBeBoughtToday(offerID) &&
@@ -179,7 +176,7 @@ void DailyDealRefreshRewardedAd::ShowRewardedAd() const {
     const auto* deal = Trade::Of(gameManager).offersManager->FindOffer(dealID);
     if (!deal || deal->credittradeitems().empty()) return;
     const bool isFree = deal->debittradeitems().empty() || deal->debittradeitems(0).count() == 0;
-    AdvertsOf(gameManager)
+    RewardedAdManager::Of(gameManager)
         .ShowRewardedAd(isFree ? "free_deal_refresh" : "paid_deal_refresh",
                         static_cast<MetaID>(deal->credittradeitems(0).metaid()),
                         [this, shown = Ref<const SceneObject>(&object)](bool isWatched) {

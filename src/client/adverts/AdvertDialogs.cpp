@@ -7,7 +7,6 @@
 #include "Shop.pb.h"
 
 #include "accounts/CustomMetricsManager.h"
-#include "client/adverts/Adverts.h"
 #include "client/adverts/RewardedAdManager.h"
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
@@ -44,10 +43,6 @@ constexpr const char* CHEST = "ShopItemAdRoadFreeChest";
 constexpr const char* KEYS_REFILL_DAY = "keysRefillDialogDayShown";
 constexpr const char* MATCH_END_DAY = "matchEndRewardedAdChestDialogDayShown";
 constexpr const char* MATCH_END_COUNT = "matchEndRewardedAdChestDialogShownCount";
-
-RewardedAdManager& AdvertsOf(GameManager& hub) {
-    return *Adverts::Of(hub).rewardedAdManager;
-}
 
 SceneObject& AddRowOfOffers(SceneObject& content) {
     SceneObject& row = content.Child("Offers");
@@ -103,7 +98,7 @@ void AdRoadDialogContent::OnCreated() {
 void AdRoadDialogContent::AddTier(SceneObject& row, int tier) {
     const auto isLeft = [this](int which) {
         const auto* offer = Trade::Of(gameManager).offersManager->FindOffer(ROAD + std::to_string(which));
-        return offer && AdvertsOf(gameManager).IsAdAvailable(offer->rewardedadid());
+        return offer && RewardedAdManager::Of(gameManager).IsAdAvailable(offer->rewardedadid());
     };
     ShopItemBehavior* card = AddOffer(row, ROAD + std::to_string(tier));
     if (!card || (isLeft(tier) && !isLeft(tier - 1))) return;
@@ -115,8 +110,8 @@ void AdRoadDialogContent::AddTier(SceneObject& row, int tier) {
 }
 
 void AdRoadDialogContent::AddChest() {
-    const std::uint32_t points = AdvertsOf(gameManager).GetAdPoints();
-    const std::uint32_t needed = AdvertsOf(gameManager).Values().adpointsforfreechest();
+    const std::uint32_t points = RewardedAdManager::Of(gameManager).GetAdPoints();
+    const std::uint32_t needed = RewardedAdManager::Of(gameManager).Values().adpointsforfreechest();
     SceneObject& row = object.Child("Chest");
     row.Add<LayoutSize>(std::nullopt, 70);
     row.Add<RowLayout>(style::GAP).spread = LayoutAlign::MIDDLE;
@@ -139,7 +134,7 @@ AdRoadLobbyButton::AdRoadLobbyButton() : way(object.Child("Way")) {
 }
 
 void AdRoadLobbyButton::OnFrame() {
-    way.SetActive(AdvertsOf(gameManager).MoreRewardedAdsEnabled());
+    way.SetActive(RewardedAdManager::Of(gameManager).MoreRewardedAdsEnabled());
 }
 
 // --- On arrival in the lobby -----------------------------------------------------------------------------------------
@@ -147,9 +142,10 @@ void AdRoadLobbyButton::OnFrame() {
 EventualPointer ShowKeysRefillDialogIfNeeded(GameManager& hub) {
     PlayerPrefs& prefs = hub.playerPrefsManager->prefs;
     const int today = hub.timeManager->UtcNowDays();
-    const bool isNeeded = AdvertsOf(hub).MoreRewardedAdsEnabled() &&
+    const bool isNeeded = RewardedAdManager::Of(hub).MoreRewardedAdsEnabled() &&
                           hub.metagameManager->GetKeyInventory(KeyType::REGULAR).unearnedKeys < 1 &&
-                          prefs.GetInt(KEYS_REFILL_DAY) < today && AdvertsOf(hub).IsAdAvailable("keysRefill");
+                          prefs.GetInt(KEYS_REFILL_DAY) < today &&
+                          RewardedAdManager::Of(hub).IsAdAvailable("keysRefill");
     if (!isNeeded) return NullEventual::Instance();
     return std::make_shared<Eventual>([&hub, today](const IEventual::Completed& completed) {
         hub.playerPrefsManager->prefs.SetInt(KEYS_REFILL_DAY, today);
@@ -174,7 +170,7 @@ int MatchEndRewardedAdChestManager::GetTimesShownToday() const {
 }
 
 EventualPointer MatchEndRewardedAdChestManager::ShowMatchEndRewardedAdChestDialogIfNeeded() {
-    const RewardedAdManager& adverts = AdvertsOf(gameManager);
+    const RewardedAdManager& adverts = RewardedAdManager::Of(gameManager);
     if (!adverts.MoreRewardedAdsEnabled() || !shouldAttemptToShow) return NullEventual::Instance();
     shouldAttemptToShow = false;
     const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;

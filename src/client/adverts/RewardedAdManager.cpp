@@ -8,6 +8,7 @@
 #include "accounts/ABConfigManager.h"
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/UserStateManager.h"
+#include "client/adverts/Adverts.h"
 #include "client/adverts/IAdImplementation.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
@@ -48,6 +49,10 @@ RewardedAdManager::RewardedAdManager(GameManager& hub) : ClientManager(hub) {
 
 RewardedAdManager::~RewardedAdManager() {
     if (!news.empty()) gameManager.services.adverts->CleanUp();
+}
+
+RewardedAdManager& RewardedAdManager::Of(GameManager& hub) {
+    return *Adverts::Of(hub).rewardedAdManager;
 }
 
 // --- What is left for today ------------------------------------------------------------------------------------------

@@ -14,6 +14,7 @@
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/player/PlayerHandler.h"
+#include "client/tutorial/TutorialManager.h"
 #include "core/Clock.h"
 #include "engine/scene/SceneObject.h"
 #include "protocol/GameVersion.h"
@@ -93,11 +94,12 @@ std::string GameManager::GetPlayerNameForConnection() {
 }
 
 PlayerLoadout GameManager::GetLoadout() const {
-    return {.selectedCharacter = desiredPlayerType,
-            .selectedAbility = desiredAbilityType,
-            .skinId = metagameManager->GetSkinSelectedForCharacter(desiredPlayerType),
-            .selectedTombstone = metagameManager->GetEquippedTombstone(
-                sharedGameManager->configurationManager->GetMetaID(desiredPlayerType))};
+    return {
+        .selectedCharacter = desiredPlayerType,
+        .selectedAbility = TutorialManager::Of(*this).BringsAbility() ? desiredAbilityType : AbilityType::UNINITIALIZED,
+        .skinId = metagameManager->GetSkinSelectedForCharacter(desiredPlayerType),
+        .selectedTombstone = metagameManager->GetEquippedTombstone(
+            sharedGameManager->configurationManager->GetMetaID(desiredPlayerType))};
 }
 
 PlayerProperties GameManager::DescribePlayer() {

@@ -188,7 +188,8 @@ void GuardianAbilityDetailUI::OnUpgradeButtonClicked() {
 void GuardianAbilityDetailUI::OnUpgraded(const DataWrapper& reply) {
     upgradeText->SetText("");
     if (!DrovanBackendService::IsSuccess(reply)) {
-        animatesUpgrade = false;
+        animatesUpgrade = isUpgradeConfirmed = false;
+        ShowUpgrade();
         gameManager.dialogManager->ShowOneButton(
             Translate(object, "Shop/Dialog/PurchaseErrorTitle"),
             Translate(object, "Shop/Dialog/PurchaseErrorMessage") + "\n" + DrovanBackendService::GetErrorMessage(reply),

@@ -7,7 +7,6 @@
 #include "Shop.pb.h"
 
 #include "client/adverts/AdvertButtons.h"
-#include "client/adverts/Adverts.h"
 #include "client/adverts/RewardedAdManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -142,11 +141,10 @@ void ShopItemBehavior::PurchaseByAdvert(const ::Shop::ShopItemData& offer) {
     const auto item = offer.credittradeitems().empty()
                           ? std::nullopt
                           : std::optional(static_cast<MetaID>(offer.credittradeitems(0).metaid()));
-    Adverts::Of(gameManager)
-        .rewardedAdManager->ShowRewardedAd(offer.rewardedadid(), item,
-                                           [&hub = gameManager, id = offer.id()](bool isWatched) {
-                                               if (isWatched) Trade::Of(hub).shopManager->StartPurchase(id, false);
-                                           });
+    RewardedAdManager::Of(gameManager)
+        .ShowRewardedAd(offer.rewardedadid(), item, [&hub = gameManager, id = offer.id()](bool isWatched) {
+            if (isWatched) Trade::Of(hub).shopManager->StartPurchase(id, false);
+        });
 }
 
 }  // namespace zandrel

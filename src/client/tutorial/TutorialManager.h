@@ -48,6 +48,8 @@ public:
     /// Always true outside of a tutorial.
     bool IsShown(TutorialUIVisibility part) const { return !IsTutorialActive() || Shows(tutorialUIVisibility, part); }
     bool IsAbilityButtonWhitelisted(AbilityType ability) const;
+    /// Whether the player has the ability from home in the match. Tutorials let them find their first one.
+    bool BringsAbility() const { return !IsTutorialActive() || originalAbility != AbilityType::UNINITIALIZED; }
     TutorialAimStickMode AimStickMode() const { return aimStickMode; }
     Signal<TutorialUIVisibility> TutorialUIVisibilityChanged;
 

@@ -2,9 +2,13 @@
 #include <gtest/gtest.h>
 
 #include "../Friends.h"
+#include "client/collection/GuardianAbilityDetailUI.h"
+#include "client/collection/GuardianListUI.h"
 #include "client/collection/ItemStats.h"
 #include "client/collection/LoadoutDialogs.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/ui/DialogManager.h"
 #include "client/ui/MetaIDItem.h"
 #include "client/ui/UIManager.h"
 #include "engine/ui/Button.h"
@@ -87,6 +91,29 @@ TEST_F(LoadoutTest, WithoutTheAccountNothingIsSaved) {
     ShowEmoteCustomization(*stranger.hub, archer);
     stranger.hub->uiManager->Layer(ScreenLayer::DIALOGS).FindBelow<LoadoutDialog>()->Close();
     EXPECT_EQ(saved, 0);
+}
+
+TEST_F(LoadoutTest, ARefusedUpgradeCanBeTriedAgain) {
+    // Only the client believes in these.
+    metagame.SetCurrencyBalance(MetaID::COINS, 5000, "");
+    metagame.UpdateInventoryItem({.metaID = archer, .unspent = 500, .spent = 0});
+    player.hub->lobbyUIManager->PushUI(OverlayState::CHARACTERS);
+    friends.Run(0.5);
+    auto& details =
+        *player.hub->lobbyUIManager->GetUIController<GuardianListUI>()->object.FindBelow<GuardianAbilityDetailUI>(
+            SceneObject::Finding::ALL);
+    details.object.SetActive(true);
+    details.Show(archer, false, {});
+    Button* upgrade = nullptr;
+    for (Button* button : details.object.FindAllBelow<Button>()) {
+        if (button->object.name == "UpgradeButton") upgrade = button;
+    }
+    ASSERT_TRUE(upgrade);
+    upgrade->Click();
+    upgrade->Click();
+    EXPECT_FALSE(upgrade->interactable);
+    ASSERT_TRUE(friends.Until([&] { return player.hub->dialogManager->IsDialogShowing(); }));
+    EXPECT_TRUE(upgrade->interactable);
 }
 
 }  // namespace
