@@ -106,6 +106,7 @@ void GameManager::OnCreated() {
     ComposePlayer(*this);
     ComposeHud(*this);
     ComposeLobby(*this);
+    ComposeSocial(*this);
     ComposeQuestions(*this);
     ComposeRewards(*this);
     ComposeShop(*this);
