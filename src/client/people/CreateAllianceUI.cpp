@@ -15,6 +15,7 @@
 #include "client/ui/DialogManager.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"

@@ -2,6 +2,7 @@
 
 #include "client/TestClient.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/people/People.h"
 #include "client/people/TeamManager.h"
 #include "client/people/TeamPanel.h"
