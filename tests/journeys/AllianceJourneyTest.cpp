@@ -1,12 +1,11 @@
 #include "Journey.h"
 #include "client/Friends.h"
-#include "client/metagame/MetagameManager.h"
+#include "client/people/AllianceJoinDialogNEW.h"
 #include "client/people/AllianceManager.h"
-#include "client/people/CreateAllianceUI.h"
+#include "client/people/AllianceViewNEW.h"
 #include "client/people/People.h"
-#include "client/ui/DialogManager.h"
-#include "protocol/Json.h"
-#include "protocol/events/PlayerMatchResult.h"
+#include "client/ui/PanelPage.h"
+#include "client/ui/UIManager.h"
 
 namespace zandrel {
 namespace {
@@ -42,20 +41,6 @@ struct AllianceJourney : Journey {
         });
         ASSERT_TRUE(friends.Until([&] { return isDone; })) << function;
     }
-    void WinMatch(TestClient& player) {
-        PlayerMatchResult result;
-        result.characterType = ObjectType::WIZARD;
-        result.modeID = NetworkGameMode::ROYALE_MODE;
-        result.numPlayers = 10;
-        result.displayRank = 1;
-        result.rank = 1;
-        result.isOffline = true;
-        bool isBooked = false;
-        player.hub->backendService->SendPlayerMatchResultForOfflineMatch(ToJson(result),
-                                                                         [&](const DataWrapper&) { isBooked = true; });
-        ASSERT_TRUE(friends.Until([&] { return isBooked; }));
-    }
-
     void TakePictures(const std::string& name) {
         TakePicture(name);
         SetScreen(844, 390);
@@ -75,37 +60,59 @@ struct AllianceJourney : Journey {
 
 TEST_F(AllianceJourney, WinsOfYesterdayBringKeysToAll) {
     Call(client, "AdminSetCurrency", {{"coins", 500}});
-    client.hub->dialogManager->ShowFramed<CreateAllianceUI>("Found an alliance");
+    SceneObject& layer = client.hub->uiManager->Layer(ScreenLayer::PANELS).Child("Test");
+    SceneObject& room = AddPanelPage(layer, "Social/AllianceType/Alliance").room;
+    SceneObject& join = room.Child(AllianceJoinDialogNEW::LOOK);
+    friends.Run(0.5);
+    TakePictures("alliance-join-empty");
+    Click("Found");
     friends.Run(0.5);
     TakePictures("alliance-create");
-    Click("Found");
+    Write("Name", "?");
+    Press(Key::RETURN);
     friends.Run(0.3);
     TakePicture("alliance-without-name");
     Write("Name", "Night Owls!");
-    Write("What you are like", "We play after supper.");
-    Click("Found");
+    Write("What you are like", "We play after supper, and nobody is left behind.");
+    Press(Key::RETURN);
     AwaitWords("NightOwls begins with you.");
     TakePicture("alliance-founded");
     Press(Key::ESCAPE);
 
     const std::string id = Alliances(client).GetAllianceDoc(ALLIANCE)->allianceId;
+    Alliances(client).AllianceListAlliances(ALLIANCE);
+    friends.Run(0.5);
+    TakePictures("alliance-join");
+    join.SetActive(false);
+    room.Child(AllianceViewNEW::LOOK);
     Alliances(sven).RequestAllianceMembership(id, "NightOwls", ALLIANCE);
     ASSERT_TRUE(friends.Until([&] { return Alliances(client).GetAllianceDoc(ALLIANCE)->HasRequests(); }));
-    Alliances(client).AcceptAllianceMembershipRequest(ALLIANCE, sven.hub->backendService->GetPlayerID(), "Sven");
+    friends.Run(0.5);
+    TakePictures("alliance-asked");
+    Click("Who wants to join");
+    friends.Run(0.5);
+    TakePictures("alliance-requests");
+    Click("Accept");
     ASSERT_TRUE(friends.Until([&] { return Alliances(sven).IsMemberOfAlliance(ALLIANCE); }));
     friends.Run(1);
+    TakePictures("alliance-accepted");
     Press(Key::ESCAPE);
-    WinMatch(client);
-    WinMatch(sven);
+    friends.Run(0.5);
+    Press(Key::ESCAPE);
+    friends.Run(0.5);
+    TakePictures("alliance");
     Alliances(client).ShowAllianceCollectReward(ALLIANCE);
     friends.Run(0.5);
     TakePictures("alliance-reward-none");
     Press(Key::ESCAPE);
     Pass(24.0 * 3600);
     friends.Run(5);
+    Call(client, "AllianceCheat", {{"allianceType", 2}});
+    Call(sven, "AllianceCheat", {{"allianceType", 2}});
     Alliances(client).AllianceGetMyData(ALLIANCE);
     friends.Run(2);
-    Alliances(client).ShowAllianceCollectReward(ALLIANCE);
+    TakePictures("alliance-next-day");
+    Click("Take the keys");
     friends.Run(0.5);
     TakePictures("alliance-reward");
     Click("Take 10 keys");

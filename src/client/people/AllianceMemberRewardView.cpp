@@ -5,7 +5,7 @@
 #include "client/app/StringFormatManager.h"
 #include "client/app/TimeManager.h"
 #include "client/people/AllianceDoc.h"
-#include "client/people/PlayerInitial.h"
+#include "client/people/PlayerDisc.h"
 #include "core/Clock.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
@@ -17,8 +17,6 @@ namespace zandrel {
 
 namespace {
 
-constexpr float HEIGHT = 54;
-constexpr float INITIAL = 44;
 constexpr float KEY = 36;
 
 Text& AddColumnText(SceneObject& row, float middle) {
@@ -34,7 +32,7 @@ void AddReward(AllianceMemberRewardView& view) {
     SceneObject& key = AddRectangle(place, "Key", {KEY, KEY});
     key.Rect().SetAnchoredPosition({-KEY / 2 - 2, 0});
     view.rewardImage = &key.Add<Image>("icons/key");
-    view.rewardCountLabel = &AddTitle(place, "", 20);
+    view.rewardCountLabel = &AddLabel(place, "", 20);
     view.rewardCountLabel->style.align = TextAlign::START;
     view.rewardCountLabel->color = style::MARK;
     view.rewardCountLabel->rect.Stretch(AllianceMemberRewardView::COLUMN_WIDTH / 2 + 2, 2, 0, 2);
@@ -54,14 +52,14 @@ const Template AllianceMemberRewardView::LOOK{"AllianceMemberReward", [](SceneOb
                                                   auto& view = row.Add<AllianceMemberRewardView>();
                                                   row.Add<LayoutSize>(std::nullopt, HEIGHT);
                                                   view.ground = &row.Add<Image>("interface/tab");
-                                                  view.initial = &AddPlayerInitial(row, INITIAL);
-                                                  view.initial->object.Rect().SetAnchors({0, 0.5F});
-                                                  view.initial->object.Rect().SetAnchoredPosition({34, 0});
+                                                  view.disc = &row.Child("Disc").Add<PlayerDisc>();
+                                                  view.disc->object.Rect().SetAnchors({0, 0.5F});
+                                                  view.disc->object.Rect().SetAnchoredPosition({36, 0});
                                                   view.nameLabel = &AddLabel(row, "", 20);
                                                   view.nameLabel->style.align = TextAlign::START;
                                                   view.nameLabel->style.wraps = false;
                                                   view.nameLabel->style.smallestSize = 12;
-                                                  view.nameLabel->rect.Stretch(66, 2, MEDALS + COLUMN_WIDTH / 2, 2);
+                                                  view.nameLabel->rect.Stretch(74, 2, MEDALS + COLUMN_WIDTH / 2, 2);
                                                   view.medalCountLabel = &AddColumnText(row, MEDALS);
                                                   view.medalCountLabel->color = style::MARK;
                                                   view.didWinYesterdayLabel = &AddColumnText(row, WON);
@@ -73,7 +71,7 @@ void AllianceMemberRewardView::SetData(const AllianceMember& member, bool showsR
     const bool hasReward = hasWon && showsReward;
     const Color color = hasWon ? style::TEXT : style::FAINT_TEXT;
     ground->color = style::WELL.WithAlpha(hasWon ? 1 : 0.45F);
-    initial->SetName(member.playerName);
+    disc->ShowName(member.playerName);
     nameLabel->SetText(member.playerName);
     nameLabel->color = color;
     medalCountLabel->SetText(gameManager.stringFormatManager->FormatInt(member.totalMedals));

@@ -6,7 +6,7 @@
 namespace zandrel {
 
 class Image;
-class PlayerInitial;
+class PlayerDisc;
 class Text;
 struct AllianceMember;
 
@@ -15,6 +15,7 @@ class AllianceMemberRewardView final : public ClientManagerBehaviour {
 public:
     static const Template LOOK;
     static constexpr int KEYS_FOR_WIN = 5;
+    static constexpr float HEIGHT = 62;
 
     /// The middles of the columns, from the right end of a row.
     static constexpr float MEDALS = 276;
@@ -29,7 +30,7 @@ public:
     // Laid out by the template.
 
     Image* ground = nullptr;
-    PlayerInitial* initial = nullptr;
+    PlayerDisc* disc = nullptr;
     Text* nameLabel = nullptr;
     Text* medalCountLabel = nullptr;
     Text* didWinYesterdayLabel = nullptr;

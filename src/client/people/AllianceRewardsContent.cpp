@@ -27,14 +27,16 @@ namespace {
 
 constexpr const char* SPINNER = "AllianceRewards";
 constexpr float WIDTH = 700;
-constexpr float LIST_HEIGHT = 370;  // six members; the others are scrolled to
+constexpr float ROW = AllianceMemberRewardView::HEIGHT + 8;
+constexpr float EDGE_OF_LIST = 11;
+constexpr std::size_t MOST_ROWS = 5;  // the others are scrolled to
 
 void AddHeadings(SceneObject& content) {
     using Row = AllianceMemberRewardView;
     SceneObject& headings = content.Child("Headings");
     headings.Add<LayoutSize>(std::nullopt, 22);
     const auto add = [&](float middle, const char* text) {
-        Text& heading = AddLabel(Row::AddColumn(headings, middle), "", style::SMALL_SIZE);
+        Text& heading = AddLabel(Row::AddColumn(headings, middle + EDGE_OF_LIST), "", style::SMALL_SIZE);
         heading.color = style::FAINT_TEXT;
         heading.style.wraps = false;
         heading.style.smallestSize = 10;
@@ -53,9 +55,9 @@ const Template AllianceRewardsContent::LOOK{
         AddDialogColumn(content, WIDTH).spacing = 10;
         auto& dialog = content.Add<AllianceRewardsContent>();
         AddHeadings(content);
-        SceneObject& list = content.Child("Members");
-        list.Add<LayoutSize>(std::nullopt, LIST_HEIGHT);
-        dialog.allianceMembersHolder = &AddList(list);
+        SceneObject& room = content.Child("Members");
+        dialog.listSize = &room.Add<LayoutSize>();
+        dialog.allianceMembersHolder = &AddList(room);
         dialog.allianceMembersHolder->content->Get<ColumnLayout>().spacing = 8;
         dialog.comeBackTomorrowText = &AddDialogText(content);
         dialog.comeBackTomorrowText->color = style::FAINT_TEXT;
@@ -88,6 +90,7 @@ int AllianceRewardsContent::ShowMembers(const AllianceDoc& alliance) {
             .Get<AllianceMemberRewardView>()
             .SetData(member, winners <= MOST_REWARDS);
     }
+    listSize->preferredHeight = 2 * EDGE_OF_LIST + ROW * static_cast<float>(std::min(rows.NumChildren(), MOST_ROWS));
     return std::min(winners, MOST_REWARDS);
 }
 

@@ -8,6 +8,7 @@
 namespace zandrel {
 
 class BasicButton;
+class LayoutSize;
 class ScrollView;
 class Text;
 struct AllianceDoc;
@@ -26,6 +27,7 @@ public:
     // Laid out by the template.
 
     ScrollView* allianceMembersHolder = nullptr;
+    LayoutSize* listSize = nullptr;
     BasicButton* button = nullptr;
     Text* comeBackTomorrowText = nullptr;
 

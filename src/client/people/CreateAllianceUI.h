@@ -25,10 +25,6 @@ public:
     FormField allianceName;
     FormField allianceDescription;
     BasicButton* createButton = nullptr;
-    Text* costText = nullptr;
-
-private:
-    int Price() const;
 };
 
 }  // namespace zandrel
