@@ -8,6 +8,8 @@
 #include "client/app/FPSCalculator.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/developer/ClientDebugManager.h"
+#include "client/developer/RTTDisplay.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/ModeInformation.h"
 #include "client/people/AllianceManager.h"
@@ -35,6 +37,9 @@ void MatchMetrics::OnCreated() {
     subscriptions.push_back(gameManager.networkManager->LocalPlayerStateChangedEvent.Subscribe([this](PlayerState now) {
         const PlayerState before = std::exchange(lastPlayerState, now);
         if (now == PlayerState::ALIVE && before == PlayerState::SPAWNING) LogGameEvent("games_played", "round_spawn");
+        if (now == PlayerState::SPAWNING && before == PlayerState::CHOOSING_SPAWN) {
+            LogGameEvent("games_played", "round_after_spawn");
+        }
     }));
     subscriptions.push_back(gameManager.networkManager->MovementLimited.Subscribe(
         [this](MovementLimitedFlags flags) { LogMovementLimited(flags); }));
@@ -60,6 +65,9 @@ void MatchMetrics::OnGameStateChanged(GameState state) {
         case GameState::OFFLINE_PLAYING:
         case GameState::ONLINE_PLAYING:
             Start(LogFrameRate("playing", state), frameRate);
+            break;
+        case GameState::DEATH:
+            gameManager.customMetricsManager->LogEvent("games_played/state_death");
             break;
         case GameState::ENDING_SCREEN:
             LogEndOfGameEvent();
@@ -121,9 +129,8 @@ Routine MatchMetrics::LogFrameRate(const char* area, GameState state) {
 
 Routine MatchMetrics::LogPing() {
     constexpr double SECONDS = 10;
-    constexpr float MILLISECONDS = 1000;
     co_await RealSeconds(SECONDS);
-    const auto time = static_cast<std::int64_t>(std::lround(gameManager.serverToClientRTT * MILLISECONDS));
+    const std::int64_t time = ClientDebugManager::Of(gameManager).rttDisplay.GetAverageRTT();
     gameManager.customMetricsManager->LogEvent("ping", EventParameters().Add("ping_time", time));
 }
 

@@ -112,6 +112,13 @@ public:
     /// Looks through them and closes them, for a play-through without people.
     Routine TestSocialUI();
 
+    // --- Dialogs ----------------------------------------------------------------------------------------------------
+
+    /// Who won yesterday, and the keys for it. Nothing for who is in none.
+    void ShowAllianceCollectReward(AllianceType type);
+    /// Who waits for the player's answer.
+    void AllianceRequests(AllianceType type);
+
     void LogSocialMetric(const std::string& subCat, const DataWrapper* serverResponse, AllianceType type) const;
 
 private:

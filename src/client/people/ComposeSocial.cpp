@@ -13,8 +13,8 @@ namespace {
 /// At home: how many wait for an answer.
 void ShowCount(GameManager& hub) {
     const AllianceManager& alliances = *People::Of(hub).allianceManager;
-    int count = alliances.CountWaiting(AllianceType::FRIENDS_LIST);
-    if (People::Of(hub).alliancePages.view) count += alliances.CountWaiting(AllianceType::ALLIANCE);
+    const int count =
+        alliances.CountWaiting(AllianceType::FRIENDS_LIST) + alliances.CountWaiting(AllianceType::ALLIANCE);
     hub.lobbyUIManager->SetBadge(OverlayState::TEAM, count > 0 ? std::to_string(count) : "");
 }
 

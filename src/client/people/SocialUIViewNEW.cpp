@@ -2,7 +2,9 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/people/AllianceJoinDialogNEW.h"
 #include "client/people/AllianceManager.h"
+#include "client/people/AllianceViewNEW.h"
 #include "client/people/FriendsListUIViewNEW.h"
 #include "client/people/Invitations.h"
 #include "client/people/People.h"
@@ -44,19 +46,12 @@ SocialUIViewNEW::SocialUIViewNEW() {
 void SocialUIViewNEW::Build() {
     const PanelPage page = AddPanelPage(object, TABS[0].name);
     title = &page.title;
-    const auto addPage = [&page](const char* name) {
-        SceneObject& made = page.room.Child(name);
-        made.Rect().Stretch();
-        return &made;
-    };
-    friendsList = addPage("Friends");
+    friendsList = &page.room.Child("Friends");
+    friendsList->Rect().Stretch();
     friendsList->Add<FriendsListUIViewNEW>();
-    const AlliancePages& alliance = People::Of(gameManager).alliancePages;
-    if (alliance.view && alliance.joinView) {
-        allianceView = &page.room.Child(*alliance.view);
-        allianceJoinView = &page.room.Child(*alliance.joinView);
-        BuildTabs(*page.corner.Parent());
-    }
+    allianceView = &page.room.Child(AllianceViewNEW::LOOK);
+    allianceJoinView = &page.room.Child(AllianceJoinDialogNEW::LOOK);
+    BuildTabs(*page.corner.Parent());
     BasicButton& add = AddBasicButton(page.corner, "", Hsv(style::GREEN, 0.8, 0.75));
     add.object.Rect().SetSize({250, 60});
     add.label.style.size = 20;
@@ -108,14 +103,12 @@ void SocialUIViewNEW::ShowFriends() {
     friendsList->SetActive(true);
     addFriendButton->SetActive(true);
     title->SetTranslation(TABS[0].name);
-    if (!tabs) return;
     tabs->Choose(0);
     allianceView->SetActive(false);
     allianceJoinView->SetActive(false);
 }
 
 void SocialUIViewNEW::ShowAlliances() {
-    if (!tabs) return;
     const AllianceDoc* alliance = People::Of(gameManager).allianceManager->GetAllianceDoc(ALLIANCE);
     const bool isMember = alliance && alliance->HasMemberWithId(gameManager.backendService->GetPlayerID());
     friendsList->SetActive(false);
@@ -127,7 +120,6 @@ void SocialUIViewNEW::ShowAlliances() {
 }
 
 void SocialUIViewNEW::UpdateBadges() {
-    if (!tabs) return;
     for (std::size_t index = 0; index < TABS.size(); ++index) {
         const int count = People::Of(gameManager).allianceManager->CountWaiting(TABS[index].type);
         badges[index]->SetText(std::to_string(count));

@@ -36,7 +36,7 @@ private:
     LumoLocalizedText* title = nullptr;
     SceneObject* addFriendButton = nullptr;
     SceneObject* friendsList = nullptr;
-    SceneObject* allianceView = nullptr;  // none without such pages
+    SceneObject* allianceView = nullptr;
     SceneObject* allianceJoinView = nullptr;
     std::vector<Subscription> news;
 };
