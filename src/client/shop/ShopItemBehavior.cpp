@@ -53,7 +53,9 @@ ShopItemBehavior::ShopItemBehavior(const ::Shop::ShopItemData& offer, Vector2 si
     BuildPrice(offer, size);
     BuildTimeLeft(offer);
     if (gameManager.newTagsManager->HasNewTag(offer.id())) {
-        AddNewSign(object).Rect().SetAnchoredPosition({-38, -56});  // below the name
+        RectTransform& sign = AddNewSign(object).Rect();  // between the name and the picture
+        sign.SetAnchors({0, 1});
+        sign.SetAnchoredPosition({40, -54});
     }
 }
 

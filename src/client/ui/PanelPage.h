@@ -12,6 +12,8 @@ struct PanelPage {
     SceneObject& corner;
     /// All below the bar.
     SceneObject& room;
+    /// Reaches to the corner, unless told otherwise.
+    SceneObject& title;
 };
 
 /// `title` is the id of a text.
