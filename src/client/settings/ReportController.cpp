@@ -6,6 +6,7 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/people/MutedPlayers.h"
 #include "client/people/People.h"
+#include "client/people/PlayerInitial.h"
 #include "client/settings/ReportPlayerUI.h"
 #include "client/settings/SettingsPages.h"
 #include "core/LoggerBase.h"
@@ -81,7 +82,7 @@ void ReportController::SetRecentPlayerNames() {
         isEmpty = false;
         SceneObject& row = AddPlayer(*reportPlayerList, name, id);
         Button& report = AddSquareButton(row, "icons/flag", style::BUTTON);
-        report.object.SetSiblingIndex(2);
+        report.object.SetSiblingIndex(3);
         report.Clicked.Add([&hub = gameManager, name = name] { ShowReportDialog(hub, name); });
     }
     if (isEmpty) AddPageHint(*reportPlayerList, "Settings/Report/NobodyMet");
@@ -100,7 +101,8 @@ SceneObject& ReportController::AddPlayer(SceneObject& list, const std::string& n
     row.Add<Image>("interface/field");
     row.Add<LayoutSize>(std::nullopt, ROW_HEIGHT);
     auto& layout = row.Add<RowLayout>(8);
-    layout.padding = {16, 4, 8, 4};
+    layout.padding = {12, 4, 8, 4};
+    AddPlayerInitial(row, BUTTON - 4).SetName(name);
     Text& label = AddLabel(row, name);
     label.style.align = TextAlign::START;
     label.style.smallestSize = 11;
