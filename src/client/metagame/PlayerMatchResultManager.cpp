@@ -43,6 +43,10 @@ void ReportProgress(FirebaseAnalyticsManager& analytics, const char* event, std:
     analytics.SendEventWithParameters(event);
 }
 
+void ReportKeys(FirebaseAnalyticsManager& analytics, const char* kind, int granted) {
+    if (granted != 0) analytics.SendVirtualCurrencyEvent("reward_match", kind, granted);
+}
+
 }  // namespace
 
 PlayerMatchResultManager::PlayerMatchResultManager(GameManager& hub) : ClientManager(hub) {
@@ -77,7 +81,10 @@ void PlayerMatchResultManager::OnPMRReceived(const PlayerMatchResult& result) {
 void PlayerMatchResultManager::AddToAccount(const PlayerMatchResult& result) {
     MetagameManager& metagame = *gameManager.metagameManager;
     metagame.OnPlayerMatchResultReceived();
+    FirebaseAnalyticsManager& analytics = gameManager.customMetricsManager->analytics;
     if (result.earnedChestKeys + result.unearnedChestKeys + result.unearnedVictoryKeys != 0) {
+        ReportKeys(analytics, "RegularKeys", result.numChestKeysGranted);
+        ReportKeys(analytics, "VictoryKeys", result.numVictoryKeysGranted);
         metagame.UpdateChestsAndKeyData({.earnedChestKeys = result.earnedChestKeys,
                                          .unearnedChestKeys = result.unearnedChestKeys,
                                          .grantedUnearnedChestKeys = result.grantedUnearnedChestKeys,
@@ -91,7 +98,6 @@ void PlayerMatchResultManager::AddToAccount(const PlayerMatchResult& result) {
     const int medals = metagame.GetTotalMedals() + result.medalsAdded;
     const int level = Shared().gameData->GetMetaLevelForXP(experience);
     const std::string character(NameOf(result.characterType));
-    FirebaseAnalyticsManager& analytics = gameManager.customMetricsManager->analytics;
     ReportProgress(analytics, "post_score", medals, static_cast<int>(result.modeID), character);
     if (level != metagame.GetMetaLevel()) ReportProgress(analytics, "level_up", std::nullopt, level, "meta");
     metagame.SetPlayerMetaInformation(experience, level, medals, std::max(metagame.MaxTotalMedals(), medals));
