@@ -57,7 +57,7 @@ void PrivateRoomLinkManager::ConnectToPrivateRoom(const std::string& code) {
         if (isFound) return gameManager.ConnectForPlay();
         const SceneObject& hub = gameManager.object;
         gameManager.dialogManager->ShowOneButton(Translate(hub, "Lobby/PrivateGamesDialog/Join"),
-                                                 Translate(hub, "Lobby/PrivateGamesDialog/NoSuchRoom"),
+                                                 Translate(hub, "Lobby/Dialog/ErrorPrivateRoomDoesNotExist"),
                                                  Translate(hub, "Generic/OK"));
     });
 }

@@ -5,6 +5,7 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
+#include "client/account/SingularManager.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -14,6 +15,7 @@
 #include "client/startup/ClientConfigManager.h"
 #include "core/LoggerBase.h"
 #include "core/Text.h"
+#include "engine/scene/SceneObject.h"
 #include "protocol/Json.h"
 #include "protocol/events/ChatEvent.h"
 #include "rules/configuration/GameData.h"
@@ -103,6 +105,7 @@ void PlayerMatchResultManager::AddToAccount(const PlayerMatchResult& result) {
     metagame.SetPlayerMetaInformation(experience, level, medals, std::max(metagame.MaxTotalMedals(), medals));
     metagame.AddMedalsForCharacterObjectType(result.characterType, result.medalsAdded);
     const int played = metagame.NumRoundsPlayed();
+    gameManager.object.Get<SingularManager>().LogMatchesPlayed(played);
     ReportProgress(analytics, "post_score", played, played, character);
     if (!result.nextStageID.empty()) {
         metagame.SetDefenseInformation(result.nextStageID,
