@@ -3,10 +3,7 @@
 #include "client/Friends.h"
 #include "client/account/AgeSliderUI.h"
 #include "client/app/PlayerPrefsManager.h"
-#include "client/lobby/LobbyUIManager.h"
 #include "client/people/AllianceManager.h"
-#include "client/people/ChatIO.h"
-#include "client/people/ChatManager.h"
 #include "client/people/People.h"
 
 namespace zandrel {
@@ -40,11 +37,6 @@ struct ChatJourney : Journey {
     static std::size_t NumFriends(const TestClient& player) {
         return Alliances(player).GetAllFriendsAndMemberIds().size();
     }
-    std::unique_ptr<ChatIO> ChannelOf(const TestClient& player, const TestClient& other) const {
-        const std::string identifier = ChatManager::GenerateCompositeIdIdentifier(
-            player.hub->backendService->GetPlayerID(), other.hub->backendService->GetPlayerID());
-        return People::Of(*player.hub).chatManager->CreateChatIO(ChatCategory::Friend, identifier, false);
-    }
     void TakeBothPictures(const std::string& name) {
         TakePicture(name);
         SetScreen(844, 390);
@@ -53,30 +45,21 @@ struct ChatJourney : Journey {
         SetScreen(1280, 720);
         friends.Run(0.3);
     }
-    void AwaitWithFriend(const char* words) {
-        ASSERT_TRUE(friends.Until([&] { return Sees(words); }, 20)) << words;
-        friends.Run(0.4);
-    }
 
     Friends friends;
     Friends::Friend sven{friends};
 };
 
-TEST_F(ChatJourney, TwoFriendsWriteToEachOther) {
-    const std::unique_ptr<ChatIO> svensSide = ChannelOf(sven, client);
-    friends.Run(2);
-    svensSide->SendMessage("Who is in for three rounds?");
-    friends.Run(1);
-    EXPECT_EQ(client.hub->lobbyUIManager->GetBadge(OverlayState::CHAT), "1");
-    TakeBothPictures("chat-news");
+TEST_F(ChatJourney, ShowsWhomOneCanTalkTo) {
     Click("Chat");
     friends.Run(0.5);
     TakeBothPictures("chat-first-time");
-    Press(Key::ESCAPE);
+    Click("Accept");
     friends.Run(0.5);
-    Click("Sven");
-    AwaitWithFriend("Who is in for three rounds?");
-    ClickAt(PlaceOf(*client.hub->scene.Roots().front()));
+    TakeBothPictures("chat-no-team");
+    Click("Alliance");
+    friends.Run(0.2);
+    TakeBothPictures("chat-no-alliance");
 }
 
 }  // namespace

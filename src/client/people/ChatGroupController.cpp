@@ -1,8 +1,9 @@
 #include "client/people/ChatGroupController.h"
 
 #include "client/app/LumoLocalization.h"
-#include "client/people/PlayerInitial.h"
+#include "client/people/PlayerDisc.h"
 #include "client/ui/CountBadge.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
@@ -16,7 +17,7 @@ void ChatGroupController::Init(const std::string& text, ChatCategory category, c
     const bool isFriend = category == ChatCategory::Friend;
     icon->object.SetActive(!isFriend);
     disc->object.SetActive(isFriend);
-    disc->SetName(text);
+    disc->ShowName(text);
     icon->sprite = scene.sprites.Find(category == ChatCategory::Alliance ? "icons/alliance" : "icons/friends");
     ShowSelection();
 }

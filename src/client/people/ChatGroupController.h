@@ -10,7 +10,8 @@
 namespace zandrel {
 
 class Image;
-class PlayerInitial;
+class PlayerDisc;
+class Template;
 class Text;
 
 /// One channel in the list of the chat, with how much of it the player has not read. A placeholder stands for a team or
@@ -38,7 +39,7 @@ public:
     Image* ground = nullptr;
     Color idleColor;        // of the ground, while another one is open
     Image* icon = nullptr;  // of a group; friends have a disc
-    PlayerInitial* disc = nullptr;
+    PlayerDisc* disc = nullptr;
     Text* nameText = nullptr;
     Text* hintText = nullptr;
     Text* newMessageCountBadgeText = nullptr;

@@ -2,7 +2,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/ScreenManager.h"
 #include "client/people/ChatGroupController.h"
-#include "client/people/PlayerInitial.h"
+#include "client/people/PlayerDisc.h"
 #include "client/ui/CountBadge.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
@@ -43,13 +43,13 @@ void Build(SceneObject& entry) {
     picture.Rect().SetAnchoredPosition(isSmall ? Vector2{-6, 0} : Vector2{TEXTS / 2 + 1, 2});
     group.icon = &AddRectangle(picture, "Icon", {PICTURE, PICTURE}).Add<Image>("icons/friends");
     group.icon->catchesPointer = false;
-    group.disc = &AddPlayerInitial(picture, PICTURE);
+    group.disc = &picture.Child("Disc").Add<PlayerDisc>(PICTURE);
 
     group.nameText = &AddLine(entry, style::TEXT_SIZE + 1, 10, 28);
     group.hintText = &AddLine(entry, style::SMALL_SIZE, 37, 22);
     group.nameText->object.SetActive(!isSmall);
     group.hintText->object.SetActive(!isSmall);
-    AddCountBadge(entry, group.newMessageCountBadgeText);
+    AddCountBadge(entry, group.newMessageCountBadgeText).Rect().SetAnchoredPosition({-24, -20});
 }
 
 }  // namespace

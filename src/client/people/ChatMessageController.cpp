@@ -14,11 +14,12 @@
 #include "client/people/ChatPanelMuteButton.h"
 #include "client/people/ChatReports.h"
 #include "client/people/People.h"
-#include "client/people/PlayerInitial.h"
+#include "client/people/PlayerDisc.h"
 #include "client/people/TeamStart.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
 #include "core/Clock.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
@@ -36,6 +37,9 @@ constexpr double AGE_SECONDS = 60;
 constexpr float WIDEST = 540;
 constexpr Color BUBBLE = Color::Hex(0x2D5A6D);
 constexpr Color OWN_BUBBLE = Color::Hex(0x1E8E99);
+// Around the words; the tail of the bubble takes its part.
+constexpr LayoutGroup::Padding PADDING{26, 20, 20, 14};
+constexpr LayoutGroup::Padding OWN_PADDING{20, 20, 26, 14};
 
 bool IsCapital(char sign) {
     return sign >= 'A' && sign <= 'Z';
@@ -72,7 +76,7 @@ void ChatMessageController::Init(const ChatMessage& message, bool showTop) {
     topPanel->SetActive(showTop && !isOwn);
     ownTimeText->object.SetActive(showTop && isOwn);
     sender->SetActive(!isOwn);
-    disc->SetName(message.senderUsername);
+    disc->ShowName(message.senderUsername);
     senderText->SetText(message.senderUsername);
     muteButton->Init(message.senderId, message.senderUsername);
     ShowText(isOwn);
@@ -100,6 +104,7 @@ void ChatMessageController::ShowText(bool isOwn) {
     }
     bubble->sprite = scene.sprites.Find(isOwn ? "interface/speech-right" : "interface/speech-left");
     bubble->color = isOwn ? OWN_BUBBLE : BUBBLE;
+    bubble->object.Get<RowLayout>().padding = isOwn ? OWN_PADDING : PADDING;
     line->spread = isOwn ? LayoutAlign::END : LayoutAlign::START;
 }
 
@@ -146,7 +151,7 @@ void ChatMessageController::JoinPrivateGame() {
     gameManager.gameServerManager->JoinPrivateRoom(chatMessage.censoredMessage, [&hub = gameManager](bool isFound) {
         hub.dialogManager->HideContactingServerDialog(JOINING);
         if (isFound) return hub.lobbyUIManager->PopAllUI();
-        Tell(hub, "Lobby/PrivateGamesDialog/Join", "Lobby/PrivateGamesDialog/NoSuchRoom");
+        Tell(hub, "Lobby/PrivateGamesDialog/Join", "Lobby/Dialog/ErrorPrivateRoomDoesNotExist");
     });
 }
 

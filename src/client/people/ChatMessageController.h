@@ -11,7 +11,8 @@ class ChatPanelMuteButton;
 class Image;
 class LumoLocalizedText;
 class RowLayout;
-class PlayerInitial;
+class PlayerDisc;
+class Template;
 class Text;
 
 /// What somebody wrote, in the lobby's chat. Whoever touches the sender can mute or report them. A text that is a code
@@ -26,6 +27,7 @@ public:
     void Init(const ChatMessage& message, bool showTop);
     const ChatMessage& GetChatMessage() const { return chatMessage; }
     bool ShowsTop() const { return _showTop; }
+    TextMessageLinkType LinkTypeOfText() const { return _textMessageLinkType; }
 
     void Deselect() { HandleSelectionStateChange(false); }
     void HandleSelectionStateChange(bool selected);
@@ -50,7 +52,7 @@ public:
     Text* ownTimeText = nullptr;  // beside one's own
     RowLayout* line = nullptr;
     SceneObject* sender = nullptr;
-    PlayerInitial* disc = nullptr;  // on it
+    PlayerDisc* disc = nullptr;  // on it
     Image* bubble = nullptr;
     Text* messageText = nullptr;
     SceneObject* linkPanel = nullptr;  // in place of the text

@@ -3,7 +3,7 @@
 #include "client/app/ScreenManager.h"
 #include "client/people/ChatMessageController.h"
 #include "client/people/ChatPanelMuteButton.h"
-#include "client/people/PlayerInitial.h"
+#include "client/people/PlayerDisc.h"
 #include "client/ui/BasicButton.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
@@ -65,14 +65,15 @@ void AddLink(ChatMessageController& view) {
 void AddWords(ChatMessageController& view) {
     SceneObject& line = view.object.Child("Line");
     view.line = &line.Add<RowLayout>(GAP);
+    view.line->align = LayoutAlign::END;
     view.ownTimeText = &AddTime(line);
     view.sender = &AddRectangle(line, "Sender", {DISC, DISC});
     view.sender->Add<Image>().color = CLEAR;
     view.sender->Add<Button>().Clicked.Add([&view] { view.OnSenderTextClicked(); });
-    view.disc = &AddPlayerInitial(*view.sender, DISC);
+    view.disc = &view.sender->Child("Disc").Add<PlayerDisc>(DISC);
     SceneObject& bubble = line.Child("Bubble");
     view.bubble = &bubble.Add<Image>("interface/speech-left");
-    bubble.Add<RowLayout>().padding = {26, 20, 26, 14};
+    bubble.Add<RowLayout>();
     bubble.Add<Button>().Clicked.Add([&view] { view.OnSenderTextClicked(); });
     view.messageText = &AddLabel(bubble, "", style::TEXT_SIZE + 0.5F);
     view.messageText->style.align = TextAlign::START;
@@ -94,6 +95,7 @@ BasicButton& AddTool(SceneObject& tools, const char* icon, const Color& color, b
     tool.label.outline = style::OUTLINE;
     tool.label.style.size = style::TEXT_SIZE - 1;
     tool.label.style.smallestSize = 10;
+    tool.label.style.align = TextAlign::START;
     tool.label.rect.Stretch(LABEL, 8, 12, 4);
     tool.label.object.SetActive(hasLabel);
     return tool;

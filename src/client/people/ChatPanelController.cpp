@@ -15,6 +15,7 @@
 #include "client/people/ChatManager.h"
 #include "client/people/MutedPlayers.h"
 #include "client/people/People.h"
+#include "client/people/PlayerDisc.h"
 #include "core/LoggerBase.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/TextField.h"
@@ -129,7 +130,9 @@ void ChatPanelController::OnGroup(ChatCategory category, const AllianceDoc* doc)
         data = &AddChatGroup(category, path, Translate(object, DisplayStringOf(category)));
         if (doc) OpenChannel(*data, doc->allianceId);
     }
-    data->hint = doc ? HintOf(*doc, category, gameManager.backendService->GetPlayerID()) : "";
+    data->hint =
+        doc ? HintOf(*doc, category, gameManager.backendService->GetPlayerID())
+            : Translate(object, category == ChatCategory::Team ? "Social/CreateTeam" : "ChatPanel/FindAlliance");
     data->chatGroupController->SetHint(data->hint);
     if (wasSelected && !_selectedChatGroupData && IsActive()) data->chatGroupController->Select();
 }
@@ -206,6 +209,7 @@ void ChatPanelController::Rebuild() {
         if (data->category == ChatCategory::Team || data->category == ChatCategory::Alliance)
             data->displayString = Translate(object, DisplayStringOf(data->category));
         CreateEntry(*data);
+        ShowPresence(data->friendId);
     }
     if (IsActive()) SelectSomething();
 }
@@ -225,11 +229,12 @@ void ChatPanelController::ShowPresence(const std::string& playerId) {
     const auto found = std::ranges::find(_chatData, playerId, &ChatData::friendId);
     const auto* status = gameManager.backendService->GetUserConnectionStatus(playerId);
     if (playerId.empty() || found == _chatData.end() || !status) return;
-    const bool hasActivity = status->IsOnline() && !status->activity.empty();
-    (*found)->hint = hasActivity                 ? Translate(object, status->activity)
-                     : status->last_changed == 0 ? ""
-                                                 : gameManager.timeManager->ToAgeString(status->last_changed);
+    const std::string& activity = status->activity.empty() ? "Lobby/PlayerStatus/Online" : status->activity;
+    (*found)->hint = status->IsOnline()         ? Translate(object, activity)
+                     : status->last_changed > 0 ? gameManager.timeManager->ToAgeString(status->last_changed)
+                                                : "";
     (*found)->chatGroupController->SetHint((*found)->hint);
+    (*found)->chatGroupController->disc->ShowPresence(playerId);
 }
 
 // --- What is unread --------------------------------------------------------------------------------------------------

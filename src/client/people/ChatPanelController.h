@@ -95,7 +95,7 @@ private:
     void ReloadChatMessages();
     void CreateChatMessage(const ChatMessage& message);
     void AddMessageView();
-    void ScrollToEnd() const;
+    void ScrollToEnd() { framesToEnd = 3; }
     bool IsAtEnd() const;
     void Report(const ChatMessageController& reported) const;
 
@@ -105,6 +105,7 @@ private:
     std::set<ChatCategory> known;  // what has been heard of since the player signed in
     std::vector<ChatMessageController*> messageViews;
     std::size_t numShown = 0;  // of them
+    int framesToEnd = 0;       // what lies outside is not laid out before it comes near
     double _lastSendTime;
     std::vector<Subscription> news;
 };

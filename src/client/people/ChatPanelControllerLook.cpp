@@ -98,6 +98,13 @@ void ChatPanelController::BuildMessages() {
     emptyHint = &AddLabel(well, Translate(object, "ChatPanel/Empty"), style::FIELD_TEXT_SIZE);
     emptyHint->color = style::FAINT_TEXT;
 
+    if (isSmall) {
+        SceneObject& ground = rightMessagePanel->Child("Ground");
+        ground.Rect().SetAnchors({0, 0}, {1, 0});
+        ground.Rect().SetPivot({0.5F, 0});
+        ground.Rect().SetSizeDelta({0, INPUT + style::GAP});
+        ground.Add<Image>().color = style::BAR;
+    }
     SceneObject& row = rightMessagePanel->Child("Input");
     row.Rect().SetAnchors({0, 0}, {1, 0});
     row.Rect().SetPivot({0.5F, 0});

@@ -156,14 +156,9 @@ void ChatPanelController::AddMessageView() {
 
 bool ChatPanelController::IsAtEnd() const {
     constexpr float NEAR = 20;
+    if (framesToEnd > 0) return true;
     const float hidden = messageList->content->Rect().Height() - messageList->object.Rect().Height();
     return hidden <= NEAR || messageList->Position().y * hidden <= NEAR;
-}
-
-void ChatPanelController::ScrollToEnd() const {
-    LayoutGroup::Arrange(messageList->object);
-    messageList->Stop();
-    messageList->SetVerticalPosition(0);
 }
 
 /// With all that the player said in one go.
@@ -180,6 +175,11 @@ void ChatPanelController::Report(const ChatMessageController& reported) const {
 // --- What the player says --------------------------------------------------------------------------------------------
 
 void ChatPanelController::OnFrame() {
+    if (framesToEnd > 0) {
+        --framesToEnd;
+        messageList->Stop();
+        messageList->SetVerticalPosition(0);
+    }
     sendButton->button.interactable = gameManager.GetClock().Seconds() - _lastSendTime >= SECONDS_BETWEEN_MESSAGES;
 }
 

@@ -4,6 +4,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/people/MutedPlayers.h"
 #include "client/people/People.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -22,7 +23,7 @@ void ChatPanelMuteButton::Init(const std::string& playerId, const std::string& p
 
 void ChatPanelMuteButton::RefreshIcon() {
     const bool isMuted = People::Of(gameManager).mutedPlayers->Contains(_playerId);
-    icon->sprite = scene.sprites.Find(isMuted ? "icons/silenced" : "icons/sound");
+    icon->sprite = scene.sprites.Find(isMuted ? "icons/muted" : "icons/sound");
     if (label) label->SetText(Translate(object, "ChatPanel/Mute", {{"playerName", _playerName}}));
 }
 
