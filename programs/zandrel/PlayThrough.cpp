@@ -44,7 +44,7 @@ using TestAccount = PrimaryGameFunctionalityTest::TestAccount;
 constexpr double FRAME = 1.0 / 60;
 /// Matches on this machine go by as fast as their frames can be made. Elsewhere the client waits for replies, which
 /// take no less of our time, and gives up when too much of its own has passed.
-constexpr std::chrono::microseconds FOR_REPLIES(1000);
+constexpr std::chrono::microseconds FOR_REPLIES(400);
 constexpr const char* ACCOUNTS_VARIABLE = "ZANDREL_TEST_ACCOUNTS";
 
 /// What the run leaves on the disk, for as long as it lasts.
@@ -68,7 +68,7 @@ struct Profile {
 struct Faults {
     Faults(ProgramLog& log, const PrimaryGameFunctionalityTest& run)
         : listening(log.Listen([this, &run](const ProgramLog::Entry& entry) {
-              if (entry.level >= LogLevel::WARN && !run.IsReporting()) ++count;
+              if (entry.level >= LogLevel::WARN && run.IsFault(entry.message)) ++count;
           })) {}
 
     std::atomic<int> count = 0;

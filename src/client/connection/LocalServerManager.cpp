@@ -231,6 +231,7 @@ void LocalServerManager::SendPlayerMatchResult(const PlayerMatchResult& result) 
         if (number != matchNumber) return;
         PlayerMatchResultManager& results = *gameManager.playerMatchResultManager;
         counts ? results.OnPMRReceived(result) : results.SetPlayerMatchResult(result, true);
+        if (localServerRunning) match->NotifyOfPlayerMatchResult(LOCAL_PLAYER, result.userID, true, "");
     });
 }
 

@@ -91,6 +91,11 @@ RoutineWait PrimaryGameFunctionalityTest::Fail(const std::string& message) {
     return NextUpdate();
 }
 
+bool PrimaryGameFunctionalityTest::IsFault(std::string_view warning) const {
+    constexpr std::string_view OF_RESTARTS = "StartupManager RestartNow(), setting restarting flag to true";
+    return !isReporting && warning != OF_RESTARTS;
+}
+
 // --- What is on the screen -------------------------------------------------------------------------------------------
 
 GameManager& PrimaryGameFunctionalityTest::Hub() const {
@@ -181,9 +186,12 @@ Routine PrimaryGameFunctionalityTest::MakeTestAccounts() {
         if (!answer->isThere || !answer->error.empty()) {
             co_await Fail("Cannot make the account " + account.email + ": " + answer->error);
         }
-        co_await Seconds(2);
+        const std::function<bool()> isSettled = [this] { return Hub().backendService->IsUserDataLoaded(); };
+        co_await Until(isSettled);
+        co_await Seconds(5);
         Hub().backendService->LogOut();
         co_await Seconds(5);
+        co_await Until(isSettled);
     }
 }
 

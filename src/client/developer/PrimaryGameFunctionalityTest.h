@@ -48,8 +48,8 @@ public:
     State GetState() const { return state; }
     /// The check that did not hold. The run ended with it.
     const std::string& Failure() const { return failure; }
-    /// What it says itself is no warning of the game.
-    bool IsReporting() const { return isReporting; }
+    /// Whether a warning that is being written tells of a fault of the game, and not of this run or what it has done.
+    bool IsFault(std::string_view warning) const;
 
     /// The mode as it is stored, such as "ROYALE_MODE:2:", when the player is home again.
     Signal<const std::string&> MatchPlayed;

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "SharedRecordingLogger.h"
 #include "TemporaryFolder.h"
 #include "backend/Backend.h"
 #include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
 #include "client/developer/PrimaryGameFunctionalityTest.h"
 #include "engine/TestScene.h"
 #include "engine/content/Content.h"
@@ -37,6 +39,8 @@ struct PlayThroughTest : testing::Test, TestScene {
             clockOfBackend.Advance(FRAME);
             backend.Step();
             Frames(1, FRAME);
+            const GameManager* hub = GameManager::Find(scene);
+            if (!hub || !IsMatch(hub->gameState)) usleep(500);  // replies take their time
         }
     }
 

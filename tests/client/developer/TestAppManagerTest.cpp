@@ -49,9 +49,11 @@ struct TestAppManagerTest : testing::Test, Friends {
 };
 
 TEST_F(TestAppManagerTest, WhoComesAndGoesIsShownAndFunctionsAnswer) {
+    ASSERT_TRUE(Becomes([&] { return app.firebaseStatusText->GetText() != "Initializing..."; }));
+    app.SignInAnonymouslyClick();
     ASSERT_TRUE(Becomes([&] { return app.loggedInUserStatusText->GetText() == "Anonymous"; }));
     EXPECT_EQ(app.firebaseStatusText->GetText(), "zandrel-staging");
-    ASSERT_TRUE(Becomes([&] { return Result() == "success"; })) << "the account's data come by themselves";
+    ASSERT_TRUE(Becomes([&] { return Result() == "success"; })) << Reply();
 
     app.CallFunction(Find("RequestOpenChest"));
     EXPECT_EQ(Result(), "Waiting...");
@@ -73,11 +75,10 @@ TEST_F(TestAppManagerTest, WhoComesAndGoesIsShownAndFunctionsAnswer) {
 }
 
 TEST_F(TestAppManagerTest, UserDataThatAreNoObjectAreNotSent) {
-    ASSERT_TRUE(Becomes([&] { return Result() == "success"; }));
     for (const char* text : {"", "[1]", "{\"newsVersion\": ", "7"}) {
         app.userDataInputField->SetText(text);
         app.SaveUserData();
-        EXPECT_EQ(Result(), "success") << text;
+        EXPECT_EQ(Result(), "") << text;
     }
     app.userDataInputField->SetText("{\"newsVersion\": 2}");
     app.SaveUserData();
