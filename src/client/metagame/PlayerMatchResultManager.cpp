@@ -5,6 +5,7 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
+#include "client/account/SingularManager.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -14,6 +15,7 @@
 #include "client/startup/ClientConfigManager.h"
 #include "core/LoggerBase.h"
 #include "core/Text.h"
+#include "engine/scene/SceneObject.h"
 #include "protocol/Json.h"
 #include "protocol/events/ChatEvent.h"
 #include "rules/configuration/GameData.h"
@@ -41,6 +43,10 @@ void ReportProgress(FirebaseAnalyticsManager& analytics, const char* event, std:
     analytics.SetEventParameter("level", level);
     analytics.SetEventParameter("character", character);
     analytics.SendEventWithParameters(event);
+}
+
+void ReportKeys(FirebaseAnalyticsManager& analytics, const char* kind, int granted) {
+    if (granted != 0) analytics.SendVirtualCurrencyEvent("reward_match", kind, granted);
 }
 
 }  // namespace
@@ -77,7 +83,10 @@ void PlayerMatchResultManager::OnPMRReceived(const PlayerMatchResult& result) {
 void PlayerMatchResultManager::AddToAccount(const PlayerMatchResult& result) {
     MetagameManager& metagame = *gameManager.metagameManager;
     metagame.OnPlayerMatchResultReceived();
+    FirebaseAnalyticsManager& analytics = gameManager.customMetricsManager->analytics;
     if (result.earnedChestKeys + result.unearnedChestKeys + result.unearnedVictoryKeys != 0) {
+        ReportKeys(analytics, "RegularKeys", result.numChestKeysGranted);
+        ReportKeys(analytics, "VictoryKeys", result.numVictoryKeysGranted);
         metagame.UpdateChestsAndKeyData({.earnedChestKeys = result.earnedChestKeys,
                                          .unearnedChestKeys = result.unearnedChestKeys,
                                          .grantedUnearnedChestKeys = result.grantedUnearnedChestKeys,
@@ -91,12 +100,12 @@ void PlayerMatchResultManager::AddToAccount(const PlayerMatchResult& result) {
     const int medals = metagame.GetTotalMedals() + result.medalsAdded;
     const int level = Shared().gameData->GetMetaLevelForXP(experience);
     const std::string character(NameOf(result.characterType));
-    FirebaseAnalyticsManager& analytics = gameManager.customMetricsManager->analytics;
     ReportProgress(analytics, "post_score", medals, static_cast<int>(result.modeID), character);
     if (level != metagame.GetMetaLevel()) ReportProgress(analytics, "level_up", std::nullopt, level, "meta");
     metagame.SetPlayerMetaInformation(experience, level, medals, std::max(metagame.MaxTotalMedals(), medals));
     metagame.AddMedalsForCharacterObjectType(result.characterType, result.medalsAdded);
     const int played = metagame.NumRoundsPlayed();
+    gameManager.object.Get<SingularManager>().LogMatchesPlayed(played);
     ReportProgress(analytics, "post_score", played, played, character);
     if (!result.nextStageID.empty()) {
         metagame.SetDefenseInformation(result.nextStageID,

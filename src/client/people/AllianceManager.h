@@ -67,6 +67,8 @@ public:
     /// None when nobody but those to ignore is online.
     const AllianceMember* GetMostRecentlyOnline(AllianceType type, const std::set<std::string>& ignoreIds) const;
     bool IsOnline(const std::string& playerId) const;
+    /// In a match, where no invitation is answered.
+    bool IsPlaying(const std::string& playerId) const;
 
     Signal<const AllianceMemberInformation&> TeammateMemberInformationChangedEvent;
     Signal<AllianceType, const AllianceMember&> onAllianceMemberCameOnline;
@@ -98,6 +100,13 @@ public:
     void AllianceQuitWithConfirmation(AllianceType type);
     void AllianceUpdateWin(AllianceType type);
     void AllianceCollectReward(AllianceType type, std::function<void(const std::string& result, int keys)> onComplete);
+
+    // --- Dialogs ----------------------------------------------------------------------------------------------------
+
+    /// Who won yesterday, and the keys for it. Nothing for who is in none.
+    void ShowAllianceCollectReward(AllianceType type);
+    /// Who waits for the player's answer.
+    void AllianceRequests(AllianceType type);
 
     void LogSocialMetric(const std::string& subCat, const DataWrapper* serverResponse, AllianceType type) const;
 

@@ -52,7 +52,9 @@ ShopItemBehavior::ShopItemBehavior(const ::Shop::ShopItemData& offer, Vector2 si
     BuildBundle(offer, size);
     BuildPrice(offer, size);
     BuildTimeLeft(offer);
-    if (gameManager.newTagsManager->HasNewTag(offer.id())) AddNewSign(object);
+    if (gameManager.newTagsManager->HasNewTag(offer.id())) {
+        AddNewSign(object).Rect().SetAnchoredPosition({-38, -56});  // below the name
+    }
 }
 
 void ShopItemBehavior::BuildGoods(const ::Shop::ShopItemData& offer, Vector2 size) {
