@@ -68,7 +68,7 @@ Json LoadUserData(FunctionCall& call) {
     CountDay(account, now);
     for (const MetaID currency : office.rules.Currencies())
         call.changes.Currency(account, currency, "");
-    if (FlagOf(call.data, "isInitial")) BeginSession(call);
+    if (Has(call.data, "isInitial") && FlagOf(call.data, "isInitial")) BeginSession(call);
     Json document = account.document;
     for (const GroupType type : {TEAM, FRIENDS_LIST, ALLIANCE})
         document["alliances"][std::to_string(type)] = DescribeGroup(office, call.uid, type);
