@@ -261,6 +261,7 @@ void LocalServerManager::StartGetPlayerDetailsForPlayer(int actorNumber, const s
     details.userName = gameManager.GetPlayerNameForConnection();
     details.selectedCharacterType = loadout.selectedCharacter;
     details.selectedTombstone = loadout.selectedTombstone;
+    details.selectedCharacterSkin = loadout.skinId;
     const int level = gameManager.metagameManager->GetMetaLevelForAbilityType(loadout.selectedAbility);
     details.metagameInventory.push_back(
         {.metaID = Shared().configurationManager->GetMetaID(loadout.selectedAbility),
