@@ -31,6 +31,7 @@
 #include "engine/ui/Looks.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/Text.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
@@ -197,7 +198,11 @@ void MatchEndRewardedAdChestManager::ShowMatchEndRewardedAdDialog(const std::fun
         .Show(
             Translate(gameManager.object, isWin ? "Ads/MatchReward/EpicChest/Text" : "Ads/MatchReward/RareChest/Text"),
             {offer});
-    gameManager.customMetricsManager->LogEvent("ads/ui/match_end_chest_shown");
+    const auto* shownOffer = Trade::Of(gameManager).offersManager->FindOffer(offer);
+    const bool hasChest = shownOffer && !shownOffer->credittradeitems().empty();
+    gameManager.customMetricsManager->LogEvent(
+        "ads/ui/match_end_chest_shown",
+        EventParameters().Add("meta_id", hasChest ? NameOf(shownOffer->credittradeitems(0).metaid()) : ""));
 }
 
 }  // namespace zandrel

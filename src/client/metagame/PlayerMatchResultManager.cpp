@@ -76,8 +76,11 @@ void PlayerMatchResultManager::OnPMRReceived(const PlayerMatchResult& result) {
 
 void PlayerMatchResultManager::AddToAccount(const PlayerMatchResult& result) {
     MetagameManager& metagame = *gameManager.metagameManager;
+    FirebaseAnalyticsManager& analytics = gameManager.customMetricsManager->analytics;
     metagame.OnPlayerMatchResultReceived();
     if (result.earnedChestKeys + result.unearnedChestKeys + result.unearnedVictoryKeys != 0) {
+        analytics.SendVirtualCurrencyEvent("reward_match", NameOf(MetaID::REGULAR_KEYS), result.numChestKeysGranted);
+        analytics.SendVirtualCurrencyEvent("reward_match", NameOf(MetaID::VICTORY_KEYS), result.numVictoryKeysGranted);
         metagame.UpdateChestsAndKeyData({.earnedChestKeys = result.earnedChestKeys,
                                          .unearnedChestKeys = result.unearnedChestKeys,
                                          .grantedUnearnedChestKeys = result.grantedUnearnedChestKeys,
@@ -91,7 +94,6 @@ void PlayerMatchResultManager::AddToAccount(const PlayerMatchResult& result) {
     const int medals = metagame.GetTotalMedals() + result.medalsAdded;
     const int level = Shared().gameData->GetMetaLevelForXP(experience);
     const std::string character(NameOf(result.characterType));
-    FirebaseAnalyticsManager& analytics = gameManager.customMetricsManager->analytics;
     ReportProgress(analytics, "post_score", medals, static_cast<int>(result.modeID), character);
     if (level != metagame.GetMetaLevel()) ReportProgress(analytics, "level_up", std::nullopt, level, "meta");
     metagame.SetPlayerMetaInformation(experience, level, medals, std::max(metagame.MaxTotalMedals(), medals));
