@@ -12,6 +12,7 @@ void BalanceTable::Add(const SimulatedMatchResult& result) {
     ++numMatches;
     numEndedByClock += result.endedByClock ? 1 : 0;
     if (result.isBetweenSides) ++winsOnMaps[result.mapName][result.winner];
+    AddLeaders(result.leaders);
     sumWaves += result.wavesSurvived;
     numDefended += result.winner == "players" ? 1 : 0;
     if (result.aliveAtFirstShrink >= 0) {
@@ -19,10 +20,12 @@ void BalanceTable::Add(const SimulatedMatchResult& result) {
         ++numShrinks;
     }
     fightSeconds.insert(fightSeconds.end(), result.fightSeconds.begin(), result.fightSeconds.end());
+    const double numOthers = std::max(static_cast<double>(result.players.size()) - 1, 1.0);
     for (const auto& [id, player] : result.players) {
         Row& row = rows[player.character];
         ++row.played;
         row.won += player.won ? 1 : 0;
+        if (player.rank > 0) row.sumAheadOf += 1 - (player.rank - 1) / numOthers;
         row.kills += player.kills;
         row.built += player.built;
         longestStandstill = std::max(longestStandstill, player.secondsStanding);
@@ -35,8 +38,21 @@ void BalanceTable::Add(const SimulatedMatchResult& result) {
     }
 }
 
+void BalanceTable::AddLeaders(const std::vector<int>& leaders) {
+    int leader = 0;
+    for (const int next : leaders) {
+        if (next == 0 || next == leader) continue;
+        numNewLeaders += leader != 0 ? 1 : 0;
+        leader = next;
+    }
+    const int halfway = leaders.empty() ? 0 : leaders[leaders.size() / 2];
+    if (halfway == 0 || leader == 0) return;
+    ++numWithLeader;
+    numKeptLead += halfway == leader ? 1 : 0;
+}
+
 std::string BalanceTable::ToString() {
-    std::string text = DescribeCharacters() + DescribeFinds() + DescribeSides();
+    std::string text = DescribeCharacters() + DescribeFinds() + DescribeSides() + DescribeLeaders();
     std::sort(fightSeconds.begin(), fightSeconds.end());
     const auto at = [&](double share) {
         if (fightSeconds.empty()) return 0.0F;
@@ -56,12 +72,13 @@ std::string BalanceTable::ToString() {
 }
 
 std::string BalanceTable::DescribeCharacters() const {
-    std::string text = Format("\n{0:<16}{1:>8}{2:>8}{3:>10}{4:>10}{5:>10}\n", "character", "played", "won", "won in %",
-                              "kills", "built");
+    std::string text = Format("\n{0:<16}{1:>8}{2:>8}{3:>10}{4:>12}{5:>10}{6:>10}\n", "character", "played", "won",
+                              "won in %", "ahead of %", "kills", "built");
     for (const auto& [character, row] : rows) {
         const double played = std::max(row.played, 1);
-        text += Format("{0:<16}{1:>8}{2:>8}{3:>10.1f}{4:>10.2f}{5:>10.2f}\n", NameOf(character), row.played, row.won,
-                       100 * row.won / played, row.kills / played, row.built / played);
+        text += Format("{0:<16}{1:>8}{2:>8}{3:>10.1f}{4:>12.1f}{5:>10.2f}{6:>10.2f}\n", NameOf(character), row.played,
+                       row.won, 100 * row.won / played, 100 * row.sumAheadOf / played, row.kills / played,
+                       row.built / played);
     }
     return text;
 }
@@ -83,6 +100,13 @@ std::string BalanceTable::DescribeFinds() const {
             Format("{0:<24}{1:>8}{2:>10.1f}{3:>8}\n", NameOf(ability), find.found, 100 * find.found / total, find.used);
     return text + Format("\nin {0:.0f} % of a fight's seconds the mana was short for something in hand\n",
                          100.0 * secondsShortOfMana / std::max(secondsWithMagic, 1));
+}
+
+std::string BalanceTable::DescribeLeaders() const {
+    if (numWithLeader == 0) return {};
+    return Format(
+        "\nwho led halfway was first at the end in {0:.0f} % of the matches; the lead changed {1:.1f} times in each\n",
+        100.0 * numKeptLead / numWithLeader, 1.0 * numNewLeaders / numMatches);
 }
 
 std::string BalanceTable::DescribeSides() const {

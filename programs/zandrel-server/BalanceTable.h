@@ -20,6 +20,8 @@ private:
     struct Row {
         int played = 0;
         int won = 0;
+        /// The shares of the others that each of them was ranked before: half of them for an average player.
+        double sumAheadOf = 0;
         int kills = 0;
         int built = 0;
     };
@@ -30,6 +32,8 @@ private:
     std::string DescribeCharacters() const;
     std::string DescribeFinds() const;
     std::string DescribeSides() const;
+    std::string DescribeLeaders() const;
+    void AddLeaders(const std::vector<int>& leaders);
 
     std::map<ObjectType, Row> rows;
     std::map<AbilityType, Find> finds;
@@ -39,6 +43,9 @@ private:
     int numShrinks = 0;
     int numMatches = 0;
     int numEndedByClock = 0;
+    int numWithLeader = 0;  // halfway, and at the end
+    int numKeptLead = 0;
+    int numNewLeaders = 0;
     int sumWaves = 0;
     int numDefended = 0;
     int longestStandstill = 0;

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstdio>
 #include <fstream>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <thread>
 #include <unistd.h>
@@ -48,12 +49,24 @@ double Rounded(double number) {
     return std::round(number * 1000) / 1000;
 }
 
+/// The characters from the first place to the last.
+std::vector<std::string> RankingOf(const SimulatedMatchResult& result) {
+    std::multimap<int, std::string> places;
+    for (const auto& [id, player] : result.players)
+        places.emplace(player.rank, NameOf(player.character));
+    std::vector<std::string> names;
+    for (const auto& [place, name] : places)
+        names.push_back(name);
+    return names;
+}
+
 nlohmann::ordered_json Summarise(const std::string& mode, std::uint64_t seed, SimulatedMatchResult& result) {
     return {{"mode", mode},
             {"map", result.mapName},
             {"seed", seed},
             {"players", result.players.size()},
             {"winner", result.winner},
+            {"ranking", RankingOf(result)},
             {"endedByClock", result.endedByClock},
             {"wavesSurvived", result.wavesSurvived},
             {"aliveAtFirstShrink", Rounded(result.aliveAtFirstShrink)},

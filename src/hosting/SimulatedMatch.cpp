@@ -204,6 +204,7 @@ void SimulatedMatch::ObserveSecond() {
     if (result.aliveAtFirstShrink < 0 && firstShrink > 0 && match->serverTime >= firstShrink) {
         result.aliveAtFirstShrink = match->GetPercentOfPlayersRemaining();
     }
+    ObserveLeader();
     for (const auto& [id, player] : match->playerComponents)
         ObservePlayer(id, *player);
     for (auto& [id, seen] : observed) {
@@ -212,6 +213,19 @@ void SimulatedMatch::ObserveSecond() {
         seen.isDead = true;
         if (seen.fightBegan >= 0) result.fightSeconds.push_back(static_cast<float>(clock.Seconds() - seen.fightBegan));
     }
+}
+
+void SimulatedMatch::ObserveLeader() {
+    const SharedGameManager& shared = *match->sharedGameManager;
+    if (shared.ShouldScoresBePlayerRankOnDeath() || shared.IsDefenseMode()) return;
+    const auto leaderOf = [](const auto& sorted, auto id) {
+        const bool isTie = sorted.size() > 1 && sorted[0].score == sorted[1].score;
+        return sorted.empty() || isTie ? 0 : static_cast<int>(sorted[0].*id);
+    };
+    const SharedLeaderboardManager& board = *shared.sharedLeaderBoardManager;
+    const bool isOfTeams = shared.HasRedAndBlueTeams() || shared.teamSize > 1;
+    result.leaders.push_back(isOfTeams ? leaderOf(board.GetSortedTeamScores(), &TeamScore::teamID)
+                                       : leaderOf(board.GetSortedScores(), &LeaderBoardScore::playerID));
 }
 
 void SimulatedMatch::ObservePlayer(int id, const PlayerComponent& player) {

@@ -69,6 +69,8 @@ struct SimulatedMatchResult {
     std::map<int, SimulatedPlayer> players;
     /// The share of all players that lived when the safe zone first moved; below 0 when it never did.
     double aliveAtFirstShrink = -1;
+    /// Who was ahead in each second, a player or a team; 0 for nobody, and none where players are ranked as they fall.
+    std::vector<int> leaders;
     /// Seconds from the first wound of a fight to the death it ended in.
     std::vector<float> fightSeconds;
 };
@@ -111,6 +113,7 @@ private:
     void WatchNewBots();
     void AcknowledgeUpdates();
     void ObserveSecond();
+    void ObserveLeader();
     void ObservePlayer(int id, const class PlayerComponent& player);
     void ObserveAbilities(const class PlayerComponent& player, Observed& seen, SimulatedPlayer& record) const;
     void StartLesson(const struct RoomProperties& room);

@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "accounts/CustomMetricsManager.h"
+#include "client/account/SingularManager.h"
+#include "client/account/SingularManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
@@ -87,6 +89,7 @@ void AgeSliderUI::OnClose(bool isCancel) {
     gameManager.playerPrefsManager->prefs.SetInt(AGE_KEY, age);
     gameManager.customMetricsManager->LogEvent("authentication/set_age",
                                                EventParameters().Add("age", std::int64_t{age}));
+    gameManager.object.Get<SingularManager>().UpdateTrackingForAge();
     if (ageSet) ageSet(age);
 }
 

@@ -16,6 +16,7 @@
 #include "client/account/ProgramNews.h"
 #include "client/account/RefreshManager.h"
 #include "client/account/SignInReport.h"
+#include "client/account/SingularManager.h"
 #include "client/app/ClientServices.h"
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
@@ -94,6 +95,7 @@ void ComposeAccount(GameManager& hub) {
     hub.Make<AccountQuestions>(hub);
     hub.object.Add<BanNotificationManager>();
     hub.object.Add<GoogleAccount>();
+    hub.object.Add<SingularManager>();
     hub.Make<LanguageReport>(hub);
     hub.Make<RefreshManager>(hub);
     Questions::Of(hub).FollowScreens(hub);

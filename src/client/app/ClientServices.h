@@ -14,6 +14,7 @@ class Content;
 class Device;
 class HttpClient;
 class IAdImplementation;
+class IAttributionService;
 class ResourceFolder;
 class Settings;
 
@@ -37,6 +38,8 @@ struct ClientServices {
     Application* application = nullptr;
     /// Who shows adverts here; none: there are no adverts.
     IAdImplementation* adverts = nullptr;
+    /// Learns which advert has brought a player; none: nobody does.
+    IAttributionService* attribution = nullptr;
     /// Where more content can be fetched, such as "https://example.org"; empty: nowhere.
     std::string contentHost;
 };

@@ -35,6 +35,9 @@ void MatchMetrics::OnCreated() {
     subscriptions.push_back(gameManager.networkManager->LocalPlayerStateChangedEvent.Subscribe([this](PlayerState now) {
         const PlayerState before = std::exchange(lastPlayerState, now);
         if (now == PlayerState::ALIVE && before == PlayerState::SPAWNING) LogGameEvent("games_played", "round_spawn");
+        if (now == PlayerState::SPAWNING && before == PlayerState::CHOOSING_SPAWN) {
+            LogGameEvent("games_played", "round_after_spawn");
+        }
     }));
     subscriptions.push_back(gameManager.networkManager->MovementLimited.Subscribe(
         [this](MovementLimitedFlags flags) { LogMovementLimited(flags); }));
@@ -60,6 +63,9 @@ void MatchMetrics::OnGameStateChanged(GameState state) {
         case GameState::OFFLINE_PLAYING:
         case GameState::ONLINE_PLAYING:
             Start(LogFrameRate("playing", state), frameRate);
+            break;
+        case GameState::DEATH:
+            gameManager.customMetricsManager->LogEvent("games_played/state_death");
             break;
         case GameState::ENDING_SCREEN:
             LogEndOfGameEvent();

@@ -40,8 +40,8 @@ bool NeededPictures::Needs(const Place& place, std::string_view page) {
     if (page.starts_with(LAND)) return page.substr(LAND.size()) == NameOf(place.land);
     if (page == "scenes" || page == "treasure") return place.showsScenes;
     if (page == "lands") return place.showsLands;
-    constexpr std::string_view CLOSE = "close-";  // read when somebody is shown so large
-    return !page.starts_with(CLOSE) && page != "world";
+    // Read when they are shown: guardians as large as the screen, what newcomers see once, and the land around home.
+    return !page.starts_with("close-") && page != "lessons" && page != "world";
 }
 
 }  // namespace zandrel

@@ -67,6 +67,7 @@ LocalServerManager::LocalServerManager(GameManager& hub)
       match(std::make_unique<HostedMatch>(*this, "LocalServer", HostedMatch::Place::CLIENT)) {}
 
 LocalServerManager::~LocalServerManager() {
+    isClosing = true;
     EndGame();
 }
 
@@ -219,6 +220,7 @@ void LocalServerManager::ReceiveServerUpdate(std::span<const std::uint8_t> bytes
 }
 
 void LocalServerManager::SendPlayerMatchResult(const PlayerMatchResult& result) {
+    if (isClosing) return;
     if (match->AreOfflineRewardsEnabled() && gameManager.backendService->IsAuthenticatedForMeta()) {
         return BookResult(result);
     }

@@ -92,6 +92,7 @@ private:
     int numResultsOnTheWay = 0;
     std::unique_ptr<HostedMatch> match;
     bool localServerRunning = false;
+    bool isClosing = false;  // whoever would hear of results is gone
 };
 
 }  // namespace zandrel

@@ -74,6 +74,8 @@ PolishManager::PolishManager() {
     Particles& stars = Add(Burst::STARS, "effects/star");
     stars.size = {0.15F, 0.35F};
     stars.speed = {0.5F, 2};
+    stars.shape = Particles::Shape::CIRCLE;
+    stars.shapeSize = {0.9F, 0.9F};
 
     Particles& shards = Add(Burst::SHARDS, "effects/shard");
     shards.size = {0.15F, 0.3F};

@@ -20,7 +20,7 @@ namespace zandrel {
 void ComposeLobby(GameManager& hub) {
     hub.lobbyUIManager = hub.Make<LobbyUIManager>(hub);
     Lobby::Of(hub).modes = hub.Make<LobbyModes>(hub);
-    Lobby::Of(hub).privateRoomLinkManager = hub.Make<PrivateRoomLinkManager>(hub);
+    Lobby::Of(hub).privateRoomLinkManager = &hub.object.Add<PrivateRoomLinkManager>();
     hub.object.Add<SingleMatches>();
     hub.Make<NewsManager>(hub);
     People::Of(hub).teamStart = &hub.object.Child("TeamStart").Add<TeamStart>();

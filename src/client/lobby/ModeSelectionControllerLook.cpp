@@ -21,6 +21,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/ElementGroup.h"
+#include "engine/ui/ElementMask.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -60,6 +61,18 @@ void AddFigure(SceneObject& picture, const char* drawing, float x, float height,
     figure.Rect().SetPivot({0.5F, 0});
     figure.Rect().SetAnchoredPosition({x, 14});
     figure.Add<FigureImage>(drawing).GetFigure().facesLeft = facesLeft;
+}
+
+/// From behind the guardians to the edges.
+void AddRays(SceneObject& picture) {
+    constexpr float SIZE = 460;
+    SceneObject& frame = picture.Child("Frame");
+    frame.Rect().Stretch(4, 4, 4, 4);
+    frame.Add<ElementMask>();
+    SceneObject& rays = AddRectangle(frame, "Rays", {SIZE, SIZE});
+    auto& image = rays.Add<Image>("treasure/rays");
+    image.color = WHITE.WithAlpha(0.35F);
+    image.catchesPointer = false;
 }
 
 /// Opens something else to choose from.
@@ -173,7 +186,8 @@ void ModeSelectionController::AddPicture(SceneObject& column, const CardLook& lo
     // Less of it where a map is chosen, too.
     picture.Add<LayoutSize>(std::nullopt, model ? PICTURE_HEIGHT - BUTTON_HEIGHT : PICTURE_HEIGHT);
     picture.Add<Image>("interface/tab").color = look.ground;
-    const float size = model ? 92 : 128;
+    AddRays(picture);
+    const float size = model ? 96 : 140;
     AddFigure(picture, look.right, size * 0.4F, size * 0.9F, true);
     AddFigure(picture, look.left, size * -0.35F, size, false);
     SceneObject& sign = AddRectangle(picture, "Sign", {46, 46});

@@ -129,7 +129,7 @@ void JoinPrivateGameDialogContent::OnJoinButtonClicked() {
             return;
         }
         joinButton->button.interactable = true;
-        ShowMessage("Lobby/PrivateGamesDialog/NoSuchRoom", true);
+        ShowMessage("Lobby/Dialog/ErrorPrivateRoomDoesNotExist", true);
     };
     gameManager.gameServerManager->JoinPrivateRoom(code, WhileOpen(answered));
 }

@@ -9,6 +9,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/connection/GameServerManager.h"
 #include "client/lobby/PrivateGameDialogs.h"
+#include "client/tutorial/TutorialManager.h"
 #include "client/ui/DialogManager.h"
 #include "core/Format.h"
 #include "engine/platform/Device.h"
@@ -24,32 +25,30 @@ constexpr const char* SCHEME = "tirnvo";
 
 }  // namespace
 
-PrivateRoomLinkManager::PrivateRoomLinkManager(GameManager& hub) : ClientManager(hub), calls(hub.services.http) {
-    const auto mayBeFree = [this](const auto&...) { ConnectToPrivateRoomWhenPossible(); };
-    subscriptions.push_back(hub.backendService->UserDataLoaded.Subscribe(mayBeFree));
-    subscriptions.push_back(hub.backendService->onUserNameChanged.Subscribe(mayBeFree));
-    subscriptions.push_back(hub.GameStateChangedEvent.Subscribe(mayBeFree));
-    subscriptions.push_back(hub.dialogManager->DialogCloseablesCountChanged.Subscribe(mayBeFree));
-    subscriptions.push_back(hub.scene.System<ProgramNews>().links.ParameterChanged.Subscribe(mayBeFree));
-}
+PrivateRoomLinkManager::PrivateRoomLinkManager() : calls(gameManager.services.http) {}
 
 // --- Into a friend's room --------------------------------------------------------------------------------------------
 
 /// Nothing else is going on, and who has an account has a name, too.
 bool PrivateRoomLinkManager::IsFree() const {
     const DrovanBackendService& backend = *gameManager.backendService;
+    const TutorialManager& tutorials = TutorialManager::Of(gameManager);
     const bool isNameless = backend.IsAuthenticatedWithRegisteredAccount() && backend.GetUserName().empty();
     return gameManager.gameState == GameState::LOBBY && backend.IsUserDataLoaded() && !isNameless &&
-           !gameManager.dialogManager->IsDialogShowing();
+           tutorials.IsInitialized() && !tutorials.IsTutorialActive() && !gameManager.dialogManager->IsDialogShowing();
 }
 
-void PrivateRoomLinkManager::ConnectToPrivateRoomWhenPossible() {
-    DeepLinkManager& links = gameManager.scene.System<ProgramNews>().links;
+void PrivateRoomLinkManager::OnFrame() {
+    DeepLinkManager& links = scene.System<ProgramNews>().links;
     const auto room = links.Parameters().find(ROOM);
     const bool isAsked = room != links.Parameters().end() && !room->second.value_or("").empty();
     if (!isAsked || !IsFree()) return;
     const std::string code = *room->second;
     links.RemoveParameter(ROOM);  // once
+    ConnectToPrivateRoom(code);
+}
+
+void PrivateRoomLinkManager::ConnectToPrivateRoom(const std::string& code) {
     const bool isRegistered = gameManager.backendService->IsAuthenticatedWithRegisteredAccount();
     gameManager.customMetricsManager->LogEvent(
         "private_room/join_invite",
@@ -58,7 +57,7 @@ void PrivateRoomLinkManager::ConnectToPrivateRoomWhenPossible() {
         if (isFound) return gameManager.ConnectForPlay();
         const SceneObject& hub = gameManager.object;
         gameManager.dialogManager->ShowOneButton(Translate(hub, "Lobby/PrivateGamesDialog/Join"),
-                                                 Translate(hub, "Lobby/PrivateGamesDialog/NoSuchRoom"),
+                                                 Translate(hub, "Lobby/Dialog/ErrorPrivateRoomDoesNotExist"),
                                                  Translate(hub, "Generic/OK"));
     });
 }
@@ -90,9 +89,16 @@ void PrivateRoomLinkManager::GetPrivateRoomInviteDynamicLink(std::function<void(
                    });
 }
 
+void PrivateRoomLinkManager::OnShared(const std::string& app) const {
+    if (app.empty()) return;
+    gameManager.customMetricsManager->LogEvent(
+        "private_room/send_invite",
+        EventParameters().Add("native_share_app", app).Add("force_room_name", gameManager.gameServerManager->RoomID()));
+}
+
 void PrivateRoomLinkManager::ShowInviteLink() {
     GetPrivateRoomInviteDynamicLink([this](const std::string& link) {
-        if (gameManager.services.device.Share(link) == DeviceAnswer::DONE) return;
+        if (const auto app = gameManager.services.device.Share(link)) return OnShared(*app);
         gameManager.dialogManager
             ->ShowFramed<PrivateGameInviteDialogContent>(Translate(gameManager.object, "InGame/PrivateRoom/InviteLink"))
             .SetInviteLink(link);

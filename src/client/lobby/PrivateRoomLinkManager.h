@@ -3,19 +3,17 @@
 #include <functional>
 #include <map>
 #include <string>
-#include <vector>
 
 #include "accounts/HttpCalls.h"
 #include "client/app/ClientManager.h"
-#include "core/Signal.h"
 
 namespace zandrel {
 
 /// Links to private rooms: makes one for the room that the player is in, and brings them into the one whose link they
 /// have opened, as soon as they are free for it.
-class PrivateRoomLinkManager final : public ClientManager {
+class PrivateRoomLinkManager final : public ClientManagerBehaviour {
 public:
-    explicit PrivateRoomLinkManager(GameManager& hub);
+    PrivateRoomLinkManager();
 
     /// Hands it to the device to be sent, or else shows it to be copied.
     void ShowInviteLink();
@@ -23,13 +21,15 @@ public:
     void GetPrivateRoomInviteDynamicLink(std::function<void(const std::string& link)> onLink);
     std::string GetPrivateRoomInviteDeeplink() const;
 
+    void OnFrame() override;
+
 private:
-    void ConnectToPrivateRoomWhenPossible();
+    void ConnectToPrivateRoom(const std::string& code);
     bool IsFree() const;
+    void OnShared(const std::string& app) const;
 
     HttpCalls calls;
     std::map<std::string, std::string> cachedLinks;  // by room
-    std::vector<Subscription> subscriptions;
 };
 
 }  // namespace zandrel

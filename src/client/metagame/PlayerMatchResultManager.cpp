@@ -5,6 +5,7 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
+#include "client/account/SingularManager.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -14,6 +15,7 @@
 #include "client/startup/ClientConfigManager.h"
 #include "core/LoggerBase.h"
 #include "core/Text.h"
+#include "engine/scene/SceneObject.h"
 #include "protocol/Json.h"
 #include "protocol/events/ChatEvent.h"
 #include "rules/configuration/GameData.h"
@@ -41,6 +43,10 @@ void ReportProgress(FirebaseAnalyticsManager& analytics, const char* event, std:
     analytics.SetEventParameter("level", level);
     analytics.SetEventParameter("character", character);
     analytics.SendEventWithParameters(event);
+}
+
+void ReportKeys(FirebaseAnalyticsManager& analytics, const char* kind, int granted) {
+    if (granted != 0) analytics.SendVirtualCurrencyEvent("reward_match", kind, granted);
 }
 
 }  // namespace
@@ -76,11 +82,11 @@ void PlayerMatchResultManager::OnPMRReceived(const PlayerMatchResult& result) {
 
 void PlayerMatchResultManager::AddToAccount(const PlayerMatchResult& result) {
     MetagameManager& metagame = *gameManager.metagameManager;
-    FirebaseAnalyticsManager& analytics = gameManager.customMetricsManager->analytics;
     metagame.OnPlayerMatchResultReceived();
+    FirebaseAnalyticsManager& analytics = gameManager.customMetricsManager->analytics;
     if (result.earnedChestKeys + result.unearnedChestKeys + result.unearnedVictoryKeys != 0) {
-        analytics.SendVirtualCurrencyEvent("reward_match", NameOf(MetaID::REGULAR_KEYS), result.numChestKeysGranted);
-        analytics.SendVirtualCurrencyEvent("reward_match", NameOf(MetaID::VICTORY_KEYS), result.numVictoryKeysGranted);
+        ReportKeys(analytics, "RegularKeys", result.numChestKeysGranted);
+        ReportKeys(analytics, "VictoryKeys", result.numVictoryKeysGranted);
         metagame.UpdateChestsAndKeyData({.earnedChestKeys = result.earnedChestKeys,
                                          .unearnedChestKeys = result.unearnedChestKeys,
                                          .grantedUnearnedChestKeys = result.grantedUnearnedChestKeys,
@@ -99,6 +105,7 @@ void PlayerMatchResultManager::AddToAccount(const PlayerMatchResult& result) {
     metagame.SetPlayerMetaInformation(experience, level, medals, std::max(metagame.MaxTotalMedals(), medals));
     metagame.AddMedalsForCharacterObjectType(result.characterType, result.medalsAdded);
     const int played = metagame.NumRoundsPlayed();
+    gameManager.object.Get<SingularManager>().LogMatchesPlayed(played);
     ReportProgress(analytics, "post_score", played, played, character);
     if (!result.nextStageID.empty()) {
         metagame.SetDefenseInformation(result.nextStageID,

@@ -67,6 +67,7 @@ SceneObject& Scaveno::Spawn(const Template& model, Vector3 position, float degre
     taken.SetParent(parent, SceneObject::Keep::LOCAL);
     taken.transform.SetLocalPosition(position);
     taken.transform.SetLocalRotation(degrees);
+    taken.transform.SetLocalScale(1);  // its last life may have ended while it swelled
     taken.SetActive(true);
 
     const std::vector<ScavenoRecyclableObject*> listeners = ListenersOf(taken);

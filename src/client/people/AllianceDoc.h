@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "client/people/AllianceMemberInformation.h"
@@ -17,6 +18,8 @@ enum class AllianceMemberStatus { INVITED = 0, MEMBER = 1, ADMIN = 2, OWNER = 3,
 /// One of a group, as the backend knows them. Times are seconds since 1970.
 struct AllianceMember {
     explicit AllianceMember(const DataWrapper& data);
+    /// Somebody of whom nothing else is known.
+    AllianceMember(std::string id, std::string name) : playerId(std::move(id)), playerName(std::move(name)) {}
     /// Takes what is there and keeps the rest.
     void UpdateFrom(const DataWrapper& newData);
 

@@ -67,6 +67,8 @@ public:
     /// None when nobody but those to ignore is online.
     const AllianceMember* GetMostRecentlyOnline(AllianceType type, const std::set<std::string>& ignoreIds) const;
     bool IsOnline(const std::string& playerId) const;
+    /// In a match, where no invitation is answered.
+    bool IsPlaying(const std::string& playerId) const;
 
     Signal<const AllianceMemberInformation&> TeammateMemberInformationChangedEvent;
     Signal<AllianceType, const AllianceMember&> onAllianceMemberCameOnline;

@@ -102,6 +102,12 @@ bool AllianceManager::IsOnline(const std::string& playerId) const {
     return status && status->IsOnline();
 }
 
+bool AllianceManager::IsPlaying(const std::string& playerId) const {
+    const UserConnectionStatusData* status = gameManager.backendService->GetUserConnectionStatus(playerId);
+    return status && status->IsOnline() &&
+           ActivityLocStringToStatusActivity(status->activity) == StatusActivity::Playing;
+}
+
 const AllianceMember* AllianceManager::GetMostRecentlyOnline(AllianceType type,
                                                              const std::set<std::string>& ignoreIds) const {
     const AllianceDoc* doc = GetAllianceDoc(type);

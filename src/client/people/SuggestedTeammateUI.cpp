@@ -1,12 +1,11 @@
 #include "client/people/SuggestedTeammateUI.h"
 
 #include "client/app/GameManager.h"
-#include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/people/AllianceManager.h"
+#include "client/people/Invitations.h"
 #include "client/people/People.h"
 #include "client/ui/BasicButton.h"
-#include "client/ui/DialogManager.h"
 #include "client/ui/UIUtility.h"
 #include "core/LoggerBase.h"
 #include "core/Ref.h"
@@ -63,21 +62,13 @@ void SuggestedTeammateUI::OnInviteClicked() {
         Log().Error("No one was associated with the suggestion UI. Ignoring invite button!");
         return;
     }
-    const auto* status = gameManager.backendService->GetUserConnectionStatus(shownMember->playerId);
-    const bool plays = status && ActivityLocStringToStatusActivity(status->activity) == StatusActivity::Playing;
-    if (plays) return UIUtility::DisplayAndFadeTooltip(*cantInviteTip);
+    if (People::Of(gameManager).allianceManager->IsPlaying(shownMember->playerId)) {
+        return UIUtility::DisplayAndFadeTooltip(*cantInviteTip);
+    }
     inviteButton->button.interactable = false;
-    const auto answered = [&hub = gameManager, self = Ref<SuggestedTeammateUI>(this)](const DataWrapper& reply) {
-        if (DrovanBackendService::IsSuccess(reply)) {
-            hub.dialogManager->ShowOneButton(Translate(hub.object, "Generic/Success"),
-                                             Translate(hub.object, "Social/TeamInviteSuccessContent"),
-                                             Translate(hub.object, "Generic/OK"));
-            return;
-        }
-        hub.Log().Warn("{0}\n{1}", Translate(hub.object, "Social/InviteFailed"), reply.AsJSONString());
-        if (self) self->inviteButton->button.interactable = true;
-    };
-    People::Of(gameManager).allianceManager->AllianceCreateTeamAndInvite(shownMember->playerName, answered);
+    InviteToTeam(gameManager, shownMember->playerName, [self = Ref<SuggestedTeammateUI>(this)](bool isInvited) {
+        if (self && !isInvited) self->inviteButton->button.interactable = true;
+    });
 }
 
 }  // namespace zandrel

@@ -16,7 +16,7 @@
 #include "client/metagame/NewTagsManager.h"
 #include "client/seasons/BattlePassKeySlider.h"
 #include "client/seasons/BuyBattlePassDialogContent.h"
-#include "client/ui/BasicButton.h"
+#include "client/ui/ChoiceButtons.h"
 #include "client/ui/Countdown.h"
 #include "engine/animation/Tweens.h"
 #include "engine/ui/LayoutGroup.h"
@@ -136,8 +136,7 @@ void QuestsController::ShowSeasonQuests(bool ofPaidTrack) {
         AddModule(*column, models[index]);
     }
     emptyMessage->SetActive(models.empty());
-    seasonTab->SetColor(ofPaidTrack ? style::BUTTON : style::MAIN_BUTTON);
-    paidTrackTab->SetColor(ofPaidTrack ? style::MAIN_BUTTON : style::BUTTON);
+    tracks->Choose(ofPaidTrack ? 1 : 0);
     seasonRoad->SetHorizontalPosition(0);
 }
 

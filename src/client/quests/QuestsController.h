@@ -12,7 +12,7 @@ namespace zandrel {
 class Countdown;
 class BattlePassKeySlider;
 class ScrollView;
-class BasicButton;
+class ChoiceButtons;
 
 /// Opens the quests at one of them.
 struct QuestsDataModel final : UIModel {
@@ -57,8 +57,7 @@ private:
     SceneObject* dailyColumn = nullptr;
     ScrollView* seasonRoad = nullptr;
     BattlePassKeySlider* keySlider = nullptr;
-    BasicButton* seasonTab = nullptr;
-    BasicButton* paidTrackTab = nullptr;
+    ChoiceButtons* tracks = nullptr;
     Countdown* dailyTime = nullptr;
     Countdown* seasonTime = nullptr;
     SceneObject* emptyMessage = nullptr;

@@ -2,6 +2,7 @@
 #include "client/quests/QuestsController.h"
 #include "client/seasons/BattlePassKeySlider.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/ChoiceButtons.h"
 #include "client/ui/Countdown.h"
 #include "client/ui/PanelPage.h"
 #include "engine/scene/Template.h"
@@ -79,17 +80,16 @@ void QuestsController::Build() {
 
 void QuestsController::BuildSeasonHeader(SceneObject& panel) {
     SceneObject& header = AddHeader(panel);
-    const auto addTab = [&](const char* text, bool ofPaidTrack) {
-        BasicButton& tab = AddBasicButton(header, "");
-        tab.object.Add<LayoutSize>(200, 46);
-        tab.label.style.size = 20;
-        tab.label.style.smallestSize = 11;
+    tracks = &header.Add<ChoiceButtons>();
+    for (const char* text : {"Quests/Season", "BattlePass/PaidTrack"}) {
+        BasicButton& tab = tracks->AddChoice(header, "");
+        auto& size = tab.object.Get<LayoutSize>();
+        size.preferredWidth = 200;
+        size.preferredHeight = 46;
+        size.widthGrowth.reset();
         tab.label.object.Add<LumoLocalizedText>(text);
-        tab.SetClickCallback([this, ofPaidTrack] { ShowSeasonQuests(ofPaidTrack); });
-        return &tab;
-    };
-    seasonTab = addTab("Quests/Season", false);
-    paidTrackTab = addTab("BattlePass/PaidTrack", true);
+    }
+    tracks->Changed.Add([this](std::size_t track) { ShowSeasonQuests(track == 1); });
     seasonTime = &AddTime(header);
 }
 

@@ -15,6 +15,7 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/startup/ClientConfigManager.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/ChoiceButtons.h"
 #include "client/ui/Countdown.h"
 #include "client/ui/CurrencyChip.h"
 #include "client/ui/DialogManager.h"
@@ -83,6 +84,8 @@ void RankingsUI_NEW::BuildChoices(SceneObject& room) {
     place.Rect().SetOffsetMax({MARGIN + CHOICES, -MARGIN});
     choices = &AddList(place);
     choices->content->Get<ColumnLayout>().spacing = 8;
+    whose = &choices->content->Add<ChoiceButtons>();
+    whose->Changed.Add([this](std::size_t number) { ShowRankings(characters[number]); });
     AddChoice(EVERYBODY);
     std::vector<ObjectType> guardians = gameManager.lobbyUIManager->Guardians();
     std::ranges::stable_sort(guardians, std::less(),
@@ -94,10 +97,8 @@ void RankingsUI_NEW::BuildChoices(SceneObject& room) {
 void RankingsUI_NEW::AddChoice(ObjectType character) {
     constexpr float HEIGHT = 62;
     constexpr float HEAD = 46;
-    BasicButton& button = AddBasicButton(*choices->content, "");
-    button.object.Add<LayoutSize>(std::nullopt, HEIGHT);
-    button.label.style.size = 20;
-    button.label.style.smallestSize = 11;
+    BasicButton& button = whose->AddChoice(*choices->content, "");
+    button.object.Get<LayoutSize>().preferredHeight = HEIGHT;
     button.label.style.align = TextAlign::START;
     button.label.rect.Stretch(66, 9, 10, 4);
     button.label.object.Add<LumoLocalizedText>(
@@ -111,8 +112,7 @@ void RankingsUI_NEW::AddChoice(ObjectType character) {
         picture.Add<FigureImage>(GuardianDrawing(scene.sprites, character, 0), FigureImage::Part::HEAD).catchesPointer =
             false;
     }
-    button.SetClickCallback([this, character] { ShowRankings(character); });
-    choiceButtons[character] = &button;
+    characters.push_back(character);
 }
 
 void RankingsUI_NEW::BuildSeason(SceneObject& room) {
@@ -154,8 +154,7 @@ void RankingsUI_NEW::Show() {
 void RankingsUI_NEW::ShowRankings(ObjectType character) {
     constexpr const char* KEY = "GetLeaderboardRanks";
     shown = character;
-    for (const auto& [choice, button] : choiceButtons)
-        button->SetColor(choice == character ? style::MAIN_BUTTON : style::BUTTON);
+    whose->Choose(std::ranges::find(characters, character) - characters.begin());
     gameManager.customMetricsManager->LogEvent(
         "view_leaderboard", EventParameters().Add("leaderboard_category", static_cast<std::int64_t>(character)));
     gameManager.dialogManager->ShowContactingServerDialog(KEY);

@@ -8,7 +8,7 @@
 
 namespace zandrel {
 
-class BasicButton;
+class ChoiceButtons;
 class Countdown;
 class ScrollView;
 class Text;
@@ -40,7 +40,8 @@ private:
     ObjectType shown = ObjectType::UNINITIALIZED;
     ScrollView* choices = nullptr;
     ScrollView* list = nullptr;
-    std::map<ObjectType, BasicButton*> choiceButtons;
+    ChoiceButtons* whose = nullptr;
+    std::vector<ObjectType> characters;  // of the choices
     Countdown* periodEnds = nullptr;
     Text* explanation = nullptr;
     SceneObject* nobody = nullptr;

@@ -64,6 +64,7 @@ void ComposeShop(GameManager& hub) {
     hub.lobbyUIManager->AddOpener(OverlayState::SHOP, [&hub] {
         WithNickname(hub, [&hub] {
             Trade::Of(hub).shopManager->Source = "ShopButton";
+            Trade::Of(hub).shopManager->LogStoreOpened("shop_button");
             hub.lobbyUIManager->PushUI(OverlayState::SHOP);
         });
     });

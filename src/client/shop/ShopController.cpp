@@ -20,6 +20,7 @@
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/ChoiceButtons.h"
 #include "client/ui/Closeable.h"
 #include "client/ui/Countdown.h"
 #include "client/ui/CurrencyChip.h"
@@ -62,15 +63,13 @@ void ShopController::Build() {
     row.Rect().SetPivot({0.5F, 1});
     row.Rect().SetSizeDelta({-40, TABS});
     row.Add<RowLayout>(10);
+    tabs = &row.Add<ChoiceButtons>();
     for (std::size_t index = 0; index < TAB_NAMES.size(); ++index) {
-        BasicButton& tab = AddBasicButton(row, "");
-        tab.object.Add<LayoutSize>(0, 48).widthGrowth = 1;
-        tab.label.style.size = 20;
-        tab.label.style.smallestSize = 10;
+        BasicButton& tab = tabs->AddChoice(row, "");
+        tab.object.Get<LayoutSize>().preferredHeight = 48;
         tab.label.object.Add<LumoLocalizedText>(TAB_NAMES[index]);
-        tab.SetClickCallback([this, index] { ShowCategory(static_cast<ShopUIModel::Category>(index)); });
-        tabs.push_back(&tab);
     }
+    tabs->Changed.Add([this](std::size_t index) { ShowCategory(static_cast<ShopUIModel::Category>(index)); });
     SceneObject& place = page.room.Child("Road");
     place.Rect().Stretch(14, 14, 0, TABS);
     road = &AddRoad(place);
@@ -129,8 +128,8 @@ void ShopController::ShowShopItems() {
     OffersManager& offers = *Trade::Of(gameManager).offersManager;
     road->content->DestroyChildren();
     shelves.clear();
-    for (const BasicButton* tab : tabs)
-        tab->object.SetActive(false);
+    for (std::size_t index = 0; index < TAB_NAMES.size(); ++index)
+        tabs->At(index).object.SetActive(false);
     shownHeight = road->object.Rect().Height();
     AddShelf(ShopUIModel::Category::SPECIALS);
     if (FirstPurchaseBonusInfo::IsOffered(gameManager)) AddBonusInfo();
@@ -178,7 +177,7 @@ void ShopController::AddBonusInfo() {
 /// Two of half the height stand above each other.
 void ShopController::AddItem(const ::Shop::ShopItemData& offer) {
     shelves.back()->SetActive(true);
-    tabs[shelves.size() - 1]->object.SetActive(true);
+    tabs->At(shelves.size() - 1).object.SetActive(true);
     const bool isSmall = gameManager.screenManager->IsScreenSmall();
     const float height = road->object.Rect().Height() - 4;
     const bool isFull = ShopItemBehavior::HeightOf(offer) == ShopItemBehavior::HeightType::FULL;
@@ -198,7 +197,7 @@ void ShopController::AddItem(const ::Shop::ShopItemData& offer) {
 
 void ShopController::ShowCategory(ShopUIModel::Category category) {
     const auto index = static_cast<std::size_t>(std::max(0, static_cast<int>(category)));
-    MarkCategory(index);
+    tabs->Choose(index);
     if (index >= shelves.size()) return;
     const float hidden = road->content->Rect().Width() - road->object.Rect().Width();
     if (hidden <= 0) return;
@@ -208,11 +207,6 @@ void ShopController::ShowCategory(ShopUIModel::Category category) {
     const float scale = road->content->transform.Scale().x;
     road->Stop();
     road->SetHorizontalPosition(std::clamp((start - begin) / scale / hidden, 0.0F, 1.0F));
-}
-
-void ShopController::MarkCategory(std::size_t chosen) {
-    for (std::size_t index = 0; index < tabs.size(); ++index)
-        tabs[index]->SetColor(index == chosen ? style::MAIN_BUTTON : style::BUTTON);
 }
 
 /// The player has seen what is there.

@@ -8,7 +8,7 @@
 
 namespace zandrel {
 
-class BasicButton;
+class ChoiceButtons;
 class Countdown;
 class ScrollView;
 
@@ -33,11 +33,10 @@ private:
     void AddBonusInfo();
     void AddItem(const ::Shop::ShopItemData& offer);
     void ShowCategory(ShopUIModel::Category category);
-    void MarkCategory(std::size_t chosen);
     void RemoveNewTags();
 
     ScrollView* road = nullptr;
-    std::vector<BasicButton*> tabs;
+    ChoiceButtons* tabs = nullptr;
     std::vector<SceneObject*> shelves;  // the beginning of each
     SceneObject* halves = nullptr;      // where the next card of half height belongs
     float shownHeight = 0;

@@ -203,17 +203,23 @@ void ShopManager::LogStore(const char* event, const EventParameters& parameters)
     gameManager.customMetricsManager->LogEvent(std::string("store_monetization/") + event, parameters);
 }
 
-EventParameters ShopManager::StandardParameters(const Offer& offer) const {
+void ShopManager::LogStoreOpened(const char* openedBy) const {
+    LogStore("store_opened", SourceAndBalances().Add("source_of_store_opening", openedBy));
+}
+
+EventParameters ShopManager::SourceAndBalances() const {
     const auto balance = [this](MetaID currency) -> std::int64_t {
         return gameManager.metagameManager->GetRawCurrencyValue(currency);
     };
-    return AddCostToEventParameters(EventParameters()
-                                        .Add("source", Source)
-                                        .Add("shop_item_id", offer.id())
-                                        .Add("coin_balance", balance(MetaID::COINS))
-                                        .Add("unpaid_gem_balance", balance(MetaID::GEMS))
-                                        .Add("paid_gem_balance", balance(MetaID::CURRENCY_PAID_GEMS)),
-                                    offer);
+    return EventParameters()
+        .Add("source", Source)
+        .Add("coin_balance", balance(MetaID::COINS))
+        .Add("unpaid_gem_balance", balance(MetaID::GEMS))
+        .Add("paid_gem_balance", balance(MetaID::CURRENCY_PAID_GEMS));
+}
+
+EventParameters ShopManager::StandardParameters(const Offer& offer) const {
+    return AddCostToEventParameters(SourceAndBalances().Add("shop_item_id", offer.id()), offer);
 }
 
 /// Free gems go first.

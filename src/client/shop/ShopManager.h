@@ -34,6 +34,7 @@ public:
 
     /// Where the player came from, such as "ShopButton": for the statistics.
     std::string Source;
+    void LogStoreOpened(const char* openedBy) const;
     EventParameters AddCostToEventParameters(EventParameters parameters, const ::Shop::ShopItemData& offer) const;
 
     Signal<const ::Shop::ShopItemData&> PurchaseStarted;  // the player has confirmed it
@@ -48,6 +49,7 @@ private:
     void ShowPurchased(const DataWrapper& reply, const ::Shop::ShopItemData& offer);
     void ShowError(const std::string& reason) const;
     void LogStore(const char* event, const EventParameters& parameters) const;
+    EventParameters SourceAndBalances() const;
     EventParameters StandardParameters(const ::Shop::ShopItemData& offer) const;
     std::string Text(const std::string& id) const;
 };

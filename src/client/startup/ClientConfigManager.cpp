@@ -137,7 +137,7 @@ void ClientConfigManager::ShowUpdateRequired(int requiredGameVersion) {
     startup.Metrics().LogEvent("action/show_must_update_dialog");
     startup.OnReady();
     const char* relation = GAME_VERSION < requiredGameVersion ? " < " : " > ";
-    const std::string body = texts.GetTranslationText("Lobby/Dialog/UpdateRequired") + "\n<size=70%>" +
+    const std::string body = texts.GetTranslationText("Lobby/Dialog/UpdateRequiredMessage") + "\n<size=70%>" +
                              std::to_string(GAME_VERSION) + relation + std::to_string(requiredGameVersion) + "</size>";
     const auto quit = [this] {
         if (gameManager.services.application) gameManager.services.application->Quit();

@@ -1,6 +1,7 @@
 #include "client/tutorial/TutorialMetrics.h"
 
 #include "accounts/CustomMetricsManager.h"
+#include "client/account/SingularManager.h"
 #include "client/app/GameManager.h"
 #include "client/player/PlayerHandler.h"
 #include "core/LoggerBase.h"
@@ -32,7 +33,10 @@ void TutorialMetrics::LogBeginOfStep(const Tutorial& tutorial, int step) const {
 void TutorialMetrics::LogEndOfStep(const Tutorial& tutorial, int step) const {
     if (step < 1) return;
     const bool isLast = step + 1 == static_cast<int>(tutorial.tutorialSteps.size());
-    if (isLast) gameManager.customMetricsManager->analytics.SendEventWithParameters("tutorial_complete");
+    if (isLast) {
+        gameManager.object.Get<SingularManager>().LogCompleteTutorialEvent(true);
+        gameManager.customMetricsManager->analytics.SendEventWithParameters("tutorial_complete");
+    }
     LogProgress(tutorial, step, isLast ? "tutorial_complete" : "step_complete");
 }
 

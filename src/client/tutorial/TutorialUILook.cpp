@@ -105,7 +105,7 @@ void TutorialUI::BuildHowToHoldDevice() {
     title.object.Add<LumoLocalizedText>("Tutorial/BothThumbs");
     SceneObject& device = AddRectangle(stage, "Device", {520, 340});
     device.Rect().SetAnchoredPosition({0, -40});
-    device.Add<Image>("controls/hold-device").keepsAspect = true;
+    device.Add<Image>("lessons/hold-device").keepsAspect = true;
     AddPill(device, {-154, 70}, "Tutorial/LeftThumb");
     AddPill(device, {154, 70}, "Tutorial/RightThumb");
     holdDevicePanel->SetActive(false);

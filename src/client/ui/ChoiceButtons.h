@@ -21,6 +21,7 @@ public:
     /// `picture` may be empty.
     BasicButton& AddChoice(SceneObject& parent, std::string_view name, std::string_view picture = {});
 
+    BasicButton& At(std::size_t number) { return *buttons[number]; }
     /// By number, in the order in which they were added.
     std::optional<std::size_t> Chosen() const { return chosen; }
     /// Tells nobody.

@@ -1,7 +1,12 @@
 #include "engine/draw/Window.h"
 
 #include <SDL.h>
+#include <clocale>
+#include <cstdlib>
+#include <langinfo.h>
+#include <optional>
 #include <stdexcept>
+#include <string>
 #include <string_view>
 #include <thread>
 
@@ -21,6 +26,41 @@ namespace {
 [[noreturn]] void Fail(const std::string& sentence) {
     const std::string reason = SDL_GetError();
     throw std::runtime_error(reason.empty() ? sentence : sentence + " (" + reason + ")");
+}
+
+bool IsLocaleUnicode() {
+    const locale_t locale = newlocale(LC_CTYPE_MASK, "", nullptr);
+    if (!locale) return false;  // it is not installed
+    const bool isUnicode = nl_langinfo_l(CODESET, locale) == std::string_view("UTF-8");
+    freelocale(locale);
+    return isUnicode;
+}
+
+/// While it lasts, the environment names a locale in which all accents can be typed. X11 composes only the letters of
+/// the locale that it finds when the display is opened.
+class TypingLocale {
+public:
+    TypingLocale() {
+        if (isNeeded) setenv(NAME, "C.UTF-8", 1);
+    }
+    ~TypingLocale() {
+        if (!isNeeded) return;
+        before ? setenv(NAME, before->c_str(), 1) : unsetenv(NAME);
+    }
+    TypingLocale(const TypingLocale&) = delete;
+    TypingLocale& operator=(const TypingLocale&) = delete;
+
+private:
+    static constexpr const char* NAME = "LC_ALL";
+
+    const char* const found = std::getenv(NAME);
+    const std::optional<std::string> before = found ? std::optional<std::string>(found) : std::nullopt;
+    const bool isNeeded = !IsLocaleUnicode();
+};
+
+void StartVideo() {
+    const TypingLocale locale;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display to open a window on");
 }
 
 }  // namespace
@@ -56,7 +96,7 @@ void Window::Open(const std::string& title, Place place) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // otherwise it cuts off what is long
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display to open a window on");
+    StartVideo();
     // Without a display SDL falls back to a driver that shows nothing.
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     if (!unseen && (driver == "offscreen" || driver == "dummy") && !SDL_getenv("SDL_VIDEODRIVER")) {

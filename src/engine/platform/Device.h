@@ -41,7 +41,8 @@ public:
 
     // What a desktop lacks.
     virtual DeviceAnswer Vibrate(Haptic) { return DeviceAnswer::NOT_AVAILABLE; }
-    virtual DeviceAnswer Share(const std::string& /*text*/) { return DeviceAnswer::NOT_AVAILABLE; }
+    /// The app that the player has chosen for it, empty if they chose none.
+    virtual std::optional<std::string> Share(const std::string& /*text*/) { return std::nullopt; }
     virtual DeviceAnswer AskForReview() { return DeviceAnswer::NOT_AVAILABLE; }
     virtual std::optional<std::string> PushToken() const { return std::nullopt; }
 

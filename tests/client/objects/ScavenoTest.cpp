@@ -4,6 +4,7 @@
 #include "client/TestClient.h"
 #include "client/objects/Scaveno.h"
 #include "client/objects/ScavenoRecyclableObject.h"
+#include "engine/animation/Tweens.h"
 #include "engine/scene/Template.h"
 
 namespace zandrel {
@@ -55,11 +56,15 @@ TEST_F(ScavenoTest, NothingReachesTheNextUseOfAnObject) {
     SceneObject& cart = pool.Spawn(Cart);
     const Ref<SceneObject> firstUse(&cart);
     pool.DespawnAfterDelay(cart, 1);
+    PunchScale(cart, {1, 1}, 1);
+    client.Run(0.1F);
+    ASSERT_NE(cart.transform.LocalScale().x, 1);
     pool.Despawn(&cart);
     EXPECT_EQ(&pool.Spawn(Cart), &cart);
     EXPECT_FALSE(firstUse);
     client.Run(2);
     EXPECT_TRUE(cart.IsActive());
+    EXPECT_EQ(cart.transform.LocalScale().x, 1);
 }
 
 }  // namespace

@@ -1,0 +1,67 @@
+#include "client/people/Invitations.h"
+
+#include <utility>
+
+#include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/DialogUI.h"
+#include "core/LoggerBase.h"
+#include "engine/text/MarkedText.h"
+#include "engine/ui/TextField.h"
+
+namespace zandrel {
+
+void InviteToTeam(GameManager& hub, const std::string& playerName, std::function<void(bool)> answered) {
+    const auto finish = [&hub, answered = std::move(answered)](const DataWrapper& reply) {
+        const bool isInvited = DrovanBackendService::IsSuccess(reply);
+        if (isInvited) {
+            hub.dialogManager->ShowOneButton(Translate(hub.object, "Generic/Success"),
+                                             Translate(hub.object, "Social/TeamInviteSuccessContent"),
+                                             Translate(hub.object, "Generic/OK"));
+        } else {
+            hub.Log().Warn("{0}\n{1}", Translate(hub.object, "Social/InviteFailed"), reply.AsJSONString());
+        }
+        if (answered) answered(isInvited);
+    };
+    People::Of(hub).allianceManager->AllianceCreateTeamAndInvite(playerName, finish);
+}
+
+void AskToBeFriends(GameManager& hub, const std::string& playerName, std::function<void(bool)> answered) {
+    const auto finish = [&hub, playerName, answered = std::move(answered)](const DataWrapper& reply) {
+        const auto text = [&hub](const std::string& id, const TokenParameters& tokens = {}) {
+            return Translate(hub.object, id, tokens);
+        };
+        const TokenParameters name{{"playerName", MarkedText::Quote(playerName)}};
+        const bool isAsked = DrovanBackendService::IsSuccess(reply);
+        if (isAsked) {
+            hub.dialogManager->ShowOneButton(
+                text("Generic/Success"), text("Social/Dialog/InviteFriendSuccessMessage", name), text("Generic/OK"));
+        } else {
+            const std::string reason =
+                text(DrovanBackendService::GetErrorMessage(reply),
+                     {{"allianceType", text(LocalizationManager::MakeAllianceTypeLocId(AllianceType::FRIENDS_LIST))}});
+            hub.dialogManager->ShowOneButton(text("Social/Dialog/InviteFriendFailedTitle"),
+                                             text("Social/Dialog/InviteFriendFailedMessage", name) + "\n" + reason,
+                                             text("Generic/OK"));
+        }
+        if (answered) answered(isAsked);
+    };
+    People::Of(hub).allianceManager->AllianceInvite(AllianceType::FRIENDS_LIST, playerName, finish);
+}
+
+void ShowAddFriendDialog(GameManager& hub) {
+    const auto submit = [&hub](DialogUI& dialog) {
+        if (dialog.button2Pressed) AskToBeFriends(hub, dialog.fields[0]->GetText());
+    };
+    DialogUI& dialog = hub.dialogManager->ShowTextInput(
+        Translate(hub.object, "Social/Dialog/InviteFriendTitle"),
+        Translate(hub.object, "Social/Dialog/InviteFriendMessage"), std::nullopt, Translate(hub.object, "Generic/OK"),
+        Translate(hub.object, "Social/Dialog/InviteToAllianceInput"), std::nullopt, true, submit);
+    dialog.fields[0]->content = TextField::Content::LETTERS_AND_DIGITS;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace zandrel {
+
+class GameManager;
+
+// What several screens do with another player. The callbacks may be none and hear whether it worked, after the player
+// was told.
+
+/// Makes a team first where there is none.
+void InviteToTeam(GameManager& hub, const std::string& playerName, std::function<void(bool isInvited)> answered);
+
+void AskToBeFriends(GameManager& hub, const std::string& playerName, std::function<void(bool isAsked)> answered = {});
+/// For somebody whose name the player knows.
+void ShowAddFriendDialog(GameManager& hub);
+
+}  // namespace zandrel

@@ -1,0 +1,50 @@
+#include <gtest/gtest.h>
+
+#include "client/TestClient.h"
+#include "client/app/LumoLocalization.h"
+#include "client/people/ChatIO.h"
+#include "client/people/ChatManager.h"
+#include "client/people/People.h"
+#include "client/ui/DialogManager.h"
+
+namespace zandrel {
+namespace {
+
+TEST(ChatTest, FriendsFindTheSameChannel) {
+    const std::string mira = "miraMIRAmira123-and-more";
+    const std::string sven = "Sven";
+    const std::string channel = ChatManager::GenerateCompositeIdIdentifier(mira, sven);
+    EXPECT_EQ(channel, "Sven_miraMIRAmira123");
+    EXPECT_EQ(channel, ChatManager::GenerateCompositeIdIdentifier(sven, mira));
+    EXPECT_EQ(ChatManager::GenerateChatPath(ChatCategory::Friend, channel), "chat/Friend/Sven_miraMIRAmira123");
+}
+
+TEST(ChatTest, OfflineWordsAreHeardAtOnceAndRudeOnesCount) {
+    TestClient client;
+    client.scene.System<LumoLocalization>().SetCurrentLanguage("English");
+    const ChatManager& chat = *People::Of(*client.hub).chatManager;
+    const auto channel = chat.CreateChatIO(ChatCategory::Game, "mock-room-id", false, ChatManager::MESSAGE_LIMIT, true);
+    std::vector<ChatMessage> heard;
+    channel->SubscribeToMessages(false,
+                                 [&](const ChatMessage& message, const std::string&) { heard.push_back(message); });
+    channel->SendMessage("big ass");
+    ASSERT_EQ(heard.size(), 1U);
+    EXPECT_EQ(heard[0].message, "big ass");
+    EXPECT_EQ(heard[0].censoredMessage, "big ***");
+    EXPECT_EQ(heard[0].key + heard[0].chatPath, "");
+
+    channel->SendMessage("Hello!");
+    for (int number = 2; number < ChatManager::SWEARS_NEEDED_FOR_WARNING; ++number)
+        channel->SendMessage("ass");
+    EXPECT_FALSE(client.hub->dialogManager->IsDialogShowing());
+    channel->SendMessage("ass");
+    EXPECT_TRUE(client.hub->dialogManager->IsDialogShowing());
+
+    channel->UnsubscribeToMessages();
+    const std::size_t before = heard.size();
+    channel->SendMessage("Hello?");
+    EXPECT_EQ(heard.size(), before);
+}
+
+}  // namespace
+}  // namespace zandrel
