@@ -45,8 +45,8 @@ void BattlePassController::Build() {
     coins = &AddCurrencyChip(page.corner, MetaID::COINS);
     gems = &AddCurrencyChip(page.corner, MetaID::GEMS);
     constexpr float KEYS_BEGIN = 446;
-    page.title.Rect().SetAnchors({0, 0}, {0, 1});
-    page.title.Rect().SetOffsetMax({KEYS_BEGIN - style::GAP, -8});
+    page.title.rect.SetAnchors({0, 0}, {0, 1});
+    page.title.rect.SetOffsetMax({KEYS_BEGIN - style::GAP, -8});
     SceneObject& slider = AddRectangle(*page.corner.Parent(), "Keys", {270, 56});
     slider.Rect().SetAnchors({0, 0.5F});
     slider.Rect().SetPivot({0, 0.5F});
