@@ -44,19 +44,19 @@ DatabaseChannels::DatabaseChannels(RealtimeDatabase& databaseToUse, const Clock&
       connection(database.ConnectionChanged.Subscribe([this](bool isConnected) {
           if (isConnected) Register();
           OnDatabaseConnectionChanged.Raise(isConnected);
-      })) {}
+      })) {
+    activity = StatusActivityToLocString(StatusActivity::Lobby);
+}
 
 void DatabaseChannels::Start(const std::string& userID) {
     user = userID;
     database.Open();
 }
 
+/// The end of the connection takes the player offline, as `Register` has asked for. By now nobody may be signed in any
+/// more who could do it.
 void DatabaseChannels::Stop() {
-    if (!user.empty() && database.IsConnected()) {
-        database.Remove(StatusPath(user) + "/instances/" + database.clientInstanceId);
-    }
     user.clear();
-    activity.clear();
     friends.clear();
     handledMessages.clear();
     database.Close();
@@ -68,7 +68,7 @@ void DatabaseChannels::Register() {
     database.RemoveOnDisconnect(instance, [this, instance, who = user](bool isAccepted) {
         if (!isAccepted || who != user) return;
         database.Set(instance, {{"timestamp", RealtimeDatabase::ServerTime()}});
-        if (!activity.empty()) database.Update(StatusPath(user), {{"activity", activity}});
+        database.Update(StatusPath(user), {{"activity", activity}});
     });
 }
 

@@ -45,7 +45,7 @@ SocialUIViewNEW::SocialUIViewNEW() {
 
 void SocialUIViewNEW::Build() {
     const PanelPage page = AddPanelPage(object, TABS[0].name);
-    title = &page.title;
+    title = &page.title.object.Get<LumoLocalizedText>();
     friendsList = &page.room.Child("Friends");
     friendsList->Rect().Stretch();
     friendsList->Add<FriendsListUIViewNEW>();
