@@ -9,10 +9,10 @@
 #include "backend/Times.h"
 #include "backend/economy/Rankings.h"
 #include "backend/functions/GameFunctions.h"
+#include "backend/matches/DefenseSequence.h"
 #include "core/Clock.h"
 #include "core/Format.h"
 #include "rules/configuration/ConfigurationManager.h"
-#include "rules/configuration/DefenseStage.h"
 
 namespace zandrel {
 
@@ -23,7 +23,7 @@ namespace {
 Json DescribeDefense() {
     Json sequence = Json::array();
     Json stages = Json::object();
-    for (const DefenseStage& stage : BuiltInDefenseStages()) {
+    for (const DefenseStage& stage : DefenseStagesInPlayOrder()) {
         Json waves = Json::array();
         for (const DefenseWave& wave : stage.waves) {
             waves.push_back({{"rewardSet",
