@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "TestOffice.h"
+#include "backend/Times.h"
 #include "backend/teams/Groups.h"
 
 namespace zandrel {
@@ -162,6 +163,25 @@ TEST_F(GroupsTest, OnlyTheOwnerLetsPeopleIn) {
     EXPECT_EQ(Status(yara, sven, ALLIANCE), OWNER) << "who has been there for longest inherits it";
 }
 
+TEST_F(GroupsTest, OwnersTakeADeclinedInvitationBackLikeAnyOther) {
+    const std::string id = Found(mira);
+    const Json invites{{"allianceType", 2}, {"playerName", "Sven"}};
+    const Json takesBack{{"allianceType", "2"}, {"memberStatus", "-1"}, {"userIdToModify", sven.uid}};
+    Try(mira, "AllianceInvite", invites);
+    Try(sven, "AllianceRemoveInvite", {{"allianceType", 2}, {"allianceId", id}});
+    EXPECT_EQ(Status(mira, sven, ALLIANCE), INVITED) << "declining is told to nobody";
+    EXPECT_EQ(Try(mira, "AllianceChangeMember", takesBack), "");
+    EXPECT_EQ(Status(mira, sven, ALLIANCE), -1);
+    EXPECT_EQ(Try(mira, "AllianceInvite", invites), "");
+    EXPECT_EQ(Status(mira, sven, ALLIANCE), INVITED);
+    EXPECT_EQ(Invitations(sven, ALLIANCE), 0U);
+
+    Try(mira, "AllianceChangeMember", takesBack);
+    EXPECT_EQ(Try(sven, "AllianceJoin", {{"allianceType", 2}, {"allianceId", id}}), "NotFound");
+    Try(sven, "AllianceRequestMembership", {{"allianceType", 2}, {"allianceId", id}});
+    EXPECT_EQ(Status(mira, sven, ALLIANCE), REQUESTED);
+}
+
 TEST_F(GroupsTest, WinsOfYesterdayPayOnceADayAndNotToNewcomers) {
     const std::string id = Found(mira);
     const Json collect{{"allianceType", 2}};
@@ -171,6 +191,9 @@ TEST_F(GroupsTest, WinsOfYesterdayPayOnceADayAndNotToNewcomers) {
     Try(sven, "AllianceRequestMembership", {{"allianceType", 2}, {"allianceId", id}});
     Try(mira, "AllianceChangeMember", {{"allianceType", "2"}, {"memberStatus", 1}, {"userIdToModify", sven.uid}});
     EXPECT_EQ(Try(sven, "AllianceCollectReward", collect), "NotNow");
+    const std::int64_t today = office.clock.UtcMilliseconds() / MS_PER_DAY * (MS_PER_DAY / 1000);
+    EXPECT_GE(Group(sven, ALLIANCE)["allianceData"]["allianceCollectTime"], today) << "and nothing is offered to him";
+    EXPECT_LT(Group(mira, ALLIANCE)["allianceData"]["allianceCollectTime"], today);
     const Json reply = office.Call("AllianceCollectReward", collect, mira.token);
     ASSERT_EQ(reply["result"], "success");
     EXPECT_EQ(reply["data"]["serverResponses"]["responses"].size(), 1U);

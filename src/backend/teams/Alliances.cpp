@@ -64,6 +64,10 @@ void Alliances::SetStatus(const std::string& id, const std::string& uid, int sta
               clock.UtcMilliseconds());
 }
 
+void Alliances::Replace(const std::string& id, const std::string& uid, int status) {
+    store.Run("UPDATE members SET status = ?3 WHERE alliance = ?1 AND uid = ?2", id, uid, std::int64_t{status});
+}
+
 // --- As clients read it ----------------------------------------------------------------------------------------------
 
 Json Alliances::DocumentOf(const std::string& id, bool withMembers) {
@@ -74,6 +78,7 @@ Json Alliances::DocumentOf(const std::string& id, bool withMembers) {
     int numMembers = 0;
     std::int64_t medals = 0;
     for (const Member& member : MembersOf(id)) {
+        if (member.status == DECLINED_AND_TAKEN_BACK) continue;
         Json entry = accounts.DescribeMember(member.uid, member.status == DECLINED ? INVITED : member.status);
         // What somebody won elsewhere is no merit of this alliance.
         for (const char* time : {"timeWonToday", "timeWonYesterday"}) {
@@ -105,10 +110,16 @@ Json Alliances::DescribeFor(const std::string& uid) {
     }
     const std::string id = IdOf(uid);
     if (id.empty()) return {{"allianceDoc", nullptr}, {"allianceData", nullptr}, {"allianceInvites", invites}};
-    const std::int64_t collected = accounts.Load(uid).notes.value("allianceCollectTime", std::int64_t{0});
     return {{"allianceDoc", DocumentOf(id, true)},
-            {"allianceData", {{"allianceId", id}, {"allianceCollectTime", collected}}},
+            {"allianceData", {{"allianceId", id}, {"allianceCollectTime", CollectTimeOf(uid, id)}}},
             {"allianceInvites", invites}};
+}
+
+/// Whoever came today finds nothing to collect yet, as if it had been done.
+std::int64_t Alliances::CollectTimeOf(const std::string& uid, const std::string& id) {
+    const std::int64_t collected = accounts.Load(uid).notes.value("allianceCollectTime", std::int64_t{0});
+    const auto rows = store.Run("SELECT since FROM members WHERE alliance = ?1 AND uid = ?2", id, uid);
+    return std::max(collected, rows.at(0).Number(0) / 1000);
 }
 
 Json Alliances::ListOpen() {
@@ -195,6 +206,7 @@ void Alliances::Invite(const std::string& owner, const std::string& guest) {
         Enter(guest, id);
         return TellGuest(guest);
     }
+    if (status == DECLINED_AND_TAKEN_BACK) return Replace(id, guest, DECLINED);
     if (status) return;
     const auto members = MembersOf(id);
     const auto isOpen = [](const Member& member) { return member.status == INVITED || member.status == DECLINED; };
@@ -216,10 +228,13 @@ void Alliances::Admit(const std::string& owner, const std::string& uid) {
 void Alliances::Remove(const std::string& owner, const std::string& uid) {
     const std::string id = RequireOwn(owner);
     const auto status = StatusOf(id, uid);
-    if (!status) throw Refusal("NotFound");
+    if (!status || status == DECLINED_AND_TAKEN_BACK) throw Refusal("NotFound");
     if (status == OWNER) throw Refusal("NotAllowed");
-    if (status == DECLINED) return;  // or the next invitation would arrive
-    store.Run("DELETE FROM members WHERE alliance = ?1 AND uid = ?2", id, uid);
+    if (status == DECLINED) {
+        Replace(id, uid, DECLINED_AND_TAKEN_BACK);
+    } else {
+        store.Run("DELETE FROM members WHERE alliance = ?1 AND uid = ?2", id, uid);
+    }
     if (status == MEMBER || status == ADMIN) {
         live.Push(uid, "AllianceUpdateMemberInformationMessage", {{"changeStatus", 2}, {"allianceType", ALLIANCE}});
     } else if (status == INVITED) {
@@ -238,7 +253,7 @@ void Alliances::Ask(const std::string& uid, const std::string& id) {
     RequireRoom(id);
     const auto status = StatusOf(id, uid);
     if (status == REQUESTED) return;
-    if (status) return Join(uid, id);
+    if (status == INVITED || status == DECLINED) return Join(uid, id);
     const auto requests = std::ranges::count(members, int{REQUESTED}, &Member::status);
     if (requests >= MOST_REQUESTS) throw Refusal("Full");
     store.Run("DELETE FROM members WHERE uid = ?1 AND status = 4", uid);
@@ -264,7 +279,7 @@ void Alliances::Enter(const std::string& uid, const std::string& id) {
 }
 
 void Alliances::Decline(const std::string& uid, const std::string& id) {
-    store.Run("UPDATE members SET status = 5 WHERE alliance = ?1 AND uid = ?2 AND status = 0", id, uid);
+    if (StatusOf(id, uid) == INVITED) Replace(id, uid, DECLINED);
 }
 
 void Alliances::Leave(const std::string& uid) {
@@ -275,7 +290,7 @@ void Alliances::Leave(const std::string& uid) {
     const auto members = MembersOf(id);
     const auto heir = std::ranges::find_if(members, &Member::HasJoined);
     if (heir == members.end()) return Delete(id);
-    if (wasOwner) store.Run("UPDATE members SET status = 3 WHERE alliance = ?1 AND uid = ?2", id, heir->uid);
+    if (wasOwner) Replace(id, heir->uid, OWNER);
     TellMembers(id, uid);
 }
 
@@ -296,7 +311,7 @@ void Alliances::DeleteAllOf(const std::string& uid) {
 
 void Alliances::Tidy() {
     constexpr std::int64_t DAYS = 30;
-    store.Run("DELETE FROM members WHERE status IN (0, 4, 5) AND since < ?1",
+    store.Run("DELETE FROM members WHERE status IN (0, 4, 5, 6) AND since < ?1",
               clock.UtcMilliseconds() - DAYS * MS_PER_DAY);
 }
 

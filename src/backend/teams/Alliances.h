@@ -49,8 +49,10 @@ public:
     void Tidy();
 
 private:
-    /// Beside those that clients know: declined, which the owner still reads as invited.
+    // Beside those that clients know. Who has declined is still invited for the owner. When that was taken back, it is
+    // kept for a while all the same, so that the next invitation does not arrive either.
     static constexpr int DECLINED = 5;
+    static constexpr int DECLINED_AND_TAKEN_BACK = 6;
 
     struct Member {
         std::string uid;
@@ -62,7 +64,11 @@ private:
 
     std::vector<Member> MembersOf(const std::string& id);
     std::optional<int> StatusOf(const std::string& id, const std::string& uid);
+    /// As of now.
     void SetStatus(const std::string& id, const std::string& uid, int status);
+    /// Since when it counts does not change.
+    void Replace(const std::string& id, const std::string& uid, int status);
+    std::int64_t CollectTimeOf(const std::string& uid, const std::string& id);
     Json DocumentOf(const std::string& id, bool withMembers);
     std::string RequireOwn(const std::string& owner);
     void RequireRoom(const std::string& id);

@@ -4,6 +4,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/connection/ServerNetworkHandler.h"
+#include "client/developer/ClientDebugManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/UIManager.h"
@@ -36,6 +37,7 @@ void ClientNetworkManager::ReceiveServerUpdate(const ServerUpdate& update) {
     if (update.serverTime <= gameManager.lastReceivedServerTime) return;
     gameManager.lastReceivedServerTime = update.serverTime;
     const bool clockJumped = gameManager.SyncTimeIfNecessary(update);
+    if (ClientDebugManager::Of(gameManager).debugNetworkUpdates) Log().Info("PrintServerUpdate: {0}", update.ToString());
     ConsumeServerUpdate(update);
     if (clockJumped && gameManager.localPlayer) {
         gameManager.localPlayer->PositionHandler().RestartClientSidePrediction(gameManager.smoothPredictionTime);
@@ -73,7 +75,8 @@ void ClientNetworkManager::ConsumeObjectStates(const ServerUpdate& update) {
     for (const ObjectState& state : update.objectStates) {
         ClientNetworkPositionHandler* const* handler = gameManager.clientNetworkPositionHandlers.Find(state.serverID);
         if (!handler) {
-            if (!IsOfflineMatch(gameManager.gameState)) {
+            // After a change of the map, what it tells of belongs to the new one, which is not set up yet.
+            if (!IsOfflineMatch(gameManager.gameState) && !stopProcessingUpdateEvents) {
                 Log().Warn(
                     "GameManager received object state for an object without a clientNetworkPositionHandler "
                     "objectid: {0}",

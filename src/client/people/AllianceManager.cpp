@@ -127,7 +127,7 @@ void AllianceManager::OnAllianceDataReceived(const DataWrapper& data) {
 
 void AllianceManager::UpdateAllAllianceData(AllianceType type, const DataWrapper& data) {
     Group& group = Of(type);
-    if (data.ContainsKey("allianceDoc")) UpdateAllianceDocAndMemberView(type, data.GetChildData("allianceDoc"));
+    // First, for those who hear of the new document and ask for the rest.
     if (data.ContainsKey("allianceData")) {
         const auto part = data.GetChildData("allianceData");
         group.data.reset();
@@ -136,6 +136,7 @@ void AllianceManager::UpdateAllAllianceData(AllianceType type, const DataWrapper
                                       part->GetNumberOrDefault("allianceCollectTime", 0)};
         }
     }
+    if (data.ContainsKey("allianceDoc")) UpdateAllianceDocAndMemberView(type, data.GetChildData("allianceDoc"));
     if (data.ContainsKey("allianceInvites")) {
         group.invites = ReadDocs(data.GetChildDataList("allianceInvites"));
         group.events.InviteDataUpdated.Raise(group.invites);

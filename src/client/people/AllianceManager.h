@@ -101,6 +101,13 @@ public:
     void AllianceUpdateWin(AllianceType type);
     void AllianceCollectReward(AllianceType type, std::function<void(const std::string& result, int keys)> onComplete);
 
+    // --- Dialogs ----------------------------------------------------------------------------------------------------
+
+    /// Who won yesterday, and the keys for it. Nothing for who is in none.
+    void ShowAllianceCollectReward(AllianceType type);
+    /// Who waits for the player's answer.
+    void AllianceRequests(AllianceType type);
+
     void LogSocialMetric(const std::string& subCat, const DataWrapper* serverResponse, AllianceType type) const;
 
 private:

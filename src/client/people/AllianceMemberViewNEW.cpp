@@ -31,6 +31,13 @@ constexpr auto ALLIANCE = AllianceType::ALLIANCE;
 constexpr Color IS_HERE = Color::Hex(0xA5F07A);
 constexpr Color PLAYS = Color::Hex(0x8CC8FF);
 
+/// It takes its room though it may be empty: what stands before it is a column of the list.
+void KeepPlace(SceneObject& place, bool isFilled) {
+    place.SetActive(true);
+    for (const auto& part : place.Children())
+        part->SetActive(isFilled);
+}
+
 }  // namespace
 
 AllianceMemberViewNEW::AllianceMemberViewNEW() {
@@ -105,9 +112,10 @@ void AllianceMemberViewNEW::SetupForGuildMember(const AllianceMember& member, co
     const bool isSelf = member.playerId == localPlayerId;
     const bool isLedBySelf = alliance.owner == localPlayerId;
     xButtonPlace->SetActive(isLedBySelf);
+    KeepPlace(*winProgress, member.HasJoined());
+    KeepPlace(*reportPlace, member.HasJoined() && !isSelf);
     if (member.HasJoined()) {
         ShowWin();
-        reportPlace->SetActive(!isSelf);
         if (!isSelf) {
             disc->ShowPresence(member.playerId);
             isOnline = People::Of(gameManager).allianceManager->IsOnline(member.playerId);

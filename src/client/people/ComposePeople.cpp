@@ -7,6 +7,7 @@
 #include "client/people/InGameChatManager.h"
 #include "client/people/MutedPlayers.h"
 #include "client/people/People.h"
+#include "client/people/TeamManager.h"
 #include "client/people/WordFilter.h"
 #include "engine/scene/Scene.h"
 
@@ -20,6 +21,7 @@ void ComposePeople(GameManager& hub) {
     People::Of(hub).wordFilter = hub.Make<WordFilter>(hub.services.resources, hub.scene.System<LumoLocalization>());
     People::Of(hub).mutedPlayers = hub.Make<MutedPlayers>(hub);
     People::Of(hub).allianceManager = hub.Make<AllianceManager>(hub);
+    People::Of(hub).teamManager = hub.Make<TeamManager>(hub);
     People::Of(hub).chatManager = hub.Make<ChatManager>(hub);
     People::Of(hub).inGameChatManager = hub.Make<InGameChatManager>(hub);
 }

@@ -8,6 +8,7 @@ class GameManager;
 class InGameChatManager;
 class MutedPlayers;
 class Scene;
+class TeamManager;
 class TeamStart;
 class WordFilter;
 
@@ -20,6 +21,7 @@ struct People {
     ChatManager* chatManager = nullptr;
     InGameChatManager* inGameChatManager = nullptr;
     MutedPlayers* mutedPlayers = nullptr;
+    TeamManager* teamManager = nullptr;
     TeamStart* teamStart = nullptr;
     WordFilter* wordFilter = nullptr;
 };

@@ -26,7 +26,8 @@ NameAndLine AddNameAndLine(SceneObject& row) {
         Text& text = AddLabel(place, "", size);
         text.style.align = TextAlign::START;
         text.style.wraps = false;
-        text.style.smallestSize = 11;
+        text.style.smallestSize = 13;
+        text.style.shortens = true;
         text.object.Add<LayoutSize>(0, SOCIAL_BUTTON / 2);
         return text;
     };

@@ -1,0 +1,172 @@
+#include "client/people/AllianceViewNEW.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "accounts/DrovanBackendService.h"
+#include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/UnixTime.h"
+#include "client/people/AllianceDoc.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/AllianceMemberRewardView.h"
+#include "client/people/AllianceMemberViewNEW.h"
+#include "client/people/CreateAllianceUI.h"
+#include "client/people/People.h"
+#include "client/people/WordFilter.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/DialogUI.h"
+#include "core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/text/Utf16.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr auto ALLIANCE = AllianceType::ALLIANCE;
+constexpr int MOST_MEMBERS = 10;
+
+void ShowInvited(GameManager& hub, const std::string& name, const DataWrapper& reply) {
+    const auto text = [&hub](const std::string& id, const TokenParameters& tokens = {}) {
+        return Translate(hub.object, id, tokens);
+    };
+    if (DrovanBackendService::IsSuccess(reply)) {
+        hub.dialogManager->ShowOneButton(text("Generic/Success"),
+                                         text("Social/Dialog/AllianceInviteSuccessMessage", {{"playerName", name}}),
+                                         text("Generic/OK"));
+        return;
+    }
+    const std::string reason = text(DrovanBackendService::GetErrorMessage(reply),
+                                    {{"allianceType", text(LocalizationManager::MakeAllianceTypeLocId(ALLIANCE))}});
+    hub.dialogManager->ShowOneButton(text("Social/Dialog/CouldNotInvitePlayerTitle"),
+                                     text("Social/Dialog/CouldNotInvitePlayerMessage") + "\n" + reason,
+                                     text("Generic/OK"));
+}
+
+}  // namespace
+
+const Template AllianceViewNEW::LOOK{"Alliance", [](SceneObject& page) { page.Add<AllianceViewNEW>(); }};
+
+AllianceViewNEW::AllianceViewNEW() {
+    Build();
+}
+
+void AllianceViewNEW::OnEnabled() {
+    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    subscriptions.push_back(alliances.Listeners(ALLIANCE).AllianceDataUpdated.Subscribe(
+        [this](const AllianceDoc* doc) { UpdateData(doc); }));
+    subscriptions.push_back(gameManager.backendService->socialConnectionStatusChanged.Subscribe(
+        [this, &alliances](const std::string&, const UserConnectionStatusData&) {
+            UpdateData(alliances.GetAllianceDoc(ALLIANCE));
+        }));
+    UpdateData(alliances.GetAllianceDoc(ALLIANCE));
+}
+
+void AllianceViewNEW::OnDisabled() {
+    subscriptions.clear();
+}
+
+// --- What is shown ---------------------------------------------------------------------------------------------------
+
+void AllianceViewNEW::UpdateData(const AllianceDoc* doc) {
+    const bool isThere = doc && !doc->owner.empty();
+    page->SetActive(isThere);
+    allianceMembersHolder->content->DestroyChildren();
+    if (!isThere) return;
+    allianceName->SetText(doc->allianceName);
+    allianceDescription->SetText(doc->allianceDescription);
+    allianceDescriptionLength->SetText(
+        Format("{0}/{1}", ToUtf16(doc->allianceDescription).size(), CreateAllianceUI::MOST_LETTERS_OF_DESCRIPTION));
+    allianceMemberCountLabel->SetText(Translate(object, "Social/Members") + " " + std::to_string(doc->numMembers) +
+                                      "/" + std::to_string(doc->maxTeamSize));
+    ShowMembers(*doc);
+    ShowOwnersButtons(*doc);
+    ShowRewards(*doc);
+}
+
+void AllianceViewNEW::ShowMembers(const AllianceDoc& doc) {
+    const std::string own = gameManager.backendService->GetPlayerID();
+    for (const AllianceMember& member : doc.members) {
+        if (member.Is(AllianceMemberStatus::REQUESTED)) continue;
+        allianceMembersHolder->content->Child("Member").Add<AllianceMemberViewNEW>().SetupForGuildMember(member, doc,
+                                                                                                         own);
+    }
+}
+
+void AllianceViewNEW::ShowOwnersButtons(const AllianceDoc& doc) {
+    const bool isOwner = doc.owner == gameManager.backendService->GetPlayerID();
+    const int requests = doc.CountRequests();
+    editButtonContainer->SetActive(isOwner);
+    inviteAllianceButton->object.SetActive(isOwner && !doc.GetIsFull());
+    allianceRequestButton->object.SetActive(isOwner && requests > 0);
+    requestsAvailableBadge->SetActive(isOwner && requests > 0);
+    numRequests->SetText(std::to_string(requests));
+}
+
+void AllianceViewNEW::ShowRewards(const AllianceDoc& doc) {
+    const std::int64_t now = UnixTime(gameManager.GetClock()).Current();
+    const auto winners = std::ranges::count_if(
+        doc.members, [now](const AllianceMember& member) { return member.HasJoined() && member.HasWonYesterday(now); });
+    const bool isAvailable = People::Of(gameManager).allianceManager->IsRewardAvailable(ALLIANCE);
+    winsOfYesterday->SetText(Translate(object, "Social/WinsOfYesterday", {{"count", std::to_string(winners)}}));
+    worthOfWins->SetText(Translate(object, isAvailable ? "Social/KeysForEachWin" : "Social/WinForTomorrow",
+                                   {{"keys", std::to_string(AllianceMemberRewardView::KEYS_FOR_WIN)}}));
+    const AllianceMember* own = doc.GetMemberWithId(gameManager.backendService->GetPlayerID());
+    collectRewardAllianceButton->object.SetActive(own && own->HasJoined());
+    collectRewardAllianceButton->SetText(Translate(object, isAvailable ? "Social/TakeTheKeys" : "Social/Victories"));
+    collectRewardAllianceButton->SetColor(isAvailable ? style::MAIN_BUTTON : style::BUTTON);
+}
+
+// --- What the buttons do ---------------------------------------------------------------------------------------------
+
+void AllianceViewNEW::AllianceViewEdit() {
+    const AllianceDoc* doc = People::Of(gameManager).allianceManager->GetAllianceDoc(ALLIANCE);
+    if (!doc) return;
+    constexpr std::size_t MOST_TYPED = 120;  // before signs are taken out
+    DialogUI& dialog = gameManager.dialogManager->ShowTextInput(
+        Translate(object, "Social/Dialog/EditAllianceDescriptionTitle"),
+        Translate(object, "Social/Dialog/EditAllianceDescriptionMessage"), std::nullopt,
+        Translate(object, "Generic/OK"), std::nullopt, Translate(object, "Social/AllianceDescription"), true,
+        [&hub = gameManager, name = doc->allianceName](DialogUI& answered) {
+            if (!answered.button2Pressed) return;
+            const std::string description = People::Of(hub).wordFilter->FilterText(
+                answered.fields[1]->GetText(), true, false, CreateAllianceUI::MOST_LETTERS_OF_DESCRIPTION, "");
+            People::Of(hub).allianceManager->AllianceEdit(ALLIANCE, name, description, MOST_MEMBERS);
+        });
+    dialog.fields[1]->limit = MOST_TYPED;
+    dialog.fields[1]->SetText(doc->allianceDescription);
+}
+
+void AllianceViewNEW::AllianceViewInvite() {
+    DialogUI& dialog = gameManager.dialogManager->ShowTextInput(
+        Translate(object, "Social/Dialog/InviteToAllianceTitle"),
+        Translate(object, "Social/Dialog/InviteToAllianceMessage"), std::nullopt, Translate(object, "Generic/OK"),
+        Translate(object, "Social/Dialog/InviteToAllianceInput"), std::nullopt, true,
+        [&hub = gameManager](DialogUI& answered) {
+            if (!answered.button2Pressed) return;
+            const std::string name = answered.fields[0]->GetText();
+            People::Of(hub).allianceManager->AllianceInvite(
+                ALLIANCE, name, [&hub, name](const DataWrapper& reply) { ShowInvited(hub, name, reply); });
+        });
+    dialog.fields[0]->content = TextField::Content::LETTERS_AND_DIGITS;
+}
+
+void AllianceViewNEW::AllianceViewLeave() {
+    People::Of(gameManager).allianceManager->AllianceQuitWithConfirmation(ALLIANCE);
+}
+
+void AllianceViewNEW::AllianceViewCollectReward() {
+    People::Of(gameManager).allianceManager->ShowAllianceCollectReward(ALLIANCE);
+}
+
+void AllianceViewNEW::AllianceViewRequests() {
+    People::Of(gameManager).allianceManager->AllianceRequests(ALLIANCE);
+}
+
+}  // namespace zandrel
