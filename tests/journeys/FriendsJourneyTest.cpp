@@ -9,6 +9,8 @@
 #include "client/people/AllianceManager.h"
 #include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
+#include "client/ui/DialogManager.h"
+#include "engine/ui/TextField.h"
 
 namespace zandrel {
 namespace {
@@ -93,6 +95,16 @@ TEST_F(FriendsJourney, AnEveningWithFriends) {
     Click("Take it");
     AwaitWithFriend("Your friends");
     TakeBothPictures("friends-nobody");
+    Click("Add a friend");
+    friends.Run(0.5);
+    ClickAt(PlaceOf(client.hub->dialogManager->object.FindBelow<TextField>(SceneObject::Finding::ACTIVE)->object));
+    Type("Svenja");
+    TakeBothPictures("friends-add");
+    Press(Key::RETURN);
+    AwaitWithFriend("Not yet friends");
+    TakePicture("friends-unknown");
+    Click("OK");
+    friends.Run(0.5);
 
     Alliances(sven).AllianceInvite(AllianceType::FRIENDS_LIST, "Mira", {});
     AwaitWithFriend("1");
@@ -115,6 +127,7 @@ TEST_F(FriendsJourney, AnEveningWithFriends) {
     Alliances(sven).JoinInvitedAlliance("", code, AllianceType::TEAM, {});
     AwaitWithFriend("In your team");
     TakeBothPictures("friends-in-the-team");
+    Click("You may know");
     client.hub->lobbyUIManager->PopUI();
     friends.Run(0.5);
     sven.hub->lobbyUIManager->OnPlayReadyButtonHit();

@@ -62,6 +62,7 @@ void ShowAddFriendDialog(GameManager& hub) {
         Translate(hub.object, "Social/Dialog/InviteFriendMessage"), std::nullopt, Translate(hub.object, "Generic/OK"),
         Translate(hub.object, "Social/Dialog/InviteToAllianceInput"), std::nullopt, true, submit);
     dialog.fields[0]->content = TextField::Content::LETTERS_AND_DIGITS;
+    dialog.fields[0]->Submitted.Add([&dialog](const std::string&) { dialog.HandleButton2(); });
 }
 
 }  // namespace zandrel
