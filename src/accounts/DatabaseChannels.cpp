@@ -56,7 +56,6 @@ void DatabaseChannels::Stop() {
         database.Remove(StatusPath(user) + "/instances/" + database.clientInstanceId);
     }
     user.clear();
-    activity.clear();
     friends.clear();
     handledMessages.clear();
     database.Close();
@@ -68,7 +67,7 @@ void DatabaseChannels::Register() {
     database.RemoveOnDisconnect(instance, [this, instance, who = user](bool isAccepted) {
         if (!isAccepted || who != user) return;
         database.Set(instance, {{"timestamp", RealtimeDatabase::ServerTime()}});
-        if (!activity.empty()) database.Update(StatusPath(user), {{"activity", activity}});
+        database.Update(StatusPath(user), {{"activity", activity}});
     });
 }
 

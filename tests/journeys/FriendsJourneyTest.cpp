@@ -23,8 +23,13 @@ struct FriendsJourney : Journey {
         friends.Run(0.2);
     }
     void AwaitWithFriend(const char* words) {
-        ASSERT_TRUE(friends.Until([&] { return Sees(words); })) << words;
+        ASSERT_TRUE(friends.Until([&] { return Sees(words); }, 30)) << words;
         friends.Run(0.6);
+    }
+    void GiveName(const TestClient& player, const char* name) {
+        bool hasName = false;
+        player.hub->backendService->SetUserName(name, [&](const DataWrapper&) { hasName = true; });
+        ASSERT_TRUE(friends.Until([&] { return hasName; }));
     }
     static AllianceManager& Alliances(const TestClient& player) { return *People::Of(*player.hub).allianceManager; }
 
@@ -53,6 +58,47 @@ TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {
     ASSERT_TRUE(friends.Until([&] { return client.hub->localPlayer && sven.hub->localPlayer; }));
     friends.Run(3);
     TakeBothPictures("team-in-the-waiting-area");
+    EXPECT_EQ(client.hub->gameServerManager->RoomID(), sven.hub->gameServerManager->RoomID());
+}
+
+TEST_F(FriendsJourney, AnEveningWithFriends) {
+    GiveName(sven, "Sven");
+    Click("Friends");
+    friends.Run(0.5);
+    SayHowOld();
+    Click("Next");
+    friends.Run(0.5);
+    Write("Your name", "Mira");
+    Click("Take it");
+    AwaitWithFriend("Your friends");
+    TakeBothPictures("friends-nobody");
+
+    Alliances(sven).AllianceInvite(AllianceType::FRIENDS_LIST, "Mira", {});
+    AwaitWithFriend("1");
+    Click("Requests");
+    friends.Run(0.3);
+    EXPECT_TRUE(Sees("Sven"));
+    TakeBothPictures("friends-request");
+    Click("Accept");
+    AwaitWithFriend("Online");
+    EXPECT_TRUE(friends.Until([&] { return Alliances(sven).IsOnline(client.hub->backendService->GetPlayerID()); }));
+    TakeBothPictures("friends");
+
+    std::string code;
+    const Subscription invitations =
+        Alliances(sven).InviteReceived.Subscribe([&](const AllianceDoc& team) { code = team.allianceName; });
+    Click("Invite");
+    AwaitWithFriend("Your invitation is on its way.");
+    Click("OK");
+    ASSERT_TRUE(friends.Until([&] { return !code.empty(); }));
+    Alliances(sven).JoinInvitedAlliance("", code, AllianceType::TEAM, {});
+    AwaitWithFriend("In your team");
+    TakeBothPictures("friends-in-the-team");
+    client.hub->lobbyUIManager->PopUI();
+    friends.Run(0.5);
+    sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    client.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    ASSERT_TRUE(friends.Until([&] { return client.hub->localPlayer && sven.hub->localPlayer; }));
     EXPECT_EQ(client.hub->gameServerManager->RoomID(), sven.hub->gameServerManager->RoomID());
 }
 

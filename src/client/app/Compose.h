@@ -18,11 +18,13 @@ void ComposeEffects(GameManager& hub);
 void ComposePlayer(GameManager& hub);
 void ComposeHud(GameManager& hub);
 void ComposeLobby(GameManager& hub);
+void ComposeSocial(GameManager& hub);
 void ComposeRewards(GameManager& hub);
 void ComposeShop(GameManager& hub);
 void ComposeAdverts(GameManager& hub);
 void ComposeSeasons(GameManager& hub);
 void ComposeQuests(GameManager& hub);
 void ComposeCollection(GameManager& hub);
+void ComposeDeveloper(GameManager& hub);
 
 }  // namespace zandrel

@@ -6,8 +6,11 @@
 
 namespace zandrel {
 
+class LumoLocalizedText;
+
 /// What all panels that fill the screen share: their ground, and a bar with the way back and the title.
 struct PanelPage {
+    LumoLocalizedText& title;
     /// The right part of the bar, where what the player owns stands: a row that begins at its end.
     SceneObject& corner;
     /// All below the bar.
