@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "Configuration.pb.h"
+
 #include "backend/GameRules.h"
 #include "backend/Office.h"
 #include "backend/economy/Treasury.h"
@@ -44,6 +46,17 @@ std::string UserMeant(const FunctionCall& call, const char* member) {
     if (uid.empty()) return call.uid;
     if (!call.office.accounts.Exists(uid)) throw Refusal("NotFound");
     return uid;
+}
+
+Json UnlockAllCharacters(FunctionCall& call) {
+    const ConfigurationManager& configuration = call.office.rules.Configuration();
+    Treasury treasury(call.OwnBelongings());
+    for (const auto& entry : configuration.Configuration().configdatas()) {
+        const MetaID item = entry.metaid();
+        const bool isMissing = configuration.IsCharacter(item) && configuration.IsEnabled(item) && !treasury.Owns(item);
+        if (isMissing) treasury.Give(item, 1, "", Treasury::Occasion::PURCHASE);
+    }
+    return Json::object();
 }
 
 /// They begin anew, under the same sign-in.
@@ -135,6 +148,7 @@ constexpr GameFunction FUNCTIONS[] = {
     {"TestError", Fail, Caller::DEVELOPER},
     {"TestHttpsError", FailByStatus, Caller::DEVELOPER},
     {"AdminClearConfigurationCache", Succeed, Caller::DEVELOPER},
+    {"AdminUnlockAllCharacters", UnlockAllCharacters, Caller::DEVELOPER},
 };
 
 }  // namespace
