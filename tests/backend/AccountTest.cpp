@@ -57,6 +57,36 @@ TEST(AccountTest, OnlyDevelopersMakeMoney) {
     EXPECT_EQ(coins(), 5000);
 }
 
+TEST(AccountTest, DevelopersOnThisMachineChangeAllAccounts) {
+    TestOffice backend;
+    backend.office.isForDevelopers = true;
+    const std::string token = backend.NewUser();
+    const Json other = backend.SignIn("signInAnonymously");
+    const Json uid = other["user"]["userID"];
+    const auto load = [&] { return backend.Call("LoadUserData", {{"isInitial", false}}, other["idToken"])["data"]; };
+    backend.Call("SaveUserData", {{"userName", "Bruno"}}, other["idToken"]);
+    backend.Call("SaveUserData", {{"userName", "Alva"}}, token);
+
+    backend.Call("AdminSetCurrency", {{"coins", 77}}, token);
+    backend.Call("TestAddMetaXP", {{"experience", 5000}}, token);
+    EXPECT_EQ(backend.Call("AdminCopyUser", {{"userIDTo", uid}}, token)["result"], "success");
+    EXPECT_EQ(load()["coins"], 77);
+    EXPECT_EQ(load()["metaXP"], 5000);
+    EXPECT_EQ(load()["userName"], "Bruno");
+    EXPECT_EQ(MessageOf(backend.Call("AdminDeleteUser", {{"userId", "nobody"}}, token)), "Backend/NotFound");
+    backend.Call("AdminDeleteUser", {{"userId", uid}}, token);
+    EXPECT_EQ(backend.Call("LoadUserData", {{"isInitial", false}}, other["idToken"])["status"], 401);
+
+    // Whoever is in the same network is no developer.
+    const Json body{{"data", {{"coins", 5}}}};
+    const Reply reply = backend.office.Answer({.path = "/GameFunction/AdminSetCurrency",
+                                               .body = body.dump(),
+                                               .idToken = token,
+                                               .sender = "192.168.1.7",
+                                               .isLocal = false});
+    EXPECT_EQ(MessageOf(Json::parse(reply.body).at("result")), "Backend/NotAllowed");
+}
+
 TEST(AccountTest, RegistrationKeepsTheProgress) {
     TestOffice backend;
     const Json anonymous = backend.SignIn("signInAnonymously");

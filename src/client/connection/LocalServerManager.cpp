@@ -7,7 +7,6 @@
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/connection/ServerNetworkHandler.h"
-#include "client/developer/DeveloperMode.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
@@ -267,7 +266,6 @@ void LocalServerManager::StartGetPlayerDetailsForPlayer(int actorNumber, const s
     details.selectedCharacterType = loadout.selectedCharacter;
     details.selectedTombstone = loadout.selectedTombstone;
     details.selectedCharacterSkin = loadout.skinId;
-    details.isAdmin = gameManager.scene.System<DeveloperMode>().isOn && actorNumber == LOCAL_PLAYER;
     const int level = gameManager.metagameManager->GetMetaLevelForAbilityType(loadout.selectedAbility);
     details.metagameInventory.push_back(
         {.metaID = Shared().configurationManager->GetMetaID(loadout.selectedAbility),
