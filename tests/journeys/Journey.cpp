@@ -82,6 +82,11 @@ void Journey::Write(std::string_view fieldName, std::string_view text) {
     Play();
 }
 
+void Journey::Type(std::string_view text) {
+    script.Type(text);
+    Play();
+}
+
 void Journey::Press(Key key) {
     script.Press(key);
     Play();

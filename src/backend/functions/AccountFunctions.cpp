@@ -48,7 +48,8 @@ void BeginSession(FunctionCall& call) {
     call.changes.ABConfig(call.office.rules.Numbers().at("abConfig"));
     call.changes.SessionCount(sessions);
     call.changes.Properties({{"creation_time", std::to_string(account.notes["created"].get<std::int64_t>())},
-                             {"sessions_ever", std::to_string(sessions)}});
+                             {"sessions_ever", std::to_string(sessions)},
+                             {"number_purchases", std::to_string(account.notes.value("purchases", 0))}});
 }
 
 Json NamesOf(Accounts& accounts, const Json& uids) {

@@ -264,6 +264,7 @@ void LocalServerManager::StartGetPlayerDetailsForPlayer(int actorNumber, const s
     details.userName = gameManager.GetPlayerNameForConnection();
     details.selectedCharacterType = loadout.selectedCharacter;
     details.selectedTombstone = loadout.selectedTombstone;
+    details.selectedCharacterSkin = loadout.skinId;
     details.isAdmin = gameManager.scene.System<DeveloperMode>().isOn && actorNumber == LOCAL_PLAYER;
     const int level = gameManager.metagameManager->GetMetaLevelForAbilityType(loadout.selectedAbility);
     details.metagameInventory.push_back(

@@ -9,6 +9,7 @@
 #include "client/lobby/PrivateRoomLinkManager.h"
 #include "client/lobby/RoundEndManager_NEW.h"
 #include "client/lobby/SingleMatches.h"
+#include "client/people/LobbyChat.h"
 #include "client/people/People.h"
 #include "client/people/TeamInvitePanel_NEW.h"
 #include "client/people/TeamStart.h"
@@ -24,6 +25,7 @@ void ComposeLobby(GameManager& hub) {
     hub.object.Add<SingleMatches>();
     hub.Make<NewsManager>(hub);
     People::Of(hub).teamStart = &hub.object.Child("TeamStart").Add<TeamStart>();
+    hub.Make<LobbyChat>(hub);
     SceneObject& panels = hub.uiManager->Layer(ScreenLayer::PANELS);
     panels.Child("Lobby").Add<LobbyUIController_NEW>();
     panels.Child("RoundEnd").Add<RoundEndManager_NEW>();

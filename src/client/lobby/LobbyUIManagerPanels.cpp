@@ -115,6 +115,11 @@ void LobbyUIManager::AddOpener(OverlayState overlayState, std::function<void()> 
     HomeNews.Raise();
 }
 
+void LobbyUIManager::SetOffered(OverlayState overlayState, bool isOffered) {
+    const bool changes = isOffered ? withheld.erase(overlayState) > 0 : withheld.insert(overlayState).second;
+    if (changes) HomeNews.Raise();
+}
+
 /// Who has told their team that they are ready stays at home, and may talk.
 void LobbyUIManager::Open(OverlayState overlayState) {
     if (overlayState != OverlayState::CHAT && People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
