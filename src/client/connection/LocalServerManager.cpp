@@ -233,7 +233,6 @@ void LocalServerManager::SendPlayerMatchResult(const PlayerMatchResult& result) 
         if (number != matchNumber) return;
         PlayerMatchResultManager& results = *gameManager.playerMatchResultManager;
         counts ? results.OnPMRReceived(result) : results.SetPlayerMatchResult(result, true);
-        if (localServerRunning) match->NotifyOfPlayerMatchResult(LOCAL_PLAYER, result.userID, true, "");
     });
 }
 
@@ -261,7 +260,6 @@ void LocalServerManager::BookResult(const PlayerMatchResult& result) {
 void LocalServerManager::StartGetPlayerDetailsForPlayer(int actorNumber, const std::string& userID) {
     SharedPlayerData details;
     const PlayerLoadout loadout = gameManager.GetLoadout();
-    details.isAdmin = gameManager.services.isForDevelopers && actorNumber == LOCAL_PLAYER;
     details.userName = gameManager.GetPlayerNameForConnection();
     details.selectedCharacterType = loadout.selectedCharacter;
     details.selectedTombstone = loadout.selectedTombstone;
