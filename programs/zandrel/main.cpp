@@ -1,4 +1,5 @@
 #include <cctype>
+#include <optional>
 #include <random>
 #include <string>
 
@@ -7,6 +8,7 @@
 #include "client/account/ProgramNews.h"
 #include "client/app/ClientServices.h"
 #include "client/app/ExceptionLogger.h"
+#include "client/developer/DeveloperMode.h"
 #include "client/startup/StartupManager.h"
 #include "client/tutorial/TutorialManager.h"
 #include "core/Arrivals.h"
@@ -24,6 +26,7 @@
 #include "hosting/ResourceFolder.h"
 #include "system/Folders.h"
 #include "system/Settings.h"
+#include "system/TypedLines.h"
 #include "system/net/HttpClient.h"
 
 namespace zandrel {
@@ -34,6 +37,7 @@ struct Options {
     std::string profile;
     std::string link;
     bool useWebSocket = false;
+    bool isForDevelopers = false;
 };
 
 constexpr const char* PROJECT = "zandrel-staging";
@@ -78,8 +82,11 @@ void Play(const Options& options) {
         services.addresses = {};
         services.contentHost.clear();
         services.profileFolder = profile;
-        backend = std::make_unique<BackendThread>(
-            BackendSettings{.folder = data / "backend", .resources = resourcePath, .takesFreePorts = true}, logger);
+        backend = std::make_unique<BackendThread>(BackendSettings{.folder = data / "backend",
+                                                                  .resources = resourcePath,
+                                                                  .takesFreePorts = true,
+                                                                  .isForDevelopers = options.isForDevelopers},
+                                                  logger);
     };
     const std::string server = options.backend.empty() ? settings.GetText("backend") : options.backend;
     if (server.empty() || server == "local") {
@@ -96,6 +103,13 @@ void Play(const Options& options) {
     scene.random = Random(services.matchSeed());
     scene.sprites.Load(resourcePath / "Art");
     scene.System<TutorialOffer>().isOn = true;
+    auto& developer = scene.System<DeveloperMode>();
+    developer.isOn = options.isForDevelopers;
+    developer.hearLog = [&logger](ProgramLog::Listener listener) { return logger.Listen(std::move(listener)); };
+    std::optional<TypedLines> terminal;
+    if (developer.isOn) {
+        terminal.emplace(arrivals, [&developer](const std::string& line) { developer.LineTyped.Raise(line); });
+    }
     auto& news = scene.System<ProgramNews>();
     if (options.useWebSocket) news.transport = GameTransport::WEB_SOCKET;
     if (!options.link.empty() && !news.links.OnDeepLinkActivated(options.link)) {
@@ -134,6 +148,7 @@ int main(int count, char** words) {
     line.Text("--profile", "NAME", options.profile, "plays with settings and an account of its own");
     line.Text("--link", "LINK", options.link, "that a friend has sent, such as zandrel://play?room=us004711");
     line.Flag("--websocket", options.useWebSocket, "plays with others where the network lets no datagrams through");
+    line.Flag("--developer", options.isForDevelopers, "for who builds the game: a console, and every right");
     return line.Run(count, words, [&] {
         if (options.profile.find_first_of("/.") != std::string::npos)
             throw zandrel::Misuse("--profile takes a plain name");

@@ -54,7 +54,7 @@ void CustomMetricsManager::SetSessionCount(int count) {
 
 void CustomMetricsManager::LogEvent(const std::string& eventName, const EventParameters& parameters,
                                     bool forwardToFirebase, int debounceMilliseconds) {
-    const std::int64_t now = clock.UtcMilliseconds();
+    const std::int64_t now = overrideNow.value_or(clock.UtcMilliseconds());
     if (debounceMilliseconds > 0) {
         const auto last = lastLogged.find(eventName);
         if (last != lastLogged.end() && now - last->second < debounceMilliseconds) return;

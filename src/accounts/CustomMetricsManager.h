@@ -42,6 +42,8 @@ public:
                   int debounceMilliseconds = 0);
     /// Something went wrong in the game itself.
     void ReportError(const std::string& message, const std::string& stackTrace);
+    /// For developers: events are dated then, in seconds since 1970.
+    void SetOverrideNow(std::int64_t seconds) { overrideNow = seconds * 1000; }
     /// Forced, also when there are few: the game may end any moment.
     void AttemptSendEvents(bool force);
 
@@ -85,6 +87,7 @@ private:
 
     std::optional<Client> client;
     std::int64_t clientTime;  // when it was made
+    std::optional<std::int64_t> overrideNow;
     int sessionCount = -1;
     std::map<std::string, std::string> userProperties;
     std::vector<Json> queue;

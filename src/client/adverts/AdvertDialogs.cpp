@@ -149,14 +149,18 @@ EventualPointer ShowKeysRefillDialogIfNeeded(GameManager& hub) {
     if (!isNeeded) return NullEventual::Instance();
     return std::make_shared<Eventual>([&hub, today](const IEventual::Completed& completed) {
         hub.playerPrefsManager->prefs.SetInt(KEYS_REFILL_DAY, today);
-        const KeyInventory& keys = hub.metagameManager->GetKeyInventory(KeyType::REGULAR);
-        const std::int64_t hours = keys.keyGrantTime * (keys.maxUnearnedKeys / keys.keyGrantAmount) / 3'600'000;
-        hub.dialogManager
-            ->ShowFramed<OffersDialogContent>(Translate(hub.object, "Ads/KeysRefill/Title"), true,
-                                              [completed](OffersDialogContent&) { completed(); })
-            .Show(Translate(hub.object, "Ads/KeysRefill/Text", {{"amountTime", std::to_string(hours)}}),
-                  {"ShopItemKeysRefillGems", "ShopItemKeysRefillAd"});
+        ShowKeysRefillDialog(hub, completed);
     });
+}
+
+void ShowKeysRefillDialog(GameManager& hub, const std::function<void()>& completed) {
+    const KeyInventory& keys = hub.metagameManager->GetKeyInventory(KeyType::REGULAR);
+    const std::int64_t hours = keys.keyGrantTime * (keys.maxUnearnedKeys / keys.keyGrantAmount) / 3'600'000;
+    hub.dialogManager
+        ->ShowFramed<OffersDialogContent>(Translate(hub.object, "Ads/KeysRefill/Title"), true,
+                                          [completed](OffersDialogContent&) { completed(); })
+        .Show(Translate(hub.object, "Ads/KeysRefill/Text", {{"amountTime", std::to_string(hours)}}),
+              {"ShopItemKeysRefillGems", "ShopItemKeysRefillAd"});
 }
 
 MatchEndRewardedAdChestManager::MatchEndRewardedAdChestManager(GameManager& hub) : ClientManager(hub) {
@@ -189,15 +193,17 @@ void MatchEndRewardedAdChestManager::ShowMatchEndRewardedAdDialog(const std::fun
     const int shown = GetTimesShownToday();
     prefs.SetInt(MATCH_END_DAY, gameManager.timeManager->UtcNowDays());
     prefs.SetInt(MATCH_END_COUNT, shown + 1);
-    const bool isWin = result->displayRank == 1;
+    ShowMatchEndRewardedAdChestDialog(gameManager, result->displayRank == 1, completed);
+}
+
+void ShowMatchEndRewardedAdChestDialog(GameManager& hub, bool isWin, const std::function<void()>& completed) {
     const std::string offer = isWin ? "ShopItemMatchEndRewardedAdChestWin" : "ShopItemMatchEndRewardedAdChestLoss";
-    gameManager.dialogManager
-        ->ShowFramed<OffersDialogContent>(Translate(gameManager.object, "Ads/MatchReward/Title"), true,
+    hub.dialogManager
+        ->ShowFramed<OffersDialogContent>(Translate(hub.object, "Ads/MatchReward/Title"), true,
                                           [completed](OffersDialogContent&) { completed(); })
-        .Show(
-            Translate(gameManager.object, isWin ? "Ads/MatchReward/EpicChest/Text" : "Ads/MatchReward/RareChest/Text"),
-            {offer});
-    gameManager.customMetricsManager->LogEvent("ads/ui/match_end_chest_shown");
+        .Show(Translate(hub.object, isWin ? "Ads/MatchReward/EpicChest/Text" : "Ads/MatchReward/RareChest/Text"),
+              {offer});
+    hub.customMetricsManager->LogEvent("ads/ui/match_end_chest_shown");
 }
 
 }  // namespace zandrel

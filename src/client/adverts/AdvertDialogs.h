@@ -52,6 +52,7 @@ private:
 
 /// Once a day, when no keys are left that matches could bring.
 EventualPointer ShowKeysRefillDialogIfNeeded(GameManager& hub);
+void ShowKeysRefillDialog(GameManager& hub, const std::function<void()>& completed);
 
 /// After a match with others, a few times a day.
 class MatchEndRewardedAdChestManager final : public ClientManager {
@@ -67,5 +68,7 @@ private:
     bool shouldAttemptToShow = false;  // once for each result
     Subscription results;
 };
+
+void ShowMatchEndRewardedAdChestDialog(GameManager& hub, bool isWin, const std::function<void()>& completed);
 
 }  // namespace zandrel

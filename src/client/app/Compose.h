@@ -24,5 +24,6 @@ void ComposeAdverts(GameManager& hub);
 void ComposeSeasons(GameManager& hub);
 void ComposeQuests(GameManager& hub);
 void ComposeCollection(GameManager& hub);
+void ComposeDeveloper(GameManager& hub);
 
 }  // namespace zandrel

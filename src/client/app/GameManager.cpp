@@ -11,6 +11,7 @@
 #include "client/connection/GameServerManager.h"
 #include "client/connection/LocalServerManager.h"
 #include "client/connection/ServerNetworkHandler.h"
+#include "client/developer/ClientDebugManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/objects/ClientObjectManager.h"
@@ -113,6 +114,7 @@ void GameManager::OnCreated() {
     ComposeSeasons(*this);
     ComposeQuests(*this);
     ComposeCollection(*this);
+    ComposeDeveloper(*this);
     matchMetrics = &object.Child("MatchMetrics").Add<MatchMetrics>();
     // The result of a match that runs must be on its way before the client goes.
     Make<Subscription>(scene.System<StartupManager>().BeforeRestartEvent.Subscribe([this] {
@@ -174,6 +176,7 @@ bool GameManager::SyncTimeIfNecessary(const ServerUpdate& update) {
     }
     SyncTimeEvent.Raise(smoothLocalServerTime, countdownTimerEnd);
 
+    ClientDebugManager::Of(*this).OnServerUpdate(update.serverToClientRTT);
     serverToClientRTT = (serverToClientRTT + update.serverToClientRTT) * 0.5F;
     float halfRTT = update.serverToClientRTT * 0.5F;
     if (halfRTT < 0) {

@@ -12,6 +12,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ServerNetworkHandler.h"
+#include "client/developer/ClientDebugManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/player/PlayerHandler.h"
 #include "client/tutorial/TutorialManager.h"
@@ -105,7 +106,8 @@ PlayerLoadout GameManager::GetLoadout() const {
 PlayerProperties GameManager::DescribePlayer() {
     const auto& configuration = sharedGameManager->configurationManager->Configuration();
     PlayerProperties player;
-    player.gameVersion = GAME_VERSION;
+    const ClientDebugManager& debug = ClientDebugManager::Of(*this);
+    player.gameVersion = debug.gameVersion + debug.debugVersionDelta;
     GetLoadout().ExportToPlayerProperties(player);
     player.configurationVersion = configuration.version();
     player.configurationHash = configuration.hash32();

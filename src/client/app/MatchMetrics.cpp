@@ -8,6 +8,8 @@
 #include "client/app/FPSCalculator.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/developer/ClientDebugManager.h"
+#include "client/developer/RTTDisplay.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/ModeInformation.h"
 #include "client/people/AllianceManager.h"
@@ -127,9 +129,8 @@ Routine MatchMetrics::LogFrameRate(const char* area, GameState state) {
 
 Routine MatchMetrics::LogPing() {
     constexpr double SECONDS = 10;
-    constexpr float MILLISECONDS = 1000;
     co_await RealSeconds(SECONDS);
-    const auto time = static_cast<std::int64_t>(std::lround(gameManager.serverToClientRTT * MILLISECONDS));
+    const std::int64_t time = ClientDebugManager::Of(gameManager).rttDisplay.GetAverageRTT();
     gameManager.customMetricsManager->LogEvent("ping", EventParameters().Add("ping_time", time));
 }
 

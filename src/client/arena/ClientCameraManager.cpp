@@ -54,20 +54,18 @@ void ClientCameraManager::ResetOffsets() {
 }
 
 void ClientCameraManager::KickbackCamera(Vector2 direction, bool isMelee) {
-    constexpr float STRENGTH = 0.03F;
-    constexpr float SECONDS = 0.08F;
     const float part = isMelee ? 0.5F : 1;
     kickbackOffset = {};
-    Punch(object, direction * (-STRENGTH * part), SECONDS * part, 0, 0,
+    Punch(object, direction * (-kickback.strength * part), kickback.seconds * part, kickback.vibrato, 0,
           [this](Vector3 offset) { kickbackOffset = offset.Flat(); });
 }
 
-void ClientCameraManager::Shake(float strength, float seconds) {
-    constexpr int VIBRATO = 100;
-    constexpr float RANDOMNESS = 80;
+void ClientCameraManager::Shake(const Shaking& shaking) {
     shakeTween.Kill();
-    shakeTween = zandrel::Shake(object, {strength, strength}, seconds, VIBRATO, RANDOMNESS, true,
+    shakeTween = zandrel::Shake(object, {shaking.strength, shaking.strength}, shaking.seconds, shaking.vibrato,
+                                shaking.randomness, shaking.fadesOut,
                                 [this](Vector3 offset) { shakeOffset = offset.Flat(); });
+    shakeTween.SetDelay(shaking.delay);
 }
 
 void ClientCameraManager::StopShaking() {

@@ -21,10 +21,25 @@ public:
     void UpdateCameraIfNecessary();
     void ResetOffsets();
     /// Jerks the picture about, less and less. A running shake ends.
-    void Shake(float strength, float seconds);
+    void Shake(float strength, float seconds) { Shake({.strength = strength, .seconds = seconds}); }
+    struct Shaking {
+        float strength = 0;
+        float seconds = 0;
+        int vibrato = 100;
+        float randomness = 80;  // degrees
+        bool fadesOut = true;
+        float delay = 0;
+    };
+    void Shake(const Shaking& shaking);
     void StopShaking();
     /// Who strikes or shoots is thrown back a little; a blow less than a shot.
     void KickbackCamera(Vector2 direction, bool isMelee);
+    struct Kickback {
+        float strength = 0.03F;
+        float seconds = 0.08F;
+        int vibrato = 0;
+    };
+    Kickback kickback;
     /// What lies around the arena looks like its ground.
     void SetBackgroundColorToMatchTerrainSkin(TerrainSkin skin);
 

@@ -4,6 +4,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/connection/ServerNetworkHandler.h"
+#include "client/developer/ClientDebugManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/UIManager.h"
@@ -36,6 +37,7 @@ void ClientNetworkManager::ReceiveServerUpdate(const ServerUpdate& update) {
     if (update.serverTime <= gameManager.lastReceivedServerTime) return;
     gameManager.lastReceivedServerTime = update.serverTime;
     const bool clockJumped = gameManager.SyncTimeIfNecessary(update);
+    if (ClientDebugManager::Of(gameManager).debugNetworkUpdates) Log().Info("PrintServerUpdate: {0}", update.ToString());
     ConsumeServerUpdate(update);
     if (clockJumped && gameManager.localPlayer) {
         gameManager.localPlayer->PositionHandler().RestartClientSidePrediction(gameManager.smoothPredictionTime);

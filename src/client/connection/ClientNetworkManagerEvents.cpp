@@ -9,6 +9,7 @@
 #include "client/connection/ClientNetworkManager.h"
 #include "client/connection/GameServerManager.h"
 #include "client/connection/ServerNetworkHandler.h"
+#include "client/developer/ClientDebugManager.h"
 #include "client/effects/PolishManager.h"
 #include "client/effects/VisualEffectManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -166,6 +167,7 @@ void ClientNetworkManager::Consume(const ApplyVelocityEvent& event, bool mandato
 }
 
 void ClientNetworkManager::Consume(const LeaderBoardEvent& event) {
+    if (!ClientDebugManager::Of(gameManager).leaderBoardUpdatesEnabled) return;
     Shared().sharedLeaderBoardManager->ConsumeLeaderBoardUpdate(
         event, Shared().ShouldScoresBePlayerRankOnDeath(),
         [this](std::uint16_t playerID) { return gameManager.metagameManager->GetTeamIDForPlayer(playerID); });

@@ -4,6 +4,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/connection/LocalServerManager.h"
+#include "client/developer/AIDebugDestination.h"
 #include "client/hud/MovingObjectUI.h"
 #include "client/hud/OverheadPanels.h"
 #include "core/Format.h"
@@ -57,15 +58,23 @@ void LocalServerDebugTools::SetAIDebugInformation(const ZandrelServerHostInterfa
     if (MovingObjectUI* panel = gameManager.overheadPanels->FindPanel(id)) {
         panel->SetPlayerNameText(name + " " + information.currentState);
     }
-    Text*& mark = destinations[id];
-    if (!mark) mark = &Write("", {});
-    mark->SetText(information.targetID < 0 ? name : Format("{0} > {1}", name, information.targetID));
-    mark->object.transform.SetPosition({information.destination.x, information.destination.y});
+    Destination& destination = destinations[id];
+    if (!destination.name) {
+        destination = {&Write("", {}), &object.Child("Destination").Add<AIDebugDestination>()};
+    }
+    const Vector2 place{information.destination.x, information.destination.y};
+    destination.name->SetText(information.targetID < 0 ? name : Format("{0} > {1}", name, information.targetID));
+    destination.name->object.transform.SetPosition(place);
+    const Ref<SceneObject>* target = gameManager.allGameObjects.Find(information.targetID);
+    destination.mark->SetAIDebugInformation(gameManager.GetPlayer(id), id, information.currentState, place,
+                                            information.targetID, target ? target->Get() : nullptr);
 }
 
 void LocalServerDebugTools::ClearAIDebugInformation() {
-    for (const auto& [id, mark] : std::exchange(destinations, {}))
-        mark->object.Destroy();
+    for (const auto& [id, destination] : std::exchange(destinations, {})) {
+        destination.name->object.Destroy();
+        destination.mark->object.Destroy();
+    }
 }
 
 void LocalServerDebugTools::ShowLastPlayerSpawnValues() {

@@ -10,6 +10,7 @@
 
 namespace zandrel {
 
+class AIDebugDestination;
 class Text;
 
 /// Shows developers what goes on inside a match on this machine: `hub.object.Add<LocalServerDebugTools>()`.
@@ -28,7 +29,11 @@ private:
     void ClearAIDebugInformation();
     Text& Write(const std::string& words, KessVec2 position);
 
-    std::unordered_map<int, Text*> destinations;  // by the ids of their bots
+    struct Destination {
+        Text* name = nullptr;
+        AIDebugDestination* mark = nullptr;
+    };
+    std::unordered_map<int, Destination> destinations;  // by the ids of their bots
     std::vector<Text*> spawnValues;
     std::vector<Subscription> subscriptions;
 };

@@ -7,6 +7,7 @@
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/connection/ServerNetworkHandler.h"
+#include "client/developer/DeveloperMode.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
@@ -263,6 +264,7 @@ void LocalServerManager::StartGetPlayerDetailsForPlayer(int actorNumber, const s
     details.userName = gameManager.GetPlayerNameForConnection();
     details.selectedCharacterType = loadout.selectedCharacter;
     details.selectedTombstone = loadout.selectedTombstone;
+    details.isAdmin = gameManager.scene.System<DeveloperMode>().isOn && actorNumber == LOCAL_PLAYER;
     const int level = gameManager.metagameManager->GetMetaLevelForAbilityType(loadout.selectedAbility);
     details.metagameInventory.push_back(
         {.metaID = Shared().configurationManager->GetMetaID(loadout.selectedAbility),

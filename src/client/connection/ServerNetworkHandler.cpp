@@ -1,6 +1,7 @@
 #include "client/connection/ServerNetworkHandler.h"
 
 #include "client/app/GameManager.h"
+#include "client/developer/ClientDebugManager.h"
 #include "client/player/PlayerHandler.h"
 #include "core/LoggerBase.h"
 #include "engine/draw/Screen.h"
@@ -82,6 +83,10 @@ const std::vector<std::uint8_t>* ServerNetworkHandler::BuildClientUpdate() {
     bytes.resize(static_cast<std::size_t>(update.CalculateSize(GAME_VERSION)));
     ByteBuffer buffer = ByteBuffer::Wrap(bytes);
     update.WriteTo(buffer, GAME_VERSION);
+    if (ClientDebugManager::Of(gameManager).debugNetworkUpdates && playerHandler == gameManager.localPlayer) {
+        Log().Info("BuildClientUpdate for id: {0} {1} serialized Length: {2}", playerHandler->ServerObjectID(),
+                   update.ToString(), bytes.size());
+    }
     return &bytes;
 }
 

@@ -7,6 +7,7 @@
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/developer/ClientDebugManager.h"
 #include "client/hud/ResourceUI.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/GraphicsHandler.h"
@@ -79,7 +80,7 @@ void MovingObjectUI::SetTarget(ClientMovingObjectHandler& newTarget) {
     health->SetShareAtOnce(1);
     attackCharge->object.SetActive(isOwn);
     attackCharge->parts = CountShots();
-    playerNameText->object.SetActive(isPlayer);
+    playerNameText->object.SetActive(isPlayer && ClientDebugManager::Of(gameManager).showPlayerNames);
     if (isPlayer) SetPlayerNameText(gameManager.GetPlayerNameFromID(identity->serverObjectID));
     UpdateTeamName();
     UpdateVisualsForStatistics();

@@ -5,6 +5,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/connection/ServerNetworkHandler.h"
+#include "client/developer/ClientDebugManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/KessExtensions.h"
@@ -67,18 +68,32 @@ void MovementPrediction::Restart(KessVec2 serverPosition, float smoothPrediction
 int MovementPrediction::BuildPlayerCommandsAndPredictPositionIfNecessary() {
     KessBody* body = Body();
     if (!body) return 0;
+    if (ClientDebugManager::Of(gameManager).debugSendMultiplePCs) SendPushesAlone(*body);
     int numSent = 0;
     while (lastPredictedTime < gameManager.smoothPredictionTime && !WaitsForServer()) {
         PredictedCommand step = BuildPlayerCommand(ChoosePace());
         Step(*body, step);
         lastPredictedTime += STEP;
         if (!player.sharedPlayerComponent->DoesStateAllowMovement()) continue;
-        if (!player.isOfflineDummyPlayer) playerCommands.push_back(step);
-        player.serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(step.command);
-        ++nextPlayerCommandIndex;
+        Send(step);
         ++numSent;
     }
     return numSent;
+}
+
+void MovementPrediction::Send(const PredictedCommand& step) {
+    if (!player.isOfflineDummyPlayer) playerCommands.push_back(step);
+    player.serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(step.command);
+    ++nextPlayerCommandIndex;
+}
+
+/// For developers, who want to see what a push alone does.
+void MovementPrediction::SendPushesAlone(KessBody& body) {
+    for (KessVec2 push; (push = PopPushVelocityAmount()).sqrMagnitude() > 0;) {
+        PredictedCommand step = MakeCommand(push, push, 0);
+        Step(body, step);
+        Send(step);
+    }
 }
 
 bool MovementPrediction::WaitsForServer() {
@@ -122,16 +137,20 @@ MovementPrediction::Pace MovementPrediction::ChooseDashPace() {
 
 MovementPrediction::PredictedCommand MovementPrediction::BuildPlayerCommand(Pace pace) {
     lastWish = player.commandVelocity;
+    const KessVec2 push = PopPushVelocityAmount();
+    return MakeCommand(ToKess(player.commandVelocity * pace.speed) + push, push, pace.specialDashSpeed);
+}
+
+MovementPrediction::PredictedCommand MovementPrediction::MakeCommand(KessVec2 velocity, KessVec2 push,
+                                                                     float specialDashSpeed) {
     PredictedCommand step;
-    KessVec2 push = PopPushVelocityAmount();
-    KessVec2 velocity = ToKess(player.commandVelocity * pace.speed) + push;
     if (isServerInControl) velocity = push = {};
     step.command.durationMS = static_cast<std::uint8_t>(std::lround(STEP * 1000));
     step.command.xDirection = velocity.x;
     step.command.yDirection = velocity.y;
     step.command.index = nextPlayerCommandIndex;
     step.command.simulationTime = gameManager.smoothPredictionTime;
-    step.stride = BuildStride(velocity, push, pace.specialDashSpeed);
+    step.stride = BuildStride(velocity, push, specialDashSpeed);
     return step;
 }
 

@@ -66,6 +66,9 @@ private:
     Pace ChoosePace();
     Pace ChooseDashPace();
     PredictedCommand BuildPlayerCommand(Pace pace);
+    PredictedCommand MakeCommand(KessVec2 velocity, KessVec2 push, float specialDashSpeed);
+    void Send(const PredictedCommand& step);
+    void SendPushesAlone(KessBody& body);
     Stride BuildStride(KessVec2 velocity, KessVec2 push, float specialDashSpeed);
     KessVec2 PopPushVelocityAmount();
     void Step(KessBody& body, PredictedCommand& step);

@@ -1,6 +1,7 @@
 #include "engine/draw/Window.h"
 
 #include <SDL.h>
+#include <algorithm>
 #include <clocale>
 #include <cstdlib>
 #include <langinfo.h>
@@ -11,6 +12,7 @@
 #include <thread>
 
 #include "core/LoggerBase.h"
+#include "engine/draw/FrameRate.h"
 #include "engine/draw/GlRenderer.h"
 #include "engine/draw/PngFile.h"
 #include "engine/draw/Screen.h"
@@ -191,8 +193,14 @@ void Window::FollowNeeds() {
 // Many displays wait by themselves; then hardly anything is left to wait for.
 void Window::WaitForDisplay() {
     constexpr double SLACK = 0.95;  // never slower than the display
-    const auto next = lastFrame + std::chrono::duration_cast<std::chrono::nanoseconds>(shortestFrame * SLACK);
-    std::this_thread::sleep_until(next);
+    const int target = scene.System<FrameRate>().target;
+    const bool isLimited = target != FrameRate::UNLIMITED;
+    if ((SDL_GL_GetSwapInterval() != 0) != isLimited) SDL_GL_SetSwapInterval(isLimited ? 1 : 0);
+    const std::chrono::duration<double> wanted(target > 0 ? 1.0 / target : 0);
+    const auto shortest = std::max(shortestFrame * SLACK, wanted);
+    if (isLimited) {
+        std::this_thread::sleep_until(lastFrame + std::chrono::duration_cast<std::chrono::nanoseconds>(shortest));
+    }
     lastFrame = std::chrono::steady_clock::now();
 }
 

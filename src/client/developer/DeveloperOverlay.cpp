@@ -1,0 +1,93 @@
+#include "client/developer/DeveloperOverlay.h"
+
+#include "client/app/GameManager.h"
+#include "client/connection/ClientNetworkManager.h"
+#include "client/connection/GameServerManager.h"
+#include "client/developer/ClientDebugManager.h"
+#include "client/developer/CodeFont.h"
+#include "client/developer/FPSText.h"
+#include "client/developer/RTTDisplay.h"
+#include "client/developer/ReadingColor.h"
+#include "client/developer/ServerDisplay.h"
+#include "core/Format.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr float LINE_HEIGHT = 25;
+constexpr float MARGIN = 7;
+constexpr float BELOW_CONSOLE = 362;
+
+}  // namespace
+
+void DeveloperOverlay::OnCreated() {
+    constexpr int NUM_LINES = 5;
+    ClientDebugManager& debug = ClientDebugManager::Of(gameManager);
+    panel = &AddPanel(NUM_LINES, BELOW_CONSOLE);
+    auto& average = panel->Add<FPSText>();
+    average.showLowestOverInterval = false;
+    average.fpsText = &AddLine(*panel, "frames/s");
+    panel->Add<FPSText>().fpsText = &AddLine(*panel, "slowest");
+    debug.rttDisplay.rttText = &AddLine(*panel, "round trip ms");
+    updates = &AddLine(*panel, "updates/s");
+    panel->Add<ServerDisplay>().serverTextField = &AddLine(*panel, "server");
+    panel->SetActive(debug.autoConnectDebug);
+
+    connection = &AddPanel(4, BELOW_CONSOLE + NUM_LINES * LINE_HEIGHT + 3 * MARGIN);
+    room = &AddLine(*connection, "room");
+    serverTime = &AddLine(*connection, "server time");
+    clockError = &AddLine(*connection, "clock off by ms");
+    confirmed = &AddLine(*connection, "last event");
+    connection->SetActive(false);
+}
+
+SceneObject& DeveloperOverlay::AddPanel(int numLines, float top) {
+    constexpr float WIDTH = 244;
+    SceneObject& list = object.Child("Readings");
+    list.Rect().SetAnchors({1, 1});
+    list.Rect().SetPivot({1, 1});
+    list.Rect().SetSize({WIDTH, static_cast<float>(numLines) * LINE_HEIGHT + 2 * MARGIN});
+    list.Rect().SetAnchoredPosition({-16, -top});
+    Image& back = list.Add<Image>();
+    back.color = style::EDGE.WithAlpha(0.85F);
+    back.catchesPointer = false;
+    return list;
+}
+
+Text& DeveloperOverlay::AddLine(SceneObject& list, std::string_view name) {
+    const float top = MARGIN + static_cast<float>(list.NumChildren()) * LINE_HEIGHT;
+    SceneObject& line = list.Child("Line");
+    line.Rect().SetAnchors({0, 1}, {1, 1});
+    line.Rect().SetOffsetMin({12, -top - LINE_HEIGHT});
+    line.Rect().SetOffsetMax({-12, -top});
+    AddCode(line, name, style::SMALL_SIZE).color = style::FAINT_TEXT;
+    Text& reading = AddCode(line, "", style::SMALL_SIZE);
+    reading.style.align = TextAlign::RIGHT;
+    return reading;
+}
+
+void DeveloperOverlay::Toggle() {
+    panel->SetActive(!panel->IsActive());
+}
+
+void DeveloperOverlay::ToggleConnection() {
+    connection->SetActive(!connection->IsActive());
+}
+
+void DeveloperOverlay::OnFrame() {
+    if (panel->IsActive()) {
+        updates->SetText(std::to_string(ClientDebugManager::Of(gameManager).lastServerUpdateCount));
+    }
+    if (!connection->IsActive()) return;
+    constexpr float MILLISECONDS = 1000;
+    room->SetText(gameManager.gameServerManager->RoomID());
+    serverTime->SetText(Format("{0:.1f}", gameManager.lastReceivedServerTime));
+    clockError->SetText(Format("{0:.0f}", gameManager.smoothPredictionTimeDifference * MILLISECONDS));
+    confirmed->SetText(std::to_string(gameManager.networkManager->lastAcknowledgedServerToClientIndex));
+}
+
+}  // namespace zandrel

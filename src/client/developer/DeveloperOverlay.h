@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string_view>
+
+#include "client/app/ClientManager.h"
+
+namespace zandrel {
+
+class Text;
+
+/// The figures in the upper right corner: how fast the game is drawn, and how well it hears of its server.
+class DeveloperOverlay final : public ClientManagerBehaviour {
+public:
+    void Toggle();
+    /// A second list, of how the connection does.
+    void ToggleConnection();
+
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    SceneObject& AddPanel(int numLines, float top);
+    /// Its reading stands at the end of the line.
+    static Text& AddLine(SceneObject& list, std::string_view name);
+
+    SceneObject* panel = nullptr;
+    Text* updates = nullptr;
+
+    SceneObject* connection = nullptr;
+    Text* room = nullptr;
+    Text* serverTime = nullptr;
+    Text* clockError = nullptr;
+    Text* confirmed = nullptr;
+};
+
+}  // namespace zandrel

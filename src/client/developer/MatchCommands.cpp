@@ -1,0 +1,75 @@
+// What is played, where, and how it goes on.
+
+#include "client/app/GameManager.h"
+#include "client/connection/LocalServerDebugTools.h"
+#include "client/connection/LocalServerManager.h"
+#include "client/developer/ClientDebugManager.h"
+#include "client/developer/CommandTable.h"
+#include "client/developer/DebugCommands.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/SingleMatches.h"
+#include "client/tutorial/TutorialManager.h"
+#include "core/Format.h"
+#include "engine/scene/SceneObject.h"
+
+namespace zandrel {
+
+void DebugCommands::AddMatchCommands(CommandTable& commands) {
+    GameManager& hub = gameManager;
+    LocalServerManager& server = *hub.localServerManager;
+
+    // A match on this machine
+    commands.Add("EndLocalServerGame", {}, "Ends the match on this machine.", [&server] { server.EndGame(); });
+    commands.Add("TestPlayerSpawn", {}, "Does nothing.", [] {});
+    commands.Add("KillEveryoneElse", {}, "On this machine: you alone stay alive.",
+                 [&server] { server.KillEveryoneElse(); });
+    commands.Add("KillSelf", {}, "On this machine: you are out.", [&server] { server.KillSelf(); });
+    commands.Add("FollowNextAIPlayer", {}, "On this machine: watches the next bot that is alive.",
+                 [&server] { server.FollowNextAIPlayer(true); });
+    commands.Add("ShowLastPlayerSpawnValues", {},
+                 "Writes how dangerous each cell was when a place to start was sought.",
+                 [&hub] { hub.object.Get<LocalServerDebugTools>().ShowLastPlayerSpawnValues(); });
+
+    // Any match
+    commands.Add("LeaveGame", {}, "Back to the lobby.", [&hub] { hub.LeaveGame(); });
+    commands.Add("SkipWaitingTime", {}, "The match begins now.", [&hub] { hub.SkipWaitingTime(); });
+    commands.Add("ChangeGameState", {"newGameState", "newGameMode", "numPlayers"}, "Sends the match elsewhere.",
+                 [&hub](NetworkGameState state, NetworkGameMode mode, int numPlayers) {
+                     ClientDebugManager::Of(hub).ChangeGameState(state, mode, numPlayers);
+                 });
+    const auto play = [&hub](NetworkGameMode mode, int numPlayers) {
+        ClientDebugManager::Of(hub).ChangeGameState(NetworkGameState::PLAYING, mode, numPlayers);
+    };
+    commands.Add("PlayRoyale", {"numPlayers"}, "A battle royale begins now.",
+                 [play](int numPlayers) { play(NetworkGameMode::ROYALE_MODE, numPlayers); });
+    commands.Add("QuickPlayDefault", {}, "A battle royale of the usual size begins now.",
+                 [play] { play(NetworkGameMode::ROYALE_MODE, 0); });
+    commands.Add("PlayRoundGoldStealing", {"numPlayers"}, "A round of stealing gold begins now.",
+                 [play](int numPlayers) { play(NetworkGameMode::ROUND_GOLD_STEALING, numPlayers); });
+
+    // The next match
+    commands.Add("TrainingMatch", {}, "Practice of the chosen mode.", [&hub] { hub.TrainingMatch(); });
+    commands.Add("HoldTheGoldMatch", {"numPlayers"}, "A match for the gold. The number has no effect.",
+                 [&hub](int) { hub.object.Get<SingleMatches>().HoldTheGoldMatch(); });
+    commands.Add("RvBMatch", {}, "A match of two sides.", [&hub] { hub.object.Get<SingleMatches>().RvBMatch(); });
+    commands.Add("SetDesiredRoomMode", {"roomMode"}, "What is played next.", [&hub](NetworkRoomMode mode) {
+        hub.lobbyUIManager->FollowMode({mode, hub.teamSize, hub.desiredStageId});
+    });
+    commands.Add("SetTeamSize", {"newValue"}, "How many play together next.", [&hub](int size) {
+        hub.lobbyUIManager->FollowMode({hub.desiredRoomMode, size, hub.desiredStageId});
+    });
+    commands.Add("SetNumberOfflineDummyPlayers", {"numPlayers"}, "Who stands around in matches on this machine.",
+                 [&hub](int numPlayers) { hub.numOfflineModeDummyPlayers = numPlayers; });
+    commands.Add("PlayTutorial", {"tutorialID"}, "Begins that tutorial.",
+                 [&hub](TutorialID tutorial) { TutorialManager::Of(hub).PlayTutorial(tutorial); });
+
+    // What the server does for administrators
+    for (const char* name : {"SkipGameTime", "DamageCrystals", "SkipSpawnTime", "WinGame", "LoseGame"})
+        commands.Add(name, {}, "Asks the server for it.", [this, name] { SendAdminChatEvent(Format("/{0}", name)); });
+    commands.Add("SetBots", {"numBots"}, "Asks the server for so many bots.",
+                 [this](int numBots) { SendAdminChatEvent(Format("/SetBots {0}", numBots)); });
+    commands.Add("SendAdminChatEvent", {"messageToSend"}, "Sends the text to the server as it stands.",
+                 [this](const std::string& text) { SendAdminChatEvent(text); });
+}
+
+}  // namespace zandrel
