@@ -246,14 +246,16 @@ TEST(AccountTest, MatchesPayOutOfAPoolThatFillsWithTime) {
     EXPECT_EQ(result["numChestKeysGranted"], 15);
     EXPECT_EQ(result["unearnedChestKeys"], 85);
     EXPECT_EQ(result["medalsAdded"], 30);
-    EXPECT_EQ(play().status, 429) << "one match a minute";
+    play();
+    play();
+    EXPECT_EQ(play().status, 429) << "one match a minute, and a few short ones in between";
 
     backend.clock.Advance(25 * 3600);
     const Json renewed = backend.SignIn("refresh", {{"refreshToken", session["refreshToken"]}});
     const Json document = backend.Call("LoadUserData", {{"isInitial", false}}, renewed["idToken"])["data"];
     EXPECT_EQ(document["chestsAndKeys"]["unearnedChestKeys"], 100);
-    EXPECT_EQ(document["earnedChestKeys"], 15);
-    EXPECT_EQ(document["totalMedals"], 30);
+    EXPECT_EQ(document["earnedChestKeys"], 3 * 15);
+    EXPECT_EQ(document["totalMedals"], 3 * 30);
     EXPECT_EQ(document["daysPlayedEver"], 2);
 }
 
