@@ -52,8 +52,6 @@ const char* NameOfOverlay(OverlayState state) {
             return "QUESTS";
         case OverlayState::CHAT:
             return "CHAT";
-        case OverlayState::MATCH_TEAM:
-            return "MATCH_TEAM";
         default:
             return "NONE";
     }
@@ -191,7 +189,6 @@ std::string LobbyUIManager::UIStackContents() const {
 
 /// What friends read of it.
 void LobbyUIManager::SetOnlineStatusActivity(OverlayState overlayState) {
-    if (gameManager.gameState != GameState::LOBBY) return;  // whatever lies over a match, they play
     const auto activity = overlayState == OverlayState::CHARACTERS  ? StatusActivity::ChoosingCharacter
                           : overlayState == OverlayState::ABILITIES ? StatusActivity::ChoosingAbility
                           : overlayState == OverlayState::NONE      ? StatusActivity::Lobby
