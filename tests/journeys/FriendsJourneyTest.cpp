@@ -125,6 +125,7 @@ TEST_F(FriendsJourney, AnEveningWithFriends) {
     AwaitWithFriend("Your invitation is on its way.");
     Click("OK");
     ASSERT_TRUE(friends.Until([&] { return !code.empty(); }));
+    EXPECT_TRUE(Sees("Invited"));
     Alliances(sven).JoinInvitedAlliance("", code, AllianceType::TEAM, {});
     AwaitWithFriend("In your team");
     TakeBothPictures("friends-in-the-team");

@@ -219,8 +219,10 @@ void AllianceMemberViewNEW::InviteToPlay() {
     inviteButton->button.interactable = false;
     InviteToTeam(gameManager, displayedMember->playerName, [self = Ref<AllianceMemberViewNEW>(this)](bool isInvited) {
         if (!self) return;
-        if (isInvited) return self->OnAllianceMemberInvited.Raise(*self->displayedMember);
-        self->inviteButton->button.interactable = true;
+        self->inviteButton->button.interactable = !isInvited;
+        if (!isInvited) return;
+        self->inviteButton->SetText(Translate(self->object, "Social/InvitedToTeamButton"));
+        self->OnAllianceMemberInvited.Raise(*self->displayedMember);
     });
 }
 
