@@ -3,7 +3,9 @@
 #include "client/app/GameManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/people/AllianceManager.h"
+#include "client/people/People.h"
 #include "client/people/SocialUIViewNEW.h"
+#include "client/people/TeamStart.h"
 #include "core/LoggerBase.h"
 #include "core/Ref.h"
 
@@ -11,6 +13,7 @@ namespace zandrel {
 
 void AllianceManager::Load(AllianceType type) {
     if (type == AllianceType::TEAM) return AllianceGetMyData(type);
+    if (People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
     LobbyUIManager& lobby = *gameManager.lobbyUIManager;
     lobby.PushUI(OverlayState::TEAM);
     auto* view = lobby.GetUIController<SocialUIViewNEW>();
