@@ -1,13 +1,7 @@
 #include "Journey.h"
 #include "client/Friends.h"
-#include "client/lobby/LobbyUIManager.h"
-#include "client/people/AllianceJoinDialogNEW.h"
 #include "client/people/AllianceManager.h"
-#include "client/people/AllianceViewNEW.h"
 #include "client/people/People.h"
-#include "client/people/TeamPanel.h"
-#include "client/ui/PanelPage.h"
-#include "client/ui/UIManager.h"
 
 namespace zandrel {
 namespace {
@@ -59,6 +53,11 @@ struct AllianceJourney : Journey {
     void OpenAlliance() {
         Click("Friends");
         friends.Run(0.5);
+        if (Sees("Next")) {
+            SayHowOld();
+            Click("Next");
+            friends.Run(0.5);
+        }
         Click("Alliance");
         friends.Run(0.5);
     }

@@ -64,7 +64,8 @@ void DebugCommands::AddLobbyCommands(CommandTable& commands) {
 
     add("TestChest", "Opens two chests that nobody has earned.", [&hub] { OpenTestChests(hub); });
     add("DumpInventoryScrolls", "Lists what you own, and what of it is unspent.", [&hub] { PrintInventory(hub); });
-    add("ShowTeamPanel", "Friends and alliances.", [&hub] { hub.lobbyUIManager->PushUI(OverlayState::TEAM); });
+    add("ShowTeamPanel", "Teams that form within a match.",
+        [&hub] { hub.lobbyUIManager->PushUI(OverlayState::MATCH_TEAM); });
     add("PushChatUI", "The chat of the lobby.", [&hub] { hub.lobbyUIManager->PushUI(OverlayState::CHAT); });
 
     // Dialogs that otherwise come at their own time

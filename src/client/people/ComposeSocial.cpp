@@ -5,6 +5,7 @@
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/people/SocialUIViewNEW.h"
+#include "client/people/TeamPanel.h"
 
 namespace zandrel {
 
@@ -22,6 +23,7 @@ void ShowCount(GameManager& hub) {
 
 void ComposeSocial(GameManager& hub) {
     hub.lobbyUIManager->AddPanel({OverlayState::TEAM, SocialUIViewNEW::LOOK});
+    hub.lobbyUIManager->AddPanel({OverlayState::MATCH_TEAM, TeamPanel::LOOK});  // for developers
     hub.lobbyUIManager->AddOpener(OverlayState::TEAM, [&hub] {
         // Friends find each other by their names, and some of what they do together is not for children.
         WithNicknameAfterAge(hub, [&hub] { People::Of(hub).allianceManager->Load(AllianceType::FRIENDS_LIST); });

@@ -20,8 +20,6 @@ namespace zandrel {
 namespace {
 
 struct TeamPanelTest : testing::Test, TestClient {
-    TeamPanelTest() { hub->lobbyUIManager->AddPanel({OverlayState::MATCH_TEAM, TeamPanel::LOOK}); }
-
     TeamManager& Teams() const { return *People::Of(*hub).teamManager; }
     TeamPanel& Open() {
         hub->lobbyUIManager->PushUI(OverlayState::MATCH_TEAM);
