@@ -44,17 +44,18 @@ DatabaseChannels::DatabaseChannels(RealtimeDatabase& databaseToUse, const Clock&
       connection(database.ConnectionChanged.Subscribe([this](bool isConnected) {
           if (isConnected) Register();
           OnDatabaseConnectionChanged.Raise(isConnected);
-      })) {}
+      })) {
+    activity = StatusActivityToLocString(StatusActivity::Lobby);
+}
 
 void DatabaseChannels::Start(const std::string& userID) {
     user = userID;
     database.Open();
 }
 
+/// The end of the connection takes the player offline, as `Register` has asked for. By now nobody may be signed in any
+/// more who could do it.
 void DatabaseChannels::Stop() {
-    if (!user.empty() && database.IsConnected()) {
-        database.Remove(StatusPath(user) + "/instances/" + database.clientInstanceId);
-    }
     user.clear();
     friends.clear();
     handledMessages.clear();

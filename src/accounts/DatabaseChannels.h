@@ -72,7 +72,7 @@ private:
     LoggerBase& logger;
 
     std::string user;
-    std::string activity = StatusActivityToLocString(StatusActivity::Lobby);  // whoever plays
+    std::string activity;
     std::set<std::string> handledMessages;
     std::map<std::string, int> friends;  // with their listeners
     Subscription connection;

@@ -53,11 +53,6 @@ struct AllianceJourney : Journey {
     void OpenAlliance() {
         Click("Friends");
         friends.Run(0.5);
-        if (Sees("Next")) {
-            SayHowOld();
-            Click("Next");
-            friends.Run(0.5);
-        }
         Click("Alliance");
         friends.Run(0.5);
     }

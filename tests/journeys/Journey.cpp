@@ -91,6 +91,11 @@ void Journey::SayHowOld() {
     Run(0.1);
 }
 
+void Journey::Type(std::string_view text) {
+    script.Type(text);
+    Play();
+}
+
 void Journey::Press(Key key) {
     script.Press(key);
     Play();

@@ -36,6 +36,8 @@ protected:
     void Write(std::string_view fieldName, std::string_view text);
     /// Draws the slider that asks for it to a grown-up's age.
     void SayHowOld();
+    /// Into whatever has the focus.
+    void Type(std::string_view text);
     void Press(Key key);
     void Hold(Key key, double seconds);
     void PointAt(Vector2 screen);

@@ -18,7 +18,6 @@ void ComposeEffects(GameManager& hub);
 void ComposePlayer(GameManager& hub);
 void ComposeHud(GameManager& hub);
 void ComposeLobby(GameManager& hub);
-void ComposeSocial(GameManager& hub);
 void ComposeRewards(GameManager& hub);
 void ComposeShop(GameManager& hub);
 void ComposeAdverts(GameManager& hub);

@@ -107,7 +107,6 @@ void GameManager::OnCreated() {
     ComposePlayer(*this);
     ComposeHud(*this);
     ComposeLobby(*this);
-    ComposeSocial(*this);
     ComposeQuestions(*this);
     ComposeRewards(*this);
     ComposeShop(*this);

@@ -113,6 +113,13 @@ std::string TimeManager::ToFullUIString(std::int64_t span) const {
     return text;
 }
 
+std::string TimeManager::ToAgeString(std::int64_t date) const {
+    const std::int64_t span = TimeSpanFromUnixTimeToNow(date);
+    const std::string length =
+        span < MINUTE ? localization.GetTranslationText("Generic/Time/LessThan1Minute") : ToShortUIString(span);
+    return localization.GetTranslationText("Generic/Time/Ago", {{"timeSpan", length}});
+}
+
 std::string TimeManager::ToDateText(std::optional<std::int64_t> date) {
     return date ? zandrel::ToDateText(*date) : std::string();
 }

@@ -39,6 +39,8 @@ public:
     std::string ToShortUIString(std::int64_t span) const;
     /// All units that count: "2d 5m"; seconds only below an hour.
     std::string ToFullUIString(std::int64_t span) const;
+    /// How long ago it was: "3h ago".
+    std::string ToAgeString(std::int64_t date) const;
 
     // Texts to be stored and read again, the same in every language. Nothing is written as an empty text.
 

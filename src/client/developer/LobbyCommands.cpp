@@ -11,6 +11,7 @@
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/ModeRotationManager.h"
+#include "client/people/TeamPanel.h"
 #include "client/questions/ATTManager.h"
 #include "client/questions/NotificationsManager.h"
 #include "client/questions/Questions.h"
@@ -64,8 +65,7 @@ void DebugCommands::AddLobbyCommands(CommandTable& commands) {
 
     add("TestChest", "Opens two chests that nobody has earned.", [&hub] { OpenTestChests(hub); });
     add("DumpInventoryScrolls", "Lists what you own, and what of it is unspent.", [&hub] { PrintInventory(hub); });
-    add("ShowTeamPanel", "Teams that form within a match.",
-        [&hub] { hub.lobbyUIManager->PushUI(OverlayState::MATCH_TEAM); });
+    add("ShowTeamPanel", "Teams that form within a match.", [&hub] { hub.lobbyUIManager->PushUI(TeamPanel::OVERLAY); });
     add("PushChatUI", "The chat of the lobby.", [&hub] { hub.lobbyUIManager->PushUI(OverlayState::CHAT); });
 
     // Dialogs that otherwise come at their own time

@@ -9,8 +9,11 @@
 #include "client/lobby/PrivateRoomLinkManager.h"
 #include "client/lobby/RoundEndManager_NEW.h"
 #include "client/lobby/SingleMatches.h"
+#include "client/people/LobbyChat.h"
 #include "client/people/People.h"
+#include "client/people/SocialUIViewNEW.h"
 #include "client/people/TeamInvitePanel_NEW.h"
+#include "client/people/TeamPanel.h"
 #include "client/people/TeamStart.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/SceneObject.h"
@@ -24,6 +27,9 @@ void ComposeLobby(GameManager& hub) {
     hub.object.Add<SingleMatches>();
     hub.Make<NewsManager>(hub);
     People::Of(hub).teamStart = &hub.object.Child("TeamStart").Add<TeamStart>();
+    hub.Make<LobbyChat>(hub);
+    AddSocialView(hub);
+    hub.lobbyUIManager->AddPanel({TeamPanel::OVERLAY, TeamPanel::LOOK});
     SceneObject& panels = hub.uiManager->Layer(ScreenLayer::PANELS);
     panels.Child("Lobby").Add<LobbyUIController_NEW>();
     panels.Child("RoundEnd").Add<RoundEndManager_NEW>();

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -35,7 +36,11 @@ public:
     void AddOpener(OverlayState overlayState, std::function<void()> opener);
     /// What the buttons of home do.
     void Open(OverlayState overlayState);
-    bool CanOpen(OverlayState overlayState) { return HasPanel(overlayState) || openers.contains(overlayState); }
+    bool CanOpen(OverlayState overlayState) {
+        return !withheld.contains(overlayState) && (HasPanel(overlayState) || openers.contains(overlayState));
+    }
+    /// Takes its button away from home while the player may not use it.
+    void SetOffered(OverlayState overlayState, bool isOffered);
     /// News on the button of home that leads there, such as "3" or "!"; empty for none.
     void SetBadge(OverlayState overlayState, const std::string& text);
     std::string GetBadge(OverlayState overlayState) const;
@@ -96,6 +101,7 @@ private:
 
     std::deque<UIPrefabInfo> uiPrefabInfos;
     std::map<OverlayState, std::function<void()>> openers;
+    std::set<OverlayState> withheld;
     std::map<OverlayState, std::string> badges;
     std::vector<UIPrefabInfo*> uiStack;  // the last is the topmost
     std::vector<ObjectType> guardians;

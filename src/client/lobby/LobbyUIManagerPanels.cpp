@@ -52,8 +52,6 @@ const char* NameOfOverlay(OverlayState state) {
             return "QUESTS";
         case OverlayState::CHAT:
             return "CHAT";
-        case OverlayState::MATCH_TEAM:
-            return "MATCH_TEAM";
         default:
             return "NONE";
     }
@@ -115,6 +113,11 @@ void LobbyUIManager::PushUI(OverlayState overlayState, std::shared_ptr<UIModel> 
 void LobbyUIManager::AddOpener(OverlayState overlayState, std::function<void()> opener) {
     openers[overlayState] = std::move(opener);
     HomeNews.Raise();
+}
+
+void LobbyUIManager::SetOffered(OverlayState overlayState, bool isOffered) {
+    const bool changes = isOffered ? withheld.erase(overlayState) > 0 : withheld.insert(overlayState).second;
+    if (changes) HomeNews.Raise();
 }
 
 /// Who has told their team that they are ready stays at home, and may talk.
@@ -186,7 +189,6 @@ std::string LobbyUIManager::UIStackContents() const {
 
 /// What friends read of it.
 void LobbyUIManager::SetOnlineStatusActivity(OverlayState overlayState) {
-    if (gameManager.gameState != GameState::LOBBY) return;  // whatever lies over a match, they play
     const auto activity = overlayState == OverlayState::CHARACTERS  ? StatusActivity::ChoosingCharacter
                           : overlayState == OverlayState::ABILITIES ? StatusActivity::ChoosingAbility
                           : overlayState == OverlayState::NONE      ? StatusActivity::Lobby

@@ -39,11 +39,11 @@ Color ColorOf(const std::string& name) {
 
 }  // namespace
 
-PlayerDisc::PlayerDisc() {
-    object.Rect().SetSize({SIZE, SIZE});
-    object.Add<LayoutSize>(SIZE, SIZE);
+PlayerDisc::PlayerDisc(float size) {
+    object.Rect().SetSize({size, size});
+    object.Add<LayoutSize>(size, size);
     ground = &object.Add<Image>("interface/round");
-    letter = &AddLabel(object, "", SIZE * 0.45F);
+    letter = &AddLabel(object, "", size * 0.45F);
     letter->outline = 2;
     letter->rect.Stretch(6, 8, 6, 6);
     SceneObject& edge = AddRectangle(object, "Presence", {SIGN, SIGN});

@@ -14,7 +14,7 @@ class PlayerDisc final : public ClientManagerBehaviour {
 public:
     static constexpr float SIZE = 54;
 
-    PlayerDisc();
+    explicit PlayerDisc(float size = SIZE);
 
     void ShowName(const std::string& playerName);
     /// The small sign at its edge: can they be reached, and do they play? Hidden until it is told.

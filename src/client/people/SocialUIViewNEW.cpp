@@ -1,7 +1,9 @@
 #include "client/people/SocialUIViewNEW.h"
 
+#include "client/account/NicknameFirst.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/people/AllianceJoinDialogNEW.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/AllianceViewNEW.h"
@@ -45,7 +47,7 @@ SocialUIViewNEW::SocialUIViewNEW() {
 
 void SocialUIViewNEW::Build() {
     const PanelPage page = AddPanelPage(object, TABS[0].name);
-    title = &page.title;
+    title = &page.title.object.Get<LumoLocalizedText>();
     friendsList = &page.room.Child("Friends");
     friendsList->Rect().Stretch();
     friendsList->Add<FriendsListUIViewNEW>();
@@ -125,6 +127,21 @@ void SocialUIViewNEW::UpdateBadges() {
         badges[index]->SetText(std::to_string(count));
         badges[index]->object.Parent()->SetActive(count > 0);
     }
+}
+
+// --- At home ---------------------------------------------------------------------------------------------------------
+
+void AddSocialView(GameManager& hub) {
+    LobbyUIManager& lobby = *hub.lobbyUIManager;
+    AllianceManager& alliances = *People::Of(hub).allianceManager;
+    lobby.AddPanel({OverlayState::TEAM, SocialUIViewNEW::LOOK});
+    // Friends find each other by their names, and some of what they do together is not for children.
+    lobby.AddOpener(OverlayState::TEAM,
+                    [&hub, &alliances] { WithNicknameAfterAge(hub, [&alliances] { alliances.Load(FRIENDS_LIST); }); });
+    hub.Make<Subscription>(alliances.WaitingChanged.Subscribe([&lobby, &alliances] {
+        const int count = alliances.CountWaiting(FRIENDS_LIST) + alliances.CountWaiting(ALLIANCE);
+        lobby.SetBadge(OverlayState::TEAM, count > 0 ? std::to_string(count) : "");
+    }));
 }
 
 }  // namespace zandrel

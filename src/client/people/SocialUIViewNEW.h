@@ -41,4 +41,7 @@ private:
     std::vector<Subscription> news;
 };
 
+/// For the lobby, with its button at home and how many wait there for an answer.
+void AddSocialView(GameManager& hub);
+
 }  // namespace zandrel

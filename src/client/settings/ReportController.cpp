@@ -6,6 +6,7 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/people/MutedPlayers.h"
 #include "client/people/People.h"
+#include "client/people/PlayerDisc.h"
 #include "client/settings/ReportPlayerUI.h"
 #include "client/settings/SettingsPages.h"
 #include "core/LoggerBase.h"
@@ -34,7 +35,9 @@ SceneObject& AddColumnTo(SceneObject& row) {
 Button& AddSquareButton(SceneObject& row, const char* icon, const Color& color) {
     SceneObject& button = row.Child("Square");
     button.Add<LayoutSize>(BUTTON, BUTTON);
-    button.Add<Image>("interface/button").color = color;
+    auto& ground = button.Add<Image>("interface/button");
+    ground.color = color;
+    ground.borderPixelsPerUnit = 1.2F;  // it is smaller than that border
     SceneObject& picture = AddRectangle(button, "Icon", {32, 32});
     picture.Rect().SetAnchoredPosition({0, 3});
     picture.Add<Image>(icon).keepsAspect = true;
@@ -100,14 +103,15 @@ SceneObject& ReportController::AddPlayer(SceneObject& list, const std::string& n
     row.Add<Image>("interface/field");
     row.Add<LayoutSize>(std::nullopt, ROW_HEIGHT);
     auto& layout = row.Add<RowLayout>(8);
-    layout.padding = {16, 4, 8, 4};
+    layout.padding = {12, 4, 8, 4};
+    row.Child("Disc").Add<PlayerDisc>(BUTTON - 4).ShowName(name);
     Text& label = AddLabel(row, name);
     label.style.align = TextAlign::START;
     label.style.smallestSize = 11;
     label.object.Add<LayoutSize>(0, BUTTON).widthGrowth = 1;
     const bool isMuted = muted.Contains(id);
     Button& mute =
-        AddSquareButton(row, isMuted ? "icons/silenced" : "icons/sound", isMuted ? style::DANGER : style::BUTTON);
+        AddSquareButton(row, isMuted ? "icons/muted" : "icons/sound", isMuted ? style::DANGER : style::BUTTON);
     mute.Clicked.Add([&muted, id, name, isMuted] { muted.Set(id, name, !isMuted); });
     return row;
 }

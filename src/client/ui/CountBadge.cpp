@@ -19,4 +19,10 @@ SceneObject& AddCountBadge(SceneObject& widget, Text*& number) {
     return badge;
 }
 
+std::string CountText(int count) {
+    constexpr int MOST = 99;
+    if (count <= 0) return {};
+    return count > MOST ? std::to_string(MOST) + "+" : std::to_string(count);
+}
+
 }  // namespace zandrel

@@ -76,14 +76,14 @@ PanelPage AddPanelPage(SceneObject& panel, const std::string& title) {
     name.style.align = TextAlign::START;
     name.style.smallestSize = style::TITLE_SIZE * 0.7F;
     name.rect.Stretch(106, 8, 560, 8);
-    auto& shownTitle = name.object.Add<LumoLocalizedText>(title);
+    name.object.Add<LumoLocalizedText>(title);
 
     SceneObject& corner = bar.Child("Corner");
     corner.Rect().Stretch(720, 8, 22, 8);
     corner.Add<RowLayout>(style::GAP).spread = LayoutAlign::END;
     SceneObject& room = panel.Child("Room");
     room.Rect().Stretch(0, 0, 0, BAR_HEIGHT + LINE_HEIGHT);
-    return {shownTitle, corner, room};
+    return {name, corner, room};
 }
 
 }  // namespace zandrel

@@ -35,7 +35,6 @@ enum class OverlayState {
     BATTLE_PASS = 14,
     QUESTS = 15,
     CHAT = 16,
-    MATCH_TEAM = 17,  // over a match
 };
 
 }  // namespace zandrel

@@ -22,7 +22,7 @@ namespace {
 struct TeamPanelTest : testing::Test, TestClient {
     TeamManager& Teams() const { return *People::Of(*hub).teamManager; }
     TeamPanel& Open() {
-        hub->lobbyUIManager->PushUI(OverlayState::MATCH_TEAM);
+        hub->lobbyUIManager->PushUI(TeamPanel::OVERLAY);
         return *Teams().teamPanel;
     }
     void Answer(TeamResponse response) { Teams().teamPanel->OnTeamResponseEventReceived({response}); }

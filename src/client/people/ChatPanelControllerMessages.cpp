@@ -1,0 +1,215 @@
+#include <algorithm>
+
+#include "accounts/DrovanBackendService.h"
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/people/ChatGroupController.h"
+#include "client/people/ChatIO.h"
+#include "client/people/ChatManager.h"
+#include "client/people/ChatMessageController.h"
+#include "client/people/ChatPanelController.h"
+#include "client/people/ChatReports.h"
+#include "client/people/MutedPlayers.h"
+#include "client/people/People.h"
+#include "client/settings/SettingsUI.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/DialogManager.h"
+#include "core/Clock.h"
+#include "core/LoggerBase.h"
+#include "core/Text.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr double SECONDS_BETWEEN_MESSAGES = 2;
+/// Words of one player that follow so soon belong together.
+constexpr std::int64_t MAX_SECONDS_BEFORE_SEPARATE_MESSAGES = 60;
+
+}  // namespace
+
+// --- The open channel ------------------------------------------------------------------------------------------------
+
+void ChatPanelController::SelectSomething() {
+    if (!_selectedChatGroupData && !_chatData.empty()) _selectedChatGroupData = _chatData.front().get();
+    if (_selectedChatGroupData) _selectedChatGroupData->chatGroupController->Select();
+}
+
+void ChatPanelController::OnChatGroupSelected(const std::string& path) {
+    ChatData* data = Find(path);
+    if (!data) {
+        Log().Error("Chat group was selected but no chat data is found in dictionary, chatPath: {0}", path);
+        return;
+    }
+    if (_selectedChatGroupData && _selectedChatGroupData != data) {
+        if (_selectedChatGroupData->chatIO) ViewChatPath(*_selectedChatGroupData);
+        _selectedChatGroupData->chatGroupController->Deselect();
+    }
+    _selectedChatGroupData = data;
+    channelName->SetText(data->displayString);
+    if (!data->chatIO) {
+        scene.System<Interface>().SetFocus(nullptr);
+        ShowRightPanel(data->category == ChatCategory::Team ? teamPlaceholder : alliancePlaceholder);
+        return;
+    }
+    ShowRightPanel(rightMessagePanel);
+    FocusInput();
+    ViewChatPath(*data);
+    ReloadChatMessages();
+    ScrollToEnd();
+}
+
+void ChatPanelController::ShowRightPanel(const SceneObject* shown) const {
+    for (SceneObject* panel : {rightMessagePanel, teamPlaceholder, alliancePlaceholder})
+        panel->SetActive(panel == shown);
+}
+
+/// Where keys are at hand, whoever opens a channel can write at once.
+void ChatPanelController::FocusInput() const {
+    if (!gameManager.services.device.IsMobile()) scene.System<Interface>().SetFocus(messageInput);
+}
+
+// --- What is said ----------------------------------------------------------------------------------------------------
+
+void ChatPanelController::OnMessageReceived(const ChatMessage& message, const std::string& path) {
+    ChatData* data = Find(path);
+    if (!data) {
+        Log().Error("Received OnMessageReceived for a chat path that is not in the dictionary, chatPath: {0}", path);
+        return;
+    }
+    data->chatMessages.push_back(message);
+    if (People::Of(gameManager).mutedPlayers->Contains(message.senderId)) return;
+    const bool isRead = data == _selectedChatGroupData && IsActive();
+    if (isRead) {
+        const bool followsEnd = IsAtEnd();
+        CreateChatMessage(message);
+        if (followsEnd) ScrollToEnd();
+    } else {
+        UpdateBadge(*data);
+    }
+    MoveToPlace(*data);
+}
+
+void ChatPanelController::OnMessageRemoved(const ChatMessage& message, const std::string& path) {
+    ChatData* data = Find(path);
+    if (!data || std::erase(data->chatMessages, message) == 0) return;
+    if (data == _selectedChatGroupData) ReloadChatMessages();
+    UpdateBadge(*data);
+    MoveToPlace(*data);
+}
+
+/// Fills the views that there are, and makes those that are missing. Whoever is about to report somebody still does.
+void ChatPanelController::ReloadChatMessages() {
+    if (!IsActive() || !_selectedChatGroupData || !_selectedChatGroupData->chatIO) return;
+    const auto chosen = std::ranges::find_if(messageViews, &ChatMessageController::IsSelected);
+    const std::string chosenKey = chosen == messageViews.end() ? "" : (*chosen)->GetChatMessage().key;
+    const bool followsEnd = IsAtEnd();
+    const MutedPlayers& muted = *People::Of(gameManager).mutedPlayers;
+    numShown = 0;
+    for (const ChatMessage& message : _selectedChatGroupData->chatMessages) {
+        if (muted.Contains(message.senderId)) continue;
+        CreateChatMessage(message);
+        if (!chosenKey.empty() && message.key == chosenKey)
+            messageViews[numShown - 1]->HandleSelectionStateChange(true);
+    }
+    for (std::size_t rest = numShown; rest < messageViews.size(); ++rest) {
+        messageViews[rest]->Deselect();
+        messageViews[rest]->object.SetActive(false);
+    }
+    emptyHint->object.SetActive(numShown == 0);
+    if (followsEnd) ScrollToEnd();
+}
+
+void ChatPanelController::CreateChatMessage(const ChatMessage& message) {
+    if (numShown == messageViews.size()) AddMessageView();
+    const ChatMessage* before = numShown == 0 ? nullptr : &messageViews[numShown - 1]->GetChatMessage();
+    const bool goesOn = before && before->senderId == message.senderId &&
+                        message.timestamp - before->timestamp < MAX_SECONDS_BEFORE_SEPARATE_MESSAGES;
+    ChatMessageController& view = *messageViews[numShown++];
+    view.object.SetActive(true);
+    view.Init(message, !goesOn);
+    emptyHint->object.SetActive(false);
+}
+
+void ChatPanelController::AddMessageView() {
+    auto& view = messageList->content->Child(ChatMessageController::LOOK).Get<ChatMessageController>();
+    view.Selected.Add([this](const ChatMessageController& selected) {
+        for (ChatMessageController* other : messageViews) {
+            if (other != &selected) other->Deselect();
+        }
+        LayoutGroup::Arrange(messageList->object);
+        messageList->Reveal(selected.object);
+    });
+    view.Reported.Add([this](const ChatMessageController& reported) { Report(reported); });
+    messageViews.push_back(&view);
+}
+
+bool ChatPanelController::IsAtEnd() const {
+    constexpr float NEAR = 20;
+    if (framesToEnd > 0) return true;
+    const float hidden = messageList->content->Rect().Height() - messageList->object.Rect().Height();
+    return hidden <= NEAR || messageList->Position().y * hidden <= NEAR;
+}
+
+/// With all that the player said in one go.
+void ChatPanelController::Report(const ChatMessageController& reported) const {
+    std::vector<ChatMessage> messages{reported.GetChatMessage()};
+    auto next = std::ranges::find(messageViews, &reported);
+    while (++next < messageViews.begin() + static_cast<std::ptrdiff_t>(numShown) && !(*next)->ShowsTop())
+        messages.push_back((*next)->GetChatMessage());
+    ReportChatMessages(gameManager, messages);
+    for (ChatMessageController* view : messageViews)
+        view->Deselect();
+}
+
+// --- What the player says --------------------------------------------------------------------------------------------
+
+void ChatPanelController::OnFrame() {
+    if (framesToEnd > 0) {
+        --framesToEnd;
+        messageList->Stop();
+        messageList->SetVerticalPosition(0);
+    }
+    sendButton->button.interactable = gameManager.GetClock().Seconds() - _lastSendTime >= SECONDS_BETWEEN_MESSAGES;
+}
+
+void ChatPanelController::OnSendButtonClicked() {
+    if (!_selectedChatGroupData) {
+        Log().Warn("Send button was used but no chat group is selected");
+        return;
+    }
+    const std::string text = messageInput->GetText();
+    if (!_selectedChatGroupData->chatIO || Trim(text).empty()) return;
+    if (People::Of(gameManager).chatManager->IsChatBanned()) {
+        gameManager.dialogManager->ShowOneButton(Translate(object, "Generic/Error"), Translate(object, "Chat/Banned"),
+                                                 Translate(object, "Generic/OK"));
+        return;
+    }
+    const double now = gameManager.GetClock().Seconds();
+    if (now - _lastSendTime < SECONDS_BETWEEN_MESSAGES) return;
+    _lastSendTime = now;
+    _selectedChatGroupData->chatIO->SendMessage(text);
+    messageInput->SetText("");
+    ScrollToEnd();
+}
+
+void ChatPanelController::OnSettingsButtonClicked() {
+    ShowSettingsDialog(gameManager);
+}
+
+void ChatPanelController::OnAllianceButtonClicked() {
+    Close();
+    gameManager.lobbyUIManager->Open(OverlayState::TEAM);
+}
+
+}  // namespace zandrel

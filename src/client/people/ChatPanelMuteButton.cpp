@@ -1,0 +1,35 @@
+#include "client/people/ChatPanelMuteButton.h"
+
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/people/MutedPlayers.h"
+#include "client/people/People.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+void ChatPanelMuteButton::OnCreated() {
+    muteChanges = People::Of(gameManager).mutedPlayers->onUserMuteChanged.Subscribe([this] { RefreshIcon(); });
+}
+
+void ChatPanelMuteButton::Init(const std::string& playerId, const std::string& playerName) {
+    _playerId = playerId;
+    _playerName = playerName;
+    RefreshIcon();
+}
+
+void ChatPanelMuteButton::RefreshIcon() {
+    const bool isMuted = People::Of(gameManager).mutedPlayers->Contains(_playerId);
+    icon->sprite = scene.sprites.Find(isMuted ? "icons/muted" : "icons/sound");
+    if (label) label->SetText(Translate(object, "ChatPanel/Mute", {{"playerName", _playerName}}));
+}
+
+void ChatPanelMuteButton::ToggleMute() {
+    MutedPlayers& muted = *People::Of(gameManager).mutedPlayers;
+    muted.Set(_playerId, _playerName, !muted.Contains(_playerId));
+}
+
+}  // namespace zandrel

@@ -1,0 +1,50 @@
+#include "client/people/LobbyChat.h"
+
+#include "accounts/DrovanBackendService.h"
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/people/ChatManager.h"
+#include "client/people/ChatPanelController.h"
+#include "client/people/People.h"
+#include "client/ui/DialogManager.h"
+#include "engine/scene/Template.h"
+
+namespace zandrel {
+
+LobbyChat::LobbyChat(GameManager& hub) : ClientManager(hub) {
+    // Made with the lobby, it counts what is unread before it was ever opened.
+    hub.lobbyUIManager->AddPanel({.overlayState = OverlayState::CHAT,
+                                  .panelTemplate = ChatPanelController::LOOK,
+                                  .destroyOnPop = false,
+                                  .initOnLobbyInit = true});
+    hub.lobbyUIManager->AddOpener(OverlayState::CHAT, [this] { OnChatButtonClicked(); });
+    const auto refresh = [this](const auto&...) { RefreshChatButtonVisibility(); };
+    news.push_back(hub.backendService->UserDataLoaded.Subscribe(refresh));
+    news.push_back(hub.backendService->onUserNameChanged.Subscribe(refresh));
+    news.push_back(hub.playerPrefsManager->PlayerPrefChangedEvent.Subscribe(refresh));
+    RefreshChatButtonVisibility();
+}
+
+void LobbyChat::RefreshChatButtonVisibility() const {
+    gameManager.lobbyUIManager->SetOffered(OverlayState::CHAT, !People::Of(gameManager).chatManager->IsChatDisabled());
+}
+
+/// A button that cannot be seen keeps nobody out.
+void LobbyChat::OnChatButtonClicked() const {
+    const ChatManager& chat = *People::Of(gameManager).chatManager;
+    const bool isBanned = chat.IsChatBanned();
+    if (isBanned || chat.LacksOnlyName()) {
+        gameManager.dialogManager->ShowOneButton(
+            Translate(gameManager.object, "Generic/Error"),
+            Translate(gameManager.object, isBanned ? "Chat/Banned" : "Chat/NoUsernameDisabled"),
+            Translate(gameManager.object, "Generic/OK"));
+        return;
+    }
+    if (chat.IsChatDisabled()) return;
+    gameManager.lobbyUIManager->PushUI(OverlayState::CHAT);
+    if (!chat.HadFirstTimeChatWarning()) chat.DisplayFirstTimeWarningDialog();
+}
+
+}  // namespace zandrel
