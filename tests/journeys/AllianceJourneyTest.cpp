@@ -119,7 +119,7 @@ TEST_F(AllianceJourney, WinsOfYesterdayBringKeysToAll) {
     EXPECT_FALSE(Sees("Take the keys"));
 }
 
-TEST_F(AllianceJourney, WhoIsInvitedJoinsAndLeavesAgain) {
+TEST_F(AllianceJourney, WhoIsInvitedFindsItAndJoins) {
     Call(sven, "AdminSetCurrency", {{"coins", 500}});
     Alliances(sven).AllianceCreate(ALLIANCE, "Las.Valientes", "Hablamos español.");
     ASSERT_TRUE(friends.Until([&] { return Alliances(sven).IsMemberOfAlliance(ALLIANCE); }));
