@@ -1,13 +1,7 @@
 #include "Journey.h"
 #include "client/Friends.h"
-#include "client/lobby/LobbyUIManager.h"
-#include "client/people/AllianceJoinDialogNEW.h"
 #include "client/people/AllianceManager.h"
-#include "client/people/AllianceViewNEW.h"
 #include "client/people/People.h"
-#include "client/people/TeamPanel.h"
-#include "client/ui/PanelPage.h"
-#include "client/ui/UIManager.h"
 
 namespace zandrel {
 namespace {
@@ -125,7 +119,7 @@ TEST_F(AllianceJourney, WinsOfYesterdayBringKeysToAll) {
     EXPECT_FALSE(Sees("Take the keys"));
 }
 
-TEST_F(AllianceJourney, WhoIsInvitedJoinsAndLeavesAgain) {
+TEST_F(AllianceJourney, WhoIsInvitedFindsItAndJoins) {
     Call(sven, "AdminSetCurrency", {{"coins", 500}});
     Alliances(sven).AllianceCreate(ALLIANCE, "Las.Valientes", "Hablamos español.");
     ASSERT_TRUE(friends.Until([&] { return Alliances(sven).IsMemberOfAlliance(ALLIANCE); }));

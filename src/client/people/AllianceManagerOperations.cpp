@@ -10,6 +10,7 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/LobbyStateData.h"
+#include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/DialogUI.h"
 #include "core/Clock.h"
@@ -368,12 +369,13 @@ void AllianceManager::AllianceQuitWithConfirmation(AllianceType type) {
         if (type == ALLIANCE) AllianceListAlliances(type);
         AllianceQuitEvent.Raise();
     };
-    gameManager.dialogManager->ShowThreeButton(notice.Text("Social/Dialog/LeavingAllianceTitle"), question,
-                                               std::nullopt, notice.Text("Social/LeaveAllianceButton"), std::nullopt,
-                                               true, [this, type, answered](DialogUI& dialog) {
-                                                   if (!dialog.button2Pressed) return;
-                                                   SendQuit(type, "AllianceQuitWithConfirmation", answered);
-                                               });
+    DialogUI& dialog = gameManager.dialogManager->ShowThreeButton(
+        notice.Text("Social/Dialog/LeavingAllianceTitle"), question, std::nullopt,
+        notice.Text("Social/LeaveAllianceButton"), std::nullopt, true, [this, type, answered](DialogUI& asked) {
+            if (!asked.button2Pressed) return;
+            SendQuit(type, "AllianceQuitWithConfirmation", answered);
+        });
+    dialog.buttons[1]->SetColor(style::DANGER);
 }
 
 // --- Wins of the alliance --------------------------------------------------------------------------------------------
