@@ -86,9 +86,11 @@ Reply Office::Route(const Request& request) {
 
 void Office::Finish(Store::Transaction& transaction) {
     transaction.Commit();
-    Guard(logger, "Office.Finish", [this] {
-        live.Announce([this](const std::string& uid, const std::string& path) { return ReadFor(*this, uid, path); });
-    });
+    const auto read = [this](const std::string& uid, const std::string& path) { return ReadFor(*this, uid, path); };
+    const auto admit = [this](const std::string& uid, const std::string& path) {
+        if (!MayReadChat(*this, uid, path)) throw RequestError(403, "Backend/NotAllowed");
+    };
+    Guard(logger, "Office.Finish", [&] { live.Announce({read, admit}); });
 }
 
 void Office::DeleteAccount(const std::string& uid) {

@@ -41,12 +41,12 @@ void LiveDatabase::Push(const std::string& uid, const std::string& messageID, co
 }
 
 std::string LiveDatabase::Append(const std::string& path, const Json& value, Kept kept) {
-    const std::string oldest = KeyAt(clock.UtcMilliseconds() - kept.days * MS_PER_DAY);
-    const Json children = nodes.Read(path);
+    const std::string oldest = path + "/" + KeyAt(clock.UtcMilliseconds() - kept.days * MS_PER_DAY);
+    const std::vector<std::string> children = nodes.PathsBelow(path);
     std::size_t tooMany = children.size() < kept.most ? 0 : children.size() - kept.most + 1;
-    for (const auto& [key, child] : children.items()) {
-        if (key >= oldest && tooMany == 0) break;
-        nodes.Write(path + "/" + key, nullptr);
+    for (const std::string& child : children) {
+        if (child >= oldest && tooMany == 0) break;
+        nodes.Write(child, nullptr);
         tooMany -= std::min<std::size_t>(tooMany, 1);
     }
     std::string key = NewKey();
@@ -55,8 +55,10 @@ std::string LiveDatabase::Append(const std::string& path, const Json& value, Kep
 }
 
 void LiveDatabase::RemoveOld(const std::string& place, std::int64_t days) {
-    for (const std::string& path : nodes.FindOlder(place, KeyAt(clock.UtcMilliseconds() - days * MS_PER_DAY)))
-        Write(path, nullptr);
+    const std::string oldest = KeyAt(clock.UtcMilliseconds() - days * MS_PER_DAY);
+    for (const std::string& path : nodes.PathsBelow(place)) {
+        if (std::string_view(path).substr(path.rfind('/') + 1) < oldest) Write(path, nullptr);
+    }
 }
 
 // --- Who is online -------------------------------------------------------------------------------------------------
@@ -135,44 +137,52 @@ void LiveDatabase::EndStreams(const std::function<bool(const SignIns::User&)>& a
     }
 }
 
-void LiveDatabase::Announce(const Reader& read) {
+void LiveDatabase::Announce(const Reader& reader) {
     const std::vector<std::string> changed = std::exchange(changedPaths, {});
+    parents.clear();
     for (auto& [key, client] : clients) {
         for (auto entry = client.listeners.begin(); entry != client.listeners.end();) {
             Listener& listener = entry->second;
             const bool isConcerned = std::any_of(changed.begin(), changed.end(), [&](const std::string& path) {
                 return AreRelated(path, listener.question.path);
             });
-            const bool goesOn = (!isConcerned && listener.isTold) || Tell(client, entry->first, listener, read);
+            const bool goesOn = (!isConcerned && listener.isTold) || Tell(client, entry->first, listener, reader);
             entry = goesOn ? std::next(entry) : client.listeners.erase(entry);
         }
     }
 }
 
-bool LiveDatabase::Tell(Client& client, int id, Listener& listener, const Reader& read) {
+bool LiveDatabase::Tell(Client& client, int id, Listener& listener, const Reader& reader) {
+    const std::string& path = listener.question.path;
+    const bool hearsChildren = listener.question.numChildren > 0;
     listener.isTold = true;
     try {
-        const Json value = read(client.user.uid, listener.question.path);
+        if (hearsChildren) {
+            reader.admit(client.user.uid, path);
+            TellChildren(*client.stream, id, listener.question);
+        } else {
+            TellValue(*client.stream, id, listener, reader.read(client.user.uid, path));
+        }
         listener.isRefused = false;
-        if (listener.question.numChildren > 0) {
-            TellChildren(*client.stream, id, listener.question, value);
-            return true;
-        }
-        const std::string text = value.dump();
-        if (std::exchange(listener.lastValue, text) != text) {
-            client.stream->Add(Json{{"id", id}, {"event", "value"}, {"value", value}}.dump());
-        }
         return true;
     } catch (const RequestError&) {
         if (!std::exchange(listener.isRefused, true)) {
             client.stream->Add(Json{{"id", id}, {"event", "refused"}}.dump());
         }
-        // Who gets a name hears the next words.
-        return listener.question.numChildren > 0;
+        return hearsChildren;  // who gets a name hears the next words of a chat
     }
 }
 
-void LiveDatabase::TellChildren(EventStream& stream, int id, Question& question, const Json& children) {
+void LiveDatabase::TellValue(EventStream& stream, int id, Listener& listener, const Json& value) {
+    const std::string text = value.dump();
+    if (std::exchange(listener.lastValue, text) == text) return;
+    stream.Add(Json{{"id", id}, {"event", "value"}, {"value", value}}.dump());
+}
+
+void LiveDatabase::TellChildren(EventStream& stream, int id, Question& question) {
+    const auto [parent, isNew] = parents.try_emplace(question.path);
+    if (isNew) parent->second = Read(question.path);
+    const Json& children = parent->second;
     std::set<std::string> window;
     for (auto child = children.rbegin(); child != children.rend() && window.size() < question.numChildren; ++child) {
         if (child.value().value("timestamp", std::int64_t{0}) >= question.from) window.insert(child.key());

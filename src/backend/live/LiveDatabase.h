@@ -48,8 +48,13 @@ public:
 
     // --- Listening -------------------------------------------------------------------------------------------------
 
-    /// What a client may see of a path now; throws when it may see nothing.
-    using Reader = std::function<Json(const std::string& uid, const std::string& path)>;
+    /// Both throw for who may see nothing there.
+    struct Reader {
+        /// What a client may see of a path now.
+        std::function<Json(const std::string& uid, const std::string& path)> read;
+        /// For the children of a path, which are the same for everybody.
+        std::function<void(const std::string& uid, const std::string& path)> admit;
+    };
 
     /// What somebody wants to hear of.
     struct Question {
@@ -70,7 +75,7 @@ public:
     void EndStreams(const std::function<bool(const SignIns::User&)>& areOver);
 
     /// Tells the listeners what was written since the last time, or forgets it when it was taken back.
-    void Announce(const Reader& read);
+    void Announce(const Reader& reader);
     void Forget();
     /// Lets go of the clients that have been away for long; gives their users.
     std::vector<std::string> DropLostClients();
@@ -93,14 +98,16 @@ private:
     static std::string KeyOf(const SignIns::User& user, const std::string& client) { return user.uid + "/" + client; }
     Client& Find(const SignIns::User& user, const std::string& client);
     /// False when the client may not listen there, and never will.
-    bool Tell(Client& client, int id, Listener& listener, const Reader& read);
-    static void TellChildren(EventStream& stream, int id, Question& question, const Json& children);
+    bool Tell(Client& client, int id, Listener& listener, const Reader& reader);
+    static void TellValue(EventStream& stream, int id, Listener& listener, const Json& value);
+    void TellChildren(EventStream& stream, int id, Question& question);
     std::string NewKey();
 
     Nodes nodes;
     const Clock& clock;
     std::map<std::string, Client> clients;
     std::vector<std::string> changedPaths;
+    std::map<std::string, Json> parents;  // read once for all who listen to their children, while news are told
     std::int64_t lastKeyTime = 0;
     int keysInThatTime = 0;
 };

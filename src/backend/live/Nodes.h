@@ -20,8 +20,8 @@ public:
     /// In place of what is there, and of everything below. Null removes.
     void Write(const std::string& path, const Json& value);
 
-    /// The values below a place whose own names come before this one.
-    std::vector<std::string> FindOlder(const std::string& place, const std::string& name) const;
+    /// Where values were written below this place, in order.
+    std::vector<std::string> PathsBelow(const std::string& place) const;
 
 private:
     Store& store;

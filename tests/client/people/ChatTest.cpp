@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "client/Friends.h"
 #include "client/TestClient.h"
 #include "client/app/LumoLocalization.h"
 #include "client/people/ChatIO.h"
@@ -44,6 +45,24 @@ TEST(ChatTest, OfflineWordsAreHeardAtOnceAndRudeOnesCount) {
     const std::size_t before = heard.size();
     channel->SendMessage("Hello?");
     EXPECT_EQ(heard.size(), before);
+}
+
+TEST(ChatTest, WhoGoesOnSwearingIsBannedForADay) {
+    Friends friends;
+    Friends::Friend mira(friends);
+    bool hasName = false;
+    mira.hub->backendService->SetUserName("Mira", [&](const DataWrapper&) { hasName = true; });
+    ASSERT_TRUE(friends.Until([&] { return hasName; }));
+    const ChatManager& chat = *People::Of(*mira.hub).chatManager;
+    const auto swear = [&](int times) {
+        for (int time = 0; time < times; ++time)
+            ChatIO::CheckForSwearsAndPunish(*mira.hub, "fuck");
+        friends.Run(2);
+    };
+    swear(ChatManager::SWEARS_NEEDED_FOR_CHAT_BAN - 1);
+    EXPECT_FALSE(chat.IsChatBanned());
+    swear(1);
+    EXPECT_TRUE(chat.IsChatBanned());
 }
 
 }  // namespace
