@@ -3,12 +3,14 @@
 #include <random>
 #include <string>
 
+#include "PlayThrough.h"
 #include "accounts/CustomMetricsManager.h"
 #include "backend/LocalBackend.h"
 #include "client/account/ProgramNews.h"
 #include "client/app/ClientServices.h"
 #include "client/app/ExceptionLogger.h"
 #include "client/developer/DeveloperMode.h"
+#include "client/developer/TestAppManager.h"
 #include "client/startup/StartupManager.h"
 #include "client/tutorial/TutorialManager.h"
 #include "core/Arrivals.h"
@@ -17,12 +19,14 @@
 #include "engine/audio/Sound.h"
 #include "engine/audio/SoundMixer.h"
 #include "engine/content/Content.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/Window.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/ProgramLog.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
 #include "hosting/ResourceFolder.h"
 #include "system/Folders.h"
 #include "system/Settings.h"
@@ -38,6 +42,7 @@ struct Options {
     std::string link;
     bool useWebSocket = false;
     bool isForDevelopers = false;
+    bool showsFunctions = false;
 };
 
 constexpr const char* PROJECT = "zandrel-staging";
@@ -54,6 +59,25 @@ std::filesystem::path FolderFor(const std::string& server) {
 void FollowBackend(ServiceAddresses& addresses, const std::string& address) {
     if (address.empty() || address == addresses.functions) return;
     addresses = ServiceAddresses::OnOneServer(address, PROJECT);
+}
+
+/// Instead of the game.
+void ShowFunctions(Scene& scene, ClientServices& services) {
+    scene.Create("Camera").Add<Camera>();
+    scene.Create("Screen").Add<Canvas>().object.Child("Functions").Add<TestAppManager>(services);
+}
+
+/// The game itself. What goes wrong is reported to the backend as long as the result lives.
+std::unique_ptr<ExceptionLogger> StartGame(Scene& scene, ClientServices& services, ProgramLog& logger,
+                                           const std::function<void()>& useLocalBackend) {
+    auto& startup = scene.System<StartupManager>();
+    startup.useLocalBackend = useLocalBackend;
+    startup.Start(services);
+    return std::make_unique<ExceptionLogger>(logger, [&](std::string_view condition, std::string_view stack) {
+        scene.arrivals.Add([&startup, message = std::string(condition), trace = std::string(stack)] {
+            startup.Metrics().ReportError(message, trace);
+        });
+    });
 }
 
 void Play(const Options& options) {
@@ -117,14 +141,12 @@ void Play(const Options& options) {
     }
     Window window(scene, "Zandrel");
     scene.System<Sound>().SetOutput(std::make_unique<SoundMixer>(logger));
-    auto& startup = scene.System<StartupManager>();
-    startup.useLocalBackend = useLocalBackend;
-    startup.Start(services);
-    const ExceptionLogger errors(logger, [&](std::string_view condition, std::string_view stack) {
-        arrivals.Add([&startup, message = std::string(condition), trace = std::string(stack)] {
-            startup.Metrics().ReportError(message, trace);
-        });
-    });
+    std::unique_ptr<ExceptionLogger> errors;
+    if (options.showsFunctions) {
+        ShowFunctions(scene, services);
+    } else {
+        errors = StartGame(scene, services, logger, useLocalBackend);
+    }
 
     while (!application.HasQuit()) {
         window.TakeEvents(application);
@@ -149,7 +171,18 @@ int main(int count, char** words) {
     line.Text("--link", "LINK", options.link, "that a friend has sent, such as zandrel://play?room=us004711");
     line.Flag("--websocket", options.useWebSocket, "plays with others where the network lets no datagrams through");
     line.Flag("--developer", options.isForDevelopers, "for who builds the game: a console, and every right");
+    line.Flag("--functions", options.showsFunctions, "shows all that can be asked of the backend instead of the game");
+    zandrel::PlayThroughOptions playThrough;
+    bool isUnseen = false;
+    line.OptionalNumber("--play-through", playThrough.times, 1, 100'000, "lets the game play itself so many times");
+    line.Flag("--no-window", isUnseen, "plays through without one");
+    line.Flag("--whole-matches", playThrough.playsToTheEnd, "plays through matches to their end");
+    line.Number("--wander", playThrough.secondsOfWandering, 0, 100'000,
+                "seconds of touching whatever there is before each match of a play-through");
     return line.Run(count, words, [&] {
+        playThrough.backend = options.backend;
+        playThrough.isSeen = !isUnseen;
+        if (playThrough.times > 0) return zandrel::PlayThrough(playThrough);
         if (options.profile.find_first_of("/.") != std::string::npos)
             throw zandrel::Misuse("--profile takes a plain name");
         zandrel::Play(options);

@@ -51,10 +51,9 @@ void DatabaseChannels::Start(const std::string& userID) {
     database.Open();
 }
 
+/// The end of the connection takes the player offline, as `Register` has asked for. By now nobody may be signed in any
+/// more who could do it.
 void DatabaseChannels::Stop() {
-    if (!user.empty() && database.IsConnected()) {
-        database.Remove(StatusPath(user) + "/instances/" + database.clientInstanceId);
-    }
     user.clear();
     activity.clear();
     friends.clear();

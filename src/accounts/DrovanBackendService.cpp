@@ -52,7 +52,7 @@ void DrovanBackendService::HandleAuthStateChange(const FirebaseUserInfo* user) {
     teamListeners.clear();  // they ended with the session
     if (user) {
         HandleSignIn(*user);
-    } else {
+    } else if (connectionState != GameConnectionState::DEVICEAUTH_WAITING_RESPONSE) {  // else a guest is on the way
         isUserDataLoaded = false;
         SetConnectionState(GameConnectionState::INITIALIZED);
         SetConnectionState(GameConnectionState::DEVICEAUTH_WAITING_RESPONSE);

@@ -94,22 +94,38 @@ void RealtimeDatabase::TakeNews(const Json& news) {
         pause = 0;
         isConnected = true;
         for (const auto& [id, listening] : listeners)
-            Write("listen", listening.question, {});
+            SendListen(listening);
         ConnectionChanged.Raise(true);
         return;
     }
     const auto found = listeners.find(news.value("id", 0));
     if (found == listeners.end()) return;
     if (event == "refused") {
-        logger.Error("RealtimeDatabase may not read {0}", found->second.question.value("path", ""));
+        logger.Warn("RealtimeDatabase may not read {0}", found->second.question.value("path", ""));
         return;
     }
-    const Listener listener = found->second.listener;  // may end itself
     const Json value = news.contains("value") ? news["value"] : Json();
-    listener(event == "added"     ? News::ADDED
-             : event == "removed" ? News::REMOVED
-                                  : News::VALUE,
-             news.value("key", ""), value);
+    if (event != "value") return TellChild(found->second, event == "added", news.value("key", ""), value);
+    const Listener listener = found->second.listener;  // may end itself
+    listener(News::VALUE, "", value);
+}
+
+void RealtimeDatabase::TellChild(Listening& listening, bool isNew, const std::string& key, const Json& value) {
+    const Listener listener = listening.listener;  // may end itself
+    if (isNew) {
+        listening.children[key] = value;
+        return listener(News::ADDED, key, value);
+    }
+    const auto child = listening.children.extract(key);
+    if (child) listener(News::REMOVED, key, child.mapped());
+}
+
+/// After a break only what has changed meanwhile is wanted.
+void RealtimeDatabase::SendListen(const Listening& listening) {
+    Json question = listening.question;
+    for (const auto& [key, child] : listening.children)
+        question["known"].push_back(key);
+    Write("listen", question, {});
 }
 
 int RealtimeDatabase::Add(Json question, Listener listener) {

@@ -66,9 +66,12 @@ private:
     struct Listening {
         Json question;
         Listener listener;
+        std::map<std::string, Json> children;  // that it has been told of
     };
 
     int Add(Json question, Listener listener);
+    void SendListen(const Listening& listening);
+    void TellChild(Listening& listening, bool isNew, const std::string& key, const Json& value);
     void Ask(const std::string& operation, const Json& question, std::function<void(bool, const Json&)> answered);
     void Write(const std::string& operation, const Json& question, Written written);
     void SendSet(const std::string& path, const Json& value, Written written);

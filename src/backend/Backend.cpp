@@ -54,7 +54,7 @@ Backend::Backend(const BackendSettings& settings, const Clock& clock, LoggerBase
     parts->games = std::make_unique<GameServer>(parts->office, parts->resources, reach, PortsFor(settings));
     parts->office.gamePort = parts->games->Port();
     parts->http = Listen(settings, settings.port, [&](std::uint16_t port) {
-        return std::make_unique<HttpServer>(parts->office, port, reach, health);
+        return std::make_unique<HttpServer>(parts->office, port, reach, health, settings.secondsBetweenSigns);
     });
     logger.Info("the backend answers at {0}, its data is in {1}", Address(), settings.folder.string());
 }

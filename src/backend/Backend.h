@@ -20,6 +20,8 @@ struct BackendSettings {
     bool isForNetwork = false;
     /// Whoever plays may change accounts, and make rooms without asking.
     bool isForDevelopers = false;
+    /// Clients take a backend for lost that is silent for ten seconds of their time, which may go by faster than ours.
+    double secondsBetweenSigns = 2;
 };
 
 /// Accounts, rooms and matches on one machine. It answers from the moment it is made; time passes for it in `Step`,

@@ -5,6 +5,7 @@
 #include "backend/accounts/SignInRequests.h"
 #include "backend/economy/Rankings.h"
 #include "backend/functions/GameFunctions.h"
+#include "backend/live/Chat.h"
 #include "backend/live/LiveRequests.h"
 #include "backend/live/Paths.h"
 #include "backend/matches/RoomRequests.h"
@@ -95,6 +96,7 @@ void Office::DeleteAccount(const std::string& uid) {
     friendships.DeleteAllOf(uid);
     alliances.DeleteAllOf(uid);
     live.Write(PathOf(MESSAGES, uid), nullptr);
+    DeleteChatOf(*this, uid);
     accounts.Delete(uid);
 }
 
@@ -112,6 +114,7 @@ void Office::DoOncePerSecond() {
         rooms.Tidy();
         friendships.Tidy();
         alliances.Tidy();
+        TidyChat(*this);
         EndRankings(*this);
     });
 }

@@ -34,6 +34,9 @@ CREATE INDEX friendshipsByAsked ON friendships (asked);
 CREATE TABLE alliances (id TEXT PRIMARY KEY, nameKey TEXT UNIQUE, name TEXT, description TEXT) WITHOUT ROWID;
 CREATE TABLE members (alliance TEXT, uid TEXT, status INTEGER, since INTEGER, PRIMARY KEY (alliance, uid)) WITHOUT ROWID;
 CREATE INDEX membersByUser ON members (uid);
+)",
+    R"(
+CREATE TABLE matchChats (channel TEXT, uid TEXT, end INTEGER, PRIMARY KEY (channel, uid)) WITHOUT ROWID;
 )"};
 constexpr std::int64_t VERSION = std::size(VERSIONS);
 

@@ -44,6 +44,12 @@ std::string WithDefault(const std::string& help, const std::string& usual) {
     return usual.empty() ? help : Format("{0} (default {1})", help, usual);
 }
 
+int ReadNumber(const std::string& name, const std::string& value, int lowest, int highest) {
+    const auto number = ParseNumber<int>(value);
+    if (number && *number >= lowest && *number <= highest) return *number;
+    throw Misuse(Format("{0} takes a whole number from {1} to {2}, not \"{3}\"", name, lowest, highest, value));
+}
+
 /// What went wrong, in words for people.
 std::string Explain(const std::exception& error) {
     const auto* fileError = dynamic_cast<const std::filesystem::filesystem_error*>(&error);
@@ -68,13 +74,14 @@ void CommandLine::Text(const std::string& name, const std::string& kind, std::st
 void CommandLine::Number(const std::string& name, int& target, int lowest, int highest, const std::string& help) {
     const std::string range = Format("{0}, from {1} to {2}", help, lowest, highest);
     const std::string usual = target < lowest ? "" : std::to_string(target);
-    options.push_back({name, "N", WithDefault(range, usual), [=, &target](const std::string& value) {
-                           const auto number = ParseNumber<int>(value);
-                           if (!number || *number < lowest || *number > highest) {
-                               throw Misuse(Format("{0} takes a whole number from {1} to {2}, not \"{3}\"", name,
-                                                   lowest, highest, value));
-                           }
-                           target = *number;
+    options.push_back({name, "N", WithDefault(range, usual),
+                       [=, &target](const std::string& value) { target = ReadNumber(name, value, lowest, highest); }});
+}
+
+void CommandLine::OptionalNumber(const std::string& name, int& target, int usual, int highest,
+                                 const std::string& help) {
+    options.push_back({name, "[N]", help, [=, &target](const std::string& value) {
+                           target = value.empty() ? usual : ReadNumber(name, value, 1, highest);
                        }});
 }
 
@@ -131,7 +138,8 @@ void CommandLine::Read(std::vector<std::string> words) const {
             value = words[++place];
         }
         if (option.kind.empty() && equals != std::string::npos) throw Misuse(option.name + " takes no value");
-        if (!option.kind.empty() && value.empty()) throw Misuse(Format("{0} needs a value", option.name));
+        const bool needsValue = !option.kind.empty() && !option.kind.starts_with('[');
+        if (needsValue && value.empty()) throw Misuse(Format("{0} needs a value", option.name));
         option.take(value);
     }
     if (numArguments < arguments.size()) throw Misuse(Format("{0} is missing", arguments[numArguments].name));

@@ -29,6 +29,8 @@ public:
     void Flag(const std::string& name, bool& target, const std::string& help);
     void Text(const std::string& name, const std::string& kind, std::string& target, const std::string& help);
     void Number(const std::string& name, int& target, int lowest, int highest, const std::string& help);
+    /// The value may be left out, and is then `usual`.
+    void OptionalNumber(const std::string& name, int& target, int usual, int highest, const std::string& help);
     void Choice(const std::string& name, const std::string& kind, std::string& target,
                 const std::vector<std::string>& choices, const std::string& help);
 
@@ -43,7 +45,7 @@ public:
 private:
     struct Option {
         std::string name;
-        std::string kind;  // of the value that follows; empty where none does
+        std::string kind;  // of the value that follows; empty where none does, in brackets where it may be left out
         std::string help;
         std::function<void(const std::string&)> take;
     };

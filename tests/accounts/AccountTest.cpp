@@ -123,6 +123,48 @@ TEST_F(AccountTest, PlayersGoOnWithABackendThatBeganAnew) {
     }
 }
 
+TEST_F(AccountTest, WhatWasReadBeforeABreakComesOnce) {
+    const auto start = [&] {
+        return std::make_unique<Backend>(
+            BackendSettings{.folder = folder / "data", .resources = resources, .port = 0, .takesFreePorts = true},
+            clock, logger);
+    };
+    std::filesystem::create_directories(folder / "data");
+    auto running = start();
+    TestPlayer player(running->Address(), folder / "one");
+    player.SignIn();
+    ASSERT_EQ(Register(player, "Mira", "mira@example.org"), "success");
+    ASSERT_TRUE(player.Until([&] { return player.service.GetUserName() == "Mira"; }));
+    std::string channel;
+    player.service.CallFunction(
+        "AllianceCreate",
+        {{"allianceType", 0}, {"memberInformation", {{"readyState", 1}}}, {"lobby", DataWrapper::Json::object()}},
+        [&](const DataWrapper& reply) {
+            channel = "chat/Team/" + reply.GetChildData("allianceDoc")->GetString("allianceId").value();
+        });
+    ASSERT_TRUE(player.Until([&] { return !channel.empty(); }));
+
+    DatabaseChannels& channels = player.firebase.Channels();
+    std::string heard;
+    channels.AddChatListener(
+        channel, 50, true,
+        [&](const std::string&, const DataWrapper& record) { heard += record.GetString("message").value_or("?"); }, {});
+    const auto say = [&](const char* word) {
+        std::string key = "waiting";
+        channels.PushChatMessage(channel, {{"message", word}, {"messageType", "Text"}},
+                                 [&](const std::string& answer) { key = answer; });
+        player.Until([&] { return key != "waiting"; });
+    };
+    say("one");
+    EXPECT_TRUE(player.Until([&] { return heard == "one"; })) << heard;
+    running.reset();
+    running = start();
+    player.addresses = ServiceAddresses::OnOneServer(running->Address(), "zandrel-staging");
+    say("two");
+    EXPECT_TRUE(player.Until([&] { return heard.size() >= 6; }));
+    EXPECT_EQ(heard, "onetwo");
+}
+
 TEST_F(AccountTest, TheBackendSetsTheSeasonAndTheStages) {
     TestPlayer player(backend.Address(), folder / "one");
     player.SignIn();

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "SeasonContent.h"
@@ -103,6 +104,21 @@ TEST_F(EconomyTest, APurchaseCostsWhatItSaysAndIsRefusedWhole) {
     EXPECT_TRUE(reply.at("events").at("fire1").at("paid").get<bool>());
     EXPECT_EQ(buy("ShopItemBattlePassPremiumTrack"), "Backend/NotEnough");
     EXPECT_EQ(buy("ShopItemSkinDurga"), "Backend/NotNow") << "a look for a guardian whom the player lacks";
+}
+
+TEST_F(EconomyTest, AGiftComesWithTheFirstPurchaseForGemsAlone) {
+    const auto buy = [this](const char* offer) {
+        return Call("PurchaseShopItem", {{"shopItemID", offer}, {"nowDays", 1}});
+    };
+    const auto isGift = [](const Json& chest) { return chest.at("tags") == Json{"firstPurchase"}; };
+    const auto countGifts = [&](const Json& reply) {
+        return std::ranges::count_if(reply.at("chestsContents"), isGift);
+    };
+    Have([](Account& account) { account.document["gems"] = account.document["coins"] = 500; });
+    EXPECT_EQ(buy("ShopItemFirstPurchaseBonus"), "Backend/NotAllowed") << "it is not for sale";
+    EXPECT_EQ(countGifts(buy("ShopItemChestCommon")), 0) << "for coins";
+    EXPECT_EQ(countGifts(buy("ShopItemChestRare")), 1);
+    EXPECT_EQ(countGifts(buy("ShopItemChestRare")), 0);
 }
 
 TEST_F(EconomyTest, DealsComeOnceADayWhateverTheClockSays) {

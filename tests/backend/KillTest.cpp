@@ -104,6 +104,7 @@ std::string BeginRich(const std::filesystem::path& tables) {
     backend.office.Do([&] {
         Account account = backend.office.accounts.Load(session.at("user").at("userID"));
         account.document["gems"] = 100'000;
+        account.notes["purchases"] = 1;  // a gift comes with the first
         backend.office.accounts.Save(account);
     });
     return session.at("refreshToken");

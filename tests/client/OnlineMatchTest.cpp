@@ -138,13 +138,16 @@ TEST_F(OnlineMatchTest, TwoFriendsMeetInAPrivateRoom) {
 TEST_F(OnlineMatchTest, WhatAPlayerSaysIsReadByThoseWhoMayReadIt) {
     Friend mira(backend);
     Friend sven(backend);
-    ASSERT_TRUE(Meet(mira, sven, 0));
     for (Friend* each : {&mira, &sven}) {
         each->hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, 30);
-        bool hasName = false;
-        each->hub->backendService->SetUserName(each == &mira ? "Mira" : "Sven", [&](const auto&) { hasName = true; });
-        ASSERT_TRUE(Until([&] { return hasName; }, {&mira, &sven}));
+        int answers = 0;
+        const auto count = [&](const auto&...) { ++answers; };
+        ASSERT_TRUE(Until([&] { return each->hub->backendService->IsUserDataLoaded(); }, {&mira, &sven}));
+        each->hub->firebaseManager->SetUserAge(30, count);
+        each->hub->backendService->SetUserName(each == &mira ? "Mira" : "Sven", count);
+        ASSERT_TRUE(Until([&] { return answers == 2; }, {&mira, &sven}));
     }
+    ASSERT_TRUE(Meet(mira, sven, 0));
     mira.scene.System<LumoLocalization>().SetCurrentLanguage("German");
     // Everybody sees their own bubble.
     const int speaker = mira.hub->localPlayer->ServerObjectID();

@@ -14,6 +14,7 @@ protected:
         line.Argument("FOLDER", folder, "where the pictures lie");
         line.Flag("--fast", isFast, "hurries");
         line.Number("--pages", pages, 1, 8, "how many are drawn");
+        line.OptionalNumber("--copies", copies, 2, 9, "makes several");
         line.Text("--title", "TEXT", title, "stands above");
         line.Choice("--colour", "COLOUR", colour, {"red", "blue"}, "of the frame");
     }
@@ -38,6 +39,7 @@ protected:
     std::string folder;
     bool isFast = false;
     int pages = 3;
+    int copies = 1;
     std::string title;
     std::string colour = "red";
 };
@@ -49,6 +51,14 @@ TEST_F(CommandLineTest, ReadsWordsInAnyOrder) {
     EXPECT_EQ(pages, 8);
     EXPECT_EQ(title, "a = b");
     EXPECT_EQ(colour, "blue");
+}
+
+TEST_F(CommandLineTest, SomeNumbersMayBeLeftOut) {
+    EXPECT_EQ(Complaint({"draw", "here", "--copies", "--fast"}), "");
+    EXPECT_EQ(copies, 2);
+    EXPECT_EQ(Complaint({"draw", "here", "--copies", "7"}), "");
+    EXPECT_EQ(copies, 7);
+    EXPECT_EQ(Complaint({"draw", "here", "--copies=0"}), "--copies takes a whole number from 1 to 9, not \"0\"");
 }
 
 TEST_F(CommandLineTest, SaysWhatIsWrongWithAWord) {

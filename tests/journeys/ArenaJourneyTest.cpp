@@ -23,6 +23,8 @@ TEST_F(ArenaJourney, EveryLandIsDrawnWithAllThatStandsInIt) {
     PlayOn(NetworkRoomMode::RVB, 2, "camps-2");
     PlayOn(NetworkRoomMode::RVB, 3, "camps-3");
     PlayOn(NetworkRoomMode::HOLD_THE_GOLD, 1, "gold");
+    PlayOn(NetworkRoomMode::DEFENSE, 1, "defense");
+    PlayOn(NetworkRoomMode::ROYALE_TRAINING, 1, "training");
     EXPECT_FALSE(client.logger.Contains("there is no picture")) << client.logger.Text();
 }
 

@@ -1,4 +1,9 @@
 #include <algorithm>
+#include <string>
+#include <string_view>
+
+#include "ConfigData.pb.h"
+#include "Shop.pb.h"
 
 #include "Journey.h"
 #include "accounts/DrovanBackendService.h"
@@ -6,10 +11,17 @@
 #include "client/collection/AbilityListUI.h"
 #include "client/collection/GuardianListUI.h"
 #include "client/collection/Upgrades.h"
+#include "client/hud/CornerSheet.h"
+#include "client/hud/EmoteUI.h"
+#include "client/hud/MarkUI.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/player/PlayerHandler.h"
+#include "client/shop/OffersManager.h"
+#include "client/shop/PurchaseDialogs.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
+#include "client/ui/UIManager.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -64,8 +76,57 @@ struct CollectionJourney : Journey {
         ASSERT_TRUE(friends.Until([&] { return Metagame().GetMetaLevelForMetaID(item) == level + 1; }));
         EXPECT_LT(Metagame().GetCurrencyBalance(MetaID::COINS), coins);
     }
-    void ClickUpgrade() {
-        if (const SceneObject* button = client.hub->object.FindChild("UpgradeButton")) ClickAt(PlaceOf(*button));
+    void ClickUpgrade() { ClickObject("UpgradeButton"); }
+    void ClickObject(const char* name) {
+        const SceneObject* button = FindIn(client.hub->object, name);
+        ASSERT_TRUE(button) << name;
+        ClickAt(PlaceOf(*button));
+        friends.Run(0.5);
+    }
+    /// The first that is active.
+    static const SceneObject* FindIn(const SceneObject& parent, std::string_view name) {
+        for (const auto& child : parent.Children()) {
+            if (!child->IsActive()) continue;
+            if (child->name == name) return child.get();
+            if (const SceneObject* found = FindIn(*child, name)) return found;
+        }
+        return nullptr;
+    }
+
+    /// A look that the shop has today, of a guardian who is there.
+    MetaID FindLookForSale() const {
+        OffersManager& offers = *Trade::Of(Hub()).offersManager;
+        for (const std::string& id : offers.GetCategorizedActiveShopItems()) {
+            if (id.starts_with("ShopItemSkin")) return offers.FindOffer(id)->credittradeitems(0).metaid();
+        }
+        return MetaID::UNINITIALIZED;
+    }
+    /// What asks before it is paid.
+    const PurchaseConfirmationDialogContent* FindQuestion() const {
+        return Hub().uiManager->Layer(ScreenLayer::DIALOGS).FindBelow<PurchaseConfirmationDialogContent>();
+    }
+    /// Through all that it brings, until the screen behind it is there again.
+    void TakeWhatWasBought(std::string_view until) {
+        constexpr int MOST = 30;
+        for (int step = 0; step < MOST && !Sees(until); ++step) {
+            for (const char* words : {"OK", "Skip", "Open", "Next", "Done"}) {
+                if (!Sees(words)) continue;
+                Click(words);
+                break;
+            }
+            friends.Run(1);
+        }
+    }
+    template <class Panel>
+    void ChooseFromSheet() {
+        const auto* panel = Hub().object.FindBelow<Panel>();
+        ASSERT_TRUE(panel);
+        const auto* sheet = panel->object.template FindBelow<CornerSheet>();
+        ASSERT_TRUE(sheet);
+        ClickAt(PlaceOf(sheet->object));
+        friends.Run(0.3);
+        ClickAt(PlaceOf(*sheet->content->Children().front()));
+        friends.Run(0.4);
     }
 
     Friends friends;
@@ -104,6 +165,51 @@ TEST_F(CollectionJourney, GuardiansAreUpgradedAndChosen) {
     friends.Run(0.5);
     EXPECT_FALSE(lobby.IsPanelOpen());
     EXPECT_EQ(Catalogue().GetMetaID(Hub().desiredPlayerType), guardian);
+}
+
+TEST_F(CollectionJourney, DressingUpIsSeenInTheMatch) {
+    Hub().backendService->CallFunction("AdminUnlockAllCharacters", DataWrapper::Json::object());
+    Hub().backendService->CallFunction("AdminSetCurrency", {{"coins", 500}, {"gems", 500}});
+    friends.Run(1);
+    Hub().backendService->LoadUserData({});
+    friends.Run(1);
+    const MetaID look = FindLookForSale();
+    ASSERT_NE(look, MetaID::UNINITIALIZED);
+    const MetaID guardian = Catalogue().GetConfigData(look).characterskindata().charactermetaid();
+    const ObjectType type = Catalogue().GetObjectType(guardian);
+
+    LobbyUIManager& lobby = *Hub().lobbyUIManager;
+    lobby.PushUI(OverlayState::CHARACTERS);
+    friends.Run(0.5);
+    lobby.GetUIController<GuardianListUI>()->ShowDetail(guardian);
+    friends.Run(0.5);
+    ClickObject("Price");  // on the look that has one
+    EXPECT_FALSE(Sees("Choose"));
+    TakePictures("look-for-sale");
+    ClickObject("PurchaseButton");
+    Write("Your name", "Dresser");  // whoever buys has one
+    Click("Take it");
+    friends.Until([this] { return FindQuestion() != nullptr; }, 10);
+    ASSERT_TRUE(FindQuestion());
+    friends.Run(0.3);
+    TakePictures("look-question");
+    ClickAt(PlaceOf(*FindQuestion()->price));
+    ASSERT_TRUE(friends.Until([&] { return Metagame().IsSkinUnlockedForCharacter(guardian, 1); }, 20));
+    friends.Run(1);
+    TakePicture("look-gift");
+    TakeWhatWasBought("Choose");
+    Click("Choose");
+    friends.Run(0.5);
+    EXPECT_EQ(Metagame().GetSkinSelectedForCharacter(type), 1);
+    TakePictures("home-dressed");
+
+    Click("Play");
+    ASSERT_TRUE(friends.Until([this] { return Hub().localPlayer != nullptr; }));
+    friends.Run(3);
+    EXPECT_EQ(Metagame().GetSkinIDForPlayer(Hub().localPlayer->ServerObjectID()), 1);
+    ChooseFromSheet<EmoteUI>();
+    ChooseFromSheet<MarkUI>();
+    TakePictures("match-dressed");
 }
 
 TEST_F(CollectionJourney, WhatIsMissingSaysHowToGetIt) {

@@ -16,16 +16,31 @@ struct TutorialJourney : Journey {
         Await("You fall from the sky, as in every match.");
         Run(1);
     }
-    /// By keys. Walls in between stop the way.
+    /// Walls in between stop the way.
     void WalkTo(Vector2 place) {
         for (int step = 0; step < 60 && client.hub->localPlayer; ++step) {
             const Vector2 way = place - client.hub->localPlayer->Position();
             if (way.Length() < 0.5F) return;
+            if (playsByTouch) {
+                Draw(LEFT_THUMB, 1, way);
+                continue;
+            }
             const bool isAside = std::abs(way.x) > std::abs(way.y);
             Hold(isAside ? (way.x > 0 ? Key::D : Key::A) : (way.y > 0 ? Key::W : Key::S), 0.1);
         }
     }
-    /// With the mouse, until none is left.
+    /// A thumb on its stick, for a moment.
+    void Draw(Vector2 thumb, int finger, Vector2 way) {
+        constexpr float FAR = 50;
+        const Vector2 end = thumb + way.Normalized() * FAR;
+        TouchAndDraw(thumb, end, finger);
+        LiftFinger(end, finger);
+    }
+    void ShootAt(Vector2 place) {
+        if (playsByTouch) return Draw(RIGHT_THUMB, 2, place - client.hub->localPlayer->Position());
+        ClickAt(client.scene.MainCamera()->WorldToScreen(place));
+    }
+    /// Until none is left.
     void ShootDown(ObjectType kind, int shots = 60) {
         for (int shot = 0; shot < shots; ++shot) {
             const SceneObject* target = nullptr;
@@ -34,16 +49,33 @@ struct TutorialJourney : Journey {
                 if (type == kind && object && *object) target = &**object;
             }
             if (!target) return;
-            ClickAt(client.scene.MainCamera()->WorldToScreen(target->transform.Position().Flat()));
+            ShootAt(target->transform.Position().Flat());
             Run(0.3);
         }
     }
+    void BuildCatapult() {
+        if (playsByTouch) {
+            TouchAndDraw(ABILITY, ABILITY + Vector2{40, 0}, 2);
+            LiftFinger(ABILITY + Vector2{40, 0}, 2);
+        } else {
+            Press(ONE);
+            ClickAt({780, 350});
+        }
+    }
+    void PlayAll();
+
+    static constexpr Key ONE = static_cast<Key>('1');
+    // On a phone.
+    static constexpr Vector2 LEFT_THUMB{120, 110};
+    static constexpr Vector2 RIGHT_THUMB{724, 110};
+    static constexpr Vector2 ABILITY{665, 187};
+
+    bool playsByTouch = false;
 };
 
-constexpr Key ONE = static_cast<Key>('1');
-
-TEST_F(TutorialJourney, AllOfItCanBePlayed) {
+void TutorialJourney::PlayAll() {
     Begin();
+    const double begun = client.scene.time.now;
     Await("Walk into the light!");
     WalkTo({-15, 0});
     Await("The light goes out soon. Dash into it!", 5);
@@ -61,8 +93,7 @@ TEST_F(TutorialJourney, AllOfItCanBePlayed) {
     TakePicture("tutorial-find");
     Await("The fence stops your shots, but no catapult's. Build one!", 5);
     TakePicture("tutorial-build");
-    Press(ONE);
-    ClickAt({780, 350});
+    BuildCatapult();
     Run(3);
     TakePicture("tutorial-built");
     Await("Now they fight back. Win!", 30);
@@ -74,8 +105,21 @@ TEST_F(TutorialJourney, AllOfItCanBePlayed) {
     ShootDown(ObjectType::PIKEMAN);
     Await("You won! The arena waits for you.", 5);
     TakePicture("tutorial-won");
+    RecordProperty("seconds", static_cast<int>(client.scene.time.now - begun));
+    EXPECT_LT(client.scene.time.now - begun, 90) << "somebody who reads slowly needs twice as long";
     Await("Play", 20);
     EXPECT_FALSE(TutorialManager::Of(*client.hub).TryPlayNextTutorial()) << "once is enough";
+}
+
+TEST_F(TutorialJourney, AllOfItCanBePlayed) {
+    PlayAll();
+}
+
+TEST_F(TutorialJourney, AllOfItCanBePlayedByTouch) {
+    SetScreen(844, 390);
+    playsByTouch = true;
+    Draw(LEFT_THUMB, 1, {1, 0});
+    PlayAll();
 }
 
 TEST_F(TutorialJourney, TheFirstStepsAreTakenWithKeysAndMouse) {

@@ -24,6 +24,11 @@ struct Account {
     std::string Name() const { return document.value("userName", ""); }
     /// Also who has not said how old they are.
     bool IsChild() const { return document.value("age", 0) < 13; }
+    /// Nobody talks to children, nor to who cannot be told by a name.
+    bool MayReadChat() const { return !IsChild() && !Name().empty(); }
+    bool MayWriteChat(std::int64_t now) const { return MayReadChat() && now / 1000 >= ChatBanEnd(); }
+    /// Unix seconds.
+    std::int64_t ChatBanEnd() const { return state.at("banState").value("chatBanExpirationSeconds", std::int64_t{0}); }
     bool Owns(MetaID item) const;
     int RoundsPlayed() const { return document.at("usageStats").at("roundsPlayed").at("TOTAL"); }
     /// Its entry in `unlockedCharacters`; none for a guardian that the player does not have.

@@ -48,7 +48,8 @@ void BeginSession(FunctionCall& call) {
     call.changes.ABConfig(call.office.rules.Numbers().at("abConfig"));
     call.changes.SessionCount(sessions);
     call.changes.Properties({{"creation_time", std::to_string(account.notes["created"].get<std::int64_t>())},
-                             {"sessions_ever", std::to_string(sessions)}});
+                             {"sessions_ever", std::to_string(sessions)},
+                             {"number_purchases", std::to_string(account.notes.value("purchases", 0))}});
 }
 
 Json NamesOf(Accounts& accounts, const Json& uids) {
@@ -68,7 +69,7 @@ Json LoadUserData(FunctionCall& call) {
     CountDay(account, now);
     for (const MetaID currency : office.rules.Currencies())
         call.changes.Currency(account, currency, "");
-    if (FlagOf(call.data, "isInitial")) BeginSession(call);
+    if (Has(call.data, "isInitial") && FlagOf(call.data, "isInitial")) BeginSession(call);
     Json document = account.document;
     for (const GroupType type : {TEAM, FRIENDS_LIST, ALLIANCE})
         document["alliances"][std::to_string(type)] = DescribeGroup(office, call.uid, type);

@@ -1,8 +1,12 @@
 // For who builds the game. Everybody else is refused.
 
+#include "Configuration.pb.h"
+
 #include "backend/GameRules.h"
 #include "backend/Office.h"
+#include "backend/economy/Treasury.h"
 #include "backend/functions/GameFunctions.h"
+#include "rules/configuration/ConfigurationManager.h"
 
 namespace zandrel {
 
@@ -28,6 +32,17 @@ Json SetCurrency(FunctionCall& call) {
     return Json::object();
 }
 
+Json UnlockAllCharacters(FunctionCall& call) {
+    const ConfigurationManager& configuration = call.office.rules.Configuration();
+    Treasury treasury(call.OwnBelongings());
+    for (const auto& entry : configuration.Configuration().configdatas()) {
+        const MetaID item = entry.metaid();
+        const bool isMissing = configuration.IsCharacter(item) && configuration.IsEnabled(item) && !treasury.Owns(item);
+        if (isMissing) treasury.Give(item, 1, "", Treasury::Occasion::PURCHASE);
+    }
+    return Json::object();
+}
+
 /// The caller begins anew, under the same sign-in.
 Json ResetUser(FunctionCall& call) {
     call.office.DeleteAccount(call.uid);
@@ -36,9 +51,13 @@ Json ResetUser(FunctionCall& call) {
 }
 
 constexpr GameFunction FUNCTIONS[] = {
-    {"AdminSetCurrency", SetCurrency, Caller::DEVELOPER}, {"ResetUser", ResetUser, Caller::DEVELOPER},
-    {"TestSuccess", Succeed, Caller::DEVELOPER},          {"TestError", Fail, Caller::DEVELOPER},
-    {"TestHttpsError", FailByStatus, Caller::DEVELOPER},  {"AdminClearConfigurationCache", Succeed, Caller::DEVELOPER},
+    {"AdminSetCurrency", SetCurrency, Caller::DEVELOPER},
+    {"ResetUser", ResetUser, Caller::DEVELOPER},
+    {"TestSuccess", Succeed, Caller::DEVELOPER},
+    {"TestError", Fail, Caller::DEVELOPER},
+    {"TestHttpsError", FailByStatus, Caller::DEVELOPER},
+    {"AdminClearConfigurationCache", Succeed, Caller::DEVELOPER},
+    {"AdminUnlockAllCharacters", UnlockAllCharacters, Caller::DEVELOPER},
 };
 
 }  // namespace

@@ -12,8 +12,8 @@ constexpr std::size_t MOST_BYTES = 256U << 10U;
 constexpr Rate CALLS{20, 60};
 
 const GameFunction* Find(const std::string& name) {
-    for (const auto functions : {AccountFunctions(), ItemFunctions(), ProgressFunctions(), ServiceFunctions(),
-                                 ShopFunctions(), TeamFunctions(), DeveloperFunctions()}) {
+    for (const auto functions : {AccountFunctions(), ChatFunctions(), ItemFunctions(), ProgressFunctions(),
+                                 ServiceFunctions(), ShopFunctions(), TeamFunctions(), DeveloperFunctions()}) {
         for (const GameFunction& function : functions) {
             if (function.name == name) return &function;
         }

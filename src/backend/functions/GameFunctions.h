@@ -42,6 +42,7 @@ struct GameFunction {
 };
 
 std::span<const GameFunction> AccountFunctions();
+std::span<const GameFunction> ChatFunctions();
 std::span<const GameFunction> ItemFunctions();
 std::span<const GameFunction> DeveloperFunctions();
 std::span<const GameFunction> ProgressFunctions();

@@ -9,8 +9,10 @@
 #include "backend/Times.h"
 #include "backend/economy/Rankings.h"
 #include "backend/functions/GameFunctions.h"
+#include "backend/live/Chat.h"
 #include "core/Clock.h"
 #include "core/Format.h"
+#include "core/LoggerBase.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/DefenseStage.h"
 
@@ -53,12 +55,9 @@ Json GetConfigData(FunctionCall& call) {
         NumberOf(call.data, "configurationVersion", INT32_MIN, INT32_MAX) == rules.ConfigurationVersion() &&
         NumberOf(call.data, "configurationHash", 0, UINT32_MAX) == rules.ConfigurationHash();
     if (!isSame) call.changes.Configuration(rules.ConfigurationVersion(), rules.ConfigurationHash());
-    return {{"version", rules.ConfigurationVersion()},
-            {"defenseConfig", DescribeDefense()},
-            {"rankingConfig", DescribeRanking(call.office)},
-            {"priceConfig", rules.Numbers().at("prices")},
-            {"featureConfig", rules.Numbers().at("features")},
-            {"characterConfig", DescribeGuardians(rules)}};
+    return {{"version", rules.ConfigurationVersion()},         {"defenseConfig", DescribeDefense()},
+            {"rankingConfig", DescribeRanking(call.office)},   {"priceConfig", rules.Numbers().at("prices")},
+            {"featureConfig", rules.Numbers().at("features")}, {"characterConfig", DescribeGuardians(rules)}};
 }
 
 // --- Notes and wishes ----------------------------------------------------------------------------------------------
@@ -83,6 +82,7 @@ void KeepReport(FunctionCall& call, const char* kind, const Json& content) {
     if (today[0].Number(0) >= MOST_A_DAY) throw Refusal("TooOften");
     store.Run("INSERT INTO reports (time, uid, kind, content) VALUES (?1, ?2, ?3, ?4)", now, call.uid, kind,
               content.dump());
+    call.office.logger.Info("a report: {0}", kind);
 }
 
 Json ErrorReport(FunctionCall& call) {
@@ -128,6 +128,23 @@ Json ReportPlayer(FunctionCall& call) {
     return Json::object();
 }
 
+/// With what was said before, since the channel forgets it.
+Json ReportChatMessage(FunctionCall& call) {
+    constexpr std::size_t MOST_MESSAGES = 10;
+    Json quotes = Json::array();
+    for (const Json& named : ListOf(call.data, "chatDatas", MOST_MESSAGES)) {
+        const std::string path = TextOf(named, "chatPath");
+        if (!MayReadChat(call.office, call.uid, path)) throw Refusal("NotAllowed");
+        const Json quote = QuoteChat(call.office, path, TextOf(named, "key"));
+        if (quote.empty()) throw Refusal("NotFound");
+        if (quote.back()["senderId"] == call.uid) throw Refusal("NotAllowed");
+        quotes.push_back({{"chatPath", path}, {"records", quote}, {"reported", quote.back()["senderId"]}});
+    }
+    if (quotes.empty()) throw Refusal("NotFound");
+    KeepReport(call, "chat", quotes);
+    return Json::object();
+}
+
 /// Metrics go nowhere, and nothing is sent to devices.
 Json Accept(FunctionCall&) {
     return Json::object();
@@ -140,11 +157,17 @@ Json GiveNoStreams(FunctionCall&) {
 }
 
 constexpr GameFunction FUNCTIONS[] = {
-    {"GetConfigData", GetConfigData},   {"SetNotificationSetting", SetNotificationSetting},
-    {"ErrorReport", ErrorReport},       {"FeedbackRecommend", FeedbackRecommend},
-    {"ReportPlayer", ReportPlayer},     {"LogEvents", Accept},
-    {"SubscribeDevice", Accept},        {"UnsubscribeDevice", Accept},
-    {"GetYoutubeVideos", GiveNoVideos}, {"GetTwitchStreams", GiveNoStreams},
+    {"GetConfigData", GetConfigData},
+    {"SetNotificationSetting", SetNotificationSetting},
+    {"ErrorReport", ErrorReport},
+    {"FeedbackRecommend", FeedbackRecommend},
+    {"ReportPlayer", ReportPlayer},
+    {"ReportChatMessage", ReportChatMessage},
+    {"LogEvents", Accept},
+    {"SubscribeDevice", Accept},
+    {"UnsubscribeDevice", Accept},
+    {"GetYoutubeVideos", GiveNoVideos},
+    {"GetTwitchStreams", GiveNoStreams},
 };
 
 }  // namespace

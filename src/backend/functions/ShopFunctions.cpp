@@ -22,6 +22,8 @@ namespace zandrel {
 namespace {
 
 constexpr const char* CHEST_FOR_ADVERTS = "ShopItemAdRoadFreeChest";
+/// Comes along with the first purchase for gems, and cannot be bought itself.
+constexpr const char* FIRST_PURCHASE_BONUS = "ShopItemFirstPurchaseBonus";
 
 struct Trade {
     MetaID item;
@@ -93,7 +95,7 @@ void CheckGoods(FunctionCall& call, const Offer& offer) {
 
 void CheckOffer(FunctionCall& call, const Offer& offer) {
     const ::Shop::ShopItemData& data = offer.data;
-    if (!data.productid().empty()) throw Refusal("NotAllowed");
+    if (!data.productid().empty() || data.id() == FIRST_PURCHASE_BONUS) throw Refusal("NotAllowed");
     const std::int64_t now = call.office.clock.UtcMilliseconds();
     const std::string date = ToDateText(now);
     const Account& account = call.OwnAccount();
@@ -113,6 +115,22 @@ void CheckOffer(FunctionCall& call, const Offer& offer) {
     CheckGoods(call, offer);
 }
 
+/// Returns what a screen shows of it.
+Json GiveFirstPurchaseBonus(FunctionCall& call) {
+    Json& purchases = call.OwnAccount().notes["purchases"];
+    purchases = purchases.is_null() ? 1 : purchases.get<int>() + 1;
+    call.changes.Properties({{"number_purchases", std::to_string(purchases.get<int>())}});
+    const auto* bonus = call.office.rules.Configuration().GetShopItemData(FIRST_PURCHASE_BONUS);
+    if (purchases != 1 || !bonus) return Json::array();
+    Treasury treasury(call.OwnBelongings());
+    for (const Trade& trade : ReadTrades(bonus->credittradeitems()))
+        treasury.Give(trade.item, trade.count, FIRST_PURCHASE_BONUS, Treasury::Occasion::PURCHASE);
+    Json chests = treasury.Shown();
+    for (Json& chest : chests)
+        chest["tags"] = {"firstPurchase"};
+    return chests;
+}
+
 Json PurchaseShopItem(FunctionCall& call) {
     call.office.rules.CheckVersion(call.data);
     const Offer offer = FindOffer(call, TextOf(call.data, "shopItemID"));
@@ -127,6 +145,14 @@ Json PurchaseShopItem(FunctionCall& call) {
     for (const Trade& trade : offer.goods)
         treasury.Give(trade.item, trade.count, id, Treasury::Occasion::PURCHASE);
 
+    Json chests = treasury.Shown();
+    const bool costsGems = std::ranges::any_of(
+        offer.price, [](const Trade& trade) { return trade.item == MetaID::GEMS && trade.count > 0; });
+    if (costsGems) {
+        for (const Json& chest : GiveFirstPurchaseBonus(call))
+            chests.push_back(chest);
+    }
+
     Json& purchases = call.OwnAccount().state["shopItemStates"][id];
     purchases = {{"purchaseCount", purchases.is_null() ? 1 : purchases.at("purchaseCount").get<int>() + 1},
                  {"lastPurchaseTime", call.office.clock.UtcMilliseconds() / 1000}};
@@ -134,7 +160,7 @@ Json PurchaseShopItem(FunctionCall& call) {
     Json reply{{"credited", true},
                {"transactionID", NewGuid()},
                {"usdAmount", 0},
-               {"chestsContents", treasury.Shown()},
+               {"chestsContents", chests},
                {"events", call.OwnAccount().document["events"]}};
     treasury.Describe(reply);
     return reply;

@@ -13,10 +13,11 @@ class EventStream {
 public:
     /// A client that does not take what it is sent is cut off.
     void Add(std::string event) {
-        constexpr std::size_t MOST_WAITING = 1000;
+        constexpr std::size_t MOST_BYTES_WAITING = 8U << 20U;
         const std::lock_guard lock(mutex);
         if (!isOpen) return;
-        isOpen = events.size() < MOST_WAITING;
+        bytes += event.size();
+        isOpen = bytes < MOST_BYTES_WAITING;
         events.push_back(std::move(event));
         changed.notify_one();
     }
@@ -34,6 +35,7 @@ public:
     News Take(std::chrono::milliseconds longest) {
         std::unique_lock lock(mutex);
         changed.wait_for(lock, longest, [this] { return !events.empty() || !isOpen; });
+        bytes = 0;
         return {std::exchange(events, {}), isOpen};
     }
 
@@ -41,6 +43,7 @@ private:
     std::mutex mutex;
     std::condition_variable changed;
     std::deque<std::string> events;
+    std::size_t bytes = 0;
     bool isOpen = true;
 };
 

@@ -14,8 +14,7 @@ namespace {
 
 constexpr std::size_t MOST_LISTENERS = 300;
 constexpr std::size_t MOST_CLIENTS = 4;  // of one user
-constexpr std::size_t MOST_MESSAGES = 200;
-constexpr std::int64_t MESSAGE_DAYS = 7;
+constexpr LiveDatabase::Kept MESSAGES_KEPT{.most = 200, .days = 7};
 constexpr double SECONDS_UNTIL_GONE = 10;
 
 std::string KeyAt(std::int64_t time) {
@@ -38,16 +37,26 @@ std::string LiveDatabase::NewKey() {
 }
 
 void LiveDatabase::Push(const std::string& uid, const std::string& messageID, const Json& data) {
-    const std::string inbox = PathOf(MESSAGES, uid);
-    const std::string oldest = KeyAt(clock.UtcMilliseconds() - MESSAGE_DAYS * MS_PER_DAY);
-    const Json messages = nodes.Read(inbox);
-    std::size_t tooMany = messages.size() < MOST_MESSAGES ? 0 : messages.size() - MOST_MESSAGES + 1;
-    for (const auto& [key, message] : messages.items()) {
+    Append(PathOf(MESSAGES, uid), {{"messageID", messageID}, {"data", data}}, MESSAGES_KEPT);
+}
+
+std::string LiveDatabase::Append(const std::string& path, const Json& value, Kept kept) {
+    const std::string oldest = KeyAt(clock.UtcMilliseconds() - kept.days * MS_PER_DAY);
+    const Json children = nodes.Read(path);
+    std::size_t tooMany = children.size() < kept.most ? 0 : children.size() - kept.most + 1;
+    for (const auto& [key, child] : children.items()) {
         if (key >= oldest && tooMany == 0) break;
-        nodes.Write(inbox + "/" + key, nullptr);
+        nodes.Write(path + "/" + key, nullptr);
         tooMany -= std::min<std::size_t>(tooMany, 1);
     }
-    Write(inbox + "/" + NewKey(), {{"messageID", messageID}, {"data", data}});
+    std::string key = NewKey();
+    Write(path + "/" + key, value);
+    return key;
+}
+
+void LiveDatabase::RemoveOld(const std::string& place, std::int64_t days) {
+    for (const std::string& path : nodes.FindOlder(place, KeyAt(clock.UtcMilliseconds() - days * MS_PER_DAY)))
+        Write(path, nullptr);
 }
 
 // --- Who is online -------------------------------------------------------------------------------------------------
@@ -100,10 +109,10 @@ LiveDatabase::Client& LiveDatabase::Find(const SignIns::User& user, const std::s
     return entry->second;
 }
 
-void LiveDatabase::Listen(const SignIns::User& user, const std::string& client, int id, const std::string& path) {
+void LiveDatabase::Listen(const SignIns::User& user, const std::string& client, int id, Question question) {
     std::map<int, Listener>& listeners = Find(user, client).listeners;
     if (listeners.size() >= MOST_LISTENERS) throw RequestError(429, "Backend/TooOften");
-    listeners[id] = {path, ""};
+    listeners[id] = {std::move(question)};
 }
 
 void LiveDatabase::Unlisten(const SignIns::User& user, const std::string& client, int id) {
@@ -132,9 +141,9 @@ void LiveDatabase::Announce(const Reader& read) {
         for (auto entry = client.listeners.begin(); entry != client.listeners.end();) {
             Listener& listener = entry->second;
             const bool isConcerned = std::any_of(changed.begin(), changed.end(), [&](const std::string& path) {
-                return AreRelated(path, listener.path);
+                return AreRelated(path, listener.question.path);
             });
-            const bool goesOn = (!isConcerned && !listener.told.empty()) || Tell(client, entry->first, listener, read);
+            const bool goesOn = (!isConcerned && listener.isTold) || Tell(client, entry->first, listener, read);
             entry = goesOn ? std::next(entry) : client.listeners.erase(entry);
         }
     }
@@ -142,9 +151,14 @@ void LiveDatabase::Announce(const Reader& read) {
 
 bool LiveDatabase::Tell(Client& client, int id, Listener& listener, const Reader& read) {
     try {
-        const Json value = read(client.user.uid, listener.path);
+        const Json value = read(client.user.uid, listener.question.path);
+        listener.isTold = true;
+        if (listener.question.numChildren > 0) {
+            TellChildren(*client.stream, id, listener.question, value);
+            return true;
+        }
         const std::string text = value.dump();
-        if (std::exchange(listener.told, text) != text) {
+        if (std::exchange(listener.lastValue, text) != text) {
             client.stream->Add(Json{{"id", id}, {"event", "value"}, {"value", value}}.dump());
         }
         return true;
@@ -152,6 +166,21 @@ bool LiveDatabase::Tell(Client& client, int id, Listener& listener, const Reader
         client.stream->Add(Json{{"id", id}, {"event", "refused"}}.dump());
         return false;
     }
+}
+
+void LiveDatabase::TellChildren(EventStream& stream, int id, Question& question, const Json& children) {
+    std::set<std::string> window;
+    for (auto child = children.rbegin(); child != children.rend() && window.size() < question.numChildren; ++child) {
+        if (child.value().value("timestamp", std::int64_t{0}) >= question.from) window.insert(child.key());
+    }
+    for (const std::string& key : window) {
+        if (question.known.contains(key)) continue;
+        stream.Add(Json{{"id", id}, {"event", "added"}, {"key", key}, {"value", children[key]}}.dump());
+    }
+    for (const std::string& key : question.known) {
+        if (!window.contains(key)) stream.Add(Json{{"id", id}, {"event", "removed"}, {"key", key}}.dump());
+    }
+    question.known = std::move(window);
 }
 
 void LiveDatabase::Forget() {

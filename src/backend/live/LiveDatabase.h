@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,15 @@ public:
     /// Puts a message into a player's inbox, from where the client takes it once.
     void Push(const std::string& uid, const std::string& messageID, const Json& data);
 
+    struct Kept {
+        std::size_t most;
+        std::int64_t days;
+    };
+    /// Adds a child under a key of its own, which is the last one there, and lets go of the oldest. Answers the key.
+    std::string Append(const std::string& path, const Json& value, Kept kept);
+    /// What `Append` added below this place so many days ago.
+    void RemoveOld(const std::string& place, std::int64_t days);
+
     // --- Who is online ---------------------------------------------------------------------------------------------
 
     bool IsOnline(const std::string& uid) const;
@@ -41,10 +51,19 @@ public:
     /// What a client may see of a path now; throws when it may see nothing.
     using Reader = std::function<Json(const std::string& uid, const std::string& path)>;
 
+    /// What somebody wants to hear of.
+    struct Question {
+        std::string path;
+        /// So many of the newest children, each by itself, instead of the value as a whole.
+        std::size_t numChildren = 0;
+        std::int64_t from = 0;        // Unix seconds; children that are older are left out
+        std::set<std::string> known;  // the keys of those that the client has already
+    };
+
     /// A stream that a client had before ends. Its listeners and rules for a lost connection go on for 10 seconds.
     std::shared_ptr<EventStream> Open(const SignIns::User& user, const std::string& client);
     void Closed(const EventStream& stream);
-    void Listen(const SignIns::User& user, const std::string& client, int id, const std::string& path);
+    void Listen(const SignIns::User& user, const std::string& client, int id, Question question);
     void Unlisten(const SignIns::User& user, const std::string& client, int id);
     /// Removes the path once the client is gone.
     void OnDisconnect(const SignIns::User& user, const std::string& client, const std::string& path, bool cancel);
@@ -58,8 +77,9 @@ public:
 
 private:
     struct Listener {
-        std::string path;
-        std::string told;  // the last value as text; empty before the first
+        Question question;
+        bool isTold = false;
+        std::string lastValue;  // as text; of children only the keys are kept, in the question
     };
     struct Client {
         SignIns::User user;
@@ -73,6 +93,7 @@ private:
     Client& Find(const SignIns::User& user, const std::string& client);
     /// False when the client may not listen there.
     bool Tell(Client& client, int id, Listener& listener, const Reader& read);
+    static void TellChildren(EventStream& stream, int id, Question& question, const Json& children);
     std::string NewKey();
 
     Nodes nodes;

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "backend/Office.h"
+#include "backend/live/Chat.h"
 #include "backend/live/Inbox.h"
 #include "backend/live/Paths.h"
 #include "core/Clock.h"
@@ -57,7 +58,16 @@ Json CheckWrite(Office& office, const std::string& uid, const std::string& path,
     }
     if (fits({"team_lobby_data", "*", "lobby"})) return office.teams.CheckLobby(uid, parts[1], value);
     if (fits({"team_lobby_data", "*", "member_info", "self"})) return office.teams.CheckMember(uid, parts[1], value);
+    if (fits({"chat", "chatTimes", "*"})) return nullptr;  // nobody reads it
     Refuse();
+}
+
+/// Answers the key of the new child.
+std::string AddChild(Office& office, const std::string& uid, const std::string& path, const Json& value) {
+    const Parts parts = SplitPath(path);
+    if (Fits(parts, uid, {"chat", "recentPlayerMessages", "self"})) return "unread";  // reports copy what they need
+    if (!Fits(parts, uid, {"chat", "*", "*"}) || !value.is_object()) Refuse();
+    return AddChatRecord(office, uid, path, value);
 }
 
 struct LiveCall {
@@ -69,9 +79,12 @@ struct LiveCall {
     std::string Client() const { return TextOf(body, "client", MOST_KEY_BYTES); }
     int Id() const { return static_cast<int>(NumberOf(body, "id", 0, INT32_MAX)); }
 
-    void Write(const std::string& path, Json value) const {
+    void CountWrite(const Json& value) const {
         office.limits.Count("write " + user.uid, WRITES);
         if (value.dump().size() > MOST_VALUE_BYTES) throw RequestError(413, "Backend/Malformed");
+    }
+    void Write(const std::string& path, Json value) const {
+        CountWrite(value);
         office.live.Write(path, CheckWrite(office, user.uid, path, std::move(value)));
         office.live.UpdatePresence(user.uid);
         office.teams.StartIfAllAreReady(user.uid);
@@ -95,6 +108,12 @@ Json Remove(const LiveCall& call) {
     return Json::object();
 }
 
+Json Push(const LiveCall& call) {
+    const Json value = call.body.value("value", Json());
+    call.CountWrite(value);
+    return {{"key", AddChild(call.office, call.user.uid, call.Path(), value)}};
+}
+
 Json OnDisconnect(const LiveCall& call) {
     const bool cancel = Has(call.body, "cancel") && FlagOf(call.body, "cancel");
     CheckWrite(call.office, call.user.uid, call.Path(), nullptr);
@@ -102,11 +121,24 @@ Json OnDisconnect(const LiveCall& call) {
     return Json::object();
 }
 
+LiveDatabase::Question ReadQuestion(const LiveCall& call) {
+    constexpr std::int64_t MOST_CHILDREN = 500;
+    LiveDatabase::Question question{.path = call.Path()};
+    if (OptionalText(call.body, "kind") != "children") return question;
+    question.numChildren = static_cast<std::size_t>(NumberOf(call.body, "limit", 1, MOST_CHILDREN));
+    if (Has(call.body, "from")) question.from = NumberOf(call.body, "from", 0, INT64_MAX);
+    if (!Has(call.body, "known")) return question;
+    for (const Json& key : ListOf(call.body, "known", MOST_CHILDREN)) {
+        if (key.is_string()) question.known.insert(key);
+    }
+    return question;
+}
+
 // The first value comes over the stream, or that there is nothing to be seen.
 Json Listen(const LiveCall& call) {
     SplitPath(call.Path());
     if (call.Path() == PathOf(MESSAGES, call.user.uid)) RenewInbox(call.office, call.user.uid);
-    call.office.live.Listen(call.user, call.Client(), call.Id(), call.Path());
+    call.office.live.Listen(call.user, call.Client(), call.Id(), ReadQuestion(call));
     return Json::object();
 }
 
@@ -121,7 +153,7 @@ struct Operation {
 };
 
 constexpr Operation OPERATIONS[] = {
-    {"set", Set},       {"update", Update},     {"remove", Remove}, {"onDisconnect", OnDisconnect},
+    {"set", Set},       {"update", Update},     {"remove", Remove}, {"push", Push}, {"onDisconnect", OnDisconnect},
     {"listen", Listen}, {"unlisten", Unlisten},
 };
 
@@ -144,7 +176,7 @@ Json ReadFor(Office& office, const std::string& uid, const std::string& path) {
     }
     const bool isOfTeam = fits({"team_lobby_data", "*", "lobby"}) || fits({"team_lobby_data", "*", "member_info", "*"});
     if (isOfTeam && office.teams.IsMember(uid, parts[1])) return office.live.Read(path);
-    if (parts[0] == "chat") return nullptr;  // nobody can write there yet
+    if (MayReadChat(office, uid, path)) return office.live.Read(path);
     Refuse();
 }
 

@@ -47,4 +47,14 @@ void Nodes::Write(const std::string& path, const Json& value) {
     if (!value.is_null()) store.Run(CommandsFor(path).write, path, value.dump());
 }
 
+std::vector<std::string> Nodes::FindOlder(const std::string& place, const std::string& name) const {
+    std::vector<std::string> paths;
+    for (const Store::Row& row :
+         store.Run("SELECT path FROM nodes WHERE path > ?1 || '/' AND path < ?1 || '0'", place)) {
+        std::string path = row.Text(0);
+        if (std::string_view(path).substr(path.rfind('/') + 1) < name) paths.push_back(std::move(path));
+    }
+    return paths;
+}
+
 }  // namespace zandrel

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "backend/Request.h"
 
@@ -18,6 +19,9 @@ public:
     Json Read(const std::string& path) const;
     /// In place of what is there, and of everything below. Null removes.
     void Write(const std::string& path, const Json& value);
+
+    /// The values below a place whose own names come before this one.
+    std::vector<std::string> FindOlder(const std::string& place, const std::string& name) const;
 
 private:
     Store& store;

@@ -9,6 +9,7 @@ namespace zandrel {
 
 inline constexpr std::string_view MESSAGES = "messages/";
 inline constexpr std::string_view PRESENCE = "connection_status/";
+inline constexpr std::string_view CHAT = "chat/";
 inline constexpr std::string_view TEAMS = "team_lobby_data/";
 
 inline std::string PathOf(std::string_view place, const std::string& id) {

@@ -4,6 +4,7 @@
 
 #include "backend/GameRules.h"
 #include "backend/Office.h"
+#include "backend/live/Chat.h"
 #include "core/Clock.h"
 #include "core/Format.h"
 #include "core/LoggerBase.h"
@@ -166,6 +167,7 @@ void GameServer::Enter(PlayerLines::Id line, Connection& connection, const std::
         office.Do([&] { office.rooms.Leave(roomId, entrance.uid); });
         throw JoinRefusal("roomClosed");
     }
+    if (!entrance.uid.empty()) office.Do([&] { AdmitToMatchChat(office, entrance.uid, match.GetRoom()); });
     connection.match = &match;
     connection.actor = *actor;
     Answer(line, *actor, "");

@@ -61,6 +61,7 @@ MatchIdentity IdentifyForMatch(Office& office, const std::string& uid, const Pla
     SharedPlayerData& details = identity.details;
     details.userName = NameInMatch(office, account, wish.chosenName);
     details.selectedCharacterType = wish.desiredPlayerType;
+    details.chatBan = uid.empty() || !account.MayWriteChat(office.clock.UtcMilliseconds());
     if (uid.empty()) return identity;
 
     const std::string code = office.teams.CodeOf(uid);

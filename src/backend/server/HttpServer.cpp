@@ -66,9 +66,8 @@ void Write(const Reply& reply, httplib::Response& response) {
 }
 
 /// Writes what comes until one side closes.
-bool WriteNews(EventStream& stream, httplib::DataSink& sink) {
-    constexpr std::chrono::seconds BETWEEN_SIGNS_OF_LIFE(2);
-    const EventStream::News news = stream.Take(BETWEEN_SIGNS_OF_LIFE);
+bool WriteNews(EventStream& stream, std::chrono::milliseconds betweenSigns, httplib::DataSink& sink) {
+    const EventStream::News news = stream.Take(betweenSigns);
     std::string text = news.events.empty() ? ":\n\n" : "";
     for (const std::string& event : news.events)
         text += "data: " + event + "\n\n";
@@ -85,8 +84,12 @@ void AllowQuickRestart(int socket) {
 
 }  // namespace
 
-HttpServer::HttpServer(Office& whole, std::uint16_t port, Reach reach, std::string health)
-    : office(whole), connections(MOST_CONNECTIONS), streams(MOST_STREAMS), server(std::make_unique<httplib::Server>()) {
+HttpServer::HttpServer(Office& whole, std::uint16_t port, Reach reach, std::string health, double secondsBetweenSigns)
+    : office(whole),
+      betweenSigns(static_cast<int>(secondsBetweenSigns * 1000)),
+      connections(MOST_CONNECTIONS),
+      streams(MOST_STREAMS),
+      server(std::make_unique<httplib::Server>()) {
     server->new_task_queue = [] { return new httplib::ThreadPool(NUM_THREADS); };
     server->set_payload_max_length(MOST_BODY_BYTES);
     int socket = -1;
@@ -138,7 +141,9 @@ void HttpServer::AddRoutes(const std::string& health) {
             const auto stream = OpenEventStream(office, Translate(request), request.get_param_value("client"));
             response.set_chunked_content_provider(
                 "text/event-stream",
-                [stream, place](std::size_t, httplib::DataSink& sink) { return WriteNews(*stream, sink); },
+                [this, stream, place](std::size_t, httplib::DataSink& sink) {
+                    return WriteNews(*stream, betweenSigns, sink);
+                },
                 [this, stream](bool) {
                     Guard(office.logger, "HttpServer", [&] { office.Do([&] { office.live.Closed(*stream); }); });
                 });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -20,7 +21,7 @@ class Office;
 class HttpServer {
 public:
     /// Port 0 takes any free one. Throws when the port cannot be had. `health` is what GET /health answers.
-    HttpServer(Office& office, std::uint16_t port, Reach reach, std::string health);
+    HttpServer(Office& office, std::uint16_t port, Reach reach, std::string health, double secondsBetweenSigns);
     ~HttpServer();
 
     std::uint16_t Port() const { return usedPort; }
@@ -29,8 +30,9 @@ private:
     void AddRoutes(const std::string& health);
 
     Office& office;
-    Places connections;  // by address
-    Places streams;      // of all together
+    const std::chrono::milliseconds betweenSigns;  // of life, to those who listen
+    Places connections;                            // by address
+    Places streams;                                // of all together
     std::unique_ptr<httplib::Server> server;
     std::uint16_t usedPort = 0;
     std::thread listening;

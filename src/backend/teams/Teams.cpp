@@ -175,6 +175,7 @@ void Teams::Dismiss(Team& team, const std::string& uid) {
     members.erase(std::find(members.begin(), members.end(), uid));
     if (members.empty()) {
         store.Run("DELETE FROM groupings WHERE id = ?1", team.id);
+        live.Write(PathOf(CHAT, "Team/" + team.id), nullptr);
         return live.Write(PathOf(TEAMS, team.id), nullptr);
     }
     live.Write(MemberPath(team.id, uid), nullptr);

@@ -31,6 +31,7 @@
 #include "engine/ui/Looks.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/Text.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
@@ -203,7 +204,11 @@ void ShowMatchEndRewardedAdChestDialog(GameManager& hub, bool isWin, const std::
                                           [completed](OffersDialogContent&) { completed(); })
         .Show(Translate(hub.object, isWin ? "Ads/MatchReward/EpicChest/Text" : "Ads/MatchReward/RareChest/Text"),
               {offer});
-    hub.customMetricsManager->LogEvent("ads/ui/match_end_chest_shown");
+    const auto* shownOffer = Trade::Of(hub).offersManager->FindOffer(offer);
+    const bool hasChest = shownOffer && !shownOffer->credittradeitems().empty();
+    hub.customMetricsManager->LogEvent(
+        "ads/ui/match_end_chest_shown",
+        EventParameters().Add("meta_id", hasChest ? NameOf(shownOffer->credittradeitems(0).metaid()) : ""));
 }
 
 }  // namespace zandrel

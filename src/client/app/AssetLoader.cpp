@@ -59,7 +59,10 @@ void AssetLoader::InitAddressables(int bundlesVersion) {
     }
     hasBegun = true;
     wantedBundlesVersion = bundlesVersion;
-    if (httpURL.empty() || bundlesVersion < 0) return FinishInitialization();
+    if (httpURL.empty() || bundlesVersion < 0) {
+        usedBundlesVersion = BUNDLES_VERSION_WITHOUT_LIST;
+        return FinishInitialization();
+    }
     scene.Start(Initialize());
 }
 

@@ -28,6 +28,7 @@ void LumoLocalizedText::SetTranslation(std::string name, TokenParameters values)
 }
 
 void LumoLocalizedText::UpdateTranslation() {
+    if (translationName.empty()) return object.Get<Text>().SetText("");
     TokenParameters quoted;
     for (const auto& [name, value] : tokens.GetDictionary())
         quoted.Add(name, MarkedText::Quote(value));

@@ -5,6 +5,7 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
 #include "client/collection/CharacterCardUI_NEW.h"
+#include "client/collection/UnlockOverrides.h"
 #include "client/metagame/MetagameManager.h"
 #include "engine/scene/Template.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -32,7 +33,8 @@ std::vector<MetaID> AbilityListUI::AllItems() const {
 }
 
 /// Who has no account plays with what lies in common drops.
-bool AbilityListUI::IsUnlocked(MetaID item) const {
+bool AbilityListUI::IsOwned(MetaID item) const {
+    if (UnlockOverrides::Of(gameManager).abilities) return true;
     if (gameManager.backendService->IsAuthenticatedForMeta()) return gameManager.metagameManager->IsOwned(item);
     const auto* drops = Shared().gameData->possibleItemsPerDroppedItemType.Find(ObjectType::DROPPED_ITEM_COMMON);
     return drops && std::ranges::find(*drops, item) != drops->end();

@@ -15,7 +15,8 @@ public:
 
 private:
     std::vector<MetaID> AllItems() const override;
-    bool IsUnlocked(MetaID item) const override;
+    bool IsOwned(MetaID item) const override;
+    bool IsUnlocked(MetaID item) const override { return IsOwned(item); }
     void AddCard(SceneObject& place, MetaID item) override;
 };
 

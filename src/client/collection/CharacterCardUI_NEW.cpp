@@ -1,13 +1,17 @@
 #include "client/collection/CharacterCardUI_NEW.h"
 
+#include <string>
 #include <utility>
 
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/collection/Upgrades.h"
+#include "client/controls/AbilityButtonUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/NewTagsManager.h"
+#include "client/quests/QuestsButton.h"
 #include "client/rewards/RankBadgeUI_NEW.h"
+#include "client/ui/AddressableCharacterAnimation.h"
 #include "client/ui/ItemCard.h"
 #include "client/ui/MetaIDItem.h"
 #include "client/ui/MetaIDWidgets.h"
@@ -16,6 +20,7 @@
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 #include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
 
@@ -23,46 +28,64 @@ namespace zandrel {
 
 namespace {
 
-constexpr float NAME = 38;
-constexpr float PROGRESS = 34;
+constexpr float EDGE = 10;
+constexpr float NAME = 36;
+constexpr float PROGRESS = 38;
 
 SceneObject& AddLine(SceneObject& card, const char* name, float bottom, float height) {
     SceneObject& line = card.Child(name);
     line.Rect().SetAnchors({0, 0}, {1, 0});
     line.Rect().SetPivot({0.5F, 0});
-    line.Rect().SetSizeDelta({-24, height});
+    line.Rect().SetSizeDelta({-2 * EDGE, height});
     line.Rect().SetAnchoredPosition({0, bottom});
     return line;
+}
+
+/// A light behind the picture, and a shadow below it.
+void AddStage(SceneObject& place, float height) {
+    const auto add = [&place](Vector2 size, Vector2 middle, const Color& color) {
+        SceneObject& disc = AddRectangle(place, "Disc", size);
+        disc.Rect().SetAnchoredPosition(middle);
+        Image& image = disc.Add<Image>("interface/disc");
+        image.color = color;
+        image.catchesPointer = false;
+    };
+    add(Vector2{0.86F, 0.86F} * height, {}, WHITE.WithAlpha(0.18F));
+    add(Vector2{0.76F, 0.16F} * height, {0, -0.42F * height}, style::EDGE.WithAlpha(0.3F));
 }
 
 }  // namespace
 
 void CollectionCard::Show(MetaID item, bool isLocked, bool isChosen, std::function<void()> clicked) {
     object.Add<MetaIDItem>(item);
-    object.Add<Image>("interface/button");
-    object.Add<MetaIDRarityColor>(isLocked ? 0.4F : 0.72F);
+    object.Add<Image>("interface/card").color =
+        AbilityButtonUIManager::GetRarityColor(Shared().gameData->GetRarityType(item));
     object.Add<Button>().Clicked.Add(std::move(clicked));
     object.Add<ButtonSound>(*gameManager.audioManager);
 
+    constexpr float TEXTS = 18 + PROGRESS + NAME;
     SceneObject& picture = object.Child("Picture");
-    picture.Rect().Stretch(16, NAME + PROGRESS + 20, 16, 16);
-    picture.Add<MetaIDItem>(Picture(item));
-    auto& image = picture.Add<MetaIDImage>();
-    SceneObject& ground = AddLine(object, "Ground", 15, NAME + PROGRESS);
-    Image& shade = ground.Add<Image>("interface/tab");
-    shade.color = style::EDGE.WithAlpha(0.5F);
+    picture.Rect().Stretch(EDGE, TEXTS + 6, EDGE, EDGE);
+    AddStage(picture, object.Rect().Height() - TEXTS - 6 - EDGE);
+    AddPicture(picture, item, isLocked);
+    Image& shade = AddLine(object, "Ground", 18, NAME + PROGRESS).Add<Image>("interface/tab");
+    shade.color = style::EDGE.WithAlpha(0.58F);
     shade.catchesPointer = false;
-    Text& name = AddLabel(AddLine(object, "Name", 13 + PROGRESS, NAME), "", 20);
+    Text& name = AddTitle(AddLine(object, "Name", 17 + PROGRESS, NAME), "", 19);
     name.style.smallestSize = 11;
-    name.rect.Stretch(4, 2, 4, 2);
+    name.rect.Stretch(6, 2, 6, 4);
     name.object.Add<MetaIDName>();
-    SceneObject& line = AddLine(object, "Progress", 17, PROGRESS);
-    if (isLocked) {
-        image.SetColor(style::EDGE);
-        return AddLock(picture, line, item);
-    }
+    SceneObject& line = AddLine(object, "Progress", 20, PROGRESS);
+    if (isLocked) return AddLock(picture, line, item);
     AddProgress(line, item);
     AddSigns(item, isChosen);
+}
+
+void CollectionCard::AddPicture(SceneObject& place, MetaID /*item*/, bool isLocked) {
+    SceneObject& picture = place.Child("Item");
+    picture.Rect().Stretch(14, 12, 14, 12);
+    auto& image = picture.Add<MetaIDImage>();
+    if (isLocked) image.SetColor(style::EDGE);
 }
 
 void CollectionCard::AddLock(SceneObject& picture, SceneObject& line, MetaID item) {
@@ -70,7 +93,7 @@ void CollectionCard::AddLock(SceneObject& picture, SceneObject& line, MetaID ite
     Text& hint = AddLabel(line, HowToUnlock(gameManager, item), 16);
     hint.color = style::MARK;
     hint.style.smallestSize = 10;
-    hint.rect.Stretch(4, 0, 4, 0);
+    hint.rect.Stretch(8, 0, 8, 0);
 }
 
 void CollectionCard::AddSigns(MetaID item, bool isChosen) {
@@ -92,6 +115,7 @@ void CollectionCard::AddSigns(MetaID item, bool isChosen) {
     } else if (CanUpgrade(gameManager, item)) {
         AddTitle(addCorner("interface/diamond", style::CLOSE, 52), "!", 20).rect.SetAnchoredPosition({0, 2});
     }
+    AddQuestsButton(object, {-24, -66}).SetMetaID(item);
     if (!isChosen) return;
     SceneObject& frame = object.Child("Chosen");
     frame.Rect().Stretch(-5, -5, -5, -5);
@@ -101,10 +125,21 @@ void CollectionCard::AddSigns(MetaID item, bool isChosen) {
     outline.catchesPointer = false;
 }
 
-MetaID CharacterCardUI_NEW::Picture(MetaID item) const {
-    const ConfigurationManager& configuration = *Shared().configurationManager;
-    const int skin = gameManager.metagameManager->GetSkinSelectedForCharacter(configuration.GetObjectType(item));
-    return skin > 0 ? configuration.GetMetaIDForSkin(item, skin) : item;
+// --- Guardians -------------------------------------------------------------------------------------------------------
+
+void CharacterCardUI_NEW::AddPicture(SceneObject& place, MetaID item, bool isLocked) {
+    if (isLocked) return CollectionCard::AddPicture(place, item, isLocked);
+    constexpr int PIXELS = 512;
+    const ObjectType guardian = Shared().configurationManager->GetObjectType(item);
+    SceneObject& stand = place.Child("Guardian");
+    stand.Rect().Stretch(0, 4, 0, -10);
+    characterAnimation = &stand.Add<AddressableCharacterAnimation>(PIXELS);
+    characterAnimation->SetAnimationPaused(true);
+    characterAnimation->Show(guardian, gameManager.metagameManager->GetSkinSelectedForCharacter(guardian));
+}
+
+void CharacterCardUI_NEW::SetIsCurrentPage(bool isCurrentPage) const {
+    if (characterAnimation) characterAnimation->SetAnimationPaused(!isCurrentPage);
 }
 
 void CharacterCardUI_NEW::AddProgress(SceneObject& place, MetaID item) {
@@ -114,6 +149,8 @@ void CharacterCardUI_NEW::AddProgress(SceneObject& place, MetaID item) {
     const int medals = gameManager.metagameManager->GetMedalsForCharacterObjectType(guardian);
     badge.Add<RankBadgeUI_NEW>(BAR).Show(static_cast<float>(medals), false);
 }
+
+// --- Abilities -------------------------------------------------------------------------------------------------------
 
 void AbilityCardUI_NEW::AddProgress(SceneObject& place, MetaID item) {
     AddRectangle(place, "Points", BAR).Add<LevelBadgeUI>(BAR).Show(item);

@@ -1,11 +1,14 @@
 #include "client/collection/CollectionUI.h"
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
+#include <string>
 #include <utility>
 
 #include "accounts/DrovanBackendService.h"
 #include "client/app/AudioManager.h"
+#include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/ScreenManager.h"
@@ -13,10 +16,12 @@
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/NewTagsManager.h"
-#include "client/ui/BasicButton.h"
+#include "client/ui/CountBadge.h"
 #include "client/ui/CurrencyChip.h"
 #include "client/ui/PanelPage.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/GridLayout.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
@@ -31,6 +36,7 @@ namespace zandrel {
 namespace {
 
 constexpr float MARGIN = 24;
+constexpr float PADDING = 8;
 
 }  // namespace
 
@@ -42,37 +48,67 @@ void CollectionUI::Build() {
     const PanelPage page = AddPanelPage(object, kind.title);
     AddCurrencyChip(page.corner, MetaID::COINS);
     AddCurrencyChip(page.corner, MetaID::GEMS);
-    AddSwitch(*page.corner.Parent());
+    SceneObject& bar = *page.corner.Parent();
+    title = &page.title.object.Get<LumoLocalizedText>();
+    AddSwitch(bar);
     SceneObject& place = page.room.Child("Cards");
     place.Rect().Stretch(MARGIN, 0, MARGIN, 0);
     list = &AddList(place);
-    list->content->Get<ColumnLayout>().padding = {6, 20, 6, 20};
+    list->content->Get<ColumnLayout>().padding = {PADDING, 20, PADDING, 20};
     detail = &page.room.Child("Detail").Add<GuardianAbilityDetailUI>();
+    detail->title = title;
 }
 
-/// Between guardians and abilities.
+/// Between guardians and abilities, with the number of what is here and of what is new there.
 void CollectionUI::AddSwitch(SceneObject& bar) {
-    constexpr Vector2 SIZE{320, 54};
-    constexpr float CURRENCIES = 330;
+    constexpr Vector2 SIZE{316, 54};
     kindSwitch = &AddRectangle(bar, "Switch", SIZE);
-    kindSwitch->Rect().SetAnchors({1, 0.5F});
-    kindSwitch->Rect().SetPivot({1, 0.5F});
-    kindSwitch->Rect().SetAnchoredPosition({-CURRENCIES, 0});
-    kindSwitch->Add<RowLayout>(8);
-    for (const auto& [panel, text] : {std::pair(OverlayState::CHARACTERS, "Lobby/Menu/Guardians"),
-                                      std::pair(OverlayState::ABILITIES, "Lobby/Menu/Abilities")}) {
-        const bool isHere = panel == kind.panel;
-        BasicButton& button = AddBasicButton(*kindSwitch, "", isHere ? style::MAIN_BUTTON : style::BUTTON);
-        button.object.Add<LayoutSize>(0, SIZE.y).widthGrowth = 1;
-        button.label.style.size = 20;
-        button.label.style.smallestSize = 11;
-        button.label.object.Add<LumoLocalizedText>(text);
+    kindSwitch->Rect().SetAnchoredPosition({14, 2});
+    kindSwitch->Add<Image>("interface/tab").color = style::EDGE;
+    countText = &AddLabel(*kindSwitch, "", 20);
+    countText->color = style::FAINT_TEXT;
+    countText->style.align = TextAlign::RIGHT;
+    countText->rect.SetAnchors({0, 0.5F});
+    countText->rect.SetSize({90, 40});
+    countText->rect.SetAnchoredPosition({-64, 0});
+    SceneObject& halves = kindSwitch->Child("Halves");
+    halves.Rect().Stretch(4, 4, 4, 4);
+    halves.Add<RowLayout>(4).align = LayoutAlign::FILL;
+    struct Half {
+        OverlayState panel;
+        const char* text;
+        const char* icon;
+    };
+    for (const Half& half : {Half{OverlayState::CHARACTERS, "Lobby/Menu/Guardians", "icons/guardians"},
+                             Half{OverlayState::ABILITIES, "Lobby/Menu/Abilities", "icons/abilities"}}) {
+        const bool isHere = half.panel == kind.panel;
+        SceneObject& place = halves.Child("Half");
+        place.Add<LayoutSize>(0, std::nullopt).widthGrowth = 1;
+        place.Add<Image>("interface/tab").color = isHere ? style::MARK : style::EDGE;
+        SceneObject& icon = AddRectangle(place, "Icon", {34, 34});
+        icon.Rect().SetAnchors({0, 0.5F});
+        icon.Rect().SetAnchoredPosition({26, 0});
+        icon.Add<Image>(half.icon).catchesPointer = false;
+        Text& name = AddLabel(place, "", 18);
+        if (isHere) name.color = style::DARK_TEXT;
+        name.style.smallestSize = 10;
+        name.rect.Stretch(46, 4, 8, 4);
+        name.object.Add<LumoLocalizedText>(half.text);
         if (isHere) continue;
-        button.SetClickCallback([this, other = panel] {
+        place.Add<Button>().Clicked.Add([this, other = half.panel] {
             Close();
             gameManager.lobbyUIManager->PushUI(other);
         });
+        place.Add<ButtonSound>(*gameManager.audioManager);
+        newBadge = &AddCountBadge(place, newCount);
     }
+}
+
+void CollectionUI::UpdateSwitch() const {
+    const NewTagsManager& tags = *gameManager.newTagsManager;
+    const int count = kind.panel == OverlayState::CHARACTERS ? tags.CountNewAbilities() : tags.CountNewGuardians();
+    newBadge->SetActive(count > 0);
+    newCount->SetText(std::to_string(count));
 }
 
 void CollectionUI::OnCreated() {
@@ -89,6 +125,12 @@ void CollectionUI::OnCreated() {
         gameManager.audioManager->PlaySound(SoundType::PROGRESS_BAR_FILL);
         ShowDetail(shownItem);
     }));
+}
+
+/// The cards fill their rows, and the details have another place on a phone.
+void CollectionUI::OnLateFrame() {
+    if (std::exchange(shownWidth, object.Rect().Width()) == object.Rect().Width()) return;
+    shownItem == MetaID::UNINITIALIZED ? UpdateAllCards() : ShowDetail(shownItem);
 }
 
 void CollectionUI::Show() {
@@ -115,19 +157,29 @@ void CollectionUI::NoteVisit() const {
 
 // --- All of it -------------------------------------------------------------------------------------------------------
 
+/// As many in a row as stand well beside each other.
 void CollectionUI::UpdateAllCards() {
-    const bool isSmall = gameManager.screenManager->IsScreenSmall();
-    const Vector2 size = isSmall ? Vector2{212, 250} : Vector2{188, 280};
+    constexpr float GAP = 16;
+    constexpr float NARROWEST = 180;
+    if (shownItem != MetaID::UNINITIALIZED) return;  // they are made when the player comes back to them
+    const float height = gameManager.screenManager->IsScreenSmall() ? 250.0F : 280.0F;
+    const float room = list->object.Rect().Width() - 2 * PADDING;
+    const float columns = std::max(1.0F, std::floor((room + GAP) / (NARROWEST + GAP)));
+    const Vector2 size{std::floor((room + GAP) / columns) - GAP, height};
+
     const float place = list->Position().y;
     list->content->DestroyChildren();
     SceneObject& grid = list->content->Child("Grid");
-    grid.Add<GridLayout>(size, Vector2{16, 16});
+    grid.Add<GridLayout>(size, Vector2{GAP, GAP});
     std::vector<MetaID> items = AllItems();
     std::ranges::stable_sort(items, std::less(), [this](MetaID item) {
-        return std::pair(!IsUnlocked(item), Shared().gameData->GetRarityType(item));
+        return std::pair(!IsOwned(item), Shared().gameData->GetRarityType(item));
     });
     for (const MetaID item : items)
         AddCard(AddRectangle(grid, "Card", size), item);
+    const auto owned = std::ranges::count_if(items, [this](MetaID item) { return IsOwned(item); });
+    countText->SetText(std::to_string(owned) + "/" + std::to_string(items.size()));
+    UpdateSwitch();
     LayoutGroup::Arrange(list->object);
     list->SetVerticalPosition(place);
 }
@@ -149,6 +201,7 @@ void CollectionUI::ShowDetail(MetaID item) {
 
 void CollectionUI::HideDetail() {
     shownItem = MetaID::UNINITIALIZED;
+    title->SetTranslation(kind.title);
     detail->object.SetActive(false);
     list->object.SetActive(true);
     kindSwitch->SetActive(true);

@@ -10,7 +10,9 @@
 namespace zandrel {
 
 class GuardianAbilityDetailUI;
+class LumoLocalizedText;
 class ScrollView;
+class Text;
 
 /// All that there is of one kind, what the player owns first, and the details of whatever is touched.
 class CollectionUI : public UIController {
@@ -18,6 +20,7 @@ public:
     void OnCreated() override;
     void Show() override;
     void Hide() override;
+    void OnLateFrame() override;
     /// From the details to the cards.
     bool StepBack() override;
 
@@ -35,6 +38,8 @@ protected:
 
     /// In the order of their types.
     virtual std::vector<MetaID> AllItems() const = 0;
+    virtual bool IsOwned(MetaID item) const = 0;
+    /// A developer may have unlocked all of them.
     virtual bool IsUnlocked(MetaID item) const = 0;
     virtual void AddCard(SceneObject& place, MetaID item) = 0;
     /// Whatever this kind has beside the details.
@@ -45,14 +50,20 @@ protected:
 private:
     void Build();
     void AddSwitch(SceneObject& bar);
+    void UpdateSwitch() const;
     void UpdateAllCards();
     void HideDetail();
     void NoteVisit() const;
 
     Kind kind;
+    LumoLocalizedText* title = nullptr;
+    Text* countText = nullptr;  // how many of all the player has
     SceneObject* kindSwitch = nullptr;
+    SceneObject* newBadge = nullptr;  // of the other kind
+    Text* newCount = nullptr;
     ScrollView* list = nullptr;
-    MetaID shownItem = MetaID::UNINITIALIZED;
+    MetaID shownItem = MetaID::UNINITIALIZED;  // none while the cards are shown
+    float shownWidth = 0;
     std::vector<Subscription> news;
 };
 

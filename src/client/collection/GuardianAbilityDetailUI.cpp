@@ -1,12 +1,9 @@
 #include "client/collection/GuardianAbilityDetailUI.h"
 
-#include <algorithm>
 #include <cmath>
 #include <memory>
 #include <utility>
 
-#include "ConfigData.pb.h"
-#include "Configuration.pb.h"
 #include "Shop.pb.h"
 
 #include "accounts/CustomMetricsManager.h"
@@ -17,29 +14,30 @@
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
 #include "client/collection/ItemStats.h"
+#include "client/collection/SkinsPanelUI.h"
+#include "client/collection/UnlockOverrides.h"
 #include "client/collection/Upgrades.h"
 #include "client/hud/ResourceUI.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
-#include "client/objects/PictureName.h"
 #include "client/quests/QuestsController.h"
 #include "client/rewards/RankBadgeUI_NEW.h"
-#include "client/shop/OffersManager.h"
 #include "client/shop/ShopCost.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
 #include "client/ui/AddressableCharacterAnimation.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
-#include "client/ui/ItemPictures.h"
 #include "client/ui/MetaIDItem.h"
 #include "core/LoggerBase.h"
 #include "engine/animation/Tweens.h"
-#include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/GridLayout.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
@@ -64,7 +62,7 @@ GuardianAbilityDetailUI::GuardianAbilityDetailUI() {
 void GuardianAbilityDetailUI::OnCreated() {
     purchases = Trade::Of(gameManager).shopManager->PurchaseSucceeded.Subscribe([this](const ::Shop::ShopItemData&) {
         if (!IsActive() || !IsGuardian()) return;
-        ShowSkins();
+        skinsPanel->ShowSkinsForCharacter(guardian, skinId);
         RefreshSelectButton();
     });
 }
@@ -77,17 +75,17 @@ void GuardianAbilityDetailUI::Show(MetaID shown, bool isLocked, std::function<vo
     selectCallback = std::move(selected);
     guardian = configuration.IsCharacter(metaID) ? configuration.GetObjectType(metaID) : ObjectType::UNINITIALIZED;
     if (isOther) skinId = IsGuardian() ? gameManager.metagameManager->GetSkinSelectedForCharacter(guardian) : 0;
-    if (!IsSkinUnlocked(skinId) && isOther) skinId = 0;
+    if (isOther && !HasSkin()) skinId = 0;
 
     item->Set(metaID);
     figure->object.SetActive(IsGuardian());
     abilityPicture->SetActive(!IsGuardian());
     rankBadgeUI->object.Parent()->SetActive(IsGuardian() && isSelectable);
-    skinRoad->object.SetActive(IsGuardian());
+    skinsPanel->object.SetActive(IsGuardian());
     if (IsGuardian()) {
         const int medals = gameManager.metagameManager->GetMedalsForCharacterObjectType(guardian);
         rankBadgeUI->Show(static_cast<float>(medals), false);
-        ShowSkins();
+        skinsPanel->ShowSkinsForCharacter(guardian, skinId);
     }
     ShowTexts();
     ShowCost();
@@ -100,15 +98,20 @@ void GuardianAbilityDetailUI::Show(MetaID shown, bool isLocked, std::function<vo
 }
 
 void GuardianAbilityDetailUI::ShowTexts() {
+    using Ids = LocalizationManager;
+    const auto show = [this](Text* label, const std::string& id) { label->SetText(Translate(object, id)); };
     if (!IsGuardian()) {
         const AbilityType ability = Shared().configurationManager->GetAbilityType(metaID);
-        itemName->SetText(Translate(object, LocalizationManager::MakeAbilityNameLocId(ability)));
-        description->SetText(Translate(object, LocalizationManager::MakeAbilityCapabilitiesLocId(ability)));
-        return;
+        title->SetTranslation(Ids::MakeAbilityNameLocId(ability));
+        show(className, Ids::MakeAbilityTypeLocId(ability));
+        show(description, Ids::MakeAbilityCapabilitiesLocId(ability));
+        return show(flavorText, Ids::MakeAbilityBackstoryLocId(ability));
     }
     figure->Show(guardian, skinId);
-    itemName->SetText(Translate(object, LocalizationManager::MakeCharacterNameLocId(guardian, skinId)));
-    description->SetText(Translate(object, LocalizationManager::MakeCharacterCapabilitiesLocId(guardian, 0)));
+    title->SetTranslation(Ids::MakeCharacterNameLocId(guardian, skinId));
+    show(className, Ids::MakeCharacterRoleLocId(guardian, 0));
+    show(description, Ids::MakeCharacterCapabilitiesLocId(guardian, 0));
+    show(flavorText, Ids::MakeCharacterBackstoryLocId(guardian, 0));
 }
 
 void GuardianAbilityDetailUI::ShowCost() {
@@ -122,11 +125,19 @@ void GuardianAbilityDetailUI::ShowCost() {
         ResourceUI::Add(*itemCost, cost.statisticType, 30).SetValue(static_cast<int>(cost.value));
 }
 
+/// On a small screen two of them stand beside each other.
 void GuardianAbilityDetailUI::ShowStats() {
+    constexpr float GAP = 6;
+    const bool isSmall = gameManager.screenManager->IsScreenSmall();
+    const float width = statList->FindInParents<ScrollView>()->object.Rect().Width();
+    auto& grid = statList->Get<GridLayout>();
+    grid.columns = isSmall ? 2 : 1;
+    grid.cell = isSmall ? Vector2{(width - GAP) / 2, 34} : Vector2{width, 42};
+    grid.spacing = {GAP, GAP};
     statList->DestroyChildren();
     const int level = gameManager.metagameManager->GetMetaLevelForMetaID(metaID);
     for (const ItemStat& stat : StatsOfItem(gameManager, metaID, level)) {
-        Text& amount = AddStat(stat);
+        Text& amount = AddStat(stat, grid.cell.y);
         if (animatesUpgrade && !stat.gain.empty()) PunchScale(amount.object, {0.3F, 0.3F}, 0.8F, 1, 0);
     }
 }
@@ -137,11 +148,14 @@ void GuardianAbilityDetailUI::ShowUpgrade() {
     const GameData& rules = *Shared().gameData;
     const int level = gameManager.metagameManager->GetMetaLevelForMetaID(metaID);
     const bool isAtTop = level >= rules.maxUpgradeLevel;
-    upgradeRow->SetActive(isSelectable);
-    pointsForAdvert->Offer(metaID, isSelectable && !isAtTop);
+    const bool isKnown =
+        gameManager.backendService->IsAuthenticatedForMeta() && gameManager.metagameManager->IsInventoryLoaded();
+    upgradeRow->SetActive(isSelectable && isKnown);
+    pointsForAdvert->Offer(metaID, isSelectable && isKnown && !isAtTop);
     upgradeText->SetText("");
-    upgradeText->object.SetActive(isSelectable && !isAtTop);
+    upgradeText->object.SetActive(isSelectable && !(isKnown && isAtTop));
     if (!isSelectable) return;
+    if (!isKnown) return ShowUpgradeText("Upgrade/SignIn", style::FAINT_TEXT);
     currentLevelText->SetText(std::to_string(level));
     nextLevelText->SetText(std::to_string(level + 1));
     for (SceneObject* part : {nextLevelObject, &upgradeButton->object})
@@ -216,55 +230,22 @@ void GuardianAbilityDetailUI::OnUpgraded(const DataWrapper& reply) {
 
 // --- Looks -----------------------------------------------------------------------------------------------------------
 
-bool GuardianAbilityDetailUI::IsSkinUnlocked(int skin) const {
-    return gameManager.metagameManager->IsSkinUnlockedForCharacter(metaID, skin);
-}
-
-/// The usual one, and those that somebody has drawn or the player owns.
-std::vector<int> GuardianAbilityDetailUI::Skins() const {
-    std::vector<int> skins{0};
-    const std::string usual = GuardianDrawing(scene.sprites, guardian, 0);
-    for (const auto& entry : Shared().configurationManager->Configuration().configdatas()) {
-        if (!entry.has_characterskindata() || entry.characterskindata().charactermetaid() != metaID) continue;
-        const int skin = entry.characterskindata().skinid();
-        if (GuardianDrawing(scene.sprites, guardian, skin) != usual || IsSkinUnlocked(skin)) skins.push_back(skin);
-    }
-    std::ranges::sort(skins);
-    return skins;
-}
-
-void GuardianAbilityDetailUI::ShowSkins() {
-    skinRoad->content->DestroyChildren();
-    const std::vector<int> skins = Skins();
-    skinRoad->object.SetActive(skins.size() > 1);
-    for (const int skin : skins)
-        AddSkin(skin);
+bool GuardianAbilityDetailUI::HasSkin() const {
+    return !IsGuardian() || IsSkinUnlocked(gameManager, metaID, skinId);
 }
 
 void GuardianAbilityDetailUI::OnSkinSelected(int skin) {
     skinId = skin;
     ShowTexts();
-    ShowSkins();
+    skinsPanel->ShowSkinsForCharacter(guardian, skinId);
     RefreshSelectButton();
-}
-
-const ::Shop::ShopItemData* GuardianAbilityDetailUI::FindOfferOfSkin() const {
-    const MetaID skin = Shared().configurationManager->GetMetaIDForSkin(metaID, skinId);
-    OffersManager& offers = *Trade::Of(gameManager).offersManager;
-    for (const std::string& id : offers.GetCategorizedActiveShopItems()) {
-        const ::Shop::ShopItemData* offer = id.empty() ? nullptr : offers.FindOffer(id);
-        if (!offer) continue;
-        const auto& goods = offer->credittradeitems();
-        if (std::ranges::any_of(goods, [skin](const auto& item) { return item.metaid() == skin; })) return offer;
-    }
-    return nullptr;
 }
 
 // --- Into the next match ---------------------------------------------------------------------------------------------
 
 void GuardianAbilityDetailUI::RefreshSelectButton() {
-    const bool lacksSkin = IsGuardian() && !IsSkinUnlocked(skinId);
-    const ::Shop::ShopItemData* offer = isSelectable && lacksSkin ? FindOfferOfSkin() : nullptr;
+    const bool lacksSkin = !HasSkin();
+    const auto* offer = isSelectable && lacksSkin ? FindOfferOfSkin(gameManager, metaID, skinId) : nullptr;
     selectButton->object.SetActive(isSelectable && !lacksSkin);
     purchaseButton->object.SetActive(offer != nullptr);
     lockedText->object.SetActive(!offer && (!isSelectable || lacksSkin));
@@ -277,6 +258,14 @@ void GuardianAbilityDetailUI::RefreshSelectButton() {
     }
 }
 
+/// To the service for analytics.
+void GuardianAbilityDetailUI::ReportChoice(const char* kind, const std::string& name) const {
+    FirebaseAnalyticsManager& analytics = gameManager.customMetricsManager->analytics;
+    analytics.SetEventParameter("content_type", std::string(kind));
+    analytics.SetEventParameter("item_id", name);
+    analytics.SendEventWithParameters("select_content");
+}
+
 void GuardianAbilityDetailUI::OnSelectButtonClicked() {
     LobbyUIManager& lobby = *gameManager.lobbyUIManager;
     if (IsGuardian()) {
@@ -286,8 +275,11 @@ void GuardianAbilityDetailUI::OnSelectButtonClicked() {
         } else {
             lobby.SetDesiredCharacterType(guardian);
         }
+        ReportChoice("character", NameOf(guardian));
+        ReportChoice("character_skin", std::to_string(skinId));
     } else {
         lobby.SetDesiredAbilityType(Shared().configurationManager->GetAbilityType(metaID));
+        ReportChoice("ability", NameOf(metaID));
     }
     gameManager.customMetricsManager->LogEvent(IsGuardian() ? "metagame/select_character" : "metagame/select_ability",
                                                EventParameters().Add("meta_id", NameOf(metaID)), true);
@@ -296,7 +288,7 @@ void GuardianAbilityDetailUI::OnSelectButtonClicked() {
 
 void GuardianAbilityDetailUI::OnPurchaseButtonPressed() {
     WithNickname(gameManager, [this, alive = Ref<SceneObject>(&object)] {
-        const ::Shop::ShopItemData* offer = alive ? FindOfferOfSkin() : nullptr;
+        const auto* offer = alive ? FindOfferOfSkin(gameManager, metaID, skinId) : nullptr;
         if (!offer) return;
         ShopManager& shop = *Trade::Of(gameManager).shopManager;
         shop.Source = "ShopItemSkin_" + NameOf(guardian) + std::to_string(skinId);

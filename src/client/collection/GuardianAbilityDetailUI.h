@@ -1,7 +1,7 @@
 #pragma once
 
 #include <functional>
-#include <vector>
+#include <string>
 
 #include "client/app/ClientManager.h"
 #include "core/Signal.h"
@@ -16,10 +16,11 @@ class AddressableCharacterAnimation;
 class BasicButton;
 class DataWrapper;
 class LevelBadgeUI;
+class LumoLocalizedText;
 class MetaIDItem;
 class RankBadgeUI_NEW;
 class ScrollsRewardedAd;
-class ScrollView;
+class SkinsPanelUI;
 class Text;
 struct ItemStat;
 
@@ -36,15 +37,18 @@ public:
 
     /// Where a list may put something of its own, beside the picture.
     SceneObject* showcase = nullptr;
+    /// Shows what it is called.
+    LumoLocalizedText* title = nullptr;
 
 private:
     void Build();
     void BuildShowcase();
+    void BuildStage();
     void BuildFacts(SceneObject& sheet);
     void BuildUpgrade(SceneObject& column);
     void BuildButtons(SceneObject& column);
     /// Returns the label with its amount.
-    Text& AddStat(const ItemStat& stat);
+    Text& AddStat(const ItemStat& stat, float height);
 
     void ShowTexts();
     void ShowStats();
@@ -52,19 +56,15 @@ private:
     void ShowUpgrade();
     void ShowUpgradeText(const char* id, const Color& color);
 
-    // Looks
-    std::vector<int> Skins() const;
-    void ShowSkins();
-    void AddSkin(int skin);
     void OnSkinSelected(int skin);
-    bool IsSkinUnlocked(int skin) const;
-    const ::Shop::ShopItemData* FindOfferOfSkin() const;
+    bool HasSkin() const;
 
     void RefreshSelectButton();
 
     void OnUpgradeButtonClicked();
     void OnUpgraded(const DataWrapper& reply);
     void OnSelectButtonClicked();
+    void ReportChoice(const char* kind, const std::string& name) const;
     void OnPurchaseButtonPressed();
     void OnQuestButtonClicked();
 
@@ -83,9 +83,10 @@ private:
     MetaIDItem* item = nullptr;
     AddressableCharacterAnimation* figure = nullptr;
     SceneObject* abilityPicture = nullptr;
-    ScrollView* skinRoad = nullptr;
-    Text* itemName = nullptr;
+    SkinsPanelUI* skinsPanel = nullptr;
+    Text* className = nullptr;
     Text* description = nullptr;
+    Text* flavorText = nullptr;
     RankBadgeUI_NEW* rankBadgeUI = nullptr;
     SceneObject* itemCost = nullptr;
     SceneObject* statList = nullptr;

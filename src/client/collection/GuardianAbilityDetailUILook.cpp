@@ -2,9 +2,9 @@
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
-#include "client/app/ScreenManager.h"
 #include "client/collection/GuardianAbilityDetailUI.h"
 #include "client/collection/ItemStats.h"
+#include "client/collection/SkinsPanelUI.h"
 #include "client/collection/Upgrades.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/rewards/RankBadgeUI_NEW.h"
@@ -13,10 +13,12 @@
 #include "client/ui/ItemPictures.h"
 #include "client/ui/MetaIDItem.h"
 #include "client/ui/MetaIDWidgets.h"
+#include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/ElementMask.h"
+#include "engine/ui/GridLayout.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -30,8 +32,9 @@ namespace zandrel {
 namespace {
 
 constexpr float MARGIN = 16;
-constexpr float SKIN = 100;
-constexpr float FOOT = 176;  // upgrade and buttons
+constexpr float SKIN = SkinsPanelUI::SIZE;
+constexpr float FOOT = 172;  // upgrade and buttons
+constexpr float BEYOND_SAFE_AREA = 400;
 
 Image& AddPicture(SceneObject& parent, const char* name, const char* picture, Vector2 size) {
     SceneObject& made = AddRectangle(parent, name, size);
@@ -88,6 +91,7 @@ void GuardianAbilityDetailUI::BuildShowcase() {
     showcase->Rect().SetAnchors({0, 0}, {0.48F, 1});
     showcase->Rect().SetOffsetMin({MARGIN, MARGIN});
     showcase->Rect().SetOffsetMax({-MARGIN, -MARGIN});
+    BuildStage();
 
     SceneObject& rarity = AddRectangle(*showcase, "Rarity", {250, 40});
     rarity.Rect().SetAnchors({0.5F, 1});
@@ -100,21 +104,6 @@ void GuardianAbilityDetailUI::BuildShowcase() {
     kind.rect.Stretch(10, 2, 10, 2);
     kind.object.Add<MetaIDRarityAndType>();
 
-    SceneObject& stand = showcase->Child("Stand");
-    stand.Rect().Stretch(0, SKIN + 20, 0, 46);
-    SceneObject& ground = stand.Child("Shadow");
-    ground.Rect().SetAnchors({0.5F, 0});
-    ground.Rect().SetSize({320, 80});
-    ground.Rect().SetAnchoredPosition({0, 42});
-    ground.Add<Image>("interface/disc").color = style::EDGE.WithAlpha(0.45F);
-    SceneObject& somebody = stand.Child("Guardian");
-    somebody.Rect().Stretch(0, -10, 0, -20);
-    somebody.Add<FigureImage>().catchesPointer = false;
-    figure = &somebody.Add<AddressableCharacterAnimation>();
-    abilityPicture = &stand.Child("Ability");
-    abilityPicture->Rect().Stretch(60, 50, 60, 30);
-    abilityPicture->Add<MetaIDImage>();
-
     SceneObject& more = AddRectangle(*showcase, "More", {130, 44});
     more.Rect().SetAnchors({1, 1});
     more.Rect().SetAnchoredPosition({-65, -70});
@@ -124,41 +113,40 @@ void GuardianAbilityDetailUI::BuildShowcase() {
     skins.Rect().SetAnchors({0, 0}, {1, 0});
     skins.Rect().SetPivot({0.5F, 0});
     skins.Rect().SetSizeDelta({0, SKIN + 10});
-    skinRoad = &AddRoad(skins);
-    skinRoad->content->Get<RowLayout>().padding = {8, 5, 8, 5};
+    skinsPanel = &skins.Add<SkinsPanelUI>();
+    skinsPanel->onSkinSelected = [this](int skin) { OnSkinSelected(skin); };
 }
 
-void GuardianAbilityDetailUI::AddSkin(int skin) {
-    SceneObject& card = AddRectangle(*skinRoad->content, "Skin", {SKIN, SKIN});
-    card.Add<LayoutSize>(SKIN, SKIN);
-    const bool isUnlocked = IsSkinUnlocked(skin);
-    card.Add<Image>("interface/button").color = style::BUTTON * Color{0.55F, 0.55F, 0.6F};
-    SceneObject& head = card.Child("Head");
-    head.Rect().Stretch(10, 16, 10, 8);
-    auto& picture = head.Add<FigureImage>(GuardianDrawing(scene.sprites, guardian, skin), FigureImage::Part::HEAD);
-    picture.catchesPointer = false;
-    if (!isUnlocked) {
-        picture.GetFigure().color = Color{0.45F, 0.45F, 0.5F};
-        Image& lock = AddPicture(card, "Lock", "icons/lock", {40, 40});
-        lock.rect.SetAnchors({1, 0});
-        lock.rect.SetAnchoredPosition({-22, 28});
-    }
-    if (skin == gameManager.metagameManager->GetSkinSelectedForCharacter(guardian)) {
-        Image& sign = AddPicture(card, "Worn", "interface/round", {36, 36});
-        sign.color = Hsv(style::GREEN, 0.8, 0.75);
-        sign.rect.SetAnchors({1, 1});
-        sign.rect.SetAnchoredPosition({-12, -12});
-        AddRectangle(sign.object, "Check", {20, 20}).Add<Image>("interface/check").catchesPointer = false;
-    }
-    if (skin == skinId) {
-        SceneObject& frame = card.Child("Chosen");
-        frame.Rect().Stretch(-4, -2, -4, -4);
-        Image& outline = frame.Add<Image>("interface/chosen");
-        outline.hasMiddle = false;
-        outline.catchesPointer = false;
-    }
-    card.Add<Button>().Clicked.Add([this, skin] { OnSkinSelected(skin); });
-    card.Add<ButtonSound>(*gameManager.audioManager);
+/// Light turns slowly behind whoever stands there.
+void GuardianAbilityDetailUI::BuildStage() {
+    constexpr float LIGHT = 1300;
+    constexpr float SECONDS_FOR_TURN = 120;
+    SceneObject& window = object.Child("Light");
+    window.MakeFirstSibling();
+    window.Rect().SetAnchors({0, 0}, {0.48F, 1});
+    window.Rect().SetOffsetMin({-BEYOND_SAFE_AREA, 0});
+    window.Rect().SetOffsetMax({});
+    window.Add<ElementMask>();
+    SceneObject& rays = AddRectangle(window, "Rays", {LIGHT, LIGHT});
+    rays.Rect().SetAnchoredPosition({BEYOND_SAFE_AREA / 2, 30});
+    Image& light = rays.Add<Image>("treasure/rays");
+    light.color = Hsv(style::TEAL, 0.6, 1).WithAlpha(0.16F);
+    light.catchesPointer = false;
+    RotateTo(rays, 360, SECONDS_FOR_TURN).SetRelative().SetEase(Ease::LINEAR).SetLoops(Tween::ENDLESS, Loop::RESTART);
+
+    SceneObject& stand = showcase->Child("Stand");
+    stand.Rect().Stretch(0, SKIN + 14, 0, 46);
+    SceneObject& pedestal = AddRectangle(stand, "Pedestal", {380, 156});
+    pedestal.Rect().SetAnchors({0.5F, 0});
+    pedestal.Rect().SetAnchoredPosition({0, 62});
+    pedestal.Add<Image>("treasure/pedestal").catchesPointer = false;
+    SceneObject& somebody = stand.Child("Guardian");
+    somebody.Rect().Stretch(0, 84, 0, -30);
+    somebody.Add<FigureImage>().catchesPointer = false;
+    figure = &somebody.Add<AddressableCharacterAnimation>();
+    abilityPicture = &stand.Child("Ability");
+    abilityPicture->Rect().Stretch(60, 110, 60, 20);
+    abilityPicture->Add<MetaIDImage>();
 }
 
 void GuardianAbilityDetailUI::BuildFacts(SceneObject& sheet) {
@@ -166,30 +154,37 @@ void GuardianAbilityDetailUI::BuildFacts(SceneObject& sheet) {
     place.Rect().Stretch(MARGIN + 4, FOOT + 22, MARGIN + 4, 12);
     ScrollView& facts = AddList(place);
     facts.content->Get<ColumnLayout>().spacing = 8;
-    itemName = &AddTitle(*facts.content, "", 26);
-    itemName->style.align = TextAlign::START;
-    description = &AddLabel(*facts.content, "", style::TEXT_SIZE);
-    description->style.align = TextAlign::START;
-
-    SceneObject& rank = facts.content->Child("Rank");
-    rank.Add<LayoutSize>(std::nullopt, 44);
-    constexpr Vector2 BAR{420, 26};
-    SceneObject& badge = AddRectangle(rank, "Badge", BAR);
-    badge.Rect().SetAnchoredPosition({10, 0});
-    rankBadgeUI = &badge.Add<RankBadgeUI_NEW>(BAR);
+    const auto addText = [](SceneObject& parent, const Color& color) {
+        Text& text = AddLabel(parent, "", style::TEXT_SIZE);
+        text.color = color;
+        text.style.align = TextAlign::START;
+        return &text;
+    };
+    constexpr Vector2 BAR{300, 26};
+    SceneObject& head = facts.content->Child("Head");
+    head.Add<LayoutSize>(std::nullopt, 34);
+    head.Add<RowLayout>(style::GAP);
+    className = addText(head, style::MARK);
+    className->style.smallestSize = 12;
+    className->object.Add<LayoutSize>(0, 34).widthGrowth = 1;
+    SceneObject& rank = head.Child("Rank");
+    rank.Add<LayoutSize>(BAR.x + 16, 34);
+    rankBadgeUI = &AddRectangle(rank, "Badge", BAR).Add<RankBadgeUI_NEW>(BAR);
+    description = addText(*facts.content, style::TEXT);
 
     itemCost = &facts.content->Child("Cost");
     itemCost->Add<LayoutSize>(std::nullopt, 32);
     itemCost->Add<RowLayout>(style::GAP);
     statList = &facts.content->Child("Stats");
-    statList->Add<ColumnLayout>(6).align = LayoutAlign::FILL;
+    statList->Add<GridLayout>();
+    flavorText = addText(*facts.content, style::FAINT_TEXT);
 }
 
-Text& GuardianAbilityDetailUI::AddStat(const ItemStat& stat) {
-    const bool isSmall = gameManager.screenManager->IsScreenSmall();
-    constexpr float GAIN = 92;
+Text& GuardianAbilityDetailUI::AddStat(const ItemStat& stat, float height) {
+    const bool isNarrow = height < 40;
+    const float gainWidth = isNarrow ? 62.0F : 92.0F;
+    const bool hasGain = isSelectable && !stat.gain.empty();
     SceneObject& row = statList->Child("Stat");
-    row.Add<LayoutSize>(std::nullopt, isSmall ? 36.0F : 42.0F);
     Image& ground = row.Add<Image>("interface/tab");
     ground.color = style::WELL;
     ground.catchesPointer = false;
@@ -203,12 +198,14 @@ Text& GuardianAbilityDetailUI::AddStat(const ItemStat& stat) {
         label.rect.Stretch(left, 2, right, 2);
         return label;
     };
-    add(stat.name, TextAlign::START, 52, 240);
-    Text& amount = add(stat.amount, TextAlign::RIGHT, 300, GAIN + 24);
-    if (isSelectable && !stat.gain.empty()) {
-        SceneObject& gain = AddRectangle(row, "Gain", {GAIN, 28});
+    add(stat.name, TextAlign::START, 50, isNarrow ? 146.0F : 240.0F);
+    const bool isColumn = isSelectable && !isNarrow;  // all amounts end at the same place
+    const float right = hasGain || isColumn ? gainWidth + 16 : 14;
+    Text& amount = add(stat.amount, TextAlign::RIGHT, isNarrow ? 146.0F : 300.0F, right);
+    if (hasGain) {
+        SceneObject& gain = AddRectangle(row, "Gain", {gainWidth, 28});
         gain.Rect().SetAnchors({1, 0.5F});
-        gain.Rect().SetAnchoredPosition({-GAIN / 2 - 10, 0});
+        gain.Rect().SetAnchoredPosition({-gainWidth / 2 - 8, 0});
         Image& pill = gain.Add<Image>("interface/tab");
         pill.color = Hsv(style::GREEN, 0.8, 0.42);
         pill.catchesPointer = false;
@@ -256,6 +253,7 @@ void GuardianAbilityDetailUI::BuildButtons(SceneObject& column) {
     selectButton = &AddWideButton(row, "Generic/Select", style::MAIN_BUTTON, 0);
     selectButton->SetClickCallback([this] { OnSelectButtonClicked(); });
     purchaseButton = &AddWideButton(row, nullptr, style::MAIN_BUTTON, 0);
+    purchaseButton->object.name = "PurchaseButton";
     purchaseButton->SetClickCallback([this] { OnPurchaseButtonPressed(); });
     lockedText = &AddLabel(row, "", 20);
     lockedText->color = style::MARK;

@@ -10,6 +10,7 @@
 #include "client/collection/CharacterCardUI_NEW.h"
 #include "client/collection/GuardianAbilityDetailUI.h"
 #include "client/collection/LoadoutDialogs.h"
+#include "client/collection/UnlockOverrides.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "engine/scene/Template.h"
@@ -65,15 +66,28 @@ std::vector<MetaID> GuardianListUI::AllItems() const {
 }
 
 /// Who has no account plays with the first three.
-bool GuardianListUI::IsUnlocked(MetaID item) const {
+bool GuardianListUI::IsOwned(MetaID item) const {
     if (gameManager.backendService->IsAuthenticatedForMeta()) return gameManager.metagameManager->IsOwned(item);
     constexpr std::array FIRST{ObjectType::WIZARD, ObjectType::WARRIOR, ObjectType::ARCHER};
     return std::ranges::find(FIRST, Shared().configurationManager->GetObjectType(item)) != FIRST.end();
 }
 
+bool GuardianListUI::IsUnlocked(MetaID item) const {
+    return UnlockOverrides::Of(gameManager).guardians || IsOwned(item);
+}
+
 void GuardianListUI::AddCard(SceneObject& place, MetaID item) {
     const bool isChosen = Shared().configurationManager->GetObjectType(item) == gameManager.desiredPlayerType;
-    place.Add<CharacterCardUI_NEW>().Show(item, !IsUnlocked(item), isChosen, [this, item] { ShowDetail(item); });
+    auto& card = place.Add<CharacterCardUI_NEW>();
+    card.Show(item, !IsUnlocked(item), isChosen, [this, item] { ShowDetail(item); });
+    card.Pointed.Add([this, &card] { SetCurrentCard(card); });
+    if (isChosen) SetCurrentCard(card);
+}
+
+void GuardianListUI::SetCurrentCard(CharacterCardUI_NEW& card) {
+    if (currentCard) currentCard->SetIsCurrentPage(false);
+    currentCard = &card;
+    card.SetIsCurrentPage(true);
 }
 
 void GuardianListUI::OnDetailShown(MetaID item) {

@@ -19,6 +19,7 @@
 #include "client/ui/MetaIDItem.h"
 #include "client/ui/MetaIDWidgets.h"
 #include "client/ui/UIUtility.h"
+#include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/Scene.h"
@@ -89,6 +90,18 @@ void LoadoutDialog::Build() {
     SceneObject& somebody = stand.Child("Figure");
     somebody.Rect().Stretch(0, -10, 0, -16);
     figure = &somebody.Add<FigureImage>();
+    bubble = &AddRectangle(stand, "Bubble", {104, 92});
+    bubble->Rect().SetAnchors({1, 1});
+    bubble->Rect().SetPivot({0, 0});
+    bubble->Rect().SetAnchoredPosition({-104, -88});
+    SceneObject& tail = AddRectangle(*bubble, "Tail", {26, 26});
+    tail.Rect().SetAnchors({0, 0});
+    tail.Rect().SetAnchoredPosition({26, -6});
+    tail.Add<Image>("interface/bubble-tail");
+    SceneObject& shown = bubble->Child("Item");
+    shown.Rect().Stretch(14, 12, 14, 12);
+    preview = &shown.Add<MetaIDItem>();
+    shown.Add<MetaIDImage>();
     characterLabel = &AddLabel(left, "", 20);
 
     SceneObject& right = object.Child("Choices");
@@ -158,6 +171,8 @@ void LoadoutDialog::Show(MetaID character, const Items& guardianItems, const Ite
     const int skin = gameManager.metagameManager->GetSkinSelectedForCharacter(type);
     figure->SetDrawing(GuardianDrawing(scene.sprites, type, skin));
     characterLabel->SetText(Translate(object, LocalizationManager::MakeCharacterNameLocId(type, 0)));
+    bubble->FindChild("Tail")->SetActive(isSpoken);
+    if (isSpoken) bubble->Add<Image>("interface/bubble");
     AddSlots(SlotTypes::GUARDIAN, guardianItems);
     if (!playerItems.empty()) {
         AddLabel(*slotColumn, "", 20).object.Add<LumoLocalizedText>("Collection/AllGuardians");
@@ -170,7 +185,25 @@ void LoadoutDialog::SelectSlot(std::size_t index) {
     slots[selected].outline->SetActive(false);
     selected = index;
     slots[selected].outline->SetActive(slots.size() > 1);
+    ShowPreview(slots[selected].item);
     FillOptions();
+}
+
+void LoadoutDialog::ShowPreview(MetaID item) {
+    constexpr float SECONDS = 0.25F;
+    lockedPreview.Kill();
+    bubble->SetActive(item != MetaID::UNINITIALIZED);
+    if (!bubble->IsActive()) return;
+    preview->Set(item);
+    bubble->transform.SetLocalScale(0.6F);
+    ScaleTo(*bubble, 1, SECONDS).SetEase(Ease::OUT_BACK);
+}
+
+void LoadoutDialog::PreviewLocked(MetaID item) {
+    constexpr float SECONDS = 2;
+    ShowPreview(item);
+    lockedPreview = Sequence(object);
+    lockedPreview.Wait(SECONDS).Call([this] { ShowPreview(slots[selected].item); });
 }
 
 void LoadoutDialog::FillOptions() {
@@ -197,7 +230,10 @@ void LoadoutDialog::AddOption(MetaID item, bool isLocked) {
         cell.Get<Image>().color = style::WELL;
         cell.FindBelow<MetaIDImage>()->SetColor(Color{0.5F, 0.5F, 0.55F, 0.7F});
         addSign("icons/lock", {1, 0}, 36);
-        cell.Get<Button>().Clicked.Add([this] { UIUtility::DisplayAndFadeTooltip(*lockedTip); });
+        cell.Get<Button>().Clicked.Add([this, item] {
+            UIUtility::DisplayAndFadeTooltip(*lockedTip);
+            PreviewLocked(item);
+        });
         return;
     }
     if (Holds(Equipped(slots[selected].type), item)) {
@@ -216,6 +252,7 @@ void LoadoutDialog::ChangeSelectedSlot(MetaID item) {
         std::ranges::find_if(slots, [&](const Slot& other) { return other.type == slot.type && other.item == item; });
     if (holder != slots.end()) SetItem(*holder, slot.item);
     SetItem(slot, item);
+    ShowPreview(item);
     FillOptions();
 }
 
@@ -247,6 +284,7 @@ const Template EmoteCustomizationDialog::LOOK{"EmoteCustomization",
 void EmoteCustomizationDialog::Initialize(MetaID character) {
     const EquippedEmotes equipped = gameManager.metagameManager->GetEquippedEmotes(character);
     guardian = character;
+    isSpoken = true;
     const bool hasOwn = !AllItems(SlotTypes::GUARDIAN).empty();
     Show(character, hasOwn ? equipped.GuardianEmotes : Items(), equipped.PlayerEmotes);
 }

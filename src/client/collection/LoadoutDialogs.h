@@ -4,6 +4,7 @@
 
 #include "client/metagame/CharacterLoadout.h"
 #include "client/ui/DialogContent.h"
+#include "engine/animation/Sequence.h"
 #include "schema/Types.h"
 
 namespace zandrel {
@@ -35,6 +36,7 @@ protected:
     virtual void Save() = 0;
 
     MetaID guardian = MetaID::UNINITIALIZED;
+    bool isSpoken = false;  // the guardian says it
 
 private:
     struct Slot {
@@ -53,10 +55,17 @@ private:
     void FillOptions();
     void ChangeSelectedSlot(MetaID item);
     void SetItem(Slot& slot, MetaID item);
+    /// Beside the guardian.
+    void ShowPreview(MetaID item);
+    /// For a moment.
+    void PreviewLocked(MetaID item);
 
     std::vector<Slot> slots;
     std::size_t selected = 0;
     FigureImage* figure = nullptr;
+    SceneObject* bubble = nullptr;
+    MetaIDItem* preview = nullptr;
+    Sequence lockedPreview;
     Text* characterLabel = nullptr;
     SceneObject* slotColumn = nullptr;
     SceneObject* options = nullptr;

@@ -75,7 +75,8 @@ void ClientNetworkManager::ConsumeObjectStates(const ServerUpdate& update) {
     for (const ObjectState& state : update.objectStates) {
         ClientNetworkPositionHandler* const* handler = gameManager.clientNetworkPositionHandlers.Find(state.serverID);
         if (!handler) {
-            if (!IsOfflineMatch(gameManager.gameState)) {
+            // After a change of the map, what it tells of belongs to the new one, which is not set up yet.
+            if (!IsOfflineMatch(gameManager.gameState) && !stopProcessingUpdateEvents) {
                 Log().Warn(
                     "GameManager received object state for an object without a clientNetworkPositionHandler "
                     "objectid: {0}",

@@ -96,6 +96,7 @@ void ComposeHud(GameManager& hub) {
     auto* sticks = hud.AddPanelTo<TactraInGameUI>(hub.uiManager->Layer(ScreenLayer::HUD));
     hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);
     tutorial.tutorialUI = hud.AddPanel<TutorialUI>(HudPlace::TOP, *sticks, *skip);
+    tutorial.tutorialUI->object.MakeFirstSibling();  // what it speaks of may stand below
     hud.AddPanel<BuildHint>(HudPlace::BOTTOM_LEFT);
     hud.AddPanel<AbilityDescriptionsUINew>(HudPlace::BOTTOM_LEFT);
 }

@@ -27,9 +27,13 @@ constexpr Color GOLD = Color::Hex(0xFFCC33);
 
 std::function<void(SceneObject&)> Show(const char* picture, float scale) {
     return [picture, scale](SceneObject& companion) {
-        auto& shown = companion.Add<SpriteRenderer>(picture);
+        SceneObject& middle = companion.Child("Picture");
+        auto& shown = middle.Add<SpriteRenderer>(picture);
         shown.SetLayer("Projectiles");
         shown.SetOrder(1);
+        // Wherever it stands on the ground.
+        if (shown.sprite)
+            middle.transform.SetLocalPosition((shown.sprite->pivot - Vector2{0.5F, 0.5F}) * shown.sprite->Size());
         companion.transform.SetLocalScale(scale);
     };
 }
@@ -42,7 +46,7 @@ TeammateIndicatorManager::TeammateIndicatorManager()
                     {.color = GOLD,
                      .distance = FROM_MIDDLE,
                      .addCompanion = Show("objects/ingame-chest-airdrop", 0.6F),
-                     .companionInset = 0.9F,
+                     .companionInset = 1.3F,
                      .pulses = true}),
       towerArrows(object, *gameManager.cameraManager->mainCamera,
                   {.color = FRIEND,

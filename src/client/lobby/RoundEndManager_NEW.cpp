@@ -236,7 +236,10 @@ void RoundEndManager_NEW::ShowTeammates() {
     for (const auto& [id, name] : roster.namesOfPlayersInMatch) {
         if (id == own->ServerObjectID() || roster.GetTeamIDForPlayer(id) != team) continue;
         if (taken == teammates.size()) {
-            Log().Warn("RoundEndManager_NEW ShowResults() too many teammates! teamIndex={0}", taken);
+            // In a defense everybody belongs together.
+            if (!Shared().IsDefenseMode()) {
+                Log().Warn("RoundEndManager_NEW ShowResults() too many teammates! teamIndex={0}", taken);
+            }
             return;
         }
         const Teammate& place = teammates[taken++];

@@ -10,6 +10,7 @@
 #include "client/controls/InputManager.h"
 #include "client/map/ArenaPicture.h"
 #include "client/player/PlayerHandler.h"
+#include "client/tutorial/TutorialManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
 #include "protocol/events/ChangePlayerStateEvent.h"
@@ -24,7 +25,9 @@ MinimapManager::MinimapManager()
       viewer(gameManager),
       objectTracker(gameManager),
       spawnPins(gameManager) {
-    toggles = gameManager.inputManager->MapToggled.Subscribe([this] { CycleMinimapMode(); });
+    toggles = gameManager.inputManager->MapToggled.Subscribe([this] {
+        if (TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::Map)) CycleMinimapMode();
+    });
     featureChanges = gameManager.performanceManager->InGameFeatureChangedEvent().Subscribe([this] {
         if (!gameManager.performanceManager->IsInGameFeatureEnabled(InGameFeature::MINIMAP)) HideMinimap();
     });

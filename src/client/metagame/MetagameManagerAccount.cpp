@@ -94,10 +94,18 @@ void MetagameManager::ReadProgress(const DataWrapper& document) {
 void MetagameManager::ReadUsage(const DataWrapper& document) {
     if (!document.ContainsKey("usageStats")) return;
     const auto usage = document.GetChildData("usageStats");
-    if (!usage || !usage->ContainsKey("roundsPlayed")) return;
-    const auto rounds = usage->GetChildData("roundsPlayed");
+    const auto rounds =
+        usage && usage->ContainsKey("roundsPlayed") ? usage->GetChildData("roundsPlayed") : std::nullopt;
     const auto total = rounds ? rounds->GetNumberOrDefault("TOTAL", -1) : -1;
     if (total >= 1) numRoundsPlayed = std::max(numRoundsPlayed, static_cast<int>(total));
+
+    const auto match = document.ContainsKey("lastMatchData") ? document.GetChildData("lastMatchData") : std::nullopt;
+    if (!match) return;
+    recentlyMet.clear();
+    for (const DataWrapper& player : match->GetChildDataList("playerData")) {
+        const std::string name = player.GetStringOrDefault("userName", "").value_or("");
+        if (!name.empty()) recentlyMet.push_back({name, player.GetStringOrDefault("id", "").value_or("")});
+    }
 }
 
 void MetagameManager::SetPlayerMetaInformation(int xp, int level, int medals, int mostMedals) {

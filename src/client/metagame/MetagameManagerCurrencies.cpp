@@ -1,10 +1,12 @@
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "ConfigData.pb.h"
 #include "MetaID.pb.h"
 #include "Shop.pb.h"
 
+#include "accounts/CustomMetricsManager.h"
 #include "accounts/DataWrapper.h"
 #include "client/app/GameManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -43,7 +45,8 @@ void MetagameManager::SetCurrencyBalance(MetaID currency, int value, const std::
                    : currency == MetaID::VICTORY_KEYS ? victoryKeys.earnedKeys
                                                       : currencyBalances[currency];
     if (balance == value) return;
-    balance = value;
+    const int change = value - std::exchange(balance, value);
+    gameManager.customMetricsManager->analytics.SendVirtualCurrencyEvent(source, NameOf(currency), change);
     if (isKey) KeysChangedEvent.Raise(currency == MetaID::REGULAR_KEYS ? regularKeys : victoryKeys);
     CurrencyChangedEvent.Raise();
 }

@@ -102,8 +102,10 @@ void BuildableBehavior::OnSpawned() {
 /// In case that the server's word of its end never comes.
 Routine BuildableBehavior::DespawnAfterDelay(float lifetime) {
     co_await Seconds(lifetime + 1);
-    Log().Warn("BuildableBehavior ({0}/{1} was not despawned after 1s timeout, despawning now", object.name,
-               identity->serverObjectID);
+    if (IsMatch(gameManager.gameState)) {  // after its end the server says no more
+        Log().Warn("BuildableBehavior ({0}/{1} was not despawned after 1s timeout, despawning now", object.name,
+                   identity->serverObjectID);
+    }
     gameManager.objectManager->RemoveNonPlayerObject(identity->serverObjectID);
 }
 

@@ -143,7 +143,9 @@ void ClientObjectManager::CreateBullet(const CreateObjectEvent& event) {
         Log().Warn("GameManager CreateBulletFromEvent has NaN xstart or ystart position");
         return;
     }
-    if (std::abs(gameManager.smoothLocalServerTime - event.startSimulationTime) > LONGEST_DELAY) {
+    // On this machine, too, news wait for their turn when much has come into view; that is no matter of the connection.
+    const float delay = std::abs(gameManager.smoothLocalServerTime - event.startSimulationTime);
+    if (delay > LONGEST_DELAY && !gameManager.offlineMode) {
         Log().Warn(
             "GameManager CreateBulletFromEvent deltaTime large which shouldn't happen if smoothLocalServerTime working. "
             "Was there a bad connection? client side smoothLocalServerTime: {0} bullet start time (in serverTime): {1}",

@@ -202,6 +202,7 @@ void ChatPanelController::RemoveChatGroup(const std::string& path) {
 
 /// For another language or another screen.
 void ChatPanelController::Rebuild() {
+    if (object.IsDestroyed()) return;  // the next client has chosen its language before this one was gone
     messageViews.clear();
     object.DestroyChildren();
     Build();

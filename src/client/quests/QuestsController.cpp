@@ -59,7 +59,9 @@ void QuestsController::Show() {
     UIController::Show();
     showsPaidTrack = false;
     UpdateQuestGroups();
-    AnimateProgress();
+    const auto* asked = ModelAs<QuestsDataModel>();
+    showing.Stop();
+    showing = Start(AnimateProgress(asked ? asked->focusQuestID : std::string()));
 }
 
 /// The player has seen them.
@@ -74,6 +76,7 @@ void QuestsController::Hide() {
 }
 
 void QuestsController::UpdateQuestGroups() {
+    progress.Complete();  // it moves what is made anew
     dailyModels.clear();
     seasonModels.clear();
     paidTrackModels.clear();
@@ -180,22 +183,42 @@ void QuestsController::UpdateTimeLeftTexts() {
     seasonTime->SetEndTime(std::min(refresh, *end));
 }
 
-/// What the last match has moved, quest by quest, and then the one that the player came for.
-void QuestsController::AnimateProgress() {
+/// What the last match has moved, first here and then on the other tab, and at last the quest that the player came for.
+Routine QuestsController::AnimateProgress(std::string focusID) {
     MetagameManager& metagame = *gameManager.metagameManager;
     LayoutGroup::Arrange(object);
-    progress.Kill();
-    progress = Sequence(object);
-    progress.Wait(0.5F);
-    for (const auto& [questID, delta] : metagame.QuestProgressDeltas) {
-        if (QuestModule* module = FindModule(questID)) module->AnimateDelta(delta, keySlider, progress);
+    co_await Seconds(0.5);
+    AnimateDeltas();
+    co_await progress;
+    const bool hasMore = std::ranges::any_of(paidTrackModels, [&](const QuestModule::Model& quest) {
+        const std::string& id = quest.questData->id();
+        return !quest.isLocked && (id == focusID || metagame.QuestProgressDeltas.Contains(id));
+    });
+    if (hasMore && !showsPaidTrack) {
+        ShowSeasonQuests(true);
+        LayoutGroup::Arrange(object);
+        AnimateDeltas();
+        co_await progress;
     }
     metagame.QuestProgressDeltas.Clear();
-    const auto* asked = ModelAs<QuestsDataModel>();
-    QuestModule* focus = asked ? FindModule(asked->focusQuestID) : nullptr;
-    if (!focus) return;
+    metagame.QueuedBattlePassKeys = 0;
+    const QuestModule* focus = FindModule(focusID);
+    if (!focus) co_return;
     if (focus->object.Parent() != dailyColumn) seasonRoad->Reveal(focus->object);
-    progress.Call([focus] { PunchScale(focus->object, {0.1F, 0.1F}, 0.5F, 1); });
+    PunchScale(focus->object, {0.1F, 0.1F}, 0.5F, 1);
+}
+
+void QuestsController::AnimateDeltas() {
+    progress.Kill();
+    progress = Sequence(object);
+    auto& deltas = gameManager.metagameManager->QuestProgressDeltas;
+    for (const auto& [questID, delta] : deltas) {
+        QuestModule* module = FindModule(questID);
+        if (!module) continue;
+        module->AnimateDelta(delta, keySlider, progress);
+        deltas.Erase(questID);
+    }
+    progress.Wait(0.1F);
 }
 
 }  // namespace zandrel

@@ -41,7 +41,9 @@ private:
     QuestModule& AddModule(SceneObject& column, const QuestModule::Model& model);
     void OnModuleTouched(QuestModule& module);
     void UpdateTimeLeftTexts();
-    void AnimateProgress();
+    Routine AnimateProgress(std::string focusID);
+    /// Those that can be seen.
+    void AnimateDeltas();
     QuestModule* FindModule(const std::string& questID) const;
 
     std::vector<QuestModule::Model> dailyModels;
@@ -50,6 +52,7 @@ private:
     bool showsPaidTrack = false;
     std::vector<QuestModule*> modules;
     Sequence progress;
+    RoutineHandle showing;
 
     SceneObject* dailyColumn = nullptr;
     ScrollView* seasonRoad = nullptr;

@@ -86,9 +86,12 @@ EventualPointer RewardChecks::StartCheckForMobileLoginReward() {
         gameManager.backendService->CallFunction(
             "GetMobileLoginReward", {}, [this, completed](const DataWrapper& reply) {
                 const MetaID gift = Shared().configurationManager->Configuration().mobileloginrewardunlock();
-                const std::string name = LocalizationManager::MakeMetaNameLocID(gift, *Shared().configurationManager);
+                const std::string name =
+                    gift == MetaID::UNINITIALIZED
+                        ? ""
+                        : Text(LocalizationManager::MakeMetaNameLocID(gift, *Shared().configurationManager));
                 ShowGift(reply, Text("LoginRegister/MobileLoginRewardDialog/Title"),
-                         Text("LoginRegister/MobileLoginRewardDialog/Message", {{"characterName", Text(name)}}), false,
+                         Text("LoginRegister/MobileLoginRewardDialog/Message", {{"characterName", name}}), false,
                          completed);
             });
     });

@@ -44,10 +44,13 @@ void BattlePassController::Build() {
     const PanelPage page = AddPanelPage(object, "BattlePass/Title");
     coins = &AddCurrencyChip(page.corner, MetaID::COINS);
     gems = &AddCurrencyChip(page.corner, MetaID::GEMS);
+    constexpr float KEYS_BEGIN = 446;
+    page.title.rect.SetAnchors({0, 0}, {0, 1});
+    page.title.rect.SetOffsetMax({KEYS_BEGIN - style::GAP, -8});
     SceneObject& slider = AddRectangle(*page.corner.Parent(), "Keys", {270, 56});
     slider.Rect().SetAnchors({0, 0.5F});
     slider.Rect().SetPivot({0, 0.5F});
-    slider.Rect().SetAnchoredPosition({430, 0});
+    slider.Rect().SetAnchoredPosition({KEYS_BEGIN, 0});
     keySlider = &slider.Add<BattlePassKeySlider>(Vector2{270, 56});
 
     SceneObject& place = page.room.Child("Road");

@@ -20,12 +20,13 @@ namespace zandrel {
 
 namespace {
 
-/// The season is advertised on arrival in the lobby, but not every day, and never to who has bought it.
+/// The season is advertised on arrival in the lobby, but not every day, and never to who has bought it or has yet to
+/// play.
 EventualPointer StartCheckForBattlePassMarketingDialog(GameManager& hub) {
     constexpr std::int64_t PAUSE = 3LL * 24 * 3600 * 1000;
     const ::EventData::EventData* season = hub.metagameManager->GetActiveBattlePassEvent();
     const UserEventData* state = season ? hub.metagameManager->FindUserEventData(season->id()) : nullptr;
-    if (!state || state->Paid) return NullEventual::Instance();
+    if (!state || state->Paid || hub.metagameManager->GetMetaXP() <= 0) return NullEventual::Instance();
     const std::string here = hub.playerPrefsManager->prefs.GetString("marketing/" + season->id(), "0");
     const std::int64_t last = std::max(state->MarketingLastShownTime, ParseNumber<std::int64_t>(here).value_or(0));
     if (last > 0 && hub.timeManager->UtcNow() - last < PAUSE) return NullEventual::Instance();

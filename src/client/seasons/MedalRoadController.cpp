@@ -12,9 +12,11 @@
 #include "client/app/StringFormatManager.h"
 #include "client/seasons/RoadLooks.h"
 #include "client/ui/CurrencyChip.h"
+#include "client/ui/DialogManager.h"
 #include "client/ui/PanelPage.h"
 #include "client/ui/ScreenLooks.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -46,6 +48,9 @@ MedalRoadController::MedalRoadController() {
     AddBackdrop(object, "scenes/road").SetSiblingIndex(1);  // behind the bar
     coins = &AddCurrencyChip(page.corner, MetaID::COINS);
     gems = &AddCurrencyChip(page.corner, MetaID::GEMS);
+    Button& help = AddIconButton(page.corner, "icons/help");
+    help.object.Add<LayoutSize>(48, 48);
+    help.Clicked.Add([this] { ShowInformation(); });
     SceneObject& place = page.room.Child("Road");
     place.Rect().Stretch();
     road = &AddRoad(place);
@@ -141,6 +146,12 @@ void MedalRoadController::Refresh() {
     goalText->SetText(
         Translate(object, "MedalRoad/Goal",
                   {{"medals", gameManager.stringFormatManager->FormatInt(std::max(missing, 0))}, {"itemName", name}}));
+}
+
+void MedalRoadController::ShowInformation() const {
+    gameManager.dialogManager->ShowOneButton(Translate(object, "MedalRoad/InfoDialog/Title"),
+                                             Translate(object, "MedalRoad/InfoDialog/Message"),
+                                             Translate(object, "Generic/OK"));
 }
 
 bool RequiresMedalsToUnlock(GameManager& hub, MetaID item) {

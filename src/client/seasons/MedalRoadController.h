@@ -22,6 +22,7 @@ private:
 
     void AddStep(int index);
     void AddLastWords();
+    void ShowInformation() const;
     Vector2 CardSize() const;
 
     Text* goalText = nullptr;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "ConfigData.pb.h"
 #include "EventData.pb.h"
@@ -22,8 +23,11 @@
 #include "core/LoggerBase.h"
 #include "engine/animation/Tweens.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/LayoutGroup.h"
+#include "engine/ui/Looks.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "schema/MetaIDType.h"
@@ -51,6 +55,8 @@ void ProgressionController::SetEvent(const ::EventData::EventData* event) {
     nodes.clear();
     claims.clear();
     highlighted = nullptr;
+    SetGoal(previous, nullptr);
+    SetGoal(next, nullptr);
     road->content->DestroyChildren();
     ShowNodes();
     UpdateNodesState();
@@ -107,37 +113,96 @@ void ProgressionController::HighlightFirstClaimable() {
 // --- Along the road --------------------------------------------------------------------------------------------------
 
 void ProgressionController::BuildNavigation(SceneObject& room) {
-    const auto add = [&](bool isLeft) {
-        BasicButton& button = AddBasicButton(room, "");
-        const float side = isLeft ? 0 : 1;
-        button.object.Rect().SetSize({62, 78});
-        button.object.Rect().SetAnchors({side, 0.5F});
-        button.object.Rect().SetPivot({side, 0.5F});
-        button.object.Rect().SetAnchoredPosition({isLeft ? 8.0F : -8.0F, 0});
-        AddArrow(button, isLeft);
-        return &button;
-    };
-    previousButton = add(true);
-    nextButton = add(false);
-    const auto step = [this](float direction) {
-        const float view = road->object.Rect().Width();
-        const float hidden = road->content->Rect().Width() - view;
-        if (hidden <= 0) return;
-        navigation.Kill();
-        const float from = road->Position().x;
-        const float to = std::clamp(from + direction * view * 0.8F / hidden, 0.0F, 1.0F);
-        navigation = Change(object, from, to, 0.5F, [this](float position) { road->SetHorizontalPosition(position); });
-    };
-    previousButton->SetClickCallback([step] { step(-1); });
-    nextButton->SetClickCallback([step] { step(1); });
+    previous = BuildWay(room, true);
+    next = BuildWay(room, false);
+    previous.button->SetClickCallback([this] { GoOn(previous, -1); });
+    next.button->SetClickCallback([this] { GoOn(next, 1); });
     news.push_back(road->Moved.Subscribe([this](Vector2) { UpdateNavigation(); }));
+}
+
+ProgressionController::Way ProgressionController::BuildWay(SceneObject& room, bool isLeft) {
+    const float side = isLeft ? 0 : 1;
+    BasicButton& button = AddBasicButton(room, "");
+    button.object.Rect().SetSize({62, 78});
+    button.object.Rect().SetAnchors({side, 0.5F});
+    button.object.Rect().SetPivot({side, 0.5F});
+    button.object.Rect().SetAnchoredPosition({isLeft ? 8.0F : -8.0F, 0});
+    AddArrow(button, isLeft);
+    SceneObject& sign = AddRectangle(button.object, "Goal", {150, 32});
+    sign.Rect().SetAnchors({side, 0});
+    sign.Rect().SetPivot({side, 1});
+    sign.Rect().SetAnchoredPosition({0, -4});
+    Image& ground = sign.Add<Image>("interface/tab");
+    ground.color = style::GLASS;
+    ground.catchesPointer = false;
+    Text& name = AddLabel(sign, "", style::SMALL_SIZE);
+    name.style.smallestSize = 10;
+    name.rect.Stretch(8, 2, 8, 2);
+    sign.SetActive(false);
+    return {&button, &name, nullptr};
+}
+
+void ProgressionController::GoOn(const Way& way, float direction) {
+    if (way.goal) return ShowNode(way.goal);
+    const float view = road->object.Rect().Width();
+    const float hidden = road->content->Rect().Width() - view;
+    if (hidden <= 0) return;
+    navigation.Kill();
+    const float from = road->Position().x;
+    const float to = std::clamp(from + direction * view * 0.8F / hidden, 0.0F, 1.0F);
+    navigation = Change(object, from, to, 0.5F, [this](float position) { road->SetHorizontalPosition(position); });
 }
 
 void ProgressionController::UpdateNavigation() {
     constexpr float EPSILON = 0.01F;
     const bool isLong = road->content->Rect().Width() > road->object.Rect().Width();
-    previousButton->object.SetActive(isLong && road->Position().x > EPSILON);
-    nextButton->object.SetActive(isLong && road->Position().x < 1 - EPSILON);
+    previous.button->object.SetActive(isLong && road->Position().x > EPSILON);
+    next.button->object.SetActive(isLong && road->Position().x < 1 - EPSILON);
+    if (!isLong) return;
+    SetGoal(previous, FindGoal(-1));
+    SetGoal(next, FindGoal(1));
+}
+
+void ProgressionController::SetGoal(Way& way, const NodeBehavior* goal) const {
+    if (std::exchange(way.goal, goal) == goal) return;
+    way.name->object.Parent()->SetActive(goal != nullptr);
+    if (goal) way.name->SetText(GoalName(*goal));
+}
+
+const NodeBehavior* ProgressionController::FindGoal(float direction) const {
+    const float view = road->object.Rect().Width();
+    const float middle = (road->content->Rect().Width() - view) * road->Position().x + view / 2;
+    const NodeBehavior* nearest = nullptr;
+    float shortest = 0;
+    for (const NodeBehavior* node : nodes) {
+        const float way = (CentreOf(*node) - middle) * direction;
+        const bool isInSight = way < (view + node->object.Rect().Width()) / 2;
+        if (isInSight || (nearest && way > shortest) || GoalName(*node).empty()) continue;
+        nearest = node;
+        shortest = way;
+    }
+    return nearest;
+}
+
+std::string ProgressionController::GoalName(const NodeBehavior& node) const {
+    if (&node == highlighted) return Translate(object, "Event/Progression/ClaimNode");
+    if (&node == CurrentNode()) return Translate(object, "Event/Progression/CurrentNode");
+    const auto goal = std::ranges::find(nodes, NodeState::UNCLAIMABLE, &NodeBehavior::State);
+    if (goal != nodes.end() && *goal == &node) return Translate(object, "Event/Progression/NextNode");
+    const ConfigurationManager& configuration = *Shared().configurationManager;
+    const bool isSpecial =
+        configuration.IsCharacter(node.GetMetaID()) || IsSkin(configuration.GetConfigData(node.GetMetaID()));
+    if (!isSpecial || node.State() == NodeState::CLAIMED) return "";
+    return Translate(object, LocalizationManager::MakeMetaNameLocID(node.GetMetaID(), configuration));
+}
+
+/// The last that the player has reached.
+const NodeBehavior* ProgressionController::CurrentNode() const {
+    const int value = ProgressValue();
+    const auto last = std::find_if(nodes.rbegin(), nodes.rend(), [value](const NodeBehavior* node) {
+        return node->GetPlace().node.counterminimum() <= value;
+    });
+    return last == nodes.rend() ? nullptr : *last;
 }
 
 float ProgressionController::CentreOf(const NodeBehavior& node) const {

@@ -14,6 +14,7 @@ class BasicButton;
 class CurrencyChip;
 class DataWrapper;
 class ScrollView;
+class Text;
 
 /// A road of rewards that the player takes one after the other. What differs between the season and the medal road is
 /// how it looks and what counts on it.
@@ -51,7 +52,21 @@ private:
     void HighlightFirstClaimable();
     void ShowNode(const NodeBehavior* node);
     float CentreOf(const NodeBehavior& node) const;
+
+    /// An arrow at one end of the road, and the nearest thing out there that the player may look for.
+    struct Way {
+        BasicButton* button = nullptr;
+        Text* name = nullptr;
+        const NodeBehavior* goal = nullptr;  // none: it leads a page further
+    };
+    Way BuildWay(SceneObject& room, bool isLeft);
+    void GoOn(const Way& way, float direction);
     void UpdateNavigation();
+    void SetGoal(Way& way, const NodeBehavior* goal) const;
+    const NodeBehavior* FindGoal(float direction) const;
+    /// Empty for what nobody looks for.
+    std::string GoalName(const NodeBehavior& node) const;
+    const NodeBehavior* CurrentNode() const;
 
     void OnClaimStarted(NodeBehavior& node);
     void OnClaimed(NodeBehavior& node, const DataWrapper& reply);
@@ -59,8 +74,8 @@ private:
     void ShowClaimError(const DataWrapper& reply);
 
     NodeBehavior* highlighted = nullptr;
-    BasicButton* previousButton = nullptr;
-    BasicButton* nextButton = nullptr;
+    Way previous;
+    Way next;
     Tween navigation;
     std::vector<Subscription> claims;
     std::vector<Subscription> news;

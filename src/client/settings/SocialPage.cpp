@@ -10,6 +10,7 @@
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
 #include "core/Ref.h"
+#include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Toggle.h"
@@ -31,10 +32,13 @@ void AddChatSwitch(SceneObject& column, GameManager& hub) {
 
 /// Others know each other by their names, and the chat is for those who have one.
 void AddWayToName(SceneObject& column, GameManager& hub) {
+    constexpr float WIDTH = 380;
     AddPageHint(column, "Settings/Social/NoName");
     SceneObject& row = column.Child("Ways");
     row.Add<RowLayout>();
-    AddBasicButton(row, Translate(column, "NicknamePanel/PickANickname"), style::MAIN_BUTTON).SetClickCallback([&hub] {
+    BasicButton& choose = AddBasicButton(row, Translate(column, "NicknamePanel/PickANickname"), style::MAIN_BUTTON);
+    choose.object.Add<LayoutSize>(WIDTH, std::nullopt);
+    choose.SetClickCallback([&hub] {
         hub.dialogManager->OnScrimClicked();  // the settings have to be built anew
         ShowNicknameDialogAfterAge(hub);
     });

@@ -1,5 +1,11 @@
 #include <memory>
+#include <string>
+#include <vector>
 
+#include "Configuration.pb.h"
+#include "Shop.pb.h"
+
+#include "accounts/UserStateManager.h"
 #include "client/account/NicknameFirst.h"
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
@@ -11,29 +17,37 @@
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
 #include "engine/scene/Scene.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
 namespace {
 
-/// Its number at home: what is new, or that something is free.
+/// Its number at home: that something is free, or how much is new.
 class ShopNews final : public ClientManager {
 public:
     explicit ShopNews(GameManager& hub) : ClientManager(hub) {
-        tags = hub.newTagsManager->NewTagsChanged.Subscribe([this] { Refresh(); });
-        offers = Trade::Of(hub).offersManager->NewOffersAvailable.Subscribe([this] { Refresh(); });
+        news.push_back(hub.newTagsManager->NewTagsChanged.Subscribe([this] { Refresh(); }));
+        news.push_back(Trade::Of(hub).offersManager->NewOffersAvailable.Subscribe([this] { Refresh(); }));
+        news.push_back(hub.userStateManager->Changed.Subscribe([this](const std::string& path) {
+            if (path.starts_with("shopItemStates")) Refresh();
+        }));
     }
 
 private:
     void Refresh() const {
+        const Trade& trade = Trade::Of(gameManager);
+        const std::string& freeDeal = OffersManager::DailyDeals().front();
+        const bool isFree = trade.offersManager->IsActive(freeDeal) && trade.offersManager->CanBeBoughtToday(freeDeal);
         int count = 0;
-        for (const std::string& id : OffersManager::DailyDeals())
-            count += gameManager.newTagsManager->HasNewTag(id) ? 1 : 0;
-        gameManager.lobbyUIManager->SetBadge(OverlayState::SHOP, count > 0 ? std::to_string(count) : "");
+        for (const auto& [id, offer] : Shared().configurationManager->Configuration().shopitemdatas()) {
+            if (gameManager.newTagsManager->HasNewTag(id) && trade.shopManager->CheckRestrictions(offer)) ++count;
+        }
+        gameManager.lobbyUIManager->SetBadge(OverlayState::SHOP, isFree ? "!" : count > 0 ? std::to_string(count) : "");
     }
 
-    Subscription tags;
-    Subscription offers;
+    std::vector<Subscription> news;
 };
 
 }  // namespace
@@ -54,8 +68,7 @@ void ComposeShop(GameManager& hub) {
             hub.lobbyUIManager->PushUI(OverlayState::SHOP);
         });
     });
-    hub.lobbyUIManager->prompts.Offer(LobbyPrompt::META_LEVEL_BUNDLE,
-                                      [&hub] { return StartCheckForMetaLevelBundle(hub); });
+    hub.Make<LevelBundles>(hub);
     hub.Make<ShopNews>(hub);
 }
 

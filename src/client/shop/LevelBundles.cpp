@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "Configuration.pb.h"
 #include "Shop.pb.h"
@@ -12,7 +13,8 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
-#include "client/metagame/MetagameManager.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/PlayerMatchResultManager.h"
 #include "client/shop/OffersManager.h"
 #include "client/shop/ShopItemBehavior.h"
 #include "client/shop/ShopManager.h"
@@ -23,6 +25,7 @@
 #include "client/ui/ItemCard.h"
 #include "client/ui/MetaIDItem.h"
 #include "client/ui/UIManager.h"
+#include "core/Text.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/LayoutSize.h"
@@ -43,14 +46,20 @@ public:
 
     void Initialize(const Offer& offer) {
         constexpr Vector2 SIZE{420, 380};
+        shopItemID = offer.id();
         SceneObject& place = object.Child("Offer");
         place.Add<LayoutSize>(std::nullopt, SIZE.y);
         SceneObject& card = AddRectangle(place, "Card", SIZE);
         card.Add<ShopItemBehavior>(offer, SIZE).chosen = [this] { Close(); };
     }
     void OnClose(bool isCancel) override {
-        if (isCancel) gameManager.customMetricsManager->LogEvent("marketing/closed");
+        if (!isCancel) return;
+        gameManager.customMetricsManager->LogEvent("marketing/closed",
+                                                   EventParameters().Add("shop_item_id", shopItemID));
     }
+
+private:
+    std::string shopItemID;
 };
 
 const Template BundleDialog::LOOK{"Bundle", [](SceneObject& content) {
@@ -62,19 +71,46 @@ std::string CountKey(const Offer& offer) {
     return "marketing/" + offer.id();
 }
 
-/// The one that was shown least.
-const Offer* ChooseMetaLevelMarketingPopup(GameManager& hub) {
-    const ShopManager& shop = *Trade::Of(hub).shopManager;
-    const int matches = hub.metagameManager->NumRoundsPlayed();
+/// Where the shelves name it, from 0; -1 for one that no shelf names.
+int GetMetaLevelShopItemIndex(const ::Configuration::Configuration& configuration, const std::string& id) {
+    for (const auto& category : configuration.shopcategorydatas4()) {
+        for (const auto& picker : category.shopitempickerdatas()) {
+            if (!picker.has_bundleshopitempicker()) continue;
+            const auto& ids = picker.bundleshopitempicker().shopitemids();
+            const auto found = std::ranges::find(ids, id);
+            if (found != ids.end()) return static_cast<int>(found - ids.begin());
+            break;
+        }
+    }
+    return -1;
+}
+
+/// After certain matches of a run, and on the first arrival of who has been here before.
+bool IsDue(GameManager& hub, const Offer& offer, bool isFirstArrival) {
+    const int matches = hub.playerMatchResultManager->MatchCount();
+    const auto& after = offer.metalevelrestriction().aftermatchnumbers();
+    if (matches > 0 && std::ranges::find(after, matches) != after.end()) return true;
+    const auto& properties = hub.customMetricsManager->UserProperties();
+    const auto sessions = properties.find("sessions_ever");
+    return isFirstArrival && sessions != properties.end() && ParseNumber<int>(sessions->second).value_or(0) > 1;
+}
+
+/// The one that was shown least, and of those the first on its shelf.
+const Offer* ChooseMetaLevelMarketingPopup(GameManager& hub, bool isFirstArrival) {
+    const auto& configuration = hub.sharedGameManager->configurationManager->Configuration();
     PlayerPrefs& prefs = hub.playerPrefsManager->prefs;
     const Offer* chosen = nullptr;
-    for (const auto& [id, offer] : hub.sharedGameManager->configurationManager->Configuration().shopitemdatas()) {
-        if (!offer.has_metalevelrestriction() || !shop.CheckRestrictions(offer)) continue;
-        const auto& after = offer.metalevelrestriction().aftermatchnumbers();
-        const bool isDue = std::ranges::any_of(after, [matches](int number) { return matches >= number; });
+    std::pair<int, int> best;
+    for (const auto& [id, offer] : configuration.shopitemdatas()) {
+        const bool isOffered = offer.has_metalevelrestriction() && Trade::Of(hub).shopManager->CheckRestrictions(offer);
         const int shown = prefs.GetInt(CountKey(offer));
-        if (!isDue || shown > static_cast<int>(offer.maxpopupcount())) continue;
-        if (!chosen || shown < prefs.GetInt(CountKey(*chosen))) chosen = &offer;
+        if (!isOffered || shown > static_cast<int>(offer.maxpopupcount()) || !IsDue(hub, offer, isFirstArrival)) {
+            continue;
+        }
+        const std::pair rank(shown, GetMetaLevelShopItemIndex(configuration, id));
+        if (chosen && rank >= best) continue;
+        chosen = &offer;
+        best = rank;
     }
     return chosen;
 }
@@ -92,9 +128,19 @@ void ShowBundle(GameManager& hub, const Offer& offer, const IEventual::Completed
 
 }  // namespace
 
-EventualPointer StartCheckForMetaLevelBundle(GameManager& hub) {
-    const Offer* offer = ChooseMetaLevelMarketingPopup(hub);
+LevelBundles::LevelBundles(GameManager& hub) : ClientManager(hub) {
+    hub.lobbyUIManager->prompts.Offer(LobbyPrompt::META_LEVEL_BUNDLE,
+                                      [this] { return StartCheckForMetaLevelBundle(); });
+}
+
+EventualPointer LevelBundles::StartCheckForMetaLevelBundle() {
+    GameManager& hub = gameManager;
+    const int matches = hub.playerMatchResultManager->MatchCount();
+    const bool isFirstArrival = std::exchange(lastMatchCount, matches) < 0;
+    if (!isFirstArrival && matches == lastShownMatchCount) return NullEventual::Instance();
+    const Offer* offer = ChooseMetaLevelMarketingPopup(hub, isFirstArrival);
     if (!offer) return NullEventual::Instance();
+    lastShownMatchCount = matches;
     PlayerPrefs& prefs = hub.playerPrefsManager->prefs;
     prefs.SetInt(CountKey(*offer), prefs.GetInt(CountKey(*offer)) + 1);
     return std::make_shared<Eventual>(

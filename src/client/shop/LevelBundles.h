@@ -16,7 +16,16 @@ class GameManager;
 
 /// Bundles that a new level has opened, shown on arrival in the lobby: after certain matches, and once in each run to
 /// who has been here before.
-EventualPointer StartCheckForMetaLevelBundle(GameManager& hub);
+class LevelBundles final : public ClientManager {
+public:
+    explicit LevelBundles(GameManager& hub);
+
+private:
+    EventualPointer StartCheckForMetaLevelBundle();
+
+    int lastMatchCount = -1;  // at the last arrival
+    int lastShownMatchCount = -1;
+};
 
 /// At home: a bundle that can be had just now, and after each match the next one.
 class BundleLobbyButton final : public ClientManagerBehaviour {

@@ -5,14 +5,19 @@
 
 #include "Shop.pb.h"
 
+#include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/shop/ShopCost.h"
+#include "client/shop/ShopItemBehavior.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogLooks.h"
 #include "client/ui/ItemCard.h"
+#include "client/ui/MetaIDWidgets.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -29,9 +34,15 @@ SceneObject& AddGoods(SceneObject& content) {
 }
 
 void ShowGoods(SceneObject& row, const ::Shop::ShopItemData& offer) {
+    const GameManager& hub = GameManager::Of(row.scene);
+    const int level = GetInstantUpgradeLevel(hub, offer);
     for (const auto& item : offer.credittradeitems()) {
         const ItemCard card = AddItemCard(row, static_cast<MetaID>(item.metaid()), CARD);
-        if (item.count() > 1) card.SetAmount("×" + std::to_string(item.count()));
+        if (item.count() < 2) continue;
+        const auto& entry = hub.sharedGameManager->configurationManager->GetConfigData(item.metaid());
+        card.SetAmount(level > 0 && IsAbilityOrCharacter(entry)
+                           ? Translate(row, "Shop/InstantUpgrade", {{"level", std::to_string(level)}})
+                           : "×" + std::to_string(item.count()));
     }
 }
 

@@ -14,6 +14,7 @@
 #include "client/app/TimeManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/NewTagsManager.h"
+#include "client/shop/FirstPurchaseBonusInfo.h"
 #include "client/shop/OffersManager.h"
 #include "client/shop/ShopItemBehavior.h"
 #include "client/shop/ShopManager.h"
@@ -131,6 +132,7 @@ void ShopController::ShowShopItems() {
         tabs->At(index).object.SetActive(false);
     shownHeight = road->object.Rect().Height();
     AddShelf(ShopUIModel::Category::SPECIALS);
+    if (FirstPurchaseBonusInfo::IsOffered(gameManager)) AddBonusInfo();
     for (const std::string& id : offers.GetCategorizedActiveShopItems()) {
         if (!id.empty()) {
             if (const auto* offer = offers.FindOffer(id)) AddItem(*offer);
@@ -163,6 +165,13 @@ void ShopController::AddShelf(ShopUIModel::Category category) {
     Text& time = AddLabel(until, "", style::SMALL_SIZE);
     time.color = style::MARK;
     time.object.Add<Countdown>().SetEndTime(gameManager.timeManager->UtcTommorow());
+}
+
+void ShopController::AddBonusInfo() {
+    constexpr float WIDTH = 200;
+    SceneObject& place = road->content->Child("Bonus");
+    place.Add<LayoutSize>(WIDTH, std::nullopt);
+    place.Add<FirstPurchaseBonusInfo>();
 }
 
 /// Two of half the height stand above each other.

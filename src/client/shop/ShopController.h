@@ -30,6 +30,7 @@ private:
     void RefreshShopItems();
     void ShowShopItems();
     void AddShelf(ShopUIModel::Category category);
+    void AddBonusInfo();
     void AddItem(const ::Shop::ShopItemData& offer);
     void ShowCategory(ShopUIModel::Category category);
     void RemoveNewTags();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <string>
 
 #include "ConfigData.pb.h"
 #include "Shop.pb.h"
@@ -29,6 +30,7 @@
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 #include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
@@ -48,16 +50,30 @@ ShopItemBehavior::ShopItemBehavior(const ::Shop::ShopItemData& offer, Vector2 si
     object.Add<Image>("interface/button");
     if (!offer.credittradeitems().empty()) object.Add<MetaIDItem>(offer.credittradeitems(0).metaid());
     object.Add<MetaIDRarityColor>(0.62F);
-    BuildGoods(offer, size);
+    BuildGoods(offer);
     BuildBundle(offer, size);
     BuildPrice(offer, size);
     BuildTimeLeft(offer);
-    if (gameManager.newTagsManager->HasNewTag(offer.id())) {
-        AddNewSign(object).Rect().SetAnchoredPosition({-38, -56});  // below the name
-    }
+    const std::string& discount = offer.discountlocid();
+    if (discount.empty() && !gameManager.newTagsManager->HasNewTag(offer.id())) return;
+    SceneObject& sign = AddNewSign(object);
+    if (!discount.empty()) sign.FindBelow<LumoLocalizedText>()->SetTranslation(discount);
+    sign.Rect().SetAnchors({0, 1});  // below the name
+    sign.Rect().SetAnchoredPosition({38, -58});
 }
 
-void ShopItemBehavior::BuildGoods(const ::Shop::ShopItemData& offer, Vector2 size) {
+int GetInstantUpgradeLevel(const GameManager& hub, const ::Shop::ShopItemData& offer) {
+    if (offer.credittradeitems_size() < 2) return 0;
+    const ConfigurationManager& configuration = *hub.sharedGameManager->configurationManager;
+    const auto& goods = offer.credittradeitems();
+    const auto upgraded = std::ranges::find_if(goods, [&configuration](const auto& item) {
+        return item.count() > 1 && IsAbilityOrCharacter(configuration.GetConfigData(item.metaid()));
+    });
+    if (upgraded == goods.end()) return 0;
+    return hub.sharedGameManager->gameData->GetLevelFromSpentUpgradePoints(static_cast<int>(upgraded->count()));
+}
+
+void ShopItemBehavior::BuildGoods(const ::Shop::ShopItemData& offer) {
     const bool isBundle = offer.credittradeitems_size() > 1;
     Text& name = AddLabel(object, "", 19);
     name.style.smallestSize = 11;
@@ -70,13 +86,29 @@ void ShopItemBehavior::BuildGoods(const ::Shop::ShopItemData& offer, Vector2 siz
     SceneObject& picture = object.Child("Picture");
     picture.Rect().Stretch(16, PRICE_HEIGHT + (isBundle ? 92 : 18), 16, 42);
     picture.Add<MetaIDImage>();
+    if (const int level = GetInstantUpgradeLevel(gameManager, offer); level > 0) return BuildInstantUpgrade(level);
     const std::uint32_t count = offer.credittradeitems().empty() ? 0 : offer.credittradeitems(0).count();
     if (count < 2) return;
     Text& amount = AddTitle(object, "×" + gameManager.stringFormatManager->FormatInt(static_cast<int>(count)), 28);
     amount.rect.SetAnchors({1, 0});
     amount.rect.SetPivot({1, 0});
     amount.rect.SetAnchoredPosition({-16, PRICE_HEIGHT + (isBundle ? 96 : 18)});
-    (void)size;
+}
+
+void ShopItemBehavior::BuildInstantUpgrade(int level) {
+    constexpr float HEIGHT = 30;
+    SceneObject& sign = object.Child("InstantUpgrade");
+    sign.Rect().SetAnchors({0, 0}, {1, 0});
+    sign.Rect().SetPivot({0.5F, 0});
+    sign.Rect().SetSizeDelta({-28, HEIGHT});
+    sign.Rect().SetAnchoredPosition({0, PRICE_HEIGHT + 96});
+    Image& ground = sign.Add<Image>("interface/tab");
+    ground.color = Hsv(style::GREEN, 0.8, 0.42);
+    ground.catchesPointer = false;
+    Text& words = AddLabel(sign, "", style::TEXT_SIZE);
+    words.style.smallestSize = 10;
+    words.rect.Stretch(8, 2, 8, 2);
+    words.object.Add<LumoLocalizedText>("Shop/InstantUpgrade", TokenParameters{{"level", std::to_string(level)}});
 }
 
 /// What comes along with the first thing.

@@ -23,7 +23,8 @@ public:
     std::function<void()> chosen;
 
 private:
-    void BuildGoods(const ::Shop::ShopItemData& offer, Vector2 size);
+    void BuildGoods(const ::Shop::ShopItemData& offer);
+    void BuildInstantUpgrade(int level);
     void BuildBundle(const ::Shop::ShopItemData& offer, Vector2 size);
     void BuildPrice(const ::Shop::ShopItemData& offer, Vector2 size);
     void BuildTimeLeft(const ::Shop::ShopItemData& offer);
@@ -32,5 +33,8 @@ private:
 
     std::string shopItemID;
 };
+
+/// The level that somebody or something in a bundle has from the start; 0 when it is the usual one.
+int GetInstantUpgradeLevel(const GameManager& hub, const ::Shop::ShopItemData& offer);
 
 }  // namespace zandrel

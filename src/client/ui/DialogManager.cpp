@@ -148,6 +148,10 @@ bool DialogManager::IsDialogShowing() const {
     return std::any_of(stack.begin(), stack.end(), [](const Ref<Closeable>& each) { return each->IsActive(); });
 }
 
+void DialogManager::TestCloseDialog() {
+    if (!stack.empty()) stack.back()->Close();
+}
+
 bool DialogManager::IsAnimated() const {
     return gameManager.performanceManager->IsLobbyFeatureEnabled(LobbyFeature::DIALOG_ANIMATIONS);
 }

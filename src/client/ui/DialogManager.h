@@ -56,6 +56,8 @@ public:
     void OnScrimClicked();
     int CloseablesCount() const { return static_cast<int>(stack.size()); }
     bool IsDialogShowing() const;
+    /// For runs without a person: the topmost, as if it had been answered.
+    void TestCloseDialog();
     /// After each that came or went, with how many there are.
     Signal<int> DialogCloseablesCountChanged;
 

@@ -83,7 +83,7 @@ PanelPage AddPanelPage(SceneObject& panel, const std::string& title) {
     corner.Add<RowLayout>(style::GAP).spread = LayoutAlign::END;
     SceneObject& room = panel.Child("Room");
     room.Rect().Stretch(0, 0, 0, BAR_HEIGHT + LINE_HEIGHT);
-    return {corner, room};
+    return {name, corner, room};
 }
 
 }  // namespace zandrel

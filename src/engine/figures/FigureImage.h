@@ -19,6 +19,9 @@ public:
     Figure& GetFigure() const { return figure; }
     void SetDrawing(const std::string& drawing) { figure.SetDrawing(drawing); }
 
+    /// What a cell of the world is here, for somebody shown whole.
+    float Scale() const;
+
     void Draw(QuadList& quads, float alpha) const override;
 
 private:

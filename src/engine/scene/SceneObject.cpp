@@ -139,6 +139,7 @@ void SceneObject::Destroy() {
 }
 
 void SceneObject::DestroyChildren() {
+    if (IsDestroyed()) return;  // so are they, and go with it
     while (!children.empty())
         children.back()->Destroy();
 }

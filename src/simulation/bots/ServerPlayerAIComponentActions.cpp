@@ -149,7 +149,7 @@ KessVec2 ServerPlayerAIComponent::GetSlightlyRandomizedAttackPoint(AbilityType a
     const KessVec2 own = Position();
     KessVec2 way = target - own;
     if (!(way.sqrMagnitude() >= TOO_NEAR_TO_AIM)) {
-        Log().Warn(
+        Log().Debug(
             "ServerPlayerAIComponent GetSlightlyRandomizedAttackPointToTargetPhysicsComponent too close to opponent: "
             "thisPosition {0}, opponent {1}",
             own.ToString(), target.ToString());

@@ -55,7 +55,7 @@ UseResult PlayerComponent::SpendAndUseAbility(const UseAbilityEvent& event, bool
     const UseResult result = numbers.UseAbilityIfPossible(event.abilityType, !freeAttack, false);
     if (result == UseResult::SUCCESS || freeAttack) {
         ExecuteUseAbilityEvent(event);
-    } else {
+    } else if (result != UseResult::FAILURE) {  // who is stunned hears of it a moment later
         Log().Warn(
             "PlayerComponent ConsumeClientUpdate, player with id: {0} and type: {1} tried to {2} ability{3} but "
             "returned: {4}",
@@ -99,13 +99,14 @@ bool PlayerComponent::AddAbilityIfPossible(AbilityType ability, int metaLevel, i
     objectNetworkHandler->InformPlayerIfNecessary(gameObject->serverObjectID, false);
     numbers.CheckOrAddAbilityToCurrentAbilities(ability, metaLevel, usesRemaining, true);
 
+    if (old.metaLevel < 1 || Shared().ShouldDuplicateAbilityLevelUpExistingAbility()) return true;
     const SharedPlayerData& data = sharedPlayerComponent->sharedPlayerData;
     if (data.sharedPlayerDataState != SharedPlayerDataState::COMPLETE && !userID.empty()) {
         Log().Warn(
             "PlayerComponent AddAbilityIfPossible FAILED for player with id: {0} abilitytype: {1} gamesparks id is "
             "currently: {2} sharedPlayerDataState: {3}",
             actorNumber, NameOf(ability), userID, static_cast<int>(data.sharedPlayerDataState));
-    } else if (old.metaLevel >= 1 && !Shared().ShouldDuplicateAbilityLevelUpExistingAbility()) {
+    } else {
         DropAsItem(old);
     }
     return true;

@@ -47,9 +47,11 @@ TEST(ItemStatsTest, EachItemTellsWhatItDoesNowAndWithTheNextLevel) {
 struct LoadoutTest : ::testing::Test {
     /// Pictures of the dialog that stand for an item, the places before the choices.
     std::vector<MetaIDItem*> Cells() const {
-        return player.hub->uiManager->Layer(ScreenLayer::DIALOGS)
-            .FindBelow<LoadoutDialog>()
-            ->object.FindAllBelow<MetaIDItem>();
+        auto cells = player.hub->uiManager->Layer(ScreenLayer::DIALOGS)
+                         .FindBelow<LoadoutDialog>()
+                         ->object.FindAllBelow<MetaIDItem>();
+        std::erase_if(cells, [](const MetaIDItem* cell) { return !cell->object.Find<Button>(); });
+        return cells;
     }
     void Close() const { player.hub->uiManager->Layer(ScreenLayer::DIALOGS).FindBelow<LoadoutDialog>()->Close(true); }
 
