@@ -3,10 +3,12 @@
 #include "client/Friends.h"
 #include "client/account/AgeSliderUI.h"
 #include "client/app/PlayerPrefsManager.h"
+#include "client/hud/QuickChatUI.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/ChatIO.h"
 #include "client/people/ChatManager.h"
+#include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
 
 namespace zandrel {
@@ -111,6 +113,26 @@ TEST_F(ChatJourney, TwoFriendsWriteToEachOther) {
     friends.Run(0.3);
     EXPECT_FALSE(Sees("Who is in for three rounds?"));
     EXPECT_TRUE(Sees("Me! Two minutes."));
+}
+
+TEST_F(ChatJourney, WhoTalksInAMatchIsSoonBackInIt) {
+    ASSERT_TRUE(client.Play());
+    std::vector<ChatMessage>& said = People::Of(*client.hub).inGameChatManager->ChatMessagesThisGame;
+    for (const auto& [name, words] : {std::pair("Sven", "Meet at the red house"), std::pair("Юлия", "Удачи!"),
+                                      std::pair("xX_Doom_Xx", "I wait for you there, and I have brought three bombs")})
+        said.push_back({.censoredMessage = words, .senderId = name, .senderUsername = name});
+    OpenSheet<QuickChatUI>();
+    Click("Write something");
+    friends.Run(0.3);
+    Click("Accept");
+    friends.Run(0.3);
+    Click("Удачи!");
+    friends.Run(0.2);
+    TakeBothPictures("match-window");
+    Click("Write something");
+    Say("On my way");
+    EXPECT_FALSE(Sees("Meet at the red house")) << "the window has closed";
+    TakePicture("match-window-said");
 }
 
 }  // namespace

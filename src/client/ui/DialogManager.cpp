@@ -163,7 +163,7 @@ void DialogManager::ShowScrimBelow(Closeable& top) {
     top.object.MakeLastSibling();
     KillTweens(*scrim);
     const bool isWait = top.object.FindBelow<LoadingSpinner>(SceneObject::Finding::ALL);
-    FadeTo(*scrim, style::SCRIM.a, OPENING_SECONDS).SetDelay(isWait ? LoadingSpinner::HIDDEN_SECONDS : 0);
+    FadeTo(*scrim, top.darkness, OPENING_SECONDS).SetDelay(isWait ? LoadingSpinner::HIDDEN_SECONDS : 0);
 }
 
 void DialogManager::HideScrim() {
