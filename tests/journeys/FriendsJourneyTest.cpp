@@ -1,8 +1,13 @@
 #include "Journey.h"
+#include "accounts/DrovanBackendService.h"
 #include "client/Friends.h"
+#include "client/account/AgeSliderUI.h"
+#include "client/app/PlayerPrefs.h"
+#include "client/app/PlayerPrefsManager.h"
 #include "client/connection/GameServerManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/people/AllianceManager.h"
+#include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
 
 namespace zandrel {
@@ -26,6 +31,15 @@ struct FriendsJourney : Journey {
         ASSERT_TRUE(friends.Until([&] { return Sees(words); })) << words;
         friends.Run(0.6);
     }
+    /// A name that others can read, and the age to talk to them.
+    void GiveVoice(TestClient& player, const std::string& name) {
+        int answers = 0;
+        const auto count = [&](const auto&...) { ++answers; };
+        player.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, 20);
+        player.hub->firebaseManager->SetUserAge(20, count);
+        player.hub->backendService->SetUserName(name, count);
+        ASSERT_TRUE(friends.Until([&] { return answers == 2; }));
+    }
     static AllianceManager& Alliances(const TestClient& player) { return *People::Of(*player.hub).allianceManager; }
 
     Friends friends;
@@ -33,6 +47,8 @@ struct FriendsJourney : Journey {
 };
 
 TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {
+    GiveVoice(client, "Mira");
+    GiveVoice(sven, "Sven");
     Click("Add a friend");
     friends.Run(0.5);
     TakeBothPictures("add-a-friend");
@@ -54,6 +70,17 @@ TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {
     friends.Run(3);
     TakeBothPictures("team-in-the-waiting-area");
     EXPECT_EQ(client.hub->gameServerManager->RoomID(), sven.hub->gameServerManager->RoomID());
+
+    People::Of(*sven.hub).inGameChatManager->SendChatMessage("Behind the wall!");
+    AwaitWithFriend("Behind the wall!");
+    EXPECT_TRUE(Sees("Sven"));
+    EXPECT_TRUE(People::Of(*client.hub).inGameChatManager->IsOnTeam(sven.hub->backendService->GetPlayerID()));
+    TakeBothPictures("match-chat");
+    People::Of(*client.hub)
+        .inGameChatManager->SendChatMessage(
+            "I come as soon as this ass of a golem lets me, and then we go to the red house together");
+    AwaitWithFriend("I come as soon as this *** of a golem lets me, and then we go to the red house together");
+    TakeBothPictures("match-chat-long");
 }
 
 }  // namespace
