@@ -3,6 +3,7 @@
 #include "client/hud/ChatUI.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/Closeable.h"
+#include "client/ui/LightScrim.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -87,7 +88,7 @@ const Template ChatUI::LOOK{"MatchChat", [](SceneObject& dialog) {
                                 dialog.Add<Image>("interface/sheet");
                                 auto& window = dialog.Add<ChatUI>();
                                 window.closeable = &dialog.Add<Closeable>();
-                                window.closeable->darkness = 0.15F;
+                                dialog.Add<LightScrim>();
                                 AddHeader(window);
                                 AddMessages(window);
                                 AddInput(window);

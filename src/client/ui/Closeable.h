@@ -2,7 +2,6 @@
 
 #include "core/Signal.h"
 #include "engine/scene/Component.h"
-#include "engine/ui/Style.h"
 
 namespace zandrel {
 
@@ -15,8 +14,6 @@ public:
     bool canScrimCancel = true;
     /// Otherwise it is kept for the next time.
     bool destroyOnClose = true;
-    /// Of all that it keeps from being used.
-    float darkness = style::SCRIM.a;
     /// How much of it has opened: dialogs grow.
     float opened = 1;
 
