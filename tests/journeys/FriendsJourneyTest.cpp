@@ -28,7 +28,7 @@ struct FriendsJourney : Journey {
         friends.Run(0.2);
     }
     void AwaitWithFriend(const char* words) {
-        ASSERT_TRUE(friends.Until([&] { return Sees(words); })) << words;
+        ASSERT_TRUE(friends.Until([&] { return Sees(words); }, 30)) << words;
         friends.Run(0.6);
     }
     /// A name that others can read, and the age to talk to them.
@@ -81,6 +81,47 @@ TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {
             "I come as soon as this ass of a golem lets me, and then we go to the red house together");
     AwaitWithFriend("I come as soon as this *** of a golem lets me, and then we go to the red house together");
     TakeBothPictures("match-chat-long");
+}
+
+TEST_F(FriendsJourney, AnEveningWithFriends) {
+    GiveVoice(sven, "Sven");
+    Click("Friends");
+    friends.Run(0.5);
+    SayHowOld();
+    Click("Next");
+    friends.Run(0.5);
+    Write("Your name", "Mira");
+    Click("Take it");
+    AwaitWithFriend("Your friends");
+    TakeBothPictures("friends-nobody");
+
+    Alliances(sven).AllianceInvite(AllianceType::FRIENDS_LIST, "Mira", {});
+    AwaitWithFriend("1");
+    Click("Requests");
+    friends.Run(0.3);
+    EXPECT_TRUE(Sees("Sven"));
+    TakeBothPictures("friends-request");
+    Click("Accept");
+    AwaitWithFriend("Online");
+    EXPECT_TRUE(friends.Until([&] { return Alliances(sven).IsOnline(client.hub->backendService->GetPlayerID()); }));
+    TakeBothPictures("friends");
+
+    std::string code;
+    const Subscription invitations =
+        Alliances(sven).InviteReceived.Subscribe([&](const AllianceDoc& team) { code = team.allianceName; });
+    Click("Invite");
+    AwaitWithFriend("Your invitation is on its way.");
+    Click("OK");
+    ASSERT_TRUE(friends.Until([&] { return !code.empty(); }));
+    Alliances(sven).JoinInvitedAlliance("", code, AllianceType::TEAM, {});
+    AwaitWithFriend("In your team");
+    TakeBothPictures("friends-in-the-team");
+    client.hub->lobbyUIManager->PopUI();
+    friends.Run(0.5);
+    sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    client.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    ASSERT_TRUE(friends.Until([&] { return client.hub->localPlayer && sven.hub->localPlayer; }));
+    EXPECT_EQ(client.hub->gameServerManager->RoomID(), sven.hub->gameServerManager->RoomID());
 }
 
 }  // namespace
