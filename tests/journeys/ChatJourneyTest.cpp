@@ -85,6 +85,13 @@ TEST_F(ChatJourney, TwoFriendsWriteToEachOther) {
     Click("Alliance");
     friends.Run(0.2);
     TakeBothPictures("chat-no-alliance");
+    Click("Find an alliance");
+    friends.Run(0.5);
+    TakePicture("chat-to-alliances");
+    Press(Key::ESCAPE);
+    friends.Run(0.3);
+    Click("Chat");
+    friends.Run(0.3);
 
     Click("Sven");
     AwaitWithFriend("Who is in for three rounds?");
@@ -117,6 +124,7 @@ TEST_F(ChatJourney, TwoFriendsWriteToEachOther) {
 
 TEST_F(ChatJourney, WhoTalksInAMatchIsSoonBackInIt) {
     ASSERT_TRUE(client.Play());
+    friends.Run(2);
     std::vector<ChatMessage>& said = People::Of(*client.hub).inGameChatManager->ChatMessagesThisGame;
     for (const auto& [name, words] : {std::pair("Sven", "Meet at the red house"), std::pair("Юлия", "Удачи!"),
                                       std::pair("xX_Doom_Xx", "I wait for you there, and I have brought three bombs")})
