@@ -3,7 +3,12 @@
 #include "client/Friends.h"
 #include "client/account/AgeSliderUI.h"
 #include "client/app/PlayerPrefsManager.h"
+#include "client/hud/QuickChatUI.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/people/AllianceManager.h"
+#include "client/people/ChatIO.h"
+#include "client/people/ChatManager.h"
+#include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
 
 namespace zandrel {
@@ -37,6 +42,11 @@ struct ChatJourney : Journey {
     static std::size_t NumFriends(const TestClient& player) {
         return Alliances(player).GetAllFriendsAndMemberIds().size();
     }
+    std::unique_ptr<ChatIO> ChannelOf(const TestClient& player, const TestClient& other) const {
+        const std::string identifier = ChatManager::GenerateCompositeIdIdentifier(
+            player.hub->backendService->GetPlayerID(), other.hub->backendService->GetPlayerID());
+        return People::Of(*player.hub).chatManager->CreateChatIO(ChatCategory::Friend, identifier, false);
+    }
     void TakeBothPictures(const std::string& name) {
         TakePicture(name);
         SetScreen(844, 390);
@@ -45,12 +55,27 @@ struct ChatJourney : Journey {
         SetScreen(1280, 720);
         friends.Run(0.3);
     }
+    void Say(const char* words) {
+        Type(words);
+        Press(Key::RETURN);
+        AwaitWithFriend(words);
+    }
+    void AwaitWithFriend(const char* words) {
+        ASSERT_TRUE(friends.Until([&] { return Sees(words); }, 20)) << words;
+        friends.Run(0.4);
+    }
 
     Friends friends;
     Friends::Friend sven{friends};
 };
 
-TEST_F(ChatJourney, ShowsWhomOneCanTalkTo) {
+TEST_F(ChatJourney, TwoFriendsWriteToEachOther) {
+    const std::unique_ptr<ChatIO> svensSide = ChannelOf(sven, client);
+    const auto unread = [this] { return client.hub->lobbyUIManager->GetBadge(OverlayState::CHAT); };
+    friends.Run(1.5);
+    svensSide->SendMessage("Who is in for three rounds?");
+    EXPECT_TRUE(friends.Until([&] { return unread() == "1"; }, 10)) << client.logger.Text() << friends.logger.Text();
+    TakeBothPictures("chat-news");
     Click("Chat");
     friends.Run(0.5);
     TakeBothPictures("chat-first-time");
@@ -60,6 +85,62 @@ TEST_F(ChatJourney, ShowsWhomOneCanTalkTo) {
     Click("Alliance");
     friends.Run(0.2);
     TakeBothPictures("chat-no-alliance");
+    Click("Find an alliance");
+    friends.Run(0.5);
+    TakePicture("chat-to-alliances");
+    Press(Key::ESCAPE);
+    friends.Run(0.3);
+    Click("Chat");
+    friends.Run(0.3);
+
+    Click("Sven");
+    AwaitWithFriend("Who is in for three rounds?");
+    EXPECT_EQ(unread(), "");
+    Say("Me! Two minutes.");
+    svensSide->SendMessage("QBVRTM");
+    friends.Run(1.5);
+    svensSide->SendMessage(
+        "Bring <b>all</b> your bombs, since they hide behind walls, and I am tired of losing there!");
+    AwaitWithFriend("Bring <b>all</b> your bombs, since they hide behind walls, and I am tired of losing there!");
+    TakeBothPictures("chat");
+
+    Click("Join my team");
+    friends.Run(0.3);
+    TakePicture("chat-tools");
+    Click("Report");
+    friends.Run(0.5);
+    TakePicture("chat-report");
+    Click("Yes");
+    AwaitWithFriend("OK");
+    TakePicture("chat-reported");
+    Click("OK");
+    friends.Run(0.5);
+    Click("Join my team");
+    Click("Mute Sven");
+    friends.Run(0.3);
+    EXPECT_FALSE(Sees("Who is in for three rounds?"));
+    EXPECT_TRUE(Sees("Me! Two minutes."));
+}
+
+TEST_F(ChatJourney, WhoTalksInAMatchIsSoonBackInIt) {
+    ASSERT_TRUE(client.Play());
+    friends.Run(2);
+    std::vector<ChatMessage>& said = People::Of(*client.hub).inGameChatManager->ChatMessagesThisGame;
+    for (const auto& [name, words] : {std::pair("Sven", "Meet at the red house"), std::pair("Юлия", "Удачи!"),
+                                      std::pair("xX_Doom_Xx", "I wait for you there, and I have brought three bombs")})
+        said.push_back({.censoredMessage = words, .senderId = name, .senderUsername = name});
+    OpenSheet<QuickChatUI>();
+    Click("Write something");
+    friends.Run(0.3);
+    Click("Accept");
+    friends.Run(0.3);
+    Click("Удачи!");
+    friends.Run(0.2);
+    TakeBothPictures("match-window");
+    Click("Write something");
+    Say("On my way");
+    EXPECT_FALSE(Sees("Meet at the red house")) << "the window has closed";
+    TakePicture("match-window-said");
 }
 
 }  // namespace

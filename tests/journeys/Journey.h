@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "client/TestClient.h"
+#include "client/hud/CornerSheet.h"
 #include "engine/OffScreenTest.h"
 #include "engine/input/InputScript.h"
 
@@ -23,6 +24,21 @@ protected:
 
     /// For a phone: 844 × 390.
     void SetScreen(int width, int height);
+
+    /// One of the buttons in the upper corner of a match, with what it offers.
+    template <class Panel>
+    void OpenSheet() {
+        const CornerSheet* sheet = nullptr;
+        for (const auto& root : client.scene.Roots()) {
+            root->ForEachBelow<Panel>(SceneObject::Finding::ACTIVE, [&](const Panel& panel) {
+                panel.object.template ForEachBelow<CornerSheet>(SceneObject::Finding::ACTIVE,
+                                                                [&](const CornerSheet& found) { sheet = &found; });
+            });
+        }
+        ASSERT_TRUE(sheet);
+        ClickAt(PlaceOf(sheet->object));
+        Run(0.3);
+    }
 
     // Each fails the test when the screen does not show the words.
 

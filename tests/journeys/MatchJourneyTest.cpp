@@ -1,6 +1,5 @@
 #include "Journey.h"
 #include "client/arena/ClientCameraManager.h"
-#include "client/hud/CornerSheet.h"
 #include "client/hud/EmoteUI.h"
 #include "client/hud/QuickChatUI.h"
 #include "client/player/PlayerHandler.h"
@@ -18,20 +17,6 @@ struct MatchJourney : Journey {
     }
     Vector2 Beside(Vector2 way) const {
         return client.hub->cameraManager->mainCamera->WorldToScreen(client.hub->localPlayer->Position() + way);
-    }
-    /// One of the buttons in the upper corner, with what it offers.
-    template <class Panel>
-    void OpenSheet() {
-        const CornerSheet* sheet = nullptr;
-        for (const auto& root : client.scene.Roots()) {
-            root->ForEachBelow<Panel>(SceneObject::Finding::ACTIVE, [&](const Panel& panel) {
-                panel.object.template ForEachBelow<CornerSheet>(SceneObject::Finding::ACTIVE,
-                                                                [&](const CornerSheet& found) { sheet = &found; });
-            });
-        }
-        ASSERT_TRUE(sheet);
-        ClickAt(PlaceOf(sheet->object));
-        Run(0.3);
     }
     /// As the server has told.
     bool Exists(ObjectType type) const {

@@ -26,6 +26,9 @@ BasicButton& AddTool(SceneObject& tools, const char* icon, const Color& color) {
     constexpr float ICON = 28;
     BasicButton& tool = AddBasicButton(tools, "", color);
     tool.object.Add<LayoutSize>(SIZE, SIZE);
+    // It is smaller than their borders.
+    tool.object.Get<Image>().borderPixelsPerUnit = tool.object.FindChild("Light")->Get<Image>().borderPixelsPerUnit =
+        1.3F;
     SceneObject& picture = AddRectangle(tool.object, "Icon", {ICON, ICON});
     picture.Rect().SetAnchoredPosition({0, 2});
     picture.Add<Image>(icon).catchesPointer = false;

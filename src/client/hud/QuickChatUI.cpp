@@ -3,18 +3,15 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
+#include "client/hud/ChatUI.h"
 #include "client/hud/CornerSheet.h"
 #include "client/hud/MovingObjectUI.h"
 #include "client/hud/OverheadPanels.h"
 #include "client/people/ChatManager.h"
-#include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/DialogManager.h"
-#include "client/ui/DialogUI.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Interface.h"
-#include "engine/ui/TextField.h"
 
 namespace zandrel {
 
@@ -42,22 +39,13 @@ void QuickChatUI::TellPlayer(const char* textID) const {
 }
 
 void QuickChatUI::OnTextChatButtonClicked() {
-    constexpr std::size_t MOST_LETTERS = 100;
     sheet->Close();
     const ChatManager& chat = *People::Of(gameManager).chatManager;
     if (chat.IsChatBanned()) return TellPlayer("Chat/Banned");
     if (chat.LacksOnlyName()) return TellPlayer("Chat/NoUsernameDisabled");
     if (chat.IsChatDisabled()) return;
-    auto& texts = scene.System<LumoLocalization>();
-    DialogUI& dialog = gameManager.dialogManager->ShowTextInput(
-        texts.GetTranslationText("Chat/Write"), {}, texts.GetTranslationText("Chat/Send"), {},
-        texts.GetTranslationText("Chat/YourMessage"), {}, true, [this](DialogUI& written) {
-            People::Of(gameManager).inGameChatManager->SendChatMessage(written.fields[0]->GetText());
-        });
-    TextField& words = *dialog.fields[0];
-    words.limit = MOST_LETTERS;
-    words.Submitted.Add([&dialog](const std::string&) { dialog.HandleButton1(); });
-    scene.System<Interface>().SetFocus(&words);
+    gameManager.dialogManager->Show(ChatUI::LOOK);
+    if (!chat.HadFirstTimeChatWarning()) chat.DisplayFirstTimeWarningDialog();
 }
 
 }  // namespace zandrel

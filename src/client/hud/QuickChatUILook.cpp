@@ -1,8 +1,8 @@
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/hud/ChatButton.h"
 #include "client/hud/CornerSheet.h"
 #include "client/hud/QuickChatUI.h"
 #include "client/people/InGameChatManager.h"
-#include "client/people/People.h"
 #include "client/ui/BasicButton.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
@@ -59,10 +59,8 @@ void QuickChatUI::AddPhrase(SceneObject& grid, ChatType type, const char* pictur
     words.style.smallestSize = 12;
     words.rect.Stretch(LEFT, 2, 8, 2);
     words.object.Add<LumoLocalizedText>(text);
-    made.Add<Button>().Clicked.Add([this, type] {
-        People::Of(gameManager).inGameChatManager->SendPhrase(type);
-        sheet->Close();
-    });
+    made.Add<Button>();
+    made.Add<ChatButton>(type).SetClickCallback([this] { sheet->Close(); });
 }
 
 }  // namespace zandrel

@@ -86,6 +86,9 @@ BasicButton& AddTool(SceneObject& tools, const char* icon, const Color& color, b
     constexpr float ICON = 32;
     constexpr float LABEL = 48;  // where it begins
     BasicButton& tool = AddBasicButton(tools, "", color);
+    // It is hardly larger than their borders.
+    tool.object.Get<Image>().borderPixelsPerUnit = tool.object.FindChild("Light")->Get<Image>().borderPixelsPerUnit =
+        1.15F;
     tool.object.Add<LayoutSize>(hasLabel ? 170 : HEIGHT + 4, HEIGHT);
     SceneObject& picture = AddRectangle(tool.object, "Icon", {ICON, ICON});
     if (hasLabel) picture.Rect().SetAnchors({0, 0.5F});

@@ -4,7 +4,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
-#include "client/lobby/LobbyUIManager.h"
+#include "client/people/AllianceManager.h"
 #include "client/people/ChatGroupController.h"
 #include "client/people/ChatIO.h"
 #include "client/people/ChatManager.h"
@@ -209,7 +209,7 @@ void ChatPanelController::OnSettingsButtonClicked() {
 
 void ChatPanelController::OnAllianceButtonClicked() {
     Close();
-    gameManager.lobbyUIManager->Open(OverlayState::TEAM);
+    People::Of(gameManager).allianceManager->Load(AllianceType::ALLIANCE);
 }
 
 }  // namespace zandrel

@@ -9,6 +9,7 @@
 #include "client/people/ChatPanelController.h"
 #include "client/people/People.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/UIManager.h"
 #include "engine/scene/Template.h"
 
 namespace zandrel {
@@ -27,8 +28,11 @@ LobbyChat::LobbyChat(GameManager& hub) : ClientManager(hub) {
     RefreshChatButtonVisibility();
 }
 
+/// Whoever has just switched the chat off is led out of it.
 void LobbyChat::RefreshChatButtonVisibility() const {
-    gameManager.lobbyUIManager->SetOffered(OverlayState::CHAT, !People::Of(gameManager).chatManager->IsChatDisabled());
+    const bool isOffered = !People::Of(gameManager).chatManager->IsChatDisabled();
+    gameManager.lobbyUIManager->SetOffered(OverlayState::CHAT, isOffered);
+    if (!isOffered && gameManager.uiManager->overlayState == OverlayState::CHAT) gameManager.lobbyUIManager->PopUI();
 }
 
 /// A button that cannot be seen keeps nobody out.

@@ -8,6 +8,7 @@
 #include "client/ui/ButtonsDialogContent.h"
 #include "client/ui/DialogFrame.h"
 #include "client/ui/DialogUI.h"
+#include "client/ui/LightScrim.h"
 #include "client/ui/LoadingSpinner.h"
 #include "core/LoggerBase.h"
 #include "engine/animation/Tweens.h"
@@ -162,8 +163,9 @@ void DialogManager::ShowScrimBelow(Closeable& top) {
     scrim->object.MakeLastSibling();
     top.object.MakeLastSibling();
     KillTweens(*scrim);
+    const float darkness = top.object.Find<LightScrim>() ? LightScrim::DARKNESS : style::SCRIM.a;
     const bool isWait = top.object.FindBelow<LoadingSpinner>(SceneObject::Finding::ALL);
-    FadeTo(*scrim, style::SCRIM.a, OPENING_SECONDS).SetDelay(isWait ? LoadingSpinner::HIDDEN_SECONDS : 0);
+    FadeTo(*scrim, darkness, OPENING_SECONDS).SetDelay(isWait ? LoadingSpinner::HIDDEN_SECONDS : 0);
 }
 
 void DialogManager::HideScrim() {

@@ -1,0 +1,89 @@
+#include "client/hud/ChatUI.h"
+
+#include "accounts/CustomMetricsManager.h"
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
+#include "client/connection/ServerNetworkHandler.h"
+#include "client/hud/InGameChatMessageController.h"
+#include "client/people/ChatIO.h"
+#include "client/people/InGameChatManager.h"
+#include "client/people/MutedPlayers.h"
+#include "client/people/People.h"
+#include "client/player/PlayerHandler.h"
+#include "client/ui/Closeable.h"
+#include "core/Text.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TextField.h"
+#include "protocol/events/ChatEvent.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+void ChatUI::OnCreated() {
+    const People& people = People::Of(gameManager);
+    news.push_back(people.inGameChatManager->MessageReceived.Subscribe([this](const ChatMessage& message) {
+        AddMessage(message);
+        ScrollToEnd();
+    }));
+    news.push_back(people.mutedPlayers->onUserMuteChanged.Subscribe([this] { ShowMessages(); }));
+    news.push_back(gameManager.GameStateChangedEvent.Subscribe([this](auto...) { Close(); }));
+    ShowMessages();
+    if (!gameManager.services.device.IsMobile()) scene.System<Interface>().SetFocus(input);
+}
+
+void ChatUI::ShowMessages() {
+    messages->content->DestroyChildren();
+    _chatMessageControllers.clear();
+    emptyHint->SetActive(true);
+    for (const ChatMessage& message : People::Of(gameManager).inGameChatManager->ChatMessagesThisGame)
+        AddMessage(message);
+    ScrollToEnd();
+}
+
+void ChatUI::AddMessage(const ChatMessage& message) {
+    if (People::Of(gameManager).mutedPlayers->Contains(message.senderId)) return;
+    InGameChatMessageController& row = InGameChatMessageController::Add(*messages->content, true);
+    row.Init(message);
+    row.Selected.Add([this](const InGameChatMessageController& selected) {
+        for (InGameChatMessageController* other : _chatMessageControllers) {
+            if (other != &selected) other->Deselect();
+        }
+    });
+    _chatMessageControllers.push_back(&row);
+    emptyHint->SetActive(false);
+}
+
+void ChatUI::ScrollToEnd() const {
+    LayoutGroup::Arrange(messages->object);
+    messages->SetVerticalPosition(0);
+}
+
+void ChatUI::OnSubmit() {
+    const std::string text = input->GetText();
+    if (!Trim(text).empty()) Send(text);
+    Close();
+}
+
+/// Through the channel of the match, or where there are none through the match itself.
+void ChatUI::Send(const std::string& text) const {
+    using Flag = ConfigurationManager::Flag;
+    if (Shared().configurationManager->IsFlagEnabled(Flag::ENABLE_REALTIMEDB_CHAT)) {
+        People::Of(gameManager).inGameChatManager->SendChatMessage(text);
+    } else if (const PlayerHandler* own = gameManager.localPlayer) {
+        own->serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(
+            ChatEvent{.serverObjectID = static_cast<std::uint16_t>(own->ServerObjectID()), .freeChatMessage = text});
+    }
+    gameManager.customMetricsManager->LogEvent("chat/use_chat", {}, true);
+    ChatIO::CheckForSwearsAndPunish(gameManager, text);
+}
+
+void ChatUI::Close() const {
+    closeable->Close();
+}
+
+}  // namespace zandrel

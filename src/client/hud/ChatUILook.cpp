@@ -1,0 +1,97 @@
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/hud/ChatUI.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/Closeable.h"
+#include "client/ui/LightScrim.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr Vector2 SIZE{400, 400};
+constexpr float MARGIN = 16;
+constexpr float HEADER = 52;
+constexpr float INPUT = 64;
+constexpr std::size_t MOST_LETTERS = 100;
+
+void AddHeader(ChatUI& window) {
+    SceneObject& header = window.object.Child("Header");
+    header.Rect().Stretch(4, SIZE.y - HEADER, 4, 4);
+    header.Add<Image>("interface/tab").color = Color::Hex(0x2F6074);
+    SceneObject& line = window.object.Child("Line");
+    line.Rect().Stretch(4, SIZE.y - HEADER - 2, 4, HEADER - 2);
+    line.Add<Image>().color = style::MARK;
+
+    SceneObject& icon = AddRectangle(header, "Icon", {34, 34});
+    icon.Rect().SetAnchors({0, 0.5F});
+    icon.Rect().SetAnchoredPosition({32, 0});
+    icon.Add<Image>("icons/chat").keepsAspect = true;
+    Text& title = AddLabel(header, Translate(header, "Chat/ThisMatch"), style::TEXT_SIZE + 1);
+    title.style.align = TextAlign::START;
+    title.rect.Stretch(60, 0, 60, 0);
+    SceneObject& close = AddRectangle(header, "Close", {HEADER, HEADER - 4});
+    close.Rect().SetAnchors({1, 0.5F});
+    close.Rect().SetPivot({1, 0.5F});
+    close.Add<Image>().color = CLEAR;
+    AddRectangle(close, "Cross", {32, 32}).Add<Image>("interface/icon-close").catchesPointer = false;
+    close.Add<Button>().Clicked.Add([&window] { window.Close(); });
+}
+
+void AddMessages(ChatUI& window) {
+    SceneObject& room = window.object.Child("Messages");
+    room.Rect().Stretch(2, INPUT + 14, 2, HEADER + 2);
+    window.messages = &AddList(room);
+    window.messages->content->Get<ColumnLayout>().spacing = 5;
+    Text& hint = AddLabel(room, Translate(room, "ChatPanel/Empty"));
+    hint.color = style::FAINT_TEXT;
+    hint.rect.Stretch(30, 0, 30, 0);
+    window.emptyHint = &hint.object;
+}
+
+void AddInput(ChatUI& window) {
+    SceneObject& row = window.object.Child("Input");
+    row.Rect().SetAnchors({0, 0}, {1, 0});
+    row.Rect().SetPivot({0.5F, 0});
+    row.Rect().SetSizeDelta({-28, INPUT});
+    row.Rect().SetAnchoredPosition({0, 14});
+    row.Add<RowLayout>(10).align = LayoutAlign::FILL;
+    window.input = &AddTextField(row, Translate(row, "Chat/Write"));
+    window.input->object.Add<LayoutSize>(0, INPUT).widthGrowth = 1;
+    window.input->limit = MOST_LETTERS;
+    window.input->Submitted.Add([&window](const std::string&) { window.OnSubmit(); });
+    BasicButton& send = AddBasicButton(row, "", style::MAIN_BUTTON);
+    send.object.Add<LayoutSize>(INPUT, INPUT);
+    SceneObject& icon = AddRectangle(send.object, "Icon", {40, 40});
+    icon.Rect().SetAnchoredPosition({2, 3});
+    icon.Add<Image>("icons/send").catchesPointer = false;
+    send.SetClickCallback([&window] { window.OnSubmit(); });
+}
+
+}  // namespace
+
+/// In the corner, so that most of the fight is seen beside it.
+const Template ChatUI::LOOK{"MatchChat", [](SceneObject& dialog) {
+                                dialog.Rect().SetAnchors({0, 0});
+                                dialog.Rect().SetPivot({0, 0});
+                                dialog.Rect().SetSize(SIZE);
+                                dialog.Rect().SetAnchoredPosition({MARGIN, MARGIN});
+                                dialog.Add<Image>("interface/sheet");
+                                auto& window = dialog.Add<ChatUI>();
+                                window.closeable = &dialog.Add<Closeable>();
+                                dialog.Add<LightScrim>();
+                                AddHeader(window);
+                                AddMessages(window);
+                                AddInput(window);
+                            }};
+
+}  // namespace zandrel
