@@ -182,7 +182,7 @@ void GuardianAbilityDetailUI::BuildFacts(SceneObject& sheet) {
 
 Text& GuardianAbilityDetailUI::AddStat(const ItemStat& stat, float height) {
     const bool isNarrow = height < 40;
-    const float gainWidth = isNarrow ? 62.0F : 92.0F;
+    const float gainWidth = isNarrow ? 58.0F : 92.0F;
     const bool hasGain = isSelectable && !stat.gain.empty();
     SceneObject& row = statList->Child("Stat");
     Image& ground = row.Add<Image>("interface/tab");
@@ -198,10 +198,10 @@ Text& GuardianAbilityDetailUI::AddStat(const ItemStat& stat, float height) {
         label.rect.Stretch(left, 2, right, 2);
         return label;
     };
-    add(stat.name, TextAlign::START, 50, isNarrow ? 146.0F : 240.0F);
+    add(stat.name, TextAlign::START, 48, isNarrow ? 150.0F : 240.0F);
     const bool isColumn = isSelectable && !isNarrow;  // all amounts end at the same place
-    const float right = hasGain || isColumn ? gainWidth + 16 : 14;
-    Text& amount = add(stat.amount, TextAlign::RIGHT, isNarrow ? 146.0F : 300.0F, right);
+    const float right = hasGain || isColumn ? gainWidth + 14 : 14;
+    Text& amount = add(stat.amount, TextAlign::RIGHT, isNarrow ? 128.0F : 300.0F, right);
     if (hasGain) {
         SceneObject& gain = AddRectangle(row, "Gain", {gainWidth, 28});
         gain.Rect().SetAnchors({1, 0.5F});

@@ -29,7 +29,7 @@ bool FirstPurchaseBonusInfo::IsOffered(GameManager& hub) {
 
 FirstPurchaseBonusInfo::FirstPurchaseBonusInfo() {
     const auto& gift = Shared().configurationManager->GetShopItemData(BONUS)->credittradeitems(0);
-    object.Add<Image>("interface/button").color = Hsv(style::GOLD, 0.75, 0.7);
+    object.Add<Image>("interface/card").color = Hsv(style::GOLD, 0.75, 1);
     const auto addText = [this](float bottom, float height, const Color& color) -> Text& {
         Text& text = AddLabel(object, "", 20);
         text.outline = style::OUTLINE;
