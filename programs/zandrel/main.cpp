@@ -99,7 +99,6 @@ void Play(const Options& options) {
                             device,  resources, [&chance] {
                                 return std::uint64_t{chance()} << 32U | chance(); }};
     services.application = &application;
-    services.isForDevelopers = options.isForDevelopers;
 
     std::unique_ptr<BackendThread> backend;
     const auto useLocalBackend = [&] {

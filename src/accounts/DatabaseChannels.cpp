@@ -44,7 +44,9 @@ DatabaseChannels::DatabaseChannels(RealtimeDatabase& databaseToUse, const Clock&
       connection(database.ConnectionChanged.Subscribe([this](bool isConnected) {
           if (isConnected) Register();
           OnDatabaseConnectionChanged.Raise(isConnected);
-      })) {}
+      })) {
+    activity = StatusActivityToLocString(StatusActivity::Lobby);
+}
 
 void DatabaseChannels::Start(const std::string& userID) {
     user = userID;
@@ -55,7 +57,6 @@ void DatabaseChannels::Start(const std::string& userID) {
 /// more who could do it.
 void DatabaseChannels::Stop() {
     user.clear();
-    activity.clear();
     friends.clear();
     handledMessages.clear();
     database.Close();
@@ -67,7 +68,7 @@ void DatabaseChannels::Register() {
     database.RemoveOnDisconnect(instance, [this, instance, who = user](bool isAccepted) {
         if (!isAccepted || who != user) return;
         database.Set(instance, {{"timestamp", RealtimeDatabase::ServerTime()}});
-        if (!activity.empty()) database.Update(StatusPath(user), {{"activity", activity}});
+        database.Update(StatusPath(user), {{"activity", activity}});
     });
 }
 

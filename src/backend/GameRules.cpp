@@ -5,10 +5,10 @@
 
 #include "Configuration.pb.h"
 
+#include "backend/matches/DefenseSequence.h"
 #include "core/Names.h"
 #include "hosting/ResourceFolder.h"
 #include "rules/configuration/ConfigurationManager.h"
-#include "rules/configuration/DefenseStage.h"
 #include "rules/match/RoomModes.h"
 
 namespace zandrel {
@@ -99,7 +99,7 @@ bool GameRules::IsMapOf(NetworkRoomMode mode, const std::string& filename) const
 
 std::vector<std::string> GameRules::DefenseStages() const {
     std::vector<std::string> ids;
-    for (const DefenseStage& stage : BuiltInDefenseStages())
+    for (const DefenseStage& stage : DefenseStagesInPlayOrder())
         ids.push_back(stage.id);
     return ids;
 }

@@ -246,14 +246,16 @@ TEST(AccountTest, MatchesPayOutOfAPoolThatFillsWithTime) {
     EXPECT_EQ(result["numChestKeysGranted"], 15);
     EXPECT_EQ(result["unearnedChestKeys"], 85);
     EXPECT_EQ(result["medalsAdded"], 30);
-    EXPECT_EQ(play().status, 429) << "one match a minute";
+    play();
+    play();
+    EXPECT_EQ(play().status, 429) << "one match a minute, and a few short ones in between";
 
     backend.clock.Advance(25 * 3600);
     const Json renewed = backend.SignIn("refresh", {{"refreshToken", session["refreshToken"]}});
     const Json document = backend.Call("LoadUserData", {{"isInitial", false}}, renewed["idToken"])["data"];
     EXPECT_EQ(document["chestsAndKeys"]["unearnedChestKeys"], 100);
-    EXPECT_EQ(document["earnedChestKeys"], 15);
-    EXPECT_EQ(document["totalMedals"], 30);
+    EXPECT_EQ(document["earnedChestKeys"], 3 * 15);
+    EXPECT_EQ(document["totalMedals"], 3 * 30);
     EXPECT_EQ(document["daysPlayedEver"], 2);
 }
 
@@ -265,7 +267,7 @@ TEST(AccountTest, TheConfigurationIsDescribed) {
     const Json config = backend.Call("GetConfigData", mine, token)["data"];
     EXPECT_FALSE(config.contains("serverResponses"));
     EXPECT_GT(config["rankingConfig"]["endTime"], backend.clock.UtcMilliseconds());
-    EXPECT_FALSE(config["defenseConfig"]["stageSequence"].empty());
+    EXPECT_EQ(config["defenseConfig"]["stageSequence"], Json({"trivial", "easy", "valley", "three", "extreme"}));
     const Json old = backend.Call("GetConfigData", {{"configurationVersion", 0}, {"configurationHash", 1}}, token);
     EXPECT_THAT(old["data"]["serverResponses"].dump(), HasSubstr("updateConfiguration"));
 }

@@ -108,6 +108,10 @@ TEST_F(BackendChatTest, IsClosedToWhoDoesNotBelongThere) {
         EXPECT_EQ(player->Heard(), "refused ");
     }
     EXPECT_EQ(mira.Say(path, "Hello").status, 200);
+    EXPECT_EQ(nameless.Heard(), "") << "told once";
+    nameless.Call("SaveUserData", {{"userName", "Noor"}});
+    EXPECT_EQ(mira.Say(path, "Again").status, 200);
+    EXPECT_EQ(nameless.Heard(), "Hello Again ");
     for (const char* wrong : {"chat/Game/room", "chat/Game", "chat/Team/", "chat/None/x", "chat/Game/room-1234/x"})
         EXPECT_NE(mira.Say(wrong, "Hello").status, 200) << wrong;
     EXPECT_EQ(mira.Post("set", {{"path", path + "/key"}, {"value", {{"message", "forged"}}}}), 403);

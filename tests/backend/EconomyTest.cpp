@@ -40,6 +40,18 @@ struct EconomyTest : ::testing::Test {
         result.numPlayers = 10;
         result.rank = rank;
         result.displayRank = static_cast<int>(rank);
+        Book(result);
+    }
+    void Defend(const std::string& stage, std::uint8_t endRound, float completion) {
+        PlayerMatchResult result;
+        result.characterType = ObjectType::WIZARD;
+        result.modeID = NetworkGameMode::DEFENSE;
+        result.stageID = stage;
+        result.endRound = endRound;
+        result.endRoundCompletion = completion;
+        Book(result);
+    }
+    void Book(const PlayerMatchResult& result) {
         Json played = Json::parse(ToJson(result));
         played["isOffline"] = "true";
         backend.clock.Advance(90);
@@ -75,6 +87,23 @@ TEST_F(EconomyTest, NewPlayersHaveWhatIsCommonAndEachOfTheirFirstMatchesReachesA
     for (const int step : {10, 20, 30}) {
         Play(10);
         EXPECT_GE(Keys(), step) << "also for who comes last";
+    }
+}
+
+TEST_F(EconomyTest, AStageThatIsWonOpensTheNextHarderOne) {
+    struct Case {
+        const char* stage;
+        std::uint8_t endRound;
+        float completion;
+        const char* next;
+    };
+    for (const Case& match : std::initializer_list<Case>{{"trivial", 0, 0.5F, "trivial"},
+                                                         {"valley", 3, 1, "trivial"},
+                                                         {"trivial", 0, 1, "easy"},
+                                                         {"easy", 3, 0.9F, "easy"},
+                                                         {"easy", 3, 1, "valley"}}) {
+        Defend(match.stage, match.endRound, match.completion);
+        EXPECT_EQ(document.at("defenseMetaData").at("nextStageId"), match.next) << "after " << match.stage;
     }
 }
 

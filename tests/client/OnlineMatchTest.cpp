@@ -169,6 +169,9 @@ TEST_F(OnlineMatchTest, WhatAPlayerSaysIsReadByThoseWhoMayReadIt) {
               "Pass auf!");
     const auto swear = [&] { chat.SendChatMessage("Was ein Arschloch"); };
     EXPECT_EQ(repeat(50, swear, "Was ein ***"), "Was ein ***");
+    const std::vector<ChatMessage>& heard = People::Of(*sven.hub).inGameChatManager->ChatMessagesThisGame;
+    ASSERT_TRUE(Until([&] { return !heard.empty(); }, {&mira, &sven}));
+    EXPECT_EQ(heard[0].senderUsername, "Mira");
     mira.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, 9);
     const auto ask = [&] { chat.SendChatMessage("Are you a child?"); };
     EXPECT_EQ(repeat(5, ask, "Are you a child?"), "Was ein ***");

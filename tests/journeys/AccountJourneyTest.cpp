@@ -12,7 +12,6 @@
 #include "client/settings/ReportPlayerUI.h"
 #include "client/settings/SettingsUI.h"
 #include "client/ui/DialogManager.h"
-#include "engine/ui/Slider.h"
 
 namespace zandrel {
 namespace {
@@ -44,13 +43,6 @@ struct AccountJourney : Journey {
         Run(0.1);
         TakePicture(name);
         SetScreen(1280, 720);
-        Run(0.1);
-    }
-    /// The slider is drawn to about a third.
-    void SayHowOld() {
-        const auto* slider = client.hub->dialogManager->object.FindBelow<Slider>(SceneObject::Finding::ACTIVE);
-        ASSERT_TRUE(slider);
-        ClickAt(PlaceOf(slider->object));
         Run(0.1);
     }
 

@@ -1,9 +1,11 @@
 #include "Journey.h"
 #include "client/Friends.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/people/AllianceJoinDialogNEW.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/AllianceViewNEW.h"
 #include "client/people/People.h"
+#include "client/people/TeamPanel.h"
 #include "client/ui/PanelPage.h"
 #include "client/ui/UIManager.h"
 
@@ -54,16 +56,21 @@ struct AllianceJourney : Journey {
         friends.Run(0.6);
     }
 
+    void OpenAlliance() {
+        Click("Friends");
+        friends.Run(0.5);
+        Click("Alliance");
+        friends.Run(0.5);
+    }
+
     Friends friends;
     Friends::Friend sven{friends};
 };
 
+/// Somebody founds an alliance, is found by others, and all of them live on their wins.
 TEST_F(AllianceJourney, WinsOfYesterdayBringKeysToAll) {
     Call(client, "AdminSetCurrency", {{"coins", 500}});
-    SceneObject& layer = client.hub->uiManager->Layer(ScreenLayer::PANELS).Child("Test");
-    SceneObject& room = AddPanelPage(layer, "Social/AllianceType/Alliance").room;
-    SceneObject& join = room.Child(AllianceJoinDialogNEW::LOOK);
-    friends.Run(0.5);
+    OpenAlliance();
     TakePictures("alliance-join-empty");
     Click("Found");
     friends.Run(0.5);
@@ -79,45 +86,65 @@ TEST_F(AllianceJourney, WinsOfYesterdayBringKeysToAll) {
     TakePicture("alliance-founded");
     Press(Key::ESCAPE);
 
-    const std::string id = Alliances(client).GetAllianceDoc(ALLIANCE)->allianceId;
-    Alliances(client).AllianceListAlliances(ALLIANCE);
-    friends.Run(0.5);
-    TakePictures("alliance-join");
-    join.SetActive(false);
-    room.Child(AllianceViewNEW::LOOK);
-    Alliances(sven).RequestAllianceMembership(id, "NightOwls", ALLIANCE);
-    ASSERT_TRUE(friends.Until([&] { return Alliances(client).GetAllianceDoc(ALLIANCE)->HasRequests(); }));
-    friends.Run(0.5);
+    Alliances(sven).AllianceGetMyData(ALLIANCE);
+    ASSERT_TRUE(friends.Until([&] { return !Alliances(sven).GetAvailableAlliances().empty(); }));
+    const AllianceDoc found = Alliances(sven).GetAvailableAlliances()[0];
+    Alliances(sven).RequestAllianceMembership(found.allianceId, found.allianceName, ALLIANCE);
+    AwaitWords("Who wants to join");
     TakePictures("alliance-asked");
     Click("Who wants to join");
     friends.Run(0.5);
     TakePictures("alliance-requests");
     Click("Accept");
-    ASSERT_TRUE(friends.Until([&] { return Alliances(sven).IsMemberOfAlliance(ALLIANCE); }));
-    friends.Run(1);
+    AwaitWords("Sven is one of you now.");
     TakePictures("alliance-accepted");
     Press(Key::ESCAPE);
     friends.Run(0.5);
     Press(Key::ESCAPE);
     friends.Run(0.5);
-    TakePictures("alliance");
-    Alliances(client).ShowAllianceCollectReward(ALLIANCE);
+    Click("Victories");
     friends.Run(0.5);
     TakePictures("alliance-reward-none");
     Press(Key::ESCAPE);
+
     Pass(24.0 * 3600);
     friends.Run(5);
-    Call(client, "AllianceCheat", {{"allianceType", 2}});
-    Call(sven, "AllianceCheat", {{"allianceType", 2}});
+    for (TestClient* player : {&client, static_cast<TestClient*>(&sven)})
+        Call(*player, "AllianceCheat", {{"allianceType", 2}});  // they have won yesterday
     Alliances(client).AllianceGetMyData(ALLIANCE);
-    friends.Run(2);
-    TakePictures("alliance-next-day");
+    AwaitWords("Take the keys");
+    TakePictures("alliance");
     Click("Take the keys");
     friends.Run(0.5);
     TakePictures("alliance-reward");
     Click("Take 10 keys");
     AwaitWords("Your alliance brought you 10 keys.");
     TakePicture("alliance-reward-taken");
+    Press(Key::ESCAPE);
+    friends.Run(0.5);
+    EXPECT_FALSE(Sees("Take the keys"));
+}
+
+TEST_F(AllianceJourney, WhoIsInvitedJoinsAndLeavesAgain) {
+    Call(sven, "AdminSetCurrency", {{"coins", 500}});
+    Alliances(sven).AllianceCreate(ALLIANCE, "Las.Valientes", "Hablamos español.");
+    ASSERT_TRUE(friends.Until([&] { return Alliances(sven).IsMemberOfAlliance(ALLIANCE); }));
+    Alliances(sven).AllianceInvite(ALLIANCE, "Mira", {});
+    ASSERT_TRUE(friends.Until([&] { return !Alliances(client).GetInvites(ALLIANCE).empty(); }));
+    OpenAlliance();
+    TakePictures("alliance-join");
+    Click("Invitations");
+    friends.Run(0.5);
+    TakePictures("alliance-invitations");
+    Click("Join");
+    AwaitWords("You are one of them now.");
+    Press(Key::ESCAPE);
+    friends.Run(0.5);
+    TakePictures("alliance-of-another");
+    EXPECT_FALSE(Sees("Who wants to join"));
+    Click("Leave");
+    friends.Run(0.5);
+    TakePictures("alliance-leave");
 }
 
 }  // namespace

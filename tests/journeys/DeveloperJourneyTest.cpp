@@ -7,7 +7,7 @@ namespace {
 struct DeveloperJourney : Journey {
     DeveloperJourney() {
         auto& mode = client.scene.System<DeveloperMode>();
-        client.services.isForDevelopers = mode.isOn = true;
+        mode.isOn = true;
         mode.hearLog = [this](ProgramLog::Listener listener) {
             hear = std::move(listener);
             return nullptr;

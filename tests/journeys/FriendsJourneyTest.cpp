@@ -1,8 +1,13 @@
 #include "Journey.h"
+#include "accounts/DrovanBackendService.h"
 #include "client/Friends.h"
+#include "client/account/AgeSliderUI.h"
+#include "client/app/PlayerPrefs.h"
+#include "client/app/PlayerPrefsManager.h"
 #include "client/connection/GameServerManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/people/AllianceManager.h"
+#include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
 
 namespace zandrel {
@@ -23,8 +28,17 @@ struct FriendsJourney : Journey {
         friends.Run(0.2);
     }
     void AwaitWithFriend(const char* words) {
-        ASSERT_TRUE(friends.Until([&] { return Sees(words); })) << words;
+        ASSERT_TRUE(friends.Until([&] { return Sees(words); }, 30)) << words;
         friends.Run(0.6);
+    }
+    /// A name that others can read, and the age to talk to them.
+    void GiveVoice(TestClient& player, const std::string& name) {
+        int answers = 0;
+        const auto count = [&](const auto&...) { ++answers; };
+        player.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, 20);
+        player.hub->firebaseManager->SetUserAge(20, count);
+        player.hub->backendService->SetUserName(name, count);
+        ASSERT_TRUE(friends.Until([&] { return answers == 2; }));
     }
     static AllianceManager& Alliances(const TestClient& player) { return *People::Of(*player.hub).allianceManager; }
 
@@ -33,6 +47,8 @@ struct FriendsJourney : Journey {
 };
 
 TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {
+    GiveVoice(client, "Mira");
+    GiveVoice(sven, "Sven");
     Click("Add a friend");
     friends.Run(0.5);
     TakeBothPictures("add-a-friend");
@@ -53,6 +69,58 @@ TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {
     ASSERT_TRUE(friends.Until([&] { return client.hub->localPlayer && sven.hub->localPlayer; }));
     friends.Run(3);
     TakeBothPictures("team-in-the-waiting-area");
+    EXPECT_EQ(client.hub->gameServerManager->RoomID(), sven.hub->gameServerManager->RoomID());
+
+    People::Of(*sven.hub).inGameChatManager->SendChatMessage("Behind the wall!");
+    AwaitWithFriend("Behind the wall!");
+    EXPECT_TRUE(Sees("Sven"));
+    EXPECT_TRUE(People::Of(*client.hub).inGameChatManager->IsOnTeam(sven.hub->backendService->GetPlayerID()));
+    TakeBothPictures("match-chat");
+    People::Of(*client.hub)
+        .inGameChatManager->SendChatMessage(
+            "I come as soon as this ass of a golem lets me, and then we go to the red house together");
+    AwaitWithFriend("I come as soon as this *** of a golem lets me, and then we go to the red house together");
+    TakeBothPictures("match-chat-long");
+}
+
+TEST_F(FriendsJourney, AnEveningWithFriends) {
+    GiveVoice(sven, "Sven");
+    Click("Friends");
+    friends.Run(0.5);
+    SayHowOld();
+    Click("Next");
+    friends.Run(0.5);
+    Write("Your name", "Mira");
+    Click("Take it");
+    AwaitWithFriend("Your friends");
+    TakeBothPictures("friends-nobody");
+
+    Alliances(sven).AllianceInvite(AllianceType::FRIENDS_LIST, "Mira", {});
+    AwaitWithFriend("1");
+    Click("Requests");
+    friends.Run(0.3);
+    EXPECT_TRUE(Sees("Sven"));
+    TakeBothPictures("friends-request");
+    Click("Accept");
+    AwaitWithFriend("Online");
+    EXPECT_TRUE(friends.Until([&] { return Alliances(sven).IsOnline(client.hub->backendService->GetPlayerID()); }));
+    TakeBothPictures("friends");
+
+    std::string code;
+    const Subscription invitations =
+        Alliances(sven).InviteReceived.Subscribe([&](const AllianceDoc& team) { code = team.allianceName; });
+    Click("Invite");
+    AwaitWithFriend("Your invitation is on its way.");
+    Click("OK");
+    ASSERT_TRUE(friends.Until([&] { return !code.empty(); }));
+    Alliances(sven).JoinInvitedAlliance("", code, AllianceType::TEAM, {});
+    AwaitWithFriend("In your team");
+    TakeBothPictures("friends-in-the-team");
+    client.hub->lobbyUIManager->PopUI();
+    friends.Run(0.5);
+    sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    client.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    ASSERT_TRUE(friends.Until([&] { return client.hub->localPlayer && sven.hub->localPlayer; }));
     EXPECT_EQ(client.hub->gameServerManager->RoomID(), sven.hub->gameServerManager->RoomID());
 }
 

@@ -3,9 +3,11 @@
 #include <filesystem>
 #include <utility>
 
+#include "client/ui/DialogManager.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 
@@ -80,6 +82,13 @@ void Journey::Write(std::string_view fieldName, std::string_view text) {
     ASSERT_TRUE(field) << fieldName;
     script.Click(PlaceOf(field->object)).Press({Key::LEFT_CONTROL, Key::A}).Type(text);
     Play();
+}
+
+void Journey::SayHowOld() {
+    const auto* slider = client.hub->dialogManager->object.FindBelow<Slider>(SceneObject::Finding::ACTIVE);
+    ASSERT_TRUE(slider);
+    ClickAt(PlaceOf(slider->object));
+    Run(0.1);
 }
 
 void Journey::Type(std::string_view text) {

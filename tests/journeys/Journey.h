@@ -34,6 +34,8 @@ protected:
 
     /// Into the field that has this name above it, in place of what is there.
     void Write(std::string_view fieldName, std::string_view text);
+    /// Draws the slider that asks for it to a grown-up's age.
+    void SayHowOld();
     /// Into whatever has the focus.
     void Type(std::string_view text);
     void Press(Key key);

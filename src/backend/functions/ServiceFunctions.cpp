@@ -10,11 +10,11 @@
 #include "backend/economy/Rankings.h"
 #include "backend/functions/GameFunctions.h"
 #include "backend/live/Chat.h"
+#include "backend/matches/DefenseSequence.h"
 #include "core/Clock.h"
 #include "core/Format.h"
 #include "core/LoggerBase.h"
 #include "rules/configuration/ConfigurationManager.h"
-#include "rules/configuration/DefenseStage.h"
 
 namespace zandrel {
 
@@ -25,7 +25,7 @@ namespace {
 Json DescribeDefense() {
     Json sequence = Json::array();
     Json stages = Json::object();
-    for (const DefenseStage& stage : BuiltInDefenseStages()) {
+    for (const DefenseStage& stage : DefenseStagesInPlayOrder()) {
         Json waves = Json::array();
         for (const DefenseWave& wave : stage.waves) {
             waves.push_back({{"rewardSet",

@@ -150,9 +150,10 @@ void LiveDatabase::Announce(const Reader& read) {
 }
 
 bool LiveDatabase::Tell(Client& client, int id, Listener& listener, const Reader& read) {
+    listener.isTold = true;
     try {
         const Json value = read(client.user.uid, listener.question.path);
-        listener.isTold = true;
+        listener.isRefused = false;
         if (listener.question.numChildren > 0) {
             TellChildren(*client.stream, id, listener.question, value);
             return true;
@@ -163,8 +164,11 @@ bool LiveDatabase::Tell(Client& client, int id, Listener& listener, const Reader
         }
         return true;
     } catch (const RequestError&) {
-        client.stream->Add(Json{{"id", id}, {"event", "refused"}}.dump());
-        return false;
+        if (!std::exchange(listener.isRefused, true)) {
+            client.stream->Add(Json{{"id", id}, {"event", "refused"}}.dump());
+        }
+        // Who gets a name hears the next words.
+        return listener.question.numChildren > 0;
     }
 }
 

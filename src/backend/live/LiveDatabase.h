@@ -79,6 +79,7 @@ private:
     struct Listener {
         Question question;
         bool isTold = false;
+        bool isRefused = false;
         std::string lastValue;  // as text; of children only the keys are kept, in the question
     };
     struct Client {
@@ -91,7 +92,7 @@ private:
 
     static std::string KeyOf(const SignIns::User& user, const std::string& client) { return user.uid + "/" + client; }
     Client& Find(const SignIns::User& user, const std::string& client);
-    /// False when the client may not listen there.
+    /// False when the client may not listen there, and never will.
     bool Tell(Client& client, int id, Listener& listener, const Reader& read);
     static void TellChildren(EventStream& stream, int id, Question& question, const Json& children);
     std::string NewKey();

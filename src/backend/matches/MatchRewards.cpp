@@ -12,9 +12,9 @@
 #include "backend/economy/Quests.h"
 #include "backend/economy/RewardInbox.h"
 #include "backend/economy/Seasons.h"
+#include "backend/matches/DefenseSequence.h"
 #include "protocol/Json.h"
 #include "rules/configuration/ConfigurationManager.h"
-#include "rules/configuration/DefenseStage.h"
 #include "rules/configuration/GameData.h"
 
 namespace zandrel {
@@ -182,13 +182,15 @@ void TellKeys(const Account& account, PlayerMatchResult& result) {
 
 /// Who has won all waves of the newest stage may enter the next one.
 void OpenNextStage(Account& account, PlayerMatchResult& result) {
-    const std::vector<DefenseStage> stages = BuiltInDefenseStages();
+    const std::vector<DefenseStage> stages = DefenseStagesInPlayOrder();
     Json& progress = account.document["defenseMetaData"];
-    const auto newest = progress["nextStageIdx"].get<std::size_t>();
-    if (newest + 1 >= stages.size() || stages[newest].id != result.stageID) return;
-    if (EndOfWonWaves(result) < stages[newest].waves.size()) return;
-    result.nextStageID = stages[newest + 1].id;
-    progress = {{"nextStageId", result.nextStageID}, {"nextStageIdx", newest + 1}};
+    if (progress["nextStageId"] != result.stageID) return;
+    const auto newest = std::find_if(stages.begin(), stages.end(),
+                                     [&](const DefenseStage& stage) { return stage.id == result.stageID; });
+    if (newest == stages.end() || newest + 1 == stages.end()) return;
+    if (EndOfWonWaves(result) < newest->waves.size()) return;
+    result.nextStageID = (newest + 1)->id;
+    progress = {{"nextStageId", result.nextStageID}, {"nextStageIdx", newest + 1 - stages.begin()}};
 }
 
 }  // namespace

@@ -8,11 +8,25 @@
 
 namespace zandrel {
 
-void WithNickname(GameManager& hub, std::function<void()> action) {
+namespace {
+
+using Dialog = void (*)(GameManager& hub, std::function<void()> closed);
+
+void WithNicknameBy(Dialog showDialog, GameManager& hub, std::function<void()> action) {
     if (!hub.backendService->GetUserName().empty()) return action();
-    ShowNicknameDialog(hub, [&hub, action = std::move(action)] {
+    showDialog(hub, [&hub, action = std::move(action)] {
         if (!hub.backendService->GetUserName().empty()) action();
     });
+}
+
+}  // namespace
+
+void WithNickname(GameManager& hub, std::function<void()> action) {
+    WithNicknameBy(ShowNicknameDialog, hub, std::move(action));
+}
+
+void WithNicknameAfterAge(GameManager& hub, std::function<void()> action) {
+    WithNicknameBy(ShowNicknameDialogAfterAge, hub, std::move(action));
 }
 
 }  // namespace zandrel

@@ -188,9 +188,9 @@ void ShowNicknameDialog(GameManager& hub, std::function<void()> closed) {
                                                  std::move(callback));
 }
 
-void ShowNicknameDialogAfterAge(GameManager& hub) {
-    if (hub.playerPrefsManager->prefs.HasKey(AgeSliderUI::AGE_KEY)) return ShowNicknameDialog(hub);
-    ShowAgeDialog(hub, [&hub](std::optional<int>) { ShowNicknameDialog(hub); });
+void ShowNicknameDialogAfterAge(GameManager& hub, std::function<void()> closed) {
+    if (hub.playerPrefsManager->prefs.HasKey(AgeSliderUI::AGE_KEY)) return ShowNicknameDialog(hub, std::move(closed));
+    ShowAgeDialog(hub, [&hub, closed = std::move(closed)](std::optional<int>) { ShowNicknameDialog(hub, closed); });
 }
 
 }  // namespace zandrel

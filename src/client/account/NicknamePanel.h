@@ -45,6 +45,6 @@ private:
 /// Nothing while one is open. `closed` comes when the player is done with it, with or without a name.
 void ShowNicknameDialog(GameManager& hub, std::function<void()> closed = {});
 /// For who wants a name; first asks for the age, unless it is known.
-void ShowNicknameDialogAfterAge(GameManager& hub);
+void ShowNicknameDialogAfterAge(GameManager& hub, std::function<void()> closed = {});
 
 }  // namespace zandrel

@@ -21,6 +21,8 @@
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/Scaveno.h"
+#include "client/people/InGameChatManager.h"
+#include "client/people/People.h"
 #include "client/player/PlayerHandler.h"
 #include "client/player/PlayerNews.h"
 #include "client/ui/UIManager.h"
@@ -130,6 +132,7 @@ void GameManager::StartOfflineMatch() {
              .hasRewards = hasOfflineRewards,
              .isForBeginners = isForBeginners});
     });
+    if (isStarted) People::Of(*this).inGameChatManager->OnOfflineRoomJoined();
     Start(GiveUpWithoutNews(isStarted ? LONGEST_WAIT_FOR_NEWS : 0), newsWatch);
 }
 
@@ -177,6 +180,7 @@ void GameManager::StartOnlineMatch() {
 }
 
 void GameManager::OnFullyConnectedToServer() {
+    People::Of(*this).inGameChatManager->OnRoomJoined(gameServerManager->RoomID(), gameServerManager->CreationTime());
     ChangeClientGameState(GameState::ONLINE_WAITING_FOR_PLAYERS, NetworkGameMode::UNINITIALIZED,
                           NetworkGameState::WAITING_FOR_PLAYERS);
     Start(GiveUpWithoutNews(LONGEST_WAIT_FOR_NEWS), newsWatch);
@@ -340,6 +344,7 @@ void GameManager::StopModeChange() {
 
 void GameManager::ResetState() {
     StopModeChange();
+    People::Of(*this).inGameChatManager->OnRoomLeft();
     changingState = true;
     networkManager->lastAcknowledgedServerToClientIndex = 0;
     lastReceivedServerTime = 0;

@@ -41,19 +41,6 @@ SceneObject& AddLine(SceneObject& card, const char* name, float bottom, float he
     return line;
 }
 
-/// A light behind the picture, and a shadow below it.
-void AddStage(SceneObject& place, float height) {
-    const auto add = [&place](Vector2 size, Vector2 middle, const Color& color) {
-        SceneObject& disc = AddRectangle(place, "Disc", size);
-        disc.Rect().SetAnchoredPosition(middle);
-        Image& image = disc.Add<Image>("interface/disc");
-        image.color = color;
-        image.catchesPointer = false;
-    };
-    add(Vector2{0.86F, 0.86F} * height, {}, WHITE.WithAlpha(0.18F));
-    add(Vector2{0.76F, 0.16F} * height, {0, -0.42F * height}, style::EDGE.WithAlpha(0.3F));
-}
-
 }  // namespace
 
 void CollectionCard::Show(MetaID item, bool isLocked, bool isChosen, std::function<void()> clicked) {
@@ -66,7 +53,7 @@ void CollectionCard::Show(MetaID item, bool isLocked, bool isChosen, std::functi
     constexpr float TEXTS = 18 + PROGRESS + NAME;
     SceneObject& picture = object.Child("Picture");
     picture.Rect().Stretch(EDGE, TEXTS + 6, EDGE, EDGE);
-    AddStage(picture, object.Rect().Height() - TEXTS - 6 - EDGE);
+    AddLight(picture, object.Rect().Height() - TEXTS - 6 - EDGE);
     AddPicture(picture, item, isLocked);
     Image& shade = AddLine(object, "Ground", 18, NAME + PROGRESS).Add<Image>("interface/tab");
     shade.color = style::EDGE.WithAlpha(0.58F);

@@ -1,7 +1,6 @@
 #include "client/collection/ItemStats.h"
 
 #include <cmath>
-#include <cstdio>
 #include <utility>
 
 #include "AbilityData.pb.h"
@@ -141,9 +140,8 @@ private:
     }
 
     std::string Seconds(float seconds, int decimals) const {
-        char number[32];
-        std::snprintf(number, sizeof number, "%.*f ", decimals, static_cast<double>(seconds));
-        return number + Words("Generic/Time/Abbreviation/Seconds");
+        return hub.scene.System<LumoLocalization>().CurrentCulture().Decimal(seconds, decimals) +
+               Words("Generic/Time/Abbreviation/Seconds");
     }
     std::string Words(const std::string& id) const {
         return hub.scene.System<LumoLocalization>().GetTranslationText(id);

@@ -45,6 +45,8 @@ public:
     /// Of the player's object; 0 outside of a room.
     std::uint16_t LocalPlayerID() const { return localPlayerID; }
     const std::string& RoomID() const { return properties.roomID; }
+    /// With the id it names the match; UTC milliseconds.
+    std::int64_t CreationTime() const { return properties.creationTime; }
 
     // --- Servers ----------------------------------------------------------------------------------------------------
 

@@ -7,6 +7,7 @@
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/connection/ServerNetworkHandler.h"
+#include "client/developer/DeveloperMode.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
@@ -233,7 +234,6 @@ void LocalServerManager::SendPlayerMatchResult(const PlayerMatchResult& result) 
         if (number != matchNumber) return;
         PlayerMatchResultManager& results = *gameManager.playerMatchResultManager;
         counts ? results.OnPMRReceived(result) : results.SetPlayerMatchResult(result, true);
-        if (localServerRunning) match->NotifyOfPlayerMatchResult(LOCAL_PLAYER, result.userID, true, "");
     });
 }
 
@@ -261,7 +261,7 @@ void LocalServerManager::BookResult(const PlayerMatchResult& result) {
 void LocalServerManager::StartGetPlayerDetailsForPlayer(int actorNumber, const std::string& userID) {
     SharedPlayerData details;
     const PlayerLoadout loadout = gameManager.GetLoadout();
-    details.isAdmin = gameManager.services.isForDevelopers && actorNumber == LOCAL_PLAYER;
+    details.isAdmin = gameManager.scene.System<DeveloperMode>().isOn && actorNumber == LOCAL_PLAYER;
     details.userName = gameManager.GetPlayerNameForConnection();
     details.selectedCharacterType = loadout.selectedCharacter;
     details.selectedTombstone = loadout.selectedTombstone;

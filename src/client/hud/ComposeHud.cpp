@@ -16,6 +16,7 @@
 #include "client/hud/EmoteUI.h"
 #include "client/hud/EnemyList.h"
 #include "client/hud/ErrorMessageText.h"
+#include "client/hud/InGameChatPanelController.h"
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/InstructionPanelManager.h"
 #include "client/hud/KillMessageListUI.h"
@@ -73,6 +74,7 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanelTo<EmoteUI>(corner->object);
     hud.AddPanelTo<MarkUI>(corner->object);
     hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
+    hud.AddPanel<InGameChatPanelController>(HudPlace::TOP_LEFT);
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
     hud.AddPanel<WaitingAreaUI>(HudPlace::TOP);
     auto& waves = hub.object.Child("Defense").Add<ClientDefenseModeManager>();

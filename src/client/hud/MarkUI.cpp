@@ -1,11 +1,16 @@
 #include "client/hud/MarkUI.h"
 
 #include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
 #include "client/hud/CornerSheet.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/PictureName.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/Tip.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -14,6 +19,17 @@ namespace zandrel {
 void MarkUI::OnCreated() {
     object.Add<RowLayout>();
     markSelectionPanel = &CornerSheet::AddForPictures(object, "icons/mark");
+    SceneObject& toggle = markSelectionPanel->object;
+    noMarksTip = &AddTip(toggle, {260, 58});
+    RectTransform& place = noMarksTip->object.Parent()->Rect();
+    place.SetAnchors({0, 0});
+    place.SetPivot({0, 1});
+    place.SetAnchoredPosition({0, -style::GAP});
+    toggle.Get<Button>().Clicked.Add([this] {
+        if (!markSelectionPanel->content->Children().empty()) return;
+        markSelectionPanel->Close();
+        ShowTip(*noMarksTip, Translate(object, "Generic/NoMarks"));
+    });
 }
 
 bool MarkUI::IsShownIn(UIState state) const {
@@ -24,17 +40,14 @@ void MarkUI::OnEnabled() {
     const MetaID guardian = Shared().configurationManager->GetMetaID(gameManager.desiredPlayerType);
     const EquippedMarks equipped = gameManager.metagameManager->GetEquippedMarks(guardian);
     markSelectionPanel->content->DestroyChildren();
-    bool hasAny = false;
     for (const auto* marks : {&equipped.CharacterMarks, &equipped.PlayerMarks}) {
         for (const MetaID mark : *marks) {
             if (mark == MetaID::UNINITIALIZED) continue;
-            hasAny = true;
             markSelectionPanel->AddPicture("items/" + PictureName(mark), [this, mark] {
                 if (gameManager.localPlayer) gameManager.localPlayer->PlaceMark(mark);
             });
         }
     }
-    markSelectionPanel->object.SetActive(hasAny);
 }
 
 }  // namespace zandrel

@@ -5,8 +5,9 @@
 namespace zandrel {
 
 class CornerSheet;
+class Text;
 
-/// Lets the player leave a mark on the ground. There is no button for who has none.
+/// Lets the player leave a mark on the ground.
 class MarkUI final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
@@ -16,6 +17,7 @@ public:
 
 private:
     CornerSheet* markSelectionPanel = nullptr;
+    Text* noMarksTip = nullptr;
 };
 
 }  // namespace zandrel

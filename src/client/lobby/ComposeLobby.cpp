@@ -11,6 +11,7 @@
 #include "client/lobby/SingleMatches.h"
 #include "client/people/LobbyChat.h"
 #include "client/people/People.h"
+#include "client/people/SocialUIViewNEW.h"
 #include "client/people/TeamInvitePanel_NEW.h"
 #include "client/people/TeamStart.h"
 #include "client/ui/UIManager.h"
@@ -26,6 +27,7 @@ void ComposeLobby(GameManager& hub) {
     hub.Make<NewsManager>(hub);
     People::Of(hub).teamStart = &hub.object.Child("TeamStart").Add<TeamStart>();
     hub.Make<LobbyChat>(hub);
+    AddSocialView(hub);
     SceneObject& panels = hub.uiManager->Layer(ScreenLayer::PANELS);
     panels.Child("Lobby").Add<LobbyUIController_NEW>();
     panels.Child("RoundEnd").Add<RoundEndManager_NEW>();

@@ -109,6 +109,11 @@ bool AllianceManager::IsRewardAvailable(AllianceType type) const {
            group.data->lastCollectionTime < time.UnixTimestampAtStartOfDay();
 }
 
+int AllianceManager::CountWaiting(AllianceType type) const {
+    const AllianceDoc* doc = GetAllianceDoc(type);
+    return static_cast<int>(GetInvites(type).size()) + (doc && IsOwner(type) ? doc->CountRequests() : 0);
+}
+
 // --- What the backend tells ------------------------------------------------------------------------------------------
 
 /// Once after each sign-in, and whenever news may have been missed.
@@ -140,6 +145,7 @@ void AllianceManager::UpdateAllAllianceData(AllianceType type, const DataWrapper
     if (data.ContainsKey("allianceInvites")) {
         group.invites = ReadDocs(data.GetChildDataList("allianceInvites"));
         group.events.InviteDataUpdated.Raise(group.invites);
+        WaitingChanged.Raise();
     }
     if (data.ContainsKey("allianceList") && !data.IsNull("allianceList")) {
         group.available = ReadDocs(data.GetChildDataList("allianceList"));
@@ -153,6 +159,7 @@ void AllianceManager::UpdateAllianceDocAndMemberView(AllianceType type, const st
     if (document) group.doc.emplace(*document);
     if (type == AllianceType::TEAM) FollowTeam();
     group.events.AllianceDataUpdated.Raise(GetAllianceDoc(type));
+    WaitingChanged.Raise();
 }
 
 void AllianceManager::FollowTeam() {

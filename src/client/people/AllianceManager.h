@@ -12,6 +12,7 @@
 #include "client/app/AllianceType.h"
 #include "client/app/ClientManager.h"
 #include "client/people/AllianceDoc.h"
+#include "core/Routine.h"
 #include "core/Signal.h"
 
 namespace zandrel {
@@ -48,10 +49,13 @@ public:
     const std::vector<AllianceDoc>& GetInvites(AllianceType type) const { return Of(type).invites; }
     const std::vector<AllianceDoc>& GetAvailableAlliances() const { return Of(AllianceType::ALLIANCE).available; }
     bool IsRewardAvailable(AllianceType type) const;
+    /// For an answer of the player: who invites, and who would like to join what the player leads.
+    int CountWaiting(AllianceType type) const;
 
     /// What has changed in a group of this kind.
     AllianceDataEvents& Listeners(AllianceType type) { return Of(type).events; }
     Signal<> AllianceQuitEvent;
+    Signal<> WaitingChanged;
 
     // --- What members of the team tell about themselves --------------------------------------------------------------
 
@@ -100,6 +104,13 @@ public:
     void AllianceQuitWithConfirmation(AllianceType type);
     void AllianceUpdateWin(AllianceType type);
     void AllianceCollectReward(AllianceType type, std::function<void(const std::string& result, int keys)> onComplete);
+
+    // --- Screens ----------------------------------------------------------------------------------------------------
+
+    /// Opens friends or the alliance. A team has its place at home and is fetched anew.
+    void Load(AllianceType type);
+    /// Looks through them and closes them, for a play-through without people.
+    Routine TestSocialUI();
 
     // --- Dialogs ----------------------------------------------------------------------------------------------------
 

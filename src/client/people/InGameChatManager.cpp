@@ -13,13 +13,17 @@
 #include "client/hud/OverheadPanels.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/GraphicsHandler.h"
+#include "client/people/ChatIO.h"
 #include "client/people/ChatManager.h"
 #include "client/people/People.h"
 #include "client/player/PlayerHandler.h"
+#include "core/LoggerBase.h"
 #include "engine/scene/Scene.h"
 #include "protocol/UpdateEvent.h"
 #include "protocol/events/ChatEvent.h"
 #include "protocol/events/EmoteEvent.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -51,25 +55,81 @@ InGameChatManager::InGameChatManager(GameManager& hub)
           if (const auto* emote = event.As<EmoteEvent>()) OnEmoteEventReceived(*emote);
       })) {}
 
-void InGameChatManager::Send(ChatEvent event) const {
-    const PlayerHandler* own = gameManager.localPlayer;
-    if (!own) return;
-    event.serverObjectID = static_cast<std::uint16_t>(own->ServerObjectID());
-    own->serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(std::move(event));
-}
+InGameChatManager::~InGameChatManager() = default;
 
 void InGameChatManager::SendPhrase(ChatType phrase) const {
-    Send({.fixedChatMessage = phrase});
+    const PlayerHandler* own = gameManager.localPlayer;
+    if (!own) return;
+    own->serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(
+        ChatEvent{.serverObjectID = static_cast<std::uint16_t>(own->ServerObjectID()), .fixedChatMessage = phrase});
+}
+
+// --- The channel -----------------------------------------------------------------------------------------------------
+
+void InGameChatManager::Open(const std::string& identifier, bool isOffline) {
+    // Muted players stay in the list, or nothing would be left of them when they are forgiven.
+    _chatIo =
+        People::Of(gameManager)
+            .chatManager->CreateChatIO(ChatCategory::Game, identifier, false, ChatManager::MESSAGE_LIMIT, isOffline);
+    _chatIo->SubscribeToMessages(!isOffline,
+                                 [this](const ChatMessage& message, const std::string&) { OnMessage(message); });
+}
+
+void InGameChatManager::OnOfflineRoomJoined() {
+    Open("mock-room-id", true);
+}
+
+void InGameChatManager::OnRoomJoined(const std::string& roomId, std::int64_t creationTime) {
+    const bool hasNewId =
+        Shared().configurationManager->IsFlagEnabled(ConfigurationManager::Flag::USE_NEW_GAME_ID_FOR_CHAT);
+    Open(hasNewId ? roomId + "-" + std::to_string(creationTime) : roomId, false);
+    ChatMessagesThisGame.clear();
+}
+
+void InGameChatManager::OnRoomLeft() {
+    if (_chatIo) _chatIo->UnsubscribeToMessages();
 }
 
 void InGameChatManager::SendChatMessage(const std::string& message) const {
-    if (!message.empty()) Send({.freeChatMessage = message});
+    if (_chatIo) return _chatIo->SendMessage(message);
+    Log().Warn("Attempted to send chat message when _chatIo object is null, not connected to a room?");
 }
+
+void InGameChatManager::OnMessage(const ChatMessage& message) {
+    ChatMessagesThisGame.push_back(message);
+    MessageReceived.Raise(message);
+    const auto sender = gameManager.allPlayersUserIds.find(message.senderId);
+    if (sender == gameManager.allPlayersUserIds.end()) return;
+    if (gameManager.backendService->userAccountData.IsPlayerMuted(message.senderId)) return;
+    const int id = sender->second->ServerObjectID();
+    if (IsServerObjectVisible(id)) TryDisplayMessageOverHead(id, message.censoredMessage);
+}
+
+bool InGameChatManager::IsOnTeam(const std::string& userId) const {
+    if (userId == gameManager.backendService->GetPlayerID()) return true;
+    const MetagameManager& players = *gameManager.metagameManager;
+    const PlayerHandler* own = gameManager.localPlayer;
+    const std::uint16_t ownTeam = own ? players.GetTeamIDForPlayer(own->ServerObjectID()) : 0;
+    if (userId.empty() || ownTeam == 0 || ownTeam == SharedGameManager::NO_TEAM_ID) return false;
+    // Friends are friends out of sight, too, where they have no figure here.
+    for (const auto& [id, name] : players.namesOfPlayersInMatch) {
+        if (players.GetUserIdForPlayer(id) == userId) return players.GetTeamIDForPlayer(id) == ownTeam;
+    }
+    return false;
+}
+
+// --- Over their heads ------------------------------------------------------------------------------------------------
 
 bool InGameChatManager::IsServerObjectVisible(int serverObjectID) const {
     const PlayerHandler* player = gameManager.GetPlayer(serverObjectID);
     const auto* graphics = player ? player->object.Find<GraphicsHandler>() : nullptr;
     return graphics && graphics->IsCurrentlyVisibleForLocalPlayer();
+}
+
+void InGameChatManager::TryDisplayMessageOverHead(int serverObjectID, const std::string& message) const {
+    MovingObjectUI* panel = gameManager.overheadPanels->FindPanel(serverObjectID);
+    const bool mayRead = !People::Of(gameManager).chatManager->IsChatDisabled();
+    if (panel && mayRead && !message.empty()) panel->SetChatText(message);
 }
 
 // A phrase cannot hurt, so it is read from everybody.
@@ -83,8 +143,7 @@ void InGameChatManager::OnChatEventReceived(const ChatEvent& event) const {
     }
     const std::string sender = gameManager.metagameManager->GetUserIdForPlayer(event.serverObjectID);
     const bool isMuted = gameManager.backendService->userAccountData.IsPlayerMuted(sender);
-    if (event.freeChatMessage.empty() || isMuted || People::Of(gameManager).chatManager->IsChatDisabled()) return;
-    panel->SetChatText(event.freeChatMessage);
+    if (!isMuted) TryDisplayMessageOverHead(event.serverObjectID, event.freeChatMessage);
 }
 
 void InGameChatManager::OnEmoteEventReceived(const EmoteEvent& event) const {

@@ -66,6 +66,9 @@ constexpr std::array<GoalTexts, 12> GOALS{{
      "Quests/Goal/AllianceRewardsCount"},
 }};
 
+constexpr GoalTexts ONE_WIN{::QuestData::QUEST_GOAL_TYPE_WIN_COUNT, "Quests/Goal/WinOnceInGameMode",
+                            "Quests/Goal/WinOnceWithCharacter"};
+
 /// For quests that name nobody and nothing.
 const char* PictureOfGoal(::QuestData::QuestGoalType goal) {
     switch (goal) {
@@ -243,8 +246,9 @@ std::string QuestModule::RequiredMode() const {
 }
 
 std::string QuestModule::GoalText() const {
-    const auto goal = std::ranges::find(GOALS, model.questData->goal().goaltype(), &GoalTexts::goal);
+    const auto* goal = std::ranges::find(GOALS, model.questData->goal().goaltype(), &GoalTexts::goal);
     if (goal == GOALS.end()) return "";
+    if (goal->goal == ONE_WIN.goal && targetCount == 1) goal = &ONE_WIN;
     const std::string count = gameManager.stringFormatManager->FormatInt(targetCount);
     if (const NetworkRoomMode mode = RoomModeFromName(RequiredMode()); mode != NetworkRoomMode::UNINITIALIZED) {
         const std::string name = Translate(object, gameManager.localizationManager->MakeModeNameLocId(mode, 0));

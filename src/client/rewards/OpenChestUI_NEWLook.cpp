@@ -129,7 +129,8 @@ void OpenChestUI_NEW::BuildSummary() {
 
 void OpenChestUI_NEW::FitSummary(std::size_t numCards) {
     const std::size_t rows = std::clamp<std::size_t>((numCards + COLUMNS - 1) / COLUMNS, 1, 2);
-    summary->FindChild("Cards")->Rect().SetHeight(static_cast<float>(rows) * (CARD.y + GAP) + GAP);
+    constexpr float EDGES = 24;  // of a list
+    summary->FindChild("Cards")->Rect().SetHeight(static_cast<float>(rows) * (CARD.y + GAP) + GAP + EDGES);
 }
 
 void OpenChestUI_NEW::BuildControls() {

@@ -41,7 +41,7 @@ BasicButton& AddFooterButton(SceneObject& row, const char* text, float width, co
 }  // namespace
 
 void BattlePassController::Build() {
-    const PanelPage page = AddPanelPage(object, "BattlePass/Title");
+    const PanelPage page = AddPanelPage(object, "BattlePass/Title", "patterns/season", Color::Hex(0x472072));
     coins = &AddCurrencyChip(page.corner, MetaID::COINS);
     gems = &AddCurrencyChip(page.corner, MetaID::GEMS);
     constexpr float KEYS_BEGIN = 446;
@@ -71,25 +71,35 @@ void BattlePassController::BuildTracks(SceneObject& room) {
     auto& column = tracks.Add<ColumnLayout>(56);
     column.align = column.spread = LayoutAlign::FILL;
 
+    constexpr float ABOVE = 72;  // the words
+    const auto addPicture = [](SceneObject& sign, const char* picture) {
+        SceneObject& place = AddRectangle(sign, "Picture", {62, 62});
+        place.Rect().SetAnchors({0.5F, 1});
+        place.Rect().SetAnchoredPosition({0, -ABOVE / 2 - 8});
+        place.Add<Image>(picture).catchesPointer = false;
+    };
     BasicButton& buy = AddBasicButton(tracks, "", style::MAIN_BUTTON);
     buyPaidTrackButton = &buy.object;
     buy.object.Add<LayoutSize>(std::nullopt, 0).heightGrowth = 1;
     buy.label.style.size = 26;
+    buy.label.rect.Stretch(8, 12, 8, ABOVE);
+    addPicture(buy.object, "icons/crown");
     buy.label.style.smallestSize = 12;
     buy.label.object.Add<LumoLocalizedText>("BattlePass/GetIt");
     buy.SetClickCallback([this] { ShowBattlePassMarketingDialog(gameManager, *eventData, "battle_pass_button"); });
-    const auto addSign = [&](const char* text, const Color& color) {
+    const auto addSign = [&](const char* text, const char* picture, const Color& color) {
         SceneObject& sign = tracks.Child("Sign");
         sign.Add<LayoutSize>(std::nullopt, 0).heightGrowth = 1;
         sign.Add<Image>("interface/button").color = color;
         Text& words = AddLabel(sign, "", 20);
         words.style.smallestSize = 12;
-        words.rect.Stretch(10, 10, 10, 10);
+        words.rect.Stretch(10, 12, 10, ABOVE);
         words.object.Add<LumoLocalizedText>(text);
+        addPicture(sign, picture);
         return &sign;
     };
-    paidTrackSign = addSign("BattlePass/PaidTrack", Hsv(style::GOLD, 0.7, 0.6));
-    addSign("BattlePass/FreeTrack", Hsv(style::TEAL, 0.5, 0.42));
+    paidTrackSign = addSign("BattlePass/PaidTrack", "icons/crown", Hsv(style::GOLD, 0.7, 0.6));
+    addSign("BattlePass/FreeTrack", "icons/players", Hsv(style::TEAL, 0.5, 0.42));
 }
 
 void BattlePassController::BuildFooter(SceneObject& room) {

@@ -13,6 +13,8 @@
 #include "client/seasons/RoadLooks.h"
 #include "client/ui/CurrencyChip.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/MetaIDItem.h"
+#include "client/ui/MetaIDWidgets.h"
 #include "client/ui/PanelPage.h"
 #include "client/ui/ScreenLooks.h"
 #include "engine/scene/Template.h"
@@ -29,8 +31,6 @@
 namespace zandrel {
 
 namespace {
-
-constexpr float WAY = -96;  // below the middle
 
 const ::EventData::EventData* FindMedalRoad(const ConfigurationManager& configuration) {
     const auto& events = configuration.Configuration().eventdatas();
@@ -86,6 +86,11 @@ Vector2 MedalRoadController::CardSize() const {
     return gameManager.screenManager->IsScreenSmall() ? Vector2{150, 156} : Vector2{178, 192};
 }
 
+/// Below the middle.
+float MedalRoadController::RoadHeight() const {
+    return gameManager.screenManager->IsScreenSmall() ? -56.0F : -96.0F;
+}
+
 void MedalRoadController::ShowNodes() {
     for (int index = 0; index < Progression().nodes_size(); ++index)
         AddStep(index);
@@ -102,23 +107,59 @@ void MedalRoadController::AddStep(int index) {
     SceneObject& column = road->content->Child("Step");
     column.Add<LayoutSize>(size.x + GAP, std::nullopt);
     SceneObject& post = AddRectangle(column, "Post", {16, 70});
-    post.Rect().SetAnchoredPosition({0, WAY + 50});
+    post.Rect().SetAnchoredPosition({0, RoadHeight() + 50});
     post.Add<Image>().color = Color::Hex(0x7D4627);
+    float share = 0;
     if (!isLast) {
-        const int next = Progression().nodes(index + 1).counterminimum();
-        AddWay(column, {.length = size.x + GAP,
-                        .share = ShareOfWay(node.counterminimum(), next, value),
-                        .place = WAY,
-                        .color = Hsv(style::BLUE, 0.8, 0.95)});
+        share = ShareOfWay(node.counterminimum(), Progression().nodes(index + 1).counterminimum(), value);
+        AddWay(column,
+               {.length = size.x + GAP, .share = share, .place = RoadHeight(), .color = Hsv(style::BLUE, 0.8, 0.95)});
     }
-    AddMilestone(column, WAY, MILESTONE, value >= node.counterminimum());
-    Text& medals = AddTitle(column, gameManager.stringFormatManager->FormatInt(node.counterminimum()), 22);
-    medals.rect.SetAnchoredPosition({0, WAY - 48});
+    AddMilestone(column, RoadHeight(), MILESTONE, value >= node.counterminimum());
+    AddMedals(column, node.counterminimum());
+    if (CurrentStep() == index) AddPlayer(column, (size.x + GAP) * share);
 
     SceneObject& place = AddRectangle(column, "Reward", size);
-    place.Rect().SetAnchoredPosition({0, WAY + 54 + size.y / 2});
+    place.Rect().SetAnchoredPosition({0, RoadHeight() + 54 + size.y / 2});
     AddNode(
         place.Add<NodeBehavior>(NodeBehavior::Place{node, index, MetagameManager::FREE_TRACK, isLast, false}, size));
+}
+
+void MedalRoadController::AddMedals(SceneObject& column, int medals) const {
+    SceneObject& sign = AddRectangle(column, "Medals", {112, 34});
+    sign.Rect().SetAnchoredPosition({0, RoadHeight() - 52});
+    Image& ground = sign.Add<Image>("interface/tab");
+    ground.color = style::GLASS;
+    ground.catchesPointer = false;
+    SceneObject& medal = AddRectangle(sign, "Medal", {30, 30});
+    medal.Rect().SetAnchors({0, 0.5F});
+    medal.Rect().SetAnchoredPosition({20, 0});
+    medal.Add<Image>("icons/medal").catchesPointer = false;
+    Text& number = AddLabel(sign, gameManager.stringFormatManager->FormatInt(medals), 20);
+    number.style.smallestSize = 11;
+    number.rect.Stretch(36, 2, 8, 2);
+}
+
+/// The last that the player has reached; -1 before the first.
+int MedalRoadController::CurrentStep() const {
+    const int value = ProgressValue();
+    int step = -1;
+    while (step + 1 < Progression().nodes_size() && Progression().nodes(step + 1).counterminimum() <= value)
+        ++step;
+    return step;
+}
+
+/// Below the way, as far as they have come.
+void MedalRoadController::AddPlayer(SceneObject& column, float place) const {
+    constexpr float SIZE = 66;
+    SceneObject& player = AddRectangle(column, "Player", {SIZE, SIZE});
+    player.Rect().SetAnchoredPosition({place, RoadHeight() - 104});
+    player.Add<MetaIDItem>(Shared().configurationManager->GetMetaID(gameManager.desiredPlayerType));
+    player.Add<MetaIDImage>();
+    Text& medals = AddTitle(player, gameManager.stringFormatManager->FormatInt(ProgressValue()), 20);
+    medals.color = style::MARK;
+    medals.rect.SetAnchors({0.5F, 0});
+    medals.rect.SetAnchoredPosition({0, -12});
 }
 
 /// The last step comes again and again.
@@ -129,7 +170,7 @@ void MedalRoadController::AddLastWords() {
     column.Add<LayoutSize>(260, std::nullopt);
     Text& words = AddLabel(column, "", 20);
     words.rect.SetSize({220, 200});
-    words.rect.SetAnchoredPosition({0, WAY + 140});
+    words.rect.SetAnchoredPosition({0, RoadHeight() + 140});
     const int last = Progression().nodes(steps - 1).counterminimum();
     words.SetText(Translate(object, "Event/Progression/LastNode",
                             {{"deltaMedals", std::to_string(last - Progression().nodes(steps - 2).counterminimum())},

@@ -21,9 +21,13 @@ private:
     void Refresh() override;
 
     void AddStep(int index);
+    void AddMedals(SceneObject& column, int medals) const;
+    int CurrentStep() const;
+    void AddPlayer(SceneObject& column, float place) const;
     void AddLastWords();
     void ShowInformation() const;
     Vector2 CardSize() const;
+    float RoadHeight() const;
 
     Text* goalText = nullptr;
 };

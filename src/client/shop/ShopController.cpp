@@ -41,7 +41,9 @@ namespace zandrel {
 
 namespace {
 
-constexpr float TABS = 66;
+constexpr float AWNING = 40;
+constexpr float BEYOND_SAFE_AREA = 400;
+constexpr float TABS = 62;
 constexpr float GAP = 12;
 constexpr std::array TAB_NAMES{"Shop/Category/Specials", "Shop/Category/DailyDeals", "Shop/Category/Skins",
                                "Shop/Category/Chests", "Shop/Category/Resources"};
@@ -58,10 +60,16 @@ void ShopController::Build() {
     const PanelPage page = AddPanelPage(object, "Lobby/Menu/Shop");
     AddCurrencyChip(page.corner, MetaID::COINS);
     AddCurrencyChip(page.corner, MetaID::GEMS);
+    SceneObject& awning = page.room.Child("Awning");
+    awning.Rect().SetAnchors({0, 1}, {1, 1});
+    awning.Rect().SetPivot({0.5F, 1});
+    awning.Rect().SetSizeDelta({2 * BEYOND_SAFE_AREA, 64});
+    AddPattern(awning, "patterns/awning");
     SceneObject& row = page.room.Child("Tabs");
     row.Rect().SetAnchors({0, 1}, {1, 1});
     row.Rect().SetPivot({0.5F, 1});
     row.Rect().SetSizeDelta({-40, TABS});
+    row.Rect().SetAnchoredPosition({0, -AWNING});
     row.Add<RowLayout>(10);
     tabs = &row.Add<ChoiceButtons>();
     for (std::size_t index = 0; index < TAB_NAMES.size(); ++index) {
@@ -71,7 +79,7 @@ void ShopController::Build() {
     }
     tabs->Changed.Add([this](std::size_t index) { ShowCategory(static_cast<ShopUIModel::Category>(index)); });
     SceneObject& place = page.room.Child("Road");
-    place.Rect().Stretch(14, 14, 0, TABS);
+    place.Rect().Stretch(14, 14, 0, AWNING + TABS);
     road = &AddRoad(place);
     road->content->Get<RowLayout>().spacing = GAP;
 }
@@ -174,16 +182,17 @@ void ShopController::AddBonusInfo() {
     place.Add<FirstPurchaseBonusInfo>();
 }
 
-/// Two of half the height stand above each other.
+/// Two of half the height stand above each other where there is room.
 void ShopController::AddItem(const ::Shop::ShopItemData& offer) {
     shelves.back()->SetActive(true);
     tabs->At(shelves.size() - 1).object.SetActive(true);
     const bool isSmall = gameManager.screenManager->IsScreenSmall();
     const float height = road->object.Rect().Height() - 4;
     const bool isFull = ShopItemBehavior::HeightOf(offer) == ShopItemBehavior::HeightType::FULL;
-    const Vector2 size{isFull ? (isSmall ? 224.0F : 262.0F) : (isSmall ? 190.0F : 214.0F),
-                       isFull ? height : (height - GAP) / 2};
-    SceneObject* column = isFull ? nullptr : halves;
+    const bool isAlone = isFull || isSmall;
+    const Vector2 size{isFull ? (isSmall ? 244.0F : 262.0F) : (isSmall ? 204.0F : 214.0F),
+                       isAlone ? height : (height - GAP) / 2};
+    SceneObject* column = isAlone ? nullptr : halves;
     if (!column) {
         column = &road->content->Child("Column");
         column->Add<LayoutSize>(size.x, std::nullopt);
@@ -192,7 +201,7 @@ void ShopController::AddItem(const ::Shop::ShopItemData& offer) {
     SceneObject& card = column->Child("Offer");
     card.Add<LayoutSize>(size.x, size.y);
     card.Add<ShopItemBehavior>(offer, size);
-    halves = isFull || column->NumChildren() == 2 ? nullptr : column;
+    halves = isAlone || column->NumChildren() == 2 ? nullptr : column;
 }
 
 void ShopController::ShowCategory(ShopUIModel::Category category) {

@@ -1,6 +1,7 @@
 #include "client/shop/ShopItemBehavior.h"
 
 #include <algorithm>
+#include <array>
 #include <optional>
 #include <string>
 
@@ -24,6 +25,7 @@
 #include "client/ui/ItemCard.h"
 #include "client/ui/MetaIDWidgets.h"
 #include "engine/ui/ElementGroup.h"
+#include "engine/ui/ElementMask.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -42,15 +44,17 @@ constexpr float PRICE_HEIGHT = 56;
 }  // namespace
 
 ShopItemBehavior::HeightType ShopItemBehavior::HeightOf(const ::Shop::ShopItemData& offer) {
-    return offer.prefab().assetpath() == "Bundle" || offer.prefab().assetpath() == "Skin" ? HeightType::FULL
-                                                                                          : HeightType::HALF;
+    constexpr std::array SPECIAL{"Bundle", "Skin", "SpecialOffer"};
+    const bool isSpecial = std::ranges::find(SPECIAL, offer.prefab().assetpath()) != SPECIAL.end();
+    return isSpecial ? HeightType::FULL : HeightType::HALF;
 }
 
 ShopItemBehavior::ShopItemBehavior(const ::Shop::ShopItemData& offer, Vector2 size) : shopItemID(offer.id()) {
-    object.Add<Image>("interface/button");
+    object.Add<Image>("interface/card");
     if (!offer.credittradeitems().empty()) object.Add<MetaIDItem>(offer.credittradeitems(0).metaid());
-    object.Add<MetaIDRarityColor>(0.62F);
-    BuildGoods(offer);
+    object.Add<MetaIDRarityColor>(0.9F);
+    if (HeightOf(offer) == HeightType::FULL) BuildRays(size);
+    BuildGoods(offer, size);
     BuildBundle(offer, size);
     BuildPrice(offer, size);
     BuildTimeLeft(offer);
@@ -73,26 +77,54 @@ int GetInstantUpgradeLevel(const GameManager& hub, const ::Shop::ShopItemData& o
     return hub.sharedGameManager->gameData->GetLevelFromSpentUpgradePoints(static_cast<int>(upgraded->count()));
 }
 
-void ShopItemBehavior::BuildGoods(const ::Shop::ShopItemData& offer) {
+/// Light behind what is special.
+void ShopItemBehavior::BuildRays(Vector2 size) {
+    constexpr float EDGE = 10;
+    SceneObject& window = object.Child("Light");
+    window.Rect().Stretch(EDGE, EDGE + 4, EDGE, EDGE);
+    window.Add<ElementMask>();
+    const float length = 1.3F * size.y;
+    Image& rays = AddRectangle(window, "Rays", {length, length}).Add<Image>("treasure/rays");
+    rays.color = WHITE.WithAlpha(0.2F);
+    rays.catchesPointer = false;
+}
+
+void ShopItemBehavior::BuildGoods(const ::Shop::ShopItemData& offer, Vector2 size) {
     const bool isBundle = offer.credittradeitems_size() > 1;
-    Text& name = AddLabel(object, "", 19);
+    const bool isHigh = size.y > 320;
+    const float nameHeight = isHigh ? 44 : 34;
+    SceneObject& shade = object.Child("Shade");
+    shade.Rect().SetAnchors({0, 0}, {1, 0});
+    shade.Rect().SetPivot({0.5F, 0});
+    shade.Rect().SetSizeDelta({-16, PRICE_HEIGHT + 18});
+    shade.Rect().SetAnchoredPosition({0, 13});
+    Image& dark = shade.Add<Image>("interface/tab");
+    dark.color = style::EDGE.WithAlpha(0.28F);
+    dark.catchesPointer = false;
+    Text& name = AddLabel(object, "", isHigh ? 23 : 19);
+    name.outline = style::OUTLINE;
     name.style.smallestSize = 11;
     name.rect.SetAnchors({0, 1}, {1, 1});
     name.rect.SetPivot({0.5F, 1});
-    name.rect.SetSizeDelta({-20, 34});
+    name.rect.SetSizeDelta({-24, nameHeight});
     name.rect.SetAnchoredPosition({0, -8});
     name.object.Add<MetaIDName>();
 
+    const float below = PRICE_HEIGHT + (isBundle ? 96.0F : 28.0F);
+    const float above = nameHeight + 10;
     SceneObject& picture = object.Child("Picture");
-    picture.Rect().Stretch(16, PRICE_HEIGHT + (isBundle ? 92 : 18), 16, 42);
-    picture.Add<MetaIDImage>();
+    picture.Rect().Stretch(20, below, 20, above);
+    if (!isHigh) AddLight(picture, size.y - below - above);
+    SceneObject& goods = picture.Child("Goods");
+    goods.Rect().Stretch(4, 6, 4, 4);
+    goods.Add<MetaIDImage>();
     if (const int level = GetInstantUpgradeLevel(gameManager, offer); level > 0) return BuildInstantUpgrade(level);
     const std::uint32_t count = offer.credittradeitems().empty() ? 0 : offer.credittradeitems(0).count();
     if (count < 2) return;
     Text& amount = AddTitle(object, "×" + gameManager.stringFormatManager->FormatInt(static_cast<int>(count)), 28);
     amount.rect.SetAnchors({1, 0});
     amount.rect.SetPivot({1, 0});
-    amount.rect.SetAnchoredPosition({-16, PRICE_HEIGHT + (isBundle ? 96 : 18)});
+    amount.rect.SetAnchoredPosition({-16, below - 4});
 }
 
 void ShopItemBehavior::BuildInstantUpgrade(int level) {

@@ -23,7 +23,8 @@ public:
     std::function<void()> chosen;
 
 private:
-    void BuildGoods(const ::Shop::ShopItemData& offer);
+    void BuildRays(Vector2 size);
+    void BuildGoods(const ::Shop::ShopItemData& offer, Vector2 size);
     void BuildInstantUpgrade(int level);
     void BuildBundle(const ::Shop::ShopItemData& offer, Vector2 size);
     void BuildPrice(const ::Shop::ShopItemData& offer, Vector2 size);

@@ -23,8 +23,8 @@ ItemCard AddItemCard(SceneObject& parent, MetaID shown, Vector2 size) {
     SceneObject& card = AddRectangle(parent, "Item", size);
     card.Add<LayoutSize>(size.x, size.y);
     auto& item = card.Add<MetaIDItem>(shown);
-    card.Add<Image>("interface/button");
-    card.Add<MetaIDRarityColor>();
+    card.Add<Image>("interface/card");
+    card.Add<MetaIDRarityColor>(1.0F);
 
     SceneObject& picture = card.Child("Picture");
     picture.Rect().Stretch(14, lineHeight + 16, 14, 14);
@@ -48,6 +48,18 @@ ItemCard AddItemCard(SceneObject& parent, MetaID shown, Vector2 size) {
     amount.object.SetActive(false);
     AddLevelSign(card);
     return {item, name, amount};
+}
+
+void AddLight(SceneObject& place, float height) {
+    const auto add = [&place](Vector2 size, Vector2 middle, const Color& color) {
+        SceneObject& disc = AddRectangle(place, "Disc", size);
+        disc.Rect().SetAnchoredPosition(middle);
+        Image& image = disc.Add<Image>("interface/disc");
+        image.color = color;
+        image.catchesPointer = false;
+    };
+    add(Vector2{0.86F, 0.86F} * height, {}, WHITE.WithAlpha(0.18F));
+    add(Vector2{0.76F, 0.16F} * height, {0, -0.42F * height}, style::EDGE.WithAlpha(0.3F));
 }
 
 void AddLevelSign(SceneObject& card) {

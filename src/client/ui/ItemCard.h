@@ -25,6 +25,8 @@ struct ItemCard {
 /// `card.item.object.Add<Button>()`.
 ItemCard AddItemCard(SceneObject& parent, MetaID item, Vector2 size = {192, 214});
 
+/// Behind a picture that fills a place of this height; and a shadow below it.
+void AddLight(SceneObject& place, float height);
 /// The level that the player has brought it to, on the corner of a card.
 void AddLevelSign(SceneObject& card);
 /// On the corner of a card that the player has not looked at yet.

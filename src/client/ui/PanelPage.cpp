@@ -21,7 +21,6 @@ constexpr float BAR_HEIGHT = 86;
 constexpr float LINE_HEIGHT = 4;
 constexpr float BEYOND_SAFE_AREA = 400;
 
-/// A pattern that goes on for as far as its object reaches.
 class Pattern final : public Component {
 public:
     explicit Pattern(const char* name)
@@ -58,17 +57,17 @@ void AddWayBack(SceneObject& bar) {
 
 }  // namespace
 
-PanelPage AddPanelPage(SceneObject& panel, const std::string& title) {
+PanelPage AddPanelPage(SceneObject& panel, const std::string& title, const char* groundPicture, const Color& barColor) {
     panel.Rect().Stretch();
     SceneObject& ground = panel.Child("Ground");
     ground.Rect().Stretch(-BEYOND_SAFE_AREA, -BEYOND_SAFE_AREA, -BEYOND_SAFE_AREA, -BEYOND_SAFE_AREA);
-    ground.Add<Pattern>("patterns/backdrop");
+    AddPattern(ground, groundPicture);
 
     SceneObject& bar = panel.Child("Bar");
     bar.Rect().SetAnchors({0, 1}, {1, 1});
     bar.Rect().SetPivot({0.5F, 1});
     bar.Rect().SetSizeDelta({0, BAR_HEIGHT});
-    AddStripe(bar, -BEYOND_SAFE_AREA, BAR_HEIGHT + BEYOND_SAFE_AREA, style::BAR);
+    AddStripe(bar, -BEYOND_SAFE_AREA, BAR_HEIGHT + BEYOND_SAFE_AREA, barColor);
     AddStripe(bar, BAR_HEIGHT - LINE_HEIGHT, LINE_HEIGHT, style::MARK);
     AddStripe(bar, BAR_HEIGHT, LINE_HEIGHT, style::EDGE);
     AddWayBack(bar);
@@ -84,6 +83,10 @@ PanelPage AddPanelPage(SceneObject& panel, const std::string& title) {
     SceneObject& room = panel.Child("Room");
     room.Rect().Stretch(0, 0, 0, BAR_HEIGHT + LINE_HEIGHT);
     return {name, corner, room};
+}
+
+void AddPattern(SceneObject& place, const char* picture) {
+    place.Add<Pattern>(picture);
 }
 
 }  // namespace zandrel

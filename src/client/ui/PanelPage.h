@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Style.h"
 
 namespace zandrel {
 
@@ -19,6 +20,9 @@ struct PanelPage {
 };
 
 /// `title` is the id of a text.
-PanelPage AddPanelPage(SceneObject& panel, const std::string& title);
+PanelPage AddPanelPage(SceneObject& panel, const std::string& title, const char* ground = "patterns/backdrop",
+                       const Color& barColor = style::BAR);
+/// A pattern that goes on for as far as its object reaches.
+void AddPattern(SceneObject& place, const char* picture);
 
 }  // namespace zandrel

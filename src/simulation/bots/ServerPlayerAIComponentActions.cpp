@@ -110,14 +110,23 @@ bool ServerPlayerAIComponent::HasValidTarget(bool requireAttackTarget) const {
     return isDisguised && target.body->LinearVelocity().sqrMagnitude() > 0;
 }
 
+// Who shoots in vain does not heal, and would stand in its refuge for the rest of the match.
+bool ServerPlayerAIComponent::IsOutOfReach(AbilityType attack) const {
+    constexpr float SIZE_OF_TARGETS = 1;
+    return KessVec2::Distance(targetPhysicsComponent->GetPosition(), Position()) >
+           Data().GetRangeLimitForAbility(attack) + SIZE_OF_TARGETS;
+}
+
 bool ServerPlayerAIComponent::TryBasicAttackActionIfPossible() {
     if (!HasValidTarget(true)) return false;
     if (isRogueDashAttackActive) return true;
     if (IsHoldingAttack()) return false;
-    if (IsSmart() && currentAIState == AIState::FLEEING && SquaredSpeed() > MOVING) return false;
+    const AbilityType attack = Data().GetAttackAbilityForOwner(gameObject->objectType);
+    if (IsSmart() && currentAIState == AIState::FLEEING && (SquaredSpeed() > MOVING || IsOutOfReach(attack))) {
+        return false;
+    }
     attackedLastUpdate = !attackedLastUpdate;
     if (!attackedLastUpdate) return false;
-    const AbilityType attack = Data().GetAttackAbilityForOwner(gameObject->objectType);
     if (GetStopwatchOfHeldAttack() != StatisticType::UNINITIALIZED) {
         BeginHolding(attack);
     } else if (Spend(attack)) {

@@ -6,6 +6,8 @@
 #include "client/collection/GuardianListUI.h"
 #include "client/collection/ItemStats.h"
 #include "client/collection/LoadoutDialogs.h"
+#include "client/collection/SkinsPanelUI.h"
+#include "client/collection/UnlockOverrides.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/ui/DialogManager.h"
@@ -93,6 +95,20 @@ TEST_F(LoadoutTest, WithoutTheAccountNothingIsSaved) {
     ShowEmoteCustomization(*stranger.hub, archer);
     stranger.hub->uiManager->Layer(ScreenLayer::DIALOGS).FindBelow<LoadoutDialog>()->Close();
     EXPECT_EQ(saved, 0);
+}
+
+TEST_F(LoadoutTest, WhatADeveloperUnlocksCanBeTriedOnButIsNotOwned) {
+    auto& panel = player.hub->object.Child("Looks").Add<SkinsPanelUI>();
+    int chosen = 0;
+    panel.onSkinSelected = [&chosen](int skin) { chosen = skin; };
+    panel.ShowSkinsForCharacter(ObjectType::ARCHER, 0);
+    EXPECT_FALSE(panel.IsActive());  // nothing to choose from
+    UnlockOverrides::UnlockAllGuardians(*player.hub);
+    panel.ShowSkinsForCharacter(ObjectType::ARCHER, 0);
+    EXPECT_TRUE(panel.IsActive());
+    panel.object.FindAllBelow<Button>().back()->Click();
+    EXPECT_EQ(chosen, 1);
+    EXPECT_FALSE(metagame.IsSkinUnlockedForCharacter(archer, 1));
 }
 
 TEST_F(LoadoutTest, ARefusedUpgradeCanBeTriedAgain) {

@@ -8,7 +8,7 @@ namespace zandrel {
 /// Starts the client again, as `zandrel --developer` does.
 inline DeveloperMode& BecomeDeveloper(TestClient& client) {
     auto& mode = client.scene.System<DeveloperMode>();
-    client.services.isForDevelopers = mode.isOn = true;
+    mode.isOn = true;
     client.hub->object.DestroyNow();
     client.hub = &StartClient(client.scene, client.services);
     return mode;

@@ -20,11 +20,11 @@ namespace zandrel {
 namespace {
 
 struct TeamPanelTest : testing::Test, TestClient {
-    TeamPanelTest() { hub->lobbyUIManager->AddPanel({OverlayState::TEAM, TeamPanel::LOOK}); }
+    TeamPanelTest() { hub->lobbyUIManager->AddPanel({OverlayState::HELP, TeamPanel::LOOK}); }
 
     TeamManager& Teams() const { return *People::Of(*hub).teamManager; }
     TeamPanel& Open() {
-        hub->lobbyUIManager->PushUI(OverlayState::TEAM);
+        hub->lobbyUIManager->PushUI(OverlayState::HELP);
         return *Teams().teamPanel;
     }
     void Answer(TeamResponse response) { Teams().teamPanel->OnTeamResponseEventReceived({response}); }

@@ -111,6 +111,15 @@ TEST(BotTest, WhenWoundedSomeFleeAndSomeDont) {
     }
 }
 
+TEST(BotTest, WhoCanFleeNoFartherRecoversWhileNobodyIsInReach) {
+    BotArena arena;
+    ZandrelObject& bot = arena.Bot({-20, 20}, Character::SCAREDY_CAT, SHAMAN);
+    arena.Fighter(1, {-13, 20}, WARRIOR);
+    arena.SetHealth(bot, 0.3F);
+    arena.Run(10);
+    EXPECT_EQ(arena.NumbersOf(bot).GetStatisticValueIfExists(StatisticType::HEAL_COOLDOWN, 1), 0);
+}
+
 TEST(BotTest, RunsFromWhatIsAboutToExplode) {
     BotArena arena;
     ZandrelObject& bot = arena.Bot({0.5F, 0}, Character::KAMIKAZE);

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "protocol/events/ChatEvent.h"
@@ -19,7 +20,10 @@ namespace {
 
 using Packet = NetworkedArena::Packet;
 
-void ExpectEverybodyKnowsAll(const NetworkedArena& arena) {
+void ExpectEverybodyKnowsAll(NetworkedArena& arena) {
+    const auto knowsAll = [&](const auto& entry) { return arena.DifferencesFor(*entry.second).empty(); };
+    // Who has just risen is told so by the next update.
+    if (!std::all_of(arena.clients.begin(), arena.clients.end(), knowsAll)) arena.Play(0.1);
     for (const auto& [id, client] : arena.clients) {
         EXPECT_EQ(arena.DifferencesFor(*client), "") << "for player " << id;
         EXPECT_TRUE(client->faults.empty()) << "for player " << id << ": " << client->faults.front();

@@ -1,0 +1,222 @@
+#include "client/people/FriendsListUIViewNEW.h"
+
+#include <algorithm>
+#include <string>
+
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/people/AllianceDocViewItem.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/AllianceMemberViewNEW.h"
+#include "client/people/People.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/ChoiceButtons.h"
+#include "client/ui/CountBadge.h"
+#include "core/LoggerBase.h"
+#include "engine/figures/FigureImage.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr auto FRIENDS_LIST = AllianceType::FRIENDS_LIST;
+constexpr float MARGIN = 16;
+constexpr float OTHERS = 500;  // the width of what stands beside the friends
+constexpr float HEADER = 62;
+constexpr float INSET = 6;
+enum Tab { SUGGESTED, REQUESTS };
+
+SceneObject& AddListPlace(SceneObject& sheet) {
+    SceneObject& place = sheet.Child("List");
+    place.Rect().Stretch(INSET, INSET, INSET, HEADER);
+    return place;
+}
+
+ScrollView& AddRows(SceneObject& place) {
+    ScrollView& list = AddList(place);
+    list.content->Get<ColumnLayout>().spacing = 8;
+    return list;
+}
+
+/// Two who wait for company, and what to do about it.
+SceneObject& AddEmptySign(SceneObject& place, const char* text, const char* left, const char* right) {
+    constexpr float FIGURE = 120;
+    constexpr float WIDTH = 400;
+    SceneObject& sign = AddRectangle(place, "Empty", {WIDTH, FIGURE + 100});
+    const auto addFigure = [&sign](const char* drawing, float side) {
+        SceneObject& somebody = AddRectangle(sign, "Somebody", {FIGURE, FIGURE});
+        somebody.Rect().SetAnchors({0.5F, 1});
+        somebody.Rect().SetAnchoredPosition({side * FIGURE * 0.62F, -FIGURE / 2});
+        auto& figure = somebody.Add<FigureImage>(drawing);
+        figure.catchesPointer = false;
+        figure.GetFigure().facesLeft = side > 0;
+    };
+    addFigure(left, -1);
+    addFigure(right, 1);
+    Text& words = AddLabel(sign, "", style::TEXT_SIZE);
+    words.color = style::FAINT_TEXT;
+    words.rect.Stretch(0, 0, 0, FIGURE + 8);
+    words.object.Add<LumoLocalizedText>(text);
+    return sign;
+}
+
+}  // namespace
+
+// --- Laid out once ---------------------------------------------------------------------------------------------------
+
+FriendsListUIViewNEW::FriendsListUIViewNEW() {
+    BuildFriends();
+    BuildOthers();
+}
+
+void FriendsListUIViewNEW::BuildFriends() {
+    SceneObject& sheet = object.Child("Friends");
+    sheet.Rect().Stretch(MARGIN, MARGIN, 2 * MARGIN + OTHERS, MARGIN);
+    sheet.Add<Image>("interface/sheet");
+    Text& title = AddTitle(sheet, "", 24);
+    title.style.align = TextAlign::START;
+    title.style.smallestSize = 14;
+    title.rect.SetAnchors({0, 1}, {1, 1});
+    title.rect.SetOffsetMin({24, -HEADER + 4});
+    title.rect.SetOffsetMax({-230, -8});
+    title.object.Add<LumoLocalizedText>("Social/YourFriends");
+    countLabel = &AddLabel(sheet, "", style::TEXT_SIZE);
+    countLabel->color = style::FAINT_TEXT;
+    countLabel->style.align = TextAlign::RIGHT;
+    countLabel->style.smallestSize = 11;
+    countLabel->rect.SetAnchors({1, 1});
+    countLabel->rect.SetPivot({1, 1});
+    countLabel->rect.SetSize({210, HEADER - 12});
+    countLabel->rect.SetAnchoredPosition({-24, -8});
+    SceneObject& place = AddListPlace(sheet);
+    friendsList = &AddRows(place);
+    noFriendsLabel = &AddEmptySign(place, "Social/NoFriends", "guardians/archer", "guardians/warrior");
+}
+
+void FriendsListUIViewNEW::BuildOthers() {
+    SceneObject& sheet = object.Child("Others");
+    sheet.Rect().SetAnchors({1, 0}, {1, 1});
+    sheet.Rect().SetPivot({1, 0.5F});
+    sheet.Rect().SetOffsetMin({-MARGIN - OTHERS, MARGIN});
+    sheet.Rect().SetOffsetMax({-MARGIN, -MARGIN});
+    sheet.Add<Image>("interface/sheet");
+    SceneObject& row = sheet.Child("Tabs");
+    row.Rect().SetAnchors({0, 1}, {1, 1});
+    row.Rect().SetOffsetMin({14, -HEADER - 4});
+    row.Rect().SetOffsetMax({-14, -10});
+    row.Add<RowLayout>(8);
+    tabs = &row.Add<ChoiceButtons>();
+    for (const char* name : {"Social/YouMayKnow", "Social/Requests"})
+        tabs->AddChoice(row, "").label.object.Add<LumoLocalizedText>(name);
+    AddCountBadge(tabs->At(REQUESTS).object, requestsBadge);
+    tabs->Changed.Add([this](std::size_t tab) { Open(static_cast<Tab>(tab)); });
+    suggested = BuildPage(sheet, "Social/NoSuggestions", "guardians/rogue", "guardians/shaman");
+    requests = BuildPage(sheet, "Social/NoRequests", "guardians/wizard", "guardians/ninja");
+}
+
+FriendsListUIViewNEW::Page FriendsListUIViewNEW::BuildPage(SceneObject& sheet, const char* emptyText, const char* left,
+                                                           const char* right) {
+    SceneObject& place = AddListPlace(sheet);
+    place.Rect().SetOffsetMax({-INSET, -HEADER - 10});
+    ScrollView& list = AddRows(place);
+    return {&place, &list, &AddEmptySign(place, emptyText, left, right)};
+}
+
+// --- While it is seen ------------------------------------------------------------------------------------------------
+
+void FriendsListUIViewNEW::OnEnabled() {
+    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceDataEvents& changes = alliances.Listeners(FRIENDS_LIST);
+    const auto listAnew = [this](const AllianceDoc*) { isDirty = true; };
+    news.push_back(changes.AllianceDataUpdated.Subscribe(listAnew));
+    news.push_back(alliances.Listeners(AllianceType::TEAM).AllianceDataUpdated.Subscribe(listAnew));
+    news.push_back(changes.InviteDataUpdated.Subscribe(
+        [this](const std::vector<AllianceDoc>& invites) { SetFriendRequestsData(invites); }));
+    news.push_back(gameManager.backendService->socialConnectionStatusChanged.Subscribe(
+        [this](const std::string&, const UserConnectionStatusData&) { isDirty = true; }));
+    SetFriendRequestsData(alliances.GetInvites(FRIENDS_LIST));
+    OpenSuggestedFriends();
+    isDirty = true;
+}
+
+/// Many friends may have come online in one frame.
+void FriendsListUIViewNEW::OnFrame() {
+    if (!std::exchange(isDirty, false)) return;
+    SetFriendsData(People::Of(gameManager).allianceManager->GetAllianceDoc(FRIENDS_LIST));
+    SetFriendSuggestionData(PeopleMetLately());
+}
+
+void FriendsListUIViewNEW::SetFriendsData(const AllianceDoc* friends) {
+    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    friendsList->content->DestroyChildren();
+    int numShown = 0;
+    int numFriends = 0;
+    int numOnline = 0;
+    for (const AllianceMember& member : friends ? friends->members : std::vector<AllianceMember>()) {
+        if (member.Is(AllianceMemberStatus::OWNER)) continue;  // the player
+        if (member.Is(AllianceMemberStatus::ADMIN) || member.Is(AllianceMemberStatus::REQUESTED)) {
+            Log().Error("Unexpected member status on friends list: {0}", member.memberStatus);
+        }
+        friendsList->content->Child("Friend").Add<AllianceMemberViewNEW>().SetupForFriend(member);
+        ++numShown;
+        if (!member.HasJoined()) continue;
+        ++numFriends;
+        numOnline += alliances.IsOnline(member.playerId) ? 1 : 0;
+    }
+    noFriendsLabel->SetActive(numShown == 0);
+    countLabel->SetText(numFriends == 0
+                            ? ""
+                            : Translate(object, "Social/FriendsHere",
+                                        {{"online", std::to_string(numOnline)}, {"all", std::to_string(numFriends)}}));
+}
+
+void FriendsListUIViewNEW::SetFriendRequestsData(const std::vector<AllianceDoc>& invites) {
+    requests.list->content->DestroyChildren();
+    for (const AllianceDoc& request : invites)
+        requests.list->content->Child("Request").Add<AllianceDocViewItem>().SetFriendData(request);
+    requests.emptySign->SetActive(invites.empty());
+    requestsBadge->SetText(std::to_string(invites.size()));
+    requestsBadge->object.Parent()->SetActive(!invites.empty());
+}
+
+void FriendsListUIViewNEW::SetFriendSuggestionData(const std::vector<AllianceMember>& people) {
+    suggested.list->content->DestroyChildren();
+    for (const AllianceMember& somebody : people)
+        suggested.list->content->Child("Somebody").Add<AllianceMemberViewNEW>().SetupForFriendSuggest(somebody);
+    suggested.emptySign->SetActive(people.empty());
+}
+
+/// In the last match, without those who are friends or were asked.
+std::vector<AllianceMember> FriendsListUIViewNEW::PeopleMetLately() const {
+    const AllianceDoc* friends = People::Of(gameManager).allianceManager->GetAllianceDoc(FRIENDS_LIST);
+    std::vector<AllianceMember> people;
+    for (const auto& [name, id] : gameManager.metagameManager->GetRecentlyMetPlayerNameList()) {
+        const bool isKnown =
+            id == gameManager.backendService->GetPlayerID() || (friends && friends->HasMemberWithId(id));
+        if (!isKnown && !name.empty()) people.emplace_back(id, name);
+    }
+    return people;
+}
+
+void FriendsListUIViewNEW::Open(std::size_t page) {
+    tabs->Choose(page);
+    suggested.container->SetActive(page == SUGGESTED);
+    requests.container->SetActive(page == REQUESTS);
+}
+
+void FriendsListUIViewNEW::OpenSuggestedFriends() {
+    Open(SUGGESTED);
+}
+
+void FriendsListUIViewNEW::OpenRequests() {
+    Open(REQUESTS);
+}
+
+}  // namespace zandrel
