@@ -5,8 +5,11 @@
 #include <utility>
 
 #include "client/app/GameManager.h"
+#include "client/developer/ClientDebugManager.h"
 #include "client/objects/ClientPrefabManager.h"
 #include "client/objects/Scaveno.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -42,6 +45,10 @@ Routine FirstPassSpawnManager::FirstPassObjectSpawns() {
             gameManager.scaveno->Prepare(*model);
         co_await NextUpdate();
     }
+    if (!ClientDebugManager::Of(gameManager).autoConnectDebug) co_return;
+    constexpr float SECONDS_BEFORE_PLAY = 0.5F;
+    co_await Seconds(SECONDS_BEFORE_PLAY);
+    People::Of(gameManager).teamStart->OnPlayReadyButtonHit();
 }
 
 }  // namespace zandrel

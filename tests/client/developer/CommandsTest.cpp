@@ -100,5 +100,10 @@ TEST_F(CommandsTest, ALoadedConfigurationCanClaimToBeAnother) {
     EXPECT_TRUE(client.logger.Contains("Configuration Version: 99"));
 }
 
+TEST_F(CommandsTest, ARunWithoutAPersonPlaysByItself) {
+    ClientDebugManager::Of(*client.hub).autoConnectDebug = true;
+    EXPECT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS; }));
+}
+
 }  // namespace
 }  // namespace zandrel
