@@ -170,9 +170,9 @@ void PlayThrough(const PlayThroughOptions& options) {
     const Faults faults(logger, run);
     int matches = 0;
     const double start = ownTime.Seconds();
-    const Subscription played = run.MatchPlayed.Subscribe([&](const std::string& mode) {
-        Print(Format("match {0} {1}: {2} MB, {3} objects, {4} faults, {5:.0f} s of the game in {6:.0f} s\n", ++matches,
-                     mode, ResidentMegabytes(), NumObjects(scene), faults.count.load(), clock.Seconds(),
+    const Subscription played = run.MatchPlayed.Subscribe([&](const std::string& mode, const std::string& map) {
+        Print(Format("match {0} {1} {2}: {3} MB, {4} objects, {5} faults, {6:.0f} s of the game in {7:.0f} s\n",
+                     ++matches, mode, map, ResidentMegabytes(), NumObjects(scene), faults.count.load(), clock.Seconds(),
                      ownTime.Seconds() - start));
     });
     Print(Format("seed {0}\n", seed));

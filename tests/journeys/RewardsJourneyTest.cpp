@@ -118,6 +118,19 @@ TEST_F(SeasonJourney, QuestsSayWhatToDoAndLeadThere) {
     TakePictures("quests-of-the-pass");
 }
 
+TEST_F(SeasonJourney, WhoLooksAtOtherQuestsMeanwhileDisturbsNothing) {
+    MetagameManager& metagame = *client.hub->metagameManager;
+    for (const auto& [groupID, group] : metagame.UserQuestGroupDatas()) {
+        for (const auto& [questID, state] : group.Quests)
+            metagame.QuestProgressDeltas.Set(questID, 1);
+    }
+    client.hub->lobbyUIManager->PushUI(OverlayState::QUESTS);
+    friends.Run(0.8);
+    Click("Season pass");
+    friends.Run(6);
+    EXPECT_EQ(metagame.QuestProgressDeltas.Size(), 0U);
+}
+
 TEST_F(SeasonJourney, TheShopHasSomethingOnEachShelf) {
     client.hub->lobbyUIManager->PushUI(OverlayState::SHOP);
     AwaitWords("Free");

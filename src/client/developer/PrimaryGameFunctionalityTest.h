@@ -51,8 +51,8 @@ public:
     /// Whether a warning that is being written tells of a fault of the game, and not of this run or what it has done.
     bool IsFault(std::string_view warning) const;
 
-    /// The mode as it is stored, such as "ROYALE_MODE:2:", when the player is home again.
-    Signal<const std::string&> MatchPlayed;
+    /// The mode as it is stored, such as "ROYALE_MODE:2:", and the map, when the player is home again.
+    Signal<const std::string&, const std::string&> MatchPlayed;
 
 private:
     Routine Run(int times);

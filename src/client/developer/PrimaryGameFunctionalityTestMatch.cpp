@@ -55,12 +55,13 @@ Routine PrimaryGameFunctionalityTest::GameplayTest(int number) {
     ClientDebugManager::Of(Hub()).autoConnectDebug = true;
     co_await Do(JoinMatch());
     Report("PrimaryGameFunctionalityTest match started, gameState {0}", NameOf(Hub().gameState));
+    const std::string map = Hub().GetMapID();
     RoutineHandle hands = scene.Start(player.Fight());
     co_await Do(PlayMatch());
     hands.Stop();
     player.Rest();
     co_await Do(LeaveMatch());
-    MatchPlayed.Raise(mode.ToText());
+    MatchPlayed.Raise(mode.ToText(), map);
 }
 
 Routine PrimaryGameFunctionalityTest::JoinMatch() {

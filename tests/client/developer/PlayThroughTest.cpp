@@ -27,7 +27,7 @@ struct PlayThroughTest : testing::Test, TestScene {
         services.profileFolder = profile.Path();
         services.addresses = ServiceAddresses::OnOneServer(backend.Address(), "zandrel-staging");
         run.accounts = {{"tester@example.org", "of-this-test-only"}};
-        run.MatchPlayed.Add([this](const std::string& mode) { played += mode + " "; });
+        run.MatchPlayed.Add([this](const std::string& mode, const std::string&) { played += mode + " "; });
     }
     ~PlayThroughTest() override {
         if (GameManager* hub = GameManager::Find(scene)) hub->object.DestroyNow();
