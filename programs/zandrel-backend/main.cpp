@@ -53,7 +53,7 @@ int main(int count, char** words) {
     line.Text("--data", "FOLDER", data, "where accounts are kept");
     line.Number("--port", port, 1, 65535, "for HTTP");
     line.Flag("--lan", settings.isForNetwork, "lets in who is in the same local network");
-    line.Flag("--developer", settings.isForDevelopers, "lets everybody change accounts, for trying things out");
+    line.Flag("--developer", settings.isForDevelopers, "lets whoever plays on this machine change all accounts");
     return line.Run(count, words, [&] {
         settings.folder = data;
         settings.port = static_cast<std::uint16_t>(port);

@@ -16,6 +16,7 @@
 #include "backend/Backend.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
+#include "client/developer/DeveloperMode.h"
 #include "client/developer/PrimaryGameFunctionalityTest.h"
 #include "core/Arrivals.h"
 #include "core/Clock.h"
@@ -140,7 +141,6 @@ void PlayThrough(const PlayThroughOptions& options) {
     ClientServices services{content, http,      settings,
                             device,  resources, [draws = Random(seed)]() mutable {
                                 return draws.Bits(); }};
-    services.isForDevelopers = true;
     services.profileFolder = profile.folder;
     services.isBackendRemote = !options.backend.empty();
     if (!services.isBackendRemote) {
@@ -158,6 +158,7 @@ void PlayThrough(const PlayThroughOptions& options) {
     Scene scene(logger, clock, arrivals);
     scene.random = Random(seed);
     scene.sprites.Load(resourcePath / "Art");
+    scene.System<DeveloperMode>().isOn = true;
     auto& run = scene.System<PrimaryGameFunctionalityTest>();
     run.accounts = backend ? InventAccounts() : ReadAccounts();
     run.makesAccounts = backend != nullptr;

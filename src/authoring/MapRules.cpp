@@ -53,7 +53,7 @@ public:
         for (const MapObject& object : map.objects)
             CheckObject(object);
         CheckSpawnPlaces();
-        if (!map.name.starts_with(MINE_AREA_NAME)) CheckWays();
+        CheckWays();
         CheckMineAreas();
         if (modes.contains(::NetworkGameMode::RED_VS_BLUE_MODE)) CheckTwoTeams();
         if (modes.contains(::NetworkGameMode::DEFENSE)) CheckDefense();

@@ -18,7 +18,7 @@ struct BackendSettings {
     bool takesFreePorts = false;
     /// Friends in the local network may come, too.
     bool isForNetwork = false;
-    /// Whoever plays may change accounts, and make rooms without asking.
+    /// Whoever plays on this machine may change accounts, and make rooms without asking.
     bool isForDevelopers = false;
     /// Clients take a backend for lost that is silent for ten seconds of their time, which may go by faster than ours.
     double secondsBetweenSigns = 2;

@@ -16,6 +16,7 @@
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/PhysicsComponent.h"
+#include "simulation/runtime/ServerDebugManager.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -178,6 +179,10 @@ std::vector<HostedMatch::SearchedCell> HostedMatch::LastSpawnSearch() const {
             cells.push_back({grid.GetWorldPositionFromArrayPosition({x, y}), grid.GetValueUsingArrayPosition(x, y)});
     }
     return cells;
+}
+
+void HostedMatch::PrintBodiesOf(int serverObjectID) const {
+    match->debugManager->DebugPrintServerObjectID(static_cast<std::uint16_t>(serverObjectID));
 }
 
 CastleTemplate HostedMatch::SaveCastleTemplate() const {

@@ -107,6 +107,8 @@ public:
         int danger = 0;
     };
     std::vector<SearchedCell> LastSpawnSearch() const;
+    /// Into the log: a sound object has one body, told of twice.
+    void PrintBodiesOf(int serverObjectID) const;
     /// The map as it stands now.
     CastleTemplate SaveCastleTemplate() const;
 

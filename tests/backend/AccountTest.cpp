@@ -57,6 +57,36 @@ TEST(AccountTest, OnlyDevelopersMakeMoney) {
     EXPECT_EQ(coins(), 5000);
 }
 
+TEST(AccountTest, DevelopersOnThisMachineChangeAllAccounts) {
+    TestOffice backend;
+    backend.office.isForDevelopers = true;
+    const std::string token = backend.NewUser();
+    const Json other = backend.SignIn("signInAnonymously");
+    const Json uid = other["user"]["userID"];
+    const auto load = [&] { return backend.Call("LoadUserData", {{"isInitial", false}}, other["idToken"])["data"]; };
+    backend.Call("SaveUserData", {{"userName", "Bruno"}}, other["idToken"]);
+    backend.Call("SaveUserData", {{"userName", "Alva"}}, token);
+
+    backend.Call("AdminSetCurrency", {{"coins", 77}}, token);
+    backend.Call("TestAddMetaXP", {{"experience", 5000}}, token);
+    EXPECT_EQ(backend.Call("AdminCopyUser", {{"userIDTo", uid}}, token)["result"], "success");
+    EXPECT_EQ(load()["coins"], 77);
+    EXPECT_EQ(load()["metaXP"], 5000);
+    EXPECT_EQ(load()["userName"], "Bruno");
+    EXPECT_EQ(MessageOf(backend.Call("AdminDeleteUser", {{"userId", "nobody"}}, token)), "Backend/NotFound");
+    backend.Call("AdminDeleteUser", {{"userId", uid}}, token);
+    EXPECT_EQ(backend.Call("LoadUserData", {{"isInitial", false}}, other["idToken"])["status"], 401);
+
+    // Whoever is in the same network is no developer.
+    const Json body{{"data", {{"coins", 5}}}};
+    const Reply reply = backend.office.Answer({.path = "/GameFunction/AdminSetCurrency",
+                                               .body = body.dump(),
+                                               .idToken = token,
+                                               .sender = "192.168.1.7",
+                                               .isLocal = false});
+    EXPECT_EQ(MessageOf(Json::parse(reply.body).at("result")), "Backend/NotAllowed");
+}
+
 TEST(AccountTest, RegistrationKeepsTheProgress) {
     TestOffice backend;
     const Json anonymous = backend.SignIn("signInAnonymously");
@@ -216,14 +246,16 @@ TEST(AccountTest, MatchesPayOutOfAPoolThatFillsWithTime) {
     EXPECT_EQ(result["numChestKeysGranted"], 15);
     EXPECT_EQ(result["unearnedChestKeys"], 85);
     EXPECT_EQ(result["medalsAdded"], 30);
-    EXPECT_EQ(play().status, 429) << "one match a minute";
+    play();
+    play();
+    EXPECT_EQ(play().status, 429) << "one match a minute, and a few short ones in between";
 
     backend.clock.Advance(25 * 3600);
     const Json renewed = backend.SignIn("refresh", {{"refreshToken", session["refreshToken"]}});
     const Json document = backend.Call("LoadUserData", {{"isInitial", false}}, renewed["idToken"])["data"];
     EXPECT_EQ(document["chestsAndKeys"]["unearnedChestKeys"], 100);
-    EXPECT_EQ(document["earnedChestKeys"], 15);
-    EXPECT_EQ(document["totalMedals"], 30);
+    EXPECT_EQ(document["earnedChestKeys"], 3 * 15);
+    EXPECT_EQ(document["totalMedals"], 3 * 30);
     EXPECT_EQ(document["daysPlayedEver"], 2);
 }
 

@@ -7,6 +7,7 @@ struct ArenaJourney : Journey {
     /// Among bots, a while after the match has begun. The seed chooses the map.
     void PlayOn(NetworkRoomMode mode, std::uint64_t seed, const std::string& picture) {
         client.services.matchSeed = [seed] { return seed; };
+        client.hub->desiredStageId = mode == NetworkRoomMode::DEFENSE ? "extreme" : "";
         ASSERT_TRUE(client.Play(mode));
         ASSERT_TRUE(client.RunUntil([this] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120));
         Run(8);

@@ -74,6 +74,7 @@ TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {
     People::Of(*sven.hub).inGameChatManager->SendChatMessage("Behind the wall!");
     AwaitWithFriend("Behind the wall!");
     EXPECT_TRUE(Sees("Sven"));
+    EXPECT_TRUE(People::Of(*client.hub).inGameChatManager->IsOnTeam(sven.hub->backendService->GetPlayerID()));
     TakeBothPictures("match-chat");
     People::Of(*client.hub)
         .inGameChatManager->SendChatMessage(

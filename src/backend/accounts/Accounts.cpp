@@ -121,6 +121,10 @@ Account Accounts::Load(const std::string& uid) {
     return account;
 }
 
+bool Accounts::Exists(const std::string& uid) {
+    return !store.Run("SELECT 1 FROM accounts WHERE uid = ?1", uid).empty();
+}
+
 // New guardians and abilities belong to older accounts, too.
 void Accounts::AddMissingItems(Account& account) const {
     for (const std::vector<MetaID>* items : {&rules.Guardians(), &rules.Abilities()}) {

@@ -49,6 +49,7 @@ public:
         : store(keptTables), rules(gameRules), rudeNames(content), clock(time) {}
 
     Account Load(const std::string& uid);
+    bool Exists(const std::string& uid);
     void Save(const Account& account);
     void Delete(const std::string& uid);
 

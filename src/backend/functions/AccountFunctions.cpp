@@ -102,7 +102,7 @@ void KeepAge(FunctionCall& call) {
     Account& account = call.OwnAccount();
     const std::int64_t age = NumberOf(call.data, "age", 1, 120);
     const bool isOlder = account.document.value("age", age) < age;
-    if (isOlder && !call.office.isForDevelopers) return;
+    if (isOlder && !call.isDeveloper) return;
     account.document["age"] = age;
     account.notes["ageDay"] = call.office.clock.UtcMilliseconds() / MS_PER_DAY;
 }

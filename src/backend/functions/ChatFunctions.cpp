@@ -20,7 +20,7 @@ constexpr std::int64_t SECONDS_PER_DAY = 86'400;
 std::int64_t EndOfBan(const FunctionCall& call, const Account& account) {
     const std::int64_t now = call.office.clock.UtcMilliseconds() / 1000;
     const std::int64_t seconds = NumberOf(call.data, "durationSeconds", 0, INT32_MAX);
-    if (call.office.isForDevelopers) return seconds == 0 ? 0 : now + seconds;
+    if (call.isDeveloper) return seconds == 0 ? 0 : now + seconds;
     return std::max(account.ChatBanEnd(), now + std::min(seconds, 7 * SECONDS_PER_DAY));
 }
 
@@ -37,7 +37,7 @@ Json SetUserChatBan(FunctionCall& call) {
         Ban(call, call.OwnAccount(), call.changes);
         return Json::object();
     }
-    if (!office.isForDevelopers) throw Refusal("NotAllowed");
+    if (!call.isDeveloper) throw Refusal("NotAllowed");
     const auto uid = office.accounts.FindByName(name);
     if (!uid) throw Refusal("NotFound");
     Account account = office.accounts.Load(*uid);

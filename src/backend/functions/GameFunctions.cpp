@@ -27,8 +27,9 @@ Json Run(Office& office, const Request& request, const GameFunction* function, c
     if (!mayCall) throw RequestError(401, "Backend/NotSignedIn");
     office.limits.Count("call " + (user ? user->uid : request.sender), CALLS);
     if (!function) throw Refusal("Later");
-    if (function->caller == Caller::DEVELOPER && !office.isForDevelopers) throw Refusal("NotAllowed");
     FunctionCall call(office, user ? user->uid : "", payload);
+    call.isDeveloper = office.isForDevelopers && request.isLocal;
+    if (function->caller == Caller::DEVELOPER && !call.isDeveloper) throw Refusal("NotAllowed");
     Json reply = function->run(call);
     if (call.account) office.accounts.Save(*call.account);
     if (!call.changes.Empty()) reply["serverResponses"] = call.changes.ToJson();

@@ -15,7 +15,8 @@ namespace zandrel {
 namespace {
 
 constexpr std::size_t MOST_SLOTS = 4;
-constexpr Rate OFFLINE_MATCHES{1.0 / 60, 1};
+/// Who is out early plays again at once.
+constexpr Rate OFFLINE_MATCHES{1.0 / 60, 3};
 
 // --- What is worn --------------------------------------------------------------------------------------------------
 

@@ -108,20 +108,6 @@ void RewardRank(const Treasury::Surroundings& player, MetaID guardian, ObjectTyp
                  player.now);
 }
 
-void AddExperience(const Treasury::Surroundings& player, int experience) {
-    Json& document = player.account.document;
-    const std::int64_t total = document["metaXP"].get<std::int64_t>() + experience;
-    const int level = GameData::GetMetaLevelForXP(total);
-    const bool paysLevels = RunningSeason(player.rules, player.now) != nullptr;
-    for (int reached = document["metaLevel"].get<int>() + 1; reached <= level; ++reached) {
-        document["metaLevelTimestamps"][std::to_string(reached)] = player.now;
-        player.changes.MetaLevelTimestamp(reached, player.now);
-        if (paysLevels) RewardLevel(player, reached);
-    }
-    document["metaXP"] = total;
-    document["metaLevel"] = level;
-}
-
 /// Gives what really changed: nobody has less than none.
 int AddMedals(Account& account, MetaID guardian, int medals) {
     Json& document = account.document;
@@ -208,6 +194,20 @@ void OpenNextStage(Account& account, PlayerMatchResult& result) {
 }
 
 }  // namespace
+
+void AddExperience(const Treasury::Surroundings& player, int experience) {
+    Json& document = player.account.document;
+    const std::int64_t total = document["metaXP"].get<std::int64_t>() + experience;
+    const int level = GameData::GetMetaLevelForXP(total);
+    const bool paysLevels = RunningSeason(player.rules, player.now) != nullptr;
+    for (int reached = document["metaLevel"].get<int>() + 1; reached <= level; ++reached) {
+        document["metaLevelTimestamps"][std::to_string(reached)] = player.now;
+        player.changes.MetaLevelTimestamp(reached, player.now);
+        if (paysLevels) RewardLevel(player, reached);
+    }
+    document["metaXP"] = total;
+    document["metaLevel"] = level;
+}
 
 void GrantTimedKeys(Account& account, const GameRules& rules, std::int64_t now) {
     Json& keys = account.document["chestsAndKeys"];

@@ -34,8 +34,6 @@ struct ClientServices {
     ServiceAddresses addresses;
     /// It was chosen to play with others there, instead of being the one that every game brings along.
     bool isBackendRemote = false;
-    /// The player may command matches on this machine. Only a program's command line says so.
-    bool isForDevelopers = false;
     /// Tells of lost focus and missing memory; none in tests without a window.
     Application* application = nullptr;
     /// Who shows adverts here; none: there are no adverts.

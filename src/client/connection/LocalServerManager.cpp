@@ -234,7 +234,6 @@ void LocalServerManager::SendPlayerMatchResult(const PlayerMatchResult& result) 
         if (number != matchNumber) return;
         PlayerMatchResultManager& results = *gameManager.playerMatchResultManager;
         counts ? results.OnPMRReceived(result) : results.SetPlayerMatchResult(result, true);
-        if (localServerRunning) match->NotifyOfPlayerMatchResult(LOCAL_PLAYER, result.userID, true, "");
     });
 }
 
@@ -262,12 +261,11 @@ void LocalServerManager::BookResult(const PlayerMatchResult& result) {
 void LocalServerManager::StartGetPlayerDetailsForPlayer(int actorNumber, const std::string& userID) {
     SharedPlayerData details;
     const PlayerLoadout loadout = gameManager.GetLoadout();
-    details.isAdmin = gameManager.services.isForDevelopers && actorNumber == LOCAL_PLAYER;
+    details.isAdmin = gameManager.scene.System<DeveloperMode>().isOn && actorNumber == LOCAL_PLAYER;
     details.userName = gameManager.GetPlayerNameForConnection();
     details.selectedCharacterType = loadout.selectedCharacter;
     details.selectedTombstone = loadout.selectedTombstone;
     details.selectedCharacterSkin = loadout.skinId;
-    details.isAdmin = gameManager.scene.System<DeveloperMode>().isOn && actorNumber == LOCAL_PLAYER;
     const int level = gameManager.metagameManager->GetMetaLevelForAbilityType(loadout.selectedAbility);
     details.metagameInventory.push_back(
         {.metaID = Shared().configurationManager->GetMetaID(loadout.selectedAbility),

@@ -1,5 +1,6 @@
 // The player's own account, as the backend keeps it.
 
+#include <memory>
 #include <stdexcept>
 
 #include "accounts/DrovanBackendService.h"
@@ -9,6 +10,8 @@
 #include "client/developer/CommandTable.h"
 #include "client/developer/DebugCommands.h"
 #include "client/people/AllianceManager.h"
+#include "client/people/ChatIO.h"
+#include "client/people/ChatManager.h"
 #include "client/people/People.h"
 #include "client/ui/DialogManager.h"
 #include "core/LoggerBase.h"
@@ -35,6 +38,11 @@ void TestDeadLetter(GameManager& hub) {
     });
 }
 
+/// Of a match that nobody plays.
+std::shared_ptr<ChatIO> OpenTestChannel(GameManager& hub) {
+    return People::Of(hub).chatManager->CreateChatIO(ChatCategory::Game, "1", true);
+}
+
 }  // namespace
 
 void DebugCommands::AddBackendCommands(CommandTable& commands) {
@@ -51,6 +59,14 @@ void DebugCommands::AddBackendCommands(CommandTable& commands) {
     commands.Add("SendFeedbackReport", {"email"}, "What players wrote, to that address.",
                  [&hub](const std::string& email) {
                      hub.backendService->CallFunction("SendFeedbackReport", {{"debugMode", true}, {"email", email}});
+                 });
+    commands.Add("MakeChatMessage", {}, "Writes into the chat of a match that nobody plays.",
+                 [&hub] { OpenTestChannel(hub)->SendMessage("test"); });
+    commands.Add("GetChatMessage", {"getInitial"}, "Listens there, from now on or to what was said, too.",
+                 [&hub, channel = std::shared_ptr<ChatIO>()](bool getInitial) mutable {
+                     const auto ignore = [](const ChatMessage&, const std::string&) {};
+                     channel = OpenTestChannel(hub);
+                     channel->SubscribeToMessages(getInitial, ignore, ignore);
                  });
     commands.Add("BreakFriendRemove", {}, "Ends a friendship with somebody who does not exist.", [&hub] {
         People::Of(hub).allianceManager->RemoveAllianceMember(AllianceType::FRIENDS_LIST, "nobody");

@@ -59,6 +59,7 @@ Routine ClientDebugManager::CountSeconds() {
 void ClientDebugManager::ChangeGameState(NetworkGameState newGameState, NetworkGameMode newGameMode,
                                          int numPlayers) const {
     if (!gameManager.localPlayer) return;
+    SetDesiredGameModeUIText(newGameMode);
     gameManager.localPlayer->serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(
         SetGameModeAndGameStateEvent{.networkGameMode = newGameMode,
                                      .networkGameState = newGameState,
@@ -69,6 +70,10 @@ void ClientDebugManager::ChangeGameState(NetworkGameState newGameState, NetworkG
 
 void ClientDebugManager::SkipSpawnTime() const {
     if (debugCommands) debugCommands->SkipSpawnTime();
+}
+
+void ClientDebugManager::SetDesiredGameModeUIText(NetworkGameMode mode) const {
+    if (overlay) overlay->ShowMode(mode);
 }
 
 void ClientDebugManager::PerfToggleFPSCanvas() const {

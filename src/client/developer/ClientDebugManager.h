@@ -38,6 +38,7 @@ public:
     // --- For developers; nothing happens without their commands and overlays ----------------------------------------
 
     void SkipSpawnTime() const;
+    void SetDesiredGameModeUIText(NetworkGameMode mode) const;
     void PerfToggleFPSCanvas() const;
     void PerfToggleLeaderboardUpdates();
     /// The bodies of the match, as the client knows them.

@@ -15,6 +15,7 @@ DebugCommands::DebugCommands(GameManager& hub, CommandTable& commands) : gameMan
     AddDisplayCommands(commands);
     AddEffectCommands(commands);
     AddLobbyCommands(commands);
+    AddUnlockCommands(commands);
     AddBackendCommands(commands);
     AddDiagnosticCommands(commands);
 }

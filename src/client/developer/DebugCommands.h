@@ -24,6 +24,7 @@ private:
     void AddDisplayCommands(CommandTable& commands);
     void AddEffectCommands(CommandTable& commands);
     void AddLobbyCommands(CommandTable& commands);
+    void AddUnlockCommands(CommandTable& commands);
     void AddBackendCommands(CommandTable& commands);
     void AddDiagnosticCommands(CommandTable& commands);
 

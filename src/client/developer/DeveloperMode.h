@@ -12,8 +12,8 @@ namespace zandrel {
 
 class Scene;
 
-/// Of a scene: `zandrel --developer` alone switches it on, before it starts the client. No setting, link, account or
-/// key does, since whoever has it can change everything.
+/// Of a scene: whether the client has its console and overlays. `zandrel --developer` alone switches it on, before it
+/// starts the client. No setting, link, account or key does, since whoever has it can change everything.
 struct DeveloperMode {
     explicit DeveloperMode(Scene&) {}
 

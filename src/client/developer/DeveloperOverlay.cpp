@@ -10,9 +10,11 @@
 #include "client/developer/ReadingColor.h"
 #include "client/developer/ServerDisplay.h"
 #include "core/Format.h"
+#include "core/KindTable.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
@@ -25,7 +27,7 @@ constexpr float BELOW_CONSOLE = 362;
 }  // namespace
 
 void DeveloperOverlay::OnCreated() {
-    constexpr int NUM_LINES = 5;
+    constexpr int NUM_LINES = 6;
     ClientDebugManager& debug = ClientDebugManager::Of(gameManager);
     panel = &AddPanel(NUM_LINES, BELOW_CONSOLE);
     auto& average = panel->Add<FPSText>();
@@ -35,6 +37,7 @@ void DeveloperOverlay::OnCreated() {
     debug.rttDisplay.rttText = &AddLine(*panel, "round trip ms");
     updates = &AddLine(*panel, "updates/s");
     panel->Add<ServerDisplay>().serverTextField = &AddLine(*panel, "server");
+    modeText = &AddLine(*panel, "mode");
     panel->SetActive(debug.autoConnectDebug);
 
     connection = &AddPanel(4, BELOW_CONSOLE + NUM_LINES * LINE_HEIGHT + 3 * MARGIN);
@@ -68,6 +71,19 @@ Text& DeveloperOverlay::AddLine(SceneObject& list, std::string_view name) {
     Text& reading = AddCode(line, "", style::SMALL_SIZE);
     reading.style.align = TextAlign::RIGHT;
     return reading;
+}
+
+void DeveloperOverlay::ShowMode(NetworkGameMode mode) {
+    static constexpr KindRow<NetworkGameMode, std::string_view> ROWS[] = {
+        {NetworkGameMode::UNINITIALIZED, "UNIN"},      {NetworkGameMode::ENDLESS_MODE, "ENDL"},
+        {NetworkGameMode::ROUND_GOLD_STEALING, "RGS"}, {NetworkGameMode::RED_VS_BLUE_MODE, "RvB"},
+        {NetworkGameMode::ROYALE_MODE, "ROYL"},        {NetworkGameMode::ROYALE_TRAINING, "R_TR"},
+        {NetworkGameMode::WAITING_GOLD, "WGOL"},       {NetworkGameMode::WAITING_KILLS, "WKIL"},
+        {NetworkGameMode::HOLD_THE_GOLD, "GOLD"},      {NetworkGameMode::DEFENSE, "DFNS"},
+        {NetworkGameMode::TUTORIAL, "TTRL"},           {NetworkGameMode::WAITING_RVB, "WRVB"}};
+    static constexpr KindTable<ROWS> SHORT_NAMES;
+    const std::string_view name = SHORT_NAMES[mode];
+    modeText->SetText(name.empty() ? NameOf(mode) : std::string(name));
 }
 
 void DeveloperOverlay::Toggle() {

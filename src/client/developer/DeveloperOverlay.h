@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "client/app/ClientManager.h"
+#include "schema/Types.h"
 
 namespace zandrel {
 
@@ -15,6 +16,9 @@ public:
     /// A second list, of how the connection does.
     void ToggleConnection();
 
+    /// That was asked for last.
+    void ShowMode(NetworkGameMode mode);
+
     void OnCreated() override;
     void OnFrame() override;
 
@@ -25,6 +29,7 @@ private:
 
     SceneObject* panel = nullptr;
     Text* updates = nullptr;
+    Text* modeText = nullptr;
 
     SceneObject* connection = nullptr;
     Text* room = nullptr;

@@ -1,6 +1,7 @@
 // What is played, where, and how it goes on.
 
 #include "client/app/GameManager.h"
+#include "client/connection/GameServerManager.h"
 #include "client/connection/LocalServerDebugTools.h"
 #include "client/connection/LocalServerManager.h"
 #include "client/developer/ClientDebugManager.h"
@@ -11,6 +12,8 @@
 #include "client/tutorial/TutorialManager.h"
 #include "core/Format.h"
 #include "engine/scene/SceneObject.h"
+#include "hosting/HostedMatch.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -30,8 +33,15 @@ void DebugCommands::AddMatchCommands(CommandTable& commands) {
                  "Writes how dangerous each cell was when a place to start was sought.",
                  [&hub] { hub.object.Get<LocalServerDebugTools>().ShowLastPlayerSpawnValues(); });
 
+    commands.Add("DebugPrintServerObjectID", {"serverObjectID"}, "Which bodies the server has for that object.",
+                 [&server](int id) { server.Match().PrintBodiesOf(id); });
+
     // Any match
     commands.Add("LeaveGame", {}, "Back to the lobby.", [&hub] { hub.LeaveGame(); });
+    commands.Add("TestDeathState", {}, "The screen of who is out.", [&hub] {
+        const SharedGameManager& shared = *hub.sharedGameManager;
+        hub.ChangeClientGameState(GameState::DEATH, shared.currentGameMode, shared.currentGameState);
+    });
     commands.Add("SkipWaitingTime", {}, "The match begins now.", [&hub] { hub.SkipWaitingTime(); });
     commands.Add("ChangeGameState", {"newGameState", "newGameMode", "numPlayers"}, "Sends the match elsewhere.",
                  [&hub](NetworkGameState state, NetworkGameMode mode, int numPlayers) {
@@ -57,6 +67,11 @@ void DebugCommands::AddMatchCommands(CommandTable& commands) {
     });
     commands.Add("SetTeamSize", {"newValue"}, "How many play together next.", [&hub](int size) {
         hub.lobbyUIManager->FollowMode({hub.desiredRoomMode, size, hub.desiredStageId});
+    });
+    commands.Add("SetDesiredGameModeUIText", {"networkGameMode"}, "What the overlay of F10 calls the mode.",
+                 [&hub](NetworkGameMode mode) { ClientDebugManager::Of(hub).SetDesiredGameModeUIText(mode); });
+    commands.Add("OfflineModeToggle", {}, "Matches on this machine, or with others.", [&hub] {
+        hub.gameServerManager->SetServer(hub.offlineMode ? GameServerName::AUTO : GameServerName::OFFLINE);
     });
     commands.Add("SetNumberOfflineDummyPlayers", {"numPlayers"}, "Who stands around in matches on this machine.",
                  [&hub](int numPlayers) { hub.numOfflineModeDummyPlayers = numPlayers; });

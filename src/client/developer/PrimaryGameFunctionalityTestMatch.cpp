@@ -3,6 +3,7 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ServerNetworkHandler.h"
+#include "client/developer/ClientDebugManager.h"
 #include "client/developer/PrimaryGameFunctionalityTest.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/player/PlayerHandler.h"
@@ -51,6 +52,7 @@ Routine PrimaryGameFunctionalityTest::GameplayTest(int number) {
     const std::vector<ModeInformation> modes = OfferedModes();
     const ModeInformation mode = modes.at(static_cast<std::size_t>(number) % modes.size());
     Hub().lobbyUIManager->SetDesiredMode(mode);
+    ClientDebugManager::Of(Hub()).autoConnectDebug = true;
     co_await Do(JoinMatch());
     Report("PrimaryGameFunctionalityTest match started, gameState {0}", NameOf(Hub().gameState));
     RoutineHandle hands = scene.Start(player.Fight());

@@ -107,16 +107,15 @@ void InGameChatManager::OnMessage(const ChatMessage& message) {
 
 bool InGameChatManager::IsOnTeam(const std::string& userId) const {
     if (userId == gameManager.backendService->GetPlayerID()) return true;
-    const auto player = gameManager.allPlayersUserIds.find(userId);
-    if (player == gameManager.allPlayersUserIds.end() || !gameManager.localPlayer) return false;
     const MetagameManager& players = *gameManager.metagameManager;
-    const int own = gameManager.localPlayer->ServerObjectID();
-    const int other = player->second->ServerObjectID();
-    const std::uint16_t ownSide = players.GetTeamIDForPlayer(own);
-    if (ownSide != 0 && ownSide != SharedGameManager::NO_TEAM_ID) return ownSide == players.GetTeamIDForPlayer(other);
-    // Before there are sides, friends are those who came together.
-    const std::string ownTeam = players.GetTeamNameForPlayer(own);
-    return !ownTeam.empty() && ownTeam == players.GetTeamNameForPlayer(other);
+    const PlayerHandler* own = gameManager.localPlayer;
+    const std::uint16_t ownTeam = own ? players.GetTeamIDForPlayer(own->ServerObjectID()) : 0;
+    if (userId.empty() || ownTeam == 0 || ownTeam == SharedGameManager::NO_TEAM_ID) return false;
+    // Friends are friends out of sight, too, where they have no figure here.
+    for (const auto& [id, name] : players.namesOfPlayersInMatch) {
+        if (players.GetUserIdForPlayer(id) == userId) return players.GetTeamIDForPlayer(id) == ownTeam;
+    }
+    return false;
 }
 
 // --- Over their heads ------------------------------------------------------------------------------------------------

@@ -376,6 +376,8 @@ void PlayerHandler::UpdateSelectedAbility(AbilityType ability) {
 }
 
 void PlayerHandler::PlaceMark(MetaID mark) {
+    const Answer answer = Abilities().UseAbilityIfPossible(AbilityType::MARK, true, false);
+    if (answer != Answer::SUCCESS) return ShowRefusal(AbilityType::MARK, answer);
     const Vector2 place = ToEngine(Shared().gridManager->SnapPointToGrid(ToKess(Position())));
     UseAbilityEvent event = CreateUseAbilityEvent(AbilityType::MARK, place, place);
     event.variant = static_cast<std::uint16_t>(mark);

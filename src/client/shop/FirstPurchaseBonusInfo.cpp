@@ -7,6 +7,8 @@
 #include "accounts/CustomMetricsManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/shop/ShopManager.h"
+#include "client/shop/Trade.h"
 #include "client/ui/MetaIDItem.h"
 #include "client/ui/MetaIDWidgets.h"
 #include "core/Text.h"
@@ -52,6 +54,13 @@ FirstPurchaseBonusInfo::FirstPurchaseBonusInfo() {
     picture.Add<MetaIDImage>();
     constexpr float SWAY = 1.05F;
     ScaleTo(picture, SWAY, 0.9F).SetEase(Ease::IN_OUT_SINE).SetLoops(Tween::ENDLESS, Loop::BACK_AND_FORTH);
+}
+
+void FirstPurchaseBonusInfo::OnCreated() {
+    purchases = Trade::Of(gameManager).shopManager->PurchaseSucceeded.Subscribe([this](const auto& bought) {
+        const auto& price = bought.debittradeitems();
+        if (!price.empty() && price[0].metaid() == MetaID::GEMS) object.SetActive(false);
+    });
 }
 
 }  // namespace zandrel

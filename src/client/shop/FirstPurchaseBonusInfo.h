@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/app/ClientManager.h"
+#include "core/Signal.h"
 
 namespace zandrel {
 
@@ -13,6 +14,10 @@ public:
     static bool IsOffered(GameManager& hub);
 
     FirstPurchaseBonusInfo();
+    void OnCreated() override;
+
+private:
+    Subscription purchases;
 };
 
 }  // namespace zandrel

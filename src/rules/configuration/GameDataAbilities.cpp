@@ -149,7 +149,7 @@ std::optional<float> FindNumber(const GameData& data, const ::AbilityData::Abili
         const std::optional<Facts::Number>& number = facts.*fact;
         if (!number) continue;
         if (const float* own = std::get_if<float>(&*number)) return *own;
-        return data.GetStartStatisticForObjectType(facts.created.value(), std::get<StatisticType>(*number));
+        return data.GetStartStatisticForObjectType(facts.created.value(), std::get<StatisticType>(*number), true);
     }
     return std::nullopt;
 }

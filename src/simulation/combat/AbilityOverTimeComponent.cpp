@@ -38,7 +38,10 @@ void AbilityOverTimeComponent::FixedUpdate() {
     event.yStartPosition = position.y;
     event.xDestination = position.x + 0.1F;
     event.yDestination = position.y;
-    if (object.player->SpendAndUseAbility(event, false) == SharedAbilityHandler::UseAbilityReturnType::SUCCESS) {
+    constexpr auto SUCCESS = SharedAbilityHandler::UseAbilityReturnType::SUCCESS;
+    const bool canGoOn =
+        numbers.UseAbilityIfPossible(abilityType, false, false) == SUCCESS;  // as long as the mana lasts
+    if (canGoOn && object.player->SpendAndUseAbility(event, false) == SUCCESS) {
         object.networkHandler->OverrideSendManaNextUpdate();
         return;
     }

@@ -108,7 +108,7 @@ void WinConditions::EndMatchWhenResultsReturned(const std::string& modeName, boo
     if (!mayEnd && now <= pendingEnd.time + LONGEST_WAIT_FOR_RESULTS) return;
     zandrelManager.redVersusBlue->AwardWinBonus();
     EndMatch();
-    if (haveAllReturned) return;
+    if (haveAllReturned || Shared().IsInTraining()) return;  // nobody books practice
     Log().Warn(
         "ZandrelManager CheckForWinCondition {0} changing to ENDING_SCREEN with allPlayerMatchResultsReturned set to: "
         "{1}",

@@ -31,6 +31,7 @@ constexpr float FIXED_STEP = ZandrelManager::PHYSICS_FIXED_UPDATE_TIME;
 }  // namespace
 
 void PlayerComponent::ConsumePlayerCommand(const PlayerCommandEvent& command) {
+    if (!physicsComponent->body) return;  // the match is over, and this player has not heard of it yet
     if (!CheckPlayerCommandIndex(command)) return;
     lastConsumedCommandIndex = command.index;
     if (std::isfinite(command.simulationTime)) {

@@ -6,6 +6,7 @@
 #include "backend/Backend.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
+#include "client/developer/DeveloperMode.h"
 #include "client/developer/PrimaryGameFunctionalityTest.h"
 #include "engine/TestScene.h"
 #include "engine/content/Content.h"
@@ -22,7 +23,7 @@ struct PlayThroughTest : testing::Test, TestScene {
     using State = PrimaryGameFunctionalityTest::State;
 
     PlayThroughTest() {
-        services.isForDevelopers = true;
+        scene.System<DeveloperMode>().isOn = true;
         services.profileFolder = profile.Path();
         services.addresses = ServiceAddresses::OnOneServer(backend.Address(), "zandrel-staging");
         run.accounts = {{"tester@example.org", "of-this-test-only"}};

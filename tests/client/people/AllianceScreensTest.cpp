@@ -6,6 +6,7 @@
 #include "client/people/AllianceRewardsContent.h"
 #include "client/people/AllianceViewNEW.h"
 #include "client/people/CreateAllianceUI.h"
+#include "client/startup/ClientConfigManager.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/Template.h"
@@ -78,6 +79,7 @@ TEST_F(AllianceScreensTest, OwnersInviteWhileThereIsRoomAndHearOfRequests) {
 }
 
 TEST_F(AllianceScreensTest, NothingIsFoundedWithoutCoins) {
+    ASSERT_TRUE(friends.Until([&] { return mira.hub->configManager->gameConfig.alliancePrice > 0; }));
     auto& dialog = mira.hub->dialogManager->ShowFramed<CreateAllianceUI>("Found");
     dialog.allianceName.input->SetText("Night Owls");
     dialog.OnCreateButtonClicked();

@@ -111,6 +111,7 @@ TEST_F(FriendsScreenTest, ShowsAFriendGoAndForgetsThem) {
     EXPECT_TRUE(Appears("0 of 1 online"));
     Alliances(mira).RemoveAllianceMember(FRIENDS_LIST, IdOf(sven));
     EXPECT_TRUE(Disappears("Sven"));
+    Alliances(sven).AllianceGetMyData(FRIENDS_LIST);  // he hears no news any more
     EXPECT_TRUE(friends.Until([&] { return Alliances(sven).GetAllFriendsAndMemberIds().empty(); }));
 }
 

@@ -32,7 +32,7 @@ const Template PANEL{"TestPanel", [](SceneObject& panel) {
 
 struct PanelStackTest : testing::Test {
     PanelStackTest() {
-        panels.AddPanel({OverlayState::TEAM, PANEL});
+        panels.AddPanel({OverlayState::OPTIONS, PANEL});
         panels.AddPanel({OverlayState::HELP, PANEL, true});
         client.Frames(1, 0.1);
     }
@@ -44,16 +44,16 @@ struct PanelStackTest : testing::Test {
 };
 
 TEST_F(PanelStackTest, TheTopmostPanelAloneIsSeen) {
-    panels.PushUI(OverlayState::TEAM, std::make_shared<Offer>("chest"));
+    panels.PushUI(OverlayState::OPTIONS, std::make_shared<Offer>("chest"));
     auto& shop = *panels.GetUIController<TestPanel>();
     EXPECT_FALSE(IsHomeSeen());
     panels.PushUI(OverlayState::HELP);
-    EXPECT_EQ(panels.UIStackContents(), "HELP,TEAM");
+    EXPECT_EQ(panels.UIStackContents(), "HELP,OPTIONS");
     EXPECT_EQ(Overlay(), OverlayState::HELP);
     EXPECT_FALSE(shop.object.IsActive());
 
     panels.PopUI();
-    EXPECT_EQ(Overlay(), OverlayState::TEAM);
+    EXPECT_EQ(Overlay(), OverlayState::OPTIONS);
     EXPECT_EQ(shop.shown, (std::vector<std::string>{"chest", "chest"})) << "it lost what it had been told";
     shop.Close();
     EXPECT_EQ(Overlay(), OverlayState::NONE);
@@ -62,7 +62,7 @@ TEST_F(PanelStackTest, TheTopmostPanelAloneIsSeen) {
 }
 
 TEST_F(PanelStackTest, AWayIntoAMatchClosesAllPanels) {
-    panels.PushUI(OverlayState::TEAM);
+    panels.PushUI(OverlayState::OPTIONS);
     panels.PushUI(OverlayState::HELP);
     client.hub->ConnectForPlay();
     EXPECT_EQ(panels.UIStackContents(), "");
@@ -71,7 +71,7 @@ TEST_F(PanelStackTest, AWayIntoAMatchClosesAllPanels) {
 }
 
 TEST_F(PanelStackTest, EscapeGoesBack) {
-    panels.PushUI(OverlayState::TEAM);
+    panels.PushUI(OverlayState::OPTIONS);
     client.scene.input.Add({.kind = InputEvent::Kind::KEY_DOWN, .key = Key::ESCAPE});
     client.Frames(1, 0.1);
     EXPECT_FALSE(panels.IsPanelOpen());
