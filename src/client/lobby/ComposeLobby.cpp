@@ -13,7 +13,6 @@
 #include "client/people/People.h"
 #include "client/people/SocialUIViewNEW.h"
 #include "client/people/TeamInvitePanel_NEW.h"
-#include "client/people/TeamPanel.h"
 #include "client/people/TeamStart.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/SceneObject.h"
@@ -29,7 +28,6 @@ void ComposeLobby(GameManager& hub) {
     People::Of(hub).teamStart = &hub.object.Child("TeamStart").Add<TeamStart>();
     hub.Make<LobbyChat>(hub);
     AddSocialView(hub);
-    hub.lobbyUIManager->AddPanel({TeamPanel::OVERLAY, TeamPanel::LOOK});
     SceneObject& panels = hub.uiManager->Layer(ScreenLayer::PANELS);
     panels.Child("Lobby").Add<LobbyUIController_NEW>();
     panels.Child("RoundEnd").Add<RoundEndManager_NEW>();

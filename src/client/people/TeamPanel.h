@@ -3,7 +3,6 @@
 #include <string>
 
 #include "client/ui/UIController.h"
-#include "client/ui/UIState.h"
 #include "engine/draw/Color.h"
 
 namespace zandrel {
@@ -17,8 +16,6 @@ struct TeamResponseEvent;
 class TeamPanel final : public UIController {
 public:
     static const Template LOOK;
-    /// No button leads there, so that it is none of those that everybody knows.
-    static constexpr auto OVERLAY = static_cast<OverlayState>(100);
     static constexpr Color redColor{0.65F, 0, 0, 1};
     static constexpr int MOST_LETTERS = 13;
 

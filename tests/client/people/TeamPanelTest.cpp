@@ -20,9 +20,11 @@ namespace zandrel {
 namespace {
 
 struct TeamPanelTest : testing::Test, TestClient {
+    TeamPanelTest() { hub->lobbyUIManager->AddPanel({OverlayState::HELP, TeamPanel::LOOK}); }
+
     TeamManager& Teams() const { return *People::Of(*hub).teamManager; }
     TeamPanel& Open() {
-        hub->lobbyUIManager->PushUI(TeamPanel::OVERLAY);
+        hub->lobbyUIManager->PushUI(OverlayState::HELP);
         return *Teams().teamPanel;
     }
     void Answer(TeamResponse response) { Teams().teamPanel->OnTeamResponseEventReceived({response}); }
