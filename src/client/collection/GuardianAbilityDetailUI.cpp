@@ -152,8 +152,7 @@ void GuardianAbilityDetailUI::ShowUpgrade() {
         gameManager.backendService->IsAuthenticatedForMeta() && gameManager.metagameManager->IsInventoryLoaded();
     upgradeRow->SetActive(isSelectable && isKnown);
     pointsForAdvert->Offer(metaID, isSelectable && isKnown && !isAtTop);
-    upgradeText->SetText("");
-    upgradeText->object.SetActive(isSelectable && !(isKnown && isAtTop));
+    HideUpgradeText();
     if (!isSelectable) return;
     if (!isKnown) return ShowUpgradeText("Upgrade/SignIn", style::FAINT_TEXT);
     currentLevelText->SetText(std::to_string(level));
@@ -175,6 +174,13 @@ void GuardianAbilityDetailUI::ShowUpgrade() {
 void GuardianAbilityDetailUI::ShowUpgradeText(const char* id, const Color& color) {
     upgradeText->SetText(Translate(object, id));
     upgradeText->color = color;
+    upgradeText->object.SetActive(true);
+    FitFacts();
+}
+
+void GuardianAbilityDetailUI::HideUpgradeText() {
+    upgradeText->object.SetActive(false);
+    FitFacts();
 }
 
 /// The first press tells what it takes; the second one does it.
@@ -200,7 +206,7 @@ void GuardianAbilityDetailUI::OnUpgradeButtonClicked() {
 }
 
 void GuardianAbilityDetailUI::OnUpgraded(const DataWrapper& reply) {
-    upgradeText->SetText("");
+    HideUpgradeText();
     if (!DrovanBackendService::IsSuccess(reply)) {
         animatesUpgrade = isUpgradeConfirmed = false;
         ShowUpgrade();

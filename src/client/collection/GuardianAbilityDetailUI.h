@@ -55,6 +55,9 @@ private:
     void ShowCost();
     void ShowUpgrade();
     void ShowUpgradeText(const char* id, const Color& color);
+    void HideUpgradeText();
+    /// They take the room of the words below them while there are none.
+    void FitFacts() const;
 
     void OnSkinSelected(int skin);
     bool HasSkin() const;
@@ -84,6 +87,7 @@ private:
     AddressableCharacterAnimation* figure = nullptr;
     SceneObject* abilityPicture = nullptr;
     SkinsPanelUI* skinsPanel = nullptr;
+    SceneObject* facts = nullptr;
     Text* className = nullptr;
     Text* description = nullptr;
     Text* flavorText = nullptr;

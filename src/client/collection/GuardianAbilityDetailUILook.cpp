@@ -150,10 +150,9 @@ void GuardianAbilityDetailUI::BuildStage() {
 }
 
 void GuardianAbilityDetailUI::BuildFacts(SceneObject& sheet) {
-    SceneObject& place = sheet.Child("Facts");
-    place.Rect().Stretch(MARGIN + 4, FOOT + 22, MARGIN + 4, 12);
-    ScrollView& facts = AddList(place);
-    facts.content->Get<ColumnLayout>().spacing = 8;
+    facts = &sheet.Child("Facts");
+    ScrollView& list = AddList(*facts);
+    list.content->Get<ColumnLayout>().spacing = 8;
     const auto addText = [](SceneObject& parent, const Color& color) {
         Text& text = AddLabel(parent, "", style::TEXT_SIZE);
         text.color = color;
@@ -161,7 +160,7 @@ void GuardianAbilityDetailUI::BuildFacts(SceneObject& sheet) {
         return &text;
     };
     constexpr Vector2 BAR{300, 26};
-    SceneObject& head = facts.content->Child("Head");
+    SceneObject& head = list.content->Child("Head");
     head.Add<LayoutSize>(std::nullopt, 34);
     head.Add<RowLayout>(style::GAP);
     className = addText(head, style::MARK);
@@ -170,14 +169,20 @@ void GuardianAbilityDetailUI::BuildFacts(SceneObject& sheet) {
     SceneObject& rank = head.Child("Rank");
     rank.Add<LayoutSize>(BAR.x + 16, 34);
     rankBadgeUI = &AddRectangle(rank, "Badge", BAR).Add<RankBadgeUI_NEW>(BAR);
-    description = addText(*facts.content, style::TEXT);
+    description = addText(*list.content, style::TEXT);
 
-    itemCost = &facts.content->Child("Cost");
+    itemCost = &list.content->Child("Cost");
     itemCost->Add<LayoutSize>(std::nullopt, 32);
     itemCost->Add<RowLayout>(style::GAP);
-    statList = &facts.content->Child("Stats");
+    statList = &list.content->Child("Stats");
     statList->Add<GridLayout>();
-    flavorText = addText(*facts.content, style::FAINT_TEXT);
+    flavorText = addText(*list.content, style::FAINT_TEXT);
+}
+
+void GuardianAbilityDetailUI::FitFacts() const {
+    constexpr float WORDS = 30;
+    const float below = FOOT + 22 - (upgradeText->object.IsActive() ? 0 : WORDS);
+    facts->Rect().Stretch(MARGIN + 4, below, MARGIN + 4, 12);
 }
 
 Text& GuardianAbilityDetailUI::AddStat(const ItemStat& stat, float height) {
@@ -198,10 +203,10 @@ Text& GuardianAbilityDetailUI::AddStat(const ItemStat& stat, float height) {
         label.rect.Stretch(left, 2, right, 2);
         return label;
     };
-    add(stat.name, TextAlign::START, 48, isNarrow ? 150.0F : 240.0F);
+    add(stat.name, TextAlign::START, 48, !isNarrow ? 240.0F : hasGain ? 150.0F : 100.0F);
     const bool isColumn = isSelectable && !isNarrow;  // all amounts end at the same place
     const float right = hasGain || isColumn ? gainWidth + 14 : 14;
-    Text& amount = add(stat.amount, TextAlign::RIGHT, isNarrow ? 128.0F : 300.0F, right);
+    Text& amount = add(stat.amount, TextAlign::RIGHT, !isNarrow ? 300.0F : hasGain ? 128.0F : 180.0F, right);
     if (hasGain) {
         SceneObject& gain = AddRectangle(row, "Gain", {gainWidth, 28});
         gain.Rect().SetAnchors({1, 0.5F});

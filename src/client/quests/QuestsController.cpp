@@ -119,6 +119,7 @@ void QuestsController::UpdateQuestGroups() {
 /// Three below each other, and on to the right.
 void QuestsController::ShowSeasonQuests(bool ofPaidTrack) {
     constexpr float WIDTH = 380;
+    progress.Complete();  // it moves what is made anew
     showsPaidTrack = ofPaidTrack;
     std::erase_if(modules, [this](const QuestModule* module) {
         return module->object.Parent()->Parent() == &*seasonRoad->content;
