@@ -27,6 +27,9 @@ namespace zandrel {
 
 namespace {
 
+/// Nothing else opens there.
+constexpr OverlayState TEAM_OF_MATCH = OverlayState::HELP;
+
 const Template FEEDBACK{"Feedback", [](SceneObject& content) {
                             content.Rect().SetSize({style::FORM_WIDTH, 460});
                             BuildFeedbackPage(content);
@@ -63,7 +66,9 @@ void DebugCommands::AddLobbyCommands(CommandTable& commands) {
 
     add("TestChest", "Opens two chests that nobody has earned.", [&hub] { OpenTestChests(hub); });
     add("DumpInventoryScrolls", "Lists what you own, and what of it is unspent.", [&hub] { PrintInventory(hub); });
-    add("ShowTeamPanel", "Teams that form within a match.", [&hub] { hub.lobbyUIManager->PushUI(TeamPanel::OVERLAY); });
+    hub.lobbyUIManager->AddPanel({TEAM_OF_MATCH, TeamPanel::LOOK});
+    add("ShowTeamPanel", "Friends, or in a match the team there.",
+        [&hub] { hub.lobbyUIManager->PushUI(IsMatch(hub.gameState) ? TEAM_OF_MATCH : OverlayState::TEAM); });
     add("PushChatUI", "The chat of the lobby.", [&hub] { hub.lobbyUIManager->PushUI(OverlayState::CHAT); });
 
     // Dialogs that otherwise come at their own time
