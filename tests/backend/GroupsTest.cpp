@@ -46,12 +46,10 @@ struct GroupsTest : testing::Test {
         return -1;
     }
     std::size_t Invitations(const Player& player, int type) { return Group(player, type)["allianceInvites"].size(); }
+    /// Against bots, which counts as well.
     void Win(const Player& player) {
-        office.office.Do([&] {
-            Account account = office.office.accounts.Load(player.uid);
-            account.notes["timeWonToday"] = office.clock.UtcMilliseconds() / 1000;
-            office.office.accounts.Save(account);
-        });
+        const Json won{{"isOffline", "true"}, {"modeID", 6}, {"rank", 1}, {"numPlayers", 10}};
+        EXPECT_EQ(office.Post("/GameFunction/PlayerMatchResult", won, player.token).status, 200);
     }
     std::string Found(const Player& player) {
         office.office.Do([&] {

@@ -8,7 +8,6 @@
 #include "backend/Office.h"
 #include "backend/Times.h"
 #include "backend/accounts/Changes.h"
-#include "backend/economy/Quests.h"
 #include "backend/matches/MatchRewards.h"
 #include "core/Clock.h"
 #include "core/Text.h"
@@ -45,13 +44,6 @@ bool OwnsChoice(const Account& account, const PlayerProperties& wish, const Conf
     return hasAbility && hasTombstone;
 }
 
-/// Alliances are rewarded for the wins of the day before.
-void NoteWin(Account& account, std::int64_t now) {
-    const std::int64_t last = account.notes.value("timeWonToday", std::int64_t{0});
-    if (last * 1000 / MS_PER_DAY < now / MS_PER_DAY) account.notes["timeWonYesterday"] = last;
-    account.notes["timeWonToday"] = now / 1000;
-}
-
 }  // namespace
 
 MatchIdentity IdentifyForMatch(Office& office, const std::string& uid, const PlayerProperties& wish) {
@@ -86,7 +78,6 @@ std::string BookMatchResult(Office& office, const PlayerMatchResult& result) {
     Changes changes;
     Account account = office.accounts.Load(result.userID);
     const std::int64_t now = office.clock.UtcMilliseconds();
-    if (IsWon(result)) NoteWin(account, now);
     std::string answer = ToJson(PayForMatch({account, office.rules, changes, office.random, now}, result));
     office.accounts.Save(account);
     office.store.Run("DELETE FROM results WHERE start < ?1", (now - MS_OF_RESULTS) / 1000);

@@ -193,6 +193,13 @@ void OpenNextStage(Account& account, PlayerMatchResult& result) {
     progress = {{"nextStageId", result.nextStageID}, {"nextStageIdx", newest + 1 - stages.begin()}};
 }
 
+/// Alliances are rewarded for the wins of the day before.
+void NoteWin(Account& account, std::int64_t now) {
+    const std::int64_t last = account.notes.value("timeWonToday", std::int64_t{0});
+    if (last * 1000 / MS_PER_DAY < now / MS_PER_DAY) account.notes["timeWonYesterday"] = last;
+    account.notes["timeWonToday"] = now / 1000;
+}
+
 }  // namespace
 
 void AddExperience(const Treasury::Surroundings& player, int experience) {
@@ -250,6 +257,7 @@ PlayerMatchResult PayForMatch(const Treasury::Surroundings& player, PlayerMatchR
     }
     TellKeys(account, result);
     if (!isPractice) {
+        if (IsWon(result)) NoteWin(account, player.now);
         account.notes["lastGuardian"] = guardian;
         Json& rounds = account.document["usageStats"]["roundsPlayed"]["TOTAL"];
         rounds = rounds.get<int>() + 1;
