@@ -13,6 +13,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/ScreenManager.h"
 #include "client/app/ServerRequests.h"
+#include "client/app/StringFormatManager.h"
 #include "client/rewards/OpenChestModel.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/Closeable.h"
@@ -263,18 +264,33 @@ void ProgressionController::ShowClaimed(NodeBehavior& node, const DataWrapper& r
         if (taken) taken->Get<NodeBehavior>().CompleteClaim(reply, counter);
     };
     const ConfigurationManager& configuration = *Shared().configurationManager;
-    const ::ConfigData::ConfigData& entry = configuration.GetConfigData(node.GetMetaID());
-    const OpenChestModel chests(reply);
-    const bool isReplaced = !IsChest(entry) && !chests.openChestDatas.empty() &&
-                            chests.openChestDatas.front().chestType != MetaID::UNINITIALIZED;
-    if (!isReplaced) return complete();
-    const bool isUnique = IsAbilityOrCharacter(entry) || IsSkin(entry);
+    const auto instead = FindSubstitute(reply, node.GetMetaID());
+    if (!instead) return complete();
     const std::string name = Translate(object, LocalizationManager::MakeMetaNameLocID(node.GetMetaID(), configuration));
     gameManager.dialogManager->ShowOneButton(
-        Translate(object, "Event/ChestInstead/Title"),
-        Translate(object, isUnique ? "Event/ChestInstead/Body" : "Event/ChestInstead/AlreadyOwned",
-                  {{"itemName", name}}),
+        Translate(object, instead->title),
+        Translate(object, instead->body, {{"itemName", name}, {"count", instead->count}}),
         Translate(object, "Generic/OK"), complete, complete, false);
+}
+
+/// None for what came as it was promised.
+std::optional<ProgressionController::Substitute> ProgressionController::FindSubstitute(const DataWrapper& reply,
+                                                                                       MetaID promised) const {
+    const ::ConfigData::ConfigData& entry = Shared().configurationManager->GetConfigData(promised);
+    const OpenChestModel chests(reply);
+    if (IsChest(entry) || chests.openChestDatas.empty()) return std::nullopt;
+    const bool isUnique = IsAbilityOrCharacter(entry) || IsSkin(entry);
+    const OpenChestModel::OpenChestData& first = chests.openChestDatas.front();
+    if (first.chestType != MetaID::UNINITIALIZED) {
+        return Substitute{"Event/ChestInstead/Title",
+                          isUnique ? "Event/ChestInstead/Body" : "Event/ChestInstead/AlreadyOwned"};
+    }
+    const bool isScrolls =
+        isUnique && first.rewardList && !first.rewardList->empty() && first.rewardList->front().unspent > 0;
+    if (!isScrolls) return std::nullopt;
+    const auto scrolls = static_cast<int>(first.rewardList->front().unspent);
+    return Substitute{"Event/ScrollsInstead/Title", "Event/ScrollsInstead/Body",
+                      gameManager.stringFormatManager->FormatInt(scrolls)};
 }
 
 void ProgressionController::ShowClaimError(const DataWrapper& reply) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -70,6 +71,13 @@ private:
 
     void OnClaimStarted(NodeBehavior& node);
     void OnClaimed(NodeBehavior& node, const DataWrapper& reply);
+    /// What has come in place of a reward that the player has already, in ids of texts.
+    struct Substitute {
+        const char* title;
+        const char* body;
+        std::string count = "";
+    };
+    std::optional<Substitute> FindSubstitute(const DataWrapper& reply, MetaID promised) const;
     void ShowClaimed(NodeBehavior& node, const DataWrapper& reply);
     void ShowClaimError(const DataWrapper& reply);
 

@@ -142,11 +142,10 @@ void ShopManager::Purchase(const Offer& offer) {
         "PurchaseShopItem",
         AddConfigurationVersion(gameManager,
                                 {{"shopItemID", offer.id()}, {"nowDays", gameManager.timeManager->UtcNowDays()}}),
-        [this, id = offer.id(), spinner = Ref<Closeable>(&spinner)](const DataWrapper& reply) {
+        // A copy: what the player gets can change the offers, and so does a new day.
+        [this, bought = offer, spinner = Ref<Closeable>(&spinner)](const DataWrapper& reply) {
             if (spinner) spinner->Close();
-            // Deals of a new day replace the offers of the old one.
-            const Offer* bought = Trade::Of(gameManager).offersManager->FindOffer(id);
-            if (bought) OnPurchased(reply, *bought);
+            OnPurchased(reply, bought);
         });
 }
 
