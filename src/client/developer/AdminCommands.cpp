@@ -7,6 +7,8 @@
 #include "client/developer/CommandTable.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/RewardInboxItem.h"
+#include "client/rewards/RewardChecks.h"
+#include "client/rewards/Rewards.h"
 #include "client/startup/StartupManager.h"
 #include "client/ui/DialogManager.h"
 #include "core/LoggerBase.h"
@@ -102,6 +104,8 @@ void AdminCommands::AddRewardCommands(CommandTable& commands) {
     commands.Add("CountUnclaimedRewardItems", {}, "How many rewards wait.", [this] {
         gameManager.Log().Info("{0} rewards wait", gameManager.metagameManager->CountUnclaimedRewardItems());
     });
+    commands.Add("ClaimFirstRewardItem", {}, "Shows the first reward that waits, and takes it.",
+                 [this] { Rewards::Of(gameManager).rewardChecks->ClaimFirstRewardItem(false); });
     commands.Add("PopRewardItem", {}, "Takes the first reward that waits, unseen.", [this] {
         const RewardInboxItem* item = gameManager.metagameManager->PopRewardItem();
         gameManager.Log().Info("{0}", item ? item->rewardID : "no reward waits");

@@ -46,16 +46,16 @@ bool RewardChecks::CanClaim() const {
 
 EventualPointer RewardChecks::StartCheckForRewardsToClaim() {
     if (!CanClaim()) return NullEventual::Instance();
-    return std::make_shared<Eventual>([this](IEventual::Completed completed) { ClaimNext(std::move(completed)); });
+    return std::make_shared<Eventual>([this](IEventual::Completed completed) { ClaimFirstRewardItem(true, std::move(completed)); });
 }
 
 /// One after the other; those that come later, or during a match, wait for the next check.
-void RewardChecks::ClaimNext(IEventual::Completed completed) {
+void RewardChecks::ClaimFirstRewardItem(bool claimsNext, IEventual::Completed completed) {
     const RewardInboxItem* item = CanClaim() ? gameManager.metagameManager->PopRewardItem() : nullptr;
     if (!item) return completed();
-    ShowReward(*item, [this, reward = *item, completed = std::move(completed)] {
+    ShowReward(*item, [this, reward = *item, claimsNext, completed = std::move(completed)] {
         gameManager.metagameManager->ClaimRewardItem(reward);
-        ClaimNext(completed);
+        claimsNext ? ClaimFirstRewardItem(true, completed) : completed();
     });
 }
 

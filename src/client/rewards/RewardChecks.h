@@ -19,6 +19,8 @@ public:
     explicit RewardChecks(GameManager& hub);
 
     EventualPointer StartCheckForRewardsToClaim();
+    /// Shows the first one that waits, and then perhaps all others.
+    void ClaimFirstRewardItem(bool claimsNext, IEventual::Completed completed = [] {});
     EventualPointer StartCheckForMobileLoginReward();
     EventualPointer StartCheckForRegistrationReward();
     /// Scrolls for abilities or guardians; `source` names where they came from.
@@ -27,7 +29,6 @@ public:
 private:
     std::string Text(const std::string& id, const TokenParameters& tokens = {}) const;
     bool CanClaim() const;
-    void ClaimNext(IEventual::Completed completed);
     void ShowReward(const RewardInboxItem& item, std::function<void()> closed);
     /// Says what it is for and opens the chests of a reply; ends at once when there are none.
     void ShowGift(const DataWrapper& reply, const std::string& title, const std::string& message,
