@@ -101,7 +101,7 @@ void RealtimeDatabase::TakeNews(const Json& news) {
     const auto found = listeners.find(news.value("id", 0));
     if (found == listeners.end()) return;
     if (event == "refused") {
-        logger.Warn("RealtimeDatabase may not read {0}", found->second.question.value("path", ""));
+        logger.Info("RealtimeDatabase may not read {0}", found->second.question.value("path", ""));
         return;
     }
     const Json value = news.contains("value") ? news["value"] : Json();

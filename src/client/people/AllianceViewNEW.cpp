@@ -149,8 +149,8 @@ void AllianceViewNEW::AllianceViewInvite() {
         Translate(object, "Social/Dialog/InviteToAllianceMessage"), std::nullopt, Translate(object, "Generic/OK"),
         Translate(object, "Social/Dialog/InviteToAllianceInput"), std::nullopt, true,
         [&hub = gameManager](DialogUI& answered) {
-            if (!answered.button2Pressed) return;
             const std::string name = answered.fields[0]->GetText();
+            if (!answered.button2Pressed || name.empty()) return;
             People::Of(hub).allianceManager->AllianceInvite(
                 ALLIANCE, name, [&hub, name](const DataWrapper& reply) { ShowInvited(hub, name, reply); });
         });

@@ -55,7 +55,8 @@ void AskToBeFriends(GameManager& hub, const std::string& playerName, std::functi
 
 void ShowAddFriendDialog(GameManager& hub) {
     const auto submit = [&hub](DialogUI& dialog) {
-        if (dialog.button2Pressed) AskToBeFriends(hub, dialog.fields[0]->GetText());
+        const std::string& name = dialog.fields[0]->GetText();
+        if (dialog.button2Pressed && !name.empty()) AskToBeFriends(hub, name);
     };
     DialogUI& dialog = hub.dialogManager->ShowTextInput(
         Translate(hub.object, "Social/Dialog/InviteFriendTitle"),
