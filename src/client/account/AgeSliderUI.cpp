@@ -5,7 +5,6 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "client/account/SingularManager.h"
-#include "client/account/SingularManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"

@@ -17,6 +17,7 @@
 #include "client/account/RefreshManager.h"
 #include "client/account/SignInReport.h"
 #include "client/account/SingularManager.h"
+#include "client/app/AssetLoader.h"
 #include "client/app/ClientServices.h"
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
@@ -53,6 +54,8 @@ void FeedMetrics(GameManager& hub) {
     backend.UserDataLoaded.Add([&metrics, isFirst = true](const DataWrapper&) mutable {
         if (std::exchange(isFirst, false)) metrics.LogEvent("loading/lobby_interactable", {}, true);
     });
+    hub.scene.System<AssetLoader>().CallAfterAddressablesInit(
+        [&metrics] { metrics.LogEvent("performance/addressables_init"); });
     hub.serverResponseHandler->SessionCounted.Add([&metrics](int count) { metrics.SetSessionCount(count); });
     hub.serverResponseHandler->UserPropertyChanged.Add(
         [&metrics](const std::string& name, const std::string& property) {

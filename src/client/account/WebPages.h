@@ -17,6 +17,8 @@ struct WebPages {
     std::string streams;
     std::string community;
     std::string pictures;
+    std::string appleStore;
+    std::string playStore;
 
     /// Makes links to friends short; without a prefix they stay as they are.
     struct LinkShortener {

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "client/TestClient.h"
+#include "client/account/MobileStoreImageLocalization.h"
+#include "client/app/LumoLocalization.h"
 #include "client/ui/AddressableImage.h"
 #include "client/ui/UIManager.h"
 #include "engine/ui/Image.h"
@@ -44,6 +46,27 @@ TEST(AddressableImageTest, ShowsWhatWasAskedForLastOrWhatStandsInForIt) {
     shown.SetSpriteAddress("News/Winter", {.hideUntilCompleted = true});
     EXPECT_EQ(name(), "News/Winter");
     EXPECT_TRUE(image.IsEnabled());
+}
+
+/// Both badges are those of the player's language, or else the usual ones.
+TEST(MobileStoreImageTest, SpeaksThePlayersLanguageWhereItCan) {
+    TestClient client;
+    client.scene.System<LumoLocalization>().SetCurrentLanguage("German");
+    for (const char* address : {"Apple/German", "Play/English"})
+        client.content.Provide<Sprite>(address, Picture(address));
+    SceneObject& panel = client.hub->uiManager->Layer(ScreenLayer::PANELS).Child("Stores");
+    const auto addImage = [&panel](const char* name) -> Image& {
+        return panel.Child(name).Add<Image>(Picture("none"));
+    };
+    Image& apple = addImage("Apple");
+    Image& play = addImage("Play");
+    panel.Add<MobileStoreImageLocalization>(
+        apple.object.Add<AddressableImage>(),
+        MobileStoreImageLocalization::Badges{{"English", "Apple/English"}, {"German", "Apple/German"}},
+        play.object.Add<AddressableImage>(), MobileStoreImageLocalization::Badges{{"English", "Play/English"}});
+    client.Run(0.2);
+    EXPECT_EQ(apple.sprite->name, "Apple/German");
+    EXPECT_EQ(play.sprite->name, "Play/English");
 }
 
 }  // namespace
