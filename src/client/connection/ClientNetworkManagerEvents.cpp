@@ -229,7 +229,18 @@ void ClientNetworkManager::Consume(const SetMapPoisonExtentsEvent& event) {
 void ClientNetworkManager::Consume(const InventoryUpdateEvent& event) {
     if (!gameManager.localPlayer) return;
     ClientObjectNetworkHandler& own = gameManager.localPlayer->NetworkHandler();
-    own.sharedAbilityHandler->SetCurrentAbilities(event.inventoryAbilities);
+    SharedAbilityHandler& numbers = *own.sharedAbilityHandler;
+    std::vector<AbilityType> gained;
+    for (const AbilityInformation& held : event.inventoryAbilities) {
+        if (!numbers.DoesHaveAbility(held.abilityType, 0)) gained.push_back(held.abilityType);
+    }
+    numbers.SetCurrentAbilities(event.inventoryAbilities);
+    // As on the server, also for the ability from home, which comes anew with each life.
+    for (const AbilityType ability : gained) {
+        if (Shared().ShouldAbilityUnlockTriggerCooldown() && Shared().gameData->HasInitialCooldown(ability)) {
+            numbers.SetCurrentCooldownForAbility(ability);
+        }
+    }
     UpdateStateFromInventoryEvent.Raise(event.inventoryAbilities, own.objectType);
 }
 

@@ -167,9 +167,6 @@ void AbilityButtonPanelNEW::AddNewAbilityButton(const PlayerHandler& player, con
     gameManager.audioManager->PlaySound(SoundType::ABILITY_PICKED_UP);
     (*free)->ApplyNewButtonJuice();
     Announce(player, "InGame/AbilityAddedMessage", ability);
-    if (Shared().ShouldAbilityUnlockTriggerCooldown() && Shared().gameData->HasInitialCooldown(ability)) {
-        player.Abilities().SetCurrentCooldownForAbility(ability);
-    }
 }
 
 void AbilityButtonPanelNEW::Announce(const PlayerHandler& player, const char* textID, AbilityType ability) const {
