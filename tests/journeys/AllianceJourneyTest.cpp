@@ -37,14 +37,7 @@ struct AllianceJourney : Journey {
         });
         ASSERT_TRUE(friends.Until([&] { return isDone; })) << function;
     }
-    void TakePictures(const std::string& name) {
-        TakePicture(name);
-        SetScreen(844, 390);
-        friends.Run(0.3);
-        TakePicture(name);
-        SetScreen(1280, 720);
-        friends.Run(0.3);
-    }
+    void TakePictures(const std::string& name) { TakeBothPictures(name, friends); }
     void AwaitWords(const char* words) {
         ASSERT_TRUE(friends.Until([&] { return Sees(words); })) << words << client.logger.Text();
         friends.Run(0.6);

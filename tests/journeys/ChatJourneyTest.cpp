@@ -47,14 +47,7 @@ struct ChatJourney : Journey {
             player.hub->backendService->GetPlayerID(), other.hub->backendService->GetPlayerID());
         return People::Of(*player.hub).chatManager->CreateChatIO(ChatCategory::Friend, identifier, false);
     }
-    void TakeBothPictures(const std::string& name) {
-        TakePicture(name);
-        SetScreen(844, 390);
-        friends.Run(0.3);
-        TakePicture(name);
-        SetScreen(1280, 720);
-        friends.Run(0.3);
-    }
+    void TakePictures(const std::string& name) { TakeBothPictures(name, friends); }
     void Say(const char* words) {
         Type(words);
         Press(Key::RETURN);
@@ -75,16 +68,16 @@ TEST_F(ChatJourney, TwoFriendsWriteToEachOther) {
     friends.Run(1.5);
     svensSide->SendMessage("Who is in for three rounds?");
     EXPECT_TRUE(friends.Until([&] { return unread() == "1"; }, 10)) << client.logger.Text() << friends.logger.Text();
-    TakeBothPictures("chat-news");
+    TakePictures("chat-news");
     Click("Chat");
     friends.Run(0.5);
-    TakeBothPictures("chat-first-time");
+    TakePictures("chat-first-time");
     Click("Accept");
     friends.Run(0.5);
-    TakeBothPictures("chat-no-team");
+    TakePictures("chat-no-team");
     Click("Alliance");
     friends.Run(0.2);
-    TakeBothPictures("chat-no-alliance");
+    TakePictures("chat-no-alliance");
     Click("Find an alliance");
     friends.Run(0.5);
     TakePicture("chat-to-alliances");
@@ -102,7 +95,7 @@ TEST_F(ChatJourney, TwoFriendsWriteToEachOther) {
     svensSide->SendMessage(
         "Bring <b>all</b> your bombs, since they hide behind walls, and I am tired of losing there!");
     AwaitWithFriend("Bring <b>all</b> your bombs, since they hide behind walls, and I am tired of losing there!");
-    TakeBothPictures("chat");
+    TakePictures("chat");
 
     Click("Join my team");
     friends.Run(0.3);
@@ -136,7 +129,7 @@ TEST_F(ChatJourney, WhoTalksInAMatchIsSoonBackInIt) {
     friends.Run(0.3);
     Click("Удачи!");
     friends.Run(0.2);
-    TakeBothPictures("match-window");
+    TakePictures("match-window");
     Click("Write something");
     Say("On my way");
     EXPECT_FALSE(Sees("Meet at the red house")) << "the window has closed";

@@ -36,14 +36,7 @@ struct CollectionJourney : Journey {
     MetagameManager& Metagame() const { return *Hub().metagameManager; }
     const ConfigurationManager& Catalogue() const { return *Hub().sharedGameManager->configurationManager; }
 
-    void TakePictures(const std::string& name) {
-        TakePicture(name);
-        SetScreen(844, 390);
-        friends.Run(0.3);
-        TakePicture(name + "-phone");
-        SetScreen(1280, 720);
-        friends.Run(0.3);
-    }
+    void TakePictures(const std::string& name) { TakeBothPictures(name, friends, "-phone"); }
 
     /// What can be upgraded after so many chests; none when there is nothing.
     MetaID BuyChests(bool forGuardian) {

@@ -21,14 +21,7 @@ struct FriendsJourney : Journey {
         friends.Add(client);
         client.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 2, ""});
     }
-    void TakeBothPictures(const std::string& name) {
-        TakePicture(name);
-        SetScreen(844, 390);
-        friends.Run(0.2);
-        TakePicture(name);
-        SetScreen(1280, 720);
-        friends.Run(0.2);
-    }
+    void TakePictures(const std::string& name) { TakeBothPictures(name, friends); }
     void AwaitWithFriend(const char* words) {
         ASSERT_TRUE(friends.Until([&] { return Sees(words); }, 30)) << words;
         friends.Run(0.6);
@@ -53,36 +46,36 @@ TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {
     GiveVoice(sven, "Sven");
     Click("Add a friend");
     friends.Run(0.5);
-    TakeBothPictures("add-a-friend");
+    TakePictures("add-a-friend");
     Click("Create a team");
     AwaitWithFriend("Whoever types this code joins you.");
     const std::string code = Alliances(client).GetAllianceDoc(AllianceType::TEAM)->allianceName;
     Alliances(sven).JoinInvitedAlliance("", code, AllianceType::TEAM, {});
     ASSERT_TRUE(friends.Until([&] { return Alliances(client).GetCountOfMembersInAlliance(AllianceType::TEAM) == 2; }));
     friends.Run(1);
-    TakeBothPictures("team-code");
+    TakePictures("team-code");
     Click("Done");
     friends.Run(0.5);
     EXPECT_TRUE(Sees(code));
     sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
     friends.Run(1);
-    TakeBothPictures("team-at-home");
+    TakePictures("team-at-home");
     client.hub->lobbyUIManager->OnPlayReadyButtonHit();  // "Ready" also stands below the friend
     ASSERT_TRUE(friends.Until([&] { return client.hub->localPlayer && sven.hub->localPlayer; }));
     friends.Run(3);
-    TakeBothPictures("team-in-the-waiting-area");
+    TakePictures("team-in-the-waiting-area");
     EXPECT_EQ(client.hub->gameServerManager->RoomID(), sven.hub->gameServerManager->RoomID());
 
     People::Of(*sven.hub).inGameChatManager->SendChatMessage("Behind the wall!");
     AwaitWithFriend("Behind the wall!");
     EXPECT_TRUE(Sees("Sven"));
     EXPECT_TRUE(People::Of(*client.hub).inGameChatManager->IsOnTeam(sven.hub->backendService->GetPlayerID()));
-    TakeBothPictures("match-chat");
+    TakePictures("match-chat");
     People::Of(*client.hub)
         .inGameChatManager->SendChatMessage(
             "I come as soon as this ass of a golem lets me, and then we go to the red house together");
     AwaitWithFriend("I come as soon as this *** of a golem lets me, and then we go to the red house together");
-    TakeBothPictures("match-chat-long");
+    TakePictures("match-chat-long");
 }
 
 TEST_F(FriendsJourney, AnEveningWithFriends) {
@@ -95,12 +88,12 @@ TEST_F(FriendsJourney, AnEveningWithFriends) {
     Write("Your name", "Mira");
     Click("Take it");
     AwaitWithFriend("Your friends");
-    TakeBothPictures("friends-nobody");
+    TakePictures("friends-nobody");
     Click("Add a friend");
     friends.Run(0.5);
     ClickAt(PlaceOf(client.hub->dialogManager->object.FindBelow<TextField>(SceneObject::Finding::ACTIVE)->object));
     Type("Svenja");
-    TakeBothPictures("friends-add");
+    TakePictures("friends-add");
     Press(Key::RETURN);
     AwaitWithFriend("Not yet friends");
     TakePicture("friends-unknown");
@@ -112,11 +105,11 @@ TEST_F(FriendsJourney, AnEveningWithFriends) {
     Click("Requests");
     friends.Run(0.3);
     EXPECT_TRUE(Sees("Sven"));
-    TakeBothPictures("friends-request");
+    TakePictures("friends-request");
     Click("Accept");
     AwaitWithFriend("Online");
     EXPECT_TRUE(friends.Until([&] { return Alliances(sven).IsOnline(client.hub->backendService->GetPlayerID()); }));
-    TakeBothPictures("friends");
+    TakePictures("friends");
 
     std::string code;
     const Subscription invitations =
@@ -128,7 +121,7 @@ TEST_F(FriendsJourney, AnEveningWithFriends) {
     EXPECT_TRUE(Sees("Invited"));
     Alliances(sven).JoinInvitedAlliance("", code, AllianceType::TEAM, {});
     AwaitWithFriend("In your team");
-    TakeBothPictures("friends-in-the-team");
+    TakePictures("friends-in-the-team");
     Click("You may know");
     client.hub->lobbyUIManager->PopUI();
     friends.Run(0.5);

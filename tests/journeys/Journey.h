@@ -67,6 +67,17 @@ protected:
     static Vector2 PlaceOf(const SceneObject& object);
 
     void TakePicture(const std::string& name);
+    /// On a phone, too. Time passes meanwhile for everybody who takes part, such as `Friends`.
+    template <typename Everybody>
+    void TakeBothPictures(const std::string& name, Everybody& everybody, const std::string& endingOnPhone = "") {
+        constexpr double UNTIL_ARRANGED = 0.3;
+        TakePicture(name);
+        SetScreen(844, 390);
+        everybody.Run(UNTIL_ARRANGED);
+        TakePicture(name + endingOnPhone);
+        SetScreen(1280, 720);
+        everybody.Run(UNTIL_ARRANGED);
+    }
     /// On a phone, on an old square screen and on a very wide one, too.
     void TakePictureInEachShape(const std::string& name);
 

@@ -61,14 +61,7 @@ struct SeasonJourney : Journey {
         friends.Add(client);
     }
 
-    void TakePictures(const std::string& name) {
-        TakePicture(name);
-        SetScreen(844, 390);
-        friends.Run(0.3);
-        TakePicture(name);
-        SetScreen(1280, 720);
-        friends.Run(0.3);
-    }
+    void TakePictures(const std::string& name) { TakeBothPictures(name, friends); }
     void AwaitWords(const char* words) {
         ASSERT_TRUE(friends.Until([&] { return Sees(words); })) << words;
         friends.Run(0.6);
