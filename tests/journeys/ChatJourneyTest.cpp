@@ -97,9 +97,13 @@ TEST_F(ChatJourney, TwoFriendsWriteToEachOther) {
     AwaitWithFriend("Bring <b>all</b> your bombs, since they hide behind walls, and I am tired of losing there!");
     TakePictures("chat");
 
-    Click("Join my team");
-    friends.Run(0.3);
-    TakePicture("chat-tools");
+    for (const Vector2 screen : {Vector2{844, 390}, Vector2{1280, 720}}) {
+        SetScreen(static_cast<int>(screen.x), static_cast<int>(screen.y));
+        friends.Run(0.5);
+        Click("Join my team");
+        friends.Run(0.3);
+        TakePicture("chat-tools");
+    }
     Click("Report");
     friends.Run(0.5);
     TakePicture("chat-report");

@@ -166,7 +166,8 @@ void ProgressionController::UpdateNavigation() {
 
 void ProgressionController::SetGoal(Way& way, const NodeBehavior* goal) const {
     if (std::exchange(way.goal, goal) == goal) return;
-    way.name->object.Parent()->SetActive(goal != nullptr);
+    const bool hasRoom = !gameManager.screenManager->IsScreenSmall();  // on a phone it would lie over a card
+    way.name->object.Parent()->SetActive(goal && hasRoom);
     if (goal) way.name->SetText(GoalName(*goal));
 }
 
