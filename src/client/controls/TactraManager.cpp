@@ -85,7 +85,6 @@ void TactraManager::FollowAimStick(const Touch* touch) {
 
     isRightDPadDown = true;
     aimStick->position = touch->position;
-    aimStickWorldEnd = gameManager.cameraManager->mainCamera->ScreenToWorld(touch->position);
     const bool onlyTaps = gameManager.sharedGameManager->AutoAimShotsOnly() ||
                           TutorialManager::Of(gameManager).AimStickMode() == TutorialAimStickMode::TapOnly;
     const Vector2 way = onlyTaps ? Vector2{} : WorldWay(*aimStick);

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "accounts/ABConfigManager.h"
 #include "client/controls/InputManager.h"
 #include "client/controls/KeyBindings.h"
+#include "client/player/PlayerNews.h"
 #include "client/player/PlayingClient.h"
 #include "client/ui/DialogManager.h"
 #include "rules/abilities/SharedAbilityHandler.h"
@@ -61,6 +63,19 @@ TEST(HandsTest, TheSecondButtonCancelsOrDashesButNotBoth) {
         EXPECT_EQ(client.player->usingDashAbility, !builds);
         client.Click(Kind::MOUSE_UP, MouseButton::RIGHT);
     }
+}
+
+TEST(HandsTest, WithSimpleControlsItIsEnoughToStandStill) {
+    TestClient client;
+    GameManager& hub = *client.hub;
+    hub.abConfigManager->SetOverrideString("simplified_controls", "SIMPLIFIED");
+    hub.abConfigManager->Loaded.Raise();
+    int refusals = 0;
+    hub.playerNews->MessageShown.Add([&refusals](PlayerMessageType) { ++refusals; });
+    ASSERT_TRUE(client.Play(NetworkRoomMode::RVB));
+    EXPECT_TRUE(client.RunUntil([&hub] { return hub.localPlayer->nextAttackTime > 0; }, 10));
+    client.Run(3);
+    EXPECT_EQ(refusals, 0);
 }
 
 TEST(HandsTest, AKeyThatIsToBeBoundDoesNothingElse) {
