@@ -6,6 +6,7 @@
 #include "client/arena/ClientCameraManager.h"
 #include "client/controls/AbilityButtonUIManager.h"
 #include "client/player/PlayerHandler.h"
+#include "client/tutorial/TutorialManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
@@ -49,11 +50,12 @@ void TactraManager::Begin(const Touch& touch) {
     const bool aims = touch.start.x >= gameManager.scene.screen.Size().x / 2;
     std::optional<Stick>& stick = aims ? aimStick : moveStick;
     if (stick) return;
-    stick = Stick{touch.finger, touch.start, touch.position};
-    if (!aims) return;
     AbilityButtonUIManager& abilities = *gameManager.abilityButtonUIManager;
-    if (AbilityButtonNEW* button = abilities.GetAbilityButtonAtPoint(touch.start))
-        abilities.OnAbilityButtonDown(*button);
+    AbilityButtonNEW* button = aims ? abilities.GetAbilityButtonAtPoint(touch.start) : nullptr;
+    // A lesson may show the dash before the stick beside which it lies.
+    if (aims && !button && !TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::RightStick)) return;
+    stick = Stick{touch.finger, touch.start, touch.position};
+    if (button) abilities.OnAbilityButtonDown(*button);
 }
 
 Vector2 TactraManager::WorldWay(const Stick& stick) const {
@@ -68,7 +70,8 @@ void TactraManager::FollowMoveStick(const Touch* touch) {
         return;
     }
     moveStick->position = touch->position;
-    joystickDirection = WorldWay(*moveStick);
+    const bool isLearnt = TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::LeftStick);
+    joystickDirection = isLearnt ? WorldWay(*moveStick) : Vector2{};
 }
 
 void TactraManager::FollowAimStick(const Touch* touch) {
@@ -82,8 +85,9 @@ void TactraManager::FollowAimStick(const Touch* touch) {
 
     isRightDPadDown = true;
     aimStick->position = touch->position;
-    aimStickWorldEnd = gameManager.cameraManager->mainCamera->ScreenToWorld(touch->position);
-    const Vector2 way = gameManager.sharedGameManager->AutoAimShotsOnly() ? Vector2{} : WorldWay(*aimStick);
+    const bool onlyTaps = gameManager.sharedGameManager->AutoAimShotsOnly() ||
+                          TutorialManager::Of(gameManager).AimStickMode() == TutorialAimStickMode::TapOnly;
+    const Vector2 way = onlyTaps ? Vector2{} : WorldWay(*aimStick);
     aimstickDirection = way.Normalized() * std::min(way.Length(), maxJoystickMagnitudeWorld);
 
     AbilityButtonUIManager& abilities = *gameManager.abilityButtonUIManager;

@@ -7,6 +7,7 @@
 #include "client/player/AutoAim.h"
 #include "client/player/BuildPlacement.h"
 #include "client/player/PlayerHandler.h"
+#include "client/tutorial/TutorialManager.h"
 #include "engine/scene/Scene.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
@@ -16,8 +17,19 @@
 
 namespace zandrel {
 
+namespace {
+
+/// For who does not say where to.
+Vector2 PlaceAhead(const PlayerHandler& player) {
+    constexpr float FAR = 8;
+    return player.Position() + (player.lastMoveVector == Vector2{} ? Vector2{1, 0} : player.lastMoveVector) * FAR;
+}
+
+}  // namespace
+
 void PlayerHandler::AutoAimAction(bool execute) {
     if (!sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
+    if (TutorialManager::Of(gameManager).AimStickMode() == TutorialAimStickMode::DragOnly) return;
     if (playerMode == PlayerMode::BUILDING && IsAlive()) {
         if (execute) EndBuildMode(false);
         return;
@@ -30,9 +42,7 @@ void PlayerHandler::AutoAimAction(bool execute) {
         ShootOrUseAbilityTowardsLocation(target, true);
         return ReleaseShotIfChargingTowardsPosition(target);
     }
-    constexpr float FAR = 8;
-    const Vector2 ahead = lastMoveVector == Vector2{} ? Vector2{1, 0} : lastMoveVector;
-    ShootOrUseAbilityTowardsLocation(Position() + ahead * FAR + Vector2{0, 0.5F}, true);
+    ShootOrUseAbilityTowardsLocation(PlaceAhead(*this) + Vector2{0, 0.5F}, true);
 }
 
 bool PlayerHandler::IsUseful(const IKessamarPhysicsComponent& thing) const {
@@ -80,14 +90,17 @@ void PlayerHandler::OnAimStickUpdate(Vector2 direction) {
 
 void PlayerHandler::OnAimStickComplete(Vector2 direction, bool isTap) {
     if (Shared().UseStopToShoot()) return;
-    if (isTap || Shared().AutoAimShotsOnly()) return AutoAimAction(true);
-    if (playerMode == PlayerMode::BUILDING && IsAlive()) {
+    if (isTap || Shared().AutoAimShotsOnly()) {
+        AutoAimAction(true);
+    } else if (playerMode == PlayerMode::BUILDING && IsAlive()) {
         constexpr float SHORTEST_DRAG = 0.25F;
-        return EndBuildMode(direction.Length() <= SHORTEST_DRAG);
+        EndBuildMode(direction.Length() <= SHORTEST_DRAG);
+    } else if (scene.time.now > nextCollectOrRepairTime) {
+        ClientPhysicsComponent* thing = gameManager.abilityPreviewManager->UsefulThing();
+        if (!thing || !UseObject(*thing)) UseAbilityTowardsDirection(direction);
     }
-    if (scene.time.now <= nextCollectOrRepairTime) return;
-    ClientPhysicsComponent* thing = gameManager.abilityPreviewManager->UsefulThing();
-    if (!thing || !UseObject(*thing)) UseAbilityTowardsDirection(direction);
+    // What was held ends with the drag, though the finger came back to its start or has repaired something.
+    ReleaseShotIfChargingTowardsPosition(PlaceAhead(*this));
 }
 
 }  // namespace zandrel
