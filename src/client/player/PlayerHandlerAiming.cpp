@@ -7,6 +7,7 @@
 #include "client/player/AutoAim.h"
 #include "client/player/BuildPlacement.h"
 #include "client/player/PlayerHandler.h"
+#include "client/tutorial/TutorialManager.h"
 #include "engine/scene/Scene.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
@@ -18,6 +19,7 @@ namespace zandrel {
 
 void PlayerHandler::AutoAimAction(bool execute) {
     if (!sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
+    if (TutorialManager::Of(gameManager).AimStickMode() == TutorialAimStickMode::DragOnly) return;
     if (playerMode == PlayerMode::BUILDING && IsAlive()) {
         if (execute) EndBuildMode(false);
         return;
