@@ -32,7 +32,7 @@ void WaitingAreaUI::OnCreated() {
 }
 
 void WaitingAreaUI::OnEnabled() {
-    shownSecond = shownPlayers = -1;
+    shownSecond = shownPlayers = shownHumans = -1;
     timerGroup->SetActive(false);
     const std::string ownName = gameManager.GetPlayerNameForConnection();
     isRoomCreator = Shared().isPrivateRoom && Shared().IsPrivateRoomCreator(ownName);
@@ -80,7 +80,12 @@ void WaitingAreaUI::UpdateTimer() {
     startingIn->SetText(
         scene.System<LumoLocalization>().GetTranslationText(isSoon ? "Generic/StartingSoon" : "InGame/StartingIn"));
     centerTimeLeft->object.SetActive(!isSoon);
-    if (!isSoon) UIUtility::ShowCountdownTimer(*centerTimeLeft, second);
+    if (isSoon) return;
+    if (second <= LAST_SECONDS) {
+        UIUtility::ShowCountdownTimer(*centerTimeLeft, second);
+    } else {
+        UIUtility::UpdateCountDownTimer("", *centerTimeLeft, static_cast<float>(second));
+    }
 }
 
 void WaitingAreaUI::AnnounceWinners() const {
@@ -91,9 +96,10 @@ void WaitingAreaUI::AnnounceWinners() const {
 
 void WaitingAreaUI::UpdateNumberOfPlayers() {
     const int all = gameManager.metagameManager->GetNumberOfPlayers();
-    if (std::exchange(shownPlayers, all) == all) return;
-    auto& texts = scene.System<LumoLocalization>();
     const int humans = gameManager.metagameManager->GetNumberOfHumanPlayers(true);
+    const bool areAsMany = std::exchange(shownPlayers, all) == all;
+    if (std::exchange(shownHumans, humans) == humans && areAsMany) return;
+    auto& texts = scene.System<LumoLocalization>();
     const int bots = all - humans;
     std::string text = std::to_string(humans) + " ";
     text += texts.GetTranslationText(humans == 1 ? "Generic/Player" : "Generic/Players");

@@ -9,8 +9,8 @@
 #include "client/map/MapView.h"
 #include "client/map/MinimapManager.h"
 #include "client/map/SpawnSelection.h"
-#include "client/objects/PictureName.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/ItemPictures.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/figures/FigureImage.h"
@@ -179,7 +179,8 @@ void SpawnSelection::Open() {
     const auto* map = shared.configurationManager->GetMapSetDataByFilename(shared.loadedTemplateFileName);
     land->sprite = scene.sprites.Find(LandOf(map ? map->biome() : ::MapSetData::FOREST));
     const PlayerHandler* player = gameManager.localPlayer;
-    guardian->SetDrawing(GuardianPicture(player ? player->Type() : gameManager.desiredPlayerType));
+    guardian->SetDrawing(player ? DrawingOfPlayer(gameManager, player->ServerObjectID())
+                                : DrawingOfOwnGuardian(gameManager));
     modeIcon->sprite = scene.sprites.Find(IconOf(gameManager.desiredRoomMode));
     modeName->SetTranslation(
         gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize));
