@@ -42,11 +42,16 @@ void WaitingAreaUI::OnEnabled() {
                         Shared().currentGameMode == NetworkGameMode::WAITING_RVB;
     practiceHint->SetTranslation(canDie ? "InGame/Instructions/IfYouDieYouRespawn"
                                         : "InGame/Instructions/YouCannotDieWhileWaiting");
+    // It stands where others speak.
+    constexpr int KNOWS_IT_FROM_LEVEL = 3;
+    hintEnd = scene.time.now + (gameManager.metagameManager->GetMetaLevel() < KNOWS_IT_FROM_LEVEL ? 6 : 2);
+    practiceHint->object.Parent()->SetActive(true);
     UpdateTitleText();
     UpdatePrivateRoomCodeText();
 }
 
 void WaitingAreaUI::OnFrame() {
+    if (scene.time.now >= hintEnd) practiceHint->object.Parent()->SetActive(false);
     UpdateTimer();
     UpdateNumberOfPlayers();
 }

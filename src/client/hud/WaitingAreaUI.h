@@ -52,6 +52,7 @@ private:
     SceneObject* roomCodeCopiedSign = nullptr;
     LumoLocalizedText* practiceHint = nullptr;
 
+    double hintEnd = 0;  // scene time
     int shownSecond = -1;
     int shownPlayers = -1;
     int shownHumans = -1;

@@ -119,7 +119,7 @@ void SpawnSelection::BuildPanel() {
     picture.Add<ElementMask>();
     SceneObject& wholePicture = AddRectangle(picture, "Picture", LAND_SIZE);
     land = &wholePicture.Add<Image>();
-    SceneObject& hero = AddRectangle(picture, "Guardian", {200, 190});
+    SceneObject& hero = AddRectangle(picture, "Guardian", {});
     hero.Rect().SetAnchors({0.5F, 0});
     hero.Rect().SetPivot({0.5F, 0});
     hero.Rect().SetAnchoredPosition({0, 4});
@@ -160,6 +160,7 @@ void SpawnSelection::BuildPanel() {
 
 void SpawnSelection::Arrange() {
     constexpr float WIDEST_PANEL = 520;
+    constexpr float TALLEST = 190;  // guardian
     const Vector2 room = arrangedFor - Vector2{3 * EDGE, 2 * EDGE};
     const float side = room.y;
     const float panelWidth = std::min(WIDEST_PANEL, room.x - side);
@@ -172,6 +173,8 @@ void SpawnSelection::Arrange() {
     };
     put(*panel, left, {panelWidth, side});
     put(*mapFrame, left + panelWidth + EDGE, {side, side});
+    const float headroom = std::clamp(side - HEIGHT_OF_WORDS - 3 * FRAME, 0.0F, TALLEST);
+    guardian->object.Rect().SetSize({headroom, headroom});
 }
 
 void SpawnSelection::Open() {
