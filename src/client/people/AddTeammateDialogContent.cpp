@@ -4,11 +4,11 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
-#include "client/objects/PictureName.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/ItemPictures.h"
 #include "client/ui/UIUtility.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/platform/Device.h"
@@ -70,7 +70,9 @@ void AddTeammateDialogContent::ShowTeam() {
         const bool isThere = index < doc->members.size();
         const auto* member = isThere ? alliances.GetTeamMemberInfo(doc->members[index].playerId) : nullptr;
         const bool isKnown = member && member->loadout.selectedCharacter != ObjectType::UNINITIALIZED;
-        team[index]->SetDrawing(GuardianPicture(isKnown ? member->loadout.selectedCharacter : ObjectType::WARRIOR));
+        team[index]->SetDrawing(
+            isKnown ? GuardianDrawing(scene.sprites, member->loadout.selectedCharacter, member->loadout.skinId)
+                    : GuardianDrawing(scene.sprites, ObjectType::WARRIOR, 0));
         team[index]->GetFigure().color = isKnown ? WHITE : style::WELL;
     }
 }

@@ -181,7 +181,7 @@ void MedalRoadController::Refresh() {
     const auto next = std::ranges::find(nodes, NodeBehavior::NodeState::UNCLAIMABLE, &NodeBehavior::State);
     goalText->object.Parent()->SetActive(next != nodes.end());
     if (next == nodes.end()) return;
-    const int missing = (*next)->GetPlace().node.counterminimum() - ProgressValue();
+    const int missing = GoalOf(**next) - ProgressValue();
     const std::string name =
         Translate(object, LocalizationManager::MakeMetaNameLocID((*next)->GetMetaID(), *Shared().configurationManager));
     goalText->SetText(
