@@ -84,8 +84,7 @@ void AccountPanelUI::BuildPlayer(SceneObject& place, const std::string& words) {
     column.align = LayoutAlign::MIDDLE;
     column.spread = LayoutAlign::MIDDLE;
     place.Add<LayoutSize>(PLAYER_WIDTH, std::nullopt);
-    AddRectangle(place, "Guardian", {FIGURE_SIZE, FIGURE_SIZE})
-        .Add<FigureImage>(GuardianPicture(gameManager.desiredPlayerType));
+    AddRectangle(place, "Guardian", {FIGURE_SIZE, FIGURE_SIZE}).Add<FigureImage>(DrawingOfOwnGuardian(gameManager));
     SceneObject& pill = AddRectangle(place, "Pill", {PLAYER_WIDTH, 52});
     pill.Add<Image>("interface/pill").color = style::WELL;
     Text& text = AddLabel(pill, words);
