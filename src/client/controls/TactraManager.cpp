@@ -38,7 +38,6 @@ void TactraManager::Update() {
             if (touch.phase == TouchPhase::BEGAN && touch.finger != Touch::MOUSE) Begin(touch);
         }
     } else {
-        moveStick.reset();
         aimStick.reset();
     }
     FollowMoveStick(moveStick ? input.FindTouch(moveStick->finger) : nullptr);
@@ -70,8 +69,9 @@ void TactraManager::FollowMoveStick(const Touch* touch) {
         return;
     }
     moveStick->position = touch->position;
-    const bool isLearnt = TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::LeftStick);
-    joystickDirection = isLearnt ? WorldWay(*moveStick) : Vector2{};
+    // Who keeps the finger there while they are out walks on as soon as they are back.
+    const bool canWalk = IsPlaying() && TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::LeftStick);
+    joystickDirection = canWalk ? WorldWay(*moveStick) : Vector2{};
 }
 
 void TactraManager::FollowAimStick(const Touch* touch) {

@@ -17,16 +17,6 @@
 
 namespace zandrel {
 
-namespace {
-
-/// For who does not say where to.
-Vector2 PlaceAhead(const PlayerHandler& player) {
-    constexpr float FAR = 8;
-    return player.Position() + (player.lastMoveVector == Vector2{} ? Vector2{1, 0} : player.lastMoveVector) * FAR;
-}
-
-}  // namespace
-
 void PlayerHandler::AutoAimAction(bool execute) {
     if (!sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
     if (TutorialManager::Of(gameManager).AimStickMode() == TutorialAimStickMode::DragOnly) return;
@@ -42,7 +32,7 @@ void PlayerHandler::AutoAimAction(bool execute) {
         ShootOrUseAbilityTowardsLocation(target, true);
         return ReleaseShotIfChargingTowardsPosition(target);
     }
-    ShootOrUseAbilityTowardsLocation(PlaceAhead(*this) + Vector2{0, 0.5F}, true);
+    ShootOrUseAbilityTowardsLocation(autoAim->PlaceAhead(), true);
 }
 
 bool PlayerHandler::IsUseful(const IKessamarPhysicsComponent& thing) const {
@@ -99,8 +89,6 @@ void PlayerHandler::OnAimStickComplete(Vector2 direction, bool isTap) {
         ClientPhysicsComponent* thing = gameManager.abilityPreviewManager->UsefulThing();
         if (!thing || !UseObject(*thing)) UseAbilityTowardsDirection(direction);
     }
-    // What was held ends with the drag, though the finger came back to its start or has repaired something.
-    ReleaseShotIfChargingTowardsPosition(PlaceAhead(*this));
 }
 
 }  // namespace zandrel

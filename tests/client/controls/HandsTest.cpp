@@ -6,6 +6,7 @@
 #include "client/player/PlayerNews.h"
 #include "client/player/PlayingClient.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/UIManager.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 
 namespace zandrel {
@@ -14,7 +15,7 @@ namespace {
 using Kind = InputEvent::Kind;
 
 struct Player : PlayingClient {
-    explicit Player(ObjectType guardian) : PlayingClient(guardian, {}) {
+    explicit Player(ObjectType guardian, double delay = 0) : PlayingClient(guardian, {.delay = delay}) {
         RunUntil([this] { return IsAlive(); });
     }
     void Touch(Kind kind, Vector2 place) {
@@ -47,6 +48,28 @@ TEST(HandsTest, WhatAFingerHoldsEndsWhenItLeavesWhereverThatIs) {
             EXPECT_EQ(client.Held(), 0);
         }
     }
+}
+
+TEST(HandsTest, AClickIsOverBeforeAFarServerTellsOfTheSpin) {
+    Player client(ObjectType::SPINNER, 0.12);
+    client.Press(Key::SPACE);
+    client.Run(0.05);
+    client.LetGo(Key::SPACE);
+    client.Run(1.5);
+    EXPECT_EQ(client.Held(), 0);
+}
+
+TEST(HandsTest, AFingerThatStaysWalksOnAfterTheDeath) {
+    Player client(ObjectType::WIZARD);
+    client.Touch(Kind::FINGER_DOWN, {0.2F, 0.4F});
+    client.Touch(Kind::FINGER_MOVE, {0.3F, 0.4F});
+    for (const UIState state : {UIState::PLAYING, UIState::DEATH, UIState::PLAYING}) {
+        client.hub->uiManager->ChangeUIState(state);
+        client.Frame();
+        EXPECT_EQ(client.hub->inputManager->GetCurrentInputDirection().x > 0, state == UIState::PLAYING);
+    }
+    client.Touch(Kind::FINGER_UP, {0.3F, 0.4F});
+    EXPECT_EQ(client.hub->inputManager->GetCurrentInputDirection(), Vector2{});
 }
 
 TEST(HandsTest, TheSecondButtonCancelsOrDashesButNotBoth) {
