@@ -54,6 +54,7 @@ MedalRoadController::MedalRoadController() {
     SceneObject& place = page.room.Child("Road");
     place.Rect().Stretch();
     road = &AddRoad(place);
+    road->object.Rect().Stretch();  // to the edges of the screen
     road->content->Get<RowLayout>().spacing = 0;
     BuildNavigation(place);
 
