@@ -12,6 +12,7 @@
 #include "backend/Times.h"
 #include "core/Clock.h"
 #include "core/Text.h"
+#include "protocol/TextLimits.h"
 #include "rules/configuration/ConfigurationManager.h"
 
 namespace zandrel {
@@ -231,6 +232,13 @@ Json Accounts::DescribeMember(const std::string& uid, int memberStatus) {
 std::string Accounts::NameOf(const std::string& uid) {
     const auto rows = store.Run("SELECT document ->> 'userName' FROM accounts WHERE uid = ?1", uid);
     return rows.empty() ? "" : rows[0].Text(0);
+}
+
+std::string Accounts::NameToShow(const std::string& uid, const std::string& wish) {
+    if (std::string own = NameOf(uid); !own.empty()) return own;
+    std::string name = CutText(RepairText(Trim(wish)), MAX_NAME_BYTES);
+    const bool isFree = !name.empty() && !IsReserved(name) && !IsRude(name, uid) && !FindByName(name);
+    return isFree ? name : "Guest" + std::to_string(std::hash<std::string>()(uid) % 10'000);
 }
 
 std::string Accounts::LanguageOf(const std::string& uid) {

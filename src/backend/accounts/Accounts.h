@@ -57,6 +57,8 @@ public:
     Json DescribeMember(const std::string& uid, int memberStatus);
     /// Empty for who has none.
     std::string NameOf(const std::string& uid);
+    /// What others read of somebody. Who has no name may use any that is decent and nobody else's.
+    std::string NameToShow(const std::string& uid, const std::string& wish);
     std::optional<std::string> FindByName(const std::string& name);
     bool IsReserved(const std::string& name) const;
 

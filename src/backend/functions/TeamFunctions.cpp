@@ -12,7 +12,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr Rate CODES{20.0 / 60, 20};
+constexpr Rate INVITATIONS{0.2, 20};                 // each of them opens on the screen of somebody else
 constexpr std::size_t MOST_DESCRIPTION_BYTES = 400;  // 100 letters of any script
 
 int TypeOf(const FunctionCall& call) {
@@ -46,6 +46,7 @@ Json Create(FunctionCall& call) {
 }
 
 Json Invite(FunctionCall& call) {
+    call.office.limits.Count("invitation " + call.uid, INVITATIONS);
     const std::string guest = GuestOf(call);
     switch (TypeOf(call)) {
         case FRIENDS_LIST:

@@ -64,7 +64,7 @@ void AdmitToMatchChat(Office& office, const std::string& uid, const Room& room) 
 }
 
 bool MayReadChat(Office& office, const std::string& uid, const std::string& path) {
-    return office.accounts.Load(uid).MayReadChat() && IsMember(office, uid, path);
+    return IsMember(office, uid, path) && office.accounts.Load(uid).MayReadChat();
 }
 
 std::string AddChatRecord(Office& office, const std::string& uid, const std::string& path, const Json& record) {

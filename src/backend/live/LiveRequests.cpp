@@ -50,7 +50,8 @@ Json CheckWrite(Office& office, const std::string& uid, const std::string& path,
     const auto fits = [&](std::initializer_list<std::string_view> pattern) { return Fits(parts, uid, pattern); };
     if (fits({"messages", "self", "*"}) && value.is_null()) return value;
     if (fits({"connection_status", "self", "instances", "*"})) {
-        return value.is_null() ? value : Json{{"timestamp", office.clock.UtcMilliseconds()}};
+        if (value.is_null()) return value;
+        if (office.live.HasClient(uid, parts[3])) return {{"timestamp", office.clock.UtcMilliseconds()}};
     }
     if (fits({"connection_status", "self", "activity"}) && value.is_string()) {
         const auto& activity = value.get_ref<const std::string&>();

@@ -217,8 +217,7 @@ Json Teams::CheckMember(const std::string& uid, const std::string& teamId, const
     Json checked{{"gsPlayerId", uid}, {"currentRoomID", OptionalText(member, "currentRoomID", 64)}};
     for (const char* name : NUMBERS)
         checked[name] = Has(member, name) ? NumberOf(member, name, 0, INT32_MAX) : 0;
-    const std::string name = accounts.NameOf(uid);
-    checked["playerName"] = name.empty() ? OptionalText(member, "playerName", 64) : name;
+    checked["playerName"] = accounts.NameToShow(uid, OptionalText(member, "playerName"));
     return checked;
 }
 
