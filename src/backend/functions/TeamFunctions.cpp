@@ -13,6 +13,7 @@ namespace zandrel {
 namespace {
 
 constexpr Rate CODES{20.0 / 60, 20};
+constexpr Rate INVITATIONS{1.0 / 600, 5};            // of one player by another, who sees each of them
 constexpr std::size_t MOST_DESCRIPTION_BYTES = 400;  // 100 letters of any script
 
 int TypeOf(const FunctionCall& call) {
@@ -55,6 +56,7 @@ Json Invite(FunctionCall& call) {
             call.office.alliances.Invite(call.uid, guest);
             break;
         default:
+            call.office.limits.Count("invitation " + call.uid + " " + guest, INVITATIONS);
             call.office.teams.Invite(call.uid, guest);
     }
     return Answer(call);
