@@ -100,7 +100,7 @@ void TactraManager::FollowAimStick(const Touch* touch) {
     if (!touch->HasEnded()) return;
     aimStick.reset();
     const double held = gameManager.scene.time.realNow - touch->startTime;
-    ReleaseAimStick(usesAbility ? held < LONGEST_TAP_ON_ABILITY : IsTap(*touch));
+    ReleaseAimStick(usesAbility ? held < LONGEST_TAP_ON_ABILITY : onlyTaps || IsTap(*touch));
 }
 
 // Short, and in one place.
