@@ -150,7 +150,8 @@ int MetagameManager::GetMedalsForCharacterObjectType(ObjectType character) const
 }
 
 void MetagameManager::AddMedalsForCharacterObjectType(ObjectType character, int medalsAdded) {
-    characterMetaIDToMedals[Shared().configurationManager->GetMetaID(character)] += medalsAdded;
+    int& medals = characterMetaIDToMedals[Shared().configurationManager->GetMetaID(character)];
+    medals = std::max(medals + medalsAdded, 0);  // it may have had fewer than the player lost
     MedalsChangedEvent.Raise();
 }
 
