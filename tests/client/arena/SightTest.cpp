@@ -4,14 +4,18 @@
 #include "client/arena/ClientLightingManager.h"
 #include "client/arena/ClientMapPoisonManager.h"
 #include "client/arena/PoisonZone.h"
+#include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/objects/ClientObjectManager.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/ClientPhysicsComponent.h"
+#include "client/objects/Disguise.h"
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/KessExtensions.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/StatisticsEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/map/GridManager.h"
 #include "rules/map/MapPoisonManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -90,6 +94,25 @@ TEST_F(SightTest, OthersSeeWhatLiesInWaitOnlyWhileItIsBuilt) {
         client.Run(0.1);
         EXPECT_TRUE(fresh.IsCurrentlyVisibleForLocalPlayer()) << "to whoever comes near";
     }
+}
+
+TEST_F(SightTest, ADisguiseGoesWithWhoWoreIt) {
+    ASSERT_TRUE(WaitUntilAlive());
+    const GraphicsHandler& warrior = Put(ObjectType::WARRIOR, false, 20);
+    warrior.object.Get<PlayerHandler>().sharedPlayerComponent->playerState = PlayerState::ALIVE;
+    // Without news of the server it would not stay here.
+    warrior.object.Get<ClientNetworkPositionHandler>().SetEnabled(false);
+    warrior.object.Get<ClientPhysicsComponent>().SetPositionAndRotation(ToKess(client.hub->localPlayer->Position()), 0);
+    client.Run(0.1);
+    SharedAbilityHandler& numbers = *warrior.object.Get<ClientObjectNetworkHandler>().sharedAbilityHandler;
+    numbers.SetStatisticValue(StatisticType::DISGUISE_TIME_REMAINING, 5);
+    client.Run(0.1);
+    EXPECT_TRUE(Disguise::IsWorn(warrior.object));
+    numbers.SetStatisticValue(StatisticType::CLOAKED, 1);
+    numbers.SetStatisticValue(StatisticType::DISGUISE_TIME_REMAINING, 0);
+    client.Run(0.1);
+    EXPECT_FALSE(warrior.IsCurrentlyVisibleForLocalPlayer());
+    EXPECT_FALSE(Disguise::IsWorn(warrior.object));
 }
 
 TEST_F(SightTest, ThePoisonIsSeenWhereItHurts) {
