@@ -96,7 +96,7 @@ TEST_F(ModeSelectionTest, WhoeverChangesToTheDefenseGetsAStage) {
     auto game = std::make_shared<CreatePrivateGameModel>();
     game->modeInformation = ModeInformation{NetworkRoomMode::ROYALE_MODE, 1, ""};
     Modes().ShowModeSelectionDialog(game);
-    Entry(NetworkRoomMode::DEFENSE, ModeInformation::EVERYBODY).button.button.Click();
+    Entry(NetworkRoomMode::DEFENSE, 4).button.button.Click();
     EXPECT_EQ(game->modeInformation->stageId, "easy");
 }
 
