@@ -85,14 +85,13 @@ void ClientLightingManager::SetFogEnabled(int x, int y, bool enabled) {
     if (!enabled) fog.SetDarkness(CellAt(x, y), 0);
 }
 
+// Without light nobody would ever see the cell again, and the rules darken all of them now and then.
 void ClientLightingManager::SetFogColor(int x, int y, const SharedColor& color) {
-    if (x < 0 || y < 0 || x >= gridWidth || y >= gridHeight) return;
+    if (!lightingEnabled || x < 0 || y < 0 || x >= gridWidth || y >= gridHeight) return;
     if (fogEnabledPositions[static_cast<std::size_t>(y * gridWidth + x)]) fog.SetDarkness(CellAt(x, y), color.a);
 }
 
-// Without light nobody would ever see the cell again.
 void ClientLightingManager::EnsureFogSpawned(Vector2 position) {
-    if (!lightingEnabled) return;
     const Vector2i cell = Shared().gridManager->currentGrid.GetArrayPositionFromWorldPosition(ToKess(position));
     SetFogEnabled(cell.x, cell.y, true);
     SetFogColor(cell.x, cell.y, {0, 0, 0, 1});

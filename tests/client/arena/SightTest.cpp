@@ -115,6 +115,20 @@ TEST_F(SightTest, ADisguiseGoesWithWhoWoreIt) {
     EXPECT_FALSE(Disguise::IsWorn(warrior.object));
 }
 
+TEST(LightTest, NothingIsDarkWhereACrystalIsDefended) {
+    TestClient client;
+    client.hub->desiredStageId = "extreme";
+    ASSERT_TRUE(client.Play(NetworkRoomMode::DEFENSE));
+    ASSERT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120));
+    client.Run(3);
+    for (int x = -20; x <= 20; ++x) {
+        for (int y = -20; y <= 20; ++y) {
+            const Vector2 cell{static_cast<float>(x), static_cast<float>(y)};
+            ASSERT_EQ(client.hub->clientLightingManager->GetFogColorAtWorldPosition(cell), 1) << x << ", " << y;
+        }
+    }
+}
+
 TEST_F(SightTest, ThePoisonIsSeenWhereItHurts) {
     const GameManager& hub = *client.hub;
     const MapPoisonManager& rules = *hub.sharedGameManager->mapPoisonManager;
