@@ -48,6 +48,7 @@ Text& AddWords(SceneObject& panel, Vector2 place, float width, const char* id, c
     Text& words = AddLabel(panel, "", 18);
     Place(words.object, place, {width, 60});
     words.style.align = TextAlign::START;
+    words.style.smallestSize = 14;
     words.color = color;
     if (*id) words.object.Add<LumoLocalizedText>(id);
     return words;

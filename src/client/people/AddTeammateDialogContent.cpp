@@ -23,8 +23,9 @@ namespace {
 
 constexpr auto TEAM = AllianceType::TEAM;
 
-/// As it was meant: in capitals, and without any blanks.
-std::string CleanCode(const std::string& typed) {
+}  // namespace
+
+std::string CleanTeamCode(const std::string& typed) {
     std::string code;
     for (const char letter : typed) {
         const auto byte = static_cast<unsigned char>(letter);
@@ -32,8 +33,6 @@ std::string CleanCode(const std::string& typed) {
     }
     return code;
 }
-
-}  // namespace
 
 void AddTeammateDialogContent::OnCreated() {
     AllianceManager& alliances = *People::Of(gameManager).allianceManager;
@@ -87,7 +86,7 @@ void AddTeammateDialogContent::OnCreateTeamCodeButtonClicked() {
 }
 
 void AddTeammateDialogContent::OnJoinTeamButtonClicked() {
-    const std::string code = CleanCode(joinTeamCodeInput->GetText());
+    const std::string code = CleanTeamCode(joinTeamCodeInput->GetText());
     if (code.size() != CODE_LETTERS) return ShowMessage(Translate(object, "Social/InvalidTeamCode"), true);
     ShowMessage(Translate(object, "Generic/PleaseWait"), false);
     const std::function<void(const DataWrapper&)> answered = [this](const DataWrapper& reply) {

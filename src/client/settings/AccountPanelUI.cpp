@@ -85,7 +85,7 @@ void AccountPanelUI::BuildPlayer(SceneObject& place, const std::string& words) {
     column.spread = LayoutAlign::MIDDLE;
     place.Add<LayoutSize>(PLAYER_WIDTH, std::nullopt);
     AddRectangle(place, "Guardian", {FIGURE_SIZE, FIGURE_SIZE}).Add<FigureImage>(DrawingOfOwnGuardian(gameManager));
-    SceneObject& pill = AddRectangle(place, "Pill", {PLAYER_WIDTH, 40});
+    SceneObject& pill = AddRectangle(place, "Pill", {PLAYER_WIDTH, 52});
     pill.Add<Image>("interface/pill").color = style::WELL;
     Text& text = AddLabel(pill, words);
     text.style.smallestSize = 11;
