@@ -167,7 +167,8 @@ void MetagameManager::ParseRewardsInbox(const DataWrapper& reply) {
     if (reply.ContainsKey("rewardInbox")) {
         for (const DataWrapper& element : reply.GetChildDataList("rewardInbox")) {
             auto item = RewardInboxItem::Read(element, IsBattlePassEnabled());
-            if (!rewardInboxItems.Find(item.id)) rewardInboxItems.Set(item.id, std::move(item));
+            const std::string id = item.id;
+            if (!rewardInboxItems.Find(id)) rewardInboxItems.Set(id, std::move(item));
         }
     }
     RewardInboxSetEvent.Raise();
