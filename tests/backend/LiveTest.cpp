@@ -56,9 +56,15 @@ TEST(LiveTest, WhatIsTakenBackIsToldNobody) {
 
 TEST(LiveTest, FriendsSeeWhoIsOnline) {
     TestOffice backend;
-    LiveClient one(backend);
-    LiveClient other(backend);
+    LiveClient one(backend, "Alva");
+    LiveClient other(backend, "Bo");
     const std::string status = "connection_status/" + other.uid;
+    one.Listen(1, status);
+    EXPECT_EQ(one.News().at(0)["event"], "refused") << "not yet";
+    backend.office.Do([&] {
+        backend.office.friendships.Ask(one.uid, other.uid);
+        backend.office.friendships.Accept(other.uid, one.uid);
+    });
     one.Listen(1, status);
     const Json online = one.News().at(0)["value"];
     EXPECT_EQ(online["state"], "online");
@@ -92,6 +98,16 @@ TEST(LiveTest, NobodyStaysOnlineWithoutAClient) {
     });
     PassTime(backend, 12);
     EXPECT_FALSE(backend.office.live.IsOnline(player.uid));
+}
+
+TEST(LiveTest, NobodyIsPesteredWithInvitations) {
+    TestOffice backend;
+    LiveClient owner(backend, "Alva");
+    LiveClient guest(backend, "Bo");
+    owner.Call("AllianceCreate", {{"memberInformation", MEMBER}, {"lobby", "{}"}});
+    for (int time = 0; time < 20; ++time)
+        owner.Call("AllianceInvite", {{"playerName", "Bo"}});
+    EXPECT_EQ(guest.TakeMessages().size(), 5U);
 }
 
 TEST(LiveTest, NobodyReachesWhatIsSomebodyElses) {

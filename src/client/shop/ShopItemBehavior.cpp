@@ -186,7 +186,7 @@ void ShopItemBehavior::BuildTimeLeft(const ::Shop::ShopItemData& offer) {
     Text& time = AddLabel(object, "", style::SMALL_SIZE);
     time.rect.SetAnchors({0, 1}, {1, 1});
     time.rect.SetSizeDelta({-20, 24});
-    time.rect.SetAnchoredPosition({0, -50});
+    time.rect.SetAnchoredPosition({0, -54});
     time.color = style::MARK;
     auto& countdown = time.object.Add<Countdown>();
     countdown.SetLocalizationID("Lobby/Dialog/EndsIn", "timeLeft");
