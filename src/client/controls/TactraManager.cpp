@@ -6,6 +6,7 @@
 #include "client/arena/ClientCameraManager.h"
 #include "client/controls/AbilityButtonUIManager.h"
 #include "client/player/PlayerHandler.h"
+#include "client/tutorial/TutorialManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
@@ -83,7 +84,9 @@ void TactraManager::FollowAimStick(const Touch* touch) {
     isRightDPadDown = true;
     aimStick->position = touch->position;
     aimStickWorldEnd = gameManager.cameraManager->mainCamera->ScreenToWorld(touch->position);
-    const Vector2 way = gameManager.sharedGameManager->AutoAimShotsOnly() ? Vector2{} : WorldWay(*aimStick);
+    const bool onlyTaps = gameManager.sharedGameManager->AutoAimShotsOnly() ||
+                          TutorialManager::Of(gameManager).AimStickMode() == TutorialAimStickMode::TapOnly;
+    const Vector2 way = onlyTaps ? Vector2{} : WorldWay(*aimStick);
     aimstickDirection = way.Normalized() * std::min(way.Length(), maxJoystickMagnitudeWorld);
 
     AbilityButtonUIManager& abilities = *gameManager.abilityButtonUIManager;

@@ -17,6 +17,7 @@
 #include "client/startup/ClientConfigManager.h"
 #include "client/ui/DialogManager.h"
 #include "engine/scene/Scene.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -27,11 +28,25 @@ Lobby& Lobby::Of(GameManager& hub) {
 LobbyModes::LobbyModes(GameManager& hub) : ClientManager(hub) {
     SetDefaultMode();
     subscriptions.push_back(hub.metagameManager->NextDefenseStageChangedEvent.Subscribe([this] { TakeNextStage(); }));
-    subscriptions.push_back(hub.GameStateChangedEvent.Subscribe([this](GameState) { TakeNextStage(); }));
+    subscriptions.push_back(hub.GameStateChangedEvent.Subscribe([this](GameState) {
+        TakeControls();
+        TakeNextStage();
+    }));
     subscriptions.push_back(hub.abConfigManager->Loaded.Subscribe([this] {
-        if (std::exchange(hasDefaultMode, true)) return;
+        TakeControls();
+        if (playsAlone || std::exchange(hasDefaultMode, true)) return;
         if (gameManager.playerPrefsManager->GetPrefString(PlayerPrefKey::DESIRED_MODE).empty()) SetDefaultMode();
     }));
+}
+
+/// Some players try simpler controls, and some play as usual to be compared with them. A match keeps those that it
+/// began with.
+void LobbyModes::TakeControls() {
+    if (gameManager.gameState != GameState::LOBBY) return;
+    const std::string group = gameManager.abConfigManager->GetString("simplified_controls", "");
+    Shared().useSimplifiedControls = group == "SIMPLIFIED";
+    if (std::exchange(playsAlone, !group.empty()) == playsAlone) return;
+    playsAlone ? gameManager.lobbyUIManager->FollowMode({NetworkRoomMode::ROYALE_MODE, 1, ""}) : SetDefaultMode();
 }
 
 /// What was played last, as long as it is offered.

@@ -7,6 +7,7 @@
 #include "client/player/AutoAim.h"
 #include "client/player/BuildPlacement.h"
 #include "client/player/PlayerHandler.h"
+#include "client/tutorial/TutorialManager.h"
 #include "engine/scene/Scene.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
@@ -17,7 +18,8 @@
 namespace zandrel {
 
 void PlayerHandler::AutoAimAction(bool execute) {
-    if (!sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
+    const bool isForbidden = TutorialManager::Of(gameManager).AimStickMode() == TutorialAimStickMode::DragOnly;
+    if (isForbidden || !sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
     if (playerMode == PlayerMode::BUILDING && IsAlive()) {
         if (execute) EndBuildMode(false);
         return;
