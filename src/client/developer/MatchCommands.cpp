@@ -50,11 +50,12 @@ void DebugCommands::AddMatchCommands(CommandTable& commands) {
     const auto play = [&hub](NetworkGameMode mode, int numPlayers) {
         ClientDebugManager::Of(hub).ChangeGameState(NetworkGameState::PLAYING, mode, numPlayers);
     };
-    commands.Add("PlayRoyale", {"numPlayers"}, "A battle royale begins now.",
+    // A room of another mode begins its own match instead.
+    commands.Add("PlayRoyale", {"numPlayers"}, "A battle royale begins now, or what else the room is for.",
                  [play](int numPlayers) { play(NetworkGameMode::ROYALE_MODE, numPlayers); });
-    commands.Add("QuickPlayDefault", {}, "A battle royale of the usual size begins now.",
+    commands.Add("QuickPlayDefault", {}, "The same, of the usual size.",
                  [play] { play(NetworkGameMode::ROYALE_MODE, 0); });
-    commands.Add("PlayRoundGoldStealing", {"numPlayers"}, "A round of stealing gold begins now.",
+    commands.Add("PlayRoundGoldStealing", {"numPlayers"}, "The same with a round of stealing gold.",
                  [play](int numPlayers) { play(NetworkGameMode::ROUND_GOLD_STEALING, numPlayers); });
 
     // The next match

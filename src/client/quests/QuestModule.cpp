@@ -269,11 +269,10 @@ bool QuestModule::ChooseWhatItAsksFor() {
     const ConfigurationManager& configuration = *Shared().configurationManager;
     if (const MetaID item = RequiredItem(); item != MetaID::UNINITIALIZED) {
         const MetaIDType type = GetMetaIDType(configuration.GetConfigData(item));
+        if (!lobby.IsOwned(item)) return false;
         if (type == MetaIDType::ABILITY) lobby.SetDesiredAbilityType(configuration.GetAbilityType(item));
-        if (type != MetaIDType::CHARACTER) return type == MetaIDType::ABILITY;
-        if (!lobby.IsOwned(configuration.GetObjectType(item))) return false;
-        lobby.SetDesiredCharacterType(configuration.GetObjectType(item));
-        return true;
+        if (type == MetaIDType::CHARACTER) lobby.SetDesiredCharacterType(configuration.GetObjectType(item));
+        return type == MetaIDType::ABILITY || type == MetaIDType::CHARACTER;
     }
     const NetworkRoomMode mode = RoomModeFromName(RequiredMode());
     const auto teamSize = gameManager.modeRotationManager->GetDefaultTeamSizeForMode(mode);

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "client/TestClient.h"
+#include "client/lobby/LoadingPanelController.h"
 #include "client/lobby/LobbyPrompts.h"
+#include "client/lobby/LobbyUIController_NEW.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/ui/UIManager.h"
 #include "client/ui/UIState.h"
 
 namespace zandrel {
@@ -63,6 +66,20 @@ TEST(LobbyTest, QuestionsOnArrivalComeOneAfterTheOther) {
     EXPECT_EQ(asked.size(), 3U);
     client.hub->lobbyUIManager->PopUI();
     EXPECT_EQ(asked.size(), 4U) << "home is there again";
+}
+
+TEST(LobbyTest, WhoWaitsForTheRoomOfTheTeamSeesTheWayThere) {
+    TestClient client;
+    client.Run(0.1);
+    UIManager& screen = *client.hub->uiManager;
+    const SceneObject& home = screen.object.FindBelow<LobbyUIController_NEW>()->object;
+    const SceneObject& way = screen.object.FindBelow<LoadingPanelController>(SceneObject::Finding::ALL)->object;
+    for (const bool isWaiting : {true, false}) {
+        screen.ChangeOverlayState(isWaiting ? OverlayState::LOADING : OverlayState::NONE);
+        client.Run(3);
+        EXPECT_EQ(way.IsActive(), isWaiting);
+        EXPECT_EQ(home.IsActive(), !isWaiting);
+    }
 }
 
 TEST(LobbyTest, APanelThatLiesBelowOthersComesUpAgain) {
