@@ -31,7 +31,7 @@ LobbyUIManager::LobbyUIManager(GameManager& hub) : ClientManager(hub), prompts(h
         }
     }
     ReadPlayerPrefs();
-    inventories = hub.metagameManager->InventoryChangedEvent.Subscribe([this] { ChooseOwnedCharacter(); });
+    inventories = hub.metagameManager->InventoryChangedEvent.Subscribe([this] { ChooseWhatIsOwned(); });
     interfaceStates = hub.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
         if (now == UIState::CONNECTING) PopAllUI();
         if (now == UIState::FAILED_TO_CONNECT) ShowConnectionFailed();
@@ -71,9 +71,21 @@ void LobbyUIManager::StepCharacter(int step) {
     SetDesiredCharacterType(guardians[static_cast<std::size_t>(index)]);
 }
 
-/// Another account may lack who was chosen last.
-void LobbyUIManager::ChooseOwnedCharacter() {
+/// Another account may lack what was chosen last, and servers send away whoever brings it.
+void LobbyUIManager::ChooseWhatIsOwned() {
+    const MetagameManager& metagame = *gameManager.metagameManager;
+    if (metagame.GetMetagameInventory().empty()) return;  // nobody is signed in
     if (!IsOwned(gameManager.desiredPlayerType)) StepCharacter(1);
+    const ConfigurationManager& configuration = *Shared().configurationManager;
+    if (metagame.IsOwned(configuration.GetMetaID(gameManager.desiredAbilityType))) return;
+    AbilityType owned = AbilityType::UNINITIALIZED;
+    for (const InventoryItem& item : metagame.GetMetagameInventory()) {
+        const AbilityType ability = configuration.GetAbilityType(item.metaID);
+        if (ability == AbilityType::UNINITIALIZED || !Shared().gameData->IsAbilityToChoose(ability)) continue;
+        owned = ability;
+        break;
+    }
+    SetDesiredAbilityType(owned);
 }
 
 void LobbyUIManager::SetDesiredAbilityType(AbilityType ability) {

@@ -90,7 +90,7 @@ public:
 
 private:
     void ReadPlayerPrefs();
-    void ChooseOwnedCharacter();
+    void ChooseWhatIsOwned();
     void ShowConnectionFailed();
 
     UIPrefabInfo* FindPanel(OverlayState overlayState);

@@ -83,7 +83,8 @@ void RoundEndManager_NEW::Show() {
         gameManager.offlineMode ? gameManager.localServerManager->AreOfflineRewardsEnabled() : !Shared().IsInTraining();
     shouldShowResults = true;
     playedSound = SoundType::NONE;
-    levelUpKeys = rankUpKeys = 0;
+    gifts.Clear();
+    rewardsPanel->Forget();
     shownSince = scene.time.now;
     Refresh();
     AnimateResults();
@@ -331,7 +332,7 @@ void RoundEndManager_NEW::ShowRewards() {
     } else if (!result || !gameManager.backendService->IsAuthenticatedForMeta()) {
         rewardsPanel->ShowRewardsForOfflineOrTrainingMatch("RoundEnd/NotSignedInMessage");
     } else {
-        rewardsPanel->ShowRewardsForPMR(*result, levelUpKeys, rankUpKeys, true);
+        rewardsPanel->ShowRewardsForPMR(*result, gifts, true);
     }
 }
 
@@ -346,7 +347,8 @@ void RoundEndManager_NEW::AskForNewLevels() const {
 void RoundEndManager_NEW::OnRewardInboxSet() {
     for (RewardInboxItem* reward : gameManager.metagameManager->GetLevelAndRankUpRewards()) {
         reward->claiming = true;
-        (reward->IsForRank() ? rankUpKeys : levelUpKeys) += reward->regularKeys;
+        for (const auto& [name, amount] : reward->rewards)
+            gifts[name] += amount;
         gameManager.metagameManager->ClaimRewardItem(*reward);
     }
     if (!shouldShowResults) Refresh();

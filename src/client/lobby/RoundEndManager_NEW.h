@@ -7,6 +7,7 @@
 #include "client/app/ClientManager.h"
 #include "client/app/SoundType.h"
 #include "client/app/TokenParameters.h"
+#include "core/OrderedMap.h"
 #include "core/Signal.h"
 
 namespace zandrel {
@@ -116,10 +117,8 @@ private:
     bool shouldShowResults = true;  // else the rewards
     bool isWin = false;
     SoundType playedSound = SoundType::NONE;
-    double shownSince = 0;  // scene time
-    // Of levels and ranks that the match has brought.
-    int levelUpKeys = 0;
-    int rankUpKeys = 0;
+    double shownSince = 0;               // scene time
+    OrderedMap<std::string, int> gifts;  // for levels and ranks that the match has brought, by name
     std::array<Subscription, 4> subscriptions;
 };
 
