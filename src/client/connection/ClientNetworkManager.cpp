@@ -37,7 +37,8 @@ void ClientNetworkManager::ReceiveServerUpdate(const ServerUpdate& update) {
     if (update.serverTime <= gameManager.lastReceivedServerTime) return;
     gameManager.lastReceivedServerTime = update.serverTime;
     const bool clockJumped = gameManager.SyncTimeIfNecessary(update);
-    if (ClientDebugManager::Of(gameManager).debugNetworkUpdates) Log().Info("PrintServerUpdate: {0}", update.ToString());
+    if (ClientDebugManager::Of(gameManager).debugNetworkUpdates)
+        Log().Info("PrintServerUpdate: {0}", update.ToString());
     ConsumeServerUpdate(update);
     if (clockJumped && gameManager.localPlayer) {
         gameManager.localPlayer->PositionHandler().RestartClientSidePrediction(gameManager.smoothPredictionTime);
@@ -55,6 +56,7 @@ void ClientNetworkManager::ConsumeServerUpdate(const ServerUpdate& update) {
             update.ackClientToServerEventIndex);
     }
     ConsumeEvents(update);
+    if (HasLeftMatchOf(update)) return;
     ConsumeObjectStates(update);
     if (!gameManager.localPlayer) return;
     TrackMovingObjects();
@@ -65,8 +67,13 @@ void ClientNetworkManager::ConsumeEvents(const ServerUpdate& update) {
     stopProcessingUpdateEvents = false;
     for (const UpdateEvent& event : update.updateEvents) {
         ConsumeUpdateEvent(event);
-        if (stopProcessingUpdateEvents) return;
+        if (stopProcessingUpdateEvents || HasLeftMatchOf(update)) return;
     }
+}
+
+/// An event may send the player home; whatever follows it belongs to a match that is over here.
+bool ClientNetworkManager::HasLeftMatchOf(const ServerUpdate& update) const {
+    return gameManager.lastReceivedServerTime != update.serverTime;
 }
 
 void ClientNetworkManager::ConsumeObjectStates(const ServerUpdate& update) {

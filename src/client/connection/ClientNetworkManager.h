@@ -52,6 +52,7 @@ private:
     void ReceiveServerUpdate(const ServerUpdate& update);
     void ConsumeServerUpdate(const ServerUpdate& update);
     void ConsumeEvents(const ServerUpdate& update);
+    bool HasLeftMatchOf(const ServerUpdate& update) const;
     void ConsumeObjectStates(const ServerUpdate& update);
     void TrackMovingObjects();
     void FollowSomebody(const ServerUpdate& update);

@@ -83,7 +83,7 @@ void GameServerManager::OnCreated() {
         connection->Disconnected.Subscribe([this](const std::string& reason) { OnDisconnected(reason); }));
     subscriptions.push_back(connection->Errored.Subscribe([this](const std::string& error) {
         Log().Error("connection error: {0}", error);
-        Report("photon_error", EventParameters().Add("error_reason", error));
+        Report("photon_error", EventParameters().Add("error_reason", error), false);
     }));
     subscriptions.push_back(
         connection->MessageReceived.Subscribe([this](std::span<const std::uint8_t> message) { OnMessage(message); }));
@@ -187,7 +187,12 @@ void GameServerManager::OnUpdate(std::span<const std::uint8_t> message) {
     Guard(Log(), "GameServerManager.OnUpdate", [&] {
         ByteBuffer buffer = ByteBuffer::Wrap(message);
         auto update = std::make_unique<ServerUpdate>(ServerUpdate::ReadFrom(buffer, GAME_VERSION));
-        if (!gameManager.networkManager->SetNextServerUpdateToReceive(std::move(update))) ++serverUpdatesDropped;
+        const std::uint32_t acknowledged = update->ackClientToServerEventIndex;
+        if (gameManager.networkManager->SetNextServerUpdateToReceive(std::move(update))) {
+            lastServerUpdateAckIndex = acknowledged;
+        } else if (acknowledged > lastServerUpdateAckIndex) {
+            ++serverUpdatesDropped;
+        }
     });
 }
 
@@ -200,6 +205,7 @@ void GameServerManager::OnJoinAnswer(std::span<const std::uint8_t> message) {
     if (!response.error.empty()) return Refuse(response.error);
     Report("seconds_to_connect", EventParameters().Add("connection_time", scene.time.now - startConnectTime));
     inRoom = true;
+    lastServerUpdateAckIndex = 0;
     localPlayerID = response.playerID;
     updatesSentSinceLastResponse = 1;  // the match itself is to follow
     state = FULLY_CONNECTED;
@@ -306,7 +312,7 @@ void GameServerManager::WatchSilence() {
     if (silence > LONGEST_SILENCE) connection->Disconnect("ServerUpdateTimeout");
 }
 
-void GameServerManager::Report(const char* subCategory, EventParameters parameters) const {
+void GameServerManager::Report(const char* subCategory, EventParameters parameters, bool forwardToFirebase) const {
     parameters.Add("connection_state_machine", state)
         .Add("connection_protocol", connection->Protocol())
         .Add("connection_region", properties.region)
@@ -314,7 +320,7 @@ void GameServerManager::Report(const char* subCategory, EventParameters paramete
         .Add("mobile_data", NetworkOf(gameManager.services.device))
         .Add("game_mode", NameOf(Shared().DesiredGameModeForRoomMode(gameManager.desiredRoomMode)))
         .Add("team_size", std::int64_t{gameManager.teamSize});
-    gameManager.customMetricsManager->LogEvent(std::string("connection/") + subCategory, parameters);
+    gameManager.customMetricsManager->LogEvent(std::string("connection/") + subCategory, parameters, forwardToFirebase);
 }
 
 // --- Servers ---------------------------------------------------------------------------------------------------------
@@ -403,7 +409,8 @@ void GameServerManager::ReportNewRoom() const {
                                                    .Add("game_mode", std::string(NameOf(gameManager.desiredRoomMode)))
                                                    .Add("team_size", std::int64_t{gameManager.teamSize})
                                                    .Add("force_room_name", gameManager.desiredPrivateRoomCode)
-                                                   .Add("rematch", std::int64_t{0}));
+                                                   .Add("rematch", std::int64_t{0}),
+                                               true);
 }
 
 void GameServerManager::JoinPrivateRoom(const std::string& code, std::function<void(bool)> onComplete) {
@@ -423,8 +430,12 @@ void GameServerManager::JoinPrivateRoom(const std::string& code, std::function<v
 
 /// An answer that comes when the player has gone somewhere else already must not lead away from there.
 bool GameServerManager::TakePrivateRoom(const HttpReply& reply, const char* place) {
+    if (reply.status != 200) {
+        Log().Error("{0}code: {1}, {2}{3}", place, reply.status, reply.error, reply.body);
+        return false;
+    }
     const GameState where = gameManager.gameState;
-    if (reply.status != 200 || (where != GameState::LOBBY && where != GameState::FAILED_TO_CONNECT)) return false;
+    if (where != GameState::LOBBY && where != GameState::FAILED_TO_CONNECT) return false;
     return Guard(Log(), place, [&] { SetPrivateRoom(FromJson<RoomData>(reply.body)); });
 }
 

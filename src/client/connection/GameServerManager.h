@@ -98,7 +98,7 @@ private:
     bool TakePrivateRoom(const HttpReply& reply, const char* place);
     void SetPrivateRoom(const RoomData& room);
     void ReportNewRoom() const;
-    void Report(const char* subCategory, EventParameters parameters) const;
+    void Report(const char* subCategory, EventParameters parameters, bool forwardToFirebase = true) const;
 
     const std::unique_ptr<IConnection> connection;
     ConnectionProperties properties;
@@ -112,7 +112,8 @@ private:
     double lastReceivedTime = 0;
     double errorThresholdSeconds = 1;
     int updatesSentSinceLastResponse = 0;
-    int serverUpdatesDropped = 0;
+    std::uint32_t lastServerUpdateAckIndex = 0;  // of the last update that was taken
+    int serverUpdatesDropped = 0;                // though they confirmed something new
     GameServerPings pings;
     std::string fixedRegion;
     GameServerName selectedServer;

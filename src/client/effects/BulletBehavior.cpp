@@ -8,6 +8,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/PerformanceManager.h"
 #include "client/app/SoundType.h"
+#include "client/arena/TileMapManager.h"
 #include "client/effects/BulletInfo.h"
 #include "client/effects/DecalManager.h"
 #include "client/effects/Direction.h"
@@ -38,6 +39,8 @@ namespace zandrel {
 
 namespace {
 
+/// Under closed roofs, and behind what stands in front.
+constexpr const char* AMONG_OTHERS = "Decorations";
 constexpr float START_HEIGHT = 0.5F;
 constexpr float TARGET_HEIGHT = 0.15F;
 
@@ -139,9 +142,14 @@ void BulletBehavior::SetupBulletFromAbilityEvent(const CreateObjectEvent& event)
     }
     ChooseLook(event, charge);
     if (objectType == ObjectType::THROWABLE_BOMB) graphicsHandler->FlashColor(RED, 20, 0.5F, false);
-    spriteRenderer->SetLayer(fliesOverWalls ? "Fog" : "Projectiles");
+    ShowOn(fliesOverWalls ? "Fog" : AMONG_OTHERS);
     TakeAim(event);
     bulletState = BulletState::SIMULATING;
+}
+
+void BulletBehavior::ShowOn(const char* layer) {
+    spriteRenderer->SetLayer(layer);
+    trail->SetLayer(layer);
 }
 
 void BulletBehavior::ChooseLook(const CreateObjectEvent& event, float charge) {
@@ -274,7 +282,7 @@ float BulletBehavior::Surge() const {
 // What comes down lies among the others again, and wobbles.
 void BulletBehavior::Land() {
     if (std::exchange(hasLanded, true)) return;
-    spriteRenderer->SetLayer("Projectiles");
+    ShowOn(AMONG_OTHERS);
     PunchScale(object, {0.4F, 0.4F}, 0.3F, 5, 0.1F);
 }
 
@@ -336,7 +344,10 @@ void BulletBehavior::BulletDestroyed(KessVec2 position) {
         return;
     }
     bulletState = BulletState::DEAD;
-    if (graphicsHandler->IsCurrentlyVisibleForLocalPlayer()) ShowEnd(ToEngine(position));
+    const Vector2 place = ToEngine(position);
+    const bool isSeen =
+        graphicsHandler->IsCurrentlyVisibleForLocalPlayer() && !gameManager.tileMapManager->IsUnderClosedRoof(place);
+    if (isSeen) ShowEnd(place);
     gameManager.objectManager->RemoveNonPlayerObject(identity->serverObjectID);
 }
 

@@ -61,6 +61,7 @@ private:
     void CheckOwnerIsSeen();
     void Fly(float seconds);
     void ChooseLook(const CreateObjectEvent& event, float charge);
+    void ShowOn(const char* layer);
     void ShowInFlight(float travelled);
     float Surge() const;
     void Land();

@@ -5,6 +5,7 @@
 #include "client/app/GameManager.h"
 #include "client/arena/ClientCameraManager.h"
 #include "client/objects/ClientPhysicsComponent.h"
+#include "client/objects/GraphicsHandler.h"
 #include "client/objects/KessExtensions.h"
 #include "client/objects/Scaveno.h"
 #include "client/player/PlayerHandler.h"
@@ -42,6 +43,12 @@ Color FlameOf(ObjectType type) {
     constexpr Color LIGHT = Color::Hex(0x9FE8FF);
     if (type == ObjectType::BULLET_ICE_PRINCESS || type == ObjectType::BULLET_CREEP_ICE_PRINCESS) return FROST;
     return type == ObjectType::MAIN_TOWER ? LIGHT : FLAME;
+}
+
+/// Magic bursts without moving the earth.
+bool ShakesGround(ObjectType type) {
+    return type == ObjectType::THROWABLE_BOMB || type == ObjectType::BULLET_CATAPULT_BALL ||
+           type == ObjectType::EXPLODING_BARREL || type == ObjectType::HIDDEN_MINE || type == ObjectType::MAIN_TOWER;
 }
 
 constexpr const char* PictureOf(FloatingTextIcon icon) {
@@ -213,7 +220,7 @@ void PolishManager::SpawnExplosion(Vector3 position, ObjectType type, float radi
     fire.speed = {radius / 2, radius * 2};
     Throw(Burst::FIRE, position, 24, flame);
     Throw(IsWater(position) ? Burst::DROPS : Burst::DUST, position, 10);
-    ShakeCamera(position, type);
+    if (ShakesGround(type)) ShakeCamera(position, type);
 }
 
 void PolishManager::SpawnDoomExplosion(Vector3 position, float startDelay) {
@@ -235,9 +242,14 @@ void PolishManager::SpawnFootPuff(Vector3 position) {
     Throw(Burst::DUST, position, 1, FAINT);
 }
 
+// Whoever is hidden must not be betrayed by the blows of others.
 void PolishManager::SpawnMeleeHitEffects(PlayerHandler& attacker, const UseAbilityEvent& event) {
-    for (const ClientPhysicsComponent* struck : attacker.FindBodiesHitByMeleeAttack(event))
-        Throw(Burst::SPARKS, struck->transform.Position(), 6);
+    for (const ClientPhysicsComponent* struck : attacker.FindBodiesHitByMeleeAttack(event)) {
+        const GraphicsHandler* graphics = struck->graphicsHandler;
+        if (graphics && graphics->IsCurrentlyVisibleForLocalPlayer()) {
+            Throw(Burst::SPARKS, struck->transform.Position(), 6);
+        }
+    }
 }
 
 // The farther away, the weaker.

@@ -21,9 +21,9 @@
 #include "client/lobby/MatchRewardsPanel.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
-#include "client/objects/PictureName.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/ItemPictures.h"
 #include "client/ui/ModePictures.h"
 #include "client/ui/UIManager.h"
 #include "core/Format.h"
@@ -149,7 +149,7 @@ void RoundEndManager_NEW::Refresh() {
     modeText->SetText(texts.GetTranslationText(
         gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
     modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
-    guardian->SetDrawing(GuardianPicture(gameManager.desiredPlayerType));
+    guardian->SetDrawing(DrawingOfOwnGuardian(gameManager));
     playerName->SetText(gameManager.GetPlayerNameForConnection());
     ShowTeammates();
     if (!isThere) {
@@ -246,7 +246,7 @@ void RoundEndManager_NEW::ShowTeammates() {
         const Teammate& place = teammates[taken++];
         place.object->SetActive(true);
         place.name->SetText(gameManager.GetPlayerNameFromID(id));
-        place.image->SetDrawing(GuardianPicture(roster.GetObjectTypeForPlayer(id)));
+        place.image->SetDrawing(DrawingOfPlayer(gameManager, id));
     }
 }
 
@@ -347,11 +347,20 @@ void RoundEndManager_NEW::AskForNewLevels() const {
 void RoundEndManager_NEW::OnRewardInboxSet() {
     for (RewardInboxItem* reward : gameManager.metagameManager->GetLevelAndRankUpRewards()) {
         reward->claiming = true;
-        for (const auto& [name, amount] : reward->rewards)
-            gifts[name] += amount;
-        gameManager.metagameManager->ClaimRewardItem(*reward);
+        ++pendingClaims;
+        gameManager.backendService->CallFunction(
+            "ClaimInboxItem", {{"itemId", reward->id}},
+            [this, rewards = reward->rewards, screen = Ref<SceneObject>(&object)](const DataWrapper& reply) {
+                if (screen)
+                    OnClaimed(DrovanBackendService::IsSuccess(reply) ? rewards : OrderedMap<std::string, int>());
+            });
     }
-    if (!shouldShowResults) Refresh();
+}
+
+void RoundEndManager_NEW::OnClaimed(const OrderedMap<std::string, int>& rewards) {
+    for (const auto& [name, amount] : rewards)
+        gifts[name] += amount;
+    if (--pendingClaims == 0 && object.IsActive() && !shouldShowResults) Refresh();
 }
 
 // --- What comes now --------------------------------------------------------------------------------------------------

@@ -62,6 +62,7 @@ private:
     void ShowScores();
     void AskForNewLevels() const;
     void OnRewardInboxSet();
+    void OnClaimed(const OrderedMap<std::string, int>& rewards);
 
     // The title and what is said about it. Each plays what belongs to it.
 
@@ -117,8 +118,10 @@ private:
     bool shouldShowResults = true;  // else the rewards
     bool isWin = false;
     SoundType playedSound = SoundType::NONE;
-    double shownSince = 0;               // scene time
-    OrderedMap<std::string, int> gifts;  // for levels and ranks that the match has brought, by name
+    double shownSince = 0;  // scene time
+    /// For levels and ranks that the match has brought, by name.
+    OrderedMap<std::string, int> gifts;
+    int pendingClaims = 0;
     std::array<Subscription, 4> subscriptions;
 };
 

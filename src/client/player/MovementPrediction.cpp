@@ -47,6 +47,7 @@ void MovementPrediction::Begin() {
 
 void MovementPrediction::Idle() {
     playerCommands.clear();
+    SetStalled(false);
     lastPredictedTime = gameManager.smoothPredictionTime;
     if (const KessBody* body = Body()) beforeLastPosition = lastPosition = body->Position();
     visibleError = {};
@@ -98,9 +99,12 @@ void MovementPrediction::SendPushesAlone(KessBody& body) {
 
 bool MovementPrediction::WaitsForServer() {
     if (player.isOfflineDummyPlayer) return false;
-    const bool waits = playerCommands.size() >= MAX_UNACKED_PLAYER_COMMANDS;
+    SetStalled(playerCommands.size() >= MAX_UNACKED_PLAYER_COMMANDS);
+    return isStalled;
+}
+
+void MovementPrediction::SetStalled(bool waits) {
     if (std::exchange(isStalled, waits) != waits) gameManager.playerNews->ConnectionStalled.Raise(waits);
-    return waits;
 }
 
 MovementPrediction::Pace MovementPrediction::ChoosePace() {

@@ -58,6 +58,7 @@ private:
 
     KessBody* Body() const;
     bool WaitsForServer();
+    void SetStalled(bool waits);
     /// How fast the next command goes. A special dash also lifts the limit of speed.
     struct Pace {
         float speed = 0;

@@ -139,8 +139,8 @@ bool PlayerHandler::RepairObject(IKessamarPhysicsComponent& building) {
 
     const float share =
         handler->GetStatistic(StatisticType::HEALTH) / data.GetStartHealthForObjectType(type, handler->GetMetaLevel());
-    if (TellsCostFirst(target, Shared().GetRepairCost(handler->sourceAbility, share))) return true;
     const std::vector<StatisticValue>* costs = data.abilityCosts.Find(handler->sourceAbility);
+    if (costs && TellsCostFirst(target, Shared().GetRepairCost(handler->sourceAbility, share))) return true;
     const bool canPay = costs && std::any_of(costs->begin(), costs->end(), [this](const StatisticValue& cost) {
                             return Statistic(cost.statisticType) > 0;
                         });

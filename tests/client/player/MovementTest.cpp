@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "client/objects/KessExtensions.h"
+#include "client/player/PlayerNews.h"
 #include "client/player/PlayingClient.h"
 #include "core/Random.h"
 #include "hosting/HostedMatch.h"
@@ -174,6 +175,19 @@ TEST(MovementTest, OnARoughLineNobodyIsSeenToJump) {
             before[id] = handler.ShownPosition();
         }
     }
+}
+
+TEST(MovementTest, TheSignOfABadLineGoesWhenThePlayerIsOut) {
+    PlayingClient client(ObjectType::WIZARD, {});
+    bool isShown = false;
+    const Subscription sign =
+        client.hub->playerNews->ConnectionStalled.Subscribe([&isShown](bool isStalled) { isShown = isStalled; });
+    client.hub->localServerManager->line.loss = 1;
+    client.Run(5);
+    EXPECT_TRUE(isShown);
+    client.player->sharedPlayerComponent->playerState = PlayerState::DEAD;
+    client.Frame();
+    EXPECT_FALSE(isShown);
 }
 
 /// Nobody can know of a wall before the news of it comes, whoever has built it: the figure is taken back, and gently.

@@ -1,0 +1,34 @@
+#include <gtest/gtest.h>
+
+#include "client/connection/ClientNetworkManager.h"
+#include "client/player/PlayingClient.h"
+#include "protocol/ServerUpdate.h"
+#include "protocol/UpdateEvent.h"
+#include "protocol/events/CreateObjectEvent.h"
+#include "protocol/events/DisconnectPlayerEvent.h"
+
+namespace zandrel {
+namespace {
+
+TEST(ServerUpdateTest, WhoIsSentAwayTakesNothingOfTheMatchAlong) {
+    PlayingClient client(ObjectType::WIZARD, {});
+    GameManager& hub = *client.hub;
+    const auto send = [&hub] {
+        std::uint32_t number = hub.networkManager->lastAcknowledgedServerToClientIndex;
+        auto update = std::make_unique<ServerUpdate>();
+        update->serverTime = hub.lastReceivedServerTime + 0.01F;
+        update->updateEvents.emplace_back(DisconnectPlayerEvent{DisconnectReason::PrivateRoomInactivity});
+        update->updateEvents.emplace_back(CreateObjectEvent{.serverObjectID = 20000, .objectType = ObjectType::TREE});
+        for (UpdateEvent& event : update->updateEvents)
+            event.eventID = ++number;
+        return hub.networkManager->SetNextServerUpdateToReceive(std::move(update));
+    };
+    while (!send())
+        client.Frame();  // another one waits already
+    client.Frame();
+    EXPECT_EQ(hub.gameState, GameState::LOBBY);
+    EXPECT_EQ(hub.allGameObjects.Size(), 0);
+}
+
+}  // namespace
+}  // namespace zandrel
