@@ -16,6 +16,7 @@
 #include "client/rewards/RewardSetUI.h"
 #include "engine/animation/Tweens.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/LayoutSize.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/Text.h"
 #include "protocol/events/PlayerMatchResult.h"
@@ -91,7 +92,9 @@ void MatchRewardsPanel::ShowQuests(bool animate) {
     questProgress = Sequence(object);
     questProgress.Wait(1);
     for (std::size_t index = 0; index < std::min(moved.size(), MOST_SHOWN); ++index) {
-        auto& card = quests->Child("Quest").Add<QuestModule>(moved[index]);
+        SceneObject& place = quests->Child("Quest");
+        place.Add<LayoutSize>(0, std::nullopt).widthGrowth = 1;
+        auto& card = place.Add<QuestModule>(moved[index]);
         if (animate) card.AnimateDelta(*metagame.QuestProgressDeltas.Find(card.QuestID()), nullptr, questProgress);
     }
     quests->SetActive(!moved.empty());

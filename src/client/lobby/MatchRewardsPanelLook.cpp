@@ -39,8 +39,7 @@ void MatchRewardsPanel::Build() {
 
     quests = &object.Child("Quests");
     quests->Add<LayoutSize>(std::nullopt, 106);
-    auto& cards = quests->Add<RowLayout>(style::GAP);
-    cards.align = cards.spread = LayoutAlign::FILL;
+    quests->Add<RowLayout>(style::GAP).align = LayoutAlign::FILL;
     quests->SetActive(false);
 
     messagePanel = &object.Child("Message");

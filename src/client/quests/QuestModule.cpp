@@ -171,6 +171,8 @@ void QuestModule::BuildPicture() {
     SceneObject& picture = disc.Child("What");
     picture.Rect().Stretch(10, 10, 10, 10);
     if (const MetaID item = RequiredItem(); item != MetaID::UNINITIALIZED) {
+        // Heads are drawn beyond their place, upwards above all.
+        if (Shared().configurationManager->IsCharacter(item)) picture.Rect().Stretch(18, 11, 18, 25);
         picture.Add<MetaIDItem>(item);
         picture.Add<MetaIDImage>(MetaIDImage::ImageType::THUMBNAIL);
         return;
