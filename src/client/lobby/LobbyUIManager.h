@@ -91,7 +91,6 @@ public:
 
 private:
     void ReadPlayerPrefs();
-    bool IsOwned(ObjectType character) const;
     bool IsOwned(AbilityType ability) const;
     void ChooseWhatIsOwned();
     void ShowConnectionFailed();
