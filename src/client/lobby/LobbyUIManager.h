@@ -73,6 +73,7 @@ public:
     void SetDesiredCharacterType(ObjectType character);
     /// Everything, as long as nobody has said what the player has.
     bool IsOwned(MetaID item) const;
+    bool IsOwned(ObjectType character) const;
     /// The next one that the player has, or with -1 the one before.
     void StepCharacter(int step);
     void SetDesiredAbilityType(AbilityType ability);
