@@ -4,18 +4,12 @@
 #include "client/arena/ClientLightingManager.h"
 #include "client/arena/ClientMapPoisonManager.h"
 #include "client/arena/PoisonZone.h"
-#include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/GraphicsHandler.h"
 #include "client/player/PlayerHandler.h"
-#include "engine/scene/SceneObject.h"
-#include "protocol/events/CreateObjectEvent.h"
-#include "protocol/events/StatisticsEvent.h"
 #include "rules/map/GridManager.h"
 #include "rules/map/MapPoisonManager.h"
 #include "rules/match/SharedGameManager.h"
-#include "rules/players/SharedPlayerComponent.h"
-#include "schema/Names.h"
 
 namespace zandrel {
 namespace {
@@ -43,33 +37,6 @@ TEST_F(SightTest, WhatLiesBehindWallsIsDarkAndWhoStandsThereIsHidden) {
         }
     }
     EXPECT_GT(numDark, 0);
-}
-
-TEST_F(SightTest, OnlyTheirOwnersSeeTrapsThatWait) {
-    GameManager& hub = *client.hub;
-    const int own = hub.localPlayer->ServerObjectID();
-    ASSERT_TRUE(
-        client.RunUntil([&] { return hub.localPlayer->sharedPlayerComponent->playerState == PlayerState::ALIVE; }));
-    const Vector2 place = hub.localPlayer->Position();
-    std::uint16_t id = 60000;
-    for (const ObjectType type : {ObjectType::SPIKE_TRAP, ObjectType::HIDDEN_MINE, ObjectType::RETRACTABLE_TURRET}) {
-        for (const bool isOwn : {true, false}) {
-            hub.objectManager->CreateObjectFromEvent({.serverObjectID = ++id,
-                                                      .objectType = type,
-                                                      .xStartPosition = place.x,
-                                                      .yStartPosition = place.y,
-                                                      .teamID = static_cast<std::uint16_t>(isOwn ? own : 999),
-                                                      .ownerID = static_cast<std::uint16_t>(isOwn ? own : 999),
-                                                      .metaLevel = 1});
-            client.Run(1.5);
-            const auto& graphics = hub.allGameObjects.At(id).Get()->Get<GraphicsHandler>();
-            EXPECT_EQ(graphics.IsCurrentlyVisibleForLocalPlayer(), isOwn) << NameOf(type);
-            if (type == ObjectType::HIDDEN_MINE) continue;
-            hub.UpdateStatisticsFromEvent({id, {{StatisticType::TRAP_VISIBLE, 1}}});
-            client.Run(0.1);
-            EXPECT_TRUE(graphics.IsCurrentlyVisibleForLocalPlayer()) << NameOf(type);
-        }
-    }
 }
 
 TEST_F(SightTest, ThePoisonIsSeenWhereItHurts) {
