@@ -6,7 +6,6 @@
 #include "client/arena/ClientCameraManager.h"
 #include "client/controls/AbilityButtonUIManager.h"
 #include "client/player/PlayerHandler.h"
-#include "client/tutorial/TutorialManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
@@ -84,9 +83,7 @@ void TactraManager::FollowAimStick(const Touch* touch) {
     isRightDPadDown = true;
     aimStick->position = touch->position;
     aimStickWorldEnd = gameManager.cameraManager->mainCamera->ScreenToWorld(touch->position);
-    const bool onlyTaps = gameManager.sharedGameManager->AutoAimShotsOnly() ||
-                          TutorialManager::Of(gameManager).AimStickMode() == TutorialAimStickMode::TapOnly;
-    const Vector2 way = onlyTaps ? Vector2{} : WorldWay(*aimStick);
+    const Vector2 way = gameManager.sharedGameManager->AutoAimShotsOnly() ? Vector2{} : WorldWay(*aimStick);
     aimstickDirection = way.Normalized() * std::min(way.Length(), maxJoystickMagnitudeWorld);
 
     AbilityButtonUIManager& abilities = *gameManager.abilityButtonUIManager;
@@ -99,7 +96,7 @@ void TactraManager::FollowAimStick(const Touch* touch) {
     if (!touch->HasEnded()) return;
     aimStick.reset();
     const double held = gameManager.scene.time.realNow - touch->startTime;
-    ReleaseAimStick(usesAbility ? held < LONGEST_TAP_ON_ABILITY : onlyTaps || IsTap(*touch));
+    ReleaseAimStick(usesAbility ? held < LONGEST_TAP_ON_ABILITY : IsTap(*touch));
 }
 
 // Short, and in one place.
