@@ -37,6 +37,11 @@ FirebaseUserInfo ReadUser(const Json& json) {
             .userName = {}};
 }
 
+/// Whoever signs in is there from then on. All other answers are about who was there when it was asked.
+bool BringsSomebody(const std::string& operation) {
+    return operation == "signIn" || operation == "createUser" || operation == "signInWithProvider";
+}
+
 /// {"code", "message"} of a refusal, or what went wrong on the way.
 Json ErrorOf(const HttpReply& reply, const Json& answer) {
     if (answer.is_object() && answer.contains("error") && answer["error"].is_object()) return answer["error"];
@@ -104,8 +109,8 @@ void AccountSession::SendPasswordReset(const std::string& email, FirebaseManager
 
 void AccountSession::SignOut(std::function<void()> done) {
     GetAuthToken([this, done = std::move(done)](const std::string& proof) {
-        Ask("signOut", Json::object(), proof, [this, done](const std::string&, const DataWrapper&) {
-            Forget();
+        Ask("signOut", Json::object(), proof, [this, done, who = refreshToken](const std::string&, const DataWrapper&) {
+            if (who == refreshToken) Forget();
             if (done) done();
         });
     });
@@ -113,10 +118,11 @@ void AccountSession::SignOut(std::function<void()> done) {
 
 void AccountSession::DeleteUser(FirebaseManagerFunctionCallback answered) {
     GetAuthToken([this, answered = std::move(answered)](const std::string& proof) {
-        Ask("deleteUser", Json::object(), proof, [this, answered](const std::string& result, const DataWrapper& data) {
-            if (result == RESULT_SUCCESS) Forget();
-            if (answered) answered(result, data);
-        });
+        Ask("deleteUser", Json::object(), proof,
+            [this, answered, who = refreshToken](const std::string& result, const DataWrapper& data) {
+                if (result == RESULT_SUCCESS && who == refreshToken) Forget();
+                if (answered) answered(result, data);
+            });
     });
 }
 
@@ -124,10 +130,11 @@ void AccountSession::Ask(const std::string& operation, const Json& question, con
                          FirebaseManagerFunctionCallback answered) {
     const std::string url = addresses.authentication + "/" + operation;
     calls.PostJson(url, question.dump(-1, ' ', false, Json::error_handler_t::replace), proof,
-                   [this, answered = std::move(answered)](const HttpReply& reply) {
+                   [this, operation, who = refreshToken, answered = std::move(answered)](const HttpReply& reply) {
                        const Json answer = ReadJson(reply.body);
                        const bool isDone = reply.status == 200 && answer.is_object();
-                       if (isDone && answer.contains("idToken")) Take(answer);
+                       const bool isInTime = who == refreshToken || BringsSomebody(operation);
+                       if (isDone && isInTime && answer.contains("idToken")) Take(answer);
                        if (!answered) return;
                        if (isDone) {
                            answered(RESULT_SUCCESS, DataWrapper());
@@ -174,12 +181,13 @@ void AccountSession::GetAuthToken(std::function<void(const std::string&)> taken)
 }
 
 void AccountSession::Renew() {
-    Ask("refresh", {{"refreshToken", refreshToken}}, "", [this](const std::string& result, const DataWrapper& data) {
-        const bool hasEnded = result == RESULT_ERROR && data.GetNumberOrDefault("code", 0) == SESSION_HAS_ENDED;
-        if (hasEnded) Forget();
-        for (const auto& taken : std::exchange(waiting, {}))
-            taken(token);
-    });
+    Ask("refresh", {{"refreshToken", refreshToken}}, "",
+        [this, who = refreshToken](const std::string& result, const DataWrapper& data) {
+            const bool hasEnded = result == RESULT_ERROR && data.GetNumberOrDefault("code", 0) == SESSION_HAS_ENDED;
+            if (hasEnded && who == refreshToken) Forget();
+            for (const auto& taken : std::exchange(waiting, {}))
+                taken(token);
+        });
 }
 
 void AccountSession::Take(const Json& session) {
@@ -214,6 +222,10 @@ void AccountSession::Keep() const {
                     {"email", user->email},
                     {"isAnonymous", user->isAnonymous},
                     {"isEmailVerified", user->isEmailVerified}};
+    // The folder first: nobody else may read the file while it is written either.
+    std::error_code ignored;  // a folder of somebody else's, which has its own rights
+    std::filesystem::create_directories(file.parent_path(), ignored);
+    std::filesystem::permissions(file.parent_path(), std::filesystem::perms::owner_all, ignored);
     WriteFile(file, kept.dump());
     std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
 }

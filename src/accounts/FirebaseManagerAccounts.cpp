@@ -48,24 +48,28 @@ void FirebaseManager::DeleteUser(FirebaseManagerFunctionCallback onComplete) {
 
 void FirebaseManager::LoadUserData(bool isInitialCall, FirebaseManagerFunctionCallback onComplete,
                                    std::function<void(const DataWrapper&)> onFailure) {
-    CallFunction("LoadUserData", {{"isInitial", isInitialCall}},
-                 [=, this](const std::string& result, const DataWrapper& reply) {
-                     if (result == RESULT_ERROR) {
-                         around.logger.Error("FirebaseManager.cs LoadUserData got error: {0}",
-                                             reply.GetStringOrDefault("message", "").value_or(""));
-                         if (isInitialCall) {
-                             around.notices.ShowLoadError([=, this] { LoadUserData(true, onComplete); });
-                         } else if (onFailure) {
-                             onFailure(reply);
-                         }
-                         return;
-                     }
-                     if (!loggedInUserInfo) return;  // signed out meanwhile
-                     if (reply.ContainsKey("userName")) {
-                         loggedInUserInfo->userName = reply.GetString("userName").value_or("");
-                     }
-                     if (onComplete) onComplete(loggedInUserInfo->userName, reply);
-                 });
+    const std::string asker = loggedInUserInfo ? loggedInUserInfo->userID : "";
+    CallFunction(
+        "LoadUserData", {{"isInitial", isInitialCall}}, [=, this](const std::string& result, const DataWrapper& reply) {
+            if (!loggedInUserInfo || loggedInUserInfo->userID != asker) {  // whoever is there now has their own
+                if (!isInitialCall && onFailure) onFailure(reply);
+                return;
+            }
+            if (result == RESULT_ERROR) {
+                around.logger.Error("FirebaseManager.cs LoadUserData got error: {0}",
+                                    reply.GetStringOrDefault("message", "").value_or(""));
+                if (isInitialCall) {
+                    around.notices.ShowLoadError([=, this] { LoadUserData(true, onComplete); });
+                } else if (onFailure) {
+                    onFailure(reply);
+                }
+                return;
+            }
+            if (reply.ContainsKey("userName")) {
+                loggedInUserInfo->userName = reply.GetString("userName").value_or("");
+            }
+            if (onComplete) onComplete(loggedInUserInfo->userName, reply);
+        });
 }
 
 void FirebaseManager::ValidateUserName(const std::string& userName, std::function<void(bool)> onComplete) {

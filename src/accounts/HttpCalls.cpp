@@ -25,8 +25,15 @@ void HttpCalls::PostJson(const std::string& url, std::string body, const std::st
 }
 
 nlohmann::ordered_json ReadJson(const std::string& body) {
-    auto json = nlohmann::ordered_json::parse(body, nullptr, false);
-    return json.is_discarded() ? nlohmann::ordered_json() : json;
+    constexpr int DEEPEST = 100;  // one without end would end the program that walks through it
+    bool isTooDeep = false;
+    const auto watchDepth = [&](int depth, auto, const auto&) {
+        isTooDeep |= depth > DEEPEST;
+        return !isTooDeep;
+    };
+    auto json = nlohmann::ordered_json::parse(body, watchDepth, false);
+    if (json.is_discarded() || isTooDeep) return {};
+    return json;
 }
 
 }  // namespace zandrel

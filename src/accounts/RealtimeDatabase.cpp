@@ -76,6 +76,7 @@ void RealtimeDatabase::Disconnect() {
 
 void RealtimeDatabase::TakePart(std::string_view part) {
     constexpr std::string_view NEWS = "data: ";
+    constexpr std::size_t LONGEST_LINE = 16U << 20U;
     lastHeard = clock.Seconds();
     unread.append(part);
     std::size_t end;
@@ -86,6 +87,7 @@ void RealtimeDatabase::TakePart(std::string_view part) {
             Guard(logger, "RealtimeDatabase.TakeNews", [&] { TakeNews(ReadJson(line.substr(NEWS.size()))); });
         }
     }
+    if (unread.size() > LONGEST_LINE) Disconnect();  // and later anew
 }
 
 void RealtimeDatabase::TakeNews(const Json& news) {

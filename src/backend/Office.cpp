@@ -11,6 +11,7 @@
 #include "backend/matches/RoomRequests.h"
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
+#include "core/Text.h"
 #include "protocol/ProtocolError.h"
 #include "system/Secure.h"
 
@@ -27,6 +28,11 @@ std::string After(std::string_view beginning, const std::string& path) {
 std::string WithoutProject(const std::string& path) {
     const std::size_t function = path.find("/GameFunction/");
     return function == std::string::npos ? path : path.substr(function);
+}
+
+/// As the log can show it, whatever it holds.
+std::string Quote(const std::string& path) {
+    return Json(RepairText(path)).dump();
 }
 
 std::uint64_t RandomSeed() {
@@ -57,13 +63,13 @@ Reply Office::Answer(const Request& request) {
     try {
         return Route(request);
     } catch (const RequestError& error) {
-        logger.Info("refused {0}: {1} {2}", Json(request.path).dump(), error.status, error.what());
+        logger.Info("refused {0}: {1} {2}", Quote(request.path), error.status, error.what());
         return error.ToReply();
     } catch (const ProtocolError& error) {
-        logger.Info("refused {0}: {1}", Json(request.path).dump(), error.what());
+        logger.Info("refused {0}: {1}", Quote(request.path), error.what());
         return RequestError(400, "Backend/Malformed").ToReply();
     } catch (const std::exception& error) {
-        logger.Error("Office {0}: {1}", request.path, error.what());
+        logger.Error("Office {0}: {1}", Quote(request.path), error.what());
         return RequestError(500, "Backend/NotNow").ToReply();
     }
 }

@@ -13,6 +13,11 @@ struct Rate {
     double atOnce;
 };
 
+/// Of functions, by one player.
+inline constexpr Rate CALLS{20, 60};
+/// By which others let somebody in, so that nobody finds one by trying.
+inline constexpr Rate CODES{20.0 / 60, 20};
+
 /// Keeps one asker from taking the backend for itself.
 class RateLimits {
 public:

@@ -81,4 +81,12 @@ bool TextPattern::IsIn(std::string_view text) const {
     return pcre2_match(code.get(), Bytes(whole), whole.size(), 0, 0, match.get(), nullptr) >= 0;
 }
 
+std::string WithoutHiddenSigns(std::string_view text) {
+    static const TextPattern signs(
+        "(?![\\x{200C}\\x{200D}\\x{FE0F}])\\p{DI}"
+        "|(?<=[\\p{Latin}\\p{Cyrillic}])[\\x{200C}\\x{200D}\\x{FE0F}]"
+        "|(?<=\\p{M}{3})\\p{M}");
+    return signs.Replace(text, "");
+}
+
 }  // namespace zandrel

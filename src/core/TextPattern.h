@@ -25,4 +25,8 @@ private:
     std::shared_ptr<const pcre2_real_code_8> code;
 };
 
+/// Without signs that nobody sees, but that part a word or turn it around, and without heaps of accents, which would
+/// reach into other lines. Emojis and the scripts that need such signs keep them.
+std::string WithoutHiddenSigns(std::string_view text);
+
 }  // namespace zandrel

@@ -59,6 +59,7 @@ private:
                 Refuse("no " + names->name() + " is called " + value.get<std::string>());
             }
         } else if (const Descriptor* type = field.message_type()) {
+            if (value.is_array()) Refuse(field.name() + " is no list");
             Clean(*type, value);
         } else if (value.is_structured()) {
             Refuse(field.name() + " is no " + value.type_name());

@@ -32,6 +32,12 @@ TEST(FunctionCallTest, EveryQuestionGetsOneAnswer) {
         {"busy", {Reply("503 Busy", R"({"error":{"message":"later"}})")}, R"(ERROR{"message":"later"})", 1},
         {"no answer in it", {Reply("200 OK", "[1]")}, "ERROR{}", 1},
         {"no JSON", {Reply("200 OK", "<html>")}, "ERROR{}", 1},
+        {"without end", {Reply("200 OK", R"({"result":{"data":)" + std::string(1'000'000, '['))}, "ERROR{}", 1},
+        {"too deep",
+         {Reply("200 OK", R"({"result":{"result":"success","data":{"a":)" + std::string(200'000, '[') +
+                              std::string(200'000, ']') + "}}}")},
+         "ERROR{}",
+         1},
     };
     for (const auto& each : cases) {
         std::atomic<std::size_t> requests = 0;
@@ -55,6 +61,31 @@ TEST(FunctionCallTest, EveryQuestionGetsOneAnswer) {
         EXPECT_TRUE(seen.starts_with("POST /GameFunction/Ask ")) << seen;
         EXPECT_TRUE(seen.ends_with(R"({"data":{"b":2,"platform":"ANDROID"}})")) << seen;
     }
+}
+
+TEST(FunctionCallTest, ALateAnswerSendsNobodyAway) {
+    std::atomic<bool> isGuestAnswered = false;
+    const TestServer server([&](int socket, const std::string& request) {
+        const bool isGuest = request.starts_with("POST /auth/signInAnonymously");
+        while (isGuest && !isGuestAnswered)
+            usleep(1000);
+        const std::string who = isGuest ? "guest" : "mira";
+        const nlohmann::json session{{"idToken", who}, {"refreshToken", who}, {"user", {{"userID", who}}}};
+        const bool isSignIn = request.starts_with("POST /auth/");
+        TestServer::Write(socket,
+                          Reply("200 OK", isSignIn ? session.dump() : R"({"result":{"result":"success","data":{}}})"));
+    });
+    const TemporaryFolder folder;
+    TestPlayer player(server.Url(""), folder.Path());
+    int answers = 0;
+    const auto answered = [&](const std::string&, const DataWrapper&) { ++answers; };
+    player.firebase.SignInAnonymously(answered);
+    player.firebase.SignInWithEmail("mira@example.org", "secret!", answered);
+    EXPECT_TRUE(player.Until([&] { return answers == 1; }));
+    EXPECT_EQ(player.service.GetPlayerID(), "mira");
+    isGuestAnswered = true;
+    EXPECT_TRUE(player.Until([&] { return answers == 2; }));
+    EXPECT_EQ(player.service.GetPlayerID(), "mira");
 }
 
 }  // namespace

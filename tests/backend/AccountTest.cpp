@@ -151,10 +151,11 @@ TEST(AccountTest, NamesAreUniqueAndPlain) {
     const struct {
         const char* name;
         const char* message;
-    } cases[] = {{"łucja7", "Backend/NameTaken"},        {"demomode", "Backend/NameNotAllowed"},
-                 {"A", "Backend/NameNotAllowed"},        {"with space", "Backend/NameNotAllowed"},
-                 {"a<b>", "Backend/NameNotAllowed"},     {"abcdefghijklmnopqrs", "Backend/NameNotAllowed"},
-                 {"BigArse99", "Backend/NameNotAllowed"}};
+    } cases[] = {{"łucja7", "Backend/NameTaken"},           {"demomode", "Backend/NameNotAllowed"},
+                 {"A", "Backend/NameNotAllowed"},           {"with space", "Backend/NameNotAllowed"},
+                 {"a<b>", "Backend/NameNotAllowed"},        {"abcdefghijklmnopqrs", "Backend/NameNotAllowed"},
+                 {"BigArse99", "Backend/NameNotAllowed"},   {"moderator", "Backend/NameNotAllowed"},
+                 {"Luc\u3164ja", "Backend/NameNotAllowed"}, {"\u3164\u3164", "Backend/NameNotAllowed"}};
     for (const auto& [name, message] : cases)
         EXPECT_EQ(MessageOf(backend.Call("SaveUserData", {{"userName", name}}, second)), message) << name;
     EXPECT_EQ(backend.Call("SaveUserData", {{"userName", "ŁUCJA7"}}, first)["result"], "success");
@@ -164,6 +165,34 @@ TEST(AccountTest, NamesAreUniqueAndPlain) {
     const Json suggested = backend.Call("SuggestUserName", {{"userName", "ŁUCJA7"}}, second)["data"];
     for (const Json& name : suggested["suggestedUserNames"])
         EXPECT_EQ(backend.Call("ValidateUserName", {{"userName", name}}, "")["result"], "success") << name;
+}
+
+TEST(AccountTest, NobodyPassesForSomebodyElseByLettersThatLookAlike) {
+    TestOffice backend;
+    const std::string mira = backend.NewUser();
+    const std::string sara = backend.NewUser();
+    const std::string other = backend.NewUser();
+    backend.Call("SaveUserData", {{"userName", "Mira"}}, mira);
+    backend.Call("SaveUserData", {{"userName", "Сара"}}, sara);  // in Cyrillic letters
+    const auto take = [&](const char* name) {
+        const Json reply = backend.Call("SaveUserData", {{"userName", name}}, other);
+        return reply["result"] == "success" ? "" : MessageOf(reply);
+    };
+    EXPECT_EQ(take("Mirа"), "Backend/NameTaken") << "with a Cyrillic а";
+    EXPECT_EQ(take("Capa"), "Backend/NameTaken") << "in Latin letters";
+    EXPECT_EQ(take("Аdmin"), "Backend/NameNotAllowed") << "with a Cyrillic А";
+    EXPECT_EQ(take("Мира"), "") << "reads otherwise";
+}
+
+TEST(AccountTest, GuestsAreCalledNothingThatANameCouldNotBe) {
+    TestOffice backend;
+    const std::string token = backend.NewUser();
+    backend.Call("SaveUserData", {{"userName", "Mira"}}, token);
+    const auto nameFor = [&](const std::string& wish) { return backend.office.accounts.NameToShow("guest", wish); };
+    for (const char* harmless : {"VigorousWarrior1000", "Part-TimeWiz7"})
+        EXPECT_EQ(nameFor(harmless), harmless);
+    for (const char* wish : {"", "Mira", "BigArse99", "DemoMode", "<size=900%>X", "a name with blanks", "\u202Earim"})
+        EXPECT_EQ(nameFor(wish).substr(0, 5), "Guest") << wish;
 }
 
 TEST(AccountTest, PlayersGrowUpByTimeAlone) {

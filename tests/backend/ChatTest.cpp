@@ -195,6 +195,27 @@ TEST_F(BackendChatTest, ReportsKeepWhatWasSaidBefore) {
     ASSERT_EQ(quote["records"].size(), 11U);
     EXPECT_EQ(quote["records"][0]["message"], "2");
     EXPECT_EQ(quote["records"][10]["message"], "Rude");
+
+    Json all = Json::array();
+    const Json channel = backend.office.live.Read(path);
+    for (const auto& [record, value] : channel.items())
+        all.push_back({{"chatPath", path}, {"key", record}});
+    EXPECT_EQ(sven.Call("ReportChatMessage", {{"chatDatas", all}})["result"], "success") << "also who never stops";
+}
+
+TEST_F(BackendChatTest, NothingHidesInWhatIsSaid) {
+    Befriend(mira, sven);
+    const struct {
+        const char* said;
+        const char* kept;
+    } cases[] = {{"one\ntwo", "one two"},
+                 {"a\u202Edcb\u200B\u00ADe", "adcbe"},
+                 {"Z\u0300\u0301\u0302\u0303\u0304\u0305", "Z\u0300\u0301\u0302"},
+                 {"\U0001F469\u200D\U0001F33E", "\U0001F469\u200D\U0001F33E"}};
+    for (const auto& [said, kept] : cases) {
+        const std::string key = Json::parse(mira.Say(path, said).body)["key"];
+        EXPECT_EQ(backend.office.live.Read(path + "/" + key)["message"], kept);
+    }
 }
 
 TEST_F(BackendChatTest, ViewTimesAreThoseOfOwnChannelsAndNeverAhead) {

@@ -1,11 +1,14 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
+#include "Configuration.pb.h"
+
 #include "SeasonContent.h"
 #include "TestOffice.h"
 #include "backend/Times.h"
 #include "protocol/Json.h"
 #include "protocol/events/PlayerMatchResult.h"
+#include "rules/configuration/ConfigurationManager.h"
 
 namespace zandrel {
 
@@ -133,6 +136,20 @@ TEST_F(EconomyTest, APurchaseCostsWhatItSaysAndIsRefusedWhole) {
     EXPECT_TRUE(reply.at("events").at("fire1").at("paid").get<bool>());
     EXPECT_EQ(buy("ShopItemBattlePassPremiumTrack"), "Backend/NotEnough");
     EXPECT_EQ(buy("ShopItemSkinDurga"), "Backend/NotNow") << "a look for a guardian whom the player lacks";
+}
+
+TEST_F(EconomyTest, OnlyOneDealADayIsFree) {
+    Call("RefreshDailyDealShopItemDatas");
+    std::vector<std::string> bought;
+    for (int time = 0; time < 2; ++time) {
+        for (const auto& [id, offer] : backend.office.rules.Configuration().Configuration().shopitemdatas()) {
+            if (!offer.rewardedadid().empty()) continue;  // free for who has watched an advert
+            backend.clock.Advance(1);                     // or it would be too often
+            Have([](Account& account) { account.document["gems"] = account.document["coins"] = 0; });
+            if (Call("PurchaseShopItem", {{"shopItemID", id}, {"nowDays", 1}}).is_object()) bought.push_back(id);
+        }
+    }
+    EXPECT_EQ(bought, (std::vector<std::string>{"ShopItemDailyDeal0"}));
 }
 
 TEST_F(EconomyTest, AGiftComesWithTheFirstPurchaseForGemsAlone) {

@@ -161,6 +161,38 @@ TEST_F(GroupsTest, OnlyTheOwnerLetsPeopleIn) {
     EXPECT_EQ(Status(yara, sven, ALLIANCE), OWNER) << "who has been there for longest inherits it";
 }
 
+TEST_F(GroupsTest, WhoseRequestWasDismissedAsksInSilence) {
+    const std::string id = Found(mira);
+    const Json request{{"allianceType", 2}, {"allianceId", id}};
+    Try(sven, "AllianceRequestMembership", request);
+    Try(mira, "AllianceChangeMember", {{"allianceType", "2"}, {"memberStatus", "-1"}, {"userIdToModify", sven.uid}});
+    EXPECT_EQ(Try(sven, "AllianceRequestMembership", request), "");
+    EXPECT_EQ(Status(mira, sven, ALLIANCE), -1);
+    Try(sven, "AllianceJoin", request);
+    EXPECT_EQ(Status(sven, sven, ALLIANCE), -1);
+
+    EXPECT_EQ(Try(mira, "AllianceInvite", {{"allianceType", 2}, {"playerName", "Sven"}}), "");
+    EXPECT_EQ(Invitations(sven, ALLIANCE), 1U) << "an owner may think better of it";
+
+    const Player yara = New("Yara");
+    office.Call("SaveUserData", {{"mutedPlayerIds", {yara.uid}}}, mira.token);
+    EXPECT_EQ(Try(yara, "AllianceRequestMembership", request), "");
+    EXPECT_EQ(Status(mira, yara, ALLIANCE), -1);
+}
+
+TEST_F(GroupsTest, AMereInvitationTellsNothingOfWhenSomebodyPlays) {
+    Found(mira);
+    Try(mira, "AllianceInvite", {{"allianceType", 1}, {"playerName", "Sven"}});
+    Try(mira, "AllianceInvite", {{"allianceType", 2}, {"playerName", "Sven"}});
+    office.clock.Advance(60);
+    Win(sven);
+    for (const int type : {FRIENDS_LIST, ALLIANCE}) {
+        ASSERT_EQ(Status(mira, sven, type), INVITED);
+        for (const Json& member : Group(mira, type)["allianceDoc"]["members"])
+            EXPECT_EQ(member["timeWonToday"], 0) << type;
+    }
+}
+
 TEST_F(GroupsTest, OwnersTakeADeclinedInvitationBackLikeAnyOther) {
     const std::string id = Found(mira);
     const Json invites{{"allianceType", 2}, {"playerName", "Sven"}};

@@ -2,6 +2,7 @@
 
 #include "TestOffice.h"
 #include "backend/functions/GameFunctions.h"
+#include "core/Format.h"
 #include "core/Random.h"
 
 namespace zandrel {
@@ -9,13 +10,14 @@ namespace {
 
 std::vector<std::string> AllPaths() {
     std::vector<std::string> paths;
-    for (const auto functions : {AccountFunctions(), ItemFunctions(), ServiceFunctions(), TeamFunctions()}) {
+    for (const auto functions : {AccountFunctions(), ChatFunctions(), ItemFunctions(), ProgressFunctions(),
+                                 ServiceFunctions(), ShopFunctions(), TeamFunctions()}) {
         for (const GameFunction& function : functions)
             paths.push_back(std::string("/GameFunction/") + function.name);
     }
     for (const char* name : {"GetServers", "FindRoom", "CreateRoom", "GetRoomData"})
         paths.push_back(std::string("/Function/") + name);
-    for (const char* name : {"set", "update", "remove", "onDisconnect", "listen", "unlisten"})
+    for (const char* name : {"set", "update", "remove", "push", "onDisconnect", "listen", "unlisten"})
         paths.push_back(std::string("/database/") + name);
     for (const char* name : {"refresh", "updateEmail", "signOut", "deleteUser"})
         paths.push_back(std::string("/auth/") + name);
@@ -65,6 +67,22 @@ TEST(HostileRequestTest, NoneIsTheBackendsOwnFault) {
                                             "id",
                                             "cancel",
                                             "refreshToken",
+                                            "MetaID",
+                                            "sourceMetaID",
+                                            "targetMetaID",
+                                            "amount",
+                                            "ChestType",
+                                            "eventID",
+                                            "nodeID",
+                                            "trackID",
+                                            "shopItemID",
+                                            "stamps",
+                                            "characterID",
+                                            "durationSeconds",
+                                            "newChatViewTimes",
+                                            "chatViewTimePathsToRemove",
+                                            "chatDatas",
+                                            "friendPlayerId",
                                             "configurationVersion",
                                             "configurationHash"};
     TestOffice backend;
@@ -88,6 +106,10 @@ TEST(HostileRequestTest, NoneIsTheBackendsOwnFault) {
                            "messages/" + uid,
                            "connection_status/" + uid,
                            "team_lobby_data/x/lobby",
+                           "chat/Team/x",
+                           "medalRoad",
+                           "ShopItemChestCommon",
+                           "ShopItemDailyDeal0",
                            "../x",
                            std::string(5000, 'a'),
                            Json::array(),
@@ -97,6 +119,8 @@ TEST(HostileRequestTest, NoneIsTheBackendsOwnFault) {
                            {{"mode", 1}, {"teamSize", 1}},
                            {{"skinSelection", {{"character", 8}, {"skin", 0}}}},
                            {{"a", {{"b", 1}}}},
+                           {{"ShopItemDailyDeal0", 1}},
+                           {{{"chatPath", "chat/Team/x"}, {"key", "a"}}},
                            {{"activity", "StatusActivity/Lobby"}}};
     const std::vector<std::string> paths = AllPaths();
     Random random(7);
@@ -117,6 +141,24 @@ TEST(HostileRequestTest, NoneIsTheBackendsOwnFault) {
         numDone += reply.status == 200 ? 1 : 0;
     }
     EXPECT_GT(numDone, 2000) << "most were refused before anything was tried";
+}
+
+TEST(HostileRequestTest, APathThatIsNoTextIsRefused) {
+    TestOffice backend;
+    EXPECT_EQ(backend.Post("/\xff", Json::object()).status, 404);
+}
+
+TEST(HostileRequestTest, NobodyFindsAPrivateRoomByTrying) {
+    TestOffice backend;
+    const std::string token = backend.NewUser();
+    const auto tries = [&](int code) {
+        const Json wish{{"roomID", Format("us{0:06}", code)}, {"properties", {{"mode", 1}, {"teamSize", 1}}}};
+        return backend.Post("/Function/FindRoom", wish, token).status == 200;
+    };
+    int code = 0;
+    while (code < 50 && tries(code))
+        ++code;
+    EXPECT_EQ(code, 20);
 }
 
 }  // namespace

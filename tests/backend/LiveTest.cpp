@@ -56,9 +56,15 @@ TEST(LiveTest, WhatIsTakenBackIsToldNobody) {
 
 TEST(LiveTest, FriendsSeeWhoIsOnline) {
     TestOffice backend;
-    LiveClient one(backend);
-    LiveClient other(backend);
+    LiveClient one(backend, "Alva");
+    LiveClient other(backend, "Bo");
     const std::string status = "connection_status/" + other.uid;
+    one.Listen(1, status);
+    EXPECT_EQ(one.News().at(0)["event"], "refused") << "not yet";
+    backend.office.Do([&] {
+        backend.office.friendships.Ask(one.uid, other.uid);
+        backend.office.friendships.Accept(other.uid, one.uid);
+    });
     one.Listen(1, status);
     const Json online = one.News().at(0)["value"];
     EXPECT_EQ(online["state"], "online");
@@ -75,6 +81,33 @@ TEST(LiveTest, FriendsSeeWhoIsOnline) {
     backend.office.Do([&] { backend.office.live.Closed(*other.stream); });
     PassTime(backend, 12);
     EXPECT_EQ(one.News().back()["value"]["state"], "offline");
+}
+
+TEST(LiveTest, NobodyStaysOnlineWithoutAClient) {
+    TestOffice backend;
+    LiveClient player(backend);
+    const std::string instances = "connection_status/" + player.uid + "/instances/";
+    EXPECT_EQ(player.Post("set", {{"path", instances + "made up"}, {"value", {{"timestamp", 0}}}}), 403);
+    const auto second = OpenEventStream(backend.office, {.idToken = player.token}, "0");
+    EXPECT_EQ(player.Post("set", {{"path", instances + "0"}, {"value", {{"timestamp", 0}}}}), 200);
+    EXPECT_TRUE(backend.office.live.IsOnline(player.uid));
+    player.Post("onDisconnect", {{"client", "client"}, {"path", instances + "client"}, {"cancel", true}});
+    backend.office.Do([&] {
+        backend.office.live.Closed(*player.stream);
+        backend.office.live.Closed(*second);
+    });
+    PassTime(backend, 12);
+    EXPECT_FALSE(backend.office.live.IsOnline(player.uid));
+}
+
+TEST(LiveTest, NobodyIsPesteredWithInvitations) {
+    TestOffice backend;
+    LiveClient owner(backend, "Alva");
+    LiveClient guest(backend, "Bo");
+    owner.Call("AllianceCreate", {{"memberInformation", MEMBER}, {"lobby", "{}"}});
+    for (int time = 0; time < 20; ++time)
+        owner.Call("AllianceInvite", {{"playerName", "Bo"}});
+    EXPECT_EQ(guest.TakeMessages().size(), 5U);
 }
 
 TEST(LiveTest, NobodyReachesWhatIsSomebodyElses) {
@@ -107,6 +140,12 @@ TEST(LiveTest, NobodyReachesWhatIsSomebodyElses) {
     const Json kept = backend.office.live.Read(lobby + "/member_info/" + owner.uid);
     EXPECT_EQ(kept["gsPlayerId"], owner.uid) << "set from the account";
     EXPECT_EQ(kept["playerName"], "Alva");
+    Json impostor = MEMBER;
+    impostor["playerName"] = "ALVA";
+    const Json own = stranger.Call("AllianceCreate", {{"memberInformation", impostor}, {"lobby", "{}"}});
+    const std::string place = "team_lobby_data/" + own["data"]["allianceDoc"]["allianceId"].get<std::string>();
+    const Json shown = backend.office.live.Read(place + "/member_info/" + stranger.uid);
+    EXPECT_TRUE(shown["playerName"].get<std::string>().starts_with("Guest")) << shown;
 }
 
 TEST(LiveTest, ATeamStartsWhenAllAreReady) {

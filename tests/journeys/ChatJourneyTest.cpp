@@ -138,6 +138,8 @@ TEST_F(ChatJourney, WhoTalksInAMatchIsSoonBackInIt) {
     Say("On my way");
     EXPECT_FALSE(Sees("Meet at the red house")) << "the window has closed";
     TakePicture("match-window-said");
+    Press(Key::RETURN);
+    AwaitWithFriend("Meet at the red house");
 }
 
 }  // namespace

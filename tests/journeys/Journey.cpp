@@ -1,8 +1,13 @@
 #include "Journey.h"
 
+#include <cstdlib>
 #include <filesystem>
 #include <utility>
 
+#include "Phrasebook.h"
+#include "TextCheck.h"
+#include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
 #include "client/ui/DialogManager.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/RectTransform.h"
@@ -17,10 +22,18 @@ namespace {
 
 constexpr double FRAME = 1.0 / 60;
 
+/// What the texts are read in; English when nothing is wished.
+std::string WishedLanguage() {
+    const char* wish = std::getenv("JOURNEY_LANGUAGE");
+    return wish ? wish : "English";
+}
+
 }  // namespace
 
 // Nobody touches a screen before it is there.
-Journey::Journey() {
+Journey::Journey() : phrasebook(WishedLanguage()) {
+    client.hub->playerPrefsManager->SetPrefString(PlayerPrefKey::LANGUAGE, phrasebook.Language());
+    client.scene.System<LumoLocalization>().SetCurrentLanguage(phrasebook.Language());
     client.Frames(2, FRAME);
 }
 
@@ -46,7 +59,7 @@ const Text* Journey::Find(std::string_view words) const {
     const Text* found = nullptr;
     for (const auto& root : client.scene.Roots()) {
         root->ForEachBelow<Text>(SceneObject::Finding::ACTIVE, [&](Text& text) {
-            if (!found && text.GetText() == words) found = &text;
+            if (!found && phrasebook.IsSaid(text.GetText(), words)) found = &text;
         });
     }
     return found;
@@ -161,7 +174,10 @@ void Journey::TakePicture(const std::string& name) {
     client.scene.renderer = renderer;
     client.Frames(1, FRAME);
     const std::string size = std::to_string(screen.width) + "x" + std::to_string(screen.height);
-    window->SavePng(folder / (name + "-" + size + ".png"));
+    const std::string language = phrasebook.Language() == "English" ? "" : "-" + phrasebook.Language();
+    const std::string picture = name + language + "-" + size;
+    window->SavePng(folder / (picture + ".png"));
+    EXPECT_EQ(FindTextFaults(client.scene), "") << picture;
     client.scene.renderer = nullptr;  // drawing each frame would cost more than playing
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "Phrasebook.h"
 #include "client/TestClient.h"
 #include "client/hud/CornerSheet.h"
 #include "engine/OffScreenTest.h"
@@ -28,16 +29,20 @@ protected:
     /// One of the buttons in the upper corner of a match, with what it offers.
     template <class Panel>
     void OpenSheet() {
-        const CornerSheet* sheet = nullptr;
-        for (const auto& root : client.scene.Roots()) {
-            root->ForEachBelow<Panel>(SceneObject::Finding::ACTIVE, [&](const Panel& panel) {
-                panel.object.template ForEachBelow<CornerSheet>(SceneObject::Finding::ACTIVE,
-                                                                [&](const CornerSheet& found) { sheet = &found; });
-            });
-        }
+        const Panel* panel = FindPart<Panel>();
+        ASSERT_TRUE(panel);
+        const auto* sheet = panel->object.template FindBelow<CornerSheet>(SceneObject::Finding::ACTIVE);
         ASSERT_TRUE(sheet);
         ClickAt(PlaceOf(sheet->object));
         Run(0.3);
+    }
+    /// For what has no words. None when it is not shown.
+    template <class Part>
+    const Part* FindPart() const {
+        for (const auto& root : client.scene.Roots()) {
+            if (const Part* part = root->template FindBelow<Part>(SceneObject::Finding::ACTIVE)) return part;
+        }
+        return nullptr;
     }
 
     // Each fails the test when the screen does not show the words.
@@ -87,6 +92,7 @@ private:
     const Text* Find(std::string_view words) const;
     void Play();
 
+    Phrasebook phrasebook;
     InputScript script{client.scene.input};
     std::unique_ptr<Window> window;
     Renderer* renderer = nullptr;  // of the window

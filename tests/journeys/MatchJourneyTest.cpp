@@ -67,7 +67,7 @@ TEST_F(MatchJourney, AbilitiesAreUsedByMouseAndKeys) {
     ClickAt(Beside({-1, 0}));
     Run(1);
     EXPECT_EQ(client.hub->localPlayer->numItemsBuilt, 1);
-    Click("1");
+    Click("12");  // what a bomb costs
     PointAt(Beside({4, -1}));
     Run(0.3);
     TakePicture("aiming");

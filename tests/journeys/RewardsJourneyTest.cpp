@@ -8,6 +8,7 @@
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/rewards/OpenChestModel.h"
+#include "client/shop/LevelBundles.h"
 
 namespace zandrel {
 namespace {
@@ -195,7 +196,7 @@ TEST_F(SeasonJourney, ABundleOfANewLevelWaitsAtHome) {
     metagame.SetPlayerMetaInformation(metagame.GetMetaXP(), 4, 0, 0);
     friends.Run(1);
     TakePictures("home-with-bundle");
-    Click("Shaman");
+    ClickAt(PlaceOf(FindPart<BundleLobbyButton>()->object));
     AwaitWords("A new offer");
     TakePicture("bundle");
 }

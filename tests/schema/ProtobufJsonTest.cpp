@@ -36,8 +36,11 @@ TEST(ProtobufJson, SkipsWhatItDoesNotKnowHoweverDeepItIs) {
               UnknownMembers::IGNORED);
     ASSERT_EQ(replies.responses_size(), 1);
     EXPECT_EQ(replies.responses(0).updatesession().count(), 3);
-    EXPECT_THROW(ParseJson(R"({"responses": )" + nested + "}", replies, UnknownMembers::IGNORED),
-                 std::invalid_argument);
+    const std::string lists = std::string(DEPTH, '[') + std::string(DEPTH, ']');
+    for (const std::string& wrong : {nested, lists}) {
+        EXPECT_THROW(ParseJson(R"({"responses": )" + wrong + "}", replies, UnknownMembers::IGNORED),
+                     std::invalid_argument);
+    }
 }
 
 TEST(ProtobufJson, ReadsNumbersAndNamesInAllTheirForms) {

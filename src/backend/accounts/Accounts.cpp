@@ -33,6 +33,30 @@ const char* MemberFor(MetaID currency) {
     }
 }
 
+/// The name itself, and how it would be written with letters of another script that nobody can tell from its own:
+/// whoever took such a name could pass for somebody else.
+std::vector<std::string> NamesThatLookLike(const std::string& name) {
+    struct Twins {
+        std::string_view latin;
+        std::string_view cyrillic;
+    };
+    static constexpr Twins TWINS[] = {
+        {"A", "А"}, {"B", "В"}, {"C", "С"}, {"E", "Е"}, {"H", "Н"}, {"I", "І"}, {"J", "Ј"}, {"K", "К"},
+        {"M", "М"}, {"O", "О"}, {"P", "Р"}, {"S", "Ѕ"}, {"T", "Т"}, {"X", "Х"}, {"a", "а"}, {"c", "с"},
+        {"e", "е"}, {"i", "і"}, {"j", "ј"}, {"o", "о"}, {"p", "р"}, {"s", "ѕ"}, {"x", "х"}, {"y", "у"},
+    };
+    const auto write = [&name](std::string_view Twins::*from, std::string_view Twins::*to) {
+        std::string written = name;
+        for (const Twins& twins : TWINS) {
+            for (std::size_t at = 0; (at = written.find(twins.*from, at)) != std::string::npos;
+                 at += (twins.*to).size())
+                written.replace(at, (twins.*from).size(), twins.*to);
+        }
+        return written;
+    };
+    return {name, write(&Twins::cyrillic, &Twins::latin), write(&Twins::latin, &Twins::cyrillic)};
+}
+
 /// What the backend remembers of a player who has not won anything yet.
 const Json& FirstNotes() {
     static const Json NOTES{{"balances", Json::object()},     // of currencies that the document lacks
@@ -45,8 +69,9 @@ const Json& FirstNotes() {
     return NOTES;
 }
 
-/// 2 to 18 letters and digits of any script.
+/// 2 to 18 letters and digits of any script, all of which can be seen.
 bool IsNameAllowed(const std::string& name) {
+    if (WithoutHiddenSigns(name) != name) return false;
     constexpr std::size_t FEWEST = 2;
     constexpr std::size_t MOST = 18;
     static const locale_t anyScript = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
@@ -60,6 +85,11 @@ bool IsNameAllowed(const std::string& name) {
 }
 
 }  // namespace
+
+bool Account::HasMuted(const std::string& other) const {
+    const Json& muted = document.at("mutedPlayerIds");
+    return std::find(muted.begin(), muted.end(), other) != muted.end();
+}
 
 bool Account::Owns(MetaID item) const {
     const Json& items = document.at("upgradePoints");
@@ -233,6 +263,13 @@ std::string Accounts::NameOf(const std::string& uid) {
     return rows.empty() ? "" : rows[0].Text(0);
 }
 
+std::string Accounts::NameToShow(const std::string& uid, const std::string& wish) {
+    if (std::string own = NameOf(uid); !own.empty()) return own;
+    static const TextPattern harmless("\\A[A-Z0-9-]{2,24}\\z");
+    const bool isFree = harmless.IsIn(wish) && !IsReserved(wish) && !IsRude(wish, uid) && !FindByName(wish);
+    return isFree ? wish : "Guest" + std::to_string(std::hash<std::string>()(uid) % 10'000);
+}
+
 std::string Accounts::LanguageOf(const std::string& uid) {
     const auto rows = store.Run("SELECT notes ->> 'language' FROM accounts WHERE uid = ?1", uid);
     return rows.empty() ? "" : rows[0].Text(0);
@@ -251,9 +288,12 @@ bool Accounts::IsReserved(const std::string& name) const {
 }
 
 Accounts::NameProblem Accounts::CheckName(const std::string& name, const std::string& uid) {
-    const bool isAllowed = IsNameAllowed(name) && !IsReserved(name) && !IsRude(name, uid);
+    const std::vector<std::string> twins = NamesThatLookLike(name);
+    const auto isReserved = [this](const std::string& twin) { return IsReserved(twin); };
+    const bool isAllowed = IsNameAllowed(name) && std::ranges::none_of(twins, isReserved) && !IsRude(name, uid);
     if (!isAllowed) return NameProblem::NOT_ALLOWED;
-    return FindByName(name).value_or(uid) == uid ? NameProblem::NONE : NameProblem::TAKEN;
+    const auto isOwnOrFree = [&](const std::string& twin) { return FindByName(twin).value_or(uid) == uid; };
+    return std::ranges::all_of(twins, isOwnOrFree) ? NameProblem::NONE : NameProblem::TAKEN;
 }
 
 }  // namespace zandrel

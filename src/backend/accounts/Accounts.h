@@ -29,6 +29,8 @@ struct Account {
     bool MayWriteChat(std::int64_t now) const { return MayReadChat() && now / 1000 >= ChatBanEnd(); }
     /// Unix seconds.
     std::int64_t ChatBanEnd() const { return state.at("banState").value("chatBanExpirationSeconds", std::int64_t{0}); }
+    /// Does not want to hear anything from them.
+    bool HasMuted(const std::string& other) const;
     bool Owns(MetaID item) const;
     int RoundsPlayed() const { return document.at("usageStats").at("roundsPlayed").at("TOTAL"); }
     /// Its entry in `unlockedCharacters`; none for a guardian that the player does not have.
@@ -57,8 +59,9 @@ public:
     Json DescribeMember(const std::string& uid, int memberStatus);
     /// Empty for who has none.
     std::string NameOf(const std::string& uid);
+    /// What others read of somebody. Who has no name may use any harmless one that is nobody else's.
+    std::string NameToShow(const std::string& uid, const std::string& wish);
     std::optional<std::string> FindByName(const std::string& name);
-    bool IsReserved(const std::string& name) const;
 
     /// Texts that others read, in the language of whoever wrote them.
     bool IsRude(const std::string& name, const std::string& uid) { return rudeNames.Contains(name, LanguageOf(uid)); }
@@ -72,6 +75,7 @@ public:
 private:
     Account Begin(const std::string& uid);
     void AddMissingItems(Account& account) const;
+    bool IsReserved(const std::string& name) const;
     std::string LanguageOf(const std::string& uid);
     void GiveFirstItems(Account& account, const Json& start) const;
     void AddItem(Account& account, MetaID item) const;

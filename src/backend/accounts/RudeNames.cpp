@@ -1,5 +1,6 @@
 #include "backend/accounts/RudeNames.h"
 
+#include "core/Text.h"
 #include "hosting/RudeWords.h"
 
 namespace zandrel {
@@ -28,7 +29,12 @@ bool RudeNames::Contains(const std::string& name, const std::string& language) {
 }
 
 std::string RudeNames::Clean(const std::string& text, const std::string& language) {
-    return WordsOf(language).Replace(text, "***");
+    return WordsOf(language).Replace(OneLine(text), "***");
+}
+
+std::string OneLine(const std::string& text) {
+    static const TextPattern breaks("[\\p{Cc}\\p{Zl}\\p{Zp}]");
+    return std::string(Trim(WithoutHiddenSigns(breaks.Replace(text, " "))));
 }
 
 }  // namespace zandrel

@@ -15,7 +15,7 @@ public:
 
     /// In the language of whoever wants the name.
     bool Contains(const std::string& name, const std::string& language);
-    /// A sentence without such words.
+    /// One line without such words.
     std::string Clean(const std::string& text, const std::string& language);
 
 private:
@@ -24,5 +24,8 @@ private:
     ResourceFolder resources;
     std::map<std::string, TextPattern> wordsByLanguage;  // those that were asked for
 };
+
+/// What a player wrote, as one line in which everything can be seen.
+std::string OneLine(const std::string& text);
 
 }  // namespace zandrel

@@ -13,6 +13,7 @@ namespace {
 constexpr std::size_t MOST_BYTES = 4096;
 constexpr std::size_t FEWEST_PASSWORD_CHARACTERS = 6;
 constexpr Rate NEW_ACCOUNTS{20.0 / 3600, 20};
+constexpr Rate RENEWALS{1, 20};
 
 /// A request on its way through one of the operations.
 struct SignInCall {
@@ -83,7 +84,10 @@ Json Link(const SignInCall& call) {
 }
 
 Json Refresh(const SignInCall& call) {
-    return call.office.Do([&] { return call.office.signIns.Refresh(TextOf(call.body, "refreshToken")); });
+    return call.office.Do([&] {
+        call.Count("refresh ", RENEWALS);
+        return call.office.signIns.Refresh(TextOf(call.body, "refreshToken"));
+    });
 }
 
 Json UpdateEmail(const SignInCall& call) {

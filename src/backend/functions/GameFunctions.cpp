@@ -9,7 +9,6 @@ namespace zandrel {
 namespace {
 
 constexpr std::size_t MOST_BYTES = 256U << 10U;
-constexpr Rate CALLS{20, 60};
 
 const GameFunction* Find(const std::string& name) {
     for (const auto functions : {AccountFunctions(), ChatFunctions(), ItemFunctions(), ProgressFunctions(),

@@ -50,8 +50,8 @@ Json AssignGenericScrolls(FunctionCall& call) {
     }
     const int amount = static_cast<int>(NumberOf(call.data, "amount", 1, INT32_MAX));
     Treasury treasury(call.OwnBelongings());
-    treasury.AddPoints(target, amount);
     treasury.Pay(scrolls, amount, OptionalText(call.data, "source"));
+    treasury.AddPoints(target, amount);
     return Json::object();
 }
 

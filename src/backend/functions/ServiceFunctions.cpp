@@ -130,12 +130,13 @@ Json ReportPlayer(FunctionCall& call) {
 
 /// With what was said before, since the channel forgets it.
 Json ReportChatMessage(FunctionCall& call) {
-    constexpr std::size_t MOST_MESSAGES = 10;
+    constexpr std::size_t MOST_MESSAGES = 50;  // as many as clients show
+    constexpr std::ptrdiff_t BEFORE = 10;
     Json quotes = Json::array();
     for (const Json& named : ListOf(call.data, "chatDatas", MOST_MESSAGES)) {
         const std::string path = TextOf(named, "chatPath");
         if (!MayReadChat(call.office, call.uid, path)) throw Refusal("NotAllowed");
-        const Json quote = QuoteChat(call.office, path, TextOf(named, "key"));
+        const Json quote = QuoteChat(call.office, path, TextOf(named, "key"), quotes.empty() ? BEFORE : 0);
         if (quote.empty()) throw Refusal("NotFound");
         if (quote.back()["senderId"] == call.uid) throw Refusal("NotAllowed");
         quotes.push_back({{"chatPath", path}, {"records", quote}, {"reported", quote.back()["senderId"]}});

@@ -93,9 +93,18 @@ void CheckGoods(FunctionCall& call, const Offer& offer) {
     }
 }
 
+/// Free are the deals of the day and what adverts bring. Whatever else has no price is not for sale.
+bool IsForSale(FunctionCall& call, const Offer& offer) {
+    const ::Shop::ShopItemData& data = offer.data;
+    const bool hasPrice = std::ranges::any_of(offer.price, [](const Trade& trade) { return trade.count > 0; });
+    const bool mayBeFree = !data.rewardedadid().empty() || data.id() == CHEST_FOR_ADVERTS ||
+                           Deals(call.OwnBelongings()).KindOf(data.id()) != Deals::Kind::NONE;
+    return data.productid().empty() && (hasPrice || mayBeFree);
+}
+
 void CheckOffer(FunctionCall& call, const Offer& offer) {
     const ::Shop::ShopItemData& data = offer.data;
-    if (!data.productid().empty() || data.id() == FIRST_PURCHASE_BONUS) throw Refusal("NotAllowed");
+    if (!IsForSale(call, offer)) throw Refusal("NotAllowed");
     const std::int64_t now = call.office.clock.UtcMilliseconds();
     const std::string date = ToDateText(now);
     const Account& account = call.OwnAccount();

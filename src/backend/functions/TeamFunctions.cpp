@@ -12,7 +12,9 @@ namespace zandrel {
 
 namespace {
 
-constexpr Rate CODES{20.0 / 60, 20};
+// Each opens on the screen of somebody else.
+constexpr Rate INVITATIONS{0.2, 20};
+constexpr Rate INVITATIONS_OF_ONE{1.0 / 600, 5};
 constexpr std::size_t MOST_DESCRIPTION_BYTES = 400;  // 100 letters of any script
 
 int TypeOf(const FunctionCall& call) {
@@ -46,6 +48,7 @@ Json Create(FunctionCall& call) {
 }
 
 Json Invite(FunctionCall& call) {
+    call.office.limits.Count("invitation " + call.uid, INVITATIONS);
     const std::string guest = GuestOf(call);
     switch (TypeOf(call)) {
         case FRIENDS_LIST:
@@ -55,6 +58,7 @@ Json Invite(FunctionCall& call) {
             call.office.alliances.Invite(call.uid, guest);
             break;
         default:
+            call.office.limits.Count("invitation " + call.uid + " " + guest, INVITATIONS_OF_ONE);
             call.office.teams.Invite(call.uid, guest);
     }
     return Answer(call);

@@ -4,10 +4,10 @@
 
 #include "backend/Office.h"
 #include "backend/Times.h"
+#include "backend/accounts/RudeNames.h"
 #include "backend/live/Paths.h"
 #include "core/Clock.h"
 #include "core/Text.h"
-#include "core/TextPattern.h"
 #include "protocol/TextLimits.h"
 
 namespace zandrel {
@@ -46,12 +46,6 @@ bool IsMember(Office& office, const std::string& uid, const std::string& path) {
     return parts[1] == "Friend" && AreFriendsOf(office, uid, id);
 }
 
-/// One line, however it was written.
-std::string OneLine(const std::string& text) {
-    static const TextPattern breaks("[\\p{Cc}\\p{Zl}\\p{Zp}]");
-    return std::string(Trim(breaks.Replace(text, " ")));
-}
-
 }  // namespace
 
 std::string MatchChannelOf(const Room& room) {
@@ -64,7 +58,7 @@ void AdmitToMatchChat(Office& office, const std::string& uid, const Room& room) 
 }
 
 bool MayReadChat(Office& office, const std::string& uid, const std::string& path) {
-    return office.accounts.Load(uid).MayReadChat() && IsMember(office, uid, path);
+    return IsMember(office, uid, path) && office.accounts.Load(uid).MayReadChat();
 }
 
 std::string AddChatRecord(Office& office, const std::string& uid, const std::string& path, const Json& record) {
@@ -83,14 +77,13 @@ std::string AddChatRecord(Office& office, const std::string& uid, const std::str
                               KEPT);
 }
 
-Json QuoteChat(Office& office, const std::string& path, const std::string& key) {
-    constexpr std::ptrdiff_t BEFORE = 10;
+Json QuoteChat(Office& office, const std::string& path, const std::string& key, std::ptrdiff_t numBefore) {
     const Json channel = office.live.Read(path);
     if (!channel.is_object() || !channel.contains(key)) return Json::array();
     Json quote = Json::array();
     const auto named = channel.find(key);
     const std::ptrdiff_t place = std::distance(channel.begin(), named);
-    for (auto record = std::next(channel.begin(), std::max<std::ptrdiff_t>(0, place - BEFORE)); record != named;
+    for (auto record = std::next(channel.begin(), std::max<std::ptrdiff_t>(0, place - numBefore)); record != named;
          ++record) {
         quote.push_back(*record);
     }

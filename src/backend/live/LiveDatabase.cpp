@@ -206,6 +206,8 @@ std::vector<std::string> LiveDatabase::DropLostClients() {
     std::erase_if(clients, [&](const auto& entry) {
         const Client& client = entry.second;
         if (client.awaySince < 0 || clock.Seconds() - client.awaySince < SECONDS_UNTIL_GONE) return false;
+        // Nobody stays online without one, whatever it has asked for.
+        Write(PathOf(PRESENCE, client.user.uid) + "/instances" + entry.first.substr(client.user.uid.size()), nullptr);
         for (const std::string& path : client.pathsToRemove)
             Write(path, nullptr);
         users.push_back(client.user.uid);

@@ -68,6 +68,10 @@ public:
     /// A stream that a client had before ends. Its listeners and rules for a lost connection go on for 10 seconds.
     std::shared_ptr<EventStream> Open(const SignIns::User& user, const std::string& client);
     void Closed(const EventStream& stream);
+    /// Also one that was lost just now.
+    bool HasClient(const std::string& uid, const std::string& client) const {
+        return clients.contains(uid + "/" + client);
+    }
     void Listen(const SignIns::User& user, const std::string& client, int id, Question question);
     void Unlisten(const SignIns::User& user, const std::string& client, int id);
     /// Removes the path once the client is gone.

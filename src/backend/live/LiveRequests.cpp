@@ -44,13 +44,23 @@ bool Fits(const Parts& parts, const std::string& uid, std::initializer_list<std:
                       });
 }
 
+/// When somebody plays is for their company, not for whoever has met them once.
+bool MaySeePresence(Office& office, const std::string& uid, const std::string& other) {
+    if (uid == other || office.friendships.AreFriends(uid, other)) return true;
+    const std::string team = office.teams.CodeOf(uid);
+    const std::string alliance = office.alliances.IdOf(uid);
+    return (!team.empty() && team == office.teams.CodeOf(other)) ||
+           (!alliance.empty() && alliance == office.alliances.IdOf(other));
+}
+
 /// What is written in place of what the client sent.
 Json CheckWrite(Office& office, const std::string& uid, const std::string& path, Json value) {
     const Parts parts = SplitPath(path);
     const auto fits = [&](std::initializer_list<std::string_view> pattern) { return Fits(parts, uid, pattern); };
     if (fits({"messages", "self", "*"}) && value.is_null()) return value;
     if (fits({"connection_status", "self", "instances", "*"})) {
-        return value.is_null() ? value : Json{{"timestamp", office.clock.UtcMilliseconds()}};
+        if (value.is_null()) return value;
+        if (office.live.HasClient(uid, parts[3])) return {{"timestamp", office.clock.UtcMilliseconds()}};
     }
     if (fits({"connection_status", "self", "activity"}) && value.is_string()) {
         const auto& activity = value.get_ref<const std::string&>();
@@ -169,7 +179,7 @@ Json ReadFor(Office& office, const std::string& uid, const std::string& path) {
     const Parts parts = SplitPath(path);
     const auto fits = [&](std::initializer_list<std::string_view> pattern) { return Fits(parts, uid, pattern); };
     if (fits({"messages", "self"})) return office.live.Read(path);
-    if (fits({"connection_status", "*"})) {
+    if (fits({"connection_status", "*"}) && MaySeePresence(office, uid, parts[1])) {
         Json status = office.live.Read(path);
         if (status.is_object()) status.erase("instances");
         return status;

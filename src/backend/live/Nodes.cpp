@@ -2,6 +2,7 @@
 
 #include "backend/Store.h"
 #include "backend/live/Paths.h"
+#include "core/Text.h"
 
 namespace zandrel {
 
@@ -36,8 +37,12 @@ Nodes::Nodes(Store& keptTables) : store(keptTables) {
 Json Nodes::Read(const std::string& path) const {
     Json whole;
     for (const Store::Row& row : store.Run(CommandsFor(path).read, path)) {
-        const std::string place = row.Text(0).substr(path.size());
-        whole[Json::json_pointer(place)] = Json::parse(row.Text(1));
+        Json* place = &whole;
+        const std::string below = row.Text(0).substr(path.size());
+        for (const std::string_view key : Split(below, '/')) {
+            if (!key.empty()) place = &(*place)[std::string(key)];
+        }
+        *place = Json::parse(row.Text(1));
     }
     return whole;
 }

@@ -10,9 +10,7 @@
 #include "backend/accounts/Changes.h"
 #include "backend/matches/MatchRewards.h"
 #include "core/Clock.h"
-#include "core/Text.h"
 #include "protocol/Json.h"
-#include "protocol/TextLimits.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/MatchData.h"
 
@@ -21,14 +19,6 @@ namespace zandrel {
 namespace {
 
 constexpr std::int64_t MS_OF_RESULTS = 7 * MS_PER_DAY;
-
-/// Who has no name of their own may use any that is nobody else's.
-std::string NameInMatch(Office& office, const Account& account, const std::string& wish) {
-    if (!account.Name().empty()) return account.Name();
-    std::string name = CutText(RepairText(Trim(wish)), MAX_NAME_BYTES);
-    const bool isFree = !name.empty() && !office.accounts.IsReserved(name) && !office.accounts.FindByName(name);
-    return isFree ? name : "Guest" + std::to_string(std::hash<std::string>()(account.uid) % 10'000);
-}
 
 bool OwnsChoice(const Account& account, const PlayerProperties& wish, const ConfigurationManager& configuration) {
     const MetaID guardian = configuration.GetMetaID(wish.desiredPlayerType);
@@ -51,7 +41,7 @@ MatchIdentity IdentifyForMatch(Office& office, const std::string& uid, const Pla
     const Account account = uid.empty() ? Account{.document = Json::object()} : office.accounts.Load(uid);
     MatchIdentity identity;
     SharedPlayerData& details = identity.details;
-    details.userName = NameInMatch(office, account, wish.chosenName);
+    details.userName = office.accounts.NameToShow(uid, wish.chosenName);
     details.selectedCharacterType = wish.desiredPlayerType;
     details.chatBan = uid.empty() || !account.MayWriteChat(office.clock.UtcMilliseconds());
     if (uid.empty()) return identity;

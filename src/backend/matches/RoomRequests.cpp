@@ -14,11 +14,11 @@ namespace {
 
 constexpr std::size_t MOST_BYTES = 8192;
 constexpr const char* REGION = "us";
-constexpr Rate CODES{20.0 / 60, 20};
 
 std::string UserOf(Office& office, const Request& request) {
     const auto user = office.signIns.Find(request.idToken);
     if (!user) throw RequestError(401, "Backend/NotSignedIn");
+    office.limits.Count("call " + user->uid, CALLS);
     return user->uid;
 }
 
@@ -60,11 +60,10 @@ ConnectionProperties CheckWish(Office& office, const std::string& uid, Connectio
     room.simplifiedControls = asked.simplifiedControls;
     if (asked.mode == NetworkRoomMode::DEFENSE) room.stageID = asked.stageID;
     if (!office.rules.IsOffered(room)) throw RequestError(400, "Backend/Malformed");
-    const Account account = office.accounts.Load(uid);
-    room.matchmakingTier = account.state["matchmakingState"]["tier"].get<std::uint8_t>();
+    room.matchmakingTier = office.accounts.Load(uid).state["matchmakingState"]["tier"].get<std::uint8_t>();
     if (isPrivate) {
         room = CheckPrivateSettings(asked, std::move(room), office.rules);
-        room.creatorName = account.Name().empty() ? asked.creatorName : account.Name();
+        room.creatorName = office.accounts.NameToShow(uid, asked.creatorName);
     }
     wish.properties = std::move(room);
     return wish;
@@ -94,7 +93,10 @@ Json FindRoom(Office& office, const Request& request) {
     const std::string uid = UserOf(office, request);
     auto wish = FromJson<ConnectionProperties>(request.body);
     // The settings of a private room are those it was made with.
-    if (!office.rooms.FindPrivate(wish.roomID)) wish = CheckWish(office, uid, std::move(wish), false);
+    if (!office.rooms.FindPrivate(wish.roomID)) {
+        if (!wish.roomID.empty()) office.limits.Count("code " + uid, CODES);
+        wish = CheckWish(office, uid, std::move(wish), false);
+    }
     const Room& room = office.rooms.Find(uid, office.teams.MembersWith(uid), wish);
     Json reply = Describe(room, AddressFor(office, request));
     reply["ticket"] = office.rooms.GiveTicket(uid, room);

@@ -28,8 +28,8 @@ std::string NewId() {
 }
 
 bool IsNameAllowed(const std::string& name) {
-    static const TextPattern allowed("\\A[\\p{L}\\p{M}\\p{Nd}_.]{3,20}\\z");
-    return allowed.IsIn(name);
+    static const TextPattern allowed("\\A(?=.*[\\p{L}\\p{Nd}])[\\p{L}\\p{M}\\p{Nd}_.]{3,20}\\z");
+    return allowed.IsIn(name) && WithoutHiddenSigns(name) == name;
 }
 
 }  // namespace
@@ -64,6 +64,11 @@ void Alliances::SetStatus(const std::string& id, const std::string& uid, int sta
               clock.UtcMilliseconds());
 }
 
+void Alliances::EndRequestsOf(const std::string& uid) {
+    store.Run("UPDATE members SET status = 6 WHERE uid = ?1 AND status = 5", uid);
+    store.Run("DELETE FROM members WHERE uid = ?1 AND status NOT IN (6, 7)", uid);
+}
+
 void Alliances::Replace(const std::string& id, const std::string& uid, int status) {
     store.Run("UPDATE members SET status = ?3 WHERE alliance = ?1 AND uid = ?2", id, uid, std::int64_t{status});
 }
@@ -78,11 +83,11 @@ Json Alliances::DocumentOf(const std::string& id, bool withMembers) {
     int numMembers = 0;
     std::int64_t medals = 0;
     for (const Member& member : MembersOf(id)) {
-        if (member.status == DECLINED_AND_TAKEN_BACK) continue;
+        if (member.status == DECLINED_AND_TAKEN_BACK || member.status == REQUEST_DECLINED) continue;
         Json entry = accounts.DescribeMember(member.uid, member.status == DECLINED ? INVITED : member.status);
-        // What somebody won elsewhere is no merit of this alliance.
+        // What somebody won elsewhere is no merit of this alliance, and none of its business.
         for (const char* time : {"timeWonToday", "timeWonYesterday"}) {
-            if (entry[time].get<std::int64_t>() * 1000 < member.since) entry[time] = 0;
+            if (!member.HasJoined() || entry[time].get<std::int64_t>() * 1000 < member.since) entry[time] = 0;
         }
         if (member.status == OWNER) owner = entry;
         if (member.HasJoined()) {
@@ -187,7 +192,7 @@ void Alliances::Create(const std::string& uid, const std::string& name, const st
     if (!store.Run("SELECT 1 FROM alliances WHERE nameKey = ?1", key).empty()) throw Refusal("NameTaken");
     const std::string id = NewId();
     store.Run("INSERT INTO alliances VALUES (?1, ?2, ?3, ?4)", id, key, name, accounts.CleanText(description, uid));
-    store.Run("DELETE FROM members WHERE uid = ?1", uid);
+    EndRequestsOf(uid);
     SetStatus(id, uid, OWNER);
 }
 
@@ -207,12 +212,11 @@ void Alliances::Invite(const std::string& owner, const std::string& guest) {
         return TellGuest(guest);
     }
     if (status == DECLINED_AND_TAKEN_BACK) return Replace(id, guest, DECLINED);
-    if (status) return;
+    if (status && status != REQUEST_DECLINED) return;
     const auto members = MembersOf(id);
     const auto isOpen = [](const Member& member) { return member.status == INVITED || member.status == DECLINED; };
     if (std::ranges::count_if(members, isOpen) >= MOST_REQUESTS) throw Refusal("Full");
-    const Json muted = accounts.Load(guest).document["mutedPlayerIds"];
-    const bool isUnwanted = std::find(muted.begin(), muted.end(), owner) != muted.end();
+    const bool isUnwanted = accounts.Load(guest).HasMuted(owner);
     SetStatus(id, guest, isUnwanted ? DECLINED : INVITED);
     if (!isUnwanted) TellGuest(guest);
 }
@@ -228,10 +232,12 @@ void Alliances::Admit(const std::string& owner, const std::string& uid) {
 void Alliances::Remove(const std::string& owner, const std::string& uid) {
     const std::string id = RequireOwn(owner);
     const auto status = StatusOf(id, uid);
-    if (!status || status == DECLINED_AND_TAKEN_BACK) throw Refusal("NotFound");
+    if (!status || status == DECLINED_AND_TAKEN_BACK || status == REQUEST_DECLINED) throw Refusal("NotFound");
     if (status == OWNER) throw Refusal("NotAllowed");
     if (status == DECLINED) {
         Replace(id, uid, DECLINED_AND_TAKEN_BACK);
+    } else if (status == REQUESTED) {
+        SetStatus(id, uid, REQUEST_DECLINED);
     } else {
         store.Run("DELETE FROM members WHERE alliance = ?1 AND uid = ?2", id, uid);
     }
@@ -252,14 +258,16 @@ void Alliances::Ask(const std::string& uid, const std::string& id) {
     if (members.empty()) throw Refusal("NotFound");
     RequireRoom(id);
     const auto status = StatusOf(id, uid);
-    if (status == REQUESTED) return;
+    if (status == REQUESTED || status == REQUEST_DECLINED) return;
     if (status == INVITED || status == DECLINED) return Join(uid, id);
     const auto requests = std::ranges::count(members, int{REQUESTED}, &Member::status);
     if (requests >= MOST_REQUESTS) throw Refusal("Full");
-    store.Run("DELETE FROM members WHERE uid = ?1 AND status = 4", uid);
-    SetStatus(id, uid, REQUESTED);
     const auto owner = std::ranges::find(members, int{OWNER}, &Member::status);
     if (owner == members.end()) return;
+    store.Run("DELETE FROM members WHERE uid = ?1 AND status = 4", uid);
+    const bool isUnwanted = accounts.Load(owner->uid).HasMuted(uid);
+    SetStatus(id, uid, isUnwanted ? REQUEST_DECLINED : REQUESTED);
+    if (isUnwanted) return;
     live.Push(owner->uid, "AllianceUpdateMemberInformationMessage",
               {{"changeStatus", 1}, {"allianceType", ALLIANCE}, {"allianceDoc", DocumentOf(id, true)}});
 }
@@ -273,7 +281,7 @@ void Alliances::Join(const std::string& uid, const std::string& id) {
 }
 
 void Alliances::Enter(const std::string& uid, const std::string& id) {
-    store.Run("DELETE FROM members WHERE uid = ?1", uid);  // whatever else was open
+    EndRequestsOf(uid);
     SetStatus(id, uid, MEMBER);
     TellMembers(id, uid);
 }
@@ -311,7 +319,7 @@ void Alliances::DeleteAllOf(const std::string& uid) {
 
 void Alliances::Tidy() {
     constexpr std::int64_t DAYS = 30;
-    store.Run("DELETE FROM members WHERE status IN (0, 4, 5, 6) AND since < ?1",
+    store.Run("DELETE FROM members WHERE status IN (0, 4, 5, 6, 7) AND since < ?1",
               clock.UtcMilliseconds() - DAYS * MS_PER_DAY);
 }
 

@@ -53,6 +53,8 @@ private:
     // kept for a while all the same, so that the next invitation does not arrive either.
     static constexpr int DECLINED = 5;
     static constexpr int DECLINED_AND_TAKEN_BACK = 6;
+    /// By the owner, who does not hear of the next request either.
+    static constexpr int REQUEST_DECLINED = 7;
 
     struct Member {
         std::string uid;
@@ -66,6 +68,8 @@ private:
     std::optional<int> StatusOf(const std::string& id, const std::string& uid);
     /// As of now.
     void SetStatus(const std::string& id, const std::string& uid, int status);
+    /// Ends what is open between the player and any alliance, but not the silence of who has declined.
+    void EndRequestsOf(const std::string& uid);
     /// Since when it counts does not change.
     void Replace(const std::string& id, const std::string& uid, int status);
     std::int64_t CollectTimeOf(const std::string& uid, const std::string& id);

@@ -1,7 +1,5 @@
 #include "backend/teams/Friendships.h"
 
-#include <algorithm>
-
 #include "backend/Store.h"
 #include "backend/Times.h"
 #include "backend/accounts/Accounts.h"
@@ -20,8 +18,15 @@ constexpr std::int64_t MOST_REQUESTS = 20;
 
 // --- As clients read them --------------------------------------------------------------------------------------------
 
+/// When somebody plays is nothing that a mere request should tell.
+Json Friendships::Describe(const std::string& uid, int memberStatus) {
+    Json member = accounts.DescribeMember(uid, memberStatus);
+    member["timeWonToday"] = member["timeWonYesterday"] = 0;
+    return member;
+}
+
 Json Friendships::ListOf(const std::string& uid) {
-    Json members = Json::array({accounts.DescribeMember(uid, OWNER)});
+    Json members = Json::array({Describe(uid, OWNER)});
     std::int64_t friends = 0;
     const auto rows = store.Run(
         "SELECT IIF(asker = ?1, asked, asker), state FROM friendships "
@@ -30,7 +35,7 @@ Json Friendships::ListOf(const std::string& uid) {
     for (const Store::Row& row : rows) {
         const bool isFriend = row.Number(1) == FRIENDS;
         friends += isFriend ? 1 : 0;
-        members.push_back(accounts.DescribeMember(row.Text(0), isFriend ? MEMBER : INVITED));
+        members.push_back(Describe(row.Text(0), isFriend ? MEMBER : INVITED));
     }
     return {{"allianceId", uid},
             {"allianceName", ""},
@@ -105,9 +110,7 @@ void Friendships::Ask(const std::string& uid, const std::string& other) {
     RequireRoom(uid);
     const auto open = store.Run("SELECT COUNT(*) FROM friendships WHERE asker = ?1 AND state != 1", uid);
     if (open[0].Number(0) >= MOST_REQUESTS) throw Refusal("Full");
-    const Json muted = accounts.Load(other).document["mutedPlayerIds"];
-    const bool isUnwanted =
-        before == DECLINED_AND_TAKEN_BACK || std::find(muted.begin(), muted.end(), uid) != muted.end();
+    const bool isUnwanted = before == DECLINED_AND_TAKEN_BACK || accounts.Load(other).HasMuted(uid);
     Set(uid, other, isUnwanted ? DECLINED : ASKED);
     if (!isUnwanted) Tell(other);
 }

@@ -43,6 +43,7 @@ private:
     /// Of one direction. What was taken back after it was declined is still not to be asked again.
     enum State { NONE = -1, ASKED = 0, FRIENDS = 1, DECLINED = 2, DECLINED_AND_TAKEN_BACK = 3 };
 
+    Json Describe(const std::string& uid, int memberStatus);
     State StateOf(const std::string& asker, const std::string& asked);
     void Set(const std::string& asker, const std::string& asked, State state);
     void Delete(const std::string& asker, const std::string& asked);

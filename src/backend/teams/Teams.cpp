@@ -93,18 +93,27 @@ Json Teams::DocumentFor(const std::string& uid) {
     return team ? Describe(*team) : Json();
 }
 
+/// Who has no name of their own is called as they are in matches.
+std::string Teams::NameIn(const Team& team, const std::string& uid) {
+    std::string name = accounts.NameOf(uid);
+    if (!name.empty()) return name;
+    const Json info = live.Read(MemberPath(team.id, uid));
+    return info.is_object() ? info.value("playerName", "") : "";
+}
+
 Json Teams::Describe(const Team& team) {
     Json members = Json::array();
     std::int64_t allMedals = 0;
     for (const std::string uid : team.data["members"]) {
         Json member = accounts.DescribeMember(uid, uid == team.data["owner"] ? OWNER : MEMBER);
+        member["playerName"] = NameIn(team, uid);
         allMedals += member["totalMedals"].get<std::int64_t>();
         members.push_back(std::move(member));
     }
     return {{"allianceId", team.id},
             {"allianceName", team.code},
             {"allianceDescription", ""},
-            {"allianceOwnerName", accounts.NameOf(team.data["owner"])},
+            {"allianceOwnerName", NameIn(team, team.data["owner"])},
             {"owner", team.data["owner"]},
             {"numMembers", members.size()},
             {"maxTeamSize", rules.LargestTeam()},
@@ -134,8 +143,7 @@ void Teams::Create(const std::string& uid, const Json& member, const Json& lobby
 void Teams::Invite(const std::string& uid, const std::string& guest) {
     Team team = Require(uid);
     if (team.data["members"].size() >= static_cast<std::size_t>(rules.LargestTeam())) throw Refusal("Full");
-    const Json muted = accounts.Load(guest).document["mutedPlayerIds"];
-    if (Contains(muted, uid) || Contains(team.data["members"], guest)) return;
+    if (accounts.Load(guest).HasMuted(uid) || Contains(team.data["members"], guest)) return;
     team.data["invited"][guest] = clock.UtcMilliseconds();
     Save(team);
     live.Push(guest, "AllianceNotifyInviteMessage", {{"allianceType", 0}, {"allianceDoc", Describe(team)}});
@@ -217,8 +225,7 @@ Json Teams::CheckMember(const std::string& uid, const std::string& teamId, const
     Json checked{{"gsPlayerId", uid}, {"currentRoomID", OptionalText(member, "currentRoomID", 64)}};
     for (const char* name : NUMBERS)
         checked[name] = Has(member, name) ? NumberOf(member, name, 0, INT32_MAX) : 0;
-    const std::string name = accounts.NameOf(uid);
-    checked["playerName"] = name.empty() ? OptionalText(member, "playerName", 64) : name;
+    checked["playerName"] = accounts.NameToShow(uid, OptionalText(member, "playerName"));
     return checked;
 }
 

@@ -59,6 +59,7 @@ private:
     Team Require(const std::string& uid);
     void Save(const Team& team);
     std::string NewCode();
+    std::string NameIn(const Team& team, const std::string& uid);
     Json Describe(const Team& team);
     void TellOthers(const Team& team, const std::string& uid);
     void Dismiss(Team& team, const std::string& uid);

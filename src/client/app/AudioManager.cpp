@@ -112,6 +112,8 @@ void AudioManager::PlayAbilitySound(const UseAbilityEvent& event) {
 
 void AudioManager::PlayEffect(const Sound& sound, float volume, AudioSource* source, bool loop) {
     if (!settings.effectsEnabled || !sound.clip.Succeeded()) return;
+    // What is too far away to be heard must not hold back the same sound nearby.
+    if (volume <= 0 && !loop) return;
     const ClipPtr& clip = sound.clip.Result();
     if (sound.entry.oneAtATime && IsHeldBack(*clip)) return;
     volume *= std::min(sound.entry.volumePercent, 1.0F);

@@ -23,6 +23,7 @@
 #include "client/questions/Questions.h"
 #include "client/startup/StartupManager.h"
 #include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "engine/scene/Scene.h"
 #include "protocol/ServerUpdate.h"
 #include "protocol/events/StatisticsEvent.h"
@@ -148,7 +149,7 @@ void GameManager::WatchAbsence() {
     }
     if (offlineMode && sharedGameManager->currentGameMode == NetworkGameMode::TUTORIAL) return;
     Log().Warn("GameManager ResumeApplication left app for more than {0}s, moving to lobby (current gameState {1})",
-               RESUME_MATCH_GRACE_PERIOD / 1000, static_cast<int>(gameState));
+               RESUME_MATCH_GRACE_PERIOD / 1000, NameOf(gameState));
     ChangeClientGameState(GameState::LOBBY, NetworkGameMode::UNINITIALIZED, NetworkGameState::NOT_CONNECTED);
 }
 

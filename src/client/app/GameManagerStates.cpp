@@ -1,6 +1,7 @@
 // Where the client is, and how it follows the modes and states that the server announces.
 
 #include "accounts/FirebaseManager.h"
+#include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/MatchMetrics.h"
@@ -83,6 +84,8 @@ void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newM
             if (!shared.IsWaitingGame()) uiManager->ChangeUIState(UIState::DEATH);
             break;
         case GameState::ENDING_SCREEN:
+            // The screen that comes now may sound in place of the music.
+            audioManager->SwitchMusic(MusicType::NONE);
             uiManager->ChangeUIState(UIState::ENDING_SCREEN);
             uiManager->ChangeOverlayState(OverlayState::ROUND_END);
             if (oldState == GameState::OFFLINE_PLAYING) localServerManager->EndGame();
@@ -229,7 +232,8 @@ Routine GameManager::ChangeMode(SetGameModeAndGameStateEvent event) {
     }
     co_await NextUpdate();
     runningChangeGameModeAndStateCoroutine = false;
-    if (staysInWaitingArea) co_return;
+    // An earlier change may still have been waiting for its map when this one took its place.
+    if (staysInWaitingArea && uiManager->overlayState != OverlayState::LOADING) co_return;
 
     const double giveUp = scene.time.now + LONGEST_WAIT_FOR_MAP;
     const std::function<bool()> hasMap = [this, giveUp] {

@@ -110,7 +110,7 @@ void MatchMetrics::LogMovementLimited(MovementLimitedFlags flags) const {
 
 void MatchMetrics::LogPlainEvent(const char* name) const {
     const std::int64_t isPrivate = gameManager.desiredPrivateRoomCode.empty() ? 0 : 1;
-    gameManager.customMetricsManager->LogEvent(name, EventParameters().Add("private_game", isPrivate));
+    gameManager.customMetricsManager->LogEvent(name, EventParameters().Add("private_game", isPrivate), true);
 }
 
 /// A new measurement takes the place of the one that still waits.
@@ -145,7 +145,7 @@ void MatchMetrics::LogGameEvent(const std::string& eventName, const std::string&
     AddChoice(parameters);
     AddTeam(parameters);
     gameManager.customMetricsManager->LogEvent(subCategory.empty() ? eventName : eventName + "/" + subCategory,
-                                               parameters);
+                                               parameters, true);
 }
 
 void MatchMetrics::AddPlayers(EventParameters& parameters) const {

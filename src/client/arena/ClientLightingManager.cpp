@@ -230,6 +230,7 @@ void ClientLightingManager::Show(const PlayerHandler& viewer, const ClientPhysic
     GraphicsHandler& graphics = *seen.graphicsHandler;
     if (!sight.isVisible && !sight.isSeenThroughFog) {
         graphics.SetBaseAlphaSmooth(0, sight.isCloaked ? CLOAK_FADE_STEP : FADE_STEP);
+        graphics.SetDisguised(false);
         graphics.BringAboveFog(false, false);
         return;
     }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "client/app/GameManager.h"
+#include "client/app/PerformanceManager.h"
 #include "client/arena/TerrainManager.h"
 #include "client/arena/TerrainPictures.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
@@ -138,7 +139,8 @@ void Ground::DrawCorners(QuadList& quads, const Area& area, const CornerPictures
 // It reaches below the shore, and the land covers the rest.
 void Ground::DrawWater(QuadList& quads, const Area& area) const {
     constexpr double WAVES_PER_SECOND = 3;
-    const auto wave = static_cast<std::size_t>(scene.time.now * WAVES_PER_SECOND) % waves.size();
+    const bool moves = gameManager.performanceManager->IsInGameFeatureEnabled(InGameFeature::ENVIRONMENT_ANIMATIONS);
+    const auto wave = moves ? static_cast<std::size_t>(scene.time.now * WAVES_PER_SECOND) % waves.size() : 0;
     const auto isNearWater = [this](int x, int y) {
         for (int side = -1; side <= 1; ++side) {
             for (int up = -1; up <= 1; ++up) {

@@ -18,12 +18,6 @@ struct TileBits {
     TerrainSkin land;
     int detail;
     bool flipX;
-
-private:
-    static constexpr TerrainSkin LandOf(int number) {
-        return number <= static_cast<int>(TerrainSkin::WAITING_AREA) ? static_cast<TerrainSkin>(number)
-                                                                     : TerrainSkin::DEFAULT;
-    }
 };
 
 }  // namespace zandrel

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "client/app/GameManager.h"
-#include "client/arena/TileMapManager.h"
 #include "client/buildables/DecorationPictures.h"
 #include "client/objects/DecorationBits.h"
 #include "client/objects/GraphicsHandler.h"
@@ -24,9 +23,7 @@ void DecorationBehavior::OnSpawned() {
     const DecorationBits bits(extraBits);
     if (bits.flipX) graphicsHandler->SetFlipX(true);
     if (const std::string picture = DecorationPicture(bits.index); scene.sprites.Has(picture)) {
-        const auto own = static_cast<TerrainSkin>(bits.terrainSkin);
-        SetUsualLook(picture,
-                     own == TerrainSkin::DEFAULT ? gameManager.tileMapManager->FindTerrainSkinAt(Position()) : own);
+        SetUsualLook(picture, bits.land == TerrainSkin::DEFAULT ? std::nullopt : std::optional(bits.land));
         const bool isOneCellLarge = Type() == ObjectType::DECORATION_TILE_BLOCKER;
         if (isOneCellLarge) gameManager.decorationStatsThatCanBeUsedAsDisguise.Set(extraBits, true);
         return;

@@ -33,7 +33,8 @@ void Explosive::Begin(ObjectType kind) {
     wasTriggered = false;
     explosionType = kind;
     explosionRadius = Shared().gameData->GetStartStatisticForObjectType(kind, StatisticType::AOE_RADIUS, true);
-    Start(ShowArea());
+    area->Hide();
+    if (identity->Age() < SECONDS_SHOWN) Start(ShowArea());
 }
 
 Routine Explosive::ShowArea() {

@@ -10,11 +10,11 @@ class GraphicsHandler;
 class ZandrelObjectComponent;
 enum class SoundType : int;
 
-/// The part of a thing that blows up: shows how far the blast will reach when the thing appears and when it counts
+/// The part of a thing that blows up: shows how far the blast will reach when the thing is built and when it counts
 /// down, and the blast itself.
 class Explosive final : public ClientManagerBehaviour {
 public:
-    /// The thing has just appeared. The blast is as wide as that of the given kind.
+    /// The thing has just come into view. The blast is as wide as that of the given kind.
     void Begin(ObjectType kind);
     /// With each news of the thing.
     void Follow(bool countsDown);

@@ -2,6 +2,7 @@
 
 #include "client/app/SoundType.h"
 #include "client/buildables/Explosive.h"
+#include "client/objects/ZandrelObjectComponent.h"
 #include "engine/scene/SceneObject.h"
 
 namespace zandrel {
@@ -18,7 +19,7 @@ void HiddenMineBehavior::OnSpawned() {
 }
 
 Routine HiddenMineBehavior::HideMineAfterSpawn() {
-    co_await Seconds(1);
+    if (const float left = SECONDS_IN_THE_OPEN - identity->Age(); left > 0) co_await Seconds(left);
     currentlyHidden = true;
 }
 

@@ -1,6 +1,7 @@
 #include "client/buildables/HiddenTrapBehavior.h"
 
 #include "client/app/SoundType.h"
+#include "client/objects/ZandrelObjectComponent.h"
 
 namespace zandrel {
 
@@ -11,13 +12,19 @@ void HiddenTrapBehavior::OnSpawned() {
 }
 
 Routine HiddenTrapBehavior::ShowAndThenHide() {
-    co_await Seconds(1);
-    currentlyHidden = true;
+    isNew = true;
+    if (const float left = SECONDS_IN_THE_OPEN - identity->Age(); left > 0) co_await Seconds(left);
+    isNew = false;
+    HideUnlessFound();
+}
+
+void HiddenTrapBehavior::HideUnlessFound() {
+    currentlyHidden = !isNew && Statistic(StatisticType::TRAP_VISIBLE) <= 0;
 }
 
 void HiddenTrapBehavior::StatisticsChanged() {
     BuildableBehavior::StatisticsChanged();
-    currentlyHidden = Statistic(StatisticType::TRAP_VISIBLE) <= 0;
+    HideUnlessFound();
     SetTrapActive(Statistic(StatisticType::TRAP_ACTIVE) > 0);
 }
 

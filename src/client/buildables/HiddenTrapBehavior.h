@@ -4,7 +4,7 @@
 
 namespace zandrel {
 
-/// Lies in wait: everybody sees it for a second, then only its own side, until it springs.
+/// Lies in wait: everybody sees it for a second, then only its own side and whoever comes near.
 class HiddenTrapBehavior : public BuildableBehavior {
 public:
     void StatisticsChanged() override;
@@ -15,6 +15,9 @@ protected:
 
 private:
     Routine ShowAndThenHide();
+    void HideUnlessFound();
+
+    bool isNew = false;
 };
 
 }  // namespace zandrel

@@ -23,19 +23,17 @@ void InGameChestBehavior::OnSpawned() {
     if (Type() != ObjectType::INGAME_CHEST_AIRDROP || !identity->objectData) return;
     const Definition* chest =
         ConfigurationManager::GetComponentData(*identity->objectData, Definition::kInGameChestComponent);
-    const CreateObjectEvent& event = *identity->creationEvent;
-    const float age = gameManager.GetServerTime() - event.startSimulationTime;
-    const float left = (chest ? chest->ingamechestcomponent().protectiontime() : 0) - age;
+    const float left = (chest ? chest->ingamechestcomponent().protectiontime() : 0) - identity->Age();
     if (left > 0) Start(Arrive(left));
 }
 
 Routine InGameChestBehavior::Arrive(float seconds) {
     constexpr float FALL_HEIGHT = 1.5F;  // out of the portal
     constexpr float FALL_SECONDS = 0.3F;
-    spriteRenderer->SetEnabled(false);
+    spriteRenderer->sprite = nullptr;
     gameManager.polishManager->SpawnPortalEffect(Position() + Vector2{0.5F, 0.5F}, seconds);
     co_await Seconds(seconds);
-    spriteRenderer->SetEnabled(true);
+    ShowLook("");
     const Vector2 place = Position();
     transform.SetPosition(place + Vector2{0, FALL_HEIGHT});
     MoveTo(object, place, FALL_SECONDS).SetEase(Ease::IN_QUAD);

@@ -4,10 +4,16 @@
 
 namespace zandrel {
 
+class Particles;
+
 /// Bubbles.
 class PoisonTrapBehavior final : public HiddenTrapBehavior {
 public:
     void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    Particles* bubbles = nullptr;
 };
 
 }  // namespace zandrel

@@ -92,7 +92,7 @@ void CollectionUI::AddSwitch(SceneObject& bar) {
         Text& name = AddLabel(place, "", 18);
         if (isHere) name.color = style::DARK_TEXT;
         name.style.smallestSize = 10;
-        name.rect.Stretch(46, 4, 8, 4);
+        name.rect.Stretch(46, 4, isHere ? 8.0F : 24.0F, 4);  // beside the number of what is new
         name.object.Add<LumoLocalizedText>(half.text);
         if (isHere) continue;
         place.Add<Button>().Clicked.Add([this, other = half.panel] {
@@ -102,6 +102,13 @@ void CollectionUI::AddSwitch(SceneObject& bar) {
         place.Add<ButtonSound>(*gameManager.audioManager);
         newBadge = &AddCountBadge(place, newCount);
     }
+}
+
+/// Long titles reach there on a phone.
+void CollectionUI::HideCountBelowTitle() const {
+    const Text& words = title->object.Get<Text>();
+    const float end = words.rect.WorldCorners()[0].x + words.PreferredWidth() * words.transform.Scale().x;
+    countText->object.SetActive(end < countText->rect.WorldCorners()[0].x);
 }
 
 void CollectionUI::UpdateSwitch() const {
@@ -179,6 +186,7 @@ void CollectionUI::UpdateAllCards() {
         AddCard(AddRectangle(grid, "Card", size), item);
     const auto owned = std::ranges::count_if(items, [this](MetaID item) { return IsOwned(item); });
     countText->SetText(std::to_string(owned) + "/" + std::to_string(items.size()));
+    HideCountBelowTitle();
     UpdateSwitch();
     LayoutGroup::Arrange(list->object);
     list->SetVerticalPosition(place);

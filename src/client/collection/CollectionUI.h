@@ -50,6 +50,7 @@ protected:
 private:
     void Build();
     void AddSwitch(SceneObject& bar);
+    void HideCountBelowTitle() const;
     void UpdateSwitch() const;
     void UpdateAllCards();
     void HideDetail();

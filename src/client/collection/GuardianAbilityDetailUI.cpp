@@ -39,7 +39,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/GridLayout.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
@@ -129,10 +128,9 @@ void GuardianAbilityDetailUI::ShowCost() {
 void GuardianAbilityDetailUI::ShowStats() {
     constexpr float GAP = 6;
     const bool isSmall = gameManager.screenManager->IsScreenSmall();
-    const float width = statList->FindInParents<ScrollView>()->object.Rect().Width();
     auto& grid = statList->Get<GridLayout>();
     grid.columns = isSmall ? 2 : 1;
-    grid.cell = isSmall ? Vector2{(width - GAP) / 2, 34} : Vector2{width, 42};
+    grid.cell = {0, isSmall ? 34.0F : 42.0F};
     grid.spacing = {GAP, GAP};
     statList->DestroyChildren();
     const int level = gameManager.metagameManager->GetMetaLevelForMetaID(metaID);

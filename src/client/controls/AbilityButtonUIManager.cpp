@@ -31,8 +31,10 @@ AbilityButtonUIManager::AbilityButtonUIManager(GameManager& hub)
     : ClientManager(hub),
       countChanges(hub.objectManager->OwnedObjectCountChanged.Subscribe(
           [this](ObjectType type, int change) { ownedObjectCounts[type] += change; })),
-      mapChanges(
-          hub.NetworkGameStateChangedEvent.Subscribe([this](NetworkGameState, int) { ownedObjectCounts.clear(); })),
+      mapChanges(hub.NetworkGameStateChangedEvent.Subscribe([this](NetworkGameState, int) {
+          ownedObjectCounts.clear();
+          droppedAbility = AbilityType::UNINITIALIZED;
+      })),
       stateChanges(hub.GameStateChangedEvent.Subscribe([this](GameState) { ResetCurrentAbilityButton(); })) {}
 
 // --- Questions ------------------------------------------------------------------------------------------------------

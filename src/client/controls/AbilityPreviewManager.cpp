@@ -113,7 +113,8 @@ void AbilityPreviewManager::OnFrame() {
     Aim aim{.player = *player,
             .ability = ability,
             .shot = shot,
-            .isBasicAttack = ability == player->GetBasicAttack(),
+            .isBasicAttack = player->nextShotAbility == AbilityType::UNINITIALIZED &&
+                             !gameManager.abilityButtonUIManager->currentAbilityButton,
             .direction = stick.Normalized(),
             .start = {},
             .reach = endsAtAim ? shot.range * drawn : shot.range};

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "client/app/GameManager.h"
+#include "client/controls/InputManager.h"
+#include "client/controls/TactraManager.h"
 #include "client/objects/KessExtensions.h"
 #include "client/objects/PictureName.h"
 #include "client/player/BuildPlacement.h"
@@ -10,6 +12,8 @@
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
 #include "rules/map/GridManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/math/RotationUtil.h"
@@ -50,9 +54,23 @@ void ClientPreviewBuildBehavior::OnCreated() {
 
 void ClientPreviewBuildBehavior::OnFrame() {
     const PlayerHandler* player = gameManager.localPlayer;
-    const bool isBuilding = player && player->playerMode == PlayerHandler::PlayerMode::BUILDING;
+    const bool isBuilding = player && player->playerMode == PlayerHandler::PlayerMode::BUILDING && IsAimed();
     all->SetActive(isBuilding);
     if (isBuilding) Show(*player);
+}
+
+/// A finger that lets go in the middle of its stick builds nothing.
+bool ClientPreviewBuildBehavior::IsAimed() const {
+    constexpr float DEAD_ZONE = 0.25F;
+    const InputManager& input = *gameManager.inputManager;
+    return !input.PlaysByTouch() || input.Touches().aimstickDirection.Length() > DEAD_ZONE;
+}
+
+/// There may be room for it and no mana, or the player still has to wait.
+bool ClientPreviewBuildBehavior::CanBuild(const PlayerHandler& player) const {
+    return player.Placement().IsValid() &&
+           (Shared().gameData->freeBuildingForCastleLayout || player.Abilities().CanUseAbility(player.buildAbility) ==
+                                                                  SharedAbilityHandler::UseAbilityReturnType::SUCCESS);
 }
 
 void ClientPreviewBuildBehavior::Show(const PlayerHandler& player) {
@@ -63,7 +81,7 @@ void ClientPreviewBuildBehavior::Show(const PlayerHandler& player) {
         const Vector2 step{static_cast<float>(place % 3 - 1), static_cast<float>(place / 3 - 1)};
         cells[static_cast<std::size_t>(place)]->transform.SetPosition(own + step);
     }
-    const bool isValid = placement.IsValid();
+    const bool isValid = CanBuild(player);
     const Color& color = isValid ? VALID : INVALID;
     const Vector2 place = placement.Position();
     chosenCell->color = color;

@@ -20,6 +20,8 @@ public:
     void OnFrame() override;
 
 private:
+    bool IsAimed() const;
+    bool CanBuild(const PlayerHandler& player) const;
     void Show(const PlayerHandler& player);
     void SetObjectType(ObjectType type);
 

@@ -44,9 +44,12 @@ InputManager::~InputManager() = default;
 
 void InputManager::OnFrame() {
     NoticeWayOfPlaying();
-    // Keys that walk must not wander over the buttons of the match.
+    NoticeSecondaryPress();
+    // Keys that walk must not wander over the buttons of the match, nor one that is to be bound over the settings.
     const UIState shown = gameManager.uiManager->uiState;
-    scene.System<Interface>().navigates = shown != UIState::PLAYING && shown != UIState::WAITING_AREA;
+    takesKeyForBinding = keyBindings->WaitsFor() != PlayerPrefKey::UNINITIALIZED;
+    scene.System<Interface>().navigates =
+        shown != UIState::PLAYING && shown != UIState::WAITING_AREA && !takesKeyForBinding;
     tactraManager->Update();
     wasDashing = std::exchange(isDashing, IsDashInputActive());
     TakeHotkeys();
@@ -144,7 +147,14 @@ bool InputManager::WasSecondaryButtonPressed() const {
 }
 
 bool InputManager::IsDashSecondaryActive() const {
-    return !playsByTouch && rmbAction == PlayerPrefKey::INPUT_DASH && scene.input.IsHeld(SecondaryButton());
+    return !playsByTouch && !isSecondaryPressSpent && rmbAction == PlayerPrefKey::INPUT_DASH &&
+           scene.input.IsHeld(SecondaryButton());
+}
+
+void InputManager::NoticeSecondaryPress() {
+    if (!scene.input.WentDown(SecondaryButton())) return;
+    isSecondaryPressSpent =
+        IsPointerOverInterface() || gameManager.isNextShotModeActive || gameManager.isBuildModeActive;
 }
 
 bool InputManager::IsPointerOverInterface() const {
@@ -166,7 +176,7 @@ void InputManager::UseMouse(PlayerHandler& player) {
 // --- Hotkeys --------------------------------------------------------------------------------------------------------
 
 void InputManager::TakeHotkeys() {
-    if (keyBindings->WaitsFor() != PlayerPrefKey::UNINITIALIZED) {
+    if (takesKeyForBinding) {
         for (const InputEvent& event : scene.input.Events()) {
             if (event.kind == InputEvent::Kind::KEY_DOWN) keyBindings->TakePressedKey(event.key);
         }

@@ -66,6 +66,9 @@ public:
     /// The attack key does not care about the interface.
     bool WasPressedOnInterface() const;
 
+    /// A key that the settings page waits for does nothing else in its frame.
+    bool TakesKeyForBinding() const { return takesKeyForBinding; }
+
     void PerformRMBAction();
     /// After the player has moved: what mouse and attack key do in this frame.
     void UseMouse(PlayerHandler& player);
@@ -86,6 +89,7 @@ private:
     const char* PrimaryButton() const { return flipMouse ? "Fire2" : "Fire1"; }
     const char* SecondaryButton() const { return flipMouse ? "Fire1" : "Fire2"; }
     void NoticeWayOfPlaying();
+    void NoticeSecondaryPress();
     void SetPlaysByTouch(bool touch);
     void TakeHotkeys();
     void PressHotkey(PlayerPrefKey input);
@@ -99,6 +103,9 @@ private:
     bool isDashAbilityButtonDown = false;
     bool isDashing = false;
     bool wasDashing = false;
+    /// This press of the second button cancels or drops something: it is no dash until it is let go.
+    bool isSecondaryPressSpent = false;
+    bool takesKeyForBinding = false;
     PlayerPrefKey rmbAction = PlayerPrefKey::INPUT_DASH;
     Subscription prefChanges;
 };

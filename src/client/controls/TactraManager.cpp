@@ -6,6 +6,7 @@
 #include "client/arena/ClientCameraManager.h"
 #include "client/controls/AbilityButtonUIManager.h"
 #include "client/player/PlayerHandler.h"
+#include "client/tutorial/TutorialManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
@@ -37,7 +38,6 @@ void TactraManager::Update() {
             if (touch.phase == TouchPhase::BEGAN && touch.finger != Touch::MOUSE) Begin(touch);
         }
     } else {
-        moveStick.reset();
         aimStick.reset();
     }
     FollowMoveStick(moveStick ? input.FindTouch(moveStick->finger) : nullptr);
@@ -49,11 +49,12 @@ void TactraManager::Begin(const Touch& touch) {
     const bool aims = touch.start.x >= gameManager.scene.screen.Size().x / 2;
     std::optional<Stick>& stick = aims ? aimStick : moveStick;
     if (stick) return;
-    stick = Stick{touch.finger, touch.start, touch.position};
-    if (!aims) return;
     AbilityButtonUIManager& abilities = *gameManager.abilityButtonUIManager;
-    if (AbilityButtonNEW* button = abilities.GetAbilityButtonAtPoint(touch.start))
-        abilities.OnAbilityButtonDown(*button);
+    AbilityButtonNEW* button = aims ? abilities.GetAbilityButtonAtPoint(touch.start) : nullptr;
+    // A lesson may show the dash before the stick beside which it lies.
+    if (aims && !button && !TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::RightStick)) return;
+    stick = Stick{touch.finger, touch.start, touch.position};
+    if (button) abilities.OnAbilityButtonDown(*button);
 }
 
 Vector2 TactraManager::WorldWay(const Stick& stick) const {
@@ -68,7 +69,9 @@ void TactraManager::FollowMoveStick(const Touch* touch) {
         return;
     }
     moveStick->position = touch->position;
-    joystickDirection = WorldWay(*moveStick);
+    // Who keeps the finger there while they are out walks on as soon as they are back.
+    const bool canWalk = IsPlaying() && TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::LeftStick);
+    joystickDirection = canWalk ? WorldWay(*moveStick) : Vector2{};
 }
 
 void TactraManager::FollowAimStick(const Touch* touch) {
@@ -82,8 +85,9 @@ void TactraManager::FollowAimStick(const Touch* touch) {
 
     isRightDPadDown = true;
     aimStick->position = touch->position;
-    aimStickWorldEnd = gameManager.cameraManager->mainCamera->ScreenToWorld(touch->position);
-    const Vector2 way = gameManager.sharedGameManager->AutoAimShotsOnly() ? Vector2{} : WorldWay(*aimStick);
+    const bool onlyTaps = gameManager.sharedGameManager->AutoAimShotsOnly() ||
+                          TutorialManager::Of(gameManager).AimStickMode() == TutorialAimStickMode::TapOnly;
+    const Vector2 way = onlyTaps ? Vector2{} : WorldWay(*aimStick);
     aimstickDirection = way.Normalized() * std::min(way.Length(), maxJoystickMagnitudeWorld);
 
     AbilityButtonUIManager& abilities = *gameManager.abilityButtonUIManager;
@@ -96,7 +100,7 @@ void TactraManager::FollowAimStick(const Touch* touch) {
     if (!touch->HasEnded()) return;
     aimStick.reset();
     const double held = gameManager.scene.time.realNow - touch->startTime;
-    ReleaseAimStick(usesAbility ? held < LONGEST_TAP_ON_ABILITY : IsTap(*touch));
+    ReleaseAimStick(usesAbility ? held < LONGEST_TAP_ON_ABILITY : onlyTaps || IsTap(*touch));
 }
 
 // Short, and in one place.

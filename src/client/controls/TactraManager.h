@@ -34,7 +34,6 @@ public:
 
     Vector2 joystickDirection;  // in world units, as far as the finger went
     Vector2 aimstickDirection;  // in world units, at most of the stick's length
-    Vector2 aimStickWorldEnd;   // where the aiming finger is
     bool isRightDPadDown = false;
     float maxJoystickMagnitudeWorld = 1.5F;
 

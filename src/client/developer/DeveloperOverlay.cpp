@@ -23,13 +23,14 @@ namespace {
 constexpr float LINE_HEIGHT = 25;
 constexpr float MARGIN = 7;
 constexpr float BELOW_CONSOLE = 362;
+constexpr float EDGE = 16;
+constexpr float WIDTH = 244;
 
 }  // namespace
 
 void DeveloperOverlay::OnCreated() {
-    constexpr int NUM_LINES = 6;
     ClientDebugManager& debug = ClientDebugManager::Of(gameManager);
-    panel = &AddPanel(NUM_LINES, BELOW_CONSOLE);
+    panel = &AddPanel(6, EDGE);
     auto& average = panel->Add<FPSText>();
     average.showLowestOverInterval = false;
     average.fpsText = &AddLine(*panel, "frames/s");
@@ -40,7 +41,7 @@ void DeveloperOverlay::OnCreated() {
     modeText = &AddLine(*panel, "mode");
     panel->SetActive(debug.autoConnectDebug);
 
-    connection = &AddPanel(4, BELOW_CONSOLE + NUM_LINES * LINE_HEIGHT + 3 * MARGIN);
+    connection = &AddPanel(4, EDGE + WIDTH + MARGIN);
     room = &AddLine(*connection, "room");
     serverTime = &AddLine(*connection, "server time");
     clockError = &AddLine(*connection, "clock off by ms");
@@ -48,13 +49,12 @@ void DeveloperOverlay::OnCreated() {
     connection->SetActive(false);
 }
 
-SceneObject& DeveloperOverlay::AddPanel(int numLines, float top) {
-    constexpr float WIDTH = 244;
+SceneObject& DeveloperOverlay::AddPanel(int numLines, float right) {
     SceneObject& list = object.Child("Readings");
     list.Rect().SetAnchors({1, 1});
     list.Rect().SetPivot({1, 1});
     list.Rect().SetSize({WIDTH, static_cast<float>(numLines) * LINE_HEIGHT + 2 * MARGIN});
-    list.Rect().SetAnchoredPosition({-16, -top});
+    list.Rect().SetAnchoredPosition({-right, -BELOW_CONSOLE});
     Image& back = list.Add<Image>();
     back.color = style::EDGE.WithAlpha(0.85F);
     back.catchesPointer = false;

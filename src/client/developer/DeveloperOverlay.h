@@ -23,7 +23,7 @@ public:
     void OnFrame() override;
 
 private:
-    SceneObject& AddPanel(int numLines, float top);
+    SceneObject& AddPanel(int numLines, float right);
     /// Its reading stands at the end of the line.
     static Text& AddLine(SceneObject& list, std::string_view name);
 

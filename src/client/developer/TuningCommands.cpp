@@ -1,12 +1,15 @@
 // How the game feels: attacks, abilities, the ground.
 
 #include "client/app/GameManager.h"
+#include "client/arena/ActiveMapManager.h"
 #include "client/arena/TerrainManager.h"
 #include "client/arena/TileMapManager.h"
 #include "client/developer/CommandTable.h"
 #include "client/developer/DebugCommands.h"
 #include "client/map/MinimapManager.h"
+#include "client/objects/BuildableBehavior.h"
 #include "core/LoggerBase.h"
+#include "engine/scene/SceneObject.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -31,6 +34,10 @@ void SetTerrainSkin(GameManager& hub, TerrainSkin skin) {
     hub.terrainManager->SetTerrainSkin(skin);
     if (!hub.tileMapManager->IsMapLoaded()) return;
     hub.tileMapManager->RefreshAllTiles();
+    for (const auto& [id, object] : hub.allGameObjects) {
+        auto* standing = object ? object->Find<BuildableBehavior>() : nullptr;
+        if (standing) standing->AdoptLand();
+    }
     hub.minimapManager->PrepareBoxMinimap();
 }
 
@@ -54,6 +61,8 @@ void DebugCommands::AddTuningCommands(CommandTable& commands) {
                  [&hub](bool enabled) { hub.Log().Info("SetDebugHitAreaEnabled {0}", enabled ? "True" : "False"); });
     commands.Add("SetUseActiveMapManager", {"newValue"}, "Things of the next map appear bit by bit.",
                  [&hub](bool isUsed) { hub.useActiveMapManager = isUsed; });
+    commands.Add("SetMaxProcessingPointsPerFame", {"value"}, "How many cells of a new map are filled in each frame.",
+                 [&hub](int value) { hub.activeMapManager->maxPointsToProcessPerFrame = value; });
     commands.Add("SetTerrainSkin", {"newTerrainSkin"}, "Another land: ground, small map and what lies around.",
                  [&hub](TerrainSkin skin) { SetTerrainSkin(hub, skin); });
     commands.Add("ForceCastleTemplate", {"filename"}, "Does nothing.", [](const std::string&) {});

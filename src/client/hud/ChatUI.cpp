@@ -1,5 +1,7 @@
 #include "client/hud/ChatUI.h"
 
+#include <utility>
+
 #include "accounts/CustomMetricsManager.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
@@ -31,9 +33,14 @@ void ChatUI::OnCreated() {
         ScrollToEnd();
     }));
     news.push_back(people.mutedPlayers->onUserMuteChanged.Subscribe([this] { ShowMessages(); }));
-    news.push_back(gameManager.GameStateChangedEvent.Subscribe([this](auto...) { Close(); }));
+    std::string& unsent = people.inGameChatManager->unsentMessage;
+    news.push_back(gameManager.GameStateChangedEvent.Subscribe([this, &unsent](auto...) {
+        unsent = input->GetText();
+        Close();
+    }));
     ShowMessages();
     if (!gameManager.services.device.IsMobile()) scene.System<Interface>().SetFocus(input);
+    input->SetText(std::exchange(unsent, {}));  // with the focus, or the first key would replace it
 }
 
 void ChatUI::ShowMessages() {

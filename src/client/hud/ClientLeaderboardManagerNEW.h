@@ -14,6 +14,7 @@ class Text;
 class ClientLeaderboardManagerNEW final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
+    bool IsShownInFilms() const override { return false; }
     void OnCreated() override;
 
     void UpdateLeaderboard(int newNumPlayers);

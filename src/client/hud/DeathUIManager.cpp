@@ -15,6 +15,7 @@
 #include "client/player/PlayerHandler.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/ItemPictures.h"
 #include "client/ui/UIManager.h"
 #include "core/LoggerBase.h"
 #include "engine/draw/SpriteIndex.h"
@@ -94,7 +95,7 @@ void DeathUIManager::UpdateKillerName() {
     const ObjectType guardian = gameManager.metagameManager->GetObjectTypeForPlayer(killerID);
     const bool hasFace = isSomebody && guardian != ObjectType::UNINITIALIZED;
     guardianGroup->SetActive(hasFace);
-    if (hasFace) killedByGuardianImage->SetDrawing(GuardianPicture(guardian));
+    if (hasFace) killedByGuardianImage->SetDrawing(DrawingOfPlayer(gameManager, killerID));
     const std::string ability = AbilityPicture(killerAbilityType);
     const bool isKnown = scene.sprites.Has(ability);
     abilityGroup->SetActive(isKnown || !hasFace);

@@ -48,7 +48,7 @@ void InstructionPanelManager::Show(const std::string& title, const std::string& 
     isShown = true;
     canDismiss = !isLongPause;
     Refresh();
-    if (!object.IsActiveInHierarchy()) return;
+    if (!object.IsActiveInHierarchy()) return Hide();
     Start(Play(isShortPause ? SHORT_PAUSE : isLongPause ? LONG_PAUSE : USUAL_PAUSE));
 }
 

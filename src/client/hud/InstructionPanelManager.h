@@ -20,6 +20,8 @@ public:
     void Hide();
 
     void OnCreated() override;
+    /// With the match, or it would stand there in the next one.
+    void OnDisabled() override { isShown = false; }
 
 private:
     void Build();

@@ -10,6 +10,8 @@
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/PictureName.h"
 #include "client/player/PlayerHandler.h"
+#include "client/tutorial/TutorialManager.h"
+#include "client/ui/ItemPictures.h"
 #include "client/ui/UIManager.h"
 #include "core/Text.h"
 #include "engine/draw/SpriteIndex.h"
@@ -119,7 +121,7 @@ void KillMessageListUI::Show(std::uint16_t victimID, std::uint16_t killerID, Abi
     if (!IsKnown(killer.text) || !IsKnown(victim.text)) {
         return line.ShowSentence(SentenceFor(victimID, victim.text, killer.text));
     }
-    const std::string face = GuardianPicture(gameManager.metagameManager->GetObjectTypeForPlayer(killerID)) + "/head";
+    const std::string face = DrawingOfPlayer(gameManager, killerID) + "/head";
     for (const std::string& picture : {AbilityPicture(abilityType), face}) {
         if (scene.sprites.Has(picture)) return line.ShowNames(killer, scene.sprites.Find(picture), victim);
     }
@@ -130,6 +132,7 @@ void KillMessageListUI::Show(std::uint16_t victimID, std::uint16_t killerID, Abi
 
 bool KillMessageListUI::IsWorthTelling(int serverObjectID, bool joined) const {
     if (!object.IsActiveInHierarchy() || gameManager.objectManager->IsSpectatorID(serverObjectID)) return false;
+    if (TutorialManager::Of(gameManager).IsTutorialActive()) return false;  // opponents come and go with its steps
     if (joined || gameManager.gameState != GameState::ONLINE_PLAYING) return true;
     const PlayerHandler* player = gameManager.GetPlayer(serverObjectID);
     return player && player->sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning();

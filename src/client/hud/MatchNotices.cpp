@@ -59,7 +59,8 @@ void MatchNotices::HideWhenOver(const Notice& notice) const {
 void MatchNotices::ShowCountdownText(int playerID) {
     const std::string name =
         gameManager.offlineMode ? gameManager.GetPlayerNameForConnection() : gameManager.GetPlayerNameFromID(playerID);
-    Show(countdown, name + " Win Countdown", 3);
+    Show(countdown, scene.System<LumoLocalization>().GetTranslationText("InGame/WinCountdown", {{"playerName", name}}),
+         3);
 }
 
 void MatchNotices::HideCountdownText() {

@@ -1,5 +1,7 @@
 #include "client/hud/QuickChatUI.h"
 
+#include <utility>
+
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
@@ -11,7 +13,9 @@
 #include "client/people/People.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/DialogManager.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Interface.h"
 
 namespace zandrel {
 
@@ -30,6 +34,14 @@ void QuickChatUI::OnCreated() {
 void QuickChatUI::ShowTextChatButton() {
     const ChatManager& chat = *People::Of(gameManager).chatManager;
     textChatButton->SetActive(!chat.IsChatDisabled() || chat.LacksOnlyName());
+}
+
+/// Enter opens the window, too, but not with the press that has just sent something there.
+void QuickChatUI::OnFrame() {
+    const bool isFree = gameManager.dialogManager->CloseablesCount() == 0 && !scene.System<Interface>().Focus();
+    if (scene.input.WentDown("Submit")) opensChat = isFree && wasFree;
+    wasFree = isFree;
+    if (isFree && scene.input.WentUp("Submit") && std::exchange(opensChat, false)) OnTextChatButtonClicked();
 }
 
 void QuickChatUI::TellPlayer(const char* textID) const {

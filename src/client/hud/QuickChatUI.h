@@ -14,6 +14,7 @@ public:
     bool IsShownIn(UIState state) const override;
     void OnCreated() override;
     void OnEnabled() override { ShowTextChatButton(); }
+    void OnFrame() override;
 
 private:
     void Build();
@@ -25,6 +26,8 @@ private:
 
     CornerSheet* sheet = nullptr;
     SceneObject* textChatButton = nullptr;
+    bool wasFree = false;  // nothing else takes the keys
+    bool opensChat = false;
     Subscription prefChanges;
 };
 

@@ -4,8 +4,8 @@
 
 #include "client/app/GameManager.h"
 #include "client/metagame/MetagameManager.h"
-#include "client/objects/PictureName.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/ItemPictures.h"
 #include "engine/scene/SceneObject.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
@@ -58,7 +58,6 @@ std::vector<ScoreUINEW::Values> ScoreList::CampLines(bool isOwnCamp) const {
             .color = ColorOf(team),
             .score = score.score,
             .isOwn = gameManager.localPlayer && gameManager.localPlayer->ServerObjectID() == score.playerID,
-            .hasCrown = false,
         });
     }
     return values;
@@ -87,6 +86,7 @@ std::vector<ScoreUINEW::Values> ScoreList::PlayerLines(std::size_t mostLines) co
             .score = score.score,
             .built = score.itemsBuilt,
             .isOwn = score.playerID == localID,
+            .hasCrown = index == 0,
         });
     }
     return values;
@@ -100,6 +100,7 @@ std::vector<ScoreUINEW::Values> ScoreList::TeamLines(std::size_t mostLines) cons
         const std::uint16_t team = teams[index].teamID;
         ScoreUINEW::Values line{.position = ranks[index], .color = ColorOf(team), .score = teams[index].score};
         line.isOwn = team == LocalTeam();
+        line.hasCrown = index == 0;
         for (const auto& [id, name] : gameManager.metagameManager->namesOfPlayersInMatch) {
             if (gameManager.metagameManager->GetTeamIDForPlayer(id) == team) line.players.push_back(Describe(id));
         }
@@ -115,8 +116,7 @@ std::vector<ScoreUINEW::Values> ScoreList::TeamLines(std::size_t mostLines) cons
 }
 
 ScoreUINEW::Player ScoreList::Describe(int serverID) const {
-    return {gameManager.GetPlayerNameFromID(serverID),
-            GuardianPicture(gameManager.metagameManager->GetObjectTypeForPlayer(serverID))};
+    return {gameManager.GetPlayerNameFromID(serverID), DrawingOfPlayer(gameManager, serverID)};
 }
 
 Color ScoreList::ColorOf(std::uint16_t team) const {

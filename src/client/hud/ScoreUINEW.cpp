@@ -19,9 +19,8 @@ void SetNumber(Text* text, int number, const Color& color) {
 }  // namespace
 
 void ScoreUINEW::SetValues(const Values& values) {
-    const bool leads = values.position == 1 && values.hasCrown;
-    crown->SetActive(leads);
-    positionText->object.SetActive(!leads);
+    crown->SetActive(values.hasCrown);
+    positionText->object.SetActive(!values.hasCrown);
     const bool isOnGold = values.isOwn && ownGround.a == 1;
     SetNumber(positionText, values.position, isOnGold ? style::DARK_TEXT : style::FAINT_TEXT);
     for (std::size_t index = 0; index < nameTexts.size(); ++index) {

@@ -27,7 +27,7 @@ public:
         int score = 0;
         int built = 0;
         bool isOwn = false;
-        bool hasCrown = true;  // when it is the first
+        bool hasCrown = false;
     };
 
     /// In a corner of the screen during a match, and large when the match is over.

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/scene/Component.h"
+#include "engine/scene/Vector2.h"
 
 namespace zandrel {
 
@@ -16,6 +17,8 @@ class Text;
 /// How one of two camps stands: its score, its health, its people and its towers.
 class TeamScoreUI final : public Component {
 public:
+    /// Beside the time there is so much room up to the buttons in the corner.
+    static constexpr Vector2 SIZE{328, 92};
     /// The right one is the mirror of the left one.
     static TeamScoreUI& Add(SceneObject& parent, const TeamTowers& towers, bool isRight);
 

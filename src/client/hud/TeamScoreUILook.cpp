@@ -56,9 +56,9 @@ TeamScoreUI& TeamScoreUI::Add(SceneObject& parent, const TeamTowers& towers, boo
     camp.nameText = &half.Words(AddTitle(parent, "", 22), 78, 8, {100, 28}, half.Outside());
     camp.nameText->color = colors.name;
     camp.countText = &half.Words(AddLabel(parent, "", 15), 180, 8, {70, 28}, half.Outside());
-    camp.scoreText = &half.Words(AddTitle(parent, "", 38), 284, 8, {48, 46}, half.Inside());
+    camp.scoreText = &half.Words(AddTitle(parent, "", 38), 276, 8, {48, 46}, half.Inside());
     camp.scoreText->rect.SetPivot({0.5F, 0.5F});
-    camp.scoreText->rect.SetAnchoredPosition({isRight ? -308.0F : 308.0F, -31});
+    camp.scoreText->rect.SetAnchoredPosition({isRight ? -300.0F : 300.0F, -31});
 
     SceneObject& health = parent.Child("Health");
     half.Place(health, 78, 42, {BAR_WIDTH, 18});

@@ -18,15 +18,14 @@
 namespace zandrel {
 
 void TeamScoresPanel::Build() {
-    constexpr Vector2 CAMP_SIZE{340, 92};  // as it stands beside the time
-    constexpr float SCALE = WIDTH / CAMP_SIZE.x;
+    constexpr float SCALE = WIDTH / TeamScoreUI::SIZE.x;
     const auto& camps = *gameManager.uiManager->inGameUIController->clientTeamLeaderboardManager;
     auto& column = object.Add<ColumnLayout>(10);
     column.align = LayoutAlign::FILL;
 
     SceneObject& head = object.Child("Camp");
-    head.Add<LayoutSize>(WIDTH, CAMP_SIZE.y * SCALE);
-    SceneObject& camp = AddRectangle(head, "Score", CAMP_SIZE);
+    head.Add<LayoutSize>(WIDTH, TeamScoreUI::SIZE.y * SCALE);
+    SceneObject& camp = AddRectangle(head, "Score", TeamScoreUI::SIZE);
     camp.transform.SetLocalScale(SCALE);
     teamScoreUI = &TeamScoreUI::Add(camp, camps.Towers(), !isOwnCamp);
 

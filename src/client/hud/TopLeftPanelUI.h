@@ -9,6 +9,7 @@ namespace zandrel {
 class TopLeftPanelUI final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
+    bool IsShownInFilms() const override { return false; }
     void OnCreated() override;
 
 private:

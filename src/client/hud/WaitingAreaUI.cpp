@@ -32,7 +32,7 @@ void WaitingAreaUI::OnCreated() {
 }
 
 void WaitingAreaUI::OnEnabled() {
-    shownSecond = shownPlayers = -1;
+    shownSecond = shownPlayers = shownHumans = -1;
     timerGroup->SetActive(false);
     const std::string ownName = gameManager.GetPlayerNameForConnection();
     isRoomCreator = Shared().isPrivateRoom && Shared().IsPrivateRoomCreator(ownName);
@@ -42,11 +42,16 @@ void WaitingAreaUI::OnEnabled() {
                         Shared().currentGameMode == NetworkGameMode::WAITING_RVB;
     practiceHint->SetTranslation(canDie ? "InGame/Instructions/IfYouDieYouRespawn"
                                         : "InGame/Instructions/YouCannotDieWhileWaiting");
+    // It stands where others speak.
+    constexpr int KNOWS_IT_FROM_LEVEL = 3;
+    hintEnd = scene.time.now + (gameManager.metagameManager->GetMetaLevel() < KNOWS_IT_FROM_LEVEL ? 6 : 2);
+    practiceHint->object.Parent()->SetActive(true);
     UpdateTitleText();
     UpdatePrivateRoomCodeText();
 }
 
 void WaitingAreaUI::OnFrame() {
+    if (scene.time.now >= hintEnd) practiceHint->object.Parent()->SetActive(false);
     UpdateTimer();
     UpdateNumberOfPlayers();
 }
@@ -80,7 +85,12 @@ void WaitingAreaUI::UpdateTimer() {
     startingIn->SetText(
         scene.System<LumoLocalization>().GetTranslationText(isSoon ? "Generic/StartingSoon" : "InGame/StartingIn"));
     centerTimeLeft->object.SetActive(!isSoon);
-    if (!isSoon) UIUtility::ShowCountdownTimer(*centerTimeLeft, second);
+    if (isSoon) return;
+    if (second <= LAST_SECONDS) {
+        UIUtility::ShowCountdownTimer(*centerTimeLeft, second);
+    } else {
+        UIUtility::UpdateCountDownTimer("", *centerTimeLeft, static_cast<float>(second));
+    }
 }
 
 void WaitingAreaUI::AnnounceWinners() const {
@@ -91,9 +101,10 @@ void WaitingAreaUI::AnnounceWinners() const {
 
 void WaitingAreaUI::UpdateNumberOfPlayers() {
     const int all = gameManager.metagameManager->GetNumberOfPlayers();
-    if (std::exchange(shownPlayers, all) == all) return;
-    auto& texts = scene.System<LumoLocalization>();
     const int humans = gameManager.metagameManager->GetNumberOfHumanPlayers(true);
+    const bool areAsMany = std::exchange(shownPlayers, all) == all;
+    if (std::exchange(shownHumans, humans) == humans && areAsMany) return;
+    auto& texts = scene.System<LumoLocalization>();
     const int bots = all - humans;
     std::string text = std::to_string(humans) + " ";
     text += texts.GetTranslationText(humans == 1 ? "Generic/Player" : "Generic/Players");

@@ -14,6 +14,8 @@ class WaitingAreaUI final : public HudPanel {
 public:
     /// Before that a countdown would only keep the player from practising.
     static constexpr float SHOW_TIMERS_WHEN_LESS_THAN = 30;
+    /// From then on each second is heard.
+    static constexpr int LAST_SECONDS = 15;
     /// Who has done best while everybody waited is told while there is still time to read it.
     static constexpr int ANNOUNCE_WINNERS_AT = 4;
 
@@ -50,8 +52,10 @@ private:
     SceneObject* roomCodeCopiedSign = nullptr;
     LumoLocalizedText* practiceHint = nullptr;
 
+    double hintEnd = 0;  // scene time
     int shownSecond = -1;
     int shownPlayers = -1;
+    int shownHumans = -1;
     bool isRoomCodeVisible = true;
     bool isRoomCreator = false;
 };

@@ -17,6 +17,7 @@
 #include "client/startup/ClientConfigManager.h"
 #include "client/ui/DialogManager.h"
 #include "engine/scene/Scene.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -28,10 +29,15 @@ LobbyModes::LobbyModes(GameManager& hub) : ClientManager(hub) {
     SetDefaultMode();
     subscriptions.push_back(hub.metagameManager->NextDefenseStageChangedEvent.Subscribe([this] { TakeNextStage(); }));
     subscriptions.push_back(hub.GameStateChangedEvent.Subscribe([this](GameState) { TakeNextStage(); }));
-    subscriptions.push_back(hub.abConfigManager->Loaded.Subscribe([this] {
-        if (std::exchange(hasDefaultMode, true)) return;
-        if (gameManager.playerPrefsManager->GetPrefString(PlayerPrefKey::DESIRED_MODE).empty()) SetDefaultMode();
-    }));
+    subscriptions.push_back(hub.abConfigManager->Loaded.Subscribe([this] { TakeTrials(); }));
+}
+
+/// Once: what some players try out must not change while they play.
+void LobbyModes::TakeTrials() {
+    if (std::exchange(hasTakenTrials, true)) return;
+    Shared().useSimplifiedControls =
+        gameManager.abConfigManager->GetString("simplified_controls", "ORIGINAL") == "SIMPLIFIED";
+    if (gameManager.playerPrefsManager->GetPrefString(PlayerPrefKey::DESIRED_MODE).empty()) SetDefaultMode();
 }
 
 /// What was played last, as long as it is offered.

@@ -36,11 +36,12 @@ public:
                                 std::function<void()> whenClosed);
 
 private:
+    void TakeTrials();
     void SetDefaultMode();
     void TakeNextStage();
 
-    bool hasDefaultMode = false;  // after all that the backend lets some players try
-    std::string takenStageId;     // that the account has named last
+    bool hasTakenTrials = false;
+    std::string takenStageId;  // that the account has named last
     std::vector<Subscription> subscriptions;
 };
 

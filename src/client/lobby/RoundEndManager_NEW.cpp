@@ -21,9 +21,9 @@
 #include "client/lobby/MatchRewardsPanel.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
-#include "client/objects/PictureName.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/ItemPictures.h"
 #include "client/ui/ModePictures.h"
 #include "client/ui/UIManager.h"
 #include "core/Format.h"
@@ -148,7 +148,7 @@ void RoundEndManager_NEW::Refresh() {
     modeText->SetText(texts.GetTranslationText(
         gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
     modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
-    guardian->SetDrawing(GuardianPicture(gameManager.desiredPlayerType));
+    guardian->SetDrawing(DrawingOfOwnGuardian(gameManager));
     playerName->SetText(gameManager.GetPlayerNameForConnection());
     ShowTeammates();
     if (!isThere) {
@@ -245,7 +245,7 @@ void RoundEndManager_NEW::ShowTeammates() {
         const Teammate& place = teammates[taken++];
         place.object->SetActive(true);
         place.name->SetText(gameManager.GetPlayerNameFromID(id));
-        place.image->SetDrawing(GuardianPicture(roster.GetObjectTypeForPlayer(id)));
+        place.image->SetDrawing(DrawingOfPlayer(gameManager, id));
     }
 }
 
@@ -346,10 +346,19 @@ void RoundEndManager_NEW::AskForNewLevels() const {
 void RoundEndManager_NEW::OnRewardInboxSet() {
     for (RewardInboxItem* reward : gameManager.metagameManager->GetLevelAndRankUpRewards()) {
         reward->claiming = true;
-        (reward->IsForRank() ? rankUpKeys : levelUpKeys) += reward->regularKeys;
-        gameManager.metagameManager->ClaimRewardItem(*reward);
+        ++pendingClaims;
+        int& keys = reward->IsForRank() ? rankUpKeys : levelUpKeys;
+        gameManager.backendService->CallFunction(
+            "ClaimInboxItem", {{"itemId", reward->id}},
+            [this, &keys, amount = reward->regularKeys, screen = Ref<SceneObject>(&object)](const DataWrapper& reply) {
+                if (screen) OnClaimed(keys, DrovanBackendService::IsSuccess(reply) ? amount : 0);
+            });
     }
-    if (!shouldShowResults) Refresh();
+}
+
+void RoundEndManager_NEW::OnClaimed(int& keys, int amount) {
+    keys += amount;
+    if (--pendingClaims == 0 && object.IsActive() && !shouldShowResults) Refresh();
 }
 
 // --- What comes now --------------------------------------------------------------------------------------------------

@@ -61,6 +61,7 @@ private:
     void ShowScores();
     void AskForNewLevels() const;
     void OnRewardInboxSet();
+    void OnClaimed(int& keys, int amount);
 
     // The title and what is said about it. Each plays what belongs to it.
 
@@ -120,6 +121,7 @@ private:
     // Of levels and ranks that the match has brought.
     int levelUpKeys = 0;
     int rankUpKeys = 0;
+    int pendingClaims = 0;
     std::array<Subscription, 4> subscriptions;
 };
 

@@ -1,5 +1,6 @@
 #include "client/lobby/SelectedLoadoutUI_NEW.h"
 
+#include <algorithm>
 #include <string>
 
 #include "client/app/ButtonSound.h"
@@ -43,7 +44,7 @@ Text& AddLevel(SceneObject& parent, Vector2 place, float size) {
     Image& diamond = badge.Add<Image>("interface/diamond");
     diamond.catchesPointer = false;
     badge.Add<MetaIDRarityColor>(0.9F);
-    Text& level = AddTitle(badge, "", size * 0.3F);
+    Text& level = AddTitle(badge, "", std::max(size * 0.3F, 14.0F));
     level.rect.SetAnchoredPosition({0, size * 0.04F});
     return level;
 }
@@ -108,7 +109,7 @@ void SelectedLoadoutUI_NEW::BuildAbility(SceneObject& card) {
     ability = &picture.Add<MetaIDItem>();
     abilityImage = &picture.Add<Image>();
     picture.Add<Button>().Clicked.Add([this] { gameManager.lobbyUIManager->Open(OverlayState::ABILITIES); });
-    abilityLevelText = &AddLevel(picture, {54, -18}, 34);
+    abilityLevelText = &AddLevel(picture, {54, -18}, 38);
     abilitySigns = AddSigns(picture, {0, -4});
 }
 

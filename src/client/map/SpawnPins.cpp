@@ -4,8 +4,8 @@
 
 #include "client/app/GameManager.h"
 #include "client/metagame/MetagameManager.h"
-#include "client/objects/PictureName.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/ItemPictures.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 #include "protocol/events/ChangePlayerStateEvent.h"
@@ -54,8 +54,10 @@ SpawnPins::Pin SpawnPins::MakePin(int playerID) const {
     const PlayerHandler* body = gameManager.GetPlayer(playerID);
     const SharedPlayerDataEvent* player = gameManager.metagameManager->FindPlayer(playerID);
     const ObjectType guardian = body ? body->Type() : player ? player->selectedCharacter : ObjectType::UNINITIALIZED;
-    const std::string picture = "guardians/" + PictureName(guardian) + "/head";
-    if (gameManager.scene.sprites.Has(picture)) pin.head = gameManager.scene.sprites.Find(picture);
+    SpriteIndex& sprites = gameManager.scene.sprites;
+    const int skin = gameManager.metagameManager->GetSkinIDForPlayer(playerID);
+    const std::string picture = GuardianDrawing(sprites, guardian, skin) + "/head";
+    if (sprites.Has(picture)) pin.head = sprites.Find(picture);
     pin.color = ColorOf(playerID);
     pin.isOwn = body && body == gameManager.localPlayer;
     pin.born = Now();

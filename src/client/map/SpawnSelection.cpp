@@ -12,9 +12,9 @@
 #include "client/objects/KessExtensions.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/UIManager.h"
+#include "client/ui/UIUtility.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 #include "protocol/UpdateEvent.h"
 #include "protocol/events/ChangePlayerStateEvent.h"
 #include "rules/configuration/GameData.h"
@@ -46,7 +46,7 @@ void SpawnSelection::ShowTimeLeft() {
     const float start = player->IsSpectator() ? Shared().modeStartTime + Shared().gameData->playerTimeUntilSpawn
                                               : player->sharedPlayerComponent->timeWhenWillSpawn;
     const int seconds = std::max(0, static_cast<int>(std::ceil(start - gameManager.smoothPredictionTime)));
-    if (std::exchange(secondsShown, seconds) != seconds) timeLeft->SetText(std::to_string(seconds));
+    if (std::exchange(secondsShown, seconds) != seconds) UIUtility::ShowCountdownTimer(*timeLeft, seconds);
 }
 
 void SpawnSelection::OnClick(PointerEvent& event) {

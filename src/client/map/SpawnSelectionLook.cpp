@@ -9,8 +9,8 @@
 #include "client/map/MapView.h"
 #include "client/map/MinimapManager.h"
 #include "client/map/SpawnSelection.h"
-#include "client/objects/PictureName.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/ItemPictures.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/figures/FigureImage.h"
@@ -48,6 +48,7 @@ Text& AddWords(SceneObject& panel, Vector2 place, float width, const char* id, c
     Text& words = AddLabel(panel, "", 18);
     Place(words.object, place, {width, 60});
     words.style.align = TextAlign::START;
+    words.style.smallestSize = 14;
     words.color = color;
     if (*id) words.object.Add<LumoLocalizedText>(id);
     return words;
@@ -119,7 +120,7 @@ void SpawnSelection::BuildPanel() {
     picture.Add<ElementMask>();
     SceneObject& wholePicture = AddRectangle(picture, "Picture", LAND_SIZE);
     land = &wholePicture.Add<Image>();
-    SceneObject& hero = AddRectangle(picture, "Guardian", {200, 190});
+    SceneObject& hero = AddRectangle(picture, "Guardian", {});
     hero.Rect().SetAnchors({0.5F, 0});
     hero.Rect().SetPivot({0.5F, 0});
     hero.Rect().SetAnchoredPosition({0, 4});
@@ -160,6 +161,7 @@ void SpawnSelection::BuildPanel() {
 
 void SpawnSelection::Arrange() {
     constexpr float WIDEST_PANEL = 520;
+    constexpr float TALLEST = 190;  // guardian
     const Vector2 room = arrangedFor - Vector2{3 * EDGE, 2 * EDGE};
     const float side = room.y;
     const float panelWidth = std::min(WIDEST_PANEL, room.x - side);
@@ -172,6 +174,8 @@ void SpawnSelection::Arrange() {
     };
     put(*panel, left, {panelWidth, side});
     put(*mapFrame, left + panelWidth + EDGE, {side, side});
+    const float headroom = std::clamp(side - HEIGHT_OF_WORDS - 3 * FRAME, 0.0F, TALLEST);
+    guardian->object.Rect().SetSize({headroom, headroom});
 }
 
 void SpawnSelection::Open() {
@@ -179,7 +183,8 @@ void SpawnSelection::Open() {
     const auto* map = shared.configurationManager->GetMapSetDataByFilename(shared.loadedTemplateFileName);
     land->sprite = scene.sprites.Find(LandOf(map ? map->biome() : ::MapSetData::FOREST));
     const PlayerHandler* player = gameManager.localPlayer;
-    guardian->SetDrawing(GuardianPicture(player ? player->Type() : gameManager.desiredPlayerType));
+    guardian->SetDrawing(player ? DrawingOfPlayer(gameManager, player->ServerObjectID())
+                                : DrawingOfOwnGuardian(gameManager));
     modeIcon->sprite = scene.sprites.Find(IconOf(gameManager.desiredRoomMode));
     modeName->SetTranslation(
         gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize));

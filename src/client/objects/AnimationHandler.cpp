@@ -9,6 +9,7 @@
 #include "client/effects/AttackEffect.h"
 #include "client/effects/PolishManager.h"
 #include "client/objects/AudioHandler.h"
+#include "client/objects/GraphicsHandler.h"
 #include "client/objects/ScavenoRecyclableObject.h"
 #include "client/player/ClientAIHandler.h"
 #include "engine/animation/Animator.h"
@@ -185,6 +186,8 @@ void AnimationHandler::SetHolding(bool charging) {
 
 void AnimationHandler::SetSpecialAttackVisible(bool visible) {
     if (std::exchange(specialAttackReady, visible) == visible || !visible) return;
+    const auto* graphics = object.FindInParents<GraphicsHandler>();
+    if (graphics && !graphics->IsCurrentlyVisibleForLocalPlayer()) return;
     const Vector3 position = transform.Position();
     gameManager.polishManager->SpawnDragonReadyEffect(position);
     gameManager.audioManager->PlaySound(SoundType::DRAGON_READY, position.Flat());

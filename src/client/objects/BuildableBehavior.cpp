@@ -77,10 +77,7 @@ void BuildableBehavior::OnCreated() {
 void BuildableBehavior::OnSpawned() {
     constexpr float SECONDS_NEW = 2;
     ResetState();
-    if (usualLook) {
-        const auto stones = identity ? StonesOfWall(identity->creationEvent) : std::nullopt;
-        SetUsualLook(pictureOfKind, stones.value_or(gameManager.tileMapManager->FindTerrainSkinAt(Position())));
-    }
+    if (usualLook) SetUsualLook(pictureOfKind, identity ? StonesOfWall(identity->creationEvent) : std::nullopt);
     gameManager.objectManager->AddNonPlayerObject(object);
     if (!identity || !identity->creationEvent) return;
 
@@ -91,7 +88,7 @@ void BuildableBehavior::OnSpawned() {
         const bool isSpawner = data.IsGeneratorType(Type()) || Type() == ObjectType::DEFENSE_SPAWNER;
         graphicsHandler->SetBubbleVisibility(isSpawner && event.ownerID == 0, true);
     }
-    const bool isNew = Shared().GetServerTime() - event.startSimulationTime < SECONDS_NEW;
+    const bool isNew = identity->Age() < SECONDS_NEW;
     if (isNew && gameManager.GetPlayer(event.ownerID)) gameManager.polishManager->SpawnBuildingDust(Position());
     if (Type() == ObjectType::POISON_CLOUD) {
         const float lifetime = data.GetStartStatisticForObjectType(Type(), StatisticType::LIFETIME, true);
@@ -216,14 +213,25 @@ void BuildableBehavior::FlashGrey() const {
     if (graphicsHandler) graphicsHandler->FlashColor(GREY, 1, FLASH_SPEED, false);
 }
 
-void BuildableBehavior::SetUsualLook(const std::string& picture, TerrainSkin land) {
-    usualLook = FindInLand(scene.sprites, picture, land);
+void BuildableBehavior::SetUsualLook(const std::string& picture, std::optional<TerrainSkin> land) {
+    usualPicture = picture;
+    ownLand = land;
+    usualLook =
+        FindInLand(scene.sprites, picture, land ? *land : gameManager.tileMapManager->FindTerrainSkinAt(Position()));
     ShowLook("");
+}
+
+void BuildableBehavior::AdoptLand() {
+    if (!usualLook) return;
+    const std::string ending = shownEnding;
+    SetUsualLook(usualPicture, ownLand);
+    ShowLook(ending);
 }
 
 void BuildableBehavior::ShowLook(std::string_view ending) {
     if (!usualLook) return;
     spriteRenderer->sprite = usualLook;
+    shownEnding = ending;
     if (ending.empty()) return;
     const std::string name = usualLook->name + "-" + std::string(ending);
     if (scene.sprites.Has(name)) spriteRenderer->sprite = scene.sprites.Find(name);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -35,6 +36,9 @@ public:
     bool ShowsHealthBar() const;
     float MaxHealth() const { return maxHealth; }
 
+    /// The ground below it belongs to another land now.
+    void AdoptLand();
+
     /// Only its own side sees it, half transparent.
     bool currentlyHidden = false;
 
@@ -48,14 +52,18 @@ protected:
 
     // --- For those that derive from it ------------------------------------------------------------------------------
 
+    /// What hides is seen by everybody for so long after it was built.
+    static constexpr float SECONDS_IN_THE_OPEN = 1;
+
     ObjectType Type() const;
     Vector2 Position() const;
     bool IsFriendly() const;
     float Statistic(StatisticType type) const;
     void PlaySound(SoundType sound) const;
     void FlashGrey() const;
-    /// From now on its usual picture, in the colours of the land where there are any.
-    void SetUsualLook(const std::string& picture, TerrainSkin land);
+    /// From now on its usual picture, in the colours of the land where there are any: that on which it stands, unless
+    /// it comes from another one.
+    void SetUsualLook(const std::string& picture, std::optional<TerrainSkin> land = {});
     /// Its usual picture with this ending, such as "open" for "wall-open". Where there is none, as with an empty
     /// ending, the usual one.
     void ShowLook(std::string_view ending);
@@ -76,6 +84,9 @@ private:
     Routine DespawnAfterDelay(float lifetime);
 
     std::string pictureOfKind;
+    std::string usualPicture;  // in no land's colours
+    std::optional<TerrainSkin> ownLand;
+    std::string shownEnding;
     SpritePtr usualLook;
     SpritePtr hurtLook;  // none for most
 };

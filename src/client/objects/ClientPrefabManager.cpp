@@ -151,7 +151,8 @@ SpritePtr ClientPrefabManager::GetDisguisePicture(const ClientObjectNetworkHandl
     const TerrainSkin land = gameManager.tileMapManager->FindTerrainSkinAt(disguised.transform.Position().Flat());
     const auto& seen = gameManager.decorationStatsThatCanBeUsedAsDisguise;
     if (seen.Size() == 0) return FindInLand(sprites, "objects/decoration-tile-blocker", land);
-    std::size_t left = static_cast<std::size_t>(disguised.GetStatistic(StatisticType::DECORATION)) % seen.Size();
+    const float number = std::clamp(disguised.GetStatistic(StatisticType::DECORATION), 0.0F, 65535.0F);
+    std::size_t left = static_cast<std::size_t>(number) % seen.Size();
     std::uint16_t chosen = 0;
     for (const auto& [extraBits, isUsable] : seen) {
         chosen = extraBits;

@@ -64,8 +64,8 @@ void GraphicsHandler::OnSpawned() {
     grassAlpha = isPlayer ? GRASS_ALPHA_PLAYER : GRASS_ALPHA_OBJECT;
 
     constexpr float SECONDS_NEW = 2;
-    const bool isSummoned = identity && identity->creationEvent && identity->creationEvent->ownerID != 0 &&
-                            gameManager.GetServerTime() - identity->creationEvent->startSimulationTime < SECONDS_NEW;
+    const bool isSummoned =
+        identity && identity->creationEvent && identity->creationEvent->ownerID != 0 && identity->Age() < SECONDS_NEW;
     const bool isCreature = identity && Shared().gameData->IsAIObjectType(identity->objectType);
     if (isSummoned && isCreature) {
         const CreateObjectEvent& event = *identity->creationEvent;
@@ -77,6 +77,7 @@ void GraphicsHandler::OnSpawned() {
 
 void GraphicsHandler::OnDespawned() {
     SetTargeted(false);
+    SetSkin(0);
     ResetState();
 }
 
@@ -84,6 +85,7 @@ void GraphicsHandler::ResetState() {
     StopFlashing();
     fade.Stop();
     flashing = false;
+    wasJudged = false;
     isLocalPlayer = false;
     footPuffsEnabled = false;
     timeOfLastVisibilityCausingEvent = -10;
@@ -183,6 +185,7 @@ void GraphicsHandler::SetBaseAlpha(float alpha) {
 }
 
 void GraphicsHandler::SetBaseAlphaSmooth(float alpha, float fadeRate) {
+    if (!std::exchange(wasJudged, true)) return SetBaseAlpha(alpha);
     if (currentTargetAlpha == alpha) return;
     currentTargetAlpha = alpha;
     fade.Stop();
@@ -221,6 +224,7 @@ void GraphicsHandler::EnableGraphics() {
 void GraphicsHandler::DisableGraphics() {
     if (!graphicsEnabled) return;
     graphicsEnabled = false;
+    SetDisguised(false);
     if (figure) figure->SetEnabled(false);
     for (SpriteRenderer* sprite : spriteRenderers)
         sprite->SetEnabled(false);

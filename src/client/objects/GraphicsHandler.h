@@ -46,7 +46,8 @@ public:
     // --- Sight ------------------------------------------------------------------------------------------------------
 
     void SetBaseAlpha(float alpha);
-    /// Nothing when the object is on its way there already. The rate is a change for each twentieth of a second.
+    /// Nothing when the object is on its way there already. The rate is a change for each twentieth of a second. Who
+    /// comes into view is there at once, or what hides would be seen to fade.
     void SetBaseAlphaSmooth(float alpha, float fadeRate);
     void HideObjectAtStart();
     bool IsCurrentlyVisibleForLocalPlayer() const { return currentTargetAlpha > 0; }
@@ -133,6 +134,7 @@ private:
     bool flashing = false;
     float currentAlpha = 1;
     float currentTargetAlpha = 1;
+    bool wasJudged = false;  // since it came: how far the player sees it
     bool graphicsEnabled = true;
     float timeOfLastVisibilityCausingEvent = -10;
     bool bubbleVisible = false;

@@ -60,6 +60,10 @@ bool ZandrelObjectComponent::IsFriendly() const {
     return watched->NetworkHandler().teamID == teamID;
 }
 
+float ZandrelObjectComponent::Age() const {
+    return creationEvent ? gameManager.GetServerTime() - creationEvent->startSimulationTime : 0;
+}
+
 bool ZandrelObjectComponent::IsLocalPlayer() const {
     constexpr int OFFLINE_PLAYER = 1;
     return serverObjectID ==

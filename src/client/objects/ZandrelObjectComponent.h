@@ -22,6 +22,8 @@ public:
     /// To whom the player watches; everything is friendly when nobody is watched.
     bool IsFriendly() const;
     bool IsLocalPlayer() const;
+    /// Seconds since it came into the world; the player may meet it only much later. 0 between two uses.
+    float Age() const;
 
     /// None for a type that the configuration does not describe.
     const ::ObjectData::ObjectData* objectData = nullptr;

@@ -4,11 +4,11 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
-#include "client/objects/PictureName.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/ItemPictures.h"
 #include "client/ui/UIUtility.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/platform/Device.h"
@@ -23,8 +23,9 @@ namespace {
 
 constexpr auto TEAM = AllianceType::TEAM;
 
-/// As it was meant: in capitals, and without any blanks.
-std::string CleanCode(const std::string& typed) {
+}  // namespace
+
+std::string CleanTeamCode(const std::string& typed) {
     std::string code;
     for (const char letter : typed) {
         const auto byte = static_cast<unsigned char>(letter);
@@ -32,8 +33,6 @@ std::string CleanCode(const std::string& typed) {
     }
     return code;
 }
-
-}  // namespace
 
 void AddTeammateDialogContent::OnCreated() {
     AllianceManager& alliances = *People::Of(gameManager).allianceManager;
@@ -70,7 +69,9 @@ void AddTeammateDialogContent::ShowTeam() {
         const bool isThere = index < doc->members.size();
         const auto* member = isThere ? alliances.GetTeamMemberInfo(doc->members[index].playerId) : nullptr;
         const bool isKnown = member && member->loadout.selectedCharacter != ObjectType::UNINITIALIZED;
-        team[index]->SetDrawing(GuardianPicture(isKnown ? member->loadout.selectedCharacter : ObjectType::WARRIOR));
+        team[index]->SetDrawing(
+            isKnown ? GuardianDrawing(scene.sprites, member->loadout.selectedCharacter, member->loadout.skinId)
+                    : GuardianDrawing(scene.sprites, ObjectType::WARRIOR, 0));
         team[index]->GetFigure().color = isKnown ? WHITE : style::WELL;
     }
 }
@@ -85,7 +86,7 @@ void AddTeammateDialogContent::OnCreateTeamCodeButtonClicked() {
 }
 
 void AddTeammateDialogContent::OnJoinTeamButtonClicked() {
-    const std::string code = CleanCode(joinTeamCodeInput->GetText());
+    const std::string code = CleanTeamCode(joinTeamCodeInput->GetText());
     if (code.size() != CODE_LETTERS) return ShowMessage(Translate(object, "Social/InvalidTeamCode"), true);
     ShowMessage(Translate(object, "Generic/PleaseWait"), false);
     const std::function<void(const DataWrapper&)> answered = [this](const DataWrapper& reply) {

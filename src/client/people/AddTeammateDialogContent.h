@@ -44,6 +44,9 @@ private:
     std::vector<Subscription> subscriptions;
 };
 
+/// As it was meant: in capitals, and without any blanks.
+std::string CleanTeamCode(const std::string& typed);
+
 /// Not while the player is ready for a match, or may not play with others.
 void ShowAddTeammateDialog(GameManager& hub);
 

@@ -95,7 +95,7 @@ void AllianceDocViewItem::BuildAlliance(const AllianceDoc& alliance) {
     texts.name.SetText(alliance.allianceName);
     texts.line.SetText(alliance.allianceDescription);
     texts.line.color = style::FAINT_TEXT;
-    AddCount(object, "icons/friends", 124)
+    AddCount(object, "icons/friends", 146)
         .SetText(Format("{0}/{1} ", alliance.numMembers, alliance.maxTeamSize) + Translate(object, "Generic/Allies"));
     AddMedals(object).SetText(gameManager.stringFormatManager->FormatInt(alliance.totalMedals));
 }

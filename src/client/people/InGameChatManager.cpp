@@ -67,6 +67,7 @@ void InGameChatManager::SendPhrase(ChatType phrase) const {
 // --- The channel -----------------------------------------------------------------------------------------------------
 
 void InGameChatManager::Open(const std::string& identifier, bool isOffline) {
+    unsentMessage.clear();
     // Muted players stay in the list, or nothing would be left of them when they are forgiven.
     _chatIo =
         People::Of(gameManager)

@@ -46,6 +46,8 @@ public:
     /// Also of those whom the player has muted: they may be forgiven.
     Signal<const ChatMessage&> MessageReceived;
     std::vector<ChatMessage> ChatMessagesThisGame;
+    /// What the player was writing when the match went on and took the window away.
+    std::string unsentMessage;
 
     /// Who plays on the player's side, or is the player.
     bool IsOnTeam(const std::string& userId) const;

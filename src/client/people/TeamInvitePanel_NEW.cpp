@@ -106,7 +106,7 @@ void TeamInvitePanel_NEW::SetButtonsInteractable(bool interactable) {
 }
 
 void TeamInvitePanel_NEW::Accept() {
-    if (gameManager.object.Get<BanNotificationManager>().RefuseWhileBanned()) return;
+    if (gameManager.object.Get<BanNotificationManager>().RefuseWhileBanned()) return Close(0);
     const AllianceDoc* team = People::Of(gameManager).allianceManager->GetAllianceDoc(TEAM);
     if (!team || team->members.size() < 2) return Join();
     auto& texts = scene.System<LumoLocalization>();

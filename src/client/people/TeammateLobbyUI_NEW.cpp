@@ -3,15 +3,16 @@
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
-#include "client/objects/PictureName.h"
 #include "client/people/AddTeammateDialogContent.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/people/SuggestedTeammateUI.h"
 #include "client/ui/AddressableCharacterAnimation.h"
+#include "client/ui/ItemPictures.h"
 #include "core/Clock.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
@@ -170,7 +171,8 @@ void TeammateLobbyUI_NEW::UpdateWithMemberInformation(const std::string& playerI
     memberPlayerId = playerId;
     if (!information || information->loadout.selectedCharacter == ObjectType::UNINITIALIZED) return;
     const bool isReady = information->IsReady();
-    figure->SetDrawing(GuardianPicture(information->loadout.selectedCharacter));
+    const PlayerLoadout& loadout = information->loadout;
+    figure->SetDrawing(GuardianDrawing(scene.sprites, loadout.selectedCharacter, loadout.skinId));
     playerName->SetText(information->playerName == "Anon" ? "" : information->playerName);
     sign->color = isReady ? IS_READY : style::GLASS;
     const bool isOwner = People::Of(gameManager).allianceManager->IsOwner(AllianceType::TEAM, playerId);

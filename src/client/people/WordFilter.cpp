@@ -39,7 +39,7 @@ std::string WordFilter::FilterText(std::string_view text, bool removeNonAlphaNum
 }
 
 std::string WordFilter::FilterBadWords(std::string_view text, const std::string& replacementText) const {
-    return badWords.Replace(text, replacementText);
+    return badWords.Replace(WithoutHiddenSigns(text), replacementText);
 }
 
 std::string WordFilter::RemoveNonAlphaNumeric(std::string_view text) {

@@ -21,7 +21,7 @@ public:
     std::string FilterText(std::string_view text, bool removeNonAlphaNumeric, bool removeWhiteSpace,
                            std::size_t maxLength, const std::string& replaceText) const;
     std::string FilterBadWords(std::string_view text, const std::string& replacementText) const;
-    bool ContainsSwears(std::string_view text) const { return badWords.IsIn(text); }
+    bool ContainsSwears(std::string_view text) const { return badWords.IsIn(WithoutHiddenSigns(text)); }
 
     /// Leaves letters, digits, full stops and white space.
     static std::string RemoveNonAlphaNumeric(std::string_view text);

@@ -115,6 +115,12 @@ void AutoAim::SetAutoAimTarget(ClientPhysicsComponent* target) {
     if (wanted) wanted->SetTargeted(true);
 }
 
+Vector2 AutoAim::PlaceAhead() const {
+    constexpr float FAR = 8;
+    const Vector2 ahead = player.lastMoveVector == Vector2{} ? Vector2{1, 0} : player.lastMoveVector;
+    return player.Position() + ahead * FAR + Vector2{0, 0.5F};
+}
+
 std::optional<Vector2> AutoAim::GetTargetPosition() const {
     return marked ? std::optional(marked->transform.Position().Flat()) : std::nullopt;
 }

@@ -28,6 +28,8 @@ public:
     /// Puts the reticle on it, in modes where all shots aim by themselves; none takes it away.
     void SetAutoAimTarget(ClientPhysicsComponent* target);
     std::optional<Vector2> GetTargetPosition() const;
+    /// For a shot without a target.
+    Vector2 PlaceAhead() const;
 
 private:
     struct Nearest {

@@ -204,6 +204,8 @@ bool PlayerHandler::SpendCost(const Shot& shot) {
     if (data.IsBlockAbility(shot.ability)) {
         if (answer == Answer::COOLDOWN) return true;
         justStartedBlock = false;
+    } else if (shot.isBasicAttack && Shared().UseStopToShoot()) {
+        // It attacks by itself, as often as it can. That is no mistake of the player's.
     } else if (!data.useNewAbilityQueue) {
         ShowErrorText(PlayerMessageType::NOT_ENOUGH_ATTACK_CHARGE);
         PlayErrorSound();

@@ -32,9 +32,7 @@ void PlayerHandler::AutoAimAction(bool execute) {
         ShootOrUseAbilityTowardsLocation(target, true);
         return ReleaseShotIfChargingTowardsPosition(target);
     }
-    constexpr float FAR = 8;
-    const Vector2 ahead = lastMoveVector == Vector2{} ? Vector2{1, 0} : lastMoveVector;
-    ShootOrUseAbilityTowardsLocation(Position() + ahead * FAR + Vector2{0, 0.5F}, true);
+    ShootOrUseAbilityTowardsLocation(autoAim->PlaceAhead(), true);
 }
 
 bool PlayerHandler::IsUseful(const IKessamarPhysicsComponent& thing) const {
@@ -82,14 +80,15 @@ void PlayerHandler::OnAimStickUpdate(Vector2 direction) {
 
 void PlayerHandler::OnAimStickComplete(Vector2 direction, bool isTap) {
     if (Shared().UseStopToShoot()) return;
-    if (isTap || Shared().AutoAimShotsOnly()) return AutoAimAction(true);
-    if (playerMode == PlayerMode::BUILDING && IsAlive()) {
+    if (isTap || Shared().AutoAimShotsOnly()) {
+        AutoAimAction(true);
+    } else if (playerMode == PlayerMode::BUILDING && IsAlive()) {
         constexpr float SHORTEST_DRAG = 0.25F;
-        return EndBuildMode(direction.Length() <= SHORTEST_DRAG);
+        EndBuildMode(direction.Length() <= SHORTEST_DRAG);
+    } else if (scene.time.now > nextCollectOrRepairTime) {
+        ClientPhysicsComponent* thing = gameManager.abilityPreviewManager->UsefulThing();
+        if (!thing || !UseObject(*thing)) UseAbilityTowardsDirection(direction);
     }
-    if (scene.time.now <= nextCollectOrRepairTime) return;
-    ClientPhysicsComponent* thing = gameManager.abilityPreviewManager->UsefulThing();
-    if (!thing || !UseObject(*thing)) UseAbilityTowardsDirection(direction);
 }
 
 }  // namespace zandrel

@@ -62,6 +62,10 @@ void PlayerHandler::Act() {
     } else if (Shared().ShowAutoTargetReticle()) {
         AutoAimAction(false);
     }
+    // The finger may have come back to the middle of its stick, or the server tells late that a charge has begun.
+    const bool isCharging = Statistic(StatisticType::CHARGING) > 0 && !releasedChargedAttack;
+    const bool isBlocking = Statistic(StatisticType::BLOCKING) > 0 && justStartedBlock;
+    if ((isCharging || isBlocking) && !IsAttackHeld()) ReleaseShotIfChargingTowardsPosition(autoAim->PlaceAhead());
     CheckAbilityQueue();
     const bool dashesAtOnce =
         dashVariantAbilityType == AbilityType::QUICK_DASH || dashVariantAbilityType == AbilityType::LONG_DASH;

@@ -7,6 +7,7 @@
 #include "accounts/ABConfigManager.h"
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
+#include "client/account/WebPages.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -62,7 +63,8 @@ void SurveyDialogContent::Init(std::string link, std::function<void()> completeE
 
 std::string SurveyDialogContent::FillIn(std::string link) const {
     ReplaceAll(link, "{user_id}", gameManager.backendService->GetPlayerID());
-    ReplaceAll(link, "{ab_group_controls}", gameManager.abConfigManager->GetString("simplified_controls", "ORIGINAL"));
+    ReplaceAll(link, "{ab_group_controls}",
+               EncodeForAddress(gameManager.abConfigManager->GetString("simplified_controls", "ORIGINAL")));
     ReplaceAll(link, "{platform}", "Android");
     return link;
 }

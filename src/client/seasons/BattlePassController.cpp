@@ -108,7 +108,7 @@ void BattlePassController::AddFinalTier() {
     const auto& node = Progression().nodes(index);
     const Vector2 size = CardSize();
     SceneObject& column = road->content->Child("FinalTier");
-    column.Add<LayoutSize>(size.x * 2.1F, std::nullopt);
+    column.Add<LayoutSize>(size.x * 2 + 50, std::nullopt);
     SceneObject& place = AddRectangle(column, "Reward", size);
     place.Rect().SetAnchors({0, 0.5F});
     place.Rect().SetAnchoredPosition({size.x / 2 + 20, 0});

@@ -56,6 +56,7 @@ void BattlePassController::Build() {
     SceneObject& place = page.room.Child("Road");
     place.Rect().Stretch(TRACKS, FOOTER, 0, 0);
     road = &AddRoad(place);
+    road->object.Rect().Stretch();  // to the edge of the screen
     road->content->Get<RowLayout>().spacing = 0;
     BuildTracks(page.room);
     BuildNavigation(place);

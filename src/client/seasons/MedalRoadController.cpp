@@ -54,6 +54,7 @@ MedalRoadController::MedalRoadController() {
     SceneObject& place = page.room.Child("Road");
     place.Rect().Stretch();
     road = &AddRoad(place);
+    road->object.Rect().Stretch();  // to the edges of the screen
     road->content->Get<RowLayout>().spacing = 0;
     BuildNavigation(place);
 
@@ -181,7 +182,7 @@ void MedalRoadController::Refresh() {
     const auto next = std::ranges::find(nodes, NodeBehavior::NodeState::UNCLAIMABLE, &NodeBehavior::State);
     goalText->object.Parent()->SetActive(next != nodes.end());
     if (next == nodes.end()) return;
-    const int missing = (*next)->GetPlace().node.counterminimum() - ProgressValue();
+    const int missing = GoalOf(**next) - ProgressValue();
     const std::string name =
         Translate(object, LocalizationManager::MakeMetaNameLocID((*next)->GetMetaID(), *Shared().configurationManager));
     goalText->SetText(

@@ -173,7 +173,7 @@ void NodeBehavior::CompleteClaim(const DataWrapper& reply, SceneObject* counter)
         const char* source = place.isInSeason ? "battle_pass" : "medal_road";
         return Rewards::Of(gameManager).rewardChecks->StartCheckForUnassignedScrolls(scrolls, source)->Execute({});
     }
-    for (const MetaID money : {MetaID::COINS, MetaID::GEMS, MetaID::CURRENCY_KEY_DOUBLERS}) {
+    for (const MetaID money : {MetaID::COINS, MetaID::GEMS}) {
         const InventoryItem* item = find(money);
         if (comesInChest || !item || !counter) continue;
         ShowDoobers({.picture = LookOfItem(scene.sprites, *Shared().configurationManager, money).name,

@@ -55,7 +55,7 @@ void ProgressionController::SetEvent(const ::EventData::EventData* event) {
     eventData = event;
     nodes.clear();
     claims.clear();
-    highlighted = nullptr;
+    highlighted = highlightedBeside = nullptr;
     SetGoal(previous, nullptr);
     SetGoal(next, nullptr);
     road->content->DestroyChildren();
@@ -76,6 +76,15 @@ const ::ProgressionEvents::ProgressionEventData& ProgressionController::Progress
 float ProgressionController::ShareOfWay(int from, int to, int value) {
     if (to <= from) return value >= to ? 1.0F : 0.0F;
     return std::clamp(static_cast<float>(value - from) / static_cast<float>(to - from), 0.0F, 1.0F);
+}
+
+int ProgressionController::GoalOf(const NodeBehavior& node) const {
+    const NodeBehavior::Place& place = node.GetPlace();
+    const int goal = place.node.counterminimum();
+    const UserEventData* state = gameManager.metagameManager->FindUserEventData(eventData->id());
+    if (!state || !place.isRepeatable || place.index == 0) return goal;
+    const int stretch = goal - Progression().nodes(place.index - 1).counterminimum();
+    return goal + stretch * state->TimesClaimed(MetagameManager::NodeAndTrackToClaimID(node.NodeID(), place.track));
 }
 
 // --- How each reward stands ------------------------------------------------------------------------------------------
@@ -105,10 +114,18 @@ void ProgressionController::UpdateNodesState() {
 }
 
 void ProgressionController::HighlightFirstClaimable() {
+    for (NodeBehavior* before : {highlighted, highlightedBeside}) {
+        if (before) before->StopClaimableAnimation();
+    }
     const auto first = std::ranges::find(nodes, NodeState::CLAIMABLE, &NodeBehavior::State);
-    if (highlighted) highlighted->StopClaimableAnimation();
+    const auto beside = std::find_if(first, nodes.end(), [first](const NodeBehavior* node) {
+        return node->State() == NodeState::CLAIMABLE && node->GetPlace().track != (*first)->GetPlace().track;
+    });
     highlighted = first == nodes.end() ? nullptr : *first;
-    if (highlighted) highlighted->PlayClaimableAnimation();
+    highlightedBeside = beside == nodes.end() ? nullptr : *beside;
+    for (NodeBehavior* now : {highlighted, highlightedBeside}) {
+        if (now) now->PlayClaimableAnimation();
+    }
 }
 
 // --- Along the road --------------------------------------------------------------------------------------------------

@@ -41,6 +41,8 @@ protected:
     void BuildNavigation(SceneObject& room);
     /// How much of the way from one step to the next is done.
     static float ShareOfWay(int from, int to, int value);
+    /// What has to be reached for it. The last one comes again after each further stretch.
+    int GoalOf(const NodeBehavior& node) const;
 
     const ::EventData::EventData* eventData = nullptr;
     std::vector<NodeBehavior*> nodes;
@@ -82,6 +84,7 @@ private:
     void ShowClaimError(const DataWrapper& reply);
 
     NodeBehavior* highlighted = nullptr;
+    NodeBehavior* highlightedBeside = nullptr;  // on the other track
     Way previous;
     Way next;
     Tween navigation;

@@ -72,8 +72,7 @@ void RankingsUI_NEW::Build() {
     list->content->Get<ColumnLayout>().spacing = 6;
     Text& empty = AddLabel(place, "", 20);
     empty.rect.Stretch(40, 40, 40, 40);
-    empty.object.Add<LumoLocalizedText>("Rankings/Nobody");
-    nobody = &empty.object;
+    emptyText = &empty.object.Add<LumoLocalizedText>("Rankings/Nobody");
 }
 
 void RankingsUI_NEW::BuildChoices(SceneObject& room) {
@@ -163,15 +162,20 @@ void RankingsUI_NEW::ShowRankings(ObjectType character) {
         [this, character, &hub = gameManager, board = Ref<SceneObject>(&object)](const DataWrapper& reply) {
             hub.dialogManager->HideContactingServerDialog(KEY);
             if (!board || character != shown) return;
-            OnRankingDataArrived(DrovanBackendService::IsSuccess(reply)
-                                     ? RankingData::Read(reply, character, hub.backendService->GetPlayerID())
-                                     : RankingData{.character = character});
+            if (!DrovanBackendService::IsSuccess(reply)) return Clear("Rankings/Unavailable");
+            OnRankingDataArrived(RankingData::Read(reply, character, hub.backendService->GetPlayerID()));
         });
 }
 
-void RankingsUI_NEW::OnRankingDataArrived(const RankingData& data) {
+void RankingsUI_NEW::Clear(const char* reason) {
     list->content->DestroyChildren();
-    nobody->SetActive(data.top.empty());
+    emptyText->SetTranslation(reason);
+    emptyText->object.SetActive(true);
+}
+
+void RankingsUI_NEW::OnRankingDataArrived(const RankingData& data) {
+    Clear("Rankings/Nobody");
+    emptyText->object.SetActive(data.top.empty());
     const std::pair<const int, std::map<std::string, int>>* group = nullptr;
     for (const RankingData::Entry& entry : data.top) {
         const auto* prize = data.character == EVERYBODY ? PrizeFor(entry.rank) : nullptr;
@@ -211,11 +215,12 @@ RewardSetUI::Prizes RankingsUI_NEW::PrizesAsShown(const std::map<std::string, in
 }
 
 void RankingsUI_NEW::AddGroup(const RewardSetUI::Prizes& prizes, int firstRank, int lastRank) {
-    if (lastRank == 0) return;
+    if (lastRank == 0 && firstRank == 1) return;  // there are no prizes at all
     SceneObject& header = list->content->Child("Group");
     header.Add<LayoutSize>(std::nullopt, 40);
-    const std::string places = firstRank == lastRank ? std::to_string(firstRank)
-                                                     : std::to_string(firstRank) + " – " + std::to_string(lastRank);
+    std::string places = std::to_string(firstRank);
+    if (lastRank == 0) places += "+";
+    if (lastRank > firstRank) places += " – " + std::to_string(lastRank);
     Text& name = AddTitle(header, places, 22);
     name.color = style::MARK;
     name.style.align = TextAlign::START;
@@ -243,9 +248,10 @@ void RankingsUI_NEW::AddEntry(const RankingData::Entry& entry) {
     };
     constexpr float RANK = 64;
     constexpr float MEDALS = 130;
-    const std::string rank = entry.rank > 0         ? std::to_string(entry.rank)
-                             : entry.percentile > 0 ? std::to_string(std::lround(entry.percentile)) + "%"
-                                                    : "";
+    const std::string rank = entry.rank > 0 ? std::to_string(entry.rank)
+                             : entry.medals > 0 && entry.percentile > 0
+                                 ? std::to_string(std::lround(entry.percentile)) + "%"
+                                 : "";
     SceneObject& place = row.Child("Rank");
     place.Rect().SetAnchors({0, 0}, {0, 1});
     place.Rect().SetPivot({0, 0.5F});

@@ -10,6 +10,7 @@ namespace zandrel {
 
 class ChoiceButtons;
 class Countdown;
+class LumoLocalizedText;
 class ScrollView;
 class Text;
 
@@ -21,6 +22,8 @@ public:
     RankingsUI_NEW();
 
     void Show() override;
+    /// Fills the board.
+    void OnRankingDataArrived(const RankingData& data);
 
 private:
     void Build();
@@ -29,7 +32,7 @@ private:
     void AddChoice(ObjectType character);
 
     void ShowRankings(ObjectType character);
-    void OnRankingDataArrived(const RankingData& data);
+    void Clear(const char* reason);
     void AddGroup(const RewardSetUI::Prizes& prizes, int firstRank, int lastRank);
     void AddEntry(const RankingData::Entry& entry);
     void AddGap();
@@ -44,7 +47,7 @@ private:
     std::vector<ObjectType> characters;  // of the choices
     Countdown* periodEnds = nullptr;
     Text* explanation = nullptr;
-    SceneObject* nobody = nullptr;
+    LumoLocalizedText* emptyText = nullptr;  // why there is nobody
 };
 
 }  // namespace zandrel

@@ -7,11 +7,11 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
-#include "client/objects/PictureName.h"
 #include "client/settings/LoginRegisterUI.h"
 #include "client/settings/SettingsPages.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/ItemPictures.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
@@ -84,9 +84,8 @@ void AccountPanelUI::BuildPlayer(SceneObject& place, const std::string& words) {
     column.align = LayoutAlign::MIDDLE;
     column.spread = LayoutAlign::MIDDLE;
     place.Add<LayoutSize>(PLAYER_WIDTH, std::nullopt);
-    AddRectangle(place, "Guardian", {FIGURE_SIZE, FIGURE_SIZE})
-        .Add<FigureImage>(GuardianPicture(gameManager.desiredPlayerType));
-    SceneObject& pill = AddRectangle(place, "Pill", {PLAYER_WIDTH, 40});
+    AddRectangle(place, "Guardian", {FIGURE_SIZE, FIGURE_SIZE}).Add<FigureImage>(DrawingOfOwnGuardian(gameManager));
+    SceneObject& pill = AddRectangle(place, "Pill", {PLAYER_WIDTH, 52});
     pill.Add<Image>("interface/pill").color = style::WELL;
     Text& text = AddLabel(pill, words);
     text.style.smallestSize = 11;

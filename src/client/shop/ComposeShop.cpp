@@ -38,8 +38,7 @@ public:
 private:
     void Refresh() const {
         const Trade& trade = Trade::Of(gameManager);
-        const std::string& freeDeal = OffersManager::DailyDeals().front();
-        const bool isFree = trade.offersManager->IsActive(freeDeal) && trade.offersManager->CanBeBoughtToday(freeDeal);
+        const bool isFree = trade.offersManager->HasFreeDeal();
         int count = 0;
         for (const auto& [id, offer] : Shared().configurationManager->Configuration().shopitemdatas()) {
             if (gameManager.newTagsManager->HasNewTag(id) && trade.shopManager->CheckRestrictions(offer)) ++count;

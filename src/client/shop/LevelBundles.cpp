@@ -156,6 +156,7 @@ BundleLobbyButton::BundleLobbyButton() : place(object.Child("Bundle")) {
 void BundleLobbyButton::OnStarted() {
     const auto update = [this] { UpdateButton(); };
     news.push_back(Trade::Of(gameManager).offersManager->NewOffersAvailable.Subscribe(update));
+    news.push_back(gameManager.backendService->UserDataLoaded.Subscribe([update](const DataWrapper&) { update(); }));
     news.push_back(gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
         if (now != UIState::LOBBY) return;
         ++shopItemIndex;

@@ -216,6 +216,24 @@ bool OffersManager::CanBeBoughtToday(const std::string& shopItemID) const {
     return !gameManager.timeManager->IsToday(static_cast<double>(state->second.lastpurchasetime()) * 1000);
 }
 
+bool OffersManager::HasFreeDeal() {
+    const std::string& deal = DailyDeals().front();
+    return IsActive(deal) ? CanBeBoughtToday(deal) : FindOffer(deal) != nullptr;
+}
+
+std::optional<std::int64_t> OffersManager::GetEndOfSpecialOffer(const std::string& shopItemID) const {
+    constexpr double DAY = 24 * 3600 * 1000;
+    for (const auto& category : Shared().configurationManager->Configuration().shopcategorydatas4()) {
+        for (const Picker& picker : category.shopitempickerdatas()) {
+            const auto& special = picker.specialoffershopitempicker();
+            if (std::ranges::count(special.specialoffershopitemids(), shopItemID) == 0) continue;
+            const double afterTomorrow = (special.specialofferdays() - 1) * DAY;
+            return gameManager.timeManager->UtcTommorow() + static_cast<std::int64_t>(afterTomorrow);
+        }
+    }
+    return std::nullopt;
+}
+
 bool OffersManager::IsDealNew(const std::string& id) const {
     const auto& stamps = gameManager.userStateManager->State().stampstates();
     const auto stamp = stamps.find(id);

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -34,6 +36,10 @@ public:
 
     /// Once a day, and the special offer once while it is there.
     bool CanBeBoughtToday(const std::string& shopItemID) const;
+    /// Also before the deals of the day are made, which happens when the player comes to see them.
+    bool HasFreeDeal();
+    /// ms since 1970; none for what is no special offer.
+    std::optional<std::int64_t> GetEndOfSpecialOffer(const std::string& shopItemID) const;
 
     static const std::vector<std::string>& DailyDeals();
     /// The player has looked at the deals of today.

@@ -99,14 +99,20 @@ void ShopController::OnLateFrame() {
 
 void ShopController::SetModel(std::shared_ptr<UIModel> newModel) {
     UIController::SetModel(std::move(newModel));
-    if (IsActive() && !shelves.empty()) Show();
+    const auto* asked = ModelAs<ShopUIModel>();
+    wished = asked ? asked->category : ShopUIModel::Category::SPECIALS;
+    if (IsActive()) ShowWished();
 }
 
 void ShopController::Show() {
     UIController::Show();
-    if (shouldRefreshShopItems) return RefreshShopItems();
-    const auto* asked = ModelAs<ShopUIModel>();
-    if (asked) ShowCategory(asked->category);
+    shouldRefreshShopItems ? RefreshShopItems() : ShowWished();
+}
+
+/// Once: who comes back from a chest finds the shop as they left it.
+void ShopController::ShowWished() {
+    if (!wished || shelves.empty()) return;
+    ShowCategory(*std::exchange(wished, std::nullopt));
 }
 
 void ShopController::Hide() {
@@ -132,7 +138,6 @@ void ShopController::RefreshShopItems() {
 
 void ShopController::ShowShopItems() {
     const float place = road->Position().x;
-    const bool isFirst = shelves.empty();
     OffersManager& offers = *Trade::Of(gameManager).offersManager;
     road->content->DestroyChildren();
     shelves.clear();
@@ -149,9 +154,8 @@ void ShopController::ShowShopItems() {
         }
     }
     LayoutGroup::Arrange(road->object);
-    const auto* asked = ModelAs<ShopUIModel>();
-    if (isFirst) return ShowCategory(asked ? asked->category : ShopUIModel::Category::SPECIALS);
     road->SetHorizontalPosition(place);
+    ShowWished();
 }
 
 /// Its name stands upright before its cards. It is not seen, nor its button, while it has none.
@@ -166,7 +170,9 @@ void ShopController::AddShelf(ShopUIModel::Category category) {
     name.object.Add<LumoLocalizedText>(TAB_NAMES[static_cast<std::size_t>(category)]);
     sign.SetActive(false);
     shelves.push_back(&sign);
-    if (category != ShopUIModel::Category::DAILY_DEALS) return;
+    const bool changesEachDay =
+        category == ShopUIModel::Category::DAILY_DEALS || category == ShopUIModel::Category::SKINS;
+    if (!changesEachDay) return;
     SceneObject& until = AddRectangle(sign, "Until", {WIDTH, 30});
     until.Rect().SetAnchors({0.5F, 0});
     until.Rect().SetAnchoredPosition({0, 20});

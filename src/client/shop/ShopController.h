@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "client/shop/ShopUIModel.h"
@@ -33,6 +34,7 @@ private:
     void AddBonusInfo();
     void AddItem(const ::Shop::ShopItemData& offer);
     void ShowCategory(ShopUIModel::Category category);
+    void ShowWished();
     void RemoveNewTags();
 
     ScrollView* road = nullptr;
@@ -41,6 +43,7 @@ private:
     SceneObject* halves = nullptr;      // where the next card of half height belongs
     float shownHeight = 0;
     bool shouldRefreshShopItems = true;
+    std::optional<ShopUIModel::Category> wished;  // by who opened it, until it is shown
     std::vector<Subscription> news;
 };
 

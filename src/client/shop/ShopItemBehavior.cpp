@@ -178,15 +178,19 @@ void ShopItemBehavior::BuildPrice(const ::Shop::ShopItemData& offer, Vector2 siz
 }
 
 void ShopItemBehavior::BuildTimeLeft(const ::Shop::ShopItemData& offer) {
-    if (!offer.has_metalevelrestriction()) return;
+    const Trade& trade = Trade::Of(gameManager);
+    const std::optional<std::int64_t> end = offer.has_metalevelrestriction()
+                                                ? trade.shopManager->GetTimeBoundsForMetaLevelRestriction(offer).end
+                                                : trade.offersManager->GetEndOfSpecialOffer(offer.id());
+    if (!end) return;
     Text& time = AddLabel(object, "", style::SMALL_SIZE);
     time.rect.SetAnchors({0, 1}, {1, 1});
     time.rect.SetSizeDelta({-20, 24});
-    time.rect.SetAnchoredPosition({0, -50});
+    time.rect.SetAnchoredPosition({0, -54});
     time.color = style::MARK;
     auto& countdown = time.object.Add<Countdown>();
     countdown.SetLocalizationID("Lobby/Dialog/EndsIn", "timeLeft");
-    countdown.SetEndTime(Trade::Of(gameManager).shopManager->GetTimeBoundsForMetaLevelRestriction(offer).end);
+    countdown.SetEndTime(*end);
 }
 
 void ShopItemBehavior::Purchase() {

@@ -143,19 +143,26 @@ void ShopManager::Purchase(const Offer& offer) {
         AddConfigurationVersion(gameManager,
                                 {{"shopItemID", offer.id()}, {"nowDays", gameManager.timeManager->UtcNowDays()}}),
         // A copy: what the player gets can change the offers, and so does a new day.
-        [this, bought = offer, spinner = Ref<Closeable>(&spinner)](const DataWrapper& reply) {
+        [this, bought = offer, cost = AddCostToEventParameters({}, offer),
+         spinner = Ref<Closeable>(&spinner)](const DataWrapper& reply) {
             if (spinner) spinner->Close();
-            OnPurchased(reply, bought);
+            OnPurchased(reply, bought, cost);
         });
 }
 
-void ShopManager::OnPurchased(const DataWrapper& reply, const Offer& offer) {
+/// The cost is that from before: what was paid is no longer among the balances.
+void ShopManager::OnPurchased(const DataWrapper& reply, const Offer& offer, const EventParameters& cost) {
     if (!DrovanBackendService::IsSuccess(reply)) {
         const std::string reason = DrovanBackendService::GetErrorMessage(reply);
         ShowError(reason);
         return PurchaseFailed.Raise(offer, reason);
     }
-    LogStore("purchase_complete", StandardParameters(offer));
+    if (reply.ContainsKey("credited") && !reply.GetBoolean("credited")) {
+        Log().Error("ShopManager purchase failed for {0} (did you forget to upload the config?): {1}", offer.id(),
+                    reply.AsJSONString());
+        return;
+    }
+    LogStore("purchase_complete", AddSourceAndBalances(cost).Add("shop_item_id", offer.id()));
     MetagameManager& metagame = *gameManager.metagameManager;
     std::vector<MetaID> credits;
     for (const auto& credit : offer.credittradeitems())
@@ -168,11 +175,6 @@ void ShopManager::OnPurchased(const DataWrapper& reply, const Offer& offer) {
 }
 
 void ShopManager::ShowPurchased(const DataWrapper& reply, const Offer& offer) {
-    if (reply.ContainsKey("credited") && !reply.GetBoolean("credited")) {
-        Log().Error("ShopManager purchase failed for {0} (did you forget to upload the config?): {1}", offer.id(),
-                    reply.AsJSONString());
-        return;
-    }
     auto chests = std::make_shared<OpenChestModel>(reply);
     RewardChecks& checks = *Rewards::Of(gameManager).rewardChecks;
     if (Holds(*chests, MetaID::CURRENCY_ABILITY_SCROLLS)) {
@@ -203,22 +205,21 @@ void ShopManager::LogStore(const char* event, const EventParameters& parameters)
 }
 
 void ShopManager::LogStoreOpened(const char* openedBy) const {
-    LogStore("store_opened", SourceAndBalances().Add("source_of_store_opening", openedBy));
+    LogStore("store_opened", AddSourceAndBalances({}).Add("source_of_store_opening", openedBy));
 }
 
-EventParameters ShopManager::SourceAndBalances() const {
+EventParameters ShopManager::AddSourceAndBalances(EventParameters parameters) const {
     const auto balance = [this](MetaID currency) -> std::int64_t {
         return gameManager.metagameManager->GetRawCurrencyValue(currency);
     };
-    return EventParameters()
-        .Add("source", Source)
+    return parameters.Add("source", Source)
         .Add("coin_balance", balance(MetaID::COINS))
         .Add("unpaid_gem_balance", balance(MetaID::GEMS))
         .Add("paid_gem_balance", balance(MetaID::CURRENCY_PAID_GEMS));
 }
 
 EventParameters ShopManager::StandardParameters(const Offer& offer) const {
-    return AddCostToEventParameters(SourceAndBalances().Add("shop_item_id", offer.id()), offer);
+    return AddCostToEventParameters(AddSourceAndBalances({}).Add("shop_item_id", offer.id()), offer);
 }
 
 /// Free gems go first.

@@ -45,11 +45,11 @@ private:
     void Confirm(const ::Shop::ShopItemData& offer);
     void ShowCannotAfford(MetaID currency);
     void Purchase(const ::Shop::ShopItemData& offer);
-    void OnPurchased(const DataWrapper& reply, const ::Shop::ShopItemData& offer);
+    void OnPurchased(const DataWrapper& reply, const ::Shop::ShopItemData& offer, const EventParameters& cost);
     void ShowPurchased(const DataWrapper& reply, const ::Shop::ShopItemData& offer);
     void ShowError(const std::string& reason) const;
     void LogStore(const char* event, const EventParameters& parameters) const;
-    EventParameters SourceAndBalances() const;
+    EventParameters AddSourceAndBalances(EventParameters parameters) const;
     EventParameters StandardParameters(const ::Shop::ShopItemData& offer) const;
     std::string Text(const std::string& id) const;
 };

@@ -88,7 +88,7 @@ void ClientConfigManager::SetConfig(const DrovanGameConfig& config, const DataWr
                               ConfigurationDownloadManager::ConfigurationSource::DOWNLOAD;
     startup.Metrics().LogEvent(
         "loading/config_loaded",
-        EventParameters().Add("configuration_source", std::string(isDownloaded ? "download" : "resource")));
+        EventParameters().Add("configuration_source", std::string(isDownloaded ? "download" : "resource")), true);
     hasConfiguration = true;
     ConfigurationReceived.Raise();
     FinishStart();

@@ -67,10 +67,11 @@ public:
 
 private:
     void Build(SceneObject& content, ScreenManager& screenManager) {
-        SceneObject& scenery = AddBackdrop(content, "scenes/gates");
-        Text& title = AddTitle(scenery, "ZANDREL", 118);
+        AddBackdrop(content, "scenes/gates");
+        Text& title = AddTitle(content, "ZANDREL", 118);
         title.rect.SetSize({900, 190});
-        title.rect.SetAnchoredPosition({0, 180});
+        title.rect.SetAnchors({0.5F, 0.75F});
+        title.rect.SetAnchoredPosition({0, 0});
 
         SceneObject& ground = AddRectangle(content, "Band", {0, BAND_HEIGHT});
         ground.Rect().SetAnchors({0, 0}, {1, 0});

@@ -157,8 +157,8 @@ GameManager& StartupManager::RestartNow() {
     if (old) {
         metrics->LogEvent("connection/configuration_restart");
     } else {
-        metrics->LogEvent("loading/engine_loaded");
-        metrics->LogEvent("startup_time", EventParameters().Add("startup_time", scene.time.realNow - startTime));
+        metrics->LogEvent("loading/engine_loaded", {}, true);
+        metrics->LogEvent("startup_time", EventParameters().Add("startup_time", scene.time.realNow - startTime), true);
     }
     return hub;
 }

@@ -40,11 +40,10 @@ const char* WordsFor(const TutorialHint& hint) {
 }  // namespace
 
 void TutorialHand::OnCreated() {
-    words = &AddRectangle(object, "Words", {230, 46});
+    words = &AddRectangle(object, "Words", {230, 60});
     words->Add<Image>("interface/pill").color = style::EDGE.WithAlpha(0.8F);
     words->Get<Image>().catchesPointer = false;
     thumbText = &AddLabel(*words, "", 20);
-    thumbText->style.wraps = false;
     thumbText->style.smallestSize = 12;
     thumbText->rect.Stretch(14, 0, 14, 0);
     thumbTranslation = &thumbText->object.Add<LumoLocalizedText>("Tutorial/DragToMove");

@@ -244,6 +244,7 @@ void TutorialManager::ForgetTutorial() {
     stepIndex = -1;
     stepStartTime = 0;
     isTutorialMapLoaded = false;
+    aimStickMode = TutorialAimStickMode::Default;
     abilitiesWhitelist.clear();
 }
 

@@ -4,6 +4,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/connection/LocalServerManager.h"
+#include "client/controls/InputManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
@@ -26,7 +27,7 @@ void ExitGamePanelManager::OnDestroyed() {
 }
 
 void ExitGamePanelManager::OnFrame() {
-    if (!scene.input.WentDown("Cancel")) return;
+    if (!scene.input.WentDown("Cancel") || gameManager.inputManager->TakesKeyForBinding()) return;
     if (gameManager.dialogManager->CloseablesCount() > 0) {
         gameManager.dialogManager->OnScrimClicked();
     } else if (gameManager.lobbyUIManager->IsPanelOpen()) {

@@ -19,6 +19,7 @@ void ItemCard::SetAmount(std::string_view text) const {
 }
 
 ItemCard AddItemCard(SceneObject& parent, MetaID shown, Vector2 size) {
+    constexpr float SMALLEST_WITH_NAME = 100;
     const float lineHeight = std::clamp(size.y * 0.25F, 26.0F, 46.0F);
     SceneObject& card = AddRectangle(parent, "Item", size);
     card.Add<LayoutSize>(size.x, size.y);
@@ -42,6 +43,10 @@ ItemCard AddItemCard(SceneObject& parent, MetaID shown, Vector2 size) {
     name.style.smallestSize = 11;
     name.rect.Stretch(6, 2, 6, 2);
     name.object.Add<MetaIDName>();
+    if (size.x < SMALLEST_WITH_NAME) {  // nobody could read it
+        line.SetActive(false);
+        picture.Rect().Stretch(8, 8, 8, 8);
+    }
     Text& amount = AddTitle(line, "", 25);
     amount.style.smallestSize = 14;
     amount.rect.Stretch(6, 2, 6, 2);
@@ -75,16 +80,16 @@ void AddLevelSign(SceneObject& card) {
 }
 
 SceneObject& AddNewSign(SceneObject& card) {
-    SceneObject& sign = AddRectangle(card, "New", {72, 30});
+    SceneObject& sign = AddRectangle(card, "New", {92, 34});
     sign.Rect().SetAnchors({1, 1});
-    sign.Rect().SetAnchoredPosition({-34, -13});
+    sign.Rect().SetAnchoredPosition({-44, -13});
     sign.transform.SetLocalRotation(-8);
     Image& ground = sign.Add<Image>("interface/tab");
     ground.color = style::CLOSE;
     ground.catchesPointer = false;
     Text& word = AddLabel(sign, "", style::SMALL_SIZE);
-    word.style.smallestSize = 10;
-    word.rect.Stretch(6, 2, 6, 2);
+    word.style.smallestSize = 12;
+    word.rect.Stretch(4, 2, 4, 2);
     word.object.Add<LumoLocalizedText>("Generic/New");
     return sign;
 }

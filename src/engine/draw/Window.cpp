@@ -60,7 +60,14 @@ private:
     const bool isNeeded = !IsLocaleUnicode();
 };
 
+/// Mesa keeps compiled shaders in a file, and a full disk would end the program when it writes there. Ours are so few
+/// that this gains no time.
+void KeepShadersInMemory() {
+    setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
+}
+
 void StartVideo() {
+    KeepShadersInMemory();
     const TypingLocale locale;
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display to open a window on");
 }

@@ -13,6 +13,11 @@ int GridLayout::Columns(std::size_t numChildren) const {
                        : 1;
 }
 
+float GridLayout::CellWidth() const {
+    if (cell.x > 0 || columns <= 0) return cell.x;
+    return (Room().x + spacing.x) / static_cast<float>(columns) - spacing.x;
+}
+
 SizeWish GridLayout::Measure(LayoutAxis axis, const std::vector<Child>& children) const {
     const auto lengthOf = [](int cells, float size, float gap) {
         return cells > 0 ? static_cast<float>(cells) * (size + gap) - gap : 0;
@@ -32,7 +37,7 @@ void GridLayout::Place(LayoutAxis axis, const std::vector<Child>& children) {
     for (std::size_t place = 0; place < children.size(); ++place) {
         const auto number = static_cast<int>(place);
         const auto step = static_cast<float>(axis == LayoutAxis::X ? number % inRow : number / inRow);
-        axis == LayoutAxis::X ? Put(children[place], axis, step * (cell.x + spacing.x), cell.x)
+        axis == LayoutAxis::X ? Put(children[place], axis, step * (CellWidth() + spacing.x), CellWidth())
                               : Put(children[place], axis, step * (cell.y + spacing.y), cell.y);
     }
 }

@@ -9,6 +9,7 @@ class GridLayout final : public LayoutGroup {
 public:
     explicit GridLayout(Vector2 size = {100, 100}, Vector2 gaps = {}) : cell(size), spacing(gaps) {}
 
+    /// With a width of 0, the columns share the room.
     Vector2 cell;
     Vector2 spacing;
     /// Cells in a row; 0: as many as there is room for.
@@ -20,6 +21,7 @@ protected:
 
 private:
     int Columns(std::size_t numChildren) const;
+    float CellWidth() const;
 };
 
 }  // namespace zandrel

@@ -94,6 +94,13 @@ TEST_F(AudioTest, ManyWhoDoTheSameSoundLikeOne) {
     Frames(1, 0.2);
     audio->PlaySound(SoundType::HARVEST_WOOD);
     EXPECT_EQ(Heard(), "harvest-wood 70 click 60 click 60 harvest-wood 70 ");
+
+    Frames(1, 2);
+    screen.screenExtents = {20, 7};
+    player = {1, 0};
+    audio->PlaySound(SoundType::HARVEST_WOOD, {15, 0});
+    audio->PlaySound(SoundType::HARVEST_WOOD, {2, 0});
+    EXPECT_EQ(Heard(), "harvest-wood 70 ") << "the one nearby";
 }
 
 TEST_F(AudioTest, ALoopFadesOutAndCanBeginAgainMeanwhile) {

@@ -16,8 +16,10 @@
 #include "client/player/PlayerNews.h"
 #include "client/ui/ButtonsDialogContent.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/UIManager.h"
 #include "core/Format.h"
 #include "engine/ui/Button.h"
+#include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/map/GridManager.h"
@@ -55,6 +57,24 @@ TEST(OfflineMatchTest, AnAbilityHasTheLevelThatItsPlayerBroughtItTo) {
     ASSERT_TRUE(client.RunUntil([&] { return hub.gameState == GameState::OFFLINE_PLAYING; }, 120));
     EXPECT_TRUE(client.RunUntil(
         [&] { return hub.localPlayer->Abilities().GetMetaLevelForAbility(hub.desiredAbilityType) == 4; }, 10));
+}
+
+TEST(OfflineMatchTest, TheLoadingScreenGoesThoughTheWaitingTimeChangesMeanwhile) {
+    TestClient client;
+    GameManager& hub = *client.hub;
+    hub.desiredRoomMode = NetworkRoomMode::ROYALE_MODE;
+    hub.ConnectForPlay();
+    const auto isSetUp = [&hub] {
+        return hub.gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS && !hub.runningChangeGameModeAndStateCoroutine;
+    };
+    for (int frame = 0; frame < 600 && !isSetUp(); ++frame)
+        client.Frames(1, 0.01);
+    ASSERT_EQ(hub.uiManager->overlayState, OverlayState::LOADING);
+    hub.StartModeChange({.networkGameMode = hub.sharedGameManager->currentGameMode,
+                         .networkGameState = NetworkGameState::WAITING_FOR_PLAYERS,
+                         .endTime = 30});
+    client.Run(0.2);
+    EXPECT_EQ(hub.uiManager->overlayState, OverlayState::NONE);
 }
 
 TEST(OfflineMatchTest, PlayersAreToldOnceWhatAMatchIsAbout) {

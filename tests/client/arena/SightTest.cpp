@@ -4,12 +4,19 @@
 #include "client/arena/ClientLightingManager.h"
 #include "client/arena/ClientMapPoisonManager.h"
 #include "client/arena/PoisonZone.h"
+#include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/GraphicsHandler.h"
+#include "client/objects/KessExtensions.h"
 #include "client/player/PlayerHandler.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "protocol/events/CreateObjectEvent.h"
+#include "protocol/events/StatisticsEvent.h"
 #include "rules/map/GridManager.h"
 #include "rules/map/MapPoisonManager.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerComponent.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 namespace {
@@ -20,7 +27,31 @@ struct SightTest : testing::Test {
         ASSERT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120));
         client.Run(2);
     }
+    bool WaitUntilAlive() {
+        const SharedPlayerComponent& own = *client.hub->localPlayer->sharedPlayerComponent;
+        return client.RunUntil([&] { return own.playerState == PlayerState::ALIVE; });
+    }
+    /// Beside the player, built so many seconds ago by them or by somebody else.
+    GraphicsHandler& Put(ObjectType type, bool isOwn, float age) {
+        const Vector2 place = client.hub->localPlayer->Position() + Vector2{1, 0};
+        CreateObjectEvent event;
+        event.serverObjectID = ++lastID;
+        event.ownerID = isOwn ? static_cast<std::uint16_t>(client.hub->localPlayer->ServerObjectID()) : 2;
+        event.teamID = SharedGameManager::NO_TEAM_ID;
+        event.objectType = type;
+        event.xStartPosition = place.x;
+        event.yStartPosition = place.y;
+        event.startSimulationTime = client.hub->GetServerTime() - age;
+        event.metaLevel = 1;
+        client.hub->objectManager->CreateObjectFromEvent(event);
+        return client.hub->allGameObjects.At(lastID)->Get<GraphicsHandler>();
+    }
+    void Tell(StatisticType statistic, float value) {
+        client.hub->UpdateStatisticsFromEvent({lastID, {{statistic, value}}});
+    }
+
     TestClient client{TestClient::Art::LOADED};
+    std::uint16_t lastID = 60000;
 };
 
 TEST_F(SightTest, WhatLiesBehindWallsIsDarkAndWhoStandsThereIsHidden) {
@@ -37,6 +68,28 @@ TEST_F(SightTest, WhatLiesBehindWallsIsDarkAndWhoStandsThereIsHidden) {
         }
     }
     EXPECT_GT(numDark, 0);
+}
+
+TEST_F(SightTest, OthersSeeWhatLiesInWaitOnlyWhileItIsBuilt) {
+    ASSERT_TRUE(WaitUntilAlive());
+    for (const ObjectType type : {ObjectType::HIDDEN_MINE, ObjectType::SPIKE_TRAP, ObjectType::POISON_TRAP}) {
+        SCOPED_TRACE(NameOf(type));
+        const GraphicsHandler& own = Put(type, true, 20);
+        const GraphicsHandler& old = Put(type, false, 20);
+        const GraphicsHandler& fresh = Put(type, false, 0);
+        client.Run(0.02);
+        EXPECT_TRUE(own.IsCurrentlyVisibleForLocalPlayer());
+        EXPECT_FALSE(old.IsCurrentlyVisibleForLocalPlayer());
+        EXPECT_EQ(old.object.Get<SpriteRenderer>().color.a, 0) << "not even while it fades";
+        EXPECT_TRUE(fresh.IsCurrentlyVisibleForLocalPlayer());
+        client.Run(1.2);
+        EXPECT_TRUE(own.IsCurrentlyVisibleForLocalPlayer());
+        EXPECT_FALSE(fresh.IsCurrentlyVisibleForLocalPlayer());
+        if (type == ObjectType::HIDDEN_MINE) continue;
+        Tell(StatisticType::TRAP_VISIBLE, 1);
+        client.Run(0.1);
+        EXPECT_TRUE(fresh.IsCurrentlyVisibleForLocalPlayer()) << "to whoever comes near";
+    }
 }
 
 TEST_F(SightTest, ThePoisonIsSeenWhereItHurts) {

@@ -18,10 +18,20 @@ struct HudTest : Stage, testing::Test {
     /// Whether these very words can be read somewhere.
     bool Sees(std::string_view words) const { return Count(words) > 0; }
     int Count(std::string_view words) const {
+        return Count([words](const std::string& text) { return text == words; });
+    }
+    /// Whether they are a part of what can be read somewhere.
+    bool SeesPart(std::string_view words) const {
+        return Count([words](const std::string& text) { return text.find(words) != std::string::npos; }) > 0;
+    }
+
+private:
+    template <class Condition>
+    int Count(Condition isMeant) const {
         int count = 0;
         for (const auto& root : scene.Roots()) {
             root->ForEachBelow<Text>(SceneObject::Finding::ACTIVE,
-                                     [&](const Text& text) { count += text.GetText() == words ? 1 : 0; });
+                                     [&](const Text& text) { count += isMeant(text.GetText()) ? 1 : 0; });
         }
         return count;
     }

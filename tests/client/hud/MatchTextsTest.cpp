@@ -1,6 +1,7 @@
 #include "HudTest.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/hud/InGameUIControllerNEW.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/player/PlayerNews.h"
 
 namespace zandrel {
@@ -37,6 +38,39 @@ TEST_F(MatchTextsTest, ACountdownThatWasBrokenOffLeavesNothing) {
     EXPECT_TRUE(Sees("12"));
     hub->SyncTimeEvent.Raise(101, 0);
     EXPECT_FALSE(Sees("12"));
+}
+
+TEST_F(MatchTextsTest, WhoTakesThePlaceOfABotIsCountedWhileEverybodyWaits) {
+    hub->uiManager->ChangeUIState(UIState::WAITING_AREA);
+    MetagameManager& roster = *hub->metagameManager;
+    int bot = 1;
+    while (!hub->sharedGameManager->IsAIPlayerId(bot, true))
+        ++bot;
+    roster.SetSharedPlayerData(2, {});
+    roster.SetSharedPlayerData(bot, {});
+    Run(0.1);
+    EXPECT_TRUE(Sees("1 player (+1 bot)"));
+    roster.RemoveSharedPlayerDataByServerObjectID(bot);
+    roster.SetSharedPlayerData(3, {});
+    Run(0.1);
+    EXPECT_TRUE(Sees("2 players (+0 bots)"));
+}
+
+TEST_F(MatchTextsTest, AnAnnouncementEndsWithItsMatch) {
+    hub->playerNews->AnnouncementShown.Raise("Mira has won", "");
+    Run(0.1);
+    EXPECT_TRUE(Sees("Mira has won"));
+    const auto playAgain = [this] {
+        hub->uiManager->ChangeUIState(UIState::WAITING_AREA);
+        Run(0.1);
+    };
+    hub->uiManager->ChangeUIState(UIState::LOBBY);
+    playAgain();
+    EXPECT_FALSE(Sees("Mira has won"));
+    hub->uiManager->ChangeUIState(UIState::LOBBY);
+    hub->playerNews->AnnouncementShown.Raise("Too late", "");
+    playAgain();
+    EXPECT_FALSE(Sees("Too late"));
 }
 
 TEST_F(MatchTextsTest, WordsOfThePeopleBehindTheGameGoByThemselves) {

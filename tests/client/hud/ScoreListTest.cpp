@@ -4,6 +4,7 @@
 #include "client/hud/ScoreList.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/ItemPictures.h"
 #include "engine/ui/Text.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
@@ -45,6 +46,15 @@ TEST_F(ScoreListTest, EqualScoresShareARank) {
     EXPECT_EQ(Lines(), (Expected{"1:50", "2:30", "2:30", "4:10"}));
 }
 
+TEST_F(ScoreListTest, OneOfThemLeadsAlsoWhileNobodyHasScored) {
+    SetScores(0, {0, 0, 0});
+    list.Show(0);
+    int numCrowns = 0;
+    list.object.ForEachBelow<ScoreUINEW>(SceneObject::Finding::ACTIVE,
+                                         [&](ScoreUINEW& line) { numCrowns += line.crown->IsActive() ? 1 : 0; });
+    EXPECT_EQ(numCrowns, 1);
+}
+
 TEST_F(ScoreListTest, AShortListKeepsTheLocalPlayerInView) {
     SetScores(20, {100, 90, 80, 70, 60, 50, 40, 30, 10});
     EXPECT_EQ(list.Show(4), 4U);
@@ -53,6 +63,18 @@ TEST_F(ScoreListTest, AShortListKeepsTheLocalPlayerInView) {
     EXPECT_EQ(Lines().size(), 10U);
     EXPECT_EQ(list.Show(2), 2U);
     EXPECT_EQ(Lines(), (Expected{"8:30", "9:20"}));
+}
+
+TEST(PlayerLooksTest, WhoeverIsNamedInAMatchIsSeenInTheSkinThatTheyHaveChosen) {
+    TestClient client(TestClient::Art::LOADED);
+    SharedPlayerDataEvent data;
+    data.selectedCharacter = ObjectType::WIZARD;
+    for (const auto& [skin, drawing] :
+         {std::pair(0, "guardians/wizard"), std::pair(1, "guardians/wizard-1"), std::pair(99, "guardians/wizard")}) {
+        data.selectedCharacterSkin = static_cast<std::uint8_t>(skin);
+        client.hub->metagameManager->SetSharedPlayerData(7, data);
+        EXPECT_EQ(DrawingOfPlayer(*client.hub, 7), drawing);
+    }
 }
 
 TEST_F(ScoreListTest, EachCampIsRankedByItself) {

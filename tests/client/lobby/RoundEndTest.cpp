@@ -1,5 +1,7 @@
+#include "client/app/AudioManager.h"
 #include "client/hud/HudTest.h"
 #include "client/metagame/PlayerMatchResultManager.h"
+#include "engine/audio/Sound.h"
 #include "protocol/events/PlayerMatchResult.h"
 #include "rules/configuration/GameData.h"
 
@@ -42,6 +44,23 @@ TEST_F(RoundEndTest, ADefenseIsToldByItsWaves) {
         EXPECT_TRUE(Sees(title));
         EXPECT_TRUE(!message || Sees(message)) << message;
     }
+}
+
+/// Who has died knows the result before the last screen comes.
+TEST_F(RoundEndTest, TheEndIsHeardInPlaceOfTheMusic) {
+    hub->audioManager->SwitchMusic(MusicType::IN_GAME);
+    Run(0.5);
+    PlayerMatchResult result;
+    result.displayRank = 1;
+    result.numPlayers = 20;
+    hub->playerMatchResultManager->rewardsPMRForLastMatch = result;
+    hub->sharedGameManager->currentGameMode = NetworkGameMode::ROYALE_MODE;
+    hub->ChangeClientGameState(GameState::ENDING_SCREEN, NetworkGameMode::ROYALE_MODE, NetworkGameState::ENDING_SCREEN);
+    Run(1);
+    float volume = 0;
+    for (const Sound::Playing& playing : scene.System<Sound>().NowPlaying())
+        if (playing.clip->name.ends_with("round-win")) volume = playing.volume;
+    EXPECT_FLOAT_EQ(volume, hub->audioManager->Settings().musicVolume);
 }
 
 TEST_F(RoundEndTest, WhoHasToWaitForTheResultMayLeaveAfterAWhile) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Stage.h"
+#include "client/arena/TerrainManager.h"
 #include "client/objects/BuildableBehavior.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/GraphicsHandler.h"
@@ -75,6 +76,31 @@ TEST(BuildablesTest, TheMoreAWallHasLostTheWorseItLooks) {
         stage.Tell(HEALTH, whole * share);
         EXPECT_EQ(picture.sprite->name, look);
     }
+}
+
+TEST(BuildablesTest, WhatStandsTakesTheColoursOfAnotherLandWhateverStateItIsIn) {
+    Stage stage(TestClient::Art::LOADED);
+    SceneObject& tree = stage.Put(ObjectType::TREE);
+    SceneObject& door = stage.Put(ObjectType::DOOR_BLOCKER, {4, 3});
+    stage.Tell(DOOR_IS_OPEN, 1);
+    stage.hub->terrainManager->SetTerrainSkin(TerrainSkin::SNOW);
+    for (SceneObject* thing : {&tree, &door})
+        thing->Get<BuildableBehavior>().AdoptLand();
+    EXPECT_EQ(tree.Get<SpriteRenderer>().sprite->name, "objects/tree-snow");
+    EXPECT_EQ(door.Get<SpriteRenderer>().sprite->name, "objects/door-blocker-open");
+}
+
+TEST(BuildablesTest, AChestFromTheSkyIsNotSeenBeforeItArrivesWhateverTheLightSays) {
+    Stage stage(TestClient::Art::LOADED);
+    SceneObject& chest = stage.Put(ObjectType::INGAME_CHEST_AIRDROP);
+    auto& graphics = chest.Get<GraphicsHandler>();
+    graphics.HideObjectAtStart();
+    graphics.EnableGraphics();
+    graphics.SetBaseAlphaSmooth(1, 1);
+    const auto& picture = chest.Get<SpriteRenderer>();
+    EXPECT_TRUE(picture.Bounds().Empty());
+    stage.Run(6);
+    EXPECT_FALSE(picture.Bounds().Empty());
 }
 
 TEST(BuildablesTest, LootLooksLikeWhatItHolds) {

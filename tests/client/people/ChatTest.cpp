@@ -3,10 +3,13 @@
 #include "client/Friends.h"
 #include "client/TestClient.h"
 #include "client/app/LumoLocalization.h"
+#include "client/hud/ChatUI.h"
 #include "client/people/ChatIO.h"
 #include "client/people/ChatManager.h"
 #include "client/people/People.h"
 #include "client/ui/DialogManager.h"
+#include "engine/input/InputScript.h"
+#include "engine/ui/TextField.h"
 
 namespace zandrel {
 namespace {
@@ -45,6 +48,29 @@ TEST(ChatTest, OfflineWordsAreHeardAtOnceAndRudeOnesCount) {
     const std::size_t before = heard.size();
     channel->SendMessage("Hello?");
     EXPECT_EQ(heard.size(), before);
+}
+
+TEST(ChatTest, AMessageThatTheMatchHasInterruptedCanBeFinished) {
+    TestClient client;
+    ASSERT_TRUE(client.Play());
+    const auto open = [&]() -> TextField& {
+        TextField& input = *client.hub->dialogManager->Show(ChatUI::LOOK).Get<ChatUI>().input;
+        client.Run(0.1);
+        return input;
+    };
+    open().SetText("Meet me at");
+    client.hub->SkipWaitingTime();
+    ASSERT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }));
+    EXPECT_EQ(client.hub->dialogManager->CloseablesCount(), 0);
+
+    const TextField& input = open();
+    InputScript script(client.scene.input);
+    script.Type(" the bridge");
+    while (!script.IsDone()) {
+        script.Step();
+        client.Frames(1);
+    }
+    EXPECT_EQ(input.GetText(), "Meet me at the bridge");
 }
 
 TEST(ChatTest, WhoGoesOnSwearingIsBannedForADay) {

@@ -16,7 +16,7 @@ TEST(WordFilterTest, FindsRudeWordsAndNothingElseInFiveLanguages) {
         const char* rude;
     } cases[] = {
         {"English", "Scunthorpe, Essex and Sussex pass the class assessment; assassins in the grass.",
-         "you are a fuuuck|what an ASS|sh1t!|f.u.c.k"},
+         "you are a fuuuck|what an ASS|sh1t!|f.u.c.k|fu\u200B\u00ADck"},
         {"German", "Der Marsch über den Barsch: Ich aß Gewürz, mein Trumpf-Ass in der Hurrikanhalle!",
          "Du Arschloch|SCHEISSE|so eine Scheiße"},
         {"Spanish", "La computadora disputa la reputación del diputado.", "hijo de puta|¡Qué mierda!"},

@@ -3,9 +3,11 @@
 #include "../Friends.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/shop/FirstPurchaseBonusInfo.h"
+#include "client/shop/OffersManager.h"
 #include "client/shop/ShopController.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
+#include "engine/ui/ScrollView.h"
 
 namespace zandrel {
 namespace {
@@ -30,6 +32,42 @@ TEST(ShopTest, TheGiftIsAnnouncedUntilSomethingIsBoughtForGems) {
     EXPECT_TRUE(isAnnounced());
     buy("ShopItemCoins300");
     EXPECT_FALSE(isAnnounced());
+}
+
+TEST(ShopTest, AFreeDealIsAnnouncedAtHomeUntilItIsTaken) {
+    Friends friends;
+    Friends::Friend player(friends);
+    LobbyUIManager& lobby = *player.hub->lobbyUIManager;
+    EXPECT_EQ(lobby.GetBadge(OverlayState::SHOP), "!") << "also to who has never been in the shop";
+    lobby.PushUI(OverlayState::SHOP);
+    friends.Run(1);
+    Trade::Of(*player.hub).shopManager->StartPurchase("ShopItemDailyDeal0", false);
+    friends.Run(2);
+    lobby.PopAllUI();
+    EXPECT_NE(lobby.GetBadge(OverlayState::SHOP), "!");
+}
+
+TEST(ShopTest, OpensAtTheShelfThatWasAskedFor) {
+    Friends friends;
+    Friends::Friend player(friends);
+    LobbyUIManager& lobby = *player.hub->lobbyUIManager;
+    const auto placeAfter = [&](std::shared_ptr<ShopUIModel> model) {
+        lobby.PushUI(OverlayState::SHOP, std::move(model));
+        friends.Run(1);
+        return lobby.GetUIController<ShopController>()->object.FindBelow<ScrollView>()->Position().x;
+    };
+    const auto resources = std::make_shared<ShopUIModel>(ShopUIModel::Category::RESOURCES);
+    const float start = placeAfter(nullptr);
+    lobby.PopUI();
+    Trade::Of(*player.hub).offersManager->Refresh();  // something was won meanwhile
+    const float end = placeAfter(resources);
+    EXPECT_GT(end, start + 0.3F);
+    lobby.PushUI(OverlayState::QUESTS);
+    lobby.PopUI();
+    friends.Run(1);
+    EXPECT_EQ(placeAfter(resources), end);
+    lobby.PopUI();
+    EXPECT_EQ(placeAfter(nullptr), start);
 }
 
 }  // namespace

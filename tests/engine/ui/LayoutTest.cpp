@@ -130,6 +130,9 @@ TEST_F(LayoutTest, AGridFillsRowAfterRow) {
     grid.columns = 2;
     Frames(1);
     EXPECT_EQ(PlacesOf(frame)[2], Rectangle(0, 45, 90, 40));
+    grid.cell.x = 0;
+    Frames(1);
+    EXPECT_EQ(PlacesOf(frame)[3], Rectangle(155, 45, 145, 40)) << "the columns share the room";
 }
 
 TEST_F(LayoutTest, OnlyActiveChildrenCountAndThoseInPlaceMayMove) {

@@ -1,0 +1,125 @@
+#include <gtest/gtest.h>
+
+#include "accounts/ABConfigManager.h"
+#include "client/controls/InputManager.h"
+#include "client/controls/KeyBindings.h"
+#include "client/player/PlayerNews.h"
+#include "client/player/PlayingClient.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/UIManager.h"
+#include "rules/abilities/SharedAbilityHandler.h"
+
+namespace zandrel {
+namespace {
+
+using Kind = InputEvent::Kind;
+
+struct Player : PlayingClient {
+    explicit Player(ObjectType guardian, double delay = 0) : PlayingClient(guardian, {.delay = delay}) {
+        RunUntil([this] { return IsAlive(); });
+    }
+    void Touch(Kind kind, Vector2 place) {
+        scene.input.Add({.kind = kind, .position = place * scene.screen.Size(), .finger = 1});
+        Frame();
+    }
+    void Click(Kind kind, MouseButton button) {
+        scene.input.Add({.kind = kind, .position = scene.screen.Size() * 0.4F, .button = button});
+        Frame();
+    }
+    float Held() const {
+        return player->Abilities().GetStatisticValueIfExists(StatisticType::BLOCKING, 0) +
+               player->Abilities().GetStatisticValueIfExists(StatisticType::CHARGING, 0);
+    }
+};
+
+TEST(HandsTest, WhatAFingerHoldsEndsWhenItLeavesWhereverThatIs) {
+    constexpr Vector2 MIDDLE{0.75F, 0.7F};
+    for (const ObjectType guardian : {ObjectType::SHIELD_MAIDEN, ObjectType::ROCK_THROWER}) {
+        for (const Vector2 end : {Vector2{0.8F, 0.7F}, MIDDLE}) {
+            SCOPED_TRACE(testing::Message() << static_cast<int>(guardian) << " at " << end.x);
+            Player client(guardian);
+            client.Touch(Kind::FINGER_DOWN, MIDDLE);
+            client.Touch(Kind::FINGER_MOVE, {0.8F, 0.7F});
+            client.Run(0.6);
+            EXPECT_GT(client.Held(), 0);
+            client.Touch(Kind::FINGER_MOVE, end);
+            client.Touch(Kind::FINGER_UP, end);
+            client.Run(0.5);
+            EXPECT_EQ(client.Held(), 0);
+        }
+    }
+}
+
+TEST(HandsTest, AClickIsOverBeforeAFarServerTellsOfTheSpin) {
+    Player client(ObjectType::SPINNER, 0.12);
+    client.Press(Key::SPACE);
+    client.Run(0.05);
+    client.LetGo(Key::SPACE);
+    client.Run(1.5);
+    EXPECT_EQ(client.Held(), 0);
+}
+
+TEST(HandsTest, AFingerThatStaysWalksOnAfterTheDeath) {
+    Player client(ObjectType::WIZARD);
+    client.Touch(Kind::FINGER_DOWN, {0.2F, 0.4F});
+    client.Touch(Kind::FINGER_MOVE, {0.3F, 0.4F});
+    for (const UIState state : {UIState::PLAYING, UIState::DEATH, UIState::PLAYING}) {
+        client.hub->uiManager->ChangeUIState(state);
+        client.Frame();
+        EXPECT_EQ(client.hub->inputManager->GetCurrentInputDirection().x > 0, state == UIState::PLAYING);
+    }
+    client.Touch(Kind::FINGER_UP, {0.3F, 0.4F});
+    EXPECT_EQ(client.hub->inputManager->GetCurrentInputDirection(), Vector2{});
+}
+
+TEST(HandsTest, TheSecondButtonCancelsOrDashesButNotBoth) {
+    Player client(ObjectType::WIZARD);
+    client.Press(Key::D);
+    for (const bool builds : {true, false}) {
+        if (builds) client.Press(Key::R);
+        client.Frame();
+        client.LetGo(Key::R);
+        EXPECT_EQ(client.hub->isBuildModeActive, builds);
+        client.Click(Kind::MOUSE_DOWN, MouseButton::RIGHT);
+        client.Frame();
+        EXPECT_FALSE(client.hub->isBuildModeActive);
+        EXPECT_EQ(client.player->usingDashAbility, !builds);
+        client.Click(Kind::MOUSE_UP, MouseButton::RIGHT);
+    }
+}
+
+TEST(HandsTest, WithSimpleControlsItIsEnoughToStandStill) {
+    TestClient client;
+    GameManager& hub = *client.hub;
+    hub.abConfigManager->SetOverrideString("simplified_controls", "SIMPLIFIED");
+    hub.abConfigManager->Loaded.Raise();
+    int refusals = 0;
+    hub.playerNews->MessageShown.Add([&refusals](PlayerMessageType) { ++refusals; });
+    ASSERT_TRUE(client.Play(NetworkRoomMode::RVB));
+    EXPECT_TRUE(client.RunUntil([&hub] { return hub.localPlayer->nextAttackTime > 0; }, 10));
+    client.Run(3);
+    EXPECT_EQ(refusals, 0);
+}
+
+TEST(HandsTest, AKeyThatIsToBeBoundDoesNothingElse) {
+    TestClient client;
+    KeyBindings& bindings = client.hub->inputManager->Bindings();
+    DialogManager& dialogs = *client.hub->dialogManager;
+    dialogs.ShowOneButton("Settings", "", "OK");
+    client.Run(0.5);
+    const auto escape = [&client] {
+        client.scene.input.Add({.kind = Kind::KEY_DOWN, .key = Key::ESCAPE});
+        client.Run(0.1);
+        client.scene.input.Add({.kind = Kind::KEY_UP, .key = Key::ESCAPE});
+        client.Run(1);
+    };
+    bindings.WaitForKey(PlayerPrefKey::INPUT_WALL);
+    escape();
+    EXPECT_EQ(bindings.PendingKeyFor(PlayerPrefKey::INPUT_WALL), Key::ESCAPE);
+    EXPECT_EQ(dialogs.CloseablesCount(), 1);
+    escape();
+    EXPECT_EQ(dialogs.CloseablesCount(), 0);
+}
+
+}  // namespace
+}  // namespace zandrel

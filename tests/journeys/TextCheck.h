@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+namespace zandrel {
+
+class Scene;
+
+/// A line for each text on the screen that nobody can read well: larger than its room, tiny, partly outside of the
+/// screen, or upon another text.
+std::string FindTextFaults(const Scene& scene);
+
+}  // namespace zandrel
