@@ -1,5 +1,7 @@
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
 #include <string>
+#include <sys/socket.h>
 #include <unistd.h>
 #include <vector>
 
@@ -92,6 +94,28 @@ TEST_F(WebSocketTest, EveryEndHasItsCode) {
     EXPECT_EQ(last, "farewell");
     EXPECT_EQ(atClient + "|" + atServer, "opened Away|Away");
     EXPECT_EQ(server.NumClients(), 0U);
+}
+
+TEST_F(WebSocketTest, WebPagesAreKeptOut) {
+    const auto answerTo = [this](const std::string& header) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_port = htons(server.Port());
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+        EXPECT_EQ(connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+        const std::string request =
+            "GET /match HTTP/1.1\r\nHost: localhost\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+            "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n" +
+            header + "\r\n";
+        send(line, request.data(), request.size(), MSG_NOSIGNAL);
+        char answer[256] = {};
+        PollUntil([&] { return recv(line, answer, sizeof answer - 1, MSG_DONTWAIT) >= 0; });
+        close(line);
+        return std::string(answer).substr(0, 12);
+    };
+    EXPECT_EQ(answerTo(""), "HTTP/1.1 101");
+    EXPECT_NE(answerTo("Origin: https://example.org\r\n"), "HTTP/1.1 101");
 }
 
 TEST_F(WebSocketTest, AListenerMayDestroyTheSocket) {

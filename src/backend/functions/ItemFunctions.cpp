@@ -41,7 +41,8 @@ void CheckWearable(FunctionCall& call, std::int64_t number) {
 Json SlotsOf(FunctionCall& call, const char* name) {
     Json slots = ListOf(call.data, name, MOST_SLOTS);
     for (const Json& item : slots) {
-        if (!item.is_number_integer()) throw RequestError(400, "Backend/Malformed");
+        const bool isItem = item.is_number_integer() && item >= 0 && item <= UINT16_MAX;
+        if (!isItem) throw RequestError(400, "Backend/Malformed");
         CheckWearable(call, item.get<std::int64_t>());
     }
     return slots;

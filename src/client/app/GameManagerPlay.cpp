@@ -28,8 +28,14 @@
 namespace zandrel {
 
 void GameManager::ConnectForPlay() {
-    const bool isPractice =
-        SharedGameManager::IsATrainingMode(desiredRoomMode) || desiredRoomMode == NetworkRoomMode::TUTORIAL;
+    constexpr const char* DEFENSE_FIRST_STAGE = "easy";
+    if (desiredRoomMode == NetworkRoomMode::DEFENSE && desiredStageId.empty()) {
+        Log().Warn("GameManager trying to start a DEFENSE game with no stageId! Using DEFENSE_FIRST_STAGE: {0}",
+                   DEFENSE_FIRST_STAGE);
+        desiredStageId = DEFENSE_FIRST_STAGE;
+    }
+    const bool isPractice = restorePreviousChoice || SharedGameManager::IsATrainingMode(desiredRoomMode) ||
+                            desiredRoomMode == NetworkRoomMode::TUTORIAL;
     const bool isWithOthers = !teamName.empty() || !desiredPrivateRoomCode.empty();
     const bool isAlone = !isWithOthers || object.Get<BanNotificationManager>().RefuseWhileBanned();
     isForBeginners = !isPractice && isAlone && GetMatchmakingTier() == 0;
@@ -50,9 +56,13 @@ void GameManager::TrainingMatch() {
         teamSize = size;
         desiredStageId = stage;
     };
-    desiredRoomMode = sharedGameManager->TrainingModeForRoomMode(desiredRoomMode);
-    teamSize = 1;
-    desiredStageId.clear();
+    const NetworkRoomMode practice = sharedGameManager->TrainingModeForRoomMode(desiredRoomMode);
+    // What has no practice of its own, such as a defense, is played as it is.
+    if (practice != desiredRoomMode) {
+        desiredRoomMode = practice;
+        teamSize = 1;
+        desiredStageId.clear();
+    }
     ConnectForPlay();
 }
 

@@ -42,7 +42,6 @@ namespace zandrel {
 namespace {
 
 constexpr double LONGEST_WAIT_FOR_NEWS = 10;
-constexpr const char* DEFENSE_FIRST_STAGE = "easy";
 
 }  // namespace
 
@@ -172,12 +171,6 @@ void GameManager::StartOnlineMatch() {
     uiManager->ChangeUIState(UIState::CONNECTING);
     uiManager->ChangeOverlayState(OverlayState::LOADING);
     ResetState();
-    if (desiredRoomMode == NetworkRoomMode::DEFENSE && desiredStageId.empty()) {
-        Log().Warn(
-            "ChangeClientGameState trying to start a DEFENSE game with no stageId! Using DEFENSE_FIRST_STAGE: {0}",
-            DEFENSE_FIRST_STAGE);
-        desiredStageId = DEFENSE_FIRST_STAGE;
-    }
     metagameManager->ForgetRecentlyMetPlayers();
     gameServerManager->Connect();
 }

@@ -35,6 +35,13 @@ bool IsOn(const SharedAbilityHandler* abilities, StatisticType statistic) {
     return abilities && abilities->GetStatisticValueIfExists(statistic, 0) > 0;
 }
 
+/// Who fights and what flies can be told from afar, and walls are lit from both sides.
+bool DarkensWithGround(const ClientPhysicsComponent& seen) {
+    const ObjectType type = seen.objectType;
+    const bool isWall = type == ObjectType::WALL || type == ObjectType::STRONG_WALL || type == ObjectType::DOOR_BLOCKER;
+    return !isWall && !seen.IsPlayerType() && !seen.IsBulletType();
+}
+
 }  // namespace
 
 /// How the viewer sees one object.
@@ -78,14 +85,13 @@ void ClientLightingManager::SetFogEnabled(int x, int y, bool enabled) {
     if (!enabled) fog.SetDarkness(CellAt(x, y), 0);
 }
 
+// Without light nobody would ever see the cell again, and the rules darken all of them now and then.
 void ClientLightingManager::SetFogColor(int x, int y, const SharedColor& color) {
-    if (x < 0 || y < 0 || x >= gridWidth || y >= gridHeight) return;
+    if (!lightingEnabled || x < 0 || y < 0 || x >= gridWidth || y >= gridHeight) return;
     if (fogEnabledPositions[static_cast<std::size_t>(y * gridWidth + x)]) fog.SetDarkness(CellAt(x, y), color.a);
 }
 
-// Without light nobody would ever see the cell again.
 void ClientLightingManager::EnsureFogSpawned(Vector2 position) {
-    if (!lightingEnabled) return;
     const Vector2i cell = Shared().gridManager->currentGrid.GetArrayPositionFromWorldPosition(ToKess(position));
     SetFogEnabled(cell.x, cell.y, true);
     SetFogColor(cell.x, cell.y, {0, 0, 0, 1});
@@ -127,7 +133,9 @@ void ClientLightingManager::OnFrame() {
     const KessAABB screen(position, ToKess(gameManager.screenManager->screenExtents));
     for (KessBody* body : Shared().kessamarManager->world->QueryAABB(screen, KessBodyFilter())) {
         auto* seen = static_cast<ClientPhysicsComponent*>(body->userData);
-        if (seen && seen->isObscuredByLighting) UpdateVisibilityForBody(*viewer, *seen, hasPoisonSight);
+        if (!seen || !seen->graphicsHandler) continue;
+        if (seen->isObscuredByLighting) UpdateVisibilityForBody(*viewer, *seen, hasPoisonSight);
+        if (DarkensWithGround(*seen)) ApplyFogColorToGraphicsHandler(*seen->graphicsHandler);
     }
     for (GraphicsHandler* graphics : gameManager.objectManager->GetNonBlockingGraphics())
         ApplyFogColorToGraphicsHandler(*graphics);
@@ -152,15 +160,9 @@ bool ClientLightingManager::TeamHasPoisonSight(const PlayerHandler& viewer) cons
 
 void ClientLightingManager::UpdateVisibilityForBody(const PlayerHandler& viewer, ClientPhysicsComponent& seen,
                                                     bool hasPoisonSight) {
-    if (!seen.graphicsHandler) return;
     Sight sight = Judge(viewer, seen, hasPoisonSight);
     const bool hasBetrayedItself = sight.isHidden && seen.graphicsHandler->CausedVisibilityEventRecently();
     sight.isVisible = sight.isVisible || hasBetrayedItself || sight.isDisguised;
-
-    const ObjectType type = seen.objectType;
-    const bool isBright = type == ObjectType::WALL || type == ObjectType::STRONG_WALL ||
-                          type == ObjectType::DOOR_BLOCKER || seen.IsPlayerType();
-    if (!isBright) ApplyFogColorToGraphicsHandler(*seen.graphicsHandler);
     Show(viewer, seen, sight);
 }
 

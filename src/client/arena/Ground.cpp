@@ -196,11 +196,15 @@ void Ground::DrawDetails(QuadList& quads, const Area& area) const {
     }
 }
 
+// A single cell where one starts is no hole in the floor.
 void Ground::DrawFloor(QuadList& quads, const Area& area) const {
+    const auto isFloor = [this](int x, int y) { return TypeAt(x, y) == TerrainType::CASTLE_FLOOR; };
+    const auto isStart = [&](int x, int y) {
+        return IsNoBuildZone(TypeAt(x, y)) && isFloor(x - 1, y) && isFloor(x + 1, y);
+    };
     for (int y = area.bottom; y <= area.top; ++y) {
         for (int x = area.left; x <= area.right; ++x) {
-            if (TypeAt(x, y) != TerrainType::CASTLE_FLOOR) continue;
-            DrawSprite(quads, {}, CellAt(x, y), *LandAt(x, y).floor, WHITE);
+            if (isFloor(x, y) || isStart(x, y)) DrawSprite(quads, {}, CellAt(x, y), *LandAt(x, y).floor, WHITE);
         }
     }
 }

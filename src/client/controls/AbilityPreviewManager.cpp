@@ -11,6 +11,7 @@
 #include "client/controls/AbilityButtonUIManager.h"
 #include "client/controls/HitAreaImage.h"
 #include "client/controls/InputManager.h"
+#include "client/controls/TactraManager.h"
 #include "client/effects/BulletBehavior.h"
 #include "client/hud/AbilityButtonNEW.h"
 #include "client/objects/ClientPhysicsComponent.h"
@@ -101,7 +102,8 @@ void AbilityPreviewManager::OnFrame() {
     if (!player->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
     const Vector2 stick = FindAim(*player);
     if (stick.Length() < DEAD_ZONE) {
-        if (wasShown) Vibrate(gameManager, Haptic::LIGHT);
+        // The finger feels that letting go would now do nothing.
+        if (wasShown && gameManager.inputManager->Touches().isRightDPadDown) Vibrate(gameManager, Haptic::LIGHT);
         return;
     }
 

@@ -20,7 +20,6 @@ public:
     void UpdateLeaderboard(int newNumPlayers);
     void RefreshLeaderboard() { UpdateLeaderboard(numPlayers); }
     void ToggleExpanded();
-    int GetNumberOfPlayers() const { return numPlayers; }
 
 private:
     void Build();

@@ -5,6 +5,8 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
+#include "client/controls/InputManager.h"
+#include "client/controls/KeyBindings.h"
 #include "client/hud/ChatUI.h"
 #include "client/hud/CornerSheet.h"
 #include "client/hud/MovingObjectUI.h"
@@ -36,8 +38,10 @@ void QuickChatUI::ShowTextChatButton() {
     textChatButton->SetActive(!chat.IsChatDisabled() || chat.LacksOnlyName());
 }
 
-/// Enter opens the window, too, but not with the press that has just sent something there.
+/// Enter opens the window, too, but not with the press that has just sent something there, nor for who fights with it.
 void QuickChatUI::OnFrame() {
+    const KeyBindings& keys = gameManager.inputManager->Bindings();
+    if (keys.IsBound(Key::RETURN) || keys.IsBound(Key::KEYPAD_ENTER)) return;
     const bool isFree = gameManager.dialogManager->CloseablesCount() == 0 && !scene.System<Interface>().Focus();
     if (scene.input.WentDown("Submit")) opensChat = isFree && wasFree;
     wasFree = isFree;

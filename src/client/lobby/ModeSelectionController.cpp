@@ -29,8 +29,9 @@ void ModeSelectionController::Setup(std::shared_ptr<CreatePrivateGameModel> priv
                                     std::function<void()> whenClosed) {
     model = std::move(privateGame);
     closeCallback = std::move(whenClosed);
-    const bool hasOwnMode = model && model->modeInformation;
-    stageIdSelected = hasOwnMode ? model->modeInformation->stageId : Lobby::Of(gameManager).modes->NextStageId();
+    if (model && model->modeInformation) stageIdSelected = model->modeInformation->stageId;
+    if (stageIdSelected.empty())
+        stageIdSelected = Lobby::Of(gameManager).modes->NextStageId();  // other modes have none
     Build();
     changes.push_back(gameManager.timeManager->DayChanged.Subscribe([this] { Refresh(); }));
     changes.push_back(gameManager.metagameManager->NextDefenseStageChangedEvent.Subscribe([this] { Refresh(); }));

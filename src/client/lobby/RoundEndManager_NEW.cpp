@@ -326,7 +326,7 @@ void RoundEndManager_NEW::ShowRewards() {
                                           : 0,
                                  TimeAlive(result));
     titleText->SetTranslation("RoundEnd/Rewards");
-    if (Shared().IsInTraining()) {
+    if (Shared().IsInTraining() || !needsResult) {
         rewardsPanel->ShowRewardsForOfflineOrTrainingMatch("RoundEnd/TrainingMatchMessage");
     } else if (!result || !gameManager.backendService->IsAuthenticatedForMeta()) {
         rewardsPanel->ShowRewardsForOfflineOrTrainingMatch("RoundEnd/NotSignedInMessage");

@@ -150,7 +150,8 @@ int MetagameManager::GetMedalsForCharacterObjectType(ObjectType character) const
 }
 
 void MetagameManager::AddMedalsForCharacterObjectType(ObjectType character, int medalsAdded) {
-    characterMetaIDToMedals[Shared().configurationManager->GetMetaID(character)] += medalsAdded;
+    int& medals = characterMetaIDToMedals[Shared().configurationManager->GetMetaID(character)];
+    medals = std::max(medals + medalsAdded, 0);  // it may have had fewer than the player lost
     MedalsChangedEvent.Raise();
 }
 
@@ -166,7 +167,8 @@ void MetagameManager::ParseRewardsInbox(const DataWrapper& reply) {
     if (reply.ContainsKey("rewardInbox")) {
         for (const DataWrapper& element : reply.GetChildDataList("rewardInbox")) {
             auto item = RewardInboxItem::Read(element, IsBattlePassEnabled());
-            if (!rewardInboxItems.Find(item.id)) rewardInboxItems.Set(item.id, std::move(item));
+            const std::string id = item.id;
+            if (!rewardInboxItems.Find(id)) rewardInboxItems.Set(id, std::move(item));
         }
     }
     RewardInboxSetEvent.Raise();

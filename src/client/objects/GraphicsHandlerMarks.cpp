@@ -10,6 +10,7 @@
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/ZandrelObjectComponent.h"
 #include "engine/draw/Particles.h"
+#include "engine/draw/SortingGroup.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/figures/Figure.h"
@@ -24,6 +25,21 @@ namespace {
 constexpr float ENDLESS = 1e9F;
 constexpr float SECONDS_OF_HEALING = 1;
 constexpr const char* SPECIAL = "Special";
+
+/// For the few buildings that nobody can hurt.
+SpriteRenderer& CoverWithBubble(GraphicsHandler& building) {
+    constexpr float LARGER = 1.2F;
+    SceneObject& object = building.object;
+    if (!object.Find<SortingGroup>()) object.Add<SortingGroup>();
+    auto& bubble = object.Child("Bubble").Add<SpriteRenderer>("effects/bubble");
+    const Rectangle covered = object.Get<SpriteRenderer>().Area();
+    bubble.size = covered.Size() * LARGER;
+    bubble.transform.SetLocalPosition(covered.Centre() - bubble.Area().Centre());
+    bubble.SetLayer("Decorations");
+    bubble.SetOrder(1);
+    building.AddSpriteRenderer(bubble);
+    return bubble;
+}
 
 }  // namespace
 
@@ -40,7 +56,8 @@ void GraphicsHandler::SetTeamIndicatorColor(bool friendly) {
     }
 }
 
-void GraphicsHandler::SetBubbleVisibility(bool visible, bool /*isBuilding*/) {
+void GraphicsHandler::SetBubbleVisibility(bool visible, bool isBuilding) {
+    if (visible && isBuilding && !bubbleSpriteRenderer) bubbleSpriteRenderer = &CoverWithBubble(*this);
     bubbleVisible = visible;
     RefreshMarks();
 }

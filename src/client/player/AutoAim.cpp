@@ -121,8 +121,4 @@ Vector2 AutoAim::PlaceAhead() const {
     return player.Position() + ahead * FAR + Vector2{0, 0.5F};
 }
 
-std::optional<Vector2> AutoAim::GetTargetPosition() const {
-    return marked ? std::optional(marked->transform.Position().Flat()) : std::nullopt;
-}
-
 }  // namespace zandrel

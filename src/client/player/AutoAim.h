@@ -1,7 +1,6 @@
 #pragma once
 
 #include <limits>
-#include <optional>
 
 #include "core/Ref.h"
 #include "engine/scene/Vector2.h"
@@ -27,7 +26,6 @@ public:
 
     /// Puts the reticle on it, in modes where all shots aim by themselves; none takes it away.
     void SetAutoAimTarget(ClientPhysicsComponent* target);
-    std::optional<Vector2> GetTargetPosition() const;
     /// For a shot without a target.
     Vector2 PlaceAhead() const;
 

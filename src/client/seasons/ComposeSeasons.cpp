@@ -45,6 +45,10 @@ void ComposeSeasons(GameManager& hub) {
     const ConfigurationManager& configuration = *hub.sharedGameManager->configurationManager;
     if (configuration.IsFlagEnabled(FeatureFlag::ENABLE_BATTLE_PASS)) {
         hub.lobbyUIManager->AddPanel({OverlayState::BATTLE_PASS, BattlePassController::LOOK});
+        // A machine whose clock is wrong may be too early for any season.
+        hub.lobbyUIManager->AddOpener(OverlayState::BATTLE_PASS, [&hub] {
+            if (hub.metagameManager->GetActiveBattlePassEvent()) hub.lobbyUIManager->PushUI(OverlayState::BATTLE_PASS);
+        });
         hub.lobbyUIManager->prompts.Offer(LobbyPrompt::BATTLE_PASS_MARKETING,
                                           [&hub] { return StartCheckForBattlePassMarketingDialog(hub); });
     }

@@ -38,7 +38,6 @@ public:
     const Place& GetPlace() const { return place; }
     /// Its last reward, by which it is drawn and called.
     MetaID GetMetaID() const { return metaID; }
-    int RewardCount() const { return rewardCount; }
     std::string NodeID() const;
 
     void SetState(NodeState newState);

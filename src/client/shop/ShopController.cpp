@@ -85,14 +85,13 @@ void ShopController::Build() {
 }
 
 void ShopController::OnCreated() {
-    news.push_back(Trade::Of(gameManager).offersManager->NewOffersAvailable.Subscribe([this] {
-        shouldRefreshShopItems = true;
-        if (IsActive()) RefreshShopItems();
-    }));
+    news.push_back(
+        Trade::Of(gameManager).offersManager->NewOffersAvailable.Subscribe([this] { shouldRefreshShopItems = true; }));
 }
 
-/// The cards are as high as there is room.
+/// Once for all that a purchase has changed. The cards are as high as there is room.
 void ShopController::OnLateFrame() {
+    if (shouldRefreshShopItems) return RefreshShopItems();
     if (shelves.empty() || road->object.Rect().Height() == shownHeight) return;
     ShowShopItems();
 }
@@ -129,7 +128,7 @@ void ShopController::RefreshShopItems() {
         [this, spinner = Ref<Closeable>(&spinner), shown = Ref<SceneObject>(&object)](const DataWrapper&) {
             if (spinner) spinner->Close();
             if (!shown) return;
-            shouldRefreshShopItems = false;  // the deals have come with this answer
+            shouldRefreshShopItems = !IsActive();  // the deals have come with this answer
             if (IsActive()) ShowShopItems();
         });
 }

@@ -1,5 +1,7 @@
 #include "client/startup/ConfigurationDownloadManager.h"
 
+#include <algorithm>
+
 #include "Configuration.pb.h"
 
 #include "client/app/ClientServices.h"
@@ -16,10 +18,13 @@ namespace {
 constexpr double LONGEST_SECONDS = 30;
 constexpr const char* ENVIRONMENT = "release";
 
-/// A network that asks for a sign-in answers everything, with a page of its own.
+/// A network that asks for a sign-in answers everything, with a page of its own. And there is no game without a
+/// guardian.
 bool IsConfiguration(const std::string& bytes) {
     ::Configuration::Configuration configuration;
-    return configuration.ParseFromString(bytes) && configuration.configdatas_size() > 0;
+    return configuration.ParseFromString(bytes) &&
+           std::ranges::any_of(configuration.configdatas(),
+                               [](const auto& item) { return item.objectdata().isplayer(); });
 }
 
 }  // namespace

@@ -48,6 +48,11 @@ void MetaIDWidget::OnCreated() {
 }
 
 void MetaIDImage::ShowItem(MetaID id) {
+    if (id == MetaID::UNINITIALIZED) {
+        if (somebody) somebody->object.SetActive(false);
+        if (thing) thing->object.SetActive(false);
+        return;
+    }
     const ItemLook picture = LookOfItem(scene.sprites, *Shared().configurationManager, id);
     if (picture.isFigure && !somebody) {
         SceneObject& figure = object.Child("Figure");

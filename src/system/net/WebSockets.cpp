@@ -71,7 +71,6 @@ WebSockets::Id WebSockets::Connect(const Target& target) {
     info.port = target.port;
     info.path = target.path.c_str();
     info.host = target.host.c_str();
-    info.origin = info.host;
     info.ssl_connection = target.secure ? LCCSCF_USE_SSL : 0;
     info.local_protocol_name = protocols[0].name;
     info.opaque_user_data = &socket;
@@ -130,6 +129,10 @@ int WebSockets::Callback(lws* handle, int reason, void*, void* bytes, std::size_
 
 int WebSockets::Handle(lws* handle, int reason, std::span<const std::uint8_t> bytes) {
     if (reason == LWS_CALLBACK_HTTP) return -1;  // only WebSockets are served
+    // Browsers name the page that asks, and none has any business with a game that somebody plays beside it.
+    const bool isFromWebPage =
+        reason == LWS_CALLBACK_FILTER_PROTOCOL_CONNECTION && lws_hdr_total_length(handle, WSI_TOKEN_ORIGIN) > 0;
+    if (isFromWebPage) return -1;
     if (reason == LWS_CALLBACK_ESTABLISHED) lws_set_opaque_user_data(handle, &Add(handle));
     auto* socket = static_cast<Socket*>(lws_get_opaque_user_data(handle));
     if (!socket) return 0;

@@ -123,6 +123,20 @@ TEST(OfflineMatchTest, PracticeIsForOneMatchOnly) {
     EXPECT_EQ(hub.teamSize, 3);
 }
 
+TEST(OfflineMatchTest, ADefenseIsPractisedOnItsOwnStage) {
+    TestClient client;
+    GameManager& hub = *client.hub;
+    hub.offlineMode = false;
+    hub.lobbyUIManager->SetDesiredMode({NetworkRoomMode::DEFENSE, ModeInformation::EVERYBODY, "valley"});
+    hub.TrainingMatch();
+    ASSERT_TRUE(client.RunUntil([&] { return hub.gameState == GameState::OFFLINE_PLAYING; }, 60));
+    EXPECT_EQ(hub.GetMapID(), "valley");
+    EXPECT_FALSE(hub.localServerManager->AreOfflineRewardsEnabled());
+    EXPECT_FALSE(client.logger.Contains("ERROR")) << client.logger.Text();
+    hub.LeaveGame();
+    EXPECT_FALSE(hub.offlineMode);
+}
+
 TEST(OfflineMatchTest, AMatchOfSomethingElseLeavesTheChoiceAsItWas) {
     TestClient client;
     GameManager& hub = *client.hub;

@@ -4,14 +4,18 @@
 #include "client/arena/ClientLightingManager.h"
 #include "client/arena/ClientMapPoisonManager.h"
 #include "client/arena/PoisonZone.h"
+#include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/objects/ClientObjectManager.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/ClientPhysicsComponent.h"
+#include "client/objects/Disguise.h"
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/KessExtensions.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/StatisticsEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/map/GridManager.h"
 #include "rules/map/MapPoisonManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -89,6 +93,39 @@ TEST_F(SightTest, OthersSeeWhatLiesInWaitOnlyWhileItIsBuilt) {
         Tell(StatisticType::TRAP_VISIBLE, 1);
         client.Run(0.1);
         EXPECT_TRUE(fresh.IsCurrentlyVisibleForLocalPlayer()) << "to whoever comes near";
+    }
+}
+
+TEST_F(SightTest, ADisguiseGoesWithWhoWoreIt) {
+    ASSERT_TRUE(WaitUntilAlive());
+    const GraphicsHandler& warrior = Put(ObjectType::WARRIOR, false, 20);
+    warrior.object.Get<PlayerHandler>().sharedPlayerComponent->playerState = PlayerState::ALIVE;
+    // Without news of the server it would not stay here.
+    warrior.object.Get<ClientNetworkPositionHandler>().SetEnabled(false);
+    warrior.object.Get<ClientPhysicsComponent>().SetPositionAndRotation(ToKess(client.hub->localPlayer->Position()), 0);
+    client.Run(0.1);
+    SharedAbilityHandler& numbers = *warrior.object.Get<ClientObjectNetworkHandler>().sharedAbilityHandler;
+    numbers.SetStatisticValue(StatisticType::DISGUISE_TIME_REMAINING, 5);
+    client.Run(0.1);
+    EXPECT_TRUE(Disguise::IsWorn(warrior.object));
+    numbers.SetStatisticValue(StatisticType::CLOAKED, 1);
+    numbers.SetStatisticValue(StatisticType::DISGUISE_TIME_REMAINING, 0);
+    client.Run(0.1);
+    EXPECT_FALSE(warrior.IsCurrentlyVisibleForLocalPlayer());
+    EXPECT_FALSE(Disguise::IsWorn(warrior.object));
+}
+
+TEST(LightTest, NothingIsDarkWhereACrystalIsDefended) {
+    TestClient client;
+    client.hub->desiredStageId = "extreme";
+    ASSERT_TRUE(client.Play(NetworkRoomMode::DEFENSE));
+    ASSERT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120));
+    client.Run(3);
+    for (int x = -20; x <= 20; ++x) {
+        for (int y = -20; y <= 20; ++y) {
+            const Vector2 cell{static_cast<float>(x), static_cast<float>(y)};
+            ASSERT_EQ(client.hub->clientLightingManager->GetFogColorAtWorldPosition(cell), 1) << x << ", " << y;
+        }
     }
 }
 

@@ -92,6 +92,14 @@ TEST_F(ModeSelectionTest, AModeOfOtherDaysSaysWhenItComesBack) {
     client.hub->modeRotationManager = usual;
 }
 
+TEST_F(ModeSelectionTest, WhoeverChangesToTheDefenseGetsAStage) {
+    auto game = std::make_shared<CreatePrivateGameModel>();
+    game->modeInformation = ModeInformation{NetworkRoomMode::ROYALE_MODE, 1, ""};
+    Modes().ShowModeSelectionDialog(game);
+    Entry(NetworkRoomMode::DEFENSE, 4).button.button.Click();
+    EXPECT_EQ(game->modeInformation->stageId, "easy");
+}
+
 TEST_F(ModeSelectionTest, StagesOpenOneAfterTheOther) {
     Modes().ShowModeSelectionDialog();
     EXPECT_TRUE(ButtonOf("Trivial").interactable);

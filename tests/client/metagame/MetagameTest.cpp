@@ -55,6 +55,13 @@ TEST_F(MetagameTest, AnAccountIsTakenOverWholeAndAReplyOnlyWithWhatItHolds) {
     EXPECT_EQ(model.GetCurrencyBalance(MetaID::REGULAR_KEYS), 5);
 }
 
+TEST_F(MetagameTest, AGuardianCannotLoseMoreMedalsThanItHas) {
+    model.OnAccountDetailsReceived(Document());
+    model.AddMedalsForCharacterObjectType(ObjectType::WARRIOR, -3);
+    model.AddMedalsForCharacterObjectType(ObjectType::WARRIOR, 2);
+    EXPECT_EQ(model.GetMedalsForCharacterObjectType(ObjectType::WARRIOR), 2);
+}
+
 TEST_F(MetagameTest, BoughtGemsCountAsGemsAndKeysOfASeasonStayInIt) {
     model.OnAccountDetailsReceived(Document(R"({"events": {"season1": {"keys": 30}}})"));
     model.SetCurrencyBalance(MetaID::GEMS, 50, "");

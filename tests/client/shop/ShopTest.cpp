@@ -5,6 +5,7 @@
 #include "client/shop/FirstPurchaseBonusInfo.h"
 #include "client/shop/OffersManager.h"
 #include "client/shop/ShopController.h"
+#include "client/shop/ShopItemBehavior.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
 #include "engine/ui/ScrollView.h"
@@ -68,6 +69,18 @@ TEST(ShopTest, OpensAtTheShelfThatWasAskedFor) {
     EXPECT_EQ(placeAfter(resources), end);
     lobby.PopUI();
     EXPECT_EQ(placeAfter(nullptr), start);
+}
+
+TEST(ShopTest, HasItsOffersAlsoForWhoLeftItBeforeTheyCame) {
+    Friends friends;
+    Friends::Friend player(friends);
+    LobbyUIManager& lobby = *player.hub->lobbyUIManager;
+    lobby.PushUI(OverlayState::SHOP);
+    lobby.PopAllUI();
+    friends.Run(1);
+    lobby.PushUI(OverlayState::SHOP);
+    friends.Run(1);
+    EXPECT_TRUE(lobby.GetUIController<ShopController>()->object.FindBelow<ShopItemBehavior>());
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "client/startup/StartupManager.h"
 #include "client/ui/DialogManager.h"
 #include "core/Files.h"
+#include "core/Format.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -59,15 +60,20 @@ TEST_F(StartupTest, WithoutABackendOfThisMachineTheGameBeginsAllTheSame) {
 }
 
 TEST_F(StartupTest, WhatCannotBeFetchedIsTriedAgain) {
-    UseBackend(true);
+    ::Configuration::Configuration withoutGuardians;
+    withoutGuardians.add_configdatas()->set_metaid(MetaID::COINS);
     // Such as the page of a hotel, where one has to sign in first.
-    const TestServer hotel([](int socket, const std::string&) {
-        TestServer::Write(socket, "HTTP/1.1 200 OK\r\nContent-Length: 7\r\n\r\nWelcome");
-    });
-    machine.services.addresses.content = hotel.Url();
-    startup.Start(machine.services);
-    ASSERT_TRUE(Until([&] { return machine.logger.Contains("that is no configuration"); }));
-    EXPECT_FALSE(Hub());
+    for (const std::string& wrong : {std::string("Welcome"), withoutGuardians.SerializeAsString()}) {
+        UseBackend(true);
+        const TestServer hotel([&](int socket, const std::string&) {
+            TestServer::Write(socket, Format("HTTP/1.1 200 OK\r\nContent-Length: {0}\r\n\r\n{1}", wrong.size(), wrong));
+        });
+        machine.services.addresses.content = hotel.Url();
+        startup.Start(machine.services);
+        ASSERT_TRUE(Until([&] { return machine.logger.Contains("that is no configuration"); }));
+        EXPECT_FALSE(Hub());
+        machine.logger.Clear();
+    }
     UseBackend(true);
     EXPECT_TRUE(Until([&] { return IsInLobby(); })) << machine.logger.Text();
 }

@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+
+#include "client/Friends.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/metagame/PlayerMatchResultManager.h"
+#include "client/ui/UIManager.h"
+#include "protocol/Json.h"
+#include "protocol/events/PlayerMatchResult.h"
+
+namespace zandrel {
+namespace {
+
+/// Somebody with an account, in the middle of a season.
+struct RoundEndRewardsTest : testing::Test {
+    RoundEndRewardsTest() {
+        Pass(30.0 * 24 * 3600);
+        friends.Add(client);
+    }
+    void Pass(double seconds) {
+        friends.clock.Advance(seconds);
+        client.clock.Advance(seconds);
+    }
+    void WinMatch() {
+        Pass(120);
+        hub.gameState = GameState::ENDING_SCREEN;
+        PlayerMatchResult result;
+        result.characterType = ObjectType::WIZARD;
+        result.modeID = NetworkGameMode::ROYALE_MODE;
+        result.numPlayers = 10;
+        result.displayRank = 1;
+        result.rank = 1;
+        result.isOffline = true;
+        bool isBooked = false;
+        hub.backendService->SendPlayerMatchResultForOfflineMatch(ToJson(result), [&](const DataWrapper& reply) {
+            const auto booked = reply.GetChildData("lastMatchResult");
+            if (booked) result = FromJson<PlayerMatchResult>(booked->AsJSONString());
+            isBooked = booked.has_value();
+        });
+        ASSERT_TRUE(friends.Until([&] { return isBooked; })) << friends.logger.Text();
+        hub.playerMatchResultManager->AddToAccount(result);
+        hub.playerMatchResultManager->rewardsPMRForLastMatch = result;
+    }
+    std::size_t NumWaitingRewards() {
+        std::size_t number = 0;
+        bool isRead = false;
+        hub.backendService->CallFunction("LoadUserRewardsInbox", {}, [&](const DataWrapper& reply) {
+            number = reply.GetChildDataList("rewardInbox").size();
+            isRead = true;
+        });
+        EXPECT_TRUE(friends.Until([&] { return isRead; }));
+        return number;
+    }
+
+    Friends friends;
+    TestClient client;
+    GameManager& hub = *client.hub;
+};
+
+TEST_F(RoundEndRewardsTest, ANewLevelAndANewRankAreBothTakenWithTheResult) {
+    while (hub.metagameManager->GetMetaLevel() < 2 && !HasFailure())
+        WinMatch();
+    ASSERT_GE(NumWaitingRewards(), 2U);
+    hub.uiManager->ChangeUIState(UIState::ENDING_SCREEN);
+    EXPECT_TRUE(friends.Until([&] { return NumWaitingRewards() == 0; }, 20));
+}
+
+}  // namespace
+}  // namespace zandrel
