@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <gtest/gtest.h>
+#include <set>
 
 #include "Configuration.pb.h"
 
@@ -172,6 +173,14 @@ TEST_F(EconomyTest, DealsComeOnceADayWhateverTheClockSays) {
     const auto buyFreeDeal = [this] {
         return Call("PurchaseShopItem", {{"shopItemID", "ShopItemDailyDeal0"}, {"nowDays", 1}});
     };
+    Have([](const Account& account) {
+        std::set<int> items;
+        for (const Json& deal : account.state.at("dailyDealState").at("shopItemDatas")) {
+            const int item = deal.at("creditTradeItems").at(0).at("metaID");
+            const bool isNew = items.insert(item).second;
+            EXPECT_TRUE(isNew || !account.Owns(static_cast<MetaID>(item))) << "points for it come twice";
+        }
+    });
     EXPECT_TRUE(buyFreeDeal().is_object());
     EXPECT_EQ(buyFreeDeal(), "Backend/NotNow");
     const auto renewsWhenLastDealt = [this](int daysFromNow) {

@@ -110,10 +110,16 @@ Json Deals::Exchange(const std::string& offerID) {
 
 // --- Deals of the day -----------------------------------------------------------------------------------------------
 
-MetaID Deals::ItemForPoints(bool isForFavourite) {
-    const std::vector<MetaID> items = Treasury(around).ItemsToUpgrade();
+/// Another one each time, while there are others. The guardian played last has a deal of its own.
+MetaID Deals::ItemForPoints(bool isForFavourite, const Json& otherDeals) {
+    const std::vector<MetaID> all = Treasury(around).ItemsToUpgrade();
     const auto favourite = around.account.notes.at("lastGuardian").get<MetaID>();
-    if (isForFavourite && std::ranges::find(items, favourite) != items.end()) return favourite;
+    if (isForFavourite && std::ranges::find(all, favourite) != all.end()) return favourite;
+    std::vector<MetaID> items = all;
+    std::erase(items, favourite);
+    for (const Json& deal : otherDeals)
+        std::erase(items, deal.at("creditTradeItems").at(0).at("metaID").get<MetaID>());
+    if (items.empty()) items = all;
     return items.empty() ? MetaID::UNINITIALIZED : around.random.Pick(items);
 }
 
@@ -141,7 +147,7 @@ Json Deals::MakeDailyDeals() {
         int count =
             around.random.Int(static_cast<int>(deal->mincreditcount()), static_cast<int>(deal->maxcreditcount()) + 1);
         MetaID item = deal->creditmetaid();
-        if (item == MetaID::CURRENCY_SCROLLS) item = ItemForPoints(isForFavourite);
+        if (item == MetaID::CURRENCY_SCROLLS) item = ItemForPoints(isForFavourite, offers);
         if (item == MetaID::UNINITIALIZED) item = MetaID::COINS;  // everything is at its highest level
         const int price = isFree ? 0 : std::max(1, static_cast<int>(std::lround(count * deal->debitpercredit())));
         offers.push_back(MakeOffer(FIRST_DAILY_DEAL + std::to_string(place), TradeItem(deal->debitmetaid(), price),

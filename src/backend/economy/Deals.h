@@ -27,7 +27,7 @@ public:
 private:
     Json MakeDailyDeals();
     Json MakeSpecialOffer(const std::string& offerID);
-    MetaID ItemForPoints(bool isForFavourite);
+    MetaID ItemForPoints(bool isForFavourite, const Json& otherDeals);
     std::vector<MetaID> Missing(const std::vector<MetaID>& items) const;
 
     Treasury::Surroundings around;

@@ -27,9 +27,9 @@ void TerrainManager::ClearTileAtPosition(Vector2 position, int serverID) {
     SetShowFog(position, false);
 }
 
-bool TerrainManager::DeleteTile(int serverID, ObjectType /*type*/, bool wholeMapGoes) {
+void TerrainManager::DeleteTile(int serverID, bool wholeMapGoes) {
     const auto found = terrainObjectPositions.find(serverID);
-    if (found == terrainObjectPositions.end()) return false;
+    if (found == terrainObjectPositions.end()) return;
     const Vector2 position = found->second;
     if (wholeMapGoes) {
         ClearTileAtPosition(position, serverID);
@@ -37,7 +37,6 @@ bool TerrainManager::DeleteTile(int serverID, ObjectType /*type*/, bool wholeMap
         terrainObjectPositions.erase(found);
         SetTileAtPosition(position, TerrainType::REGULAR_GRASS, 0, false, 0);
     }
-    return true;
 }
 
 void TerrainManager::Clear() {

@@ -24,9 +24,9 @@ public:
     void SetTileAtPosition(Vector2 position, TerrainType type, int serverID, bool showFog, std::uint16_t extraBits);
     /// Leaves the cell empty.
     void ClearTileAtPosition(Vector2 position, int serverID);
-    /// A tile of the ground that the server has taken away; false for an id without one. Its cell turns to grass, or
-    /// stays empty while a whole map goes.
-    bool DeleteTile(int serverID, ObjectType type, bool wholeMapGoes);
+    /// A tile of the ground that the server has taken away. Its cell turns to grass, or stays empty while a whole map
+    /// goes.
+    void DeleteTile(int serverID, bool wholeMapGoes);
     void Clear();
 
     /// For a new map: the ground, the edges and whatever else looks different on snow.

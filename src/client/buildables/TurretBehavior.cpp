@@ -27,9 +27,6 @@ void TurretBehavior::OnFixedStep() {
 }
 
 void TurretBehavior::LookTowards(Vector2 direction) {
-    constexpr float FULL_TURN = 360;
-    angleToOpponent = std::atan2(direction.y, direction.x) * DEGREES_PER_RADIAN;
-    if (angleToOpponent < 0) angleToOpponent += FULL_TURN;
     if (graphicsHandler) graphicsHandler->SetFlipX(direction.x < 0);
 }
 

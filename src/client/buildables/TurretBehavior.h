@@ -8,8 +8,6 @@ namespace zandrel {
 class TurretBehavior : public BuildableBehavior {
 public:
     void PlayAttackAnimation(Vector2 direction) override;
-    /// In degrees, anticlockwise from the right.
-    float AngleToOpponent() const { return angleToOpponent; }
 
     void OnFixedStep() override;
 
@@ -18,8 +16,6 @@ protected:
 
 private:
     void LookTowards(Vector2 direction);
-
-    float angleToOpponent = 0;
 };
 
 }  // namespace zandrel

@@ -92,14 +92,12 @@ std::string_view AnimationHandler::ClipOf(AnimationState state) const {
             return "Death";
         case AnimationState::SPECIAL_ATTACK:
             return HasAnimationState("Throw") ? "Throw" : "Launch";
-        case AnimationState::ONE_SHOT:
-            return oneShotName;
     }
     return {};
 }
 
 bool AnimationHandler::Refuses(AnimationState newState) const {
-    if (newState == animationState && newState != AnimationState::ONE_SHOT) return true;
+    if (newState == animationState) return true;
     if (newState == AnimationState::IDLE && animationState == AnimationState::WIN) return true;
     const bool endsWork = newState == AnimationState::ATTACK_COLLECT_DONE && IsBusy();
     return !endsWork && animator->Refuses(ClipOf(newState));
@@ -157,11 +155,6 @@ bool AnimationHandler::TryPlaySummonAnimation() {
 
 void AnimationHandler::PlayDeathAnimation(std::function<void()> onAnimComplete) {
     ChangeAnimationState(AnimationState::DEATH, false, false, std::move(onAnimComplete));
-}
-
-void AnimationHandler::PlayOneShotAnimation(std::string name, std::function<void()> onAnimComplete) {
-    oneShotName = std::move(name);
-    ChangeAnimationState(AnimationState::ONE_SHOT, false, false, std::move(onAnimComplete));
 }
 
 // --- Standing and walking --------------------------------------------------------------------------------------------

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <string>
 #include <string_view>
 
 #include "client/app/ClientManager.h"
@@ -29,7 +28,6 @@ enum class AnimationState {
     SUMMON = 9,
     DEATH = 10,
     SPECIAL_ATTACK = 11,
-    ONE_SHOT = 12,
 };
 
 enum class AnimationDirection { NONE = 0, LEFT = 1, RIGHT = 2, UP = 3, DOWN = 4 };
@@ -54,7 +52,6 @@ public:
     bool TryPlaySummonAnimation();
     bool HasDeathAnimation() const { return HasAnimationState("Death"); }
     void PlayDeathAnimation(std::function<void()> onComplete);
-    void PlayOneShotAnimation(std::string name, std::function<void()> onComplete);
     bool IsPlayingWinAnimation() const;
     bool HasAnimationState(std::string_view name) const;
 
@@ -88,7 +85,6 @@ private:
     bool specialAttackReady = false;
     Color teamColor = WHITE;
     Ref<ClientAIHandler> falconAI;
-    std::string oneShotName;
     std::function<void()> onComplete;
 };
 

@@ -155,7 +155,7 @@ void ClientObjectManager::CreateBullet(const CreateObjectEvent& event) {
 }
 
 void ClientObjectManager::CreateMovingObject(const CreateObjectEvent& event) {
-    const Template* model = gameManager.prefabManager->GetPrefabFromObjectType(event.objectType, event.extraBits);
+    const Template* model = gameManager.prefabManager->GetPrefabFromObjectType(event.objectType);
     if (!model) return;
     SceneObject& made = Spawn(*model, event);
     gameManager.UpdateStatisticsFromEvent({event.serverObjectID, event.statistics});
@@ -185,7 +185,7 @@ void ClientObjectManager::CreateStandingObject(const CreateObjectEvent& event) {
         if (!HasBody(Shared().configurationManager->GetObjectData(type))) return;
     }
 
-    const Template* model = gameManager.prefabManager->GetPrefabFromObjectType(type, event.extraBits);
+    const Template* model = gameManager.prefabManager->GetPrefabFromObjectType(type);
     if (!model) {
         Log().Error("Could not find prefab for ObjectType {0}", static_cast<int>(type));
         return;
@@ -254,7 +254,7 @@ void ClientObjectManager::DeleteObjectFromEvent(const DeleteObjectEvent& event) 
     const ObjectType type = *known;
     ObjectDeleted.Raise(id, type);
     const bool isTile = GameData::GetTerrainTypeFromObjectType(type) != TerrainType::UNINITIALIZED;
-    if (isTile) gameManager.terrainManager->DeleteTile(id, type, isDeletingKnownObjects);
+    if (isTile) gameManager.terrainManager->DeleteTile(id, isDeletingKnownObjects);
 
     const KessVec2 position = GetLastPositionByServerID(id);
     Shared().NotifyOfObjectDeletion(event.serverObjectID, position, type);

@@ -1,6 +1,7 @@
 #include "client/objects/ClientPrefabManager.h"
 
 #include <algorithm>
+#include <cstdint>
 
 #include "ObjectData.pb.h"
 
@@ -136,7 +137,7 @@ void AddAttackEffect(SceneObject& object, const GameData& data, ObjectType type)
 ClientPrefabManager::ClientPrefabManager(GameManager& hub) : ClientManager(hub) {}
 ClientPrefabManager::~ClientPrefabManager() = default;
 
-const Template* ClientPrefabManager::GetPrefabFromObjectType(ObjectType type, std::uint16_t /*extraBits*/) {
+const Template* ClientPrefabManager::GetPrefabFromObjectType(ObjectType type) {
     if (Shared().configurationManager->FindObjectData(type)) return &TemplateOf(type);
     Log().Error("GetPrefabFromObjectType had no prefab for {0}", NameOf(type));
     return nullptr;

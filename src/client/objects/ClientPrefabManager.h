@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <unordered_map>
 
@@ -22,7 +21,7 @@ public:
     ~ClientPrefabManager() override;
 
     /// None, and an error in the log, for a kind that is not configured.
-    const Template* GetPrefabFromObjectType(ObjectType type, std::uint16_t extraBits);
+    const Template* GetPrefabFromObjectType(ObjectType type);
     const Template& GetBulletPrefab(ObjectType type);
     /// What somebody in disguise looks like: something that stands about on this map, always the same for the same one.
     SpritePtr GetDisguisePicture(const ClientObjectNetworkHandler& disguised) const;

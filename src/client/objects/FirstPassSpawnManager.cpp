@@ -41,7 +41,7 @@ Routine FirstPassSpawnManager::FirstPassObjectSpawns() {
     for (int index = 0; index < kinds.value_count(); ++index) {
         const auto type = static_cast<ObjectType>(kinds.value(index)->number());
         if (!Shared().configurationManager->FindObjectData(type)) continue;
-        if (const Template* model = gameManager.prefabManager->GetPrefabFromObjectType(type, 0))
+        if (const Template* model = gameManager.prefabManager->GetPrefabFromObjectType(type))
             gameManager.scaveno->Prepare(*model);
         co_await NextUpdate();
     }

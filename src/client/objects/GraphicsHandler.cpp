@@ -114,10 +114,6 @@ void GraphicsHandler::AddSpriteRenderer(SpriteRenderer& sprite) {
     sprite.SetEnabled(graphicsEnabled);
 }
 
-void GraphicsHandler::RemoveSpriteRenderer(SpriteRenderer& sprite) {
-    std::erase(spriteRenderers, &sprite);
-}
-
 // --- Colour ----------------------------------------------------------------------------------------------------------
 
 bool GraphicsHandler::TakesColor(const SpriteRenderer& sprite) const {
@@ -255,10 +251,6 @@ void GraphicsHandler::BringAboveFog(bool seenThruFog, bool showInSight) {
 }
 
 // --- Shape -----------------------------------------------------------------------------------------------------------
-
-void GraphicsHandler::SetScale(float scale) {
-    transform.SetLocalScale(scale);
-}
 
 void GraphicsHandler::SetFlipX(bool flip) {
     if (spriteRenderer) spriteRenderer->flipX = flip;

@@ -37,7 +37,6 @@ public:
 
     /// Its alpha does not count: that follows what the player sees.
     void SetBaseColor(const Color& color);
-    const Color& GetBaseColor() const { return baseColor; }
     void SetFogColorMultiplier(float multiplier);
     /// For each flash the colour is shown for so many seconds, and the object's own one in between.
     void FlashColor(const Color& color, int numberOfFlashes, float flashSpeed, bool setAdditive);
@@ -63,7 +62,6 @@ public:
     // --- Shape ------------------------------------------------------------------------------------------------------
 
     void SetSkin(int skinID);
-    void SetScale(float scale);
     void SetFlipX(bool flip);
     void SetHeight(float newHeight);
 
@@ -89,7 +87,6 @@ public:
 
     /// For pictures that an object gets later; they take its colour and show as far as it does.
     void AddSpriteRenderer(SpriteRenderer& sprite);
-    void RemoveSpriteRenderer(SpriteRenderer& sprite);
 
     /// None for an object that never moves by itself.
     AnimationHandler* GetAnimationHandler() const;
