@@ -327,7 +327,7 @@ void RoundEndManager_NEW::ShowRewards() {
                                           : 0,
                                  TimeAlive(result));
     titleText->SetTranslation("RoundEnd/Rewards");
-    if (Shared().IsInTraining() || !needsResult) {
+    if (Shared().IsInTraining() || (!needsResult && !result)) {
         rewardsPanel->ShowRewardsForOfflineOrTrainingMatch("RoundEnd/TrainingMatchMessage");
     } else if (!result || !gameManager.backendService->IsAuthenticatedForMeta()) {
         rewardsPanel->ShowRewardsForOfflineOrTrainingMatch("RoundEnd/NotSignedInMessage");
