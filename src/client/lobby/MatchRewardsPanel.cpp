@@ -12,6 +12,7 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/quests/QuestModule.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/LayoutSize.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/Text.h"
 #include "protocol/events/PlayerMatchResult.h"
@@ -49,16 +50,13 @@ void MatchRewardsPanel::ShowRewardsForPMR(const PlayerMatchResult& result, int l
     const int medalsNow = metagame.GetMedalsForCharacterObjectType(result.characterType);
     const int rank = data.GetRankForMedals(medalsNow);
     medals.level->SetText(std::to_string(rank));
-    Show(medals, result.medalsAdded,
-         {data.GetMedalsRequiredForRank(rank), data.GetMedalsRequiredForRank(rank + 1), medalsNow}, animate);
+    Show(medals, result.medalsAdded, {data.GetMedalsRequiredForRank(rank + 1), medalsNow}, animate);
     // Neither brings any.
     medals.object->SetActive(!Shared().IsDefenseMode() && !Shared().isPrivateRoom);
 
     const int level = metagame.GetMetaLevel();
     experience.level->SetText(std::to_string(level));
-    Show(experience, result.metaXPAdded,
-         {GameData::GetXPRequiredForLevel(level), GameData::GetXPRequiredForLevel(level + 1), metagame.GetMetaXP()},
-         animate);
+    Show(experience, result.metaXPAdded, {GameData::GetXPRequiredForLevel(level + 1), metagame.GetMetaXP()}, animate);
     ShowQuests(animate);
 }
 
@@ -73,7 +71,9 @@ void MatchRewardsPanel::ShowQuests(bool animate) {
     questProgress = Sequence(object);
     questProgress.Wait(1);
     for (std::size_t index = 0; index < std::min(moved.size(), MOST_SHOWN); ++index) {
-        auto& card = quests->Child("Quest").Add<QuestModule>(moved[index]);
+        SceneObject& place = quests->Child("Quest");
+        place.Add<LayoutSize>(0, std::nullopt).widthGrowth = 1;
+        auto& card = place.Add<QuestModule>(moved[index]);
         if (animate) card.AnimateDelta(*metagame.QuestProgressDeltas.Find(card.QuestID()), nullptr, questProgress);
     }
     quests->SetActive(!moved.empty());
@@ -84,8 +84,8 @@ void MatchRewardsPanel::ShowQuests(bool animate) {
 // --- What grows ------------------------------------------------------------------------------------------------------
 
 float MatchRewardsPanel::Stretch::Share(std::int64_t value) const {
-    if (to <= from) return 1;
-    return std::clamp(static_cast<float>(value - from) / static_cast<float>(to - from), 0.0F, 1.0F);
+    if (needed <= 0) return 1;
+    return std::clamp(static_cast<float>(value) / static_cast<float>(needed), 0.0F, 1.0F);
 }
 
 void MatchRewardsPanel::Show(const Gain& gain, int amount, const Stretch& stretch, bool animate) const {
@@ -93,7 +93,7 @@ void MatchRewardsPanel::Show(const Gain& gain, int amount, const Stretch& stretc
     gain.object->SetActive(true);
     gain.amount->SetText((amount > 0 ? "+" : "") + formats.FormatInt(amount));
     gain.progress->SetText(formats.FormatInt(static_cast<std::int32_t>(stretch.now)) + "/" +
-                           formats.FormatInt(static_cast<std::int32_t>(stretch.to)));
+                           formats.FormatInt(static_cast<std::int32_t>(stretch.needed)));
     if (animate) {
         gain.bar->SetFilled(stretch.Share(stretch.now - amount));
         gain.bar->GrowTo(stretch.Share(stretch.now));
@@ -113,15 +113,15 @@ MatchRewardsPanel::Stretch MatchRewardsPanel::KeysForNextReward() const {
     const auto* season = metagame.GetActiveBattlePassEvent();
     if (!season) {
         const KeyInventory& chest = metagame.GetKeyInventory(KeyType::REGULAR);
-        return {0, chest.keysForChest, chest.earnedKeys};
+        return {chest.keysForChest, chest.earnedKeys};
     }
     const int now = metagame.GetCurrentProgressionValue(*season);
     std::int64_t from = 0;
     for (const auto& node : season->progressioneventdata().nodes()) {
-        if (node.counterminimum() > now) return {from, node.counterminimum(), now};
+        if (node.counterminimum() > now) return {node.counterminimum() - from, now - from};
         from = node.counterminimum();
     }
-    return {0, from, now};
+    return {from, now};
 }
 
 }  // namespace zandrel

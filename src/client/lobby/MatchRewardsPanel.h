@@ -37,10 +37,9 @@ private:
         Text* progress = nullptr;
         Text* level = nullptr;  // none where there are no levels
     };
-    /// Where a level begins and ends, and what the player has by now.
+    /// What the next step takes, and what the player has by now.
     struct Stretch {
-        std::int64_t from = 0;
-        std::int64_t to = 1;
+        std::int64_t needed = 1;
         std::int64_t now = 0;
         float Share(std::int64_t value) const;
     };
