@@ -1,7 +1,9 @@
 #include "Journey.h"
 #include "client/Friends.h"
+#include "client/connection/LocalServerManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
+#include "client/ui/UIManager.h"
 
 namespace zandrel {
 namespace {
@@ -41,6 +43,27 @@ struct AllianceJourney : Journey {
     void AwaitWords(const char* words) {
         ASSERT_TRUE(friends.Until([&] { return Sees(words); })) << words << client.logger.Text();
         friends.Run(0.6);
+    }
+
+    /// The first one, against a few bots, of whom a fall of stones takes care. The backend books it like any other.
+    void WinAMatch() {
+        const GameManager& hub = *client.hub;
+        Click("Play");
+        const auto isInFight = [&] {
+            return hub.gameState == GameState::OFFLINE_PLAYING && hub.localPlayer &&
+                   hub.uiManager->uiState == UIState::PLAYING;
+        };
+        ASSERT_TRUE(friends.Until(isInFight));
+        // Who is still on the way down comes to no harm.
+        for (int stone = 0; stone < 10 && isInFight(); ++stone) {
+            hub.localServerManager->KillEveryoneElse();
+            friends.Run(3);
+        }
+        ASSERT_TRUE(friends.Until([&] { return hub.gameState == GameState::ENDING_SCREEN; }));
+        friends.Run(4);
+        TakePicture("alliance-match-won");
+        Click("Lobby");
+        AwaitWords("Shop");
     }
 
     void OpenAlliance() {
@@ -93,19 +116,24 @@ TEST_F(AllianceJourney, WinsOfYesterdayBringKeysToAll) {
     friends.Run(0.5);
     TakePictures("alliance-reward-none");
     Press(Key::ESCAPE);
+    friends.Run(0.5);
+    Press(Key::ESCAPE);
+    friends.Run(0.5);
 
+    WinAMatch();
+    OpenAlliance();
+    AwaitWords("won today");
+    Press(Key::ESCAPE);
     Pass(24.0 * 3600);
     friends.Run(5);
-    for (TestClient* player : {&client, static_cast<TestClient*>(&sven)})
-        Call(*player, "AllianceCheat", {{"allianceType", 2}});  // they have won yesterday
-    Alliances(client).AllianceGetMyData(ALLIANCE);
+    OpenAlliance();
     AwaitWords("Take the keys");
     TakePictures("alliance");
     Click("Take the keys");
     friends.Run(0.5);
     TakePictures("alliance-reward");
-    Click("Take 10 keys");
-    AwaitWords("Your alliance brought you 10 keys.");
+    Click("Take 5 keys");
+    AwaitWords("Your alliance brought you 5 keys.");
     TakePicture("alliance-reward-taken");
     Press(Key::ESCAPE);
     friends.Run(0.5);

@@ -5,10 +5,12 @@
 #include "client/app/PlayerPrefs.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/connection/GameServerManager.h"
+#include "client/hud/QuickChatUI.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
+#include "client/people/PlayReadyButton.h"
 #include "client/ui/DialogManager.h"
 #include "engine/ui/TextField.h"
 
@@ -23,7 +25,8 @@ struct FriendsJourney : Journey {
     }
     void TakePictures(const std::string& name) { TakeBothPictures(name, friends); }
     void AwaitWithFriend(const char* words) {
-        ASSERT_TRUE(friends.Until([&] { return Sees(words); }, 30)) << words;
+        if (!friends.Until([&] { return Sees(words); }, 30)) TakePicture("failed");
+        ASSERT_TRUE(Sees(words)) << words << played->logger.Text() << friends.logger.Text();
         friends.Run(0.6);
     }
     /// A name that others can read, and the age to talk to them.
@@ -78,29 +81,78 @@ TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {
     TakePictures("match-chat-long");
 }
 
-TEST_F(FriendsJourney, AnEveningWithFriends) {
-    GiveVoice(sven, "Sven");
-    Click("Friends");
-    friends.Run(0.5);
-    SayHowOld();
-    Click("Next");
-    friends.Run(0.5);
-    Write("Your name", "Mira");
-    Click("Take it");
-    AwaitWithFriend("Your friends");
+/// Mira and Sven know each other, and both of them do everything at their own screens. Doom only happens to play, too.
+struct EveningWithFriends : FriendsJourney {
+    EveningWithFriends() { GiveVoice(doom, "Doom"); }
+
+    void Introduce(const char* name) {
+        Click("Friends");
+        friends.Run(0.5);
+        SayHowOld();
+        Click("Next");
+        friends.Run(0.5);
+        Write("Your name", name);
+        Click("Take it");
+        AwaitWithFriend("Your friends");
+    }
+    void AskToBeFriends(const char* name) {
+        Click("Add a friend");
+        friends.Run(0.5);
+        ClickAt(PlaceOf(played->hub->dialogManager->object.FindBelow<TextField>(SceneObject::Finding::ACTIVE)->object));
+        Type(name);
+        if (played == &client) TakePictures("friends-add");
+        Press(Key::RETURN);
+    }
+    void Confirm(const char* words) {
+        AwaitWithFriend(words);
+        Click("OK");
+        friends.Run(0.5);
+    }
+    void Say(const char* words) {
+        Type(words);
+        Press(Key::RETURN);
+        AwaitWithFriend(words);
+    }
+    void GoHome() {
+        const GameManager& hub = *played->hub;
+        const auto isElsewhere = [&] {
+            return hub.lobbyUIManager->IsPanelOpen() || hub.dialogManager->IsDialogShowing();
+        };
+        for (int step = 0; step < 5 && isElsewhere(); ++step) {
+            Press(Key::ESCAPE);
+            friends.Run(0.5);
+        }
+        ASSERT_FALSE(isElsewhere());
+    }
+    void OpenFromHome(const char* button) {
+        GoHome();
+        Click(button);
+        friends.Run(0.5);
+    }
+    /// "Ready" also stands below a friend.
+    void PressReady() { ClickAt(PlaceOf(FindPart<PlayReadyButton>()->object)); }
+    void BecomeFriends();
+    void Chat();
+    void FoundAlliance();
+    void FormTeam();
+    void PlayAmongOthers();
+    void Report();
+
+    Friends::Friend doom{friends};
+};
+
+void EveningWithFriends::BecomeFriends() {
+    Introduce("Mira");
     TakePictures("friends-nobody");
-    Click("Add a friend");
-    friends.Run(0.5);
-    ClickAt(PlaceOf(client.hub->dialogManager->object.FindBelow<TextField>(SceneObject::Finding::ACTIVE)->object));
-    Type("Svenja");
-    TakePictures("friends-add");
-    Press(Key::RETURN);
+    AskToBeFriends("Svenja");
     AwaitWithFriend("Not yet friends");
     TakePicture("friends-unknown");
-    Click("OK");
-    friends.Run(0.5);
-
-    Alliances(sven).AllianceInvite(AllianceType::FRIENDS_LIST, "Mira", {});
+    Confirm("OK");
+    As(sven, [this] {
+        Introduce("Sven");
+        AskToBeFriends("Mira");
+        Confirm("Done!");
+    });
     AwaitWithFriend("1");
     Click("Requests");
     friends.Run(0.3);
@@ -108,27 +160,145 @@ TEST_F(FriendsJourney, AnEveningWithFriends) {
     TakePictures("friends-request");
     Click("Accept");
     AwaitWithFriend("Online");
-    EXPECT_TRUE(friends.Until([&] { return Alliances(sven).IsOnline(client.hub->backendService->GetPlayerID()); }));
+    As(sven, [this] { AwaitWithFriend("Online"); });
     TakePictures("friends");
+}
 
-    std::string code;
-    const Subscription invitations =
-        Alliances(sven).InviteReceived.Subscribe([&](const AllianceDoc& team) { code = team.allianceName; });
-    Click("Invite");
-    AwaitWithFriend("Your invitation is on its way.");
+void EveningWithFriends::Chat() {
+    OpenFromHome("Chat");
+    Click("Accept");
+    Click("Sven");
+    friends.Run(0.3);
+    Say("Shall we found an alliance?");
+    As(sven, [this] {
+        OpenFromHome("Chat");
+        Click("Accept");
+        Click("Mira");
+        AwaitWithFriend("Shall we found an alliance?");
+        Say("Yes! Call it NightOwls.");
+    });
+    AwaitWithFriend("Yes! Call it NightOwls.");
+}
+
+/// It costs more than new players have, but for their gems there are coins.
+void EveningWithFriends::FoundAlliance() {
+    OpenFromHome("Shop");
+    Click("Coins");
+    friends.Run(0.5);
+    Click("15");
+    friends.Run(0.5);
+    TakePicture("evening-coins");
+    Click("15");
+    AwaitWithFriend("A gift with your first purchase for gems");
+    TakePicture("evening-gift");
     Click("OK");
-    ASSERT_TRUE(friends.Until([&] { return !code.empty(); }));
+    AwaitWithFriend("Open");
+    Click("Open");
+    for (int reward = 0; reward < 8 && !Sees("Done"); ++reward) {
+        friends.Run(4);
+        if (Sees("Next")) Click("Next");
+    }
+    Click("Done");
+    OpenFromHome("Friends");
+    Click("Alliance");
+    friends.Run(0.5);
+    Click("Found");
+    friends.Run(0.5);
+    Write("Name", "NightOwls");
+    Press(Key::RETURN);
+    Confirm("NightOwls begins with you.");
+    As(sven, [this] {
+        OpenFromHome("Friends");
+        Click("Alliance");
+        AwaitWithFriend("NightOwls");
+        Click("Ask");
+        Confirm("NightOwls will decide whether you may join.");
+    });
+    AwaitWithFriend("Who wants to join");
+    Click("Who wants to join");
+    friends.Run(0.5);
+    Click("Accept");
+    Confirm("Sven is one of you now.");
+    GoHome();
+}
+
+void EveningWithFriends::FormTeam() {
+    Click("Battle Royale");
+    friends.Run(0.5);
+    Click("Duo");
+    As(sven, [this] { GoHome(); });
+    OpenFromHome("Friends");
+    Click("Invite");
+    Confirm("Your invitation is on its way.");
     EXPECT_TRUE(Sees("Invited"));
-    Alliances(sven).JoinInvitedAlliance("", code, AllianceType::TEAM, {});
+    As(sven, [this] {
+        AwaitWithFriend("Mira invites you to a team");
+        friends.Run(0.5);  // it comes to rest
+        Click("Join");
+    });
     AwaitWithFriend("In your team");
     TakePictures("friends-in-the-team");
-    Click("You may know");
-    client.hub->lobbyUIManager->PopUI();
-    friends.Run(0.5);
-    sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
-    client.hub->lobbyUIManager->OnPlayReadyButtonHit();
-    ASSERT_TRUE(friends.Until([&] { return client.hub->localPlayer && sven.hub->localPlayer; }));
+    GoHome();
+}
+
+void EveningWithFriends::PlayAmongOthers() {
+    PressReady();
+    As(sven, [this] { PressReady(); });
+    const auto plays = [](const TestClient& player) { return player.hub->localPlayer != nullptr; };
+    ASSERT_TRUE(friends.Until([&] { return plays(client) && plays(sven); }));
     EXPECT_EQ(client.hub->gameServerManager->RoomID(), sven.hub->gameServerManager->RoomID());
+    doom.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 2, ""});
+    doom.hub->teamName = "alone";  // or he would play against bots, as somebody new
+    doom.hub->ConnectForPlay();
+    ASSERT_TRUE(friends.Until([&] { return plays(doom); }));
+    friends.Run(2);
+
+    OpenSheet<QuickChatUI>();
+    Click("Write something");
+    friends.Run(0.3);
+    Say("Behind the wall!");
+    As(sven, [this] { AwaitWithFriend("Behind the wall!"); });
+    People::Of(*doom.hub).inGameChatManager->SendChatMessage("You two will never win anything");
+    AwaitWithFriend("You two will never win anything");
+    TakePictures("evening-match");
+
+    friends.backendSpeed = 10;
+    const auto isOver = [](const TestClient& player) { return player.hub->gameState == GameState::ENDING_SCREEN; };
+    ASSERT_TRUE(friends.Until([&] { return isOver(client) && isOver(sven); }));
+    friends.backendSpeed = 1;
+    const auto leave = [this] {
+        friends.Run(3);
+        Click("Lobby");
+        AwaitWithFriend("Shop");
+    };
+    leave();
+    As(sven, leave);
+}
+
+/// Whoever was met in the last match can still be told of.
+void EveningWithFriends::Report() {
+    ClickPicture("icons/options");
+    friends.Run(0.5);
+    Click("Report");
+    AwaitWithFriend("Doom");
+    TakePictures("evening-met");
+    ClickBeside("Doom");
+    friends.Run(0.5);
+    Click("Insults");
+    Click("Send the report");
+    AwaitWithFriend("Your report has arrived.");
+    Click("OK");
+    GoHome();
+    EXPECT_TRUE(Sees("Ready"));
+}
+
+TEST_F(EveningWithFriends, FromTheFirstHelloToGoodNight) {
+    using Evening = EveningWithFriends;
+    for (const auto step : {&Evening::BecomeFriends, &Evening::Chat, &Evening::FoundAlliance, &Evening::FormTeam,
+                            &Evening::PlayAmongOthers, &Evening::Report}) {
+        (this->*step)();
+        if (HasFatalFailure()) return;
+    }
 }
 
 }  // namespace

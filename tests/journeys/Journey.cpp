@@ -2,16 +2,19 @@
 
 #include <cstdlib>
 #include <filesystem>
-#include <utility>
 
 #include "Phrasebook.h"
 #include "TextCheck.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/ui/DialogManager.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/draw/Window.h"
+#include "engine/input/InputScript.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
@@ -33,11 +36,17 @@ std::string WishedLanguage() {
 // Nobody touches a screen before it is there.
 Journey::Journey() : phrasebook(WishedLanguage()) {
     client.hub->playerPrefsManager->SetPrefString(PlayerPrefKey::LANGUAGE, phrasebook.Language());
-    client.scene.System<LumoLocalization>().SetCurrentLanguage(phrasebook.Language());
+    SitDownAt(client);
     client.Frames(2, FRAME);
 }
 
 Journey::~Journey() = default;
+
+void Journey::SitDownAt(TestClient& player) {
+    played = &player;
+    auto& texts = player.scene.System<LumoLocalization>();
+    if (texts.CurrentLanguage() != phrasebook.Language()) texts.SetCurrentLanguage(phrasebook.Language());
+}
 
 void Journey::SetScreen(int width, int height) {
     client.scene.screen.Resize(width, height);
@@ -47,21 +56,26 @@ void Journey::Run(double seconds) {
     client.Run(seconds, FRAME);
 }
 
-void Journey::Play() {
+void Journey::Play(const std::function<void(InputScript&)>& write) {
+    InputScript script(played->scene.input);
+    write(script);
     while (!script.IsDone()) {
         script.Step();
-        client.Frames(1, FRAME);
+        played->Frames(1, FRAME);
     }
-    client.Frames(2, FRAME);
+    played->Frames(2, FRAME);
 }
 
 const Text* Journey::Find(std::string_view words) const {
     const Text* found = nullptr;
-    for (const auto& root : client.scene.Roots()) {
-        root->ForEachBelow<Text>(SceneObject::Finding::ACTIVE, [&](Text& text) {
+    const auto search = [&](const SceneObject& place) {
+        place.ForEachBelow<Text>(SceneObject::Finding::ACTIVE, [&](Text& text) {
             if (!found && phrasebook.IsSaid(text.GetText(), words)) found = &text;
         });
-    }
+    };
+    search(played->hub->dialogManager->object);  // lies over all the rest
+    for (const auto& root : played->scene.Roots())
+        search(*root);
     return found;
 }
 
@@ -73,15 +87,33 @@ Vector2 Journey::PlaceOf(const SceneObject& object) {
 void Journey::Click(std::string_view words) {
     const Text* text = Find(words);
     ASSERT_TRUE(text) << "Nothing on the screen says \"" << words << "\"";
-    script.Click(PlaceOf(text->object));
-    Play();
+    ClickAt(PlaceOf(text->object));
 }
 
 void Journey::Tap(std::string_view words) {
     const Text* text = Find(words);
     ASSERT_TRUE(text) << "Nothing on the screen says \"" << words << "\"";
-    script.Tap(PlaceOf(text->object));
-    Play();
+    Play([&](InputScript& script) { script.Tap(PlaceOf(text->object)); });
+}
+
+void Journey::ClickBeside(std::string_view words) {
+    const Text* text = Find(words);
+    ASSERT_TRUE(text) << "Nothing on the screen says \"" << words << "\"";
+    const auto* button = text->object.Parent()->FindBelow<Button>(SceneObject::Finding::ACTIVE);
+    ASSERT_TRUE(button) << words;
+    ClickAt(PlaceOf(button->object));
+}
+
+void Journey::ClickPicture(std::string_view picture) {
+    const SpritePtr wanted = played->scene.sprites.Find(picture);
+    const Image* found = nullptr;
+    for (const auto& root : played->scene.Roots()) {
+        root->ForEachBelow<Image>(SceneObject::Finding::ACTIVE, [&](const Image& image) {
+            if (!found && image.sprite == wanted) found = &image;
+        });
+    }
+    ASSERT_TRUE(wanted && found) << picture;
+    ClickAt(PlaceOf(found->object));
 }
 
 void Journey::Await(std::string_view words, double longest) {
@@ -93,25 +125,24 @@ void Journey::Write(std::string_view fieldName, std::string_view text) {
     ASSERT_TRUE(name) << "No field is called \"" << fieldName << "\"";
     auto* field = name->object.Parent()->FindBelow<TextField>(SceneObject::Finding::ACTIVE);
     ASSERT_TRUE(field) << fieldName;
-    script.Click(PlaceOf(field->object)).Press({Key::LEFT_CONTROL, Key::A}).Type(text);
-    Play();
+    Play([&](InputScript& script) {
+        script.Click(PlaceOf(field->object)).Press({Key::LEFT_CONTROL, Key::A}).Type(text);
+    });
 }
 
 void Journey::SayHowOld() {
-    const auto* slider = client.hub->dialogManager->object.FindBelow<Slider>(SceneObject::Finding::ACTIVE);
+    const auto* slider = played->hub->dialogManager->object.FindBelow<Slider>(SceneObject::Finding::ACTIVE);
     ASSERT_TRUE(slider);
     ClickAt(PlaceOf(slider->object));
-    Run(0.1);
+    played->Run(0.1, FRAME);
 }
 
 void Journey::Type(std::string_view text) {
-    script.Type(text);
-    Play();
+    Play([&](InputScript& script) { script.Type(text); });
 }
 
 void Journey::Press(Key key) {
-    script.Press(key);
-    Play();
+    Play([&](InputScript& script) { script.Press(key); });
 }
 
 void Journey::Hold(Key key, double seconds) {
@@ -122,13 +153,11 @@ void Journey::Hold(Key key, double seconds) {
 }
 
 void Journey::PointAt(Vector2 screen) {
-    script.MoveMouse(screen);
-    Play();
+    Play([&](InputScript& script) { script.MoveMouse(screen); });
 }
 
 void Journey::ClickAt(Vector2 screen, MouseButton button) {
-    script.Click(screen, button);
-    Play();
+    Play([&](InputScript& script) { script.Click(screen, button); });
 }
 
 void Journey::TouchAndDraw(Vector2 from, Vector2 to, int finger) {

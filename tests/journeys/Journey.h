@@ -1,17 +1,19 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "Phrasebook.h"
 #include "client/TestClient.h"
 #include "client/hud/CornerSheet.h"
 #include "engine/OffScreenTest.h"
-#include "engine/input/InputScript.h"
 
 namespace zandrel {
 
+class InputScript;
 class Renderer;
 class Text;
 class Window;
@@ -22,6 +24,15 @@ class Journey : public OffScreenTest {
 protected:
     Journey();
     ~Journey() override;
+
+    /// Does something at the screen of somebody else.
+    template <class Deeds>
+    void As(TestClient& other, Deeds deeds) {
+        TestClient& before = *played;
+        SitDownAt(other);
+        deeds();
+        SitDownAt(before);
+    }
 
     /// For a phone: 844 × 390.
     void SetScreen(int width, int height);
@@ -39,7 +50,7 @@ protected:
     /// For what has no words. None when it is not shown.
     template <class Part>
     const Part* FindPart() const {
-        for (const auto& root : client.scene.Roots()) {
+        for (const auto& root : played->scene.Roots()) {
             if (const Part* part = root->template FindBelow<Part>(SceneObject::Finding::ACTIVE)) return part;
         }
         return nullptr;
@@ -49,6 +60,10 @@ protected:
 
     void Click(std::string_view words);
     void Tap(std::string_view words);
+    /// On the first button of the row in which they stand.
+    void ClickBeside(std::string_view words);
+    /// On a button that has no words, by the name of its picture.
+    void ClickPicture(std::string_view picture);
     /// Waits until they are there.
     void Await(std::string_view words, double longest = 60);
     bool Sees(std::string_view words) const { return Find(words) != nullptr; }
@@ -87,13 +102,16 @@ protected:
     void TakePictureInEachShape(const std::string& name);
 
     TestClient client{TestClient::Art::LOADED};
+    /// At whose screen everything is done.
+    TestClient* played = &client;
 
 private:
+    void SitDownAt(TestClient& player);
     const Text* Find(std::string_view words) const;
-    void Play();
+    /// With the mouse, the fingers and the keys of whoever plays.
+    void Play(const std::function<void(InputScript&)>& write);
 
     Phrasebook phrasebook;
-    InputScript script{client.scene.input};
     std::unique_ptr<Window> window;
     Renderer* renderer = nullptr;  // of the window
 };

@@ -53,6 +53,7 @@ void SuggestedTeammateUI::Show(const AllianceMember& suggestedPlayer) {
 }
 
 void SuggestedTeammateUI::OnDisabled() {
+    if (object.IsActive()) return;  // something else only lies over home
     shownMember.reset();
     inviteButton->button.interactable = false;
 }

@@ -157,11 +157,17 @@ void TeammateLobbyUI_NEW::PutForward(const AllianceMember& member) {
     addTeammateButton->SetActive(false);
     suggestedTeammate->object.SetActive(true);
     suggestedTeammate->Show(member);
-    Start(TakeBack());
+    suggestionEnds = gameManager.GetClock().Seconds() + SECONDS_OF_NEWS;
+    if (IsActive()) Start(TakeBack());
+}
+
+/// Home is seen again. Meanwhile nobody counted the time.
+void TeammateLobbyUI_NEW::OnEnabled() {
+    if (suggestedTeammate->object.IsActive()) Start(TakeBack());
 }
 
 Routine TeammateLobbyUI_NEW::TakeBack() {
-    co_await RealSeconds(SECONDS_OF_NEWS);
+    co_await RealSeconds(suggestionEnds - gameManager.GetClock().Seconds());
     if (suggestedTeammate->object.IsActive()) ShowAddTeammateButton();
 }
 

@@ -20,6 +20,7 @@ class TeammateLobbyUI_NEW final : public ClientManagerBehaviour {
 public:
     /// With its feet in the middle of its object.
     explicit TeammateLobbyUI_NEW(float height, bool facesLeft);
+    void OnEnabled() override;
 
     void Hide();
     void ShowAddTeammateButton();
@@ -40,6 +41,7 @@ private:
 
     std::string memberPlayerId;
     std::string displayedRecentlyOnlineMember;
+    double suggestionEnds = 0;
     Subscription cameOnline;
 
     SceneObject* addTeammateButton = nullptr;

@@ -157,6 +157,8 @@ void OpenChestUI_NEW::StartOpenChestContents() {
     ShowBalances();
     if (!hasShownFirstPurchaseDialog && std::ranges::count(Chest().tags, "firstPurchase") > 0) {
         hasShownFirstPurchaseDialog = true;
+        SetUIState(OpenChestUIState::UNINITIALIZED);
+        ShowLight(LightOf(Chest().chestType));
         stage->SetActive(false);
         gameManager.dialogManager->ShowOneButton(
             Translate(object, "Shop/FirstPurchaseBonus/Name"), Translate(object, "Shop/FirstPurchaseBonus/Dialog/Body"),

@@ -5,6 +5,7 @@
 #include "client/people/AddTeammateManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
+#include "client/people/SuggestedTeammateUI.h"
 #include "client/ui/BasicButton.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
@@ -67,6 +68,20 @@ TEST_F(AddTeammatePanelTest, SaysWhenNoTeamHasTheCode) {
     panel.OnJoinTeamButtonClicked();
     ASSERT_TRUE(Shows(panel, State::ERROR));
     EXPECT_EQ(panel.createJoinTeamErrorText->GetText(), "ERROR");
+}
+
+TEST(SuggestedTeammateTest, CanStillBeInvitedAfterALookAtAnotherScreen) {
+    TestClient client;
+    SceneObject& home = client.hub->object.Child("Home");
+    auto& suggested = home.Child("Suggested").Add<SuggestedTeammateUI>();
+    const auto& invite = suggested.object.FindBelow<BasicButton>(SceneObject::Finding::ALL)->button;
+    suggested.Show({"id of Sven", "Sven"});
+    client.Run(0.1);
+    home.SetActive(false);
+    home.SetActive(true);
+    EXPECT_TRUE(invite.interactable);
+    suggested.object.SetActive(false);
+    EXPECT_FALSE(invite.interactable);
 }
 
 }  // namespace
