@@ -51,6 +51,7 @@ private:
     };
 
     Arrow& Take(int id);
+    float DistanceFor(Vector2 wayToEdge) const;
     void Place(Arrow& arrow, Vector2 target) const;
 
     SceneObject& parent;

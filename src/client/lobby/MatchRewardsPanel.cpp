@@ -135,7 +135,8 @@ void MatchRewardsPanel::ShowStretch(const Gain& gain, const Stretch& stretch, st
     const auto number = [this](std::int64_t count) {
         return gameManager.stringFormatManager->FormatInt(static_cast<std::int32_t>(count));
     };
-    gain.progress->SetText(number(value) + "/" + number(stretch.to));
+    const std::int64_t zero = stretch.countsAnew ? stretch.from : 0;
+    gain.progress->SetText(number(value - zero) + "/" + number(stretch.to - zero));
     if (gain.level) gain.level->SetText(std::to_string(stretch.level));
 }
 
@@ -158,12 +159,12 @@ void MatchRewardsPanel::ShowKeys(int amount, bool animate) const {
         return Show(keys, amount, chest.earnedKeys, toChest, animate);
     }
     const auto stepOf = [season](std::int64_t value) {
-        Stretch step{.to = 0};
+        Stretch step{.to = 0, .countsAnew = true};
         for (const auto& node : season->progressioneventdata().nodes()) {
             step.from = std::exchange(step.to, node.counterminimum());
             if (step.to > value) return step;
         }
-        return Stretch{.to = step.to};
+        return step;
     };
     Show(keys, amount, metagame.GetCurrentProgressionValue(*season), stepOf, animate);
 }
