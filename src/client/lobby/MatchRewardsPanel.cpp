@@ -164,7 +164,7 @@ void MatchRewardsPanel::ShowKeys(int amount, bool animate) const {
             step.from = std::exchange(step.to, node.counterminimum());
             if (step.to > value) return step;
         }
-        return step;
+        return Stretch{.to = step.to};
     };
     Show(keys, amount, metagame.GetCurrentProgressionValue(*season), stepOf, animate);
 }
