@@ -75,7 +75,7 @@ void MatchRewardsPanel::ShowRewardsForPMR(const PlayerMatchResult& result, const
     }
     const auto levelOf = [](std::int64_t value) {
         const int level = GameData::GetMetaLevelForXP(value);
-        return Stretch{level, GameData::GetXPRequiredForLevel(level), GameData::GetXPRequiredForLevel(level + 1)};
+        return Stretch{level, GameData::GetXPRequiredForLevel(level), GameData::GetXPRequiredForLevel(level + 1), true};
     };
     Show(experience, result.metaXPAdded, metagame.GetMetaXP(), levelOf, animate);
     ShowQuests(animate);
