@@ -61,7 +61,7 @@ TutorialStep Dash() {
 TutorialStep Shoot() {
     return {
         .metricsName = "shoot",
-        .actions = {SetUIVisibility{SHOOTING}, SetText{"Tutorial/Shoot", false, SHOOT}, Dummy({-5, 2}), UNTIL_SEEN}};
+        .actions = {SetUIVisibility{SHOOTING}, SetText{"Tutorial/Shoot", false, SHOOT}, Dummy({-5, 1}), UNTIL_SEEN}};
 }
 
 /// A closed chest keeps everybody at a distance: who stands on its place has opened it.
