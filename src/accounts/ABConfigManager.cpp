@@ -29,6 +29,11 @@ void ABConfigManager::ReadOverrides(const std::string& pairs, LoggerBase& logger
     }
 }
 
+void ABConfigManager::SetOverrideString(const std::string& key, const std::string& value) {
+    overrides[key] = value;
+    Loaded.Raise();
+}
+
 ABConfigManager::ConfigSource ABConfigManager::GetSource(const std::string& key) const {
     if (overrides.contains(key)) return ConfigSource::OVERRIDE;
     return values && values->contains(key) ? ConfigSource::SERVER : ConfigSource::DEFAULT;

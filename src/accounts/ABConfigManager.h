@@ -26,9 +26,9 @@ public:
     enum class ConfigSource { NONE = 0, DEFAULT = 1, OVERRIDE = 2, SERVER = 3 };
     ConfigSource GetSource(const std::string& key) const;
     /// Stands for this run, whatever the backend says.
-    void SetOverrideString(const std::string& key, const std::string& value) { overrides[key] = value; }
+    void SetOverrideString(const std::string& key, const std::string& value);
 
-    /// Each time the values have come.
+    /// Each time the values have come, or one of them was set.
     Signal<> Loaded;
 
 private:

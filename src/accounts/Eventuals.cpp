@@ -10,12 +10,17 @@ Eventual::Eventual(std::function<void(Completed)> doCallback) : work(std::move(d
     if (!work) throw std::invalid_argument("Eventual: doCallback is missing");
 }
 
+// Nobody waits for it any more.
+Eventual::~Eventual() {
+    if (end) end->completed = nullptr;
+}
+
 void Eventual::Execute(Completed completed) {
-    completedCallback = std::move(completed);
-    work([this] {
-        isComplete = true;
-        const Completed completed = completedCallback;  // may end this step
-        if (completed) completed();
+    end = std::make_shared<End>(End{std::move(completed)});
+    // A dialog that the step has shown may outlive it, and may be answered twice.
+    work([end = end] {
+        end->isReached = true;
+        if (const Completed completed = std::exchange(end->completed, nullptr)) completed();
     });
 }
 

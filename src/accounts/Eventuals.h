@@ -25,14 +25,21 @@ class Eventual final : public IEventual {
 public:
     /// What the step does; it calls what it is given when it has ended.
     explicit Eventual(std::function<void(Completed)> doCallback);
+    ~Eventual() override;
+    Eventual(const Eventual&) = delete;
+    Eventual& operator=(const Eventual&) = delete;
 
     void Execute(Completed completed) override;
-    bool IsComplete() const override { return isComplete; }
+    bool IsComplete() const override { return end && end->isReached; }
 
 private:
+    struct End {
+        Completed completed;
+        bool isReached = false;
+    };
+
     std::function<void(Completed)> work;
-    Completed completedCallback;
-    bool isComplete = false;
+    std::shared_ptr<End> end;
 };
 
 /// Nothing to do: complete from the start.

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <utility>
 
 #include "accounts/Eventuals.h"
 
@@ -25,6 +26,21 @@ TEST(EventualsTest, OneAfterTheOther) {
     second.end();
     EXPECT_EQ(ends, 1);
     EXPECT_TRUE(all.IsComplete());
+}
+
+TEST(EventualsTest, AStepThatEndsTwiceOrTooLateChangesNothing) {
+    Step first;
+    Step second;
+    int ends = 0;
+    {
+        SequentialEventuals all({std::exchange(first.eventual, {}), std::exchange(second.eventual, {})});
+        all.Execute([&] { ++ends; });
+        first.end();
+        first.end();
+        EXPECT_EQ(ends, 0) << "the second one goes on";
+    }
+    second.end();
+    EXPECT_EQ(ends, 0);
 }
 
 TEST(EventualsTest, AllAtOnce) {

@@ -269,7 +269,8 @@ TEST(AccountTest, WhatIsWornIsKept) {
 TEST(AccountTest, MatchesPayOutOfAPoolThatFillsWithTime) {
     TestOffice backend;
     const Json session = backend.SignIn("signInAnonymously");
-    const Json won{{"password", "x"}, {"isOffline", "true"}, {"modeID", 1}, {"rank", 1}, {"numPlayers", 10}};
+    const Json won{{"password", "x"}, {"isOffline", "true"}, {"characterType", ObjectType::WIZARD},
+                   {"modeID", 1},     {"rank", 1},           {"numPlayers", 10}};
     const auto play = [&] { return backend.Post("/GameFunction/PlayerMatchResult", won, session["idToken"]); };
     const Json result = Json::parse(play().body)["result"]["lastMatchResult"];
     EXPECT_EQ(result["numChestKeysGranted"], 15);

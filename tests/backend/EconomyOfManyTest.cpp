@@ -69,7 +69,7 @@ private:
         changes = {};
         GrantTimedKeys(account, rules, now);
         KeepEventRecords(account, rules, now);
-        Quests(Around()).Deal();
+        Quests(Around()).Deal(false);
         Deals(Around()).Renew();
         TakeDeals();
         Shop();

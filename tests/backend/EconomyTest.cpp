@@ -94,6 +94,28 @@ TEST_F(EconomyTest, NewPlayersHaveWhatIsCommonAndEachOfTheirFirstMatchesReachesA
     }
 }
 
+TEST_F(EconomyTest, AGuardianLosesNoMoreMedalsThanItHas) {
+    Have([](Account& account) {
+        account.document["usageStats"]["roundsPlayed"]["TOTAL"] = 20;  // newcomers lose none
+        account.GuardianOf(MetaID::OBJECT_WIZARD)["medals"] = 3;
+        account.GuardianOf(MetaID::OBJECT_ARCHER)["medals"] = 30;
+        account.document["totalMedals"] = 33;
+    });
+    Play(10);
+    EXPECT_EQ(document.at("lastMatchResult").at("medalsAdded"), -3);
+    EXPECT_EQ(document.at("totalMedals"), 30);
+}
+
+TEST_F(EconomyTest, KeysComeAgainAfterAClockThatWasAhead) {
+    const auto times = {"lastChestKeyGrantTime", "lastVictoryKeyGrantTime", "lastBonusKeyGrantTime"};
+    Have([&](Account& account) {
+        for (const char* time : times)
+            account.document["chestsAndKeys"][time] = FIRST_DAY + 300 * MS_PER_DAY;
+    });
+    for (const char* time : times)
+        EXPECT_EQ(document.at("chestsAndKeys").at(time), backend.clock.UtcMilliseconds()) << time;
+}
+
 TEST_F(EconomyTest, AStageThatIsWonOpensTheNextHarderOne) {
     struct Case {
         const char* stage;

@@ -230,5 +230,31 @@ TEST_F(GroupsTest, WinsOfYesterdayPayOnceADayAndNotToNewcomers) {
     EXPECT_EQ(Try(mira, "AllianceCollectReward", collect), "NotNow");
 }
 
+TEST_F(GroupsTest, MembersAreAskedToEarnRewardsTogether) {
+    constexpr const char* QUEST = "fire1Paid10";
+    const auto questsOf = [this](const Player& player) {
+        return office.Call("LoadUserData", Json::object(), player.token)["data"]["questGroups"]["fire1Paid"];
+    };
+    const auto isEverAsked = [&](const Player& player) {
+        for (int deal = 0; deal < 50; ++deal) {
+            office.office.Do([&] {
+                Account account = office.office.accounts.Load(player.uid);
+                account.notes["questRounds"] = Json::object();
+                office.office.accounts.Save(account);
+            });
+            if (questsOf(player)["activeQuests"].contains(QUEST)) return true;
+        }
+        return false;
+    };
+    Found(mira);
+    LetDaysPass(7);
+    EXPECT_FALSE(isEverAsked(sven));
+    ASSERT_TRUE(isEverAsked(mira));
+    Win(mira);
+    LetDaysPass(1);
+    EXPECT_EQ(Try(mira, "AllianceCollectReward", {{"allianceType", ALLIANCE}}), "");
+    EXPECT_EQ(questsOf(mira)["activeQuests"][QUEST]["progressValue"], 1);
+}
+
 }  // namespace
 }  // namespace zandrel

@@ -320,6 +320,7 @@ TEST_F(OnlineMatchTest, WhoIsRefusedLearnsWhy) {
         for (const Text* text : mira.hub->dialogManager->object.FindAllBelow<Text>())
             words += text->GetText() + "\n";
         EXPECT_NE(words.find(shown), std::string::npos) << words;
+        EXPECT_EQ(mira.hub->dialogManager->CloseablesCount(), 1) << "once";
     }
 }
 

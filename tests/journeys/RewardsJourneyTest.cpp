@@ -2,13 +2,17 @@
 
 #include "Journey.h"
 #include "accounts/DataWrapper.h"
+#include "accounts/DrovanBackendService.h"
 #include "accounts/ServerResponseHandler.h"
 #include "client/Friends.h"
 #include "client/app/TimeManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/metagame/PlayerMatchResultManager.h"
 #include "client/rewards/OpenChestModel.h"
 #include "client/shop/LevelBundles.h"
+#include "client/ui/UIManager.h"
+#include "protocol/events/PlayerMatchResult.h"
 
 namespace zandrel {
 namespace {
@@ -123,6 +127,31 @@ TEST_F(SeasonJourney, WhoLooksAtOtherQuestsMeanwhileDisturbsNothing) {
     Click("Season pass");
     friends.Run(6);
     EXPECT_EQ(metagame.QuestProgressDeltas.Size(), 0U);
+}
+
+TEST_F(SeasonJourney, WhatAMatchHasBroughtIsSeenToArrive) {
+    GameManager& hub = *client.hub;
+    MetagameManager& metagame = *hub.metagameManager;
+    friends.Run(1);
+    hub.backendService->CallFunction("TestAddMetaXP", {{"experience", 320}});
+    friends.Run(0.5);
+    metagame.SetPlayerMetaInformation(320, 3, 12, 12);
+    metagame.AddMedalsForCharacterObjectType(ObjectType::WIZARD, 12);
+    metagame.UpdateQuests({{metagame.UserQuestGroupDatas().begin()->second.Quests.begin()->first, "2"}});
+    PlayerMatchResult result;
+    result.characterType = ObjectType::WIZARD;
+    result.metaXPAdded = 40;
+    result.medalsAdded = 12;
+    result.numChestKeysGranted = 15;
+    hub.playerMatchResultManager->rewardsPMRForLastMatch = result;
+    hub.uiManager->ChangeUIState(UIState::ENDING_SCREEN);
+    friends.Run(2);
+    Click("Continue");
+    friends.Run(0.6);
+    TakePicture("gains-growing");
+    friends.Run(3);
+    TakePictures("gains");
+    EXPECT_TRUE(Sees("320/600"));
 }
 
 TEST_F(SeasonJourney, TheShopHasSomethingOnEachShelf) {

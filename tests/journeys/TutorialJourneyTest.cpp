@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "Journey.h"
+#include "accounts/ABConfigManager.h"
 #include "client/Friends.h"
 #include "client/player/PlayerHandler.h"
 #include "client/tutorial/TutorialManager.h"
@@ -120,6 +121,34 @@ TEST_F(TutorialJourney, AllOfItCanBePlayedByTouch) {
     playsByTouch = true;
     Draw(LEFT_THUMB, 1, {1, 0});
     PlayAll();
+}
+
+/// They walk with one thumb, and the rest happens by itself.
+TEST_F(TutorialJourney, SimplerControlsHaveLessonsOfTheirOwn) {
+    SetScreen(844, 390);
+    playsByTouch = true;
+    Draw(LEFT_THUMB, 1, {1, 0});
+    client.hub->abConfigManager->SetOverrideString("simplified_controls", "SIMPLIFIED");
+    Run(0.3);
+    TakePicture("home-simpler");
+    EXPECT_FALSE(Sees("Battle Royale")) << "there is nothing to choose";
+    Begin();
+    Await("Walk into the light!");
+    WalkTo({-15, 0});
+    Await("The light goes out soon. Dash into it!", 5);
+    WalkTo({-8, 0});
+    Await("A pikeman! Stand still, and you shoot at him.", 5);
+    Run(1);
+    TakePicture("tutorial-stand-still");
+    EXPECT_FALSE(Sees("Wait until you have reloaded")) << "nobody is in a hurry";
+    Await("Now they fight back. Win!", 15);
+    WalkTo({0, 0});
+    WalkTo({0, 4});
+    WalkTo({7, 4});
+    WalkTo({7, 0});
+    WalkTo({13, 0});
+    Await("You won! The arena waits for you.", 40);
+    Await("Play", 20);
 }
 
 TEST_F(TutorialJourney, TheFirstStepsAreTakenWithKeysAndMouse) {

@@ -98,7 +98,8 @@ bool IsWon(const PlayerMatchResult& result) {
 
 // --- Handing out ----------------------------------------------------------------------------------------------------
 
-void Quests::Deal() {
+void Quests::Deal(bool isInAlliance) {
+    isMember = isInAlliance;
     const std::int64_t today = around.now / MS_PER_DAY;
     const auto* season = RunningSeason(around.rules, around.now);
     std::set<std::string> current;
@@ -161,8 +162,7 @@ std::string Quests::DealAnother() {
 }
 
 bool Quests::CanBeDealt(const Quest& quest) const {
-    // Nobody is in an alliance yet.
-    return quest.goal().goaltype() != QuestGoalType::QUEST_GOAL_TYPE_ALLIANCE_REWARDS_COUNT;
+    return isMember || quest.goal().goaltype() != QuestGoalType::QUEST_GOAL_TYPE_ALLIANCE_REWARDS_COUNT;
 }
 
 Json Quests::Assign(const Quest& quest) {
@@ -235,10 +235,8 @@ int Quests::CountMatch(const PlayerMatchResult& result) {
     });
 }
 
-int Quests::CountUpgrade() {
-    return Count([](const Quest& quest, const Json&) {
-        return quest.goal().goaltype() == QuestGoalType::QUEST_GOAL_TYPE_UPGRADE_COUNT ? 1.0 : 0.0;
-    });
+int Quests::CountDeed(QuestGoalType goal) {
+    return Count([goal](const Quest& quest, const Json&) { return quest.goal().goaltype() == goal ? 1.0 : 0.0; });
 }
 
 int Quests::PayFinished(const std::string& seasonID) {

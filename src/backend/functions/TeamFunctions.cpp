@@ -3,6 +3,7 @@
 #include "backend/GameRules.h"
 #include "backend/Office.h"
 #include "backend/Times.h"
+#include "backend/economy/Quests.h"
 #include "backend/functions/GameFunctions.h"
 #include "backend/teams/Groups.h"
 #include "core/Clock.h"
@@ -164,6 +165,7 @@ Json CollectReward(FunctionCall& call) {
     Treasury treasury(call.OwnBelongings());
     // They are for chests in a season, too: clients look there for what has come.
     treasury.Add(MetaID::REGULAR_KEYS, winners * call.office.rules.Numbers().at("allianceKeysForWin").get<int>(), "");
+    treasury.AddKeys(Quests(call.OwnBelongings()).CountAllianceReward());
     call.office.accounts.Save(account);  // the answer reads it
     Json reply = Answer(call);
     treasury.Describe(reply);

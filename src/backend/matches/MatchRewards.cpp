@@ -21,8 +21,6 @@ namespace zandrel {
 
 namespace {
 
-// The inbox counts its dates in 100 ns since year 1.
-
 struct Reward {
     int experience = 0;
     int medals = 0;
@@ -108,17 +106,20 @@ void RewardRank(const Treasury::Surroundings& player, MetaID guardian, ObjectTyp
                  player.now);
 }
 
-/// Gives what really changed: nobody has less than none.
+/// Gives what really changed: no guardian has less than none.
 int AddMedals(Account& account, MetaID guardian, int medals) {
     Json& document = account.document;
-    const int before = document["totalMedals"].get<int>();
-    const int total = std::max(before + medals, 0);
+    int change = 0;
+    for (Json& entry : document["unlockedCharacters"]) {
+        if (entry["metaID"] != guardian) continue;
+        const int before = entry["medals"];
+        change = std::max(medals, -before);
+        entry["medals"] = before + change;
+    }
+    const int total = std::max(document["totalMedals"].get<int>() + change, 0);
     document["totalMedals"] = total;
     document["maxTotalMedals"] = std::max(total, document["maxTotalMedals"].get<int>());
-    for (Json& entry : document["unlockedCharacters"]) {
-        if (entry["metaID"] == guardian) entry["medals"] = std::max(entry["medals"].get<int>() + medals, 0);
-    }
-    return total - before;
+    return change;
 }
 
 /// Keys are earned out of a pool that fills with time. Gives how many there were to be had.
@@ -222,6 +223,7 @@ void GrantTimedKeys(Account& account, const GameRules& rules, std::int64_t now) 
         Json& pool = keys["unearned" + kind + "Keys"];
         Json& lastGrant = keys["last" + kind + "KeyGrantTime"];
         Json& granted = keys["grantedUnearned" + kind + "Keys"];
+        lastGrant = std::min(lastGrant.get<std::int64_t>(), now);  // the clock may have been wrong
         const std::int64_t period = rule.at("hours").get<std::int64_t>() * MS_PER_HOUR;
         const std::int64_t periods = (now - lastGrant.get<std::int64_t>()) / period;
         const std::int64_t room = rule.at("most").get<std::int64_t>() - pool.get<std::int64_t>();
@@ -233,6 +235,8 @@ void GrantTimedKeys(Account& account, const GameRules& rules, std::int64_t now) 
         pool = pool.get<std::int64_t>() + added;
         lastGrant = lastGrant.get<std::int64_t>() + periods * period;
     }
+    Json& lastBonus = keys["lastBonusKeyGrantTime"];
+    lastBonus = std::min(lastBonus.get<std::int64_t>(), now);
 }
 
 PlayerMatchResult PayForMatch(const Treasury::Surroundings& player, PlayerMatchResult result) {

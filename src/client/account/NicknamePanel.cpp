@@ -30,9 +30,8 @@ constexpr const char* SPINNER = "NicknamePanel";
 constexpr float SUGGESTION_HEIGHT = 52;
 
 /// Letters of all scripts are fine.
-bool IsSymbol(char letter) {
-    const auto byte = static_cast<unsigned char>(letter);
-    return byte < 0x80 && !std::isalnum(byte);
+bool HasSymbol(const std::string& name) {
+    return WordFilter::RemoveNonAlphaNumeric(name).size() < name.size() || name.find('.') != std::string::npos;
 }
 
 std::size_t CountLetters(const std::string& text) {
@@ -75,7 +74,7 @@ void NicknamePanel::OnInputChanged() {
 }
 
 std::string NicknamePanel::FindProblem(const std::string& name) const {
-    if (std::any_of(name.begin(), name.end(), IsSymbol)) return Translate(object, "NicknamePanel/Error/NoSymbols");
+    if (HasSymbol(name)) return Translate(object, "NicknamePanel/Error/NoSymbols");
     if (CountLetters(name) < FEWEST_LETTERS) {
         return Translate(object, "NicknamePanel/Error/NicknameTooShort",
                          {{"minimumLength", std::to_string(FEWEST_LETTERS)}});

@@ -22,6 +22,7 @@ struct Mix {
 constexpr KindRow<SoundType, Mix> MIXED[] = {
     {SoundType::CLICK, {.volumePercent = 0.6F}},
     {SoundType::CLICK_LARGE, {.volumePercent = 0.6F}},
+    {SoundType::ENTER_GAME, {.oneAtATime = true, .volumePercent = 0.6F}},
     {SoundType::UI_BACK_BUTTON, {.volumePercent = 0.5F}},
     {SoundType::UI_CONFIRM_BUTTON, {.volumePercent = 0.5F}},
     {SoundType::UI_HOME_BUTTON, {.volumePercent = 0.5F}},

@@ -264,7 +264,6 @@ public:
     /// Things of a map appear bit by bit. Otherwise the largest map takes a quarter of a second when it is first
     /// placed, behind the loading screen.
     bool useActiveMapManager = false;
-    bool isDashPrototypeEnabled = true;
     bool hookReplacesWall = false;
 
     // --- News -------------------------------------------------------------------------------------------------------
@@ -314,9 +313,6 @@ private:
     void EnterLobby();
     void StartOfflineMatch();
     void StartOnlineMatch();
-    void EnterWaitingArea();
-    void EnterPlaying(NetworkGameState newNetworkState);
-    void EnterEndingScreen();
     void SetModeTimes(NetworkGameMode mode, NetworkGameState state);
 
     void CleanUp();

@@ -17,6 +17,8 @@
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/effects/DecalManager.h"
 #include "client/effects/PolishManager.h"
+#include "client/hud/InGameUIControllerNEW.h"
+#include "client/hud/InstructionPanelManager.h"
 #include "client/map/MinimapManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
@@ -25,7 +27,6 @@
 #include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
 #include "client/player/PlayerHandler.h"
-#include "client/player/PlayerNews.h"
 #include "client/ui/UIManager.h"
 #include "core/LoggerBase.h"
 #include "engine/scene/Scene.h"
@@ -327,8 +328,9 @@ void GameManager::AnnounceWinningCamp() {
     if (winner == SharedGameManager::NO_TEAM_ID || std::exchange(isWinningCampAnnounced, true)) return;
     const bool hasWon = !localPlayer || metagameManager->GetTeamIDForPlayer(localPlayer->ServerObjectID()) == winner;
     auto& texts = scene.System<LumoLocalization>();
-    playerNews->AnnouncementShown.Raise(texts.GetTranslationText(hasWon ? "RoundEnd/Victory" : "RoundEnd/Defeat"),
-                                        texts.GetTranslationText("RoundEnd/MatchOver"));
+    uiManager->inGameUIController->instructionPanel->Show(
+        texts.GetTranslationText(hasWon ? "RoundEnd/Victory" : "RoundEnd/Defeat"),
+        texts.GetTranslationText("RoundEnd/MatchOver"), false, true);
 }
 
 // --- The end of a match ----------------------------------------------------------------------------------------------

@@ -15,6 +15,8 @@
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/UIManager.h"
+#include "client/ui/UIState.h"
 #include "engine/scene/Scene.h"
 #include "protocol/events/SetDefenseModeStateEvent.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -25,7 +27,30 @@
 
 namespace zandrel {
 
+namespace {
+
+/// Where it is of interest how fast the game is drawn; none elsewhere.
+const char* AreaOf(UIState state) {
+    switch (state) {
+        case UIState::LOBBY:
+            return "lobby";
+        case UIState::WAITING_AREA:
+            return "waiting_area";
+        case UIState::CHOOSING_SPAWN:
+            return "choosing_spawn";
+        case UIState::PLAYING:
+            return "playing";
+        default:
+            return nullptr;
+    }
+}
+
+}  // namespace
+
 void MatchMetrics::OnCreated() {
+    subscriptions.push_back(gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
+        if (AreaOf(now)) Start(LogFrameRate(now), frameRate);
+    }));
     subscriptions.push_back(
         gameManager.GameStateChangedEvent.Subscribe([this](GameState state) { OnGameStateChanged(state); }));
     subscriptions.push_back(gameManager.NetworkGameStateChangedEvent.Subscribe([this](NetworkGameState state, int) {
@@ -53,18 +78,12 @@ void MatchMetrics::OnGameStateChanged(GameState state) {
     switch (state) {
         case GameState::LOBBY:
             LogPlainEvent("games_played/state_lobby");
-            Start(LogFrameRate("lobby", state), frameRate);
             break;
         case GameState::ONLINE_WAITING_FOR_PLAYERS:
             LogPlainEvent("games_played/state_waiting");
             [[fallthrough]];
         case GameState::OFFLINE_WAITING_FOR_PLAYERS:
-            Start(LogFrameRate("waiting_area", state), frameRate);
             if (!ping.Running()) Start(LogPing(), ping);
-            break;
-        case GameState::OFFLINE_PLAYING:
-        case GameState::ONLINE_PLAYING:
-            Start(LogFrameRate("playing", state), frameRate);
             break;
         case GameState::DEATH:
             gameManager.customMetricsManager->LogEvent("games_played/state_death");
@@ -114,17 +133,17 @@ void MatchMetrics::LogPlainEvent(const char* name) const {
 }
 
 /// A new measurement takes the place of the one that still waits.
-Routine MatchMetrics::LogFrameRate(const char* area, GameState state) {
+Routine MatchMetrics::LogFrameRate(UIState state) {
     constexpr double SECONDS = 10;
     constexpr int SECONDS_MEASURED = 5;
     co_await RealSeconds(SECONDS);
-    if (gameManager.gameState != state) co_return;
+    if (gameManager.uiManager->uiState != state) co_return;
     const FPSCalculator& rate = *gameManager.fpsCalculator;
     EventParameters parameters;
     parameters.Add("last_5_slowest_fps", double{rate.GetSlowestFPSForLastXSeconds(SECONDS_MEASURED)})
         .Add("last_5_average_fps", double{rate.GetAverageFPSForLastXSeconds(SECONDS_MEASURED)});
     if (!Shared().loadedTemplateFileName.empty()) parameters.Add("map_name", Shared().loadedTemplateFileName);
-    gameManager.customMetricsManager->LogEvent(std::string("frame_rate/") + area, parameters, true);
+    gameManager.customMetricsManager->LogEvent(std::string("frame_rate/") + AreaOf(state), parameters, true);
 }
 
 Routine MatchMetrics::LogPing() {

@@ -12,6 +12,8 @@
 
 namespace zandrel {
 
+enum class UIState;
+
 /// Tells the backend how matches go: who plays what, and how it ends.
 class MatchMetrics final : public ClientManagerBehaviour {
 public:
@@ -33,7 +35,7 @@ private:
     void AddPlayers(EventParameters& parameters) const;
     void AddChoice(EventParameters& parameters) const;
     void AddTeam(EventParameters& parameters) const;
-    Routine LogFrameRate(const char* area, GameState state);
+    Routine LogFrameRate(UIState state);
     Routine LogPing();
 
     PlayerState lastPlayerState{};

@@ -133,8 +133,7 @@ void CharacterCardUI_NEW::AddProgress(SceneObject& place, MetaID item) {
     SceneObject& badge = AddRectangle(place, "Rank", BAR);
     badge.Rect().SetAnchoredPosition({8, 0});
     const ObjectType guardian = Shared().configurationManager->GetObjectType(item);
-    const int medals = gameManager.metagameManager->GetMedalsForCharacterObjectType(guardian);
-    badge.Add<RankBadgeUI_NEW>(BAR).Show(static_cast<float>(medals), false);
+    badge.Add<RankBadgeUI_NEW>(BAR).Show(gameManager.metagameManager->GetMedalsForCharacterObjectType(guardian));
 }
 
 // --- Abilities -------------------------------------------------------------------------------------------------------

@@ -82,8 +82,7 @@ void GuardianAbilityDetailUI::Show(MetaID shown, bool isLocked, std::function<vo
     rankBadgeUI->object.Parent()->SetActive(IsGuardian() && isSelectable);
     skinsPanel->object.SetActive(IsGuardian());
     if (IsGuardian()) {
-        const int medals = gameManager.metagameManager->GetMedalsForCharacterObjectType(guardian);
-        rankBadgeUI->Show(static_cast<float>(medals), false);
+        rankBadgeUI->Show(gameManager.metagameManager->GetMedalsForCharacterObjectType(guardian));
         skinsPanel->ShowSkinsForCharacter(guardian, skinId);
     }
     ShowTexts();

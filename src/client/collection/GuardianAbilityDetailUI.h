@@ -33,7 +33,6 @@ public:
 
     /// `selected` is called once the player has chosen it for play.
     void Show(MetaID item, bool isLocked, std::function<void()> selected);
-    MetaID ShownItem() const { return metaID; }
 
     /// Where a list may put something of its own, beside the picture.
     SceneObject* showcase = nullptr;

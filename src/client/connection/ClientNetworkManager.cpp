@@ -92,8 +92,8 @@ void ClientNetworkManager::ConsumeObjectStates(const ServerUpdate& update) {
             continue;
         }
         const bool isOwn = localPlayer && localPlayer->ServerObjectID() == state.serverID;
-        (*handler)->ConsumeObjectStateUpdate(state, update.serverTime, update.lastIndex,
-                                             isOwn ? update.playerXVelocity : 0, isOwn ? update.playerYVelocity : 0);
+        (*handler)->ConsumeObjectStateUpdate(state, update.lastIndex, isOwn ? update.playerXVelocity : 0,
+                                             isOwn ? update.playerYVelocity : 0);
         if (Shared().gameData->IsMovingObjectType((*handler)->GetObjectType())) {
             movingObjectsInThisUpdate.insert(state.serverID);
         }

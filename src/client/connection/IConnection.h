@@ -33,7 +33,6 @@ public:
     void Send(std::span<const std::uint8_t> message);
     void SendReliably(const std::string& message);
 
-    virtual int MaxPacketSize() const = 0;
     /// Its name in reports, such as "udp".
     virtual const char* Protocol() const = 0;
 

@@ -53,7 +53,7 @@ void AnswerForDummy(const GameManager& hub, int actor, std::span<const std::uint
     if (!dummy) return;
     for (const ObjectState& state : update.objectStates) {
         if (state.serverID != actor) continue;
-        dummy->PositionHandler().ConsumeObjectStateUpdate(state, update.serverTime, update.lastIndex, 0, 0);
+        dummy->PositionHandler().ConsumeObjectStateUpdate(state, update.lastIndex, 0, 0);
     }
     client::ServerNetworkHandler& handler = *dummy->serverNetworkHandler;
     handler.AcknowledgeClientToServerUpdateEventsUpToIndex(update.ackClientToServerEventIndex);

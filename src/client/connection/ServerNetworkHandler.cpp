@@ -15,7 +15,7 @@ namespace zandrel::client {
 
 namespace {
 
-/// What fits into one datagram on every way.
+/// What every network lets through in one piece. Over a WebSocket, too: the less is repeated on a slow line the better.
 constexpr int MAX_PACKET_SIZE = 1024;
 
 }  // namespace

@@ -12,7 +12,6 @@ public:
 
     void Poll() override { client.Poll(); }
     bool IsConnected() const override { return client.IsConnected(); }
-    int MaxPacketSize() const override { return 1024; }  // what every network lets through in one piece
     const char* Protocol() const override { return "udp"; }
 
     static constexpr std::uint16_t PORT = 5056;

@@ -50,12 +50,24 @@ void DebugCommands::AddMatchCommands(CommandTable& commands) {
     const auto play = [&hub](NetworkGameMode mode, int numPlayers) {
         ClientDebugManager::Of(hub).ChangeGameState(NetworkGameState::PLAYING, mode, numPlayers);
     };
-    commands.Add("PlayRoyale", {"numPlayers"}, "A battle royale begins now.",
+    // A room of another mode begins its own match instead.
+    commands.Add("PlayRoyale", {"numPlayers"}, "A battle royale begins now, or what else the room is for.",
                  [play](int numPlayers) { play(NetworkGameMode::ROYALE_MODE, numPlayers); });
-    commands.Add("QuickPlayDefault", {}, "A battle royale of the usual size begins now.",
+    commands.Add("QuickPlayDefault", {}, "The same, of the usual size.",
                  [play] { play(NetworkGameMode::ROYALE_MODE, 0); });
-    commands.Add("PlayRoundGoldStealing", {"numPlayers"}, "A round of stealing gold begins now.",
+    commands.Add("PlayRoundGoldStealing", {"numPlayers"}, "The same with a round of stealing gold.",
                  [play](int numPlayers) { play(NetworkGameMode::ROUND_GOLD_STEALING, numPlayers); });
+
+    // A bad line, in matches with others
+    GameServerManager& line = *hub.gameServerManager;
+    commands.Add("SetBlockServerUpdateChance", {"chance"}, "Such a share of the server's updates is lost, from 0 to 1.",
+                 [&line](float chance) { line.SetBlockServerUpdateChance(chance); });
+    commands.Add("SetBlockClientUpdateChance", {"chance"}, "The same for the client's.",
+                 [&line](float chance) { line.SetBlockClientUpdateChance(chance); });
+    commands.Add("ToggleBlockServerUpdateChance", {}, "All of the server's updates are lost, or none.",
+                 [&line] { line.ToggleBlockServerUpdateChance(); });
+    commands.Add("ToggleBlockClientUpdateChance", {}, "The same for the client's.",
+                 [&line] { line.ToggleBlockClientUpdateChance(); });
 
     // The next match
     commands.Add("TrainingMatch", {}, "Practice of the chosen mode.", [&hub] { hub.TrainingMatch(); });
@@ -73,6 +85,13 @@ void DebugCommands::AddMatchCommands(CommandTable& commands) {
     commands.Add("OfflineModeToggle", {}, "Matches on this machine, or with others.", [&hub] {
         hub.gameServerManager->SetServer(hub.offlineMode ? GameServerName::AUTO : GameServerName::OFFLINE);
     });
+    commands.Add("SetServer", {"server"}, "Who decides where matches are played.",
+                 [&hub](GameServerName server) { hub.gameServerManager->SetServer(server); });
+    commands.Add("SetRegion", {"region", "setPreference"},
+                 "Where the next matches are played, for good or in this run.",
+                 [&hub](const std::string& region, bool setPreference) {
+                     hub.gameServerManager->SetRegion(region, setPreference);
+                 });
     commands.Add("SetNumberOfflineDummyPlayers", {"numPlayers"}, "Who stands around in matches on this machine.",
                  [&hub](int numPlayers) { hub.numOfflineModeDummyPlayers = numPlayers; });
     commands.Add("PlayTutorial", {"tutorialID"}, "Begins that tutorial.",

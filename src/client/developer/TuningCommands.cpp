@@ -57,7 +57,7 @@ void DebugCommands::AddTuningCommands(CommandTable& commands) {
         hub.hookReplacesWall = !hub.hookReplacesWall;
         hub.Log().Info("Hook replaces wall now {0}", hub.hookReplacesWall ? "True" : "False");
     });
-    commands.Add("SetDebugHitAreaEnabled", {"enabled"}, "Previews of abilities also show what they would hit.",
+    commands.Add("SetDebugHitAreaEnabled", {"enabled"}, "Does nothing but say so.",
                  [&hub](bool enabled) { hub.Log().Info("SetDebugHitAreaEnabled {0}", enabled ? "True" : "False"); });
     commands.Add("SetUseActiveMapManager", {"newValue"}, "Things of the next map appear bit by bit.",
                  [&hub](bool isUsed) { hub.useActiveMapManager = isUsed; });

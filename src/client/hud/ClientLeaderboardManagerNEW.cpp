@@ -8,6 +8,7 @@
 #include "client/connection/ClientNetworkManager.h"
 #include "client/hud/ScoreList.h"
 #include "client/objects/ClientObjectManager.h"
+#include "client/player/PlayerNews.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/LayoutSize.h"
@@ -39,6 +40,7 @@ void ClientLeaderboardManagerNEW::OnCreated() {
     });
     connections =
         gameManager.PlayerConnectionEvent.Subscribe([this](int, const std::string&, bool) { RefreshLeaderboard(); });
+    gameManager.playerNews->ScoreChanged.Add([this] { RefreshLeaderboard(); });
     spectators = gameManager.objectManager->SpectatorCountUpdatedEvent.Subscribe([this](int n) { ShowSpectators(n); });
     ShowSpectators(gameManager.objectManager->GetNumSpectators());
 }

@@ -87,9 +87,10 @@ void TactraInGameUI::ShowAimStick() {
 
     // The ability under the finger takes the place of the knob.
     AbilityButtonNEW* held = abilities.currentAbilityButton;
-    const bool isLearnt = TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::RightStick);
-    aimstickBottom->object.SetActive(isLearnt);
-    aimstickTop->object.SetActive(isLearnt && !held);
+    const bool isUsed = TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::RightStick) &&
+                        !gameManager.sharedGameManager->UseStopToShoot();
+    aimstickBottom->object.SetActive(isUsed);
+    aimstickTop->object.SetActive(isUsed && !held);
     if (!held) return;
     const Vector2 place = rest + held->object.Rect().AnchoredPosition();
     held->SetOffset(abilities.isAbilityButtonDragged ? centre + drawn - place : Vector2{});

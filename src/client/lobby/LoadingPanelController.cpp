@@ -49,7 +49,16 @@ void LoadingPanelController::OnCreated() {
         if (now == UIState::CONNECTING) Show();
         if (now == UIState::LOBBY || now == UIState::FAILED_TO_CONNECT) Hide();
     });
+    overlayStates = gameManager.uiManager->OverlayStateChangedEvent.Subscribe([this](OverlayState) {
+        if (IsAwaited()) Show();
+    });
     Hide();
+}
+
+/// The team is ready, and its owner looks for a room.
+bool LoadingPanelController::IsAwaited() const {
+    const UIManager& screen = *gameManager.uiManager;
+    return screen.uiState == UIState::LOBBY && screen.overlayState == OverlayState::LOADING;
 }
 
 void LoadingPanelController::Show() {
@@ -67,8 +76,8 @@ void LoadingPanelController::Hide() {
 
 void LoadingPanelController::OnFrame() {
     shownFor += scene.time.realDelta;
-    const bool isThere =
-        gameManager.uiManager->uiState != UIState::CONNECTING && !gameManager.runningChangeGameModeAndStateCoroutine;
+    const bool isThere = gameManager.uiManager->uiState != UIState::CONNECTING && !IsAwaited() &&
+                         !gameManager.runningChangeGameModeAndStateCoroutine;
     if (isThere && shownFor >= SHORTEST_SECONDS) Hide();
 }
 

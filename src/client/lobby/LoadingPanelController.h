@@ -23,6 +23,7 @@ private:
     void Build();
     void Show();
     void Hide();
+    bool IsAwaited() const;
     void ShowNextTip();
 
     // Laid out by `Build`.
@@ -36,6 +37,7 @@ private:
     std::size_t tipIndex = 0;
     float shownFor = 0;
     Subscription interfaceStates;
+    Subscription overlayStates;
 };
 
 }  // namespace zandrel

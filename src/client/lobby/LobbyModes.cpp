@@ -28,16 +28,25 @@ Lobby& Lobby::Of(GameManager& hub) {
 LobbyModes::LobbyModes(GameManager& hub) : ClientManager(hub) {
     SetDefaultMode();
     subscriptions.push_back(hub.metagameManager->NextDefenseStageChangedEvent.Subscribe([this] { TakeNextStage(); }));
-    subscriptions.push_back(hub.GameStateChangedEvent.Subscribe([this](GameState) { TakeNextStage(); }));
-    subscriptions.push_back(hub.abConfigManager->Loaded.Subscribe([this] { TakeTrials(); }));
+    subscriptions.push_back(hub.GameStateChangedEvent.Subscribe([this](GameState) {
+        TakeControls();
+        TakeNextStage();
+    }));
+    subscriptions.push_back(hub.abConfigManager->Loaded.Subscribe([this] {
+        TakeControls();
+        if (playsAlone || std::exchange(hasDefaultMode, true)) return;
+        if (gameManager.playerPrefsManager->GetPrefString(PlayerPrefKey::DESIRED_MODE).empty()) SetDefaultMode();
+    }));
 }
 
-/// Once: what some players try out must not change while they play.
-void LobbyModes::TakeTrials() {
-    if (std::exchange(hasTakenTrials, true)) return;
-    Shared().useSimplifiedControls =
-        gameManager.abConfigManager->GetString("simplified_controls", "ORIGINAL") == "SIMPLIFIED";
-    if (gameManager.playerPrefsManager->GetPrefString(PlayerPrefKey::DESIRED_MODE).empty()) SetDefaultMode();
+/// Some players try simpler controls, and some play as usual to be compared with them. A match keeps those that it
+/// began with.
+void LobbyModes::TakeControls() {
+    if (gameManager.gameState != GameState::LOBBY) return;
+    const std::string group = gameManager.abConfigManager->GetString("simplified_controls", "");
+    Shared().useSimplifiedControls = group == "SIMPLIFIED";
+    if (std::exchange(playsAlone, !group.empty()) == playsAlone) return;
+    playsAlone ? gameManager.lobbyUIManager->FollowMode({NetworkRoomMode::ROYALE_MODE, 1, ""}) : SetDefaultMode();
 }
 
 /// What was played last, as long as it is offered.

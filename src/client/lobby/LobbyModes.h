@@ -28,6 +28,8 @@ public:
     std::string NextStageId() const;
     /// By the owner of the team.
     bool IsModeChosenByOthers() const;
+    /// Who takes part in a comparison of controls. Then there is nothing to choose.
+    bool PlaysAlone() const { return playsAlone; }
 
     /// With a model, for a private game. `whenClosed` may be none.
     void ShowModeSelectionDialog(std::shared_ptr<CreatePrivateGameModel> privateGame = {},
@@ -36,12 +38,13 @@ public:
                                 std::function<void()> whenClosed);
 
 private:
-    void TakeTrials();
+    void TakeControls();
     void SetDefaultMode();
     void TakeNextStage();
 
-    bool hasTakenTrials = false;
-    std::string takenStageId;  // that the account has named last
+    bool playsAlone = false;
+    bool hasDefaultMode = false;  // after all that the backend lets some players try
+    std::string takenStageId;     // that the account has named last
     std::vector<Subscription> subscriptions;
 };
 

@@ -44,11 +44,12 @@ void LobbyUIController_NEW::OnStarted() {
     gameManager.lobbyUIManager->InitPanels();
 }
 
-/// Between matches, and while no panel lies over it.
+/// Between matches, while no panel lies over it and none is about to begin.
 void LobbyUIController_NEW::ShowWhenHome() {
     const UIState state = gameManager.uiManager->uiState;
     const bool isBetweenMatches = state == UIState::LOBBY || state == UIState::FAILED_TO_CONNECT;
-    const bool isShown = isBetweenMatches && !gameManager.lobbyUIManager->IsPanelOpen();
+    const bool isLeaving = gameManager.uiManager->overlayState == OverlayState::LOADING;
+    const bool isShown = isBetweenMatches && !isLeaving && !gameManager.lobbyUIManager->IsPanelOpen();
     object.SetActive(isShown);
     scenery->SetActive(isShown);
     if (isShown) ShowChoice();
@@ -60,7 +61,9 @@ void LobbyUIController_NEW::ShowChoice() {
     guardian->Show(character, skin);
     const bool hasRooms =
         Shared().configurationManager->IsFlagEnabled(ConfigurationManager::Flag::ENABLE_PRIVATE_ROOMS);
-    privateGameButton->SetActive(hasRooms && gameManager.desiredPrivateRoomCode.empty());
+    const bool playsAlone = Lobby::Of(gameManager).modes->PlaysAlone();
+    privateGameButton->SetActive(hasRooms && !playsAlone && gameManager.desiredPrivateRoomCode.empty());
+    team->SetActive(!playsAlone);
     ShowBonusKeys();
     ShowKeyDoublers();
 }
@@ -91,7 +94,7 @@ void LobbyUIController_NEW::ShowBonusKeys() {
     bonusKeysButton->object.SetActive(count > 0);
     bonusKeysButton->button.interactable = true;
     bonusKeysButton->SetText(Translate(object, "Lobby/ClaimBonusKeys", {{"count", std::to_string(count)}}));
-    modeButton->SetActive(count == 0);
+    modeButton->SetActive(count == 0 && !Lobby::Of(gameManager).modes->PlaysAlone());
 }
 
 /// They fly from the button to where keys are counted.
@@ -107,7 +110,7 @@ void LobbyUIController_NEW::OnBonusKeysButtonClicked() {
             Log().Warn("ClaimBonusKeys: Failed");
         }
         bonusKeysButton->object.SetActive(false);
-        modeButton->SetActive(true);
+        modeButton->SetActive(!Lobby::Of(gameManager).modes->PlaysAlone());
     });
 }
 

@@ -37,6 +37,7 @@ private:
 
     // Laid out by `Build`.
     SceneObject* scenery = nullptr;
+    SceneObject* team = nullptr;
     AddressableCharacterAnimation* guardian = nullptr;
     ChestButtonUI_NEW* regularChestUI = nullptr;
     BattlePassKeySlider* battlePassKeySlider = nullptr;  // none while there are no seasons

@@ -68,9 +68,9 @@ void LobbyUIController_NEW::BuildScenery() {
     SceneObject& figure = AddAt(*scenery, "Guardian", {0, 1}, {STAGE.x, -STAGE.y}, {290, 290});
     figure.Rect().SetPivot({0.5F, 0});
     guardian = &figure.Add<AddressableCharacterAnimation>();
-    SceneObject& team = scenery->Child("Team");
-    team.Rect().Stretch();
-    team.Add<TeammateSlots>();
+    team = &scenery->Child("Team");
+    team->Rect().Stretch();
+    team->Add<TeammateSlots>();
 }
 
 /// Where the other screens of the lobby are found.

@@ -31,10 +31,14 @@ LobbyUIManager::LobbyUIManager(GameManager& hub) : ClientManager(hub), prompts(h
         }
     }
     ReadPlayerPrefs();
-    inventories = hub.metagameManager->InventoryChangedEvent.Subscribe([this] { ChooseOwnedCharacter(); });
+    inventories = hub.metagameManager->InventoryChangedEvent.Subscribe([this] { ChooseWhatIsOwned(); });
     interfaceStates = hub.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
         if (now == UIState::CONNECTING) PopAllUI();
         if (now == UIState::FAILED_TO_CONNECT) ShowConnectionFailed();
+    });
+    // Questions and news wait for the lobby.
+    dialogs = hub.dialogManager->DialogCloseablesCountChanged.Subscribe([this](int count) {
+        if (count == 0 && gameManager.gameState == GameState::FAILED_TO_CONNECT) gameManager.LeaveGame();
     });
 }
 
@@ -54,10 +58,18 @@ void LobbyUIManager::SetDesiredCharacterType(ObjectType character) {
     ChoiceChanged.Raise();
 }
 
-/// Everybody, as long as nobody has said whom the player has.
-bool LobbyUIManager::IsOwned(ObjectType character) const {
+/// Everything, as long as nobody has said what the player has.
+bool LobbyUIManager::IsOwned(MetaID item) const {
     const MetagameManager& metagame = *gameManager.metagameManager;
-    return !metagame.IsInventoryLoaded() || metagame.IsOwned(Shared().configurationManager->GetMetaID(character));
+    return metagame.GetMetagameInventory().empty() || metagame.IsOwned(item);
+}
+
+bool LobbyUIManager::IsOwned(ObjectType character) const {
+    return IsOwned(Shared().configurationManager->GetMetaID(character));
+}
+
+bool LobbyUIManager::IsOwned(AbilityType ability) const {
+    return ability == AbilityType::UNINITIALIZED || IsOwned(Shared().configurationManager->GetMetaID(ability));
 }
 
 void LobbyUIManager::StepCharacter(int step) {
@@ -71,9 +83,11 @@ void LobbyUIManager::StepCharacter(int step) {
     SetDesiredCharacterType(guardians[static_cast<std::size_t>(index)]);
 }
 
-/// Another account may lack who was chosen last.
-void LobbyUIManager::ChooseOwnedCharacter() {
+/// Another account may lack what was chosen last, and servers turn away whoever comes with it.
+void LobbyUIManager::ChooseWhatIsOwned() {
     if (!IsOwned(gameManager.desiredPlayerType)) StepCharacter(1);
+    if (IsOwned(gameManager.desiredAbilityType)) return;
+    SetDesiredAbilityType(IsOwned(AbilityType::RATS_NEST) ? AbilityType::RATS_NEST : AbilityType::UNINITIALIZED);
 }
 
 void LobbyUIManager::SetDesiredAbilityType(AbilityType ability) {
@@ -122,12 +136,13 @@ void LobbyUIManager::OnPlayReadyButtonHit() {
     People::Of(gameManager).teamStart->OnPlayReadyButtonHit();
 }
 
+/// A dialog that is open already tells why.
 void LobbyUIManager::ShowConnectionFailed() {
+    if (gameManager.dialogManager->IsDialogShowing()) return;
     auto& texts = gameManager.scene.System<LumoLocalization>();
-    const auto leave = [this] { gameManager.LeaveGame(); };
     gameManager.dialogManager->ShowOneButton(texts.GetTranslationText("Lobby/Dialog/ConnectionFailedTitle"),
                                              texts.GetTranslationText("Lobby/Dialog/ConnectionFailedMessage"),
-                                             texts.GetTranslationText("Generic/OK"), leave, leave);
+                                             texts.GetTranslationText("Generic/OK"));
 }
 
 }  // namespace zandrel

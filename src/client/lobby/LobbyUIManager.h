@@ -71,6 +71,8 @@ public:
     /// Those that can be chosen, in the order of the catalogue.
     const std::vector<ObjectType>& Guardians() const { return guardians; }
     void SetDesiredCharacterType(ObjectType character);
+    /// Everything, as long as nobody has said what the player has.
+    bool IsOwned(MetaID item) const;
     bool IsOwned(ObjectType character) const;
     /// The next one that the player has, or with -1 the one before.
     void StepCharacter(int step);
@@ -90,7 +92,8 @@ public:
 
 private:
     void ReadPlayerPrefs();
-    void ChooseOwnedCharacter();
+    bool IsOwned(AbilityType ability) const;
+    void ChooseWhatIsOwned();
     void ShowConnectionFailed();
 
     UIPrefabInfo* FindPanel(OverlayState overlayState);
@@ -106,6 +109,7 @@ private:
     std::vector<UIPrefabInfo*> uiStack;  // the last is the topmost
     std::vector<ObjectType> guardians;
     Subscription interfaceStates;
+    Subscription dialogs;
     Subscription inventories;
 };
 

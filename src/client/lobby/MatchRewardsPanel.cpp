@@ -1,16 +1,20 @@
 #include "client/lobby/MatchRewardsPanel.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Configuration.pb.h"
 
 #include "client/adverts/AdvertButtons.h"
+#include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/quests/QuestModule.h"
+#include "client/rewards/RewardSetUI.h"
+#include "engine/animation/Tweens.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/ProgressBar.h"
@@ -32,6 +36,14 @@ void MatchRewardsPanel::ShowStatistics(int rank, int eliminations, int itemsBuil
     timeAliveText->SetText(timeAlive);
 }
 
+void MatchRewardsPanel::Forget() {
+    for (const Gain* gain : {&keys, &medals, &experience})
+        KillTweens(*gain->object);
+    questProgress.Kill();
+    quests->SetActive(false);
+    statistics->SetActive(true);
+}
+
 void MatchRewardsPanel::ShowRewardsForOfflineOrTrainingMatch(const char* reason) {
     for (const Gain* gain : {&keys, &medals, &experience})
         gain->object->SetActive(false);
@@ -39,24 +51,33 @@ void MatchRewardsPanel::ShowRewardsForOfflineOrTrainingMatch(const char* reason)
     loginPromptText->SetTranslation(reason);
 }
 
-void MatchRewardsPanel::ShowRewardsForPMR(const PlayerMatchResult& result, int levelUpKeys, int rankUpKeys,
+void MatchRewardsPanel::ShowRewardsForPMR(const PlayerMatchResult& result, const OrderedMap<std::string, int>& gifts,
                                           bool animate) {
     messagePanel->SetActive(false);
-    ShowKeys(result.numChestKeysGranted + result.numChestKeysBonus + levelUpKeys + rankUpKeys, animate);
+    RewardSetUI::Prizes others = gifts;
+    const int giftKeys = others["regularKeys"];
+    others.Erase("regularKeys");  // they are counted with all keys
+    giftsForLevel->SetRewards(others);
+    ShowKeys(result.numChestKeysGranted + result.numChestKeysBonus + giftKeys, animate);
     if (animate) keysForAdvert->Offer(result.numChestKeysGranted);
 
     const MetagameManager& metagame = *gameManager.metagameManager;
     const GameData& data = *Shared().gameData;
-    const int medalsNow = metagame.GetMedalsForCharacterObjectType(result.characterType);
-    const int rank = data.GetRankForMedals(medalsNow);
-    medals.level->SetText(std::to_string(rank));
-    Show(medals, result.medalsAdded, {data.GetMedalsRequiredForRank(rank + 1), medalsNow}, animate);
-    // Neither brings any.
-    medals.object->SetActive(!Shared().IsDefenseMode() && !Shared().isPrivateRoom);
-
-    const int level = metagame.GetMetaLevel();
-    experience.level->SetText(std::to_string(level));
-    Show(experience, result.metaXPAdded, {GameData::GetXPRequiredForLevel(level + 1), metagame.GetMetaXP()}, animate);
+    const bool hasMedals = !Shared().IsDefenseMode() && !Shared().isPrivateRoom;  // neither brings any
+    medals.object->SetActive(hasMedals);
+    if (hasMedals) {
+        const auto rankOf = [&data](std::int64_t value) {
+            const int rank = GameData::GetRankForMedals(static_cast<int>(value));
+            return Stretch{rank, data.GetMedalsRequiredForRank(rank), data.GetMedalsRequiredForRank(rank + 1)};
+        };
+        Show(medals, result.medalsAdded, metagame.GetMedalsForCharacterObjectType(result.characterType), rankOf,
+             animate);
+    }
+    const auto levelOf = [](std::int64_t value) {
+        const int level = GameData::GetMetaLevelForXP(value);
+        return Stretch{level, GameData::GetXPRequiredForLevel(level), GameData::GetXPRequiredForLevel(level + 1)};
+    };
+    Show(experience, result.metaXPAdded, metagame.GetMetaXP(), levelOf, animate);
     ShowQuests(animate);
 }
 
@@ -84,44 +105,69 @@ void MatchRewardsPanel::ShowQuests(bool animate) {
 // --- What grows ------------------------------------------------------------------------------------------------------
 
 float MatchRewardsPanel::Stretch::Share(std::int64_t value) const {
-    if (needed <= 0) return 1;
-    return std::clamp(static_cast<float>(value) / static_cast<float>(needed), 0.0F, 1.0F);
+    if (to <= from) return 1;
+    return std::clamp(static_cast<float>(value - from) / static_cast<float>(to - from), 0.0F, 1.0F);
 }
 
-void MatchRewardsPanel::Show(const Gain& gain, int amount, const Stretch& stretch, bool animate) const {
-    const StringFormatManager& formats = *gameManager.stringFormatManager;
+void MatchRewardsPanel::Show(const Gain& gain, int amount, std::int64_t now, const StretchOf& stretchOf,
+                             bool animate) const {
+    constexpr float UNTIL_FULL = 0.8F;
+    const std::string number = gameManager.stringFormatManager->FormatInt(amount);
     gain.object->SetActive(true);
-    gain.amount->SetText((amount > 0 ? "+" : "") + formats.FormatInt(amount));
-    gain.progress->SetText(formats.FormatInt(static_cast<std::int32_t>(stretch.now)) + "/" +
-                           formats.FormatInt(static_cast<std::int32_t>(stretch.needed)));
-    if (animate) {
-        gain.bar->SetFilled(stretch.Share(stretch.now - amount));
-        gain.bar->GrowTo(stretch.Share(stretch.now));
-    } else {
-        gain.bar->SetFilled(stretch.Share(stretch.now));
+    gain.amount->SetText((amount > 0 ? "+" : "") + number);
+    KillTweens(*gain.object);
+    const Stretch stretch = stretchOf(now);
+    const std::int64_t start = animate ? std::max<std::int64_t>(0, now - amount) : now;
+    const Stretch before = stretchOf(start);
+    if (before.from >= stretch.from) {
+        ShowStretch(gain, stretch, now);
+        gain.bar->SetFilled(stretch.Share(start));
+        gain.bar->GrowTo(stretch.Share(now));
+        return;
     }
+    ShowStretch(gain, before, before.to);
+    gain.bar->SetFilled(before.Share(start));
+    gain.bar->GrowTo(1);
+    Sequence(*gain.object).Wait(UNTIL_FULL).Call([=, this] { ReachNextLevel(gain, stretch, now); });
+}
+
+void MatchRewardsPanel::ShowStretch(const Gain& gain, const Stretch& stretch, std::int64_t value) const {
+    const auto number = [this](std::int64_t count) {
+        return gameManager.stringFormatManager->FormatInt(static_cast<std::int32_t>(count));
+    };
+    // Keys are counted anew for each reward, as at home.
+    const std::int64_t first = gain.level ? 0 : stretch.from;
+    gain.progress->SetText(number(value - first) + "/" + number(stretch.to - first));
+    if (gain.level) gain.level->SetText(std::to_string(stretch.level));
+}
+
+void MatchRewardsPanel::ReachNextLevel(const Gain& gain, const Stretch& stretch, std::int64_t now) const {
+    ShowStretch(gain, stretch, now);
+    gain.bar->SetFilled(0);
+    gain.bar->GrowTo(stretch.Share(now));
+    SceneObject& sign = gain.level ? *gain.level->object.Parent() : gain.amount->object;
+    PunchScale(sign, {0.4F, 0.4F}, 0.8F, 1, 0);
+    gameManager.audioManager->PlaySound(SoundType::PROGRESS_BAR_FILL);
 }
 
 void MatchRewardsPanel::ShowKeys(int amount, bool animate) const {
-    const bool areForSeason = gameManager.metagameManager->GetActiveBattlePassEvent() != nullptr;
-    keys.title->SetTranslation(areForSeason ? "RoundEnd/KeysForSeason" : "RoundEnd/KeysForChest");
-    Show(keys, amount, KeysForNextReward(), animate);
-}
-
-MatchRewardsPanel::Stretch MatchRewardsPanel::KeysForNextReward() const {
     MetagameManager& metagame = *gameManager.metagameManager;
     const auto* season = metagame.GetActiveBattlePassEvent();
+    keys.title->SetTranslation(season ? "RoundEnd/KeysForSeason" : "RoundEnd/KeysForChest");
     if (!season) {
         const KeyInventory& chest = metagame.GetKeyInventory(KeyType::REGULAR);
-        return {chest.keysForChest, chest.earnedKeys};
+        const auto toChest = [&chest](std::int64_t) { return Stretch{.to = chest.keysForChest}; };
+        return Show(keys, amount, chest.earnedKeys, toChest, animate);
     }
-    const int now = metagame.GetCurrentProgressionValue(*season);
-    std::int64_t from = 0;
-    for (const auto& node : season->progressioneventdata().nodes()) {
-        if (node.counterminimum() > now) return {node.counterminimum() - from, now - from};
-        from = node.counterminimum();
-    }
-    return {from, now};
+    const auto stepOf = [season](std::int64_t value) {
+        Stretch step{.to = 0};
+        for (const auto& node : season->progressioneventdata().nodes()) {
+            step.from = std::exchange(step.to, node.counterminimum());
+            if (step.to > value) return step;
+        }
+        return Stretch{.to = step.to};
+    };
+    Show(keys, amount, metagame.GetCurrentProgressionValue(*season), stepOf, animate);
 }
 
 }  // namespace zandrel

@@ -1,10 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 
 #include "client/app/ClientManager.h"
-#include "core/Signal.h"
+#include "core/OrderedMap.h"
 #include "engine/animation/Sequence.h"
 #include "engine/draw/Color.h"
 
@@ -13,6 +14,7 @@ namespace zandrel {
 class KeysRewardedAd;
 class LumoLocalizedText;
 class ProgressBar;
+class RewardSetUI;
 class Text;
 struct PlayerMatchResult;
 
@@ -21,8 +23,10 @@ class MatchRewardsPanel final : public ClientManagerBehaviour {
 public:
     MatchRewardsPanel();
 
-    /// The keys are those that came with new levels and ranks.
-    void ShowRewardsForPMR(const PlayerMatchResult& result, int levelUpKeys, int rankUpKeys, bool animate);
+    /// Whatever belongs to the match before.
+    void Forget();
+    /// The gifts came with new levels and ranks, and go by the names of `RewardSetUI`.
+    void ShowRewardsForPMR(const PlayerMatchResult& result, const OrderedMap<std::string, int>& gifts, bool animate);
     /// Says why there is nothing to be won.
     void ShowRewardsForOfflineOrTrainingMatch(const char* reason);
     void ShowStatistics(int rank, int eliminations, int itemsBuilt, const std::string& timeAlive);
@@ -37,18 +41,22 @@ private:
         Text* progress = nullptr;
         Text* level = nullptr;  // none where there are no levels
     };
-    /// What the next step takes, and what the player has by now.
+    /// Where a level, or a step of the season, begins and ends.
     struct Stretch {
-        std::int64_t needed = 1;
-        std::int64_t now = 0;
+        int level = 0;
+        std::int64_t from = 0;
+        std::int64_t to = 1;
         float Share(std::int64_t value) const;
     };
+    using StretchOf = std::function<Stretch(std::int64_t value)>;
 
     void Build();
     Gain AddGain(const char* picture, const char* title, const Color& color, bool hasLevel);
-    void Show(const Gain& gain, int amount, const Stretch& stretch, bool animate) const;
+    /// `now` is what the player has with it.
+    void Show(const Gain& gain, int amount, std::int64_t now, const StretchOf& stretchOf, bool animate) const;
+    void ShowStretch(const Gain& gain, const Stretch& stretch, std::int64_t value) const;
+    void ReachNextLevel(const Gain& gain, const Stretch& stretch, std::int64_t now) const;
     void ShowKeys(int amount, bool animate) const;
-    Stretch KeysForNextReward() const;
     /// Those that the match has moved, each with how far.
     void ShowQuests(bool animate);
 
@@ -61,6 +69,7 @@ private:
     Gain medals;
     Gain experience;
     KeysRewardedAd* keysForAdvert = nullptr;
+    RewardSetUI* giftsForLevel = nullptr;
     SceneObject* statistics = nullptr;
     SceneObject* quests = nullptr;
     SceneObject* messagePanel = nullptr;

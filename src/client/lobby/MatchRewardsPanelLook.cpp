@@ -2,6 +2,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/lobby/MatchRewardsPanel.h"
+#include "client/rewards/RewardSetUI.h"
 #include "client/ui/ScreenLooks.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Image.h"
@@ -32,11 +33,13 @@ void MatchRewardsPanel::Build() {
     keysForAdvert = &more.Add<KeysRewardedAd>();
     medals = AddGain("icons/medal", "RoundEnd/Medals", Hsv(style::BLUE, 0.8, 0.95), true);
     experience = AddGain("icons/crown", "RoundEnd/PlayerLevel", Hsv(style::GREEN, 0.7, 0.8), true);
+    SceneObject& gifts = AddRectangle(*experience.object, "Gifts", {180, 40});
+    gifts.Rect().SetAnchors({0.62F, 0.72F});
+    giftsForLevel = &gifts.Add<RewardSetUI>(30);
 
     quests = &object.Child("Quests");
     quests->Add<LayoutSize>(std::nullopt, 106);
-    auto& cards = quests->Add<RowLayout>(style::GAP);
-    cards.align = cards.spread = LayoutAlign::FILL;
+    quests->Add<RowLayout>(style::GAP).align = LayoutAlign::FILL;
     quests->SetActive(false);
 
     messagePanel = &object.Child("Message");

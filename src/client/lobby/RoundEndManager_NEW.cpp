@@ -83,7 +83,8 @@ void RoundEndManager_NEW::Show() {
         gameManager.offlineMode ? gameManager.localServerManager->AreOfflineRewardsEnabled() : !Shared().IsInTraining();
     shouldShowResults = true;
     playedSound = SoundType::NONE;
-    levelUpKeys = rankUpKeys = 0;
+    gifts.Clear();
+    rewardsPanel->Forget();
     shownSince = scene.time.now;
     Refresh();
     AnimateResults();
@@ -326,12 +327,12 @@ void RoundEndManager_NEW::ShowRewards() {
                                           : 0,
                                  TimeAlive(result));
     titleText->SetTranslation("RoundEnd/Rewards");
-    if (Shared().IsInTraining() || !needsResult) {
+    if (Shared().IsInTraining() || (!needsResult && !result)) {
         rewardsPanel->ShowRewardsForOfflineOrTrainingMatch("RoundEnd/TrainingMatchMessage");
     } else if (!result || !gameManager.backendService->IsAuthenticatedForMeta()) {
         rewardsPanel->ShowRewardsForOfflineOrTrainingMatch("RoundEnd/NotSignedInMessage");
     } else {
-        rewardsPanel->ShowRewardsForPMR(*result, levelUpKeys, rankUpKeys, true);
+        rewardsPanel->ShowRewardsForPMR(*result, gifts, true);
     }
 }
 
@@ -347,17 +348,18 @@ void RoundEndManager_NEW::OnRewardInboxSet() {
     for (RewardInboxItem* reward : gameManager.metagameManager->GetLevelAndRankUpRewards()) {
         reward->claiming = true;
         ++pendingClaims;
-        int& keys = reward->IsForRank() ? rankUpKeys : levelUpKeys;
         gameManager.backendService->CallFunction(
             "ClaimInboxItem", {{"itemId", reward->id}},
-            [this, &keys, amount = reward->regularKeys, screen = Ref<SceneObject>(&object)](const DataWrapper& reply) {
-                if (screen) OnClaimed(keys, DrovanBackendService::IsSuccess(reply) ? amount : 0);
+            [this, rewards = reward->rewards, screen = Ref<SceneObject>(&object)](const DataWrapper& reply) {
+                if (screen)
+                    OnClaimed(DrovanBackendService::IsSuccess(reply) ? rewards : OrderedMap<std::string, int>());
             });
     }
 }
 
-void RoundEndManager_NEW::OnClaimed(int& keys, int amount) {
-    keys += amount;
+void RoundEndManager_NEW::OnClaimed(const OrderedMap<std::string, int>& rewards) {
+    for (const auto& [name, amount] : rewards)
+        gifts[name] += amount;
     if (--pendingClaims == 0 && object.IsActive() && !shouldShowResults) Refresh();
 }
 

@@ -7,6 +7,7 @@
 #include "client/app/ClientManager.h"
 #include "client/app/SoundType.h"
 #include "client/app/TokenParameters.h"
+#include "core/OrderedMap.h"
 #include "core/Signal.h"
 
 namespace zandrel {
@@ -61,7 +62,7 @@ private:
     void ShowScores();
     void AskForNewLevels() const;
     void OnRewardInboxSet();
-    void OnClaimed(int& keys, int amount);
+    void OnClaimed(const OrderedMap<std::string, int>& rewards);
 
     // The title and what is said about it. Each plays what belongs to it.
 
@@ -118,9 +119,8 @@ private:
     bool isWin = false;
     SoundType playedSound = SoundType::NONE;
     double shownSince = 0;  // scene time
-    // Of levels and ranks that the match has brought.
-    int levelUpKeys = 0;
-    int rankUpKeys = 0;
+    /// For levels and ranks that the match has brought, by name.
+    OrderedMap<std::string, int> gifts;
     int pendingClaims = 0;
     std::array<Subscription, 4> subscriptions;
 };

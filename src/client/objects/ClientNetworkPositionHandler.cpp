@@ -67,7 +67,7 @@ void ClientNetworkPositionHandler::OnAddedToScene() {
     const CreateObjectEvent& creation = *identity->creationEvent;
     const float now = gameManager.lastReceivedServerTime;
     const ObjectState start{creation.xStartPosition, creation.yStartPosition, identity->serverObjectID, now};
-    ConsumeObjectStateUpdate(start, now, 0, 0, 0);
+    ConsumeObjectStateUpdate(start, 0, 0, 0);
     Show({start.xPosition, start.yPosition});
     RestartClientSidePrediction(gameManager.smoothPredictionTime);
     gameManager.clientNetworkPositionHandlers.Set(identity->serverObjectID, this);
@@ -118,7 +118,7 @@ bool ClientNetworkPositionHandler::IsLocalPlayer() const {
 
 // --- What the server tells ------------------------------------------------------------------------------------------
 
-void ClientNetworkPositionHandler::ConsumeObjectStateUpdate(const ObjectState& state, float /*serverTime*/,
+void ClientNetworkPositionHandler::ConsumeObjectStateUpdate(const ObjectState& state,
                                                             std::uint32_t lastProcessedCommandIndex,
                                                             float playerXVelocity, float playerYVelocity) {
     playback.Add(state);

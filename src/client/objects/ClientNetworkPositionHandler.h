@@ -34,7 +34,7 @@ public:
     // --- What the server tells --------------------------------------------------------------------------------------
 
     /// The command and the velocity count for the local player only.
-    void ConsumeObjectStateUpdate(const ObjectState& state, float serverTime, std::uint32_t lastProcessedCommandIndex,
+    void ConsumeObjectStateUpdate(const ObjectState& state, std::uint32_t lastProcessedCommandIndex,
                                   float playerXVelocity, float playerYVelocity);
     /// An update came without this object. True once it is out of view.
     bool IncrementOutOfViewCount();

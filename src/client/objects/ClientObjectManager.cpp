@@ -364,7 +364,6 @@ void ClientObjectManager::DeleteKnownObject(int serverID, bool deletePlayers) {
 }
 
 void ClientObjectManager::DeleteKnownObjects(bool deletePlayers) {
-    StopPreDeleteKnownObjects();
     isDeletingKnownObjects = true;
     for (auto& [id, object] : gameManager.allGameObjects)
         DeleteKnownObject(id, deletePlayers);
@@ -374,31 +373,6 @@ void ClientObjectManager::DeleteKnownObjects(bool deletePlayers) {
         gameManager.scaveno->Despawn(dying.Get());
     Shared().gridManager->CleanUp();
     lastObjectPositionByID.clear();
-    isDeletingKnownObjects = false;
-}
-
-void ClientObjectManager::StartPreDeleteKnownObjects() {
-    StopPreDeleteKnownObjects();
-    gameManager.Start(PreDeleteKnownObjects(), preDeleteKnownObjects);
-}
-
-void ClientObjectManager::StopPreDeleteKnownObjects() {
-    preDeleteKnownObjects.Stop();
-    isDeletingKnownObjects = false;
-}
-
-/// While the results are shown, a few in each frame.
-Routine ClientObjectManager::PreDeleteKnownObjects() {
-    constexpr int OBJECTS_PER_FRAME = 100;
-    isDeletingKnownObjects = true;
-    std::vector<int> ids;
-    for (const auto& [id, object] : gameManager.allGameObjects)
-        ids.push_back(id);
-    int deleted = 0;
-    for (const int id : ids) {
-        DeleteKnownObject(id, true);
-        if (++deleted % OBJECTS_PER_FRAME == 0) co_await EndOfFrame();
-    }
     isDeletingKnownObjects = false;
 }
 

@@ -40,8 +40,6 @@ public:
     void RemoveNonPlayerObject(int serverID);
 
     void DeleteKnownObjects(bool deletePlayers);
-    void StartPreDeleteKnownObjects();
-    void StopPreDeleteKnownObjects();
     void CleanUp();
 
     /// Where the object is, or was when it went; zero for one that was never seen.
@@ -98,7 +96,6 @@ private:
     void RemoveObject(int serverID);
     void PlayDeathAnimationAndRemove(SceneObject& gone);
     void DeleteKnownObject(int serverID, bool deletePlayers);
-    Routine PreDeleteKnownObjects();
     void SavePosition(int serverID);
 
     std::unordered_map<int, KessVec2> lastObjectPositionByID;
@@ -106,7 +103,6 @@ private:
     std::vector<Ref<SceneObject>> nonPlayerObjects;
     std::vector<GraphicsHandler*> nonBlockingGraphics;
     std::vector<int> spectatorIDs;
-    RoutineHandle preDeleteKnownObjects;
     bool isDeletingKnownObjects = false;
 };
 

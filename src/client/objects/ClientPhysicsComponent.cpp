@@ -14,7 +14,6 @@
 #include "client/player/PlayerHandler.h"
 #include "core/LoggerBase.h"
 #include "engine/scene/SceneObject.h"
-#include "protocol/events/PlayerCommandEvent.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/configuration/PhysicsMaskBits.h"
@@ -191,21 +190,6 @@ void ClientPhysicsComponent::SetHeight(float newHeight) {
 
 void ClientPhysicsComponent::SetPositionAndRotation(KessVec2 position, float rotation) {
     if (body) body->Set(position, rotation);
-}
-
-void ClientPhysicsComponent::StepPhysicsBody() {
-    if (body) Shared().kessamarManager->StepPhysicsBody(*body);
-}
-
-void ClientPhysicsComponent::ApplyCommand(const PlayerCommandEvent& command) {
-    if (!body) return;
-    Shared().kessamarManager->StepPhysicsUsingVelocity(*body, {command.xDirection, command.yDirection}, true);
-}
-
-void ClientPhysicsComponent::SetTransformFromPhysicsBody() {
-    if (!body) return;
-    transform.SetPosition(ToEngine(body->Position()));
-    transform.SetRotation(body->angle * DEGREES_PER_RADIAN);
 }
 
 // --- Answers about the object ---------------------------------------------------------------------------------------

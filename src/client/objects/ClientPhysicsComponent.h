@@ -12,7 +12,6 @@ class ClientObjectNetworkHandler;
 class GraphicsHandler;
 class PlayerHandler;
 class ZandrelObjectComponent;
-struct PlayerCommandEvent;
 
 /// The body of an object in the client's own physics.
 class ClientPhysicsComponent final : public ClientManagerBehaviour, public IKessamarPhysicsComponent {
@@ -56,9 +55,6 @@ public:
     /// Lifts the body and what is seen of it off the ground.
     void SetHeight(float newHeight);
     void SetPositionAndRotation(KessVec2 position, float rotation);
-    void StepPhysicsBody();
-    void ApplyCommand(const PlayerCommandEvent& command);
-    void SetTransformFromPhysicsBody();
 
     KessBody* body = nullptr;
     int serverID = 0;

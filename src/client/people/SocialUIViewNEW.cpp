@@ -1,5 +1,6 @@
 #include "client/people/SocialUIViewNEW.h"
 
+#include "accounts/CustomMetricsManager.h"
 #include "client/account/NicknameFirst.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
@@ -137,8 +138,12 @@ void AddSocialView(GameManager& hub) {
     AllianceManager& alliances = *People::Of(hub).allianceManager;
     lobby.AddPanel({OverlayState::TEAM, SocialUIViewNEW::LOOK});
     // Friends find each other by their names, and some of what they do together is not for children.
-    lobby.AddOpener(OverlayState::TEAM,
-                    [&hub, &alliances] { WithNicknameAfterAge(hub, [&alliances] { alliances.Load(FRIENDS_LIST); }); });
+    lobby.AddOpener(OverlayState::TEAM, [&hub, &alliances] {
+        WithNicknameAfterAge(hub, [&hub, &alliances] {
+            hub.customMetricsManager->LogEvent("social/open_social_dialog", {}, true);
+            alliances.Load(FRIENDS_LIST);
+        });
+    });
     hub.Make<Subscription>(alliances.WaitingChanged.Subscribe([&lobby, &alliances] {
         const int count = alliances.CountWaiting(FRIENDS_LIST) + alliances.CountWaiting(ALLIANCE);
         lobby.SetBadge(OverlayState::TEAM, count > 0 ? std::to_string(count) : "");

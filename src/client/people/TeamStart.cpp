@@ -1,5 +1,7 @@
 #include "client/people/TeamStart.h"
 
+#include <utility>
+
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
@@ -30,7 +32,10 @@ void TeamStart::OnCreated() {
     subscriptions.push_back(
         alliances.Listeners(AllianceType::TEAM)
             .AllianceDataUpdated.Subscribe([stateMayHaveChanged](const AllianceDoc*) { stateMayHaveChanged(); }));
-    subscriptions.push_back(alliances.AllianceQuitEvent.Subscribe(stateMayHaveChanged));
+    subscriptions.push_back(alliances.AllianceQuitEvent.Subscribe([this] {
+        ownersMode = {};
+        PlayReadyStateChangedEvent.Raise();
+    }));
     subscriptions.push_back(alliances.TeammateMemberInformationChangedEvent.Subscribe(
         [this](const AllianceMemberInformation& information) { OnTeammateChanged(information); }));
     subscriptions.push_back(
@@ -106,6 +111,7 @@ bool TeamStart::IsWaitedFor() const {
 void TeamStart::OnGameStateChanged(GameState state) {
     AllianceManager& alliances = *People::Of(gameManager).allianceManager;
     const bool isInTeam = alliances.GetCountOfMembersInAlliance(AllianceType::TEAM) > 1;
+    FollowOwner();
     if (state == GameState::LOBBY || state == GameState::FAILED_TO_CONNECT) {
         SetPlayReadyState(PlayReadyState::NOT_READY);
     } else if (state == GameState::ONLINE_WAITING_FOR_PLAYERS && isInTeam) {
@@ -134,16 +140,24 @@ void TeamStart::TellChoice() {
     AllianceManager& alliances = *People::Of(gameManager).allianceManager;
     alliances.UpdateMemberInfoForTeamIfNecessary();
     const ModeInformation mode = gameManager.lobbyUIManager->DesiredMode();
-    const AllianceDoc* team = alliances.GetAllianceDoc(AllianceType::TEAM);
-    if (!team || !alliances.IsOwner(AllianceType::TEAM) || mode == toldMode) return;
-    toldMode = mode;
-    gameManager.backendService->UpdateLobby(team->allianceId, LobbyStateData::ToJson(mode));
+    if (!alliances.IsOwner(AllianceType::TEAM)) {
+        toldMode = {};  // the next team knows nothing of it
+    } else if (std::exchange(toldMode, mode) != mode) {
+        const std::string& team = alliances.GetAllianceDoc(AllianceType::TEAM)->allianceId;
+        gameManager.backendService->UpdateLobby(team, LobbyStateData::ToJson(mode));
+    }
 }
 
 void TeamStart::OnLobbyDataReceived(const DataWrapper& data) {
-    const bool isElsewhere = gameManager.gameState != GameState::LOBBY;
-    if (isElsewhere || People::Of(gameManager).allianceManager->IsOwner(AllianceType::TEAM)) return;
-    const ModeInformation mode = LobbyStateData::Read(data);
+    if (People::Of(gameManager).allianceManager->IsOwner(AllianceType::TEAM)) return;
+    ownersMode = LobbyStateData::Read(data);
+    FollowOwner();
+}
+
+/// Whoever is still in a match follows when they are back.
+void TeamStart::FollowOwner() {
+    if (gameManager.gameState != GameState::LOBBY) return;
+    const ModeInformation mode = std::exchange(ownersMode, {});
     if (mode.roomMode != NetworkRoomMode::UNINITIALIZED) gameManager.lobbyUIManager->FollowMode(mode);
 }
 

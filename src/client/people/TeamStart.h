@@ -37,12 +37,14 @@ private:
     void OnGameStateChanged(GameState state);
     void OnTeammateChanged(const AllianceMemberInformation& information);
     void OnLobbyDataReceived(const DataWrapper& data);
+    void FollowOwner();
     void OnAllTeammatesReady();
     void TellChoice();
     void ConnectWithTeam();
     void StopWaiting();
 
-    ModeInformation toldMode;  // to the team
+    ModeInformation toldMode;    // to the player's team
+    ModeInformation ownersMode;  // heard, but not followed yet
     /// Until when the player waits to hear of the owner's room; 0 while they do not.
     double waitsUntil = 0;
     std::vector<Subscription> subscriptions;

@@ -41,7 +41,6 @@ public:
     /// Where the figure is to be seen now: a correction by the server is caught up with over some frames.
     Vector2 InterpolateBetweenClientSidePredictions(float frameSeconds);
 
-    std::size_t NumUnacknowledged() const { return playerCommands.size(); }
     /// How far the server's last word lay from what had been predicted; 0 when both agree to the bit.
     float LastCorrection() const { return lastCorrection; }
 

@@ -45,7 +45,6 @@ public:
     void ConsumeChangePlayerStateEvent(const ChangePlayerStateEvent& event);
     void ChangeGameStateAndMode(NetworkGameMode mode, NetworkGameState state);
     void SetFollowMode(PlayerState state);
-    void SetDemoMode();
     void ResetStateForContinuedPlay(bool shouldResetAbilities) override;
     void HandleStatisticsChanged() override;
     void OnContinueButton(ObjectType desiredPlayerType);

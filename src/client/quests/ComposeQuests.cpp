@@ -7,6 +7,7 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/NewTagsManager.h"
 #include "client/quests/QuestsController.h"
+#include "client/ui/UIManager.h"
 
 namespace zandrel {
 
@@ -18,6 +19,8 @@ public:
     explicit QuestNews(GameManager& hub) : ClientManager(hub) {
         tags = hub.newTagsManager->NewTagsChanged.Subscribe([this] { Refresh(); });
         quests = hub.metagameManager->QuestsChanged.Subscribe([this] { Refresh(); });
+        // Screens that have shown what was moved forget it.
+        screens = hub.uiManager->OverlayStateChangedEvent.Subscribe([this](OverlayState) { Refresh(); });
     }
 
 private:
@@ -33,6 +36,7 @@ private:
 
     Subscription tags;
     Subscription quests;
+    Subscription screens;
 };
 
 }  // namespace

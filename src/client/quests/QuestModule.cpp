@@ -4,6 +4,7 @@
 #include <array>
 #include <utility>
 
+#include "NetworkGameMode.pb.h"
 #include "QuestData.pb.h"
 
 #include "client/app/ButtonSound.h"
@@ -11,10 +12,13 @@
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/StringFormatManager.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/ModeRotationManager.h"
 #include "client/metagame/NewTagsManager.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
 #include "client/seasons/BattlePassKeySlider.h"
 #include "client/ui/ItemCard.h"
 #include "client/ui/MetaIDWidgets.h"
@@ -167,11 +171,13 @@ void QuestModule::BuildPicture() {
     SceneObject& picture = disc.Child("What");
     picture.Rect().Stretch(10, 10, 10, 10);
     if (const MetaID item = RequiredItem(); item != MetaID::UNINITIALIZED) {
+        // Heads are drawn beyond their place, upwards above all.
+        if (Shared().configurationManager->IsCharacter(item)) picture.Rect().Stretch(18, 11, 18, 25);
         picture.Add<MetaIDItem>(item);
         picture.Add<MetaIDImage>(MetaIDImage::ImageType::THUMBNAIL);
         return;
     }
-    const NetworkRoomMode mode = RoomModeFromName(RequiredMode());
+    const NetworkRoomMode mode = RequiredMode();
     Image& sign =
         picture.Add<Image>(mode == NetworkRoomMode::UNINITIALIZED ? PictureOfGoal(model.questData->goal().goaltype())
                                                                   : PictureOfMode(mode));
@@ -237,12 +243,15 @@ MetaID QuestModule::RequiredItem() const {
     }
 }
 
-std::string QuestModule::RequiredMode() const {
+NetworkRoomMode QuestModule::RequiredMode() const {
+    std::string name;
     for (const Requirement& requirement : model.questData->requirements()) {
-        if (requirement.has_questrequirementgamemode()) return requirement.questrequirementgamemode().mode();
-        if (requirement.has_questrequirementrandomgamemode()) return model.userData.GameMode;
+        if (requirement.has_questrequirementgamemode()) name = requirement.questrequirementgamemode().mode();
+        if (requirement.has_questrequirementrandomgamemode()) name = model.userData.GameMode;
     }
-    return "";
+    NetworkGameMode mode{};
+    const bool isKnown = ::NetworkGameMode::NetworkGameMode_Parse(name, &mode);
+    return isKnown ? Shared().GetRoomModeForGameMode(mode) : NetworkRoomMode::UNINITIALIZED;
 }
 
 std::string QuestModule::GoalText() const {
@@ -250,7 +259,7 @@ std::string QuestModule::GoalText() const {
     if (goal == GOALS.end()) return "";
     if (goal->goal == ONE_WIN.goal && targetCount == 1) goal = &ONE_WIN;
     const std::string count = gameManager.stringFormatManager->FormatInt(targetCount);
-    if (const NetworkRoomMode mode = RoomModeFromName(RequiredMode()); mode != NetworkRoomMode::UNINITIALIZED) {
+    if (const NetworkRoomMode mode = RequiredMode(); mode != NetworkRoomMode::UNINITIALIZED) {
         const std::string name = Translate(object, gameManager.localizationManager->MakeModeNameLocId(mode, 0));
         return Translate(object, goal->inMode, {{"count", count}, {"gameMode", name}});
     }
@@ -269,18 +278,25 @@ bool QuestModule::ChooseWhatItAsksFor() {
     const ConfigurationManager& configuration = *Shared().configurationManager;
     if (const MetaID item = RequiredItem(); item != MetaID::UNINITIALIZED) {
         const MetaIDType type = GetMetaIDType(configuration.GetConfigData(item));
+        if (!lobby.IsOwned(item)) return false;
         if (type == MetaIDType::ABILITY) lobby.SetDesiredAbilityType(configuration.GetAbilityType(item));
-        if (type != MetaIDType::CHARACTER) return type == MetaIDType::ABILITY;
-        if (!lobby.IsOwned(configuration.GetObjectType(item))) return false;
-        lobby.SetDesiredCharacterType(configuration.GetObjectType(item));
-        return true;
+        if (type == MetaIDType::CHARACTER) lobby.SetDesiredCharacterType(configuration.GetObjectType(item));
+        return type == MetaIDType::ABILITY || type == MetaIDType::CHARACTER;
     }
-    const NetworkRoomMode mode = RoomModeFromName(RequiredMode());
-    const auto teamSize = gameManager.modeRotationManager->GetDefaultTeamSizeForMode(mode);
-    if (mode == NetworkRoomMode::UNINITIALIZED || !teamSize) return false;
-    const ModeInformation wanted{mode, *teamSize, gameManager.metagameManager->GetNextDefenseStageId()};
-    if (!gameManager.modeRotationManager->IsModeAvailable(wanted)) return false;
-    lobby.SetDesiredMode(wanted);
+    return ChooseMode(RequiredMode());
+}
+
+/// With room for the whole team, whose owner chooses for all of it.
+bool QuestModule::ChooseMode(NetworkRoomMode mode) const {
+    const LobbyModes& modes = *Lobby::Of(gameManager).modes;
+    const ModeRotationManager& rotation = *gameManager.modeRotationManager;
+    const auto usualSize = rotation.GetDefaultTeamSizeForMode(mode);
+    if (mode == NetworkRoomMode::UNINITIALIZED || !usualSize || modes.IsModeChosenByOthers()) return false;
+    const int numPlayers = People::Of(gameManager).allianceManager->GetCountOfMembersInAlliance(AllianceType::TEAM);
+    ModeInformation wanted{mode, std::max(*usualSize, numPlayers)};
+    if (!rotation.GetNextAvailabilityData(mode, wanted.teamSize).isAvailable) return false;
+    if (mode == NetworkRoomMode::DEFENSE) wanted = {mode, ModeInformation::EVERYBODY, modes.NextStageId()};
+    gameManager.lobbyUIManager->SetDesiredMode(wanted);
     return true;
 }
 

@@ -8,6 +8,7 @@
 #include "client/metagame/UserQuestGroupData.h"
 #include "engine/animation/Sequence.h"
 #include "engine/scene/SceneObject.h"
+#include "protocol/NetworkRoomMode.h"
 #include "schema/Messages.h"
 
 namespace zandrel {
@@ -58,7 +59,9 @@ private:
 
     /// The guardian or ability of its first condition.
     MetaID RequiredItem() const;
-    std::string RequiredMode() const;
+    /// `UNINITIALIZED` when any will do.
+    NetworkRoomMode RequiredMode() const;
+    bool ChooseMode(NetworkRoomMode mode) const;
     std::string GoalText() const;
 
     Model model;

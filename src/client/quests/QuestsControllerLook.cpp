@@ -22,6 +22,7 @@ namespace {
 constexpr float MARGIN = 16;
 constexpr float DAILY_WIDTH = 400;
 constexpr float HEADER = 56;
+constexpr float ABOVE_CARDS = 12;  // for the signs on their corners
 
 SceneObject& AddHeader(SceneObject& panel) {
     SceneObject& header = panel.Child("Header");
@@ -70,8 +71,9 @@ void QuestsController::Build() {
     season.Add<Image>("interface/sheet");
     BuildSeasonHeader(season);
     SceneObject& place = season.Child("Quests");
-    place.Rect().Stretch(MARGIN, MARGIN, MARGIN, HEADER);
+    place.Rect().Stretch(MARGIN, MARGIN, MARGIN, HEADER - ABOVE_CARDS);
     seasonRoad = &AddRoad(place);
+    seasonRoad->content->Get<RowLayout>().padding.top = ABOVE_CARDS;
     Text& empty = AddLabel(place, "", 20);
     empty.rect.Stretch(40, 40, 40, 40);
     empty.object.Add<LumoLocalizedText>("Quests/None");

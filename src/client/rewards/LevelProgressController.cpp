@@ -3,14 +3,12 @@
 #include <cmath>
 #include <string>
 
-#include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/StringFormatManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/Text.h"
-#include "rules/configuration/GameData.h"
 
 namespace zandrel {
 
@@ -47,17 +45,6 @@ void LevelProgressController::SetSolidNumber(int number) {
 void LevelProgressController::SetAmount(float newAmount) {
     amount = newAmount;
     Refresh();
-}
-
-void LevelProgressController::SetXPAmount(float experience, bool isAnimating) {
-    const auto end = static_cast<float>(endsAt);
-    if (!isSolid && (amount == 0 || experience > end || experience < static_cast<float>(beganAt))) {
-        if (isAnimating && experience > end) gameManager.audioManager->PlaySound(SoundType::PROGRESS_BAR_FILL);
-        level = GameData::GetMetaLevelForXP(static_cast<int>(std::floor(experience)));
-        endsAt = static_cast<int>(GameData::GetXPRequiredForLevel(level + 1));
-        beganAt = static_cast<int>(GameData::GetXPRequiredForLevel(level));
-    }
-    SetAmount(experience);
 }
 
 void LevelProgressController::Refresh() {

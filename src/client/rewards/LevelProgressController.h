@@ -20,12 +20,8 @@ public:
     void Hide() { object.SetActive(false); }
 
     // These keep the level.
-    float GetAmount() const { return amount; }
     void SetAmount(float newAmount);
     void Add(float points) { SetAmount(amount + points); }
-
-    /// Experience of the player, whose level follows from it. One that is reached before their eyes is heard.
-    void SetXPAmount(float experience, bool isAnimating);
 
 private:
     void Refresh();

@@ -149,8 +149,7 @@ void OpenChestUI_NEW::LogRegistration(const char* step) const {
         EventParameters().Add("stack_contents", gameManager.lobbyUIManager->UIStackContents()));
 }
 
-// --- Chest by chest
-// ------------------------------------------------------------------------------------------------------
+// --- Chest by chest --------------------------------------------------------------------------------------------------
 
 void OpenChestUI_NEW::StartOpenChestContents() {
     SelectReward(0);
@@ -433,6 +432,7 @@ void OpenChestUI_NEW::PrepareSummary() {
     constexpr float STEP = 0.3F;
     ShowBalances();
     SetUIState(OpenChestUIState::SHOW_SUMMARY);
+    cards->DestroyChildren();  // of chests that were opened before these came
     float delay = 0;
     for (const OpenChestModel::OpenChestData& opened : chests->openChestDatas) {
         for (const InventoryItem& item : *opened.rewardList) {

@@ -1,9 +1,5 @@
 #include "client/rewards/RankBadgeUI_NEW.h"
 
-#include <utility>
-
-#include "client/app/AudioManager.h"
-#include "client/app/GameManager.h"
 #include "client/rewards/LevelProgressController.h"
 #include "engine/ui/Style.h"
 #include "rules/configuration/GameData.h"
@@ -14,17 +10,13 @@ namespace zandrel {
 RankBadgeUI_NEW::RankBadgeUI_NEW(Vector2 size)
     : progress(object.Add<LevelProgressController>(size, Hsv(style::BLUE, 0.8, 0.95))) {}
 
-void RankBadgeUI_NEW::Show(float displayMedals, bool isAnimating) {
-    const int rank = GameData::GetRankForMedals(static_cast<int>(displayMedals));
+void RankBadgeUI_NEW::Show(int medals) {
+    const int rank = GameData::GetRankForMedals(medals);
     const bool isTop = rank == static_cast<int>(GameData::numMedalsToRank.size()) - 2;
     const int begin = Shared().gameData->GetMedalsRequiredForRank(rank);
     const int end = Shared().gameData->GetMedalsRequiredForRank(rank + 1);
-    if (end > highestThreshold) {
-        highestThreshold = end;
-        if (isAnimating) gameManager.audioManager->PlaySound(SoundType::PROGRESS_BAR_FILL);
-    }
     progress.SetLevelAndNextXP(rank, isTop ? 0 : end, begin);
-    progress.SetAmount(displayMedals);
+    progress.SetAmount(static_cast<float>(medals));
 }
 
 }  // namespace zandrel

@@ -13,12 +13,10 @@ class RankBadgeUI_NEW final : public ClientManagerBehaviour {
 public:
     explicit RankBadgeUI_NEW(Vector2 size);
 
-    /// A new rank that is reached before the player's eyes is heard.
-    void Show(float displayMedals, bool isAnimating);
+    void Show(int medals);
 
 private:
     LevelProgressController& progress;
-    int highestThreshold = 0;  // that was shown
 };
 
 }  // namespace zandrel

@@ -76,7 +76,7 @@ const Template RankUpDialogContent::LOOK{
 void RankUpDialogContent::Initialize(const RewardInboxItem& item) {
     const auto character = static_cast<ObjectType>(item.characterID);
     guardian->Set(Shared().configurationManager->GetMetaID(character));
-    rankBadge->Show(static_cast<float>(gameManager.metagameManager->GetMedalsForCharacterObjectType(character)), false);
+    rankBadge->Show(gameManager.metagameManager->GetMedalsForCharacterObjectType(character));
     bonusKeys->object.SetActive(item.regularKeys > 0);
     RewardSetUI::Prizes keys;
     keys["regularKeys"] = item.regularKeys;

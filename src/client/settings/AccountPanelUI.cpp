@@ -130,12 +130,20 @@ void AccountPanelUI::BuildMember(SceneObject& column) {
 
 /// Whoever comes next is asked anew, and nothing can be done before somebody is there.
 void AccountPanelUI::OnSignOutClicked() {
-    gameManager.playerPrefsManager->SetPrefString(PlayerPrefKey::USER_NAME, "");
     gameManager.playerPrefsManager->prefs.DeleteKey(AgeSliderUI::AGE_KEY);
     signOut = gameManager.backendService->onAccountDetailsReceived.Subscribe(
         [this](const DataWrapper&) { gameManager.dialogManager->HideContactingServerDialog(SPINNER); });
     gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
+    waiting.Stop();
+    Start(StopWaiting(), waiting);
     gameManager.backendService->LogOut();
+}
+
+/// Without an answer the player can go on as well: somebody is signed in as soon as there is one.
+Routine AccountPanelUI::StopWaiting() {
+    constexpr double PATIENCE = 15;
+    co_await Seconds(PATIENCE);
+    gameManager.dialogManager->HideContactingServerDialog(SPINNER);
 }
 
 void AccountPanelUI::AskBeforeDeleting() {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "client/app/ClientManager.h"
+#include "core/Routine.h"
 #include "core/Signal.h"
 
 namespace zandrel {
@@ -20,6 +21,7 @@ private:
     /// The guardian that was chosen last, and a word below it.
     void BuildPlayer(SceneObject& place, const std::string& words);
     void OnSignOutClicked();
+    Routine StopWaiting();
     void AskBeforeDeleting();
 
     std::string Translate(const char* id) const;
@@ -28,6 +30,7 @@ private:
     Subscription authChanges;
     Subscription nameChanges;
     Subscription signOut;  // until the next player is there
+    RoutineHandle waiting;
 };
 
 }  // namespace zandrel

@@ -44,8 +44,9 @@ TutorialStep Load() {
             .skippable = false};
 }
 
-TutorialStep Land() {
-    return {.metricsName = "land", .actions = {SetUIVisibility{FALLING}, SetText{"Tutorial/Land", true}, Wait{5}}};
+TutorialStep Land(bool needsBothThumbs) {
+    return {.metricsName = "land",
+            .actions = {SetUIVisibility{FALLING}, SetText{"Tutorial/Land", needsBothThumbs}, Wait{5}}};
 }
 
 TutorialStep Walk() {
@@ -62,6 +63,12 @@ TutorialStep Shoot() {
     return {
         .metricsName = "shoot",
         .actions = {SetUIVisibility{SHOOTING}, SetText{"Tutorial/Shoot", false, SHOOT}, Dummy({-5, 1}), UNTIL_SEEN}};
+}
+
+/// With simpler controls, players aim and shoot by themselves whenever they stand still.
+TutorialStep StandStill() {
+    return {.metricsName = "shoot",
+            .actions = {SetUIVisibility{SHOOTING}, SetText{"Tutorial/StandStill"}, Dummy({-5, 2}), UNTIL_SEEN}};
 }
 
 /// A closed chest keeps everybody at a distance: who stands on its place has opened it.
@@ -111,12 +118,12 @@ const std::vector<Tutorial>& AllTutorials() {
     static const std::vector<Tutorial> TUTORIALS{
         {.tutorialID = TutorialID::mobile_gameplay_basics,
          .triggerConditions = {FirstTimeLoading},
-         .tutorialSteps = {Load(), Land(), Walk(), Dash(), Shoot(), OpenChest(), FindAbility(), Build(), Fight(),
+         .tutorialSteps = {Load(), Land(true), Walk(), Dash(), Shoot(), OpenChest(), FindAbility(), Build(), Fight(),
                            Won()}},
         // No abilities lie around there.
         {.tutorialID = TutorialID::mobile_gameplay_basics_simplified_controls,
          .triggerConditions = {FirstTimeLoading, SimplifiedControlsGroup},
-         .tutorialSteps = {Load(), Land(), Walk(), Dash(), Shoot(), Fight(), Won()}},
+         .tutorialSteps = {Load(), Land(false), Walk(), Dash(), StandStill(), Fight(), Won()}},
     };
     return TUTORIALS;
 }

@@ -50,7 +50,9 @@ public:
     bool IsAbilityButtonWhitelisted(AbilityType ability) const;
     /// Whether the player has the ability from home in the match. Tutorials let them find their first one.
     bool BringsAbility() const { return !IsTutorialActive() || originalAbility != AbilityType::UNINITIALIZED; }
-    TutorialAimStickMode AimStickMode() const { return aimStickMode; }
+    TutorialAimStickMode AimStickMode() const {
+        return IsTutorialActive() ? aimStickMode : TutorialAimStickMode::Default;
+    }
     Signal<TutorialUIVisibility> TutorialUIVisibilityChanged;
 
     // --- For the actions

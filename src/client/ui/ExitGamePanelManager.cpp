@@ -56,10 +56,6 @@ void ExitGamePanelManager::ShowQuitDialogIfPossible() {
     quitDialog = Ref<DialogUI>(&dialog);
 }
 
-void ExitGamePanelManager::HideQuitDialogIfPossible() {
-    if (quitDialog) quitDialog->Close(true);
-}
-
 void ExitGamePanelManager::OnLobbyButtonHit() {
     gameManager.LeaveGame();
 }

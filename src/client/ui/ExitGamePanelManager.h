@@ -12,7 +12,6 @@ class ExitGamePanelManager final : public ClientManagerBehaviour {
 public:
     bool IsQuitDialogVisible() const { return static_cast<bool>(quitDialog); }
     void ShowQuitDialogIfPossible();
-    void HideQuitDialogIfPossible();
 
     void OnLobbyButtonHit();
     void OnQuitButtonHit();

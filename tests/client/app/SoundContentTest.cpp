@@ -34,7 +34,8 @@ TEST(SoundContentTest, AMatchIsHeard) {
     TestClient client;
     ASSERT_TRUE(client.Play());
     client.scene.input.Add({.kind = InputEvent::Kind::KEY_DOWN, .key = Key::SPACE});  // attacks as long as it can
-    for (const char* folder : {"Sounds/music/match", "Sounds/abilities/", "Sounds/effects/"}) {
+    for (const char* folder :
+         {"Sounds/effects/enter-game", "Sounds/music/match", "Sounds/abilities/", "Sounds/effects/"}) {
         const auto isHeard = [&] {
             const auto playing = client.scene.System<Sound>().NowPlaying();
             return std::ranges::any_of(playing, [folder](const Sound::Playing& sound) {

@@ -1,8 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "accounts/DataWrapper.h"
 #include "client/TestClient.h"
+#include "client/lobby/LoadingPanelController.h"
 #include "client/lobby/LobbyPrompts.h"
+#include "client/lobby/LobbyUIController_NEW.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/ui/UIManager.h"
 #include "client/ui/UIState.h"
 
 namespace zandrel {
@@ -20,6 +25,19 @@ TEST(LobbyTest, ChoicesOutliveARestart) {
     EXPECT_NE(guardian, ObjectType::WIZARD);
     EXPECT_EQ(client.hub->desiredPlayerType, guardian);
     EXPECT_EQ(client.hub->lobbyUIManager->DesiredMode(), mode);
+}
+
+TEST(LobbyTest, NobodyBringsWhatTheirAccountLacks) {
+    TestClient client;
+    GameManager& hub = *client.hub;
+    hub.lobbyUIManager->SetDesiredCharacterType(ObjectType::DURGA);
+    hub.lobbyUIManager->SetDesiredAbilityType(AbilityType::CATAPULT);
+    DataWrapper::Json items = DataWrapper::Json::array();
+    for (const MetaID item : {MetaID::OBJECT_WARRIOR, MetaID::OBJECT_ARCHER, MetaID::ABILITY_RATS_NEST})
+        items.push_back({{"metaID", item}, {"spent", 0}, {"unspent", 0}});
+    hub.metagameManager->ParseMetaGameInventory(DataWrapper(DataWrapper::Json{{"upgradePoints", items}}));
+    EXPECT_TRUE(hub.lobbyUIManager->IsOwned(hub.desiredPlayerType));
+    EXPECT_EQ(hub.desiredAbilityType, AbilityType::RATS_NEST);
 }
 
 TEST(LobbyTest, AStoredModeThatMeansNothingIsNoMode) {
@@ -63,6 +81,20 @@ TEST(LobbyTest, QuestionsOnArrivalComeOneAfterTheOther) {
     EXPECT_EQ(asked.size(), 3U);
     client.hub->lobbyUIManager->PopUI();
     EXPECT_EQ(asked.size(), 4U) << "home is there again";
+}
+
+TEST(LobbyTest, WhoWaitsForTheRoomOfTheTeamSeesTheWayThere) {
+    TestClient client;
+    client.Run(0.1);
+    UIManager& screen = *client.hub->uiManager;
+    const SceneObject& home = screen.object.FindBelow<LobbyUIController_NEW>()->object;
+    const SceneObject& way = screen.object.FindBelow<LoadingPanelController>(SceneObject::Finding::ALL)->object;
+    for (const bool isWaiting : {true, false}) {
+        screen.ChangeOverlayState(isWaiting ? OverlayState::LOADING : OverlayState::NONE);
+        client.Run(3);
+        EXPECT_EQ(way.IsActive(), isWaiting);
+        EXPECT_EQ(home.IsActive(), !isWaiting);
+    }
 }
 
 TEST(LobbyTest, APanelThatLiesBelowOthersComesUpAgain) {

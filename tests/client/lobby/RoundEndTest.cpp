@@ -1,5 +1,7 @@
 #include "client/app/AudioManager.h"
 #include "client/hud/HudTest.h"
+#include "client/lobby/MatchRewardsPanel.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "engine/audio/Sound.h"
 #include "protocol/events/PlayerMatchResult.h"
@@ -85,6 +87,17 @@ TEST_F(RoundEndTest, WhoHasToWaitForTheResultMayLeaveAfterAWhile) {
     hub->playerMatchResultManager->PMRErrorEvent.Raise("no answer");
     EXPECT_TRUE(Sees("Your results could not be fetched: no answer"));
     EXPECT_TRUE(Sees("Lobby"));
+}
+
+TEST_F(RoundEndTest, ANewLevelIsReachedBeforeThePlayersEyes) {
+    hub->metagameManager->SetPlayerMetaInformation(320, 3, 0, 0);
+    PlayerMatchResult result;
+    result.metaXPAdded = 40;
+    auto& panel = hub->uiManager->Layer(ScreenLayer::DIALOGS).Child("Rewards").Add<MatchRewardsPanel>();
+    panel.ShowRewardsForPMR(result, {}, true);
+    EXPECT_TRUE(Sees("300/300"));
+    Run(1.5);
+    EXPECT_TRUE(Sees("320/600"));
 }
 
 }  // namespace

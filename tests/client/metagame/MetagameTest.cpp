@@ -4,7 +4,10 @@
 
 #include "../TestClient.h"
 #include "accounts/DataWrapper.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -53,6 +56,20 @@ TEST_F(MetagameTest, AnAccountIsTakenOverWholeAndAReplyOnlyWithWhatItHolds) {
     model.ParseCurrencyAndChestData(refusal);
     EXPECT_EQ(model.GetMetagameInventory().size(), 3u);
     EXPECT_EQ(model.GetCurrencyBalance(MetaID::REGULAR_KEYS), 5);
+}
+
+TEST_F(MetagameTest, NobodyGoesToAMatchWithWhatAnotherAccountHad) {
+    for (const auto& [owned, expected] : {std::pair{AbilityType::CATAPULT, AbilityType::CATAPULT},
+                                          {AbilityType::RATS_NEST, AbilityType::RATS_NEST},
+                                          {AbilityType::HIDDEN_MINE, AbilityType::UNINITIALIZED}}) {
+        client.hub->lobbyUIManager->SetDesiredAbilityType(AbilityType::CATAPULT);
+        const MetaID item = client.hub->sharedGameManager->configurationManager->GetMetaID(owned);
+        DataWrapper::Json items;
+        for (const int id : {2, 3, static_cast<int>(item)})
+            items.push_back({{"metaID", id}, {"spent", 0}, {"unspent", 0}});
+        model.ParseMetaGameInventory(DataWrapper(DataWrapper::Json{{"upgradePoints", items}}));
+        EXPECT_EQ(client.hub->desiredAbilityType, expected);
+    }
 }
 
 TEST_F(MetagameTest, AGuardianCannotLoseMoreMedalsThanItHas) {

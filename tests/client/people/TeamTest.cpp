@@ -86,5 +86,30 @@ TEST_F(TeamTest, LosesNobodyUnasked) {
     EXPECT_EQ(People::Of(*sven.hub).teamStart->GetPlayReadyButtonState(), PlayReadyButtonState::PLAY);
 }
 
+TEST_F(TeamTest, HearsOfEachChoiceThatAnEarlierTeamKnewAlready) {
+    const ModeInformation royale{NetworkRoomMode::ROYALE_MODE, 2, ""};
+    FormTeam();
+    mira.hub->lobbyUIManager->SetDesiredMode(royale);
+    ASSERT_TRUE(friends.Until([&] { return sven.hub->lobbyUIManager->DesiredMode() == royale; }));
+    Alliances(mira).AllianceQuitWithoutConfirmation(TEAM);
+    ASSERT_TRUE(friends.Until([&] { return Alliances(sven).IsOwner(TEAM); }));
+    Alliances(sven).AllianceQuitWithoutConfirmation(TEAM);
+    friends.Run(1);
+
+    mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::HOLD_THE_GOLD, 2, ""});
+    FormTeam();
+    ASSERT_TRUE(friends.Until([&] { return sven.hub->desiredRoomMode == NetworkRoomMode::HOLD_THE_GOLD; }));
+    mira.hub->lobbyUIManager->SetDesiredMode(royale);
+    EXPECT_TRUE(friends.Until([&] { return sven.hub->lobbyUIManager->DesiredMode() == royale; }));
+
+    sven.hub->TrainingMatch();
+    ASSERT_TRUE(friends.Until([&] { return Plays(sven); }));
+    mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::HOLD_THE_GOLD, 2, ""});
+    friends.Run(2);
+    EXPECT_NE(sven.hub->desiredRoomMode, NetworkRoomMode::HOLD_THE_GOLD) << "a match goes on as it began";
+    sven.hub->LeaveGame();
+    EXPECT_EQ(sven.hub->desiredRoomMode, NetworkRoomMode::HOLD_THE_GOLD);
+}
+
 }  // namespace
 }  // namespace zandrel

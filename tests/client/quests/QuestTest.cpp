@@ -1,0 +1,57 @@
+#include <gtest/gtest.h>
+
+#include "QuestData.pb.h"
+
+#include "../TestClient.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/quests/QuestModule.h"
+#include "client/ui/UIManager.h"
+
+namespace zandrel {
+namespace {
+
+struct QuestTest : ::testing::Test {
+    TestClient client;
+    GameManager& hub = *client.hub;
+};
+
+TEST_F(QuestTest, ATouchLeadsToTheModeThatItAsksFor) {
+    ::QuestData::QuestData quest;
+    quest.mutable_goal()->set_goaltype(::QuestData::QUEST_GOAL_TYPE_TOP_HALF_RANK);
+    quest.add_requirements()->mutable_questrequirementrandomgamemode();
+    const struct {
+        const char* mode;
+        NetworkRoomMode roomMode;
+        int teamSize;
+    } cases[] = {
+        {"HOLD_THE_GOLD", NetworkRoomMode::HOLD_THE_GOLD, 1},
+        {"RED_VS_BLUE_MODE", NetworkRoomMode::RVB, 5},
+        {"DEFENSE", NetworkRoomMode::DEFENSE, ModeInformation::EVERYBODY},
+        {"ROYALE_MODE", NetworkRoomMode::ROYALE_MODE, 1},
+    };
+    for (const auto& [mode, roomMode, teamSize] : cases) {
+        SCOPED_TRACE(mode);
+        auto& card = hub.uiManager->Layer(ScreenLayer::PANELS)
+                         .Child("Quest")
+                         .Add<QuestModule>(QuestModule::Model{&quest, {.GameMode = mode}});
+        EXPECT_TRUE(card.ChooseWhatItAsksFor());
+        EXPECT_EQ(hub.desiredRoomMode, roomMode);
+        EXPECT_EQ(hub.teamSize, teamSize);
+        EXPECT_EQ(hub.desiredStageId.empty(), roomMode != NetworkRoomMode::DEFENSE);
+    }
+}
+
+TEST_F(QuestTest, HomeCountsWhatAMatchHasMovedUntilItWasSeen) {
+    MetagameManager& metagame = *hub.metagameManager;
+    metagame.QuestProgressDeltas.Set("daily0", 3);
+    metagame.QuestsChanged.Raise();
+    EXPECT_EQ(hub.lobbyUIManager->GetBadge(OverlayState::QUESTS), "1");
+    hub.lobbyUIManager->PushUI(OverlayState::QUESTS);
+    client.Run(5);
+    hub.lobbyUIManager->PopUI();
+    EXPECT_EQ(hub.lobbyUIManager->GetBadge(OverlayState::QUESTS), "");
+}
+
+}  // namespace
+}  // namespace zandrel
