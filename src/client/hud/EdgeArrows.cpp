@@ -91,7 +91,8 @@ void EdgeArrows::Place(Arrow& arrow, Vector2 target) const {
         place.SetLocalScale(1 + PULSE * static_cast<float>(turn < 1 ? turn : 2 - turn));
     }
     if (arrow.companion) {
-        arrow.companion->transform.SetPosition(middle + arrow.fromMiddle - direction * look.companionInset);
+        const float aside = direction.x > 0 ? -look.companionInset : look.companionInset;
+        arrow.companion->transform.SetPosition(middle + arrow.fromMiddle + Vector2{aside, 0});
         arrow.companion->transform.SetRotation(0);
     }
 }
