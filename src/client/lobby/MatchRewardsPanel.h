@@ -46,6 +46,7 @@ private:
         int level = 0;
         std::int64_t from = 0;
         std::int64_t to = 1;
+        bool countsAnew = false;  // the numbers begin at 0 with each
         float Share(std::int64_t value) const;
     };
     using StretchOf = std::function<Stretch(std::int64_t value)>;

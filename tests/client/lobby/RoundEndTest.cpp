@@ -95,9 +95,9 @@ TEST_F(RoundEndTest, ANewLevelIsReachedBeforeThePlayersEyes) {
     result.metaXPAdded = 40;
     auto& panel = hub->uiManager->Layer(ScreenLayer::DIALOGS).Child("Rewards").Add<MatchRewardsPanel>();
     panel.ShowRewardsForPMR(result, {}, true);
-    EXPECT_TRUE(Sees("300/300"));
+    EXPECT_TRUE(Sees("200/200"));
     Run(1.5);
-    EXPECT_TRUE(Sees("320/600"));
+    EXPECT_TRUE(Sees("20/300"));
 }
 
 }  // namespace
