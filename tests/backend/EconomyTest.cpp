@@ -7,6 +7,9 @@
 #include "SeasonContent.h"
 #include "TestOffice.h"
 #include "backend/Times.h"
+#include "backend/accounts/Changes.h"
+#include "backend/matches/MatchRewards.h"
+#include "core/Random.h"
 #include "protocol/Json.h"
 #include "protocol/events/PlayerMatchResult.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -92,6 +95,21 @@ TEST_F(EconomyTest, NewPlayersHaveWhatIsCommonAndEachOfTheirFirstMatchesReachesA
         Play(10);
         EXPECT_GE(Keys(), step) << "also for who comes last";
     }
+}
+
+TEST_F(EconomyTest, WhoLeavesWhileOthersFightGetsNoStepForIt) {
+    Have([&](Account& account) {
+        Changes changes;
+        Random random{1};
+        PlayerMatchResult result;
+        result.characterType = ObjectType::WIZARD;
+        result.modeID = NetworkGameMode::ROYALE_MODE;
+        result.numPlayers = 10;
+        result.rank = 10;
+        result.leftMatchEarly = 1;
+        PayForMatch({account, backend.office.rules, changes, random, backend.clock.UtcMilliseconds()}, result);
+    });
+    EXPECT_EQ(Keys(), 0);
 }
 
 TEST_F(EconomyTest, AGuardianLosesNoMoreMedalsThanItHas) {

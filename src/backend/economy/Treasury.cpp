@@ -153,6 +153,7 @@ void Treasury::Own(MetaID item, int spentPoints) {
     const auto& entry = around.rules.Configuration().GetConfigData(item);
     if (entry.has_characterskindata()) {
         const auto& skin = entry.characterskindata();
+        if (!around.account.FindGuardian(skin.charactermetaid())) throw Refusal("NotNow");  // it waits for its wearer
         around.account.GuardianOf(skin.charactermetaid())["skins"].push_back(skin.skinid());
     } else {
         Json& owned = around.account.AddItem(item, entry.objectdata().isplayer());

@@ -85,7 +85,8 @@ void CheckGoods(FunctionCall& call, const Offer& offer) {
     const Treasury treasury(call.OwnBelongings());
     for (const Trade& trade : offer.goods) {
         const auto& entry = call.office.rules.Configuration().GetConfigData(trade.item);
-        const bool isLook = entry.has_characterskindata() || entry.has_emotedata() || entry.has_markdata();
+        const bool isLook =
+            entry.has_characterskindata() || entry.has_emotedata() || entry.has_markdata() || entry.has_tombstonedata();
         if ((isLook || offer.data.unlockrestriction()) && treasury.Owns(trade.item)) throw Refusal("NotNow");
         const bool hasGuardian = !entry.has_characterskindata() ||
                                  call.OwnAccount().FindGuardian(entry.characterskindata().charactermetaid());

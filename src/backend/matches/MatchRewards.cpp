@@ -253,7 +253,7 @@ PlayerMatchResult PayForMatch(const Treasury::Surroundings& player, PlayerMatchR
     AddExperience(player, reward.experience);
     result.metaXPAdded = static_cast<std::uint16_t>(reward.experience);
     result.medalsAdded = static_cast<std::int16_t>(AddMedals(account, guardian, reward.medals));
-    if (season && !isPractice) {
+    if (season && !isPractice && result.leftMatchEarly == 0) {
         RewardRank(player, guardian, result.characterType);
         PayKeysForSeason(player, *season, reward, result);
     } else {

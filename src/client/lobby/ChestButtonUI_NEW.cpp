@@ -63,14 +63,21 @@ void ChestButtonUI_NEW::OnCreated() {
     changes = gameManager.metagameManager->KeysChangedEvent.Subscribe([this](const KeyInventory& changed) {
         if (changed.keyType == keyType && IsActive()) ShowKeys();
     });
+    accounts = gameManager.backendService->UserDataLoaded.Subscribe([this](const DataWrapper&) {
+        if (IsActive()) ShowKeys();
+    });
 }
 
 void ChestButtonUI_NEW::ShowKeys() {
-    if (!gameManager.backendService->IsUserDataLoaded()) return UpdateDisplayedValue(0);
+    if (!gameManager.backendService->IsUserDataLoaded()) {
+        lastEarnedInUI = -1;  // somebody else may come
+        return UpdateDisplayedValue(0);
+    }
     const int earned = gameManager.metagameManager->GetKeyInventory(keyType).earnedKeys;
     if (lastEarnedInUI >= 0 && earned > lastEarnedInUI) {
         AnimateEarningKeys(lastEarnedInUI, earned);
-    } else {
+    } else if (lastEarnedInUI != earned) {
+        KillTweens(*bar);
         UpdateDisplayedValue(earned);
     }
     lastEarnedInUI = earned;

@@ -44,6 +44,7 @@ private:
     Ref<SceneObject> keySource;
     int lastEarnedInUI = -1;  // below 0: the account is not known yet
     Subscription changes;
+    Subscription accounts;
 };
 
 }  // namespace zandrel

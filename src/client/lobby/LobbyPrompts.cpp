@@ -1,5 +1,7 @@
 #include "client/lobby/LobbyPrompts.h"
 
+#include <utility>
+
 #include "accounts/DrovanBackendService.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
@@ -10,6 +12,17 @@
 #include "engine/platform/Device.h"
 
 namespace zandrel {
+namespace {
+
+/// A match may begin while the player is busy with the one before.
+EventualPointer WhileInLobby(const UIManager& screen, EventualPointer prompt) {
+    if (prompt == NullEventual::Instance()) return prompt;
+    return std::make_shared<Eventual>([&screen, prompt = std::move(prompt)](const IEventual::Completed& completed) {
+        screen.uiState == UIState::LOBBY ? prompt->Execute(completed) : completed();
+    });
+}
+
+}  // namespace
 
 LobbyPrompts::LobbyPrompts(GameManager& hub) : ClientManager(hub) {
     occasions.push_back(
@@ -27,7 +40,9 @@ LobbyPrompts::LobbyPrompts(GameManager& hub) : ClientManager(hub) {
 }
 
 void LobbyPrompts::ShowDelayedPrompts(UIState previousState) {
-    postponedFrom.reset();
+    // Who has come from a match comes from there still when the first dialog is closed.
+    const std::optional<UIState> waiting = std::exchange(postponedFrom, std::nullopt);
+    if (previousState == UIState::LOBBY) previousState = waiting.value_or(previousState);
     if (running || gameManager.uiManager->uiState != UIState::LOBBY) return;
     if (gameManager.dialogManager->CloseablesCount() > 0) {
         postponedFrom = previousState;
@@ -35,7 +50,7 @@ void LobbyPrompts::ShowDelayedPrompts(UIState previousState) {
     }
     auto sequence = std::make_shared<SequentialEventuals>();
     for (const auto& [prompt, supplier] : suppliers) {
-        if (IsDue(prompt, previousState)) sequence->Add(supplier());
+        if (IsDue(prompt, previousState)) sequence->Add(WhileInLobby(*gameManager.uiManager, supplier()));
     }
     running = sequence;
     sequence->Execute([this] { running.reset(); });

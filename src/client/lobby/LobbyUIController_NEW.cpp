@@ -1,5 +1,7 @@
 #include "client/lobby/LobbyUIController_NEW.h"
 
+#include <utility>
+
 #include "accounts/DrovanBackendService.h"
 #include "client/account/BanNotificationManager.h"
 #include "client/app/GameManager.h"
@@ -33,6 +35,9 @@ void LobbyUIController_NEW::OnCreated() {
     panels = gameManager.uiManager->OverlayStateChangedEvent.Subscribe([this](OverlayState) { ShowWhenHome(); });
     choices = gameManager.lobbyUIManager->ChoiceChanged.Subscribe([this] { ShowChoice(); });
     keys = gameManager.metagameManager->KeysChangedEvent.Subscribe([this](const KeyInventory&) { ShowBonusKeys(); });
+    seasons = gameManager.metagameManager->EventChanged.Subscribe([this](const std::string& changed) {
+        if (battlePassKeySlider && battlePassKeySlider->EventID() == changed) ShowSeasonKeysGained();
+    });
     dialogs = gameManager.dialogManager->DialogCloseablesCountChanged.Subscribe(
         [this](int count) { guardian->SetAnimationPaused(count > 0); });
     languages = scene.System<LumoLocalization>().OnLocalizationChanged.Subscribe([this] { ShowChoice(); });
@@ -52,7 +57,9 @@ void LobbyUIController_NEW::ShowWhenHome() {
     const bool isShown = isBetweenMatches && !isLeaving && !gameManager.lobbyUIManager->IsPanelOpen();
     object.SetActive(isShown);
     scenery->SetActive(isShown);
-    if (isShown) ShowChoice();
+    if (!isShown) return;
+    ShowChoice();
+    ShowSeasonKeysGained();
 }
 
 void LobbyUIController_NEW::ShowChoice() {
@@ -119,6 +126,14 @@ void LobbyUIController_NEW::ShowBonusKeysGained(int count) {
     if (!battlePassKeySlider) return;
     battlePassKeySlider->SetDooberSource(&bonusKeysButton->object);
     battlePassKeySlider->AnimateDelta(count);
+}
+
+/// Those that no other screen has shown yet fly from the guardian's card.
+void LobbyUIController_NEW::ShowSeasonKeysGained() {
+    int& gained = gameManager.metagameManager->QueuedBattlePassKeys;
+    if (!battlePassKeySlider || !object.IsActive() || gained < 1) return;
+    battlePassKeySlider->SetDooberSource(loadout);
+    battlePassKeySlider->AnimateDelta(std::exchange(gained, 0));
 }
 
 void LobbyUIController_NEW::ShowKeyDoublers() {

@@ -32,12 +32,14 @@ private:
     void ShowBonusKeys();
     void OnBonusKeysButtonClicked();
     void ShowBonusKeysGained(int count);
+    void ShowSeasonKeysGained();
     void ShowKeyDoublers();
     void OnKeyDoublerButtonClicked();
 
     // Laid out by `Build`.
     SceneObject* scenery = nullptr;
     SceneObject* team = nullptr;
+    SceneObject* loadout = nullptr;
     AddressableCharacterAnimation* guardian = nullptr;
     ChestButtonUI_NEW* regularChestUI = nullptr;
     BattlePassKeySlider* battlePassKeySlider = nullptr;  // none while there are no seasons
@@ -52,6 +54,7 @@ private:
     Subscription choices;
     Subscription languages;
     Subscription keys;
+    Subscription seasons;
     Subscription dialogs;
 };
 

@@ -58,7 +58,8 @@ void LobbyUIController_NEW::Build() {
     BuildKeys();
     BuildPlay();
     AddAt(object, "Player", {0, 1}, {MARGIN, -18}, {268, 64}).Add<PlayerCard>();
-    AddAt(object, "Loadout", {0.5F, 0}, {0, MARGIN}, {}).Add<SelectedLoadoutUI_NEW>();
+    loadout = &AddAt(object, "Loadout", {0.5F, 0}, {0, MARGIN}, {});
+    loadout->Add<SelectedLoadoutUI_NEW>();
     AddAt(object, "Code", {0.5F, 1}, {-50, -20}, {}).Add<CodePanel>();
 }
 

@@ -168,8 +168,13 @@ void MatchRewardsPanel::ShowKeys(int amount, bool animate) const {
             step.from = std::exchange(step.to, node.counterminimum());
             if (step.to > value) return step;
         }
-        return Stretch{.to = step.to};
+        // After the last step its stretch comes again and again.
+        const std::int64_t length = step.to - step.from;
+        if (length <= 0) return Stretch{.to = step.to};
+        const std::int64_t done = step.to + (value - step.to) / length * length;
+        return Stretch{.from = done, .to = done + length};
     };
+    if (animate) metagame.QueuedBattlePassKeys = 0;  // they are seen here
     Show(keys, amount, metagame.GetCurrentProgressionValue(*season), stepOf, animate);
 }
 

@@ -11,6 +11,8 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/NewTagsManager.h"
 #include "client/objects/PictureName.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
 #include "client/quests/QuestsButton.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/CountBadge.h"
@@ -70,7 +72,9 @@ void SelectedLoadoutUI_NEW::AddStep(int step) {
     button.object.Rect().SetPivot(side);
     button.object.Rect().SetAnchoredPosition({0, 0});
     AddArrow(button, step < 0);
-    button.SetClickCallback([this, step] { gameManager.lobbyUIManager->StepCharacter(step); });
+    button.SetClickCallback([this, step] {
+        if (!People::Of(gameManager).teamStart->WarnAboutReadyState()) gameManager.lobbyUIManager->StepCharacter(step);
+    });
 }
 
 SelectedLoadoutUI_NEW::Signs SelectedLoadoutUI_NEW::AddSigns(SceneObject& owner, Vector2 place) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <charconv>
+#include <utility>
 
 #include "accounts/DataWrapper.h"
 #include "accounts/DrovanBackendService.h"
@@ -19,7 +20,12 @@ void MetagameManager::FollowBackend() {
     const auto listen = [this](auto& signal, auto listener) { backendNews.push_back(signal.Subscribe(listener)); };
 
     listen(backend.onAccountDetailsReceived,
-           [this](const DataWrapper& document) { OnAccountDetailsReceived(document); });
+           [this, &backend, owner = backend.GetPlayerID()](const DataWrapper& document) mutable {
+               // A guest may sign in to an account without signing out before.
+               const std::string before = std::exchange(owner, backend.GetPlayerID());
+               if (!before.empty() && before != owner) ResetMetaGameData();
+               OnAccountDetailsReceived(document);
+           });
     listen(backend.onConnectionStateChanged, [this](GameConnectionState state) {
         if (state == GameConnectionState::INITIALIZED) ResetMetaGameData();
     });
@@ -137,6 +143,10 @@ void MetagameManager::ResetMetaGameData() {
     rewardInboxItems.Clear();
     characterMetaIDToSkinSelected.clear();
     characterMetaIDToSkinsUnlocked.clear();
+    metaLevelTimestamp.clear();
+    numRoundsPlayed = -1;
+    recentlyMet.clear();
+    QuestProgressDeltas.Clear();
 }
 
 std::int64_t MetagameManager::GetMetaLevelTimestamp(int level) const {

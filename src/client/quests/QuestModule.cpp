@@ -127,9 +127,9 @@ const std::string& QuestModule::QuestID() const {
     return model.questData->id();
 }
 
-int QuestModule::GetKeysEarned() const {
-    const bool isDone = !model.isLocked && model.userData.progressValue >= targetCount;
-    return isDone ? model.questData->rewardkeycount() : 0;
+int QuestModule::Model::KeysEarned() const {
+    const int target = std::max(1, MetagameManager::GetQuestGoalTargetCount(*questData, userData));
+    return !isLocked && userData.progressValue >= target ? questData->rewardkeycount() : 0;
 }
 
 // --- How it looks ----------------------------------------------------------------------------------------------------
@@ -309,7 +309,7 @@ void QuestModule::AnimateDelta(int delta, BattlePassKeySlider* slider, Sequence&
     sequence.Append(ScaleTo(object, 1.06F, 0.25F)).Append(Change(object, start, end, 0.5F, [this](float value) {
         SetProgressValue(value);
     }));
-    if (GetKeysEarned() > 0) {
+    if (model.KeysEarned() > 0) {
         ShowAsCompleted(false);
         sequence.Call([this] {
             ShowAsCompleted(true);
@@ -317,7 +317,7 @@ void QuestModule::AnimateDelta(int delta, BattlePassKeySlider* slider, Sequence&
             ScaleTo(*checkMark, 1, 0.2F).SetEase(Ease::OUT_BACK);
         });
         if (slider) {
-            sequence.Call([this, slider, keys = GetKeysEarned()] {
+            sequence.Call([this, slider, keys = model.KeysEarned()] {
                 int& queued = gameManager.metagameManager->QueuedBattlePassKeys;
                 slider->SetDooberSource(&rewardText->object);
                 slider->AnimatePartialDelta(keys);
@@ -330,7 +330,7 @@ void QuestModule::AnimateDelta(int delta, BattlePassKeySlider* slider, Sequence&
 
 void QuestModule::CompleteAnimation() {
     SetProgressValue(static_cast<float>(model.userData.progressValue));
-    if (GetKeysEarned() > 0) ShowAsCompleted(true);
+    if (model.KeysEarned() > 0) ShowAsCompleted(true);
 }
 
 }  // namespace zandrel

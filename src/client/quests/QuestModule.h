@@ -27,6 +27,9 @@ public:
         QuestUserData userData;
         /// It belongs to a season pass that is not bought.
         bool isLocked = false;
+
+        /// None for one that is still open.
+        int KeysEarned() const;
     };
 
     /// Those that the last match has moved, finished ones first.
@@ -37,8 +40,6 @@ public:
     const std::string& QuestID() const;
     bool IsCompleted() const { return model.userData.isCompleted; }
     bool IsLocked() const { return model.isLocked; }
-    /// None for one that is still open.
-    int GetKeysEarned() const;
 
     /// What the last match has brought, as a part of a screen's sequence. The keys of a quest that this completes fly
     /// to the slider.

@@ -187,6 +187,7 @@ void QuestsController::UpdateTimeLeftTexts() {
 /// What the last match has moved, first here and then on the other tab, and at last the quest that the player came for.
 Routine QuestsController::AnimateProgress(std::string focusID) {
     MetagameManager& metagame = *gameManager.metagameManager;
+    HoldKeysBack();
     LayoutGroup::Arrange(object);
     co_await Seconds(0.5);
     AnimateDeltas();
@@ -207,6 +208,17 @@ Routine QuestsController::AnimateProgress(std::string focusID) {
     if (!focus) co_return;
     if (focus->object.Parent() != dailyColumn) seasonRoad->Reveal(focus->object);
     PunchScale(focus->object, {0.1F, 0.1F}, 0.5F, 1);
+}
+
+/// The keys of quests that were finished are counted when they arrive; all others are known from elsewhere.
+void QuestsController::HoldKeysBack() {
+    MetagameManager& metagame = *gameManager.metagameManager;
+    metagame.QueuedBattlePassKeys = 0;
+    for (const QuestModule::Model& moved : QuestModule::FindMoved(metagame))
+        metagame.QueuedBattlePassKeys += moved.KeysEarned();
+    const auto* season = metagame.GetActiveBattlePassEvent();
+    if (!season) return;
+    keySlider->SetKeys(metagame.GetCurrentProgressionValue(*season) - metagame.QueuedBattlePassKeys, false);
 }
 
 void QuestsController::AnimateDeltas() {

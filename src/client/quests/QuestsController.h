@@ -42,6 +42,7 @@ private:
     void OnModuleTouched(QuestModule& module);
     void UpdateTimeLeftTexts();
     Routine AnimateProgress(std::string focusID);
+    void HoldKeysBack();
     /// Those that can be seen.
     void AnimateDeltas();
     QuestModule* FindModule(const std::string& questID) const;

@@ -159,9 +159,12 @@ void OpenChestUI_NEW::StartOpenChestContents() {
         SetUIState(OpenChestUIState::UNINITIALIZED);
         ShowLight(LightOf(Chest().chestType));
         stage->SetActive(false);
-        gameManager.dialogManager->ShowOneButton(
-            Translate(object, "Shop/FirstPurchaseBonus/Name"), Translate(object, "Shop/FirstPurchaseBonus/Dialog/Body"),
-            Translate(object, "Generic/OK"), [this] { StartOpenChestContents(); }, {}, false);
+        const auto open = [panel = Ref<OpenChestUI_NEW>(this)] {
+            if (panel) panel->StartOpenChestContents();
+        };
+        gameManager.dialogManager->ShowOneButton(Translate(object, "Shop/FirstPurchaseBonus/Name"),
+                                                 Translate(object, "Shop/FirstPurchaseBonus/Dialog/Body"),
+                                                 Translate(object, "Generic/OK"), open, {}, false);
         return;
     }
     stage->SetActive(true);
@@ -179,13 +182,14 @@ void OpenChestUI_NEW::RequestOpenChest() {
         Log().Error("OpenChestUINEW.RequestOpenChest: unrecognized chest type {0}", NameOf(Chest().chestType));
         return ShowError("Lobby/Dialog/ErrorOpeningChestUnrecognizedMessage");
     }
-    gameManager.backendService->CallFunction("RequestOpenChest", {{"ChestType", kind}},
-                                             [this, asked = std::weak_ptr<UIModel>(model)](const DataWrapper& reply) {
-                                                 // The answer counts, whether or not the player has waited for it.
-                                                 gameManager.metagameManager->ParseCurrencyAndChestData(reply);
-                                                 gameManager.metagameManager->ParseMetaGameInventory(reply);
-                                                 if (chests && asked.lock() == model) OnChestOpened(reply);
-                                             });
+    const auto answered = [&metagame = *gameManager.metagameManager, panel = Ref<OpenChestUI_NEW>(this),
+                           asked = std::weak_ptr<UIModel>(model)](const DataWrapper& reply) {
+        // The answer counts, whether or not the player has waited for it.
+        metagame.ParseCurrencyAndChestData(reply);
+        metagame.ParseMetaGameInventory(reply);
+        if (panel && panel->chests && asked.lock() == panel->model) panel->OnChestOpened(reply);
+    };
+    gameManager.backendService->CallFunction("RequestOpenChest", {{"ChestType", kind}}, answered);
 }
 
 void OpenChestUI_NEW::OnChestOpened(const DataWrapper& reply) {
@@ -202,9 +206,11 @@ void OpenChestUI_NEW::OnChestOpened(const DataWrapper& reply) {
 
 void OpenChestUI_NEW::ShowError(const char* message) {
     if (spinner) spinner->Close();
-    gameManager.dialogManager->ShowOneButton(
-        Translate(object, "Lobby/Dialog/ErrorOpeningChestTitle"), Translate(object, message),
-        Translate(object, "Generic/OK"), [this] { Close(); }, [this] { Close(); });
+    const auto close = [panel = Ref<OpenChestUI_NEW>(this)] {
+        if (panel) panel->Close();
+    };
+    gameManager.dialogManager->ShowOneButton(Translate(object, "Lobby/Dialog/ErrorOpeningChestTitle"),
+                                             Translate(object, message), Translate(object, "Generic/OK"), close, close);
 }
 
 void OpenChestUI_NEW::StartRewardAnimation() {

@@ -21,6 +21,15 @@
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
+namespace {
+
+/// Whoever has brought everything to its highest level keeps their scrolls for what comes later.
+bool CanAssign(const GameManager& hub, MetaID scrolls) {
+    return hub.metagameManager->GetRawCurrencyValue(scrolls) > 0 &&
+           !SelectScrollDialogContent::Candidates(hub, scrolls).empty();
+}
+
+}  // namespace
 
 RewardChecks::RewardChecks(GameManager& hub) : ClientManager(hub) {
     LobbyPrompts& prompts = hub.lobbyUIManager->prompts;
@@ -46,7 +55,8 @@ bool RewardChecks::CanClaim() const {
 
 EventualPointer RewardChecks::StartCheckForRewardsToClaim() {
     if (!CanClaim()) return NullEventual::Instance();
-    return std::make_shared<Eventual>([this](IEventual::Completed completed) { ClaimFirstRewardItem(true, std::move(completed)); });
+    return std::make_shared<Eventual>(
+        [this](IEventual::Completed completed) { ClaimFirstRewardItem(true, std::move(completed)); });
 }
 
 /// One after the other; those that come later, or during a match, wait for the next check.
@@ -130,12 +140,12 @@ void RewardChecks::ShowGift(const DataWrapper& reply, const std::string& title, 
 // --- Scrolls ---------------------------------------------------------------------------------------------------------
 
 EventualPointer RewardChecks::StartCheckForUnassignedScrolls(MetaID scrolls, const std::string& source) {
-    const int amount = gameManager.metagameManager->GetRawCurrencyValue(scrolls);
-    if (amount < 1) return NullEventual::Instance();
-    return std::make_shared<Eventual>([this, scrolls, source, amount](const IEventual::Completed& completed) {
+    if (!CanAssign(gameManager, scrolls)) return NullEventual::Instance();
+    return std::make_shared<Eventual>([this, scrolls, source](const IEventual::Completed& completed) {
+        if (!CanAssign(gameManager, scrolls)) return completed();  // by now
+        const int amount = gameManager.metagameManager->GetRawCurrencyValue(scrolls);
         const char* title = scrolls == MetaID::CURRENCY_ABILITY_SCROLLS ? "Lobby/AssignAbilityScrolls/Title"
                                                                         : "Lobby/AssignCharacterScrolls/Title";
-        // Whoever closes it without a choice is asked again next time.
         const auto closed = [completed](SelectScrollDialogContent&) { completed(); };
         const auto assign = [this, scrolls, source, amount](MetaID target) {
             Closeable& spinner = gameManager.dialogManager->ShowLoadingSpinner();

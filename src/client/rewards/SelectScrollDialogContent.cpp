@@ -50,19 +50,19 @@ void SelectScrollDialogContent::Initialize(MetaID scrolls, std::function<void(Me
                                             ? "Lobby/AssignCharacterScrolls/Body"
                                             : "Lobby/AssignAbilityScrolls/Body"));
     countText->SetText("+" + std::to_string(gameManager.metagameManager->GetCurrencyBalance(scrolls)));
-    for (const MetaID item : Candidates(scrolls))
+    for (const MetaID item : Candidates(gameManager, scrolls))
         AddChoice(item);
     assignButton->button.interactable = false;
 }
 
-/// All that the player has and that can still use them.
-std::vector<MetaID> SelectScrollDialogContent::Candidates(MetaID scrolls) const {
+std::vector<MetaID> SelectScrollDialogContent::Candidates(const GameManager& hub, MetaID scrolls) {
     const MetaIDType wanted =
         scrolls == MetaID::CURRENCY_CHARACTER_SCROLLS ? MetaIDType::CHARACTER : MetaIDType::ABILITY;
-    const MetagameManager& metagame = *gameManager.metagameManager;
+    const MetagameManager& metagame = *hub.metagameManager;
     std::vector<MetaID> items;
     for (const InventoryItem& item : metagame.GetMetagameInventory()) {
-        const bool fits = GetMetaIDType(Shared().configurationManager->GetConfigData(item.metaID)) == wanted;
+        const bool fits =
+            GetMetaIDType(hub.sharedGameManager->configurationManager->GetConfigData(item.metaID)) == wanted;
         if (fits && !metagame.IsMetaIDAtOrUpgradeableToMaxLevel(item.metaID)) items.push_back(item.metaID);
     }
     return items;

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <vector>
 
 #include "client/ui/DialogContent.h"
 #include "schema/Types.h"
@@ -9,6 +10,7 @@
 namespace zandrel {
 
 class BasicButton;
+class GameManager;
 class Image;
 class Text;
 
@@ -19,6 +21,8 @@ public:
 
     /// The chosen item goes to `assign`, and the dialog closes.
     void Initialize(MetaID scrolls, std::function<void(MetaID)> assign);
+    /// All that the player has and that can still use them. The dialog ends with a choice, so there must be one.
+    static std::vector<MetaID> Candidates(const GameManager& hub, MetaID scrolls);
 
     Text* bodyText = nullptr;
     Text* countText = nullptr;
@@ -26,7 +30,6 @@ public:
     BasicButton* assignButton = nullptr;
 
 private:
-    std::vector<MetaID> Candidates(MetaID scrolls) const;
     void AddChoice(MetaID item);
     void Select(MetaID item);
     void OnAssignClicked();

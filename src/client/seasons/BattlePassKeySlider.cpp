@@ -89,7 +89,8 @@ void BattlePassKeySlider::ShowClaimable(int claimable) {
 void BattlePassKeySlider::SetKeys(int keys, bool isAnimating) {
     if (!eventData) return;
     if (keys < currentTierKeys || keys >= nextTierKeys) {
-        const bool isReached = isAnimating && nextTierKeys >= 0 && keys >= nextTierKeys;
+        const bool isReached =
+            isAnimating && keys >= nextTierKeys && nextTierKeys >= 0 && repetitions == 0 && bar->Filled() < 1;
         if (isReached) gameManager.audioManager->PlaySound(SoundType::PROGRESS_BAR_FILL);
         RefreshTiers(keys);
     }

@@ -14,6 +14,7 @@
 #include "engine/animation/Tweens.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/MarkedText.h"
+#include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/PointerListener.h"
 #include "engine/ui/Style.h"
@@ -24,6 +25,13 @@ namespace {
 
 constexpr float OPENING_SECONDS = 0.2F;
 constexpr float CLOSING_SECONDS = 0.1F;
+
+/// One that shrinks takes no second answer, and still keeps touches from what lies behind it.
+void SetUsable(const Closeable& dialog, bool isUsable) {
+    ElementGroup* group = dialog.object.Find<ElementGroup>();
+    if (!group) group = &dialog.object.Add<ElementGroup>();
+    group->interactable = isUsable;
+}
 
 }  // namespace
 
@@ -88,6 +96,7 @@ void DialogManager::PushDialogCloseable(Closeable& closeable, bool canCancel, bo
     closeable.Closed.Add([this](Closeable& closed, bool isCancel) { OnDialogClosed(closed, isCancel); });
     closeable.canCancel = canCancel;
     closeable.canScrimCancel = canScrimCancel;
+    SetUsable(closeable, true);
     closeable.object.SetParent(&object, SceneObject::Keep::LOCAL);
     ShowScrimBelow(closeable);
     KillTweens(closeable.object);  // one that is used again may still be shrinking
@@ -119,6 +128,7 @@ void DialogManager::OnDialogClosed(Closeable& closeable, bool /*isCancel*/) {
     const auto place = std::find(stack.begin(), stack.end(), &closeable);
     const bool wasOpen = place != stack.end();
     if (wasOpen) stack.erase(place);
+    SetUsable(closeable, false);
     if (IsAnimated()) {
         KillTweens(closeable.object);
         ScaleTo(closeable.object, 0.25F, CLOSING_SECONDS).SetEase(Ease::IN_QUAD).OnComplete([this, &closeable] {

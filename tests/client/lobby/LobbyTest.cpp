@@ -81,6 +81,12 @@ TEST(LobbyTest, QuestionsOnArrivalComeOneAfterTheOther) {
     EXPECT_EQ(asked.size(), 3U);
     client.hub->lobbyUIManager->PopUI();
     EXPECT_EQ(asked.size(), 4U) << "home is there again";
+    std::exchange(answer, nullptr)();
+
+    prompts.ShowDelayedPrompts(UIState::ENDING_SCREEN);
+    client.hub->uiManager->ChangeUIState(UIState::DEMO_MODE);
+    std::exchange(answer, nullptr)();
+    EXPECT_EQ(asked.back(), "survey") << "in a match by now";
 }
 
 TEST(LobbyTest, WhoWaitsForTheRoomOfTheTeamSeesTheWayThere) {

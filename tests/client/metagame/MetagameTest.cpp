@@ -2,10 +2,12 @@
 
 #include "ProgressionEvents.pb.h"
 
-#include "../TestClient.h"
+#include "../Friends.h"
 #include "accounts/DataWrapper.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/rewards/RewardChecks.h"
+#include "client/rewards/Rewards.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -72,6 +74,22 @@ TEST_F(MetagameTest, NobodyGoesToAMatchWithWhatAnotherAccountHad) {
     }
 }
 
+TEST_F(MetagameTest, ScrollsWaitUntilSomethingCanTakeThem) {
+    RewardChecks& checks = *Rewards::Of(*client.hub).rewardChecks;
+    const auto isAsked = [&] {
+        return checks.StartCheckForUnassignedScrolls(MetaID::CURRENCY_CHARACTER_SCROLLS, "") !=
+               NullEventual::Instance();
+    };
+    model.SetCurrencyBalance(MetaID::CURRENCY_CHARACTER_SCROLLS, 5, "");
+    for (const int spent : {0, 1'000'000}) {
+        DataWrapper::Json items;
+        for (const MetaID item : {MetaID::OBJECT_WARRIOR, MetaID::OBJECT_ARCHER, MetaID::ABILITY_RATS_NEST})
+            items.push_back({{"metaID", item}, {"spent", spent}, {"unspent", 0}});
+        model.ParseMetaGameInventory(DataWrapper(DataWrapper::Json{{"upgradePoints", items}}));
+        EXPECT_EQ(isAsked(), spent == 0);
+    }
+}
+
 TEST_F(MetagameTest, AGuardianCannotLoseMoreMedalsThanItHas) {
     model.OnAccountDetailsReceived(Document());
     model.AddMedalsForCharacterObjectType(ObjectType::WARRIOR, -3);
@@ -89,6 +107,25 @@ TEST_F(MetagameTest, BoughtGemsCountAsGemsAndKeysOfASeasonStayInIt) {
     EXPECT_EQ(model.FindUserEventData("season1")->Keys, 45);
     EXPECT_EQ(model.QueuedBattlePassKeys, 15);
     EXPECT_EQ(model.GetCurrencyBalance(MetaID::REGULAR_KEYS), 5);
+}
+
+TEST(AccountChangeTest, NothingOfAGuestRemainsInTheAccountTheySignInTo) {
+    Friends friends;
+    Friends::Friend owner{friends};
+    Friends::Friend guest{friends};
+    int answers = 0;
+    owner.hub->backendService->RegisterPlayerWithUserNameAndPassword(
+        "secret!", "owner@example.org", {.userName = "Owner", .age = 30},
+        [&](const std::string&, const std::string&) { ++answers; });
+    ASSERT_TRUE(friends.Until([&] { return answers == 1; }));
+    MetagameManager& model = *guest.hub->metagameManager;
+    model.UnlockSkin(MetaID::OBJECT_WARRIOR, 9);
+    guest.hub->backendService->SignInWithEmail("owner@example.org", "secret!", [&](const std::string&) { ++answers; });
+    ASSERT_TRUE(friends.Until([&] {
+        return answers == 2 && guest.hub->backendService->IsUserDataLoaded() &&
+               guest.hub->backendService->GetPlayerID() == owner.hub->backendService->GetPlayerID();
+    }));
+    EXPECT_FALSE(model.IsSkinUnlockedForCharacter(MetaID::OBJECT_WARRIOR, 9));
 }
 
 TEST(KeyInventoryTest, ThePoolFillsByItselfUpToItsLimit) {

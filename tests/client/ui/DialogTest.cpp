@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/TestClient.h"
+#include "client/app/PerformanceManager.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/ButtonsDialogContent.h"
 #include "client/ui/Closeable.h"
@@ -26,8 +27,7 @@ struct DialogTest : testing::Test {
                 if (events) events->emplace_back(what);
             };
         };
-        SceneObject& content =
-            dialogs.ShowOneButton("Title", "Body", "OK", note("button"), note("cancel"), canCancel);
+        SceneObject& content = dialogs.ShowOneButton("Title", "Body", "OK", note("button"), note("cancel"), canCancel);
         return *content.Get<DialogContent>().dialogFrame->closeable;
     }
     /// What lies on the screen from back to front: the scrim and the dialogs.
@@ -70,10 +70,13 @@ TEST_F(DialogTest, OneThatIsLargerThanTheScreenIsShownSmaller) {
 }
 
 TEST_F(DialogTest, AButtonAndACancelAreToldApart) {
+    client.hub->performanceManager->SetLobbyFeatureEnabled(LobbyFeature::DIALOG_ANIMATIONS, true);
     Events events;
     Closeable& answered = ShowQuestion(&events);
-    answered.object.FindBelow<BasicButton>()->button.Click();
-    EXPECT_EQ(events, Events{"button"});
+    for (const char* click : {"first", "second"}) {
+        answered.object.FindBelow<BasicButton>()->button.Click();
+        EXPECT_EQ(events, Events{"button"}) << click;
+    }
     answered.Close(true);
     EXPECT_EQ(events, Events{"button"}) << "a closed dialog was cancelled again";
     ShowQuestion(&events);
