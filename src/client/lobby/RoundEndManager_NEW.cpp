@@ -355,14 +355,23 @@ void RoundEndManager_NEW::AskForNewLevels() const {
 
 void RoundEndManager_NEW::OnRewardInboxSet() {
     for (RewardInboxItem* reward : gameManager.metagameManager->GetLevelAndRankUpRewards()) {
-        reward->claiming = true;
+        if (std::exchange(reward->claiming, true)) continue;
         ++pendingClaims;
-        gameManager.backendService->CallFunction(
-            "ClaimInboxItem", {{"itemId", reward->id}},
-            [this, rewards = reward->rewards, screen = Ref<SceneObject>(&object)](const DataWrapper& reply) {
-                if (screen)
-                    OnClaimed(DrovanBackendService::IsSuccess(reply) ? rewards : OrderedMap<std::string, int>());
-            });
+        const auto answered = [this, wanted = *reward, screen = Ref<SceneObject>(&object)](const DataWrapper& reply) {
+            if (!screen) return;
+            const bool isGiven = DrovanBackendService::IsSuccess(reply);
+            const bool isGone = DrovanBackendService::GetErrorMessage(reply) == "Backend/NotFound";
+            if (!isGiven && !isGone) OfferAgain(wanted.id);
+            OnClaimed(isGiven ? wanted.rewards : OrderedMap<std::string, int>());
+        };
+        gameManager.backendService->CallFunction("ClaimInboxItem", {{"itemId", reward->id}}, answered);
+    }
+}
+
+/// In the lobby, or after the next match.
+void RoundEndManager_NEW::OfferAgain(const std::string& rewardId) const {
+    for (RewardInboxItem* reward : gameManager.metagameManager->GetLevelAndRankUpRewards()) {
+        if (reward->id == rewardId) reward->claiming = false;
     }
 }
 

@@ -63,6 +63,7 @@ private:
     void ShowScores();
     void AskForNewLevels() const;
     void OnRewardInboxSet();
+    void OfferAgain(const std::string& rewardId) const;
     void OnClaimed(const OrderedMap<std::string, int>& rewards);
 
     // The title and what is said about it. Each plays what belongs to it.
