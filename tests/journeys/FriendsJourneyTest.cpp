@@ -76,7 +76,7 @@ TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {
     TakePictures("match-chat");
     People::Of(*client.hub)
         .inGameChatManager->SendChatMessage(
-            "I come as soon as this ass of a golem lets me, and then we go to the red house together");
+            "I come as soon as this bullshit of a golem lets me, and then we go to the red house together");
     AwaitWithFriend("I come as soon as this *** of a golem lets me, and then we go to the red house together");
     TakePictures("match-chat-long");
 }
@@ -189,7 +189,8 @@ void EveningWithFriends::FoundAlliance() {
     friends.Run(0.5);
     TakePicture("evening-coins");
     Click("15");
-    AwaitWithFriend("A gift with your first purchase for gems");
+    AwaitWithFriend("OK");
+    EXPECT_TRUE(Sees("A gift with your first purchase for gems"));
     TakePicture("evening-gift");
     Click("OK");
     AwaitWithFriend("Open");

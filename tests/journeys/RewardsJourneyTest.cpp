@@ -134,9 +134,11 @@ TEST_F(SeasonJourney, WhoLooksAtOtherQuestsMeanwhileDisturbsNothing) {
     EXPECT_EQ(metagame.QuestProgressDeltas.Size(), 0U);
 }
 
+/// On a phone, which has the least room for it.
 TEST_F(SeasonJourney, WhatAMatchHasBroughtIsSeenToArrive) {
     GameManager& hub = *client.hub;
     MetagameManager& metagame = *hub.metagameManager;
+    SetScreen(844, 390);
     friends.Run(1);
     hub.backendService->CallFunction("TestAddMetaXP", {{"experience", 320}});
     friends.Run(0.5);
@@ -155,8 +157,8 @@ TEST_F(SeasonJourney, WhatAMatchHasBroughtIsSeenToArrive) {
     friends.Run(0.6);
     TakePicture("gains-growing");
     friends.Run(3);
-    TakePictures("gains");
-    EXPECT_TRUE(Sees("320/600"));
+    TakePicture("gains");
+    EXPECT_TRUE(Sees("20/300"));
 }
 
 TEST_F(SeasonJourney, TheShopHasSomethingOnEachShelf) {

@@ -14,7 +14,7 @@ namespace {
 struct TutorialJourney : Journey {
     void Begin() {
         TutorialManager::Of(*client.hub).PlayTutorial(TutorialManager::Of(*client.hub).GetFirstTutorialID());
-        Await("You fall from the sky, as in every match.");
+        Await("The bubble protects you at the beginning of each match.");
         Run(1);
     }
     /// Walls in between stop the way.
@@ -186,7 +186,7 @@ TEST_F(TutorialJourney, SomebodyNewIsLedThereByThemselves) {
     client.scene.System<TutorialOffer>().isOn = true;
     Friends friends;
     friends.Add(client);
-    EXPECT_TRUE(friends.Until([this] { return Sees("You fall from the sky, as in every match."); }, 30));
+    EXPECT_TRUE(friends.Until([this] { return Sees("The bubble protects you at the beginning of each match."); }, 30));
     friends.Run(2);  // until the way into the match has gone
     Click("Skip");
     EXPECT_TRUE(friends.Until([this] { return Sees("Play"); }, 10));

@@ -34,9 +34,11 @@ void PolishManager::ShowWinnerIfNecessary() {
         if (PlayerHandler* winner = gameManager.GetPlayer(id)) winner->PlayWinAnimation();
     }
     auto& localization = scene.System<LumoLocalization>();
-    const std::string title = localization.GetTranslationText("InGame/WinnersAnnouncedTitle");
+    const bool isWarmUp = Shared().IsWaitingGame();
     gameManager.playerNews->AnnouncementShown.Raise(
-        title, localization.GetTranslationText("InGame/WinnersAnnouncedMessage", {{"winnerNames", names}}));
+        localization.GetTranslationText(isWarmUp ? "InGame/WarmUpOverTitle" : "InGame/WinnersAnnouncedTitle"),
+        localization.GetTranslationText(isWarmUp ? "InGame/WarmUpOverMessage" : "InGame/WinnersAnnouncedMessage",
+                                        {{"winnerNames", names}}));
 }
 
 /// The leader, or the leader's whole team.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/app/GameManager.h"
+#include "client/app/ScreenManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/hud/TeamScoreUI.h"
 #include "client/metagame/MetagameManager.h"
@@ -51,7 +52,12 @@ std::uint16_t ClientTeamLeaderboardManager::OwnTeam() const {
 }
 
 void ClientTeamLeaderboardManager::ShowCamps() {
-    if (object.IsActive()) UpdateTeamScoreDisplays(*blueTeamDisplay, *redTeamDisplay);
+    constexpr float BESIDE_CORNER_BUTTONS = 0.85F;
+    if (!object.IsActive()) return;
+    const float scale = gameManager.screenManager->IsScreenSmall() ? BESIDE_CORNER_BUTTONS : 1;
+    for (const TeamScoreUI* camp : {blueTeamDisplay, redTeamDisplay})
+        camp->object.transform.SetLocalScale(scale);
+    UpdateTeamScoreDisplays(*blueTeamDisplay, *redTeamDisplay);
 }
 
 void ClientTeamLeaderboardManager::UpdateTeamScoreDisplays(TeamScoreUI& ownCamp, TeamScoreUI& otherCamp) const {

@@ -91,7 +91,7 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<DefenseRoundEndPanel>(HudPlace::MIDDLE, waves);
     hud.AddPanel<AirdropTimerUI>(HudPlace::TOP_RIGHT);
     hud.AddPanel<KillMessageListUI>(HudPlace::TOP_RIGHT);
-    DeathUIManager& death = *hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE);
+    DeathUIManager& death = *(hud.deathPanel = hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE));
     hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
     hud.AddPanel<ErrorMessageText>(HudPlace::BOTTOM);
     hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);

@@ -28,7 +28,10 @@ void AddCrown(SceneObject& companion) {
 
 CrownLeaderManager::CrownLeaderManager()
     : arrows(object, *gameManager.cameraManager->mainCamera,
-             {.color = Color::Hex(0xFFCC33), .addCompanion = AddCrown, .companionInset = 0.8F}) {}
+             {.color = Color::Hex(0xFFCC33),
+              .distance = EdgeArrows::BETWEEN_THUMBS,
+              .addCompanion = AddCrown,
+              .companionInset = 0.8F}) {}
 
 PlayerHandler* CrownLeaderManager::GetLeader() const {
     const bool isKnown = gameManager.gameState != GameState::LOBBY && Shared().ShouldIndicateLeaderLocation();

@@ -33,6 +33,7 @@ void CrystalHealthPanel::UpdateStatus() {
         crystalHealth.push_back(AddDisplay());
     for (std::size_t index = 0; index < crystalHealth.size(); ++index) {
         crystalHealth[index].object->SetActive(index < health.size());
+        Arrange(crystalHealth[index]);
         if (index < health.size()) UpdateHP(crystalHealth[index], health[index], waves.OriginalCrystalHealth());
     }
 }

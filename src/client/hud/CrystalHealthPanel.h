@@ -33,6 +33,7 @@ private:
 
     void Build();
     CrystalHealthDisplay AddDisplay();
+    void Arrange(const CrystalHealthDisplay& display) const;
     void UpdateStatus();
     void UpdateHP(CrystalHealthDisplay& display, float newCrystalHP, float maxHP) const;
 

@@ -1,5 +1,8 @@
+#include "client/app/GameManager.h"
+#include "client/app/ScreenManager.h"
 #include "client/hud/CrystalHealthPanel.h"
 #include "client/ui/Bar.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LineLayout.h"
@@ -8,32 +11,45 @@
 
 namespace zandrel {
 
+namespace {
+
+constexpr float LEFT = 52;  // of what stands beside the picture
+
+}  // namespace
+
 void CrystalHealthPanel::Build() {
     auto& column = object.Add<ColumnLayout>(8);
     column.fitsWidth = column.fitsHeight = true;
 }
 
 CrystalHealthPanel::CrystalHealthDisplay CrystalHealthPanel::AddDisplay() {
-    constexpr Vector2 SIZE{240, 58};
-    constexpr float LEFT = 52;
     CrystalHealthDisplay display;
-    display.object = &AddRectangle(object, "Crystal", SIZE);
+    display.object = &AddRectangle(object, "Crystal", {});
     auto& ground = display.object->Add<Image>("interface/tab");
     ground.color = style::GLASS;
     ground.catchesPointer = false;
-    SceneObject& icon = AddRectangle(*display.object, "Icon", {34, 46});
-    icon.Rect().SetAnchoredPosition({-94, 0});
-    display.crystalImage = &icon.Add<Image>("objects/defense-crystal");
+    display.crystalImage = &display.object->Child("Icon").Add<Image>("objects/defense-crystal");
     display.crystalImage->keepsAspect = true;
     display.crystalHPText = &AddLabel(*display.object, "", 15);
     display.crystalHPText->style.align = TextAlign::START;
     display.crystalHPText->rect.Stretch(LEFT, 28, 10, 6);
-    SceneObject& bar = display.object->Child("Bar");
-    bar.Rect().Stretch(LEFT, 8, 12, 32);
-    display.crystalHPSlider = &bar.Add<Bar>();
+    display.crystalHPSlider = &display.object->Child("Bar").Add<Bar>();
     display.crystalHPSlider->color = Hsv(style::TEAL, 0.8, 0.9);
     display.crystalHPSlider->edge = 3;
     return display;
+}
+
+/// Phones have room for the bars alone: the abilities begin below.
+void CrystalHealthPanel::Arrange(const CrystalHealthDisplay& display) const {
+    constexpr float ICON = 34;
+    const bool hasNumbers = !gameManager.screenManager->IsScreenSmall();
+    display.object->Rect().SetSize(hasNumbers ? Vector2{240, 58} : Vector2{180, 34});
+    display.crystalHPText->object.SetActive(hasNumbers);
+    RectTransform& icon = display.crystalImage->rect;
+    icon.SetAnchors({0, 0}, {0, 1});
+    icon.SetOffsetMin({9, 5});
+    icon.SetOffsetMax({9 + ICON, -5});
+    display.crystalHPSlider->rect.Stretch(LEFT, 8, 12, hasNumbers ? 32 : 8);
 }
 
 }  // namespace zandrel

@@ -7,6 +7,8 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/hud/InGameUIControllerNEW.h"
+#include "client/hud/InstructionPanelManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
@@ -60,6 +62,7 @@ void DeathUIManager::OnCreated() {
 void DeathUIManager::OnEnabled() {
     shownFor = 0;
     hasReportedWait = false;
+    gameManager.uiManager->inGameUIController->instructionPanel->Hide();
     reportButton->SetActive(!IsChatDisabled(gameManager));
     UpdateKillerName();
     UpdatePlayerRankAndStats();
@@ -83,14 +86,19 @@ void DeathUIManager::OnFrame() {
 void DeathUIManager::SetKiller(std::uint16_t newKillerID, AbilityType abilityType) {
     killerID = newKillerID;
     killerAbilityType = abilityType;
+    killerName = gameManager.GetPlayerNameFromID(killerID);
     if (object.IsActive()) UpdateKillerName();
 }
 
 void DeathUIManager::UpdateKillerName() {
-    const bool isSomebody = killerID != 0;
-    killedByText->SetTranslation(isSomebody ? "RoundEnd/EliminatedBy" : "RoundEnd/EliminatedByNobody");
+    const bool isSomebody = killerID != 0 && killerName != "?";
+    // Nothing else hurts without anybody and without a weapon.
+    const bool isPoison = killerAbilityType == AbilityType::UNINITIALIZED && Shared().ShouldMapPoisonBeActive();
+    killedByText->SetTranslation(isSomebody ? "RoundEnd/EliminatedBy"
+                                 : isPoison ? "RoundEnd/EliminatedByPoison"
+                                            : "RoundEnd/EliminatedByNobody");
     killerNameText->object.SetActive(isSomebody);
-    if (isSomebody) killerNameText->SetText(gameManager.GetPlayerNameFromID(killerID));
+    if (isSomebody) killerNameText->SetText(killerName);
 
     const ObjectType guardian = gameManager.metagameManager->GetObjectTypeForPlayer(killerID);
     const bool hasFace = isSomebody && guardian != ObjectType::UNINITIALIZED;

@@ -56,12 +56,26 @@ EdgeArrows::Arrow& EdgeArrows::Take(int id) {
     return *found;
 }
 
+/// From the middle. The view is low: above and below, an arrow would cover whoever stands there, or lie behind the
+/// player's abilities.
+float EdgeArrows::DistanceFor(Vector2 wayToEdge) const {
+    constexpr float LEAST_INSET = 1.5F;
+    constexpr float OFF_THE_MIDDLE = 3.5F;
+    constexpr Vector2 ABILITIES{4, 2.9F};  // half of their width, and how high up they reach
+    const float toEdge = wayToEdge.Length();
+    const float wished = look.distance > 0 ? look.distance : std::max(toEdge - look.inset, OFF_THE_MIDDLE);
+    const float distance = std::min(wished, toEdge - LEAST_INSET);
+    const Vector2 direction = wayToEdge.Normalized();
+    const float lowest = ABILITIES.y - camera.halfHeight;
+    const bool isBehindAbilities = direction.y * distance < lowest && std::abs(direction.x) * distance < ABILITIES.x;
+    return isBehindAbilities ? lowest / direction.y : distance;
+}
+
 void EdgeArrows::Place(Arrow& arrow, Vector2 target) const {
     constexpr double PULSE_SECONDS = 1;
     constexpr float PULSE = 0.33F;
     const Vector2 way = WayToEdge(camera, target);
-    const float distance = look.distance > 0 ? look.distance : way.Length() - look.inset;
-    const Vector2 wanted = way.Normalized() * distance;
+    const Vector2 wanted = way.Normalized() * DistanceFor(way);
     const SceneTime& time = arrow.renderer->scene.time;
     const bool isNew = arrow.fromMiddle == Vector2{};
     const float share = look.glides && !isNew ? 1 - std::exp(-3 * time.delta / GLIDE_SECONDS) : 1;
@@ -77,7 +91,8 @@ void EdgeArrows::Place(Arrow& arrow, Vector2 target) const {
         place.SetLocalScale(1 + PULSE * static_cast<float>(turn < 1 ? turn : 2 - turn));
     }
     if (arrow.companion) {
-        arrow.companion->transform.SetPosition(middle + arrow.fromMiddle - direction * look.companionInset);
+        const float aside = direction.x > 0 ? -look.companionInset : look.companionInset;
+        arrow.companion->transform.SetPosition(middle + arrow.fromMiddle + Vector2{aside, 0});
         arrow.companion->transform.SetRotation(0);
     }
 }

@@ -18,6 +18,9 @@ class SpriteRenderer;
 /// told anew where to point; those that are not go away.
 class EdgeArrows {
 public:
+    /// How far from the middle a phone's sticks and buttons cover nothing.
+    static constexpr float BETWEEN_THUMBS = 4.5F;
+
     struct Look {
         const char* picture = "arrows/arrow";  // points to the right
         Color color = WHITE;
@@ -25,7 +28,7 @@ public:
         float inset = 3;
         /// Above 0 they stand so far from the middle instead.
         float distance = 0;
-        /// Beside the arrow, nearer to the middle, and upright.
+        /// Upright beside the arrow, on the side of the middle.
         std::function<void(SceneObject&)> addCompanion;
         float companionInset = 0;
         /// Whether they glide to their next place, and whether they grow and shrink to be noticed.
@@ -51,6 +54,7 @@ private:
     };
 
     Arrow& Take(int id);
+    float DistanceFor(Vector2 wayToEdge) const;
     void Place(Arrow& arrow, Vector2 target) const;
 
     SceneObject& parent;

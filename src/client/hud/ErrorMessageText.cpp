@@ -1,13 +1,12 @@
 #include "client/hud/ErrorMessageText.h"
 
 #include "client/app/AudioManager.h"
-#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/SoundType.h"
+#include "client/controls/InputManager.h"
 #include "client/player/PlayerNews.h"
 #include "core/KindTable.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Text.h"
 
@@ -61,8 +60,8 @@ void ErrorMessageText::ShowErrorText(PlayerMessageType messageType) {
     const Message& message = MESSAGES[messageType];
     if (message.words) {
         std::string id = std::string("InGame/ErrorMessage/") + message.words;
-        // Full hands are emptied in another way on phones.
-        if (messageType == Kind::ABILITIES_FULL) id += gameManager.services.device.IsMobile() ? "Mobile" : "WebPC";
+        // Full hands are emptied in another way by touch.
+        if (messageType == Kind::ABILITIES_FULL) id += gameManager.inputManager->PlaysByTouch() ? "Mobile" : "WebPC";
         messageText->SetText(scene.System<LumoLocalization>().GetTranslationText(id));
     }
     gameManager.audioManager->PlaySound(message.sound);

@@ -12,6 +12,7 @@
 namespace zandrel {
 
 class ClientTeamLeaderboardManager;
+class DeathUIManager;
 class InstructionPanelManager;
 class MatchCard;
 
@@ -42,6 +43,7 @@ public:
     /// For those who have something to say there.
     MatchCard* matchCard = nullptr;
     InstructionPanelManager* instructionPanel = nullptr;
+    DeathUIManager* deathPanel = nullptr;
     ClientTeamLeaderboardManager* clientTeamLeaderboardManager = nullptr;
 
 private:

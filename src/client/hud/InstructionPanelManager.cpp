@@ -4,7 +4,10 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/hud/DeathUIManager.h"
+#include "client/hud/InGameUIControllerNEW.h"
 #include "client/player/PlayerNews.h"
+#include "client/ui/UIManager.h"
 #include "engine/animation/Tweens.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
@@ -33,7 +36,11 @@ void InstructionPanelManager::OnCreated() {
 }
 
 bool InstructionPanelManager::IsShownIn(UIState state) const {
-    return isShown && state != UIState::LOBBY && state != UIState::CONNECTING && state != UIState::FAILED_TO_CONNECT;
+    if (!isShown || state == UIState::LOBBY || state == UIState::CONNECTING || state == UIState::FAILED_TO_CONNECT) {
+        return false;
+    }
+    // Who is out reads in the same place how that came about.
+    return !gameManager.uiManager->inGameUIController->deathPanel->object.IsActive();
 }
 
 void InstructionPanelManager::Show(const std::string& title, const std::string& subTitle, bool isShortPause,

@@ -5,6 +5,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/hud/MatchClock.h"
 #include "client/player/PlayerHandler.h"
@@ -75,11 +76,14 @@ void MatchNotices::ShowAdminText(const std::string& message) {
 
 void MatchNotices::ShowLastSeconds(float now, float countdownEnd) {
     constexpr float LAST = 10;
+    constexpr float ABOVE_THE_PLAYER = 40;  // on a phone, where the view is low
+    constexpr float LARGE = 54;
     const std::optional<float> left = SecondsLeftInMatch(Shared(), now, countdownEnd);
     const bool isCounted = left && (countdownEnd > 0 || *left <= LAST);
     if (!isCounted) {
         centerTimeLeftText->object.SetActive(false);
     } else if (countdownEnd <= 0 || now < countdownEnd) {
+        centerTimeLeftText->style.size = gameManager.screenManager->IsScreenSmall() ? ABOVE_THE_PLAYER : LARGE;
         UIUtility::ShowCountdownTimer(*centerTimeLeftText, RoundHalfToEven(*left));
     }
 }

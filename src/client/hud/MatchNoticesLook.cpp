@@ -25,7 +25,7 @@ Text& AddNotice(SceneObject& parent, float size) {
 void MatchNotices::Build() {
     auto& column = object.Add<ColumnLayout>(4);
     column.fitsWidth = column.fitsHeight = true;
-    centerTimeLeftText = &Hide(AddTitle(object, "", 54));
+    centerTimeLeftText = &Hide(AddTitle(object, ""));
     respawnText = &Hide(AddTitle(object, "", 30));
     countdown.text = &AddNotice(object, 22);
     admin.text = &AddNotice(object, 18);

@@ -39,7 +39,7 @@ void AddWords(SceneObject& companion) {
 
 PoisonCenterArrowManager::PoisonCenterArrowManager()
     : arrows(object, *gameManager.cameraManager->mainCamera,
-             {.color = GOLD, .addCompanion = AddWords, .glides = false}) {}
+             {.color = GOLD, .distance = EdgeArrows::BETWEEN_THUMBS, .addCompanion = AddWords, .glides = false}) {}
 
 bool PoisonCenterArrowManager::IsNeeded() const {
     const PlayerHandler* own = gameManager.localPlayer;

@@ -38,6 +38,16 @@ std::function<void(SceneObject&)> Show(const char* picture, float scale) {
     };
 }
 
+/// On a dark disc: a thing that lies in the arena looks just the same.
+void ShowAirdrop(SceneObject& companion) {
+    Show("objects/ingame-chest-airdrop", 0.4F)(companion);
+    SceneObject& ground = companion.Child("Ground");
+    auto& disc = ground.Add<SpriteRenderer>("interface/disc");
+    disc.SetLayer("Projectiles");
+    disc.color = Color::Hex(0x0C1A22).WithAlpha(0.75F);
+    ground.transform.SetLocalScale(2.5F);
+}
+
 }  // namespace
 
 TeammateIndicatorManager::TeammateIndicatorManager()
@@ -45,7 +55,7 @@ TeammateIndicatorManager::TeammateIndicatorManager()
       airdropArrows(object, *gameManager.cameraManager->mainCamera,
                     {.color = GOLD,
                      .distance = FROM_MIDDLE,
-                     .addCompanion = Show("objects/ingame-chest-airdrop", 0.6F),
+                     .addCompanion = ShowAirdrop,
                      .companionInset = 1.3F,
                      .pulses = true}),
       towerArrows(object, *gameManager.cameraManager->mainCamera,

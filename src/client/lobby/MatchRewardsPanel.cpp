@@ -29,8 +29,12 @@ MatchRewardsPanel::MatchRewardsPanel() {
     Build();
 }
 
-void MatchRewardsPanel::ShowStatistics(int rank, int eliminations, int itemsBuilt, const std::string& timeAlive) {
+void MatchRewardsPanel::ShowStatistics(int rank, int eliminations, int itemsBuilt, const std::string& timeAlive,
+                                       std::optional<int> score) {
     rankText->SetText(rank > 0 ? std::to_string(rank) : "–");
+    scoreText->object.Parent()->SetActive(score.has_value());
+    if (score) scoreText->SetText(gameManager.stringFormatManager->FormatInt(*score));
+    eliminationsText->object.Parent()->SetActive(!score);
     eliminationsText->SetText(std::to_string(eliminations));
     itemsBuiltText->SetText(std::to_string(itemsBuilt));
     timeAliveText->SetText(timeAlive);
@@ -75,7 +79,7 @@ void MatchRewardsPanel::ShowRewardsForPMR(const PlayerMatchResult& result, const
     }
     const auto levelOf = [](std::int64_t value) {
         const int level = GameData::GetMetaLevelForXP(value);
-        return Stretch{level, GameData::GetXPRequiredForLevel(level), GameData::GetXPRequiredForLevel(level + 1)};
+        return Stretch{level, GameData::GetXPRequiredForLevel(level), GameData::GetXPRequiredForLevel(level + 1), true};
     };
     Show(experience, result.metaXPAdded, metagame.GetMetaXP(), levelOf, animate);
     ShowQuests(animate);
@@ -135,7 +139,8 @@ void MatchRewardsPanel::ShowStretch(const Gain& gain, const Stretch& stretch, st
     const auto number = [this](std::int64_t count) {
         return gameManager.stringFormatManager->FormatInt(static_cast<std::int32_t>(count));
     };
-    gain.progress->SetText(number(value) + "/" + number(stretch.to));
+    const std::int64_t zero = stretch.countsAnew ? stretch.from : 0;
+    gain.progress->SetText(number(value - zero) + "/" + number(stretch.to - zero));
     if (gain.level) gain.level->SetText(std::to_string(stretch.level));
 }
 
@@ -158,7 +163,7 @@ void MatchRewardsPanel::ShowKeys(int amount, bool animate) const {
         return Show(keys, amount, chest.earnedKeys, toChest, animate);
     }
     const auto stepOf = [season](std::int64_t value) {
-        Stretch step{.to = 0};
+        Stretch step{.to = 0, .countsAnew = true};
         for (const auto& node : season->progressioneventdata().nodes()) {
             step.from = std::exchange(step.to, node.counterminimum());
             if (step.to > value) return step;

@@ -62,7 +62,7 @@ TutorialStep Dash() {
 TutorialStep Shoot() {
     return {
         .metricsName = "shoot",
-        .actions = {SetUIVisibility{SHOOTING}, SetText{"Tutorial/Shoot", false, SHOOT}, Dummy({-5, 2}), UNTIL_SEEN}};
+        .actions = {SetUIVisibility{SHOOTING}, SetText{"Tutorial/Shoot", false, SHOOT}, Dummy({-5, 1}), UNTIL_SEEN}};
 }
 
 /// With simpler controls, players aim and shoot by themselves whenever they stand still.

@@ -42,9 +42,11 @@ TEST_F(RoundEndTest, ADefenseIsToldByItsWaves) {
         result.startRound = static_cast<std::uint8_t>(start);
         result.endRound = static_cast<std::uint8_t>(end);
         result.endRoundCompletion = completion;
+        result.score = 1250;
         End(NetworkGameMode::DEFENSE, result);
         EXPECT_TRUE(Sees(title));
         EXPECT_TRUE(!message || Sees(message)) << message;
+        EXPECT_TRUE(Sees("1,250"));
     }
 }
 
@@ -95,9 +97,9 @@ TEST_F(RoundEndTest, ANewLevelIsReachedBeforeThePlayersEyes) {
     result.metaXPAdded = 40;
     auto& panel = hub->uiManager->Layer(ScreenLayer::DIALOGS).Child("Rewards").Add<MatchRewardsPanel>();
     panel.ShowRewardsForPMR(result, {}, true);
-    EXPECT_TRUE(Sees("300/300"));
+    EXPECT_TRUE(Sees("200/200"));
     Run(1.5);
-    EXPECT_TRUE(Sees("320/600"));
+    EXPECT_TRUE(Sees("20/300"));
 }
 
 }  // namespace
