@@ -68,15 +68,17 @@ void Journey::Play(const std::function<void(InputScript&)>& write) {
 
 const Text* Journey::Find(std::string_view words) const {
     const Text* found = nullptr;
+    const Text* hidden = nullptr;  // there, but to be reached by scrolling at best
     const auto search = [&](const SceneObject& place) {
         place.ForEachBelow<Text>(SceneObject::Finding::ACTIVE, [&](Text& text) {
-            if (!found && phrasebook.IsSaid(text.GetText(), words)) found = &text;
+            if (found || !phrasebook.IsSaid(text.GetText(), words)) return;
+            (IsSeen(text) ? found : hidden) = &text;
         });
     };
     search(played->hub->dialogManager->object);  // lies over all the rest
     for (const auto& root : played->scene.Roots())
         search(*root);
-    return found;
+    return found ? found : hidden;
 }
 
 Vector2 Journey::PlaceOf(const SceneObject& object) {

@@ -31,7 +31,8 @@ struct ShownText {
     }
 
     Vector2 ToScreen(Vector2 own) const { return canvas.WorldToScreen(text.transform.ToWorld(own)); }
-    bool IsSeen(const Rectangle& screen) const {
+    bool IsSeen() const {
+        const Rectangle screen{0, 0, text.scene.screen.Size().x, text.scene.screen.Size().y};
         const Rectangle inWorld = text.transform.World().Bounds(text.Area());
         return around.alpha > 0.1F && text.color.a > 0.1F && area.Overlaps(screen) &&
                (!around.clip || around.clip->Overlaps(inWorld)) && !IsCovered();
@@ -75,18 +76,21 @@ struct ShownText {
 
 std::vector<ShownText> FindTexts(const Scene& scene) {
     std::vector<ShownText> texts;
-    const Rectangle screen{0, 0, scene.screen.Size().x, scene.screen.Size().y};
     for (const auto& root : scene.Roots()) {
         root->ForEachBelow<Text>(SceneObject::Finding::ACTIVE, [&](const Text& text) {
-            const Canvas* canvas = text.object.FindInParents<Canvas>();
-            if (!text.IsActive() || text.GetText().empty() || !canvas || !canvas->FillsScreen()) return;
-            if (ShownText shown(text); shown.IsSeen(screen)) texts.push_back(shown);
+            if (IsSeen(text)) texts.emplace_back(text);
         });
     }
     return texts;
 }
 
 }  // namespace
+
+bool IsSeen(const Text& text) {
+    const Canvas* canvas = text.object.FindInParents<Canvas>();
+    if (!text.IsActive() || text.GetText().empty() || !canvas || !canvas->FillsScreen()) return false;
+    return ShownText(text).IsSeen();
+}
 
 std::string FindTextFaults(const Scene& scene) {
     std::string faults;

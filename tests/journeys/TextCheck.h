@@ -5,9 +5,12 @@
 namespace zandrel {
 
 class Scene;
+class Text;
 
 /// A line for each text on the screen that nobody can read well: larger than its room, tiny, partly outside of the
 /// screen, or upon another text.
 std::string FindTextFaults(const Scene& scene);
+/// On the screen, and below nothing else.
+bool IsSeen(const Text& text);
 
 }  // namespace zandrel
