@@ -109,10 +109,9 @@ void AccountSession::SendPasswordReset(const std::string& email, FirebaseManager
 
 void AccountSession::SignOut(std::function<void()> done) {
     GetAuthToken([this, done = std::move(done)](const std::string& proof) {
-        Ask("signOut", Json::object(), proof, [this, done, who = refreshToken](const std::string&, const DataWrapper&) {
-            if (who == refreshToken) Forget();
-            if (done) done();
-        });
+        Ask("signOut", Json::object(), proof, {});
+        Forget();  // whatever the server says, and whenever
+        if (done) done();
     });
 }
 
@@ -146,6 +145,7 @@ void AccountSession::Ask(const std::string& operation, const Json& question, con
 
 void AccountSession::Post(const std::string& url, const std::string& json, HttpCalls::Answered answered) {
     GetAuthToken([=, this, answered = std::move(answered)](const std::string& proof) {
+        const std::string asker = user ? user->userID : "";
         calls.PostJson(url, json, proof, [=, this](const HttpReply& reply) {
             if (reply.status != NOT_SIGNED_IN || proof.empty()) {
                 answered(reply);
@@ -153,7 +153,7 @@ void AccountSession::Post(const std::string& url, const std::string& json, HttpC
             }
             ForgetToken(proof);
             GetAuthToken([=, this](const std::string& newProof) {
-                if (newProof.empty()) {
+                if (newProof.empty() || user->userID != asker) {  // not in the name of whoever is there now
                     answered(reply);
                     return;
                 }

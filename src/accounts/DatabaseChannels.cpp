@@ -89,11 +89,12 @@ void DatabaseChannels::TakeInbox(const Json& messages) {
     }
     Json taken = Json::object();
     for (const auto& [key, message] : messages.items()) {
-        if (!handledMessages.insert(key).second) continue;  // its removal is on the way
-        taken[key] = nullptr;
-        Guard(logger, "DatabaseChannels.TakeMessage", [&] { TakeMessage(message); });
+        taken[key] = nullptr;  // also again, since an earlier removal may have failed
+        if (handledMessages.insert(key).second) {
+            Guard(logger, "DatabaseChannels.TakeMessage", [&] { TakeMessage(message); });
+        }
     }
-    if (!taken.empty()) database.Update("messages/" + user, taken);
+    database.Update("messages/" + user, taken);
 }
 
 void DatabaseChannels::TakeMessage(const Json& message) {

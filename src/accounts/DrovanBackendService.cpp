@@ -65,8 +65,8 @@ void DrovanBackendService::HandleAuthStateChange(const FirebaseUserInfo* user) {
 }
 
 void DrovanBackendService::HandleSignIn(const FirebaseUserInfo& user) {
+    const std::string before = around.settings.GetText(LAST_ANONYMOUS_USER);
     if (user.isAnonymous) {
-        const std::string before = around.settings.GetText(LAST_ANONYMOUS_USER);
         if (!before.empty() && before != user.userID) {
             around.logger.Error("Account lost, current: {0}, previous: {1}", user.userID, before);
             around.metrics.LogEvent("authentication/anonymous_account_lost",
@@ -78,11 +78,18 @@ void DrovanBackendService::HandleSignIn(const FirebaseUserInfo& user) {
     }
     SetConnectionState(user.isAnonymous ? GameConnectionState::DEVICEAUTH_AUTHENTICATED
                                         : GameConnectionState::AUTHENTICATED);
+    const auto load = [this] {
+        Load(true, [this](const DataWrapper& reply) {
+            isUserDataLoaded = true;
+            UserDataLoaded.Raise(reply);
+        });
+    };
+    // A guest who registers keeps what was not saved yet. Nobody else gets it.
+    const bool hasChanges = before == user.userID && isUserDataLoaded && userAccountData.isDirty;
     isUserDataLoaded = false;
-    Load(true, [this](const DataWrapper& reply) {
-        isUserDataLoaded = true;
-        UserDataLoaded.Raise(reply);
-    });
+    if (hasChanges) return SavePlayerData(load);
+    userAccountData = {};
+    load();
 }
 
 void DrovanBackendService::SignInWithEmail(const std::string& email, const std::string& password,
@@ -117,7 +124,8 @@ void DrovanBackendService::SignIn(const std::string& email, const std::string& p
         email, password,
         [this, before, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
             const std::string message = result == RESULT_SUCCESS ? "" : GetErrorMessage(reply);
-            if (result != RESULT_SUCCESS) SetConnectionState(before);  // they are still who they were
+            // They are still who they were, or have signed in to the account that they had.
+            if (connectionState == GameConnectionState::AUTHENTICATION_WAITING_RESPONSE) SetConnectionState(before);
             if (message.empty()) {
                 around.metrics.LogEvent("authentication/authentication_success", {}, true);
             } else {
@@ -210,7 +218,8 @@ void DrovanBackendService::SavePlayerData(std::function<void()> onComplete) {
 }
 
 void DrovanBackendService::SavePlayerDataIfNecessary(std::function<void()> onComplete) {
-    if (userAccountData.isDirty) SavePlayerData(std::move(onComplete));
+    // Before the account has come, what it holds would be overwritten.
+    if (isUserDataLoaded && userAccountData.isDirty) SavePlayerData(std::move(onComplete));
 }
 
 // --- Functions -------------------------------------------------------------------------------------------------------

@@ -198,7 +198,15 @@ void RealtimeDatabase::SendNextSet(const std::string& path) {
 }
 
 void RealtimeDatabase::Update(const std::string& path, const Json& children, Written written) {
-    Write("update", {{"path", path}, {"children", children}}, std::move(written));
+    const auto send = [=, this, written = std::move(written)] {
+        Write("update", {{"path", path}, {"children", children}}, [this, path, written](bool isWritten) {
+            SendNextSet(path);
+            if (written) written(isWritten);
+        });
+    };
+    const auto [waiting, isFirst] = waitingSets.try_emplace(path);
+    if (isFirst) return send();
+    waiting->second.push_back(send);
 }
 
 void RealtimeDatabase::Remove(const std::string& path, Written written) {

@@ -69,9 +69,11 @@ TEST_F(AccountTest, RegisteringKeepsTheAccountAndFindsItElsewhere) {
     TestPlayer player(backend.Address(), folder / "one");
     player.SignIn();
     const std::string id = player.service.GetPlayerID();
+    player.service.userAccountData.SetFlag("hasSeenGuardiansList");
     ASSERT_EQ(Register(player, "Mira", "Mira@example.org"), "success");
-    player.Until([&] { return player.service.GetUserName() == "Mira"; });
+    player.Until([&] { return player.service.GetUserName() == "Mira" && player.service.IsUserDataLoaded(); });
     EXPECT_EQ(player.service.GetPlayerID(), id);
+    EXPECT_TRUE(player.service.userAccountData.IsFlagSet("hasSeenGuardiansList")) << "though it was not saved yet";
     EXPECT_TRUE(player.service.IsAuthenticatedWithRegisteredAccount());
 
     TestPlayer elsewhere(backend.Address(), folder / "two");
@@ -83,6 +85,8 @@ TEST_F(AccountTest, RegisteringKeepsTheAccountAndFindsItElsewhere) {
     EXPECT_EQ(elsewhere.service.ConnectionState(), GameConnectionState::DEVICEAUTH_AUTHENTICATED);
     EXPECT_EQ(SignInByEmail(elsewhere, "Mira", "secret!"), "");
     EXPECT_EQ(elsewhere.service.GetPlayerID(), id);
+    EXPECT_EQ(SignInByEmail(elsewhere, "Mira", "secret!"), "") << "once more";
+    EXPECT_EQ(elsewhere.service.ConnectionState(), GameConnectionState::AUTHENTICATED);
 
     elsewhere.service.LogOut();
     EXPECT_TRUE(elsewhere.Until([&] {

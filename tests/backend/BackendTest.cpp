@@ -1,3 +1,4 @@
+#include <array>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
 #include <poll.h>
@@ -144,13 +145,15 @@ TEST(BackendTest, NobodyTakesAllConnections) {
     std::string token;
     int numReady = 0;
     {
-        HttpClient streams(asker.arrivals);
+        // Each keeps below that number.
+        std::array<HttpClient, 2> clients{HttpClient(asker.arrivals), HttpClient(asker.arrivals)};
         std::vector<Pending<HttpReply>> open;
         for (int number = 0; number < MOST; ++number) {
             if (number % OF_ONE_USER == 0) token = Json::parse(asker.Send(signIn).body)["idToken"];
-            open.push_back(streams.Send({.url = backend.Address() + "/database/events?client=" + std::to_string(number),
-                                         .headers = {{"Authorization", "Bearer " + token}},
-                                         .onPart = [&](std::string_view) { ++numReady; }}));
+            HttpClient& client = clients.at(number % 2);
+            open.push_back(client.Send({.url = backend.Address() + "/database/events?client=" + std::to_string(number),
+                                        .headers = {{"Authorization", "Bearer " + token}},
+                                        .onPart = [&](std::string_view) { ++numReady; }}));
         }
         ASSERT_TRUE(WaitUntil([&] { return numReady >= MOST; }, [&] { asker.arrivals.Deliver(); })) << numReady;
         EXPECT_EQ(asker.Send(signIn).status, 429);

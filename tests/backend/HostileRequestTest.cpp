@@ -161,5 +161,21 @@ TEST(HostileRequestTest, NobodyFindsAPrivateRoomByTrying) {
     EXPECT_EQ(code, 20);
 }
 
+TEST(HostileRequestTest, WhoIsBannedFromMatchesFindsNone) {
+    TestOffice backend;
+    const Json session = backend.SignIn("signInAnonymously");
+    Account account = backend.office.accounts.Load(session["user"]["userID"]);
+    const std::int64_t now = backend.clock.UtcMilliseconds() / 1000;
+    account.state["banState"]["playByYourselfExpirationSeconds"] = now + 60;
+    backend.office.accounts.Save(account);
+    const auto find = [&] {
+        const Json wish{{"properties", {{"mode", 1}, {"teamSize", 1}}}};
+        return backend.Post("/Function/FindRoom", wish, session["idToken"]).status;
+    };
+    EXPECT_EQ(find(), 403);
+    backend.clock.Advance(60);
+    EXPECT_EQ(find(), 200);
+}
+
 }  // namespace
 }  // namespace zandrel

@@ -21,6 +21,15 @@ TEST(LiveTest, MessagesArriveAndAreTakenOnce) {
     EXPECT_EQ(client.News().back()["value"], nullptr);
 }
 
+TEST(LiveTest, WhatCameInALongAbsenceIsTakenAtOnce) {
+    TestOffice backend;
+    LiveClient client(backend);
+    for (int number = 0; number < 200; ++number)
+        backend.office.Do([&] { backend.office.live.Push(client.uid, "News", Json::object()); });
+    EXPECT_EQ(client.TakeMessages().size(), 200U);
+    EXPECT_EQ(backend.office.live.Read("messages/" + client.uid), nullptr);
+}
+
 TEST(LiveTest, WaitingMessagesTellNoOldBalances) {
     TestOffice backend;
     LiveClient mira(backend);

@@ -73,7 +73,8 @@ Json CopyUser(FunctionCall& call) {
     const Account target = accounts.Load(UserMeant(call, "userIDTo"));
     Account copy = accounts.Load(UserMeant(call, "userIDFrom"));
     copy.uid = target.uid;
-    copy.document["userName"] = target.document.at("userName");
+    copy.document.erase("userName");
+    if (!target.Name().empty()) copy.document["userName"] = target.Name();
     accounts.Save(copy);
     return Json::object();
 }

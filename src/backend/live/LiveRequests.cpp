@@ -93,28 +93,30 @@ struct LiveCall {
         office.limits.Count("write " + user.uid, WRITES);
         if (value.dump().size() > MOST_VALUE_BYTES) throw RequestError(413, "Backend/Malformed");
     }
-    void Write(const std::string& path, Json value) const {
-        CountWrite(value);
-        office.live.Write(path, CheckWrite(office, user.uid, path, std::move(value)));
+    /// Values by their names in a folder. However many those are, it is one write.
+    void Write(const std::string& folder, const Json& values) const {
+        CountWrite(values);
+        for (const auto& [name, value] : values.items()) {
+            const std::string path = folder + name;
+            office.live.Write(path, CheckWrite(office, user.uid, path, value));
+        }
         office.live.UpdatePresence(user.uid);
         office.teams.StartIfAllAreReady(user.uid);
     }
 };
 
 Json Set(const LiveCall& call) {
-    call.Write(call.Path(), call.body.value("value", Json()));
+    call.Write("", {{call.Path(), call.body.value("value", Json())}});
     return Json::object();
 }
 
 Json Update(const LiveCall& call) {
-    const Json children = ObjectOf(call.body, "children");
-    for (const auto& [key, value] : children.items())
-        call.Write(call.Path() + "/" + key, value);
+    call.Write(call.Path() + "/", ObjectOf(call.body, "children"));
     return Json::object();
 }
 
 Json Remove(const LiveCall& call) {
-    call.Write(call.Path(), nullptr);
+    call.Write("", {{call.Path(), nullptr}});
     return Json::object();
 }
 

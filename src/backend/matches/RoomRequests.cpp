@@ -5,6 +5,7 @@
 
 #include "backend/GameRules.h"
 #include "backend/Office.h"
+#include "core/Clock.h"
 #include "core/LoggerBase.h"
 #include "protocol/Json.h"
 
@@ -19,6 +20,9 @@ std::string UserOf(Office& office, const Request& request) {
     const auto user = office.signIns.Find(request.idToken);
     if (!user) throw RequestError(401, "Backend/NotSignedIn");
     office.limits.Count("call " + user->uid, CALLS);
+    const Json ban = office.accounts.Load(user->uid).state.at("banState");
+    const auto bannedUntil = ban.value("playByYourselfExpirationSeconds", std::int64_t{0});
+    if (office.clock.UtcMilliseconds() / 1000 < bannedUntil) throw RequestError(403, "Backend/NotAllowed");
     return user->uid;
 }
 

@@ -166,7 +166,9 @@ void TimeManager::StartDetectDayChange() {
 }
 
 void TimeManager::OnFrame() {
-    if (!dayChange || UtcNow() < *dayChange) return;
+    if (!dayChange) return;
+    const bool wasSetBack = *dayChange > UtcTommorow() + DELAY_AFTER_DAY_CHANGE;
+    if (UtcNow() < *dayChange && !wasSetBack) return;
     StartDetectDayChange();
     DayChanged.Raise();
 }

@@ -331,11 +331,14 @@ void BulletBehavior::OnFixedStep() {
 void BulletBehavior::OnDeletionEventForBullet(const DeleteAbilityEvent& event) {
     endPosition = {event.xEndPosition, event.yEndPosition};
     SetRange();
-    if (bulletState == BulletState::DONE_CLIENT_SIDE_WAITING_FOR_END_EVENT) return BulletDestroyed(ToKess(endPosition));
-    if (bulletState != BulletState::SIMULATING && bulletState != BulletState::PLAYING_OUT_DEATH_CLIENT_SIDE) return;
-    bulletState = BulletState::PLAYING_OUT_DEATH_SERVER_END_EVENT_RECEIVED;
+    const bool hasArrived = bulletState == BulletState::DONE_CLIENT_SIDE_WAITING_FOR_END_EVENT;
+    const bool isFlying =
+        bulletState == BulletState::SIMULATING || bulletState == BulletState::PLAYING_OUT_DEATH_CLIENT_SIDE;
+    if (!hasArrived && !isFlying) return;
     const SoundType sound = SoundOfLanding(objectType);
     if (sound != SoundType::NONE) gameManager.audioManager->PlaySound(sound, endPosition);
+    if (hasArrived) return BulletDestroyed(ToKess(endPosition));
+    bulletState = BulletState::PLAYING_OUT_DEATH_SERVER_END_EVENT_RECEIVED;
 }
 
 void BulletBehavior::BulletDestroyed(KessVec2 position) {

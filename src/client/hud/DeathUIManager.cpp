@@ -86,18 +86,19 @@ void DeathUIManager::OnFrame() {
 void DeathUIManager::SetKiller(std::uint16_t newKillerID, AbilityType abilityType) {
     killerID = newKillerID;
     killerAbilityType = abilityType;
+    killerName = gameManager.GetPlayerNameFromID(killerID);
     if (object.IsActive()) UpdateKillerName();
 }
 
 void DeathUIManager::UpdateKillerName() {
-    const bool isSomebody = killerID != 0;
+    const bool isSomebody = killerID != 0 && killerName != "?";
     // Nothing else hurts without anybody and without a weapon.
     const bool isPoison = killerAbilityType == AbilityType::UNINITIALIZED && Shared().ShouldMapPoisonBeActive();
     killedByText->SetTranslation(isSomebody ? "RoundEnd/EliminatedBy"
                                  : isPoison ? "RoundEnd/EliminatedByPoison"
                                             : "RoundEnd/EliminatedByNobody");
     killerNameText->object.SetActive(isSomebody);
-    if (isSomebody) killerNameText->SetText(gameManager.GetPlayerNameFromID(killerID));
+    if (isSomebody) killerNameText->SetText(killerName);
 
     const ObjectType guardian = gameManager.metagameManager->GetObjectTypeForPlayer(killerID);
     const bool hasFace = isSomebody && guardian != ObjectType::UNINITIALIZED;

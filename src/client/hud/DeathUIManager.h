@@ -57,6 +57,7 @@ private:
     SceneObject* reportButton = nullptr;
 
     std::uint16_t killerID = 0;
+    std::string killerName;  // of then: by now they may have left
     AbilityType killerAbilityType = AbilityType::UNINITIALIZED;
     bool watches = false;
     float shownFor = 0;  // in real seconds

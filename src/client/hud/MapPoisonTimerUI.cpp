@@ -10,6 +10,7 @@
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/InfoPill.h"
 #include "client/hud/MatchCard.h"
+#include "client/map/MinimapManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
 #include "rules/match/SharedGameManager.h"
@@ -58,8 +59,9 @@ std::string MapPoisonTimerUI::FormatTime(float seconds) {
 void MapPoisonTimerUI::OnFrame() {
     float seconds = 0;
     const MapPoisonManager* poison = Shared().mapPoisonManager.get();
-    const bool isPlaying = gameManager.uiManager->uiState == UIState::PLAYING;
-    const auto state = poison && isPlaying ? poison->GetCurrentStateInfo(seconds) : MapPoisonManager::STATIC;
+    // Who is out watches how it goes on.
+    const bool isMatch = MinimapManager::HasMap(gameManager.uiManager->uiState);
+    const auto state = poison && isMatch ? poison->GetCurrentStateInfo(seconds) : MapPoisonManager::STATIC;
     const int step = StepOf(seconds);
     const bool isSame = std::exchange(shownState, state) == state;
     if (std::exchange(shownTime, step) == step && isSame) return;

@@ -17,6 +17,7 @@
 #include "client/people/People.h"
 #include "client/people/WordFilter.h"
 #include "client/player/ClientMovingObjectHandler.h"
+#include "client/tutorial/TutorialManager.h"
 #include "client/ui/Bar.h"
 #include "client/ui/Side.h"
 #include "core/LoggerBase.h"
@@ -80,7 +81,8 @@ void MovingObjectUI::SetTarget(ClientMovingObjectHandler& newTarget) {
     health->SetShareAtOnce(1);
     attackCharge->object.SetActive(isOwn);
     attackCharge->parts = CountShots();
-    playerNameText->object.SetActive(isPlayer && ClientDebugManager::Of(gameManager).showPlayerNames);
+    const bool isPupil = isOwn && TutorialManager::Of(gameManager).IsTutorialActive();
+    playerNameText->object.SetActive(isPlayer && !isPupil && ClientDebugManager::Of(gameManager).showPlayerNames);
     if (isPlayer) SetPlayerNameText(gameManager.GetPlayerNameFromID(identity->serverObjectID));
     UpdateTeamName();
     UpdateVisualsForStatistics();
@@ -107,11 +109,17 @@ void MovingObjectUI::UpdateTeamName() {
     playerNameText->color = levelText->color = colors.name;
     health->color = colors.bar;
     health->ground = colors.barGround;
-    const bool showsLevel = isPlayer && Shared().UsePowerOrbs();
-    levelText->object.SetActive(showsLevel);
-    if (!showsLevel) return;
-    const std::string level = scene.System<LumoLocalization>().GetTranslationText("Generic/LevelAbbreviation");
-    levelText->SetText(level + std::to_string(network->GetMetaLevel()));
+    ShowLevel();
+}
+
+/// Where power orbs are found, it rises during the match.
+void MovingObjectUI::ShowLevel() {
+    const int level = isPlayer && Shared().UsePowerOrbs() ? network->GetMetaLevel() : 0;
+    if (std::exchange(shownLevel, level) == level) return;
+    levelText->object.SetActive(level > 0);
+    if (level == 0) return;
+    const std::string caption = scene.System<LumoLocalization>().GetTranslationText("Generic/LevelAbbreviation");
+    levelText->SetText(caption + std::to_string(level));
 }
 
 // --- Its numbers ----------------------------------------------------------------------------------------------------
@@ -126,6 +134,7 @@ float MovingObjectUI::Statistic(StatisticType statistic) const {
 
 void MovingObjectUI::UpdateVisualsForStatistics() {
     if (!target || !FindAbilities()) return;
+    ShowLevel();
     ShowHealth();
     ShowShield();
     if (isOwn) ShowAttackCharge();

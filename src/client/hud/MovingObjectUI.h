@@ -68,6 +68,7 @@ private:
     float Statistic(StatisticType type) const;
     int CountShots() const;
     bool IsVisible() const;
+    void ShowLevel();
     void ShowHealth();
     void ShowShield();
     void ShowAttackCharge();
@@ -86,6 +87,7 @@ private:
     bool isOwn = false;
     float offsetY = 1;
 
+    int shownLevel = -1;
     float lastHealth = 0;
     float maxShield = 0;  // what it began with; 0: there is none
     AbilityType shownAbility = AbilityType::UNINITIALIZED;

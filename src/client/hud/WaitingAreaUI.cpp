@@ -29,6 +29,10 @@ namespace zandrel {
 
 void WaitingAreaUI::OnCreated() {
     Build();
+    // With others it is shown before the server has told what is played meanwhile.
+    matchStates = gameManager.NetworkGameStateChangedEvent.Subscribe([this](NetworkGameState, int) {
+        if (object.IsActiveInHierarchy()) ShowPracticeHint();
+    });
 }
 
 void WaitingAreaUI::OnEnabled() {
@@ -38,6 +42,12 @@ void WaitingAreaUI::OnEnabled() {
     isRoomCreator = Shared().isPrivateRoom && Shared().IsPrivateRoomCreator(ownName);
     isRoomCodeVisible = gameManager.playerPrefsManager->GetPrefInt(PlayerPrefKey::ROOM_CODE_VISIBLE) > 0;
     skipButton->object.SetActive(gameManager.offlineMode || isRoomCreator);
+    ShowPracticeHint();
+    UpdateTitleText();
+    UpdatePrivateRoomCodeText();
+}
+
+void WaitingAreaUI::ShowPracticeHint() {
     const bool canDie = Shared().currentGameMode == NetworkGameMode::WAITING_KILLS ||
                         Shared().currentGameMode == NetworkGameMode::WAITING_RVB;
     practiceHint->SetTranslation(canDie ? "InGame/Instructions/IfYouDieYouRespawn"
@@ -46,8 +56,6 @@ void WaitingAreaUI::OnEnabled() {
     constexpr int KNOWS_IT_FROM_LEVEL = 3;
     hintEnd = scene.time.now + (gameManager.metagameManager->GetMetaLevel() < KNOWS_IT_FROM_LEVEL ? 6 : 2);
     practiceHint->object.Parent()->SetActive(true);
-    UpdateTitleText();
-    UpdatePrivateRoomCodeText();
 }
 
 void WaitingAreaUI::OnFrame() {

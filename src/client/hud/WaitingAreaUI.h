@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/hud/HudPanel.h"
+#include "core/Signal.h"
 
 namespace zandrel {
 
@@ -26,6 +27,7 @@ public:
 
 private:
     void Build();
+    void ShowPracticeHint();
     void UpdateTitleText();
     void UpdateTimer();
     void UpdateNumberOfPlayers();
@@ -58,6 +60,7 @@ private:
     int shownHumans = -1;
     bool isRoomCodeVisible = true;
     bool isRoomCreator = false;
+    Subscription matchStates;
 };
 
 }  // namespace zandrel

@@ -29,8 +29,12 @@ MatchRewardsPanel::MatchRewardsPanel() {
     Build();
 }
 
-void MatchRewardsPanel::ShowStatistics(int rank, int eliminations, int itemsBuilt, const std::string& timeAlive) {
+void MatchRewardsPanel::ShowStatistics(int rank, int eliminations, int itemsBuilt, const std::string& timeAlive,
+                                       std::optional<int> score) {
     rankText->SetText(rank > 0 ? std::to_string(rank) : "–");
+    scoreText->object.Parent()->SetActive(score.has_value());
+    if (score) scoreText->SetText(gameManager.stringFormatManager->FormatInt(*score));
+    eliminationsText->object.Parent()->SetActive(!score);
     eliminationsText->SetText(std::to_string(eliminations));
     itemsBuiltText->SetText(std::to_string(itemsBuilt));
     timeAliveText->SetText(timeAlive);

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "client/app/ClientManager.h"
@@ -29,7 +30,9 @@ public:
     void ShowRewardsForPMR(const PlayerMatchResult& result, const OrderedMap<std::string, int>& gifts, bool animate);
     /// Says why there is nothing to be won.
     void ShowRewardsForOfflineOrTrainingMatch(const char* reason);
-    void ShowStatistics(int rank, int eliminations, int itemsBuilt, const std::string& timeAlive);
+    /// A score takes the place of the eliminations.
+    void ShowStatistics(int rank, int eliminations, int itemsBuilt, const std::string& timeAlive,
+                        std::optional<int> score);
 
 private:
     /// One thing that grows.
@@ -63,6 +66,7 @@ private:
 
     // Laid out by `Build`.
     Text* rankText = nullptr;
+    Text* scoreText = nullptr;
     Text* eliminationsText = nullptr;
     Text* itemsBuiltText = nullptr;
     Text* timeAliveText = nullptr;

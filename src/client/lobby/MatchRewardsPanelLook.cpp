@@ -23,6 +23,7 @@ void MatchRewardsPanel::Build() {
     statistics = &row;
     row.Add<RowLayout>().spread = LayoutAlign::FILL;
     rankText = &AddFigure(row, "icons/crown", FIGURE_SIZE);
+    scoreText = &AddFigure(row, "icons/rankings", FIGURE_SIZE);
     eliminationsText = &AddFigure(row, "icons/skull", FIGURE_SIZE);
     itemsBuiltText = &AddFigure(row, "icons/abilities/wall", FIGURE_SIZE);
     timeAliveText = &AddFigure(row, "icons/timer", FIGURE_SIZE);

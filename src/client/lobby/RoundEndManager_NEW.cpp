@@ -11,6 +11,7 @@
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/StringFormatManager.h"
 #include "client/connection/GameServerManager.h"
 #include "client/connection/LocalServerManager.h"
 #include "client/hud/ClientTeamLeaderboardManager.h"
@@ -179,6 +180,11 @@ int RoundEndManager_NEW::DisplayRank() const {
     return Shared().sharedLeaderBoardManager->GetDisplayRankForPlayerID(id);
 }
 
+std::optional<int> RoundEndManager_NEW::Score() const {
+    const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
+    return result && Shared().IsDefenseMode() ? std::optional<int>(result->score) : std::nullopt;
+}
+
 // --- First page: how it has ended ------------------------------------------------------------------------------------
 
 void RoundEndManager_NEW::ShowResults() {
@@ -221,6 +227,9 @@ void RoundEndManager_NEW::ShowScores() {
 void RoundEndManager_NEW::ShowOwnStatistics() {
     const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
     const PlayerHandler* player = gameManager.localPlayer;
+    const std::optional<int> score = Score();
+    scoreText->object.Parent()->SetActive(score.has_value());
+    if (score) scoreText->SetText(gameManager.stringFormatManager->FormatInt(*score));
     eliminationsText->SetText(std::to_string(result ? result->numKills : player ? player->numKills : 0));
     itemsBuiltText->SetText(std::to_string(result ? result->numItemsBuilt : player ? player->numItemsBuilt : 0));
     timeAliveText->SetText(TimeAlive(result));
@@ -325,7 +334,7 @@ void RoundEndManager_NEW::ShowRewards() {
                                  result   ? result->numItemsBuilt
                                  : player ? player->numItemsBuilt
                                           : 0,
-                                 TimeAlive(result));
+                                 TimeAlive(result), Score());
     titleText->SetTranslation("RoundEnd/Rewards");
     if (Shared().IsInTraining() || (!needsResult && !result)) {
         rewardsPanel->ShowRewardsForOfflineOrTrainingMatch("RoundEnd/TrainingMatchMessage");
@@ -346,14 +355,23 @@ void RoundEndManager_NEW::AskForNewLevels() const {
 
 void RoundEndManager_NEW::OnRewardInboxSet() {
     for (RewardInboxItem* reward : gameManager.metagameManager->GetLevelAndRankUpRewards()) {
-        reward->claiming = true;
+        if (std::exchange(reward->claiming, true)) continue;
         ++pendingClaims;
-        gameManager.backendService->CallFunction(
-            "ClaimInboxItem", {{"itemId", reward->id}},
-            [this, rewards = reward->rewards, screen = Ref<SceneObject>(&object)](const DataWrapper& reply) {
-                if (screen)
-                    OnClaimed(DrovanBackendService::IsSuccess(reply) ? rewards : OrderedMap<std::string, int>());
-            });
+        const auto answered = [this, wanted = *reward, screen = Ref<SceneObject>(&object)](const DataWrapper& reply) {
+            if (!screen) return;
+            const bool isGiven = DrovanBackendService::IsSuccess(reply);
+            const bool isGone = DrovanBackendService::GetErrorMessage(reply) == "Backend/NotFound";
+            if (!isGiven && !isGone) OfferAgain(wanted.id);
+            OnClaimed(isGiven ? wanted.rewards : OrderedMap<std::string, int>());
+        };
+        gameManager.backendService->CallFunction("ClaimInboxItem", {{"itemId", reward->id}}, answered);
+    }
+}
+
+/// In the lobby, or after the next match.
+void RoundEndManager_NEW::OfferAgain(const std::string& rewardId) const {
+    for (RewardInboxItem* reward : gameManager.metagameManager->GetLevelAndRankUpRewards()) {
+        if (reward->id == rewardId) reward->claiming = false;
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "client/app/ClientManager.h"
@@ -62,6 +63,7 @@ private:
     void ShowScores();
     void AskForNewLevels() const;
     void OnRewardInboxSet();
+    void OfferAgain(const std::string& rewardId) const;
     void OnClaimed(const OrderedMap<std::string, int>& rewards);
 
     // The title and what is said about it. Each plays what belongs to it.
@@ -73,6 +75,8 @@ private:
     void SetTitleTextAndPlayAudioForDefenseMode();
     void ShowMessage(Text& line, const char* text, const TokenParameters& tokens = {}) const;
     int DisplayRank() const;
+    /// None where it is not points that count.
+    std::optional<int> Score() const;
     void AnimateResults();
 
     void OnContinueButtonHit();
@@ -97,6 +101,7 @@ private:
     Text* resultsMessage = nullptr;
     Text* nextStage = nullptr;
     SceneObject* statistics = nullptr;
+    Text* scoreText = nullptr;  // of a defense
     Text* eliminationsText = nullptr;
     Text* itemsBuiltText = nullptr;
     Text* timeAliveText = nullptr;

@@ -162,6 +162,7 @@ void RoundEndManager_NEW::BuildTable() {
 
     statistics = &resultsPanel->Child("Statistics");
     statistics->Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
+    scoreText = &AddRow(*statistics, "icons/rankings", "Generic/Score");
     eliminationsText = &AddRow(*statistics, "icons/skull", "Generic/Eliminations");
     itemsBuiltText = &AddRow(*statistics, "icons/abilities/wall", "RoundEnd/ItemsBuilt");
     timeAliveText = &AddRow(*statistics, "icons/timer", "RoundEnd/TimeAlive");

@@ -14,6 +14,7 @@
 #include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
 #include "protocol/events/ChangePlayerStateEvent.h"
+#include "protocol/events/PlayerLeaveEvent.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -32,6 +33,7 @@ MinimapManager::MinimapManager()
         if (!gameManager.performanceManager->IsInGameFeatureEnabled(InGameFeature::MINIMAP)) HideMinimap();
     });
     matchEvents = gameManager.networkManager->EventApplied.Subscribe([this](const UpdateEvent& event) {
+        if (const auto* leaving = event.As<PlayerLeaveEvent>()) spawnPins.Remove(leaving->serverObjectID);
         const auto* change = event.As<ChangePlayerStateEvent>();
         if (!change || !IsInSpawnSelectionMode()) return;
         if (change->state == PlayerState::CHOOSING_SPAWN) spawnPins.TrackSpawnPosition(*change);

@@ -119,7 +119,7 @@ void MinimapObjectTracker::DrawOn(const MapPen& map) const {
 void MinimapObjectTracker::DrawObject(const MapPen& map, const Tracked& tracked) const {
     const PlayerHandler* watched = gameManager.GetPlayerBeingWatched();
     if (watched && &watched->object == tracked.object) return;
-    if (!tracked.graphics->IsCurrentlyVisibleForLocalPlayer()) return;
+    if (!tracked.graphics->GetGraphicsEnabled() || !tracked.graphics->IsCurrentlyVisibleForLocalPlayer()) return;
     if (tracked.network->GetStatistic(StatisticType::DISGUISE_TIME_REMAINING) > 0) return;
     const Vector2 place = tracked.icon.moves ? tracked.object->transform.Position().Flat() : tracked.place;
     if (ClientNetworkPositionHandler::IsOffscreen(place)) return;

@@ -18,6 +18,8 @@ public:
 
     /// The server has let a player choose that place.
     void TrackSpawnPosition(const ChangePlayerStateEvent& event);
+    /// The player has left.
+    void Remove(int playerID) { pins.Erase(playerID); }
     void Clear();
     /// Answers a tap on the map: with a ring, or with a cross where nobody can start.
     void ShowTap(Vector2 place, bool isAccepted);

@@ -203,7 +203,7 @@ RewardInboxItem* MetagameManager::PopRewardItem() {
 std::vector<RewardInboxItem*> MetagameManager::GetLevelAndRankUpRewards() {
     std::vector<RewardInboxItem*> rewards;
     for (auto& [id, item] : rewardInboxItems) {
-        if (!item.claiming && item.IsForLevelOrRank()) rewards.push_back(&item);
+        if (item.IsForLevelOrRank()) rewards.push_back(&item);
     }
     return rewards;
 }
@@ -213,7 +213,17 @@ void MetagameManager::ClaimRewardItem(const RewardInboxItem& item) {
     victoryKeys.earnedKeys += item.victoryKeys;
     KeysChangedEvent.Raise(regularKeys);
     KeysChangedEvent.Raise(victoryKeys);
-    gameManager.backendService->CallFunction("ClaimInboxItem", {{"itemId", item.id}});
+    const auto answered = [this, item](const DataWrapper& reply) {
+        const bool isGone = DrovanBackendService::GetErrorMessage(reply) == "Backend/NotFound";
+        RewardInboxItem* refused = rewardInboxItems.Find(item.id);
+        if (DrovanBackendService::IsSuccess(reply) || isGone || !refused) return;
+        refused->claiming = false;  // it is offered again later
+        regularKeys.earnedKeys = std::max(regularKeys.earnedKeys - item.regularKeys, 0);
+        victoryKeys.earnedKeys = std::max(victoryKeys.earnedKeys - item.victoryKeys, 0);
+        KeysChangedEvent.Raise(regularKeys);
+        KeysChangedEvent.Raise(victoryKeys);
+    };
+    gameManager.backendService->CallFunction("ClaimInboxItem", {{"itemId", item.id}}, answered);
 }
 
 }  // namespace zandrel

@@ -11,6 +11,7 @@ void MutedPlayers::Set(const std::string& playerId, const std::string& playerNam
     UserAccountData& account = gameManager.backendService->userAccountData;
     const bool changes = isMuted ? account.MutePlayer(playerId, playerName) : account.UnmutePlayer(playerId);
     if (!changes) return;
+    gameManager.backendService->SavePlayerDataIfNecessary();  // it also keeps their messages away
     gameManager.customMetricsManager->LogEvent(isMuted ? "chat/mute_player" : "chat/unmute_player",
                                                EventParameters().Add("target_player_id", playerId), true);
     onUserMuteChanged.Raise();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "protocol/events/SetMapPoisonExtentsEvent.h"
 #include "rules/configuration/GameData.h"
@@ -130,12 +131,14 @@ std::optional<SetMapPoisonExtentsEvent> MapPoisonManager::GenerateServerToClient
 
 void MapPoisonManager::ConsumeServerToClientMapPoisonExtents(const SetMapPoisonExtentsEvent& event) {
     const Bounds area{{event.centerX, event.centerY}, {event.halfSizeX, event.halfSizeY}};
-    timeForSwitch = event.changeTime;
+    const bool isNews = std::exchange(timeForSwitch, event.changeTime) != event.changeTime;
     if (event.changeTime == 0) {
         currentSafeArea = area;
         nextSafeArea.reset();
         return;
     }
+    // Another shrink is announced when the last one is over.
+    if (isNews) ActivateShrinkArea();
     nextSafeArea = area;
     lengthOfActivation = event.changeLength;
 }

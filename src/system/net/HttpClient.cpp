@@ -11,6 +11,7 @@ namespace {
 
 constexpr long CONNECT_SECONDS = 30;
 constexpr long MAX_REDIRECTIONS = 10;
+constexpr long MAX_CONNECTIONS = 40;  // to one server: the backend refuses more than 50 from one address
 
 // A game on its own machine needs no way around a proxy that the player's network asks for.
 bool IsThisMachine(const std::string& url) {
@@ -100,6 +101,7 @@ std::size_t HttpClient::Transfer::Take(const char* bytes, std::size_t one, std::
 HttpClient::HttpClient(Arrivals& handedOutBy)
     : arrivals(handedOutBy), multi(curl_multi_init()), polling(arrivals.Poll("HttpClient", [this] { Poll(); })) {
     std::signal(SIGPIPE, SIG_IGN);  // a server that hangs up must not end the game
+    curl_multi_setopt(multi, CURLMOPT_MAX_HOST_CONNECTIONS, MAX_CONNECTIONS);
 }
 
 HttpClient::~HttpClient() {

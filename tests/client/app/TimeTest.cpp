@@ -29,9 +29,15 @@ TEST_F(TimeTest, TheDayChangesASecondAfterMidnightAlsoWhenTheMachineSlept) {
     clock.Advance(3 * 86400);
     Frames(3);
     EXPECT_EQ(changes, 2);
+    clock.Advance(-2 * 86400);
+    Frames(3);
+    EXPECT_EQ(changes, 3) << "the clock was wrong, and was set";
+    clock.Advance(86400);
+    Frames(3);
+    EXPECT_EQ(changes, 4);
     time.StopDetectDayChange();
     Frames(1, 86400);
-    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(changes, 4);
 }
 
 TEST_F(TimeTest, DaysBeginAtMidnightUtc) {

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "client/app/PerformanceManager.h"
@@ -12,6 +13,7 @@
 #include "client/objects/Stage.h"
 #include "client/player/PlayerHandler.h"
 #include "client/player/PlayerNews.h"
+#include "engine/audio/Sound.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "protocol/events/DeleteAbilityEvent.h"
 #include "protocol/events/UseAbilityEvent.h"
@@ -137,6 +139,24 @@ TEST(EffectsTest, ArrowsStickInTheGroundAndInStrongWallsOnly) {
     EXPECT_EQ(MarkOfArrow(ObjectType::UNINITIALIZED), "effects/decal-arrow");
     EXPECT_EQ(MarkOfArrow(ObjectType::STRONG_WALL), "effects/decal-arrow-right");
     EXPECT_EQ(MarkOfArrow(ObjectType::TREE), "");
+}
+
+TEST(EffectsTest, ARockIsHeardWhereItLandsAlsoWhenItIsThereBeforeTheNews) {
+    for (const double flown : {0.1, 1.5}) {
+        SCOPED_TRACE(flown);
+        Stage stage;
+        CreateObjectEvent rock;
+        rock.serverObjectID = 60000;
+        rock.objectType = ObjectType::BULLET_ROCK;
+        rock.xDestination = 3;
+        stage.hub->objectManager->CreateObjectFromEvent(rock);
+        stage.Run(flown);
+        stage.hub->objectManager->DeleteBulletFromEvent({60000, 3, 0}, false);
+        stage.Run(0.05);
+        const auto playing = stage.scene.System<Sound>().NowPlaying();
+        EXPECT_TRUE(std::ranges::any_of(
+            playing, [](const Sound::Playing& sound) { return sound.clip->name.ends_with("bullet-rock-land"); }));
+    }
 }
 
 TEST(EffectsTest, ThatTwoAreLeftIsToldOnceInAMatch) {

@@ -56,6 +56,14 @@ TEST_F(MatchTextsTest, WhoTakesThePlaceOfABotIsCountedWhileEverybodyWaits) {
     EXPECT_TRUE(Sees("2 players (+0 bots)"));
 }
 
+// With others the waiting area is there before the server has told its rules.
+TEST_F(MatchTextsTest, WhoCanDieWhileWaitingIsToldSo) {
+    hub->uiManager->ChangeUIState(UIState::WAITING_AREA);
+    hub->sharedGameManager->currentGameMode = NetworkGameMode::WAITING_KILLS;
+    hub->NetworkGameStateChangedEvent.Raise(NetworkGameState::WAITING_FOR_PLAYERS, 1);
+    EXPECT_TRUE(Sees("Warm up! If you are beaten, you come back."));
+}
+
 TEST_F(MatchTextsTest, AnAnnouncementEndsWithItsMatch) {
     hub->playerNews->AnnouncementShown.Raise("Mira has won", "");
     Run(0.1);

@@ -41,6 +41,14 @@ TEST_F(OverheadTest, AShieldIsMeasuredByWhatItBeganWith) {
     EXPECT_FLOAT_EQ(Panel().health->cover, 1);
 }
 
+TEST_F(OverheadTest, ALevelRisesWithThePowerOrbs) {
+    hub->sharedGameManager->useSimplifiedControls = true;
+    Put(ObjectType::WARRIOR);
+    EXPECT_TRUE(Panel().levelText->GetText().ends_with("1"));
+    Tell(StatisticType::LEVEL, 4);
+    EXPECT_TRUE(Panel().levelText->GetText().ends_with("4"));
+}
+
 TEST_F(OverheadTest, APanelOfThePoolKeepsNothingOfItsLastOwner) {
     Put(ObjectType::WARRIOR);
     Tell(StatisticType::GOLD, 12);

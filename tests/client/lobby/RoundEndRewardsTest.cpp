@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <utility>
 
 #include "client/Friends.h"
 #include "client/metagame/MetagameManager.h"
@@ -45,6 +46,7 @@ struct RoundEndRewardsTest : testing::Test {
         bool isRead = false;
         hub.backendService->CallFunction("LoadUserRewardsInbox", {}, [&](const DataWrapper& reply) {
             number = reply.GetChildDataList("rewardInbox").size();
+            hub.metagameManager->ParseRewardsInbox(reply);
             isRead = true;
         });
         EXPECT_TRUE(friends.Until([&] { return isRead; }));
@@ -61,6 +63,19 @@ TEST_F(RoundEndRewardsTest, ANewLevelAndANewRankAreBothTakenWithTheResult) {
         WinMatch();
     ASSERT_GE(NumWaitingRewards(), 2U);
     hub.uiManager->ChangeUIState(UIState::ENDING_SCREEN);
+    EXPECT_TRUE(friends.Until([&] { return NumWaitingRewards() == 0; }, 20));
+}
+
+TEST_F(RoundEndRewardsTest, WhatCouldNotBeTakenIsOfferedAgain) {
+    while (NumWaitingRewards() == 0 && !HasFailure())
+        WinMatch();
+    const int offered = hub.metagameManager->CountUnclaimedRewardItems();
+    const std::string functions = std::exchange(client.services.addresses.functions, "http://localhost:1");
+    hub.uiManager->ChangeUIState(UIState::ENDING_SCREEN);
+    friends.Run(2);
+    EXPECT_TRUE(client.logger.Contains("ClaimInboxItem"));
+    EXPECT_EQ(hub.metagameManager->CountUnclaimedRewardItems(), offered);
+    client.services.addresses.functions = functions;
     EXPECT_TRUE(friends.Until([&] { return NumWaitingRewards() == 0; }, 20));
 }
 

@@ -42,9 +42,11 @@ TEST_F(RoundEndTest, ADefenseIsToldByItsWaves) {
         result.startRound = static_cast<std::uint8_t>(start);
         result.endRound = static_cast<std::uint8_t>(end);
         result.endRoundCompletion = completion;
+        result.score = 1250;
         End(NetworkGameMode::DEFENSE, result);
         EXPECT_TRUE(Sees(title));
         EXPECT_TRUE(!message || Sees(message)) << message;
+        EXPECT_TRUE(Sees("1,250"));
     }
 }
 

@@ -86,6 +86,15 @@ TEST_F(TeamTest, LosesNobodyUnasked) {
     EXPECT_EQ(People::Of(*sven.hub).teamStart->GetPlayReadyButtonState(), PlayReadyButtonState::PLAY);
 }
 
+TEST_F(TeamTest, IsFormedAnewAsSoonAsTheOldOneIsLeft) {
+    for (int time = 0; time < 5; ++time) {
+        FormTeam();
+        Alliances(sven).AllianceQuitWithoutConfirmation(TEAM);
+        ASSERT_TRUE(friends.Until([&] { return NumMembers(mira) == 1; }));
+        Alliances(mira).AllianceQuitWithoutConfirmation(TEAM);
+    }
+}
+
 TEST_F(TeamTest, HearsOfEachChoiceThatAnEarlierTeamKnewAlready) {
     const ModeInformation royale{NetworkRoomMode::ROYALE_MODE, 2, ""};
     FormTeam();

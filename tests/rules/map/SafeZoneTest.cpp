@@ -68,6 +68,28 @@ TEST(SafeZoneTest, ServerAndClientAgreeWhatIsPoisoned) {
     EXPECT_TRUE(server.zone.IsInPoisonArea({41, 0}));
 }
 
+TEST(SafeZoneTest, EachShrinkBeginsWhereTheLastOneEnded) {
+    Zone server;
+    Zone client;
+    server.data.mapPoisonTimeShrinkWarning = 10;
+    server.zone.ResetGrid(80, 60);
+    client.zone.ResetGrid(80, 60);
+    for (int stage = 0; stage < 3; ++stage) {
+        SCOPED_TRACE(stage);
+        server.zone.PrepareShrinkArea();
+        client.zone.ConsumeServerToClientMapPoisonExtents(*server.zone.GenerateServerToClientMapPoisonExtents(true));
+        const float length = server.zone.GetLengthOfActivation();
+        for (const float passed : {5.0F, 10 + length / 2, 10 + length}) {
+            if (passed > 5) server.serverTime = client.serverTime = server.zone.GetTimeForSwitch() - 10 + passed;
+            const Bounds shown = client.zone.GetSafeBoundsNow();
+            EXPECT_EQ(shown.center, server.zone.GetSafeBoundsNow().center) << passed;
+            EXPECT_EQ(shown.halfSize, server.zone.GetSafeBoundsNow().halfSize) << passed;
+        }
+        server.zone.ActivateShrinkArea();
+    }
+    EXPECT_LT(client.zone.GetSafeBoundsNow().halfSize.x, 40);
+}
+
 TEST(SafeZoneTest, ANewAreaCancelsTheAnnouncedOne) {
     Zone client;
     client.zone.ResetGrid(80, 60);
