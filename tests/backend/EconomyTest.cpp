@@ -193,6 +193,33 @@ TEST_F(EconomyTest, OnlyOneDealADayIsFree) {
     EXPECT_EQ(bought, (std::vector<std::string>{"ShopItemDailyDeal0"}));
 }
 
+TEST_F(EconomyTest, WhatWouldBringNothingIsNotSold) {
+    Call("RefreshDailyDealShopItemDatas");
+    Have([](Account& account) {
+        account.document["gems"] = account.document["coins"] = 1000;
+        const Json& offer = account.state.at("specialOfferState").at("shopItemDatas").at(0);
+        account.AddItem(offer.at("creditTradeItems").at(0).at("metaID").get<MetaID>(), false);  // out of a chest
+        for (int node = 0; node < 100; ++node)
+            account.document["events"]["fire1"]["unlockedTiers"][std::to_string(node)] = 1;
+    });
+    const Json keys{{"shopItemID", "ShopItemKeysRefillGems"}};
+    EXPECT_EQ(Call("PurchaseShopItem", keys), "Backend/NotNow") << "there are as many as there can be";
+    EXPECT_EQ(Call("PurchaseShopItem", {{"shopItemID", "ShopItemSpecialOffer"}}), "Backend/NotNow");
+    EXPECT_EQ(Call("PurchaseShopItem", {{"shopItemID", "ShopItemBattlePassTierUnlock"}}), "Backend/NotNow");
+    EXPECT_EQ(Load().at("gems"), 1000);
+    Play(1);
+    EXPECT_TRUE(Call("PurchaseShopItem", keys).is_object());
+    EXPECT_EQ(Load().at("chestsAndKeys").at("unearnedChestKeys"), 100);
+}
+
+TEST_F(EconomyTest, TheTimeToTheNextKeysBeginsWhenThePoolIsNoLongerFull) {
+    Have([this](Account& account) {
+        account.document["chestsAndKeys"]["lastChestKeyGrantTime"] = backend.clock.UtcMilliseconds() - MS_PER_HOUR;
+    });
+    Play(1);
+    EXPECT_EQ(document.at("chestsAndKeys").at("lastChestKeyGrantTime"), backend.clock.UtcMilliseconds());
+}
+
 TEST_F(EconomyTest, AGiftComesWithTheFirstPurchaseForGemsAlone) {
     const auto buy = [this](const char* offer) {
         return Call("PurchaseShopItem", {{"shopItemID", offer}, {"nowDays", 1}});

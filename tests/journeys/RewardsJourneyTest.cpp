@@ -10,8 +10,13 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/rewards/OpenChestModel.h"
+#include "client/seasons/NodeBehavior.h"
 #include "client/shop/LevelBundles.h"
+#include "client/shop/ShopManager.h"
+#include "client/shop/Trade.h"
+#include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
+#include "engine/ui/Button.h"
 #include "protocol/events/PlayerMatchResult.h"
 
 namespace zandrel {
@@ -184,6 +189,25 @@ TEST_F(SeasonJourney, KeysThatCameMeanwhileAreTakenAtHome) {
     TakePictures("key-doublers");
     EXPECT_FALSE(Sees("Claim 20 keys"));
     EXPECT_EQ(metagame.GetCurrentProgressionValue(*metagame.GetActiveBattlePassEvent()), 20);
+}
+
+TEST_F(SeasonJourney, KeyDoublersSayWhatTheyAreGoodFor) {
+    GameManager& hub = *client.hub;
+    hub.backendService->CallFunction("AdminSetCurrency", {{"coins", 500}, {"gems", 500}});
+    friends.Run(0.5);
+    Trade::Of(hub).shopManager->StartPurchase("ShopItemBundleBattlePassAndTierUnlocks", false);
+    friends.Run(1);
+    hub.lobbyUIManager->PopAllUI();
+    hub.dialogManager->TestCloseDialog();
+    friends.Run(0.5);
+    hub.lobbyUIManager->PushUI(OverlayState::BATTLE_PASS);
+    friends.Run(1);
+    const std::vector<NodeBehavior*> nodes = hub.uiManager->object.FindAllBelow<NodeBehavior>();
+    const auto node = std::ranges::find(nodes, MetaID::CURRENCY_KEY_DOUBLERS, &NodeBehavior::GetMetaID);
+    ASSERT_NE(node, nodes.end());
+    (*node)->object.FindBelow<Button>()->Click();
+    AwaitWords("Your next 30 keys count twice.");
+    TakePictures("key-doublers-come");
 }
 
 TEST_F(SeasonJourney, AQuestIsFoundWhereItIsToBeDone) {

@@ -132,15 +132,17 @@ void Claim(Treasury& treasury, Account& account, const Event& event, int nodeInd
     claims[key] = claims.value(key, 0) + 1;
 }
 
-void UnlockTiers(Account& account, const Event& event, int count) {
+int UnlockTiers(Account& account, const Event& event, int count) {
+    int unlocked = 0;
     Json& record = EventRecordOf(account, event.id());
     const int progress = ProgressIn(account, event);
     for (const auto& node : event.progressioneventdata().nodes()) {
-        if (count == 0) break;
+        if (unlocked == count) break;
         if (IsReached(record, node, progress)) continue;
         record["unlockedTiers"][node.id()] = 1;
-        --count;
+        ++unlocked;
     }
+    return unlocked;
 }
 
 }  // namespace zandrel

@@ -37,6 +37,6 @@ bool CanClaim(const Account& account, const ::EventData::EventData& event, int n
 void Claim(Treasury& treasury, Account& account, const ::EventData::EventData& event, int nodeIndex, int track);
 
 /// Bought steps: the next that are neither reached nor unlocked.
-void UnlockTiers(Account& account, const ::EventData::EventData& event, int count);
+int UnlockTiers(Account& account, const ::EventData::EventData& event, int count);
 
 }  // namespace zandrel

@@ -96,7 +96,7 @@ void Treasury::Give(MetaID item, int count, const std::string& source, Occasion 
     } else if (item == MetaID::BATTLE_PASS_PREMIUM_TRACK) {
         BuySeason();
     } else if (item == MetaID::BATTLE_PASS_TIER_UNLOCK) {
-        UnlockTiers(around.account, CurrentSeason(), count);
+        if (UnlockTiers(around.account, CurrentSeason(), count) == 0) throw Refusal("NotNow");
     } else if (entry.has_currencydata()) {
         Add(item, count, source);
         if (isScroll || occasion == Occasion::CLAIM) Show(MetaID::UNINITIALIZED, {{item, count}});

@@ -12,6 +12,7 @@
 #include "backend/economy/Quests.h"
 #include "backend/economy/Seasons.h"
 #include "backend/functions/GameFunctions.h"
+#include "backend/matches/MatchRewards.h"
 #include "core/Clock.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "schema/DateText.h"
@@ -81,9 +82,16 @@ bool WasBoughtToday(FunctionCall& call, const Json& purchases) {
     return lastDay >= call.office.clock.UtcMilliseconds() / MS_PER_DAY;
 }
 
+bool AreKeysFull(FunctionCall& call) {
+    GrantTimedKeys(call.OwnAccount(), call.office.rules, call.office.clock.UtcMilliseconds());
+    const Json& most = call.office.rules.Numbers().at("timedKeys").at("Chest").at("most");
+    return call.OwnAccount().document.at("chestsAndKeys").at("unearnedChestKeys") >= most;
+}
+
 void CheckGoods(FunctionCall& call, const Offer& offer) {
     const Treasury treasury(call.OwnBelongings());
     for (const Trade& trade : offer.goods) {
+        if (trade.item == MetaID::UNEARNED_REGULAR_KEYS && AreKeysFull(call)) throw Refusal("NotNow");
         const auto& entry = call.office.rules.Configuration().GetConfigData(trade.item);
         const bool isLook =
             entry.has_characterskindata() || entry.has_emotedata() || entry.has_markdata() || entry.has_tombstonedata();

@@ -226,14 +226,13 @@ void GrantTimedKeys(Account& account, const GameRules& rules, std::int64_t now) 
         lastGrant = std::min(lastGrant.get<std::int64_t>(), now);  // the clock may have been wrong
         const std::int64_t period = rule.at("hours").get<std::int64_t>() * MS_PER_HOUR;
         const std::int64_t periods = (now - lastGrant.get<std::int64_t>()) / period;
-        const std::int64_t room = rule.at("most").get<std::int64_t>() - pool.get<std::int64_t>();
-        granted = 0;
-        if (periods < 1) continue;
-        // Periods that pass while the pool is full count for nothing.
+        const std::int64_t room =
+            std::max<std::int64_t>(0, rule.at("most").get<std::int64_t>() - pool.get<std::int64_t>());
         const std::int64_t added = std::clamp<std::int64_t>(periods * rule.at("amount").get<std::int64_t>(), 0, room);
         granted = added;
         pool = pool.get<std::int64_t>() + added;
-        lastGrant = lastGrant.get<std::int64_t>() + periods * period;
+        // Time that passes while the pool is full counts for nothing.
+        lastGrant = added < room ? lastGrant.get<std::int64_t>() + periods * period : now;
     }
     Json& lastBonus = keys["lastBonusKeyGrantTime"];
     lastBonus = std::min(lastBonus.get<std::int64_t>(), now);

@@ -2,6 +2,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/SoundType.h"
+#include "client/buildables/PlaceWatcher.h"
 #include "client/objects/ClientObjectManager.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/SpriteIndex.h"
@@ -9,6 +10,11 @@
 #include "engine/scene/Scene.h"
 
 namespace zandrel {
+
+void DecorationBreakableBehavior::OnCreated() {
+    DecorationBehavior::OnCreated();
+    object.Add<PlaceWatcher>();
+}
 
 void DecorationBreakableBehavior::ResetState() {
     DecorationBehavior::ResetState();
@@ -22,8 +28,15 @@ void DecorationBreakableBehavior::StatisticsChanged() {
 }
 
 void DecorationBreakableBehavior::Break() {
-    constexpr int SHARDS = 8;
     isBroken = true;
+    if (object.Get<PlaceWatcher>().HappensNow()) Burst();
+    ShowLook("broken");
+    SetSolid(false);
+    gameManager.objectManager->TrackingStopped.Raise(object);
+}
+
+void DecorationBreakableBehavior::Burst() {
+    constexpr int SHARDS = 8;
     if (!shards) {
         shards = &object.Child("Shards").Add<Particles>();
         shards->sprite = scene.sprites.Find("effects/shard");
@@ -36,10 +49,7 @@ void DecorationBreakableBehavior::Break() {
         shards->SetLayer("Decorations");
     }
     shards->Emit(SHARDS);
-    ShowLook("broken");
     PlaySound(SoundType::BROKEN_POT);
-    SetSolid(false);
-    gameManager.objectManager->TrackingStopped.Raise(object);
 }
 
 }  // namespace zandrel

@@ -9,6 +9,7 @@ class Particles;
 /// Breaks once, and lets everybody pass from then on.
 class DecorationBreakableBehavior final : public DecorationBehavior {
 public:
+    void OnCreated() override;
     void StatisticsChanged() override;
 
 protected:
@@ -16,6 +17,7 @@ protected:
 
 private:
     void Break();
+    void Burst();
 
     Particles* shards = nullptr;
     bool isBroken = false;

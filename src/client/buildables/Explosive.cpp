@@ -37,7 +37,11 @@ void Explosive::Begin(ObjectType kind) {
     if (identity->Age() < SECONDS_SHOWN) Start(ShowArea());
 }
 
+/// Only to who sees it being placed, which is known by the next frame.
 Routine Explosive::ShowArea() {
+    co_await NextUpdate();
+    const bool isSeen = !graphicsHandler || graphicsHandler->IsCurrentlyVisibleForLocalPlayer();
+    if (wasTriggered || !isSeen) co_return;
     area->Show(explosionRadius, identity->IsFriendly());
     co_await Seconds(SECONDS_SHOWN);
     if (!wasTriggered) area->Hide();

@@ -4,6 +4,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/SoundType.h"
+#include "client/buildables/PlaceWatcher.h"
 #include "client/buildables/Sparkle.h"
 #include "client/effects/PolishManager.h"
 #include "client/objects/ClientObjectManager.h"
@@ -14,6 +15,11 @@
 #include "rules/configuration/ConfigurationManager.h"
 
 namespace zandrel {
+
+void InGameChestBehavior::OnCreated() {
+    BuildableBehavior::OnCreated();
+    object.Add<PlaceWatcher>();
+}
 
 void InGameChestBehavior::OnSpawned() {
     using Definition = ::ComponentData::ComponentData;
@@ -53,7 +59,8 @@ void InGameChestBehavior::StatisticsChanged() {
     BuildableBehavior::StatisticsChanged();
     const float health = Statistic(StatisticType::HEALTH);
     if (health > 0 && chestIsEmpty) return RegenerateChest();
-    if (health < maxHealth && !chestIsEmpty) PlaySound(SoundType::INGAMECHEST_DAMAGE);
+    const bool isStruck = health < maxHealth && !chestIsEmpty;
+    if (isStruck && object.Get<PlaceWatcher>().HappensNow()) PlaySound(SoundType::INGAMECHEST_DAMAGE);
     if (health <= 0 && !chestIsEmpty) SetChestToEmpty();
 }
 

@@ -7,6 +7,7 @@ namespace zandrel {
 /// A chest to be broken open. One that falls from the sky takes a while to arrive.
 class InGameChestBehavior final : public BuildableBehavior {
 public:
+    void OnCreated() override;
     void StatisticsChanged() override;
     bool IsEmpty() const { return chestIsEmpty; }
 

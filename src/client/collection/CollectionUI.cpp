@@ -210,6 +210,7 @@ void CollectionUI::ShowDetail(MetaID item) {
 void CollectionUI::HideDetail() {
     shownItem = MetaID::UNINITIALIZED;
     title->SetTranslation(kind.title);
+    detail->Leave();
     detail->object.SetActive(false);
     list->object.SetActive(true);
     kindSwitch->SetActive(true);

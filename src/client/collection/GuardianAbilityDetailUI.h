@@ -33,6 +33,8 @@ public:
 
     /// `selected` is called once the player has chosen it for play.
     void Show(MetaID item, bool isLocked, std::function<void()> selected);
+    /// Whoever is shown next wears what the player has chosen for them, not what was tried on.
+    void Leave() { metaID = MetaID::UNINITIALIZED; }
 
     /// Where a list may put something of its own, beside the picture.
     SceneObject* showcase = nullptr;

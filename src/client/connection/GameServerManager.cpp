@@ -70,6 +70,21 @@ std::string NetworkOf(const Device& device) {
     return "ReachableViaLocalAreaNetwork";
 }
 
+bool IsBetweenMatches(const GameManager& hub) {
+    return hub.gameState == GameState::LOBBY || hub.gameState == GameState::FAILED_TO_CONNECT;
+}
+
+void ForgetPrivateRoom(GameManager& hub) {
+    hub.sharedGameManager->SetPrivateRoom(false, "", "", "");
+    hub.desiredPrivateRoomCode.clear();
+    hub.object.Get<SingleMatches>().EnsureDesiredModeIsAvailable();
+}
+
+Routine ForgetPrivateRoomLater(GameManager& hub) {
+    co_await Until([&hub] { return IsBetweenMatches(hub); });
+    ForgetPrivateRoom(hub);
+}
+
 }  // namespace
 
 GameServerManager::GameServerManager()
@@ -253,8 +268,8 @@ void GameServerManager::LeaveRoomAndDisconnect(DisconnectReason reason) {
                                                  localization.GetTranslationText(text),
                                                  localization.GetTranslationText("Generic/OK"));
     }
-    if (reason == DisconnectReason::PrivateRoomInactivity) ClearPrivateRoom();
     gameManager.LeaveGame();
+    if (reason == DisconnectReason::PrivateRoomInactivity) ClearPrivateRoom();
 }
 
 void GameServerManager::OnDisconnected(const std::string& reason) {
@@ -434,8 +449,7 @@ bool GameServerManager::TakePrivateRoom(const HttpReply& reply, const char* plac
         Log().Error("{0}code: {1}, {2}{3}", place, reply.status, reply.error, reply.body);
         return false;
     }
-    const GameState where = gameManager.gameState;
-    if (where != GameState::LOBBY && where != GameState::FAILED_TO_CONNECT) return false;
+    if (!IsBetweenMatches(gameManager)) return false;
     return Guard(Log(), place, [&] { SetPrivateRoom(FromJson<RoomData>(reply.body)); });
 }
 
@@ -447,9 +461,9 @@ void GameServerManager::SetPrivateRoom(const RoomData& room) {
 }
 
 void GameServerManager::ClearPrivateRoom() {
-    Shared().SetPrivateRoom(false, "", "", "");
-    gameManager.desiredPrivateRoomCode.clear();
-    gameManager.object.Get<SingleMatches>().EnsureDesiredModeIsAvailable();
+    // Until the match is over it is played by the rules and on the map of its room.
+    if (IsBetweenMatches(gameManager)) return ForgetPrivateRoom(gameManager);
+    Start(ForgetPrivateRoomLater(gameManager));
 }
 
 }  // namespace zandrel

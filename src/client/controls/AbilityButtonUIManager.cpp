@@ -12,6 +12,7 @@
 #include "client/hud/AbilityButtonPanelNEW.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/player/PlayerHandler.h"
+#include "client/tutorial/TutorialManager.h"
 #include "protocol/UpdateEvent.h"
 #include "protocol/events/InventoryUpdateEvent.h"
 #include "rules/configuration/GameData.h"
@@ -57,7 +58,9 @@ bool AbilityButtonUIManager::IsStaticAbility(AbilityType ability) const {
 }
 
 bool AbilityButtonUIManager::IsAbilityDroppable(AbilityType ability) const {
+    // A lesson needs what it has given.
     return Shared().CanPickUpAndDropAbilities() && !Shared().UseSingleAbility() &&
+           !TutorialManager::Of(gameManager).IsTutorialActive() &&
            !Shared().gameData->IsStartingAbilityForAnyPlayerType(ability);
 }
 

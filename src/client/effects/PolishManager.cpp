@@ -4,6 +4,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/arena/ClientCameraManager.h"
+#include "client/arena/TileMapManager.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/KessExtensions.h"
@@ -31,6 +32,7 @@ namespace zandrel {
 namespace {
 
 constexpr const char* LAYER = "Projectiles";
+constexpr const char* BELOW_ROOFS = "Decorations";
 constexpr float TEXT_UNITS_PER_CELL = 120;
 constexpr float SECONDS_OF_BREATH = 0.5F;
 
@@ -121,7 +123,7 @@ void PolishManager::OnStarted() {
     gameManager.playerNews->EffectNeeded.Add([this](PlayerHandler& player, PlayerNews::Effect effect) {
         switch (effect) {
             case PlayerNews::Effect::DUG_GROUND:
-                return AddDugGroundEffect(player.transform.Position());
+                return AddDugGroundEffect(player.ServerObjectID(), player.transform.Position());
             case PlayerNews::Effect::SHADOW_TRAIL:
                 return SpawnShadowTrailEffect(player);
             case PlayerNews::Effect::DIGGER_VANISHED:
@@ -142,7 +144,9 @@ Particles& PolishManager::Add(Burst burst, const char* picture) {
     return made;
 }
 
+// Nobody sees what happens under a closed roof.
 void PolishManager::Throw(Burst burst, Vector3 position, int number, const Color& color) const {
+    if (gameManager.tileMapManager->IsUnderClosedRoof(position.Flat())) return;
     Particles& thrown = Get(burst);
     thrown.transform.SetPosition(position);
     thrown.color = color;
@@ -186,7 +190,7 @@ SpriteRenderer& PolishManager::ShowPicture(std::string_view sprite, Vector3 posi
     picture.color = WHITE;
     picture.size.reset();
     picture.flipX = false;
-    picture.SetLayer(layer);
+    picture.SetLayer(gameManager.tileMapManager->IsUnderClosedRoof(position.Flat()) ? BELOW_ROOFS : layer);
     picture.SetOrder(0);
     if (seconds > 0) gameManager.scaveno->DespawnAfterDelay(shown, seconds);
     return picture;
@@ -280,6 +284,7 @@ void PolishManager::ClearAllSpawnedEffects() {
     texts->DestroyChildren();
     for (SceneObject* tombstone : std::exchange(activeTombStones, {}))
         gameManager.scaveno->Despawn(tombstone);
+    lastDugGround.clear();
 }
 
 }  // namespace zandrel

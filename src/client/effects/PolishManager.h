@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -55,7 +56,7 @@ public:
     void CreateChainLightningEffect(const UseAbilityEvent& event);
     /// Copies of somebody who dashes stay behind for a moment.
     void SpawnShadowTrailEffect(PlayerHandler& player);
-    void AddDugGroundEffect(Vector3 position);
+    void AddDugGroundEffect(int diggerID, Vector3 position);
     /// A digger goes down or comes up.
     void SpawnDigging(Vector3 position);
     void ClearAllSpawnedEffects();
@@ -103,7 +104,7 @@ private:
     std::array<Particles*, NUM_BURSTS> bursts{};
     SceneObject* texts = nullptr;
     std::vector<SceneObject*> activeTombStones;
-    Vector2 lastDugGround;
+    std::map<int, Vector2> lastDugGround;  // of each digger
     bool shownWinnerThisMatch = false;
     bool shownTwoRemainThisMatch = false;
 };

@@ -109,12 +109,13 @@ void PolishManager::ShowShadow(PlayerHandler& player, Vector2 position) const {
 }
 
 // Asked for in every frame; mounds lie next to each other.
-void PolishManager::AddDugGroundEffect(Vector3 position) {
+void PolishManager::AddDugGroundEffect(int diggerID, Vector3 position) {
     constexpr float SPACING = 0.45F;
     constexpr float SECONDS = 2;
     constexpr float SECONDS_TO_FADE = 0.5F;
-    if (Distance(position.Flat(), lastDugGround) < SPACING) return;
-    lastDugGround = position.Flat();
+    const auto [last, isFirst] = lastDugGround.try_emplace(diggerID, position.Flat());
+    if (!isFirst && Distance(position.Flat(), last->second) < SPACING) return;
+    last->second = position.Flat();
     SpriteRenderer& mound = ShowPicture("effects/dug-ground", position, SECONDS, GROUND);
     mound.transform.SetLocalScale(0.3F);
     ScaleTo(mound.object, 1, 0.15F).SetEase(Ease::OUT_BACK);

@@ -21,6 +21,12 @@
 
 namespace zandrel {
 
+namespace {
+
+constexpr float SECONDS_TO_DROP = 1;
+
+}  // namespace
+
 void AbilityButtonNEW::Number::Show(int value) {
     if (std::exchange(shown, value) == value) return;
     badge->SetActive(value > 0);
@@ -117,7 +123,6 @@ void AbilityButtonNEW::OnDisabled() {
 }
 
 void AbilityButtonNEW::OnFrame() {
-    constexpr float SECONDS_TO_DROP = 1;
     constexpr float SECONDS_TO_EXPLAIN = 0.35F;
     if (IsEmpty() || shape == Shape::ROUND) return;
     if (isPointerOver) {
@@ -143,9 +148,11 @@ void AbilityButtonNEW::OnPointerUp(PointerEvent& event) {
 void AbilityButtonNEW::OnClick(PointerEvent& event) {
     if (IsEmpty()) return;
     AbilityButtonUIManager& manager = *gameManager.abilityButtonUIManager;
+    // The server may still have to say that it is gone.
+    const bool hasFallen = pointerDownTime > SECONDS_TO_DROP && manager.IsAbilityDroppable(abilityType);
     if (event.button == MouseButton::RIGHT) {
         manager.TryDropAbility(abilityType);
-    } else if (event.button == MouseButton::LEFT) {
+    } else if (event.button == MouseButton::LEFT && !hasFallen) {
         manager.OnAbilityButtonClicked(abilityType);
     }
 }

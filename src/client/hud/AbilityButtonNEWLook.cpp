@@ -162,6 +162,11 @@ void AbilityButtonNEW::Initialize(AbilityType ability) {
         number->shown = 0;
         number->badge->SetActive(false);
     }
+    if (isPointerOver) {
+        // What was explained is gone.
+        pointerOverTime = 0;
+        gameManager.abilityButtonUIManager->HideAbilityDescriptionUIEvent.Raise();
+    }
     if (IsEmpty()) return;
     ground->color = Hsv(HueOf(gameManager, ability), 0.8, 0.6);
     icon->sprite = scene.sprites.Find(AbilityPicture(ability));

@@ -121,8 +121,9 @@ void DeathUIManager::UpdatePlayerRankAndStats() {
     const int rank = result ? result->displayRank : score ? score->score : 0;
     const int players = result ? result->numPlayers : gameManager.numPlayersAtStartOfPlayingState;
     rankText->SetText(rank > 0 ? std::to_string(rank) + "/" + std::to_string(players) : "–");
-    eliminationsText->SetText(std::to_string(player->numKills));
-    itemsBuiltText->SetText(std::to_string(player->numItemsBuilt));
+    // The player's own numbers begin anew with each life.
+    eliminationsText->SetText(std::to_string(result ? result->numKills : player->numKills));
+    itemsBuiltText->SetText(std::to_string(result ? result->numItemsBuilt : player->numItemsBuilt));
 }
 
 // --- What comes now --------------------------------------------------------------------------------------------------

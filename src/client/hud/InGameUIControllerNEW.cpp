@@ -1,6 +1,7 @@
 #include "client/hud/InGameUIControllerNEW.h"
 
 #include "client/app/GameManager.h"
+#include "client/connection/ClientNetworkManager.h"
 #include "client/tutorial/TutorialManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/RectTransform.h"
@@ -27,6 +28,8 @@ LayoutAlign AlignOf(float anchor) {
 void InGameUIControllerNEW::OnCreated() {
     object.Rect().Stretch(style::MARGIN, style::MARGIN, style::MARGIN, style::MARGIN);
     stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) { Refresh(); });
+    playerStates =
+        gameManager.networkManager->LocalPlayerStateChangedEvent.Subscribe([this](PlayerState) { Refresh(); });
     TutorialManager::Of(gameManager).TutorialUIVisibilityChanged.Add([this](auto) { Refresh(); });
 }
 

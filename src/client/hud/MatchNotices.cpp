@@ -58,8 +58,7 @@ void MatchNotices::HideWhenOver(const Notice& notice) const {
 }
 
 void MatchNotices::ShowCountdownText(int playerID) {
-    const std::string name =
-        gameManager.offlineMode ? gameManager.GetPlayerNameForConnection() : gameManager.GetPlayerNameFromID(playerID);
+    const std::string name = gameManager.GetPlayerNameFromID(playerID);
     Show(countdown, scene.System<LumoLocalization>().GetTranslationText("InGame/WinCountdown", {{"playerName", name}}),
          3);
 }

@@ -26,6 +26,10 @@ void TopLeftPanelUI::OnCreated() {
         gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) { UpdateButtons(now); });
 }
 
+void TopLeftPanelUI::OnDisabled() {
+    tray->SetActive(false);
+}
+
 void TopLeftPanelUI::Build() {
     object.Add<RowLayout>(8);
     Button& button = AddIconButton(object, "icons/options");

@@ -11,6 +11,8 @@ public:
     bool IsShownIn(UIState state) const override;
     bool IsShownInFilms() const override { return false; }
     void OnCreated() override;
+    /// The next match begins with it folded away.
+    void OnDisabled() override;
 
 private:
     void Build();

@@ -16,6 +16,7 @@
 #include "protocol/events/ChangePlayerStateEvent.h"
 #include "protocol/events/PlayerLeaveEvent.h"
 #include "rules/configuration/ConfigurationManager.h"
+#include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
@@ -68,7 +69,13 @@ void MinimapManager::SetSize(Size newSize) {
 }
 
 bool MinimapManager::IsInSpawnSelectionMode() const {
-    return gameManager.uiManager->uiState == UIState::CHOOSING_SPAWN;
+    const UIState state = gameManager.uiManager->uiState;
+    if (state == UIState::CHOOSING_SPAWN) return true;
+    // Who only watches sees how the others choose.
+    const PlayerHandler* own = gameManager.localPlayer;
+    const SharedGameManager& shared = Shared();
+    return state == UIState::DEATH && own && own->IsSpectator() && shared.ShouldChooseSpawn() &&
+           gameManager.smoothPredictionTime < shared.modeStartTime + shared.gameData->playerTimeUntilSpawn;
 }
 
 bool MinimapManager::GetMinimapVisible() const {

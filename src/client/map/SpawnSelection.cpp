@@ -26,15 +26,24 @@ namespace zandrel {
 
 void SpawnSelection::OnCreated() {
     Build();
-    stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState before, UIState now) {
-        if (now == UIState::CHOOSING_SPAWN) Open();
-        if (before == UIState::CHOOSING_SPAWN && now != before) gameManager.minimapManager->spawnPins.Clear();
-        object.SetActive(now == UIState::CHOOSING_SPAWN);
-    });
+    stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) { Refresh(); });
     object.SetActive(false);
 }
 
+void SpawnSelection::Refresh() {
+    const bool isShown = gameManager.minimapManager->IsInSpawnSelectionMode();
+    if (isShown == object.IsActive()) return;
+    if (isShown) {
+        Open();
+    } else {
+        gameManager.minimapManager->spawnPins.Clear();
+    }
+    object.SetActive(isShown);
+}
+
 void SpawnSelection::OnFrame() {
+    Refresh();
+    if (!object.IsActive()) return;
     if (const Vector2 size = object.Rect().Size(); std::exchange(arrangedFor, size) != size) Arrange();
     ShowTimeLeft();
     prompt->SetActive(gameManager.localPlayer && !gameManager.localPlayer->IsSpectator());

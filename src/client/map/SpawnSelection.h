@@ -24,6 +24,7 @@ public:
 private:
     void Build();
     void BuildPanel();
+    void Refresh();
     void Open();
     /// Panel and map side by side, as large as the screen allows.
     void Arrange();

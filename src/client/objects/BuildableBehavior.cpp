@@ -89,11 +89,18 @@ void BuildableBehavior::OnSpawned() {
         graphicsHandler->SetBubbleVisibility(isSpawner && event.ownerID == 0, true);
     }
     const bool isNew = identity->Age() < SECONDS_NEW;
-    if (isNew && gameManager.GetPlayer(event.ownerID)) gameManager.polishManager->SpawnBuildingDust(Position());
+    if (isNew && gameManager.GetPlayer(event.ownerID)) Start(RaiseDust());
     if (Type() == ObjectType::POISON_CLOUD) {
         const float lifetime = data.GetStartStatisticForObjectType(Type(), StatisticType::LIFETIME, true);
         if (lifetime > 0) Start(DespawnAfterDelay(lifetime));
     }
+}
+
+/// By the next frame it is known whether the player sees it. Others build in the dark as well.
+Routine BuildableBehavior::RaiseDust() {
+    co_await NextUpdate();
+    const bool isSeen = !graphicsHandler || graphicsHandler->IsCurrentlyVisibleForLocalPlayer();
+    if (isSeen) gameManager.polishManager->SpawnBuildingDust(Position());
 }
 
 /// In case that the server's word of its end never comes.

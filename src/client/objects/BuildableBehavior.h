@@ -81,6 +81,7 @@ protected:
 private:
     bool HasHealth() const;
     void ShowDamage(float health);
+    Routine RaiseDust();
     Routine DespawnAfterDelay(float lifetime);
 
     std::string pictureOfKind;

@@ -388,6 +388,7 @@ void AllianceManager::AllianceQuitWithConfirmation(AllianceType type) {
     const auto answered = [this, type](const DataWrapper& reply) {
         const Notice outcome(gameManager, type);
         if (!IsDone(reply)) {
+            if (type == TEAM) FollowTeam();  // of which nothing was heard meanwhile
             outcome.ShowFailure("Social/Dialog/CouldNotLeaveAllianceTitle",
                                 "Social/Dialog/CouldNotLeaveAllianceMessage", reply);
             return;

@@ -17,6 +17,7 @@
 #include "client/rewards/OpenChestModel.h"
 #include "client/rewards/RewardChecks.h"
 #include "client/rewards/Rewards.h"
+#include "client/seasons/KeyDoublerDialogContent.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/ItemCard.h"
 #include "client/ui/ItemPictures.h"
@@ -182,6 +183,12 @@ void NodeBehavior::CompleteClaim(const DataWrapper& reply, SceneObject* counter)
                      .destination = *counter,
                      .sound = money == MetaID::GEMS ? SoundType::COLLECT_GEM : SoundType::COLLECT_GOLD});
         return;
+    }
+    if (const InventoryItem* doublers = find(MetaID::CURRENCY_KEY_DOUBLERS); doublers && !comesInChest) {
+        const std::string name =
+            LocalizationManager::MakeMetaNameLocID(doublers->metaID, *Shared().configurationManager);
+        return gameManager.dialogManager->ShowFramed<KeyDoublerDialogContent>(Translate(object, name))
+            .Initialize(doublers->GetUnspentPoints());
     }
     gameManager.lobbyUIManager->PushUI(OverlayState::OPEN_CHEST, chests);
 }

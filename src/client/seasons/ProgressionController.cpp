@@ -246,29 +246,40 @@ void ProgressionController::ShowNode(const NodeBehavior* node) {
 
 void ProgressionController::OnClaimStarted(NodeBehavior& node) {
     Closeable& spinner = gameManager.dialogManager->ShowLoadingSpinner();
+    const Claim claim{eventData->id(), node.NodeID(), node.GetPlace().track, node.GetMetaID()};
     gameManager.backendService->CallFunction(
         "ClaimProgressionNode",
-        AddConfigurationVersion(gameManager, {{"eventID", eventData->id()},
-                                              {"nodeID", node.NodeID()},
-                                              {"trackID", static_cast<int>(node.GetPlace().track)}}),
-        [this, taken = Ref<SceneObject>(&node.object), spinner = Ref<Closeable>(&spinner)](const DataWrapper& reply) {
+        AddConfigurationVersion(
+            gameManager,
+            {{"eventID", claim.eventID}, {"nodeID", claim.nodeID}, {"trackID", static_cast<int>(claim.track)}}),
+        [this, claim, &hub = gameManager, shown = Ref<SceneObject>(&object),
+         spinner = Ref<Closeable>(&spinner)](const DataWrapper& reply) {
             if (spinner) spinner->Close();
-            if (!DrovanBackendService::IsSuccess(reply)) return ShowClaimError(reply);
-            if (taken) OnClaimed(taken->Get<NodeBehavior>(), reply);
+            const bool isDone = DrovanBackendService::IsSuccess(reply);
+            if (isDone) CountClaim(*hub.metagameManager, claim, reply);
+            if (shown) isDone ? OnClaimed(claim, reply) : ShowClaimError(reply);
         });
 }
 
-void ProgressionController::OnClaimed(NodeBehavior& node, const DataWrapper& reply) {
-    MetagameManager& metagame = *gameManager.metagameManager;
-    metagame.CreditSkins({node.GetMetaID()});
+/// Also when the road is no longer there to show it.
+void ProgressionController::CountClaim(MetagameManager& metagame, const Claim& claim, const DataWrapper& reply) {
+    metagame.CreditSkins({claim.reward});
     metagame.ParseCurrencyAndChestData(reply);
     metagame.ParseMetaGameInventory(reply);
-    if (UserEventData* state = metagame.FindUserEventData(eventData->id())) {
-        const std::string claim = MetagameManager::NodeAndTrackToClaimID(node.NodeID(), node.GetPlace().track);
-        state->ClaimCount.Set(claim, state->TimesClaimed(claim) + 1);
+    if (UserEventData* state = metagame.FindUserEventData(claim.eventID)) {
+        const std::string id = MetagameManager::NodeAndTrackToClaimID(claim.nodeID, claim.track);
+        state->ClaimCount.Set(id, state->TimesClaimed(id) + 1);
     }
-    metagame.EventChanged.Raise(eventData->id());
-    ShowClaimed(node, reply);
+    metagame.EventChanged.Raise(claim.eventID);
+}
+
+void ProgressionController::OnClaimed(const Claim& claim, const DataWrapper& reply) {
+    // The road may have been built anew meanwhile.
+    const auto node = std::ranges::find_if(nodes, [&claim](const NodeBehavior* other) {
+        return other->NodeID() == claim.nodeID && other->GetPlace().track == claim.track;
+    });
+    if (eventData->id() != claim.eventID || node == nodes.end()) return;
+    ShowClaimed(**node, reply);
     HighlightFirstClaimable();
     ShowNode(highlighted);
 }
@@ -315,8 +326,10 @@ void ProgressionController::ShowClaimError(const DataWrapper& reply) {
     const std::string reason = DrovanBackendService::GetErrorMessage(reply);
     Log().Error("ProgressionController.OnClaimStarted: failed with message: {0}\nClient thinks it has {1}", reason,
                 ProgressValue());
-    const auto reload = [this] {
-        gameManager.backendService->LoadUserData([this, shown = Ref<SceneObject>(&object)](const DataWrapper&) {
+    const auto reload = [this, &hub = gameManager, shown = Ref<SceneObject>(&object)] {
+        Closeable& spinner = hub.dialogManager->ShowLoadingSpinner();
+        hub.backendService->LoadUserData([this, shown, spinner = Ref<Closeable>(&spinner)](const DataWrapper&) {
+            if (spinner) spinner->Close();
             if (shown && IsActive()) SetEvent(eventData);
         });
     };

@@ -71,8 +71,15 @@ private:
     std::string GoalName(const NodeBehavior& node) const;
     const NodeBehavior* CurrentNode() const;
 
+    struct Claim {
+        std::string eventID;
+        std::string nodeID;
+        MetagameManager::Track track;
+        MetaID reward;
+    };
     void OnClaimStarted(NodeBehavior& node);
-    void OnClaimed(NodeBehavior& node, const DataWrapper& reply);
+    static void CountClaim(MetagameManager& metagame, const Claim& claim, const DataWrapper& reply);
+    void OnClaimed(const Claim& claim, const DataWrapper& reply);
     /// What has come in place of a reward that the player has already, in ids of texts.
     struct Substitute {
         const char* title;

@@ -155,7 +155,7 @@ void RankingsUI_NEW::ShowRankings(ObjectType character) {
     shown = character;
     whose->Choose(std::ranges::find(characters, character) - characters.begin());
     gameManager.customMetricsManager->LogEvent(
-        "view_leaderboard", EventParameters().Add("leaderboard_category", static_cast<std::int64_t>(character)));
+        "view_leaderboard", EventParameters().Add("leaderboard_category", static_cast<std::int64_t>(character)), true);
     gameManager.dialogManager->ShowContactingServerDialog(KEY);
     gameManager.backendService->CallFunction(
         KEY, {{"characterID", static_cast<int>(character)}},

@@ -2,6 +2,8 @@
 #include <string>
 #include <vector>
 
+#include "Configuration.pb.h"
+
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -17,9 +19,11 @@
 #include "client/ui/DialogManager.h"
 #include "client/ui/KeyCaps.h"
 #include "client/ui/UIState.h"
+#include "core/Format.h"
 #include "engine/animation/Animator.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/figures/FigureMoves.h"
+#include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/ElementMask.h"
@@ -29,6 +33,8 @@
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -136,6 +142,18 @@ void AddWaysOn(SceneObject& column) {
     AddBasicButton(row, Translate(column, "Generic/Credits")).SetClickCallback([&hub] { ShowCredits(hub); });
 }
 
+/// Whoever helps a player asks for it.
+void AddVersion(SceneObject& column) {
+    const auto& rules = GameManager::Of(column.scene).sharedGameManager->configurationManager->Configuration();
+    Text& version =
+        AddLabel(column,
+                 Format("version {0} config {1}:{2} required {3} bundles {4}", Application::Version(), rules.version(),
+                        rules.hash32(), rules.requiredgameversion(), rules.bundlesversion()),
+                 style::SMALL_SIZE);
+    version.color = style::FAINT_TEXT;
+    version.style.align = TextAlign::START;
+}
+
 }  // namespace
 
 void BuildHelpPage(SceneObject& page) {
@@ -148,6 +166,7 @@ void BuildHelpPage(SceneObject& page) {
     for (const Lesson& lesson : LESSONS)
         AddLesson(grid, lesson, touches);
     AddWaysOn(column);
+    AddVersion(column);
 }
 
 }  // namespace zandrel

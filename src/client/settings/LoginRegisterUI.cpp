@@ -10,6 +10,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/app/ScreenManager.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
@@ -209,10 +210,8 @@ void LoginRegisterUI::Submit() {
 
 /// Whoever has earned something as a guest is asked first.
 void LoginRegisterUI::TryLogin() {
-    const DrovanBackendService& backend = *gameManager.backendService;
-    const DataWrapper& account = backend.accountDetailsScriptData;
-    const bool hasProgress = !backend.IsAuthenticatedWithRegisteredAccount() && account.ContainsKey("metaXP") &&
-                             account.GetNumberOrDefault("metaXP", 0) > 0;
+    const bool hasProgress = !gameManager.backendService->IsAuthenticatedWithRegisteredAccount() &&
+                             gameManager.metagameManager->GetMetaXP() > 0;
     if (!hasProgress) {
         LogIn();
         return;

@@ -12,12 +12,10 @@
 #include "client/settings/SettingsPages.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
-#include "engine/platform/Application.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/Looks.h"
-#include "engine/ui/Text.h"
 
 namespace zandrel {
 
@@ -53,15 +51,6 @@ constexpr PageKind PAGES[] = {
     {SettingsUIState::Report, "Settings/Report", "icons/flag", BuildReportPage, IsChatting},
 };
 
-/// Below the tabs, where they leave room for it.
-void AddVersion(SceneObject& content) {
-    Text& version = AddLabel(content, "Version " + Application::Version(), style::SMALL_SIZE);
-    version.color = style::FAINT_TEXT;
-    version.rect.SetAnchors({0, 0});
-    version.rect.SetPivot({0, 0});
-    version.rect.SetAnchoredPosition({22, 12});
-}
-
 }  // namespace
 
 const Template SettingsUI::LOOK{
@@ -76,7 +65,6 @@ const Template SettingsUI::LOOK{
             kind.build(dialog.tabs->AddPage(Translate(content, kind.name), kind.icon));
             dialog.pages.push_back(kind.state);
         }
-        if (size.y == SIZE.y) AddVersion(content);
     }};
 
 void SettingsUI::Show(SettingsUIState initialState) {

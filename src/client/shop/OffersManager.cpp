@@ -131,7 +131,9 @@ void OffersManager::Pick(const Picker& picker, List& items) {
             return PickDailyDeals(items);
         case Picker::kSpecialOfferShopItemPicker:
             for (const std::string& id : picker.specialoffershopitempicker().specialoffershopitemids()) {
-                if (personal.contains(id)) items.push_back(id);
+                if (!personal.contains(id)) continue;
+                // What was bought stays to be seen for the day. What came from elsewhere is no offer any more.
+                if (!CanBeBoughtToday(id) || shop.CheckRestrictions(*FindOffer(id))) items.push_back(id);
             }
             return;
         case Picker::kEndGroupShopItemPicker:

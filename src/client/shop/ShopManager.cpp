@@ -201,7 +201,7 @@ void ShopManager::ShowError(const std::string& reason) const {
 // --- Statistics ------------------------------------------------------------------------------------------------------
 
 void ShopManager::LogStore(const char* event, const EventParameters& parameters) const {
-    gameManager.customMetricsManager->LogEvent(std::string("store_monetization/") + event, parameters);
+    gameManager.customMetricsManager->LogEvent(std::string("store_monetization/") + event, parameters, true);
 }
 
 void ShopManager::LogStoreOpened(const char* openedBy) const {

@@ -111,6 +111,20 @@ TEST_F(LoadoutTest, WhatADeveloperUnlocksCanBeTriedOnButIsNotOwned) {
     EXPECT_FALSE(metagame.IsSkinUnlockedForCharacter(archer, 1));
 }
 
+TEST_F(LoadoutTest, WhatWasOnlyTriedOnIsNotWornTheNextTime) {
+    UnlockOverrides::UnlockAllGuardians(*player.hub);
+    player.hub->lobbyUIManager->PushUI(OverlayState::CHARACTERS);
+    auto& guardians = *player.hub->lobbyUIManager->GetUIController<GuardianListUI>();
+    const auto skins = [&] { return guardians.object.FindBelow<SkinsPanelUI>()->object.FindAllBelow<Button>(); };
+    const auto isShown = [&](std::size_t skin) { return skins().at(skin)->object.FindChild("Selector") != nullptr; };
+    guardians.ShowDetail(archer);
+    skins().at(1)->Click();
+    EXPECT_TRUE(isShown(1));
+    guardians.StepBack();
+    guardians.ShowDetail(archer);
+    EXPECT_TRUE(isShown(0));
+}
+
 TEST_F(LoadoutTest, ARefusedUpgradeCanBeTriedAgain) {
     // Only the client believes in these.
     metagame.SetCurrencyBalance(MetaID::COINS, 5000, "");

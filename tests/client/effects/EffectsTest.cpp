@@ -46,7 +46,7 @@ TEST(EffectsTest, EverythingThatFliesBurstsAndStaysHasAPicture) {
     polish.SpawnSummonCircle(here, true);
     polish.SpawnDragonReadyEffect(here);
     polish.SpawnPortalEffect(here, 1);
-    polish.AddDugGroundEffect(here);
+    polish.AddDugGroundEffect(1, here);
     polish.CreateLifeDrainEffect(here, {4, 3});
     UseAbilityEvent event{.xStartPosition = 2, .yStartPosition = 3, .xDestination = 5, .yDestination = 3};
     polish.CreateChainLightningEffect(event);
@@ -96,6 +96,21 @@ TEST(EffectsTest, WhoIsHiddenIsNotBetrayedByWhatTheySuffer) {
     EXPECT_FALSE(bubbles->IsActive());
     graphics.SetBaseAlpha(1);
     EXPECT_TRUE(bubbles->IsActive());
+}
+
+TEST(EffectsTest, EachDiggerLeavesAMoundWhereverTheyGetOn) {
+    Stage stage;
+    const auto countMounds = [&] {
+        return std::ranges::count_if(stage.scene.Roots(), [](const auto& root) {
+            const auto* picture = root->template Find<SpriteRenderer>();
+            return root->IsActive() && picture && picture->sprite && picture->sprite->name == "effects/dug-ground";
+        });
+    };
+    for (const float way : {0.0F, 0.1F, 0.2F, 1.0F}) {
+        stage.hub->polishManager->AddDugGroundEffect(1, Vector2{way, 0});
+        stage.hub->polishManager->AddDugGroundEffect(2, Vector2{way, 4});
+    }
+    EXPECT_EQ(countMounds(), 4);
 }
 
 TEST(EffectsTest, MarksFadeInTheirOwnTimeAndThereAreNeverMany) {

@@ -81,6 +81,17 @@ TEST_F(MatchTextsTest, AnAnnouncementEndsWithItsMatch) {
     EXPECT_FALSE(Sees("Too late"));
 }
 
+TEST_F(MatchTextsTest, WhoIsAboutToWinIsNamedAlsoWhenItIsABot) {
+    hub->offlineMode = true;
+    SharedPlayerDataEvent bot;
+    bot.chosenName = "Mira";
+    hub->metagameManager->SetSharedPlayerData(3, bot);
+    hub->networkManager->WinConditionTimerUpdatedEvent.Raise(3);
+    EXPECT_TRUE(SeesPart("Mira"));
+    hub->networkManager->WinConditionTimerUpdatedEvent.Raise(0);
+    EXPECT_FALSE(SeesPart("Mira"));
+}
+
 TEST_F(MatchTextsTest, WordsOfThePeopleBehindTheGameGoByThemselves) {
     hub->networkManager->ShowAdminTextEvent.Raise("Back in <b>ten</b> minutes");
     EXPECT_TRUE(Sees("Back in <b>ten</b> minutes"));

@@ -11,6 +11,7 @@
 #include "client/ui/DialogManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 namespace {
@@ -42,6 +43,18 @@ TEST_F(PrivateRoomTest, ALinkLeadsIntoIt) {
     Answer(sven);
     ASSERT_TRUE(friends.Until([&] { return sven.hub->gameServerManager->InRoom(); })) << sven.logger.Text();
     EXPECT_EQ(sven.hub->gameServerManager->RoomID(), mira.hub->gameServerManager->RoomID());
+}
+
+TEST_F(PrivateRoomTest, WhoJoinsATeamMeanwhileIsOutOfItAfterTheMatch) {
+    mira.hub->dialogManager->ShowFramed<CreatePrivateGameDialogContent>("").OnCreateButtonClicked();
+    ASSERT_TRUE(friends.Until([&] { return mira.hub->gameServerManager->InRoom(); })) << mira.logger.Text();
+    const SharedGameManager& shared = *mira.hub->sharedGameManager;
+    mira.hub->gameServerManager->ClearPrivateRoom();
+    EXPECT_TRUE(shared.isPrivateRoom) << "the server still plays on its map";
+    mira.hub->LeaveGame();
+    friends.Run(0.1);
+    EXPECT_FALSE(shared.isPrivateRoom);
+    EXPECT_TRUE(mira.hub->desiredPrivateRoomCode.empty());
 }
 
 }  // namespace

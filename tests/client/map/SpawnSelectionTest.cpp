@@ -7,6 +7,8 @@
 #include "client/ui/UIManager.h"
 #include "engine/input/InputScript.h"
 #include "engine/ui/Canvas.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 
 namespace zandrel {
 namespace {
@@ -42,6 +44,16 @@ TEST_F(SpawnSelectionTest, WhoTapsTheMapStartsThere) {
     ASSERT_TRUE(client.RunUntil([&] { return Interface().uiState == UIState::PLAYING; }, 60));
     client.Run(0.5);
     EXPECT_LT(Distance(player.Position(), wanted), 6);
+}
+
+TEST_F(SpawnSelectionTest, WhoOnlyWatchesSeesTheOthersChoose) {
+    client.hub->localPlayer->sharedPlayerComponent->playerState = PlayerState::SPECTATING;
+    Interface().ChangeUIState(UIState::DEATH);
+    client.Run(0.5);
+    EXPECT_TRUE(map->object.IsActiveInHierarchy());
+    client.hub->sharedGameManager->modeStartTime -= 100;
+    client.Run(0.1);
+    EXPECT_FALSE(map->object.IsActiveInHierarchy());
 }
 
 TEST_F(SpawnSelectionTest, TheMapGoesAwayByTheThirdKeyPress) {

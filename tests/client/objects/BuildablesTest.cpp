@@ -3,10 +3,12 @@
 #include "Stage.h"
 #include "client/arena/TerrainManager.h"
 #include "client/objects/BuildableBehavior.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/GraphicsHandler.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/figures/Figure.h"
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
 #include "schema/Names.h"
 
@@ -38,6 +40,18 @@ TEST(BuildablesTest, WhatOpensOrBreaksLetsShotsPassUntilItIsWholeAgain) {
         EXPECT_TRUE(physics.IsBulletPassThroughType());
         stage.Tell(each.statistic, each.solid);
         EXPECT_EQ(physics.IsBulletPassThroughType(), !each.canBeWholeAgain);
+        stage.Delete();
+    }
+}
+
+TEST(BuildablesTest, OnlyWhatBreaksInViewIsSeenToBurst) {
+    Stage stage(TestClient::Art::LOADED);
+    for (const bool isWatched : {false, true}) {
+        const SceneObject& pot = stage.Put(ObjectType::DECORATION_BREAKABLE);
+        if (isWatched) stage.Run(1);
+        stage.Tell(HEALTH, 0);
+        EXPECT_EQ(pot.FindChild("Shards") != nullptr, isWatched);
+        EXPECT_TRUE(pot.Get<ClientPhysicsComponent>().IsBulletPassThroughType());
         stage.Delete();
     }
 }
@@ -137,6 +151,13 @@ TEST(BuildablesTest, AnEnemyInDisguiseIsATreeOnTheGrid) {
         {.serverObjectID = 20000, .objectType = ObjectType::DECORATION_TILE_BLOCKER, .extraBits = STRAW});
     graphics.SetDisguised(true);
     EXPECT_EQ(tree->Get<SpriteRenderer>().sprite->name, "decorations/straw") << "as something that stands about here";
+
+    stage.hub->objectManager->CreateObjectFromEvent(
+        {.serverObjectID = 20001, .objectType = ObjectType::DECORATION_TILE_BLOCKER, .extraBits = STRAW + 1});
+    graphics.SetDisguised(false);
+    enemy.Get<ClientObjectNetworkHandler>().sharedAbilityHandler->SetStatisticValue(DECORATION, 7.5F);
+    graphics.SetDisguised(true);
+    EXPECT_NE(tree->Get<SpriteRenderer>().sprite->name, "decorations/straw") << "not everybody as the same";
 }
 
 }  // namespace

@@ -48,6 +48,23 @@ TEST(ShopTest, AFreeDealIsAnnouncedAtHomeUntilItIsTaken) {
     EXPECT_NE(lobby.GetBadge(OverlayState::SHOP), "!");
 }
 
+TEST(ShopTest, WhoeverHasJoinedThePlayerMeanwhileIsNoSpecialOffer) {
+    Friends friends;
+    Friends::Friend player(friends);
+    const auto isOffered = [&] {
+        const DataWrapper::Json durga{{"metaID", MetaID::OBJECT_DURGA}, {"count", 1}};
+        const DataWrapper::Json offer{{"id", "ShopItemSpecialOffer"}, {"creditTradeItems", {durga}}};
+        player.hub->userStateManager->UpdateUserState("specialOfferState",
+                                                      DataWrapper::Json{{"shopItemDatas", {offer}}}.dump());
+        return Trade::Of(*player.hub).offersManager->IsActive("ShopItemSpecialOffer");
+    };
+    EXPECT_TRUE(isOffered());
+    player.hub->backendService->CallFunction("AdminUnlockAllCharacters", DataWrapper::Json::object());
+    friends.Run(1);
+    player.Account(friends);
+    EXPECT_FALSE(isOffered());
+}
+
 TEST(ShopTest, OpensAtTheShelfThatWasAskedFor) {
     Friends friends;
     Friends::Friend player(friends);
