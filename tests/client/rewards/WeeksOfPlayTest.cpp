@@ -183,6 +183,9 @@ TEST_F(WeeksOfPlayTest, ClientAndBackendAgreeAtEachStep) {
         Until([&frames] { return --frames == 0; });
     }
     const Shown end = Look();
+    while (hub.lobbyUIManager->IsPanelOpen())
+        hub.lobbyUIManager->PopUI();
+    EXPECT_EQ(hub.metagameManager->QueuedBattlePassKeys, 0) << "home has not shown them";
     EXPECT_GE(rewards, 15);
     EXPECT_GE(chests, 5);
     EXPECT_GT(end.level, 3);
