@@ -181,11 +181,15 @@ void DrovanBackendService::LoadUserData(Response onComplete) {
 }
 
 void DrovanBackendService::Load(bool isInitial, Response onComplete) {
-    const auto loaded = [this, onComplete](const std::string& userName, const DataWrapper& details) {
-        Dispatch(details);
-        Guard(around.logger, "DrovanBackendService.LoadUserData",
-              [&] { around.serverResponses.HandleServerResponse(details); });
-        HandleAccountDetails(userName, details);
+    const int number = ++lastLoad;
+    const auto loaded = [this, number, onComplete](const std::string& userName, const DataWrapper& details) {
+        if (number > newestLoaded) {  // otherwise a later question was answered before, and knows more
+            newestLoaded = number;
+            Dispatch(details);
+            Guard(around.logger, "DrovanBackendService.LoadUserData",
+                  [&] { around.serverResponses.HandleServerResponse(details); });
+            HandleAccountDetails(userName, details);
+        }
         if (onComplete) onComplete(details);
     };
     around.firebaseManager.LoadUserData(isInitial, loaded, [this, onComplete](DataWrapper reply) {

@@ -157,6 +157,8 @@ private:
     std::vector<int> teamListeners;
     Subscription authChanges;
     Subscription messages;
+    int lastLoad = 0;      // of the account, counted
+    int newestLoaded = 0;  // of those that were answered
 };
 
 }  // namespace zandrel

@@ -39,6 +39,8 @@ StartupManager::StartupManager(Scene& owner) : clientInstanceId(NewGuid()), load
 StartupManager::~StartupManager() = default;
 
 void StartupManager::Open(ClientServices& clientServices) {
+    // It would report to metrics that are gone.
+    if (GameManager* before = GameManager::Find(scene)) before->object.DestroyNow();
     services = &clientServices;
     startTime = scene.time.realNow;
     SetSortingLayers(scene.layers);
