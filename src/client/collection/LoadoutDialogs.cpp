@@ -138,7 +138,6 @@ SceneObject& LoadoutDialog::AddCell(SceneObject& parent, float size, MetaID item
     SceneObject& picture = cell.Child("Picture");
     picture.Rect().Stretch(size * 0.15F, size * 0.2F, size * 0.15F, size * 0.12F);
     picture.Add<MetaIDImage>();
-    picture.SetActive(item != MetaID::UNINITIALIZED);
     cell.Add<Button>();
     cell.Add<ButtonSound>(*gameManager.audioManager);
     return cell;
@@ -259,7 +258,6 @@ void LoadoutDialog::ChangeSelectedSlot(MetaID item) {
 void LoadoutDialog::SetItem(Slot& slot, MetaID item) {
     slot.item = item;
     slot.display->Set(item);
-    slot.display->object.FindChild("Picture")->SetActive(item != MetaID::UNINITIALIZED);
 }
 
 Items LoadoutDialog::Equipped(SlotTypes type) const {

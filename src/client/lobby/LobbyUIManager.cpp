@@ -58,7 +58,6 @@ void LobbyUIManager::SetDesiredCharacterType(ObjectType character) {
     ChoiceChanged.Raise();
 }
 
-/// Everything, as long as nobody has said what the player has.
 bool LobbyUIManager::IsOwned(MetaID item) const {
     const MetagameManager& metagame = *gameManager.metagameManager;
     return metagame.GetMetagameInventory().empty() || metagame.IsOwned(item);

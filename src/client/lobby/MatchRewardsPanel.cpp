@@ -172,7 +172,7 @@ void MatchRewardsPanel::ShowKeys(int amount, bool animate) const {
         const std::int64_t length = step.to - step.from;
         if (length <= 0) return Stretch{.to = step.to};
         const std::int64_t done = step.to + (value - step.to) / length * length;
-        return Stretch{.from = done, .to = done + length};
+        return Stretch{.from = done, .to = done + length, .countsAnew = true};
     };
     if (animate) metagame.QueuedBattlePassKeys = 0;  // they are seen here
     Show(keys, amount, metagame.GetCurrentProgressionValue(*season), stepOf, animate);

@@ -252,7 +252,6 @@ void ClientObjectManager::DeleteObjectFromEvent(const DeleteObjectEvent& event) 
     const ObjectType* known = gameManager.allGameObjectTypes.Find(id);
     if (!known) return ForgetMovingObject(id);
     const ObjectType type = *known;
-    ObjectDeleted.Raise(id, type);
     const bool isTile = GameData::GetTerrainTypeFromObjectType(type) != TerrainType::UNINITIALIZED;
     if (isTile) gameManager.terrainManager->DeleteTile(id, isDeletingKnownObjects);
 

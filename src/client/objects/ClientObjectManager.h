@@ -61,8 +61,6 @@ public:
     // For the small map, the ability bar and whoever else keeps an eye on the match.
 
     Signal<const CreateObjectEvent&> ObjectCreated;
-    /// Its id and type; it is still registered.
-    Signal<int, ObjectType> ObjectDeleted;
     /// Of a type that the player may own only so many of: one more, or one less.
     Signal<ObjectType, int> OwnedObjectCountChanged;
     Signal<int> SpectatorCountUpdatedEvent;

@@ -119,7 +119,6 @@ void ClientMovingObjectHandler::HandleStatisticsChanged() {
     if (height != 0 && clientPhysicsComponent) clientPhysicsComponent->SetHeight(height);
     lastHealth = health;
     if (health > 0) return;
-    Died.Raise();
     OnDeath();
 }
 

@@ -35,8 +35,6 @@ public:
 
     /// Its health, mana or effects have changed: for the panel over its head.
     Signal<> StatisticsShown;
-    /// Its health has reached 0.
-    Signal<> Died;
 
     /// Where the local player wants to go: a direction of length 1, or zero.
     Vector2 commandVelocity;

@@ -199,7 +199,6 @@ void PlayerHandler::ConsumeChangePlayerStateEvent(const ChangePlayerStateEvent& 
     if (event.state == before) return;
     if (event.state == PlayerState::ALIVE) {
         if (graphicsHandler) graphicsHandler->SetBubbleVisibility(false, false);
-        if (isLocalPlayer && before == PlayerState::SPAWNING) gameManager.playerNews->SpawnIconsOutdated.Raise();
     } else if (event.state == PlayerState::CHOOSING_SPAWN) {
         sharedPlayerComponent->timeWhenWillSpawn =
             gameManager.smoothPredictionTime + Shared().gameData->playerTimeUntilSpawn;

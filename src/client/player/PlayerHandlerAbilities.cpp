@@ -374,7 +374,6 @@ void PlayerHandler::CancelShotAndBuild() {
 void PlayerHandler::UpdateSelectedAbility(AbilityType ability) {
     const StatisticValue selected{StatisticType::SELECTED_ABILITY, static_cast<float>(ability)};
     Tell(StatisticsEvent{static_cast<std::uint16_t>(ServerObjectID()), {selected}});
-    gameManager.playerNews->AbilitySelected.Raise(ability);
 }
 
 void PlayerHandler::PlaceMark(MetaID mark) {

@@ -85,7 +85,6 @@ void PlayerHandler::StartQuickOrLongDashIfPossible() {
     Abilities().UseAbilityIfPossible(dash, true, false);
     PlayAbilitySound(dash);
     usingDashAbility = isQuickDashing = true;
-    gameManager.playerNews->DashStarted.Raise(dash);
     if (Type() == ObjectType::NINJA) Abilities().SetStatisticValue(StatisticType::CLOAKED, 1);
     if (dash != AbilityType::LONG_DASH) return;
     Tell(CreateUseAbilityEvent(dash, Position(), commandVelocity));

@@ -23,13 +23,9 @@ struct PlayerNews {
     Signal<bool> ConnectionStalled;
     Signal<float> HealthChanged;  // as a share of what it begins with
     Signal<> ScoreChanged;
-    /// For the next shot or to be built; `UNINITIALIZED` when that is over.
-    Signal<AbilityType> AbilitySelected;
-    Signal<AbilityType> DashStarted;
     /// An ability on the ground is owned already; `UNINITIALIZED`: there is no room for it beside those that can be
     /// dropped.
     Signal<AbilityType> AbilityHighlighted;
-    Signal<> SpawnIconsOutdated;
 
     // --- Of anybody -------------------------------------------------------------------------------------------------
 
