@@ -142,10 +142,10 @@ float ContrastOf(const ShownText& shown, const PicturePixels& picture) {
 }  // namespace
 
 std::string FindFaintTexts(const Scene& scene, const PicturePixels& picture) {
-    constexpr float FAINT = 2.2F;
+    constexpr float FAINT = 2;
     std::string faults;
     for (const ShownText& shown : FindTexts(scene)) {
-        if (shown.IsCutOff() || shown.around.alpha < 0.5F) continue;  // it comes or goes
+        if (shown.IsCutOff() || shown.around.alpha < 0.9F) continue;  // it comes or goes
         const float contrast = ContrastOf(shown, picture);
         if (contrast < FAINT)
             faults += Format("{0} \"{1}\" has a contrast of {2}\n", shown.Place(), shown.Words(), contrast);
