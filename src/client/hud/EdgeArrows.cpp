@@ -62,7 +62,7 @@ float EdgeArrows::DistanceFor(Vector2 wayToEdge) const {
     constexpr float LEAST_INSET = 1.5F;
     constexpr float OFF_THE_MIDDLE = 3.5F;
     constexpr float HALF_WIDTH = 4;    // of the abilities, and of the time and the scores at the top
-    constexpr float ABILITIES = 2.9F;  // how far they reach into the view
+    constexpr float ABILITIES = 3.3F;  // how far they reach into the view
     constexpr float SCORES = 2;
     const float toEdge = wayToEdge.Length();
     const float wished = look.distance > 0 ? look.distance : std::max(toEdge - look.inset, OFF_THE_MIDDLE);
