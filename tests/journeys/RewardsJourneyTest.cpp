@@ -227,8 +227,12 @@ TEST_F(SeasonJourney, HomeLeadsToSeasonsRankingsAndNews) {
     friends.Run(0.5);
     TakePictures("news");
     Press(Key::ESCAPE);
-    client.hub->lobbyUIManager->PushUI(OverlayState::RANKINGS);
-    friends.Run(1.5);
+    bool areThere = false;
+    client.hub->backendService->CallFunction("AddTestLeaderboardData", {}, [&](const auto&) { areThere = true; });
+    ASSERT_TRUE(friends.Until([&] { return areThere; }));
+    client.hub->lobbyUIManager->PushUI(OverlayState::RANKINGS);  // which guests may only see with a name
+    AwaitWords("Tester20");
+    friends.Run(0.5);
     TakePictures("rankings");
 }
 
