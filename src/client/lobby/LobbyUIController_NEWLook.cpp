@@ -113,15 +113,17 @@ void LobbyUIController_NEW::BuildKeys() {
     row.Add<RowLayout>(8).align = LayoutAlign::END;
     regularChestUI = &AddRectangle(row, "Chest", {120, 130}).Add<ChestButtonUI_NEW>(KeyType::REGULAR);
     AddRectangle(row, "Chest", {120, 130}).Add<ChestButtonUI_NEW>(KeyType::VICTORY);
-    AddRectangle(row, "Pool", {116, 94}).Add<UnearnedKeysPanel>();
+    AddRectangle(row, "Pool", {116, 94}).Add<UnearnedKeysPanel>(std::vector{KeyType::REGULAR, KeyType::VICTORY});
     if (!gameManager.metagameManager->IsBattlePassEnabled()) return;
-    row.SetActive(false);  // a season takes all keys
+    row.SetActive(false);  // a season takes the place of the chests
+    constexpr float ABOVE = MARGIN + 132;
+    AddAt(object, "Pool", {0, 0}, {MARGIN, ABOVE}, {128, 50}).Add<UnearnedKeysPanel>(std::vector{KeyType::REGULAR});
     SceneObject& seasons = AddAt(object, "Seasons", {0, 0}, {MARGIN, MARGIN}, {256, 122});
     seasons.Add<SeasonCorner>();
     battlePassKeySlider = seasons.FindBelow<BattlePassKeySlider>(SceneObject::Finding::ALL);
     AddAt(object, "Chests", {0, 0}, {MARGIN + 256 + style::GAP, MARGIN}, {64, 72}).Add<PreviousChestsButton>();
-    AddAt(object, "AdRoad", {0, 0}, {MARGIN, MARGIN + 132}, {64, 64}).Add<AdRoadLobbyButton>();
-    AddAt(object, "Bundle", {0, 0}, {MARGIN + 112, MARGIN + 132}, {84, 84}).Add<BundleLobbyButton>();
+    AddAt(object, "AdRoad", {0, 0}, {MARGIN + 136, ABOVE}, {64, 64}).Add<AdRoadLobbyButton>();
+    AddAt(object, "Bundle", {0, 0}, {MARGIN + 208, ABOVE}, {84, 84}).Add<BundleLobbyButton>();
 }
 
 void LobbyUIController_NEW::BuildPlay() {

@@ -23,12 +23,21 @@
 
 namespace zandrel {
 
-UnearnedKeysPanel::UnearnedKeysPanel()
-    : group(object.Add<ElementGroup>()),
-      regular(AddLine(KeyType::REGULAR, 0.72F)),
-      victory(AddLine(KeyType::VICTORY, 0.3F)) {
+namespace {
+
+constexpr float LEFT = 18;
+constexpr float ABOVE_TIMER = 8;
+
+}  // namespace
+
+UnearnedKeysPanel::UnearnedKeysPanel(const std::vector<KeyType>& kinds) : group(object.Add<ElementGroup>()) {
     object.Add<Image>("interface/panel");
+    const bool isAlone = kinds.size() == 1;
+    for (const KeyType kind : kinds)
+        lines.push_back(AddLine(kind, isAlone ? 0.5F : lines.empty() ? 0.72F : 0.3F));
     Text& tip = AddTip(object, {300, 84});
+    tip.object.Parent()->Rect().SetAnchors({0, 1});
+    tip.object.Parent()->Rect().SetPivot({0, 0});
     object.Add<Button>().Clicked.Add([this, &tip] { ShowTip(tip, Translate(object, "Lobby/UnearnedKeysTip")); });
     object.Add<ButtonSound>(*gameManager.audioManager);
 }
@@ -45,22 +54,22 @@ UnearnedKeysPanel::Line UnearnedKeysPanel::AddLine(KeyType keyType, float height
         text.style.smallestSize = 10;
         text.rect.SetAnchors({0, height}, {1, height});
         text.rect.SetSizeDelta({-54, 20});
-        text.rect.SetAnchoredPosition({18, above});
+        text.rect.SetAnchoredPosition({LEFT, above});
         return text;
     };
-    Text& unearned = addText(17, 8);
+    Text& unearned = addText(17, ABOVE_TIMER);
     Text& timer = addText(13, -9);
     timer.color = style::FAINT_TEXT;
     return {keyType, &unearned, &timer};
 }
 
 void UnearnedKeysPanel::OnFrame() {
-    const bool hasRoom = !gameManager.screenManager->IsScreenSmall();
+    const bool hasRoom = lines.size() == 1 || !gameManager.screenManager->IsScreenSmall();
     const bool isShown = hasRoom && gameManager.backendService->IsUserDataLoaded();
     group.alpha = isShown ? 1 : 0;
     if (!isShown) return;
-    UpdateKeyTimer(regular);
-    UpdateKeyTimer(victory);
+    for (Line& line : lines)
+        UpdateKeyTimer(line);
 }
 
 void UnearnedKeysPanel::UpdateKeyTimer(Line& line) const {
@@ -69,6 +78,7 @@ void UnearnedKeysPanel::UpdateKeyTimer(Line& line) const {
     const std::int64_t seconds = keys.IsPoolFull() ? 0 : keys.nextGrantSeconds;
     if (line.keys != keys.unearnedKeys) CountTo(line, keys);
     if (std::exchange(line.shownSeconds, seconds) == seconds) return;
+    line.unearned->rect.SetAnchoredPosition({LEFT, seconds <= 0 ? 0.0F : ABOVE_TIMER});
     line.timer->SetText(seconds <= 0 ? std::string()
                                      : scene.System<LumoLocalization>().GetTranslationText(
                                            "Lobby/KeysIn", {{"count", std::to_string(keys.keyGrantAmount)},
