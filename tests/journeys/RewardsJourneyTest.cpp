@@ -221,8 +221,14 @@ TEST_F(SeasonJourney, AQuestIsFoundWhereItIsToBeDone) {
 }
 
 TEST_F(SeasonJourney, HomeLeadsToSeasonsRankingsAndNews) {
-    friends.Run(1);
+    KeyInventory& keys = client.hub->metagameManager->GetKeyInventory(KeyType::REGULAR);
+    keys.unearnedKeys = 40;
+    keys.lastGrantTime = client.hub->timeManager->UtcNow();
+    AwaitWords("40/100");
     TakePictures("home-with-season");
+    Click("40/100");
+    friends.Run(0.3);
+    TakePictures("keys-in-matches");
     Click("News");
     friends.Run(0.5);
     TakePictures("news");
