@@ -145,6 +145,8 @@ public:
     // --- Death and after -------------------------------------------------------------------------------------------
 
     void PlayerDied(std::uint16_t killerID, AbilityType killAbility, bool modifyLeaderboard);
+    /// When the player has just left that team, and the match with it.
+    void EliminateTeamLeftBehind(std::uint16_t teamID);
     void DropAllLootAndAbilities();
     void IncrementNumKills(AbilityType killAbility);
     void RefreshNumKills();
@@ -244,6 +246,7 @@ private:
     void AnnounceState(PlayerState state, float time);
     PlayerState EnterStateAfterDeath(std::uint16_t killerID);
     PlayerState EliminateTeam(std::uint16_t killerID, int numAlive);
+    void Eliminate(std::vector<PlayerComponent*> team, std::uint16_t killerID);
     void LoseScore();
     void DropGold(float held);
     void ScoreGold(float gold);

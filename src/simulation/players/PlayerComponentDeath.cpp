@@ -100,6 +100,7 @@ void PlayerComponent::CreditKiller(std::uint16_t killerID, AbilityType killAbili
 
 void PlayerComponent::AnnounceState(PlayerState state, float time) {
     sharedPlayerComponent->playerState = state;
+    physicsComponent->LeaveSensors();
     const KessVec2 position = gameObject->transform.position;
     Zandrel().networkManager->SendEventToAllPlayers(ChangePlayerStateEvent{.serverObjectID = gameObject->serverObjectID,
                                                                            .state = state,
@@ -137,17 +138,34 @@ PlayerState PlayerComponent::EliminateTeam(std::uint16_t killerID, int numAlive)
             actorNumber, teamID, numAlive);
         return PlayerState::WAITING_RESPAWN;
     }
+    Eliminate(team, killerID);
+    return sharedPlayerComponent->playerState;
+}
+
+// Who waits to come back beside the last live teammate is out when that one leaves.
+void PlayerComponent::EliminateTeamLeftBehind(std::uint16_t teamID) {
+    if (isServerAIPlayer || !sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning()) return;
+    if (Shared().currentGameState != NetworkGameState::PLAYING || !Shared().ShouldScoresBePlayerRankOnDeath()) return;
+    const ServerTeamManagerV2& teams = *Zandrel().serverTeamManager;
+    const IReadOnlyServerTeamData* team = teams.GetTeam(teamID);
+    if (!team || team->PlayerComponents().empty()) return;
+    if (teams.CountPlayersAliveInTeam(*team->PlayerComponents().front()) == 0) Eliminate(team->PlayerComponents(), 0);
+}
+
+// The last one alive still counts, so that the team gets the place that it has reached.
+void PlayerComponent::Eliminate(std::vector<PlayerComponent*> team, std::uint16_t killerID) {
     const int rank = Shared().GetNumberOfAliveTeams();
     SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;
-    PlayerState lastState = PlayerState::UNINITIALIZED;
     std::vector<std::uint16_t> memberIDs;
     for (PlayerComponent* member : team) {
         member->StopDeathCoroutine();
         memberIDs.push_back(static_cast<std::uint16_t>(member->actorNumber));
         board.SetScore(memberIDs.back(), static_cast<std::uint16_t>(rank));
         member->lastKillerID = killerID;
-        lastState = member->isServerAIPlayer ? PlayerState::DEAD : PlayerState::FOLLOW_PLAYER;
-        member->AnnounceState(lastState, Zandrel().serverTime);
+        // Nobody else ends its look at its own body.
+        if (member->followPlayerID == member->actorNumber) member->followPlayerID = 0;
+        member->AnnounceState(member->isServerAIPlayer ? PlayerState::DEAD : PlayerState::FOLLOW_PLAYER,
+                              Zandrel().serverTime);
         if (member->isServerAIPlayer) Zandrel().objectManager->RemovePlayerObject(member->actorNumber, false);
     }
     for (PlayerComponent* member : team)
@@ -155,7 +173,6 @@ PlayerState PlayerComponent::EliminateTeam(std::uint16_t killerID, int numAlive)
     if (const auto event = board.GenerateServerToClientRoyaleLeaderBoardEventForPlayers(memberIDs)) {
         Zandrel().networkManager->SendEventToAllPlayers(*event);
     }
-    return lastState;
 }
 
 void PlayerComponent::LoseScore() {

@@ -255,7 +255,9 @@ void ServerObjectManager::IntroducePlayer(PlayerComponent& player) {
 void ServerObjectManager::RemovePlayerObject(int actorNumber, bool shouldNotAddOrRemoveServerAIPlayers) {
     const auto id = static_cast<std::uint16_t>(actorNumber);
     if (PlayerComponent* player = zandrelManager.GetPlayerComponent(actorNumber)) {
+        const std::uint16_t teamID = player->gameObject->teamID;
         zandrelManager.serverTeamManager->RemovePlayerFromTeam(*player, false);
+        player->EliminateTeamLeftBehind(teamID);
         ZandrelObject& object = *player->gameObject;
         if (object.networkHandler) {
             object.networkHandler->SendDeletionEvent(DeleteObjectEvent{.serverObjectID = object.serverObjectID,

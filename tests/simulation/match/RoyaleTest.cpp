@@ -100,6 +100,37 @@ TEST(RoyaleTest, LastTeamStandingWinsWithItsDead) {
     EXPECT_FALSE(arena.log.Contains("ERROR")) << arena.log.Text();
 }
 
+TEST(RoyaleTest, WhoWaitsForATeammateIsOutWhenThatOneLeaves) {
+    Royale arena(2);
+    PlayerComponent& first = arena.Join(1);
+    PlayerComponent& second = arena.Join(2);
+    PlayerComponent& opponent = arena.Join(3);
+    arena.StartPlaying();
+    ASSERT_EQ(first.gameObject->teamID, second.gameObject->teamID);
+    arena.Kill(second, opponent);
+    ASSERT_EQ(second.sharedPlayerComponent->playerState, PlayerState::WAITING_RESPAWN);
+    const int place = arena.match->sharedGameManager->GetNumberOfAliveTeams();
+    arena.match->objectManager->RemovePlayerObject(1, false);
+    EXPECT_EQ(second.sharedPlayerComponent->playerState, PlayerState::FOLLOW_PLAYER);
+    ASSERT_EQ(arena.results.size(), 1U) << "nobody is left to wait for";
+    EXPECT_EQ(arena.results[0].serverObjectID, 2);
+    EXPECT_EQ(arena.results[0].displayRank, place);
+}
+
+TEST(RoyaleTest, ATeamThatFallsTogetherWatchesTheOthers) {
+    Royale arena(2);
+    PlayerComponent& first = arena.Join(1);
+    PlayerComponent& second = arena.Join(2);
+    PlayerComponent& opponent = arena.Join(3);
+    arena.StartPlaying();
+    arena.Kill(second, opponent);
+    arena.Run(1);  // it still looks at its body
+    arena.Kill(first, opponent);
+    arena.Run(3.5);
+    EXPECT_EQ(first.followPlayerID, 3);
+    EXPECT_EQ(second.followPlayerID, 3);
+}
+
 TEST(RoyaleTest, ResultsThatNeverReturnDelayTheEndOnlyForAWhile) {
     Royale arena;
     PlayerComponent& winner = arena.Join(1, ObjectType::WIZARD, "ann");
