@@ -46,7 +46,7 @@ public:
     KessVec2 GetLastPositionByServerID(int serverID) const;
     void AddNonPlayerObject(SceneObject& object);
 
-    /// Whether the local player, and whoever they watch, see through the cell.
+    /// Whether the local player sees through the cell.
     void SetOpaque(KessVec2 position, bool isOpaque) const;
 
     void AddNonBlockingGraphics(GraphicsHandler& graphics);

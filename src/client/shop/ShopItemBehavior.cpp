@@ -188,6 +188,7 @@ void ShopItemBehavior::BuildTimeLeft(const ::Shop::ShopItemData& offer) {
     time.rect.SetSizeDelta({-20, 24});
     time.rect.SetAnchoredPosition({0, -54});
     time.color = style::MARK;
+    time.outline = style::OUTLINE;
     auto& countdown = time.object.Add<Countdown>();
     countdown.SetLocalizationID("Lobby/Dialog/EndsIn", "timeLeft");
     countdown.SetEndTime(*end);

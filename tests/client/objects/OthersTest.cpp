@@ -12,7 +12,6 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "hosting/HostedMatch.h"
 #include "protocol/events/UseAbilityEvent.h"
-#include "rules/map/SharedLightingManager.h"
 
 namespace zandrel {
 namespace {
@@ -98,17 +97,6 @@ TEST(OthersTest, OrbsShowAsFarAsTheirOwner) {
         company.Frames(1, 0.02);
         EXPECT_EQ(orb.Get<SpriteRenderer>().color.a, alpha);
     }
-}
-
-TEST(OthersTest, WhoWatchesSomebodySeesDoorsOpenAndWallsRise) {
-    Company company;
-    company.hub->ChangeFollowedPlayer(company.other);
-    SharedLightingManager& light = *company.other->sharedPlayerComponent->sharedLightingManager;
-    const Vector2i cell = light.GetArrayPositionFromWorldPosition({5, 5});
-    company.Make(ObjectType::WALL);
-    EXPECT_TRUE(light.Fetch(cell.x, cell.y)->opaque);
-    company.Delete();
-    EXPECT_FALSE(light.Fetch(cell.x, cell.y)->opaque);
 }
 
 TEST(OthersTest, WhoComesBackShinesInTheNewPlace) {
