@@ -405,8 +405,10 @@ void RoundEndManager_NEW::OnContinueButtonHit() {
 }
 
 void RoundEndManager_NEW::OnPlayAgainButtonHit() {
-    gameManager.LeaveGame();
-    gameManager.lobbyUIManager->OnPlayReadyButtonHit();
+    gameManager.lobbyUIManager->prompts.ShowAfter([this] {
+        gameManager.LeaveGame();
+        gameManager.lobbyUIManager->OnPlayReadyButtonHit();
+    });
 }
 
 void RoundEndManager_NEW::OnLobbyButtonHit() {
