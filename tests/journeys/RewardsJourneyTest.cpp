@@ -168,6 +168,15 @@ TEST_F(SeasonJourney, TheShopHasSomethingOnEachShelf) {
     Click("Chests");
     friends.Run(0.5);
     TakePictures("shop-chests");
+    const Trade& trade = Trade::Of(*client.hub);
+    trade.shopManager->StartPurchase("ShopItemDailyDeal1");
+    AwaitWords("Buy this?");
+    TakePictures("shop-scrolls");
+    Click("Cancel");
+    friends.Run(0.5);
+    trade.shopManager->StartPurchase("ShopItemKeysRefillGems");
+    AwaitWords("Not needed");
+    TakePictures("shop-keys-are-there");
 }
 
 TEST_F(SeasonJourney, KeysThatCameMeanwhileAreTakenAtHome) {
@@ -233,8 +242,12 @@ TEST_F(SeasonJourney, HomeLeadsToSeasonsRankingsAndNews) {
     friends.Run(0.5);
     TakePictures("news");
     Press(Key::ESCAPE);
-    client.hub->lobbyUIManager->PushUI(OverlayState::RANKINGS);
-    friends.Run(1.5);
+    bool areThere = false;
+    client.hub->backendService->CallFunction("AddTestLeaderboardData", {}, [&](const auto&) { areThere = true; });
+    ASSERT_TRUE(friends.Until([&] { return areThere; }));
+    client.hub->lobbyUIManager->PushUI(OverlayState::RANKINGS);  // which guests may only see with a name
+    AwaitWords("Tester20");
+    friends.Run(0.5);
     TakePictures("rankings");
 }
 
