@@ -124,8 +124,8 @@ void LobbyUIController_NEW::BuildKeys() {
     seasons.Add<SeasonCorner>();
     battlePassKeySlider = seasons.FindBelow<BattlePassKeySlider>(SceneObject::Finding::ALL);
     AddAt(object, "Chests", {0, 0}, {MARGIN + 256 + style::GAP, MARGIN}, {64, 72}).Add<PreviousChestsButton>();
-    AddAt(object, "AdRoad", {0, 0}, {MARGIN + 128, ABOVE + 40}, {64, 64}).Add<AdRoadLobbyButton>();
-    AddAt(object, "Bundle", {0, 0}, {MARGIN + 216, ABOVE + 40}, {84, 84}).Add<BundleLobbyButton>();
+    AddAt(object, "AdRoad", {0, 0}, {MARGIN + 104, ABOVE + 40}, {52, 52}).Add<AdRoadLobbyButton>();
+    AddAt(object, "Bundle", {0, 0}, {MARGIN + 160, ABOVE + 40}, {72, 72}).Add<BundleLobbyButton>();
 }
 
 void LobbyUIController_NEW::BuildPlay() {
