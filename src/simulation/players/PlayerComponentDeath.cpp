@@ -100,6 +100,7 @@ void PlayerComponent::CreditKiller(std::uint16_t killerID, AbilityType killAbili
 
 void PlayerComponent::AnnounceState(PlayerState state, float time) {
     sharedPlayerComponent->playerState = state;
+    physicsComponent->LeaveSensors();
     const KessVec2 position = gameObject->transform.position;
     Zandrel().networkManager->SendEventToAllPlayers(ChangePlayerStateEvent{.serverObjectID = gameObject->serverObjectID,
                                                                            .state = state,

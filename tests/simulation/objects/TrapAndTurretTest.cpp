@@ -147,6 +147,11 @@ TEST(TrapAndTurretTest, ATotemHealsItsSideAndFades) {
     arena.Run(3);
     EXPECT_GT(arena.HealthOf(*arena.mate), 300);
     EXPECT_EQ(arena.HealthOf(*arena.enemy), 300);
+    const auto healed = [](const ZandrelObject& player) {
+        return player.player->sharedPlayerComponent->sharedPlayerData.playerMatchResult.healAmount;
+    };
+    EXPECT_FLOAT_EQ(healed(*arena.owner), arena.HealthOf(*arena.mate) - 300) << "for the result of who put it there";
+    EXPECT_EQ(healed(*arena.mate), 0);
     EXPECT_LT(arena.HealthOf(totem), fullHealth);
     arena.Run(60);
     EXPECT_TRUE(arena.All(HEALING_TOTEM).empty());
