@@ -1,5 +1,6 @@
 #include "schema/AbilityEffects.h"
 
+#include "AbilityData.pb.h"
 #include "AbilityEffectData.pb.h"
 
 namespace zandrel {
@@ -38,6 +39,14 @@ AbilityEffectFacts FactsOf(const ::AbilityEffectData::AbilityEffectData& effect)
             break;
     }
     return {};
+}
+
+const ::AbilityEffectData::MeleeAttackData* FindBlow(const ::AbilityData::AbilityData& ability) {
+    for (const auto& effect : ability.useeffects()) {
+        if (effect.has_meleeattack()) return &effect.meleeattack();
+        if (effect.has_triggeronhit()) return &effect.triggeronhit().meleeattack();
+    }
+    return nullptr;
 }
 
 }  // namespace zandrel

@@ -22,4 +22,7 @@ struct AbilityEffectFacts {
 
 AbilityEffectFacts FactsOf(const ::AbilityEffectData::AbilityEffectData& effect);
 
+/// The blow that an ability strikes, be it only to set off another ability with it; none for all others.
+const ::AbilityEffectData::MeleeAttackData* FindBlow(const ::AbilityData::AbilityData& ability);
+
 }  // namespace zandrel

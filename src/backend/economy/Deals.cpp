@@ -125,8 +125,13 @@ MetaID Deals::ItemForPoints(bool isForFavourite, const Json& otherDeals) {
 
 Json Deals::MakeDailyDeals() {
     std::vector<const Deal*> left;
-    for (const Deal& deal : DailyDealsOf(around.rules).dailydealdatas())
-        left.push_back(&deal);
+    // Whoever has everything at its highest level has no use for points.
+    const bool canUsePoints = !Treasury(around).ItemsToUpgrade().empty();
+    for (const Deal& deal : DailyDealsOf(around.rules).dailydealdatas()) {
+        const bool givesPoints =
+            deal.creditmetaid() == MetaID::CURRENCY_SCROLLS || deal.creditmetaid() == MetaID::CURRENCY_ABILITY_SCROLLS;
+        if (canUsePoints || !givesPoints) left.push_back(&deal);
+    }
     const std::vector<const Deal*> all = left;
 
     const bool canUsePoints = !Treasury(around).ItemsToUpgrade().empty();

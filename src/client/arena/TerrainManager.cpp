@@ -90,9 +90,9 @@ std::vector<TerrainSkin> TerrainManager::SkinsInUse() const {
 }
 
 void TerrainManager::SetShowFog(Vector2 position, bool showFog) const {
-    const PlayerHandler* player = gameManager.localPlayer;
-    if (player)
-        player->sharedPlayerComponent->sharedLightingManager->SetShowFogAtWorldPosition(ToKess(position), showFog);
+    const PlayerHandler* viewer = gameManager.GetPlayerBeingWatched();
+    if (viewer)
+        viewer->sharedPlayerComponent->sharedLightingManager->SetShowFogAtWorldPosition(ToKess(position), showFog);
 }
 
 }  // namespace zandrel

@@ -26,10 +26,12 @@
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/math/KessMath.h"
 #include "rules/physics/KessBody.h"
 #include "rules/physics/KessWorld.h"
 #include "rules/physics/KessamarManager.h"
 #include "rules/players/SharedPlayerComponent.h"
+#include "schema/AbilityEffects.h"
 
 namespace zandrel {
 
@@ -176,10 +178,12 @@ AbilityPreviewManager::PreviewParameters AbilityPreviewManager::ParametersOf(con
                 .radius = chain->maxdistancetoclosesttarget(),
                 .aoeRadius = chain->maxdistancetoclosesttarget()};
     }
+    if (const auto* blow = FindBlow(Shared().configurationManager->GetAbilityData(ability))) {
+        return {PreviewType::CONE, blow->range(), blow->angle() * KessMath::DEG_TO_RAD};
+    }
     const float range = data.GetRangeLimitForAbility(ability);
-    const float angle = data.GetAngleForAbility(ability);
-    if (!data.IsBulletAbility(ability)) return {PreviewType::CONE, range, angle};
     // That of several shots is the whole fan.
+    const float angle = data.GetAngleForAbility(ability);
     if (angle > 0) return {PreviewType::CONE, range, angle / 2};
     const ObjectType projectile = data.GetSpawnedObjectTypeFromAbility(ability);
     const float radius = std::max(statisticOf(projectile, StatisticType::RADIUS), THINNEST);

@@ -77,6 +77,8 @@ void TactraManager::FollowMoveStick(const Touch* touch) {
 void TactraManager::FollowAimStick(const Touch* touch) {
     if (!touch || touch->phase == TouchPhase::CANCELLED) {
         aimStick.reset();
+        // The screen belongs to another program now: what was aimed would wait for the next touch.
+        if (touch && gameManager.localPlayer) gameManager.localPlayer->CancelShotAndBuild();
         return CancelAim();
     }
     const bool wasForced = !isRightDPadDown && touch->phase != TouchPhase::BEGAN;

@@ -2,14 +2,17 @@
 
 #include <algorithm>
 
+#include "AbilityEffectData.pb.h"
+
 #include "client/effects/Direction.h"
 #include "core/Rounding.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
+#include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
-#include "rules/math/KessMath.h"
+#include "schema/AbilityEffects.h"
 
 namespace zandrel {
 
@@ -44,19 +47,20 @@ void AttackEffect::OnDisabled() {
     Hide();
 }
 
+const ::AbilityEffectData::MeleeAttackData& AttackEffect::Blow() const {
+    const AbilityType attack = Shared().gameData->GetAttackAbilityForOwner(attacker);
+    return *FindBlow(Shared().configurationManager->GetAbilityData(attack));
+}
+
 AttackEffect::Spread AttackEffect::FindSpread() const {
-    const GameData& data = *Shared().gameData;
-    const float toEachSide = data.GetAngleForAbility(data.GetAttackAbilityForOwner(attacker));
-    return Spread(2 * toEachSide / KessMath::DEG_TO_RAD);
+    return Spread(2 * Blow().angle());
 }
 
 SpriteRenderer& AttackEffect::AddPicture() {
-    const GameData& data = *Shared().gameData;
-    const float range = data.GetRangeLimitForAbility(data.GetAttackAbilityForOwner(attacker));
     auto& added = object.Child("Blow").Add<SpriteRenderer>(MIDDLE);
     added.SetLayer("Projectiles");
     added.SetEnabled(false);
-    added.transform.SetLocalScale(range / RADIUS_OF_PICTURE);
+    added.transform.SetLocalScale(Blow().range() / RADIUS_OF_PICTURE);
     return added;
 }
 

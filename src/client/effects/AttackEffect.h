@@ -5,6 +5,7 @@
 #include "client/app/ClientManager.h"
 #include "engine/draw/Color.h"
 #include "engine/scene/Vector2.h"
+#include "schema/Messages.h"
 #include "schema/Types.h"
 
 namespace zandrel {
@@ -42,6 +43,8 @@ protected:
     Spread FindSpread() const;
 
 private:
+    const ::AbilityEffectData::MeleeAttackData& Blow() const;
+
     const ObjectType attacker;
     RoutineHandle playing;
 };

@@ -13,7 +13,6 @@ namespace zandrel {
 
 namespace {
 
-constexpr float WIDTH = 214;
 constexpr float NUMBER_SIZE = 17;
 
 void AddIcon(SceneObject& row, const char* picture) {
@@ -45,7 +44,7 @@ void ClientLeaderboardManagerNEW::Build() {
     spectatorNumber = &AddLabel(*spectatorGroup, "", NUMBER_SIZE);
 
     SceneObject& window = object.Child("Scores");
-    listSize = &window.Add<LayoutSize>(WIDTH, 0);
+    listSize = &window.Add<LayoutSize>(0, 0);
     ScrollView& list = AddList(window);
     list.object.FindRect()->Stretch();
     list.content->Get<ColumnLayout>().spacing = 0;

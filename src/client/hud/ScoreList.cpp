@@ -30,10 +30,12 @@ std::vector<int> RanksOf(const Entries& entries) {
 
 }  // namespace
 
+bool ScoreList::ShowsTeams() const {
+    return gameManager.teamSize > 1 && !Shared().ShouldScoresBePlayerRankOnDeath() && !Shared().HasRedAndBlueTeams();
+}
+
 std::size_t ScoreList::Show(std::size_t mostLines) {
-    const bool showsTeams =
-        gameManager.teamSize > 1 && !Shared().ShouldScoresBePlayerRankOnDeath() && !Shared().HasRedAndBlueTeams();
-    const std::vector<ScoreUINEW::Values> values = showsTeams ? TeamLines(mostLines) : PlayerLines(mostLines);
+    const std::vector<ScoreUINEW::Values> values = ShowsTeams() ? TeamLines(mostLines) : PlayerLines(mostLines);
     ShowLines(values);
     return values.size();
 }

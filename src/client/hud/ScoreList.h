@@ -16,6 +16,8 @@ public:
 
     /// 0 shows all. When there are more, the local player is always among those that are shown. Returns how many are.
     std::size_t Show(std::size_t mostLines);
+    /// Each line is a team with the names of all its players.
+    bool ShowsTeams() const;
     /// The members of one camp of a match of two, the best first.
     std::vector<ScoreUINEW::Values> CampLines(bool isOwnCamp) const;
     void ShowLines(const std::vector<ScoreUINEW::Values>& values);

@@ -30,6 +30,8 @@ public:
         bool hasCrown = false;
     };
 
+    static constexpr std::size_t MOST_PLAYERS = 3;  // of a team
+
     /// In a corner of the screen during a match, and large when the match is over.
     static const Template SMALL;
     static constexpr float SMALL_HEIGHT = 26;

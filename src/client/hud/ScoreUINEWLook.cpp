@@ -54,18 +54,18 @@ const Template ScoreUINEW::SMALL{"SmallScore", [](SceneObject& object) {
                                      ScoreUINEW& line = AddLine(object, "interface/tab", MEASURES);
                                      line.usualGround = CLEAR;
                                      line.ownGround = style::MARK.WithAlpha(0.22F);
-                                     line.nameTexts = {&AddCell(object, MEASURES, TextAlign::START, 0)};
+                                     while (line.nameTexts.size() < ScoreUINEW::MOST_PLAYERS)
+                                         line.nameTexts.push_back(&AddCell(object, MEASURES, TextAlign::START, 0));
                                      line.scoreText = &AddCell(object, MEASURES, TextAlign::RIGHT, 44);
                                  }};
 
 const Template ScoreUINEW::LARGE{
     "LargeScore", [](SceneObject& object) {
         constexpr Measures MEASURES{66, 19, ScoreUINEW::NUMBER_GAP};
-        constexpr std::size_t MOST_PLAYERS = 3;
         ScoreUINEW& line = AddLine(object, "interface/stage", MEASURES);
         line.usualGround = style::WELL;
         line.ownGround = Hsv(style::GOLD, 0.8, 0.94);
-        for (std::size_t player = 0; player < MOST_PLAYERS; ++player) {
+        for (std::size_t player = 0; player < ScoreUINEW::MOST_PLAYERS; ++player) {
             SceneObject& face = AddRectangle(object, "Face", {50, 50});
             line.faces.push_back(&face.Add<FigureImage>("", FigureImage::Part::HEAD));
             line.nameTexts.push_back(&AddCell(object, MEASURES, TextAlign::START, 0));

@@ -231,10 +231,10 @@ SceneObject& ClientObjectManager::Spawn(const Template& model, const CreateObjec
     return gameManager.scaveno->Spawn(model, ToEngine(StartOf(event)), degrees, introduce, parent);
 }
 
+// For whoever is watched; those who are watched later look around anew.
 void ClientObjectManager::SetOpaque(KessVec2 position, bool isOpaque) const {
-    if (!gameManager.localPlayer) return;
-    gameManager.localPlayer->sharedPlayerComponent->sharedLightingManager->SetOpacityAtWorldPosition(position,
-                                                                                                     isOpaque);
+    const PlayerHandler* viewer = gameManager.GetPlayerBeingWatched();
+    if (viewer) viewer->sharedPlayerComponent->sharedLightingManager->SetOpacityAtWorldPosition(position, isOpaque);
 }
 
 void ClientObjectManager::Sound(const SceneObject& object, void (AudioHandler::*sound)()) const {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 
+#include "AbilityEffectData.pb.h"
 #include "ObjectData.pb.h"
 
 #include "client/app/GameManager.h"
@@ -48,6 +49,7 @@
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
+#include "schema/AbilityEffects.h"
 #include "schema/Names.h"
 
 namespace zandrel {
@@ -119,13 +121,14 @@ Fighting FightingOf(const GameData& data, ObjectType type) {
 }
 
 /// Whoever strikes shows how wide; the trace of the blade would only repeat that.
-void AddAttackEffect(SceneObject& object, const GameData& data, ObjectType type) {
-    constexpr float ALL_AROUND = 3;  // radians, to each side
-    const float angle = data.GetAngleForAbility(data.GetAttackAbilityForOwner(type));
-    if (angle <= 0) return;
+void AddAttackEffect(SceneObject& object, const SharedGameManager& rules, ObjectType type) {
+    constexpr float ALL_AROUND = 170;  // degrees, to each side
+    const AbilityType attack = rules.gameData->GetAttackAbilityForOwner(type);
+    const auto* blow = FindBlow(rules.configurationManager->GetAbilityData(attack));
+    if (!blow) return;
     if (auto* figure = object.FindBelow<Figure>(SceneObject::Finding::ALL)) figure->showsSlash = false;
     SceneObject& effect = object.Child("AttackEffect");
-    if (angle > ALL_AROUND) {
+    if (blow->angle() > ALL_AROUND) {
         effect.Add<TileableAttackConeEffect>(type);
     } else {
         effect.Add<TileableSlashEffect>(type);
@@ -178,7 +181,7 @@ void ClientPrefabManager::Build(SceneObject& object, ObjectType type) const {
     if (const bool isPlayer = data.IsPlayerType(type); isPlayer || data.IsAIObjectType(type)) {
         const std::string folder = isPlayer ? "guardians/" : "creatures/";
         object_templates::BuildMoving(object, type, folder + picture, isPlayer, FightingOf(data, type));
-        return AddAttackEffect(object, data, type);
+        return AddAttackEffect(object, Shared(), type);
     }
     const bool isGround = GameData::GetTerrainTypeFromObjectType(type) != TerrainType::UNINITIALIZED;
     if (isGround) return object_templates::BuildGround(object);

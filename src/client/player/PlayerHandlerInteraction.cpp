@@ -35,6 +35,7 @@
 #include "rules/physics/KessWorld.h"
 #include "rules/physics/KessamarManager.h"
 #include "rules/players/SharedPlayerComponent.h"
+#include "schema/AbilityEffects.h"
 
 namespace zandrel {
 
@@ -216,15 +217,12 @@ void PlayerHandler::UpdateAbilityPickupMessages() {
 std::vector<ClientPhysicsComponent*> PlayerHandler::FindBodiesHitByMeleeAttack(const UseAbilityEvent& event) const {
     std::vector<ClientPhysicsComponent*> hit;
     if (!clientPhysicsComponent || !clientPhysicsComponent->body) return hit;
-    const auto& effects = Shared().configurationManager->GetAbilityData(event.abilityType).useeffects();
-    const auto effect =
-        std::find_if(effects.begin(), effects.end(), [](const auto& candidate) { return candidate.has_meleeattack(); });
-    if (effect == effects.end()) return hit;
+    const auto* attack = FindBlow(Shared().configurationManager->GetAbilityData(event.abilityType));
+    if (!attack) return hit;
 
-    const auto& attack = effect->meleeattack();
     const float levels = static_cast<float>(event.metaLevel) - 1;
-    const float reach = attack.range() + attack.rangeperlevel() * levels;
-    const float halfAngle = (attack.angle() + attack.angleperlevel() * levels) / DEGREES_PER_RADIAN;
+    const float reach = attack->range() + attack->rangeperlevel() * levels;
+    const float halfAngle = (attack->angle() + attack->angleperlevel() * levels) / DEGREES_PER_RADIAN;
     const KessVec2 start{event.xStartPosition, event.yStartPosition};
     const KessVec2 blow = (KessVec2{event.xDestination, event.yDestination} - start).normalized();
     const KessBody* own = clientPhysicsComponent->body;

@@ -14,10 +14,12 @@
 #include "client/player/PlayerHandler.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "protocol/events/CreateObjectEvent.h"
+#include "protocol/events/DeleteObjectEvent.h"
 #include "protocol/events/StatisticsEvent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/map/GridManager.h"
 #include "rules/map/MapPoisonManager.h"
+#include "rules/map/SharedLightingManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
@@ -94,6 +96,21 @@ TEST_F(SightTest, OthersSeeWhatLiesInWaitOnlyWhileItIsBuilt) {
         client.Run(0.1);
         EXPECT_TRUE(fresh.IsCurrentlyVisibleForLocalPlayer()) << "to whoever comes near";
     }
+}
+
+TEST_F(SightTest, WhatIsBuiltHidesThingsFromWhoeverIsWatched) {
+    PlayerHandler* watched = nullptr;
+    for (const auto& [id, player] : client.hub->allPlayersObjectIds)
+        watched = player == client.hub->localPlayer ? watched : player;
+    ASSERT_TRUE(watched && client.hub->ChangeFollowedPlayer(watched));
+    SharedLightingManager& light = *watched->sharedPlayerComponent->sharedLightingManager;
+    const Vector2i cell = client.hub->sharedGameManager->gridManager->currentGrid.GetArrayPositionFromWorldPosition(
+        ToKess(client.hub->localPlayer->Position() + Vector2{1, 0}));
+    ASSERT_FALSE(light.Fetch(cell.x, cell.y)->opaque);
+    Put(ObjectType::WALL, false, 0);
+    EXPECT_TRUE(light.Fetch(cell.x, cell.y)->opaque);
+    client.hub->objectManager->DeleteObjectFromEvent({lastID, 0});
+    EXPECT_FALSE(light.Fetch(cell.x, cell.y)->opaque);
 }
 
 TEST_F(SightTest, ADisguiseGoesWithWhoWoreIt) {

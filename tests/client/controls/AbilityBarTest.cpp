@@ -100,6 +100,24 @@ TEST(AbilityBarTest, OnlyWhatWasFoundCanBeDropped) {
     EXPECT_TRUE(client.Button(3).IsEmpty());
 }
 
+TEST(AbilityBarTest, AFingerThatIsTakenAwayAimsNoMore) {
+    Owner client;
+    InputScript script(client.scene.input);
+    client.Play(script.Tap({1, 1}));
+    const Vector2 place = client.PlaceOf(1);
+    const auto add = [&](InputEvent::Kind kind, Vector2 where) {
+        client.scene.input.Add({.kind = kind, .position = where, .finger = 3});
+        client.Frame();
+    };
+    add(InputEvent::Kind::FINGER_DOWN, place);
+    add(InputEvent::Kind::FINGER_MOVE, place + Vector2{-60, 0});
+    client.Run(0.1);
+    ASSERT_TRUE(client.hub->isBuildModeActive);
+    add(InputEvent::Kind::FINGER_CANCEL, place);
+    EXPECT_FALSE(client.hub->isBuildModeActive);
+    EXPECT_EQ(client.player->numItemsBuilt, 0);
+}
+
 TEST(AbilityBarTest, AFingerDrawsAnAbilityToAimIt) {
     const struct {
         const char* name;

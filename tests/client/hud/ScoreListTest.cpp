@@ -77,6 +77,19 @@ TEST(PlayerLooksTest, WhoeverIsNamedInAMatchIsSeenInTheSkinThatTheyHaveChosen) {
     }
 }
 
+TEST_F(ScoreListTest, ATeamIsNamedByAllItsPlayers) {
+    client.hub->teamSize = 2;
+    ASSERT_TRUE(client.Play(NetworkRoomMode::HOLD_THE_GOLD));
+    ASSERT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120));
+    list.Show(0);
+    std::size_t numNames = 0;
+    list.object.ForEachBelow<ScoreUINEW>(SceneObject::Finding::ACTIVE, [&](ScoreUINEW& line) {
+        for (const Text* name : line.nameTexts)
+            numNames += name->object.IsActive() && !name->GetText().empty() ? 1 : 0;
+    });
+    EXPECT_EQ(numNames, static_cast<std::size_t>(client.hub->metagameManager->GetNumberOfPlayers()));
+}
+
 TEST_F(ScoreListTest, EachCampIsRankedByItself) {
     ASSERT_TRUE(client.Play(NetworkRoomMode::RVB));
     MetagameManager& roster = *client.hub->metagameManager;
