@@ -134,14 +134,13 @@ Json Deals::MakeDailyDeals() {
     }
     const std::vector<const Deal*> all = left;
 
-    const bool canUsePoints = !Treasury(around).ItemsToUpgrade().empty();
     Json offers = Json::array();
     for (int place = 0; place < NUM_DAILY_DEALS; ++place) {
         const bool isFree = place == 0;
         const bool isForFavourite = place == 1 && canUsePoints;
         const auto fits = [&](const Deal* deal) {
             const bool isForPoints = deal->creditmetaid() == MetaID::CURRENCY_SCROLLS;
-            return (!isFree || !deal->mustpay()) && (isForPoints ? canUsePoints : !isForFavourite);
+            return (!isFree || !deal->mustpay()) && (isForPoints || !isForFavourite);
         };
         std::vector<const Deal*> fitting;
         std::ranges::copy_if(left, std::back_inserter(fitting), fits);
