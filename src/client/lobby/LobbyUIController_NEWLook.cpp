@@ -60,7 +60,10 @@ void LobbyUIController_NEW::Build() {
     AddAt(object, "Player", {0, 1}, {MARGIN, -18}, {268, 64}).Add<PlayerCard>();
     loadout = &AddAt(object, "Loadout", {0.5F, 0}, {0, MARGIN}, {});
     loadout->Add<SelectedLoadoutUI_NEW>();
-    AddAt(object, "Code", {0.5F, 1}, {-50, -20}, {}).Add<CodePanel>();
+    SceneObject& codes = AddAt(object, "Codes", {0.5F, 1}, {-50, -20}, {196, 90});
+    codes.Add<ColumnLayout>(6);
+    codes.Child("Team").Add<CodePanel>(CodePanel::Place::TEAM);
+    codes.Child("PrivateRoom").Add<CodePanel>(CodePanel::Place::PRIVATE_ROOM);
 }
 
 void LobbyUIController_NEW::BuildScenery() {
