@@ -145,14 +145,14 @@ public:
     // --- Death and after -------------------------------------------------------------------------------------------
 
     void PlayerDied(std::uint16_t killerID, AbilityType killAbility, bool modifyLeaderboard);
-    /// When the player has just left that team, and the match with it.
-    void EliminateTeamLeftBehind(std::uint16_t teamID);
     void DropAllLootAndAbilities();
     void IncrementNumKills(AbilityType killAbility);
     void RefreshNumKills();
     void StartDeathCoroutine();
     void StopDeathCoroutine();
     void RespawnNearTeammate();
+    /// When the last of a team who lived has left.
+    void EndMatchForThoseLeftBehind();
     KessVec2 FindPositionToRespawnNear(const PlayerComponent& playerToRespawnBeside);
     /// The player comes back as another character once its wait is over.
     void ContinuePlay(const ContinuePlayEvent& event);
@@ -246,7 +246,7 @@ private:
     void AnnounceState(PlayerState state, float time);
     PlayerState EnterStateAfterDeath(std::uint16_t killerID);
     PlayerState EliminateTeam(std::uint16_t killerID, int numAlive);
-    void Eliminate(std::vector<PlayerComponent*> team, std::uint16_t killerID);
+    void EndMatchFor(const std::vector<PlayerComponent*>& team, int rank);
     void LoseScore();
     void DropGold(float held);
     void ScoreGold(float gold);

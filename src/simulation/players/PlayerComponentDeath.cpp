@@ -138,32 +138,21 @@ PlayerState PlayerComponent::EliminateTeam(std::uint16_t killerID, int numAlive)
             actorNumber, teamID, numAlive);
         return PlayerState::WAITING_RESPAWN;
     }
-    Eliminate(team, killerID);
+    for (PlayerComponent* member : team)
+        member->lastKillerID = killerID;
+    EndMatchFor(team, Shared().GetNumberOfAliveTeams());
     return sharedPlayerComponent->playerState;
 }
 
-// Who waits to come back beside the last live teammate is out when that one leaves.
-void PlayerComponent::EliminateTeamLeftBehind(std::uint16_t teamID) {
-    if (isServerAIPlayer || !sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning()) return;
-    if (Shared().currentGameState != NetworkGameState::PLAYING || !Shared().ShouldScoresBePlayerRankOnDeath()) return;
-    const ServerTeamManagerV2& teams = *Zandrel().serverTeamManager;
-    const IReadOnlyServerTeamData* team = teams.GetTeam(teamID);
-    if (!team || team->PlayerComponents().empty()) return;
-    if (teams.CountPlayersAliveInTeam(*team->PlayerComponents().front()) == 0) Eliminate(team->PlayerComponents(), 0);
-}
-
-// The last one alive still counts, so that the team gets the place that it has reached.
-void PlayerComponent::Eliminate(std::vector<PlayerComponent*> team, std::uint16_t killerID) {
-    const int rank = Shared().GetNumberOfAliveTeams();
+void PlayerComponent::EndMatchFor(const std::vector<PlayerComponent*>& team, int rank) {
     SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;
     std::vector<std::uint16_t> memberIDs;
     for (PlayerComponent* member : team) {
-        member->StopDeathCoroutine();
+        // Who still looks at its own body looks up in time.
+        const bool watchesOthers = member->followPlayerID != member->actorNumber;
+        if (watchesOthers) member->StopDeathCoroutine();
         memberIDs.push_back(static_cast<std::uint16_t>(member->actorNumber));
         board.SetScore(memberIDs.back(), static_cast<std::uint16_t>(rank));
-        member->lastKillerID = killerID;
-        // Nobody else ends its look at its own body.
-        if (member->followPlayerID == member->actorNumber) member->followPlayerID = 0;
         member->AnnounceState(member->isServerAIPlayer ? PlayerState::DEAD : PlayerState::FOLLOW_PLAYER,
                               Zandrel().serverTime);
         if (member->isServerAIPlayer) Zandrel().objectManager->RemovePlayerObject(member->actorNumber, false);
@@ -173,6 +162,17 @@ void PlayerComponent::Eliminate(std::vector<PlayerComponent*> team, std::uint16_
     if (const auto event = board.GenerateServerToClientRoyaleLeaderBoardEventForPlayers(memberIDs)) {
         Zandrel().networkManager->SendEventToAllPlayers(*event);
     }
+}
+
+// The dead of a team wait for somebody who lives.
+void PlayerComponent::EndMatchForThoseLeftBehind() {
+    const bool canEndIt = Shared().currentGameState == NetworkGameState::PLAYING && !Zandrel().changingState &&
+                          Shared().ShouldScoresBePlayerRankOnDeath() && !Shared().CanRespawnWithoutTeam();
+    if (!canEndIt || !sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning()) return;
+    const ServerTeamManagerV2& teams = *Zandrel().serverTeamManager;
+    const IReadOnlyServerTeamData* team = teams.GetTeam(objectNetworkHandler->teamID);
+    if (!team || team->PlayerComponents().empty() || teams.CountPlayersAliveInTeam(*this) > 0) return;
+    EndMatchFor(std::vector(team->PlayerComponents()), Shared().GetNumberOfAliveTeams() + 1);
 }
 
 void PlayerComponent::LoseScore() {

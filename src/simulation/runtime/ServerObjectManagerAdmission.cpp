@@ -255,9 +255,7 @@ void ServerObjectManager::IntroducePlayer(PlayerComponent& player) {
 void ServerObjectManager::RemovePlayerObject(int actorNumber, bool shouldNotAddOrRemoveServerAIPlayers) {
     const auto id = static_cast<std::uint16_t>(actorNumber);
     if (PlayerComponent* player = zandrelManager.GetPlayerComponent(actorNumber)) {
-        const std::uint16_t teamID = player->gameObject->teamID;
         zandrelManager.serverTeamManager->RemovePlayerFromTeam(*player, false);
-        player->EliminateTeamLeftBehind(teamID);
         ZandrelObject& object = *player->gameObject;
         if (object.networkHandler) {
             object.networkHandler->SendDeletionEvent(DeleteObjectEvent{.serverObjectID = object.serverObjectID,
@@ -266,6 +264,7 @@ void ServerObjectManager::RemovePlayerObject(int actorNumber, bool shouldNotAddO
         zandrelManager.worldScene.Remove(object);
         zandrelManager.playerComponents.Erase(actorNumber);
         Shared().RemovePlayer(id);
+        player->EndMatchForThoseLeftBehind();
         if (!Shared().ShouldScoresBePlayerRankOnDeath()) {
             const auto event = Shared().sharedLeaderBoardManager->RemovePlayer(id);
             if (event) zandrelManager.networkManager->SendEventToAllPlayers(*event);
