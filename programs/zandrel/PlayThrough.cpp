@@ -13,28 +13,19 @@
 #include <thread>
 #include <unistd.h>
 
+#include "Platform.h"
 #include "backend/Backend.h"
-#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/developer/DeveloperMode.h"
 #include "client/developer/PrimaryGameFunctionalityTest.h"
-#include "core/Arrivals.h"
 #include "core/Clock.h"
 #include "core/CommandLine.h"
 #include "core/Files.h"
 #include "core/Format.h"
-#include "engine/content/Content.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/Window.h"
-#include "engine/platform/Application.h"
-#include "engine/platform/Device.h"
-#include "engine/platform/ProgramLog.h"
 #include "engine/scene/Scene.h"
-#include "hosting/ResourceFolder.h"
-#include "system/Folders.h"
 #include "system/Secure.h"
-#include "system/Settings.h"
-#include "system/net/HttpClient.h"
 
 namespace zandrel {
 
@@ -119,6 +110,17 @@ long ResidentMegabytes() {
     return resident * sysconf(_SC_PAGESIZE) >> 20U;
 }
 
+/// As far ahead of our time as the game.
+std::unique_ptr<Backend> StartBackend(const Profile& profile, const Clock& clock, ProgramLog& logger) {
+    return std::make_unique<Backend>(BackendSettings{.folder = profile.folder,
+                                                     .resources = ResourceFolder::BesideProgram(),
+                                                     .port = 0,
+                                                     .takesFreePorts = true,
+                                                     .isForDevelopers = true,
+                                                     .secondsBetweenSigns = 0.02},
+                                     clock, logger);
+}
+
 }  // namespace
 
 void PlayThrough(const PlayThroughOptions& options) {
@@ -126,38 +128,18 @@ void PlayThrough(const PlayThroughOptions& options) {
     ManualClock clock(SystemClock().UtcMilliseconds());
     const SystemClock ownTime;
     const Profile profile;
-    const std::filesystem::path resourcePath = ResourceFolder::BesideProgram();
-    std::unique_ptr<Backend> backend;
-
-    Arrivals arrivals(logger);
-    HttpClient http(arrivals);
-    Settings settings(logger, profile.folder / "settings");
-    Device device;
-    Application application;
-    Content content(arrivals, http, logger, resourcePath, profile.folder / "content", Content::Loading::AT_ONCE);
-    const ResourceFolder resources(resourcePath);
-    std::random_device chance;
-    const std::uint64_t seed = chance();
-    ClientServices services{content, http,      settings,
-                            device,  resources, [draws = Random(seed)]() mutable {
-                                return draws.Bits(); }};
-    services.profileFolder = profile.folder;
-    services.isBackendRemote = !options.backend.empty();
-    if (!services.isBackendRemote) {
-        backend = std::make_unique<Backend>(BackendSettings{.folder = profile.folder,
-                                                            .resources = resourcePath,
-                                                            .port = 0,
-                                                            .takesFreePorts = true,
-                                                            .isForDevelopers = true,
-                                                            .secondsBetweenSigns = 0.02},
-                                            clock, logger);
-    }
-    services.addresses =
+    const std::uint64_t seed = std::random_device()();
+    const std::unique_ptr<Backend> backend = options.backend.empty() ? StartBackend(profile, clock, logger) : nullptr;
+    Platform platform(
+        logger, profile.folder, profile.folder / "content", [draws = Random(seed)]() mutable { return draws.Bits(); },
+        Content::Loading::AT_ONCE);
+    platform.services.isBackendRemote = !backend;
+    platform.services.addresses =
         ServiceAddresses::OnOneServer(backend ? backend->Address() : options.backend, "zandrel-staging");
 
-    Scene scene(logger, clock, arrivals);
+    Scene scene(logger, clock, platform.arrivals);
     scene.random = Random(seed);
-    scene.sprites.Load(resourcePath / "Art");
+    scene.sprites.Load(platform.resourcePath / "Art");
     scene.System<DeveloperMode>().isOn = true;
     auto& run = scene.System<PrimaryGameFunctionalityTest>();
     run.accounts = backend ? InventAccounts() : ReadAccounts();
@@ -176,14 +158,14 @@ void PlayThrough(const PlayThroughOptions& options) {
                      ownTime.Seconds() - start));
     });
     Print(Format("seed {0}\n", seed));
-    run.Start(services, options.times);
+    run.Start(platform.services, options.times);
     // The eye needs only some of the frames.
     double nextPicture = 0;
-    while (run.IsRunning() && !application.HasQuit()) {
+    while (run.IsRunning() && !platform.application.HasQuit()) {
         clock.Advance(FRAME);
         if (backend) backend->Step();
         const bool isDrawn = window && ownTime.Seconds() >= nextPicture;
-        if (window) window->TakeEvents(application);
+        if (window) window->TakeEvents(platform.application);
         scene.renderer = isDrawn ? renderer : nullptr;
         scene.Frame();
         if (!IsFighting(scene)) std::this_thread::sleep_for(FOR_REPLIES);

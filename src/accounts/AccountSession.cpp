@@ -3,6 +3,7 @@
 #include <system_error>
 #include <utility>
 
+#include "accounts/NoAnswer.h"
 #include "accounts/ServiceAddresses.h"
 #include "core/Arrivals.h"
 #include "core/Clock.h"
@@ -42,10 +43,10 @@ bool BringsSomebody(const std::string& operation) {
     return operation == "signIn" || operation == "createUser" || operation == "signInWithProvider";
 }
 
-/// {"code", "message"} of a refusal, or what went wrong on the way.
+/// {"code", "message"} of a refusal, or that there was no answer.
 Json ErrorOf(const HttpReply& reply, const Json& answer) {
     if (answer.is_object() && answer.contains("error") && answer["error"].is_object()) return answer["error"];
-    return {{"code", 0}, {"message", reply.error.empty() ? "HTTP " + std::to_string(reply.status) : reply.error}};
+    return NoAnswer(reply);
 }
 
 }  // namespace

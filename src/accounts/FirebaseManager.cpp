@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "accounts/IAccountNotices.h"
+#include "accounts/NoAnswer.h"
 #include "accounts/ServiceAddresses.h"
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
@@ -90,7 +91,7 @@ void FirebaseManager::Answer(const HttpReply& reply, const FirebaseManagerFuncti
     const bool isUnderstood = reply.status == 200 && answer.contains(RESULT_KEY) && answer[RESULT_KEY].is_string();
     if (!isUnderstood) {
         answer[RESULT_KEY] = RESULT_ERROR;
-        if (!reply.error.empty()) answer["error"] = {{"message", reply.error}};
+        if (!answer.contains("error")) answer["error"] = NoAnswer(reply);
     }
     if (!onComplete) return;
     Guard(around.logger, "FirebaseManager.InvokeCallback",

@@ -12,6 +12,7 @@ std::string Reply(const std::string& status, const std::string& body) {
 }
 
 TEST(FunctionCallTest, EveryQuestionGetsOneAnswer) {
+    constexpr const char* NO_ANSWER = R"(ERROR{"message":"Backend/NoAnswer","details":"HTTP 200"})";
     const struct {
         const char* name;
         std::vector<std::string> replies;  // the last one again and again
@@ -28,15 +29,15 @@ TEST(FunctionCallTest, EveryQuestionGetsOneAnswer) {
          {Reply("500 Oh", ""), Reply("500 Oh", ""), Reply("200 OK", R"({"result":{"result":"success"}})")},
          "success{}",
          3},
-        {"never", {Reply("500 Oh", "")}, "ERROR{}", 3},
+        {"never", {Reply("500 Oh", "")}, R"(ERROR{"message":"Backend/NoAnswer","details":"HTTP 500"})", 3},
         {"busy", {Reply("503 Busy", R"({"error":{"message":"later"}})")}, R"(ERROR{"message":"later"})", 1},
-        {"no answer in it", {Reply("200 OK", "[1]")}, "ERROR{}", 1},
-        {"no JSON", {Reply("200 OK", "<html>")}, "ERROR{}", 1},
-        {"without end", {Reply("200 OK", R"({"result":{"data":)" + std::string(1'000'000, '['))}, "ERROR{}", 1},
+        {"no answer in it", {Reply("200 OK", "[1]")}, NO_ANSWER, 1},
+        {"no JSON", {Reply("200 OK", "<html>")}, NO_ANSWER, 1},
+        {"without end", {Reply("200 OK", R"({"result":{"data":)" + std::string(1'000'000, '['))}, NO_ANSWER, 1},
         {"too deep",
          {Reply("200 OK", R"({"result":{"result":"success","data":{"a":)" + std::string(200'000, '[') +
                               std::string(200'000, ']') + "}}}")},
-         "ERROR{}",
+         NO_ANSWER,
          1},
     };
     for (const auto& each : cases) {

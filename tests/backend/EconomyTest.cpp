@@ -261,6 +261,26 @@ TEST_F(EconomyTest, DealsComeOnceADayWhateverTheClockSays) {
     EXPECT_EQ(buyFreeDeal(), "Backend/NotNow") << "new ones or not, it is the same day";
 }
 
+TEST_F(EconomyTest, WhoCannotRiseAnyMoreIsSoldNoPoints) {
+    Have([](Account& account) {
+        for (Json& item : account.document["upgradePoints"])
+            item["spent"] = 1'000'000;
+    });
+    for (int day = 0; day < 10; ++day) {
+        Have([](Account& account) { account.notes["dealDay"] = -1; });
+        Call("RefreshDailyDealShopItemDatas");
+        Have([](const Account& account) {
+            const Json& deals = account.state.at("dailyDealState").at("shopItemDatas");
+            EXPECT_EQ(deals.size(), 6U);
+            for (const Json& deal : deals) {
+                const Json& item = deal.at("creditTradeItems").at(0).at("metaID");
+                EXPECT_NE(item, deal.at("debitTradeItems").at(0).at("metaID")) << "coins for more coins";
+                EXPECT_FALSE(account.Owns(item)) << "points without any use";
+            }
+        });
+    }
+}
+
 TEST_F(EconomyTest, AnItemRisesForPointsAndCoins) {
     const Json wizard{{"MetaID", MetaID::OBJECT_WIZARD}};
     EXPECT_EQ(Call("UpgradeObject", wizard), "Backend/NotEnough");

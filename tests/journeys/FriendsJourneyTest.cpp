@@ -185,7 +185,7 @@ void EveningWithFriends::FoundAlliance() {
     OpenFromHome("Shop");
     Click("Coins");
     friends.Run(0.5);
-    Click("15");
+    ClickBeside("×300");
     friends.Run(0.5);
     TakePicture("evening-coins");
     Click("15");

@@ -8,6 +8,8 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/ui/DialogManager.h"
+#include "core/Files.h"
+#include "engine/draw/PngFile.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/Window.h"
 #include "engine/input/InputScript.h"
@@ -209,6 +211,7 @@ void Journey::TakePicture(const std::string& name) {
     const std::string picture = name + language + "-" + size;
     window->SavePng(folder / (picture + ".png"));
     EXPECT_EQ(FindTextFaults(client.scene), "") << picture;
+    EXPECT_EQ(FindFaintTexts(client.scene, ReadPicture(ReadFile(folder / (picture + ".png")))), "") << picture;
     client.scene.renderer = nullptr;  // drawing each frame would cost more than playing
 }
 

@@ -168,6 +168,15 @@ TEST_F(SeasonJourney, TheShopHasSomethingOnEachShelf) {
     Click("Chests");
     friends.Run(0.5);
     TakePictures("shop-chests");
+    const Trade& trade = Trade::Of(*client.hub);
+    trade.shopManager->StartPurchase("ShopItemDailyDeal1");
+    AwaitWords("Buy this?");
+    TakePictures("shop-scrolls");
+    Click("Cancel");
+    friends.Run(0.5);
+    trade.shopManager->StartPurchase("ShopItemKeysRefillGems");
+    AwaitWords("Not needed");
+    TakePictures("shop-keys-are-there");
 }
 
 TEST_F(SeasonJourney, KeysThatCameMeanwhileAreTakenAtHome) {
@@ -221,14 +230,24 @@ TEST_F(SeasonJourney, AQuestIsFoundWhereItIsToBeDone) {
 }
 
 TEST_F(SeasonJourney, HomeLeadsToSeasonsRankingsAndNews) {
-    friends.Run(1);
+    KeyInventory& keys = client.hub->metagameManager->GetKeyInventory(KeyType::REGULAR);
+    keys.unearnedKeys = 40;
+    keys.lastGrantTime = client.hub->timeManager->UtcNow();
+    AwaitWords("40/100");
     TakePictures("home-with-season");
+    Click("40/100");
+    friends.Run(0.3);
+    TakePictures("keys-in-matches");
     Click("News");
     friends.Run(0.5);
     TakePictures("news");
     Press(Key::ESCAPE);
-    client.hub->lobbyUIManager->PushUI(OverlayState::RANKINGS);
-    friends.Run(1.5);
+    bool areThere = false;
+    client.hub->backendService->CallFunction("AddTestLeaderboardData", {}, [&](const auto&) { areThere = true; });
+    ASSERT_TRUE(friends.Until([&] { return areThere; }));
+    client.hub->lobbyUIManager->PushUI(OverlayState::RANKINGS);  // which guests may only see with a name
+    AwaitWords("Tester20");
+    friends.Run(0.5);
     TakePictures("rankings");
 }
 

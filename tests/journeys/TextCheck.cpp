@@ -1,9 +1,11 @@
 #include "TextCheck.h"
 
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "core/Format.h"
+#include "engine/draw/PngFile.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
@@ -11,6 +13,8 @@
 #include "engine/text/Utf16.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Surroundings.h"
 #include "engine/ui/Text.h"
 
@@ -25,17 +29,30 @@ struct ShownText {
         const Rectangle rect = text.rect.Area();
         const Rectangle bounds = text.Layout().Bounds();
         const Vector2 corner{rect.x, rect.y + rect.height};
-        area = Rectangle::Between(ToScreen(corner + bounds.Min()), ToScreen(corner + bounds.Max()));
+        area =
+            InPixels(text.transform.World().Bounds(Rectangle::Between(corner + bounds.Min(), corner + bounds.Max())));
         excess = std::max({-bounds.x, bounds.Max().x - rect.width, bounds.Max().y, -bounds.y - rect.height});
         pixels = text.Layout().Size() * (ToScreen(corner + Vector2{0, 1}) - ToScreen(corner)).Length();
     }
 
     Vector2 ToScreen(Vector2 own) const { return canvas.WorldToScreen(text.transform.ToWorld(own)); }
+    Rectangle InPixels(const Rectangle& inWorld) const {
+        return Rectangle::Between(canvas.WorldToScreen(inWorld.Min()), canvas.WorldToScreen(inWorld.Max()));
+    }
     bool IsSeen() const {
         const Rectangle screen{0, 0, text.scene.screen.Size().x, text.scene.screen.Size().y};
         const Rectangle inWorld = text.transform.World().Bounds(text.Area());
         return around.alpha > 0.1F && text.color.a > 0.1F && area.Overlaps(screen) &&
-               (!around.clip || around.clip->Overlaps(inWorld)) && !IsCovered();
+               (!around.clip || around.clip->Overlaps(inWorld)) && !IsCovered() && !IsBehindAnotherScreen();
+    }
+    /// Such as the console, which has a canvas of its own.
+    bool IsBehindAnotherScreen() const {
+        for (const SceneObject* touched : text.scene.System<Interface>().ObjectsAt(area.Centre())) {
+            if (touched->FindInParents<Canvas>() == &canvas) return false;
+            const auto* image = touched->Find<Image>();
+            if (image && image->color.a > 0.5F) return true;
+        }
+        return false;
     }
     /// Such as by the scrim of a dialog. What stands before it beside it, such as its ground, does not cover it.
     bool IsCovered() const {
@@ -46,6 +63,12 @@ struct ShownText {
             branch = branch->Parent();
         if (!branch) return !IsBelow(*topmost);
         return branch != topmost && branch->SiblingIndex() < topmost->SiblingIndex();
+    }
+    /// By the edge of what is scrolled.
+    bool IsCutOff() const {
+        const float own = area.width * area.height;
+        const Rectangle inside = around.clip ? area.Overlap(InPixels(*around.clip)) : area;
+        return inside.width * inside.height < own * 0.8F;
     }
     bool IsBelow(const SceneObject& other) const {
         const SceneObject* above = &text.object;
@@ -84,7 +107,51 @@ std::vector<ShownText> FindTexts(const Scene& scene) {
     return texts;
 }
 
+// --- Contrast --------------------------------------------------------------------------------------------------------
+
+/// How bright it looks, from 0 to 1.
+float Luminance(const Pigment& pixel) {
+    const auto linear = [](int value) { return std::pow(static_cast<float>(value) / 255, 2.2F); };
+    return 0.2126F * linear(pixel.r) + 0.7152F * linear(pixel.g) + 0.0722F * linear(pixel.b);
+}
+
+float Contrast(float one, float other) {
+    constexpr float STRAY_LIGHT = 0.05F;
+    return (std::max(one, other) + STRAY_LIGHT) / (std::min(one, other) + STRAY_LIGHT);
+}
+
+/// Letters cover less than half of their line: its middle value is what they stand on, and those that differ most from
+/// it are their own.
+float ContrastOf(const ShownText& shown, const PicturePixels& picture) {
+    constexpr std::size_t STRONGEST = 20;  // one in so many
+    std::vector<float> found;
+    const auto within = [](float value, int size) { return std::clamp(static_cast<int>(value), 0, size); };
+    for (int y = within(shown.area.Min().y, picture.height); y < within(shown.area.Max().y, picture.height); ++y) {
+        for (int x = within(shown.area.Min().x, picture.width); x < within(shown.area.Max().x, picture.width); ++x) {
+            found.push_back(
+                Luminance(picture.pixels[static_cast<std::size_t>((picture.height - 1 - y) * picture.width + x)]));
+        }
+    }
+    if (found.empty()) return 0;
+    std::ranges::sort(found);
+    const float ground = found[found.size() / 2];
+    return std::max(Contrast(found[found.size() / STRONGEST], ground),
+                    Contrast(found[found.size() - 1 - found.size() / STRONGEST], ground));
+}
+
 }  // namespace
+
+std::string FindFaintTexts(const Scene& scene, const PicturePixels& picture) {
+    constexpr float FAINT = 2;
+    std::string faults;
+    for (const ShownText& shown : FindTexts(scene)) {
+        if (shown.IsCutOff() || shown.around.alpha < 0.9F) continue;  // it comes or goes
+        const float contrast = ContrastOf(shown, picture);
+        if (contrast < FAINT)
+            faults += Format("{0} \"{1}\" has a contrast of {2}\n", shown.Place(), shown.Words(), contrast);
+    }
+    return faults;
+}
 
 bool IsSeen(const Text& text) {
     const Canvas* canvas = text.object.FindInParents<Canvas>();

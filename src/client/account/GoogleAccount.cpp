@@ -23,9 +23,11 @@ void GoogleAccount::SignIn() {
 }
 
 void GoogleAccount::ShowProblem(const std::string& problem) {
-    const std::string words = problem == OAuth::EMAIL_IN_USE ? Translate(object, "LoginRegister/Error/OAuthEmailTaken")
-                                                             : Translate(object, "LoginRegister/Error/CouldNotLogIn") +
-                                                                   "\n\n" + MarkedText::Quote(problem);
+    auto& texts = scene.System<LumoLocalization>();
+    const std::string words = problem == OAuth::EMAIL_IN_USE
+                                  ? texts.GetTranslationText("LoginRegister/Error/OAuthEmailTaken")
+                                  : texts.GetTranslationText("LoginRegister/Error/CouldNotLogIn") + "\n\n" +
+                                        MarkedText::Quote(texts.GetTranslationText(problem, problem.c_str()));
     gameManager.dialogManager->ShowOneButton(Translate(object, "Generic/Error"), words,
                                              Translate(object, "Generic/OK"));
 }

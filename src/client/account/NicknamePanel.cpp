@@ -166,6 +166,7 @@ void NicknamePanel::ShowSuggestions(std::vector<std::string> names) {
     for (const std::string& name : names) {
         BasicButton& button = AddBasicButton(*suggestedNicknameList, "");
         button.label.display = false;  // it has letters that titles may lack
+        button.label.outline = style::OUTLINE;
         button.label.style.size = style::TEXT_SIZE;
         button.SetText(name);
         button.object.Add<LayoutSize>(0, SUGGESTION_HEIGHT).widthGrowth = 1;

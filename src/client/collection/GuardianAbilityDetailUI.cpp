@@ -207,10 +207,10 @@ void GuardianAbilityDetailUI::OnUpgraded(const DataWrapper& reply) {
     if (!DrovanBackendService::IsSuccess(reply)) {
         animatesUpgrade = isUpgradeConfirmed = false;
         ShowUpgrade();
-        gameManager.dialogManager->ShowOneButton(
-            Translate(object, "Shop/Dialog/PurchaseErrorTitle"),
-            Translate(object, "Shop/Dialog/PurchaseErrorMessage") + "\n" + DrovanBackendService::GetErrorMessage(reply),
-            Translate(object, "Generic/OK"));
+        gameManager.dialogManager->ShowOneButton(Translate(object, "Shop/Dialog/PurchaseErrorTitle"),
+                                                 Translate(object, "Shop/Dialog/PurchaseErrorMessage") + "\n" +
+                                                     Translate(object, DrovanBackendService::GetErrorMessage(reply)),
+                                                 Translate(object, "Generic/OK"));
         return;
     }
     const auto points = reply.GetChildData("pointData");

@@ -15,6 +15,7 @@
 #include "engine/ui/Looks.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -32,7 +33,9 @@ bool CanUpgrade(GameManager& hub, MetaID item) {
 
 std::string HowToUnlock(GameManager& hub, MetaID item, int skinID) {
     auto& texts = hub.scene.System<LumoLocalization>();
-    if (RequiresMedalsToUnlock(hub, item)) return texts.GetTranslationText("Generic/EarnMedalsToUnlock");
+    const MetaID wanted =
+        skinID > 0 ? hub.sharedGameManager->configurationManager->GetMetaIDForSkin(item, skinID) : item;
+    if (RequiresMedalsToUnlock(hub, wanted)) return texts.GetTranslationText("Generic/EarnMedalsToUnlock");
     if (const auto* season = hub.metagameManager->FindRequiredBattlePassDataToUnlock(item, skinID)) {
         const auto& display = season->battlepassdisplay();
         return texts.GetTranslationText("Generic/GetBattlePassToUnlock",

@@ -100,6 +100,7 @@ void TestAppManager::AddActionButton(const Rectangle& place, std::string_view la
     Put(button.object, place);
     Text& words = *button.object.FindBelow<Text>(SceneObject::Finding::ALL);
     words.display = false;
+    words.outline = style::OUTLINE;
     words.style.size = style::SMALL_SIZE;
     words.style.smallestSize = 9;
     words.rect.Stretch(8, 5, 8, 3);

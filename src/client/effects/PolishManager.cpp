@@ -163,6 +163,8 @@ void PolishManager::SpawnFloatingText(const std::string& text, Vector3 position,
     label.color = color;
     label.display = true;
     label.outline = 4;
+    const bool isDark = color.r + color.g + color.b < 1.2F;
+    if (isDark) label.outlineColor = WHITE;
     label.object.transform.SetPosition(position);
     if (icon != FloatingTextIcon::NONE) {
         const auto side = static_cast<float>(fontSize);

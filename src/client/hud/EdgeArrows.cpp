@@ -57,18 +57,21 @@ EdgeArrows::Arrow& EdgeArrows::Take(int id) {
 }
 
 /// From the middle. The view is low: above and below, an arrow would cover whoever stands there, or lie behind the
-/// player's abilities.
+/// player's abilities or what the match tells.
 float EdgeArrows::DistanceFor(Vector2 wayToEdge) const {
     constexpr float LEAST_INSET = 1.5F;
     constexpr float OFF_THE_MIDDLE = 3.5F;
-    constexpr Vector2 ABILITIES{4, 2.9F};  // half of their width, and how high up they reach
+    constexpr float HALF_WIDTH = 4;    // of the abilities, and of the time and the scores at the top
+    constexpr float ABILITIES = 3.3F;  // how far they reach into the view
+    constexpr float SCORES = 2;
     const float toEdge = wayToEdge.Length();
     const float wished = look.distance > 0 ? look.distance : std::max(toEdge - look.inset, OFF_THE_MIDDLE);
     const float distance = std::min(wished, toEdge - LEAST_INSET);
     const Vector2 direction = wayToEdge.Normalized();
-    const float lowest = ABILITIES.y - camera.halfHeight;
-    const bool isBehindAbilities = direction.y * distance < lowest && std::abs(direction.x) * distance < ABILITIES.x;
-    return isBehindAbilities ? lowest / direction.y : distance;
+    const float height = direction.y * distance;
+    const float free = std::clamp(height, ABILITIES - camera.halfHeight, camera.halfHeight - SCORES);
+    const bool isBeside = std::abs(direction.x) * distance >= HALF_WIDTH;
+    return isBeside || free == height ? distance : free / direction.y;
 }
 
 void EdgeArrows::Place(Arrow& arrow, Vector2 target) const {

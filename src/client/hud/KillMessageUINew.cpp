@@ -16,6 +16,7 @@ constexpr double SECONDS_SHOWN = 5;
 Text& AddWords(SceneObject& parent) {
     Text& words = AddLabel(parent, "", 15.5F);
     words.style.wraps = false;
+    words.outline = style::OUTLINE;
     return words;
 }
 

@@ -7,6 +7,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/LumoLocalizedBehaviour.h"
 #include "client/ui/ModePictures.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/SpriteIndex.h"
@@ -97,6 +98,8 @@ void LoadingPanelController::ShowNextTip() {
     modeTitle->SetText(texts.GetTranslationText(
         gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
     modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
+    const bool isAlone = gameManager.desiredRoomMode == NetworkRoomMode::TUTORIAL;
+    stateText->SetTranslation(isAlone ? "Generic/OneMoment" : "Lobby/FindingOpponents");
 }
 
 }  // namespace zandrel

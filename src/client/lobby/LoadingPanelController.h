@@ -7,6 +7,7 @@ namespace zandrel {
 
 class FigureImage;
 class Image;
+class LumoLocalizedText;
 class Text;
 enum class UIState;
 
@@ -31,6 +32,7 @@ private:
     FigureImage* guardian = nullptr;
     Image* thing = nullptr;  // in the guardian's place
     Text* tipText = nullptr;
+    LumoLocalizedText* stateText = nullptr;
     Text* modeTitle = nullptr;
     Image* modeIcon = nullptr;
 

@@ -67,7 +67,7 @@ void LoadingPanelController::Build() {
     Text& line = AddLabel(state, "");
     line.style.smallestSize = 13;
     line.rect.Stretch(52, 2, 16, 2);
-    line.object.Add<LumoLocalizedText>("Lobby/FindingOpponents");
+    stateText = &line.object.Add<LumoLocalizedText>("Lobby/FindingOpponents");
 }
 
 }  // namespace zandrel

@@ -44,7 +44,7 @@ void LobbyPrompts::ShowDelayedPrompts(UIState previousState) {
     const std::optional<UIState> waiting = std::exchange(postponedFrom, std::nullopt);
     if (previousState == UIState::LOBBY) previousState = waiting.value_or(previousState);
     if (running || gameManager.uiManager->uiState != UIState::LOBBY) return;
-    if (gameManager.dialogManager->CloseablesCount() > 0) {
+    if (isOnTheWay || gameManager.dialogManager->CloseablesCount() > 0) {
         postponedFrom = previousState;
         return;
     }
@@ -54,6 +54,13 @@ void LobbyPrompts::ShowDelayedPrompts(UIState previousState) {
     }
     running = sequence;
     sequence->Execute([this] { running.reset(); });
+}
+
+void LobbyPrompts::ShowAfter(const std::function<void()>& way) {
+    isOnTheWay = true;
+    way();
+    isOnTheWay = false;
+    ShowDelayedPrompts(UIState::LOBBY);
 }
 
 bool LobbyPrompts::IsDue(LobbyPrompt prompt, UIState previousState) const {

@@ -50,12 +50,17 @@ public:
     /// is closed.
     void ShowDelayedPrompts(UIState previousState);
 
+    /// Whoever only passes through the lobby on this way, into the next match, is not stopped by them there. Who stays
+    /// after all sees them then.
+    void ShowAfter(const std::function<void()>& way);
+
 private:
     bool IsDue(LobbyPrompt prompt, UIState previousState) const;
 
     std::map<LobbyPrompt, Supplier> suppliers;
     std::shared_ptr<SequentialEventuals> running;
     std::optional<UIState> postponedFrom;
+    bool isOnTheWay = false;
     std::vector<Subscription> occasions;
 };
 

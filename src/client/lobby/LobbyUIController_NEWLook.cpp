@@ -107,21 +107,25 @@ void LobbyUIController_NEW::BuildOwned() {
     options.Add<OptionsTray>();
 }
 
-/// What matches have brought.
+/// What matches have brought, and above it what they still hold.
 void LobbyUIController_NEW::BuildKeys() {
-    SceneObject& row = AddAt(object, "Keys", {0, 0}, {MARGIN, MARGIN}, {372, 130});
-    row.Add<RowLayout>(8).align = LayoutAlign::END;
+    constexpr float ABOVE = MARGIN + 132;
+    SceneObject& row = AddAt(object, "Keys", {0, 0}, {MARGIN, MARGIN}, {248, 130});
+    row.Add<RowLayout>(8);
     regularChestUI = &AddRectangle(row, "Chest", {120, 130}).Add<ChestButtonUI_NEW>(KeyType::REGULAR);
     AddRectangle(row, "Chest", {120, 130}).Add<ChestButtonUI_NEW>(KeyType::VICTORY);
-    AddRectangle(row, "Pool", {116, 94}).Add<UnearnedKeysPanel>();
-    if (!gameManager.metagameManager->IsBattlePassEnabled()) return;
-    row.SetActive(false);  // a season takes all keys
+    const bool isSeason = gameManager.metagameManager->IsBattlePassEnabled();
+    const std::vector held{KeyType::REGULAR, KeyType::VICTORY};
+    AddAt(object, "Pool", {0, 0}, {MARGIN, ABOVE}, {})
+        .Add<UnearnedKeysPanel>(isSeason ? std::vector{KeyType::REGULAR} : held);
+    if (!isSeason) return;
+    row.SetActive(false);  // a season takes the place of the chests
     SceneObject& seasons = AddAt(object, "Seasons", {0, 0}, {MARGIN, MARGIN}, {256, 122});
     seasons.Add<SeasonCorner>();
     battlePassKeySlider = seasons.FindBelow<BattlePassKeySlider>(SceneObject::Finding::ALL);
     AddAt(object, "Chests", {0, 0}, {MARGIN + 256 + style::GAP, MARGIN}, {64, 72}).Add<PreviousChestsButton>();
-    AddAt(object, "AdRoad", {0, 0}, {MARGIN, MARGIN + 132}, {64, 64}).Add<AdRoadLobbyButton>();
-    AddAt(object, "Bundle", {0, 0}, {MARGIN + 112, MARGIN + 132}, {84, 84}).Add<BundleLobbyButton>();
+    AddAt(object, "AdRoad", {0, 0}, {MARGIN + 128, ABOVE + 40}, {64, 64}).Add<AdRoadLobbyButton>();
+    AddAt(object, "Bundle", {0, 0}, {MARGIN + 216, ABOVE + 40}, {84, 84}).Add<BundleLobbyButton>();
 }
 
 void LobbyUIController_NEW::BuildPlay() {

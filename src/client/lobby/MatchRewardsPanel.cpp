@@ -72,7 +72,9 @@ void MatchRewardsPanel::ShowRewardsForPMR(const PlayerMatchResult& result, const
     if (hasMedals) {
         const auto rankOf = [&data](std::int64_t value) {
             const int rank = GameData::GetRankForMedals(static_cast<int>(value));
-            return Stretch{rank, data.GetMedalsRequiredForRank(rank), data.GetMedalsRequiredForRank(rank + 1)};
+            const bool isHighest = rank + 2 == static_cast<int>(GameData::numMedalsToRank.size());
+            const int from = data.GetMedalsRequiredForRank(rank);
+            return Stretch{rank, from, isHighest ? from : data.GetMedalsRequiredForRank(rank + 1)};
         };
         Show(medals, result.medalsAdded, metagame.GetMedalsForCharacterObjectType(result.characterType), rankOf,
              animate);
@@ -140,7 +142,8 @@ void MatchRewardsPanel::ShowStretch(const Gain& gain, const Stretch& stretch, st
         return gameManager.stringFormatManager->FormatInt(static_cast<std::int32_t>(count));
     };
     const std::int64_t zero = stretch.countsAnew ? stretch.from : 0;
-    gain.progress->SetText(number(value - zero) + "/" + number(stretch.to - zero));
+    const bool isLast = stretch.to <= stretch.from;
+    gain.progress->SetText(number(value - zero) + (isLast ? "" : "/" + number(stretch.to - zero)));
     if (gain.level) gain.level->SetText(std::to_string(stretch.level));
 }
 

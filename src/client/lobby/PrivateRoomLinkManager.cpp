@@ -2,6 +2,7 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
+#include "client/account/BanNotificationManager.h"
 #include "client/account/ProgramNews.h"
 #include "client/account/WebPages.h"
 #include "client/app/ClientServices.h"
@@ -45,7 +46,7 @@ void PrivateRoomLinkManager::OnFrame() {
     if (!isAsked || !IsFree()) return;
     const std::string code = *room->second;
     links.RemoveParameter(ROOM);  // once
-    ConnectToPrivateRoom(code);
+    if (!gameManager.object.Get<BanNotificationManager>().RefuseWhileBanned()) ConnectToPrivateRoom(code);
 }
 
 void PrivateRoomLinkManager::ConnectToPrivateRoom(const std::string& code) {

@@ -36,6 +36,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
 #include "engine/ui/Text.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
@@ -211,6 +212,7 @@ void RoundEndManager_NEW::ShowScores() {
     camps->SetActive(areCamps);
     leaderboardPanel->SetActive(hasLeaderboard);
     statistics->SetActive(!areCamps && !hasLeaderboard);
+    sheetSize->heightGrowth = areCamps || hasLeaderboard ? 1 : 0;  // lists take all there is
     if (areCamps) {
         gameManager.uiManager->inGameUIController->clientTeamLeaderboardManager->UpdateTeamScoreDisplays(
             *blueTeamScoresPanel->teamScoreUI, *redTeamScoresPanel->teamScoreUI);
@@ -403,8 +405,10 @@ void RoundEndManager_NEW::OnContinueButtonHit() {
 }
 
 void RoundEndManager_NEW::OnPlayAgainButtonHit() {
-    gameManager.LeaveGame();
-    gameManager.lobbyUIManager->OnPlayReadyButtonHit();
+    gameManager.lobbyUIManager->prompts.ShowAfter([this] {
+        gameManager.LeaveGame();
+        gameManager.lobbyUIManager->OnPlayReadyButtonHit();
+    });
 }
 
 void RoundEndManager_NEW::OnLobbyButtonHit() {

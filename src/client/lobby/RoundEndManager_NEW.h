@@ -17,6 +17,7 @@ class Animator;
 class BasicButton;
 class FigureImage;
 class Image;
+class LayoutSize;
 class LumoLocalizedText;
 class MatchRewardsPanel;
 class ScoreList;
@@ -100,6 +101,7 @@ private:
     Text* playerRankText = nullptr;
     Text* resultsMessage = nullptr;
     Text* nextStage = nullptr;
+    LayoutSize* sheetSize = nullptr;
     SceneObject* statistics = nullptr;
     Text* scoreText = nullptr;  // of a defense
     Text* eliminationsText = nullptr;

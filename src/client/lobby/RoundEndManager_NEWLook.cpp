@@ -142,13 +142,17 @@ void RoundEndManager_NEW::BuildHeading() {
 void RoundEndManager_NEW::BuildTable() {
     resultsPanel = &pages->Child("Results");
     resultsPanel->Rect().Stretch();
-    resultsPanel->Add<Image>("interface/sheet");
-    auto& column = resultsPanel->Add<ColumnLayout>(style::GAP);
+    auto& page = resultsPanel->Add<ColumnLayout>();
+    page.align = LayoutAlign::FILL;
+    page.spread = LayoutAlign::MIDDLE;
+    SceneObject& sheet = resultsPanel->Child("Sheet");
+    sheet.Add<Image>("interface/sheet");
+    sheetSize = &sheet.Add<LayoutSize>();
+    auto& column = sheet.Add<ColumnLayout>(style::GAP);
     column.padding = {20, 20, 20, 20};
     column.align = LayoutAlign::FILL;
-    column.spread = LayoutAlign::MIDDLE;
 
-    SceneObject& header = resultsPanel->Child("Header");
+    SceneObject& header = sheet.Child("Header");
     header.Add<RowLayout>(18);
     AddRectangle(header, "Cup", {76, 76}).Add<Image>("icons/rankings");
     SceneObject& words = header.Child("Words");
@@ -160,14 +164,14 @@ void RoundEndManager_NEW::BuildTable() {
     nextStage = &AddLabel(words, "", 17);
     nextStage->color = style::MARK;
 
-    statistics = &resultsPanel->Child("Statistics");
+    statistics = &sheet.Child("Statistics");
     statistics->Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
     scoreText = &AddRow(*statistics, "icons/rankings", "Generic/Score");
     eliminationsText = &AddRow(*statistics, "icons/skull", "Generic/Eliminations");
     itemsBuiltText = &AddRow(*statistics, "icons/abilities/wall", "RoundEnd/ItemsBuilt");
     timeAliveText = &AddRow(*statistics, "icons/timer", "RoundEnd/TimeAlive");
 
-    camps = &resultsPanel->Child("Camps");
+    camps = &sheet.Child("Camps");
     camps->Add<LayoutSize>(std::nullopt, 0).heightGrowth = 1;
     auto& sides = camps->Add<RowLayout>();
     sides.align = LayoutAlign::FILL;
@@ -175,7 +179,7 @@ void RoundEndManager_NEW::BuildTable() {
     blueTeamScoresPanel = &camps->Child("OwnCamp").Add<TeamScoresPanel>(true);
     redTeamScoresPanel = &camps->Child("OtherCamp").Add<TeamScoresPanel>(false);
 
-    leaderboardPanel = &resultsPanel->Child("Leaderboard");
+    leaderboardPanel = &sheet.Child("Leaderboard");
     leaderboardPanel->Add<LayoutSize>(std::nullopt, 0).heightGrowth = 1;
     scoreIcon = &AddColumnIcon(*leaderboardPanel, 1);
     AddColumnIcon(*leaderboardPanel, 0).sprite = scene.sprites.Find("icons/abilities/wall");

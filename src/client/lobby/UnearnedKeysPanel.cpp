@@ -8,7 +8,6 @@
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
-#include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/ui/Tip.h"
@@ -23,44 +22,49 @@
 
 namespace zandrel {
 
-UnearnedKeysPanel::UnearnedKeysPanel()
-    : group(object.Add<ElementGroup>()),
-      regular(AddLine(KeyType::REGULAR, 0.72F)),
-      victory(AddLine(KeyType::VICTORY, 0.3F)) {
+UnearnedKeysPanel::UnearnedKeysPanel(const std::vector<KeyType>& kinds) : group(object.Add<ElementGroup>()) {
+    constexpr Vector2 LINE{240, 32};
+    const auto count = static_cast<float>(kinds.size());
+    object.Rect().SetSize({LINE.x, LINE.y * count});
     object.Add<Image>("interface/panel");
+    for (const KeyType kind : kinds)
+        lines.push_back(AddLine(kind, 1 - (static_cast<float>(lines.size()) + 0.5F) / count));
     Text& tip = AddTip(object, {300, 84});
+    tip.object.Parent()->Rect().SetAnchors({0, 1});
+    tip.object.Parent()->Rect().SetPivot({0, 0});
     object.Add<Button>().Clicked.Add([this, &tip] { ShowTip(tip, Translate(object, "Lobby/UnearnedKeysTip")); });
     object.Add<ButtonSound>(*gameManager.audioManager);
 }
 
 UnearnedKeysPanel::Line UnearnedKeysPanel::AddLine(KeyType keyType, float height) {
-    SceneObject& icon = AddRectangle(object, "Key", {30, 30});
+    constexpr float BETWEEN = 112;  // the number, and the time
+    SceneObject& icon = AddRectangle(object, "Key", {26, 26});
     icon.Rect().SetAnchors({0, height});
     icon.Rect().SetAnchoredPosition({24, 0});
     icon.Add<Image>(keyType == KeyType::VICTORY ? "items/victory-keys" : "items/regular-keys").catchesPointer = false;
-    const auto addText = [&](float size, float above) -> Text& {
+    const auto addText = [&](float size, TextAlign align, float from, float to) -> Text& {
         Text& text = AddLabel(object, "", size);
         text.outline = 0;
-        text.style.align = TextAlign::START;
-        text.style.smallestSize = 10;
-        text.rect.SetAnchors({0, height}, {1, height});
-        text.rect.SetSizeDelta({-54, 20});
-        text.rect.SetAnchoredPosition({18, above});
+        text.style.align = align;
+        text.style.smallestSize = 11;
+        text.rect.SetAnchors({0, height});
+        text.rect.SetPivot({0, 0.5F});
+        text.rect.SetSize({to - from, 24});
+        text.rect.SetAnchoredPosition({from, 0});
         return text;
     };
-    Text& unearned = addText(17, 8);
-    Text& timer = addText(13, -9);
+    Text& unearned = addText(17, TextAlign::START, 42, BETWEEN);
+    Text& timer = addText(15, TextAlign::RIGHT, BETWEEN, object.Rect().Width() - 12);
     timer.color = style::FAINT_TEXT;
     return {keyType, &unearned, &timer};
 }
 
 void UnearnedKeysPanel::OnFrame() {
-    const bool hasRoom = !gameManager.screenManager->IsScreenSmall();
-    const bool isShown = hasRoom && gameManager.backendService->IsUserDataLoaded();
+    const bool isShown = gameManager.backendService->IsUserDataLoaded();
     group.alpha = isShown ? 1 : 0;
     if (!isShown) return;
-    UpdateKeyTimer(regular);
-    UpdateKeyTimer(victory);
+    for (Line& line : lines)
+        UpdateKeyTimer(line);
 }
 
 void UnearnedKeysPanel::UpdateKeyTimer(Line& line) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "client/app/ClientManager.h"
 #include "client/metagame/KeyInventory.h"
@@ -13,7 +14,7 @@ class Text;
 /// The keys that matches still hold for the player, and when more are added.
 class UnearnedKeysPanel final : public ClientManagerBehaviour {
 public:
-    UnearnedKeysPanel();
+    explicit UnearnedKeysPanel(const std::vector<KeyType>& kinds);
 
     void OnFrame() override;
 
@@ -31,8 +32,7 @@ private:
     static void CountTo(Line& line, const KeyInventory& keys);
 
     ElementGroup& group;
-    Line regular;
-    Line victory;
+    std::vector<Line> lines;
 };
 
 }  // namespace zandrel

@@ -120,17 +120,30 @@ bool GraphicsHandler::TakesColor(const SpriteRenderer& sprite) const {
     return &sprite != auraSpriteRenderer && &sprite != bubbleSpriteRenderer && &sprite != teamIndicatorSpriteRenderer;
 }
 
+template <class Change>
+void GraphicsHandler::ForEachPicture(Change change) {
+    if (figure) change(*figure);
+    for (SpriteRenderer* sprite : spriteRenderers) {
+        if (TakesColor(*sprite)) change(*sprite);
+    }
+}
+
 void GraphicsHandler::Paint(const Color& color, bool additive) {
     const Color shown{color.r * fogColorMultiplier, color.g * fogColorMultiplier, color.b * fogColorMultiplier,
                       currentAlpha};
-    const auto paint = [&](auto& picture) {
+    ForEachPicture([&](auto& picture) {
         picture.color = additive ? baseColor.WithAlpha(currentAlpha) : shown;
         picture.flash = additive ? color : CLEAR;
-    };
-    if (figure) paint(*figure);
-    for (SpriteRenderer* sprite : spriteRenderers) {
-        if (TakesColor(*sprite)) paint(*sprite);
-    }
+    });
+}
+
+/// Dark figures would turn black in a colour that is only multiplied with theirs.
+void GraphicsHandler::Glow(const Color& color) {
+    constexpr float LIGHT = 0.4F;
+    ForEachPicture([&](auto& picture) {
+        picture.color = Mix(picture.color, WHITE, LIGHT).WithAlpha(currentAlpha);
+        picture.flash = color.WithAlpha(LIGHT);
+    });
 }
 
 void GraphicsHandler::SetBaseColor(const Color& color) {
@@ -158,6 +171,7 @@ Routine GraphicsHandler::Flash(Color color, int numberOfFlashes, float seconds, 
     for (int index = 0; index < numberOfFlashes; ++index) {
         const bool isLit = index % 2 == 0;
         Paint(isLit ? color : baseColor, isLit && additive);
+        if (isLit && !additive) Glow(color);
         co_await Seconds(seconds);
     }
     flashing = false;

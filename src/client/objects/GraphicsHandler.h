@@ -110,7 +110,11 @@ private:
     void OnDespawned();
 
     bool TakesColor(const SpriteRenderer& sprite) const;
+    /// Each part that shows the object's own colour.
+    template <class Change>
+    void ForEachPicture(Change change);
     void Paint(const Color& color, bool additive);
+    void Glow(const Color& color);
     void ApplyAlpha(float alpha);
     Routine Flash(Color color, int numberOfFlashes, float seconds, bool additive);
     Routine Fade(float fadeRate);

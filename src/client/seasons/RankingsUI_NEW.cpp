@@ -13,6 +13,7 @@
 #include "client/app/TimeManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/people/PlayerDisc.h"
 #include "client/startup/ClientConfigManager.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/ChoiceButtons.h"
@@ -142,7 +143,8 @@ void RankingsUI_NEW::Show() {
     const DrovanGameConfig& config = gameManager.configManager->gameConfig;
     constexpr int USUAL_THRESHOLD = 800;
     const int threshold = config.medalThreshold > 0 ? config.medalThreshold : USUAL_THRESHOLD;
-    explanation->SetText(Translate(object, "Rankings/SeasonExplanation",
+    explanation->SetText(Translate(object, config.prizeTable.empty() ? "Rankings/NoPrizes" : "Rankings/Prizes") + " " +
+                         Translate(object, "Rankings/SeasonExplanation",
                                    {{"medals", gameManager.stringFormatManager->FormatInt(threshold)}}));
     const auto end = config.currentRankingPeriodEndTime;
     periodEnds->object.SetActive(end.has_value());
@@ -234,7 +236,7 @@ void RankingsUI_NEW::AddGroup(const RewardSetUI::Prizes& prizes, int firstRank, 
 
 void RankingsUI_NEW::AddEntry(const RankingData::Entry& entry) {
     SceneObject& row = list->content->Child("Entry");
-    row.Add<LayoutSize>(std::nullopt, 46);
+    row.Add<LayoutSize>(std::nullopt, 50);
     Image& ground = row.Add<Image>("interface/field");
     if (entry.isUs) ground.color = style::MARK;
     const auto add = [&](const std::string& text, TextAlign align, float left, float right) {
@@ -248,21 +250,34 @@ void RankingsUI_NEW::AddEntry(const RankingData::Entry& entry) {
     };
     constexpr float RANK = 64;
     constexpr float MEDALS = 130;
-    const std::string rank = entry.rank > 0 ? std::to_string(entry.rank)
-                             : entry.medals > 0 && entry.percentile > 0
-                                 ? std::to_string(std::lround(entry.percentile)) + "%"
-                                 : "";
-    SceneObject& place = row.Child("Rank");
-    place.Rect().SetAnchors({0, 0}, {0, 1});
-    place.Rect().SetPivot({0, 0.5F});
-    place.Rect().SetSizeDelta({RANK, 0});
-    AddLabel(place, rank, 20).rect.Stretch(4, 2, 4, 2);
-    add(PublicName(entry.userName), TextAlign::START, RANK + 6, MEDALS);
+    constexpr float DISC = 38;
+    AddRank(row, entry, RANK);
+    auto& disc = row.Child("Disc").Add<PlayerDisc>(DISC);
+    disc.object.Rect().SetAnchors({0, 0.5F});
+    disc.object.Rect().SetAnchoredPosition({RANK + DISC / 2, 0});
+    disc.ShowName(PublicName(entry.userName));
+    add(PublicName(entry.userName), TextAlign::START, RANK + DISC + 12, MEDALS);
     add(gameManager.stringFormatManager->FormatInt(entry.medals), TextAlign::RIGHT, 200, 18);
     SceneObject& medal = AddRectangle(row, "Medal", {30, 30});
     medal.Rect().SetAnchors({1, 0.5F});
     medal.Rect().SetAnchoredPosition({-MEDALS + 18, 0});
     medal.Add<Image>("icons/medal").catchesPointer = false;
+}
+
+/// The first three stand on gold, silver and bronze.
+void RankingsUI_NEW::AddRank(SceneObject& row, const RankingData::Entry& entry, float width) {
+    constexpr Color METALS[] = {style::MARK, Color::Hex(0xC3D0D8), Color::Hex(0xE08A4A)};
+    const std::string rank = entry.rank > 0 ? std::to_string(entry.rank)
+                             : entry.medals > 0 && entry.percentile > 0
+                                 ? std::to_string(std::lround(entry.percentile)) + "%"
+                                 : "";
+    SceneObject& place = AddRectangle(row, "Rank", {width, 46});
+    place.Rect().SetAnchors({0, 0.5F});
+    place.Rect().SetAnchoredPosition({width / 2, 0});
+    const bool hasMetal = entry.rank >= 1 && entry.rank <= static_cast<int>(std::size(METALS));
+    if (hasMetal) AddRectangle(place, "Metal", {46, 46}).Add<Image>("interface/diamond").color = METALS[entry.rank - 1];
+    Text& number = hasMetal ? AddTitle(place, rank, 20) : AddLabel(place, rank, 20);
+    number.rect.Stretch(4, 4, 4, 2);
 }
 
 void RankingsUI_NEW::AddGap() {

@@ -35,6 +35,7 @@ private:
     void Clear(const char* reason);
     void AddGroup(const RewardSetUI::Prizes& prizes, int firstRank, int lastRank);
     void AddEntry(const RankingData::Entry& entry);
+    static void AddRank(SceneObject& row, const RankingData::Entry& entry, float width);
     void AddGap();
     /// What the table of prizes gives for a place; none for the rest.
     const std::pair<const int, std::map<std::string, int>>* PrizeFor(int rank) const;

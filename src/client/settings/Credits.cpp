@@ -21,13 +21,6 @@ constexpr const char* LIBRARIES =
     "SDL, FreeType, HarfBuzz, ICU, Protocol Buffers, PCRE2, libcurl, ENet, libwebsockets, libsndfile, OpenSSL, SQLite, "
     "cpp-httplib, JSON for Modern C++, {fmt}, librsvg, cairo";
 
-std::string DescribeVersion(GameManager& hub) {
-    const auto& configuration = hub.sharedGameManager->configurationManager->Configuration();
-    return Format("version {0} config {1}:{2} required {3} bundles {4}", Application::Version(),
-                  configuration.version(), configuration.hash32(), configuration.requiredgameversion(),
-                  configuration.bundlesversion());
-}
-
 const Template CREDITS{"Credits", [](SceneObject& content) {
                            AddDialogColumn(content, style::FORM_WIDTH);
                            AddDialogText(content).SetText(Translate(content, "Settings/Credits/Libraries"));
@@ -41,6 +34,13 @@ const Template CREDITS{"Credits", [](SceneObject& content) {
                        }};
 
 }  // namespace
+
+std::string DescribeVersion(GameManager& hub) {
+    const auto& configuration = hub.sharedGameManager->configurationManager->Configuration();
+    return Format("version {0} config {1}:{2} required {3} bundles {4}", Application::Version(),
+                  configuration.version(), configuration.hash32(), configuration.requiredgameversion(),
+                  configuration.bundlesversion());
+}
 
 void ShowCredits(GameManager& hub) {
     hub.dialogManager->ShowFramed(CREDITS, Translate(hub.object, "Generic/Credits"));

@@ -2,8 +2,6 @@
 #include <string>
 #include <vector>
 
-#include "Configuration.pb.h"
-
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -19,11 +17,9 @@
 #include "client/ui/DialogManager.h"
 #include "client/ui/KeyCaps.h"
 #include "client/ui/UIState.h"
-#include "core/Format.h"
 #include "engine/animation/Animator.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/figures/FigureMoves.h"
-#include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/ElementMask.h"
@@ -33,8 +29,6 @@
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
-#include "rules/configuration/ConfigurationManager.h"
-#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -144,12 +138,7 @@ void AddWaysOn(SceneObject& column) {
 
 /// Whoever helps a player asks for it.
 void AddVersion(SceneObject& column) {
-    const auto& rules = GameManager::Of(column.scene).sharedGameManager->configurationManager->Configuration();
-    Text& version =
-        AddLabel(column,
-                 Format("version {0} config {1}:{2} required {3} bundles {4}", Application::Version(), rules.version(),
-                        rules.hash32(), rules.requiredgameversion(), rules.bundlesversion()),
-                 style::SMALL_SIZE);
+    Text& version = AddLabel(column, DescribeVersion(GameManager::Of(column.scene)), style::SMALL_SIZE);
     version.color = style::FAINT_TEXT;
     version.style.align = TextAlign::START;
 }

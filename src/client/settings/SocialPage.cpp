@@ -1,6 +1,7 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/account/AgeSliderUI.h"
 #include "client/account/NicknamePanel.h"
+#include "client/app/ClientManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
@@ -8,8 +9,8 @@
 #include "client/questions/Questions.h"
 #include "client/settings/SettingsPages.h"
 #include "client/ui/BasicButton.h"
-#include "client/ui/DialogManager.h"
 #include "core/Ref.h"
+#include "core/Signal.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
@@ -38,11 +39,37 @@ void AddWayToName(SceneObject& column, GameManager& hub) {
     row.Add<RowLayout>();
     BasicButton& choose = AddBasicButton(row, Translate(column, "NicknamePanel/PickANickname"), style::MAIN_BUTTON);
     choose.object.Add<LayoutSize>(WIDTH, std::nullopt);
-    choose.SetClickCallback([&hub] {
-        hub.dialogManager->OnScrimClicked();  // the settings have to be built anew
-        ShowNicknameDialogAfterAge(hub);
-    });
+    choose.SetClickCallback([&hub] { ShowNicknameDialogAfterAge(hub); });
 }
+
+/// Whether somebody can chat depends on who they are, and that can change while the page is there.
+class ChatSettings final : public ClientManagerBehaviour {
+public:
+    void OnCreated() override {
+        object.Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
+        authChanges = gameManager.backendService->onAuthStateChanged.Subscribe([this] { Build(); });
+        nameChanges = gameManager.backendService->onUserNameChanged.Subscribe([this](const std::string&) { Build(); });
+        Build();
+    }
+
+private:
+    void Build() {
+        if (content) content->Destroy();
+        content = &object.Child("Content");
+        content->Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
+        if (gameManager.backendService->GetUserName().empty()) {
+            AddWayToName(*content, gameManager);
+        } else if (IsUnder13(gameManager)) {
+            AddPageHint(*content, "Settings/Social/TooYoung");
+        } else {
+            AddChatSwitch(*content, gameManager);
+        }
+    }
+
+    SceneObject* content = nullptr;
+    Subscription authChanges;
+    Subscription nameChanges;
+};
 
 void AddNotifications(SceneObject& column, GameManager& hub) {
     NotificationsManager& notifications = *Questions::Of(hub).notifications;
@@ -75,13 +102,7 @@ void BuildSocialPage(SceneObject& page) {
     GameManager& hub = GameManager::Of(page.scene);
     SceneObject& column = AddPageList(page);
     AddPageHeading(column, "Settings/Social/Chat");
-    if (hub.backendService->GetUserName().empty()) {
-        AddWayToName(column, hub);
-    } else if (IsUnder13(hub)) {
-        AddPageHint(column, "Settings/Social/TooYoung");
-    } else {
-        AddChatSwitch(column, hub);
-    }
+    column.Child("Chat").Add<ChatSettings>();
     AddNotifications(column, hub);
 }
 

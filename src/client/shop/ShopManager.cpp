@@ -99,6 +99,12 @@ void ShopManager::StartPurchase(const std::string& shopItemID, bool showConfirma
         return ShowError("");
     }
     LogStore("item_detail_viewed", StandardParameters(*offer));
+    const bool areKeysThere = gameManager.metagameManager->GetKeyInventory(KeyType::REGULAR).IsPoolFull();
+    if (areKeysThere && HasCredit(*offer, MetaID::UNEARNED_REGULAR_KEYS)) {
+        gameManager.dialogManager->ShowOneButton(Text("Shop/KeysAreThere/Title"), Text("Shop/KeysAreThere/Body"),
+                                                 Text("Generic/OK"));
+        return;
+    }
     if (const auto missing = gameManager.metagameManager->FindShortCurrency(*offer)) return ShowCannotAfford(*missing);
     showConfirmation ? Confirm(*offer) : Purchase(*offer);
 }

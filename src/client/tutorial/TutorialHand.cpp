@@ -31,7 +31,7 @@ const char* WordsFor(const TutorialHint& hint) {
         case TutorialAnimation::QuickTap:
             return hint.target == TutorialAnimTarget::DashButton ? "Tutorial/TapToDash" : "Tutorial/Tap";
         case TutorialAnimation::DragRight:
-            return "Tutorial/DragToAim";
+            return hint.target == TutorialAnimTarget::AbilityButton ? "Tutorial/DragToBuild" : "Tutorial/DragToAim";
         default:
             return "Tutorial/DragToMove";
     }

@@ -118,6 +118,7 @@ BasicButton& AddDialogChoice(SceneObject& content, const DialogChoice& choice) {
     button.label.rect.Stretch(LEFT, 42, 16, 16);
     button.label.object.Add<LumoLocalizedText>(choice.title);
     Text& hint = AddLabel(button.object, "", 17);
+    hint.outline = style::OUTLINE;
     hint.style.align = TextAlign::START;
     hint.style.smallestSize = 11;
     hint.rect.Stretch(LEFT, 18, 16, 56);

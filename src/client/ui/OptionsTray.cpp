@@ -4,6 +4,8 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/ScreenManager.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
 #include "client/settings/SettingsUI.h"
 #include "client/ui/ExitGamePanelManager.h"
 #include "client/ui/ScreenLooks.h"
@@ -23,7 +25,11 @@ void OptionsTray::OnCreated() {
 
 void OptionsTray::Build() {
     object.Add<RowLayout>(8);
-    AddIconButton(object, "icons/options").Clicked.Add([this] { ShowSettingsDialog(gameManager); });
+    AddIconButton(object, "icons/options").Clicked.Add([this] {
+        const bool isInLobby = gameManager.gameState == GameState::LOBBY;
+        if (isInLobby && People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
+        ShowSettingsDialog(gameManager);
+    });
     Button& sound = AddIconButton(object, "icons/sound");
     sound.Clicked.Add([this] { gameManager.audioManager->OnLobbyMuteButton(); });
     soundIcon = sound.object.FindChild("Icon")->Find<Image>();

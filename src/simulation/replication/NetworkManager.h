@@ -52,6 +52,8 @@ public:
     void ChangeAIStateWin(std::uint16_t winnerID);
     /// Every player is told of the object wherever it is.
     void RegisterObjectAlwaysInformPlayers(const CreateObjectEvent& event);
+    /// The objects of the next map get the same ids again.
+    void ForgetObjects() { objectsToAlwaysInformPlayers.clear(); }
     bool IsAlwaysInformedOf(std::uint16_t serverObjectID) const;
 
 private:

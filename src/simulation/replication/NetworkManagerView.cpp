@@ -54,6 +54,12 @@ bool IsNeverHiddenByGrass(ObjectType type, const GameData& data) {
     }
 }
 
+/// By either of the ways in which poison works.
+bool IsPoisoned(const SharedAbilityHandler& numbers) {
+    return numbers.GetStatisticValueIfExists(StatisticType::POISON_TIME_REMAINING, 0) > 0 ||
+           numbers.GetMaxStatusEffectTicksLeftFor(StatusEffectType::POISON) > 0;
+}
+
 }  // namespace
 
 PlayerComponent* NetworkManager::ChooseFollowedPlayer(PlayerComponent& player) {
@@ -213,8 +219,7 @@ bool NetworkManager::IsBodyVisible(const View& view, const PhysicsComponent& phy
     if (!handler) return false;
     return isFriend || handler->ownerID == view.followed.actorNumber ||
            IsNeverHiddenByGrass(physics.GetObjectType(), *shared.gameData) || handler->WasVisibleRecently() ||
-           (view.hasPoisonSight &&
-            handler->sharedAbilityHandler->GetStatisticValueIfExists(StatisticType::POISON_TIME_REMAINING, 0) > 0);
+           (view.hasPoisonSight && IsPoisoned(*handler->sharedAbilityHandler));
 }
 
 // A player knows where its team is, however far away.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 #include "ComponentData.pb.h"
 
@@ -167,11 +168,7 @@ void PhysicsComponent::OnAddedToScene() {
 void PhysicsComponent::OnDespawn() {
     RemoveBody();
     beingChasedBy = nullptr;
-    const std::vector<SensorData> left = std::move(sensorDatas);
-    sensorDatas.clear();
-    for (const SensorData& data : left) {
-        if (data.sensor) data.sensor->SensorUntriggered(*this);
-    }
+    LeaveSensors();
 }
 
 void PhysicsComponent::FixedUpdate() {
@@ -181,6 +178,17 @@ void PhysicsComponent::FixedUpdate() {
 void PhysicsComponent::HalfSecondUpdate() {}
 
 // --- Sensors -------------------------------------------------------------------------------------------------------
+
+void PhysicsComponent::LeaveSensors() {
+    const std::vector<SensorData> left = std::exchange(sensorDatas, {});
+    for (const SensorData& data : left) {
+        if (data.sensor) data.sensor->SensorUntriggered(*this);
+    }
+}
+
+bool PhysicsComponent::TouchesGround() const {
+    return !playerComponent || playerComponent->sharedPlayerComponent->IsAliveOrSpawnOrRespawn();
+}
 
 void PhysicsComponent::InformSensorTriggersIfNecessary() {
     if (gameObject->markedForDeletion) return;
@@ -201,7 +209,8 @@ void PhysicsComponent::InformSensorTriggersIfNecessary() {
     for (const KessBody* sensorBody : found) {
         const PhysicsComponent* owner = PhysicsComponent::Of(sensorBody);
         SensorComponent* sensor = owner ? owner->sensorComponent : nullptr;
-        if (!sensor || owner->gameObject->markedForDeletion) continue;
+        // The one before may have killed the visitor.
+        if (!sensor || owner->gameObject->markedForDeletion || !TouchesGround()) continue;
         if (!sensor->allowUntrigger) {
             sensor->SensorTriggered(*this);
             continue;

@@ -29,9 +29,9 @@ TEST_F(EdgeArrowTest, PointsFromInsideTheEdgeToWhatLiesBeyond) {
         Vector2 arrow;
         float degrees;
     } cases[] = {
-        {"above", {0, 40}, {0, 3.5F}, 90},
+        {"above", {0, 40}, {0, 3}, 90},
         {"to the left", {-60, 0}, {-6, 0}, 180},
-        {"below", {0, -5.5F}, {0, -2.1F}, -90},
+        {"below", {0, -5.5F}, {0, -1.7F}, -90},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.name);

@@ -89,6 +89,26 @@ TEST(LobbyTest, QuestionsOnArrivalComeOneAfterTheOther) {
     EXPECT_EQ(asked.back(), "survey") << "in a match by now";
 }
 
+TEST(LobbyTest, WhoGoesOnIntoTheNextMatchIsAskedNothingOnTheWay) {
+    TestClient client;
+    client.Frames(1, 0.1);
+    LobbyPrompts& prompts = client.hub->lobbyUIManager->prompts;
+    UIManager& screen = *client.hub->uiManager;
+    int asked = 0;
+    prompts.Offer(LobbyPrompt::SURVEY, [&asked] {
+        ++asked;
+        return NullEventual::Instance();
+    });
+    for (const bool staysAfterAll : {false, true}) {
+        screen.ChangeUIState(UIState::ENDING_SCREEN);
+        prompts.ShowAfter([&] {
+            screen.ChangeUIState(UIState::LOBBY);
+            if (!staysAfterAll) screen.ChangeUIState(UIState::CONNECTING);
+        });
+        EXPECT_EQ(asked, staysAfterAll ? 1 : 0);
+    }
+}
+
 TEST(LobbyTest, WhoWaitsForTheRoomOfTheTeamSeesTheWayThere) {
     TestClient client;
     client.Run(0.1);

@@ -1,0 +1,142 @@
+#include "Game.h"
+
+#include <cctype>
+#include <cstdint>
+
+#include "accounts/CustomMetricsManager.h"
+#include "client/account/ProgramNews.h"
+#include "client/app/ExceptionLogger.h"
+#include "client/developer/DeveloperMode.h"
+#include "client/developer/TestAppManager.h"
+#include "client/startup/StartupManager.h"
+#include "client/tutorial/TutorialManager.h"
+#include "engine/audio/Sound.h"
+#include "engine/audio/SoundMixer.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/ui/Canvas.h"
+#include "system/Folders.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr const char* PROJECT = "zandrel-staging";
+
+std::filesystem::path MakeProfile(const std::string& name) {
+    const std::filesystem::path folder = name.empty() ? DataFolder() : DataFolder() / "profiles" / name;
+    std::filesystem::create_directories(folder);
+    return folder;
+}
+
+/// A folder for what one server knows of the player, whose accounts are no others'.
+std::filesystem::path FolderFor(const std::string& server) {
+    std::string name = "at-";
+    for (const char letter : server)
+        name += std::isalnum(static_cast<unsigned char>(letter)) ? letter : '-';
+    return name;
+}
+
+}  // namespace
+
+Game::Game(const GameOptions& chosenOptions)
+    : options(chosenOptions),
+      profile(MakeProfile(options.profile)),
+      platform(logger, profile, CacheFolder() / "content",
+               [this] { return std::uint64_t{chance()} << 32U | chance(); }),
+      scene(logger, clock, platform.arrivals) {
+    platform.services.application = &platform.application;
+    ChooseBackend();
+    scene.random = Random(platform.services.matchSeed());
+    scene.sprites.Load(platform.resourcePath / "Art");
+    scene.System<TutorialOffer>().isOn = true;
+    ListenToDevelopers();
+    TellWhatWasAsked();
+    window = std::make_unique<Window>(scene, "Zandrel");
+    scene.System<Sound>().SetOutput(std::make_unique<SoundMixer>(logger));
+    options.showsFunctions ? ShowFunctions() : StartClient();
+}
+
+Game::~Game() = default;
+
+void Game::RunUntilQuit() {
+    while (!platform.application.HasQuit()) {
+        window->TakeEvents(platform.application);
+        FollowBackend();
+        scene.Frame();
+        window->Present();
+    }
+}
+
+// --- The backend -----------------------------------------------------------------------------------------------------
+
+void Game::ChooseBackend() {
+    const std::string server = options.backend.empty() ? platform.settings.GetText("backend") : options.backend;
+    if (server.empty() || server == "local") return UseLocalBackend();
+    ClientServices& services = platform.services;
+    services.isBackendRemote = true;
+    services.addresses = ServiceAddresses::OnOneServer(server, PROJECT);
+    services.contentHost = services.addresses.content;
+    services.profileFolder = profile / FolderFor(server);
+    std::filesystem::create_directories(services.profileFolder);
+}
+
+void Game::UseLocalBackend() {
+    ClientServices& services = platform.services;
+    services.isBackendRemote = false;
+    services.addresses = {};
+    services.contentHost.clear();
+    services.profileFolder = profile;
+    backend = std::make_unique<BackendThread>(BackendSettings{.folder = DataFolder() / "backend",
+                                                              .resources = platform.resourcePath,
+                                                              .takesFreePorts = true,
+                                                              .isForDevelopers = options.isForDevelopers},
+                                              logger);
+}
+
+/// That of this machine can come back elsewhere.
+void Game::FollowBackend() {
+    if (!backend) return;
+    const std::string address = backend->Address();
+    ServiceAddresses& addresses = platform.services.addresses;
+    if (!address.empty() && address != addresses.functions) addresses = ServiceAddresses::OnOneServer(address, PROJECT);
+    scene.System<ProgramNews>().isProgressKept = backend->IsKept();
+}
+
+// --- What the options ask for ----------------------------------------------------------------------------------------
+
+void Game::ListenToDevelopers() {
+    auto& developer = scene.System<DeveloperMode>();
+    developer.isOn = options.isForDevelopers;
+    developer.hearLog = [this](ProgramLog::Listener listener) { return logger.Listen(std::move(listener)); };
+    if (!developer.isOn) return;
+    terminal.emplace(platform.arrivals, [&developer](const std::string& line) { developer.LineTyped.Raise(line); });
+}
+
+void Game::TellWhatWasAsked() {
+    auto& news = scene.System<ProgramNews>();
+    if (options.useWebSocket) news.transport = GameTransport::WEB_SOCKET;
+    if (!options.link.empty() && !news.links.OnDeepLinkActivated(options.link)) {
+        logger.Warn("this is no link: {0}", options.link);
+    }
+}
+
+/// Instead of the game.
+void Game::ShowFunctions() {
+    scene.Create("Camera").Add<Camera>();
+    scene.Create("Screen").Add<Canvas>().object.Child("Functions").Add<TestAppManager>(platform.services);
+}
+
+void Game::StartClient() {
+    auto& startup = scene.System<StartupManager>();
+    startup.useLocalBackend = [this] { UseLocalBackend(); };
+    startup.Start(platform.services);
+    errors =
+        std::make_unique<ExceptionLogger>(logger, [this, &startup](std::string_view condition, std::string_view stack) {
+            scene.arrivals.Add([&startup, message = std::string(condition), trace = std::string(stack)] {
+                startup.Metrics().ReportError(message, trace);
+            });
+        });
+}
+
+}  // namespace zandrel
