@@ -97,6 +97,19 @@ TEST_F(EconomyTest, NewPlayersHaveWhatIsCommonAndEachOfTheirFirstMatchesReachesA
     }
 }
 
+TEST_F(EconomyTest, QuestsAreMarkedAsNewUntilTheyGo) {
+    for (int day = 0; day < 3; ++day) {
+        SCOPED_TRACE(day);
+        std::set<std::string> dealt;
+        for (const Json& group : document.at("questGroups")) {
+            for (const auto& [id, state] : group.at("activeQuests").items())
+                dealt.insert(id);
+        }
+        EXPECT_EQ(document.at("newTags").get<std::set<std::string>>(), dealt);
+        Have([](Account& account) { account.notes["questRounds"] = Json::object(); });  // others are due
+    }
+}
+
 TEST_F(EconomyTest, WhoLeavesWhileOthersFightGetsNoStepForIt) {
     Have([&](Account& account) {
         Changes changes;
@@ -259,6 +272,26 @@ TEST_F(EconomyTest, DealsComeOnceADayWhateverTheClockSays) {
     EXPECT_TRUE(renewsWhenLastDealt(30)) << "the clock had been wrong";
     EXPECT_TRUE(renewsWhenLastDealt(-1));
     EXPECT_EQ(buyFreeDeal(), "Backend/NotNow") << "new ones or not, it is the same day";
+}
+
+TEST_F(EconomyTest, WhoCannotRiseAnyMoreIsSoldNoPoints) {
+    Have([](Account& account) {
+        for (Json& item : account.document["upgradePoints"])
+            item["spent"] = 1'000'000;
+    });
+    for (int day = 0; day < 10; ++day) {
+        Have([](Account& account) { account.notes["dealDay"] = -1; });
+        Call("RefreshDailyDealShopItemDatas");
+        Have([](const Account& account) {
+            const Json& deals = account.state.at("dailyDealState").at("shopItemDatas");
+            EXPECT_EQ(deals.size(), 6U);
+            for (const Json& deal : deals) {
+                const Json& item = deal.at("creditTradeItems").at(0).at("metaID");
+                EXPECT_NE(item, deal.at("debitTradeItems").at(0).at("metaID")) << "coins for more coins";
+                EXPECT_FALSE(account.Owns(item)) << "points without any use";
+            }
+        });
+    }
 }
 
 TEST_F(EconomyTest, AnItemRisesForPointsAndCoins) {

@@ -119,6 +119,25 @@ TEST(LiveTest, NobodyIsPesteredWithInvitations) {
     EXPECT_EQ(guest.TakeMessages().size(), 5U);
 }
 
+TEST(LiveTest, WhoComesBackLaterIsNotCalledToAnOldTeam) {
+    TestOffice backend;
+    LiveClient owner(backend, "Alva");
+    LiveClient guest(backend, "Bo");
+    const auto waiting = [&] {
+        guest.Listen(1, "messages/" + guest.uid);
+        return backend.office.live.Read("messages/" + guest.uid).size();
+    };
+    owner.Call("AllianceCreate", {{"memberInformation", MEMBER}, {"lobby", "{}"}});
+    owner.Call("AllianceInvite", {{"playerName", "Bo"}});
+    backend.clock.Advance(60);
+    EXPECT_EQ(waiting(), 1U);
+    backend.clock.Advance(600);
+    EXPECT_EQ(waiting(), 0U);
+    owner.Call("AllianceInvite", {{"playerName", "Bo"}});
+    owner.Call("AllianceQuit", {});
+    EXPECT_EQ(waiting(), 0U) << "there is no such team any more";
+}
+
 TEST(LiveTest, NobodyReachesWhatIsSomebodyElses) {
     TestOffice backend;
     LiveClient owner(backend, "Alva");

@@ -168,6 +168,15 @@ TEST_F(SeasonJourney, TheShopHasSomethingOnEachShelf) {
     Click("Chests");
     friends.Run(0.5);
     TakePictures("shop-chests");
+    const Trade& trade = Trade::Of(*client.hub);
+    trade.shopManager->StartPurchase("ShopItemDailyDeal1");
+    AwaitWords("Buy this?");
+    TakePictures("shop-scrolls");
+    Click("Cancel");
+    friends.Run(0.5);
+    trade.shopManager->StartPurchase("ShopItemKeysRefillGems");
+    AwaitWords("Not needed");
+    TakePictures("shop-keys-are-there");
 }
 
 TEST_F(SeasonJourney, KeysThatCameMeanwhileAreTakenAtHome) {

@@ -120,22 +120,27 @@ MetaID Deals::ItemForPoints(bool isForFavourite, const Json& otherDeals) {
     for (const Json& deal : otherDeals)
         std::erase(items, deal.at("creditTradeItems").at(0).at("metaID").get<MetaID>());
     if (items.empty()) items = all;
-    return items.empty() ? MetaID::UNINITIALIZED : around.random.Pick(items);
+    return around.random.Pick(items);
 }
 
 Json Deals::MakeDailyDeals() {
     std::vector<const Deal*> left;
-    for (const Deal& deal : DailyDealsOf(around.rules).dailydealdatas())
-        left.push_back(&deal);
+    // Whoever has everything at its highest level has no use for points.
+    const bool canUsePoints = !Treasury(around).ItemsToUpgrade().empty();
+    for (const Deal& deal : DailyDealsOf(around.rules).dailydealdatas()) {
+        const bool givesPoints =
+            deal.creditmetaid() == MetaID::CURRENCY_SCROLLS || deal.creditmetaid() == MetaID::CURRENCY_ABILITY_SCROLLS;
+        if (canUsePoints || !givesPoints) left.push_back(&deal);
+    }
     const std::vector<const Deal*> all = left;
 
     Json offers = Json::array();
     for (int place = 0; place < NUM_DAILY_DEALS; ++place) {
         const bool isFree = place == 0;
-        const bool isForFavourite = place == 1;
+        const bool isForFavourite = place == 1 && canUsePoints;
         const auto fits = [&](const Deal* deal) {
-            return (!isFree || !deal->mustpay()) &&
-                   (!isForFavourite || deal->creditmetaid() == MetaID::CURRENCY_SCROLLS);
+            const bool isForPoints = deal->creditmetaid() == MetaID::CURRENCY_SCROLLS;
+            return (!isFree || !deal->mustpay()) && (isForPoints || !isForFavourite);
         };
         std::vector<const Deal*> fitting;
         std::ranges::copy_if(left, std::back_inserter(fitting), fits);
@@ -148,7 +153,6 @@ Json Deals::MakeDailyDeals() {
             around.random.Int(static_cast<int>(deal->mincreditcount()), static_cast<int>(deal->maxcreditcount()) + 1);
         MetaID item = deal->creditmetaid();
         if (item == MetaID::CURRENCY_SCROLLS) item = ItemForPoints(isForFavourite, offers);
-        if (item == MetaID::UNINITIALIZED) item = MetaID::COINS;  // everything is at its highest level
         const int price = isFree ? 0 : std::max(1, static_cast<int>(std::lround(count * deal->debitpercredit())));
         offers.push_back(MakeOffer(FIRST_DAILY_DEAL + std::to_string(place), TradeItem(deal->debitmetaid(), price),
                                    Json::array({TradeItem(item, count)})));

@@ -45,12 +45,22 @@ void RenewGroups(Office& office, const std::string& uid, Json& message) {
     data["allianceDoc"] = now;
 }
 
+/// Whoever comes back after hours is not called to a team of the day before.
+bool IsOver(Office& office, const std::string& uid, const Json& message) {
+    return message["messageID"] == "AllianceNotifyInviteMessage" &&
+           !office.teams.IsInvited(uid, message["data"]["allianceDoc"]["allianceId"]);
+}
+
 void RenewInbox(Office& office, const std::string& uid) {
     const std::string inbox = PathOf(MESSAGES, uid);
     Json messages = office.live.Read(inbox);
     if (messages.is_null()) return;
     Account account = office.accounts.Load(uid);
     for (auto& [key, message] : messages.items()) {
+        if (IsOver(office, uid, message)) {
+            office.live.Write(inbox + "/" + key, nullptr);
+            continue;
+        }
         const Json before = message;
         RenewGroups(office, uid, message);
         if (message["data"].contains("serverResponses")) {

@@ -61,6 +61,12 @@ std::optional<Teams::Team> Teams::Find(const std::string& uid) {
         uid);
 }
 
+std::optional<Teams::Team> Teams::FindInviting(const std::string& uid, const std::string& id) {
+    std::optional<Team> team = Load("SELECT id, name, document FROM groupings WHERE id = ?1", id);
+    const std::int64_t oldest = clock.UtcMilliseconds() - MS_OF_INVITATION;
+    return team && team->data["invited"].value(uid, std::int64_t{0}) > oldest ? team : std::nullopt;
+}
+
 Teams::Team Teams::Require(const std::string& uid) {
     std::optional<Team> team = Find(uid);
     if (!team) throw Refusal("NotAllowed");
@@ -86,6 +92,10 @@ std::vector<std::string> Teams::MembersWith(const std::string& uid) {
 bool Teams::IsMember(const std::string& uid, const std::string& teamId) {
     const std::optional<Team> team = Find(uid);
     return team && team->id == teamId;
+}
+
+bool Teams::IsInvited(const std::string& uid, const std::string& teamId) {
+    return FindInviting(uid, teamId).has_value();
 }
 
 Json Teams::DocumentFor(const std::string& uid) {
@@ -150,10 +160,8 @@ void Teams::Invite(const std::string& uid, const std::string& guest) {
 }
 
 void Teams::Join(const std::string& uid, const std::string& id, const std::string& code, const Json& member) {
-    std::optional<Team> team = Load("SELECT id, name, document FROM groupings WHERE id = ?1", id);
-    const bool isInvited =
-        team && team->data["invited"].value(uid, std::int64_t{0}) > clock.UtcMilliseconds() - MS_OF_INVITATION;
-    if (!isInvited) team = Load("SELECT id, name, document FROM groupings WHERE name = UPPER(?1)", code);
+    std::optional<Team> team = FindInviting(uid, id);
+    if (!team) team = Load("SELECT id, name, document FROM groupings WHERE name = UPPER(?1)", code);
     if (!team) throw Refusal("NotFound");
     if (Contains(team->data["members"], uid)) return;
     if (team->data["members"].size() >= static_cast<std::size_t>(rules.LargestTeam())) throw Refusal("Full");

@@ -27,6 +27,8 @@ public:
     std::string CodeOf(const std::string& uid);
     std::vector<std::string> MembersWith(const std::string& uid);  // without the user
     bool IsMember(const std::string& uid, const std::string& teamId);
+    /// Not for long, and only while there is such a team.
+    bool IsInvited(const std::string& uid, const std::string& teamId);
 
     // Each of these throws a `Refusal` for what cannot be.
     void Create(const std::string& uid, const Json& member, const Json& lobby);
@@ -56,6 +58,7 @@ private:
 
     std::optional<Team> Find(const std::string& uid);
     std::optional<Team> Load(const char* command, const std::string& key);
+    std::optional<Team> FindInviting(const std::string& uid, const std::string& id);
     Team Require(const std::string& uid);
     void Save(const Team& team);
     std::string NewCode();

@@ -11,6 +11,7 @@
 #include "client/people/InGameChatManager.h"
 #include "client/people/MutedPlayers.h"
 #include "client/people/People.h"
+#include "client/people/SocialLooks.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/Closeable.h"
 #include "core/Text.h"
@@ -29,8 +30,9 @@ namespace zandrel {
 void ChatUI::OnCreated() {
     const People& people = People::Of(gameManager);
     news.push_back(people.inGameChatManager->MessageReceived.Subscribe([this](const ChatMessage& message) {
+        const bool followsEnd = IsAtEnd(*messages);
         AddMessage(message);
-        ScrollToEnd();
+        if (followsEnd) ScrollToEnd();
     }));
     news.push_back(people.mutedPlayers->onUserMuteChanged.Subscribe([this] { ShowMessages(); }));
     std::string& unsent = people.inGameChatManager->unsentMessage;

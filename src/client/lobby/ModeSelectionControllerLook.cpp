@@ -17,11 +17,11 @@
 #include "client/ui/BasicButton.h"
 #include "client/ui/HideOnOutsideClick.h"
 #include "client/ui/ModePictures.h"
+#include "client/ui/Poster.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/ElementGroup.h"
-#include "engine/ui/ElementMask.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -54,26 +54,6 @@ constexpr Vector2 CARD{258, 440};
 constexpr float CARD_PADDING = 8;
 constexpr float PICTURE_HEIGHT = 176;
 constexpr float BUTTON_HEIGHT = 48;
-
-void AddFigure(SceneObject& picture, const char* drawing, float x, float height, bool facesLeft) {
-    SceneObject& figure = AddRectangle(picture, "Guardian", {height, height});
-    figure.Rect().SetAnchors({0.5F, 0});
-    figure.Rect().SetPivot({0.5F, 0});
-    figure.Rect().SetAnchoredPosition({x, 14});
-    figure.Add<FigureImage>(drawing).GetFigure().facesLeft = facesLeft;
-}
-
-/// From behind the guardians to the edges.
-void AddRays(SceneObject& picture) {
-    constexpr float SIZE = 460;
-    SceneObject& frame = picture.Child("Frame");
-    frame.Rect().Stretch(4, 4, 4, 4);
-    frame.Add<ElementMask>();
-    SceneObject& rays = AddRectangle(frame, "Rays", {SIZE, SIZE});
-    auto& image = rays.Add<Image>("treasure/rays");
-    image.color = WHITE.WithAlpha(0.35F);
-    image.catchesPointer = false;
-}
 
 /// Opens something else to choose from.
 Text& AddPicker(SceneObject& column, const char* icon, std::function<void()> opens) {
@@ -182,14 +162,11 @@ void ModeSelectionController::AddCard(SceneObject& row, const CardLook& look) {
 }
 
 void ModeSelectionController::AddPicture(SceneObject& column, const CardLook& look) const {
-    SceneObject& picture = column.Child("Picture");
     // Less of it where a map is chosen, too.
-    picture.Add<LayoutSize>(std::nullopt, model ? PICTURE_HEIGHT - BUTTON_HEIGHT : PICTURE_HEIGHT);
-    picture.Add<Image>("interface/tab").color = look.ground;
-    AddRays(picture);
+    SceneObject& picture = AddPoster(column, look.ground, model ? PICTURE_HEIGHT - BUTTON_HEIGHT : PICTURE_HEIGHT);
     const float size = model ? 96 : 140;
-    AddFigure(picture, look.right, size * 0.4F, size * 0.9F, true);
-    AddFigure(picture, look.left, size * -0.35F, size, false);
+    AddToPoster(picture, look.right, size * 0.4F, size * 0.9F, true);
+    AddToPoster(picture, look.left, size * -0.35F, size, false);
     SceneObject& sign = AddRectangle(picture, "Sign", {46, 46});
     sign.Rect().SetAnchors({0, 1});
     sign.Rect().SetAnchoredPosition({26, -26});

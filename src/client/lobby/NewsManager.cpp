@@ -12,6 +12,7 @@
 #include "client/lobby/LobbyUIManager.h"
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/Poster.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -23,6 +24,18 @@
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
+
+namespace {
+
+void AddGuardians(SceneObject& column) {
+    constexpr float SIZE = 140;
+    SceneObject& poster = AddPoster(column, Color::Hex(0xE0703A), 176);
+    AddToPoster(poster, "guardians/archer", -0.9F * SIZE, SIZE * 0.85F, false);
+    AddToPoster(poster, "guardians/wizard", 0.9F * SIZE, SIZE * 0.85F, true);
+    AddToPoster(poster, "guardians/warrior", 0, SIZE, false);
+}
+
+}  // namespace
 
 NewsManager::NewsManager(GameManager& hub) : ClientManager(hub) {
     accounts = hub.backendService->onAccountDetailsReceived.Subscribe([this](const DataWrapper& document) {
@@ -70,13 +83,14 @@ const Template NewsUI::LOOK{"News", [](SceneObject& content) {
                                 auto& dialog = content.Add<NewsUI>();
                                 AddDialogColumn(content, style::FORM_WIDTH + 60);
                                 SceneObject& room = content.Child("Pages");
-                                room.Add<LayoutSize>(std::nullopt, 380);
+                                room.Add<LayoutSize>(std::nullopt, 430);
                                 dialog.pages = &*AddList(room).content;
                                 dialog.pages->Get<ColumnLayout>().spacing = 18;
                             }};
 
 void NewsUI::Show(int latest, int oldest) const {
     const float width = style::FORM_WIDTH;
+    AddGuardians(*pages);
     for (int version = latest; version >= std::max(oldest, 1); --version) {
         const std::string page = "News/" + std::to_string(version);
         Text& title = AddTitle(*pages, Translate(object, page + "/Title"), 27);

@@ -40,10 +40,9 @@ AllianceManager::AllianceManager(GameManager& hub) : ClientManager(hub) {
         backend.TeamMemberActivityChanged.Subscribe([this](const std::string& playerId, const std::string& activity) {
             SetTeamMemberActivity(playerId, activity);
         }));
+    subscriptions.push_back(backend.onAuthStateChanged.Subscribe([this] { presence.clear(); }));
     subscriptions.push_back(backend.socialConnectionStatusChanged.Subscribe(
-        [this](const std::string& playerId, const UserConnectionStatusData& status) {
-            OnPresence(playerId, status.IsOnline());
-        }));
+        [this](const std::string& playerId, const UserConnectionStatusData& status) { OnPresence(playerId, status); }));
 }
 
 // --- What is known ---------------------------------------------------------------------------------------------------

@@ -76,6 +76,10 @@ public:
 
     Signal<const AllianceMemberInformation&> TeammateMemberInformationChangedEvent;
     Signal<AllianceType, const AllianceMember&> onAllianceMemberCameOnline;
+    /// Somebody came, went, or began or ended a match. Whatever else they do is not raised here.
+    Signal<> PresenceChanged;
+    /// Into the team, and it may still take them a moment.
+    bool WasJustInvited(const std::string& playerName) const;
     /// Somebody wants the player in their team.
     Signal<const AllianceDoc&> InviteReceived;
 
@@ -148,7 +152,7 @@ private:
     void SetTeamMemberInfo(AllianceMemberInformation information);
     void SetTeamMemberActivity(const std::string& playerId, const std::string& activityLocId);
     void UpdateMember(AllianceType type, const DataWrapper& data, const std::string& playerId);
-    void OnPresence(const std::string& playerId, bool isOnline);
+    void OnPresence(const std::string& playerId, const UserConnectionStatusData& status);
 
     void SendHttpEvent(AllianceType type, const std::string& function, const Json& attributes, Response callback);
     /// The same, while nothing can be used.
@@ -160,7 +164,8 @@ private:
     std::array<Group, static_cast<std::size_t>(AllianceType::NUM_TYPES)> groups;
     TeamMemberInfo teamMemberInfo;
     std::map<std::string, double> recentlyTeamInvitedUsers;  // names, and when they were invited
-    std::set<std::string> onlinePlayers;                     // friends and members
+    /// What is seen of friends and members; none for who is away.
+    std::map<std::string, std::optional<StatusActivity>> presence;
     bool isDatabaseConnected = false;
     std::vector<Subscription> subscriptions;
 };

@@ -235,7 +235,7 @@ void AllianceManager::AllianceInvite(AllianceType type, const std::string& playe
         {{"playerName", playerName}, {"allianceType", NumberOf(type)}},
         [this, type, playerName, onComplete = std::move(onComplete)](const DataWrapper& reply) {
             static constexpr const char* METRICS[] = {"team_invite", "friend_invite", "alliance_invite"};
-            if (type == TEAM) recentlyTeamInvitedUsers[playerName] = gameManager.GetClock().Seconds();
+            if (type == TEAM && IsDone(reply)) recentlyTeamInvitedUsers[playerName] = gameManager.GetClock().Seconds();
             LogSocialMetric(METRICS[NumberOf(type)], &reply, type);
             Answer(onComplete, reply);
         });

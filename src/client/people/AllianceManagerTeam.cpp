@@ -124,12 +124,19 @@ const AllianceMember* AllianceManager::GetMostRecentlyOnline(AllianceType type,
     return latest;
 }
 
-void AllianceManager::OnPresence(const std::string& playerId, bool isOnline) {
-    if (!isOnline) {
-        onlinePlayers.erase(playerId);
-        return;
+void AllianceManager::OnPresence(const std::string& playerId, const UserConnectionStatusData& status) {
+    std::optional<StatusActivity> now;
+    if (status.IsOnline()) {
+        const StatusActivity doing = ActivityLocStringToStatusActivity(status.activity);
+        const bool isBusy = doing == StatusActivity::Playing || doing == StatusActivity::Loading;
+        now = isBusy ? doing : StatusActivity::Lobby;
     }
-    if (!onlinePlayers.insert(playerId).second) return;
+    const auto known = presence.find(playerId);
+    if (known != presence.end() && known->second == now) return;
+    const bool wasOnline = known != presence.end() && known->second;
+    presence[playerId] = now;
+    PresenceChanged.Raise();
+    if (!now || wasOnline) return;
     for (std::size_t index = 0; index < groups.size(); ++index) {
         const AllianceMember* member = groups[index].doc ? groups[index].doc->GetMemberWithId(playerId) : nullptr;
         if (member) onAllianceMemberCameOnline.Raise(static_cast<AllianceType>(index), AllianceMember(*member));
@@ -181,6 +188,13 @@ void AllianceManager::NotifyInviteReceived(const DataWrapper& data) {
     const bool playsAlone = gameManager.abConfigManager->GetString("simplified_controls", "ORIGINAL") == "SIMPLIFIED";
     const auto document = data.GetChildData("allianceDoc");
     if (!disturbs && !playsAlone && document) InviteReceived.Raise(AllianceDoc(*document));
+}
+
+bool AllianceManager::WasJustInvited(const std::string& playerName) const {
+    constexpr double SECONDS_TO_ANSWER = 60;
+    const auto invited = recentlyTeamInvitedUsers.find(playerName);
+    return invited != recentlyTeamInvitedUsers.end() &&
+           gameManager.GetClock().Seconds() - invited->second < SECONDS_TO_ANSWER;
 }
 
 void AllianceManager::CheckIfInvitedJoinedTeam() {

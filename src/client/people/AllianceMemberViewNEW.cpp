@@ -170,10 +170,15 @@ void AllianceMemberViewNEW::ShowStatus(const char* textId, const Color& color) {
 }
 
 void AllianceMemberViewNEW::ShowInviteToTeam() {
-    const AllianceDoc* team = People::Of(gameManager).allianceManager->GetAllianceDoc(AllianceType::TEAM);
+    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceDoc* team = alliances.GetAllianceDoc(AllianceType::TEAM);
     const bool isInTeam = team && team->HasMemberWithId(displayedMember->playerId);
+    const bool isInvited = alliances.WasJustInvited(displayedMember->playerName);
+    const char* label = isInTeam    ? "Social/OnTeamButton"
+                        : isInvited ? "Social/InvitedToTeamButton"
+                                    : "Social/InviteToTeamButton";
     ShowMainAction(
-        isInTeam ? "Social/OnTeamButton" : "Social/InviteToTeamButton", [this] { InviteToPlay(); }, !isInTeam);
+        label, [this] { InviteToPlay(); }, !isInTeam && !isInvited);
     const std::string& activity =
         gameManager.backendService->GetUserConnectionStatus(displayedMember->playerId)->activity;
     if (activity.empty()) return;

@@ -61,10 +61,8 @@ void AllianceViewNEW::OnEnabled() {
     AllianceManager& alliances = *People::Of(gameManager).allianceManager;
     subscriptions.push_back(alliances.Listeners(ALLIANCE).AllianceDataUpdated.Subscribe(
         [this](const AllianceDoc* doc) { UpdateData(doc); }));
-    subscriptions.push_back(gameManager.backendService->socialConnectionStatusChanged.Subscribe(
-        [this, &alliances](const std::string&, const UserConnectionStatusData&) {
-            UpdateData(alliances.GetAllianceDoc(ALLIANCE));
-        }));
+    subscriptions.push_back(
+        alliances.PresenceChanged.Subscribe([this, &alliances] { UpdateData(alliances.GetAllianceDoc(ALLIANCE)); }));
     UpdateData(alliances.GetAllianceDoc(ALLIANCE));
 }
 

@@ -13,6 +13,7 @@
 #include "client/people/ChatReports.h"
 #include "client/people/MutedPlayers.h"
 #include "client/people/People.h"
+#include "client/people/SocialLooks.h"
 #include "client/settings/SettingsUI.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
@@ -155,10 +156,7 @@ void ChatPanelController::AddMessageView() {
 }
 
 bool ChatPanelController::IsAtEnd() const {
-    constexpr float NEAR = 20;
-    if (framesToEnd > 0) return true;
-    const float hidden = messageList->content->Rect().Height() - messageList->object.Rect().Height();
-    return hidden <= NEAR || messageList->Position().y * hidden <= NEAR;
+    return framesToEnd > 0 || zandrel::IsAtEnd(*messageList);
 }
 
 /// With all that the player said in one go.

@@ -136,17 +136,10 @@ void FriendsListUIViewNEW::OnEnabled() {
     AllianceDataEvents& changes = alliances.Listeners(FRIENDS_LIST);
     const auto listAnew = [this](const AllianceDoc*) { isDirty = true; };
     news.push_back(changes.AllianceDataUpdated.Subscribe(listAnew));
-    news.push_back(
-        alliances.Listeners(AllianceType::TEAM).AllianceDataUpdated.Subscribe([this, &alliances](const AllianceDoc*) {
-            // A new team has nobody else in it yet, and whoever was invited stays marked.
-            const int size = alliances.GetCountOfMembersInAlliance(AllianceType::TEAM);
-            if (std::exchange(teamSize, size) != size) isDirty = true;
-        }));
-    teamSize = alliances.GetCountOfMembersInAlliance(AllianceType::TEAM);
+    news.push_back(alliances.Listeners(AllianceType::TEAM).AllianceDataUpdated.Subscribe(listAnew));
     news.push_back(changes.InviteDataUpdated.Subscribe(
         [this](const std::vector<AllianceDoc>& invites) { SetFriendRequestsData(invites); }));
-    news.push_back(gameManager.backendService->socialConnectionStatusChanged.Subscribe(
-        [this](const std::string&, const UserConnectionStatusData&) { isDirty = true; }));
+    news.push_back(alliances.PresenceChanged.Subscribe([this] { isDirty = true; }));
     SetFriendRequestsData(alliances.GetInvites(FRIENDS_LIST));
     OpenSuggestedFriends();
     isDirty = true;

@@ -50,7 +50,6 @@ private:
     Page suggested;
     Page requests;
 
-    int teamSize = 1;
     bool isDirty = false;  // friends are listed anew in the next frame
     std::vector<Subscription> news;
 };

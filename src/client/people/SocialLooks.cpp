@@ -5,6 +5,7 @@
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
@@ -78,6 +79,12 @@ BasicButton& AddCrossButton(SceneObject& place) {
     cross.Rect().SetAnchoredPosition({0, 3});
     cross.Add<Image>("interface/icon-close").catchesPointer = false;
     return button;
+}
+
+bool IsAtEnd(const ScrollView& messages) {
+    constexpr float NEAR = 20;
+    const float hidden = messages.content->Rect().Height() - messages.object.Rect().Height();
+    return hidden <= NEAR || messages.Position().y * hidden <= NEAR;
 }
 
 }  // namespace zandrel

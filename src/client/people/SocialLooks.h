@@ -8,6 +8,7 @@
 namespace zandrel {
 
 class BasicButton;
+class ScrollView;
 class Text;
 
 // What the rows of friends and alliances are built from.
@@ -35,5 +36,8 @@ SceneObject& AddPlace(SceneObject& row, const char* name, float width);
 /// Fills its place.
 BasicButton& AddRowButton(SceneObject& place);
 BasicButton& AddCrossButton(SceneObject& place);
+
+/// Whoever has gone back in a list of messages is left there when new ones come.
+bool IsAtEnd(const ScrollView& messages);
 
 }  // namespace zandrel

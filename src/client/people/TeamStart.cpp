@@ -175,6 +175,8 @@ void TeamStart::OnAllTeammatesReady() {
             static_cast<int>(gameManager.gameState));
         return;
     }
+    // They have just taken it back, or the message has waited for a client that was gone.
+    if (playReadyState != PlayReadyState::READY) return;
     if (alliances.IsOwner(AllianceType::TEAM) || !alliances.GetOwnerRoomID(AllianceType::TEAM).empty()) {
         ConnectWithTeam();
     } else if (waitsUntil == 0) {

@@ -26,8 +26,6 @@ namespace {
 using Offer = ::Shop::ShopItemData;
 using Picker = ::Shop::ShopCategoryData_ShopItemPickerData;
 
-constexpr const char* ADVERT_DEAL = "ShopItemRewardedAd0";
-
 template <class Ids>
 void Append(std::vector<std::string>& items, const Ids& ids) {
     items.insert(items.end(), ids.begin(), ids.end());

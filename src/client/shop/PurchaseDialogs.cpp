@@ -7,6 +7,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/StringFormatManager.h"
 #include "client/shop/ShopCost.h"
 #include "client/shop/ShopItemBehavior.h"
 #include "client/ui/BasicButton.h"
@@ -40,9 +41,10 @@ void ShowGoods(SceneObject& row, const ::Shop::ShopItemData& offer) {
         const ItemCard card = AddItemCard(row, static_cast<MetaID>(item.metaid()), CARD);
         if (item.count() < 2) continue;
         const auto& entry = hub.sharedGameManager->configurationManager->GetConfigData(item.metaid());
-        card.SetAmount(level > 0 && IsAbilityOrCharacter(entry)
-                           ? Translate(row, "Shop/InstantUpgrade", {{"level", std::to_string(level)}})
-                           : "×" + std::to_string(item.count()));
+        const std::string count = hub.stringFormatManager->FormatInt(static_cast<int>(item.count()));
+        card.SetAmount(!IsAbilityOrCharacter(entry) ? "×" + count
+                       : level > 0 ? Translate(row, "Shop/InstantUpgrade", {{"level", std::to_string(level)}})
+                                   : Translate(row, "Shop/Scrolls", {{"count", count}}));
     }
 }
 

@@ -125,6 +125,14 @@ void ShopItemBehavior::BuildGoods(const ::Shop::ShopItemData& offer, Vector2 siz
     amount.rect.SetAnchors({1, 0});
     amount.rect.SetPivot({1, 0});
     amount.rect.SetAnchoredPosition({-16, below - 4});
+    if (!IsAbilityOrCharacter(Shared().configurationManager->GetConfigData(offer.credittradeitems(0).metaid()))) return;
+    // It is scrolls for them that are sold.
+    constexpr float SCROLL = 38;
+    SceneObject& scroll = AddRectangle(object, "Scroll", {SCROLL, SCROLL});
+    scroll.Rect().SetAnchors({1, 0});
+    scroll.Rect().SetPivot({1, 0});
+    scroll.Rect().SetAnchoredPosition({-20 - amount.PreferredWidth(), below - 4});
+    scroll.Add<Image>("items/currency-scrolls").catchesPointer = false;
 }
 
 void ShopItemBehavior::BuildInstantUpgrade(int level) {

@@ -15,6 +15,7 @@ namespace zandrel {
 void ItemCard::SetAmount(std::string_view text) const {
     amount.SetText(text);
     amount.object.SetActive(true);
+    amount.object.Parent()->SetActive(true);
     name.object.SetActive(false);
 }
 

@@ -18,7 +18,6 @@ namespace {
 constexpr int STRAIGHT_COST = 10;
 constexpr int DIAGONAL_COST = 14;
 constexpr int UNKNOWN_COST = std::numeric_limits<int>::max();
-/// Enough to tell whether two near places are connected.
 
 int ManhattanDistance(const Node& a, const Node& b) {
     return std::abs(a.x - b.x) + std::abs(a.y - b.y);

@@ -101,8 +101,9 @@ bool KessamarManager::ResourceAndRepairableOnlyFilter(const KessBody& body) cons
 }
 
 bool KessamarManager::BulletOnlyFilter(const KessBody& body) const {
-    return !body.userData ||
-           !Has(body, PhysicsMaskBits::BULLET | PhysicsMaskBits::TERRAIN | PhysicsMaskBits::BULLET_PASS_THROUGH);
+    constexpr std::uint16_t PASSED =
+        PhysicsMaskBits::BULLET | PhysicsMaskBits::TERRAIN | PhysicsMaskBits::BULLET_PASS_THROUGH;
+    return !body.userData || (!Has(body, PASSED) && !IsNotAlive(*body.userData));
 }
 
 bool KessamarManager::DashCollisionFilter(const KessBody& body) const {

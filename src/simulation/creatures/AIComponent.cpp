@@ -56,6 +56,7 @@ void AIComponent::OnSpawnOld() {
                     : 0;
     generator = nullptr;
     servertimeOfSpawn = Zandrel().serverTime;
+    serverTimeOfLastVisibilityChange = 0;
     halfSecondsAlive = 0;
     loggedErrorForThisObject = false;
     cantBeSilenced = !Shared().configurationManager->IsFlagEnabled(ConfigurationManager::Flag::SILENCE_MINIONS);

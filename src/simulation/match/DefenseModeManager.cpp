@@ -33,6 +33,7 @@ constexpr float RESULTS_TIME = 8;
 constexpr float GAMEOVER_TIME = 5;
 constexpr float NO_END = 9999;
 constexpr float HEALTH_PER_POINT = 200;
+constexpr float HIGHEST_COMPLETION_OF_LOST_WAVE = 0.99F;  // its last creep may fall together with the crystal
 
 int PointsFor(float health) {
     return SharedMathExtensions::FloorToInt(health / HEALTH_PER_POINT);
@@ -128,6 +129,8 @@ void DefenseModeManager::SetState(DefenseModeState newState) {
         AddScoreForCrystals();
     } else if (newState == DefenseModeState::BATTLE && waveNumber >= NumWaves() - 1) {
         CloseRoom();
+    } else if (newState == DefenseModeState::DESTROYED) {
+        completionOfLostWave = std::min(CalcRatioOfDeadCreeps(), HIGHEST_COMPLETION_OF_LOST_WAVE);
     }
     latestStateEvent = std::make_unique<SetDefenseModeStateEvent>(
         SetDefenseModeStateEvent{.defenseModeState = state,
@@ -236,6 +239,12 @@ float DefenseModeManager::CalcRatioOfDeadCreeps() const {
                       1.0F);
 }
 
+// After a defeat the creeps are cleared away, which wins nothing.
+float DefenseModeManager::GetCompletionOfWave() const {
+    if (state == DefenseModeState::VICTORY) return 1;
+    return state == DefenseModeState::DESTROYED ? completionOfLostWave : CalcRatioOfDeadCreeps();
+}
+
 void DefenseModeManager::UpdateStatusEventIfNecessary() {
     DefenseModeStatusEvent now;
     for (const Crystal& crystal : crystals)
@@ -306,7 +315,7 @@ void DefenseModeManager::NewPlayerAdded(PlayerComponent& player) {
 void DefenseModeManager::SetPMRInfoIfNecessary(PlayerMatchResult& result, const PlayerComponent& /*player*/) {
     if (!Shared().IsDefenseMode() || state == DefenseModeState::UNINITIALIZED) return;
     result.endRound = static_cast<std::uint8_t>(waveNumber);
-    result.endRoundCompletion = state == DefenseModeState::VICTORY ? 1 : CalcRatioOfDeadCreeps();
+    result.endRoundCompletion = GetCompletionOfWave();
     result.score = score;
 }
 

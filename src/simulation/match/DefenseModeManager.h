@@ -45,7 +45,6 @@ public:
     DefenseModeState GetState() const { return state; }
     int CreepsRemaining() const;
     float CrystalHealth() const;
-    float CalcRatioOfDeadCreeps() const;
 
     /// The way of the creeps to the crystals.
     DistanceGrid distanceGrid;
@@ -54,6 +53,8 @@ private:
     void ResetState();
     void FindSpecialBuildings();
     int NumWaves() const;
+    float CalcRatioOfDeadCreeps() const;
+    float GetCompletionOfWave() const;
     void SetState(DefenseModeState newState);
     void UpdateBattle();
     void ResultsStateDone();
@@ -85,6 +86,7 @@ private:
     int waveNumber = 0;  // from 0
     int score = 0;
     int totalCreepsConfigured = 0;
+    float completionOfLostWave = 0;
     int numPlayersAtStartOfWave = 1;
     std::unordered_set<std::string> previouslyJoinedUserIDs;
     float totalInitialCrystalHealth = 0;

@@ -46,6 +46,8 @@ void WinConditions::CheckForTimerEndCondition() {
     const float endTime = Shared().modeEndTime;
     const float grace = Data().endGameGracePeriodForMatchResult;
     if (!Shared().IsModeEndTimeSet() || zandrelManager.serverTime <= endTime - grace) return;
+    // Towers stand firm from now on, and the results tell who has won.
+    zandrelManager.redVersusBlue->AwardWinBonus();
     zandrelManager.matchReports->SendAllPlayerMatchResultsIfNecessary();
     zandrelManager.networkManager->SendAllLeaderBoardScoresToPlayers();
     pendingEnd.time = endTime;
@@ -106,7 +108,6 @@ void WinConditions::EndMatchWhenResultsReturned(const std::string& modeName, boo
     const bool haveAllReturned = zandrelManager.matchReports->HaveAllResultsReturned(alsoOfSpectators);
     const bool mayEnd = now > pendingEnd.time && (haveAllReturned || Shared().IsInTraining());
     if (!mayEnd && now <= pendingEnd.time + LONGEST_WAIT_FOR_RESULTS) return;
-    zandrelManager.redVersusBlue->AwardWinBonus();
     EndMatch();
     if (haveAllReturned || Shared().IsInTraining()) return;  // nobody books practice
     Log().Warn(

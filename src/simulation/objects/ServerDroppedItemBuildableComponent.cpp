@@ -5,7 +5,6 @@
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
-#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/PhysicsComponent.h"
@@ -45,7 +44,6 @@ void ServerDroppedItemBuildableComponent::OnDroppedItemSensorTrigger(PhysicsComp
     PlayerComponent* collector = visitor.playerComponent;
     if (!collector || !visitor.IsPlayerType()) return;
     if (collector->isServerAIPlayer && !Shared().ShouldAIPlayersPickUpAbilities()) return;
-    if (!collector->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
     const bool isDropper = collector->gameObject->serverObjectID == lastDroppedBy;
     if (isDropper && Zandrel().serverTime - lastDroppedAt < TIME_TO_PICKUP_AGAIN) return;
     const int uses = RoundHalfToEven(Numbers().GetStatisticValueIfExists(StatisticType::USES_REMAINING, 0));

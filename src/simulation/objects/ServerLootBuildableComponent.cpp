@@ -43,7 +43,6 @@ void ServerLootBuildableComponent::HalfSecondUpdate() {
 void ServerLootBuildableComponent::OnLootSensorTrigger(PhysicsComponent& visitor) {
     PlayerComponent* collector = visitor.playerComponent;
     if (!collector || !Zandrel().CanPickupLoot() || !visitor.IsPlayerType()) return;
-    if (!collector->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
     std::vector<StatisticValue> loot = Numbers().GetCurrentStatisticsToSend(Zandrel().serverTime, false);
     // Every object has this one; it is nothing to collect.
     std::erase_if(loot, [](const StatisticValue& statistic) {

@@ -46,7 +46,6 @@ bool ServerTridentPickupComponent::IsOwnerAlive() const {
 void ServerTridentPickupComponent::OnTridentPickupSensorTrigger(PhysicsComponent& visitor) {
     PlayerComponent* thrower = visitor.playerComponent;
     if (!thrower || thrower->gameObject->serverObjectID != ownerID) return;
-    if (!thrower->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
     thrower->objectNetworkHandler->sharedAbilityHandler->ResetStatisticValue(StatisticType::SPECIAL_ATTACK_CHARGE);
     GiveTo(*thrower);
 }

@@ -279,9 +279,10 @@ SharedPlayerDataEvent PlayerComponent::GetCurrentSharedPlayerDataEvent() const {
 
 void PlayerComponent::AddDesiredAbilityIfPossible() {
     if (desiredAbilityType == AbilityType::UNINITIALIZED) return;
-    const int held = objectNetworkHandler->sharedAbilityHandler->GetMetaLevelForAbility(desiredAbilityType);
+    // A second one would raise its level, and a death is no reward.
+    if (objectNetworkHandler->sharedAbilityHandler->DoesHaveAbility(desiredAbilityType, 0)) return;
     const int owned = sharedPlayerComponent->GetMetaLevelForOwnedAbility(desiredAbilityType);
-    AddAbilityIfPossible(desiredAbilityType, std::max(held, owned), Data().GetNumUsesForAbility(desiredAbilityType));
+    AddAbilityIfPossible(desiredAbilityType, std::max(1, owned), Data().GetNumUsesForAbility(desiredAbilityType));
 }
 
 void PlayerComponent::AllocateGoldIfNecessary() {

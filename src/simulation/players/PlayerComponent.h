@@ -151,6 +151,8 @@ public:
     void StartDeathCoroutine();
     void StopDeathCoroutine();
     void RespawnNearTeammate();
+    /// When the last of a team who lived has left.
+    void EndMatchForThoseLeftBehind();
     KessVec2 FindPositionToRespawnNear(const PlayerComponent& playerToRespawnBeside);
     /// The player comes back as another character once its wait is over.
     void ContinuePlay(const ContinuePlayEvent& event);
@@ -244,6 +246,7 @@ private:
     void AnnounceState(PlayerState state, float time);
     PlayerState EnterStateAfterDeath(std::uint16_t killerID);
     PlayerState EliminateTeam(std::uint16_t killerID, int numAlive);
+    void EndMatchFor(const std::vector<PlayerComponent*>& team, int rank);
     void LoseScore();
     void DropGold(float held);
     void ScoreGold(float gold);

@@ -100,6 +100,7 @@ void PlayerComponent::CreditKiller(std::uint16_t killerID, AbilityType killAbili
 
 void PlayerComponent::AnnounceState(PlayerState state, float time) {
     sharedPlayerComponent->playerState = state;
+    physicsComponent->LeaveSensors();
     const KessVec2 position = gameObject->transform.position;
     Zandrel().networkManager->SendEventToAllPlayers(ChangePlayerStateEvent{.serverObjectID = gameObject->serverObjectID,
                                                                            .state = state,
@@ -137,17 +138,23 @@ PlayerState PlayerComponent::EliminateTeam(std::uint16_t killerID, int numAlive)
             actorNumber, teamID, numAlive);
         return PlayerState::WAITING_RESPAWN;
     }
-    const int rank = Shared().GetNumberOfAliveTeams();
+    for (PlayerComponent* member : team)
+        member->lastKillerID = killerID;
+    EndMatchFor(team, Shared().GetNumberOfAliveTeams());
+    return sharedPlayerComponent->playerState;
+}
+
+void PlayerComponent::EndMatchFor(const std::vector<PlayerComponent*>& team, int rank) {
     SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;
-    PlayerState lastState = PlayerState::UNINITIALIZED;
     std::vector<std::uint16_t> memberIDs;
     for (PlayerComponent* member : team) {
-        member->StopDeathCoroutine();
+        // Who still looks at its own body looks up in time.
+        const bool watchesOthers = member->followPlayerID != member->actorNumber;
+        if (watchesOthers) member->StopDeathCoroutine();
         memberIDs.push_back(static_cast<std::uint16_t>(member->actorNumber));
         board.SetScore(memberIDs.back(), static_cast<std::uint16_t>(rank));
-        member->lastKillerID = killerID;
-        lastState = member->isServerAIPlayer ? PlayerState::DEAD : PlayerState::FOLLOW_PLAYER;
-        member->AnnounceState(lastState, Zandrel().serverTime);
+        member->AnnounceState(member->isServerAIPlayer ? PlayerState::DEAD : PlayerState::FOLLOW_PLAYER,
+                              Zandrel().serverTime);
         if (member->isServerAIPlayer) Zandrel().objectManager->RemovePlayerObject(member->actorNumber, false);
     }
     for (PlayerComponent* member : team)
@@ -155,7 +162,17 @@ PlayerState PlayerComponent::EliminateTeam(std::uint16_t killerID, int numAlive)
     if (const auto event = board.GenerateServerToClientRoyaleLeaderBoardEventForPlayers(memberIDs)) {
         Zandrel().networkManager->SendEventToAllPlayers(*event);
     }
-    return lastState;
+}
+
+// The dead of a team wait for somebody who lives.
+void PlayerComponent::EndMatchForThoseLeftBehind() {
+    const bool canEndIt = Shared().currentGameState == NetworkGameState::PLAYING && !Zandrel().changingState &&
+                          Shared().ShouldScoresBePlayerRankOnDeath() && !Shared().CanRespawnWithoutTeam();
+    if (!canEndIt || !sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning()) return;
+    const ServerTeamManagerV2& teams = *Zandrel().serverTeamManager;
+    const IReadOnlyServerTeamData* team = teams.GetTeam(objectNetworkHandler->teamID);
+    if (!team || team->PlayerComponents().empty() || teams.CountPlayersAliveInTeam(*this) > 0) return;
+    EndMatchFor(std::vector(team->PlayerComponents()), Shared().GetNumberOfAliveTeams() + 1);
 }
 
 void PlayerComponent::LoseScore() {

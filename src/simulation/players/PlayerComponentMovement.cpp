@@ -132,6 +132,8 @@ void PlayerComponent::StopDigging() {
 
 // A person's client applies the push itself, so that it fits between the steps that it has predicted.
 void PlayerComponent::HandlePushOverTime(KessVec2 velocity, float time) {
+    // What killed the player may push it as well.
+    if (!sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning()) return;
     if (isServerAIPlayer || time < SHORTEST_PUSH) return MovingObjectComponent::HandlePushOverTime(velocity, time);
     const std::uint32_t eventID = serverNetworkHandler->AddServerToClientUpdateEventToUnacknowledgedList(
         ApplyVelocityEvent{.serverObjectID = gameObject->serverObjectID,

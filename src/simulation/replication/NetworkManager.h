@@ -52,6 +52,8 @@ public:
     void ChangeAIStateWin(std::uint16_t winnerID);
     /// Every player is told of the object wherever it is.
     void RegisterObjectAlwaysInformPlayers(const CreateObjectEvent& event);
+    /// The objects of the next map get the same ids again.
+    void ForgetObjects() { objectsToAlwaysInformPlayers.clear(); }
     bool IsAlwaysInformedOf(std::uint16_t serverObjectID) const;
 
 private:
@@ -72,7 +74,7 @@ private:
 
     // The player's view
     bool FillObjectStatesAndInformPlayerOfEvents(PlayerComponent& player, PlayerComponent* leader);
-    PlayerComponent* ChooseFollowedPlayer(PlayerComponent& player);
+    PlayerComponent& ChooseFollowedPlayer(PlayerComponent& player);
     /// Nobody watches the dead while others live.
     void ReportWatchingTheDead(const PlayerComponent& player, const PlayerComponent& followed) const;
     bool HasPoisonSight(const ObjectNetworkHandler& handler) const;

@@ -332,7 +332,7 @@ void ObjectNetworkHandler::OnHealed(const StatusEffectInformation& effect, float
     const ObjectNetworkHandler* source = Zandrel().GetObjectNetworkHandlerForObjectID(effect.sourceId);
     if (!source) return;
     const PlayerComponent* healer =
-        source->playerComponent ? source->playerComponent : Zandrel().GetPlayerComponent(ownerID);
+        source->playerComponent ? source->playerComponent : Zandrel().GetPlayerComponent(source->ownerID);
     if (!healer) return;
     PlayerMatchResultExtensions::AddHealAmount(healer->sharedPlayerComponent->sharedPlayerData.playerMatchResult,
                                                health, effect.sourceType);

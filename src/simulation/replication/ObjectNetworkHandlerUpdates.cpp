@@ -90,12 +90,12 @@ void ObjectNetworkHandler::TakePoisonDamage() {
         sharedAbilityHandler->GetStatisticValueIfExists(StatisticType::POISON_TIME_REMAINING, 0) <= 0) {
         return;
     }
-    Hit hit{.changeInHealth = -mover->amountOfLongTermDamagePerTick, .shouldKill = !playerComponent};
-    if (mover->pcOfLongTermDamager) {
-        hit.attacker = mover->pcOfLongTermDamager->body;
-        hit.ownerID = static_cast<std::uint16_t>(mover->idOfLongTermDamager);
-        hit.sourceAbility = mover->abilityCausingLongTermDamage;
-    }
+    // What carried the poison is often gone by now.
+    Hit hit{.ownerID = static_cast<std::uint16_t>(mover->idOfLongTermDamager),
+            .changeInHealth = -mover->amountOfLongTermDamagePerTick,
+            .shouldKill = !playerComponent,
+            .sourceAbility = mover->abilityCausingLongTermDamage};
+    if (mover->pcOfLongTermDamager) hit.attacker = mover->pcOfLongTermDamager->body;
     damage.DoDamageIfNecessary(*physicsComponent->body, hit);
 }
 

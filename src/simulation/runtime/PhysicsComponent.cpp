@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 #include "ComponentData.pb.h"
 
@@ -167,11 +168,7 @@ void PhysicsComponent::OnAddedToScene() {
 void PhysicsComponent::OnDespawn() {
     RemoveBody();
     beingChasedBy = nullptr;
-    const std::vector<SensorData> left = std::move(sensorDatas);
-    sensorDatas.clear();
-    for (const SensorData& data : left) {
-        if (data.sensor) data.sensor->SensorUntriggered(*this);
-    }
+    LeaveSensors();
 }
 
 void PhysicsComponent::FixedUpdate() {
@@ -182,6 +179,17 @@ void PhysicsComponent::HalfSecondUpdate() {}
 
 // --- Sensors -------------------------------------------------------------------------------------------------------
 
+void PhysicsComponent::LeaveSensors() {
+    const std::vector<SensorData> left = std::exchange(sensorDatas, {});
+    for (const SensorData& data : left) {
+        if (data.sensor) data.sensor->SensorUntriggered(*this);
+    }
+}
+
+bool PhysicsComponent::TouchesGround() const {
+    return !playerComponent || playerComponent->sharedPlayerComponent->IsAliveOrSpawnOrRespawn();
+}
+
 void PhysicsComponent::InformSensorTriggersIfNecessary() {
     if (gameObject->markedForDeletion) return;
     if (!body) {
@@ -191,6 +199,8 @@ void PhysicsComponent::InformSensorTriggersIfNecessary() {
             NameOf(gameObject->objectType), gameObject->serverObjectID);
         return;
     }
+    // Who still looks for a place to land sets off no mine.
+    if (playerComponent && playerComponent->sharedPlayerComponent->playerState == PlayerState::CHOOSING_SPAWN) return;
     KessamarManager& physics = *Shared().kessamarManager;
     const auto reachesMe = [&](const KessBody& other) { return physics.SensorBodyFilterDual(body, other); };
     const KessBodyList found = physics.world->QueryAABB(KessAABB(body->Position(), Data().sensorTriggerExtents),
@@ -201,7 +211,8 @@ void PhysicsComponent::InformSensorTriggersIfNecessary() {
     for (const KessBody* sensorBody : found) {
         const PhysicsComponent* owner = PhysicsComponent::Of(sensorBody);
         SensorComponent* sensor = owner ? owner->sensorComponent : nullptr;
-        if (!sensor || owner->gameObject->markedForDeletion) continue;
+        // The one before may have killed the visitor.
+        if (!sensor || owner->gameObject->markedForDeletion || !TouchesGround()) continue;
         if (!sensor->allowUntrigger) {
             sensor->SensorTriggered(*this);
             continue;

@@ -77,6 +77,8 @@ public:
     void RemoveBody();
 
     void InformSensorTriggersIfNecessary();
+    /// As if the object had gone away.
+    void LeaveSensors();
 
     KessBody* body = nullptr;
     PlayerComponent* playerComponent = nullptr;
@@ -93,6 +95,8 @@ private:
     };
 
     bool CheckCanAddBody();
+    /// False for the dead, and for players who still choose where to start.
+    bool TouchesGround() const;
     void MoveAsUsual();
 
     std::vector<SensorData> sensorDatas;

@@ -264,6 +264,7 @@ void ServerObjectManager::RemovePlayerObject(int actorNumber, bool shouldNotAddO
         zandrelManager.worldScene.Remove(object);
         zandrelManager.playerComponents.Erase(actorNumber);
         Shared().RemovePlayer(id);
+        player->EndMatchForThoseLeftBehind();
         if (!Shared().ShouldScoresBePlayerRankOnDeath()) {
             const auto event = Shared().sharedLeaderBoardManager->RemovePlayer(id);
             if (event) zandrelManager.networkManager->SendEventToAllPlayers(*event);

@@ -311,6 +311,7 @@ void ZandrelManager::ChangeSharedState(NetworkGameMode mode, NetworkGameState st
 }
 
 void ZandrelManager::PrepareMap() {
+    networkManager->ForgetObjects();
     LoadTemplateForMode(progress.playersForModeChange);
     deletedMapObjects.clear();
     serverSpawnManager->ChangeGameStateOrMode();

@@ -102,6 +102,9 @@ TEST_F(FriendsScreenTest, LetsAlonePeopleWhoPlay) {
     friends.Run(1);
     Press("Invite");
     EXPECT_TRUE(friends.Until([&] { return Alliances(mira).IsOnTeam(); })) << "until they are there";
+    sven.hub->firebaseManager->Channels().SetOnlineStatusActivity(StatusActivity::Lobby);
+    ASSERT_TRUE(Appears("Online"));
+    EXPECT_TRUE(Appears("Invited")) << "also when the list is made anew";
 }
 
 TEST_F(FriendsScreenTest, ShowsAFriendGoAndForgetsThem) {

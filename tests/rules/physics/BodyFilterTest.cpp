@@ -140,8 +140,8 @@ TEST_F(BodyFilterTest, ChoosesByWhatAThingIs) {
         {"main towers", &M::MainTowerBodyFilter, "tower"},
         {"resources and what can be repaired", &M::ResourceAndRepairableOnlyFilter, "wall turret barracks"},
         {"stops shots without a shooter", &M::BulletOnlyFilter,
-         "edge tree wall barrel vase door chest item loot cloud mark tower turret barracks imp pet wolf me friend foe "
-         "corpse"},
+         "edge tree wall barrel vase door chest item loot cloud mark tower turret barracks imp pet wolf me friend "
+         "foe"},
         {"stops a long dash", &M::DashCollisionFilter, "edge water tree wall vase"},
         {"damaged by what hurts everybody", &M::DamageableBodyFilter,
          "wall barrel vase chest tower turret barracks imp pet wolf me friend foe"},

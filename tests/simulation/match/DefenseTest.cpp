@@ -86,6 +86,8 @@ TEST(DefenseTest, TheLastWaveClosesTheRoomAndEndsTheMatch) {
     arena.DefendUntil(Phase::VICTORY);
     arena.Run(6);
     EXPECT_EQ(arena.CurrentState(), NetworkGameState::ENDING_SCREEN);
+    ASSERT_EQ(arena.results.size(), 1U);
+    EXPECT_EQ(arena.results.back().endRoundCompletion, 1);
 }
 
 TEST(DefenseTest, CreepsThatReachTheCrystalTakePartOfItAlong) {
@@ -99,6 +101,8 @@ TEST(DefenseTest, CreepsThatReachTheCrystalTakePartOfItAlong) {
     EXPECT_GT(seconds, 10 + 4) << "there is a way to go, and a fuse";
     arena.Run(6);
     EXPECT_EQ(arena.CurrentState(), NetworkGameState::ENDING_SCREEN);
+    ASSERT_EQ(arena.results.size(), 1U);
+    EXPECT_LT(arena.results.back().endRoundCompletion, 1) << "it is lost, although no creep is left";
 }
 
 TEST(DefenseTest, MorePlayersMeetMoreAndStrongerCreeps) {

@@ -100,6 +100,41 @@ TEST(RoyaleTest, LastTeamStandingWinsWithItsDead) {
     EXPECT_FALSE(arena.log.Contains("ERROR")) << arena.log.Text();
 }
 
+TEST(RoyaleTest, ATeamIsOutWhenItsLastLivingMemberLeaves) {
+    Royale arena(2);
+    PlayerComponent& dead = arena.Join(1, ObjectType::WIZARD, "ann");
+    PlayerComponent& leaver = arena.Join(2, ObjectType::WARRIOR, "ben");
+    PlayerComponent& other = arena.Join(3, ObjectType::ROGUE, "cid");
+    arena.StartPlaying();
+    ASSERT_EQ(dead.gameObject->teamID, leaver.gameObject->teamID);
+    arena.Kill(dead, other);
+    const int numTeams = arena.match->sharedGameManager->GetNumberOfAliveTeams();
+    arena.match->objectManager->RemovePlayerObject(2, true);
+    EXPECT_EQ(dead.sharedPlayerComponent->playerState, PlayerState::FOLLOW_PLAYER);
+    ASSERT_EQ(arena.results.size(), 1U);
+    EXPECT_EQ(arena.results[0].serverObjectID, 1);
+    EXPECT_EQ(arena.results[0].rank, numTeams);
+    arena.Run(4);
+    EXPECT_NE(dead.followPlayerID, 1);
+    EXPECT_TRUE(arena.match->GetPlayerComponent(dead.followPlayerID));
+}
+
+TEST(RoyaleTest, ATeamThatFallsAtOnceWatchesOthersSoon) {
+    Royale arena(2);
+    PlayerComponent& first = arena.Join(1);
+    PlayerComponent& second = arena.Join(2);
+    PlayerComponent& other = arena.Join(3);
+    arena.StartPlaying();
+    arena.Kill(first, other);
+    arena.Run(1);
+    arena.Kill(second, other);
+    arena.Run(1);
+    EXPECT_EQ(first.followPlayerID, 1) << "it sees its own body";
+    arena.Run(3);
+    EXPECT_GT(first.followPlayerID, 2);
+    EXPECT_GT(second.followPlayerID, 2);
+}
+
 TEST(RoyaleTest, ResultsThatNeverReturnDelayTheEndOnlyForAWhile) {
     Royale arena;
     PlayerComponent& winner = arena.Join(1, ObjectType::WIZARD, "ann");

@@ -43,6 +43,13 @@ TEST(FurnitureTest, DoorsOpenForWhoComesAndCloseBehind) {
     arena.WalkEast(2.5);
     EXPECT_GT(arena.PlaceOf(*arena.guest).x, 3) << "it went through";
     EXPECT_FALSE(isOpen());
+
+    arena.guest->physics->SetTransform({-1.5F, 0}, 0);
+    arena.WalkEast(0.7);
+    ASSERT_TRUE(isOpen());
+    arena.Fighter(2, {9, 9});
+    arena.Strike(*arena.guest, {.ownerID = 2, .changeInHealth = -9999});
+    EXPECT_FALSE(isOpen()) << "the dead do not hold it";
 }
 
 TEST(FurnitureTest, PortalsLeadToEachOtherUntilOneIsGone) {

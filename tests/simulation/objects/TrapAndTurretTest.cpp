@@ -5,9 +5,11 @@
 #include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/UseAbilityEvent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
 #include "simulation/Duel.h"
 #include "simulation/combat/ServerDamageManager.h"
+#include "simulation/players/PlayerComponent.h"
 #include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -52,6 +54,19 @@ TEST(TrapAndTurretTest, EachHarmsEnemiesAndSparesFriends) {
         if (type == POISON_CLOUD) arena.Put(type, {0, 0}, OWNER);  // the first one is gone with the wind
         EXPECT_TRUE(arena.IsHurtByWalking(*arena.enemy));
         EXPECT_EQ(arena.HealthOf(*arena.owner), ownHealth);
+    }
+}
+
+TEST(TrapAndTurretTest, WhoLooksForAPlaceToLandSetsOffNoMine) {
+    for (const PlayerState state : {PlayerState::CHOOSING_SPAWN, PlayerState::ALIVE}) {
+        Field arena;
+        const ZandrelObject& mine = arena.Put(HIDDEN_MINE, {0, 0}, OWNER);
+        arena.Run(4);
+        PlayerComponent& visitor = *arena.enemy->player;
+        visitor.sharedPlayerComponent->playerState = state;
+        arena.enemy->physics->SetTransform({0.5F, 0}, 0);
+        visitor.MoveToPositionWithSpeed({0, 0}, {}, 1, 20, false);
+        EXPECT_EQ(arena.NumbersOf(mine).GetStatisticValue(StatisticType::COUNTING_DOWN), state == PlayerState::ALIVE);
     }
 }
 
@@ -132,6 +147,11 @@ TEST(TrapAndTurretTest, ATotemHealsItsSideAndFades) {
     arena.Run(3);
     EXPECT_GT(arena.HealthOf(*arena.mate), 300);
     EXPECT_EQ(arena.HealthOf(*arena.enemy), 300);
+    const auto healed = [](const ZandrelObject& player) {
+        return player.player->sharedPlayerComponent->sharedPlayerData.playerMatchResult.healAmount;
+    };
+    EXPECT_FLOAT_EQ(healed(*arena.owner), arena.HealthOf(*arena.mate) - 300) << "for the result of who put it there";
+    EXPECT_EQ(healed(*arena.mate), 0);
     EXPECT_LT(arena.HealthOf(totem), fullHealth);
     arena.Run(60);
     EXPECT_TRUE(arena.All(HEALING_TOTEM).empty());

@@ -4,7 +4,9 @@
 #include "ComponentData.pb.h"
 #include "ObjectData.pb.h"
 
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Duel.h"
+#include "simulation/players/PlayerComponent.h"
 #include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/SensorComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
@@ -85,6 +87,16 @@ TEST_F(SensorTest, WhoeverDiesInsideLeaves) {
     Remove(mortal);
     EXPECT_EQ(heard, "-1");
     EXPECT_EQ(AfterMove(survivor, {5, 0}), "-0");
+}
+
+TEST_F(SensorTest, NothingIsTouchedWhileChoosingAStart) {
+    Sensor(COUNTING, {0, 0});
+    const ZandrelObject& player = Fighter(1, {9, 9});
+    PlayerState& state = player.player->sharedPlayerComponent->playerState;
+    state = PlayerState::CHOOSING_SPAWN;
+    EXPECT_EQ(AfterMove(player, {0, 0}), "");
+    state = PlayerState::SPAWNING;
+    EXPECT_EQ(AfterMove(player, {0, 0}), "+1");
 }
 
 TEST_F(SensorTest, ADeadSensorIsForgottenInSilence) {

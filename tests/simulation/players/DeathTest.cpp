@@ -75,6 +75,17 @@ TEST(DeathTest, WhatOneFoundFallsAndWhatOneChoseStays) {
     EXPECT_FALSE(numbers.DoesHaveAbility(AbilityType::TURRET, 1));
 }
 
+TEST(DeathTest, WhatOneChoseDoesNotGrowByDying) {
+    Battle arena;
+    arena.match->sharedGameManager->currentGameMode = NetworkGameMode::DEFENSE;  // where everything is kept
+    PlayerComponent& player = *arena.Player(1).player;
+    player.SetDesiredAbility(AbilityType::WALL);
+    for (int life = 0; life < 3; ++life) {
+        player.RespawnNearTeammate();
+        EXPECT_EQ(Duel::NumbersOf(arena.Player(1)).GetMetaLevelForAbility(AbilityType::WALL), 1);
+    }
+}
+
 TEST(DeathTest, WhatIsKeptWorksOn) {
     auto configuration = SmallConfiguration();
     AddAbility(configuration, R"({"abilityType": "DAMAGE_BONUS", "target": {"targetType": "SELF"},

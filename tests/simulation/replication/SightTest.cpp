@@ -70,10 +70,17 @@ TEST(SightTest, AnActionGivesAwayForASecondAndSoDoesALastGlance) {
 
 TEST(SightTest, SomeSmellPoison) {
     for (const ObjectType guardian : {ObjectType::AZTEC, ObjectType::WIZARD}) {
-        Meadow meadow(guardian);
-        Duel::NumbersOf(meadow.Fighter(2, {5, 0})).SetStatisticValue(StatisticType::POISON_TIME_REMAINING, 8);
-        meadow.Run(0.2);
-        EXPECT_EQ(meadow.Sees(1, 2), guardian == ObjectType::AZTEC);
+        for (const bool isEffect : {true, false}) {
+            Meadow meadow(guardian);
+            SharedAbilityHandler& numbers = Duel::NumbersOf(meadow.Fighter(2, {5, 0}));
+            if (isEffect) {
+                numbers.AddStatusEffect({.effectType = StatusEffectType::POISON, .ticksLeft = 4});
+            } else {
+                numbers.SetStatisticValue(StatisticType::POISON_TIME_REMAINING, 8);
+            }
+            meadow.Run(0.2);
+            EXPECT_EQ(meadow.Sees(1, 2), guardian == ObjectType::AZTEC);
+        }
     }
 }
 
