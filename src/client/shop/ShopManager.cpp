@@ -188,7 +188,7 @@ void ShopManager::OnPurchased(const DataWrapper& reply, const Offer& offer, cons
     metagame.CreditSkins(credits);
     metagame.ParseCurrencyAndChestData(reply);
     metagame.ParseMetaGameInventory(reply);
-    metagame.ParseUserEventDatas(reply);
+    metagame.TakeBoughtEvents(reply);
     ShowPurchased(reply, offer);
 }
 
