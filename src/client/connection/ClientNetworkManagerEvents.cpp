@@ -120,6 +120,10 @@ void ClientNetworkManager::Consume(const UseAbilityEvent& event) {
     const GameData& data = *Shared().gameData;
     VisualEffectManager& effects = *gameManager.visualEffectManager;
     const bool isOwn = gameManager.localPlayer && event.serverObjectID == gameManager.localPlayer->ServerObjectID();
+    // The server alone knows when something is cast.
+    if (isOwn && event.action == AbilityAction::END) {
+        gameManager.localPlayer->Abilities().SetCurrentCooldownForAbility(event.abilityType);
+    }
     if (event.abilityType == AbilityType::LONG_DASH && !isOwn) {
         PlayerHandler* player = gameManager.GetPlayer(event.serverObjectID);
         if (player) gameManager.polishManager->SpawnShadowTrailEffect(*player);
