@@ -370,6 +370,22 @@ void PlayerHandler::CancelShotAndBuild() {
     if (playerMode == PlayerMode::BUILDING) EndBuildMode(true);
 }
 
+void PlayerHandler::CancelWhatIsGone() {
+    const auto isGone = [this](AbilityType ability) {
+        return ability != AbilityType::UNINITIALIZED && !Abilities().DoesHaveAbility(ability, 0);
+    };
+    if (isGone(nextShotAbility) || isGone(buildAbility)) CancelShotAndBuild();
+}
+
+// As in a new life, which the server begins without asking.
+void PlayerHandler::ForgetChoice() {
+    playerMode = PlayerMode::NORMAL;
+    buildAbility = nextShotAbility = AbilityType::UNINITIALIZED;
+    if (!isLocalPlayer) return;
+    gameManager.SetNextShotModeActive(false);
+    gameManager.SetBuildModeActive(false);
+}
+
 // The server wants to know, for others see what somebody holds.
 void PlayerHandler::UpdateSelectedAbility(AbilityType ability) {
     const StatisticValue selected{StatisticType::SELECTED_ABILITY, static_cast<float>(ability)};

@@ -116,6 +116,22 @@ TEST(AbilityBarTest, OnlyWhatWasFoundCanBeDropped) {
     EXPECT_TRUE(client.Button(3).IsEmpty());
 }
 
+TEST(AbilityBarTest, WhatIsGoneIsNoLongerChosen) {
+    Owner client;
+    client.Click(3);
+    ASSERT_EQ(client.player->nextShotAbility, THROWABLE_BOMB);
+    client.Click(3, MouseButton::RIGHT);
+    client.Run(0.5);
+    EXPECT_EQ(client.player->nextShotAbility, UNINITIALIZED) << "it was dropped";
+
+    Owner leaver;
+    leaver.Click(3);
+    leaver.hub->LeaveGame();
+    leaver.TestClient::Play(NetworkRoomMode::RVB);
+    EXPECT_EQ(leaver.hub->localPlayer->nextShotAbility, UNINITIALIZED) << "it was in another match";
+    EXPECT_FALSE(leaver.hub->isNextShotModeActive);
+}
+
 TEST(AbilityBarTest, AFingerThatIsTakenAwayAimsNoMore) {
     Owner client;
     InputScript script(client.scene.input);
