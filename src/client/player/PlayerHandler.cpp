@@ -3,6 +3,7 @@
 #include "client/player/PlayerHandler.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
@@ -103,8 +104,10 @@ void PlayerHandler::SetLocalPlayer() {
 }
 
 void PlayerHandler::RemoveLocalPlayer() {
-    isLocalPlayer = false;
+    if (!std::exchange(isLocalPlayer, false)) return;
     if (gameManager.localPlayer == this) gameManager.localPlayer = nullptr;
+    gameManager.SetNextShotModeActive(false);
+    gameManager.SetBuildModeActive(false);
 }
 
 void PlayerHandler::OnAddedToScene() {
@@ -147,7 +150,7 @@ void PlayerHandler::OnDespawned() {
 
 void PlayerHandler::ResetStateForContinuedPlay(bool shouldResetAbilities) {
     ClientMovingObjectHandler::ResetStateForContinuedPlay(shouldResetAbilities);
-    if (isLocalPlayer && playerMode == PlayerMode::BUILDING) EndBuildMode(true);
+    if (isLocalPlayer) CancelShotAndBuild();
     playerMode = PlayerMode::NORMAL;
     buildAbility = nextShotAbility = AbilityType::UNINITIALIZED;
     usingDashAbility = isQuickDashing = justStartedBlock = false;

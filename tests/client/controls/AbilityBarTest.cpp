@@ -116,6 +116,17 @@ TEST(AbilityBarTest, OnlyWhatWasFoundCanBeDropped) {
     EXPECT_TRUE(client.Button(3).IsEmpty());
 }
 
+TEST(AbilityBarTest, WhatIsAimedEndsWithTheMatch) {
+    for (const int index : {1, 3}) {
+        Owner client;
+        const auto isAiming = [&] { return client.hub->isBuildModeActive || client.hub->isNextShotModeActive; };
+        client.Click(index);
+        EXPECT_TRUE(isAiming());
+        client.hub->LeaveGame();
+        EXPECT_FALSE(isAiming());
+    }
+}
+
 TEST(AbilityBarTest, AFingerThatIsTakenAwayAimsNoMore) {
     Owner client;
     InputScript script(client.scene.input);
