@@ -9,6 +9,7 @@
 #include "client/effects/Direction.h"
 #include "client/effects/PolishManager.h"
 #include "client/effects/TombstoneBehavior.h"
+#include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/PictureName.h"
 #include "client/objects/Scaveno.h"
@@ -97,7 +98,6 @@ void PolishManager::ShowShadow(PlayerHandler& player, Vector2 position) const {
     const auto* identity = player.object.Find<ZandrelObjectComponent>();
     if (!graphics || !graphics->figure || !identity || !graphics->IsCurrentlyVisibleForLocalPlayer()) return;
     SceneObject& shown = gameManager.scaveno->Spawn(DASH_SHADOW, position);
-    KillTweens(shown);
     auto& shadow = shown.Get<Figure>();
     shadow.SetDrawing("guardians/" + PictureName(identity->objectType));
     shadow.pose = graphics->figure->pose;
@@ -164,7 +164,9 @@ void PolishManager::SpawnDragonReadyEffect(Vector3 position) {
 
 void PolishManager::CreateLifeDrainEffect(Vector2 attacker, Vector2 victim) {
     gameManager.audioManager->PlaySound(SoundType::LIFESTEAL, attacker);
-    Start(Drain(attacker, victim));
+    const bool areKnown =
+        !ClientNetworkPositionHandler::IsOffscreen(attacker) && !ClientNetworkPositionHandler::IsOffscreen(victim);
+    if (areKnown) Start(Drain(attacker, victim));
 }
 
 Routine PolishManager::Drain(Vector2 attacker, Vector2 victim) {

@@ -180,6 +180,7 @@ private:
 
     // Life
     void SetLocalPlayer();
+    Routine ShowArrival() const;
     void ShowInstruction() const;
     void ShowOwnStatistics();
     void RefreshSpecialGraphicsIfNecessary();

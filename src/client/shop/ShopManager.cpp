@@ -127,10 +127,17 @@ void ShopManager::Confirm(const Offer& offer) {
         .Initialize(offer, confirmed, [this, parameters] { LogStore("item_detail_closed", parameters); });
 }
 
+bool ShopManager::IsSold(MetaID item) const {
+    OffersManager& offers = *Trade::Of(gameManager).offersManager;
+    return std::ranges::any_of(offers.GetCategorizedActiveShopItems(), [&](const std::string& id) {
+        const Offer* offer = offers.FindOffer(id);
+        return offer && HasCredit(*offer, item);
+    });
+}
+
 void ShopManager::ShowCannotAfford(MetaID currency) {
     const std::string name = Text(LocalizationManager::MakeMetaNameLocID(currency, *Shared().configurationManager));
-    const bool isSold = currency == MetaID::COINS || currency == MetaID::GEMS;
-    const bool leadsToShop = isSold && gameManager.lobbyUIManager->CanOpen(OverlayState::SHOP);
+    const bool leadsToShop = IsSold(currency) && gameManager.lobbyUIManager->CanOpen(OverlayState::SHOP);
     gameManager.dialogManager->ShowOneButton(
         Text("Shop/Dialog/CannotAffordTitle"),
         Translate(gameManager.object, "Shop/Dialog/CannotAffordMessage", {{"currencyShortName", name}}),
@@ -176,7 +183,7 @@ void ShopManager::OnPurchased(const DataWrapper& reply, const Offer& offer, cons
     metagame.CreditSkins(credits);
     metagame.ParseCurrencyAndChestData(reply);
     metagame.ParseMetaGameInventory(reply);
-    metagame.ParseUserEventDatas(reply);
+    metagame.TakeBoughtEvents(reply);
     ShowPurchased(reply, offer);
 }
 
@@ -198,10 +205,18 @@ void ShopManager::ShowPurchased(const DataWrapper& reply, const Offer& offer) {
 }
 
 void ShopManager::ShowError(const std::string& reason) const {
+    if (reason == "Backend/NoAnswer") return ShowUncertain();
     // The backend names a text of ours.
     const std::string why = reason.empty() ? "" : "\n" + Text(reason);
     gameManager.dialogManager->ShowOneButton(Text("Shop/Dialog/PurchaseErrorTitle"),
                                              Text("Shop/Dialog/PurchaseErrorMessage") + why, Text("Generic/OK"));
+}
+
+/// The backend may have sold it all the same.
+void ShopManager::ShowUncertain() const {
+    const auto look = [this] { gameManager.backendService->LoadUserData({}); };
+    gameManager.dialogManager->ShowOneButton(Text("Shop/Uncertain/Title"), Text("Shop/Uncertain/Body"),
+                                             Text("Generic/OK"), look, look);
 }
 
 // --- Statistics ------------------------------------------------------------------------------------------------------

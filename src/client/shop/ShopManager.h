@@ -43,11 +43,13 @@ public:
 
 private:
     void Confirm(const ::Shop::ShopItemData& offer);
+    bool IsSold(MetaID item) const;
     void ShowCannotAfford(MetaID currency);
     void Purchase(const ::Shop::ShopItemData& offer);
     void OnPurchased(const DataWrapper& reply, const ::Shop::ShopItemData& offer, const EventParameters& cost);
     void ShowPurchased(const DataWrapper& reply, const ::Shop::ShopItemData& offer);
     void ShowError(const std::string& reason) const;
+    void ShowUncertain() const;
     void LogStore(const char* event, const EventParameters& parameters) const;
     EventParameters AddSourceAndBalances(EventParameters parameters) const;
     EventParameters StandardParameters(const ::Shop::ShopItemData& offer) const;

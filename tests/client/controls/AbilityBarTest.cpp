@@ -90,20 +90,21 @@ TEST(AbilityBarTest, AClickDoesWhatTheKeyDoes) {
     }
 }
 
-TEST(AbilityBarTest, WhatWasDrunkIsGoneFromTheBottle) {
-    Owner client;
+TEST(AbilityBarTest, WhoHasDrunkSeesHowLongToWaitAndWhatIsLeft) {
+    PlayingClient client(ObjectType::WIZARD, {});
     client.hub->LeaveGame();
     client.hub->desiredAbilityType = HEALTH_POTION;
-    client.TestClient::Play(NetworkRoomMode::RVB);
+    ASSERT_TRUE(client.Play(NetworkRoomMode::RVB));
     client.player = client.hub->localPlayer;
     const SharedAbilityHandler& abilities = client.player->Abilities();
-    client.RunUntil([&] { return client.IsAlive() && abilities.DoesHaveAbility(HEALTH_POTION, 0); });
-    client.Run(0.5);
-    client.Click(3);
-    EXPECT_EQ(abilities.GetUsesRemainingForAbility(HEALTH_POTION), 3) << "not yet at the mouth";
+    ASSERT_TRUE(client.RunUntil([&] { return client.IsAlive() && abilities.DoesHaveAbility(HEALTH_POTION, 0); }));
+    client.Run(5);
+    client.player->UseAbility(HEALTH_POTION);
+    EXPECT_EQ(abilities.GetCurrentCooldownForAbility(HEALTH_POTION), 0) << "it drinks";
     client.Run(1.5);
+    EXPECT_EQ(abilities.GetCastingAbility(), UNINITIALIZED);
+    EXPECT_GT(abilities.GetCurrentCooldownForAbility(HEALTH_POTION), 2);
     EXPECT_EQ(abilities.GetUsesRemainingForAbility(HEALTH_POTION), 2);
-    EXPECT_GT(abilities.GetCurrentCooldownForAbility(HEALTH_POTION), 0);
 }
 
 TEST(AbilityBarTest, OnlyWhatWasFoundCanBeDropped) {
