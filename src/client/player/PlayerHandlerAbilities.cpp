@@ -377,13 +377,9 @@ void PlayerHandler::CancelWhatIsGone() {
     if (isGone(nextShotAbility) || isGone(buildAbility)) CancelShotAndBuild();
 }
 
-// As in a new life, which the server begins without asking.
 void PlayerHandler::ForgetChoice() {
     playerMode = PlayerMode::NORMAL;
     buildAbility = nextShotAbility = AbilityType::UNINITIALIZED;
-    if (!isLocalPlayer) return;
-    gameManager.SetNextShotModeActive(false);
-    gameManager.SetBuildModeActive(false);
 }
 
 // The server wants to know, for others see what somebody holds.

@@ -123,13 +123,17 @@ TEST(AbilityBarTest, WhatIsGoneIsNoLongerChosen) {
     client.Click(3, MouseButton::RIGHT);
     client.Run(0.5);
     EXPECT_EQ(client.player->nextShotAbility, UNINITIALIZED) << "it was dropped";
+}
 
-    Owner leaver;
-    leaver.Click(3);
-    leaver.hub->LeaveGame();
-    leaver.TestClient::Play(NetworkRoomMode::RVB);
-    EXPECT_EQ(leaver.hub->localPlayer->nextShotAbility, UNINITIALIZED) << "it was in another match";
-    EXPECT_FALSE(leaver.hub->isNextShotModeActive);
+TEST(AbilityBarTest, WhatIsAimedEndsWithTheMatch) {
+    for (const int index : {1, 3}) {
+        Owner client;
+        const auto isAiming = [&] { return client.hub->isBuildModeActive || client.hub->isNextShotModeActive; };
+        client.Click(index);
+        EXPECT_TRUE(isAiming());
+        client.hub->LeaveGame();
+        EXPECT_FALSE(isAiming());
+    }
 }
 
 TEST(AbilityBarTest, AFingerThatIsTakenAwayAimsNoMore) {
