@@ -1,5 +1,6 @@
 #include "accounts/DrovanBackendService.h"
 
+#include <limits>
 #include <utility>
 
 #include "accounts/CustomMetricsManager.h"
@@ -57,7 +58,8 @@ void DrovanBackendService::HandleAuthStateChange(const FirebaseUserInfo* user) {
         SetConnectionState(GameConnectionState::INITIALIZED);
         SetConnectionState(GameConnectionState::DEVICEAUTH_WAITING_RESPONSE);
         const auto answered = [this](const DataWrapper& reply) {
-            if (IsError(reply)) SetConnectionState(GameConnectionState::INITIALIZED);  // until a later try
+            if (IsError(reply)) return SetConnectionState(GameConnectionState::INITIALIZED);  // until a later try
+            around.metrics.LogEvent("authentication/registration_start", {}, true);
         };
         around.firebaseManager.SignInAnonymously(Handle("SignInAnonymously", answered, false));
     }
@@ -120,6 +122,7 @@ void DrovanBackendService::SignIn(const std::string& email, const std::string& p
                                   std::function<void(const std::string&)> onComplete) {
     const GameConnectionState before = connectionState;
     SetConnectionState(GameConnectionState::AUTHENTICATION_WAITING_RESPONSE);
+    around.metrics.LogEvent("authentication/authentication_start", {}, true);
     around.firebaseManager.SignInWithEmail(
         email, password,
         [this, before, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
@@ -182,13 +185,15 @@ void DrovanBackendService::LoadUserData(Response onComplete) {
 
 void DrovanBackendService::Load(bool isInitial, Response onComplete) {
     const int number = ++lastLoad;
-    const auto loaded = [this, number, onComplete](const std::string& userName, const DataWrapper& details) {
+    const auto loaded = [this, number, isInitial, onComplete](const std::string& userName, const DataWrapper& details) {
         if (number > newestLoaded) {  // otherwise a later question was answered before, and knows more
             newestLoaded = number;
+            // What the player has changed since it was asked stays.
+            const bool knowsChanges = isInitial || (number > lastLoadBeforeSave && !userAccountData.isDirty);
             Dispatch(details);
             Guard(around.logger, "DrovanBackendService.LoadUserData",
                   [&] { around.serverResponses.HandleServerResponse(details); });
-            HandleAccountDetails(userName, details);
+            HandleAccountDetails(userName, details, knowsChanges);
         }
         if (onComplete) onComplete(details);
     };
@@ -199,9 +204,10 @@ void DrovanBackendService::Load(bool isInitial, Response onComplete) {
     });
 }
 
-void DrovanBackendService::HandleAccountDetails(const std::string& userName, const DataWrapper& details) {
+void DrovanBackendService::HandleAccountDetails(const std::string& userName, const DataWrapper& details,
+                                                bool knowsChanges) {
     accountDetailsScriptData = details;
-    userAccountData = UserAccountData(details);
+    if (knowsChanges) userAccountData = UserAccountData(details);
     if (!userName.empty()) {
         SetConnectionState(GameConnectionState::AUTHENTICATED);
         onUserNameChanged.Raise(userName);
@@ -211,14 +217,13 @@ void DrovanBackendService::HandleAccountDetails(const std::string& userName, con
 
 void DrovanBackendService::SavePlayerData(std::function<void()> onComplete) {
     userAccountData.isDirty = false;
-    around.firebaseManager.CallFunction("SaveUserData", userAccountData.ToJson(),
-                                        Handle(
-                                            "SaveUserData",
-                                            [this, onComplete = std::move(onComplete)](const DataWrapper& reply) {
-                                                if (IsError(reply)) userAccountData.isDirty = true;
-                                                if (onComplete) onComplete();
-                                            },
-                                            true));
+    lastLoadBeforeSave = std::numeric_limits<int>::max();  // until it is saved
+    const auto saved = [this, onComplete = std::move(onComplete)](const DataWrapper& reply) {
+        lastLoadBeforeSave = lastLoad;
+        if (IsError(reply)) userAccountData.isDirty = true;
+        if (onComplete) onComplete();
+    };
+    around.firebaseManager.CallFunction("SaveUserData", userAccountData.ToJson(), Handle("SaveUserData", saved, true));
 }
 
 void DrovanBackendService::SavePlayerDataIfNecessary(std::function<void()> onComplete) {

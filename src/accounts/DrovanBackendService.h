@@ -143,7 +143,7 @@ private:
                 std::function<void(const std::string& message)> onComplete);
     void HandleSignIn(const FirebaseUserInfo& user);
     void Load(bool isInitial, Response onComplete);
-    void HandleAccountDetails(const std::string& userName, const DataWrapper& details);
+    void HandleAccountDetails(const std::string& userName, const DataWrapper& details, bool knowsChanges);
     void HandleMessage(const RealtimeMessage& message);
     void HandleOnlineStatus(const DataWrapper& message);
     void Dispatch(const DataWrapper& message);
@@ -159,6 +159,8 @@ private:
     Subscription messages;
     int lastLoad = 0;      // of the account, counted
     int newestLoaded = 0;  // of those that were answered
+    /// The loads up to this one may not know what was saved last.
+    int lastLoadBeforeSave = 0;
 };
 
 }  // namespace zandrel

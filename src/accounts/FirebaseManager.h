@@ -124,6 +124,7 @@ private:
     std::optional<FirebaseUserInfo> loggedInUserInfo;
     std::optional<PostRegistrationInfo> postRegistrationInfo;
     double signsInAgainAt = 0;  // 0: it does not have to
+    double signInPause = 0;     // the last one
     Subscription sessionChanges;
     Subscription steps;
 };

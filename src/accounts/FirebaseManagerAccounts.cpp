@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <utility>
 
 #include "accounts/FirebaseManager.h"
@@ -7,11 +8,19 @@
 
 namespace zandrel {
 
+namespace {
+
+constexpr double SHORTEST_PAUSE = 2;  // seconds
+constexpr double LONGEST_PAUSE = 30;
+
+}  // namespace
+
 void FirebaseManager::SignInAnonymously(FirebaseManagerFunctionCallback onComplete) {
-    constexpr double PAUSE = 3;  // seconds
     session.SignInAnonymously(
         [this, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
-            if (result == RESULT_ERROR) signsInAgainAt = around.clock.Seconds() + PAUSE;
+            const bool hasFailed = result == RESULT_ERROR;
+            signInPause = hasFailed ? std::clamp(signInPause * 2, SHORTEST_PAUSE, LONGEST_PAUSE) : 0;
+            if (hasFailed) signsInAgainAt = around.clock.Seconds() + signInPause;
             if (onComplete) onComplete(result, reply);
         });
 }

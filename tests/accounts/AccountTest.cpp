@@ -65,6 +65,37 @@ TEST_F(AccountTest, WhoComesAgainIsTheSame) {
     EXPECT_NE(other.service.GetPlayerID(), id);
 }
 
+TEST_F(AccountTest, WhatChangesWhileTheAccountIsReadStays) {
+    TestPlayer player(backend.Address(), folder / "one");
+    player.SignIn();
+    for (const bool isSavedAtOnce : {false, true}) {
+        const std::string flag = isSavedAtOnce ? "saved" : "unsaved";
+        bool isRead = false;
+        player.service.LoadUserData([&](const DataWrapper&) { isRead = true; });
+        player.service.userAccountData.SetFlag(flag);
+        if (isSavedAtOnce) player.service.SavePlayerData();
+        ASSERT_TRUE(player.Until([&] { return isRead; }));
+        EXPECT_TRUE(player.service.userAccountData.IsFlagSet(flag)) << flag;
+    }
+    // What another device has done comes with the next reading.
+    bool isSaved = false;
+    player.service.SavePlayerData([&] { isSaved = true; });
+    ASSERT_TRUE(player.Until([&] { return isSaved; }));
+    std::filesystem::create_directories(folder / "two");
+    std::filesystem::copy_file(folder / "one/session.json", folder / "two/session.json");
+    TestPlayer twin(backend.Address(), folder / "two");
+    twin.SignIn();
+    twin.service.userAccountData.SetFlag("elsewhere");
+    isSaved = false;
+    twin.service.SavePlayerData([&] { isSaved = true; });
+    ASSERT_TRUE(twin.Until([&] { return isSaved; }));
+    bool isRead = false;
+    player.service.LoadUserData([&](const DataWrapper&) { isRead = true; });
+    ASSERT_TRUE(player.Until([&] { return isRead; }));
+    EXPECT_TRUE(player.service.userAccountData.IsFlagSet("elsewhere"));
+    EXPECT_TRUE(player.service.userAccountData.IsFlagSet("unsaved"));
+}
+
 TEST_F(AccountTest, RegisteringKeepsTheAccountAndFindsItElsewhere) {
     TestPlayer player(backend.Address(), folder / "one");
     player.SignIn();

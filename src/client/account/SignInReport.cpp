@@ -24,6 +24,9 @@ SignInReport::SignInReport(GameManager& hub)
 void SignInReport::OnAuthStateChanged(const FirebaseUserInfo* user) {
     if (!std::exchange(isContinuationReported, true)) ReportContinuation(user != nullptr);
     if (!user) return;
+    if (!std::exchange(isArrivalReported, true)) {
+        gameManager.customMetricsManager->LogEvent("loading/authenticated", {}, true);
+    }
     gameManager.services.settings.SetInt(WAS_ANONYMOUS, user->isAnonymous ? 1 : 0);
     FirebaseAnalyticsManager& analytics = gameManager.customMetricsManager->analytics;
     analytics.SetEventParameter("method", user->isAnonymous ? "anonymous" : "email");
@@ -34,7 +37,6 @@ void SignInReport::ReportContinuation(bool isSignedIn) const {
     CustomMetricsManager& metrics = *gameManager.customMetricsManager;
     const Settings& settings = gameManager.services.settings;
     if (isSignedIn) {
-        metrics.LogEvent("loading/authenticated", {}, true);
         metrics.LogEvent("authentication/authentication_success", {}, true);
     } else if (settings.Has(WAS_ANONYMOUS)) {
         const std::int64_t wasAnonymous = settings.GetInt(WAS_ANONYMOUS);

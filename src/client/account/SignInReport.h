@@ -17,6 +17,7 @@ private:
     void ReportContinuation(bool isSignedIn) const;
 
     bool isContinuationReported = false;
+    bool isArrivalReported = false;
     Subscription authChanges;
 };
 

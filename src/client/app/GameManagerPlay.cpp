@@ -37,7 +37,7 @@ void GameManager::ConnectForPlay() {
     const bool isPractice = restorePreviousChoice || SharedGameManager::IsATrainingMode(desiredRoomMode) ||
                             desiredRoomMode == NetworkRoomMode::TUTORIAL;
     const bool isWithOthers = !teamName.empty() || !desiredPrivateRoomCode.empty();
-    const bool isAlone = !isWithOthers || object.Get<BanNotificationManager>().RefuseWhileBanned();
+    const bool isAlone = isPractice || !isWithOthers || object.Get<BanNotificationManager>().RefuseWhileBanned();
     isForBeginners = !isPractice && isAlone && GetMatchmakingTier() == 0;
     hasOfflineRewards = isForBeginners || (!isPractice && !services.isBackendRemote);
     if (isPractice || isForBeginners) {

@@ -33,7 +33,7 @@ LobbyPrompts::LobbyPrompts(GameManager& hub) : ClientManager(hub) {
     occasions.push_back(hub.backendService->UserDataLoaded.Subscribe(
         [this](const DataWrapper&) { ShowDelayedPrompts(UIState::LOBBY); }));
     occasions.push_back(hub.playerMatchResultManager->PMRReceivedEvent.Subscribe(
-        [this](const PlayerMatchResult&) { ShowDelayedPrompts(UIState::LOBBY); }));
+        [this](const PlayerMatchResult&) { ShowDelayedPrompts(UIState::LOBBY); }, 1));  // whoever offers one knows it
     occasions.push_back(hub.dialogManager->DialogCloseablesCountChanged.Subscribe([this](int count) {
         if (count == 0 && postponedFrom) ShowDelayedPrompts(*postponedFrom);
     }));

@@ -89,6 +89,8 @@ void PlayerHandler::OnSpawned() {
     sharedPlayerComponent->SetServerObjectIDAndTeamID(ServerObjectID(), identity ? identity->teamID : 0);
     if (serverNetworkHandler) serverNetworkHandler->ResetState();
     lastGoldStatReceived = 0;
+    lastMoveVector = {};
+    abilityQueue.clear();
     tombstoneMetaID = MetaID::UNINITIALIZED;
     if (!gameManager.localPlayer && identity && identity->IsLocalPlayer()) SetLocalPlayer();
     sharedPlayerComponent->SetRequiresLighting(IsWatched());
@@ -204,9 +206,15 @@ void PlayerHandler::ConsumeChangePlayerStateEvent(const ChangePlayerStateEvent& 
             gameManager.smoothPredictionTime + Shared().gameData->playerTimeUntilSpawn;
     } else if (event.state == PlayerState::SPAWNING || event.state == PlayerState::RESPAWNING) {
         if (graphicsHandler) graphicsHandler->SetBubbleVisibility(true, Type() == ObjectType::ROCK_THROWER);
-        gameManager.polishManager->SpawnSpawningEffect(Position());
+        Start(ShowArrival());
         if (isLocalPlayer && event.state == PlayerState::SPAWNING) ShowInstruction();
     }
+}
+
+/// By the next frame the player stands in the new place.
+Routine PlayerHandler::ShowArrival() const {
+    co_await NextUpdate();
+    gameManager.polishManager->SpawnSpawningEffect(Position());
 }
 
 void PlayerHandler::ShowInstruction() const {

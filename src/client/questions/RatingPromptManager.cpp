@@ -29,6 +29,8 @@ constexpr std::int64_t MS_PER_DAY = 86'400'000;
 RatingPromptManager::RatingPromptManager(GameManager& hub) : ClientManager(hub) {
     occasions.push_back(hub.dialogManager->DialogCloseablesCountChanged.Subscribe(
         [this](int) { otherDialogShownBeforeRatingPrompt = true; }));
+    occasions.push_back(hub.playerMatchResultManager->PMRReceivedEvent.Subscribe(
+        [this](const PlayerMatchResult& result) { wonLastMatch = result.displayRank == 1; }));
     occasions.push_back(hub.metagameManager->MetaItemUnlocked.Subscribe([this](MetaID) { unlockedItem = true; }));
 }
 
@@ -40,14 +42,12 @@ bool RatingPromptManager::IsDue() const {
     const auto property = properties.find("creation_time");
     const auto created = property == properties.end() ? std::nullopt : ParseNumber<std::int64_t>(property->second);
     const std::int64_t now = gameManager.GetClock().UtcMilliseconds();
-    const auto& lastMatch = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
-    const bool isGlad = unlockedItem || (lastMatch && lastMatch->displayRank == 1);
-    return isGlad && created && *created + DAYS_BEFORE_SHOWING[shownCount] * MS_PER_DAY <= now;
+    return (wonLastMatch || unlockedItem) && created && *created + DAYS_BEFORE_SHOWING[shownCount] * MS_PER_DAY <= now;
 }
 
 EventualPointer RatingPromptManager::ShowRatingPromptDialogIfNeeded() {
     if (!IsDue()) return NullEventual::Instance();
-    unlockedItem = otherDialogShownBeforeRatingPrompt = false;
+    wonLastMatch = unlockedItem = otherDialogShownBeforeRatingPrompt = false;
     return std::make_shared<Eventual>([this](const IEventual::Completed& completed) {
         otherDialogShownBeforeRatingPrompt ? completed() : ShowRatingPromptDialog(completed);
     });

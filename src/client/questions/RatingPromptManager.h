@@ -23,6 +23,7 @@ public:
 private:
     bool IsDue() const;
 
+    bool wonLastMatch = false;
     bool unlockedItem = false;
     bool otherDialogShownBeforeRatingPrompt = false;
     std::vector<Subscription> occasions;

@@ -97,6 +97,7 @@ void ProgressionController::AddNode(NodeBehavior& node) {
 NodeState ProgressionController::StateOf(const NodeBehavior& node) const {
     const NodeBehavior::Place& place = node.GetPlace();
     const UserEventData* state = gameManager.metagameManager->FindUserEventData(eventData->id());
+    if (!state && !place.isInSeason) return NodeState::NONE;  // there is nothing to be bought
     if (!state || (place.track == MetagameManager::PAID_TRACK && !state->Paid)) return NodeState::LOCKED;
     const int value = ProgressValue();
     const bool isReached = value >= place.node.counterminimum() || state->IsTierUnlocked(node.NodeID());

@@ -90,6 +90,22 @@ TEST(AbilityBarTest, AClickDoesWhatTheKeyDoes) {
     }
 }
 
+TEST(AbilityBarTest, WhatWasDrunkIsGoneFromTheBottle) {
+    Owner client;
+    client.hub->LeaveGame();
+    client.hub->desiredAbilityType = HEALTH_POTION;
+    client.TestClient::Play(NetworkRoomMode::RVB);
+    client.player = client.hub->localPlayer;
+    const SharedAbilityHandler& abilities = client.player->Abilities();
+    client.RunUntil([&] { return client.IsAlive() && abilities.DoesHaveAbility(HEALTH_POTION, 0); });
+    client.Run(0.5);
+    client.Click(3);
+    EXPECT_EQ(abilities.GetUsesRemainingForAbility(HEALTH_POTION), 3) << "not yet at the mouth";
+    client.Run(1.5);
+    EXPECT_EQ(abilities.GetUsesRemainingForAbility(HEALTH_POTION), 2);
+    EXPECT_GT(abilities.GetCurrentCooldownForAbility(HEALTH_POTION), 0);
+}
+
 TEST(AbilityBarTest, OnlyWhatWasFoundCanBeDropped) {
     Owner client;
     client.Click(1, MouseButton::RIGHT);

@@ -69,13 +69,15 @@ struct QuestionsTest : testing::Test {
 TEST_F(QuestionsTest, ReviewsAreAskedForAfterAWinAndNeverOften) {
     GameManager& hub = *machine.hub;
     RatingPromptManager& ratings = *Questions::Of(hub).ratings;
-    const auto asksAfter = [&](int days, int rank) {
+    const auto asksAfter = [&](int days, std::optional<int> rank) {
         const std::int64_t created = hub.GetClock().UtcMilliseconds() - days * std::int64_t{86'400'000};
         hub.customMetricsManager->SetUserProperty("creation_time", std::to_string(created));
-        PlayerMatchResult result;
-        result.displayRank = rank;
         const int before = phone.reviews;
-        hub.playerMatchResultManager->SetPlayerMatchResult(result, true);  // the lobby may ask at once
+        if (rank) {
+            PlayerMatchResult result;
+            result.displayRank = *rank;
+            hub.playerMatchResultManager->SetPlayerMatchResult(result, true);  // the lobby may ask at once
+        }
         ratings.ShowRatingPromptDialogIfNeeded()->Execute({});
         return phone.reviews > before;
     };
@@ -84,6 +86,7 @@ TEST_F(QuestionsTest, ReviewsAreAskedForAfterAWinAndNeverOften) {
     EXPECT_TRUE(asksAfter(2, 1));
     EXPECT_FALSE(asksAfter(2, 1)) << "the second time comes after three days";
     EXPECT_TRUE(asksAfter(4, 1));
+    EXPECT_FALSE(asksAfter(8, std::nullopt)) << "once for each win";
     EXPECT_TRUE(asksAfter(8, 1));
     EXPECT_FALSE(asksAfter(800, 1));
 }
