@@ -56,6 +56,7 @@ TEST(AdmissionTest, SomeAreNotLetIn) {
     EXPECT_FALSE(arena.Admit({.actorNumber = 3})) << "the match has begun";
     ASSERT_TRUE(arena.Admit({.actorNumber = 3, .forceSpectateMode = true}));
     EXPECT_TRUE(arena.match->GetPlayerComponent(3)->sharedPlayerComponent->IsSpectator());
+    EXPECT_EQ(arena.match->GetPlayerComponent(3)->gameObject->teamID, SharedGameManager::NO_TEAM_ID);
     EXPECT_EQ(arena.match->matchReports->numSpectatorsJoinedDuringPlaying, 1);
 
     arena.Run(2);
@@ -75,6 +76,22 @@ TEST(AdmissionTest, ANumberIsFreeOnceItsLastObjectIsGone) {
     arena.Run(0.1);
     ASSERT_TRUE(arena.Admit({.actorNumber = 1}));
     EXPECT_TRUE(arena.match->GetPlayerComponent(1)->physicsComponent->body);
+}
+
+TEST(AdmissionTest, NobodyComesToSeeTheEndOfADefense) {
+    Arena arena;
+    RoomProperties room;
+    room.mode = NetworkRoomMode::DEFENSE;
+    arena.Start(room);
+    arena.Join(1);
+    arena.ChangeTo(NetworkGameMode::DEFENSE);
+    EXPECT_TRUE(arena.Admit({.actorNumber = 2})) << "it may be joined at any time";
+    arena.ChangeTo(NetworkGameMode::DEFENSE, NetworkGameState::ENDING_SCREEN);
+    EXPECT_FALSE(arena.Admit({.actorNumber = 3}));
+    EXPECT_FALSE(arena.Admit({.actorNumber = 3, .forceSpectateMode = true}));
+    arena.Run(1.1);
+    ASSERT_TRUE(arena.publishedRoom);
+    EXPECT_FALSE(arena.publishedRoom->visible);
 }
 
 TEST(AdmissionTest, AFullRoomOnlyTakesBackWhoIsInIt) {
