@@ -52,16 +52,21 @@ bool RedVersusBlue::CanDamageTowers() const {
 
 bool RedVersusBlue::UpdateTeamScores() {
     const Sides sides = CountTowers();
+    TellTeamScores(sides);
+    return sides.HasOneLost();
+}
+
+void RedVersusBlue::TellTeamScores(const Sides& sides) {
     const auto event = Shared().ModifyTeamBuildingHealthAndGenerateEventIfNecessary(
         sides.luma.health, sides.sola.health, sides.luma.towersLeft, sides.sola.towersLeft);
     if (event) zandrelManager.networkManager->SendEventToAllPlayers(*event);
-    return sides.HasOneLost();
 }
 
 void RedVersusBlue::AwardWinBonus() {
     if (!IsPlayed() || wasWinBonusAwarded) return;
     wasWinBonusAwarded = true;
     const Sides sides = CountTowers(false);
+    TellTeamScores(sides);
     const std::uint16_t winner =
         sides.luma > sides.sola ? SharedGameManager::LUMA_TEAM_ID : SharedGameManager::SOLA_TEAM_ID;
     SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;

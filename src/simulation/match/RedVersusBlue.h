@@ -34,6 +34,7 @@ private:
     };
     /// A fallen tower stands on until it blows up.
     Sides CountTowers(bool withFallen = true) const;
+    void TellTeamScores(const Sides& sides);
     bool IsPlayed() const;
 
     bool wasWinBonusAwarded = false;

@@ -94,6 +94,10 @@ TEST(SidesTest, AtTheEndOfTimeTowersDecideThenTheirHealth) {
         ASSERT_EQ(arena.CurrentState(), State::ENDING_SCREEN);
         EXPECT_GT(arena.PointsOf(static_cast<std::uint16_t>(expected.winner)), 0);
         EXPECT_EQ(arena.PointsOf(static_cast<std::uint16_t>(3 - expected.winner)), 0);
+        const SharedLeaderboardManager& board = *arena.match->sharedGameManager->sharedLeaderBoardManager;
+        if (expected.redTowersHit > 0) {
+            EXPECT_EQ(board.GetWinningTeamId(), expected.winner == 1 ? BLUE : RED);
+        }
         ASSERT_EQ(arena.results.size(), 2U);
         for (const PlayerMatchResult& result : arena.results)
             EXPECT_EQ(result.rank, result.serverObjectID == expected.winner ? 1 : 2);
