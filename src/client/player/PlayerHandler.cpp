@@ -89,6 +89,8 @@ void PlayerHandler::OnSpawned() {
     sharedPlayerComponent->SetServerObjectIDAndTeamID(ServerObjectID(), identity ? identity->teamID : 0);
     if (serverNetworkHandler) serverNetworkHandler->ResetState();
     lastGoldStatReceived = 0;
+    lastMoveVector = {};
+    abilityQueue.clear();
     tombstoneMetaID = MetaID::UNINITIALIZED;
     if (!gameManager.localPlayer && identity && identity->IsLocalPlayer()) SetLocalPlayer();
     sharedPlayerComponent->SetRequiresLighting(IsWatched());
