@@ -12,6 +12,7 @@
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/PlayerLoadout.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
 #include "simulation/match/MatchRoom.h"
 #include "simulation/match/ServerTeamManagerV2.h"
@@ -109,7 +110,7 @@ int ServerAIPlayerManager::AdjustNumberOfBots() {
     for (const auto& [actorNumber, player] : zandrelManager.playerComponents) {
         if (player->isServerAIPlayer) {
             botIDs.push_back(actorNumber);
-        } else {
+        } else if (!player->sharedPlayerComponent->IsSpectator()) {
             ++numHumans;
         }
     }

@@ -84,6 +84,7 @@ void PlayerComponent::ResetValues() {
     numKills = numItemsBuilt = 0;
     newestEventKnownToClient = 0;
     unappliedPushes.clear();
+    sharedPlayerComponent->playerState = PlayerState::UNINITIALIZED;  // else a spectator would stay one
     sharedPlayerComponent->ResetState();
 }
 

@@ -6,6 +6,7 @@
 #include "protocol/events/PlayerLeaveEvent.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
 #include "rules/players/PlayerLoadout.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Arena.h"
@@ -92,6 +93,15 @@ TEST(AdmissionTest, NobodyComesToSeeTheEndOfADefense) {
     arena.Run(1.1);
     ASSERT_TRUE(arena.publishedRoom);
     EXPECT_FALSE(arena.publishedRoom->visible);
+}
+
+TEST(AdmissionTest, AfterASpectatorTheNextOneIsAPlayer) {
+    QuietRoom arena;
+    ASSERT_TRUE(arena.Admit({.actorNumber = 1, .forceSpectateMode = true}));
+    arena.match->objectManager->RemovePlayerObject(1, true);
+    arena.Run(0.1);
+    arena.Join(1);  // with the same body, from the pool
+    EXPECT_TRUE(arena.match->sharedGameManager->sharedLeaderBoardManager->GetScoreForPlayerID(1));
 }
 
 TEST(AdmissionTest, AFullRoomOnlyTakesBackWhoIsInIt) {
