@@ -95,6 +95,8 @@ public:
 
     AbilityType GetBasicAttack() const;
     AbilityType GetCurrentAbility() const;
+    /// What the next shot will be: the same, or something better that is ready.
+    AbilityType ChooseShot() const;
     float GetRangeOfCurrentAbility() const;
     Vector2 LimitRangeOfTargetPosition(Vector2 target, AbilityType reference) const;
     bool CanUseCurrentAbility() const;
@@ -202,7 +204,6 @@ private:
     bool CanPhase(AbilityType ability) const;
 
     // Abilities
-    AbilityType ChooseShot() const;
     bool ThrowsHook(Vector2 target) const;
     bool BeginShot(Shot& shot);
     bool BeginOrReleaseCharge(Shot& shot);

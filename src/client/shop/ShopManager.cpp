@@ -23,7 +23,6 @@
 #include "client/rewards/Rewards.h"
 #include "client/shop/OffersManager.h"
 #include "client/shop/PurchaseDialogs.h"
-#include "client/shop/ShopUIModel.h"
 #include "client/shop/Trade.h"
 #include "client/ui/Closeable.h"
 #include "client/ui/DialogManager.h"
@@ -127,24 +126,30 @@ void ShopManager::Confirm(const Offer& offer) {
         .Initialize(offer, confirmed, [this, parameters] { LogStore("item_detail_closed", parameters); });
 }
 
-bool ShopManager::IsSold(MetaID item) const {
+/// The last one that has it today.
+std::optional<ShopUIModel::Category> ShopManager::FindShelfWith(MetaID item) const {
     OffersManager& offers = *Trade::Of(gameManager).offersManager;
-    return std::ranges::any_of(offers.GetCategorizedActiveShopItems(), [&](const std::string& id) {
+    std::optional<ShopUIModel::Category> found;
+    int shelf = 0;
+    for (const std::string& id : offers.GetCategorizedActiveShopItems()) {
         const Offer* offer = offers.FindOffer(id);
-        return offer && HasCredit(*offer, item);
-    });
+        if (id.empty()) ++shelf;
+        if (offer && HasCredit(*offer, item) && offers.CanBeBoughtToday(id))
+            found = static_cast<ShopUIModel::Category>(shelf);
+    }
+    return found;
 }
 
 void ShopManager::ShowCannotAfford(MetaID currency) {
     const std::string name = Text(LocalizationManager::MakeMetaNameLocID(currency, *Shared().configurationManager));
-    const bool leadsToShop = IsSold(currency) && gameManager.lobbyUIManager->CanOpen(OverlayState::SHOP);
+    const auto shelf = FindShelfWith(currency);
+    const bool leadsToShop = shelf && gameManager.lobbyUIManager->CanOpen(OverlayState::SHOP);
     gameManager.dialogManager->ShowOneButton(
         Text("Shop/Dialog/CannotAffordTitle"),
         Translate(gameManager.object, "Shop/Dialog/CannotAffordMessage", {{"currencyShortName", name}}),
-        Text(leadsToShop ? "Lobby/Menu/Shop" : "Generic/OK"), [this, leadsToShop] {
-            if (!leadsToShop) return;
-            gameManager.lobbyUIManager->PushUI(OverlayState::SHOP,
-                                               std::make_shared<ShopUIModel>(ShopUIModel::Category::RESOURCES));
+        Text(leadsToShop ? "Lobby/Menu/Shop" : "Generic/OK"), [this, leadsToShop, shelf] {
+            if (leadsToShop)
+                gameManager.lobbyUIManager->PushUI(OverlayState::SHOP, std::make_shared<ShopUIModel>(*shelf));
         });
 }
 

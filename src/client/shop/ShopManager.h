@@ -1,9 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "client/app/ClientManager.h"
+#include "client/shop/ShopUIModel.h"
 #include "core/EventParameters.h"
 #include "core/Signal.h"
 #include "schema/Messages.h"
@@ -43,7 +45,7 @@ public:
 
 private:
     void Confirm(const ::Shop::ShopItemData& offer);
-    bool IsSold(MetaID item) const;
+    std::optional<ShopUIModel::Category> FindShelfWith(MetaID item) const;
     void ShowCannotAfford(MetaID currency);
     void Purchase(const ::Shop::ShopItemData& offer);
     void OnPurchased(const DataWrapper& reply, const ::Shop::ShopItemData& offer, const EventParameters& cost);

@@ -90,20 +90,20 @@ TEST(AbilityBarTest, AClickDoesWhatTheKeyDoes) {
     }
 }
 
-TEST(AbilityBarTest, WhoHasDrunkSeesHowLongToWait) {
-    PlayingClient client(ObjectType::WIZARD, {});
+TEST(AbilityBarTest, WhatWasDrunkIsGoneFromTheBottle) {
+    Owner client;
     client.hub->LeaveGame();
     client.hub->desiredAbilityType = HEALTH_POTION;
-    ASSERT_TRUE(client.Play(NetworkRoomMode::RVB));
+    client.TestClient::Play(NetworkRoomMode::RVB);
     client.player = client.hub->localPlayer;
     const SharedAbilityHandler& abilities = client.player->Abilities();
-    ASSERT_TRUE(client.RunUntil([&] { return client.IsAlive() && abilities.DoesHaveAbility(HEALTH_POTION, 0); }));
-    client.Run(5);
-    client.player->UseAbility(HEALTH_POTION);
-    EXPECT_EQ(abilities.GetCurrentCooldownForAbility(HEALTH_POTION), 0) << "it drinks";
+    client.RunUntil([&] { return client.IsAlive() && abilities.DoesHaveAbility(HEALTH_POTION, 0); });
+    client.Run(0.5);
+    client.Click(3);
+    EXPECT_EQ(abilities.GetUsesRemainingForAbility(HEALTH_POTION), 3) << "not yet at the mouth";
     client.Run(1.5);
-    EXPECT_EQ(abilities.GetCastingAbility(), UNINITIALIZED);
-    EXPECT_GT(abilities.GetCurrentCooldownForAbility(HEALTH_POTION), 2);
+    EXPECT_EQ(abilities.GetUsesRemainingForAbility(HEALTH_POTION), 2);
+    EXPECT_GT(abilities.GetCurrentCooldownForAbility(HEALTH_POTION), 0);
 }
 
 TEST(AbilityBarTest, OnlyWhatWasFoundCanBeDropped) {

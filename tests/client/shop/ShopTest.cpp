@@ -116,6 +116,19 @@ TEST(ShopTest, OpensAtTheShelfThatWasAskedFor) {
     EXPECT_EQ(placeAfter(nullptr), start);
 }
 
+TEST(ShopTest, WhoLacksCoinsIsLedToThem) {
+    Friends friends;
+    Friends::Friend player(friends);
+    player.hub->backendService->CallFunction("AdminSetCurrency", {{"coins", 0}});
+    friends.Run(1);
+    Trade::Of(*player.hub).shopManager->StartPurchase("ShopItemChestCommon");
+    player.hub->dialogManager->object.FindBelow<ButtonsDialogContent>()->object.FindBelow<Button>()->Click();
+    friends.Run(1);
+    const auto* shop = player.hub->lobbyUIManager->GetUIController<ShopController>();
+    ASSERT_TRUE(shop && shop->IsActive());
+    EXPECT_GT(shop->object.FindBelow<ScrollView>()->Position().x, 0.5F);
+}
+
 TEST(ShopTest, HasItsOffersAlsoForWhoLeftItBeforeTheyCame) {
     Friends friends;
     Friends::Friend player(friends);
