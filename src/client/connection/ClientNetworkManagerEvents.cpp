@@ -148,12 +148,12 @@ void ClientNetworkManager::PlayAttackAnimation(const UseAbilityEvent& event) {
     const Vector2 direction =
         Vector2{event.xDestination - event.xStartPosition, event.yDestination - event.yStartPosition}.Normalized();
     if (PlayerHandler* player = gameManager.GetPlayer(event.serverObjectID)) {
-        player->PlayAttackAnimation(direction);
+        player->PlayAttackAnimation(direction, event.abilityType);
         if (Shared().gameData->IsMeleeAbility(event.abilityType)) {
             gameManager.polishManager->SpawnMeleeHitEffects(*player, event);
         }
     } else if (auto* creature = user->object.Find<ClientAIHandler>()) {
-        creature->PlayAttackAnimation(direction);
+        creature->PlayAttackAnimation(direction, event.abilityType);
     } else if (auto* building = user->object.Find<BuildableBehavior>()) {
         building->PlayAttackAnimation(direction);
     }

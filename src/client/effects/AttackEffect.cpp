@@ -47,20 +47,23 @@ void AttackEffect::OnDisabled() {
     Hide();
 }
 
-const ::AbilityEffectData::MeleeAttackData& AttackEffect::Blow() const {
-    const AbilityType attack = Shared().gameData->GetAttackAbilityForOwner(attacker);
-    return *FindBlow(Shared().configurationManager->GetAbilityData(attack));
+const ::AbilityEffectData::MeleeAttackData* AttackEffect::FindBlowOf(const SharedGameManager& rules,
+                                                                     ObjectType attacker) {
+    for (const AbilityType ability : rules.gameData->GetStartingAbilitiesPerObjectType(attacker)) {
+        if (const auto* blow = FindBlow(rules.configurationManager->GetAbilityData(ability))) return blow;
+    }
+    return nullptr;
 }
 
 AttackEffect::Spread AttackEffect::FindSpread() const {
-    return Spread(2 * Blow().angle());
+    return Spread(2 * FindBlowOf(Shared(), attacker)->angle());
 }
 
 SpriteRenderer& AttackEffect::AddPicture() {
     auto& added = object.Child("Blow").Add<SpriteRenderer>(MIDDLE);
     added.SetLayer("Projectiles");
     added.SetEnabled(false);
-    added.transform.SetLocalScale(Blow().range() / RADIUS_OF_PICTURE);
+    added.transform.SetLocalScale(FindBlowOf(Shared(), attacker)->range() / RADIUS_OF_PICTURE);
     return added;
 }
 

@@ -10,6 +10,7 @@
 
 namespace zandrel {
 
+class SharedGameManager;
 class SpriteRenderer;
 
 /// What a blow leaves in the air: as wide and as far as it strikes, in the colour of a side.
@@ -25,6 +26,9 @@ public:
         int numSteps;
         float initialAngle;  // of the first one, from the middle; the others follow clockwise
     };
+
+    /// What somebody strikes with, be it only when a charge was too short. None for who does not.
+    static const ::AbilityEffectData::MeleeAttackData* FindBlowOf(const SharedGameManager& rules, ObjectType attacker);
 
     explicit AttackEffect(ObjectType attackerType) : attacker(attackerType) {}
 
@@ -43,8 +47,6 @@ protected:
     Spread FindSpread() const;
 
 private:
-    const ::AbilityEffectData::MeleeAttackData& Blow() const;
-
     const ObjectType attacker;
     RoutineHandle playing;
 };

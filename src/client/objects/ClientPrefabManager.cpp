@@ -49,7 +49,6 @@
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
-#include "schema/AbilityEffects.h"
 #include "schema/Names.h"
 
 namespace zandrel {
@@ -123,8 +122,7 @@ Fighting FightingOf(const GameData& data, ObjectType type) {
 /// Whoever strikes shows how wide; the trace of the blade would only repeat that.
 void AddAttackEffect(SceneObject& object, const SharedGameManager& rules, ObjectType type) {
     constexpr float ALL_AROUND = 170;  // degrees, to each side
-    const AbilityType attack = rules.gameData->GetAttackAbilityForOwner(type);
-    const auto* blow = FindBlow(rules.configurationManager->GetAbilityData(attack));
+    const auto* blow = AttackEffect::FindBlowOf(rules, type);
     if (!blow) return;
     if (auto* figure = object.FindBelow<Figure>(SceneObject::Finding::ALL)) figure->showsSlash = false;
     SceneObject& effect = object.Child("AttackEffect");

@@ -24,6 +24,7 @@
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
+#include "schema/AbilityEffects.h"
 #include "schema/Names.h"
 
 namespace zandrel {
@@ -157,13 +158,18 @@ void ClientMovingObjectHandler::ShowStatusEffects() {
 
 // --- How it moves ---------------------------------------------------------------------------------------------------
 
-void ClientMovingObjectHandler::PlayAttackAnimation(Vector2 bulletDirection) {
+void ClientMovingObjectHandler::PlayAttackAnimation(Vector2 bulletDirection, AbilityType ability) {
     if (!animationHandler) return;
     animationHandler->attackDirection = bulletDirection;
-    animationHandler->ChangeAnimationState(AnimationState::ATTACK, graphicsHandler->IsCurrentlyVisibleForLocalPlayer(),
-                                           false);
+    animationHandler->ChangeAnimationState(AnimationState::ATTACK, ShowsBlow(ability), false);
     animationHandler->ChangeAnimationDirection(
         bulletDirection.x > 0 ? AnimationDirection::RIGHT : AnimationDirection::LEFT, true);
+}
+
+// Who shoots or throws raises the arm, too, but nothing sweeps through the air.
+bool ClientMovingObjectHandler::ShowsBlow(AbilityType ability) const {
+    return graphicsHandler->IsCurrentlyVisibleForLocalPlayer() &&
+           FindBlow(Shared().configurationManager->GetAbilityData(ability));
 }
 
 void ClientMovingObjectHandler::PlayCollectAnimation(ObjectType collected) {

@@ -27,7 +27,7 @@ public:
     virtual void ResetStateForContinuedPlay(bool shouldResetAbilities);
     virtual void HandleStatisticsChanged();
 
-    void PlayAttackAnimation(Vector2 bulletDirection);
+    void PlayAttackAnimation(Vector2 bulletDirection, AbilityType ability);
     void PlayCollectAnimation(ObjectType collected);
     /// Once a frame: how the figure goes and where it looks. The lengths don't count.
     void SetAnimationForPlayer(Vector2 playerVelocity, Vector2 facingDirection, bool isDashing);
@@ -60,6 +60,7 @@ protected:
     ObjectType Type() const;
     Vector2 Position() const;
     float StartHealth() const;
+    bool ShowsBlow(AbilityType ability) const;
 
     AnimationHandler* animationHandler = nullptr;
     AudioHandler* audioHandler = nullptr;

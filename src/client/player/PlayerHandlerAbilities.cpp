@@ -42,6 +42,13 @@ bool EndsAtTarget(AbilityType ability) {
     }
 }
 
+/// Who lets go too early strikes instead.
+AbilityType AfterCharge(const GameData& data, AbilityType ability, float charge) {
+    if (ability == AbilityType::RAM_CHARGE && charge < data.minimumRamChargeTime) return data.ramChargeFallbackAbility;
+    const bool isHook = ability == AbilityType::BULLET_HOOK && data.hookIsAChargedShot;
+    return isHook && charge < data.minimumHookChargeTime ? AbilityType::HOOKSHOT_MELEE : ability;
+}
+
 }  // namespace
 
 /// One shot on its way from the wish to the server.
@@ -112,11 +119,7 @@ void PlayerHandler::ShootOrUseAbilityTowardsLocation(Vector2 worldPosition, bool
     if (shot.costs && !SpendCost(shot)) return;
     HandleStatisticsChanged();
 
-    const GameData& data = *Shared().gameData;
-    if (shot.ability == AbilityType::BULLET_HOOK && !shot.begins && data.hookIsAChargedShot &&
-        shot.charge < data.minimumHookChargeTime) {
-        shot.ability = AbilityType::HOOKSHOT_MELEE;
-    }
+    if (!shot.begins) shot.ability = AfterCharge(*Shared().gameData, shot.ability, shot.charge);
     if (shot.delaysNext) DelayNextAttack();
     AnimateShot(shot);
     SendShot(shot);
@@ -229,8 +232,7 @@ void PlayerHandler::AnimateShot(const Shot& shot) {
     if (Shared().gameData->isSpecialAttack(shot.ability)) {
         animationHandler->ChangeAnimationState(AnimationState::SPECIAL_ATTACK, true, false);
     } else if (shot.isBasicAttack) {
-        animationHandler->ChangeAnimationState(AnimationState::ATTACK,
-                                               graphicsHandler->IsCurrentlyVisibleForLocalPlayer(), false);
+        animationHandler->ChangeAnimationState(AnimationState::ATTACK, ShowsBlow(shot.ability), false);
     } else if (animationHandler->useAttackAnimationForAbilities) {
         animationHandler->ChangeAnimationState(AnimationState::ATTACK, false, false);
     }
@@ -240,9 +242,6 @@ void PlayerHandler::SendShot(Shot& shot) {
     const GameData& data = *Shared().gameData;
     const Vector2 direction = (shot.target - Position()).Normalized();
     const bool isRam = shot.ability == AbilityType::RAM_CHARGE && !shot.begins;
-    const bool isRamFaint = isRam && shot.charge < data.minimumRamChargeTime;
-    if (isRamFaint) shot.ability = data.ramChargeFallbackAbility;
-
     float range = data.GetRangeLimitForAbility(shot.ability);
     if (data.IsDashAttackAbility(shot.ability)) range *= Abilities().GetStatusSpeedMultiplier();
     const bool isMelee = data.IsMeleeAbility(shot.ability);
@@ -256,7 +255,7 @@ void PlayerHandler::SendShot(Shot& shot) {
             Abilities().SetStatisticValue(isBlock ? StatisticType::BLOCKING : StatisticType::CHARGING, 1);
         }
     }
-    if ((isRam && !isRamFaint) || shot.ability == AbilityType::ROGUE_DASH_ATTACK) {
+    if (isRam || shot.ability == AbilityType::ROGUE_DASH_ATTACK) {
         StartRogueDashAttackIfPossible(event, direction);
     } else {
         Tell(event);

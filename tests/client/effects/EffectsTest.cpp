@@ -75,13 +75,34 @@ TEST(EffectsTest, ABlowIsSeenAsWideAsItStrikes) {
     Stage stage(TestClient::Art::LOADED);
     SceneObject& warrior = stage.Put(ObjectType::WARRIOR);
     warrior.Get<GraphicsHandler>().SetBaseAlpha(1);
-    warrior.Get<PlayerHandler>().PlayAttackAnimation({0, 1});
+    warrior.Get<PlayerHandler>().PlayAttackAnimation({0, 1}, AbilityType::WARRIOR_MELEE);
     stage.Run(0.25);
     const SceneObject* blow = warrior.FindChild("Blow");
     ASSERT_TRUE(blow && blow->Get<SpriteRenderer>().IsEnabled());
     EXPECT_NEAR(blow->transform.Rotation(), 90, 16) << "upwards";
     stage.Run(0.3);
     EXPECT_FALSE(blow->Get<SpriteRenderer>().IsEnabled());
+}
+
+TEST(EffectsTest, OnlyABlowSweepsThroughTheAir) {
+    const struct {
+        ObjectType attacker;
+        AbilityType ability;
+        bool sweeps;
+    } cases[] = {{ObjectType::WARRIOR, AbilityType::WARRIOR_MELEE, true},
+                 {ObjectType::WARRIOR, AbilityType::BULLET_ARROW_POISON, false},
+                 {ObjectType::HOOKSHOT, AbilityType::HOOKSHOT_MELEE, true},
+                 {ObjectType::HOOKSHOT, AbilityType::BULLET_HOOK, false},
+                 {ObjectType::RAMMER, AbilityType::RAMMER_MELEE, true},
+                 {ObjectType::RAMMER, AbilityType::RAM_CHARGE, false}};
+    for (const auto& each : cases) {
+        Stage stage(TestClient::Art::LOADED);
+        SceneObject& attacker = stage.Put(each.attacker);
+        attacker.Get<GraphicsHandler>().SetBaseAlpha(1);
+        attacker.Get<PlayerHandler>().PlayAttackAnimation({0, 1}, each.ability);
+        stage.Run(0.25);
+        EXPECT_EQ(attacker.FindChild("Blow") != nullptr, each.sweeps) << NameOf(each.ability);
+    }
 }
 
 TEST(EffectsTest, WhoIsHiddenIsNotBetrayedByWhatTheySuffer) {
