@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <deque>
 #include <functional>
 #include <map>
 #include <optional>
@@ -132,6 +133,9 @@ private:
         std::vector<AllianceDoc> invites;
         std::vector<AllianceDoc> available;
         AllianceDataEvents events;
+        /// One after the other, the first is under way. They could overtake each other, and who leaves a team and forms
+        /// a new one at once would then belong to neither.
+        std::deque<std::function<void()>> requests;
     };
     enum class ChangeStatus { ADD = 0, UPDATE = 1, REMOVE = 2 };
 

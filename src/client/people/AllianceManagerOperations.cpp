@@ -1,8 +1,6 @@
 // What changes the groups: each asks the backend, and the player learns what went wrong.
 
 #include <algorithm>
-#include <array>
-#include <deque>
 
 #include "accounts/CustomMetricsManager.h"
 #include "client/app/GameManager.h"
@@ -89,44 +87,22 @@ void Answer(const AllianceManager::Response& onComplete, const DataWrapper& repl
     if (onComplete) onComplete(reply);
 }
 
-/// One after the other for each kind of group. Requests can overtake each other, and who leaves a team and forms a new
-/// one at once would then belong to neither.
-class Requests {
-public:
-    explicit Requests(Scene&) {}
-
-    void Add(AllianceType type, std::function<void()> send) {
-        auto& waiting = Of(type);
-        waiting.push_back(std::move(send));
-        if (waiting.size() == 1) waiting.front()();
-    }
-    /// The first has been answered.
-    void Next(AllianceType type) {
-        auto& waiting = Of(type);
-        waiting.pop_front();
-        if (!waiting.empty()) waiting.front()();
-    }
-
-private:
-    std::deque<std::function<void()>>& Of(AllianceType type) { return byType.at(static_cast<std::size_t>(type)); }
-
-    std::array<std::deque<std::function<void()>>, static_cast<std::size_t>(AllianceType::NUM_TYPES)> byType;
-};
-
 }  // namespace
 
 // --- The road to the backend -----------------------------------------------------------------------------------------
 
 void AllianceManager::SendHttpEvent(AllianceType type, const std::string& function, const Json& attributes,
                                     Response callback) {
-    auto& requests = gameManager.scene.System<Requests>();
+    std::deque<std::function<void()>>& requests = Of(type).requests;
     const auto answered = [this, type, &requests, callback = std::move(callback)](const DataWrapper& reply) {
-        requests.Next(type);
+        requests.pop_front();
+        if (!requests.empty()) requests.front()();
         UpdateAllAllianceData(type, reply);
         gameManager.backendService->SetFriends(GetAllFriendsAndMemberIds());
         Answer(callback, reply);
     };
-    requests.Add(type, [=, this] { gameManager.backendService->CallFunction(function, attributes, answered); });
+    requests.push_back([=, this] { gameManager.backendService->CallFunction(function, attributes, answered); });
+    if (requests.size() == 1) requests.front()();
 }
 
 void AllianceManager::Ask(AllianceType type, const std::string& function, const std::string& spinnerKey,

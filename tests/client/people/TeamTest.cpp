@@ -108,6 +108,13 @@ TEST_F(TeamTest, LosesNobodyUnasked) {
     EXPECT_EQ(People::Of(*sven.hub).teamStart->GetPlayReadyButtonState(), PlayReadyButtonState::PLAY);
 }
 
+TEST_F(TeamTest, IsFormedAlsoAfterARestartInTheMiddleOfAQuestion) {
+    Alliances(mira).AllianceListAlliances(TEAM);
+    mira.hub = &StartClient(mira.scene, mira.services);
+    ASSERT_TRUE(friends.Until([&] { return mira.hub->backendService->IsUserDataLoaded(); }));
+    FormTeam();
+}
+
 TEST_F(TeamTest, IsFormedAnewAsSoonAsTheOldOneIsLeft) {
     for (int time = 0; time < 5; ++time) {
         FormTeam();
