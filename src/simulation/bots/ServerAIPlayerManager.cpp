@@ -85,7 +85,9 @@ int ServerAIPlayerManager::CountPeople() const {
 }
 
 int ServerAIPlayerManager::EnsureCorrectNumberOfAIPlayers() {
-    const bool isOpen = Shared().currentGameState == NetworkGameState::WAITING_FOR_PLAYERS || Shared().IsDefenseMode();
+    const NetworkGameState state = Shared().currentGameState;
+    const bool isOpen = state == NetworkGameState::WAITING_FOR_PLAYERS ||
+                        (state == NetworkGameState::PLAYING && Shared().IsDefenseMode());
     // Players that come and go lead back here.
     if (!isOpen || ensureCorrectNumberOfAIPlayersIsRunning) return 0;
     ensureCorrectNumberOfAIPlayersIsRunning = true;
