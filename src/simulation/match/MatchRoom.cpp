@@ -35,6 +35,7 @@ void MatchRoom::OneSecondUpdate() {
 
 bool MatchRoom::ShouldClose() const {
     const SharedGameManager& shared = Shared();
+    if (shared.currentGameState == NetworkGameState::ENDING_SCREEN) return true;
     if (shared.currentGameState == NetworkGameState::PLAYING) return !shared.CanPlayersDropIn();
     return shared.currentGameState == NetworkGameState::WAITING_FOR_PLAYERS && shared.IsModeEndTimeSet() &&
            !shared.CanPlayersDropIn(NetworkGameState::PLAYING) &&
