@@ -60,8 +60,7 @@ public:
     /// An update of that player's client, as it came.
     void ReceiveUpdate(int actorNumber, std::span<const std::uint8_t> bytes);
 
-    // --- Answers to what the match asked of its host; nothing happens when the player has left since
-    // ------------------
+    // --- Answers to what the match asked of its host, unless the player has left -------------------------------------
 
     /// The account as the host knows it, administrator rights included.
     void StorePlayerDetails(int actorNumber, const std::string& userID, const SharedPlayerData& details);

@@ -193,7 +193,7 @@ void ServerAbilityEffectManager::ExecuteApplyStatusEffect(ZandrelObject& target,
     effect.effectType = data.statuseffecttype();
     effect.amountPerTick = AtLevel(data.amount(), data.amountperlevel(), event);
     effect.ticksLeft = ToTicks(AtLevel(data.time(), data.timeperlevel(), event));
-    effect.sourceId = target.serverObjectID;
+    effect.sourceId = event.serverObjectID;  // who heals others has earned it
     effect.sourceType = event.abilityType;
     ApplyStatusEffectToTargets(effect, {target.serverObjectID});
 }

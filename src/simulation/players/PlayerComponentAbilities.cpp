@@ -91,25 +91,8 @@ bool PlayerComponent::AddAbilityIfPossible(AbilityType ability, int metaLevel, i
     SharedAbilityHandler& numbers = *objectNetworkHandler->sharedAbilityHandler;
     if (!sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning()) return false;
     if (!numbers.CheckOrAddAbilityToCurrentAbilities(ability, metaLevel, usesRemaining, false)) return false;
-
-    const bool isHeld = numbers.DoesHaveAbility(ability, 0);
-    const AbilityInformation old{ability,
-                                 static_cast<std::uint8_t>(isHeld ? numbers.GetMetaLevelForAbility(ability) : 0),
-                                 isHeld ? numbers.GetUsesRemainingForAbility(ability) : 0};
     objectNetworkHandler->InformPlayerIfNecessary(gameObject->serverObjectID, false);
-    numbers.CheckOrAddAbilityToCurrentAbilities(ability, metaLevel, usesRemaining, true);
-
-    if (old.metaLevel < 1 || Shared().ShouldDuplicateAbilityLevelUpExistingAbility()) return true;
-    const SharedPlayerData& data = sharedPlayerComponent->sharedPlayerData;
-    if (data.sharedPlayerDataState != SharedPlayerDataState::COMPLETE && !userID.empty()) {
-        Log().Warn(
-            "PlayerComponent AddAbilityIfPossible FAILED for player with id: {0} abilitytype: {1} gamesparks id is "
-            "currently: {2} sharedPlayerDataState: {3}",
-            actorNumber, NameOf(ability), userID, static_cast<int>(data.sharedPlayerDataState));
-    } else {
-        DropAsItem(old);
-    }
-    return true;
+    return numbers.CheckOrAddAbilityToCurrentAbilities(ability, metaLevel, usesRemaining, true);
 }
 
 void PlayerComponent::DropAsItem(const AbilityInformation& ability) {

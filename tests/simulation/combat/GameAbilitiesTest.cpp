@@ -112,5 +112,21 @@ TEST(GameAbilitiesTest, EachDoesSomethingAndNothingIsMissingForIt) {
     }
 }
 
+TEST(GameAbilitiesTest, WhoHealsOthersGetsTheCredit) {
+    Duel arena(GameConfiguration(), 2);
+    arena.Fighter(1, {0, 0}, ObjectType::SMITER);
+    SharedAbilityHandler& mate = Duel::NumbersOf(arena.Fighter(2, {1, 0}, ObjectType::WIZARD));
+    mate.SetStatisticValue(StatisticType::HEALTH, 300);
+    arena.Run(0.1);
+    arena.Use(1, AbilityType::SMITER_HEAL, {1, 0});
+    arena.Run(2);
+    EXPECT_GT(mate.GetStatisticValue(StatisticType::HEALTH), 300);
+    const auto healed = [&](int id) {
+        return arena.Player(id).player->sharedPlayerComponent->sharedPlayerData.playerMatchResult.healAmount;
+    };
+    EXPECT_EQ(healed(1), mate.GetStatisticValue(StatisticType::HEALTH) - 300);
+    EXPECT_EQ(healed(2), 0);
+}
+
 }  // namespace
 }  // namespace zandrel
