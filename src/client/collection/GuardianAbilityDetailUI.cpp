@@ -108,7 +108,8 @@ void GuardianAbilityDetailUI::ShowTexts() {
     figure->Show(guardian, skinId);
     title->SetTranslation(Ids::MakeCharacterNameLocId(guardian, skinId));
     show(className, Ids::MakeCharacterRoleLocId(guardian, 0));
-    show(description, Ids::MakeCharacterCapabilitiesLocId(guardian, 0));
+    description->SetText(Translate(object, Ids::MakeCharacterDescriptionLocId(guardian, 0)) + " " +
+                         Translate(object, Ids::MakeCharacterCapabilitiesLocId(guardian, 0)));
     show(flavorText, Ids::MakeCharacterBackstoryLocId(guardian, 0));
 }
 

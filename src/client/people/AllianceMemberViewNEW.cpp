@@ -75,20 +75,11 @@ void AllianceMemberViewNEW::SetupForFriend(const AllianceMember& member) {
         ShowStatus("Social/Invited", style::FAINT_TEXT);
     } else {
         disc->ShowPresence(member.playerId);
-        isOnline = People::Of(gameManager).allianceManager->IsOnline(member.playerId);
+        const bool isOnline = People::Of(gameManager).allianceManager->IsOnline(member.playerId);
         isOnline ? ShowInviteToTeam() : Start(UpdateTimestamps(), updateTimestamps);
     }
     ShowRemoveButton(
         [this] { AskToRemove(FRIENDS_LIST, "Social/Dialog/RemoveFriendTitle", "Social/Dialog/RemoveFriendContent"); });
-}
-
-void AllianceMemberViewNEW::RefreshFriendView() {
-    if (!displayedMember || !displayedMember->Is(AllianceMemberStatus::MEMBER)) return;
-    const bool wasOnline =
-        std::exchange(isOnline, People::Of(gameManager).allianceManager->IsOnline(displayedMember->playerId));
-    if (wasOnline) return;
-    if (isOnline) return SetupForFriend(AllianceMember(*displayedMember));
-    if (!updateTimestamps.Running()) Start(UpdateTimestamps(), updateTimestamps);
 }
 
 void AllianceMemberViewNEW::SetupForFriendSuggest(const AllianceMember& member) {
@@ -118,7 +109,7 @@ void AllianceMemberViewNEW::SetupForGuildMember(const AllianceMember& member, co
         ShowWin();
         if (!isSelf) {
             disc->ShowPresence(member.playerId);
-            isOnline = People::Of(gameManager).allianceManager->IsOnline(member.playerId);
+            const bool isOnline = People::Of(gameManager).allianceManager->IsOnline(member.playerId);
             isOnline ? ShowInviteToTeam() : ShowLastOnline();
         }
     } else if (member.Is(AllianceMemberStatus::INVITED)) {

@@ -35,9 +35,6 @@ public:
     void SetupForGuildRequests(const AllianceMember& member);
     void SetupForGuildRewards(const AllianceMember& member);
 
-    /// After a while in which the list could not be seen.
-    void RefreshFriendView();
-
     /// The player has asked them into the team.
     Signal<const AllianceMember&> OnAllianceMemberInvited;
 
@@ -59,7 +56,6 @@ private:
     void AskToRemove(AllianceType type, const char* titleId, const char* textId);
 
     std::optional<AllianceMember> displayedMember;
-    bool isOnline = false;
     bool hasMainAction = false;
     bool isSimplifiedControls = true;  // until it is known; such players play alone
     std::function<void()> mainAction;

@@ -90,7 +90,6 @@ void ClientConfigManager::SetConfig(const DrovanGameConfig& config, const DataWr
         "loading/config_loaded",
         EventParameters().Add("configuration_source", std::string(isDownloaded ? "download" : "resource")), true);
     hasConfiguration = true;
-    ConfigurationReceived.Raise();
     FinishStart();
 }
 

@@ -31,7 +31,6 @@ public:
     HolidayManager holidayManager;
     /// For the arenas of a season; none: each has its own.
     std::optional<TerrainSkin> WantedTerrainSkin() const;
-    Signal<> ConfigurationReceived;
 
     // What the player has to know about a server that plays by other rules.
     void ShowUpdateRequired(int requiredGameVersion);

@@ -25,9 +25,6 @@ public:
     /// What the game still does when its window is closed, before it calls `Quit`. None, or a second attempt of the
     /// player: it ends at once.
     std::function<void()> onCloseAsked;
-    /// A link that belongs to the game was opened while it runs. A desktop starts the game anew instead.
-    Signal<const std::string&> LinkActivated;
-
     /// The link that the game was started with; empty when there was none.
     std::string launchAddress;
 

@@ -16,7 +16,6 @@ void Button::OnPointerDown(PointerEvent& event) {
 
 void Button::OnClick(PointerEvent& event) {
     event.Take();
-    if (event.button == MouseButton::RIGHT && IsUsable()) RightClicked.Raise();
     if (event.button == MouseButton::LEFT && !clicksAtOnce) Click();
 }
 

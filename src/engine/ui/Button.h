@@ -9,7 +9,6 @@ namespace zandrel {
 class Button final : public Control {
 public:
     Signal<> Clicked;
-    Signal<> RightClicked;
     /// Once it is held for half a second. With listeners here, no click follows.
     Signal<> Held;
     /// Does not wait until the finger leaves.

@@ -130,7 +130,6 @@ public:
     bool ShouldAbilitiesExistInGame() const;
     bool ShouldSquareObjectHavePassthroughBody(ObjectType type) const;
     bool ShouldDuplicateAbilityLevelUpExistingAbility() const;
-    bool ShouldIndicateMyOwnColor() const;
     bool ShouldAIPlayersPickUpAbilities() const;
 
     bool IsDefenseMode() const;

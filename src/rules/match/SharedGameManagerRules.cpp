@@ -68,9 +68,6 @@ bool SharedGameManager::ShouldSquareObjectHavePassthroughBody(ObjectType type) c
 bool SharedGameManager::ShouldDuplicateAbilityLevelUpExistingAbility() const {
     return true;
 }
-bool SharedGameManager::ShouldIndicateMyOwnColor() const {
-    return true;
-}
 bool SharedGameManager::ShouldAIPlayersPickUpAbilities() const {
     return true;
 }
