@@ -172,10 +172,10 @@ void PlayerHandler::ResetStateForContinuedPlay(bool shouldResetAbilities) {
     clientNetworkPositionHandler->ResetStateForContinuedPlay();
     clientObjectNetworkHandler->ResetStateForContinuedPlay(shouldResetAbilities);
 
-    const PlayerState before = sharedPlayerComponent->playerState;
+    // Whoever comes into view lives: nobody tells it again.
     sharedPlayerComponent->ResetState();
     sharedPlayerComponent->ChangeGameModeAndState(
-        sharedPlayerComponent->IsAliveOrSpawnOrRespawn() ? before : PlayerState::ALIVE);
+        sharedPlayerComponent->IsAliveOrSpawnOrRespawn() ? sharedPlayerComponent->playerState : PlayerState::ALIVE);
     if (SharedAbilityHandler* abilities = FindAbilities()) {
         abilities->ResetStatisticValue(StatisticType::MANA);
         abilities->ResetCooldowns();
