@@ -139,9 +139,9 @@ void PlayerHandler::ShowPlayerData(const SharedPlayerDataEvent& data) {
 }
 
 void PlayerHandler::OnDespawned() {
-    playerMode = PlayerMode::NORMAL;
     trackedMovingObjects.Clear();
     autoAim->SetAutoAimTarget(nullptr);
+    ForgetChoice();
     RemoveLocalPlayer();
     if (gameManager.playerBeingFollowed == this) gameManager.playerBeingFollowed = nullptr;
     const int id = ServerObjectID();
@@ -153,8 +153,7 @@ void PlayerHandler::OnDespawned() {
 void PlayerHandler::ResetStateForContinuedPlay(bool shouldResetAbilities) {
     ClientMovingObjectHandler::ResetStateForContinuedPlay(shouldResetAbilities);
     if (isLocalPlayer) CancelShotAndBuild();
-    playerMode = PlayerMode::NORMAL;
-    buildAbility = nextShotAbility = AbilityType::UNINITIALIZED;
+    ForgetChoice();
     usingDashAbility = isQuickDashing = justStartedBlock = false;
     lastDeletedServerObjectID = lastKillerID = numKills = numItemsBuilt = 0;
     for (auto& [id, handler] : trackedMovingObjects)

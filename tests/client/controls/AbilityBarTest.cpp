@@ -116,6 +116,15 @@ TEST(AbilityBarTest, OnlyWhatWasFoundCanBeDropped) {
     EXPECT_TRUE(client.Button(3).IsEmpty());
 }
 
+TEST(AbilityBarTest, WhatIsGoneIsNoLongerChosen) {
+    Owner client;
+    client.Click(3);
+    ASSERT_EQ(client.player->nextShotAbility, THROWABLE_BOMB);
+    client.Click(3, MouseButton::RIGHT);
+    client.Run(0.5);
+    EXPECT_EQ(client.player->nextShotAbility, UNINITIALIZED) << "it was dropped";
+}
+
 TEST(AbilityBarTest, WhatIsAimedEndsWithTheMatch) {
     for (const int index : {1, 3}) {
         Owner client;
