@@ -106,10 +106,8 @@ void PlayerHandler::SetLocalPlayer() {
 }
 
 void PlayerHandler::RemoveLocalPlayer() {
-    if (!std::exchange(isLocalPlayer, false)) return;
+    isLocalPlayer = false;
     if (gameManager.localPlayer == this) gameManager.localPlayer = nullptr;
-    gameManager.SetNextShotModeActive(false);
-    gameManager.SetBuildModeActive(false);
 }
 
 void PlayerHandler::OnAddedToScene() {
