@@ -106,10 +106,8 @@ void PlayerHandler::SetLocalPlayer() {
 }
 
 void PlayerHandler::RemoveLocalPlayer() {
-    if (!std::exchange(isLocalPlayer, false)) return;
+    isLocalPlayer = false;
     if (gameManager.localPlayer == this) gameManager.localPlayer = nullptr;
-    gameManager.SetNextShotModeActive(false);
-    gameManager.SetBuildModeActive(false);
 }
 
 void PlayerHandler::OnAddedToScene() {
@@ -171,10 +169,10 @@ void PlayerHandler::ResetStateForContinuedPlay(bool shouldResetAbilities) {
     clientNetworkPositionHandler->ResetStateForContinuedPlay();
     clientObjectNetworkHandler->ResetStateForContinuedPlay(shouldResetAbilities);
 
-    const PlayerState before = sharedPlayerComponent->playerState;
+    // Whoever comes into view lives: nobody tells it again.
     sharedPlayerComponent->ResetState();
     sharedPlayerComponent->ChangeGameModeAndState(
-        sharedPlayerComponent->IsAliveOrSpawnOrRespawn() ? before : PlayerState::ALIVE);
+        sharedPlayerComponent->IsAliveOrSpawnOrRespawn() ? sharedPlayerComponent->playerState : PlayerState::ALIVE);
     if (SharedAbilityHandler* abilities = FindAbilities()) {
         abilities->ResetStatisticValue(StatisticType::MANA);
         abilities->ResetCooldowns();

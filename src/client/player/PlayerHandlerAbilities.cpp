@@ -379,6 +379,9 @@ void PlayerHandler::CancelWhatIsGone() {
 void PlayerHandler::ForgetChoice() {
     playerMode = PlayerMode::NORMAL;
     buildAbility = nextShotAbility = AbilityType::UNINITIALIZED;
+    if (!isLocalPlayer) return;
+    gameManager.SetNextShotModeActive(false);
+    gameManager.SetBuildModeActive(false);
 }
 
 // The server wants to know, for others see what somebody holds.

@@ -76,6 +76,17 @@ TEST_F(SightTest, WhatLiesBehindWallsIsDarkAndWhoStandsThereIsHidden) {
     EXPECT_GT(numDark, 0);
 }
 
+TEST_F(SightTest, WhoComesIntoViewIsSeenAlsoWhenTheLastOneDied) {
+    ASSERT_TRUE(WaitUntilAlive());
+    for (int time = 0; time < 2; ++time) {
+        const GraphicsHandler& stranger = Put(ObjectType::WARRIOR, false, 1);
+        client.Run(0.5);
+        EXPECT_TRUE(stranger.IsCurrentlyVisibleForLocalPlayer());
+        stranger.object.Get<PlayerHandler>().sharedPlayerComponent->playerState = PlayerState::DEAD;
+        client.hub->objectManager->DeleteObjectFromEvent({lastID, 0});
+    }
+}
+
 TEST_F(SightTest, OthersSeeWhatLiesInWaitOnlyWhileItIsBuilt) {
     ASSERT_TRUE(WaitUntilAlive());
     for (const ObjectType type : {ObjectType::HIDDEN_MINE, ObjectType::SPIKE_TRAP, ObjectType::POISON_TRAP}) {

@@ -86,7 +86,7 @@ struct Pushers {
 
 private:
     static constexpr int FIRST = 2;
-    static constexpr int LAST = 5;
+    static constexpr int LAST = 8;
 
     Vector2 WayTo(const PlayerHandler& pusher) const { return pusher.Position() - client.Seen(); }
     void WalkTo(const PlayerHandler& pusher) {
