@@ -7,9 +7,12 @@
 
 namespace zandrel {
 
-/// The error that is told when a server has said nothing that could be understood: for the player, and in detail.
+/// The text for a player whom a server has told nothing that could be understood.
+inline constexpr const char* NO_ANSWER = "Backend/NoAnswer";
+
+/// The error that is handed on then, with the reason.
 inline nlohmann::ordered_json NoAnswer(const HttpReply& reply) {
-    return {{"message", "Backend/NoAnswer"},
+    return {{"message", NO_ANSWER},
             {"details", reply.error.empty() ? "HTTP " + std::to_string(reply.status) : reply.error}};
 }
 

@@ -1,6 +1,7 @@
 #include "backend/Office.h"
 
 #include <cstring>
+#include <utility>
 
 #include "backend/accounts/SignInRequests.h"
 #include "backend/economy/Rankings.h"
@@ -115,8 +116,9 @@ void Office::DoOncePerSecond() {
             teams.StartIfAllAreReady(uid);
         }
         teams.ReviewAbsentMembers();
-        if (clock.Seconds() < nextMinute) return;
-        nextMinute = clock.Seconds() + 60;
+        // With the clock's minutes: a season that ends at midnight is over before clients ask for the new day.
+        const std::int64_t minute = clock.UtcMilliseconds() / 60'000;
+        if (std::exchange(lastMinute, minute) == minute) return;
         signIns.Tidy();
         limits.Tidy();
         rooms.Tidy();

@@ -76,7 +76,7 @@ private:
     void Finish(Store::Transaction& transaction);
 
     std::mutex mutex;
-    double nextMinute = 0;
+    std::int64_t lastMinute = 0;  // since 1970
 };
 
 }  // namespace zandrel

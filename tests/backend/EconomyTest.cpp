@@ -97,6 +97,19 @@ TEST_F(EconomyTest, NewPlayersHaveWhatIsCommonAndEachOfTheirFirstMatchesReachesA
     }
 }
 
+TEST_F(EconomyTest, QuestsAreMarkedAsNewUntilTheyGo) {
+    for (int day = 0; day < 3; ++day) {
+        SCOPED_TRACE(day);
+        std::set<std::string> dealt;
+        for (const Json& group : document.at("questGroups")) {
+            for (const auto& [id, state] : group.at("activeQuests").items())
+                dealt.insert(id);
+        }
+        EXPECT_EQ(document.at("newTags").get<std::set<std::string>>(), dealt);
+        Have([](Account& account) { account.notes["questRounds"] = Json::object(); });  // others are due
+    }
+}
+
 TEST_F(EconomyTest, WhoLeavesWhileOthersFightGetsNoStepForIt) {
     Have([&](Account& account) {
         Changes changes;

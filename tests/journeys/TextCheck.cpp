@@ -1,6 +1,7 @@
 #include "TextCheck.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <vector>
 
@@ -75,6 +76,18 @@ struct ShownText {
         while (above && above != &other)
             above = above->Parent();
         return above != nullptr;
+    }
+    bool CutsWords() const {
+        if (text.style.shortens) return false;
+        const std::u16string& words = text.Layout().Text().marked.text;
+        const auto isLetter = [&](std::size_t place) {
+            constexpr char16_t AFTER_CYRILLIC = 0x530;  // in other scripts a line may end anywhere
+            const char16_t letter = words[place];
+            return letter < 0x80 ? std::isalpha(letter) != 0 : letter > 0xBF && letter < AFTER_CYRILLIC;
+        };
+        return std::ranges::any_of(text.Layout().Lines(), [&](const TextLayout::Line& line) {
+            return line.end > line.begin && line.end < words.size() && isLetter(line.end - 1) && isLetter(line.end);
+        });
     }
     std::string Words() const {
         std::string words = ToUtf8(text.Layout().Text().marked.text);
@@ -169,6 +182,7 @@ std::string FindTextFaults(const Scene& scene) {
     for (const ShownText& shown : texts) {
         const Rectangle inside = shown.area.Overlap(screen);
         if (shown.excess > 3) report(shown, Format("is too large by {0}", shown.excess));
+        if (shown.CutsWords()) report(shown, "is cut within a word");
         if (shown.pixels < SMALLEST_PIXELS) report(shown, Format("is {0} pixels high", shown.pixels));
         if (!shown.around.clip && (inside.width < shown.area.width - 2 || inside.height < shown.area.height - 2))
             report(shown, "lies partly outside");

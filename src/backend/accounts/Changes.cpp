@@ -1,5 +1,7 @@
 #include "backend/accounts/Changes.h"
 
+#include <algorithm>
+
 #include "backend/accounts/Accounts.h"
 
 namespace zandrel {
@@ -17,8 +19,10 @@ void Changes::Item(const Json& owned) {
     responses.push_back({{"updateItemScrolls", owned}});
 }
 
-void Changes::NewTag(const std::string& tag, bool isNew) {
-    responses.push_back({{"updateNewTag", {{"tag", tag}, {"isNew", isNew}}}});
+void Changes::NewTag(Account& account, const std::string& tag) {
+    Json& tags = account.document["newTags"];
+    if (std::ranges::count(tags, Json(tag)) == 0) tags.push_back(tag);
+    responses.push_back({{"updateNewTag", {{"tag", tag}, {"isNew", true}}}});
 }
 
 void Changes::Quests(const Json& textsById) {

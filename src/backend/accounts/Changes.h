@@ -19,8 +19,8 @@ public:
     void SeasonKeys(const std::string& eventID, int keys);
     /// Its entry in `upgradePoints`.
     void Item(const Json& owned);
-    /// A mark for what the player has not looked at yet.
-    void NewTag(const std::string& tag, bool isNew);
+    /// The player has not looked at it yet. The account keeps the mark until a client takes it away.
+    void NewTag(Account& account, const std::string& tag);
     /// Progress by quest.
     void Quests(const Json& textsById);
     /// A part of the user state by its path; the whole for an empty one.

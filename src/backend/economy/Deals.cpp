@@ -139,8 +139,8 @@ Json Deals::MakeDailyDeals() {
         const bool isFree = place == 0;
         const bool isForFavourite = place == 1 && canUsePoints;
         const auto fits = [&](const Deal* deal) {
-            return (!isFree || !deal->mustpay()) &&
-                   (!isForFavourite || deal->creditmetaid() == MetaID::CURRENCY_SCROLLS);
+            const bool isForPoints = deal->creditmetaid() == MetaID::CURRENCY_SCROLLS;
+            return (!isFree || !deal->mustpay()) && (isForPoints || !isForFavourite);
         };
         std::vector<const Deal*> fitting;
         std::ranges::copy_if(left, std::back_inserter(fitting), fits);

@@ -85,6 +85,15 @@ MetaID AbilityOf(const ::QuestData::QuestData& quest, const Json& state) {
     return static_cast<MetaID>(state.value("abilityMetaId", 0));
 }
 
+/// Nobody can look at what has gone.
+void ForgetNewTags(Account& account, const Json& group) {
+    auto& tags = account.document["newTags"].get_ref<Json::array_t&>();
+    for (const char* quests : {"activeQuests", "completedQuests"}) {
+        for (const auto& [id, state] : group.at(quests).items())
+            std::erase(tags, Json(id));
+    }
+}
+
 }  // namespace
 
 bool IsWon(const PlayerMatchResult& result) {
@@ -116,8 +125,14 @@ void Quests::Deal(bool isInAlliance) {
         }
     }
     Json& groups = around.account.document["questGroups"];
-    for (auto group = groups.begin(); group != groups.end();)
-        group = current.contains(group.key()) ? std::next(group) : groups.erase(group);
+    for (auto group = groups.begin(); group != groups.end();) {
+        if (current.contains(group.key())) {
+            ++group;
+        } else {
+            ForgetNewTags(around.account, *group);
+            group = groups.erase(group);
+        }
+    }
 }
 
 void Quests::DealGroup(const Group& group, std::int64_t round) {
@@ -126,6 +141,8 @@ void Quests::DealGroup(const Group& group, std::int64_t round) {
     // A clock that was set back brings nothing twice, and one that was wrong does not lock the player out.
     if (round <= last && last <= round + 1) return;
     lastRounds[group.id()] = round;
+    Json& groups = around.account.document["questGroups"];
+    if (const auto before = groups.find(group.id()); before != groups.end()) ForgetNewTags(around.account, *before);
 
     std::map<int, std::vector<const Quest*>> bySlot;
     for (const Quest& quest : group.quests()) {
@@ -135,10 +152,9 @@ void Quests::DealGroup(const Group& group, std::int64_t round) {
     for (const auto& [slot, quests] : bySlot) {
         const Quest& quest = *around.random.PickByWeight(quests, [](const Quest* one) { return one->weight(); });
         active[quest.id()] = Assign(quest);
-        around.changes.NewTag(quest.id(), true);
+        around.changes.NewTag(around.account, quest.id());
     }
-    around.account.document["questGroups"][group.id()] = {{"activeQuests", active},
-                                                          {"completedQuests", Json::object()}};
+    groups[group.id()] = {{"activeQuests", active}, {"completedQuests", Json::object()}};
 }
 
 std::string Quests::DealAnother() {
@@ -155,7 +171,7 @@ std::string Quests::DealAnother() {
         if (others.empty()) continue;
         const Quest& quest = *around.random.PickByWeight(others, [](const Quest* one) { return one->weight(); });
         (*state)["activeQuests"][quest.id()] = Assign(quest);
-        around.changes.NewTag(quest.id(), true);
+        around.changes.NewTag(around.account, quest.id());
         return group.id();
     }
     throw Refusal("NotNow");

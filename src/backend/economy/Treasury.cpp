@@ -160,7 +160,7 @@ void Treasury::Own(MetaID item, int spentPoints) {
         owned["spent"] = spentPoints;
         around.changes.Item(owned);
     }
-    around.changes.NewTag(NameOf(item), true);
+    around.changes.NewTag(around.account, NameOf(item));
 }
 
 std::vector<MetaID> Treasury::MissingLooks(MetaID kind) const {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "accounts/DrovanBackendService.h"
+#include "accounts/NoAnswer.h"
 #include "client/account/AgeSliderUI.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -16,6 +17,7 @@
 #include "core/LoggerBase.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "engine/text/Utf16.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
@@ -32,11 +34,6 @@ constexpr float SUGGESTION_HEIGHT = 52;
 /// Letters of all scripts are fine.
 bool HasSymbol(const std::string& name) {
     return WordFilter::RemoveNonAlphaNumeric(name).size() < name.size() || name.find('.') != std::string::npos;
-}
-
-std::size_t CountLetters(const std::string& text) {
-    return static_cast<std::size_t>(
-        std::count_if(text.begin(), text.end(), [](char byte) { return (byte & 0xC0) != 0x80; }));
 }
 
 }  // namespace
@@ -69,17 +66,17 @@ void NicknamePanel::OnInputChanged() {
         nicknameInput.ShowProblem(Translate(object, "NicknamePanel/Error/NoSpaces"));
         return;
     }
-    const std::string problem = CountLetters(written) < FEWEST_LETTERS ? "" : FindProblem(written);
+    const std::string problem = ToUtf16(written).size() < FEWEST_LETTERS ? "" : FindProblem(written);
     problem.empty() ? nicknameInput.ShowHint() : nicknameInput.ShowProblem(problem);
 }
 
 std::string NicknamePanel::FindProblem(const std::string& name) const {
     if (HasSymbol(name)) return Translate(object, "NicknamePanel/Error/NoSymbols");
-    if (CountLetters(name) < FEWEST_LETTERS) {
+    if (ToUtf16(name).size() < FEWEST_LETTERS) {
         return Translate(object, "NicknamePanel/Error/NicknameTooShort",
                          {{"minimumLength", std::to_string(FEWEST_LETTERS)}});
     }
-    if (CountLetters(name) > MOST_LETTERS) {
+    if (ToUtf16(name).size() > MOST_LETTERS) {
         return Translate(object, "NicknamePanel/Error/NicknameTooLong",
                          {{"maximumLength", std::to_string(MOST_LETTERS)}});
     }
@@ -148,13 +145,15 @@ void NicknamePanel::HandleValidUsername(const std::string& userName) {
 void NicknamePanel::HandleInvalidUsername(const std::string& userName) {
     const std::function<void(const DataWrapper&)> answered = [this](const DataWrapper& reply) {
         gameManager.dialogManager->HideContactingServerDialog(SPINNER);
-        nicknameInput.ShowProblem(Translate(object, "NicknamePanel/Error/NicknameTaken"));
+        const std::string reason = DrovanBackendService::GetErrorMessage(reply);
+        nicknameInput.ShowProblem(
+            Translate(object, reason == NO_ANSWER ? NO_ANSWER : "NicknamePanel/Error/NicknameTaken"));
         if (DrovanBackendService::IsSuccess(reply)) {
             const bool hasNames = reply.ContainsKey("suggestedUserNames");
             ShowSuggestions(hasNames ? reply.GetStringList("suggestedUserNames").value_or(std::vector<std::string>())
                                      : std::vector<std::string>());
         } else {
-            Log().Error("Could not retrieve suggested usernames. {0}", DrovanBackendService::GetErrorMessage(reply));
+            Log().Error("Could not retrieve suggested usernames. {0}", reason);
         }
     };
     gameManager.backendService->CallFunction("SuggestUserName", {{"userName", userName}}, WhileOpen(answered));

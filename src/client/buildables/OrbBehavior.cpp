@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "client/app/GameManager.h"
+#include "client/objects/GraphicsHandler.h"
 #include "client/objects/ScavenoRecyclableObject.h"
 #include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/PlayerHandler.h"
@@ -35,6 +36,9 @@ void OrbBehavior::OnFrame() {
     if (!owner) return;
     const float now = angle + speed * (gameManager.smoothPredictionTime - creationTime);
     transform.SetPosition(owner->Position() + Vector2{std::cos(now) * range, HEIGHT + std::sin(now) * range});
+    const auto* ownersLook = owner->object.Find<GraphicsHandler>();
+    const bool isSeen = !ownersLook || ownersLook->IsCurrentlyVisibleForLocalPlayer();
+    object.Get<GraphicsHandler>().SetBaseAlpha(isSeen ? 1 : 0);
 }
 
 }  // namespace zandrel

@@ -6,7 +6,8 @@ namespace zandrel {
 
 class ZandrelObjectComponent;
 
-/// Circles its owner. Where it is follows from the time, so that it glides without any news.
+/// Circles its owner. Where it is follows from the time, so that it glides without any news. It betrays nobody who
+/// hides.
 class OrbBehavior final : public ClientManagerBehaviour {
 public:
     void OnCreated() override;

@@ -74,9 +74,13 @@ bool IsBetweenMatches(const GameManager& hub) {
     return hub.gameState == GameState::LOBBY || hub.gameState == GameState::FAILED_TO_CONNECT;
 }
 
-void ForgetPrivateRoom(GameManager& hub) {
+void LeavePrivateRoom(GameManager& hub) {
     hub.sharedGameManager->SetPrivateRoom(false, "", "", "");
     hub.desiredPrivateRoomCode.clear();
+}
+
+void ForgetPrivateRoom(GameManager& hub) {
+    LeavePrivateRoom(hub);
     hub.object.Get<SingleMatches>().EnsureDesiredModeIsAvailable();
 }
 
@@ -165,7 +169,8 @@ void GameServerManager::FindRoom(int attemptNumber) {
 
 void GameServerManager::Enter(const RoomData& room, const std::string& admission) {
     ticket = admission;
-    if (room.properties.privateRoom) SetPrivateRoom(room);
+    // Whoever follows a team is out of its private room as soon as the owner is.
+    room.properties.privateRoom ? SetPrivateRoom(room) : LeavePrivateRoom(gameManager);
     properties.roomID = room.roomID;
     properties.creationTime = room.creationTime;
     state = CONNECTING;

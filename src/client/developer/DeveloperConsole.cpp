@@ -59,13 +59,13 @@ void DeveloperConsole::OnCreated() {
 
 void DeveloperConsole::HearLog() {
     if (!mode.hearLog) return;
-    // Any thread writes to the log.
-    logHearing = mode.hearLog(
-        [steps = scene.arrivals.Steps(), self = Ref<DeveloperConsole>(this)](const ProgramLog::Entry& entry) {
-            steps->Add([self, message = std::string(entry.message), level = entry.level] {
-                if (self) self->Add(message, ColorOf(level));
-            });
+    // Any thread writes to the log, and may copy only what it shares with this one safely.
+    const auto self = std::make_shared<const Ref<DeveloperConsole>>(this);
+    logHearing = mode.hearLog([steps = scene.arrivals.Steps(), self](const ProgramLog::Entry& entry) {
+        steps->Add([self, message = std::string(entry.message), level = entry.level] {
+            if (DeveloperConsole* console = self->Get()) console->Add(message, ColorOf(level));
         });
+    });
 }
 
 void DeveloperConsole::Add(std::string_view message, const Color& color) {

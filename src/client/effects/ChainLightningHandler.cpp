@@ -8,6 +8,7 @@
 #include "client/app/SoundType.h"
 #include "client/effects/Direction.h"
 #include "client/effects/PolishManager.h"
+#include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/KessExtensions.h"
 #include "engine/animation/Tweens.h"
@@ -35,6 +36,7 @@ Routine ChainLightningHandler::PlaceHits() {
     for (const int id : settings.affectedObjectIDs) {
         co_await Seconds(DELAY_PER_HIT);
         const Vector2 struck = ToEngine(gameManager.objectManager->GetLastPositionByServerID(id));
+        if (ClientNetworkPositionHandler::IsOffscreen(struck)) continue;  // nobody knows where it is now
         const Vector2 from =
             *std::ranges::min_element(chain, {}, [struck](Vector2 place) { return Distance(place, struck); });
         PlaceHit(struck, from);

@@ -185,8 +185,6 @@ void PolishManager::SpawnSpawningEffect(Vector3 position) {
 SpriteRenderer& PolishManager::ShowPicture(std::string_view sprite, Vector3 position, float seconds,
                                            const char* layer) {
     SceneObject& shown = gameManager.scaveno->Spawn(EFFECT_PICTURE, position);
-    KillTweens(shown);
-    shown.transform.SetLocalScale(1);
     auto& picture = shown.Get<SpriteRenderer>();
     picture.sprite = scene.sprites.Find(sprite);
     picture.color = WHITE;

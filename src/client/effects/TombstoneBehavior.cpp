@@ -41,7 +41,6 @@ void TombstoneBehavior::Initialize(MetaID tombstone) {
     const std::string own = "items/" + PictureName(tombstone);
     const bool isSpecial = tombstone != MetaID::UNINITIALIZED && scene.sprites.Has(own);
     spriteRenderer->sprite = isSpecial ? scene.sprites.Find(own) : FindUsualPicture();
-    KillTweens(spriteRenderer->object);
     spriteRenderer->transform.SetLocalPosition(HEIGHT);
     MoveLocalTo(spriteRenderer->object, {}, SECONDS_TO_FALL).SetEase(Ease::IN_QUAD);
     Start(Stand(IsInGrass() ? GraphicsHandler::GRASS_ALPHA_PLAYER : 1));

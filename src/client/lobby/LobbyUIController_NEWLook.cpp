@@ -60,7 +60,10 @@ void LobbyUIController_NEW::Build() {
     AddAt(object, "Player", {0, 1}, {MARGIN, -18}, {268, 64}).Add<PlayerCard>();
     loadout = &AddAt(object, "Loadout", {0.5F, 0}, {0, MARGIN}, {});
     loadout->Add<SelectedLoadoutUI_NEW>();
-    AddAt(object, "Code", {0.5F, 1}, {-50, -20}, {}).Add<CodePanel>();
+    SceneObject& codes = AddAt(object, "Codes", {0.5F, 1}, {-50, -20}, {196, 90});
+    codes.Add<ColumnLayout>(6);
+    codes.Child("Team").Add<CodePanel>(CodePanel::Place::TEAM);
+    codes.Child("PrivateRoom").Add<CodePanel>(CodePanel::Place::PRIVATE_ROOM);
 }
 
 void LobbyUIController_NEW::BuildScenery() {
@@ -124,8 +127,8 @@ void LobbyUIController_NEW::BuildKeys() {
     seasons.Add<SeasonCorner>();
     battlePassKeySlider = seasons.FindBelow<BattlePassKeySlider>(SceneObject::Finding::ALL);
     AddAt(object, "Chests", {0, 0}, {MARGIN + 256 + style::GAP, MARGIN}, {64, 72}).Add<PreviousChestsButton>();
-    AddAt(object, "AdRoad", {0, 0}, {MARGIN + 128, ABOVE + 40}, {64, 64}).Add<AdRoadLobbyButton>();
-    AddAt(object, "Bundle", {0, 0}, {MARGIN + 216, ABOVE + 40}, {84, 84}).Add<BundleLobbyButton>();
+    AddAt(object, "AdRoad", {0, 0}, {MARGIN + 104, ABOVE + 40}, {52, 52}).Add<AdRoadLobbyButton>();
+    AddAt(object, "Bundle", {0, 0}, {MARGIN + 160, ABOVE + 40}, {72, 72}).Add<BundleLobbyButton>();
 }
 
 void LobbyUIController_NEW::BuildPlay() {

@@ -144,6 +144,8 @@ public:
     /// The whole collection. An answer without one changes nothing.
     void ParseMetaGameInventory(const DataWrapper& reply);
     void ParseUserEventDatas(const DataWrapper& reply);
+    /// The same from the answer to a purchase, which may have been for a season, and opens its quests.
+    void TakeBoughtEvents(const DataWrapper& reply);
     static std::vector<InventoryItem> GetInventoryListFromData(const std::vector<DataWrapper>& elements);
 
     std::vector<InventoryItem> lastChestContents;
@@ -282,6 +284,7 @@ private:
     bool SetSeasonKeys(const std::string& eventID, int value);
     void RefreshActiveAndPreviousBattlePassEventData();
 
+    void ReadQuestGroup(const std::string& groupID, const DataWrapper& group);
     bool IsQuestVisible(const std::string& questID, const std::string& gameMode) const;
     QuestUserData* FindAssignedQuest(const std::string& questID);
     void IndexQuest(const ::QuestData::QuestData& quest, const QuestUserData& state);
@@ -297,7 +300,7 @@ private:
     int totalMedals = 0;
     int maxTotalMedals = 0;
     int numRoundsPlayed = -1;
-    std::optional<std::string> lastPlayer;  // whom the last numbers were about
+    std::string lastPlayer;  // the id of whom the last numbers were about
     std::map<int, std::int64_t> metaLevelTimestamp;
     std::map<MetaID, int> characterMetaIDToMedals;
     std::string nextDefenseStageId;
@@ -316,7 +319,9 @@ private:
     OrderedMap<std::string, UserEventData> userEventDatas;
     const ::EventData::EventData* activeBattlePassEventData = nullptr;
     const ::EventData::EventData* previousBattlePassEventData = nullptr;
-    std::int64_t nextBattlePassUpdateTime = 0;  // ms since 1970
+    // They are right from then until then, in ms since 1970.
+    std::int64_t battlePassUpdateTime = 0;
+    std::int64_t nextBattlePassUpdateTime = 0;
 
     OrderedMap<std::string, UserQuestGroupData> userQuestGroupDatas;
     OrderedMap<MetaID, std::vector<std::string>> metaIdsToActiveQuestIds;

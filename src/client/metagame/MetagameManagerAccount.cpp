@@ -121,9 +121,7 @@ void MetagameManager::SetPlayerMetaInformation(int xp, int level, int medals, in
         MetaLevelChanged.Raise();
     }
     totalMedals = medals;
-    // Who has no name is known by id, so that their gains are shown as well.
-    const DrovanBackendService& backend = *gameManager.backendService;
-    const std::string player = backend.GetUserName().empty() ? backend.GetPlayerID() : backend.GetUserName();
+    const std::string player = gameManager.backendService->GetPlayerID();
     if (player.empty() || lastPlayer != player) {
         lastPlayer = player;
         QueuedBattlePassKeys = 0;
@@ -140,6 +138,7 @@ void MetagameManager::ResetMetaGameData() {
     characterMetaIDToMedals.clear();
     MedalsChangedEvent.Raise();
     SetPlayerMetaInformation(0, 0, 0, 0);
+    lastPlayer.clear();  // what the next one has is no gain
     rewardInboxItems.Clear();
     characterMetaIDToSkinSelected.clear();
     characterMetaIDToSkinsUnlocked.clear();

@@ -68,6 +68,12 @@ void MetagameManager::ParseUserEventDatas(const DataWrapper& reply) {
     }
 }
 
+void MetagameManager::TakeBoughtEvents(const DataWrapper& reply) {
+    ParseUserEventDatas(reply);
+    UpdateMetaIdsToActiveQuestIds();
+    if (const Event* season = GetActiveBattlePassEvent()) EventChanged.Raise(season->id());
+}
+
 bool MetagameManager::SetSeasonKeys(const std::string& eventID, int value) {
     UserEventData& state = *userEventDatas.Find(eventID);
     if (state.Keys == value) return false;
@@ -82,7 +88,9 @@ bool MetagameManager::IsBattlePassEnabled() const {
 
 void MetagameManager::RefreshActiveAndPreviousBattlePassEventData() {
     const std::int64_t now = Now();
-    if (!IsBattlePassEnabled() || now < nextBattlePassUpdateTime) return;
+    const bool isKnown = battlePassUpdateTime <= now && now < nextBattlePassUpdateTime;  // or the clock was set back
+    if (!IsBattlePassEnabled() || isKnown) return;
+    battlePassUpdateTime = now;
     activeBattlePassEventData = nullptr;
     previousBattlePassEventData = nullptr;
     std::int64_t latestEnd = 0;

@@ -33,14 +33,23 @@ void MetagameManager::ParseUserQuestDatas(const DataWrapper& document) {
     if (!groups) return;
     userQuestGroupDatas.Clear();
     for (const std::string& id : groups->GetKeys()) {
-        if (const auto group = groups->GetChildData(id)) UpdateQuestGroupData(id, *group);
+        if (const auto group = groups->GetChildData(id)) ReadQuestGroup(id, *group);
+    }
+    // A new day has other quests, or the same ones from the beginning.
+    for (const auto& [id, delta] : QuestProgressDeltas) {
+        const QuestUserData* state = FindAssignedQuest(id);
+        if (!state || state->progressValue < delta) QuestProgressDeltas.Erase(id);
     }
     UpdateMetaIdsToActiveQuestIds();
 }
 
-void MetagameManager::UpdateQuestGroupData(const std::string& groupID, const DataWrapper& group) {
+void MetagameManager::ReadQuestGroup(const std::string& groupID, const DataWrapper& group) {
     const auto isVisible = [this](const std::string& id, const std::string& mode) { return IsQuestVisible(id, mode); };
     userQuestGroupDatas.Set(groupID, UserQuestGroupData::Read(groupID, group, isVisible));
+}
+
+void MetagameManager::UpdateQuestGroupData(const std::string& groupID, const DataWrapper& group) {
+    ReadQuestGroup(groupID, group);
     UpdateMetaIdsToActiveQuestIds();
 }
 

@@ -28,8 +28,11 @@ int CountNew(const GameManager& hub, const char* flagOfList, bool (Configuration
 
 NewTagsManager::NewTagsManager(GameManager& hub)
     : ClientManager(hub),
-      accountNews(hub.serverResponseHandler->NewTagChanged.Subscribe(
-          [this](const std::string&, bool) { NewTagsChanged.Raise(); }, 1)),
+      accountNews(hub.serverResponseHandler->NewTagChanged.Subscribe([this](const std::string& tag, bool isNew) {
+          UserAccountData& account = gameManager.backendService->userAccountData;
+          isNew ? account.AddNewTag(tag) : account.RemoveNewTag(tag);
+          NewTagsChanged.Raise();
+      })),
       documents(hub.backendService->onAccountDetailsReceived.Subscribe(
           [this](const DataWrapper&) { NewTagsChanged.Raise(); }, 1)) {}
 

@@ -49,7 +49,7 @@ void AnimationHandler::OnSpawned() {
 }
 
 void AnimationHandler::OnDespawned() {
-    chargingShot = specialAttackReady = false;
+    specialAttackReady = false;
     SetFalconAI(nullptr);
     onComplete = nullptr;
 }
@@ -168,12 +168,8 @@ void AnimationHandler::SetWalkAnimationSpeed(float newSpeed, bool forceRefresh) 
 }
 
 void AnimationHandler::SetHolding(bool charging) {
-    if (std::exchange(chargingShot, charging) == charging) return;
-    if (!audioHandler || audioHandler->chargeLoopSound == SoundType{}) return;
-    if (charging) {
+    if (charging && audioHandler && audioHandler->chargeLoopSound != SoundType{}) {
         audioHandler->StartLoopingSound(audioHandler->chargeLoopSound);
-    } else {
-        audioHandler->StopLoopingSound();
     }
 }
 

@@ -81,7 +81,6 @@ private:
     AnimationDirection lastAttackDirection = AnimationDirection::NONE;
     double lastAttackTime = 0;
     float walkSpeed = 1;
-    bool chargingShot = false;
     bool specialAttackReady = false;
     Color teamColor = WHITE;
     Ref<ClientAIHandler> falconAI;

@@ -18,6 +18,7 @@ AudioHandler::AudioHandler(ObjectType type) {
     if (sounds.death != SoundType::NONE) deathSounds = {sounds.death};
     chargeLoopSound = sounds.chargeLoop;
     runLoopSound = sounds.runLoop;
+    SetEnabled(false);  // it has frames only while something sounds
 }
 
 void AudioHandler::OnCreated() {
@@ -32,14 +33,22 @@ void AudioHandler::OnDespawned() {
 }
 
 void AudioHandler::StartLoopingSound(SoundType sound) {
+    isAskedFor = true;
     if (std::exchange(loopingSoundType, sound) == sound) return;
     if (!audioSource) audioSource = &object.Add<AudioSource>();
     gameManager.audioManager->PlaySound(sound, Position(), audioSource, true);
+    SetEnabled(true);
+}
+
+// Nobody asks for who has gone out of view, nor after the end of the match.
+void AudioHandler::OnLateFrame() {
+    if (!std::exchange(isAskedFor, false)) StopLoopingSound();
 }
 
 void AudioHandler::StopLoopingSound() {
     if (std::exchange(loopingSoundType, SoundType::NONE) == SoundType::NONE) return;
     audioSource->Stop();
+    SetEnabled(false);
 }
 
 void AudioHandler::OnSpawning() {

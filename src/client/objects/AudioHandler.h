@@ -17,7 +17,7 @@ class AudioHandler final : public ClientManagerBehaviour {
 public:
     explicit AudioHandler(ObjectType type);
 
-    /// Nothing when it sounds already.
+    /// To be asked for in each frame, as long as it shall sound.
     void StartLoopingSound(SoundType sound);
     void StopLoopingSound();
     void OnSpawning();
@@ -29,6 +29,7 @@ public:
     SoundType runLoopSound{};
 
     void OnCreated() override;
+    void OnLateFrame() override;
 
 private:
     void OnDespawned();
@@ -38,6 +39,7 @@ private:
     ClientNetworkPositionHandler* positionHandler = nullptr;
     AudioSource* audioSource = nullptr;  // from the first loop on
     SoundType loopingSoundType{};
+    bool isAskedFor = false;  // in this frame
 };
 
 }  // namespace zandrel

@@ -75,7 +75,6 @@ void BuildableBehavior::OnCreated() {
 }
 
 void BuildableBehavior::OnSpawned() {
-    constexpr float SECONDS_NEW = 2;
     ResetState();
     if (usualLook) SetUsualLook(pictureOfKind, identity ? StonesOfWall(identity->creationEvent) : std::nullopt);
     gameManager.objectManager->AddNonPlayerObject(object);
@@ -88,8 +87,7 @@ void BuildableBehavior::OnSpawned() {
         const bool isSpawner = data.IsGeneratorType(Type()) || Type() == ObjectType::DEFENSE_SPAWNER;
         graphicsHandler->SetBubbleVisibility(isSpawner && event.ownerID == 0, true);
     }
-    const bool isNew = identity->Age() < SECONDS_NEW;
-    if (isNew && gameManager.GetPlayer(event.ownerID)) Start(RaiseDust());
+    if (identity->IsNew() && gameManager.GetPlayer(event.ownerID)) Start(RaiseDust());
     if (Type() == ObjectType::POISON_CLOUD) {
         const float lifetime = data.GetStartStatisticForObjectType(Type(), StatisticType::LIFETIME, true);
         if (lifetime > 0) Start(DespawnAfterDelay(lifetime));

@@ -174,7 +174,7 @@ void ClientObjectManager::CreateMovingObject(const CreateObjectEvent& event) {
             if (handler != own) hide(*handler);
         }
     }
-    Sound(made, &AudioHandler::OnSpawning);
+    if (made.Get<ZandrelObjectComponent>().IsNew()) Sound(made, &AudioHandler::OnSpawning);
 }
 
 void ClientObjectManager::CreateStandingObject(const CreateObjectEvent& event) {
@@ -192,13 +192,14 @@ void ClientObjectManager::CreateStandingObject(const CreateObjectEvent& event) {
     }
     SceneObject& made = Spawn(*model, event);
     if (type == ObjectType::ORB_DAMAGE) gameManager.UpdateStatisticsFromEvent({event.serverObjectID, event.statistics});
-    if (type == ObjectType::POISON_CLOUD) Sound(made, &AudioHandler::OnSpawning);
+    const bool isNew = made.Get<ZandrelObjectComponent>().IsNew();
+    if (type == ObjectType::POISON_CLOUD && isNew) Sound(made, &AudioHandler::OnSpawning);
     if (type == ObjectType::GOLDMINE && Shared().gameData->CanGoldMinesBeDamaged() && gameManager.localPlayer) {
         const bool isOwn = event.ownerID == gameManager.localPlayer->ServerObjectID();
         made.Get<GraphicsHandler>().SetBaseColor(isOwn ? WHITE : MINE_OF_OTHERS);
     }
     OccupyGrid(*this, Shared(), event);
-    ShowBuilder(event);
+    if (isNew) ShowBuilder(event);
 }
 
 void ClientObjectManager::CreateTile(const CreateObjectEvent& event, TerrainType terrain) {

@@ -24,7 +24,7 @@ void FadeWithDistanceHandler::ResetState() {
 void FadeWithDistanceHandler::OnFrame() {
     constexpr float NEAR_ENOUGH = 0.01F;
     constexpr float SECONDS_FOR_MOST_OF_THE_WAY = 0.3F;
-    const PlayerHandler* player = gameManager.localPlayer;
+    const PlayerHandler* player = gameManager.GetPlayerBeingWatched();
     const bool isClose =
         player && (player->Position() - transform.Position().Flat()).SquaredLength() <= SQUARED_DISTANCE_TO_FADE_OUT;
     const float target = isClose ? FULL_FADE_OUT_ALPHA : 1;

@@ -53,7 +53,8 @@ void GraphicsHandler::OnCreated() {
         if (sprite) spriteRenderers.push_back(sprite);
     }
     if (auto* uses = object.Find<ScavenoRecyclableObject>()) {
-        uses->Bind(*this, object_order::GRAPHICS, &GraphicsHandler::OnSpawned, nullptr, &GraphicsHandler::OnDespawned);
+        uses->Bind(*this, object_order::GRAPHICS, &GraphicsHandler::OnSpawned, &GraphicsHandler::OnAddedToScene,
+                   &GraphicsHandler::OnDespawned);
     }
     ResetState();
 }
@@ -62,17 +63,18 @@ void GraphicsHandler::OnSpawned() {
     object.SetParent(&gameManager.ParentOf(parentTransformType));
     const bool isPlayer = identity && Shared().gameData->IsPlayerType(identity->objectType);
     grassAlpha = isPlayer ? GRASS_ALPHA_PLAYER : GRASS_ALPHA_OBJECT;
+}
 
-    constexpr float SECONDS_NEW = 2;
-    const bool isSummoned =
-        identity && identity->creationEvent && identity->creationEvent->ownerID != 0 && identity->Age() < SECONDS_NEW;
+/// Creatures that somebody has just called rise out of a circle; a falcon flies up from the hand. By now the figure
+/// stands ready.
+void GraphicsHandler::OnAddedToScene() {
     const bool isCreature = identity && Shared().gameData->IsAIObjectType(identity->objectType);
-    if (isSummoned && isCreature) {
-        const CreateObjectEvent& event = *identity->creationEvent;
-        gameManager.polishManager->SpawnSummonCircle(Vector2{event.xStartPosition, event.yStartPosition},
-                                                     identity->IsFriendly());
-    }
-    if (AnimationHandler* animation = isSummoned ? GetAnimationHandler() : nullptr) animation->TryPlaySummonAnimation();
+    const bool rises = isCreature && identity->objectType != ObjectType::BIRD_FALCON;
+    if (!rises || !identity->IsNew() || identity->ownerID == 0) return;
+    const CreateObjectEvent& event = *identity->creationEvent;
+    gameManager.polishManager->SpawnSummonCircle(Vector2{event.xStartPosition, event.yStartPosition},
+                                                 identity->IsFriendly());
+    if (AnimationHandler* animation = GetAnimationHandler()) animation->TryPlaySummonAnimation();
 }
 
 void GraphicsHandler::OnDespawned() {

@@ -107,6 +107,7 @@ private:
     };
 
     void OnSpawned();
+    void OnAddedToScene();
     void OnDespawned();
 
     bool TakesColor(const SpriteRenderer& sprite) const;

@@ -64,6 +64,11 @@ float ZandrelObjectComponent::Age() const {
     return creationEvent ? gameManager.GetServerTime() - creationEvent->startSimulationTime : 0;
 }
 
+bool ZandrelObjectComponent::IsNew() const {
+    constexpr float SECONDS_NEW = 2;
+    return creationEvent && Age() < SECONDS_NEW;
+}
+
 bool ZandrelObjectComponent::IsLocalPlayer() const {
     constexpr int OFFLINE_PLAYER = 1;
     return serverObjectID ==

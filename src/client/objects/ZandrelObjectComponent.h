@@ -24,6 +24,8 @@ public:
     bool IsLocalPlayer() const;
     /// Seconds since it came into the world; the player may meet it only much later. 0 between two uses.
     float Age() const;
+    /// The player sees and hears it being made, and does not merely meet it.
+    bool IsNew() const;
 
     /// None for a type that the configuration does not describe.
     const ::ObjectData::ObjectData* objectData = nullptr;

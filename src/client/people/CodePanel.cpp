@@ -24,7 +24,7 @@ constexpr Vector2 SIZE{196, 42};
 
 }  // namespace
 
-CodePanel::CodePanel() {
+CodePanel::CodePanel(Place shownPlace) : place(shownPlace) {
     object.Rect().SetSize(SIZE);
     object.Add<Image>("interface/tab").color = style::GLASS;
     object.Add<Button>().Clicked.Add([this] { ToggleTeamAndPrivateRoomCodeVisibility(); });
@@ -32,7 +32,7 @@ CodePanel::CodePanel() {
     SceneObject& icon = AddRectangle(object, "Icon", {32, 32});
     icon.Rect().SetAnchors({0, 0.5F});
     icon.Rect().SetAnchoredPosition({26, 0});
-    icon.Add<Image>("icons/friends");
+    icon.Add<Image>(place == Place::TEAM ? "icons/friends" : "icons/lock");
     code = &AddLabel(object, "", 20);
     code->rect.Stretch(46, 2, 44, 2);
     SceneObject& leave = AddRectangle(object, "Leave", {36, 36});
@@ -62,7 +62,8 @@ void CodePanel::OnCreated() {
 
 void CodePanel::Refresh() {
     const AllianceDoc* team = People::Of(gameManager).allianceManager->GetAllianceDoc(AllianceType::TEAM);
-    std::string shown = team ? team->allianceName : gameManager.desiredPrivateRoomCode;
+    std::string shown = gameManager.desiredPrivateRoomCode;
+    if (place == Place::TEAM) shown = team ? team->allianceName : "";
     object.SetActive(!shown.empty());
     std::ranges::transform(shown, shown.begin(), [](unsigned char letter) { return std::toupper(letter); });
     const bool isVisible = gameManager.playerPrefsManager->GetPrefInt(PlayerPrefKey::ROOM_CODE_VISIBLE) > 0;
@@ -76,7 +77,7 @@ void CodePanel::ToggleTeamAndPrivateRoomCodeVisibility() {
 
 void CodePanel::Leave() {
     if (People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
-    if (People::Of(gameManager).allianceManager->IsMemberOfAlliance(AllianceType::TEAM)) {
+    if (place == Place::TEAM) {
         People::Of(gameManager).allianceManager->AllianceQuitWithoutConfirmation(AllianceType::TEAM);
     } else {
         gameManager.gameServerManager->ClearPrivateRoom();

@@ -9,10 +9,12 @@ namespace zandrel {
 
 class Text;
 
-/// The code that brings others to the player's team or private room, and the way out of it.
+/// The code that brings others to where the player is, and the way out of there. A team can have a private room.
 class CodePanel final : public ClientManagerBehaviour {
 public:
-    CodePanel();
+    enum class Place { TEAM, PRIVATE_ROOM };
+
+    explicit CodePanel(Place shownPlace);
     void OnCreated() override;
 
 private:
@@ -21,6 +23,7 @@ private:
     void ToggleTeamAndPrivateRoomCodeVisibility();
     void Leave();
 
+    Place place;
     Text* code = nullptr;
     std::vector<Subscription> subscriptions;
 };

@@ -1,7 +1,5 @@
 #include "client/people/CreateAllianceUI.h"
 
-#include <algorithm>
-
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/metagame/MetagameManager.h"
@@ -14,18 +12,11 @@
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
 #include "engine/scene/Template.h"
+#include "engine/text/Utf16.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/TextField.h"
 
 namespace zandrel {
-
-namespace {
-
-std::ptrdiff_t CountLetters(const std::string& text) {
-    return std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });
-}
-
-}  // namespace
 
 const Template CreateAllianceUI::LOOK{
     "CreateAlliance", [](SceneObject& content) {
@@ -59,7 +50,7 @@ void CreateAllianceUI::OnCreateButtonClicked() {
     }
     const WordFilter& filter = *People::Of(gameManager).wordFilter;
     const std::string name = filter.FilterText(allianceName.Written(), true, true, MOST_LETTERS, "");
-    if (CountLetters(name) < FEWEST_LETTERS) return allianceName.ShowProblem(allianceName.hint);
+    if (ToUtf16(name).size() < FEWEST_LETTERS) return allianceName.ShowProblem(allianceName.hint);
     const std::string description =
         filter.FilterText(allianceDescription.Written(), true, false, MOST_LETTERS_OF_DESCRIPTION, "");
     Close();

@@ -187,12 +187,8 @@ void ClientMovingObjectHandler::PlayCollectSound(ObjectType collected) const {
 }
 
 void ClientMovingObjectHandler::SetAnimationForPlayer(Vector2 playerVelocity, Vector2 facingDirection, bool isDashing) {
-    if (audioHandler && audioHandler->runLoopSound != SoundType{}) {
-        if (isDashing) {
-            audioHandler->StartLoopingSound(audioHandler->runLoopSound);
-        } else {
-            audioHandler->StopLoopingSound();
-        }
+    if (isDashing && audioHandler && audioHandler->runLoopSound != SoundType{}) {
+        audioHandler->StartLoopingSound(audioHandler->runLoopSound);
     }
     if (graphicsHandler) {
         const PlayerState state =

@@ -28,6 +28,7 @@ private:
         const MetagameManager& metagame = *gameManager.metagameManager;
         std::size_t count = metagame.QuestProgressDeltas.Size();
         for (const auto& [groupID, group] : metagame.UserQuestGroupDatas()) {
+            if (metagame.IsQuestGroupLocked(groupID)) continue;
             for (const auto& [questID, state] : group.Quests)
                 count += !state.isCompleted && gameManager.newTagsManager->HasNewTag(questID) ? 1 : 0;
         }

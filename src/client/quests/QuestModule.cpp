@@ -158,7 +158,10 @@ void QuestModule::Build() {
         if (touched) touched();
     });
     object.Add<ButtonSound>(*gameManager.audioManager);
-    if (!model.isLocked && gameManager.newTagsManager->HasNewTag(QuestID())) AddNewSign(object);
+    if (model.isLocked || !gameManager.newTagsManager->HasNewTag(QuestID())) return;
+    SceneObject& sign = AddNewSign(object);  // above the picture, since words reach the other corner
+    sign.Rect().SetAnchors({0, 1});
+    sign.Rect().SetAnchoredPosition({44, -13});
 }
 
 void QuestModule::BuildPicture() {

@@ -68,8 +68,9 @@ void QuestsController::Show() {
 void QuestsController::Hide() {
     progress.Kill();
     for (const auto* quests : {&dailyModels, &seasonModels, &paidTrackModels}) {
-        for (const QuestModule::Model& quest : *quests)
-            gameManager.newTagsManager->RemoveNewTag(quest.questData->id());
+        for (const QuestModule::Model& quest : *quests) {
+            if (!quest.isLocked) gameManager.newTagsManager->RemoveNewTag(quest.questData->id());
+        }
     }
     gameManager.backendService->SavePlayerDataIfNecessary();
     UIController::Hide();

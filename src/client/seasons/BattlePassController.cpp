@@ -42,9 +42,7 @@ void BattlePassController::OnCreated() {
         Trade::Of(gameManager).shopManager->PurchaseSucceeded.Subscribe([this](const ::Shop::ShopItemData& bought) {
             const bool isOurs =
                 bought.id() == PAID_TRACK_OFFER || bought.id() == TIER_OFFER || bought.id() == BUNDLE_OFFER;
-            if (!isOurs || !IsActive()) return;
-            gameManager.metagameManager->UpdateMetaIdsToActiveQuestIds();
-            SetEvent(eventData);
+            if (isOurs && IsActive()) SetEvent(eventData);
         }));
 }
 
@@ -57,9 +55,8 @@ void BattlePassController::SetModel(std::shared_ptr<UIModel> newModel) {
 
 /// A new season replaces the old one, unless that is what the player looks at.
 void BattlePassController::OnDayChanged() {
-    MetagameManager& metagame = *gameManager.metagameManager;
-    if (!IsActive() || eventData == metagame.GetPreviousBattlePassEvent()) return;
-    const auto* now = metagame.GetActiveBattlePassEvent();
+    if (!IsActive() || isPrevious) return;
+    const auto* now = gameManager.metagameManager->GetActiveBattlePassEvent();
     if (!now) return Close();
     if (now != eventData) SetEvent(now);
 }
@@ -75,6 +72,7 @@ Vector2 BattlePassController::CardSize() const {
 }
 
 void BattlePassController::ShowNodes() {
+    isPrevious = eventData == gameManager.metagameManager->GetPreviousBattlePassEvent();
     const int tiers = Progression().nodes_size() - 1;
     for (int index = 0; index < tiers; ++index)
         AddTier(index);
@@ -147,7 +145,6 @@ const ::EventData::EventData* BattlePassController::PreviousWithRewards() const 
 
 void BattlePassController::Refresh() {
     MetagameManager& metagame = *gameManager.metagameManager;
-    const bool isPrevious = eventData == metagame.GetPreviousBattlePassEvent();
     const bool isPaid = metagame.IsEventPaidTrackUnlocked(eventData->id());
     buyPaidTrackButton->SetActive(!isPaid && !isPrevious);
     paidTrackSign->SetActive(isPaid || isPrevious);

@@ -40,6 +40,7 @@ private:
     void OnPreviousChestsButtonClicked();
     void ShowInformation();
 
+    bool isPrevious = false;  // it was over already when the player came to it
     BattlePassKeySlider* keySlider = nullptr;
     SceneObject* buyPaidTrackButton = nullptr;
     SceneObject* paidTrackSign = nullptr;  // when it is bought

@@ -20,8 +20,6 @@ public:
 
     bool isUpsell = false;
     SceneObject* highlights = nullptr;
-    SceneObject* paidTrackButton = nullptr;
-    SceneObject* otherButton = nullptr;  // leads to the upsell, or buys the bundle
 
 private:
     void AddButtons();

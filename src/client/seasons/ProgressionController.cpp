@@ -97,6 +97,7 @@ void ProgressionController::AddNode(NodeBehavior& node) {
 NodeState ProgressionController::StateOf(const NodeBehavior& node) const {
     const NodeBehavior::Place& place = node.GetPlace();
     const UserEventData* state = gameManager.metagameManager->FindUserEventData(eventData->id());
+    if (!state && !place.isInSeason) return NodeState::NONE;  // there is nothing to be bought
     if (!state || (place.track == MetagameManager::PAID_TRACK && !state->Paid)) return NodeState::LOCKED;
     const int value = ProgressValue();
     const bool isReached = value >= place.node.counterminimum() || state->IsTierUnlocked(node.NodeID());
@@ -151,9 +152,10 @@ ProgressionController::Way ProgressionController::BuildWay(SceneObject& room, bo
     sign.Rect().SetPivot({side, 1});
     sign.Rect().SetAnchoredPosition({0, -4});
     Image& ground = sign.Add<Image>("interface/tab");
-    ground.color = style::GLASS;
+    ground.color = style::EDGE.WithAlpha(0.92F);  // it lies over rewards
     ground.catchesPointer = false;
     Text& name = AddLabel(sign, "", style::SMALL_SIZE);
+    name.color = style::MARK;
     name.style.smallestSize = 10;
     name.rect.Stretch(8, 2, 8, 2);
     sign.SetActive(false);

@@ -17,6 +17,7 @@
 #include "core/Text.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "engine/text/Utf16.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -188,7 +189,7 @@ bool LoginRegisterUI::CheckFields() const {
                                                                    {{"minimumLength", std::to_string(count)}});
     };
     const bool hasName =
-        !usernameInput.input || check(usernameInput, usernameInput.Written().size() >= FEWEST_NAME_CHARACTERS,
+        !usernameInput.input || check(usernameInput, ToUtf16(usernameInput.Written()).size() >= FEWEST_NAME_CHARACTERS,
                                       atLeast(FEWEST_NAME_CHARACTERS), nullptr);
     const bool hasEmail = !usernameInput.input || check(emailInput, IsValidEmail(emailInput.Written()),
                                                         Translate("LoginRegister/Error/InvalidEmail"), "email_invalid");
@@ -243,6 +244,8 @@ void LoginRegisterUI::OnLoginFailed(const std::string& response) {
         passwordInput.ShowProblem(Translate("LoginRegister/Error/IncorrectPassword"));
     } else if (contains("encrypted")) {
         passwordInput.ShowProblem(Translate("LoginRegister/Error/NoPasswordsHere"));
+    } else if (contains("replace account")) {
+        emailInput.ShowProblem(Translate("LoginRegister/Error/CouldNotLogIn"));
     } else {
         emailInput.ShowProblem(response.starts_with("Backend/") ? Translate(response) : response);
     }

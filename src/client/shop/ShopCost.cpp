@@ -22,7 +22,7 @@ void AddShopCost(SceneObject& button, const ::Shop::ShopItemData& offer) {
     constexpr float ICON = 36;
     GameManager& hub = GameManager::Of(button.scene);
     SceneObject& cost = button.Child("Cost");
-    cost.Rect().Stretch(0, 6, 0, 0);
+    cost.Rect().Stretch(10, 6, 10, 0);
     cost.Add<RowLayout>(6).spread = LayoutAlign::MIDDLE;
     const bool isFree = offer.debittradeitems().empty() || offer.debittradeitems(0).count() == 0;
     if (!offer.rewardedadid().empty()) {
@@ -31,7 +31,9 @@ void AddShopCost(SceneObject& button, const ::Shop::ShopItemData& offer) {
         film.Add<Image>("icons/film").catchesPointer = false;
     }
     if (isFree) {
-        AddTitle(cost, "", SIZE).object.Add<LumoLocalizedText>("Shop/Free");
+        Text& free = AddTitle(cost, "", SIZE);
+        free.style.smallestSize = SIZE / 2;
+        free.object.Add<LumoLocalizedText>("Shop/Free");
         return;
     }
     const auto currency = static_cast<MetaID>(offer.debittradeitems(0).metaid());

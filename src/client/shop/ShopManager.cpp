@@ -23,7 +23,6 @@
 #include "client/rewards/Rewards.h"
 #include "client/shop/OffersManager.h"
 #include "client/shop/PurchaseDialogs.h"
-#include "client/shop/ShopUIModel.h"
 #include "client/shop/Trade.h"
 #include "client/ui/Closeable.h"
 #include "client/ui/DialogManager.h"
@@ -127,17 +126,30 @@ void ShopManager::Confirm(const Offer& offer) {
         .Initialize(offer, confirmed, [this, parameters] { LogStore("item_detail_closed", parameters); });
 }
 
+/// The last one that has it today.
+std::optional<ShopUIModel::Category> ShopManager::FindShelfWith(MetaID item) const {
+    OffersManager& offers = *Trade::Of(gameManager).offersManager;
+    std::optional<ShopUIModel::Category> found;
+    int shelf = 0;
+    for (const std::string& id : offers.GetCategorizedActiveShopItems()) {
+        const Offer* offer = offers.FindOffer(id);
+        if (id.empty()) ++shelf;
+        if (offer && HasCredit(*offer, item) && offers.CanBeBoughtToday(id))
+            found = static_cast<ShopUIModel::Category>(shelf);
+    }
+    return found;
+}
+
 void ShopManager::ShowCannotAfford(MetaID currency) {
     const std::string name = Text(LocalizationManager::MakeMetaNameLocID(currency, *Shared().configurationManager));
-    const bool isSold = currency == MetaID::COINS || currency == MetaID::GEMS;
-    const bool leadsToShop = isSold && gameManager.lobbyUIManager->CanOpen(OverlayState::SHOP);
+    const auto shelf = FindShelfWith(currency);
+    const bool leadsToShop = shelf && gameManager.lobbyUIManager->CanOpen(OverlayState::SHOP);
     gameManager.dialogManager->ShowOneButton(
         Text("Shop/Dialog/CannotAffordTitle"),
         Translate(gameManager.object, "Shop/Dialog/CannotAffordMessage", {{"currencyShortName", name}}),
-        Text(leadsToShop ? "Lobby/Menu/Shop" : "Generic/OK"), [this, leadsToShop] {
-            if (!leadsToShop) return;
-            gameManager.lobbyUIManager->PushUI(OverlayState::SHOP,
-                                               std::make_shared<ShopUIModel>(ShopUIModel::Category::RESOURCES));
+        Text(leadsToShop ? "Lobby/Menu/Shop" : "Generic/OK"), [this, leadsToShop, shelf] {
+            if (leadsToShop)
+                gameManager.lobbyUIManager->PushUI(OverlayState::SHOP, std::make_shared<ShopUIModel>(*shelf));
         });
 }
 
@@ -176,7 +188,7 @@ void ShopManager::OnPurchased(const DataWrapper& reply, const Offer& offer, cons
     metagame.CreditSkins(credits);
     metagame.ParseCurrencyAndChestData(reply);
     metagame.ParseMetaGameInventory(reply);
-    metagame.ParseUserEventDatas(reply);
+    metagame.TakeBoughtEvents(reply);
     ShowPurchased(reply, offer);
 }
 
@@ -198,10 +210,18 @@ void ShopManager::ShowPurchased(const DataWrapper& reply, const Offer& offer) {
 }
 
 void ShopManager::ShowError(const std::string& reason) const {
+    if (reason == "Backend/NoAnswer") return ShowUncertain();
     // The backend names a text of ours.
     const std::string why = reason.empty() ? "" : "\n" + Text(reason);
     gameManager.dialogManager->ShowOneButton(Text("Shop/Dialog/PurchaseErrorTitle"),
                                              Text("Shop/Dialog/PurchaseErrorMessage") + why, Text("Generic/OK"));
+}
+
+/// The backend may have sold it all the same.
+void ShopManager::ShowUncertain() const {
+    const auto look = [this] { gameManager.backendService->LoadUserData({}); };
+    gameManager.dialogManager->ShowOneButton(Text("Shop/Uncertain/Title"), Text("Shop/Uncertain/Body"),
+                                             Text("Generic/OK"), look, look);
 }
 
 // --- Statistics ------------------------------------------------------------------------------------------------------

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "client/app/ClientManager.h"
+#include "client/shop/ShopUIModel.h"
 #include "core/EventParameters.h"
 #include "core/Signal.h"
 #include "schema/Messages.h"
@@ -43,11 +45,13 @@ public:
 
 private:
     void Confirm(const ::Shop::ShopItemData& offer);
+    std::optional<ShopUIModel::Category> FindShelfWith(MetaID item) const;
     void ShowCannotAfford(MetaID currency);
     void Purchase(const ::Shop::ShopItemData& offer);
     void OnPurchased(const DataWrapper& reply, const ::Shop::ShopItemData& offer, const EventParameters& cost);
     void ShowPurchased(const DataWrapper& reply, const ::Shop::ShopItemData& offer);
     void ShowError(const std::string& reason) const;
+    void ShowUncertain() const;
     void LogStore(const char* event, const EventParameters& parameters) const;
     EventParameters AddSourceAndBalances(EventParameters parameters) const;
     EventParameters StandardParameters(const ::Shop::ShopItemData& offer) const;

@@ -61,7 +61,7 @@ void AddPill(SceneObject& parent, Vector2 place, const char* textID) {
 }  // namespace
 
 void TutorialSkipButton::OnCreated() {
-    constexpr Vector2 SIZE{132, 54};
+    constexpr Vector2 SIZE{160, 54};
     BasicButton& button = AddBasicButton(object, "");
     object.Rect().SetSize(SIZE);
     button.object.Rect().SetSize(SIZE);

@@ -188,8 +188,8 @@ bool PlayerComponent::ConsumeQuietEvent(const UpdateEvent& event) {
             serverNetworkHandler->AnswerProbe(*probe);
         }
     } else {
-        // These two only mean something to players who cannot act.
-        return event.As<ContinuePlayEvent>() || event.As<ChangePlayerStateEvent>();
+        // These only mean something to players who cannot act.
+        return event.As<ContinuePlayEvent>() || event.As<ChangePlayerStateEvent>() || event.As<FollowNextPlayerEvent>();
     }
     return true;
 }

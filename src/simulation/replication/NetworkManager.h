@@ -74,7 +74,7 @@ private:
 
     // The player's view
     bool FillObjectStatesAndInformPlayerOfEvents(PlayerComponent& player, PlayerComponent* leader);
-    PlayerComponent* ChooseFollowedPlayer(PlayerComponent& player);
+    PlayerComponent& ChooseFollowedPlayer(PlayerComponent& player);
     /// Nobody watches the dead while others live.
     void ReportWatchingTheDead(const PlayerComponent& player, const PlayerComponent& followed) const;
     bool HasPoisonSight(const ObjectNetworkHandler& handler) const;

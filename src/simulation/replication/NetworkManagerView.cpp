@@ -62,33 +62,24 @@ bool IsPoisoned(const SharedAbilityHandler& numbers) {
 
 }  // namespace
 
-PlayerComponent* NetworkManager::ChooseFollowedPlayer(PlayerComponent& player) {
+// Itself when there is nobody to watch: it is told of the match all the same.
+PlayerComponent& NetworkManager::ChooseFollowedPlayer(PlayerComponent& player) {
     const PlayerState state = player.sharedPlayerComponent->playerState;
-    if (!IsWatchingOthers(state)) return &player;
+    if (!IsWatchingOthers(state)) return player;
     PlayerComponent* followed = zandrelManager.GetPlayerComponent(player.followPlayerID);
     if (followed) {
         const SharedPlayerComponent& target = *followed->sharedPlayerComponent;
         if (target.IsAliveOrSpawnOrRespawn() ||
             (state == PlayerState::SPECTATING && target.playerState == PlayerState::CHOOSING_SPAWN)) {
-            return followed;
+            return *followed;
         }
     }
 
     const int previous = player.followPlayerID;
     player.EnsureFollowLiveTeammateKillerOrValidPlayer();
-    if (player.followPlayerID == 0) {
-        zandrelManager.Log().Warn(
-            "NetworkManager FillObjectStatesAndInformPlayerOfEvents could not find alive player. Following the who we "
-            "previously followed player for the update.");
-        player.followPlayerID = previous;
-    }
+    if (player.followPlayerID == 0) player.followPlayerID = previous;  // nobody lives
     followed = zandrelManager.GetPlayerComponent(player.followPlayerID);
-    if (!followed) {
-        zandrelManager.Log().Warn(
-            "NetworkManager FillObjectStatesAndInformPlayerOfEvents could not even follow the receiving player. "
-            "Bailing out.");
-    }
-    return followed;
+    return followed ? *followed : player;
 }
 
 void NetworkManager::ReportWatchingTheDead(const PlayerComponent& player, const PlayerComponent& followed) const {
@@ -122,16 +113,15 @@ void NetworkManager::AddCandidate(ObjectNetworkHandler* handler, std::uint16_t p
 }
 
 bool NetworkManager::FillObjectStatesAndInformPlayerOfEvents(PlayerComponent& player, PlayerComponent* leader) {
-    PlayerComponent* followed = ChooseFollowedPlayer(player);
-    if (!followed) return false;
-    ReportWatchingTheDead(player, *followed);
+    PlayerComponent& followed = ChooseFollowedPlayer(player);
+    ReportWatchingTheDead(player, followed);
     const auto playerID = static_cast<std::uint16_t>(player.actorNumber);
-    PhysicsComponent* physics = followed->physicsComponent;
-    if (!physics || !physics->body || !followed->objectNetworkHandler) {
+    PhysicsComponent* physics = followed.physicsComponent;
+    if (!physics || !physics->body || !followed.objectNetworkHandler) {
         zandrelManager.Log().Error(
             "NetworkManager FillObjectStatesAndInformPlayerOfEvents body of followed player is null. "
             "followedActorNumber: {0}",
-            followed->actorNumber);
+            followed.actorNumber);
         return false;
     }
 
@@ -141,18 +131,18 @@ bool NetworkManager::FillObjectStatesAndInformPlayerOfEvents(PlayerComponent& pl
         update.playerXVelocity = velocity.x;
         update.playerYVelocity = velocity.y;
     }
-    update.playerIDToFollow = static_cast<std::uint16_t>(followed->actorNumber);
+    update.playerIDToFollow = static_cast<std::uint16_t>(followed.actorNumber);
     update.leaderID = leader ? leader->gameObject->serverObjectID : std::uint16_t{0};
-    update.serverControllingPosition = followed == &player ? player.GetAndResetDidServerControlPosition()
-                                                           : followed->didServerControlPositionSinceLastUpdate;
+    update.serverControllingPosition = &followed == &player ? player.GetAndResetDidServerControlPosition()
+                                                            : followed.didServerControlPositionSinceLastUpdate;
     update.movementLimitedFlags = player.GetAndResetMovementLimitedFlags();
 
-    ObjectNetworkHandler& handler = *followed->objectNetworkHandler;
+    ObjectNetworkHandler& handler = *followed.objectNetworkHandler;
     // A leader who still chooses where to start is shown like anybody else.
     if (leader && !leader->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) leader = nullptr;
-    const View view{player, *followed, leader, handler.teamID, HasPoisonSight(handler)};
+    const View view{player, followed, leader, handler.teamID, HasPoisonSight(handler)};
     AddCandidate(&handler, playerID);
-    if (leader && leader != followed) AddCandidate(leader->objectNetworkHandler, playerID);
+    if (leader && leader != &followed) AddCandidate(leader->objectNetworkHandler, playerID);
     CollectVisibleBodies(view);
     CollectTeammates(view);
     AddObjectsAlwaysInformed(playerID);

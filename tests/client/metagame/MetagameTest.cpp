@@ -8,6 +8,8 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/rewards/RewardChecks.h"
 #include "client/rewards/Rewards.h"
+#include "protocol/Json.h"
+#include "protocol/events/PlayerMatchResult.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -113,19 +115,33 @@ TEST(AccountChangeTest, NothingOfAGuestRemainsInTheAccountTheySignInTo) {
     Friends friends;
     Friends::Friend owner{friends};
     Friends::Friend guest{friends};
+    PlayerMatchResult result;
+    result.characterType = ObjectType::WARRIOR;
+    result.modeID = NetworkGameMode::ROYALE_MODE;
+    result.numPlayers = 10;
+    result.rank = 1;
+    result.isOffline = true;
     int answers = 0;
+    owner.hub->backendService->SendPlayerMatchResultForOfflineMatch(ToJson(result),
+                                                                    [&](const DataWrapper&) { ++answers; });
+    ASSERT_TRUE(friends.Until([&] { return answers == 1; }));
     owner.hub->backendService->RegisterPlayerWithUserNameAndPassword(
         "secret!", "owner@example.org", {.userName = "Owner", .age = 30},
         [&](const std::string&, const std::string&) { ++answers; });
-    ASSERT_TRUE(friends.Until([&] { return answers == 1; }));
+    ASSERT_TRUE(friends.Until([&] { return answers == 2; }));
     MetagameManager& model = *guest.hub->metagameManager;
     model.UnlockSkin(MetaID::OBJECT_WARRIOR, 9);
+    int medalsGained = 0;
+    const auto countGains = [&] { medalsGained += model.QueuedMedals; };
+    const Subscription gains = model.PlayerMetaInformationChangedEvent.Subscribe(countGains, -1);
     guest.hub->backendService->SignInWithEmail("owner@example.org", "secret!", [&](const std::string&) { ++answers; });
     ASSERT_TRUE(friends.Until([&] {
-        return answers == 2 && guest.hub->backendService->IsUserDataLoaded() &&
+        return answers == 3 && guest.hub->backendService->IsUserDataLoaded() &&
                guest.hub->backendService->GetPlayerID() == owner.hub->backendService->GetPlayerID();
     }));
     EXPECT_FALSE(model.IsSkinUnlockedForCharacter(MetaID::OBJECT_WARRIOR, 9));
+    EXPECT_GT(model.MaxTotalMedals(), 0);
+    EXPECT_EQ(medalsGained, 0) << "the account had them before";
 }
 
 TEST(KeyInventoryTest, ThePoolFillsByItselfUpToItsLimit) {

@@ -104,7 +104,7 @@ TEST_F(FriendsScreenTest, LetsAlonePeopleWhoPlay) {
     EXPECT_TRUE(friends.Until([&] { return Alliances(mira).IsOnTeam(); })) << "until they are there";
     sven.hub->firebaseManager->Channels().SetOnlineStatusActivity(StatusActivity::Lobby);
     ASSERT_TRUE(Appears("Online"));
-    EXPECT_TRUE(Find<BasicButton>("Invited")) << "also when the list is made anew";
+    EXPECT_TRUE(Appears("Invited")) << "also when the list is made anew";
 }
 
 TEST_F(FriendsScreenTest, ShowsAFriendGoAndForgetsThem) {

@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "client/Friends.h"
+#include "client/connection/GameServerManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
 #include "client/player/PlayerHandler.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 namespace {
@@ -71,6 +73,26 @@ TEST_F(TeamTest, GoesIntoOneMatchOnOneSideAndBothAreBooked) {
     EXPECT_NE(matches[0], "");
     EXPECT_EQ(matches[0], matches[1]);
     EXPECT_EQ(ready.GetPlayReadyButtonState(), PlayReadyButtonState::NOT_READY) << "for the next match";
+}
+
+TEST_F(TeamTest, GoesIntoThePrivateRoomOfItsOwnerAndOutOfItAgain) {
+    FormTeam();
+    mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 2, ""});
+    bool isCreated = false;
+    mira.hub->gameServerManager->CreatePrivateRoom(true, {}, "", [&](bool isDone) { isCreated = isDone; });
+    ASSERT_TRUE(friends.Until([&] { return isCreated; }));
+    for (const bool isPrivate : {true, false}) {
+        if (!isPrivate) mira.hub->gameServerManager->ClearPrivateRoom();
+        for (Friends::Friend* player : {&mira, &sven})
+            player->hub->lobbyUIManager->OnPlayReadyButtonHit();
+        ASSERT_TRUE(friends.Until([&] { return Plays(mira) && Plays(sven); }));
+        EXPECT_EQ(sven.hub->gameServerManager->RoomID(), mira.hub->gameServerManager->RoomID());
+        EXPECT_EQ(sven.hub->sharedGameManager->isPrivateRoom, isPrivate) << "or the map would be another one";
+        EXPECT_EQ(sven.hub->desiredPrivateRoomCode, mira.hub->desiredPrivateRoomCode);
+        for (Friends::Friend* player : {&mira, &sven})
+            player->hub->LeaveGame();
+        friends.Run(1);
+    }
 }
 
 TEST_F(TeamTest, LosesNobodyUnasked) {

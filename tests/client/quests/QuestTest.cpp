@@ -2,10 +2,13 @@
 
 #include "QuestData.pb.h"
 
-#include "../TestClient.h"
+#include "../Friends.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/quests/QuestModule.h"
+#include "client/seasons/BattlePassController.h"
+#include "client/shop/ShopManager.h"
+#include "client/shop/Trade.h"
 #include "client/ui/UIManager.h"
 
 namespace zandrel {
@@ -51,6 +54,43 @@ TEST_F(QuestTest, HomeCountsWhatAMatchHasMovedUntilItWasSeen) {
     client.Run(5);
     hub.lobbyUIManager->PopUI();
     EXPECT_EQ(hub.lobbyUIManager->GetBadge(OverlayState::QUESTS), "");
+}
+
+TEST_F(QuestTest, WhatWasMovedInQuestsOfTheDayBeforeIsForgotten) {
+    MetagameManager& metagame = *hub.metagameManager;
+    for (const char* quest : {"daily0", "daily1", "daily2"})
+        metagame.QuestProgressDeltas.Set(quest, 3);
+    const auto newDay = DataWrapper::Json::parse(R"({"questGroups": {"daily": {"activeQuests": {
+        "daily0": {"progressValue": 0}, "daily1": {"progressValue": 3}}}}})");
+    metagame.ParseUserQuestDatas(DataWrapper(newDay));
+    ASSERT_EQ(metagame.QuestProgressDeltas.Size(), 1u);
+    EXPECT_TRUE(metagame.QuestProgressDeltas.Contains("daily1"));
+}
+
+TEST(NewQuestsTest, HomeCountsThoseThatThePlayerCanDoAndHasNotSeen) {
+    constexpr double TEN_DAYS = 10 * 24.0 * 3600;
+    Friends friends;
+    friends.clock.Advance(TEN_DAYS);  // into the first season
+    Friends::Friend player(friends);
+    player.clock.Advance(TEN_DAYS);
+    friends.Run(3);
+    LobbyUIManager& lobby = *player.hub->lobbyUIManager;
+    const auto badge = [&] { return lobby.GetBadge(OverlayState::QUESTS); };
+    EXPECT_EQ(badge(), "7") << "three of the day and four of the season";
+
+    player.hub->backendService->CallFunction("AdminSetCurrency", {{"gems", 150}});
+    friends.Run(1);
+    Trade::Of(*player.hub).shopManager->StartPurchase(BattlePassController::PAID_TRACK_OFFER, false);
+    EXPECT_TRUE(friends.Until([&] { return badge() == "11"; }, 10)) << "the purchase has opened four more";
+
+    lobby.PopAllUI();
+    lobby.PushUI(OverlayState::QUESTS);
+    friends.Run(1);
+    lobby.PopUI();
+    EXPECT_EQ(badge(), "");
+    friends.Run(1);
+    player.Account(friends);
+    EXPECT_EQ(badge(), "") << "the account knows that they were seen";
 }
 
 }  // namespace

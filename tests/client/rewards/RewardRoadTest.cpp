@@ -1,8 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "EventData.pb.h"
+
 #include "../Friends.h"
 #include "client/app/ScreenManager.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/seasons/BattlePassController.h"
 #include "client/seasons/MedalRoadController.h"
 #include "client/seasons/NodeBehavior.h"
 
@@ -23,6 +27,23 @@ TEST(RewardRoadTest, ARewardCountsAlsoWhenTheRoadIsBuiltAnewMeanwhile) {
     player.hub->screenManager->ScreenResolutionChangedEvent.Raise(844, 390);
     friends.Run(2);
     EXPECT_EQ(first().State(), NodeBehavior::NodeState::CLAIMED);
+}
+
+TEST(RewardRoadTest, ANewSeasonTakesThePlaceOfTheOneThatHasJustEnded) {
+    constexpr double DAY = 24.0 * 3600;
+    TestClient client;
+    client.clock.Advance(60 * DAY - 5);  // until the second of March
+    client.Run(1);
+    client.hub->lobbyUIManager->PushUI(OverlayState::BATTLE_PASS);
+    const auto isShown = [&](const char* season) {
+        const auto* event = client.hub->metagameManager->GetActiveBattlePassEvent();
+        const auto* screen = client.hub->lobbyUIManager->GetUIController<BattlePassController>();
+        return event && event->id() == season &&
+               &screen->object.FindBelow<NodeBehavior>()->GetPlace().node == &event->progressioneventdata().nodes(0);
+    };
+    EXPECT_TRUE(isShown("fire1"));
+    client.Run(10);
+    EXPECT_TRUE(isShown("water1"));
 }
 
 }  // namespace

@@ -1,13 +1,18 @@
 #include <gtest/gtest.h>
 
 #include "../Friends.h"
+#include "accounts/FirebaseManager.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/shop/FirstPurchaseBonusInfo.h"
 #include "client/shop/OffersManager.h"
 #include "client/shop/ShopController.h"
 #include "client/shop/ShopItemBehavior.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
+#include "client/ui/ButtonsDialogContent.h"
+#include "client/ui/DialogManager.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 
 namespace zandrel {
@@ -48,6 +53,29 @@ TEST(ShopTest, AFreeDealIsAnnouncedAtHomeUntilItIsTaken) {
     EXPECT_NE(lobby.GetBadge(OverlayState::SHOP), "!");
 }
 
+TEST(ShopTest, AfterAPurchaseWithoutAnswerThePlayerSeesWhatTheyHave) {
+    Friends friends;
+    Friends::Friend player(friends);
+    player.hub->backendService->CallFunction("AdminSetCurrency", {{"coins", 500}});
+    friends.Run(1);
+    const auto coins = [&] { return player.hub->metagameManager->GetCurrencyBalance(MetaID::COINS); };
+    ASSERT_EQ(coins(), 500);
+    player.hub->firebaseManager->CallFunction("AdminSetCurrency", {{"coins", 400}}, {});  // as if it had been paid
+    friends.Run(1);
+    const ServiceAddresses backend = player.services.addresses;
+    player.services.addresses = ServiceAddresses::OnOneServer("http://127.0.0.1:9", "zandrel-staging");
+    Trade::Of(*player.hub).shopManager->StartPurchase("ShopItemChestCommon", false);
+    const ButtonsDialogContent* notice = nullptr;
+    ASSERT_TRUE(friends.Until([&] {
+        notice = player.hub->dialogManager->object.FindBelow<ButtonsDialogContent>();
+        return notice != nullptr;
+    }));
+    player.services.addresses = backend;
+    EXPECT_EQ(coins(), 500);
+    notice->object.FindBelow<Button>()->Click();
+    EXPECT_TRUE(friends.Until([&] { return coins() == 400; }, 5));
+}
+
 TEST(ShopTest, WhoeverHasJoinedThePlayerMeanwhileIsNoSpecialOffer) {
     Friends friends;
     Friends::Friend player(friends);
@@ -86,6 +114,19 @@ TEST(ShopTest, OpensAtTheShelfThatWasAskedFor) {
     EXPECT_EQ(placeAfter(resources), end);
     lobby.PopUI();
     EXPECT_EQ(placeAfter(nullptr), start);
+}
+
+TEST(ShopTest, WhoLacksCoinsIsLedToThem) {
+    Friends friends;
+    Friends::Friend player(friends);
+    player.hub->backendService->CallFunction("AdminSetCurrency", {{"coins", 0}});
+    friends.Run(1);
+    Trade::Of(*player.hub).shopManager->StartPurchase("ShopItemChestCommon");
+    player.hub->dialogManager->object.FindBelow<ButtonsDialogContent>()->object.FindBelow<Button>()->Click();
+    friends.Run(1);
+    const auto* shop = player.hub->lobbyUIManager->GetUIController<ShopController>();
+    ASSERT_TRUE(shop && shop->IsActive());
+    EXPECT_GT(shop->object.FindBelow<ScrollView>()->Position().x, 0.5F);
 }
 
 TEST(ShopTest, HasItsOffersAlsoForWhoLeftItBeforeTheyCame) {

@@ -7,6 +7,7 @@
 #include "protocol/events/StatisticsEvent.h"
 #include "protocol/events/UpdateStatusEffectEvent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Duel.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
@@ -117,6 +118,18 @@ TEST(KnowledgeTest, WhoNeverAnswersIsGivenUp) {
     arena.Run(0.1);
     EXPECT_EQ(arena.removedActors.size(), 2U);
     EXPECT_EQ(arena.match->playerComponents.Size(), 0U);
+}
+
+TEST(KnowledgeTest, TheDeadHearOfTheMatchWhenNobodyLives) {
+    TwoPlaces arena;
+    for (const int id : {1, 2}) {
+        PlayerComponent& player = *arena.match->GetPlayerComponent(id);
+        player.sharedPlayerComponent->playerState = PlayerState::WAITING_RESPAWN;
+        player.followPlayerID = 0;
+    }
+    const std::size_t before = arena.UpdatesOf(1).size();
+    arena.Run(0.5);
+    EXPECT_GT(arena.UpdatesOf(1).size(), before + 5);
 }
 
 TEST(KnowledgeTest, WhoComesIntoSightBringsItsStatusAlong) {
