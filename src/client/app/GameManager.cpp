@@ -25,9 +25,6 @@
 #include "core/LoggerBase.h"
 #include "core/Names.h"
 #include "engine/scene/Scene.h"
-#include "protocol/ByteBuffer.h"
-#include "protocol/ClientUpdate.h"
-#include "protocol/GameVersion.h"
 #include "protocol/ServerUpdate.h"
 #include "protocol/events/StatisticsEvent.h"
 #include "rules/map/PathManager.h"
@@ -54,17 +51,6 @@ void AdvanceClock(float& clock, float difference, float seconds) {
     if (clock == 0) return;
     clock += seconds;
     if (std::abs(difference) > TOLERANCE) clock += std::copysign(CORRECTION, difference);
-}
-
-/// Between two lives there is no player who could tell the server what has arrived. Until it knows, it repeats that,
-/// and the new life may be part of what does not fit beside.
-void ConfirmWithoutPlayer(const GameManager& hub) {
-    const ClientUpdate update{.ackServerToClientEventIndex = hub.networkManager->lastAcknowledgedServerToClientIndex};
-    std::vector<std::uint8_t> bytes(static_cast<std::size_t>(update.CalculateSize(GAME_VERSION)));
-    ByteBuffer buffer = ByteBuffer::Wrap(bytes);
-    update.WriteTo(buffer, GAME_VERSION);
-    if (IsOnlineMatch(hub.gameState)) hub.gameServerManager->SendClientUpdate(bytes);
-    if (IsOfflineMatch(hub.gameState)) hub.localServerManager->SendClientUpdate(bytes, 1);
 }
 
 }  // namespace
@@ -210,8 +196,7 @@ bool GameManager::SyncTimeIfNecessary(const ServerUpdate& update) {
 // While a new mode is being set up nothing is sent, or it would be confirmed before its map is there.
 void GameManager::SendClientUpdates() {
     if (gameState == GameState::LOBBY || runningChangeGameModeAndStateCoroutine) return;
-    if (lastReceivedServerTime == 0 || smoothLocalServerTime == 0) return;
-    if (!localPlayer) return ConfirmWithoutPlayer(*this);
+    if (lastReceivedServerTime == 0 || smoothLocalServerTime == 0 || !localPlayer) return;
     if (IsOnlineMatch(gameState)) {
         if (const auto* update = localPlayer->serverNetworkHandler->BuildClientUpdate()) {
             gameServerManager->SendClientUpdate(*update);
