@@ -121,7 +121,10 @@ void ClientNetworkManager::ConsumeUpdateEvent(const UpdateEvent& event) {
     if (isReliable) {
         const PlayerHandler* player = gameManager.localPlayer;
         const std::uint32_t ofPlayer = player ? player->serverNetworkHandler->lastAcknowledgedServerToClientIndex : 0;
-        if (event.eventID <= std::max(lastAcknowledgedServerToClientIndex, ofPlayer)) return;
+        if (event.eventID <= std::max(lastAcknowledgedServerToClientIndex, ofPlayer)) {
+            if (player) player->serverNetworkHandler->ConfirmAgain();
+            return;
+        }
         const bool readsResults = gameManager.uiManager->uiState == UIState::ENDING_SCREEN;
         if (readsResults && !event.As<PlayerMatchResult>()) return;
     }

@@ -23,6 +23,10 @@ public:
     void AddClientToServerUpdateEventToUnacknowledgedList(const UpdateEvent& event);
     void AcknowledgeClientToServerUpdateEventsUpToIndex(std::uint32_t index);
 
+    /// The server has repeated an event that was confirmed long ago, so the word of it was lost. Unless it comes again,
+    /// nothing new fits beside all that the server repeats.
+    void ConfirmAgain() { lastSentServerToClientIndex = 0; }
+
     /// None when there is nothing new to tell. Valid until the next call.
     const std::vector<std::uint8_t>* BuildClientUpdate();
 

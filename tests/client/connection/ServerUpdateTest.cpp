@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "client/connection/ClientNetworkManager.h"
+#include "client/connection/ServerNetworkHandler.h"
+#include "client/player/PlayerHandler.h"
 #include "client/player/PlayingClient.h"
 #include "protocol/ServerUpdate.h"
 #include "protocol/UpdateEvent.h"
+#include "protocol/events/ChatEvent.h"
 #include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/DisconnectPlayerEvent.h"
 
@@ -28,6 +31,30 @@ TEST(ServerUpdateTest, WhoIsSentAwayTakesNothingOfTheMatchAlong) {
     client.Frame();
     EXPECT_EQ(hub.gameState, GameState::LOBBY);
     EXPECT_EQ(hub.allGameObjects.Size(), 0);
+}
+
+/// Who watches has nothing else to say, and the server sends nothing new before it knows of the old.
+TEST(ServerUpdateTest, AConfirmationThatWasLostIsRepeated) {
+    PlayingClient client(ObjectType::WIZARD, {});
+    GameManager& hub = *client.hub;
+    client::ServerNetworkHandler& line = *hub.localPlayer->serverNetworkHandler;
+    const std::uint32_t number = hub.networkManager->lastAcknowledgedServerToClientIndex + 1;
+    const auto confirms = [&] {
+        line.AcknowledgeClientToServerUpdateEventsUpToIndex(~0U);
+        return line.BuildClientUpdate() != nullptr;
+    };
+    for (int time = 0; time < 3; ++time) {
+        SCOPED_TRACE(time);
+        auto update = std::make_unique<ServerUpdate>();
+        update->serverTime = hub.lastReceivedServerTime + 0.01F;
+        update->updateEvents.emplace_back(ChatEvent{});
+        update->updateEvents.back().eventID = number;
+        hub.networkManager->SetNextServerUpdateToReceive(nullptr);
+        hub.networkManager->SetNextServerUpdateToReceive(std::move(update));
+        hub.networkManager->Update();
+        EXPECT_TRUE(confirms());
+        EXPECT_FALSE(confirms()) << "once for each";
+    }
 }
 
 }  // namespace
