@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "client/app/GameManager.h"
+#include "client/arena/TileMapManager.h"
 #include "client/hud/TeammateIndicatorManager.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -22,6 +23,12 @@ SpriteRenderer& AddPicture(SceneObject& parent, const char* name, const char* la
     return picture;
 }
 
+/// On the ground, but over a closed roof, under which nobody would see it.
+void PlaceOnGround(const GameManager& hub, SpriteRenderer& picture, Vector2 place) {
+    picture.transform.SetPosition({place.x, place.y, 0});
+    picture.SetLayer(hub.tileMapManager->IsUnderClosedRoof(place) ? "Projectiles" : "Decorations");
+}
+
 }  // namespace
 
 void TutorialMarks::PointThere(Vector2 place) const {
@@ -38,7 +45,7 @@ void TutorialMarks::AddArrow(Vector2 place) {
 void TutorialMarks::ShowGoal(Vector2 place, bool showArrowOffscreen) {
     constexpr int STEPS = 6;
     Clear();
-    goal = &AddPicture(object, "effects/goal", "Decorations").object;
+    goal = &AddPicture(object, "effects/goal", "Decorations");
     goal->transform.SetPosition({place.x, place.y, 0});
     AddArrow(place);
     for (int step = 0; step < STEPS; ++step)
@@ -65,6 +72,8 @@ void TutorialMarks::OnFrame() {
     const float lift = ABOVE + SWING * std::sin(static_cast<float>(scene.time.now) * SPEED);
     for (const Arrow& arrow : arrows)
         arrow.object->transform.SetPosition({arrow.place.x, arrow.place.y + lift, 0});
+    if (!goal) return;
+    PlaceOnGround(gameManager, *goal, goal->transform.Position().Flat());
     ShowTrail();
 }
 
@@ -74,15 +83,14 @@ void TutorialMarks::ShowTrail() {
     constexpr float GAP = 0.85F;
     constexpr float RADIUS = 1.2F;  // of the light
     constexpr float SCALE = 0.55F;
-    if (!goal || !gameManager.localPlayer) return;
+    if (!gameManager.localPlayer) return;
     const Vector2 from = gameManager.localPlayer->Position();
     const Vector2 way = goal->transform.Position().Flat() - from;
     for (std::size_t step = 0; step < trail.size(); ++step) {
         SpriteRenderer& chevron = *trail[step];
         const float distance = FIRST + GAP * static_cast<float>(step);
-        const Vector2 place = from + way.Normalized() * distance;
         const float wave = std::sin(static_cast<float>(scene.time.now) * 6 - static_cast<float>(step));
-        chevron.transform.SetPosition({place.x, place.y, 0});
+        PlaceOnGround(gameManager, chevron, from + way.Normalized() * distance);
         chevron.transform.SetRight(way);
         chevron.transform.SetLocalScale(SCALE);
         chevron.color.a = distance < way.Length() - RADIUS ? 0.6F + 0.35F * wave : 0;

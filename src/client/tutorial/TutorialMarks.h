@@ -33,7 +33,7 @@ private:
     void PointThere(Vector2 place) const;
     void ShowTrail();
 
-    SceneObject* goal = nullptr;
+    SpriteRenderer* goal = nullptr;
     std::vector<Arrow> arrows;
     std::vector<SpriteRenderer*> trail;
 };
