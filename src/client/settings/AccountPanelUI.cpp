@@ -149,7 +149,11 @@ Routine AccountPanelUI::StopWaiting() {
 void AccountPanelUI::AskBeforeDeleting() {
     gameManager.dialogManager->ShowTwoButton(
         Translate("Settings/Account/DeleteTitle"), Translate("Settings/Account/DeleteQuestion"),
-        Translate("Settings/Account/Delete"), [&hub = gameManager] { hub.firebaseManager->DeleteUser({}); },
+        Translate("Settings/Account/Delete"),
+        [&hub = gameManager] {
+            hub.playerPrefsManager->prefs.DeleteKey(AgeSliderUI::AGE_KEY);  // whoever comes next is asked
+            hub.firebaseManager->DeleteUser({});
+        },
         Translate("Generic/Cancel"), {});
 }
 
