@@ -105,17 +105,20 @@ SimulatedMatchResult SimulatedMatch::Run(const Progress& progress) {
 }
 
 void SimulatedMatch::Start() {
+    constexpr int MOST_DEFENDERS = 4;
     match = std::make_unique<ZandrelManager>(*this, ZandrelManagerSettings{"simulated"});
     RoomProperties room;
     room.mode = settings.mode;
     room.teamSize = static_cast<std::uint8_t>(settings.teamSize);
     room.bots = true;
     room.numBots = static_cast<std::uint16_t>(settings.numPlayers);
-    if (room.mode == NetworkRoomMode::DEFENSE) room.stageID = settings.stage;
+    if (room.mode == NetworkRoomMode::DEFENSE) {
+        room.stageID = settings.stage;
+        room.teamSize = MOST_DEFENDERS;  // who is on the team shares what is found
+    }
     match->Initialize("simulated", clock.UtcMilliseconds() / 1000);
     if (settings.allCharacters) match->aiPlayerManager->PlayAllCharacters();
     if (room.mode == NetworkRoomMode::DEFENSE) {
-        constexpr int MOST_DEFENDERS = 4;
         match->aiPlayerManager->StandInForPeople(std::min(settings.numPlayers, MOST_DEFENDERS));
     }
     if (room.mode == NetworkRoomMode::TUTORIAL) return StartLesson(room);

@@ -258,7 +258,7 @@ Json GetLeaderboardRanks(FunctionCall& call) {
     const auto rows = call.office.store.Run(
         "SELECT uid, document ->> 'userName' AS name, CASE WHEN ?1 = 0 THEN document ->> 'totalMedals' ELSE "
         "(SELECT value ->> 'medals' FROM json_each(document, '$.unlockedCharacters') WHERE value ->> 'metaID' = ?1) "
-        "END AS medals FROM accounts WHERE name IS NOT NULL AND medals > 0 ORDER BY medals DESC, name",
+        "END AS medals FROM accounts WHERE name IS NOT NULL AND medals > 0 ORDER BY medals DESC, nameKey",
         guardian);
     constexpr std::size_t MOST_SHOWN = 100;
     Json scores = Json::array();

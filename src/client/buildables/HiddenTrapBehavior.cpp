@@ -2,8 +2,16 @@
 
 #include "client/app/SoundType.h"
 #include "client/objects/ZandrelObjectComponent.h"
+#include "engine/draw/SortingGroup.h"
+#include "engine/scene/SceneObject.h"
 
 namespace zandrel {
+
+void HiddenTrapBehavior::OnCreated() {
+    constexpr int UNDER_EVERYBODY = -2;
+    BuildableBehavior::OnCreated();
+    object.Add<SortingGroup>().order = UNDER_EVERYBODY;
+}
 
 void HiddenTrapBehavior::OnSpawned() {
     BuildableBehavior::OnSpawned();

@@ -9,6 +9,8 @@ class HiddenTrapBehavior : public BuildableBehavior {
 public:
     void StatisticsChanged() override;
 
+    void OnCreated() override;
+
 protected:
     void OnSpawned() override;
     virtual void SetTrapActive(bool isActive);

@@ -2,7 +2,6 @@
 
 #include "client/objects/KessExtensions.h"
 #include "client/objects/ZandrelObjectComponent.h"
-#include "engine/draw/SortingGroup.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
@@ -12,7 +11,6 @@ namespace zandrel {
 
 void PushTrapBehavior::OnCreated() {
     HiddenTrapBehavior::OnCreated();
-    object.Add<SortingGroup>();
     arrowSpriteRenderer = &object.Child("Arrow").Add<SpriteRenderer>("effects/push-arrow");
     arrowSpriteRenderer->SetLayer("Decorations");
     arrowSpriteRenderer->SetOrder(1);

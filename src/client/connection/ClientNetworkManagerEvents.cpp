@@ -120,9 +120,9 @@ void ClientNetworkManager::Consume(const UseAbilityEvent& event) {
     const GameData& data = *Shared().gameData;
     VisualEffectManager& effects = *gameManager.visualEffectManager;
     const bool isOwn = gameManager.localPlayer && event.serverObjectID == gameManager.localPlayer->ServerObjectID();
-    // The server alone knows when something is cast.
+    // What takes time to cast is paid when it is done, and only the server knows when.
     if (isOwn && event.action == AbilityAction::END) {
-        gameManager.localPlayer->Abilities().SetCurrentCooldownForAbility(event.abilityType);
+        gameManager.localPlayer->Abilities().UseAbilityIfPossible(event.abilityType, true, true);
     }
     if (event.abilityType == AbilityType::LONG_DASH && !isOwn) {
         PlayerHandler* player = gameManager.GetPlayer(event.serverObjectID);
@@ -245,6 +245,7 @@ void ClientNetworkManager::Consume(const InventoryUpdateEvent& event) {
             numbers.SetCurrentCooldownForAbility(ability);
         }
     }
+    gameManager.localPlayer->CancelWhatIsGone();
     UpdateStateFromInventoryEvent.Raise(event.inventoryAbilities, own.objectType);
 }
 

@@ -149,7 +149,7 @@ AbilityType AbilityPreviewManager::GetAbilityBeingUsed(const PlayerHandler& play
         return buttons.UseNextShotMode(held) ? held : AbilityType::UNINITIALIZED;
     }
     const GameData& data = *Shared().gameData;
-    const AbilityType ability = player.GetCurrentAbility();
+    const AbilityType ability = player.ChooseShot();
     const float charge = player.Abilities().GetStatisticValueIfExists(StatisticType::CHARGING, 0);
     if (ability == AbilityType::RAM_CHARGE && charge < data.minimumRamChargeTime) return data.ramChargeFallbackAbility;
     const bool isShortHook =

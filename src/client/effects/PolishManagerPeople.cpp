@@ -9,12 +9,12 @@
 #include "client/effects/Direction.h"
 #include "client/effects/PolishManager.h"
 #include "client/effects/TombstoneBehavior.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/objects/GraphicsHandler.h"
-#include "client/objects/PictureName.h"
 #include "client/objects/Scaveno.h"
-#include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/ItemPictures.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/SpriteIndex.h"
@@ -95,11 +95,11 @@ void PolishManager::ShowShadow(PlayerHandler& player, Vector2 position) const {
     constexpr float SECONDS = 0.3F;
     constexpr Color SHADE{0.6F, 0.8F, 1, 0.75F};
     const auto* graphics = player.object.Find<GraphicsHandler>();
-    const auto* identity = player.object.Find<ZandrelObjectComponent>();
-    if (!graphics || !graphics->figure || !identity || !graphics->IsCurrentlyVisibleForLocalPlayer()) return;
+    if (!graphics || !graphics->figure || !graphics->IsCurrentlyVisibleForLocalPlayer()) return;
     SceneObject& shown = gameManager.scaveno->Spawn(DASH_SHADOW, position);
     auto& shadow = shown.Get<Figure>();
-    shadow.SetDrawing("guardians/" + PictureName(identity->objectType));
+    const int skin = gameManager.metagameManager->GetSkinIDForPlayer(player.ServerObjectID());
+    shadow.SetDrawing(GuardianDrawing(scene.sprites, player.Type(), skin));
     shadow.pose = graphics->figure->pose;
     shadow.facesLeft = graphics->figure->facesLeft;
     shadow.facesAway = graphics->figure->facesAway;

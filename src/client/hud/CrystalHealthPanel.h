@@ -9,6 +9,7 @@ namespace zandrel {
 
 class Bar;
 class ClientDefenseModeManager;
+class GridLayout;
 class Image;
 class Text;
 
@@ -38,6 +39,7 @@ private:
     void UpdateHP(CrystalHealthDisplay& display, float newCrystalHP, float maxHP) const;
 
     ClientDefenseModeManager& waves;
+    GridLayout* grid = nullptr;
     std::vector<CrystalHealthDisplay> crystalHealth;
     Subscription statuses;
 };

@@ -4,8 +4,8 @@
 #include "client/ui/Bar.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/GridLayout.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 
@@ -18,8 +18,8 @@ constexpr float LEFT = 52;  // of what stands beside the picture
 }  // namespace
 
 void CrystalHealthPanel::Build() {
-    auto& column = object.Add<ColumnLayout>(8);
-    column.fitsWidth = column.fitsHeight = true;
+    grid = &object.Add<GridLayout>(Vector2{}, Vector2{8, 8});
+    grid->fitsWidth = grid->fitsHeight = true;
 }
 
 CrystalHealthPanel::CrystalHealthDisplay CrystalHealthPanel::AddDisplay() {
@@ -39,11 +39,12 @@ CrystalHealthPanel::CrystalHealthDisplay CrystalHealthPanel::AddDisplay() {
     return display;
 }
 
-/// Phones have room for the bars alone: the abilities begin below.
+/// Phones have room for two rows of bars alone: the abilities begin below.
 void CrystalHealthPanel::Arrange(const CrystalHealthDisplay& display) const {
     constexpr float ICON = 34;
     const bool hasNumbers = !gameManager.screenManager->IsScreenSmall();
-    display.object->Rect().SetSize(hasNumbers ? Vector2{240, 58} : Vector2{180, 34});
+    grid->cell = hasNumbers ? Vector2{240, 58} : Vector2{150, 34};
+    grid->columns = hasNumbers ? 1 : 2;
     display.crystalHPText->object.SetActive(hasNumbers);
     RectTransform& icon = display.crystalImage->rect;
     icon.SetAnchors({0, 0}, {0, 1});

@@ -35,6 +35,11 @@ void MetagameManager::ParseUserQuestDatas(const DataWrapper& document) {
     for (const std::string& id : groups->GetKeys()) {
         if (const auto group = groups->GetChildData(id)) ReadQuestGroup(id, *group);
     }
+    // A new day has other quests, or the same ones from the beginning.
+    for (const auto& [id, delta] : QuestProgressDeltas) {
+        const QuestUserData* state = FindAssignedQuest(id);
+        if (!state || state->progressValue < delta) QuestProgressDeltas.Erase(id);
+    }
     UpdateMetaIdsToActiveQuestIds();
 }
 

@@ -65,10 +65,12 @@ void GraphicsHandler::OnSpawned() {
     grassAlpha = isPlayer ? GRASS_ALPHA_PLAYER : GRASS_ALPHA_OBJECT;
 }
 
-/// Creatures that somebody has just called rise out of a circle. By now the figure stands ready.
+/// Creatures that somebody has just called rise out of a circle; a falcon flies up from the hand. By now the figure
+/// stands ready.
 void GraphicsHandler::OnAddedToScene() {
     const bool isCreature = identity && Shared().gameData->IsAIObjectType(identity->objectType);
-    if (!isCreature || !identity->IsNew() || identity->ownerID == 0) return;
+    const bool rises = isCreature && identity->objectType != ObjectType::BIRD_FALCON;
+    if (!rises || !identity->IsNew() || identity->ownerID == 0) return;
     const CreateObjectEvent& event = *identity->creationEvent;
     gameManager.polishManager->SpawnSummonCircle(Vector2{event.xStartPosition, event.yStartPosition},
                                                  identity->IsFriendly());

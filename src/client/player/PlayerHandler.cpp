@@ -3,6 +3,7 @@
 #include "client/player/PlayerHandler.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
@@ -89,6 +90,8 @@ void PlayerHandler::OnSpawned() {
     sharedPlayerComponent->SetServerObjectIDAndTeamID(ServerObjectID(), identity ? identity->teamID : 0);
     if (serverNetworkHandler) serverNetworkHandler->ResetState();
     lastGoldStatReceived = 0;
+    lastMoveVector = {};
+    abilityQueue.clear();
     tombstoneMetaID = MetaID::UNINITIALIZED;
     if (!gameManager.localPlayer && identity && identity->IsLocalPlayer()) SetLocalPlayer();
     sharedPlayerComponent->SetRequiresLighting(IsWatched());
@@ -103,8 +106,10 @@ void PlayerHandler::SetLocalPlayer() {
 }
 
 void PlayerHandler::RemoveLocalPlayer() {
-    isLocalPlayer = false;
+    if (!std::exchange(isLocalPlayer, false)) return;
     if (gameManager.localPlayer == this) gameManager.localPlayer = nullptr;
+    gameManager.SetNextShotModeActive(false);
+    gameManager.SetBuildModeActive(false);
 }
 
 void PlayerHandler::OnAddedToScene() {
@@ -134,9 +139,9 @@ void PlayerHandler::ShowPlayerData(const SharedPlayerDataEvent& data) {
 }
 
 void PlayerHandler::OnDespawned() {
-    playerMode = PlayerMode::NORMAL;
     trackedMovingObjects.Clear();
     autoAim->SetAutoAimTarget(nullptr);
+    ForgetChoice();
     RemoveLocalPlayer();
     if (gameManager.playerBeingFollowed == this) gameManager.playerBeingFollowed = nullptr;
     const int id = ServerObjectID();
@@ -147,9 +152,8 @@ void PlayerHandler::OnDespawned() {
 
 void PlayerHandler::ResetStateForContinuedPlay(bool shouldResetAbilities) {
     ClientMovingObjectHandler::ResetStateForContinuedPlay(shouldResetAbilities);
-    if (isLocalPlayer && playerMode == PlayerMode::BUILDING) EndBuildMode(true);
-    playerMode = PlayerMode::NORMAL;
-    buildAbility = nextShotAbility = AbilityType::UNINITIALIZED;
+    if (isLocalPlayer) CancelShotAndBuild();
+    ForgetChoice();
     usingDashAbility = isQuickDashing = justStartedBlock = false;
     lastDeletedServerObjectID = lastKillerID = numKills = numItemsBuilt = 0;
     for (auto& [id, handler] : trackedMovingObjects)

@@ -91,10 +91,14 @@ public:
     bool StartNextShotMode(AbilityType ability);
     void CancelNextShotMode();
     void CancelShotAndBuild();
+    /// When what was chosen to be used next is no longer held.
+    void CancelWhatIsGone();
     void PlaceMark(MetaID mark);
 
     AbilityType GetBasicAttack() const;
     AbilityType GetCurrentAbility() const;
+    /// What the next shot will be: the same, or something better that is ready.
+    AbilityType ChooseShot() const;
     float GetRangeOfCurrentAbility() const;
     Vector2 LimitRangeOfTargetPosition(Vector2 target, AbilityType reference) const;
     bool CanUseCurrentAbility() const;
@@ -169,6 +173,7 @@ private:
     };
     struct Shot;
 
+    void ForgetChoice();
     void Tell(const UpdateEvent& event) const;
     void PlayAbilitySound(AbilityType ability) const;
     void PlayErrorSound() const;
@@ -202,7 +207,6 @@ private:
     bool CanPhase(AbilityType ability) const;
 
     // Abilities
-    AbilityType ChooseShot() const;
     bool ThrowsHook(Vector2 target) const;
     bool BeginShot(Shot& shot);
     bool BeginOrReleaseCharge(Shot& shot);

@@ -74,6 +74,7 @@ void RankingsUI_NEW::Build() {
     Text& empty = AddLabel(place, "", 20);
     empty.rect.Stretch(40, 40, 40, 40);
     emptyText = &empty.object.Add<LumoLocalizedText>("Rankings/Nobody");
+    empty.object.SetActive(false);  // until that is known
 }
 
 void RankingsUI_NEW::BuildChoices(SceneObject& room) {

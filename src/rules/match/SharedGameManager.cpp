@@ -227,8 +227,9 @@ int SharedGameManager::GetNumberOfAliveTeams() const {
 }
 
 int SharedGameManager::GetNumberOfTeams() const {
-    return CountTeams(
-        players, [](const SharedPlayerComponent& player) { return player.playerState != PlayerState::UNINITIALIZED; });
+    return CountTeams(players, [](const SharedPlayerComponent& player) {
+        return player.playerState != PlayerState::UNINITIALIZED && !player.IsSpectator();
+    });
 }
 
 void SharedGameManager::ConsumeChangePlayerStateEvent(const ChangePlayerStateEvent& event) {

@@ -12,6 +12,7 @@
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/PlayerLoadout.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
 #include "simulation/match/MatchRoom.h"
 #include "simulation/match/ServerTeamManagerV2.h"
@@ -97,6 +98,7 @@ int ServerAIPlayerManager::EnsureCorrectNumberOfAIPlayers() {
 int ServerAIPlayerManager::AdjustNumberOfBots() {
     lastEnsureCorrectNumberOfAIPlayersTime = zandrelManager.serverTime;
     if (Shared().isPrivateRoom && !zandrelManager.includeBots) return 0;
+    if (Shared().currentGameState >= NetworkGameState::ENDING_SCREEN) return 0;  // nobody comes any more
     if (zandrelManager.networkRoomMode == NetworkRoomMode::RVB) {
         const int wished = Shared().roomProperties.numBots;
         const int numPerSide = wished != 0 ? wished / 2 : NUM_PER_SIDE;
@@ -108,7 +110,7 @@ int ServerAIPlayerManager::AdjustNumberOfBots() {
     for (const auto& [actorNumber, player] : zandrelManager.playerComponents) {
         if (player->isServerAIPlayer) {
             botIDs.push_back(actorNumber);
-        } else {
+        } else if (!player->sharedPlayerComponent->IsSpectator()) {
             ++numHumans;
         }
     }

@@ -285,7 +285,10 @@ bool ServerAbilityEffectManager::CreateOneObject(ZandrelObject& user, const UseA
         const float degrees = data.spread() * static_cast<float>(number - 2) / static_cast<float>(count - 1);
         destination = position + KessVec2::Rotate(destination - position, degrees * KessMath::DEG_TO_RAD);
     }
-    if (isBuilt && !CanBuildAtPosition(user, position, type)) return false;
+    if (isBuilt) {
+        if (!CanBuildAtPosition(user, position, type)) return false;
+        position = Shared().gridManager->SnapPointToGrid(position);  // a client may say anything
+    }
 
     CreateObjectEvent creation;
     creation.objectType = type;

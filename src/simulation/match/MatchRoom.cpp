@@ -35,6 +35,7 @@ void MatchRoom::OneSecondUpdate() {
 
 bool MatchRoom::ShouldClose() const {
     const SharedGameManager& shared = Shared();
+    if (shared.currentGameState == NetworkGameState::ENDING_SCREEN) return true;
     if (shared.currentGameState == NetworkGameState::PLAYING) return !shared.CanPlayersDropIn();
     return shared.currentGameState == NetworkGameState::WAITING_FOR_PLAYERS && shared.IsModeEndTimeSet() &&
            !shared.CanPlayersDropIn(NetworkGameState::PLAYING) &&
@@ -99,6 +100,8 @@ void MatchRoom::TellPlayersOfEndTime() {
 
 void MatchRoom::ProcessClientAdminSetGameModeAndGameStateEvent(const SetGameModeAndGameStateEvent& event,
                                                                PlayerComponent& sender) {
+    // The event before this one may have ended it all.
+    if (Shared().currentGameState == NetworkGameState::UNINITIALIZED) return;
     const bool wantsToStart = event.networkGameState == NetworkGameState::PLAYING &&
                               Shared().currentGameState == NetworkGameState::WAITING_FOR_PLAYERS;
     const bool isAlone = zandrelManager.settings.offlineMode || zandrelManager.GetCountOfHumanPlayers() == 1;

@@ -84,6 +84,7 @@ void PlayerComponent::ResetValues() {
     numKills = numItemsBuilt = 0;
     newestEventKnownToClient = 0;
     unappliedPushes.clear();
+    sharedPlayerComponent->playerState = PlayerState::UNINITIALIZED;  // else a spectator would stay one
     sharedPlayerComponent->ResetState();
 }
 
@@ -135,7 +136,7 @@ void PlayerComponent::ChangePlayerGameStateAndMode(NetworkGameMode mode, Network
     objectNetworkHandler->ResetStateForContinuedPlayOrStateChange(
         newPlayerStats ? *newPlayerStats : std::vector<StatisticValue>{}, shouldResetAbilities);
     Zandrel().EnsurePlayerIsInTeamIfNecessary(mode, state, shouldResetTeam, *this);
-    SetPositionToInitialSpawnPosition();
+    if (!sharedPlayerComponent->IsSpectator()) SetPositionToInitialSpawnPosition();
     Zandrel().serverSpawnManager->ResetSpawnTimer(gameObject->serverObjectID);
     timeLastChatMessageSent = -std::numeric_limits<float>::infinity();
     if (shouldResetAbilities && Shared().ShouldRespawnWithDesiredAbility() &&
@@ -297,8 +298,9 @@ void PlayerComponent::ResetPlayerCommandData() {
     lastPlayerCommandServerTime = 0;
 }
 
+// Whoever only watches finds somebody else with its next update.
 void PlayerComponent::ResetFollowPlayerID() {
-    followPlayerID = gameObject->serverObjectID;
+    followPlayerID = sharedPlayerComponent->IsSpectator() ? 0 : gameObject->serverObjectID;
 }
 
 // --- Steps ---------------------------------------------------------------------------------------------------------

@@ -77,12 +77,7 @@ PlayerComponent& NetworkManager::ChooseFollowedPlayer(PlayerComponent& player) {
 
     const int previous = player.followPlayerID;
     player.EnsureFollowLiveTeammateKillerOrValidPlayer();
-    if (player.followPlayerID == 0) {
-        zandrelManager.Log().Warn(
-            "NetworkManager FillObjectStatesAndInformPlayerOfEvents could not find alive player. Following the who we "
-            "previously followed player for the update.");
-        player.followPlayerID = previous;
-    }
+    if (player.followPlayerID == 0) player.followPlayerID = previous;  // nobody lives
     followed = zandrelManager.GetPlayerComponent(player.followPlayerID);
     return followed ? *followed : player;
 }

@@ -199,8 +199,6 @@ void PhysicsComponent::InformSensorTriggersIfNecessary() {
             NameOf(gameObject->objectType), gameObject->serverObjectID);
         return;
     }
-    // Who still looks for a place to land sets off no mine.
-    if (playerComponent && playerComponent->sharedPlayerComponent->playerState == PlayerState::CHOOSING_SPAWN) return;
     KessamarManager& physics = *Shared().kessamarManager;
     const auto reachesMe = [&](const KessBody& other) { return physics.SensorBodyFilterDual(body, other); };
     const KessBodyList found = physics.world->QueryAABB(KessAABB(body->Position(), Data().sensorTriggerExtents),

@@ -92,10 +92,11 @@ bool ServerObjectManager::CanAdmit(const PlayerAdmission& admission, ObjectType 
         zandrelManager.matchRoom->SetClosed(true);
         return false;
     }
-    if (admission.forceSpectateMode) {
+    const bool isOver = shared.currentGameState >= NetworkGameState::ENDING_SCREEN;
+    if (admission.forceSpectateMode && !isOver) {
         Log().Warn("ServerObjectManager.CreatePlayerObject player id: {0} forcing spectatorMode, gameState {1}",
                    admission.actorNumber, NameOf(shared.currentGameState));
-    } else if (!shared.CanPlayersDropIn()) {
+    } else if (isOver || !shared.CanPlayersDropIn()) {
         Log().Warn("ZandrelManager trying to add player when current gameState is: {0} returning false",
                    NameOf(shared.currentGameState));
         return false;
@@ -103,7 +104,9 @@ bool ServerObjectManager::CanAdmit(const PlayerAdmission& admission, ObjectType 
     return Data().IsPlayerType(character);
 }
 
+// Whoever only watches takes nobody's place.
 std::optional<std::uint16_t> ServerObjectManager::ChooseTeamFor(const PlayerAdmission& admission) {
+    if (admission.forceSpectateMode) return SharedGameManager::NO_TEAM_ID;
     const IReadOnlyServerTeamData* team =
         zandrelManager.teamChooser
             ? zandrelManager.teamChooser->ChooseTeam(static_cast<std::uint16_t>(admission.actorNumber),
@@ -196,9 +199,9 @@ void ServerObjectManager::EnterMatch(PlayerComponent& player, const PlayerAdmiss
     }
     shared.AddPlayer(id, *player.sharedPlayerComponent);
     player.AfterSpawn(admission.forceSpectateMode);
-    player.ChangePlayerGameStateAndMode(
-        shared.currentGameMode, shared.currentGameState, true, true, false,
-        shared.ShouldChooseSpawn() ? PlayerState::CHOOSING_SPAWN : PlayerState::SPAWNING);
+    const PlayerState playing = shared.ShouldChooseSpawn() ? PlayerState::CHOOSING_SPAWN : PlayerState::SPAWNING;
+    player.ChangePlayerGameStateAndMode(shared.currentGameMode, shared.currentGameState, true, true, false,
+                                        admission.forceSpectateMode ? PlayerState::SPECTATING : playing);
     if (player.nickName == DEMO_PLAYER) player.EnterDemoMode();
     if (shared.IsDefenseMode()) zandrelManager.defenseModeManager->NewPlayerAdded(player);
 }

@@ -123,7 +123,8 @@ float ZandrelManager::GetPercentOfPlayersRemaining() const {
 
 void ZandrelManager::EnsurePlayerIsInTeamIfNecessary(NetworkGameMode /*mode*/, NetworkGameState /*state*/,
                                                      bool shouldResetTeam, PlayerComponent& player) {
-    if (!teamChooser || (!shouldResetTeam && teamChooser->IsTeamValid(player))) return;
+    if (!teamChooser || player.sharedPlayerComponent->IsSpectator()) return;
+    if (!shouldResetTeam && teamChooser->IsTeamValid(player)) return;
     serverTeamManager->RemovePlayerFromTeam(player, false);
     const IReadOnlyServerTeamData* team =
         teamChooser->ChooseTeam(player.gameObject->serverObjectID, player.isServerAIPlayer, "");

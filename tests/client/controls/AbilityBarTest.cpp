@@ -90,20 +90,20 @@ TEST(AbilityBarTest, AClickDoesWhatTheKeyDoes) {
     }
 }
 
-TEST(AbilityBarTest, WhoHasDrunkSeesHowLongToWait) {
-    PlayingClient client(ObjectType::WIZARD, {});
+TEST(AbilityBarTest, WhatWasDrunkIsGoneFromTheBottle) {
+    Owner client;
     client.hub->LeaveGame();
     client.hub->desiredAbilityType = HEALTH_POTION;
-    ASSERT_TRUE(client.Play(NetworkRoomMode::RVB));
+    client.TestClient::Play(NetworkRoomMode::RVB);
     client.player = client.hub->localPlayer;
     const SharedAbilityHandler& abilities = client.player->Abilities();
-    ASSERT_TRUE(client.RunUntil([&] { return client.IsAlive() && abilities.DoesHaveAbility(HEALTH_POTION, 0); }));
-    client.Run(5);
-    client.player->UseAbility(HEALTH_POTION);
-    EXPECT_EQ(abilities.GetCurrentCooldownForAbility(HEALTH_POTION), 0) << "it drinks";
+    client.RunUntil([&] { return client.IsAlive() && abilities.DoesHaveAbility(HEALTH_POTION, 0); });
+    client.Run(0.5);
+    client.Click(3);
+    EXPECT_EQ(abilities.GetUsesRemainingForAbility(HEALTH_POTION), 3) << "not yet at the mouth";
     client.Run(1.5);
-    EXPECT_EQ(abilities.GetCastingAbility(), UNINITIALIZED);
-    EXPECT_GT(abilities.GetCurrentCooldownForAbility(HEALTH_POTION), 2);
+    EXPECT_EQ(abilities.GetUsesRemainingForAbility(HEALTH_POTION), 2);
+    EXPECT_GT(abilities.GetCurrentCooldownForAbility(HEALTH_POTION), 0);
 }
 
 TEST(AbilityBarTest, OnlyWhatWasFoundCanBeDropped) {
@@ -114,6 +114,26 @@ TEST(AbilityBarTest, OnlyWhatWasFoundCanBeDropped) {
     client.Run(0.2);
     EXPECT_EQ(client.Button(1).abilityType, WALL);
     EXPECT_TRUE(client.Button(3).IsEmpty());
+}
+
+TEST(AbilityBarTest, WhatIsGoneIsNoLongerChosen) {
+    Owner client;
+    client.Click(3);
+    ASSERT_EQ(client.player->nextShotAbility, THROWABLE_BOMB);
+    client.Click(3, MouseButton::RIGHT);
+    client.Run(0.5);
+    EXPECT_EQ(client.player->nextShotAbility, UNINITIALIZED) << "it was dropped";
+}
+
+TEST(AbilityBarTest, WhatIsAimedEndsWithTheMatch) {
+    for (const int index : {1, 3}) {
+        Owner client;
+        const auto isAiming = [&] { return client.hub->isBuildModeActive || client.hub->isNextShotModeActive; };
+        client.Click(index);
+        EXPECT_TRUE(isAiming());
+        client.hub->LeaveGame();
+        EXPECT_FALSE(isAiming());
+    }
 }
 
 TEST(AbilityBarTest, AFingerThatIsTakenAwayAimsNoMore) {

@@ -56,6 +56,17 @@ TEST_F(QuestTest, HomeCountsWhatAMatchHasMovedUntilItWasSeen) {
     EXPECT_EQ(hub.lobbyUIManager->GetBadge(OverlayState::QUESTS), "");
 }
 
+TEST_F(QuestTest, WhatWasMovedInQuestsOfTheDayBeforeIsForgotten) {
+    MetagameManager& metagame = *hub.metagameManager;
+    for (const char* quest : {"daily0", "daily1", "daily2"})
+        metagame.QuestProgressDeltas.Set(quest, 3);
+    const auto newDay = DataWrapper::Json::parse(R"({"questGroups": {"daily": {"activeQuests": {
+        "daily0": {"progressValue": 0}, "daily1": {"progressValue": 3}}}}})");
+    metagame.ParseUserQuestDatas(DataWrapper(newDay));
+    ASSERT_EQ(metagame.QuestProgressDeltas.Size(), 1u);
+    EXPECT_TRUE(metagame.QuestProgressDeltas.Contains("daily1"));
+}
+
 TEST(NewQuestsTest, HomeCountsThoseThatThePlayerCanDoAndHasNotSeen) {
     constexpr double TEN_DAYS = 10 * 24.0 * 3600;
     Friends friends;

@@ -120,19 +120,29 @@ TEST(RoyaleTest, ATeamIsOutWhenItsLastLivingMemberLeaves) {
 }
 
 TEST(RoyaleTest, ATeamThatFallsAtOnceWatchesOthersSoon) {
-    Royale arena(2);
-    PlayerComponent& first = arena.Join(1);
-    PlayerComponent& second = arena.Join(2);
-    PlayerComponent& other = arena.Join(3);
-    arena.StartPlaying();
-    arena.Kill(first, other);
-    arena.Run(1);
-    arena.Kill(second, other);
-    arena.Run(1);
-    EXPECT_EQ(first.followPlayerID, 1) << "it sees its own body";
-    arena.Run(3);
-    EXPECT_GT(first.followPlayerID, 2);
-    EXPECT_GT(second.followPlayerID, 2);
+    for (const int numPeople : {1, 2}) {
+        SCOPED_TRACE(numPeople == 1 ? "with a bot" : "both people");
+        Royale arena(2);
+        for (int id = 1; id <= numPeople; ++id)
+            arena.Join(id);
+        arena.StartPlaying();
+        PlayerComponent& last = *arena.match->GetPlayerComponent(1);
+        PlayerComponent* mate = nullptr;
+        PlayerComponent* killer = nullptr;
+        for (const auto& [id, player] : arena.match->playerComponents) {
+            if (player != &last) (player->gameObject->teamID == last.gameObject->teamID ? mate : killer) = player;
+        }
+        ASSERT_TRUE(mate && killer);
+        ASSERT_EQ(mate->isServerAIPlayer, numPeople == 1);
+        arena.Kill(*mate, *killer);
+        arena.Run(1);
+        arena.Kill(last, *killer);
+        arena.Run(1);
+        EXPECT_EQ(last.followPlayerID, 1) << "it sees its own body";
+        arena.Run(3);
+        for (int id = 1; id <= numPeople; ++id)
+            EXPECT_GT(arena.match->GetPlayerComponent(id)->followPlayerID, 2);
+    }
 }
 
 TEST(RoyaleTest, ResultsThatNeverReturnDelayTheEndOnlyForAWhile) {

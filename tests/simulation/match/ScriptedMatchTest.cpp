@@ -19,17 +19,17 @@ namespace {
 // machine. Whoever changes on purpose how the game plays puts in the lines that the failed test prints.
 constexpr const char* COURSE =
     "634a 2847 8d04 3565 2220 ead7 0425 0084 dcec 8e29 "
-    "8ad9 7453 4463 5517 a690 c1c6 a78d 4b6c 8da3 e654 "
-    "7631 383b 9d5a e234 92be 8144 d49f 4ed2 98fe 616f "
-    "840c b6fc 4511 af3f 26e9 a43b b06e 8475 3cb9 8c38 "
-    "d2cf 578d 085e 3163 a164 8f6d c127 be81 d93c d398 "
-    "bc34 bdbd 26fe d228 32bd d4ae 1b4f 649a 60aa 299e "
-    "3a33 6b80 e6e4 9dae 344a 2cb5 9162 ace7 bdbf 1e67 "
-    "15da bed3 3fce 9750 1358 7de0 cf25 4b6d 94f3 30fa "
-    "a8d8 7e4c 4915 00f2 dee0 4c18 15a0 f5d8 8b60 7a98 "
-    "ec20 5a58 59e0 4718 90a0 f0d8 0660 7598 6720 5558 "
-    "d4e0 4218 0ba0 ebd8 8160 7098 e220 5058 4fe0 3d18 "
-    "86a0 e6d8 fc60 6b98 5d20 4b58 991e ";
+    "8ad9 7453 83c4 631f e2c3 7176 77cb a03f ada0 01b6 "
+    "e418 aab0 6a1c 4f0b 529e 9080 8fbf 82ba fd3f 4d24 "
+    "de07 b95b b231 05c9 ac01 49f0 c5ac f94d 80e6 1a46 "
+    "4cef 46ac 1b91 2993 b5ee 61b7 2075 161f 937e ce56 "
+    "6c3e 73c4 fd20 2d71 09b7 9263 a7b1 f036 5e10 efba "
+    "07aa f88b ad1e f887 8eef c571 61e0 1c65 3561 f464 "
+    "ae62 10de 4bcd b8e7 10ff 677b fd80 da21 4505 8caf "
+    "9f56 772d ab63 4872 9dfc 7a18 a13c 0b58 1f7c 0e98 "
+    "7abc 4bd8 40fc 9d18 443c 2e58 c27c 3198 1dbc 6ed8 "
+    "e3fc c018 e73c 5158 657c 5498 c0bc 91d8 86fc e318 "
+    "8a3c 7458 087c 7798 63bc b4d8 b29e ";
 constexpr int CHARACTERS_PER_SECOND = 5;
 constexpr int CHARACTERS_PER_LINE = 10 * CHARACTERS_PER_SECOND;
 

@@ -57,19 +57,6 @@ TEST(TrapAndTurretTest, EachHarmsEnemiesAndSparesFriends) {
     }
 }
 
-TEST(TrapAndTurretTest, WhoLooksForAPlaceToLandSetsOffNoMine) {
-    for (const PlayerState state : {PlayerState::CHOOSING_SPAWN, PlayerState::ALIVE}) {
-        Field arena;
-        const ZandrelObject& mine = arena.Put(HIDDEN_MINE, {0, 0}, OWNER);
-        arena.Run(4);
-        PlayerComponent& visitor = *arena.enemy->player;
-        visitor.sharedPlayerComponent->playerState = state;
-        arena.enemy->physics->SetTransform({0.5F, 0}, 0);
-        visitor.MoveToPositionWithSpeed({0, 0}, {}, 1, 20, false);
-        EXPECT_EQ(arena.NumbersOf(mine).GetStatisticValue(StatisticType::COUNTING_DOWN), state == PlayerState::ALIVE);
-    }
-}
-
 TEST(TrapAndTurretTest, ATrapHidesAgainAndWearsOut) {
     Field arena;
     ZandrelObject& trap = arena.Put(SPIKE_TRAP, {0, 0}, OWNER);

@@ -1,3 +1,4 @@
+#include <cmath>
 #include <gtest/gtest.h>
 
 #include "protocol/events/DeleteObjectEvent.h"
@@ -57,7 +58,7 @@ TEST(BuildingTest, OnlyInReachAndOnFreeGround) {
         bool isBuilt;
     } cases[] = {
         {"beside oneself", {1, 0}, true},     {"two cells away", {0, -2}, true}, {"too far", {0, -2.1F}, false},
-        {"where a rock lies", {0, 1}, false}, {"nowhere", {500, 0}, false},
+        {"where a rock lies", {0, 1}, false}, {"nowhere", {500, 0}, false},      {"between cells", {0.6F, 0.4F}, true},
     };
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.name);
@@ -69,7 +70,7 @@ TEST(BuildingTest, OnlyInReachAndOnFreeGround) {
         EXPECT_EQ(arena.Player(1).player->numItemsBuilt, expected.isBuilt ? 1 : 0);
         EXPECT_EQ(arena.log.Contains("Invalid build position"), !expected.isBuilt);
         if (!expected.isBuilt) continue;
-        EXPECT_EQ(walls[0]->transform.position, expected.place);
+        EXPECT_EQ(walls[0]->transform.position, (KessVec2{std::round(expected.place.x), std::round(expected.place.y)}));
         EXPECT_EQ(walls[0]->networkHandler->ownerID, 1);
         EXPECT_EQ(walls[0]->networkHandler->teamID, arena.Player(1).teamID);
     }

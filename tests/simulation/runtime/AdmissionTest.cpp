@@ -6,6 +6,7 @@
 #include "protocol/events/PlayerLeaveEvent.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/match/SharedLeaderboardManager.h"
 #include "rules/players/PlayerLoadout.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Arena.h"
@@ -56,6 +57,7 @@ TEST(AdmissionTest, SomeAreNotLetIn) {
     EXPECT_FALSE(arena.Admit({.actorNumber = 3})) << "the match has begun";
     ASSERT_TRUE(arena.Admit({.actorNumber = 3, .forceSpectateMode = true}));
     EXPECT_TRUE(arena.match->GetPlayerComponent(3)->sharedPlayerComponent->IsSpectator());
+    EXPECT_EQ(arena.match->GetPlayerComponent(3)->gameObject->teamID, SharedGameManager::NO_TEAM_ID);
     EXPECT_EQ(arena.match->matchReports->numSpectatorsJoinedDuringPlaying, 1);
 
     arena.Run(2);
@@ -75,6 +77,31 @@ TEST(AdmissionTest, ANumberIsFreeOnceItsLastObjectIsGone) {
     arena.Run(0.1);
     ASSERT_TRUE(arena.Admit({.actorNumber = 1}));
     EXPECT_TRUE(arena.match->GetPlayerComponent(1)->physicsComponent->body);
+}
+
+TEST(AdmissionTest, NobodyComesToSeeTheEndOfADefense) {
+    Arena arena;
+    RoomProperties room;
+    room.mode = NetworkRoomMode::DEFENSE;
+    arena.Start(room);
+    arena.Join(1);
+    arena.ChangeTo(NetworkGameMode::DEFENSE);
+    EXPECT_TRUE(arena.Admit({.actorNumber = 2})) << "it may be joined at any time";
+    arena.ChangeTo(NetworkGameMode::DEFENSE, NetworkGameState::ENDING_SCREEN);
+    EXPECT_FALSE(arena.Admit({.actorNumber = 3}));
+    EXPECT_FALSE(arena.Admit({.actorNumber = 3, .forceSpectateMode = true}));
+    arena.Run(1.1);
+    ASSERT_TRUE(arena.publishedRoom);
+    EXPECT_FALSE(arena.publishedRoom->visible);
+}
+
+TEST(AdmissionTest, AfterASpectatorTheNextOneIsAPlayer) {
+    QuietRoom arena;
+    ASSERT_TRUE(arena.Admit({.actorNumber = 1, .forceSpectateMode = true}));
+    arena.match->objectManager->RemovePlayerObject(1, true);
+    arena.Run(0.1);
+    arena.Join(1);  // with the same body, from the pool
+    EXPECT_TRUE(arena.match->sharedGameManager->sharedLeaderBoardManager->GetScoreForPlayerID(1));
 }
 
 TEST(AdmissionTest, AFullRoomOnlyTakesBackWhoIsInIt) {
