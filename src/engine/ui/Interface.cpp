@@ -103,7 +103,10 @@ void Interface::Reveal(Control* next) {
 
 void Interface::Navigate(const InputEvent& event) {
     const Input& input = scene.input;
-    if (input.IsFedBy("Submit", event.key) && focus && !event.repeated) focus->Press();
+    if (input.IsFedBy("Submit", event.key) && focus && !event.repeated) {
+        // The click that opened a dialog has left the focus behind it.
+        IsReachable(*this, *focus) ? focus->Press() : SetFocus(nullptr);
+    }
     if (input.IsFedBy("Cancel", event.key)) SetFocus(nullptr);
     const bool back = input.IsHeld(Key::LEFT_SHIFT) || input.IsHeld(Key::RIGHT_SHIFT);
     switch (event.key) {

@@ -18,18 +18,6 @@ Vector2 CentreOf(const SceneObject& object) {
     return object.transform.ToWorld(object.FindRect()->Area().Centre());
 }
 
-/// Not covered by something else, such as a dialog. What was scrolled out of sight counts as its list does.
-bool IsReachable(const Interface& interface, const Control& control) {
-    const Canvas* canvas = CanvasOf(control.object);
-    if (!canvas || !control.IsUsable()) return false;
-    const SceneObject* seen = &control.object;
-    const auto clip = SurroundingsOf(control.object).clip;
-    const auto* mask = control.object.FindInParents<ElementMask>();
-    if (mask && clip && !clip->Contains(CentreOf(*seen))) seen = &mask->object;
-    const SceneObject* topmost = interface.ObjectAt(canvas->WorldToScreen(CentreOf(*seen)));
-    return topmost && (topmost == seen || topmost->IsBelow(*seen));
-}
-
 std::vector<Control*> ReachableControls(const Interface& interface) {
     std::vector<Control*> reachable = interface.Controls();
     std::erase_if(reachable, [&](const Control* control) { return !IsReachable(interface, *control); });
@@ -57,6 +45,17 @@ std::vector<Control*> TabOrder(const Interface& interface) {
 }
 
 }  // namespace
+
+bool IsReachable(const Interface& interface, const Control& control) {
+    const Canvas* canvas = CanvasOf(control.object);
+    if (!canvas || !control.IsUsable()) return false;
+    const SceneObject* seen = &control.object;
+    const auto clip = SurroundingsOf(control.object).clip;
+    const auto* mask = control.object.FindInParents<ElementMask>();
+    if (mask && clip && !clip->Contains(CentreOf(*seen))) seen = &mask->object;
+    const SceneObject* topmost = interface.ObjectAt(canvas->WorldToScreen(CentreOf(*seen)));
+    return topmost && (topmost == seen || topmost->IsBelow(*seen));
+}
 
 Control* NextControl(const Interface& interface, bool backwards) {
     std::vector<Control*> order = TabOrder(interface);

@@ -10,6 +10,8 @@ class Interface;
 // Where keys move the focus: to controls that the player could also reach with the mouse, if need be by scrolling. None
 // when there is no such control.
 
+/// Not covered by something else, such as a dialog. What was scrolled out of sight counts as its list does.
+bool IsReachable(const Interface& interface, const Control& control);
 /// By Tab: in the order of the hierarchy, and from the last one on to the first.
 Control* NextControl(const Interface& interface, bool backwards);
 /// By an arrow: the nearest one in its direction.

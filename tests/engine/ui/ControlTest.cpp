@@ -328,8 +328,12 @@ TEST_F(FocusTest, ItStaysWithinADialogAndLeavesWhatCannotBeUsed) {
     buttons[2]->interactable = false;
     Frames(1);
     EXPECT_EQ(interface.Focus(), nullptr);
+    interface.SetFocus(buttons[1]);
     SceneObject& scrim = AddBox(root, {0, 0}, {1280, 720});
     Button& inDialog = AddButton(scrim, "OK");
+    Frames(1);
+    Press({Key::RETURN});
+    EXPECT_EQ(Trace(), "");
     for (int step = 0; step < 3; ++step) {
         Press({Key::TAB});
         EXPECT_EQ(interface.Focus(), &inDialog);
