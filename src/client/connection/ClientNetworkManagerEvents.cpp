@@ -245,6 +245,7 @@ void ClientNetworkManager::Consume(const InventoryUpdateEvent& event) {
             numbers.SetCurrentCooldownForAbility(ability);
         }
     }
+    gameManager.localPlayer->CancelWhatIsGone();
     UpdateStateFromInventoryEvent.Raise(event.inventoryAbilities, own.objectType);
 }
 

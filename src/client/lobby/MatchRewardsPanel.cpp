@@ -61,6 +61,8 @@ void MatchRewardsPanel::ShowRewardsForPMR(const PlayerMatchResult& result, const
     RewardSetUI::Prizes others = gifts;
     const int giftKeys = others["regularKeys"];
     others.Erase("regularKeys");  // they are counted with all keys
+    // Without a season keys of victory are for chests of their own.
+    if (result.numVictoryKeysGranted > 0) others["victoryKeys"] += result.numVictoryKeysGranted;
     giftsForLevel->SetRewards(others);
     ShowKeys(result.numChestKeysGranted + result.numChestKeysBonus + giftKeys, animate);
     if (animate) keysForAdvert->Offer(result.numChestKeysGranted);

@@ -3,6 +3,7 @@
 #include "client/player/PlayerHandler.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
@@ -105,8 +106,10 @@ void PlayerHandler::SetLocalPlayer() {
 }
 
 void PlayerHandler::RemoveLocalPlayer() {
-    isLocalPlayer = false;
+    if (!std::exchange(isLocalPlayer, false)) return;
     if (gameManager.localPlayer == this) gameManager.localPlayer = nullptr;
+    gameManager.SetNextShotModeActive(false);
+    gameManager.SetBuildModeActive(false);
 }
 
 void PlayerHandler::OnAddedToScene() {
@@ -136,9 +139,9 @@ void PlayerHandler::ShowPlayerData(const SharedPlayerDataEvent& data) {
 }
 
 void PlayerHandler::OnDespawned() {
-    playerMode = PlayerMode::NORMAL;
     trackedMovingObjects.Clear();
     autoAim->SetAutoAimTarget(nullptr);
+    ForgetChoice();
     RemoveLocalPlayer();
     if (gameManager.playerBeingFollowed == this) gameManager.playerBeingFollowed = nullptr;
     const int id = ServerObjectID();
@@ -149,9 +152,8 @@ void PlayerHandler::OnDespawned() {
 
 void PlayerHandler::ResetStateForContinuedPlay(bool shouldResetAbilities) {
     ClientMovingObjectHandler::ResetStateForContinuedPlay(shouldResetAbilities);
-    if (isLocalPlayer && playerMode == PlayerMode::BUILDING) EndBuildMode(true);
-    playerMode = PlayerMode::NORMAL;
-    buildAbility = nextShotAbility = AbilityType::UNINITIALIZED;
+    if (isLocalPlayer) CancelShotAndBuild();
+    ForgetChoice();
     usingDashAbility = isQuickDashing = justStartedBlock = false;
     lastDeletedServerObjectID = lastKillerID = numKills = numItemsBuilt = 0;
     for (auto& [id, handler] : trackedMovingObjects)

@@ -91,6 +91,8 @@ public:
     bool StartNextShotMode(AbilityType ability);
     void CancelNextShotMode();
     void CancelShotAndBuild();
+    /// When what was chosen to be used next is no longer held.
+    void CancelWhatIsGone();
     void PlaceMark(MetaID mark);
 
     AbilityType GetBasicAttack() const;
@@ -171,6 +173,7 @@ private:
     };
     struct Shot;
 
+    void ForgetChoice();
     void Tell(const UpdateEvent& event) const;
     void PlayAbilitySound(AbilityType ability) const;
     void PlayErrorSound() const;

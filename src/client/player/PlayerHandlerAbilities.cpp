@@ -370,6 +370,18 @@ void PlayerHandler::CancelShotAndBuild() {
     if (playerMode == PlayerMode::BUILDING) EndBuildMode(true);
 }
 
+void PlayerHandler::CancelWhatIsGone() {
+    const auto isGone = [this](AbilityType ability) {
+        return ability != AbilityType::UNINITIALIZED && !Abilities().DoesHaveAbility(ability, 0);
+    };
+    if (isGone(nextShotAbility) || isGone(buildAbility)) CancelShotAndBuild();
+}
+
+void PlayerHandler::ForgetChoice() {
+    playerMode = PlayerMode::NORMAL;
+    buildAbility = nextShotAbility = AbilityType::UNINITIALIZED;
+}
+
 // The server wants to know, for others see what somebody holds.
 void PlayerHandler::UpdateSelectedAbility(AbilityType ability) {
     const StatisticValue selected{StatisticType::SELECTED_ABILITY, static_cast<float>(ability)};

@@ -1,6 +1,8 @@
 #include "client/seasons/BuyBattlePassDialogContent.h"
 
+#include <algorithm>
 #include <array>
+#include <functional>
 #include <utility>
 
 #include "ConfigData.pb.h"
@@ -49,6 +51,7 @@ std::vector<MetaID> HighlightsOf(const ::EventData::EventData& event, const Conf
             if (entry.has_chestdata()) byWorth[2].push_back(item);
         }
     }
+    std::ranges::sort(byWorth[2], std::greater());  // the rarest
     std::vector<MetaID> best;
     for (const std::vector<MetaID>& items : byWorth) {
         for (const MetaID item : items) {

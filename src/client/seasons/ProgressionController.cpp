@@ -152,9 +152,10 @@ ProgressionController::Way ProgressionController::BuildWay(SceneObject& room, bo
     sign.Rect().SetPivot({side, 1});
     sign.Rect().SetAnchoredPosition({0, -4});
     Image& ground = sign.Add<Image>("interface/tab");
-    ground.color = style::GLASS;
+    ground.color = style::EDGE.WithAlpha(0.92F);  // it lies over rewards
     ground.catchesPointer = false;
     Text& name = AddLabel(sign, "", style::SMALL_SIZE);
+    name.color = style::MARK;
     name.style.smallestSize = 10;
     name.rect.Stretch(8, 2, 8, 2);
     sign.SetActive(false);

@@ -33,6 +33,7 @@ CurrencyChip::CurrencyChip(MetaID shown) : currency(shown) {
     amount = &AddLabel(object, "", 20);
     amount->style.align = TextAlign::RIGHT;
     amount->style.smallestSize = 12;
+    amount->style.wraps = false;
     amount->rect.Stretch(HEIGHT + 2, 2, 14, 2);
 }
 

@@ -63,13 +63,15 @@ std::optional<TeamLeaderBoardEvent> SharedGameManager::ModifyTeamBuildingHealthA
 std::uint16_t SharedGameManager::GetWinningTeam() const {
     const float now = GetServerTime();
     if (!TeamsScoreGoalDamage() || now < modeStartTime + TIME_BEFORE_FIRST_WINNER) return NO_TEAM_ID;
-    const int redPercent = sharedLeaderBoardManager->GetTeamScore(SOLA_TEAM_ID) & 0xFF;
-    const int bluePercent = sharedLeaderBoardManager->GetTeamScore(LUMA_TEAM_ID) & 0xFF;
+    const int redScore = sharedLeaderBoardManager->GetTeamScore(SOLA_TEAM_ID);
+    const int blueScore = sharedLeaderBoardManager->GetTeamScore(LUMA_TEAM_ID);
+    const int redPercent = redScore & 0xFF;
+    const int bluePercent = blueScore & 0xFF;
     if (redPercent == 0 && bluePercent == 0) return NO_TEAM_ID;
     if (redPercent == 0) return LUMA_TEAM_ID;
     if (bluePercent == 0) return SOLA_TEAM_ID;
     if (!IsModeEndTimeSet() || now < modeEndTime - gameData->endGameGracePeriodForMatchResult) return NO_TEAM_ID;
-    return redPercent > bluePercent ? SOLA_TEAM_ID : LUMA_TEAM_ID;
+    return redScore > blueScore ? SOLA_TEAM_ID : LUMA_TEAM_ID;  // fallen towers count more than health
 }
 
 std::vector<StatisticValue> SharedGameManager::GetRepairCost(AbilityType sourceAbility,

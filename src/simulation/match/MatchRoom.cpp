@@ -100,6 +100,8 @@ void MatchRoom::TellPlayersOfEndTime() {
 
 void MatchRoom::ProcessClientAdminSetGameModeAndGameStateEvent(const SetGameModeAndGameStateEvent& event,
                                                                PlayerComponent& sender) {
+    // The event before this one may have ended it all.
+    if (Shared().currentGameState == NetworkGameState::UNINITIALIZED) return;
     const bool wantsToStart = event.networkGameState == NetworkGameState::PLAYING &&
                               Shared().currentGameState == NetworkGameState::WAITING_FOR_PLAYERS;
     const bool isAlone = zandrelManager.settings.offlineMode || zandrelManager.GetCountOfHumanPlayers() == 1;

@@ -20,7 +20,7 @@ bool RedVersusBlue::IsPlayed() const {
     return Shared().TeamsScoreGoalDamage();
 }
 
-RedVersusBlue::Sides RedVersusBlue::CountTowers() const {
+RedVersusBlue::Sides RedVersusBlue::CountTowers(bool withFallen) const {
     Sides sides;
     for (const auto& [towerID, team] : Shared().teamGoalObjects) {
         const ZandrelObject* tower = zandrelManager.GetServerObject(towerID);
@@ -36,6 +36,7 @@ RedVersusBlue::Sides RedVersusBlue::CountTowers() const {
         if (team != SharedGameManager::LUMA_TEAM_ID && team != SharedGameManager::SOLA_TEAM_ID) continue;
         const float health =
             tower->networkHandler->sharedAbilityHandler->GetStatisticValueIfExists(StatisticType::HEALTH, 0);
+        if (!withFallen && health <= 0) continue;
         Side& side = team == SharedGameManager::LUMA_TEAM_ID ? sides.luma : sides.sola;
         side.health += Data().rvbBonusHPPerTower + static_cast<std::uint32_t>(std::max(health, 0.0F));
         ++side.towersLeft;
@@ -51,16 +52,21 @@ bool RedVersusBlue::CanDamageTowers() const {
 
 bool RedVersusBlue::UpdateTeamScores() {
     const Sides sides = CountTowers();
+    TellTeamScores(sides);
+    return sides.HasOneLost();
+}
+
+void RedVersusBlue::TellTeamScores(const Sides& sides) {
     const auto event = Shared().ModifyTeamBuildingHealthAndGenerateEventIfNecessary(
         sides.luma.health, sides.sola.health, sides.luma.towersLeft, sides.sola.towersLeft);
     if (event) zandrelManager.networkManager->SendEventToAllPlayers(*event);
-    return sides.HasOneLost();
 }
 
 void RedVersusBlue::AwardWinBonus() {
     if (!IsPlayed() || wasWinBonusAwarded) return;
     wasWinBonusAwarded = true;
-    const Sides sides = CountTowers();
+    const Sides sides = CountTowers(false);
+    TellTeamScores(sides);
     const std::uint16_t winner =
         sides.luma > sides.sola ? SharedGameManager::LUMA_TEAM_ID : SharedGameManager::SOLA_TEAM_ID;
     SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;

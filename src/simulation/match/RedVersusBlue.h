@@ -32,7 +32,9 @@ private:
         Side luma;
         bool HasOneLost() const { return sola.towersLeft == 0 || luma.towersLeft == 0; }
     };
-    Sides CountTowers() const;
+    /// A fallen tower stands on until it blows up.
+    Sides CountTowers(bool withFallen = true) const;
+    void TellTeamScores(const Sides& sides);
     bool IsPlayed() const;
 
     bool wasWinBonusAwarded = false;

@@ -116,6 +116,26 @@ TEST(AbilityBarTest, OnlyWhatWasFoundCanBeDropped) {
     EXPECT_TRUE(client.Button(3).IsEmpty());
 }
 
+TEST(AbilityBarTest, WhatIsGoneIsNoLongerChosen) {
+    Owner client;
+    client.Click(3);
+    ASSERT_EQ(client.player->nextShotAbility, THROWABLE_BOMB);
+    client.Click(3, MouseButton::RIGHT);
+    client.Run(0.5);
+    EXPECT_EQ(client.player->nextShotAbility, UNINITIALIZED) << "it was dropped";
+}
+
+TEST(AbilityBarTest, WhatIsAimedEndsWithTheMatch) {
+    for (const int index : {1, 3}) {
+        Owner client;
+        const auto isAiming = [&] { return client.hub->isBuildModeActive || client.hub->isNextShotModeActive; };
+        client.Click(index);
+        EXPECT_TRUE(isAiming());
+        client.hub->LeaveGame();
+        EXPECT_FALSE(isAiming());
+    }
+}
+
 TEST(AbilityBarTest, AFingerThatIsTakenAwayAimsNoMore) {
     Owner client;
     InputScript script(client.scene.input);

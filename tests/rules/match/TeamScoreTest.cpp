@@ -28,8 +28,9 @@ protected:
     SharedLeaderboardManager& board = *shared.sharedLeaderBoardManager;
 };
 
+constexpr int FALLEN = 8192;  // what a felled tower adds to the score
+
 TEST_F(TeamScoreTest, ASideScoresItsHealthAndTheOthersFallenTowers) {
-    constexpr int FALLEN = 8192;
     const struct {
         const char* name;
         std::uint32_t blueHealth;
@@ -78,6 +79,7 @@ TEST_F(TeamScoreTest, TheLastHealthyTowerWinsAndTimeDecidesTheRest) {
         {"nobody stands", 13, 0, 0, NOBODY},
         {"both stand", 96.9F, 60, 40, NOBODY},
         {"the healthier one at the end", 97, 60, 40, RED},
+        {"who felled more towers at the end", 97, 60, 40 + FALLEN, BLUE},
         {"a draw goes to blue", 97, 40, 40, BLUE},
     };
     for (const auto& expected : cases) {

@@ -178,7 +178,8 @@ TEST(RoomTest, AnAdministratorMayCloseTheMatchInTheMidstOfAnUpdate) {
     arena.Run(10);
     arena.Send(1, {SetGameModeAndGameStateEvent{.networkGameState = State::SHUTDOWN},
                    ChatEvent{.serverObjectID = 1, .freeChatMessage = "Good night"},
-                   SetGameModeAndGameStateEvent{.networkGameState = State::PLAYING}});
+                   SetGameModeAndGameStateEvent{.networkGameMode = NetworkGameMode::ROYALE_MODE,
+                                                .networkGameState = State::PLAYING}});
     arena.Run(1);
     EXPECT_FALSE(arena.IsRunning());
     EXPECT_EQ(arena.match->serverObjects.Size(), 0U);

@@ -77,23 +77,27 @@ TEST(SidesTest, AtTheEndOfTimeTowersDecideThenTheirHealth) {
         float damageToBlue;
         int redTowersHit;
         int winner;  // the player
+        bool isLate = false;
     } cases[] = {
-        {"more towers", ALL, 900, 1, 1},
-        {"healthier towers", 100, 300, 2, 2},
-        {"healthier towers of the other side", 500, 300, 2, 1},
+        {"more towers", ALL, 900, 1, 1},      {"a tower that falls in the last moment", ALL, 900, 1, 1, true},
+        {"healthier towers", 100, 300, 2, 2}, {"healthier towers of the other side", 500, 300, 2, 1},
         {"nothing between them", 0, 0, 0, 2},
     };
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.name);
         TwoSides arena;
+        const float counting = arena.match->sharedGameManager->gameData->endGameGracePeriodForMatchResult;
+        arena.match->SetModeEndTime(arena.match->serverTime + counting + (expected.isLate ? 0.1F : 5));
         arena.HitTowers(RED, expected.redTowersHit, expected.damageToRed);
         arena.HitTowers(BLUE, 2, expected.damageToBlue);
-        arena.Run(3);
-        arena.match->SetModeEndTime(arena.match->serverTime + 5);
-        arena.Run(8);
+        arena.Run(11);
         ASSERT_EQ(arena.CurrentState(), State::ENDING_SCREEN);
         EXPECT_GT(arena.PointsOf(static_cast<std::uint16_t>(expected.winner)), 0);
         EXPECT_EQ(arena.PointsOf(static_cast<std::uint16_t>(3 - expected.winner)), 0);
+        const SharedLeaderboardManager& board = *arena.match->sharedGameManager->sharedLeaderBoardManager;
+        if (expected.redTowersHit > 0) {
+            EXPECT_EQ(board.GetWinningTeamId(), expected.winner == 1 ? BLUE : RED);
+        }
         ASSERT_EQ(arena.results.size(), 2U);
         for (const PlayerMatchResult& result : arena.results)
             EXPECT_EQ(result.rank, result.serverObjectID == expected.winner ? 1 : 2);
