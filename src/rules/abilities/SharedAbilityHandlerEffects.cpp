@@ -33,6 +33,7 @@ bool SharedAbilityHandler::AddStatusEffect(const StatusEffectInformation& effect
             if (present.effectType != effect.effectType || present.sourceType != effect.sourceType) continue;
             present.ticksLeft = effect.ticksLeft;
             present.amountPerTick = effect.amountPerTick;
+            present.index = IncrementChangeIndex();  // players must hear that it lasts longer
             isRefreshed = true;
         }
         if (isRefreshed) return true;

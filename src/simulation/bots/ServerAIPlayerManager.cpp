@@ -100,7 +100,6 @@ int ServerAIPlayerManager::EnsureCorrectNumberOfAIPlayers() {
 int ServerAIPlayerManager::AdjustNumberOfBots() {
     lastEnsureCorrectNumberOfAIPlayersTime = zandrelManager.serverTime;
     if (Shared().isPrivateRoom && !zandrelManager.includeBots) return 0;
-    if (Shared().currentGameState >= NetworkGameState::ENDING_SCREEN) return 0;  // nobody comes any more
     if (zandrelManager.networkRoomMode == NetworkRoomMode::RVB) {
         const int wished = Shared().roomProperties.numBots;
         const int numPerSide = wished != 0 ? wished / 2 : NUM_PER_SIDE;

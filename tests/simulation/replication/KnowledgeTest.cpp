@@ -120,6 +120,18 @@ TEST(KnowledgeTest, WhoNeverAnswersIsGivenUp) {
     EXPECT_EQ(arena.match->playerComponents.Size(), 0U);
 }
 
+TEST(KnowledgeTest, APoisonThatIsRenewedIsToldAgain) {
+    TwoPlaces arena;
+    for (const std::uint16_t ticks : {4, 6}) {
+        Duel::NumbersOf(arena.Player(1))
+            .AddStatusEffect({.effectType = StatusEffectType::POISON, .amountPerTick = 1, .ticksLeft = ticks});
+        arena.Run(0.2);
+    }
+    const auto told = arena.Received<UpdateStatusEffectEvent>(1);
+    ASSERT_EQ(told.size(), 2U);
+    EXPECT_EQ(told[1].statusEffect.ticksLeft, 6);
+}
+
 TEST(KnowledgeTest, TheDeadHearOfTheMatchWhenNobodyLives) {
     TwoPlaces arena;
     for (const int id : {1, 2}) {
