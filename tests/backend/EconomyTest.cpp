@@ -8,6 +8,7 @@
 #include "TestOffice.h"
 #include "backend/Times.h"
 #include "backend/accounts/Changes.h"
+#include "backend/economy/Quests.h"
 #include "backend/matches/MatchRewards.h"
 #include "core/Random.h"
 #include "protocol/Json.h"
@@ -162,6 +163,16 @@ TEST_F(EconomyTest, AStageThatIsWonOpensTheNextHarderOne) {
         Defend(match.stage, match.endRound, match.completion);
         EXPECT_EQ(document.at("defenseMetaData").at("nextStageId"), match.next) << "after " << match.stage;
     }
+}
+
+TEST(QuestsTest, ASideWinsWithAllOfItsPlayers) {
+    PlayerMatchResult fourth;
+    fourth.rank = 4;
+    fourth.displayRank = 1;
+    fourth.modeID = NetworkGameMode::RED_VS_BLUE_MODE;
+    EXPECT_TRUE(IsWon(fourth));
+    fourth.modeID = NetworkGameMode::HOLD_THE_GOLD;
+    EXPECT_FALSE(IsWon(fourth));
 }
 
 TEST_F(EconomyTest, AStepIsTakenOnceAndOnlyWhenItIsReached) {

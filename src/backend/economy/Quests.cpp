@@ -31,7 +31,7 @@ double ProgressOf(const PlayerMatchResult& result, QuestGoalType goal, MetaID ab
         case QuestGoalType::QUEST_GOAL_TYPE_WIN_COUNT:
             return IsWon(result) ? 1 : 0;
         case QuestGoalType::QUEST_GOAL_TYPE_TOP_HALF_RANK:
-            return result.displayRank >= 1 && result.displayRank <= (result.numPlayers + 1) / 2 ? 1 : 0;
+            return result.rank >= 1 && result.rank <= (result.numPlayers + 1) / 2 ? 1 : 0;
         case QuestGoalType::QUEST_GOAL_TYPE_ENEMY_COUNT:
             return result.numKills;
         case QuestGoalType::QUEST_GOAL_TYPE_DAMAGE:
@@ -97,6 +97,8 @@ void ForgetNewTags(Account& account, const Json& group) {
 }  // namespace
 
 bool IsWon(const PlayerMatchResult& result) {
+    // A side wins with all of its players, who have ranks of their own.
+    if (result.modeID == NetworkGameMode::RED_VS_BLUE_MODE) return result.displayRank == 1;
     if (result.modeID != NetworkGameMode::DEFENSE) return result.rank == 1;
     for (const DefenseStage& stage : BuiltInDefenseStages()) {
         if (stage.id == result.stageID)

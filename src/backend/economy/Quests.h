@@ -41,7 +41,7 @@ private:
     bool isMember = false;
 };
 
-/// Won, in a defense: all waves; the others by their rank.
+/// In a defense: all waves; elsewhere by the rank of the player or the side.
 bool IsWon(const PlayerMatchResult& result);
 
 }  // namespace zandrel

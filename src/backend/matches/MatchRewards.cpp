@@ -66,7 +66,7 @@ Reward CalculateReward(const PlayerMatchResult& result, const Json& numbers) {
         most(number("experience") + number("experienceForRank") * place + number("experienceForKill") * kills);
     reward.medals = most(number("medalsForRank") * place - number("medalsLost"));
     reward.keys = most(number("keys") + number("keysForRank") * place);
-    reward.victoryKeys = teams > 1 && result.rank == 1 ? most(number("victoryKeys")) : 0;
+    reward.victoryKeys = teams > 1 && IsWon(result) ? most(number("victoryKeys")) : 0;
     if (result.modeID == NetworkGameMode::DEFENSE) {
         const Reward waves = RewardForWaves(result);
         reward.keys = most(waves.keys);
