@@ -9,6 +9,7 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
+#include "accounts/NoAnswer.h"
 #include "accounts/UserStateManager.h"
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
@@ -210,7 +211,7 @@ void ShopManager::ShowPurchased(const DataWrapper& reply, const Offer& offer) {
 }
 
 void ShopManager::ShowError(const std::string& reason) const {
-    if (reason == "Backend/NoAnswer") return ShowUncertain();
+    if (reason == NO_ANSWER) return ShowUncertain();
     // The backend names a text of ours.
     const std::string why = reason.empty() ? "" : "\n" + Text(reason);
     gameManager.dialogManager->ShowOneButton(Text("Shop/Dialog/PurchaseErrorTitle"),
