@@ -324,7 +324,8 @@ TEST_F(EconomyTest, ChestsHoldWhatThePlayerCanUse) {
         EXPECT_GE(reply.at("chestContents").size(), 3u);
     }
     EXPECT_EQ(Call("RequestOpenChest", {{"ChestType", 1}}), "Backend/NotEnough");
-    for (const Json& item : Load().at("upgradePoints"))
+    const Json items = Load().at("upgradePoints");
+    for (const Json& item : items)
         EXPECT_FALSE(backend.office.rules.IsOnMedalRoad(item.at("metaID").get<MetaID>())) << item;
 }
 

@@ -188,7 +188,8 @@ TEST_F(GroupsTest, AMereInvitationTellsNothingOfWhenSomebodyPlays) {
     Win(sven);
     for (const int type : {FRIENDS_LIST, ALLIANCE}) {
         ASSERT_EQ(Status(mira, sven, type), INVITED);
-        for (const Json& member : Group(mira, type)["allianceDoc"]["members"])
+        const Json members = Group(mira, type)["allianceDoc"]["members"];
+        for (const Json& member : members)
             EXPECT_EQ(member["timeWonToday"], 0) << type;
     }
 }

@@ -179,12 +179,12 @@ void Accounts::Delete(const std::string& uid) {
     store.Run("DELETE FROM reports WHERE uid = ?1", uid);
 }
 
-/// What is common, and a few signs to leave on the ground.
+/// What is common and no gift of the medal road, and a few signs to leave on the ground.
 void Accounts::GiveFirstItems(Account& account, const Json& start) const {
     for (const std::vector<MetaID>* items : {&rules.Guardians(), &rules.Abilities()}) {
         for (const MetaID item : *items) {
             const int rarity = rules.Configuration().GetConfigData(item).raritydata().raritytype();
-            if (rarity <= start.at("rarity").get<int>()) AddItem(account, item);
+            if (rarity <= start.at("rarity").get<int>() && !rules.IsOnMedalRoad(item)) AddItem(account, item);
         }
     }
     for (const Json& name : start.at("items"))
