@@ -25,8 +25,6 @@ public:
     /// What the game still does when its window is closed, before it calls `Quit`. None, or a second attempt of the
     /// player: it ends at once.
     std::function<void()> onCloseAsked;
-    /// The link that the game was started with; empty when there was none.
-    std::string launchAddress;
 
     /// Takes the events that are notices to the program; the others are for the window and the input.
     void Handle(const SDL_Event& event);
