@@ -67,5 +67,6 @@ target_compile_options(own_code INTERFACE
   -Wenum-compare -Wdeprecated-enum-enum-conversion
   # It counts fields that have a default, too.
   -Wno-missing-field-initializers
-  # g++ 12 reports these for correct code of its own standard library.
-  $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict -Wno-maybe-uninitialized -Wno-stringop-overflow -Wno-array-bounds -Wno-free-nonheap-object>)
+  # g++ 12 reports these for correct code, of its own standard library or where folders are compiled as one.
+  $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict -Wno-maybe-uninitialized -Wno-stringop-overflow -Wno-array-bounds -Wno-free-nonheap-object
+                             -Wno-use-after-free -Wno-subobject-linkage>)

@@ -18,7 +18,6 @@ using Json = nlohmann::ordered_json;
 
 constexpr double RENEWED_BEFORE = 300;  // seconds
 constexpr int SESSION_HAS_ENDED = 5;    // the server's number for it
-constexpr int NOT_SIGNED_IN = 401;
 
 template <class T>
 T Member(const Json& json, const char* name, T missing) {

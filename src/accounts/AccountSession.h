@@ -22,6 +22,8 @@ struct ServiceAddresses;
 /// can read, so that the same player is there at the next start.
 class AccountSession {
 public:
+    static constexpr int NOT_SIGNED_IN = 401;
+
     AccountSession(HttpClient& http, const ServiceAddresses& addresses, const Clock& clock, LoggerBase& logger,
                    std::filesystem::path file);
 

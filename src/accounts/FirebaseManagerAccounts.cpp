@@ -11,7 +11,7 @@ namespace zandrel {
 namespace {
 
 constexpr double SHORTEST_PAUSE = 2;  // seconds
-constexpr double LONGEST_PAUSE = 30;
+constexpr double LONGEST_SIGN_IN_PAUSE = 30;
 
 }  // namespace
 
@@ -19,7 +19,7 @@ void FirebaseManager::SignInAnonymously(FirebaseManagerFunctionCallback onComple
     session.SignInAnonymously(
         [this, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
             const bool hasFailed = result == RESULT_ERROR;
-            signInPause = hasFailed ? std::clamp(signInPause * 2, SHORTEST_PAUSE, LONGEST_PAUSE) : 0;
+            signInPause = hasFailed ? std::clamp(signInPause * 2, SHORTEST_PAUSE, LONGEST_SIGN_IN_PAUSE) : 0;
             if (hasFailed) signsInAgainAt = around.clock.Seconds() + signInPause;
             if (onComplete) onComplete(result, reply);
         });

@@ -13,7 +13,6 @@ namespace zandrel {
 
 namespace {
 
-constexpr int NOT_SIGNED_IN = 401;
 constexpr double LONGEST_PAUSE = 30;
 constexpr double LONGEST_SILENCE = 10;  // the server says something every 2 s
 
@@ -47,7 +46,8 @@ void RealtimeDatabase::Step() {
     if (!isOpen) return;
     const double now = clock.Seconds();
     if (stream.Valid() && (stream.Done() || now > lastHeard + LONGEST_SILENCE)) {
-        if (stream.Succeeded() && stream.Result().status == NOT_SIGNED_IN) session.ForgetToken(streamToken);
+        if (stream.Succeeded() && stream.Result().status == AccountSession::NOT_SIGNED_IN)
+            session.ForgetToken(streamToken);
         Disconnect();
         pause = std::clamp(pause * 2, 1.0, LONGEST_PAUSE);
         connectsAt = now + pause;

@@ -155,7 +155,7 @@ TEST_F(OnlineMatchTest, WhatAPlayerSaysIsReadByThoseWhoMayReadIt) {
         const MovingObjectUI* panel = mira.hub->overheadPanels->FindPanel(speaker);
         return panel ? panel->chatMessageText->GetText() : "";
     };
-    const InGameChatManager& chat = *People::Of(*mira.hub).inGameChatManager;
+    const InGameChatManager& chat = *mira.hub->people->inGameChatManager;
     // Who speaks too soon after the last words is not heard.
     const auto repeat = [&](int times, const auto& say, const std::string& words) {
         for (int time = 0; time < times && readsNow() != words; ++time) {
@@ -169,7 +169,7 @@ TEST_F(OnlineMatchTest, WhatAPlayerSaysIsReadByThoseWhoMayReadIt) {
               "Pass auf!");
     const auto swear = [&] { chat.SendChatMessage("Was ein Arschloch"); };
     EXPECT_EQ(repeat(50, swear, "Was ein ***"), "Was ein ***");
-    const std::vector<ChatMessage>& heard = People::Of(*sven.hub).inGameChatManager->ChatMessagesThisGame;
+    const std::vector<ChatMessage>& heard = sven.hub->people->inGameChatManager->ChatMessagesThisGame;
     ASSERT_TRUE(Until([&] { return !heard.empty(); }, {&mira, &sven}));
     EXPECT_EQ(heard[0].senderUsername, "Mira");
     mira.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, 9);

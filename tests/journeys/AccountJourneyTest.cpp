@@ -145,7 +145,7 @@ TEST_F(AccountJourney, WhoHasANameSpeaksAndIsHeard) {
 
     ShowSettingsDialog(*client.hub, SettingsUIState::Report);
     Run(0.5);
-    People::Of(*client.hub).mutedPlayers->Set("id of Kofi", "Kofi", true);
+    client.hub->people->mutedPlayers->Set("id of Kofi", "Kofi", true);
     Run(0.2);
     TakePictures("settings-report");
     ShowReportDialog(*client.hub, "Kofi");

@@ -20,7 +20,7 @@ struct AllianceJourney : Journey {
         Name(sven, "Sven");
     }
 
-    static AllianceManager& Alliances(const TestClient& player) { return *People::Of(*player.hub).allianceManager; }
+    static AllianceManager& Alliances(const TestClient& player) { return *player.hub->people->allianceManager; }
 
     void Name(TestClient& player, const char* name) {
         player.hub->backendService->SetUserName(name, {});

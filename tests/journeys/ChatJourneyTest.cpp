@@ -38,14 +38,14 @@ struct ChatJourney : Journey {
         Alliances(client).AcceptFriendRequest(sven.hub->backendService->GetPlayerID(), {});
         friends.Until([&] { return NumFriends(client) == 1 && NumFriends(sven) == 1; });
     }
-    static AllianceManager& Alliances(const TestClient& player) { return *People::Of(*player.hub).allianceManager; }
+    static AllianceManager& Alliances(const TestClient& player) { return *player.hub->people->allianceManager; }
     static std::size_t NumFriends(const TestClient& player) {
         return Alliances(player).GetAllFriendsAndMemberIds().size();
     }
     std::unique_ptr<ChatIO> ChannelOf(const TestClient& player, const TestClient& other) const {
         const std::string identifier = ChatManager::GenerateCompositeIdIdentifier(
             player.hub->backendService->GetPlayerID(), other.hub->backendService->GetPlayerID());
-        return People::Of(*player.hub).chatManager->CreateChatIO(ChatCategory::Friend, identifier, false);
+        return player.hub->people->chatManager->CreateChatIO(ChatCategory::Friend, identifier, false);
     }
     void TakePictures(const std::string& name) { TakeBothPictures(name, friends); }
     void Say(const char* words) {
@@ -122,7 +122,7 @@ TEST_F(ChatJourney, TwoFriendsWriteToEachOther) {
 TEST_F(ChatJourney, WhoTalksInAMatchIsSoonBackInIt) {
     ASSERT_TRUE(client.Play());
     friends.Run(2);
-    std::vector<ChatMessage>& said = People::Of(*client.hub).inGameChatManager->ChatMessagesThisGame;
+    std::vector<ChatMessage>& said = client.hub->people->inGameChatManager->ChatMessagesThisGame;
     for (const auto& [name, words] : {std::pair("Sven", "Meet at the red house"), std::pair("Юлия", "Удачи!"),
                                       std::pair("xX_Doom_Xx", "I wait for you there, and I have brought three bombs")})
         said.push_back({.censoredMessage = words, .senderId = name, .senderUsername = name});

@@ -49,7 +49,7 @@ struct CollectionJourney : Journey {
                     return item.metaID;
                 }
             }
-            Trade::Of(Hub()).shopManager->StartPurchase("ShopItemChestLegendary", false);
+            Hub().trade->shopManager->StartPurchase("ShopItemChestLegendary", false);
             friends.Until([&] { return Hub().lobbyUIManager->IsPanelOpen(); }, 5);
             Hub().lobbyUIManager->PopAllUI();
         }
@@ -88,7 +88,7 @@ struct CollectionJourney : Journey {
 
     /// A look that the shop has today, of a guardian who is there.
     MetaID FindLookForSale() const {
-        OffersManager& offers = *Trade::Of(Hub()).offersManager;
+        OffersManager& offers = *Hub().trade->offersManager;
         for (const std::string& id : offers.GetCategorizedActiveShopItems()) {
             if (id.starts_with("ShopItemSkin")) return offers.FindOffer(id)->credittradeitems(0).metaid();
         }

@@ -38,7 +38,7 @@ struct FriendsJourney : Journey {
         player.hub->backendService->SetUserName(name, count);
         ASSERT_TRUE(friends.Until([&] { return answers == 2; }));
     }
-    static AllianceManager& Alliances(const TestClient& player) { return *People::Of(*player.hub).allianceManager; }
+    static AllianceManager& Alliances(const TestClient& player) { return *player.hub->people->allianceManager; }
 
     Friends friends;
     Friends::Friend sven{friends};
@@ -69,14 +69,13 @@ TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {
     TakePictures("team-in-the-waiting-area");
     EXPECT_EQ(client.hub->gameServerManager->RoomID(), sven.hub->gameServerManager->RoomID());
 
-    People::Of(*sven.hub).inGameChatManager->SendChatMessage("Behind the wall!");
+    sven.hub->people->inGameChatManager->SendChatMessage("Behind the wall!");
     AwaitWithFriend("Behind the wall!");
     EXPECT_TRUE(Sees("Sven"));
-    EXPECT_TRUE(People::Of(*client.hub).inGameChatManager->IsOnTeam(sven.hub->backendService->GetPlayerID()));
+    EXPECT_TRUE(client.hub->people->inGameChatManager->IsOnTeam(sven.hub->backendService->GetPlayerID()));
     TakePictures("match-chat");
-    People::Of(*client.hub)
-        .inGameChatManager->SendChatMessage(
-            "I come as soon as this bullshit of a golem lets me, and then we go to the red house together");
+    client.hub->people->inGameChatManager->SendChatMessage(
+        "I come as soon as this bullshit of a golem lets me, and then we go to the red house together");
     AwaitWithFriend("I come as soon as this *** of a golem lets me, and then we go to the red house together");
     TakePictures("match-chat-long");
 }
@@ -259,7 +258,7 @@ void EveningWithFriends::PlayAmongOthers() {
     friends.Run(0.3);
     Say("Behind the wall!");
     As(sven, [this] { AwaitWithFriend("Behind the wall!"); });
-    People::Of(*doom.hub).inGameChatManager->SendChatMessage("You two will never win anything");
+    doom.hub->people->inGameChatManager->SendChatMessage("You two will never win anything");
     AwaitWithFriend("You two will never win anything");
     TakePictures("evening-match");
 

@@ -46,9 +46,8 @@ struct HomeJourney : Journey {
         TakePicture("private-games");
         Open("Create a game", "private-create");
         Open("Change", "private-modes");
-        zandrel::Lobby::Of(*client.hub)
-            .modes->ShowMapSelectionDialog(NetworkGameMode::ROYALE_MODE, std::make_shared<CreatePrivateGameModel>(),
-                                           {});
+        client.hub->lobby->modes->ShowMapSelectionDialog(NetworkGameMode::ROYALE_MODE,
+                                                         std::make_shared<CreatePrivateGameModel>(), {});
         Run(0.5);
         TakePicture("private-maps");
         Press(Key::ESCAPE);

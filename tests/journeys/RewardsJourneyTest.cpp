@@ -168,7 +168,7 @@ TEST_F(SeasonJourney, TheShopHasSomethingOnEachShelf) {
     Click("Chests");
     friends.Run(0.5);
     TakePictures("shop-chests");
-    const Trade& trade = Trade::Of(*client.hub);
+    const Trade& trade = *client.hub->trade;
     trade.shopManager->StartPurchase("ShopItemDailyDeal1");
     AwaitWords("Buy this?");
     TakePictures("shop-scrolls");
@@ -204,7 +204,7 @@ TEST_F(SeasonJourney, KeyDoublersSayWhatTheyAreGoodFor) {
     GameManager& hub = *client.hub;
     hub.backendService->CallFunction("AdminSetCurrency", {{"coins", 500}, {"gems", 500}});
     friends.Run(0.5);
-    Trade::Of(hub).shopManager->StartPurchase("ShopItemBundleBattlePassAndTierUnlocks", false);
+    hub.trade->shopManager->StartPurchase("ShopItemBundleBattlePassAndTierUnlocks", false);
     friends.Run(1);
     hub.lobbyUIManager->PopAllUI();
     hub.dialogManager->TestCloseDialog();

@@ -13,7 +13,7 @@ namespace {
 /// Somebody's first match. They do what the guardian says, and nothing else.
 struct TutorialJourney : Journey {
     void Begin() {
-        TutorialManager::Of(*client.hub).PlayTutorial(TutorialManager::Of(*client.hub).GetFirstTutorialID());
+        client.hub->tutorialManager->PlayTutorial(client.hub->tutorialManager->GetFirstTutorialID());
         Await("The bubble protects you at the beginning of each match.");
         Run(1);
     }
@@ -109,7 +109,7 @@ void TutorialJourney::PlayAll() {
     RecordProperty("seconds", static_cast<int>(client.scene.time.now - begun));
     EXPECT_LT(client.scene.time.now - begun, 90) << "somebody who reads slowly needs twice as long";
     Await("Play", 20);
-    EXPECT_FALSE(TutorialManager::Of(*client.hub).TryPlayNextTutorial()) << "once is enough";
+    EXPECT_FALSE(client.hub->tutorialManager->TryPlayNextTutorial()) << "once is enough";
 }
 
 TEST_F(TutorialJourney, AllOfItCanBePlayed) {
@@ -164,7 +164,7 @@ TEST_F(TutorialJourney, TheFirstStepsAreTakenWithKeysAndMouse) {
     TakePicture("tutorial-dash");
     Click("Skip");
     Await("Play", 5);
-    EXPECT_FALSE(TutorialManager::Of(*client.hub).IsTutorialActive());
+    EXPECT_FALSE(client.hub->tutorialManager->IsTutorialActive());
     EXPECT_EQ(client.hub->gameState, GameState::LOBBY);
 }
 
@@ -179,7 +179,7 @@ TEST_F(TutorialJourney, AFingerShowsWhatToDoOnAPhone) {
     TakePicture("tutorial-walk");
     client.hub->LeaveGame();
     Run(0.5);
-    EXPECT_FALSE(TutorialManager::Of(*client.hub).IsTutorialActive());
+    EXPECT_FALSE(client.hub->tutorialManager->IsTutorialActive());
 }
 
 TEST_F(TutorialJourney, SomebodyNewIsLedThereByThemselves) {

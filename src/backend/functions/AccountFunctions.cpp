@@ -186,7 +186,7 @@ Json RefuseForeignAccount(FunctionCall&) {
     throw Refusal("NotAllowed");
 }
 
-constexpr GameFunction FUNCTIONS[] = {
+constexpr GameFunction ACCOUNT_FUNCTIONS[] = {
     {"LoadUserData", LoadUserData},
     {"SaveUserData", SaveUserData},
     {"UpdateLanguage", UpdateLanguage},
@@ -205,7 +205,7 @@ constexpr GameFunction FUNCTIONS[] = {
 }  // namespace
 
 std::span<const GameFunction> AccountFunctions() {
-    return FUNCTIONS;
+    return ACCOUNT_FUNCTIONS;
 }
 
 }  // namespace zandrel

@@ -78,7 +78,7 @@ Json UpdateChatViewTimes(FunctionCall& call) {
     return Json::object();
 }
 
-constexpr GameFunction FUNCTIONS[] = {
+constexpr GameFunction CHAT_FUNCTIONS[] = {
     {"SetUserChatBan", SetUserChatBan},
     {"UpdateChatViewTimes", UpdateChatViewTimes},
 };
@@ -86,7 +86,7 @@ constexpr GameFunction FUNCTIONS[] = {
 }  // namespace
 
 std::span<const GameFunction> ChatFunctions() {
-    return FUNCTIONS;
+    return CHAT_FUNCTIONS;
 }
 
 }  // namespace zandrel

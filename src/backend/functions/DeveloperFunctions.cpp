@@ -134,7 +134,7 @@ Json SendMail(FunctionCall&) {
     throw Refusal("NoMail");
 }
 
-constexpr GameFunction FUNCTIONS[] = {
+constexpr GameFunction DEVELOPER_FUNCTIONS[] = {
     {"AdminCopyUser", CopyUser, Caller::DEVELOPER},
     {"AdminDeleteUser", DeleteUser, Caller::DEVELOPER},
     {"AdminUpdate", GiveItems, Caller::DEVELOPER},
@@ -155,7 +155,7 @@ constexpr GameFunction FUNCTIONS[] = {
 }  // namespace
 
 std::span<const GameFunction> DeveloperFunctions() {
-    return FUNCTIONS;
+    return DEVELOPER_FUNCTIONS;
 }
 
 }  // namespace zandrel

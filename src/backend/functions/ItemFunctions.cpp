@@ -98,7 +98,7 @@ Json BookOfflineMatch(FunctionCall& call) {
     return {{"lastMatchResult", account.document["lastMatchResult"]}};
 }
 
-constexpr GameFunction FUNCTIONS[] = {
+constexpr GameFunction ITEM_FUNCTIONS[] = {
     {"SetProfileSettings", SetProfileSettings},
     {"SetEquippedMarks", SetEquippedMarks},
     {"SetEquippedEmotes", SetEquippedEmotes},
@@ -109,7 +109,7 @@ constexpr GameFunction FUNCTIONS[] = {
 }  // namespace
 
 std::span<const GameFunction> ItemFunctions() {
-    return FUNCTIONS;
+    return ITEM_FUNCTIONS;
 }
 
 }  // namespace zandrel

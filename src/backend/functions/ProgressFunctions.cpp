@@ -149,7 +149,7 @@ Json ClaimInboxItem(FunctionCall& call) {
     return Json::object();
 }
 
-constexpr GameFunction FUNCTIONS[] = {
+constexpr GameFunction PROGRESS_FUNCTIONS[] = {
     {"UpgradeObject", UpgradeObject},
     {"AssignGenericScrolls", AssignGenericScrolls},
     {"RequestOpenChest", RequestOpenChest},
@@ -164,7 +164,7 @@ constexpr GameFunction FUNCTIONS[] = {
 }  // namespace
 
 std::span<const GameFunction> ProgressFunctions() {
-    return FUNCTIONS;
+    return PROGRESS_FUNCTIONS;
 }
 
 }  // namespace zandrel

@@ -157,7 +157,7 @@ Json GiveNoStreams(FunctionCall&) {
     return {{"streams", Json::array()}};
 }
 
-constexpr GameFunction FUNCTIONS[] = {
+constexpr GameFunction SERVICE_FUNCTIONS[] = {
     {"GetConfigData", GetConfigData},
     {"SetNotificationSetting", SetNotificationSetting},
     {"ErrorReport", ErrorReport},
@@ -174,7 +174,7 @@ constexpr GameFunction FUNCTIONS[] = {
 }  // namespace
 
 std::span<const GameFunction> ServiceFunctions() {
-    return FUNCTIONS;
+    return SERVICE_FUNCTIONS;
 }
 
 }  // namespace zandrel

@@ -279,7 +279,7 @@ Json GetLeaderboardRanks(FunctionCall& call) {
     return reply;
 }
 
-constexpr GameFunction FUNCTIONS[] = {
+constexpr GameFunction SHOP_FUNCTIONS[] = {
     {"PurchaseShopItem", PurchaseShopItem},
     {"RefreshDailyDealShopItemDatas", RefreshDailyDeals},
     {"Stamp", Stamp},
@@ -294,7 +294,7 @@ constexpr GameFunction FUNCTIONS[] = {
 }  // namespace
 
 std::span<const GameFunction> ShopFunctions() {
-    return FUNCTIONS;
+    return SHOP_FUNCTIONS;
 }
 
 }  // namespace zandrel

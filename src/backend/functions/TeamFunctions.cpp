@@ -180,7 +180,7 @@ Json Cheat(FunctionCall& call) {
     return Json::object();
 }
 
-constexpr GameFunction FUNCTIONS[] = {
+constexpr GameFunction TEAM_FUNCTIONS[] = {
     {"AllianceGetMyData", Answer},
     {"AllianceCreate", Create},
     {"AllianceInvite", Invite},
@@ -201,7 +201,7 @@ constexpr GameFunction FUNCTIONS[] = {
 }  // namespace
 
 std::span<const GameFunction> TeamFunctions() {
-    return FUNCTIONS;
+    return TEAM_FUNCTIONS;
 }
 
 }  // namespace zandrel

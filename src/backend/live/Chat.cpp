@@ -15,7 +15,7 @@ namespace zandrel {
 namespace {
 
 constexpr Rate RECORDS{1, 5};
-constexpr LiveDatabase::Kept KEPT{.most = 500, .days = 30};
+constexpr LiveDatabase::Kept KEPT_MESSAGES{.most = 500, .days = 30};
 
 /// Friends name their channel by the beginnings of both ids, the smaller one first.
 bool AreFriendsOf(Office& office, const std::string& uid, const std::string& channel) {
@@ -74,7 +74,7 @@ std::string AddChatRecord(Office& office, const std::string& uid, const std::str
                                {"messageType", "Text"},
                                {"senderId", uid},
                                {"senderUsername", writer.Name()}},
-                              KEPT);
+                              KEPT_MESSAGES);
 }
 
 Json QuoteChat(Office& office, const std::string& path, const std::string& key, std::ptrdiff_t numBefore) {
@@ -106,7 +106,7 @@ void TidyChat(Office& office) {
         office.live.Write("chat/Game/" + row.Text(0), nullptr);
         office.store.Run("DELETE FROM matchChats WHERE channel = ?1", row.Text(0));
     }
-    office.live.RemoveOld("chat", KEPT.days);
+    office.live.RemoveOld("chat", KEPT_MESSAGES.days);
 }
 
 }  // namespace zandrel

@@ -15,16 +15,17 @@ struct Commands {
 };
 
 // Everything below "a/b" lies between "a/b/" and "a/b0", since 0 follows the slash.
-constexpr Commands KEPT = {"SELECT path, value FROM nodes WHERE path = ?1 OR (path > ?1 || '/' AND path < ?1 || '0')",
-                           "DELETE FROM nodes WHERE path = ?1 OR (path > ?1 || '/' AND path < ?1 || '0')",
-                           "INSERT INTO nodes VALUES (?1, ?2)"};
+constexpr Commands KEPT_NODES = {
+    "SELECT path, value FROM nodes WHERE path = ?1 OR (path > ?1 || '/' AND path < ?1 || '0')",
+    "DELETE FROM nodes WHERE path = ?1 OR (path > ?1 || '/' AND path < ?1 || '0')",
+    "INSERT INTO nodes VALUES (?1, ?2)"};
 constexpr Commands FORGOTTEN = {
     "SELECT path, value FROM presence WHERE path = ?1 OR (path > ?1 || '/' AND path < ?1 || '0')",
     "DELETE FROM presence WHERE path = ?1 OR (path > ?1 || '/' AND path < ?1 || '0')",
     "INSERT INTO presence VALUES (?1, ?2)"};
 
 const Commands& CommandsFor(const std::string& path) {
-    return path.starts_with(PRESENCE) ? FORGOTTEN : KEPT;
+    return path.starts_with(PRESENCE) ? FORGOTTEN : KEPT_NODES;
 }
 
 }  // namespace

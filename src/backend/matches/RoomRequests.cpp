@@ -14,7 +14,6 @@ namespace zandrel {
 namespace {
 
 constexpr std::size_t MOST_BYTES = 8192;
-constexpr const char* REGION = "us";
 
 std::string UserOf(Office& office, const Request& request) {
     const auto user = office.signIns.Find(request.idToken);
@@ -79,7 +78,7 @@ Json Describe(const Room& room, const std::string& address) {
     const RoomData data{.appID = "drovan",
                         .appVersion = room.appVersion,
                         .roomID = room.id,
-                        .region = REGION,
+                        .region = Rooms::REGION,
                         .address = address,
                         .maxPlayers = room.maxPlayers,
                         .emptyRoomTtl = room.properties.privateRoom ? 0 : 15000,
@@ -90,7 +89,7 @@ Json Describe(const Room& room, const std::string& address) {
 }
 
 Json GetServers(Office& office, const Request& request) {
-    return {{"servers", {{{"name", 0}, {"region", REGION}, {"address", AddressFor(office, request)}}}}};
+    return {{"servers", {{{"name", 0}, {"region", Rooms::REGION}, {"address", AddressFor(office, request)}}}}};
 }
 
 Json FindRoom(Office& office, const Request& request) {

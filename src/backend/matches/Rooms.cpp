@@ -19,7 +19,6 @@ constexpr double SECONDS_SEAT_IS_HELD = 45;
 constexpr double SECONDS_TICKET_IS_VALID = 60;
 constexpr double SECONDS_UNTIL_FORGOTTEN = 60;
 constexpr std::int64_t MOST_PRIVATE_ROOMS = 5;  // of one player
-constexpr const char* REGION = "us";
 
 constexpr int MOST_WITH_WATCHERS = 70;  // in a private room
 
@@ -32,7 +31,8 @@ int LimitOf(const ConnectionProperties& wish) {
 }
 
 bool IsCode(const std::string& text) {
-    const std::string digits = text.starts_with(REGION) ? text.substr(std::string_view(REGION).size()) : "";
+    const std::string digits =
+        text.starts_with(Rooms::REGION) ? text.substr(std::string_view(Rooms::REGION).size()) : "";
     return digits.size() == 6 && digits.find_first_not_of("0123456789") == std::string::npos;
 }
 

@@ -46,6 +46,8 @@ struct Room {
 /// Finds matches for players, and remembers the private rooms that outlive theirs.
 class Rooms {
 public:
+    static constexpr const char* REGION = "us";
+
     Rooms(Store& keptTables, const GameRules& gameRules, const Clock& time)
         : store(keptTables), rules(gameRules), clock(time) {}
 

@@ -18,7 +18,7 @@ namespace zandrel {
 namespace {
 
 constexpr std::int64_t MOST_MEMBERS = 10;
-constexpr std::int64_t MOST_REQUESTS = 20;
+constexpr std::int64_t MOST_JOIN_REQUESTS = 20;
 
 std::string NewId() {
     std::string id;
@@ -215,7 +215,7 @@ void Alliances::Invite(const std::string& owner, const std::string& guest) {
     if (status && status != REQUEST_DECLINED) return;
     const auto members = MembersOf(id);
     const auto isOpen = [](const Member& member) { return member.status == INVITED || member.status == DECLINED; };
-    if (std::ranges::count_if(members, isOpen) >= MOST_REQUESTS) throw Refusal("Full");
+    if (std::ranges::count_if(members, isOpen) >= MOST_JOIN_REQUESTS) throw Refusal("Full");
     const bool isUnwanted = accounts.Load(guest).HasMuted(owner);
     SetStatus(id, guest, isUnwanted ? DECLINED : INVITED);
     if (!isUnwanted) TellGuest(guest);
@@ -261,7 +261,7 @@ void Alliances::Ask(const std::string& uid, const std::string& id) {
     if (status == REQUESTED || status == REQUEST_DECLINED) return;
     if (status == INVITED || status == DECLINED) return Join(uid, id);
     const auto requests = std::ranges::count(members, int{REQUESTED}, &Member::status);
-    if (requests >= MOST_REQUESTS) throw Refusal("Full");
+    if (requests >= MOST_JOIN_REQUESTS) throw Refusal("Full");
     const auto owner = std::ranges::find(members, int{OWNER}, &Member::status);
     if (owner == members.end()) return;
     store.Run("DELETE FROM members WHERE uid = ?1 AND status = 4", uid);

@@ -12,7 +12,7 @@ namespace zandrel {
 namespace {
 
 constexpr std::int64_t MOST_FRIENDS = 100;
-constexpr std::int64_t MOST_REQUESTS = 20;
+constexpr std::int64_t MOST_FRIEND_REQUESTS = 20;
 
 }  // namespace
 
@@ -109,7 +109,7 @@ void Friendships::Ask(const std::string& uid, const std::string& other) {
     if (before == ASKED || before == DECLINED) return;
     RequireRoom(uid);
     const auto open = store.Run("SELECT COUNT(*) FROM friendships WHERE asker = ?1 AND state != 1", uid);
-    if (open[0].Number(0) >= MOST_REQUESTS) throw Refusal("Full");
+    if (open[0].Number(0) >= MOST_FRIEND_REQUESTS) throw Refusal("Full");
     const bool isUnwanted = before == DECLINED_AND_TAKEN_BACK || accounts.Load(other).HasMuted(uid);
     Set(uid, other, isUnwanted ? DECLINED : ASKED);
     if (!isUnwanted) Tell(other);

@@ -24,7 +24,7 @@ Routine WaitAndTry(std::function<void()> again) {
 }  // namespace
 
 std::string AccountNotices::Text(const char* id) const {
-    return gameManager.scene.System<LumoLocalization>().GetTranslationText(id);
+    return Translate(gameManager.object, id);
 }
 
 void AccountNotices::ShowServerError(const DataWrapper& reply) {

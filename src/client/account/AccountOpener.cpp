@@ -16,15 +16,14 @@ void AccountOpener::OnFrame() {
     if (gameManager.services.addresses.functions.empty()) return;
     gameManager.firebaseManager->InitializeFirebase();
     gameManager.gameServerManager->GetAndPingGameServers();
-    if (!scene.System<ProgramNews>().isProgressKept) ShowThatNothingIsKept();
+    if (!gameManager.programNews.isProgressKept) ShowThatNothingIsKept();
     SetEnabled(false);
 }
 
 void AccountOpener::ShowThatNothingIsKept() {
-    auto& localization = scene.System<LumoLocalization>();
-    gameManager.dialogManager->ShowOneButton(localization.GetTranslationText("Backend/NothingIsKeptTitle"),
-                                             localization.GetTranslationText("Backend/NothingIsKept"),
-                                             localization.GetTranslationText("Generic/OK"));
+    gameManager.dialogManager->ShowOneButton(Translate(object, "Backend/NothingIsKeptTitle"),
+                                             Translate(object, "Backend/NothingIsKept"),
+                                             Translate(object, "Generic/OK"));
 }
 
 }  // namespace zandrel

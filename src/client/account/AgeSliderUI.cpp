@@ -88,7 +88,7 @@ void AgeSliderUI::OnClose(bool isCancel) {
     gameManager.playerPrefsManager->prefs.SetInt(AGE_KEY, age);
     gameManager.customMetricsManager->LogEvent("authentication/set_age",
                                                EventParameters().Add("age", std::int64_t{age}));
-    gameManager.object.Get<SingularManager>().UpdateTrackingForAge();
+    gameManager.singularManager->UpdateTrackingForAge();
     if (ageSet) ageSet(age);
 }
 

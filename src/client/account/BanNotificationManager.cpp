@@ -35,13 +35,11 @@ void BanNotificationManager::CheckAndNotifyOfBan() {
 }
 
 void BanNotificationManager::DisplayBanDialog() {
-    auto& texts = scene.System<LumoLocalization>();
     const std::int64_t end = gameManager.userStateManager->State().banstate().playbyyourselfexpirationseconds();
     const std::string date = gameManager.stringFormatManager->FormatDateTime(end * 1000);
     gameManager.dialogManager->ShowOneButton(
-        "", texts.GetTranslationText("Lobby/PlayByYourselfBanned", {{"playByYourselfExpiration", date}}),
-        texts.GetTranslationText("Generic/OK"),
-        [this] { gameManager.playerPrefsManager->prefs.SetString(SEEN, "true"); });
+        "", Translate(object, "Lobby/PlayByYourselfBanned", {{"playByYourselfExpiration", date}}),
+        Translate(object, "Generic/OK"), [this] { gameManager.playerPrefsManager->prefs.SetString(SEEN, "true"); });
 }
 
 bool BanNotificationManager::RefuseWhileBanned() {

@@ -5,7 +5,7 @@
 
 namespace zandrel {
 
-/// Tells who may not play with others for a while, and until when: `hub.object.Get<BanNotificationManager>()`.
+/// Tells who may not play with others for a while, and until when: `hub.banNotificationManager`.
 class BanNotificationManager final : public ClientManagerBehaviour {
 public:
     void OnCreated() override;

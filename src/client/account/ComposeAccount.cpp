@@ -54,8 +54,7 @@ void FeedMetrics(GameManager& hub) {
     backend.UserDataLoaded.Add([&metrics, isFirst = true](const DataWrapper&) mutable {
         if (std::exchange(isFirst, false)) metrics.LogEvent("loading/lobby_interactable", {}, true);
     });
-    hub.scene.System<AssetLoader>().CallAfterAddressablesInit(
-        [&metrics] { metrics.LogEvent("performance/addressables_init"); });
+    hub.assetLoader.CallAfterAddressablesInit([&metrics] { metrics.LogEvent("performance/addressables_init"); });
     hub.serverResponseHandler->SessionCounted.Add([&metrics](int count) { metrics.SetSessionCount(count); });
     hub.serverResponseHandler->UserPropertyChanged.Add(
         [&metrics](const std::string& name, const std::string& property) {
@@ -69,14 +68,13 @@ void FeedMetrics(GameManager& hub) {
 void ComposeAccount(GameManager& hub) {
     const ClientServices& services = hub.services;
     auto* notices = hub.Make<AccountNotices>(hub);
-    hub.customMetricsManager = &hub.scene.System<StartupManager>().Metrics();
+    hub.customMetricsManager = &hub.startupManager.Metrics();
     hub.userStateManager = hub.Make<UserStateManager>(hub.Log());
     hub.serverResponseHandler = hub.Make<ServerResponseHandler>(*hub.userStateManager, hub.Log());
-    hub.abConfigManager =
-        hub.Make<ABConfigManager>(*hub.serverResponseHandler, hub.scene.System<ProgramNews>().links, hub.Log());
-    hub.firebaseManager = hub.Make<FirebaseManager>(FirebaseManager::Surroundings{
-        hub.scene.arrivals, services.http, hub.GetClock(), hub.Log(), services.addresses, *notices,
-        services.profileFolder, hub.scene.System<StartupManager>().clientInstanceId});
+    hub.abConfigManager = hub.Make<ABConfigManager>(*hub.serverResponseHandler, hub.programNews.links, hub.Log());
+    hub.firebaseManager = hub.Make<FirebaseManager>(
+        FirebaseManager::Surroundings{hub.scene.arrivals, services.http, hub.GetClock(), hub.Log(), services.addresses,
+                                      *notices, services.profileFolder, hub.startupManager.clientInstanceId});
     const auto& configuration = hub.sharedGameManager->configurationManager->Configuration();
     hub.backendService = hub.Make<DrovanBackendService>(DrovanBackendService::Surroundings{
         *hub.firebaseManager, *hub.serverResponseHandler, *hub.customMetricsManager, *notices, services.settings,
@@ -96,12 +94,12 @@ void ComposeAccount(GameManager& hub) {
     backend.UserDataLoaded.Add([&hub](const DataWrapper&) { hub.firebaseManager->OpenInbox(); });
     hub.Make<SignInReport>(hub);
     hub.Make<AccountQuestions>(hub);
-    hub.object.Add<BanNotificationManager>();
-    hub.object.Add<GoogleAccount>();
-    hub.object.Add<SingularManager>();
+    hub.banNotificationManager = &hub.object.Add<BanNotificationManager>();
+    hub.googleAccount = &hub.object.Add<GoogleAccount>();
+    hub.singularManager = &hub.object.Add<SingularManager>();
     hub.Make<LanguageReport>(hub);
     hub.Make<RefreshManager>(hub);
-    Questions::Of(hub).FollowScreens(hub);
+    hub.questions->FollowScreens(hub);
     hub.object.Child("Account").Add<AccountOpener>();
     hub.object.Child("Engagement").Add<EngagementManager>();
 }

@@ -10,8 +10,7 @@
 namespace zandrel {
 
 GoogleAccount::GoogleAccount()
-    : oAuth(*gameManager.firebaseManager, *gameManager.customMetricsManager, scene.System<ProgramNews>().googleSignIn) {
-}
+    : oAuth(*gameManager.firebaseManager, *gameManager.customMetricsManager, gameManager.programNews.googleSignIn) {}
 
 void GoogleAccount::SignIn() {
     constexpr const char* SPINNER = "oauth";
@@ -23,11 +22,10 @@ void GoogleAccount::SignIn() {
 }
 
 void GoogleAccount::ShowProblem(const std::string& problem) {
-    auto& texts = scene.System<LumoLocalization>();
     const std::string words = problem == OAuth::EMAIL_IN_USE
-                                  ? texts.GetTranslationText("LoginRegister/Error/OAuthEmailTaken")
-                                  : texts.GetTranslationText("LoginRegister/Error/CouldNotLogIn") + "\n\n" +
-                                        MarkedText::Quote(texts.GetTranslationText(problem, problem.c_str()));
+                                  ? Translate(object, "LoginRegister/Error/OAuthEmailTaken")
+                                  : Translate(object, "LoginRegister/Error/CouldNotLogIn") + "\n\n" +
+                                        MarkedText::Quote(Translate(object, problem, {}, problem.c_str()));
     gameManager.dialogManager->ShowOneButton(Translate(object, "Generic/Error"), words,
                                              Translate(object, "Generic/OK"));
 }

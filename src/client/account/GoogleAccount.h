@@ -5,7 +5,7 @@
 
 namespace zandrel {
 
-/// Signs a player in with an account that they have anyway: `hub.object.Get<GoogleAccount>()`.
+/// Signs a player in with an account that they have anyway: `hub.googleAccount`.
 class GoogleAccount final : public ClientManagerBehaviour {
 public:
     GoogleAccount();

@@ -10,15 +10,15 @@ namespace zandrel {
 // A new language restarts the client, so it is told when the account is there again.
 LanguageReport::LanguageReport(GameManager& hub)
     : ClientManager(hub), accounts(hub.backendService->UserDataLoaded.Subscribe([this](const DataWrapper&) {
-          gameManager.scene.System<LumoLocalization>().TrySendLanguageToBackend();
+          gameManager.lumoLocalization.TrySendLanguageToBackend();
       })) {
-    hub.scene.System<LumoLocalization>().sendLanguage = [&backend = *hub.backendService](const std::string& language) {
+    hub.lumoLocalization.sendLanguage = [&backend = *hub.backendService](const std::string& language) {
         if (backend.IsAuthenticatedForMeta()) backend.CallFunction("UpdateLanguage", {{"language", language}});
     };
 }
 
 LanguageReport::~LanguageReport() {
-    gameManager.scene.System<LumoLocalization>().sendLanguage = {};
+    gameManager.lumoLocalization.sendLanguage = {};
 }
 
 }  // namespace zandrel

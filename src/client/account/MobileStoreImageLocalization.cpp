@@ -25,7 +25,7 @@ void MobileStoreImageLocalization::OnCreated() {
 }
 
 void MobileStoreImageLocalization::Show(AddressableImage& image, const Badges& badges) const {
-    const std::string& language = scene.System<LumoLocalization>().CurrentLanguage();
+    const std::string& language = gameManager.lumoLocalization.CurrentLanguage();
     auto badge = badges.find(language);
     if (badge == badges.end()) {
         Log().Warn("Could not find language: {0} for mobile platform badge", language);
@@ -40,12 +40,12 @@ void MobileStoreImageLocalization::Show(AddressableImage& image, const Badges& b
 
 void MobileStoreImageLocalization::AppleBadgeClicked() const {
     gameManager.customMetricsManager->LogEvent("ui/ios_store_clicked");
-    gameManager.services.device.OpenWebAddress(scene.System<WebPages>().appleStore);
+    gameManager.services.device.OpenWebAddress(gameManager.webPages.appleStore);
 }
 
 void MobileStoreImageLocalization::PlayStoreBadgeClicked() const {
     gameManager.customMetricsManager->LogEvent("ui/google_store_clicked");
-    gameManager.services.device.OpenWebAddress(scene.System<WebPages>().playStore);
+    gameManager.services.device.OpenWebAddress(gameManager.webPages.playStore);
 }
 
 }  // namespace zandrel

@@ -80,7 +80,7 @@ std::string NicknamePanel::FindProblem(const std::string& name) const {
         return Translate(object, "NicknamePanel/Error/NicknameTooLong",
                          {{"maximumLength", std::to_string(MOST_LETTERS)}});
     }
-    if (People::Of(gameManager).wordFilter->ContainsSwears(name)) {
+    if (gameManager.people->wordFilter->ContainsSwears(name)) {
         return Translate(object, "NicknamePanel/Error/InappropriateNickname");
     }
     return "";

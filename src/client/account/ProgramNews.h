@@ -10,7 +10,7 @@ namespace zandrel {
 class IGoogleSignIn;
 class Scene;
 
-/// What the program has to tell every client that it starts: `scene.System<ProgramNews>()`.
+/// What the program has to tell every client that it starts: `hub.programNews`.
 struct ProgramNews {
     explicit ProgramNews(Scene& /*owner*/) {}
 

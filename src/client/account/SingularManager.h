@@ -23,7 +23,7 @@ public:
     virtual void LogEvent(const std::string& name, const Attributes& attributes) = 0;
 };
 
-/// Tells that service how far players come: `hub.object.Get<SingularManager>()`. Without one, everything goes nowhere.
+/// Tells that service how far players come: `hub.singularManager`. Without one, everything goes nowhere.
 class SingularManager final : public ClientManagerBehaviour {
 public:
     void OnCreated() override;

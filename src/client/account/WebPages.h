@@ -7,7 +7,7 @@ namespace zandrel {
 
 class Scene;
 
-/// The pages around the game that the player's browser opens, as the program has been told: `scene.System<WebPages>()`.
+/// The pages around the game that the player's browser opens, as the program has been told: `hub.webPages`.
 /// An empty one does not exist.
 struct WebPages {
     explicit WebPages(Scene& /*owner*/) {}

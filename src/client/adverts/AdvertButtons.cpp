@@ -9,6 +9,7 @@
 
 #include "accounts/DrovanBackendService.h"
 #include "accounts/UserStateManager.h"
+#include "client/adverts/Adverts.h"
 #include "client/adverts/RewardedAdManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -64,7 +65,7 @@ KeysRewardedAd::KeysRewardedAd() : button(AddAdvertButton(object, "")) {
 }
 
 void KeysRewardedAd::Offer(int keysOfMatch) {
-    const RewardedAdManager& adverts = RewardedAdManager::Of(gameManager);
+    const RewardedAdManager& adverts = *gameManager.adverts->rewardedAdManager;
     const auto least = static_cast<int>(adverts.Values().minkeysforrewardedad());
     const auto most = static_cast<int>(adverts.Values().maxkeysforrewardedad());
     keysToGrant = std::min(std::max(keysOfMatch, least), std::max(least, most));
@@ -74,8 +75,8 @@ void KeysRewardedAd::Offer(int keysOfMatch) {
 
 void KeysRewardedAd::CheckToShowRewardedAd() {
     button.button.interactable = false;
-    RewardedAdManager::Of(gameManager)
-        .ShowRewardedAd("extra_keys", {}, [this, shown = Ref<SceneObject>(&object)](bool isWatched) {
+    gameManager.adverts->rewardedAdManager->ShowRewardedAd(
+        "extra_keys", {}, [this, shown = Ref<SceneObject>(&object)](bool isWatched) {
             if (!shown) return;
             if (!isWatched) {
                 button.button.interactable = true;
@@ -104,7 +105,7 @@ ScrollsRewardedAd::ScrollsRewardedAd() : button(AddAdvertButton(object, "")) {
 
 void ScrollsRewardedAd::Offer(MetaID item, bool isOwned) {
     shownItem = item;
-    const RewardedAdManager& adverts = RewardedAdManager::Of(gameManager);
+    const RewardedAdManager& adverts = *gameManager.adverts->rewardedAdManager;
     const auto amount = adverts.Values().rewardamounts().find("scrolls");
     const bool isOffered = amount != adverts.Values().rewardamounts().end() && adverts.IsAdAvailable("scrolls");
     object.SetActive(isOwned && isOffered);
@@ -113,12 +114,12 @@ void ScrollsRewardedAd::Offer(MetaID item, bool isOwned) {
 
 void ScrollsRewardedAd::ShowRewardedAd() {
     button.button.interactable = false;
-    RewardedAdManager::Of(gameManager)
-        .ShowRewardedAd("extra_scrolls", shownItem, [this, shown = Ref<SceneObject>(&object)](bool isWatched) {
-            if (!shown) return;
-            if (isWatched) return OnWatched();
-            button.button.interactable = true;
-        });
+    gameManager.adverts->rewardedAdManager->ShowRewardedAd("extra_scrolls", shownItem,
+                                                           [this, shown = Ref<SceneObject>(&object)](bool isWatched) {
+                                                               if (!shown) return;
+                                                               if (isWatched) return OnWatched();
+                                                               button.button.interactable = true;
+                                                           });
 }
 
 void ScrollsRewardedAd::OnWatched() {
@@ -140,10 +141,10 @@ void ScrollsRewardedAd::OnWatched() {
 
 NewQuestRewardedAd::NewQuestRewardedAd() {
     AddAdvertButton(object, Translate(object, "Quests/Another")).SetClickCallback([this] {
-        RewardedAdManager::Of(gameManager)
-            .ShowRewardedAd("quest_refresh", {}, [this, shown = Ref<SceneObject>(&object)](bool ended) {
-                if (shown && ended) OnWatched();
-            });
+        gameManager.adverts->rewardedAdManager->ShowRewardedAd("quest_refresh", {},
+                                                               [this, shown = Ref<SceneObject>(&object)](bool ended) {
+                                                                   if (shown && ended) OnWatched();
+                                                               });
     });
 }
 
@@ -164,24 +165,23 @@ DailyDealRefreshRewardedAd::DailyDealRefreshRewardedAd(std::string offerID) : de
 }
 
 bool DailyDealRefreshRewardedAd::IsOffered(GameManager& hub, const std::string& offerID) {
-    if (!RewardedAdManager::Of(hub).IsEnabled() || std::ranges::count(OffersManager::DailyDeals(), offerID) == 0)
+    if (!hub.adverts->rewardedAdManager->IsEnabled() || std::ranges::count(OffersManager::DailyDeals(), offerID) == 0)
         return false;
     const auto& deals = hub.userStateManager->State().dailydealstate();
     const bool isListOfToday = hub.timeManager->UtcNowDays() < static_cast<int>(deals.dailydealsrefreshresetday());
-    return !Trade::Of(hub).offersManager->CanBeBoughtToday(offerID) &&
+    return !hub.trade->offersManager->CanBeBoughtToday(offerID) &&
            !(isListOfToday && std::ranges::count(deals.refresheddailydealids(), offerID) > 0);
 }
 
 void DailyDealRefreshRewardedAd::ShowRewardedAd() const {
-    const auto* deal = Trade::Of(gameManager).offersManager->FindOffer(dealID);
+    const auto* deal = gameManager.trade->offersManager->FindOffer(dealID);
     if (!deal || deal->credittradeitems().empty()) return;
     const bool isFree = deal->debittradeitems().empty() || deal->debittradeitems(0).count() == 0;
-    RewardedAdManager::Of(gameManager)
-        .ShowRewardedAd(isFree ? "free_deal_refresh" : "paid_deal_refresh",
-                        static_cast<MetaID>(deal->credittradeitems(0).metaid()),
-                        [this, shown = Ref<const SceneObject>(&object)](bool isWatched) {
-                            if (shown && isWatched) OnWatched();
-                        });
+    gameManager.adverts->rewardedAdManager->ShowRewardedAd(
+        isFree ? "free_deal_refresh" : "paid_deal_refresh", static_cast<MetaID>(deal->credittradeitems(0).metaid()),
+        [this, shown = Ref<const SceneObject>(&object)](bool isWatched) {
+            if (shown && isWatched) OnWatched();
+        });
 }
 
 /// The new deal comes with the change of the player's state, by which the shop is laid out anew.

@@ -7,6 +7,7 @@
 #include "Shop.pb.h"
 
 #include "accounts/CustomMetricsManager.h"
+#include "client/adverts/Adverts.h"
 #include "client/adverts/RewardedAdManager.h"
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
@@ -53,12 +54,12 @@ SceneObject& AddRowOfOffers(SceneObject& content) {
 }
 
 ShopItemBehavior* AddOffer(SceneObject& row, const std::string& id) {
-    const auto* offer = Trade::Of(GameManager::Of(row.scene)).offersManager->FindOffer(id);
+    const auto* offer = GameManager::Of(row.scene).trade->offersManager->FindOffer(id);
     return offer ? &AddRectangle(row, "Offer", CARD).Add<ShopItemBehavior>(*offer, CARD) : nullptr;
 }
 
 Subscription CloseWhenBought(GameManager& hub, DialogContent& dialog) {
-    return Trade::Of(hub).shopManager->PurchaseSucceeded.Subscribe([&dialog](const auto&) { dialog.Close(); });
+    return hub.trade->shopManager->PurchaseSucceeded.Subscribe([&dialog](const auto&) { dialog.Close(); });
 }
 
 }  // namespace
@@ -98,8 +99,8 @@ void AdRoadDialogContent::OnCreated() {
 /// It opens when the one before it has been used up for today.
 void AdRoadDialogContent::AddTier(SceneObject& row, int tier) {
     const auto isLeft = [this](int which) {
-        const auto* offer = Trade::Of(gameManager).offersManager->FindOffer(ROAD + std::to_string(which));
-        return offer && RewardedAdManager::Of(gameManager).IsAdAvailable(offer->rewardedadid());
+        const auto* offer = gameManager.trade->offersManager->FindOffer(ROAD + std::to_string(which));
+        return offer && gameManager.adverts->rewardedAdManager->IsAdAvailable(offer->rewardedadid());
     };
     ShopItemBehavior* card = AddOffer(row, ROAD + std::to_string(tier));
     if (!card || (isLeft(tier) && !isLeft(tier - 1))) return;
@@ -111,8 +112,8 @@ void AdRoadDialogContent::AddTier(SceneObject& row, int tier) {
 }
 
 void AdRoadDialogContent::AddChest() {
-    const std::uint32_t points = RewardedAdManager::Of(gameManager).GetAdPoints();
-    const std::uint32_t needed = RewardedAdManager::Of(gameManager).Values().adpointsforfreechest();
+    const std::uint32_t points = gameManager.adverts->rewardedAdManager->GetAdPoints();
+    const std::uint32_t needed = gameManager.adverts->rewardedAdManager->Values().adpointsforfreechest();
     SceneObject& row = object.Child("Chest");
     row.Add<LayoutSize>(std::nullopt, 70);
     row.Add<RowLayout>(style::GAP).spread = LayoutAlign::MIDDLE;
@@ -122,7 +123,7 @@ void AdRoadDialogContent::AddChest() {
     BasicButton& take = AddBasicButton(row, Translate(object, "Ads/FreeChest"), style::MAIN_BUTTON);
     take.object.Add<LayoutSize>(200, 60);
     take.button.interactable = points >= needed;
-    take.SetClickCallback([this] { Trade::Of(gameManager).shopManager->StartPurchase(CHEST, false); });
+    take.SetClickCallback([this] { gameManager.trade->shopManager->StartPurchase(CHEST, false); });
 }
 
 AdRoadLobbyButton::AdRoadLobbyButton() : way(object.Child("Way")) {
@@ -135,7 +136,7 @@ AdRoadLobbyButton::AdRoadLobbyButton() : way(object.Child("Way")) {
 }
 
 void AdRoadLobbyButton::OnFrame() {
-    way.SetActive(RewardedAdManager::Of(gameManager).MoreRewardedAdsEnabled());
+    way.SetActive(gameManager.adverts->rewardedAdManager->MoreRewardedAdsEnabled());
 }
 
 // --- On arrival in the lobby -----------------------------------------------------------------------------------------
@@ -143,10 +144,10 @@ void AdRoadLobbyButton::OnFrame() {
 EventualPointer ShowKeysRefillDialogIfNeeded(GameManager& hub) {
     PlayerPrefs& prefs = hub.playerPrefsManager->prefs;
     const int today = hub.timeManager->UtcNowDays();
-    const bool isNeeded = RewardedAdManager::Of(hub).MoreRewardedAdsEnabled() &&
+    const bool isNeeded = hub.adverts->rewardedAdManager->MoreRewardedAdsEnabled() &&
                           hub.metagameManager->GetKeyInventory(KeyType::REGULAR).unearnedKeys < 1 &&
                           prefs.GetInt(KEYS_REFILL_DAY) < today &&
-                          RewardedAdManager::Of(hub).IsAdAvailable("keysRefill");
+                          hub.adverts->rewardedAdManager->IsAdAvailable("keysRefill");
     if (!isNeeded) return NullEventual::Instance();
     return std::make_shared<Eventual>([&hub, today](const IEventual::Completed& completed) {
         hub.playerPrefsManager->prefs.SetInt(KEYS_REFILL_DAY, today);
@@ -175,7 +176,7 @@ int MatchEndRewardedAdChestManager::GetTimesShownToday() const {
 }
 
 EventualPointer MatchEndRewardedAdChestManager::ShowMatchEndRewardedAdChestDialogIfNeeded() {
-    const RewardedAdManager& adverts = RewardedAdManager::Of(gameManager);
+    const RewardedAdManager& adverts = *gameManager.adverts->rewardedAdManager;
     if (!adverts.MoreRewardedAdsEnabled() || !shouldAttemptToShow) return NullEventual::Instance();
     shouldAttemptToShow = false;
     const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
@@ -204,7 +205,7 @@ void ShowMatchEndRewardedAdChestDialog(GameManager& hub, bool isWin, const std::
                                           [completed](OffersDialogContent&) { completed(); })
         .Show(Translate(hub.object, isWin ? "Ads/MatchReward/EpicChest/Text" : "Ads/MatchReward/RareChest/Text"),
               {offer});
-    const auto* shownOffer = Trade::Of(hub).offersManager->FindOffer(offer);
+    const auto* shownOffer = hub.trade->offersManager->FindOffer(offer);
     const bool hasChest = shownOffer && !shownOffer->credittradeitems().empty();
     hub.customMetricsManager->LogEvent(
         "ads/ui/match_end_chest_shown",

@@ -8,12 +8,8 @@
 
 namespace zandrel {
 
-Adverts& Adverts::Of(GameManager& hub) {
-    return hub.scene.System<Adverts>();
-}
-
 void ComposeAdverts(GameManager& hub) {
-    Adverts::Of(hub).rewardedAdManager = hub.Make<RewardedAdManager>(hub);
+    hub.adverts->rewardedAdManager = hub.Make<RewardedAdManager>(hub);
     auto& afterMatch = *hub.Make<MatchEndRewardedAdChestManager>(hub);
     LobbyPrompts& prompts = hub.lobbyUIManager->prompts;
     prompts.Offer(LobbyPrompt::KEYS_REFILL, [&hub] { return ShowKeysRefillDialogIfNeeded(hub); });

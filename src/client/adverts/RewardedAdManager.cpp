@@ -51,10 +51,6 @@ RewardedAdManager::~RewardedAdManager() {
     if (!news.empty()) gameManager.services.adverts->CleanUp();
 }
 
-RewardedAdManager& RewardedAdManager::Of(GameManager& hub) {
-    return *Adverts::Of(hub).rewardedAdManager;
-}
-
 // --- What is left for today ------------------------------------------------------------------------------------------
 
 const ::GlobalData::RewardedAdValues& RewardedAdManager::Values() const {

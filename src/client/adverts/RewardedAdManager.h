@@ -19,7 +19,6 @@ class RewardedAdManager final : public ClientManager {
 public:
     explicit RewardedAdManager(GameManager& hub);
     ~RewardedAdManager() override;
-    static RewardedAdManager& Of(GameManager& hub);
 
     /// The configuration allows them, and there is somebody who can show them.
     bool IsEnabled() const;

@@ -15,7 +15,7 @@ class LoggerBase;
 class Scene;
 struct ContentLocation;
 
-/// Opens what a host has for this version of the game beyond what came with it: `scene.System<AssetLoader>()`. It
+/// Opens what a host has for this version of the game beyond what came with it: `hub.assetLoader`. It
 /// happens once in a run; a restart of the client changes nothing.
 ///
 /// On the host, the content of game version 134 lies below "/bundles/134", and the list of its fifth version is

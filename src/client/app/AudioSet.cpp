@@ -15,11 +15,11 @@ namespace zandrel {
 namespace {
 
 /// How sounds are mixed that are not simply played as they are.
-struct Mix {
+struct SoundMix {
     bool oneAtATime = false;
     float volumePercent = 1;
 };
-constexpr KindRow<SoundType, Mix> MIXED[] = {
+constexpr KindRow<SoundType, SoundMix> MIXED[] = {
     {SoundType::CLICK, {.volumePercent = 0.6F}},
     {SoundType::CLICK_LARGE, {.volumePercent = 0.6F}},
     {SoundType::ENTER_GAME, {.oneAtATime = true, .volumePercent = 0.6F}},
@@ -53,7 +53,7 @@ constexpr KindRow<SoundType, Mix> MIXED[] = {
     {SoundType::SHIELD_MAIDEN_BLOCK_LOOP, {.volumePercent = 0.3F}},
 };
 /// Attacks are heard all the time, and twenty arrows sound like one.
-constexpr Mix MIX_OF_ABILITIES{.oneAtATime = true, .volumePercent = 0.6F};
+constexpr SoundMix MIX_OF_ABILITIES{.oneAtATime = true, .volumePercent = 0.6F};
 constexpr KindTable<MIXED> MIX;
 
 /// HARVEST_WOOD lies in the file "harvest-wood".
@@ -89,7 +89,7 @@ AudioSet AudioSet::BuiltIn(const Content& content) {
     for (int number = 1; !NameOf(static_cast<SoundType>(number)).empty(); ++number) {
         const auto type = static_cast<SoundType>(number);
         const std::string clip = ClipOf(type);
-        const Mix& mix = MIX[type];
+        const SoundMix& mix = MIX[type];
         if (content.Has(clip)) set.soundEffectSets.push_back({type, {clip, mix.oneAtATime, mix.volumePercent}});
     }
     const auto& abilities = *google::protobuf::GetEnumDescriptor<AbilityType>();

@@ -11,7 +11,7 @@ GameManager& StartClient(Scene& scene, ClientServices& services) {
 }
 
 void RestartClient(GameManager& hub) {
-    hub.scene.System<StartupManager>().Restart(false);
+    hub.startupManager.Restart(false);
 }
 
 }  // namespace zandrel

@@ -37,7 +37,7 @@ void InitializeLanguage(LumoLocalization& localization, PlayerPrefsManager& pref
 }
 
 void ComposeTexts(GameManager& hub) {
-    auto& localization = hub.scene.System<LumoLocalization>();
+    auto& localization = hub.lumoLocalization;
     localization.Open(hub.services.resources, hub.services.device);
     InitializeLanguage(localization, *hub.playerPrefsManager);
     hub.localizationManager = hub.Make<LocalizationManager>(hub.Log());
@@ -64,7 +64,7 @@ void ComposeQuality(GameManager& hub) {
 }
 
 void ComposeContent(GameManager& hub) {
-    auto& loader = hub.scene.System<AssetLoader>();
+    auto& loader = hub.assetLoader;
     loader.Open(hub.services.content, hub.services.http, hub.services.contentHost);
     loader.InitAddressables(hub.sharedGameManager->configurationManager->Configuration().bundlesversion());
     hub.assetBundleManager = &hub.object.Add<AssetBundleManager>(loader, hub.services.content, hub.services.device);
@@ -94,9 +94,9 @@ void ComposeAudio(GameManager& hub) {
         const Vector3 position = player->transform.Position();
         return Vector2{position.x, position.y};
     };
-    hub.audioManager = &hub.object.Child("Audio").Add<AudioManager>(AudioManager::Surroundings{
-        hub.services.content, *hub.playerPrefsManager, *hub.screenManager, hub.scene.System<AssetLoader>(),
-        *hub.assetBundleManager, listener, [&hub] { return hub.GetMapID(); }});
+    hub.audioManager = &hub.object.Child("Audio").Add<AudioManager>(
+        AudioManager::Surroundings{hub.services.content, *hub.playerPrefsManager, *hub.screenManager, hub.assetLoader,
+                                   *hub.assetBundleManager, listener, [&hub] { return hub.GetMapID(); }});
     hub.audioManager->SwitchMusic(MusicType::LOBBY);
     hub.GameStateChangedEvent.Add([&hub](GameState state) {
         const bool goesOn = state == GameState::OFFLINE_CONNECTING || state == GameState::ONLINE_CONNECTING ||

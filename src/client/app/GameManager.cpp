@@ -3,8 +3,13 @@
 #include <cmath>
 
 #include "accounts/CustomMetricsManager.h"
+#include "client/account/ProgramNews.h"
+#include "client/account/WebPages.h"
+#include "client/adverts/Adverts.h"
+#include "client/app/AssetLoader.h"
 #include "client/app/ClientServices.h"
 #include "client/app/Compose.h"
+#include "client/app/LumoLocalization.h"
 #include "client/app/MatchMetrics.h"
 #include "client/arena/ActiveMapManager.h"
 #include "client/connection/ClientNetworkManager.h"
@@ -12,6 +17,8 @@
 #include "client/connection/LocalServerManager.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/developer/ClientDebugManager.h"
+#include "client/developer/DeveloperMode.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/objects/ClientObjectManager.h"
@@ -19,9 +26,14 @@
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/ParentTransformType.h"
 #include "client/objects/Scaveno.h"
+#include "client/people/People.h"
 #include "client/player/PlayerHandler.h"
 #include "client/questions/Questions.h"
+#include "client/rewards/Rewards.h"
+#include "client/shop/Trade.h"
+#include "client/startup/ConfigurationDownloadManager.h"
 #include "client/startup/StartupManager.h"
+#include "client/tutorial/TutorialManager.h"
 #include "core/LoggerBase.h"
 #include "core/Names.h"
 #include "engine/scene/Scene.h"
@@ -67,7 +79,16 @@ private:
 };
 
 GameManager::GameManager(ClientServices& clientServices)
-    : services(clientServices), offlineMode(!clientServices.isBackendRemote) {
+    : services(clientServices),
+      assetLoader(scene.System<AssetLoader>()),
+      configurationDownloadManager(scene.System<ConfigurationDownloadManager>()),
+      developerMode(scene.System<DeveloperMode>()),
+      lumoLocalization(scene.System<LumoLocalization>()),
+      programNews(scene.System<ProgramNews>()),
+      startupManager(scene.System<StartupManager>()),
+      tutorialOffer(scene.System<TutorialOffer>()),
+      webPages(scene.System<WebPages>()),
+      offlineMode(!clientServices.isBackendRemote) {
     scene.System<HubOfScene>().hub = this;
 }
 
@@ -88,6 +109,12 @@ GameManager& GameManager::Of(Scene& scene) {
 }
 
 void GameManager::OnCreated() {
+    adverts = Make<Adverts>();
+    lobby = Make<Lobby>();
+    people = Make<People>();
+    questions = Make<Questions>();
+    rewards = Make<Rewards>();
+    trade = Make<Trade>();
     metagameManager = Make<MetagameManager>(*this);
     ComposeConnection(*this);
     playerMatchResultManager = Make<PlayerMatchResultManager>(*this);
@@ -118,7 +145,7 @@ void GameManager::OnCreated() {
     ComposeDeveloper(*this);
     matchMetrics = &object.Child("MatchMetrics").Add<MatchMetrics>();
     // The result of a match that runs must be on its way before the client goes.
-    Make<Subscription>(scene.System<StartupManager>().BeforeRestartEvent.Subscribe([this] {
+    Make<Subscription>(startupManager.BeforeRestartEvent.Subscribe([this] {
         if (gameState != GameState::LOBBY) LeaveGame();
     }));
     object.Add<Sender>(*this);
@@ -177,7 +204,7 @@ bool GameManager::SyncTimeIfNecessary(const ServerUpdate& update) {
     }
     SyncTimeEvent.Raise(smoothLocalServerTime, countdownTimerEnd);
 
-    ClientDebugManager::Of(*this).OnServerUpdate(update.serverToClientRTT);
+    clientDebugManager->OnServerUpdate(update.serverToClientRTT);
     serverToClientRTT = (serverToClientRTT + update.serverToClientRTT) * 0.5F;
     float halfRTT = update.serverToClientRTT * 0.5F;
     if (halfRTT < 0) {

@@ -22,15 +22,19 @@
 
 namespace zandrel {
 
+enum class ParentTransformType;
 class ABConfigManager;
 class AbilityButtonUIManager;
 class AbilityPreviewManager;
 class ActiveMapManager;
 class AssetBundleManager;
+class AssetLoader;
 class AudioManager;
+class BanNotificationManager;
 class BuildableBehavior;
 class ClientCameraManager;
 class ClientConfigManager;
+class ClientDebugManager;
 class ClientLightingManager;
 class ClientMapPoisonManager;
 class ClientNetworkManager;
@@ -38,49 +42,66 @@ class ClientNetworkPositionHandler;
 class ClientObjectManager;
 class ClientPhysicsComponent;
 class ClientPrefabManager;
+class ConfigurationDownloadManager;
 class CustomMetricsManager;
-class DrovanBackendService;
 class DecalManager;
 class DialogManager;
+class DrovanBackendService;
 class ExitGamePanelManager;
 class FPSCalculator;
 class FirebaseManager;
 class GameServerManager;
+class GoogleAccount;
 class InputManager;
 class LobbyUIManager;
 class LocalServerManager;
 class LocalizationManager;
+class LumoLocalization;
 class MatchMetrics;
 class MetagameManager;
 class MinimapManager;
 class ModeRotationManager;
 class NewTagsManager;
-enum class ParentTransformType;
 class OverheadPanels;
 class PerformanceManager;
 class PlayerHandler;
 class PlayerMatchResultManager;
-struct PlayerLoadout;
-struct PlayerNews;
-struct PlayerProperties;
 class PlayerPrefsManager;
 class PolishManager;
-class SceneObject;
 class Scaveno;
+class SceneObject;
 class ScreenManager;
 class ServerResponseHandler;
 class SharedGameManager;
+class SingleMatches;
+class SingularManager;
+class StartupManager;
 class StringFormatManager;
 class TerrainManager;
 class TileMapManager;
 class TimeManager;
+class TutorialManager;
 class UIManager;
 class UserStateManager;
 class VisualEffectManager;
+struct Adverts;
 struct ClientServices;
+struct DeveloperMode;
+struct Lobby;
+struct People;
+struct PlayerLoadout;
+struct PlayerNews;
+struct PlayerProperties;
+struct ProgramNews;
+struct Questions;
+struct Rewards;
 struct ServerUpdate;
 struct SetGameModeAndGameStateEvent;
 struct StatisticsEvent;
+struct Trade;
+struct TutorialOffer;
+struct UnlockOverrides;
+struct WebPages;
 
 /// The client's hub: its managers find each other through it, it knows what the current match consists of, and it is
 /// the side of that match that the shared rules ask. There is one for each scene. Each `Compose…` function of `app/`
@@ -99,6 +120,18 @@ public:
     ClientServices& services;
     std::unique_ptr<SharedGameManager> sharedGameManager;
 
+    // --- What the program has once, for one client after the other: systems of the scene
+    // ------------------------------
+
+    AssetLoader& assetLoader;
+    ConfigurationDownloadManager& configurationDownloadManager;
+    DeveloperMode& developerMode;
+    LumoLocalization& lumoLocalization;
+    ProgramNews& programNews;
+    StartupManager& startupManager;
+    TutorialOffer& tutorialOffer;
+    WebPages& webPages;
+
     // --- Managers ---------------------------------------------------------------------------------------------------
 
     ABConfigManager* abConfigManager = nullptr;
@@ -108,45 +141,60 @@ public:
     AssetBundleManager* assetBundleManager = nullptr;
     AudioManager* audioManager = nullptr;
     DrovanBackendService* backendService = nullptr;
+    BanNotificationManager* banNotificationManager = nullptr;
     ClientCameraManager* cameraManager = nullptr;
+    ClientDebugManager* clientDebugManager = nullptr;
     ClientLightingManager* clientLightingManager = nullptr;
     ClientMapPoisonManager* clientMapPoisonManager = nullptr;
     ClientConfigManager* configManager = nullptr;
     CustomMetricsManager* customMetricsManager = nullptr;
-    FirebaseManager* firebaseManager = nullptr;
-    GameServerManager* gameServerManager = nullptr;
-    ClientNetworkManager* networkManager = nullptr;
-    ClientObjectManager* objectManager = nullptr;
-    ClientPrefabManager* prefabManager = nullptr;
     DecalManager* decalManager = nullptr;
     DialogManager* dialogManager = nullptr;
     ExitGamePanelManager* exitGamePanelManager = nullptr;
+    FirebaseManager* firebaseManager = nullptr;
     FPSCalculator* fpsCalculator = nullptr;
+    GameServerManager* gameServerManager = nullptr;
+    GoogleAccount* googleAccount = nullptr;
     InputManager* inputManager = nullptr;
     LobbyUIManager* lobbyUIManager = nullptr;
-    LocalServerManager* localServerManager = nullptr;
     LocalizationManager* localizationManager = nullptr;
+    LocalServerManager* localServerManager = nullptr;
     MatchMetrics* matchMetrics = nullptr;
     MetagameManager* metagameManager = nullptr;
     MinimapManager* minimapManager = nullptr;
     ModeRotationManager* modeRotationManager = nullptr;
+    ClientNetworkManager* networkManager = nullptr;
     NewTagsManager* newTagsManager = nullptr;
+    ClientObjectManager* objectManager = nullptr;
     OverheadPanels* overheadPanels = nullptr;
     PerformanceManager* performanceManager = nullptr;
     PlayerMatchResultManager* playerMatchResultManager = nullptr;
     PlayerNews* playerNews = nullptr;
     PlayerPrefsManager* playerPrefsManager = nullptr;
     PolishManager* polishManager = nullptr;
+    ClientPrefabManager* prefabManager = nullptr;
     Scaveno* scaveno = nullptr;
     ScreenManager* screenManager = nullptr;
     ServerResponseHandler* serverResponseHandler = nullptr;
+    SingleMatches* singleMatches = nullptr;
+    SingularManager* singularManager = nullptr;
     StringFormatManager* stringFormatManager = nullptr;
     TerrainManager* terrainManager = nullptr;
     TileMapManager* tileMapManager = nullptr;
     TimeManager* timeManager = nullptr;
+    TutorialManager* tutorialManager = nullptr;
     UIManager* uiManager = nullptr;
+    UnlockOverrides* unlockOverrides = nullptr;
     UserStateManager* userStateManager = nullptr;
     VisualEffectManager* visualEffectManager = nullptr;
+
+    // Rooms with several managers of their own: `gameManager.people->allianceManager`.
+    Adverts* adverts = nullptr;
+    Lobby* lobby = nullptr;
+    People* people = nullptr;
+    Questions* questions = nullptr;
+    Rewards* rewards = nullptr;
+    Trade* trade = nullptr;
 
     /// For `Compose…`: makes a manager that lives as long as the hub, and no longer than those made before it.
     template <class T, class... Args>

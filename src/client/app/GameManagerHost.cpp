@@ -71,7 +71,7 @@ std::optional<std::string> GameManager::LoadResourceBytesFile(const std::string&
 }
 
 std::optional<std::string> GameManager::GetConfigurationBytes() {
-    const auto& downloaded = scene.System<ConfigurationDownloadManager>().ConfigurationBytes();
+    const auto& downloaded = configurationDownloadManager.ConfigurationBytes();
     return downloaded ? downloaded : services.resources.ReadConfiguration();
 }
 

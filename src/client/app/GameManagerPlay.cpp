@@ -37,7 +37,7 @@ void GameManager::ConnectForPlay() {
     const bool isPractice = restorePreviousChoice || SharedGameManager::IsATrainingMode(desiredRoomMode) ||
                             desiredRoomMode == NetworkRoomMode::TUTORIAL;
     const bool isWithOthers = !teamName.empty() || !desiredPrivateRoomCode.empty();
-    const bool isAlone = isPractice || !isWithOthers || object.Get<BanNotificationManager>().RefuseWhileBanned();
+    const bool isAlone = isPractice || !isWithOthers || banNotificationManager->RefuseWhileBanned();
     isForBeginners = !isPractice && isAlone && GetMatchmakingTier() == 0;
     hasOfflineRewards = isForBeginners || (!isPractice && !services.isBackendRemote);
     if (isPractice || isForBeginners) {
@@ -105,18 +105,17 @@ std::string GameManager::GetPlayerNameForConnection() {
 }
 
 PlayerLoadout GameManager::GetLoadout() const {
-    return {
-        .selectedCharacter = desiredPlayerType,
-        .selectedAbility = TutorialManager::Of(*this).BringsAbility() ? desiredAbilityType : AbilityType::UNINITIALIZED,
-        .skinId = metagameManager->GetSkinSelectedForCharacter(desiredPlayerType),
-        .selectedTombstone = metagameManager->GetEquippedTombstone(
-            sharedGameManager->configurationManager->GetMetaID(desiredPlayerType))};
+    return {.selectedCharacter = desiredPlayerType,
+            .selectedAbility = tutorialManager->BringsAbility() ? desiredAbilityType : AbilityType::UNINITIALIZED,
+            .skinId = metagameManager->GetSkinSelectedForCharacter(desiredPlayerType),
+            .selectedTombstone = metagameManager->GetEquippedTombstone(
+                sharedGameManager->configurationManager->GetMetaID(desiredPlayerType))};
 }
 
 PlayerProperties GameManager::DescribePlayer() {
     const auto& configuration = sharedGameManager->configurationManager->Configuration();
     PlayerProperties player;
-    const ClientDebugManager& debug = ClientDebugManager::Of(*this);
+    const ClientDebugManager& debug = *clientDebugManager;
     player.gameVersion = debug.gameVersion + debug.debugVersionDelta;
     GetLoadout().ExportToPlayerProperties(player);
     player.configurationVersion = configuration.version();

@@ -135,7 +135,7 @@ void GameManager::StartOfflineMatch() {
              .hasRewards = hasOfflineRewards,
              .isForBeginners = isForBeginners});
     });
-    if (isStarted) People::Of(*this).inGameChatManager->OnOfflineRoomJoined();
+    if (isStarted) people->inGameChatManager->OnOfflineRoomJoined();
     Start(GiveUpWithoutNews(isStarted ? LONGEST_WAIT_FOR_NEWS : 0), newsWatch);
 }
 
@@ -177,7 +177,7 @@ void GameManager::StartOnlineMatch() {
 }
 
 void GameManager::OnFullyConnectedToServer() {
-    People::Of(*this).inGameChatManager->OnRoomJoined(gameServerManager->RoomID(), gameServerManager->CreationTime());
+    people->inGameChatManager->OnRoomJoined(gameServerManager->RoomID(), gameServerManager->CreationTime());
     ChangeClientGameState(GameState::ONLINE_WAITING_FOR_PLAYERS, NetworkGameMode::UNINITIALIZED,
                           NetworkGameState::WAITING_FOR_PLAYERS);
     Start(GiveUpWithoutNews(LONGEST_WAIT_FOR_NEWS), newsWatch);
@@ -327,10 +327,9 @@ void GameManager::AnnounceWinningCamp() {
     const std::uint16_t winner = shared.GetWinningTeam();
     if (winner == SharedGameManager::NO_TEAM_ID || std::exchange(isWinningCampAnnounced, true)) return;
     const bool hasWon = !localPlayer || metagameManager->GetTeamIDForPlayer(localPlayer->ServerObjectID()) == winner;
-    auto& texts = scene.System<LumoLocalization>();
     uiManager->inGameUIController->instructionPanel->Show(
-        texts.GetTranslationText(hasWon ? "RoundEnd/Victory" : "RoundEnd/Defeat"),
-        texts.GetTranslationText("RoundEnd/MatchOver"), false, true);
+        Translate(object, hasWon ? "RoundEnd/Victory" : "RoundEnd/Defeat"), Translate(object, "RoundEnd/MatchOver"),
+        false, true);
 }
 
 // --- The end of a match ----------------------------------------------------------------------------------------------
@@ -343,7 +342,7 @@ void GameManager::StopModeChange() {
 
 void GameManager::ResetState() {
     StopModeChange();
-    People::Of(*this).inGameChatManager->OnRoomLeft();
+    people->inGameChatManager->OnRoomLeft();
     changingState = true;
     networkManager->lastAcknowledgedServerToClientIndex = 0;
     lastReceivedServerTime = 0;

@@ -219,8 +219,9 @@ std::string LumoLocalization::ReplaceUnicodeCharacters(std::string_view text) {
     return breaksOnlyThere ? "<nobr>" + replaced + "</nobr>" : replaced;
 }
 
-std::string Translate(const SceneObject& object, std::string_view id, const TokenParameters& tokens) {
-    return object.scene.System<LumoLocalization>().GetTranslationText(id, tokens);
+std::string Translate(const SceneObject& object, std::string_view id, const TokenParameters& tokens,
+                      const char* fallback) {
+    return object.scene.System<LumoLocalization>().GetTranslationText(id, tokens, fallback);
 }
 
 }  // namespace zandrel

@@ -21,7 +21,7 @@ class ResourceFolder;
 class Scene;
 class SceneObject;
 
-/// What players read, by id and in their language: `scene.System<LumoLocalization>()`. It outlives a restart of the
+/// What players read, by id and in their language: `hub.lumoLocalization`. It outlives a restart of the
 /// client. Screens that use the `LumoLocalized…` components change their language by themselves.
 ///
 ///     localization.GetTranslationText("Lobby/Play");
@@ -99,6 +99,7 @@ private:
 };
 
 /// For a screen, whose objects all know the same texts.
-std::string Translate(const SceneObject& object, std::string_view id, const TokenParameters& tokens = {});
+std::string Translate(const SceneObject& object, std::string_view id, const TokenParameters& tokens = {},
+                      const char* fallback = nullptr);
 
 }  // namespace zandrel

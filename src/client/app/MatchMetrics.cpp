@@ -149,7 +149,7 @@ Routine MatchMetrics::LogFrameRate(UIState state) {
 Routine MatchMetrics::LogPing() {
     constexpr double SECONDS = 10;
     co_await RealSeconds(SECONDS);
-    const std::int64_t time = ClientDebugManager::Of(gameManager).rttDisplay.GetAverageRTT();
+    const std::int64_t time = gameManager.clientDebugManager->rttDisplay.GetAverageRTT();
     gameManager.customMetricsManager->LogEvent("ping", EventParameters().Add("ping_time", time));
 }
 
@@ -201,7 +201,7 @@ void MatchMetrics::AddChoice(EventParameters& parameters) const {
 }
 
 void MatchMetrics::AddTeam(EventParameters& parameters) const {
-    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
     const AllianceManager::Acquaintances known = alliances.CountFriendsAndAllianceColleaguesInTeam();
     parameters.Add("num_teammates", std::int64_t{alliances.GetCountOfMembersInAlliance(AllianceType::TEAM) - 1})
         .Add("num_teammate_friends", std::int64_t{known.friends})

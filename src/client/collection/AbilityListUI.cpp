@@ -34,7 +34,7 @@ std::vector<MetaID> AbilityListUI::AllItems() const {
 
 /// Who has no account plays with what lies in common drops.
 bool AbilityListUI::IsOwned(MetaID item) const {
-    if (UnlockOverrides::Of(gameManager).abilities) return true;
+    if (gameManager.unlockOverrides->abilities) return true;
     if (gameManager.backendService->IsAuthenticatedForMeta()) return gameManager.metagameManager->IsOwned(item);
     const auto* drops = Shared().gameData->possibleItemsPerDroppedItemType.Find(ObjectType::DROPPED_ITEM_COMMON);
     return drops && std::ranges::find(*drops, item) != drops->end();

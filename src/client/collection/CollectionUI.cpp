@@ -35,7 +35,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr float MARGIN = 24;
+constexpr float PAGE_MARGIN = 24;
 constexpr float PADDING = 8;
 
 }  // namespace
@@ -52,7 +52,7 @@ void CollectionUI::Build() {
     title = &page.title.object.Get<LumoLocalizedText>();
     AddSwitch(bar);
     SceneObject& place = page.room.Child("Cards");
-    place.Rect().Stretch(MARGIN, 0, MARGIN, 0);
+    place.Rect().Stretch(PAGE_MARGIN, 0, PAGE_MARGIN, 0);
     list = &AddList(place);
     list->content->Get<ColumnLayout>().padding = {PADDING, 20, PADDING, 20};
     detail = &page.room.Child("Detail").Add<GuardianAbilityDetailUI>();

@@ -5,6 +5,7 @@
 #include "client/app/GameManager.h"
 #include "client/collection/AbilityListUI.h"
 #include "client/collection/GuardianListUI.h"
+#include "client/collection/UnlockOverrides.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/NewTagsManager.h"
@@ -41,6 +42,7 @@ private:
 }  // namespace
 
 void ComposeCollection(GameManager& hub) {
+    hub.unlockOverrides = hub.Make<UnlockOverrides>();
     ProvideMovingGuardians(hub);
     hub.lobbyUIManager->AddPanel({OverlayState::CHARACTERS, GuardianListUI::LOOK});
     hub.lobbyUIManager->AddPanel({OverlayState::ABILITIES, AbilityListUI::LOOK});

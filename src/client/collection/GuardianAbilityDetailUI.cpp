@@ -59,7 +59,7 @@ GuardianAbilityDetailUI::GuardianAbilityDetailUI() {
 }
 
 void GuardianAbilityDetailUI::OnCreated() {
-    purchases = Trade::Of(gameManager).shopManager->PurchaseSucceeded.Subscribe([this](const ::Shop::ShopItemData&) {
+    purchases = gameManager.trade->shopManager->PurchaseSucceeded.Subscribe([this](const ::Shop::ShopItemData&) {
         if (!IsActive() || !IsGuardian()) return;
         skinsPanel->ShowSkinsForCharacter(guardian, skinId);
         RefreshSelectButton();
@@ -294,7 +294,7 @@ void GuardianAbilityDetailUI::OnPurchaseButtonPressed() {
     WithNickname(gameManager, [this, alive = Ref<SceneObject>(&object)] {
         const auto* offer = alive ? FindOfferOfSkin(gameManager, metaID, skinId) : nullptr;
         if (!offer) return;
-        ShopManager& shop = *Trade::Of(gameManager).shopManager;
+        ShopManager& shop = *gameManager.trade->shopManager;
         shop.Source = "ShopItemSkin_" + NameOf(guardian) + std::to_string(skinId);
         shop.StartPurchase(offer->id());
     });

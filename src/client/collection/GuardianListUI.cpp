@@ -73,7 +73,7 @@ bool GuardianListUI::IsOwned(MetaID item) const {
 }
 
 bool GuardianListUI::IsUnlocked(MetaID item) const {
-    return UnlockOverrides::Of(gameManager).guardians || IsOwned(item);
+    return gameManager.unlockOverrides->guardians || IsOwned(item);
 }
 
 void GuardianListUI::AddCard(SceneObject& place, MetaID item) {

@@ -140,12 +140,10 @@ private:
     }
 
     std::string Seconds(float seconds, int decimals) const {
-        return hub.scene.System<LumoLocalization>().CurrentCulture().Decimal(seconds, decimals) +
+        return hub.lumoLocalization.CurrentCulture().Decimal(seconds, decimals) +
                Words("Generic/Time/Abbreviation/Seconds");
     }
-    std::string Words(const std::string& id) const {
-        return hub.scene.System<LumoLocalization>().GetTranslationText(id);
-    }
+    std::string Words(const std::string& id) const { return Translate(hub.object, id); }
 
     GameManager& hub;
     const GameData& data;

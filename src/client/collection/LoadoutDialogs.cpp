@@ -354,8 +354,7 @@ namespace {
 
 template <class Dialog>
 void Open(GameManager& hub, const char* title, MetaID guardian) {
-    hub.dialogManager->ShowFramed<Dialog>(hub.scene.System<LumoLocalization>().GetTranslationText(title))
-        .Initialize(guardian);
+    hub.dialogManager->ShowFramed<Dialog>(Translate(hub.object, title)).Initialize(guardian);
 }
 
 }  // namespace

@@ -124,7 +124,7 @@ void SkinsPanelUI::AddPrice(SceneObject& card, const ::Shop::ShopItemData& offer
 
 const ::Shop::ShopItemData* FindOfferOfSkin(GameManager& hub, MetaID character, int skin) {
     const MetaID wanted = hub.sharedGameManager->configurationManager->GetMetaIDForSkin(character, skin);
-    OffersManager& offers = *Trade::Of(hub).offersManager;
+    OffersManager& offers = *hub.trade->offersManager;
     for (const std::string& id : offers.GetCategorizedActiveShopItems()) {
         const ::Shop::ShopItemData* offer = id.empty() ? nullptr : offers.FindOffer(id);
         if (!offer) continue;

@@ -6,22 +6,18 @@
 
 namespace zandrel {
 
-UnlockOverrides& UnlockOverrides::Of(GameManager& hub) {
-    return hub.scene.System<UnlockOverrides>();
-}
-
 void UnlockOverrides::UnlockAllGuardians(GameManager& hub) {
-    Of(hub).guardians = true;
+    hub.unlockOverrides->guardians = true;
     hub.metagameManager->InventoryChangedEvent.Raise();
 }
 
 void UnlockOverrides::UnlockAllAbilities(GameManager& hub) {
-    Of(hub).abilities = true;
+    hub.unlockOverrides->abilities = true;
     hub.metagameManager->InventoryChangedEvent.Raise();
 }
 
 bool IsSkinUnlocked(GameManager& hub, MetaID character, int skin) {
-    return UnlockOverrides::Of(hub).guardians || hub.metagameManager->IsSkinUnlockedForCharacter(character, skin);
+    return hub.unlockOverrides->guardians || hub.metagameManager->IsSkinUnlockedForCharacter(character, skin);
 }
 
 }  // namespace zandrel

@@ -5,13 +5,9 @@
 namespace zandrel {
 
 class GameManager;
-class Scene;
 
 /// What a developer has unlocked in the collection. It is only shown so: the backend knows what the player owns.
 struct UnlockOverrides {
-    explicit UnlockOverrides(Scene&) {}
-    static UnlockOverrides& Of(GameManager& hub);
-
     /// The lists show it at once. There is no way back but a restart.
     static void UnlockAllGuardians(GameManager& hub);  // with their looks
     static void UnlockAllAbilities(GameManager& hub);

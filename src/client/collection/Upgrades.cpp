@@ -32,16 +32,15 @@ bool CanUpgrade(GameManager& hub, MetaID item) {
 }
 
 std::string HowToUnlock(GameManager& hub, MetaID item, int skinID) {
-    auto& texts = hub.scene.System<LumoLocalization>();
     const MetaID wanted =
         skinID > 0 ? hub.sharedGameManager->configurationManager->GetMetaIDForSkin(item, skinID) : item;
-    if (RequiresMedalsToUnlock(hub, wanted)) return texts.GetTranslationText("Generic/EarnMedalsToUnlock");
+    if (RequiresMedalsToUnlock(hub, wanted)) return Translate(hub.object, "Generic/EarnMedalsToUnlock");
     if (const auto* season = hub.metagameManager->FindRequiredBattlePassDataToUnlock(item, skinID)) {
         const auto& display = season->battlepassdisplay();
-        return texts.GetTranslationText("Generic/GetBattlePassToUnlock",
-                                        {{"season", texts.GetTranslationText(display.titleprefixlocid())}});
+        return Translate(hub.object, "Generic/GetBattlePassToUnlock",
+                         {{"season", Translate(hub.object, display.titleprefixlocid())}});
     }
-    return skinID > 0 ? std::string() : texts.GetTranslationText("Generic/OpenChestsToUnlock");
+    return skinID > 0 ? std::string() : Translate(hub.object, "Generic/OpenChestsToUnlock");
 }
 
 LevelBadgeUI::LevelBadgeUI(Vector2 size)

@@ -37,8 +37,7 @@ void ClientNetworkManager::ReceiveServerUpdate(const ServerUpdate& update) {
     if (update.serverTime <= gameManager.lastReceivedServerTime) return;
     gameManager.lastReceivedServerTime = update.serverTime;
     const bool clockJumped = gameManager.SyncTimeIfNecessary(update);
-    if (ClientDebugManager::Of(gameManager).debugNetworkUpdates)
-        Log().Info("PrintServerUpdate: {0}", update.ToString());
+    if (gameManager.clientDebugManager->debugNetworkUpdates) Log().Info("PrintServerUpdate: {0}", update.ToString());
     ConsumeServerUpdate(update);
     if (clockJumped && gameManager.localPlayer) {
         gameManager.localPlayer->PositionHandler().RestartClientSidePrediction(gameManager.smoothPredictionTime);

@@ -171,7 +171,7 @@ void ClientNetworkManager::Consume(const ApplyVelocityEvent& event, bool mandato
 }
 
 void ClientNetworkManager::Consume(const LeaderBoardEvent& event) {
-    if (!ClientDebugManager::Of(gameManager).leaderBoardUpdatesEnabled) return;
+    if (!gameManager.clientDebugManager->leaderBoardUpdatesEnabled) return;
     Shared().sharedLeaderBoardManager->ConsumeLeaderBoardUpdate(
         event, Shared().ShouldScoresBePlayerRankOnDeath(),
         [this](std::uint16_t playerID) { return gameManager.metagameManager->GetTeamIDForPlayer(playerID); });

@@ -81,7 +81,7 @@ void LeavePrivateRoom(GameManager& hub) {
 
 void ForgetPrivateRoom(GameManager& hub) {
     LeavePrivateRoom(hub);
-    hub.object.Get<SingleMatches>().EnsureDesiredModeIsAvailable();
+    hub.singleMatches->EnsureDesiredModeIsAvailable();
 }
 
 Routine ForgetPrivateRoomLater(GameManager& hub) {
@@ -92,8 +92,8 @@ Routine ForgetPrivateRoomLater(GameManager& hub) {
 }  // namespace
 
 GameServerManager::GameServerManager()
-    : connection(IConnection::Make(scene.System<ProgramNews>().transport)),
-      pings(gameManager.GetClock(), scene.System<ProgramNews>().transport),
+    : connection(IConnection::Make(gameManager.programNews.transport)),
+      pings(gameManager.GetClock(), gameManager.programNews.transport),
       selectedServer(gameManager.offlineMode ? GameServerName::OFFLINE : GameServerName::AUTO) {}
 
 void GameServerManager::OnCreated() {
@@ -120,7 +120,7 @@ ConnectionProperties GameServerManager::DescribeWish(bool isPrivate) const {
     ConnectionProperties wish;
     wish.appID = "drovan";
     wish.appVersion = GAME_VERSION;
-    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
     const bool isFollower = !gameManager.teamName.empty() && !alliances.IsOwner(AllianceType::TEAM);
     if (isFollower) wish.roomID = alliances.GetOwnerRoomID(AllianceType::TEAM);
     if (wish.roomID.empty()) wish.roomID = gameManager.desiredPrivateRoomCode;
@@ -264,14 +264,12 @@ void GameServerManager::LeaveRoomAndDisconnect() {
 }
 
 void GameServerManager::LeaveRoomAndDisconnect(DisconnectReason reason) {
-    auto& localization = scene.System<LumoLocalization>();
     const char* text = "Lobby/Dialog/ServerFailedToConnectMessage";
     if (reason == DisconnectReason::PrivateRoomInactivity) text = "Lobby/Dialog/PrivateRoomInactivity";
     if (reason == DisconnectReason::UnownedMetaItem) text = "Lobby/Dialog/UnownedMetaItem";
     if (reason != DisconnectReason::Uninitialized) {
-        gameManager.dialogManager->ShowOneButton(localization.GetTranslationText("Lobby/Dialog/ServerErrorTitle"),
-                                                 localization.GetTranslationText(text),
-                                                 localization.GetTranslationText("Generic/OK"));
+        gameManager.dialogManager->ShowOneButton(Translate(object, "Lobby/Dialog/ServerErrorTitle"),
+                                                 Translate(object, text), Translate(object, "Generic/OK"));
     }
     gameManager.LeaveGame();
     if (reason == DisconnectReason::PrivateRoomInactivity) ClearPrivateRoom();
@@ -352,7 +350,7 @@ void GameServerManager::SetServer(GameServerName server) {
 }
 
 std::string GameServerManager::GetSelectedServerAddress() const {
-    const std::string& domain = scene.System<ProgramNews>().gameServerDomain;
+    const std::string& domain = gameManager.programNews.gameServerDomain;
     if (selectedServer == GameServerName::LOCAL) return "localhost";
     if (selectedServer < GameServerName::STAGING01 || domain.empty()) return "";
     return FoldCase(NameOf(selectedServer)) + "." + domain;

@@ -261,7 +261,7 @@ void LocalServerManager::BookResult(const PlayerMatchResult& result) {
 void LocalServerManager::StartGetPlayerDetailsForPlayer(int actorNumber, const std::string& userID) {
     SharedPlayerData details;
     const PlayerLoadout loadout = gameManager.GetLoadout();
-    details.isAdmin = gameManager.scene.System<DeveloperMode>().isOn && actorNumber == LOCAL_PLAYER;
+    details.isAdmin = gameManager.developerMode.isOn && actorNumber == LOCAL_PLAYER;
     details.userName = gameManager.GetPlayerNameForConnection();
     details.selectedCharacterType = loadout.selectedCharacter;
     details.selectedTombstone = loadout.selectedTombstone;

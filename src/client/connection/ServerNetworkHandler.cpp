@@ -83,7 +83,7 @@ const std::vector<std::uint8_t>* ServerNetworkHandler::BuildClientUpdate() {
     bytes.resize(static_cast<std::size_t>(update.CalculateSize(GAME_VERSION)));
     ByteBuffer buffer = ByteBuffer::Wrap(bytes);
     update.WriteTo(buffer, GAME_VERSION);
-    if (ClientDebugManager::Of(gameManager).debugNetworkUpdates && playerHandler == gameManager.localPlayer) {
+    if (gameManager.clientDebugManager->debugNetworkUpdates && playerHandler == gameManager.localPlayer) {
         Log().Info("BuildClientUpdate for id: {0} {1} serialized Length: {2}", playerHandler->ServerObjectID(),
                    update.ToString(), bytes.size());
     }

@@ -60,7 +60,7 @@ bool AbilityButtonUIManager::IsStaticAbility(AbilityType ability) const {
 bool AbilityButtonUIManager::IsAbilityDroppable(AbilityType ability) const {
     // A lesson needs what it has given.
     return Shared().CanPickUpAndDropAbilities() && !Shared().UseSingleAbility() &&
-           !TutorialManager::Of(gameManager).IsTutorialActive() &&
+           !gameManager.tutorialManager->IsTutorialActive() &&
            !Shared().gameData->IsStartingAbilityForAnyPlayerType(ability);
 }
 

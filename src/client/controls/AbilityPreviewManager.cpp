@@ -37,7 +37,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr float DEAD_ZONE = 0.25F;  // of the stick, in world units
+constexpr float AIM_DEAD_ZONE = 0.25F;  // of the stick, in world units
 constexpr float THINNEST = 0.1F;
 constexpr Color READY = WHITE.WithAlpha(0.75F);
 constexpr Color NOT_NOW = Color::Hex(0xFF3232, 0.75F);
@@ -103,7 +103,7 @@ void AbilityPreviewManager::OnFrame() {
     if (player->playerMode == PlayerHandler::PlayerMode::BUILDING) return;
     if (!player->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
     const Vector2 stick = FindAim(*player);
-    if (stick.Length() < DEAD_ZONE) {
+    if (stick.Length() < AIM_DEAD_ZONE) {
         // The finger feels that letting go would now do nothing.
         if (wasShown && gameManager.inputManager->Touches().isRightDPadDown) Vibrate(gameManager, Haptic::LIGHT);
         return;

@@ -52,7 +52,7 @@ void TactraManager::Begin(const Touch& touch) {
     AbilityButtonUIManager& abilities = *gameManager.abilityButtonUIManager;
     AbilityButtonNEW* button = aims ? abilities.GetAbilityButtonAtPoint(touch.start) : nullptr;
     // A lesson may show the dash before the stick beside which it lies.
-    if (aims && !button && !TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::RightStick)) return;
+    if (aims && !button && !gameManager.tutorialManager->IsShown(TutorialUIVisibility::RightStick)) return;
     stick = Stick{touch.finger, touch.start, touch.position};
     if (button) abilities.OnAbilityButtonDown(*button);
 }
@@ -70,7 +70,7 @@ void TactraManager::FollowMoveStick(const Touch* touch) {
     }
     moveStick->position = touch->position;
     // Who keeps the finger there while they are out walks on as soon as they are back.
-    const bool canWalk = IsPlaying() && TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::LeftStick);
+    const bool canWalk = IsPlaying() && gameManager.tutorialManager->IsShown(TutorialUIVisibility::LeftStick);
     joystickDirection = canWalk ? WorldWay(*moveStick) : Vector2{};
 }
 
@@ -88,7 +88,7 @@ void TactraManager::FollowAimStick(const Touch* touch) {
     isRightDPadDown = true;
     aimStick->position = touch->position;
     const bool onlyTaps = gameManager.sharedGameManager->AutoAimShotsOnly() ||
-                          TutorialManager::Of(gameManager).AimStickMode() == TutorialAimStickMode::TapOnly;
+                          gameManager.tutorialManager->AimStickMode() == TutorialAimStickMode::TapOnly;
     const Vector2 way = onlyTaps ? Vector2{} : WorldWay(*aimStick);
     aimstickDirection = way.Normalized() * std::min(way.Length(), maxJoystickMagnitudeWorld);
 

@@ -39,9 +39,7 @@ void AdminCommands::ShowSuccess(const std::string& title, const std::string& bod
 
 void AdminCommands::AddAccountCommands(CommandTable& commands) {
     commands.Add("Restart", {"shouldDownloadConfig"}, "Starts the client again, with new rules if you like.",
-                 [this](bool shouldDownloadConfig) {
-                     gameManager.scene.System<StartupManager>().Restart(shouldDownloadConfig);
-                 });
+                 [this](bool shouldDownloadConfig) { gameManager.startupManager.Restart(shouldDownloadConfig); });
     commands.Add(
         "SetUserChatBan", {"userName", "durationSec", "reason"}, "Keeps somebody out of the chat; 0 lets in.",
         [this](const std::string& userName, int durationSec, const std::string& reason) {
@@ -105,7 +103,7 @@ void AdminCommands::AddRewardCommands(CommandTable& commands) {
         gameManager.Log().Info("{0} rewards wait", gameManager.metagameManager->CountUnclaimedRewardItems());
     });
     commands.Add("ClaimFirstRewardItem", {}, "Shows the first reward that waits, and takes it.",
-                 [this] { Rewards::Of(gameManager).rewardChecks->ClaimFirstRewardItem(false); });
+                 [this] { gameManager.rewards->rewardChecks->ClaimFirstRewardItem(false); });
     commands.Add("PopRewardItem", {}, "Takes the first reward that waits, unseen.", [this] {
         const RewardInboxItem* item = gameManager.metagameManager->PopRewardItem();
         gameManager.Log().Info("{0}", item ? item->rewardID : "no reward waits");

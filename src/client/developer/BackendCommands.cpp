@@ -40,7 +40,7 @@ void TestDeadLetter(GameManager& hub) {
 
 /// Of a match that nobody plays.
 std::shared_ptr<ChatIO> OpenTestChannel(GameManager& hub) {
-    return People::Of(hub).chatManager->CreateChatIO(ChatCategory::Game, "1", true);
+    return hub.people->chatManager->CreateChatIO(ChatCategory::Game, "1", true);
 }
 
 }  // namespace
@@ -68,9 +68,8 @@ void DebugCommands::AddBackendCommands(CommandTable& commands) {
                      channel = OpenTestChannel(hub);
                      channel->SubscribeToMessages(getInitial, ignore, ignore);
                  });
-    commands.Add("BreakFriendRemove", {}, "Ends a friendship with somebody who does not exist.", [&hub] {
-        People::Of(hub).allianceManager->RemoveAllianceMember(AllianceType::FRIENDS_LIST, "nobody");
-    });
+    commands.Add("BreakFriendRemove", {}, "Ends a friendship with somebody who does not exist.",
+                 [&hub] { hub.people->allianceManager->RemoveAllianceMember(AllianceType::FRIENDS_LIST, "nobody"); });
 }
 
 }  // namespace zandrel

@@ -19,23 +19,8 @@
 
 namespace zandrel {
 
-namespace {
-
-struct DebugManagerOfScene {
-    explicit DebugManagerOfScene(Scene&) {}
-    ClientDebugManager* manager = nullptr;
-};
-
-}  // namespace
-
 ClientDebugManager::ClientDebugManager(GameManager& hub, RTTDisplay& roundTrip)
-    : ClientManager(hub), rttDisplay(roundTrip) {
-    hub.scene.System<DebugManagerOfScene>().manager = this;
-}
-
-ClientDebugManager& ClientDebugManager::Of(const GameManager& hub) {
-    return *hub.scene.System<DebugManagerOfScene>().manager;
-}
+    : ClientManager(hub), rttDisplay(roundTrip) {}
 
 void ClientDebugManager::OnServerUpdate(float roundTripSeconds) {
     ++serverUpdateCountsPerSecond;
@@ -104,9 +89,8 @@ void ClientDebugManager::ToggleDebugPlayerNetworkGraphics() {
 }
 
 void ClientDebugManager::ToggleServerShapes() {
-    auto* tools = gameManager.object.Find<LocalServerDebugTools>();
     showsServerShapes = !showsServerShapes;
-    if (tools) tools->ShowBots(showsServerShapes);
+    if (localServerTools) localServerTools->ShowBots(showsServerShapes);
 }
 
 }  // namespace zandrel

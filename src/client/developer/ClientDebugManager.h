@@ -9,6 +9,7 @@ namespace zandrel {
 
 class DebugCommands;
 class DeveloperOverlay;
+class LocalServerDebugTools;
 class RTTDisplay;
 
 /// Counts what comes from the server in each second, and switches what developers see of a match. Everybody has one;
@@ -16,7 +17,6 @@ class RTTDisplay;
 class ClientDebugManager final : public ClientManager {
 public:
     ClientDebugManager(GameManager& hub, RTTDisplay& roundTrip);
-    static ClientDebugManager& Of(const GameManager& hub);
 
     /// For runs without a person: what they show is of interest, and they play by themselves.
     bool autoConnectDebug = false;
@@ -50,6 +50,7 @@ public:
 
     DebugCommands* debugCommands = nullptr;
     DeveloperOverlay* overlay = nullptr;
+    LocalServerDebugTools* localServerTools = nullptr;
 
     /// As what the client joins matches.
     int gameVersion = GAME_VERSION;

@@ -30,13 +30,13 @@ void AddSign(SceneObject& screen) {
 }
 
 void ComposeDeveloperTools(GameManager& hub, DeveloperMode& mode) {
-    ClientDebugManager& debug = ClientDebugManager::Of(hub);
+    ClientDebugManager& debug = *hub.clientDebugManager;
     SceneObject& screen = hub.object.Child("Developer");
     auto& canvas = screen.Add<Canvas>();
     canvas.SetLayer("Interface");
     canvas.SetOrder(IN_FRONT);
     AddSign(screen);
-    hub.object.Add<LocalServerDebugTools>();
+    debug.localServerTools = &hub.object.Add<LocalServerDebugTools>();
     debug.overlay = &screen.Add<DeveloperOverlay>();
     auto& console = screen.Add<DeveloperConsole>(mode);
     debug.debugCommands = hub.Make<DebugCommands>(hub, console.commands);
@@ -47,9 +47,9 @@ void ComposeDeveloperTools(GameManager& hub, DeveloperMode& mode) {
 }  // namespace
 
 void ComposeDeveloper(GameManager& hub) {
-    hub.Make<ClientDebugManager>(hub, hub.object.Child("RoundTrip").Add<RTTDisplay>())
-        ->StartDebugServerUpdatesRoutine();
-    auto& mode = hub.scene.System<DeveloperMode>();
+    hub.clientDebugManager = hub.Make<ClientDebugManager>(hub, hub.object.Child("RoundTrip").Add<RTTDisplay>());
+    hub.clientDebugManager->StartDebugServerUpdatesRoutine();
+    auto& mode = hub.developerMode;
     if (mode.isOn) ComposeDeveloperTools(hub, mode);
 }
 

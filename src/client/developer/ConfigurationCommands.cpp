@@ -65,7 +65,7 @@ void DebugCommands::AddConfigurationCommands(CommandTable& commands) {
     commands.Add("SetConfigurationHash", {"hashText"}, "Claims that the rules add up to that.",
                  [&hub](const std::string& hash) { SetConfigurationHash(hub, hash); });
     commands.Add("GetConfigurationSource", {}, "Whether the rules came with the game or were downloaded.", [&hub] {
-        const auto source = hub.scene.System<ConfigurationDownloadManager>().Source();
+        const auto source = hub.configurationDownloadManager.Source();
         hub.Log().Info("Configuration source: {0}", ProgramName(NameOf(source)));
     });
     commands.Add("PrintConfigurationContents", {}, "Writes all the rules into the log.", [&hub] {
@@ -84,17 +84,16 @@ void DebugCommands::AddConfigurationCommands(CommandTable& commands) {
 
     // What others are told
     commands.Add("OverrideGameVersion", {"version"}, "Joins matches as a game of that version.",
-                 [&hub](int version) { ClientDebugManager::Of(hub).gameVersion = version; });
+                 [&hub](int version) { hub.clientDebugManager->gameVersion = version; });
     commands.Add("SetDebugVersionDelta", {"delta"}, "Joins matches as a game of so many versions later.",
-                 [&hub](int delta) { ClientDebugManager::Of(hub).debugVersionDelta = delta; });
+                 [&hub](int delta) { hub.clientDebugManager->debugVersionDelta = delta; });
     commands.Add("SetRankingConfigPeriod", {"periodCode"}, "Takes that period for the one whose ranking runs.",
                  [&hub](const std::string& period) { hub.configManager->gameConfig.currentRankingPeriod = period; });
     commands.Add("OverrideNow", {"overrideNow"}, "Reports events as of that time, in seconds since 1970.",
                  [&hub](int now) { hub.customMetricsManager->SetOverrideNow(now); });
-    commands.Add("SetDeepLinkParameter", {"key", "value"}, "As if the game had been opened with that in its link.",
-                 [&hub](const std::string& key, const std::string& value) {
-                     hub.scene.System<ProgramNews>().links.SetParameter(key, value);
-                 });
+    commands.Add(
+        "SetDeepLinkParameter", {"key", "value"}, "As if the game had been opened with that in its link.",
+        [&hub](const std::string& key, const std::string& value) { hub.programNews.links.SetParameter(key, value); });
 
     // Settings
     commands.Add("SetPlayerPref", {"key", "value"}, "Stores a text among the settings.",
@@ -113,7 +112,7 @@ void DebugCommands::AddConfigurationCommands(CommandTable& commands) {
         });
     });
     commands.Add("RefreshOffers", {}, "Puts the offers of the shop together again.",
-                 [&hub] { Trade::Of(hub).offersManager->Refresh(); });
+                 [&hub] { hub.trade->offersManager->Refresh(); });
 }
 
 }  // namespace zandrel

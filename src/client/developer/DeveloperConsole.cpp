@@ -222,7 +222,7 @@ void DeveloperConsole::OnFrame() {
     }
     if (IsShown()) TakeKeys();
     if (scene.input.WentDown(Key::F9)) gameManager.performanceManager->ToggleQualitySetting();
-    if (scene.input.WentDown(Key::F10)) ClientDebugManager::Of(gameManager).PerfToggleFPSCanvas();
+    if (scene.input.WentDown(Key::F10)) gameManager.clientDebugManager->PerfToggleFPSCanvas();
 }
 
 }  // namespace zandrel

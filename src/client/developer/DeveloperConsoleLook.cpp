@@ -14,7 +14,7 @@ constexpr float HEIGHT = 348;
 constexpr float ROW_HEIGHT = 26;
 constexpr float FIRST_ROW = 12;
 constexpr float DIVIDER = 236;
-constexpr float LINE_HEIGHT = 48;
+constexpr float INPUT_HEIGHT = 48;
 constexpr float CARDS_TOP = 288;
 constexpr float CARD_HEIGHT = 46;
 constexpr float CODE_SIZE = 16;
@@ -48,7 +48,7 @@ void DeveloperConsole::Build() {
     panel->Add<Image>().color = style::EDGE.WithAlpha(0.93F);
     BuildRows();
     AddEdge(*panel, DIVIDER, Color::Hex(0x22485A));
-    SceneObject& line = AddStripe(*panel, "Line", DIVIDER + 3, LINE_HEIGHT);
+    SceneObject& line = AddStripe(*panel, "Line", DIVIDER + 3, INPUT_HEIGHT);
     AddCode(line, ">", 20);
     SceneObject& typed = line.Child("Typed");
     typed.Rect().Stretch(8, 0, 0, 0);

@@ -29,7 +29,7 @@ constexpr float WIDTH = 244;
 }  // namespace
 
 void DeveloperOverlay::OnCreated() {
-    ClientDebugManager& debug = ClientDebugManager::Of(gameManager);
+    ClientDebugManager& debug = *gameManager.clientDebugManager;
     panel = &AddPanel(6, EDGE);
     auto& average = panel->Add<FPSText>();
     average.showLowestOverInterval = false;
@@ -96,7 +96,7 @@ void DeveloperOverlay::ToggleConnection() {
 
 void DeveloperOverlay::OnFrame() {
     if (panel->IsActive()) {
-        updates->SetText(std::to_string(ClientDebugManager::Of(gameManager).lastServerUpdateCount));
+        updates->SetText(std::to_string(gameManager.clientDebugManager->lastServerUpdateCount));
     }
     if (!connection->IsActive()) return;
     constexpr float MILLISECONDS = 1000;

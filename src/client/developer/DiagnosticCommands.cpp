@@ -22,7 +22,7 @@ using DateFormat = std::string (Culture::*)(std::int64_t) const;
 /// As everybody reads it, and as the player does.
 void PrintNow(GameManager& hub, DateFormat format) {
     const std::int64_t now = hub.services.device.LocalTime(hub.GetClock().UtcMilliseconds());
-    for (const Culture& culture : {Culture(), hub.scene.System<LumoLocalization>().CurrentCulture()})
+    for (const Culture& culture : {Culture(), hub.lumoLocalization.CurrentCulture()})
         hub.Log().Warn("{0}", (culture.*format)(now));
 }
 

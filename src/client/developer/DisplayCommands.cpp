@@ -65,7 +65,7 @@ std::vector<SceneObject*> ParentsOfObjects(GameManager& hub) {
     return parents;
 }
 
-void Toggle(Component& component) {
+void ToggleComponent(Component& component) {
     component.SetEnabled(!component.IsEnabled());
 }
 
@@ -98,7 +98,7 @@ void ToggleFrameRate(Scene& scene) {
 }
 
 void TogglePlayerNames(GameManager& hub) {
-    bool& isShown = ClientDebugManager::Of(hub).showPlayerNames;
+    bool& isShown = hub.clientDebugManager->showPlayerNames;
     isShown = !isShown;
     for (const auto& [id, player] : hub.allPlayersObjectIds) {
         if (MovingObjectUI* panel = hub.overheadPanels->FindPanel(id)) panel->SetTarget(*player);
@@ -124,15 +124,15 @@ void DebugCommands::AddPerformanceCommands(CommandTable& commands) {
     commands.Add("PerfToggleScreenUI", {}, "What lies over a match.",
                  [&hub] { ToggleSeen(hub.uiManager->inGameUIController->object); });
     commands.Add("PerfToggleWorldSpaceUI", {}, "What floats over heads.",
-                 [&hub] { Toggle(hub.overheadPanels->object.Get<Canvas>()); });
+                 [&hub] { ToggleComponent(hub.overheadPanels->object.Get<Canvas>()); });
     commands.Add("PerfToggleFPSCanvas", {}, "Frames a second and the like, as with F10.",
-                 [&hub] { ClientDebugManager::Of(hub).PerfToggleFPSCanvas(); });
+                 [&hub] { hub.clientDebugManager->PerfToggleFPSCanvas(); });
     commands.Add("PerfToggleDummyObjects", {}, "Something that goes to and fro, evenly or not.",
                  [&hub] { ToggleDummyObject(hub); });
     commands.Add("PerfToggleAllSceneObjects", {}, "Everybody and everything on the map.",
                  [&hub, pictures = PictureSwitch()]() mutable { pictures.Toggle(ParentsOfObjects(hub)); });
     commands.Add("PerfToggleLeaderboardUpdates", {}, "The list of who leads, and its news.",
-                 [&hub] { ClientDebugManager::Of(hub).PerfToggleLeaderboardUpdates(); });
+                 [&hub] { hub.clientDebugManager->PerfToggleLeaderboardUpdates(); });
     commands.Add("PerfDisableSceneObjectGraphics", {}, "Hides what stands on the map, until the next match.", [&hub] {
         for (const auto& [id, object] : hub.allGameObjects) {
             if (auto* graphics = object ? object->Find<GraphicsHandler>() : nullptr) graphics->DisableGraphics();
@@ -148,7 +148,7 @@ void DebugCommands::AddPerformanceCommands(CommandTable& commands) {
     commands.Add("ToggleFrameRate", {}, "60 frames a second, 30, or as many as there can be.",
                  [&hub] { ToggleFrameRate(hub.scene); });
     commands.Add("TogglePhotonStatsGUI", {}, "How the connection does.",
-                 [&hub] { ClientDebugManager::Of(hub).overlay->ToggleConnection(); });
+                 [&hub] { hub.clientDebugManager->overlay->ToggleConnection(); });
 }
 
 void DebugCommands::AddDisplayCommands(CommandTable& commands) {
@@ -176,7 +176,7 @@ void DebugCommands::AddDisplayCommands(CommandTable& commands) {
         [&hub] { hub.cameraManager->SetBackgroundColorToMatchTerrainSkin(hub.terrainManager->currentTerrainSkin); });
 
     // What goes on behind the pictures
-    ClientDebugManager& debug = ClientDebugManager::Of(hub);
+    ClientDebugManager& debug = *hub.clientDebugManager;
     add("ToggleDebugShapes", "Lines around all bodies.", [&debug] { debug.ToggleDebugShapes(); });
     add("ToggleServerShapes", "What the bots of a match on this machine want.",
         [&debug] { debug.ToggleServerShapes(); });
@@ -189,7 +189,7 @@ void DebugCommands::AddDisplayCommands(CommandTable& commands) {
     add("ToggleDebugLogs", "Does nothing.", [] {});
 
     // Texts
-    auto& texts = hub.scene.System<LumoLocalization>();
+    auto& texts = hub.lumoLocalization;
     add("ToggleLocIds", "The ids of texts in their place.",
         [&texts] { texts.SetShowMissingLocIDs(!texts.ShowMissingLocIDs()); });
     add("LocUpdateTranslations", "Looks up all texts again.",

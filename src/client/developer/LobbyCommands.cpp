@@ -75,11 +75,11 @@ void DebugCommands::AddLobbyCommands(CommandTable& commands) {
     add("OpenFeedbackDialog", "Whether you would recommend the game.",
         [&hub] { hub.dialogManager->ShowFramed(FEEDBACK, "Feedback"); });
     add("ShowNotificationPermissionDialog", "Whether the game may send messages.",
-        [&hub] { Questions::Of(hub).notifications->ShowPermissionDialog({}); });
+        [&hub] { hub.questions->notifications->ShowPermissionDialog({}); });
     add("ShowATTPromptDialog", "Whether the game may follow you.",
-        [&hub] { Questions::Of(hub).tracking->ShowATTPromptDialog(ATTManager::PromptTime::AFTER_AGE); });
+        [&hub] { hub.questions->tracking->ShowATTPromptDialog(ATTManager::PromptTime::AFTER_AGE); });
     add("ShowRatingPromptDialog", "Whether you like the game.",
-        [&hub] { Questions::Of(hub).ratings->ShowRatingPromptDialog(); });
+        [&hub] { hub.questions->ratings->ShowRatingPromptDialog(); });
     add("ShowKeysRefillDialog", "No keys are left.", [&hub] { ShowKeysRefillDialog(hub, [] {}); });
     add("ShowMatchEndRewardedAdChestDialog", "A chest for an advert.",
         [&hub] { ShowMatchEndRewardedAdChestDialog(hub, true, [] {}); });

@@ -31,7 +31,7 @@ void DebugCommands::AddMatchCommands(CommandTable& commands) {
                  [&server] { server.FollowNextAIPlayer(true); });
     commands.Add("ShowLastPlayerSpawnValues", {},
                  "Writes how dangerous each cell was when a place to start was sought.",
-                 [&hub] { hub.object.Get<LocalServerDebugTools>().ShowLastPlayerSpawnValues(); });
+                 [&hub] { hub.clientDebugManager->localServerTools->ShowLastPlayerSpawnValues(); });
 
     commands.Add("DebugPrintServerObjectID", {"serverObjectID"}, "Which bodies the server has for that object.",
                  [&server](int id) { server.Match().PrintBodiesOf(id); });
@@ -45,10 +45,10 @@ void DebugCommands::AddMatchCommands(CommandTable& commands) {
     commands.Add("SkipWaitingTime", {}, "The match begins now.", [&hub] { hub.SkipWaitingTime(); });
     commands.Add("ChangeGameState", {"newGameState", "newGameMode", "numPlayers"}, "Sends the match elsewhere.",
                  [&hub](NetworkGameState state, NetworkGameMode mode, int numPlayers) {
-                     ClientDebugManager::Of(hub).ChangeGameState(state, mode, numPlayers);
+                     hub.clientDebugManager->ChangeGameState(state, mode, numPlayers);
                  });
     const auto play = [&hub](NetworkGameMode mode, int numPlayers) {
-        ClientDebugManager::Of(hub).ChangeGameState(NetworkGameState::PLAYING, mode, numPlayers);
+        hub.clientDebugManager->ChangeGameState(NetworkGameState::PLAYING, mode, numPlayers);
     };
     // A room of another mode begins its own match instead.
     commands.Add("PlayRoyale", {"numPlayers"}, "A battle royale begins now, or what else the room is for.",
@@ -72,8 +72,8 @@ void DebugCommands::AddMatchCommands(CommandTable& commands) {
     // The next match
     commands.Add("TrainingMatch", {}, "Practice of the chosen mode.", [&hub] { hub.TrainingMatch(); });
     commands.Add("HoldTheGoldMatch", {"numPlayers"}, "A match for the gold. The number has no effect.",
-                 [&hub](int) { hub.object.Get<SingleMatches>().HoldTheGoldMatch(); });
-    commands.Add("RvBMatch", {}, "A match of two sides.", [&hub] { hub.object.Get<SingleMatches>().RvBMatch(); });
+                 [&hub](int) { hub.singleMatches->HoldTheGoldMatch(); });
+    commands.Add("RvBMatch", {}, "A match of two sides.", [&hub] { hub.singleMatches->RvBMatch(); });
     commands.Add("SetDesiredRoomMode", {"roomMode"}, "What is played next.", [&hub](NetworkRoomMode mode) {
         hub.lobbyUIManager->FollowMode({mode, hub.teamSize, hub.desiredStageId});
     });
@@ -81,7 +81,7 @@ void DebugCommands::AddMatchCommands(CommandTable& commands) {
         hub.lobbyUIManager->FollowMode({hub.desiredRoomMode, size, hub.desiredStageId});
     });
     commands.Add("SetDesiredGameModeUIText", {"networkGameMode"}, "What the overlay of F10 calls the mode.",
-                 [&hub](NetworkGameMode mode) { ClientDebugManager::Of(hub).SetDesiredGameModeUIText(mode); });
+                 [&hub](NetworkGameMode mode) { hub.clientDebugManager->SetDesiredGameModeUIText(mode); });
     commands.Add("OfflineModeToggle", {}, "Matches on this machine, or with others.", [&hub] {
         hub.gameServerManager->SetServer(hub.offlineMode ? GameServerName::AUTO : GameServerName::OFFLINE);
     });
@@ -95,7 +95,7 @@ void DebugCommands::AddMatchCommands(CommandTable& commands) {
     commands.Add("SetNumberOfflineDummyPlayers", {"numPlayers"}, "Who stands around in matches on this machine.",
                  [&hub](int numPlayers) { hub.numOfflineModeDummyPlayers = numPlayers; });
     commands.Add("PlayTutorial", {"tutorialID"}, "Begins that tutorial.",
-                 [&hub](TutorialID tutorial) { TutorialManager::Of(hub).PlayTutorial(tutorial); });
+                 [&hub](TutorialID tutorial) { hub.tutorialManager->PlayTutorial(tutorial); });
 
     // What the server does for administrators
     for (const char* name : {"SkipGameTime", "DamageCrystals", "SkipSpawnTime", "WinGame", "LoseGame"})

@@ -107,7 +107,7 @@ bool PrimaryGameFunctionalityTest::IsOpen(OverlayState panel) const {
 }
 
 bool PrimaryGameFunctionalityTest::Press(std::string_view textId) const {
-    const std::string words = scene.System<LumoLocalization>().GetTranslationText(textId);
+    const std::string words = Translate(Hub().object, textId);
     Button* found = nullptr;
     for (const auto& root : scene.Roots()) {
         root->ForEachBelow<Button>(SceneObject::Finding::ACTIVE, [&](Button& button) {

@@ -52,7 +52,7 @@ Routine PrimaryGameFunctionalityTest::GameplayTest(int number) {
     const std::vector<ModeInformation> modes = OfferedModes();
     const ModeInformation mode = modes.at(static_cast<std::size_t>(number) % modes.size());
     Hub().lobbyUIManager->SetDesiredMode(mode);
-    ClientDebugManager::Of(Hub()).autoConnectDebug = true;
+    Hub().clientDebugManager->autoConnectDebug = true;
     co_await Do(JoinMatch());
     Report("PrimaryGameFunctionalityTest match started, gameState {0}", NameOf(Hub().gameState));
     const std::string map = Hub().GetMapID();

@@ -36,9 +36,7 @@ class TestAppManager::Notices final : public IAccountNotices {
 public:
     explicit Notices(TestAppManager& owner) : app(owner) {}
 
-    std::string Text(const char* id) const override {
-        return app.scene.System<LumoLocalization>().GetTranslationText(id);
-    }
+    std::string Text(const char* id) const override { return Translate(app.object, id); }
     void ShowServerError(const DataWrapper& reply) override { app.ShowReply(reply); }
     void ShowLoadError(std::function<void()> /*again*/) override { app.Note("the account cannot be read", BAD); }
     void CheckInternetAndCreatePopup() override {}

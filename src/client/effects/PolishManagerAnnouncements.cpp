@@ -17,9 +17,7 @@ namespace zandrel {
 void PolishManager::ShowTwoRemainIfNecessary() {
     if (shownTwoRemainThisMatch || !gameManager.GetPlayerBeingWatched()) return;
     shownTwoRemainThisMatch = true;
-    auto& localization = scene.System<LumoLocalization>();
-    gameManager.playerNews->AnnouncementShown.Raise(localization.GetTranslationText("InGame/TwoRemainAnnouncedMessage"),
-                                                    "");
+    gameManager.playerNews->AnnouncementShown.Raise(Translate(object, "InGame/TwoRemainAnnouncedMessage"), "");
 }
 
 void PolishManager::ShowWinnerIfNecessary() {
@@ -33,12 +31,11 @@ void PolishManager::ShowWinnerIfNecessary() {
         names += (names.empty() ? "" : " & ") + gameManager.GetPlayerNameFromID(id);
         if (PlayerHandler* winner = gameManager.GetPlayer(id)) winner->PlayWinAnimation();
     }
-    auto& localization = scene.System<LumoLocalization>();
     const bool isWarmUp = Shared().IsWaitingGame();
     gameManager.playerNews->AnnouncementShown.Raise(
-        localization.GetTranslationText(isWarmUp ? "InGame/WarmUpOverTitle" : "InGame/WinnersAnnouncedTitle"),
-        localization.GetTranslationText(isWarmUp ? "InGame/WarmUpOverMessage" : "InGame/WinnersAnnouncedMessage",
-                                        {{"winnerNames", names}}));
+        Translate(object, isWarmUp ? "InGame/WarmUpOverTitle" : "InGame/WinnersAnnouncedTitle"),
+        Translate(object, isWarmUp ? "InGame/WarmUpOverMessage" : "InGame/WinnersAnnouncedMessage",
+                  {{"winnerNames", names}}));
 }
 
 /// The leader, or the leader's whole team.

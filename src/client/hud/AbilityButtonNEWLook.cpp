@@ -18,7 +18,7 @@ namespace zandrel {
 namespace {
 
 /// Places count from the middle, in units of the canvas.
-struct Measures {
+struct ButtonMeasures {
     Vector2 size;
     const char* picture;  // of the ground; its companions end in "-empty", "-shade" and "-chosen"
     float icon;
@@ -30,26 +30,26 @@ struct Measures {
     Vector2 level;
     float letters;
 };
-constexpr Measures SQUARE{.size = {74, 77},
-                          .picture = "controls/slot",
-                          .icon = 50,
-                          .chosen = {86, 89},
-                          .shade = {68, 68},
-                          .cooldown = Image::Fill::FROM_TOP,
-                          .cost = {0, -35},
-                          .costHeight = 24,
-                          .level = {30, 32},
-                          .letters = 15};
-constexpr Measures ROUND{.size = {94, 97},
-                         .picture = "controls/round",
-                         .icon = 58,
-                         .chosen = {106, 109},
-                         .shade = {84, 84},
-                         .cooldown = Image::Fill::ANTICLOCKWISE,
-                         .cost = {0, -44},
-                         .costHeight = 28,
-                         .level = {31, 30},
-                         .letters = 18};
+constexpr ButtonMeasures SQUARE{.size = {74, 77},
+                                .picture = "controls/slot",
+                                .icon = 50,
+                                .chosen = {86, 89},
+                                .shade = {68, 68},
+                                .cooldown = Image::Fill::FROM_TOP,
+                                .cost = {0, -35},
+                                .costHeight = 24,
+                                .level = {30, 32},
+                                .letters = 15};
+constexpr ButtonMeasures ROUND{.size = {94, 97},
+                               .picture = "controls/round",
+                               .icon = 58,
+                               .chosen = {106, 109},
+                               .shade = {84, 84},
+                               .cooldown = Image::Fill::ANTICLOCKWISE,
+                               .cost = {0, -44},
+                               .costHeight = 28,
+                               .level = {31, 30},
+                               .letters = 18};
 
 /// What an ability is good for can be told by its colour.
 double HueOf(const GameManager& hub, AbilityType ability) {
@@ -101,7 +101,7 @@ Text& AddNumber(SceneObject& parent, float size, Vector2 place) {
 }  // namespace
 
 void AbilityButtonNEW::Build() {
-    const Measures& measures = shape == Shape::SQUARE ? SQUARE : ROUND;
+    const ButtonMeasures& measures = shape == Shape::SQUARE ? SQUARE : ROUND;
     juice.Kill();
     object.DestroyChildren();
     object.Rect().SetSize(measures.size);
@@ -120,7 +120,7 @@ void AbilityButtonNEW::Build() {
 }
 
 void AbilityButtonNEW::BuildBadges() {
-    const Measures& measures = shape == Shape::SQUARE ? SQUARE : ROUND;
+    const ButtonMeasures& measures = shape == Shape::SQUARE ? SQUARE : ROUND;
     silenced = &AddPicture(*face, "icons/silenced", {measures.icon, measures.icon}, {0, 2});
 
     Text& wait = AddNumber(*face, 30, {0, 2});

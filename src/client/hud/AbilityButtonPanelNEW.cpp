@@ -143,7 +143,7 @@ void AbilityButtonPanelNEW::TakeInventory(const PlayerHandler& player) {
         }
     }
     for (const AbilityInformation& held : inventory) {
-        if (TutorialManager::Of(gameManager).IsAbilityButtonWhitelisted(held.abilityType) &&
+        if (gameManager.tutorialManager->IsAbilityButtonWhitelisted(held.abilityType) &&
             !FindButtonOf(held.abilityType) && !IsAbilityButtonHidden(held.abilityType)) {
             AddNewAbilityButton(player, held);
         }
@@ -171,9 +171,8 @@ void AbilityButtonPanelNEW::AddNewAbilityButton(const PlayerHandler& player, con
 
 void AbilityButtonPanelNEW::Announce(const PlayerHandler& player, const char* textID, AbilityType ability) const {
     constexpr Vector3 ABOVE{0, 0.6F, 0};
-    auto& texts = scene.System<LumoLocalization>();
-    const std::string name = texts.GetTranslationText(LocalizationManager::MakeAbilityNameLocId(ability));
-    gameManager.polishManager->SpawnFloatingText(texts.GetTranslationText(textID, {{"abilityName", name}}),
+    const std::string name = Translate(object, LocalizationManager::MakeAbilityNameLocId(ability));
+    gameManager.polishManager->SpawnFloatingText(Translate(object, textID, {{"abilityName", name}}),
                                                  player.transform.Position() + ABOVE,
                                                  gameManager.polishManager->defaultFloatingTextColor);
 }
@@ -182,7 +181,7 @@ void AbilityButtonPanelNEW::Announce(const PlayerHandler& player, const char* te
 
 /// A lesson shows nothing that it has not come to yet.
 bool AbilityButtonPanelNEW::IsLearnt(const AbilityButtonNEW& button, bool isStatic) const {
-    const TutorialManager& tutorial = TutorialManager::Of(gameManager);
+    const TutorialManager& tutorial = *gameManager.tutorialManager;
     if (!tutorial.IsTutorialActive()) return true;
     if (!isStatic) return tutorial.IsShown(TutorialUIVisibility::Abilities);
     return &button == GetDashAbilityButton() && tutorial.IsShown(TutorialUIVisibility::DashAbility);

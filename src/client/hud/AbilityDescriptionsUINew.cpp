@@ -27,13 +27,12 @@ bool AbilityDescriptionsUINew::IsShownIn(UIState state) const {
 }
 
 void AbilityDescriptionsUINew::Show(AbilityType ability, int metaLevelToDisplay) {
-    auto& texts = scene.System<LumoLocalization>();
     shownAbility = ability;
-    titleText->SetText(texts.GetTranslationText(LocalizationManager::MakeAbilityNameLocId(ability)));
-    descriptionText->SetText(texts.GetTranslationText(LocalizationManager::MakeAbilityCapabilitiesLocId(ability)));
+    titleText->SetText(Translate(object, LocalizationManager::MakeAbilityNameLocId(ability)));
+    descriptionText->SetText(Translate(object, LocalizationManager::MakeAbilityCapabilitiesLocId(ability)));
     const std::string level = std::to_string(metaLevelToDisplay);
     abilityLevelText->object.SetActive(metaLevelToDisplay > 0);
-    abilityLevelText->SetText(texts.GetTranslationText("InGame/AbilityLevel", {{"level", level}}));
+    abilityLevelText->SetText(Translate(object, "InGame/AbilityLevel", {{"level", level}}));
     ShowCosts(ability);
     ShowLimit(ability);
     rightClickText->object.SetActive(gameManager.abilityButtonUIManager->IsAbilityDroppable(ability));
@@ -62,9 +61,8 @@ void AbilityDescriptionsUINew::ShowLimit(AbilityType ability) {
     const std::string most = std::to_string(limit);
     limitText->object.SetActive(limit > 0);
     if (limit == 0) return;
-    limitText->SetText(
-        count > 0 ? std::to_string(count) + "/" + most
-                  : scene.System<LumoLocalization>().GetTranslationText("InGame/AbilityLimit", {{"limit", most}}));
+    limitText->SetText(count > 0 ? std::to_string(count) + "/" + most
+                                 : Translate(object, "InGame/AbilityLimit", {{"limit", most}}));
 }
 
 void AbilityDescriptionsUINew::Hide() {

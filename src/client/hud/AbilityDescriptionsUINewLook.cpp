@@ -11,7 +11,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr float WIDTH = 300;
+constexpr float PANEL_WIDTH = 300;
 constexpr std::size_t MOST_COSTS = 2;
 
 Text& AddLine(SceneObject& parent, float size) {
@@ -27,7 +27,7 @@ void AbilityDescriptionsUINew::Build() {
     auto& ground = object.Add<Image>("interface/panel");
     ground.color.a = 0.94F;
     ground.catchesPointer = false;
-    object.Add<LayoutSize>(WIDTH, std::nullopt);
+    object.Add<LayoutSize>(PANEL_WIDTH, std::nullopt);
     auto& column = object.Add<ColumnLayout>(6);
     column.padding = LayoutGroup::Padding::All(16);
     column.align = LayoutAlign::START;

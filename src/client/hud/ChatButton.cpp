@@ -9,7 +9,7 @@ namespace zandrel {
 
 ChatButton::ChatButton(ChatType phrase) : message(phrase) {
     object.Get<Button>().Clicked.Add([this] {
-        People::Of(gameManager).inGameChatManager->SendPhrase(message);
+        gameManager.people->inGameChatManager->SendPhrase(message);
         if (clickCallback) clickCallback();
     });
 }

@@ -28,7 +28,7 @@
 namespace zandrel {
 
 void ChatUI::OnCreated() {
-    const People& people = People::Of(gameManager);
+    const People& people = *gameManager.people;
     news.push_back(people.inGameChatManager->MessageReceived.Subscribe([this](const ChatMessage& message) {
         const bool followsEnd = IsAtEnd(*messages);
         AddMessage(message);
@@ -49,13 +49,13 @@ void ChatUI::ShowMessages() {
     messages->content->DestroyChildren();
     _chatMessageControllers.clear();
     emptyHint->SetActive(true);
-    for (const ChatMessage& message : People::Of(gameManager).inGameChatManager->ChatMessagesThisGame)
+    for (const ChatMessage& message : gameManager.people->inGameChatManager->ChatMessagesThisGame)
         AddMessage(message);
     ScrollToEnd();
 }
 
 void ChatUI::AddMessage(const ChatMessage& message) {
-    if (People::Of(gameManager).mutedPlayers->Contains(message.senderId)) return;
+    if (gameManager.people->mutedPlayers->Contains(message.senderId)) return;
     InGameChatMessageController& row = InGameChatMessageController::Add(*messages->content, true);
     row.Init(message);
     row.Selected.Add([this](const InGameChatMessageController& selected) {
@@ -82,7 +82,7 @@ void ChatUI::OnSubmit() {
 void ChatUI::Send(const std::string& text) const {
     using Flag = ConfigurationManager::Flag;
     if (Shared().configurationManager->IsFlagEnabled(Flag::ENABLE_REALTIMEDB_CHAT)) {
-        People::Of(gameManager).inGameChatManager->SendChatMessage(text);
+        gameManager.people->inGameChatManager->SendChatMessage(text);
     } else if (const PlayerHandler* own = gameManager.localPlayer) {
         own->serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(
             ChatEvent{.serverObjectID = static_cast<std::uint16_t>(own->ServerObjectID()), .freeChatMessage = text});

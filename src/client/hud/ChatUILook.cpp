@@ -19,7 +19,7 @@ namespace zandrel {
 namespace {
 
 constexpr Vector2 SIZE{400, 400};
-constexpr float MARGIN = 16;
+constexpr float CHAT_MARGIN = 16;
 constexpr float HEADER = 52;
 constexpr float INPUT = 64;
 constexpr std::size_t MOST_LETTERS = 100;
@@ -84,7 +84,7 @@ const Template ChatUI::LOOK{"MatchChat", [](SceneObject& dialog) {
                                 dialog.Rect().SetAnchors({0, 0});
                                 dialog.Rect().SetPivot({0, 0});
                                 dialog.Rect().SetSize(SIZE);
-                                dialog.Rect().SetAnchoredPosition({MARGIN, MARGIN});
+                                dialog.Rect().SetAnchoredPosition({CHAT_MARGIN, CHAT_MARGIN});
                                 dialog.Add<Image>("interface/sheet");
                                 auto& window = dialog.Add<ChatUI>();
                                 window.closeable = &dialog.Add<Closeable>();

@@ -142,32 +142,30 @@ void ClientDefenseModeManager::CountEnemies() {
 // --- Words -----------------------------------------------------------------------------------------------------------
 
 std::string ClientDefenseModeManager::WaveTitle() const {
-    auto& texts = scene.System<LumoLocalization>();
     const std::size_t current = phase.waveNumber + 1U;
     const std::size_t total = Stage() ? Stage()->waves.size() : 0;
-    if (current == total) return texts.GetTranslationText("Generic/FinalWave");
-    return texts.GetTranslationText("InGame/WaveLabel",
-                                    {{"currentWave", std::to_string(current)}, {"totalWaves", std::to_string(total)}});
+    if (current == total) return Translate(object, "Generic/FinalWave");
+    return Translate(object, "InGame/WaveLabel",
+                     {{"currentWave", std::to_string(current)}, {"totalWaves", std::to_string(total)}});
 }
 
 void ClientDefenseModeManager::Announce() const {
     InstructionPanelManager& panel = *gameManager.uiManager->inGameUIController->instructionPanel;
-    auto& texts = scene.System<LumoLocalization>();
     const TokenParameters current{{"currentWave", std::to_string(phase.waveNumber + 1)}};
     switch (phase.defenseModeState) {
         case DefenseModeState::PREPARATION:
             return panel.Show(
-                phase.waveNumber == 0 ? texts.GetTranslationText("InGame/Instructions/ProtectCrystal") : WaveTitle(),
-                texts.GetTranslationText("InGame/Instructions/GetDefensesInPlace"), false, false);
+                phase.waveNumber == 0 ? Translate(object, "InGame/Instructions/ProtectCrystal") : WaveTitle(),
+                Translate(object, "InGame/Instructions/GetDefensesInPlace"), false, false);
         case DefenseModeState::BATTLE:
-            return panel.Show(texts.GetTranslationText("InGame/Instructions/WaveBegins", current),
-                              texts.GetTranslationText("InGame/Instructions/IncomingEnemies"), true, false);
+            return panel.Show(Translate(object, "InGame/Instructions/WaveBegins", current),
+                              Translate(object, "InGame/Instructions/IncomingEnemies"), true, false);
         case DefenseModeState::VICTORY:
-            return panel.Show(texts.GetTranslationText("Generic/YouWin"),
-                              texts.GetTranslationText("Generic/Congratulations"), false, false);
+            return panel.Show(Translate(object, "Generic/YouWin"), Translate(object, "Generic/Congratulations"), false,
+                              false);
         case DefenseModeState::DESTROYED:
-            return panel.Show(texts.GetTranslationText("Generic/YouLose") + "...",
-                              texts.GetTranslationText("InGame/Instructions/CrystalDestroyed"), false, false);
+            return panel.Show(Translate(object, "Generic/YouLose") + "...",
+                              Translate(object, "InGame/Instructions/CrystalDestroyed"), false, false);
         case DefenseModeState::RESULTS:
         case DefenseModeState::UNINITIALIZED:
             break;

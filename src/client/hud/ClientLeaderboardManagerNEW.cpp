@@ -57,7 +57,7 @@ void ClientLeaderboardManagerNEW::UpdateLeaderboard(int newNumPlayers) {
 void ClientLeaderboardManagerNEW::ShowSurvivors() {
     const bool areTeams = Shared().teamSize > 1;
     const char* caption = areTeams ? "InGame/TeamsAlive" : "InGame/PlayersAlive";
-    aliveCaption->SetText(scene.System<LumoLocalization>().GetTranslationText(caption));
+    aliveCaption->SetText(Translate(object, caption));
     aliveNumber->SetText(std::to_string(areTeams ? Shared().sharedLeaderBoardManager->numTeamsStillAlive : numPlayers));
 }
 

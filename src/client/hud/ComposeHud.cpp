@@ -62,7 +62,7 @@ void ComposeMap(GameManager& hub, InGameUIControllerNEW& hud) {
 }  // namespace
 
 void ComposeHud(GameManager& hub) {
-    auto& tutorial = hub.object.Add<TutorialManager>();
+    hub.tutorialManager = &hub.object.Add<TutorialManager>();
     hub.overheadPanels = &hub.object.Child("OverheadPanels").Add<OverheadPanels>();
 
     auto& hud = hub.uiManager->Layer(ScreenLayer::HUD).Child("Hud").Add<InGameUIControllerNEW>();
@@ -97,8 +97,8 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<ResourcesPanel>(HudPlace::BOTTOM);
     auto* sticks = hud.AddPanelTo<TactraInGameUI>(hub.uiManager->Layer(ScreenLayer::HUD));
     hud.AddPanel<AbilityButtonPanelNEW>(HudPlace::BOTTOM, *sticks);
-    tutorial.tutorialUI = hud.AddPanel<TutorialUI>(HudPlace::TOP, *sticks, *skip);
-    tutorial.tutorialUI->object.MakeFirstSibling();  // what it speaks of may stand below
+    hub.tutorialManager->tutorialUI = hud.AddPanel<TutorialUI>(HudPlace::TOP, *sticks, *skip);
+    hub.tutorialManager->tutorialUI->object.MakeFirstSibling();  // what it speaks of may stand below
     hud.AddPanel<BuildHint>(HudPlace::BOTTOM_LEFT);
     hud.AddPanel<AbilityDescriptionsUINew>(HudPlace::BOTTOM_LEFT);
 }

@@ -21,7 +21,7 @@ bool ConnectionSigns::IsShownIn(UIState state) const {
 }
 
 void ConnectionSigns::ShowBadConnectionIndicator() {
-    badConnection->Show(scene.System<LumoLocalization>().GetTranslationText("InGame/BadConnection"));
+    badConnection->Show(Translate(object, "InGame/BadConnection"));
 }
 
 void ConnectionSigns::HideBadConnectionIndicator() {
@@ -31,7 +31,7 @@ void ConnectionSigns::HideBadConnectionIndicator() {
 void ConnectionSigns::ShowMovementLimitedIndicator() {
     constexpr double SECONDS = 1;
     movementLimitedEnd = scene.time.now + SECONDS;
-    movementLimited->Show(scene.System<LumoLocalization>().GetTranslationText("InGame/MovementLimited"));
+    movementLimited->Show(Translate(object, "InGame/MovementLimited"));
 }
 
 void ConnectionSigns::OnFrame() {

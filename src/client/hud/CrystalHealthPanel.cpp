@@ -43,8 +43,7 @@ void CrystalHealthPanel::UpdateHP(CrystalHealthDisplay& display, float newCrysta
     if (before == newCrystalHP) return;
     const StringFormatManager& numbers = *gameManager.stringFormatManager;
     const auto write = [&numbers](float health) { return numbers.FormatInt(static_cast<int>(std::lround(health))); };
-    display.crystalHPText->SetText(scene.System<LumoLocalization>().GetTranslationText("Generic/HP") + ": " +
-                                   write(newCrystalHP) + " / " + write(maxHP));
+    display.crystalHPText->SetText(Translate(object, "Generic/HP") + ": " + write(newCrystalHP) + " / " + write(maxHP));
     display.crystalHPSlider->SetShare(maxHP > 0 ? newCrystalHP / maxHP : 0);
     if (before >= 0) display.hitAt = scene.time.now;
 }

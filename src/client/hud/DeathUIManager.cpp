@@ -140,11 +140,10 @@ void DeathUIManager::OnLobbyButton() {
                                           NetworkGameState::ENDING_SCREEN);
         return;
     }
-    auto& texts = scene.System<LumoLocalization>();
     const auto leave = [this] { gameManager.LeaveGame(); };
-    gameManager.dialogManager->ShowOneButton(texts.GetTranslationText("Lobby/Dialog/ErrorGettingMatchResultsTitle"),
-                                             texts.GetTranslationText("Lobby/Dialog/ErrorGettingMatchResultsMessage"),
-                                             texts.GetTranslationText("Generic/OK"), leave, leave);
+    gameManager.dialogManager->ShowOneButton(Translate(object, "Lobby/Dialog/ErrorGettingMatchResultsTitle"),
+                                             Translate(object, "Lobby/Dialog/ErrorGettingMatchResultsMessage"),
+                                             Translate(object, "Generic/OK"), leave, leave);
 }
 
 void DeathUIManager::OnPlayAgainButton() {

@@ -16,11 +16,11 @@ namespace {
 
 using Kind = PlayerMessageType;
 
-struct Message {
+struct ShownMessage {
     const char* words = nullptr;  // below "InGame/ErrorMessage/"
     SoundType sound = SoundType::ERROR;
 };
-constexpr KindRow<Kind, Message> ROWS[] = {
+constexpr KindRow<Kind, ShownMessage> ROWS[] = {
     {Kind::NOT_ENOUGH_MANA, {"NotEnoughMana"}},
     {Kind::NOT_ENOUGH_ATTACK_CHARGE, {"WaitForReload"}},
     {Kind::NOT_ENOUGH_RESOURCES, {"NotEnoughResources"}},
@@ -57,12 +57,12 @@ void ErrorMessageText::ShowErrorText(PlayerMessageType messageType) {
     endTime = scene.time.now + SECONDS;
     if (messageType == currentMessageShown) return;
     currentMessageShown = messageType;
-    const Message& message = MESSAGES[messageType];
+    const ShownMessage& message = MESSAGES[messageType];
     if (message.words) {
         std::string id = std::string("InGame/ErrorMessage/") + message.words;
         // Full hands are emptied in another way by touch.
         if (messageType == Kind::ABILITIES_FULL) id += gameManager.inputManager->PlaysByTouch() ? "Mobile" : "WebPC";
-        messageText->SetText(scene.System<LumoLocalization>().GetTranslationText(id));
+        messageText->SetText(Translate(object, id));
     }
     gameManager.audioManager->PlaySound(message.sound);
     messageText->object.SetActive(true);

@@ -17,7 +17,7 @@ constexpr Vector2 BAR_SIZE{58, 11};
 constexpr float LETTERS = 15;
 
 // The action stands above the bar, the level at its end.
-void Build(SceneObject& object) {
+void BuildBar(SceneObject& object) {
     object.Rect().SetSize({0, 0});
     object.Add<ScavenoRecyclableObject>();
     auto& bar = object.Add<HealthBar>();
@@ -49,6 +49,6 @@ void Build(SceneObject& object) {
 
 }  // namespace
 
-const Template HealthBar::LOOK{"HealthBar", Build};
+const Template HealthBar::LOOK{"HealthBar", BuildBar};
 
 }  // namespace zandrel

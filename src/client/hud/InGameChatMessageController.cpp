@@ -30,7 +30,7 @@ void InGameChatMessageController::Init(const ChatMessage& message) {
     _chatMessage = message;
     object.SetActive(true);
     usernameText->SetText(message.senderUsername);
-    usernameText->color = People::Of(gameManager).inGameChatManager->IsOnTeam(message.senderId) ? FRIENDLY : ENEMY;
+    usernameText->color = gameManager.people->inGameChatManager->IsOnTeam(message.senderId) ? FRIENDLY : ENEMY;
     messageText->SetText(message.censoredMessage);
     const float width = std::min(messageText->PreferredWidth(), WIDEST);
     auto& size = messageText->object.Get<LayoutSize>();

@@ -12,7 +12,7 @@ namespace zandrel {
 
 namespace {
 
-Text& AddWords(SceneObject& line) {
+Text& AddMessageWords(SceneObject& line) {
     Text& words = AddLabel(line, "", style::TEXT_SIZE - 1);
     words.catchesPointer = false;
     words.style.align = TextAlign::START;
@@ -44,9 +44,9 @@ InGameChatMessageController& InGameChatMessageController::Add(SceneObject& paren
     ground.catchesPointer = enableTools;
     auto& line = made.Add<InGameChatMessageController>();
     line.ground = &ground;
-    line.usernameText = &AddWords(made);
+    line.usernameText = &AddMessageWords(made);
     line.usernameText->style.wraps = false;
-    line.messageText = &AddWords(made);
+    line.messageText = &AddMessageWords(made);
     if (enableTools) line.AddTools();
     line.HandleSelectionStateChange(false);
     return line;

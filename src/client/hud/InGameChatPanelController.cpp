@@ -24,13 +24,12 @@ void InGameChatPanelController::OnCreated() {
     mainCanvasGroup->catchesPointer = false;
     singleChatMessageDisplay = &InGameChatMessageController::Add(object, false);
     Hide();
-    messages = People::Of(gameManager).inGameChatManager->MessageReceived.Subscribe([this](const ChatMessage& message) {
-        OnMessage(message);
-    });
+    messages = gameManager.people->inGameChatManager->MessageReceived.Subscribe(
+        [this](const ChatMessage& message) { OnMessage(message); });
 }
 
 void InGameChatPanelController::OnMessage(const ChatMessage& message) {
-    const People& people = People::Of(gameManager);
+    const People& people = *gameManager.people;
     if (people.mutedPlayers->Contains(message.senderId) || people.chatManager->IsChatDisabled()) return;
     if (!object.IsActiveInHierarchy()) return;
     singleChatMessageDisplay->Init(message);

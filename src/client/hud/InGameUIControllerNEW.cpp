@@ -30,7 +30,7 @@ void InGameUIControllerNEW::OnCreated() {
     stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) { Refresh(); });
     playerStates =
         gameManager.networkManager->LocalPlayerStateChangedEvent.Subscribe([this](PlayerState) { Refresh(); });
-    TutorialManager::Of(gameManager).TutorialUIVisibilityChanged.Add([this](auto) { Refresh(); });
+    gameManager.tutorialManager->TutorialUIVisibilityChanged.Add([this](auto) { Refresh(); });
 }
 
 void InGameUIControllerNEW::Refresh() {

@@ -27,9 +27,8 @@ constexpr float DROP = 20;
 void InstructionPanelManager::OnCreated() {
     Build();
     gameManager.playerNews->InstructionShown.Add([this](const char* title, const char* subtitle, bool isShort) {
-        auto& localization = scene.System<LumoLocalization>();
-        const std::string below = *subtitle ? localization.GetTranslationText(subtitle) : "";
-        Show(localization.GetTranslationText(title), below, isShort, false);
+        const std::string below = *subtitle ? Translate(object, subtitle) : "";
+        Show(Translate(object, title), below, isShort, false);
     });
     gameManager.playerNews->AnnouncementShown.Add(
         [this](const std::string& title, const std::string& subtitle) { Show(title, subtitle, false, false); });

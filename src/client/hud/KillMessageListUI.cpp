@@ -103,7 +103,7 @@ KillMessageUINew::Name KillMessageListUI::NameOf(int serverObjectID) const {
 /// For the cases in which one of the two is not known by name.
 std::string KillMessageListUI::SentenceFor(int victimID, const std::string& victim, const std::string& killer) const {
     const auto say = [this](const std::string& id, const TokenParameters& tokens = {}) {
-        return scene.System<LumoLocalization>().GetTranslationText("InGame/PlayerStatusMessage/" + id, tokens);
+        return Translate(object, "InGame/PlayerStatusMessage/" + id, tokens);
     };
     const bool isOwn = gameManager.localPlayer && gameManager.localPlayer->ServerObjectID() == victimID;
     if (IsKnown(killer)) {
@@ -132,7 +132,7 @@ void KillMessageListUI::Show(std::uint16_t victimID, std::uint16_t killerID, Abi
 
 bool KillMessageListUI::IsWorthTelling(int serverObjectID, bool joined) const {
     if (!object.IsActiveInHierarchy() || gameManager.objectManager->IsSpectatorID(serverObjectID)) return false;
-    if (TutorialManager::Of(gameManager).IsTutorialActive()) return false;  // opponents come and go with its steps
+    if (gameManager.tutorialManager->IsTutorialActive()) return false;  // opponents come and go with its steps
     if (joined || gameManager.gameState != GameState::ONLINE_PLAYING) return true;
     const PlayerHandler* player = gameManager.GetPlayer(serverObjectID);
     return player && player->sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning();
@@ -142,8 +142,7 @@ void KillMessageListUI::ShowConnection(int serverObjectID, const std::string& pl
     if (!IsWorthTelling(serverObjectID, joined)) return;
     const std::string name = playerName.empty() ? "?" : std::string(Trim(playerName));
     const char* id = joined ? "InGame/PlayerStatusMessage/PlayerJoined" : "InGame/PlayerStatusMessage/PlayerLeft";
-    GetOrCreateUI().ShowSentence(
-        scene.System<LumoLocalization>().GetTranslationText(id, TokenParameters{{"playerName", name}}));
+    GetOrCreateUI().ShowSentence(Translate(object, id, TokenParameters{{"playerName", name}}));
 }
 
 }  // namespace zandrel

@@ -13,7 +13,7 @@ namespace {
 
 constexpr double SECONDS_SHOWN = 5;
 
-Text& AddWords(SceneObject& parent) {
+Text& AddKillWords(SceneObject& parent) {
     Text& words = AddLabel(parent, "", 15.5F);
     words.style.wraps = false;
     words.outline = style::OUTLINE;
@@ -33,10 +33,10 @@ KillMessageUINew& KillMessageUINew::Add(SceneObject& parent) {
     ground.catchesPointer = false;
     auto& line = made.Add<KillMessageUINew>();
     line.group = &made.Add<ElementGroup>();
-    line.name1Text = &AddWords(made);
+    line.name1Text = &AddKillWords(made);
     line.killImage = &AddRectangle(made, "Weapon", {ICON_SIZE, ICON_SIZE}).Add<Image>();
-    line.name2Text = &AddWords(made);
-    line.fullText = &AddWords(made);
+    line.name2Text = &AddKillWords(made);
+    line.fullText = &AddKillWords(made);
     line.killImage->keepsAspect = true;
     line.killImage->catchesPointer = false;
     return line;

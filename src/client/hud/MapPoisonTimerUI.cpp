@@ -69,7 +69,7 @@ void MapPoisonTimerUI::OnFrame() {
     InfoPill& pill = *gameManager.uiManager->inGameUIController->matchCard->zone;
     const char* label = GetLabelForState(state);
     if (!label) return pill.Hide();
-    pill.Show(scene.System<LumoLocalization>().GetTranslationText(label), FormatTime(seconds));
+    pill.Show(Translate(object, label), FormatTime(seconds));
 }
 
 }  // namespace zandrel

@@ -36,7 +36,7 @@ void MatchCard::ShowModeName(UIState state) {
     if (!isShown) return;
     const std::string name =
         gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize);
-    modeNameText->SetText(scene.System<LumoLocalization>().GetTranslationText(name));
+    modeNameText->SetText(Translate(object, name));
 }
 
 void MatchCard::ShowTimeLeft(float now, float countdownEnd) {

@@ -41,7 +41,7 @@ void MatchNotices::OnFrame() {
     if (std::exchange(shownAbsence, absence) == absence) return;
     respawnText->object.SetActive(absence.words != nullptr);
     if (!absence.words) return;
-    const std::string words = scene.System<LumoLocalization>().GetTranslationText(absence.words) + ": ";
+    const std::string words = Translate(object, absence.words) + ": ";
     UIUtility::UpdateCountDownTimer(words, *respawnText, static_cast<float>(absence.secondsLeft));
 }
 
@@ -59,8 +59,7 @@ void MatchNotices::HideWhenOver(const Notice& notice) const {
 
 void MatchNotices::ShowCountdownText(int playerID) {
     const std::string name = gameManager.GetPlayerNameFromID(playerID);
-    Show(countdown, scene.System<LumoLocalization>().GetTranslationText("InGame/WinCountdown", {{"playerName", name}}),
-         3);
+    Show(countdown, Translate(object, "InGame/WinCountdown", {{"playerName", name}}), 3);
 }
 
 void MatchNotices::HideCountdownText() {

@@ -81,8 +81,8 @@ void MovingObjectUI::SetTarget(ClientMovingObjectHandler& newTarget) {
     health->SetShareAtOnce(1);
     attackCharge->object.SetActive(isOwn);
     attackCharge->parts = CountShots();
-    const bool isPupil = isOwn && TutorialManager::Of(gameManager).IsTutorialActive();
-    playerNameText->object.SetActive(isPlayer && !isPupil && ClientDebugManager::Of(gameManager).showPlayerNames);
+    const bool isPupil = isOwn && gameManager.tutorialManager->IsTutorialActive();
+    playerNameText->object.SetActive(isPlayer && !isPupil && gameManager.clientDebugManager->showPlayerNames);
     if (isPlayer) SetPlayerNameText(gameManager.GetPlayerNameFromID(identity->serverObjectID));
     UpdateTeamName();
     UpdateVisualsForStatistics();
@@ -118,7 +118,7 @@ void MovingObjectUI::ShowLevel() {
     if (std::exchange(shownLevel, level) == level) return;
     levelText->object.SetActive(level > 0);
     if (level == 0) return;
-    const std::string caption = scene.System<LumoLocalization>().GetTranslationText("Generic/LevelAbbreviation");
+    const std::string caption = Translate(object, "Generic/LevelAbbreviation");
     levelText->SetText(caption + std::to_string(level));
 }
 
@@ -239,7 +239,7 @@ void MovingObjectUI::SetEmoteImage(MetaID emote) {
 
 void MovingObjectUI::SetChatText(std::string_view text, std::string_view picture) {
     constexpr float PICTURE_SIZE = 26;
-    const WordFilter& filter = *People::Of(gameManager).wordFilter;
+    const WordFilter& filter = *gameManager.people->wordFilter;
     Speak(picture, PICTURE_SIZE, filter.FilterText(text, false, false, text.size(), "***"));
     gameManager.audioManager->PlaySound(SoundType::NEW_CHAT_MESSAGE);
 }

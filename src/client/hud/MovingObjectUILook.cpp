@@ -68,7 +68,7 @@ void AddSpeech(SceneObject& above, MovingObjectUI& panel) {
 }
 
 // Names and icons pile up above the health bar, what only the player has hangs below.
-void Build(SceneObject& object) {
+void BuildPanel(SceneObject& object) {
     object.Rect().SetSize({0, 0});
     object.Add<ScavenoRecyclableObject>();
     auto& panel = object.Add<MovingObjectUI>();
@@ -100,6 +100,6 @@ void Build(SceneObject& object) {
 
 }  // namespace
 
-const Template MovingObjectUI::LOOK{"OverheadPanel", Build};
+const Template MovingObjectUI::LOOK{"OverheadPanel", BuildPanel};
 
 }  // namespace zandrel

@@ -9,6 +9,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Looks.h"
+#include "engine/ui/Style.h"
 #include "engine/ui/Text.h"
 #include "rules/map/MapPoisonManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -17,8 +18,6 @@
 namespace zandrel {
 
 namespace {
-
-constexpr Color GOLD = Color::Hex(0xFFCC33);
 
 void AddWords(SceneObject& companion) {
     constexpr float UNITS_PER_CELL = 64;
@@ -29,7 +28,7 @@ void AddWords(SceneObject& companion) {
     canvas.catchesPointer = false;
     companion.transform.SetLocalScale(1 / UNITS_PER_CELL);
     Text& words = AddLabel(companion, "", 20);
-    words.color = GOLD;
+    words.color = style::MARK;
     words.style.wraps = false;
     words.rect.SetAnchoredPosition({0, BELOW});
     words.object.Add<LumoLocalizedText>("InGame/PoisonFog/SafeZone");
@@ -38,8 +37,9 @@ void AddWords(SceneObject& companion) {
 }  // namespace
 
 PoisonCenterArrowManager::PoisonCenterArrowManager()
-    : arrows(object, *gameManager.cameraManager->mainCamera,
-             {.color = GOLD, .distance = EdgeArrows::BETWEEN_THUMBS, .addCompanion = AddWords, .glides = false}) {}
+    : arrows(
+          object, *gameManager.cameraManager->mainCamera,
+          {.color = style::MARK, .distance = EdgeArrows::BETWEEN_THUMBS, .addCompanion = AddWords, .glides = false}) {}
 
 bool PoisonCenterArrowManager::IsNeeded() const {
     const PlayerHandler* own = gameManager.localPlayer;

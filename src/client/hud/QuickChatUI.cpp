@@ -34,7 +34,7 @@ void QuickChatUI::OnCreated() {
 
 // Who could write but for a name is told so when they try.
 void QuickChatUI::ShowTextChatButton() {
-    const ChatManager& chat = *People::Of(gameManager).chatManager;
+    const ChatManager& chat = *gameManager.people->chatManager;
     textChatButton->SetActive(!chat.IsChatDisabled() || chat.LacksOnlyName());
 }
 
@@ -51,12 +51,12 @@ void QuickChatUI::OnFrame() {
 void QuickChatUI::TellPlayer(const char* textID) const {
     const PlayerHandler* own = gameManager.localPlayer;
     MovingObjectUI* panel = own ? gameManager.overheadPanels->FindPanel(own->ServerObjectID()) : nullptr;
-    if (panel) panel->SetChatText(scene.System<LumoLocalization>().GetTranslationText(textID));
+    if (panel) panel->SetChatText(Translate(object, textID));
 }
 
 void QuickChatUI::OnTextChatButtonClicked() {
     sheet->Close();
-    const ChatManager& chat = *People::Of(gameManager).chatManager;
+    const ChatManager& chat = *gameManager.people->chatManager;
     if (chat.IsChatBanned()) return TellPlayer("Chat/Banned");
     if (chat.LacksOnlyName()) return TellPlayer("Chat/NoUsernameDisabled");
     if (chat.IsChatDisabled()) return;

@@ -23,7 +23,7 @@ void ResourcesPanel::OnCreated() {
 }
 
 bool ResourcesPanel::IsShownIn(UIState state) const {
-    return TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::Abilities) &&
+    return gameManager.tutorialManager->IsShown(TutorialUIVisibility::Abilities) &&
            (state == UIState::PLAYING && !IsSpectator());
 }
 

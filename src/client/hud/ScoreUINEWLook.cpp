@@ -12,13 +12,13 @@ namespace zandrel {
 
 namespace {
 
-struct Measures {
+struct ScoreMeasures {
     float height;
     float textSize;
     float gap;
 };
 
-Text& AddCell(SceneObject& line, const Measures& measures, TextAlign align, float width) {
+Text& AddCell(SceneObject& line, const ScoreMeasures& measures, TextAlign align, float width) {
     Text& text = AddLabel(line, "", measures.textSize);
     text.style.align = align;
     text.style.wraps = false;
@@ -30,7 +30,7 @@ Text& AddCell(SceneObject& line, const Measures& measures, TextAlign align, floa
 }
 
 /// Begins with the place or, for the first, a crown.
-ScoreUINEW& AddLine(SceneObject& object, const char* ground, const Measures& measures) {
+ScoreUINEW& AddLine(SceneObject& object, const char* ground, const ScoreMeasures& measures) {
     auto& line = object.Add<ScoreUINEW>();
     line.ground = &object.Add<Image>(ground);
     object.Add<LayoutSize>(std::nullopt, measures.height);
@@ -50,7 +50,7 @@ ScoreUINEW& AddLine(SceneObject& object, const char* ground, const Measures& mea
 }  // namespace
 
 const Template ScoreUINEW::SMALL{"SmallScore", [](SceneObject& object) {
-                                     constexpr Measures MEASURES{ScoreUINEW::SMALL_HEIGHT, 16, 6};
+                                     constexpr ScoreMeasures MEASURES{ScoreUINEW::SMALL_HEIGHT, 16, 6};
                                      ScoreUINEW& line = AddLine(object, "interface/tab", MEASURES);
                                      line.usualGround = CLEAR;
                                      line.ownGround = style::MARK.WithAlpha(0.22F);
@@ -61,7 +61,7 @@ const Template ScoreUINEW::SMALL{"SmallScore", [](SceneObject& object) {
 
 const Template ScoreUINEW::LARGE{
     "LargeScore", [](SceneObject& object) {
-        constexpr Measures MEASURES{66, 19, ScoreUINEW::NUMBER_GAP};
+        constexpr ScoreMeasures MEASURES{66, 19, ScoreUINEW::NUMBER_GAP};
         ScoreUINEW& line = AddLine(object, "interface/stage", MEASURES);
         line.usualGround = style::WELL;
         line.ownGround = Hsv(style::GOLD, 0.8, 0.94);

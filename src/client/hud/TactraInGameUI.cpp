@@ -60,7 +60,7 @@ Vector2 TactraInGameUI::ToOwn(Vector2 screen) const {
 }
 
 void TactraInGameUI::ShowMoveStick() {
-    const bool isLearnt = TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::LeftStick);
+    const bool isLearnt = gameManager.tutorialManager->IsShown(TutorialUIVisibility::LeftStick);
     joystickBottom->object.SetActive(isLearnt);
     joystickTop->object.SetActive(isLearnt);
     const Rectangle area = object.Rect().Area();
@@ -87,7 +87,7 @@ void TactraInGameUI::ShowAimStick() {
 
     // The ability under the finger takes the place of the knob.
     AbilityButtonNEW* held = abilities.currentAbilityButton;
-    const bool isUsed = TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::RightStick) &&
+    const bool isUsed = gameManager.tutorialManager->IsShown(TutorialUIVisibility::RightStick) &&
                         !gameManager.sharedGameManager->UseStopToShoot();
     aimstickBottom->object.SetActive(isUsed);
     aimstickTop->object.SetActive(isUsed && !held);

@@ -10,8 +10,10 @@
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/Side.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Style.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 
@@ -22,8 +24,6 @@ namespace {
 constexpr float FROM_MIDDLE = 5;  // cells
 constexpr float MARGIN = 0.1F;    // of the view, where things are hard to see already
 constexpr double SECONDS_AFTER_ATTACK = 3;
-constexpr Color FRIEND = Color::Hex(0x3FA4F0);
-constexpr Color GOLD = Color::Hex(0xFFCC33);
 
 std::function<void(SceneObject&)> Show(const char* picture, float scale) {
     return [picture, scale](SceneObject& companion) {
@@ -51,21 +51,22 @@ void ShowAirdrop(SceneObject& companion) {
 }  // namespace
 
 TeammateIndicatorManager::TeammateIndicatorManager()
-    : teammateArrows(object, *gameManager.cameraManager->mainCamera, {.color = FRIEND, .distance = FROM_MIDDLE}),
+    : teammateArrows(object, *gameManager.cameraManager->mainCamera,
+                     {.color = SideColors::Of(Side::TEAM).bar, .distance = FROM_MIDDLE}),
       airdropArrows(object, *gameManager.cameraManager->mainCamera,
-                    {.color = GOLD,
+                    {.color = style::MARK,
                      .distance = FROM_MIDDLE,
                      .addCompanion = ShowAirdrop,
                      .companionInset = 1.3F,
                      .pulses = true}),
       towerArrows(object, *gameManager.cameraManager->mainCamera,
-                  {.color = FRIEND,
+                  {.color = SideColors::Of(Side::TEAM).bar,
                    .distance = FROM_MIDDLE,
                    .addCompanion = Show("map/crystal", 1),
                    .companionInset = 0.8F,
                    .pulses = true}),
       tutorialArrows(object, *gameManager.cameraManager->mainCamera,
-                     {.color = GOLD, .distance = FROM_MIDDLE, .pulses = true}) {
+                     {.color = style::MARK, .distance = FROM_MIDDLE, .pulses = true}) {
     ClientObjectManager& match = *gameManager.objectManager;
     trackingStarted = match.TrackingStarted.Subscribe([this](SceneObject& thing, ObjectType type) {
         if (type == ObjectType::INGAME_CHEST_AIRDROP) AddAirdrop(thing);
@@ -84,8 +85,8 @@ void TeammateIndicatorManager::AddAirdrop(SceneObject& chest) {
     airdrops.push_back(
         {&chest, chest.Get<ClientObjectNetworkHandler>().serverObjectID, chest.transform.Position().Flat()});
     if (!gameManager.localPlayer) return;
-    const std::string message = scene.System<LumoLocalization>().GetTranslationText("InGame/AirdropAppearingMessage");
-    gameManager.polishManager->SpawnFloatingText(message, gameManager.localPlayer->Position() + ABOVE_HEAD, GOLD,
+    const std::string message = Translate(object, "InGame/AirdropAppearingMessage");
+    gameManager.polishManager->SpawnFloatingText(message, gameManager.localPlayer->Position() + ABOVE_HEAD, style::MARK,
                                                  FloatingTextIcon::NONE, FONT_SIZE);
 }
 

@@ -16,7 +16,7 @@
 namespace zandrel {
 
 bool TopLeftPanelUI::IsShownIn(UIState state) const {
-    return TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::Settings) &&
+    return gameManager.tutorialManager->IsShown(TutorialUIVisibility::Settings) &&
            (IsSpectator() || state == UIState::PLAYING || state == UIState::WAITING_AREA || state == UIState::DEATH);
 }
 
@@ -42,7 +42,7 @@ void TopLeftPanelUI::Build() {
     });
     reportButton = &report.object;
     Button& invite = AddIconButton(*tray, "icons/link");
-    invite.Clicked.Add([this] { Lobby::Of(gameManager).privateRoomLinkManager->ShowInviteLink(); });
+    invite.Clicked.Add([this] { gameManager.lobby->privateRoomLinkManager->ShowInviteLink(); });
     inviteButton = &invite.object;
     tray->SetActive(false);
     button.Clicked.Add([this] {

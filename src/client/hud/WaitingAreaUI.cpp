@@ -65,19 +65,17 @@ void WaitingAreaUI::OnFrame() {
 }
 
 void WaitingAreaUI::UpdateTitleText() {
-    auto& texts = scene.System<LumoLocalization>();
     modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
-    modeName->SetText(texts.GetTranslationText(
-        gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
+    modeName->SetText(Translate(
+        object, gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
     if (Shared().isPrivateRoom) {
-        title->SetText(texts.GetTranslationText(
-            IsCreatorHere() ? "InGame/PrivateRoom/RoomName" : "InGame/PrivateRoom/WaitingForCreator",
-            {{"creatorName", Shared().privateRoomCreator}}));
+        title->SetText(
+            Translate(object, IsCreatorHere() ? "InGame/PrivateRoom/RoomName" : "InGame/PrivateRoom/WaitingForCreator",
+                      {{"creatorName", Shared().privateRoomCreator}}));
         return;
     }
     const bool isTraining = SharedGameManager::IsATrainingMode(gameManager.desiredRoomMode);
-    title->SetText(texts.GetTranslationText(isTraining ? "InGame/PreparingTraining" : "InGame/LookingForPlayers") +
-                   "...");
+    title->SetText(Translate(object, isTraining ? "InGame/PreparingTraining" : "InGame/LookingForPlayers") + "...");
 }
 
 void WaitingAreaUI::UpdateTimer() {
@@ -90,8 +88,7 @@ void WaitingAreaUI::UpdateTimer() {
     if (second < 0) return;
     if (second == ANNOUNCE_WINNERS_AT) AnnounceWinners();
     const bool isSoon = second == 0;
-    startingIn->SetText(
-        scene.System<LumoLocalization>().GetTranslationText(isSoon ? "Generic/StartingSoon" : "InGame/StartingIn"));
+    startingIn->SetText(Translate(object, isSoon ? "Generic/StartingSoon" : "InGame/StartingIn"));
     centerTimeLeft->object.SetActive(!isSoon);
     if (isSoon) return;
     if (second <= LAST_SECONDS) {
@@ -112,12 +109,11 @@ void WaitingAreaUI::UpdateNumberOfPlayers() {
     const int humans = gameManager.metagameManager->GetNumberOfHumanPlayers(true);
     const bool areAsMany = std::exchange(shownPlayers, all) == all;
     if (std::exchange(shownHumans, humans) == humans && areAsMany) return;
-    auto& texts = scene.System<LumoLocalization>();
     const int bots = all - humans;
     std::string text = std::to_string(humans) + " ";
-    text += texts.GetTranslationText(humans == 1 ? "Generic/Player" : "Generic/Players");
+    text += Translate(object, humans == 1 ? "Generic/Player" : "Generic/Players");
     text += " (+" + std::to_string(bots) + " ";
-    text += texts.GetTranslationText(bots == 1 ? "Generic/Bot" : "Generic/Bots") + ")";
+    text += Translate(object, bots == 1 ? "Generic/Bot" : "Generic/Bots") + ")";
     numPlayers->SetText(all > 0 ? text : std::string());
     if (Shared().isPrivateRoom) UpdateTitleText();
 }
@@ -135,8 +131,7 @@ void WaitingAreaUI::UpdatePrivateRoomCodeText() {
     roomCodeGroup->SetActive(Shared().isPrivateRoom && !Shared().IsModeEndTimeSet());
     std::string code = Shared().privateRoomCode;
     std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::toupper(letter); });
-    auto& texts = scene.System<LumoLocalization>();
-    roomCode->SetText(isRoomCodeVisible ? code : texts.GetTranslationText("Lobby/PrivateGame"));
+    roomCode->SetText(isRoomCodeVisible ? code : Translate(object, "Lobby/PrivateGame"));
     roomCodeCopyButton->SetActive(isRoomCreator && isRoomCodeVisible);
     roomCodeCopiedSign->SetActive(false);
 }
@@ -154,10 +149,9 @@ void WaitingAreaUI::OnPrivateRoomCodeCopyButtonClicked() {
 
 void WaitingAreaUI::OnSkipButtonClicked() {
     if (Shared().isPrivateRoom && gameManager.metagameManager->GetNumberOfHumanPlayers(false) <= 1) {
-        auto& texts = scene.System<LumoLocalization>();
-        gameManager.dialogManager->ShowOneButton(texts.GetTranslationText("InGame/PrivateRoom/NotEnoughPlayers/Title"),
-                                                 texts.GetTranslationText("InGame/PrivateRoom/NotEnoughPlayers/Body"),
-                                                 texts.GetTranslationText("Generic/OK"));
+        gameManager.dialogManager->ShowOneButton(Translate(object, "InGame/PrivateRoom/NotEnoughPlayers/Title"),
+                                                 Translate(object, "InGame/PrivateRoom/NotEnoughPlayers/Body"),
+                                                 Translate(object, "Generic/OK"));
         return;
     }
     gameManager.SkipWaitingTime();

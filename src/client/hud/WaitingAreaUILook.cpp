@@ -56,7 +56,7 @@ void WaitingAreaUI::Build() {
     copy.Clicked.Add([this] { OnPrivateRoomCodeCopyButtonClicked(); });
     roomCodeCopyButton = &copy.object;
     AddIconButton(*roomCodeGroup, "icons/link").Clicked.Add([this] {
-        Lobby::Of(gameManager).privateRoomLinkManager->ShowInviteLink();
+        gameManager.lobby->privateRoomLinkManager->ShowInviteLink();
     });
     roomCodeCopiedSign = &AddRectangle(copy.object, "Copied", {120, 32});
     roomCodeCopiedSign->Rect().SetAnchoredPosition({0, -48});

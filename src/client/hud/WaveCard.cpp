@@ -24,19 +24,18 @@ void WaveCard::OnCreated() {
 }
 
 void WaveCard::ShowPhase() {
-    auto& texts = scene.System<LumoLocalization>();
     const SetDefenseModeStateEvent& phase = waves.Phase();
     if (phase.defenseModeState == DefenseModeState::UNINITIALIZED) return stateText->SetText("");
     const std::string name = gameManager.localizationManager->MakeStageNameLocId(phase.stageId);
-    stageName->SetText(texts.GetTranslationText(name));
+    stageName->SetText(Translate(object, name));
     switch (phase.defenseModeState) {
         case DefenseModeState::RESULTS:
-            return stateText->SetText(texts.GetTranslationText(
-                "InGame/Instructions/WaveOver", {{"currentWave", std::to_string(phase.waveNumber + 1)}}));
+            return stateText->SetText(Translate(object, "InGame/Instructions/WaveOver",
+                                                {{"currentWave", std::to_string(phase.waveNumber + 1)}}));
         case DefenseModeState::VICTORY:
-            return stateText->SetText(texts.GetTranslationText("Generic/YouWin"));
+            return stateText->SetText(Translate(object, "Generic/YouWin"));
         case DefenseModeState::DESTROYED:
-            return stateText->SetText(texts.GetTranslationText("Generic/YouLose"));
+            return stateText->SetText(Translate(object, "Generic/YouLose"));
         default:
             return stateText->SetText(waves.WaveTitle());
     }

@@ -143,7 +143,7 @@ void ChestButtonUI_NEW::ThrowKey(float delay) {
 }
 
 void ChestButtonUI_NEW::OnChestButtonClicked() {
-    if (People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
+    if (gameManager.people->teamStart->WarnAboutReadyState()) return;
     const KeyInventory& keys = gameManager.metagameManager->GetKeyInventory(keyType);
     if (keys.IsChestRedeemable()) {
         gameManager.lobbyUIManager->OnChestReadyToOpenClicked(keyType == KeyType::VICTORY ? MetaID::CHEST_RARE

@@ -21,11 +21,11 @@ namespace zandrel {
 
 void ComposeLobby(GameManager& hub) {
     hub.lobbyUIManager = hub.Make<LobbyUIManager>(hub);
-    Lobby::Of(hub).modes = hub.Make<LobbyModes>(hub);
-    Lobby::Of(hub).privateRoomLinkManager = &hub.object.Add<PrivateRoomLinkManager>();
-    hub.object.Add<SingleMatches>();
+    hub.lobby->modes = hub.Make<LobbyModes>(hub);
+    hub.lobby->privateRoomLinkManager = &hub.object.Add<PrivateRoomLinkManager>();
+    hub.singleMatches = &hub.object.Add<SingleMatches>();
     hub.Make<NewsManager>(hub);
-    People::Of(hub).teamStart = &hub.object.Child("TeamStart").Add<TeamStart>();
+    hub.people->teamStart = &hub.object.Child("TeamStart").Add<TeamStart>();
     hub.Make<LobbyChat>(hub);
     AddSocialView(hub);
     SceneObject& panels = hub.uiManager->Layer(ScreenLayer::PANELS);

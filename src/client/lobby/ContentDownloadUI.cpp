@@ -44,19 +44,18 @@ void ContentDownloadUI::Build() {
 }
 
 void ContentDownloadUI::Ask(const DownloadQuestion& question) const {
-    auto& texts = scene.System<LumoLocalization>();
     gameManager.dialogManager->ShowTwoButton(
-        texts.GetTranslationText(question.title),
-        texts.GetTranslationText(question.message, {{"downloadSize", question.downloadSize}}),
-        texts.GetTranslationText(question.agree), question.onAgreed, texts.GetTranslationText(question.refuse), {});
+        Translate(object, question.title),
+        Translate(object, question.message, {{"downloadSize", question.downloadSize}}),
+        Translate(object, question.agree), question.onAgreed, Translate(object, question.refuse), {});
 }
 
 void ContentDownloadUI::ShowProgress(std::int64_t here, std::int64_t all) const {
     constexpr std::int64_t MEGABYTE = 1'000'000;
     progress->SetActive(here < all);
     bar->SetFilled(all > 0 ? static_cast<float>(here) / static_cast<float>(all) : 1);
-    line->SetText(scene.System<LumoLocalization>().GetTranslationText(
-        "Lobby/Downloading",
+    line->SetText(Translate(
+        object, "Lobby/Downloading",
         {{"here", std::to_string(here / MEGABYTE)}, {"all", std::to_string((all + MEGABYTE - 1) / MEGABYTE)}}));
 }
 

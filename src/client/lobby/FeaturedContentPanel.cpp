@@ -44,7 +44,7 @@ void FeaturedContentPanel::OnCreated() {
 
 void FeaturedContentPanel::Initialize() {
     const ConfigurationManager& configuration = *Shared().configurationManager;
-    const auto& pages = scene.System<WebPages>();
+    const auto& pages = gameManager.webPages;
     const bool isGrown = gameManager.services.settings.GetInt(AgeSliderUI::AGE_KEY, 0) > OLDEST_CHILD;
     lists[VIDEOS].isEnabled = !pages.videos.empty() &&
                               configuration.IsFlagEnabled(ConfigurationManager::Flag::ENABLE_FEATURED_YOUTUBE_VIDEOS);
@@ -121,7 +121,7 @@ void FeaturedContentPanel::Toggle(Kind kind) {
 }
 
 void FeaturedContentPanel::OnItemClicked(Kind kind, const std::string& id) const {
-    const auto& pages = scene.System<WebPages>();
+    const auto& pages = gameManager.webPages;
     const bool isVideo = kind == VIDEOS;
     gameManager.customMetricsManager->LogEvent(isVideo ? "social_promo/video_clicked" : "social_promo/twitch_clicked",
                                                EventParameters().Add("content_id", id));

@@ -28,14 +28,14 @@ FeaturedContentPanel::FeaturedContentPanel() {
     object.Add<ColumnLayout>(8).align = LayoutAlign::END;
     AddList(VIDEOS, "icons/film", "Lobby/Featured/Videos");
     AddList(STREAMS, "icons/eye", "Lobby/Featured/Streams");
-    AddPage("icons/alliance", scene.System<WebPages>().community);
-    AddPage("icons/camera", scene.System<WebPages>().pictures);
+    AddPage("icons/alliance", gameManager.webPages.community);
+    AddPage("icons/camera", gameManager.webPages.pictures);
 }
 
 void FeaturedContentPanel::AddPage(const char* icon, const std::string& address) {
     if (address.empty()) return;
     AddIconButton(object, icon).Clicked.Add([this, address] {
-        if (People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
+        if (gameManager.people->teamStart->WarnAboutReadyState()) return;
         gameManager.services.device.OpenWebAddress(address);
     });
 }

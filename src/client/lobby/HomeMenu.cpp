@@ -17,12 +17,12 @@ namespace zandrel {
 
 namespace {
 
-constexpr Vector2 TILE{100, 94};
+constexpr Vector2 MENU_TILE{100, 94};
 
 }  // namespace
 
 HomeMenu::HomeMenu(const std::vector<Entry>& entries) {
-    grid = &object.Add<GridLayout>(TILE, Vector2{8, 8});
+    grid = &object.Add<GridLayout>(MENU_TILE, Vector2{8, 8});
     grid->fitsWidth = grid->fitsHeight = true;
     for (const Entry& entry : entries)
         tiles.push_back(AddTile(entry));
@@ -30,14 +30,14 @@ HomeMenu::HomeMenu(const std::vector<Entry>& entries) {
 
 HomeMenu::Tile HomeMenu::AddTile(const Entry& entry) {
     constexpr float ICON = 54;
-    SceneObject& tile = AddRectangle(object, entry.text, TILE);
+    SceneObject& tile = AddRectangle(object, entry.text, MENU_TILE);
     tile.Add<Image>("interface/panel");
     SceneObject& icon = AddRectangle(tile, "Icon", {ICON, ICON});
     icon.Rect().SetAnchoredPosition({0, 12});
     icon.Add<Image>(entry.icon).catchesPointer = false;
     Text& name = AddLabel(tile, "", style::SMALL_SIZE);
     name.style.smallestSize = 10;
-    name.rect.Stretch(7, 9, 7, TILE.y - 32);
+    name.rect.Stretch(7, 9, 7, MENU_TILE.y - 32);
     name.object.Add<LumoLocalizedText>(entry.text);
     tile.Add<Button>().Clicked.Add([this, panel = entry.panel] { gameManager.lobbyUIManager->Open(panel); });
     tile.Add<ButtonSound>(*gameManager.audioManager);

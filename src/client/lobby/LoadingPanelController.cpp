@@ -84,7 +84,6 @@ void LoadingPanelController::OnFrame() {
 
 void LoadingPanelController::ShowNextTip() {
     tipIndex = (tipIndex + 1) % CONTENTS.size();
-    auto& texts = scene.System<LumoLocalization>();
     const LoadingContent& content = CONTENTS[tipIndex];
     const bool isGuardian = std::string_view(content.picture).starts_with("guardians/");
     guardian->object.SetActive(isGuardian);
@@ -94,9 +93,9 @@ void LoadingPanelController::ShowNextTip() {
     } else {
         thing->sprite = scene.sprites.Find(content.picture);
     }
-    tipText->SetText(texts.GetTranslationText(content.tip));
-    modeTitle->SetText(texts.GetTranslationText(
-        gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
+    tipText->SetText(Translate(object, content.tip));
+    modeTitle->SetText(Translate(
+        object, gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
     modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
     const bool isAlone = gameManager.desiredRoomMode == NetworkRoomMode::TUTORIAL;
     stateText->SetTranslation(isAlone ? "Generic/OneMoment" : "Lobby/FindingOpponents");

@@ -21,10 +21,6 @@
 
 namespace zandrel {
 
-Lobby& Lobby::Of(GameManager& hub) {
-    return hub.scene.System<Lobby>();
-}
-
 LobbyModes::LobbyModes(GameManager& hub) : ClientManager(hub) {
     SetDefaultMode();
     subscriptions.push_back(hub.metagameManager->NextDefenseStageChangedEvent.Subscribe([this] { TakeNextStage(); }));
@@ -93,7 +89,7 @@ void LobbyModes::TakeNextStage() {
 }
 
 bool LobbyModes::IsModeChosenByOthers() const {
-    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
     return alliances.IsMemberOfAlliance(AllianceType::TEAM) && !alliances.IsOwner(AllianceType::TEAM);
 }
 

@@ -13,7 +13,6 @@
 namespace zandrel {
 
 class PrivateRoomLinkManager;
-class Scene;
 struct CreatePrivateGameModel;
 
 /// What the player may choose to play: which mode the lobby begins with, which stage of a defense comes next, and the
@@ -48,11 +47,8 @@ private:
     std::vector<Subscription> subscriptions;
 };
 
-/// Whom this room's managers are found by: `Lobby::Of(hub).modes`.
+/// Whom this room's managers are found by: `hub.lobby->modes`.
 struct Lobby {
-    explicit Lobby(Scene&) {}
-    static Lobby& Of(GameManager& hub);
-
     LobbyModes* modes = nullptr;
     PrivateRoomLinkManager* privateRoomLinkManager = nullptr;
 };

@@ -40,7 +40,7 @@ void LobbyUIController_NEW::OnCreated() {
     });
     dialogs = gameManager.dialogManager->DialogCloseablesCountChanged.Subscribe(
         [this](int count) { guardian->SetAnimationPaused(count > 0); });
-    languages = scene.System<LumoLocalization>().OnLocalizationChanged.Subscribe([this] { ShowChoice(); });
+    languages = gameManager.lumoLocalization.OnLocalizationChanged.Subscribe([this] { ShowChoice(); });
     ShowWhenHome();
 }
 
@@ -68,7 +68,7 @@ void LobbyUIController_NEW::ShowChoice() {
     guardian->Show(character, skin);
     const bool hasRooms =
         Shared().configurationManager->IsFlagEnabled(ConfigurationManager::Flag::ENABLE_PRIVATE_ROOMS);
-    const bool playsAlone = Lobby::Of(gameManager).modes->PlaysAlone();
+    const bool playsAlone = gameManager.lobby->modes->PlaysAlone();
     privateGameButton->SetActive(hasRooms && !playsAlone && gameManager.desiredPrivateRoomCode.empty());
     team->SetActive(!playsAlone);
     ShowBonusKeys();
@@ -78,16 +78,15 @@ void LobbyUIController_NEW::ShowChoice() {
 void LobbyUIController_NEW::OnModeSectionButtonClicked() {
     if (!gameManager.desiredPrivateRoomCode.empty())
         return ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/CannotChangePrivateGame"));
-    if (Lobby::Of(gameManager).modes->IsModeChosenByOthers())
+    if (gameManager.lobby->modes->IsModeChosenByOthers())
         return ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/CannotChange"));
     gameManager.lobbyUIManager->ShowModeSelectionDialog();
 }
 
 void LobbyUIController_NEW::OnPrivateGameButtonClicked() {
-    if (People::Of(gameManager).teamStart->WarnAboutReadyState() ||
-        gameManager.object.Get<BanNotificationManager>().RefuseWhileBanned())
+    if (gameManager.people->teamStart->WarnAboutReadyState() || gameManager.banNotificationManager->RefuseWhileBanned())
         return;
-    if (Lobby::Of(gameManager).modes->IsModeChosenByOthers()) {
+    if (gameManager.lobby->modes->IsModeChosenByOthers()) {
         return ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/TeamCannotJoinPrivateGame"));
     }
     gameManager.dialogManager->ShowFramed<PrivateGameDialogContent>(
@@ -96,12 +95,12 @@ void LobbyUIController_NEW::OnPrivateGameButtonClicked() {
 
 /// They take the place of the mode until they are claimed.
 void LobbyUIController_NEW::ShowBonusKeys() {
-    const bool isAlone = !People::Of(gameManager).allianceManager->IsOnTeam();
+    const bool isAlone = !gameManager.people->allianceManager->IsOnTeam();
     const int count = isAlone ? gameManager.metagameManager->GetClaimableBonusKeys() : 0;
     bonusKeysButton->object.SetActive(count > 0);
     bonusKeysButton->button.interactable = true;
     bonusKeysButton->SetText(Translate(object, "Lobby/ClaimBonusKeys", {{"count", std::to_string(count)}}));
-    modeButton->SetActive(count == 0 && !Lobby::Of(gameManager).modes->PlaysAlone());
+    modeButton->SetActive(count == 0 && !gameManager.lobby->modes->PlaysAlone());
 }
 
 /// They fly from the button to where keys are counted.
@@ -117,7 +116,7 @@ void LobbyUIController_NEW::OnBonusKeysButtonClicked() {
             Log().Warn("ClaimBonusKeys: Failed");
         }
         bonusKeysButton->object.SetActive(false);
-        modeButton->SetActive(!Lobby::Of(gameManager).modes->PlaysAlone());
+        modeButton->SetActive(!gameManager.lobby->modes->PlaysAlone());
     });
 }
 

@@ -125,23 +125,22 @@ void LobbyUIManager::FollowMode(const ModeInformation& mode) {
 }
 
 void LobbyUIManager::ShowModeSelectionDialog() {
-    Lobby::Of(gameManager).modes->ShowModeSelectionDialog();
+    gameManager.lobby->modes->ShowModeSelectionDialog();
 }
 
 // --- Into a match ----------------------------------------------------------------------------------------------------
 
 void LobbyUIManager::OnPlayReadyButtonHit() {
     gameManager.audioManager->PlayUIClickLargeSound();
-    People::Of(gameManager).teamStart->OnPlayReadyButtonHit();
+    gameManager.people->teamStart->OnPlayReadyButtonHit();
 }
 
 /// A dialog that is open already tells why.
 void LobbyUIManager::ShowConnectionFailed() {
     if (gameManager.dialogManager->IsDialogShowing()) return;
-    auto& texts = gameManager.scene.System<LumoLocalization>();
-    gameManager.dialogManager->ShowOneButton(texts.GetTranslationText("Lobby/Dialog/ConnectionFailedTitle"),
-                                             texts.GetTranslationText("Lobby/Dialog/ConnectionFailedMessage"),
-                                             texts.GetTranslationText("Generic/OK"));
+    gameManager.dialogManager->ShowOneButton(Translate(gameManager.object, "Lobby/Dialog/ConnectionFailedTitle"),
+                                             Translate(gameManager.object, "Lobby/Dialog/ConnectionFailedMessage"),
+                                             Translate(gameManager.object, "Generic/OK"));
 }
 
 }  // namespace zandrel

@@ -122,7 +122,7 @@ void LobbyUIManager::SetOffered(OverlayState overlayState, bool isOffered) {
 
 /// Who has told their team that they are ready stays at home, and may talk.
 void LobbyUIManager::Open(OverlayState overlayState) {
-    if (overlayState != OverlayState::CHAT && People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
+    if (overlayState != OverlayState::CHAT && gameManager.people->teamStart->WarnAboutReadyState()) return;
     if (const auto opener = openers.find(overlayState); opener != openers.end()) {
         opener->second();
     } else if (HasPanel(overlayState)) {

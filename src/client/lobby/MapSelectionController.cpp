@@ -22,7 +22,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr Vector2 TILE{176, 178};
+constexpr Vector2 MAP_TILE{176, 178};
 constexpr float PICTURE = 128;
 constexpr int COLUMNS = 5;
 
@@ -35,7 +35,7 @@ std::string GetMapLabel(const GameManager& hub, const std::string& mapFilename) 
 
 const Template MapSelectionController::LOOK{"MapSelection", [](SceneObject& content) {
                                                 content.Add<MapSelectionController>();
-                                                auto& grid = content.Add<GridLayout>(TILE, Vector2{10, 10});
+                                                auto& grid = content.Add<GridLayout>(MAP_TILE, Vector2{10, 10});
                                                 grid.columns = COLUMNS;
                                                 grid.padding = LayoutGroup::Padding::All(20);
                                             }};
@@ -52,7 +52,7 @@ void MapSelectionController::Setup(NetworkGameMode mode, std::shared_ptr<CreateP
 
 void MapSelectionController::AddMap(const std::string& mapFilename) {
     const bool isChosen = model->GetMapFilename(gameMode) == mapFilename;
-    SceneObject& tile = AddRectangle(object, "Map", TILE);
+    SceneObject& tile = AddRectangle(object, "Map", MAP_TILE);
     tile.Add<Image>("interface/button").color = isChosen ? style::MAIN_BUTTON : style::BUTTON;
     tile.Add<Button>().Clicked.Add([this, mapFilename] { OnMapSelected(mapFilename); });
     tile.Add<ButtonSound>(*gameManager.audioManager);

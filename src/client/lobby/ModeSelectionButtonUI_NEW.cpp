@@ -61,7 +61,7 @@ ModeSelectionButtonUI_NEW::ModeSelectionButtonUI_NEW(std::function<void()> onCli
 
 void ModeSelectionButtonUI_NEW::OnCreated() {
     choices = gameManager.lobbyUIManager->ChoiceChanged.Subscribe([this] { Refresh(); });
-    languages = scene.System<LumoLocalization>().OnLocalizationChanged.Subscribe([this] { Refresh(); });
+    languages = gameManager.lumoLocalization.OnLocalizationChanged.Subscribe([this] { Refresh(); });
 }
 
 void ModeSelectionButtonUI_NEW::Refresh() {
@@ -71,7 +71,7 @@ void ModeSelectionButtonUI_NEW::Refresh() {
     modeText->SetText(Translate(object, names.MakeModeNameLocId(mode.roomMode, 0)));
     questButton->SetGameMode(Shared().DesiredGameModeForRoomMode(mode.roomMode));
     const bool hasStage = mode.roomMode == NetworkRoomMode::DEFENSE;
-    const std::string stage = mode.stageId.empty() ? Lobby::Of(gameManager).modes->NextStageId() : mode.stageId;
+    const std::string stage = mode.stageId.empty() ? gameManager.lobby->modes->NextStageId() : mode.stageId;
     stageNameText->SetText(hasStage && !stage.empty() ? Translate(object, names.MakeStageNameLocId(stage)) : "");
     for (std::size_t member = 0; member < teammates.size(); ++member)
         teammates[member]->SetActive(!hasStage && static_cast<int>(member) < mode.teamSize);

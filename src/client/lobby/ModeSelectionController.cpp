@@ -30,8 +30,7 @@ void ModeSelectionController::Setup(std::shared_ptr<CreatePrivateGameModel> priv
     model = std::move(privateGame);
     closeCallback = std::move(whenClosed);
     if (model && model->modeInformation) stageIdSelected = model->modeInformation->stageId;
-    if (stageIdSelected.empty())
-        stageIdSelected = Lobby::Of(gameManager).modes->NextStageId();  // other modes have none
+    if (stageIdSelected.empty()) stageIdSelected = gameManager.lobby->modes->NextStageId();  // other modes have none
     Build();
     changes.push_back(gameManager.timeManager->DayChanged.Subscribe([this] { Refresh(); }));
     changes.push_back(gameManager.metagameManager->NextDefenseStageChangedEvent.Subscribe([this] { Refresh(); }));
@@ -89,7 +88,7 @@ void ModeSelectionController::OnModeClicked(const NetworkRoomConfig& entry) {
     analytics.SetEventParameter("content_type", "mode");
     analytics.SetEventParameter("item_id", std::string(NameOf(entry.roomMode)));
     analytics.SendEventWithParameters("select_content");
-    if (entry.teamSize > 1 || !People::Of(gameManager).allianceManager->IsOnTeam()) return ApplyConfig(entry);
+    if (entry.teamSize > 1 || !gameManager.people->allianceManager->IsOnTeam()) return ApplyConfig(entry);
     const std::function<void()> apply = [this, &entry] { ApplyConfig(entry); };
     gameManager.dialogManager->ShowTwoButton(
         Translate(object, "Social/Dialog/LeavingTeamTitle"), Translate(object, "Social/Dialog/LeavingTeamMessage"),
@@ -107,7 +106,7 @@ void ModeSelectionController::Choose(const ModeInformation& mode) {
         model->modeInformation = mode;
         return;
     }
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     if (mode.teamSize <= 1 && alliances.IsOnTeam()) alliances.AllianceQuitWithoutConfirmation(AllianceType::TEAM);
     gameManager.lobbyUIManager->SetDesiredMode(mode);
 }

@@ -50,7 +50,7 @@ struct ModeSelectionController::CardLook {
 
 namespace {
 
-constexpr Vector2 CARD{258, 440};
+constexpr Vector2 MODE_CARD{258, 440};
 constexpr float CARD_PADDING = 8;
 constexpr float PICTURE_HEIGHT = 176;
 constexpr float BUTTON_HEIGHT = 48;
@@ -116,7 +116,7 @@ void ModeSelectionController::Build() {
     row.Add<RowLayout>(style::GAP);
     for (const CardLook& look : LOOKS)
         AddCard(row, look);
-    const NetworkRoomMode first = Lobby::Of(gameManager).modes->DefaultRoomMode();
+    const NetworkRoomMode first = gameManager.lobby->modes->DefaultRoomMode();
     for (const Card& card : cards) {
         if (card.mode == first) card.object->MakeFirstSibling();
     }
@@ -126,7 +126,7 @@ void ModeSelectionController::Build() {
 void ModeSelectionController::AddCard(SceneObject& row, const CardLook& look) {
     SceneObject& object = row.Child("Card");
     object.Add<Image>("interface/panel");
-    object.Add<LayoutSize>(CARD.x, CARD.y);
+    object.Add<LayoutSize>(MODE_CARD.x, MODE_CARD.y);
     SceneObject& content = object.Child("Content");
     content.Rect().Stretch(CARD_PADDING, CARD_PADDING + 6, CARD_PADDING, CARD_PADDING);
     auto& column = content.Add<ColumnLayout>(7);
@@ -177,7 +177,7 @@ void ModeSelectionController::AddPicture(SceneObject& column, const CardLook& lo
 
 void ModeSelectionController::AddMapButton(SceneObject& column, Card& card) {
     card.mapTitle = &AddPicker(column, "icons/map", [this, mode = card.mapsOf] {
-        Lobby::Of(gameManager).modes->ShowMapSelectionDialog(mode, model, [this] { RefreshMapButtons(); });
+        gameManager.lobby->modes->ShowMapSelectionDialog(mode, model, [this] { RefreshMapButtons(); });
     });
 }
 

@@ -98,7 +98,7 @@ void NetworkRoomConfig::ShowColors() const {
 
 std::string NetworkRoomConfig::AvailabilityText() const {
     if (isAlwaysAvailable || availability.notFound || availability.isPermanent) return {};
-    auto& texts = scene.System<LumoLocalization>();
+    auto& texts = gameManager.lumoLocalization;
     const std::int64_t change =
         availability.isAvailable ? availability.availableUntil : availability.nextAvailableUtcDate;
     const std::string left = NicifyDateTime(texts, change - gameManager.timeManager->UtcNow());

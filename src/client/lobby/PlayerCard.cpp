@@ -52,7 +52,7 @@ PlayerCard::PlayerCard() {
     metaXPBar->rect.SetPivot({0, 0});
     metaXPBar->rect.SetAnchoredPosition({68, 10});
     object.Add<Button>().Clicked.Add([this] {
-        if (People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
+        if (gameManager.people->teamStart->WarnAboutReadyState()) return;
         ShowSettingsDialog(gameManager, SettingsUIState::Account);
     });
     object.Add<ButtonSound>(*gameManager.audioManager);

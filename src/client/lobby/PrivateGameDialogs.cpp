@@ -66,7 +66,7 @@ void CreatePrivateGameDialogContent::RefreshMode() {
     currentModeText->SetText(
         Translate(object, gameManager.localizationManager->MakeModeNameLocId(mode.roomMode, mode.teamSize)));
     if (mode.roomMode == NetworkRoomMode::DEFENSE) {
-        const std::string stage = mode.stageId.empty() ? Lobby::Of(gameManager).modes->NextStageId() : mode.stageId;
+        const std::string stage = mode.stageId.empty() ? gameManager.lobby->modes->NextStageId() : mode.stageId;
         mapText->SetText(Translate(object, gameManager.localizationManager->MakeStageNameLocId(stage)) + ", " +
                          Translate(object, "Lobby/PrivateGamesDialog/MaxPlayers", {{"count", "4"}}));
         return;
@@ -77,13 +77,13 @@ void CreatePrivateGameDialogContent::RefreshMode() {
 
 void CreatePrivateGameDialogContent::OnChangeModeAndMapButtonClicked() {
     const std::function<void()> changed = [this] { RefreshMode(); };
-    Lobby::Of(gameManager).modes->ShowModeSelectionDialog(model, WhileOpen(changed));
+    gameManager.lobby->modes->ShowModeSelectionDialog(model, WhileOpen(changed));
 }
 
 /// It is also what the lobby will offer next.
 void CreatePrivateGameDialogContent::AdoptMode() const {
     if (!model->modeInformation) return;
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     const bool isForOne = model->modeInformation->teamSize <= 1;
     if (isForOne && alliances.IsOnTeam()) alliances.AllianceQuitWithoutConfirmation(AllianceType::TEAM);
     gameManager.lobbyUIManager->SetDesiredMode(*model->modeInformation);
@@ -103,7 +103,7 @@ void CreatePrivateGameDialogContent::OnCreateButtonClicked() {
             hub.dialogManager->ShowOneButton(Translate(hub.object, "Lobby/Dialog/ServerErrorTitle"),
                                              Translate(hub.object, "Lobby/Dialog/ServerFailedToConnectMessage"),
                                              Translate(hub.object, "Generic/OK"));
-        } else if (!People::Of(hub).allianceManager->IsOnTeam()) {  // a team goes there together, once all are ready
+        } else if (!hub.people->allianceManager->IsOnTeam()) {  // a team goes there together, once all are ready
             hub.ConnectForPlay();
         }
     };
@@ -125,7 +125,7 @@ void JoinPrivateGameDialogContent::OnJoinButtonClicked() {
         if (isFound) {
             GameManager& hub = gameManager;
             Close();
-            if (!People::Of(hub).allianceManager->IsOnTeam()) hub.ConnectForPlay();
+            if (!hub.people->allianceManager->IsOnTeam()) hub.ConnectForPlay();
             return;
         }
         joinButton->button.interactable = true;

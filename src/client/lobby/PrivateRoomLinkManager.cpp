@@ -33,20 +33,20 @@ PrivateRoomLinkManager::PrivateRoomLinkManager() : calls(gameManager.services.ht
 /// Nothing else is going on, and who has an account has a name, too.
 bool PrivateRoomLinkManager::IsFree() const {
     const DrovanBackendService& backend = *gameManager.backendService;
-    const TutorialManager& tutorials = TutorialManager::Of(gameManager);
+    const TutorialManager& tutorials = *gameManager.tutorialManager;
     const bool isNameless = backend.IsAuthenticatedWithRegisteredAccount() && backend.GetUserName().empty();
     return gameManager.gameState == GameState::LOBBY && backend.IsUserDataLoaded() && !isNameless &&
            tutorials.IsInitialized() && !tutorials.IsTutorialActive() && !gameManager.dialogManager->IsDialogShowing();
 }
 
 void PrivateRoomLinkManager::OnFrame() {
-    DeepLinkManager& links = scene.System<ProgramNews>().links;
+    DeepLinkManager& links = gameManager.programNews.links;
     const auto room = links.Parameters().find(ROOM);
     const bool isAsked = room != links.Parameters().end() && !room->second.value_or("").empty();
     if (!isAsked || !IsFree()) return;
     const std::string code = *room->second;
     links.RemoveParameter(ROOM);  // once
-    if (!gameManager.object.Get<BanNotificationManager>().RefuseWhileBanned()) ConnectToPrivateRoom(code);
+    if (!gameManager.banNotificationManager->RefuseWhileBanned()) ConnectToPrivateRoom(code);
 }
 
 void PrivateRoomLinkManager::ConnectToPrivateRoom(const std::string& code) {
@@ -66,15 +66,14 @@ void PrivateRoomLinkManager::ConnectToPrivateRoom(const std::string& code) {
 // --- For friends -----------------------------------------------------------------------------------------------------
 
 std::string PrivateRoomLinkManager::GetPrivateRoomInviteDeeplink() const {
-    return gameManager.scene.System<WebPages>().game +
-           "/?room=" + EncodeForAddress(gameManager.gameServerManager->RoomID());
+    return gameManager.webPages.game + "/?room=" + EncodeForAddress(gameManager.gameServerManager->RoomID());
 }
 
 void PrivateRoomLinkManager::GetPrivateRoomInviteDynamicLink(std::function<void(const std::string&)> onLink) {
     const std::string room = gameManager.gameServerManager->RoomID();
     if (const auto known = cachedLinks.find(room); known != cachedLinks.end()) return onLink(known->second);
     const std::string deepLink = GetPrivateRoomInviteDeeplink();
-    const WebPages::LinkShortener& shortener = gameManager.scene.System<WebPages>().linkShortener;
+    const WebPages::LinkShortener& shortener = gameManager.webPages.linkShortener;
     if (shortener.prefix.empty()) return onLink(deepLink);
     const std::string longLink = Format("{0}/?apn={1}&ibi={1}&isi={2}&ius={3}&link={4}", shortener.prefix, PACKAGE,
                                         shortener.storeID, SCHEME, deepLink);

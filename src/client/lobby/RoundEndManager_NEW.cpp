@@ -128,14 +128,13 @@ void RoundEndManager_NEW::SetEndScreenState(EndScreenState newState) {
         if (!gameManager.offlineMode) gameManager.gameServerManager->LeaveRoomAndDisconnect();
         AskForNewLevels();
     }
-    auto& texts = scene.System<LumoLocalization>();
     if (newState == EndScreenState::ERROR) {
-        const std::string error = texts.GetTranslationText("RoundEnd/Error/CouldNotLoadResults") + " " +
+        const std::string error = Translate(object, "RoundEnd/Error/CouldNotLoadResults") + " " +
                                   gameManager.playerMatchResultManager->pmrErrorForLastMatch;
         waitingText->SetText(error);
         Log().Warn("{0}", error);
     } else {
-        waitingText->SetText(texts.GetTranslationText("RoundEnd/WaitingForResult"));
+        waitingText->SetText(Translate(object, "RoundEnd/WaitingForResult"));
     }
 }
 
@@ -147,9 +146,8 @@ void RoundEndManager_NEW::Refresh() {
     rewardsPanel->object.SetActive(isThere && !shouldShowResults);
     ShowButtons();
 
-    auto& texts = scene.System<LumoLocalization>();
-    modeText->SetText(texts.GetTranslationText(
-        gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
+    modeText->SetText(Translate(
+        object, gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
     modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
     guardian->SetDrawing(DrawingOfOwnGuardian(gameManager));
     playerName->SetText(gameManager.GetPlayerNameForConnection());
@@ -275,7 +273,7 @@ void RoundEndManager_NEW::SetTitle(const char* text, bool hasWon, SoundType soun
 
 void RoundEndManager_NEW::ShowMessage(Text& line, const char* text, const TokenParameters& tokens) const {
     line.object.SetActive(true);
-    line.SetText(scene.System<LumoLocalization>().GetTranslationText(text, tokens));
+    line.SetText(Translate(object, text, tokens));
 }
 
 void RoundEndManager_NEW::SetTitleTextAndPlayAudio(int rank, int numPlayersAtStart) {
@@ -283,8 +281,8 @@ void RoundEndManager_NEW::SetTitleTextAndPlayAudio(int rank, int numPlayersAtSta
     playerRankTitle->object.SetActive(isRanked);
     playerRankText->object.SetActive(isRanked);
     if (!isRanked) return SetTitle("RoundEnd/MatchOver", false, SoundType::NONE);
-    playerRankTitle->SetText(scene.System<LumoLocalization>().GetTranslationText(
-        gameManager.teamSize > 1 ? "RoundEnd/YourTeamRanked" : "RoundEnd/YouRanked"));
+    playerRankTitle->SetText(
+        Translate(object, gameManager.teamSize > 1 ? "RoundEnd/YourTeamRanked" : "RoundEnd/YouRanked"));
     playerRankText->SetText(Format("{0}/{1}", rank, numPlayersAtStart));
     if (rank == 1) return SetTitle("Generic/Victory", true, SoundType::ROUND_WIN);
     SetTitle("RoundEnd/MatchOver", false, rank > numPlayersAtStart / 2 ? SoundType::ROUND_END : SoundType::ROUND_LOSS);
@@ -320,8 +318,7 @@ void RoundEndManager_NEW::SetTitleTextAndPlayAudioForDefenseMode() {
     SetTitle("Generic/Victory", true, SoundType::ROUND_WIN);
     if (result->nextStageID.empty() || result->nextStageID == result->stageID) return;
     const std::string name = gameManager.localizationManager->MakeStageNameLocId(result->nextStageID);
-    ShowMessage(*nextStage, "RoundEnd/NextStage",
-                {{"stageName", scene.System<LumoLocalization>().GetTranslationText(name)}});
+    ShowMessage(*nextStage, "RoundEnd/NextStage", {{"stageName", Translate(object, name)}});
 }
 
 // --- Second page: what it has brought --------------------------------------------------------------------------------

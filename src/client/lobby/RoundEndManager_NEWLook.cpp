@@ -25,7 +25,7 @@ namespace zandrel {
 namespace {
 
 constexpr float TABLE_WIDTH = 562;
-constexpr float MARGIN = 34;
+constexpr float CARD_MARGIN = 34;
 
 /// Within the picture of the scenery.
 void Place(SceneObject& thing, Vector2 fromUpperLeft) {
@@ -82,8 +82,8 @@ void RoundEndManager_NEW::Build() {
     pages = &object.Child("Pages");
     pages->Rect().SetAnchors({1, 0}, {1, 1});
     pages->Rect().SetPivot({1, 0.5F});
-    pages->Rect().SetOffsetMin({-TABLE_WIDTH - MARGIN, 128});
-    pages->Rect().SetOffsetMax({-MARGIN, -MARGIN});
+    pages->Rect().SetOffsetMin({-TABLE_WIDTH - CARD_MARGIN, 128});
+    pages->Rect().SetOffsetMax({-CARD_MARGIN, -CARD_MARGIN});
     BuildTable();
     SceneObject& rewards = pages->Child("Rewards");
     rewards.Rect().Stretch();
@@ -200,7 +200,7 @@ void RoundEndManager_NEW::BuildButtons() {
     SceneObject& buttons = AddRectangle(object, "Buttons", {TABLE_WIDTH, 78});
     buttons.Rect().SetAnchors({1, 0});
     buttons.Rect().SetPivot({1, 0});
-    buttons.Rect().SetAnchoredPosition({-MARGIN, 30});
+    buttons.Rect().SetAnchoredPosition({-CARD_MARGIN, 30});
     buttons.Add<RowLayout>(24).align = LayoutAlign::FILL;
     lobbyButton = &AddWideButton(buttons, "Generic/Lobby", 1);
     lobbyButton->SetClickCallback([this] { OnLobbyButtonHit(); });

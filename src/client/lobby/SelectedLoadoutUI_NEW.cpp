@@ -36,7 +36,7 @@ namespace zandrel {
 namespace {
 
 constexpr Vector2 ARROW{60, 78};
-constexpr Vector2 CARD{332, 78};
+constexpr Vector2 LOADOUT_CARD{332, 78};
 
 /// In the colour of the item's rarity.
 Text& AddLevel(SceneObject& parent, Vector2 place, float size) {
@@ -54,9 +54,9 @@ Text& AddLevel(SceneObject& parent, Vector2 place, float size) {
 }  // namespace
 
 SelectedLoadoutUI_NEW::SelectedLoadoutUI_NEW() {
-    object.Rect().SetSize({CARD.x + 2 * (ARROW.x + 8), CARD.y});
+    object.Rect().SetSize({LOADOUT_CARD.x + 2 * (ARROW.x + 8), LOADOUT_CARD.y});
     AddStep(-1);
-    SceneObject& card = AddRectangle(object, "Card", CARD);
+    SceneObject& card = AddRectangle(object, "Card", LOADOUT_CARD);
     card.Add<Image>("interface/panel");
     BuildGuardian(card);
     BuildAbility(card);
@@ -73,7 +73,7 @@ void SelectedLoadoutUI_NEW::AddStep(int step) {
     button.object.Rect().SetAnchoredPosition({0, 0});
     AddArrow(button, step < 0);
     button.SetClickCallback([this, step] {
-        if (!People::Of(gameManager).teamStart->WarnAboutReadyState()) gameManager.lobbyUIManager->StepCharacter(step);
+        if (!gameManager.people->teamStart->WarnAboutReadyState()) gameManager.lobbyUIManager->StepCharacter(step);
     });
 }
 
@@ -125,15 +125,14 @@ void SelectedLoadoutUI_NEW::OnCreated() {
     changes.push_back(gameManager.metagameManager->MedalsChangedEvent.Subscribe(refresh));
     changes.push_back(
         gameManager.metagameManager->InventoryItemUpdated.Subscribe([this](const InventoryItem&) { UpdateValues(); }));
-    changes.push_back(scene.System<LumoLocalization>().OnLocalizationChanged.Subscribe(refresh));
+    changes.push_back(gameManager.lumoLocalization.OnLocalizationChanged.Subscribe(refresh));
 }
 
 void SelectedLoadoutUI_NEW::UpdateValues() {
-    auto& texts = scene.System<LumoLocalization>();
     const MetagameManager& metagame = *gameManager.metagameManager;
     const ObjectType guardian = gameManager.desiredPlayerType;
     character->Set(Shared().configurationManager->GetMetaID(guardian));
-    characterNameText->SetText(texts.GetTranslationText(LocalizationManager::MakeCharacterNameLocId(guardian, 0)));
+    characterNameText->SetText(Translate(object, LocalizationManager::MakeCharacterNameLocId(guardian, 0)));
     ShowMedals(metagame.GetMedalsForCharacterObjectType(guardian));
     characterLevelText->SetText(std::to_string(metagame.GetMetaLevelForObjectType(guardian)));
 

@@ -10,7 +10,7 @@
 namespace zandrel {
 
 /// Matches of something else than what the player has chosen, which is chosen again in the next lobby:
-/// `hub.object.Get<SingleMatches>().RvBMatch()`.
+/// `hub.singleMatches->RvBMatch()`.
 class SingleMatches final : public ClientManagerBehaviour {
 public:
     void HoldTheGoldMatch() { Play({NetworkRoomMode::HOLD_THE_GOLD, 2, ""}); }

@@ -74,9 +74,9 @@ void UnearnedKeysPanel::UpdateKeyTimer(Line& line) const {
     if (line.keys != keys.unearnedKeys) CountTo(line, keys);
     if (std::exchange(line.shownSeconds, seconds) == seconds) return;
     line.timer->SetText(seconds <= 0 ? std::string()
-                                     : scene.System<LumoLocalization>().GetTranslationText(
-                                           "Lobby/KeysIn", {{"count", std::to_string(keys.keyGrantAmount)},
-                                                            {"time", StringFormatManager::FormatTimer(seconds)}}));
+                                     : Translate(object, "Lobby/KeysIn",
+                                                 {{"count", std::to_string(keys.keyGrantAmount)},
+                                                  {"time", StringFormatManager::FormatTimer(seconds)}}));
 }
 
 /// What came lately is added while the player watches.

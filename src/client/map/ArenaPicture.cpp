@@ -17,7 +17,7 @@ namespace {
 
 constexpr int FINE_PIXELS = 1024;
 constexpr int COARSE_PIXELS_PER_CELL = 8;
-constexpr float EDGE = 1.5F;  // in cells
+constexpr float WALL_EDGE = 1.5F;  // in cells
 constexpr const char* LAYER = "Map";
 
 }  // namespace
@@ -35,7 +35,7 @@ Camera& ArenaPicture::AddCamera() const {
 
 void ArenaPicture::Take() {
     const GridManager& grids = *Shared().gridManager;
-    const auto side = static_cast<float>(std::max(grids.GetGridWidth(), grids.GetGridHeight())) + 2 * EDGE;
+    const auto side = static_cast<float>(std::max(grids.GetGridWidth(), grids.GetGridHeight())) + 2 * WALL_EDGE;
     area = Rectangle::Around({}, {side, side});
     fine.halfHeight = coarse.halfHeight = side / 2;
     const int pixels = static_cast<int>(side) * COARSE_PIXELS_PER_CELL;

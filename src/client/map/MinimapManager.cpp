@@ -28,7 +28,7 @@ MinimapManager::MinimapManager()
       objectTracker(gameManager),
       spawnPins(gameManager) {
     toggles = gameManager.inputManager->MapToggled.Subscribe([this] {
-        if (TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::Map)) CycleMinimapMode();
+        if (gameManager.tutorialManager->IsShown(TutorialUIVisibility::Map)) CycleMinimapMode();
     });
     featureChanges = gameManager.performanceManager->InGameFeatureChangedEvent().Subscribe([this] {
         if (!gameManager.performanceManager->IsInGameFeatureEnabled(InGameFeature::MINIMAP)) HideMinimap();
@@ -90,7 +90,7 @@ void MinimapManager::OnFrame() {
 
 std::string MinimapManager::GetLocalizedMapName(const std::string& fileName) const {
     const std::string* id = Shared().configurationManager->GetMapNameLocIDByFilename(fileName);
-    if (id && !id->empty()) return scene.System<LumoLocalization>().GetTranslationText(*id);
+    if (id && !id->empty()) return Translate(object, *id);
     std::string name = fileName;
     for (const std::string_view prefix : {"TileMap_", "Royale_"}) {
         for (std::size_t place = name.find(prefix); place != std::string::npos; place = name.find(prefix))

@@ -17,6 +17,7 @@
 #include "client/player/PlayerHandler.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Style.h"
 #include "rules/configuration/GameData.h"
 #include "rules/map/GridManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -27,7 +28,6 @@ namespace {
 
 constexpr float DOT = 9;  // units of the small map
 constexpr float PING_SECONDS = 2;
-constexpr Color GOLD = Color::Hex(0xFFCC33);
 constexpr Color THING = Color::Hex(0xFFF4E0);
 
 }  // namespace
@@ -78,13 +78,13 @@ std::optional<MinimapObjectTracker::Icon> MinimapObjectTracker::IconOf(
     if (data.IsDroppedItem(type)) return Icon{thing.get(), DOT, THING, false, {}};
     if (data.IsInGameChest(type)) {
         const bool isLarge = type == ObjectType::INGAME_CHEST_AIRDROP;
-        return Icon{thing.get(), isLarge ? 2 * DOT : DOT, GOLD, true, {}};
+        return Icon{thing.get(), isLarge ? 2 * DOT : DOT, style::MARK, true, {}};
     }
     if (type == ObjectType::MAIN_TOWER) return Icon{crystal.get(), 2.5F * DOT, std::nullopt, true, {0.5F, 0.5F}};
     if (type == ObjectType::LOOT) {
         const float gold = network.GetStatistic(StatisticType::GOLD);
         if (gold <= 0) return std::nullopt;
-        return Icon{dot.get(), 0.7F * DOT, GOLD.WithAlpha(std::min(gold / FULL_GOLD, 1.0F)), false, {}};
+        return Icon{dot.get(), 0.7F * DOT, style::MARK.WithAlpha(std::min(gold / FULL_GOLD, 1.0F)), false, {}};
     }
     if (data.IsAIObjectType(type) || data.IsPlayerType(type)) return Icon{dot.get(), DOT, std::nullopt, true, {}, true};
     return std::nullopt;

@@ -10,7 +10,7 @@
 namespace zandrel {
 
 bool SmallMap::IsShownIn(UIState state) const {
-    return TutorialManager::Of(gameManager).IsShown(TutorialUIVisibility::Map) &&
+    return gameManager.tutorialManager->IsShown(TutorialUIVisibility::Map) &&
            (MinimapManager::HasMap(state) && !gameManager.minimapManager->IsMinimapExpanded());
 }
 

@@ -6,21 +6,17 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/ItemPictures.h"
+#include "client/ui/Side.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Style.h"
 #include "protocol/events/ChangePlayerStateEvent.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
-namespace {
-
-constexpr Color OWN = Color::Hex(0xFFCC33);
-constexpr Color FRIEND = Color::Hex(0x3FA4F0);
-constexpr Color OTHER = Color::Hex(0xF0494F);
-
-}  // namespace
+namespace {}  // namespace
 
 SpawnPins::SpawnPins(GameManager& hub)
     : ClientManager(hub),
@@ -66,13 +62,13 @@ SpawnPins::Pin SpawnPins::MakePin(int playerID) const {
 
 Color SpawnPins::ColorOf(int playerID) const {
     const PlayerHandler* own = gameManager.localPlayer;
-    if (!own) return OTHER;
-    if (own->ServerObjectID() == playerID) return OWN;
+    if (!own) return SideColors::Of(Side::OTHER).bar;
+    if (own->ServerObjectID() == playerID) return style::MARK;
     const MetagameManager& players = *gameManager.metagameManager;
     const std::uint16_t team = players.GetTeamIDForPlayer(playerID);
     const bool isFriend =
         team != SharedGameManager::NO_TEAM_ID && team == players.GetTeamIDForPlayer(own->ServerObjectID());
-    return isFriend ? FRIEND : OTHER;
+    return isFriend ? SideColors::Of(Side::TEAM).bar : SideColors::Of(Side::OTHER).bar;
 }
 
 double SpawnPins::Now() const {
@@ -110,7 +106,7 @@ void SpawnPins::DrawWay(const MapPen& map, const Pin& own) const {
     const Vector2 place = own.PlaceAt(Now());
     if (place == own.to) return;
     const float shift = static_cast<float>(Now() - own.start) * UNITS_PER_SECOND;
-    map.DashedLine(place, own.to, 6, OWN, shift);
+    map.DashedLine(place, own.to, 6, style::MARK, shift);
     map.Mark(own.to, *flag, FLAG_HEIGHT);
 }
 

@@ -11,6 +11,7 @@
 #include "client/map/SpawnSelection.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/ItemPictures.h"
+#include "client/ui/Side.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/figures/FigureImage.h"
@@ -19,6 +20,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/RawImage.h"
+#include "engine/ui/Style.h"
 #include "engine/ui/Text.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -28,13 +30,10 @@ namespace zandrel {
 namespace {
 
 constexpr float EDGE = 26;  // around the panel and the map
-constexpr float FRAME = 7;
+constexpr float MAP_FRAME = 7;
 /// Below the picture of the land.
 constexpr float HEIGHT_OF_WORDS = 410;
 constexpr Vector2 LAND_SIZE{512, 230};
-constexpr Color OWN = Color::Hex(0xFFCC33);
-constexpr Color FRIEND = Color::Hex(0x3FA4F0);
-constexpr Color OTHER = Color::Hex(0xF0494F);
 
 /// From the lower left corner of the panel.
 void Place(SceneObject& object, Vector2 place, Vector2 size) {
@@ -116,7 +115,7 @@ void SpawnSelection::Build() {
 void SpawnSelection::BuildPanel() {
     panel = &AddPanel(object, {520, 644}).object;
     SceneObject& picture = panel->Child("Land");
-    picture.Rect().Stretch(FRAME, HEIGHT_OF_WORDS, FRAME, FRAME);
+    picture.Rect().Stretch(MAP_FRAME, HEIGHT_OF_WORDS, MAP_FRAME, MAP_FRAME);
     picture.Add<ElementMask>();
     SceneObject& wholePicture = AddRectangle(picture, "Picture", LAND_SIZE);
     land = &wholePicture.Add<Image>();
@@ -152,11 +151,11 @@ void SpawnSelection::BuildPanel() {
 
     prompt = &panel->Child("Prompt");
     prompt->Rect().Stretch();
-    AddIcon(*prompt, "map/viewer", {34, 120}, 56).color = OWN;
+    AddIcon(*prompt, "map/viewer", {34, 120}, 56).color = style::MARK;
     AddWords(*prompt, {96, 120}, 400, "SpawnSelection/TapToMove");
-    AddSide(*panel, 38, "SpawnSelection/You", OWN);
-    AddSide(*panel, 178, "SpawnSelection/Team", FRIEND);
-    AddSide(*panel, 318, "SpawnSelection/Others", OTHER);
+    AddSide(*panel, 38, "SpawnSelection/You", style::MARK);
+    AddSide(*panel, 178, "SpawnSelection/Team", SideColors::Of(Side::TEAM).bar);
+    AddSide(*panel, 318, "SpawnSelection/Others", SideColors::Of(Side::OTHER).bar);
 }
 
 void SpawnSelection::Arrange() {
@@ -174,7 +173,7 @@ void SpawnSelection::Arrange() {
     };
     put(*panel, left, {panelWidth, side});
     put(*mapFrame, left + panelWidth + EDGE, {side, side});
-    const float headroom = std::clamp(side - HEIGHT_OF_WORDS - 3 * FRAME, 0.0F, TALLEST);
+    const float headroom = std::clamp(side - HEIGHT_OF_WORDS - 3 * MAP_FRAME, 0.0F, TALLEST);
     guardian->object.Rect().SetSize({headroom, headroom});
 }
 

@@ -16,7 +16,7 @@ namespace zandrel {
 namespace {
 
 constexpr Color POISON = Color::Hex(0x7A1FD0, 0.5F);
-constexpr Color EDGE = Color::Hex(0xD98BFF);
+constexpr Color ZONE_EDGE = Color::Hex(0xD98BFF);
 constexpr Color WAY = Color::Hex(0xFFE27A);
 
 Rectangle AreaOf(const MapPoisonManager::Bounds& bounds) {
@@ -30,7 +30,7 @@ void ZoneOnMap::DrawOn(const MapPen& map) const {
     const PoisonZone& zone = gameManager.clientMapPoisonManager->Zone();
     if (zone.strength > 0) {
         map.FillAround(zone.safeArea, POISON.WithAlpha(POISON.a * zone.strength));
-        map.Frame(zone.safeArea, 3, EDGE.WithAlpha(zone.strength));
+        map.Frame(zone.safeArea, 3, ZONE_EDGE.WithAlpha(zone.strength));
     }
     DrawNextArea(map);
     DrawWayToSafety(map);

@@ -45,7 +45,7 @@ std::string MetagameManager::GetPlayerNameFromServerObjectID(int serverID) const
     const ObjectType* type = gameManager.allGameObjectTypes.Find(serverID);
     if (!type) return "?";
     const std::string name = NameOf(*type);
-    auto& texts = gameManager.scene.System<LumoLocalization>();
+    auto& texts = gameManager.lumoLocalization;
     return texts.GetTranslation("Entity/" + name) ? texts.GetTranslationText("Entity/" + name) : name;
 }
 

@@ -12,7 +12,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr std::int64_t DAY = 86'400'000;  // ms
+constexpr std::int64_t ROTATION_DAY = 86'400'000;  // ms
 constexpr std::array<std::string_view, 7> DAYS{"sunday",   "monday", "tuesday", "wednesday",
                                                "thursday", "friday", "saturday"};
 
@@ -68,7 +68,7 @@ ModeRotationManager::ModeAvailabilityData ModeRotationManager::GetNextAvailabili
     }
     if (!rotating) return {.notFound = true};
 
-    const std::int64_t today = clock.UtcMilliseconds() / DAY;
+    const std::int64_t today = clock.UtcMilliseconds() / ROTATION_DAY;
     const auto plays = [&](std::int64_t day) { return rotating->days[WeekdayOf(day)]; };
     const bool playsToday = plays(today);
     std::int64_t change = today + 1;
@@ -76,8 +76,8 @@ ModeRotationManager::ModeAvailabilityData ModeRotationManager::GetNextAvailabili
         ++change;
     ModeAvailabilityData result{.isAvailable = playsToday || debugEnableAllModes};
     result.isPermanent = playsToday && change > today + 7;
-    result.nextAvailableUtcDate = (playsToday ? today : change) * DAY;
-    result.availableUntil = (playsToday ? change : today + 1) * DAY;
+    result.nextAvailableUtcDate = (playsToday ? today : change) * ROTATION_DAY;
+    result.availableUntil = (playsToday ? change : today + 1) * ROTATION_DAY;
     return result;
 }
 

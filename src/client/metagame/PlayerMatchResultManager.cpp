@@ -105,13 +105,13 @@ void PlayerMatchResultManager::AddToAccount(const PlayerMatchResult& result) {
     metagame.SetPlayerMetaInformation(experience, level, medals, std::max(metagame.MaxTotalMedals(), medals));
     metagame.AddMedalsForCharacterObjectType(result.characterType, result.medalsAdded);
     const int played = metagame.NumRoundsPlayed();
-    gameManager.object.Get<SingularManager>().LogMatchesPlayed(played);
+    gameManager.singularManager->LogMatchesPlayed(played);
     ReportProgress(analytics, "post_score", played, played, character);
     if (!result.nextStageID.empty()) {
         metagame.SetDefenseInformation(result.nextStageID,
                                        gameManager.configManager->gameConfig.FindDefenseIndexForId(result.nextStageID));
     }
-    if (result.rank == 1) People::Of(gameManager).allianceManager->AllianceUpdateWin(AllianceType::ALLIANCE);
+    if (result.rank == 1) gameManager.people->allianceManager->AllianceUpdateWin(AllianceType::ALLIANCE);
 }
 
 void PlayerMatchResultManager::SetPlayerMatchResult(const PlayerMatchResult& result, bool triggerEvent) {

@@ -33,7 +33,7 @@ namespace {
 
 constexpr Color GREEN{0, 1, 0, 1};
 constexpr Color GREY{0.5F, 0.5F, 0.5F, 1};
-constexpr Color RED{1, 0, 0, 1};
+constexpr Color HIT_RED{1, 0, 0, 1};
 constexpr float FLASH_SPEED = 0.2F;
 
 /// The ending of its picture for the share that is left: "hurt", "hurt-2" and so on, as many as there are.
@@ -165,7 +165,7 @@ void BuildableBehavior::StatisticsChanged() {
     const float health = Statistic(StatisticType::HEALTH);
     const bool heals = Shared().gameData->IsGeneratorType(Type()) || Type() == ObjectType::HEALING_TOTEM;
     if (graphicsHandler && !heals && health > 0 && health < lastHealth) {
-        graphicsHandler->FlashColor(RED, 1, FLASH_SPEED, false);
+        graphicsHandler->FlashColor(HIT_RED, 1, FLASH_SPEED, false);
     }
     lastHealth = health;
     ShowDamage(health);

@@ -26,7 +26,7 @@ namespace zandrel {
 namespace {
 
 constexpr Color YELLOW{1, 0.92F, 0.016F, 1};
-constexpr Color RED{1, 0, 0, 1};
+constexpr Color WARNING_RED{1, 0, 0, 1};
 
 /// What never walks and still shows whose side it is on.
 bool ShowsTeam(const GameData& data, ObjectType type) {
@@ -191,7 +191,7 @@ void ClientObjectNetworkHandler::ShowDoom() {
     if (!graphicsHandler || Shared().currentGameMode != NetworkGameMode::DEFENSE) return;
     if (serverObjectID < FIRST_CREATURE_ID || !Shared().gameData->IsMovingObjectType(objectType)) return;
     const long ticksLeft = std::lround(sharedAbilityHandler->GetMaxStatusEffectTicksLeftFor(StatusEffectType::DOOM));
-    graphicsHandler->SetBaseColor(ticksLeft % 2 == 1 ? RED : WHITE);
+    graphicsHandler->SetBaseColor(ticksLeft % 2 == 1 ? WARNING_RED : WHITE);
     if (ticksLeft == 1) gameManager.polishManager->SpawnDoomExplosion(transform.Position(), 0.1F);
 }
 

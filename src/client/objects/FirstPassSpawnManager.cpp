@@ -45,10 +45,10 @@ Routine FirstPassSpawnManager::FirstPassObjectSpawns() {
             gameManager.scaveno->Prepare(*model);
         co_await NextUpdate();
     }
-    if (!ClientDebugManager::Of(gameManager).autoConnectDebug) co_return;
+    if (!gameManager.clientDebugManager->autoConnectDebug) co_return;
     constexpr float SECONDS_BEFORE_PLAY = 0.5F;
     co_await Seconds(SECONDS_BEFORE_PLAY);
-    People::Of(gameManager).teamStart->OnPlayReadyButtonHit();
+    gameManager.people->teamStart->OnPlayReadyButtonHit();
 }
 
 }  // namespace zandrel

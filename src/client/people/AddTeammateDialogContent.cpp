@@ -21,7 +21,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr auto TEAM = AllianceType::TEAM;
+using AllianceType::TEAM;
 
 }  // namespace
 
@@ -35,7 +35,7 @@ std::string CleanTeamCode(const std::string& typed) {
 }
 
 void AddTeammateDialogContent::OnCreated() {
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     subscriptions.push_back(
         alliances.Listeners(TEAM).AllianceDataUpdated.Subscribe([this](const AllianceDoc*) { ShowTeamOrChoice(); }));
     subscriptions.push_back(alliances.TeammateMemberInformationChangedEvent.Subscribe(
@@ -49,7 +49,7 @@ void AddTeammateDialogContent::SetDialogFrame(DialogFrame& frame) {
 }
 
 void AddTeammateDialogContent::ShowTeamOrChoice() {
-    const bool hasTeam = People::Of(gameManager).allianceManager->IsMemberOfAlliance(TEAM);
+    const bool hasTeam = gameManager.people->allianceManager->IsMemberOfAlliance(TEAM);
     addTeammateOptionsPanel->SetActive(!hasTeam);
     createTeamCodePanel->SetActive(hasTeam);
     if (dialogFrame) {
@@ -60,7 +60,7 @@ void AddTeammateDialogContent::ShowTeamOrChoice() {
 
 /// Who is there already, and the code that brings the others.
 void AddTeammateDialogContent::ShowTeam() {
-    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
     const AllianceDoc* doc = alliances.GetAllianceDoc(TEAM);
     if (!doc) return;
     for (std::size_t index = 0; index < codeLetters.size(); ++index)
@@ -82,7 +82,7 @@ void AddTeammateDialogContent::ShowMessage(const std::string& text, bool isWrong
 }
 
 void AddTeammateDialogContent::OnCreateTeamCodeButtonClicked() {
-    People::Of(gameManager).allianceManager->AllianceCreateTeam({});  // the team itself is shown as soon as it is there
+    gameManager.people->allianceManager->AllianceCreateTeam({});  // the team itself is shown as soon as it is there
 }
 
 void AddTeammateDialogContent::OnJoinTeamButtonClicked() {
@@ -90,25 +90,23 @@ void AddTeammateDialogContent::OnJoinTeamButtonClicked() {
     if (code.size() != CODE_LETTERS) return ShowMessage(Translate(object, "Social/InvalidTeamCode"), true);
     ShowMessage(Translate(object, "Generic/PleaseWait"), false);
     const std::function<void(const DataWrapper&)> answered = [this](const DataWrapper& reply) {
-        People::Of(gameManager).allianceManager->LogSocialMetric("team_join_with_code", &reply, TEAM);
+        gameManager.people->allianceManager->LogSocialMetric("team_join_with_code", &reply, TEAM);
         if (DrovanBackendService::IsSuccess(reply)) return;
         dialogFrame->SetTitle(Translate(object, "Social/JoinErrorTitle"));
         ShowMessage(Translate(object, DrovanBackendService::GetErrorMessage(reply)), true);
     };
-    People::Of(gameManager).allianceManager->JoinInvitedAlliance("", code, TEAM, WhileOpen(answered));
+    gameManager.people->allianceManager->JoinInvitedAlliance("", code, TEAM, WhileOpen(answered));
 }
 
 void AddTeammateDialogContent::OnCopyButtonPressed() {
-    const AllianceDoc* doc = People::Of(gameManager).allianceManager->GetAllianceDoc(TEAM);
+    const AllianceDoc* doc = gameManager.people->allianceManager->GetAllianceDoc(TEAM);
     if (!doc) return;
     gameManager.services.device.SetClipboardText(doc->allianceName);
     UIUtility::DisplayAndFadeTooltip(*copiedIcon);
 }
 
 void ShowAddTeammateDialog(GameManager& hub) {
-    if (People::Of(hub).teamStart->WarnAboutReadyState() ||
-        hub.object.Get<BanNotificationManager>().RefuseWhileBanned())
-        return;
+    if (hub.people->teamStart->WarnAboutReadyState() || hub.banNotificationManager->RefuseWhileBanned()) return;
     hub.dialogManager->ShowFramed<AddTeammateDialogContent>(Translate(hub.object, "Social/AddTeammateTitle"));
 }
 

@@ -22,22 +22,20 @@ namespace {
 
 using State = AddTeammatePanelUIState;
 
-constexpr auto TEAM = AllianceType::TEAM;
+using AllianceType::TEAM;
 constexpr Color WRONG{0.65F, 0, 0, 1};
 constexpr Color RIGHT{0, 1, 0, 1};
 
 }  // namespace
 
 void AddTeammateManager::OnCreated() {
-    teamChanges = People::Of(gameManager)
-                      .allianceManager->Listeners(TEAM)
-                      .AllianceDataUpdated.Subscribe(
-                          [this](const AllianceDoc* team) { createTeamCode->SetText(team ? team->allianceName : ""); });
+    teamChanges = gameManager.people->allianceManager->Listeners(TEAM).AllianceDataUpdated.Subscribe(
+        [this](const AllianceDoc* team) { createTeamCode->SetText(team ? team->allianceName : ""); });
 }
 
 void AddTeammateManager::Show() {
     UIController::Show();
-    const AllianceDoc* team = People::Of(gameManager).allianceManager->GetAllianceDoc(TEAM);
+    const AllianceDoc* team = gameManager.people->allianceManager->GetAllianceDoc(TEAM);
     createTeamCode->SetText(team ? team->allianceName : "");
     ChangeTeamPanelUIState(team && !team->allianceName.empty() ? State::SHOW_TEAM_CODE : State::CREATE_OR_JOIN);
 }
@@ -66,7 +64,7 @@ void AddTeammateManager::ShowError(const std::string& result) {
 
 void AddTeammateManager::OnCreateTeamCodeButtonClicked() {
     ChangeTeamPanelUIState(State::LOADING);
-    People::Of(gameManager).allianceManager->AllianceCreateTeam([this](const DataWrapper& reply) {
+    gameManager.people->allianceManager->AllianceCreateTeam([this](const DataWrapper& reply) {
         if (!object.IsActive()) return;
         if (!DrovanBackendService::IsSuccess(reply)) return ShowError(reply.GetString("result").value_or(""));
         ChangeTeamPanelUIState(State::SHOW_TEAM_CODE);
@@ -89,8 +87,8 @@ void AddTeammateManager::OnJoinTeamButtonClicked() {
         return ShowMessage("Invalid Team Code. Should be 6 characters", WRONG);
     }
     ShowMessage("Please Wait", BLACK);
-    People::Of(gameManager).allianceManager->JoinInvitedAlliance("", code, TEAM, [this](const DataWrapper& reply) {
-        People::Of(gameManager).allianceManager->LogSocialMetric("team_join_with_code", &reply, TEAM);
+    gameManager.people->allianceManager->JoinInvitedAlliance("", code, TEAM, [this](const DataWrapper& reply) {
+        gameManager.people->allianceManager->LogSocialMetric("team_join_with_code", &reply, TEAM);
         if (!object.IsActive()) return;
         if (!DrovanBackendService::IsSuccess(reply)) return ShowError(reply.GetString("result").value_or(""));
         ShowMessage("SUCCESS!", RIGHT);

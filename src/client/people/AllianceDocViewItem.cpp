@@ -21,7 +21,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr auto ALLIANCE = AllianceType::ALLIANCE;
+using AllianceType::ALLIANCE;
 constexpr Color YES = Hsv(style::GREEN, 0.8, 0.75);
 
 }  // namespace
@@ -30,7 +30,7 @@ constexpr Color YES = Hsv(style::GREEN, 0.8, 0.75);
 void AllianceDocViewItem::SetFriendData(const AllianceDoc& request) {
     constexpr float PERSON = 60;
     constexpr float ANSWERS = 58;
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     object.Add<LayoutSize>(std::nullopt, PERSON + ANSWERS + 16);
     object.Add<Image>("interface/tab").color = style::WELL.WithAlpha(0.8F);
     auto& column = object.Add<ColumnLayout>(4);
@@ -65,7 +65,7 @@ void AllianceDocViewItem::SetFriendData(const AllianceDoc& request) {
 
 void AllianceDocViewItem::SetInviteData(const AllianceDoc& alliance) {
     BuildAlliance(alliance);
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     AddActionButton("Generic/Join", YES, [this, &alliances, id = alliance.allianceId, name = alliance.allianceName] {
         alliances.JoinInvitedAlliance(id, name, ALLIANCE, {});
         object.SetActive(false);
@@ -77,7 +77,7 @@ void AllianceDocViewItem::SetInviteData(const AllianceDoc& alliance) {
 
 void AllianceDocViewItem::SetRequestData(const AllianceDoc& alliance) {
     BuildAlliance(alliance);
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     AddActionButton("Generic/Request", style::BUTTON,
                     [&alliances, id = alliance.allianceId, name = alliance.allianceName] {
                         alliances.RequestAllianceMembership(id, name, ALLIANCE);

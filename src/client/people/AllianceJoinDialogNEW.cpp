@@ -26,8 +26,8 @@ namespace zandrel {
 
 namespace {
 
-constexpr auto ALLIANCE = AllianceType::ALLIANCE;
-constexpr float MARGIN = 20;
+using AllianceType::ALLIANCE;
+constexpr float DIALOG_MARGIN = 20;
 constexpr float FOUNDING_WIDTH = 384;
 constexpr float TABS_HEIGHT = 58;
 constexpr std::size_t OPEN_ALLIANCES = 0;
@@ -45,7 +45,7 @@ AllianceJoinDialogNEW::AllianceJoinDialogNEW() {
 void AllianceJoinDialogNEW::Build() {
     object.Rect().Stretch();
     SceneObject& lists = object.Child("Lists");
-    lists.Rect().Stretch(MARGIN, MARGIN, MARGIN + FOUNDING_WIDTH + 14, MARGIN);
+    lists.Rect().Stretch(DIALOG_MARGIN, DIALOG_MARGIN, DIALOG_MARGIN + FOUNDING_WIDTH + 14, DIALOG_MARGIN);
     lists.Add<Image>("interface/sheet");
     BuildTabs(lists);
     suggestedAlliancesPanel = AddPage(lists, "Social/NoAlliances");
@@ -53,8 +53,8 @@ void AllianceJoinDialogNEW::Build() {
     SceneObject& founding = object.Child("Founding");
     founding.Rect().SetAnchors({1, 0}, {1, 1});
     founding.Rect().SetPivot({1, 0.5F});
-    founding.Rect().SetOffsetMin({-MARGIN - FOUNDING_WIDTH, MARGIN});
-    founding.Rect().SetOffsetMax({-MARGIN, -MARGIN});
+    founding.Rect().SetOffsetMin({-DIALOG_MARGIN - FOUNDING_WIDTH, DIALOG_MARGIN});
+    founding.Rect().SetOffsetMax({-DIALOG_MARGIN, -DIALOG_MARGIN});
     founding.Add<Image>("interface/sheet");
     BuildFounding(founding);
 }
@@ -112,7 +112,7 @@ void AllianceJoinDialogNEW::BuildFounding(SceneObject& sheet) {
 }
 
 void AllianceJoinDialogNEW::OnEnabled() {
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     RequestsAvailableBadge->SetActive(false);
     SetupInvites(alliances.GetInvites(ALLIANCE));
     SetupOpenAlliances(alliances.GetAvailableAlliances());

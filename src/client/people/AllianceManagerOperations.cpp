@@ -23,9 +23,9 @@ namespace {
 
 using Json = AllianceManager::Json;
 
-constexpr auto TEAM = AllianceType::TEAM;
-constexpr auto FRIENDS_LIST = AllianceType::FRIENDS_LIST;
-constexpr auto ALLIANCE = AllianceType::ALLIANCE;
+using AllianceType::ALLIANCE;
+using AllianceType::FRIENDS_LIST;
+using AllianceType::TEAM;
 
 int NumberOf(AllianceType type) {
     return static_cast<int>(type);
@@ -39,8 +39,7 @@ std::string NameOf(AllianceType type) {
 /// Speaks to the player about one answer.
 class Notice {
 public:
-    Notice(GameManager& gameManager, AllianceType type)
-        : hub(gameManager), texts(hub.scene.System<LumoLocalization>()) {
+    Notice(GameManager& gameManager, AllianceType type) : hub(gameManager), texts(hub.lumoLocalization) {
         tokens["allianceType"] = Text(LocalizationManager::MakeAllianceTypeLocId(type).c_str());
     }
 

@@ -28,7 +28,7 @@ AllianceManager::Json AllianceManager::GetCurrentMemberInformation() const {
             {"characterMedals", metagame.GetMedalsForCharacterObjectType(hub.desiredPlayerType)},
             {"characterMetaLevel", metagame.GetMetaLevelForObjectType(hub.desiredPlayerType)},
             {"abilityMetaLevel", metagame.GetMetaLevelForAbilityType(hub.desiredAbilityType)},
-            {"readyState", static_cast<int>(People::Of(gameManager).teamStart->playReadyState)},
+            {"readyState", static_cast<int>(gameManager.people->teamStart->playReadyState)},
             {"uiState", 0},
             {"gsPlayerId", hub.backendService->GetPlayerID()},
             {"currentRoomID", server.InRoom() ? server.RoomID() : ""},

@@ -13,7 +13,7 @@ namespace zandrel {
 
 void AllianceManager::Load(AllianceType type) {
     if (type == AllianceType::TEAM) return AllianceGetMyData(type);
-    if (People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
+    if (gameManager.people->teamStart->WarnAboutReadyState()) return;
     LobbyUIManager& lobby = *gameManager.lobbyUIManager;
     lobby.PushUI(OverlayState::TEAM);
     auto* view = lobby.GetUIController<SocialUIViewNEW>();

@@ -26,8 +26,8 @@ namespace zandrel {
 
 namespace {
 
-constexpr auto FRIENDS_LIST = AllianceType::FRIENDS_LIST;
-constexpr auto ALLIANCE = AllianceType::ALLIANCE;
+using AllianceType::ALLIANCE;
+using AllianceType::FRIENDS_LIST;
 constexpr Color IS_HERE = Color::Hex(0xA5F07A);
 constexpr Color PLAYS = Color::Hex(0x8CC8FF);
 
@@ -75,7 +75,7 @@ void AllianceMemberViewNEW::SetupForFriend(const AllianceMember& member) {
         ShowStatus("Social/Invited", style::FAINT_TEXT);
     } else {
         disc->ShowPresence(member.playerId);
-        const bool isOnline = People::Of(gameManager).allianceManager->IsOnline(member.playerId);
+        const bool isOnline = gameManager.people->allianceManager->IsOnline(member.playerId);
         isOnline ? ShowInviteToTeam() : Start(UpdateTimestamps(), updateTimestamps);
     }
     ShowRemoveButton(
@@ -109,7 +109,7 @@ void AllianceMemberViewNEW::SetupForGuildMember(const AllianceMember& member, co
         ShowWin();
         if (!isSelf) {
             disc->ShowPresence(member.playerId);
-            const bool isOnline = People::Of(gameManager).allianceManager->IsOnline(member.playerId);
+            const bool isOnline = gameManager.people->allianceManager->IsOnline(member.playerId);
             isOnline ? ShowInviteToTeam() : ShowLastOnline();
         }
     } else if (member.Is(AllianceMemberStatus::INVITED)) {
@@ -124,13 +124,12 @@ void AllianceMemberViewNEW::SetupForGuildMember(const AllianceMember& member, co
 void AllianceMemberViewNEW::SetupForGuildRequests(const AllianceMember& member) {
     Begin(member);
     ShowMainAction("Generic/Accept", [this] {
-        People::Of(gameManager)
-            .allianceManager->AcceptAllianceMembershipRequest(ALLIANCE, displayedMember->playerId,
-                                                              displayedMember->playerName);
+        gameManager.people->allianceManager->AcceptAllianceMembershipRequest(ALLIANCE, displayedMember->playerId,
+                                                                             displayedMember->playerName);
         object.Destroy();
     });
     ShowRemoveButton(
-        [this] { People::Of(gameManager).allianceManager->RemoveAllianceMember(ALLIANCE, displayedMember->playerId); });
+        [this] { gameManager.people->allianceManager->RemoveAllianceMember(ALLIANCE, displayedMember->playerId); });
 }
 
 void AllianceMemberViewNEW::SetupForGuildRewards(const AllianceMember& member) {
@@ -161,7 +160,7 @@ void AllianceMemberViewNEW::ShowStatus(const char* textId, const Color& color) {
 }
 
 void AllianceMemberViewNEW::ShowInviteToTeam() {
-    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
     const AllianceDoc* team = alliances.GetAllianceDoc(AllianceType::TEAM);
     const bool isInTeam = team && team->HasMemberWithId(displayedMember->playerId);
     const bool isInvited = alliances.WasJustInvited(displayedMember->playerName);
@@ -191,7 +190,7 @@ void AllianceMemberViewNEW::ShowLastOnline() {
 
 /// It ends when they are here.
 Routine AllianceMemberViewNEW::UpdateTimestamps() {
-    while (!People::Of(gameManager).allianceManager->IsOnline(displayedMember->playerId)) {
+    while (!gameManager.people->allianceManager->IsOnline(displayedMember->playerId)) {
         ShowLastOnline();
         co_await RealSeconds(60);
     }
@@ -209,7 +208,7 @@ void AllianceMemberViewNEW::ShowWin() {
 // --- What the player does with them ----------------------------------------------------------------------------------
 
 void AllianceMemberViewNEW::InviteToPlay() {
-    if (People::Of(gameManager).allianceManager->IsPlaying(displayedMember->playerId)) {
+    if (gameManager.people->allianceManager->IsPlaying(displayedMember->playerId)) {
         return ShowTip(*cantInviteTip, Translate(object, "Social/CannotInviteWhilePlaying"));
     }
     inviteButton->button.interactable = false;
@@ -227,7 +226,7 @@ void AllianceMemberViewNEW::AskToRemove(AllianceType type, const char* titleId, 
     const auto answered = [&hub = gameManager, type, id = displayedMember->playerId,
                            self = Ref<AllianceMemberViewNEW>(this)](DialogUI& dialog) {
         if (!dialog.button2Pressed) return;
-        People::Of(hub).allianceManager->RemoveAllianceMember(type, id);
+        hub.people->allianceManager->RemoveAllianceMember(type, id);
         if (self) self->object.Destroy();
     };
     gameManager.dialogManager->ShowThreeButton(Translate(object, titleId, name), Translate(object, textId, name),

@@ -35,7 +35,7 @@ const Template AllianceRequestsContent::LOOK{
 void AllianceRequestsContent::SetupDialogForRequests(AllianceType type) {
     if (type == allianceType) return;
     allianceType = type;
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     updates = alliances.Listeners(type).AllianceDataUpdated.Subscribe([this](const AllianceDoc* doc) { Show(doc); });
     Show(alliances.GetAllianceDoc(type));
 }

@@ -25,7 +25,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr const char* SPINNER = "AllianceRewards";
+constexpr const char* REWARDS_SPINNER = "AllianceRewards";
 constexpr float WIDTH = 700;
 constexpr float ROW = AllianceMemberRewardView::HEIGHT + 8;
 constexpr float EDGE_OF_LIST = 11;
@@ -68,7 +68,7 @@ const Template AllianceRewardsContent::LOOK{
 void AllianceRewardsContent::Initialize(const AllianceDoc& alliance, std::int64_t lastCollectionTime) {
     const int winners = ShowMembers(alliance);
     isRewardAvailable = winners > 0 &&
-                        People::Of(gameManager).allianceManager->IsMemberOfAlliance(AllianceType::ALLIANCE) &&
+                        gameManager.people->allianceManager->IsMemberOfAlliance(AllianceType::ALLIANCE) &&
                         lastCollectionTime < UnixTime(gameManager.GetClock()).UnixTimestampAtStartOfDay();
     comeBackTomorrowText->SetText(Translate(
         object, isRewardAvailable ? "Social/AllianceRewardsAvailable" : "Social/AllianceRewardsComeBackTomorrow"));
@@ -96,12 +96,12 @@ int AllianceRewardsContent::ShowMembers(const AllianceDoc& alliance) {
 
 void AllianceRewardsContent::CollectReward() {
     if (!isRewardAvailable) return Close();
-    gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
+    gameManager.dialogManager->ShowContactingServerDialog(REWARDS_SPINNER);
     const std::function<void()> close = [this] { Close(); };
-    People::Of(gameManager)
-        .allianceManager->AllianceCollectReward(AllianceType::ALLIANCE, [&hub = gameManager, close = WhileOpen(close)](
-                                                                            const std::string& result, int keysGained) {
-            hub.dialogManager->HideContactingServerDialog(SPINNER);
+    gameManager.people->allianceManager->AllianceCollectReward(
+        AllianceType::ALLIANCE,
+        [&hub = gameManager, close = WhileOpen(close)](const std::string& result, int keysGained) {
+            hub.dialogManager->HideContactingServerDialog(REWARDS_SPINNER);
             close();
             ShowResult(hub, result, keysGained);
         });

@@ -29,7 +29,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr auto ALLIANCE = AllianceType::ALLIANCE;
+using AllianceType::ALLIANCE;
 constexpr int MOST_MEMBERS = 10;
 
 void ShowInvited(GameManager& hub, const std::string& name, const DataWrapper& reply) {
@@ -58,7 +58,7 @@ AllianceViewNEW::AllianceViewNEW() {
 }
 
 void AllianceViewNEW::OnEnabled() {
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     subscriptions.push_back(alliances.Listeners(ALLIANCE).AllianceDataUpdated.Subscribe(
         [this](const AllianceDoc* doc) { UpdateData(doc); }));
     subscriptions.push_back(
@@ -111,7 +111,7 @@ void AllianceViewNEW::ShowRewards(const AllianceDoc& doc) {
     const std::int64_t now = UnixTime(gameManager.GetClock()).Current();
     const auto winners = std::ranges::count_if(
         doc.members, [now](const AllianceMember& member) { return member.HasJoined() && member.HasWonYesterday(now); });
-    const bool isAvailable = People::Of(gameManager).allianceManager->IsRewardAvailable(ALLIANCE);
+    const bool isAvailable = gameManager.people->allianceManager->IsRewardAvailable(ALLIANCE);
     winsOfYesterday->SetText(Translate(object, "Social/WinsOfYesterday", {{"count", std::to_string(winners)}}));
     worthOfWins->SetText(Translate(object, isAvailable ? "Social/KeysForEachWin" : "Social/WinForTomorrow",
                                    {{"keys", std::to_string(AllianceMemberRewardView::KEYS_FOR_WIN)}}));
@@ -124,7 +124,7 @@ void AllianceViewNEW::ShowRewards(const AllianceDoc& doc) {
 // --- What the buttons do ---------------------------------------------------------------------------------------------
 
 void AllianceViewNEW::AllianceViewEdit() {
-    const AllianceDoc* doc = People::Of(gameManager).allianceManager->GetAllianceDoc(ALLIANCE);
+    const AllianceDoc* doc = gameManager.people->allianceManager->GetAllianceDoc(ALLIANCE);
     if (!doc) return;
     constexpr std::size_t MOST_TYPED = 120;  // before signs are taken out
     DialogUI& dialog = gameManager.dialogManager->ShowTextInput(
@@ -133,9 +133,9 @@ void AllianceViewNEW::AllianceViewEdit() {
         Translate(object, "Generic/OK"), std::nullopt, Translate(object, "Social/AllianceDescription"), true,
         [&hub = gameManager, name = doc->allianceName](DialogUI& answered) {
             if (!answered.button2Pressed) return;
-            const std::string description = People::Of(hub).wordFilter->FilterText(
+            const std::string description = hub.people->wordFilter->FilterText(
                 answered.fields[1]->GetText(), true, false, CreateAllianceUI::MOST_LETTERS_OF_DESCRIPTION, "");
-            People::Of(hub).allianceManager->AllianceEdit(ALLIANCE, name, description, MOST_MEMBERS);
+            hub.people->allianceManager->AllianceEdit(ALLIANCE, name, description, MOST_MEMBERS);
         });
     dialog.fields[1]->limit = MOST_TYPED;
     dialog.fields[1]->SetText(doc->allianceDescription);
@@ -149,22 +149,22 @@ void AllianceViewNEW::AllianceViewInvite() {
         [&hub = gameManager](DialogUI& answered) {
             const std::string name = answered.fields[0]->GetText();
             if (!answered.button2Pressed || name.empty()) return;
-            People::Of(hub).allianceManager->AllianceInvite(
+            hub.people->allianceManager->AllianceInvite(
                 ALLIANCE, name, [&hub, name](const DataWrapper& reply) { ShowInvited(hub, name, reply); });
         });
     dialog.fields[0]->content = TextField::Content::LETTERS_AND_DIGITS;
 }
 
 void AllianceViewNEW::AllianceViewLeave() {
-    People::Of(gameManager).allianceManager->AllianceQuitWithConfirmation(ALLIANCE);
+    gameManager.people->allianceManager->AllianceQuitWithConfirmation(ALLIANCE);
 }
 
 void AllianceViewNEW::AllianceViewCollectReward() {
-    People::Of(gameManager).allianceManager->ShowAllianceCollectReward(ALLIANCE);
+    gameManager.people->allianceManager->ShowAllianceCollectReward(ALLIANCE);
 }
 
 void AllianceViewNEW::AllianceViewRequests() {
-    People::Of(gameManager).allianceManager->AllianceRequests(ALLIANCE);
+    gameManager.people->allianceManager->AllianceRequests(ALLIANCE);
 }
 
 }  // namespace zandrel

@@ -81,7 +81,7 @@ void ChatIO::UnsubscribeToMessages() {
 }
 
 std::string ChatIO::Censor(const std::string& message) const {
-    return People::Of(gameManager).wordFilter->FilterText(message, false, false, ToUtf16(message).size(), "***");
+    return gameManager.people->wordFilter->FilterText(message, false, false, ToUtf16(message).size(), "***");
 }
 
 std::optional<ChatMessage> ChatIO::TryParseMessageData(const std::string& key, const DataWrapper& data) const {
@@ -126,7 +126,7 @@ void ChatIO::SendMessage(const std::string& message, ChatMessageType chatMessage
 }
 
 void ChatIO::CheckForSwearsAndPunish(GameManager& hub, const std::string& message) {
-    const People& people = People::Of(hub);
+    const People& people = *hub.people;
     if (!people.wordFilter->ContainsSwears(message)) return;
     const int count = people.chatManager->IncrementSwearsThisSession();
     if (count == ChatManager::SWEARS_NEEDED_FOR_CHAT_BAN) Ban(hub);

@@ -139,8 +139,7 @@ void ChatMessageController::OnReportButtonPressed() {
 // --- Codes -----------------------------------------------------------------------------------------------------------
 
 void ChatMessageController::OnMessageTextClicked() {
-    if (People::Of(gameManager).teamStart->WarnAboutReadyState() ||
-        gameManager.object.Get<BanNotificationManager>().RefuseWhileBanned())
+    if (gameManager.people->teamStart->WarnAboutReadyState() || gameManager.banNotificationManager->RefuseWhileBanned())
         return;
     if (_textMessageLinkType == TextMessageLinkType::PrivateGame) JoinPrivateGame();
     if (_textMessageLinkType == TextMessageLinkType::Team) JoinTeam();
@@ -160,8 +159,8 @@ void ChatMessageController::JoinTeam() {
         if (DrovanBackendService::IsSuccess(reply)) return hub.lobbyUIManager->PopAllUI();
         Tell(hub, "Generic/Error", DrovanBackendService::GetErrorMessage(reply));
     };
-    People::Of(gameManager)
-        .allianceManager->JoinInvitedAlliance("", chatMessage.censoredMessage, AllianceType::TEAM, answered);
+    gameManager.people->allianceManager->JoinInvitedAlliance("", chatMessage.censoredMessage, AllianceType::TEAM,
+                                                             answered);
 }
 
 }  // namespace zandrel

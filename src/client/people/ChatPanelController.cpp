@@ -52,7 +52,7 @@ ChatPanelController::~ChatPanelController() = default;
 
 void ChatPanelController::Init() {
     DrovanBackendService& backend = *gameManager.backendService;
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     news.push_back(backend.onAuthStateChanged.Subscribe([this] { InitOnAuthChange(); }));
     news.push_back(backend.UserDataLoaded.Subscribe([this](const DataWrapper&) { OnUserDataLoaded(); }));
     news.push_back(backend.socialConnectionStatusChanged.Subscribe(
@@ -67,14 +67,14 @@ void ChatPanelController::Init() {
         alliances.Listeners(AllianceType::FRIENDS_LIST).AllianceDataUpdated.Subscribe([this](const auto* doc) {
             OnFriends(doc);
         }));
-    news.push_back(People::Of(gameManager).mutedPlayers->onUserMuteChanged.Subscribe([this] {
+    news.push_back(gameManager.people->mutedPlayers->onUserMuteChanged.Subscribe([this] {
         ReloadChatMessages();
         UpdateAllBadges();
     }));
     news.push_back(gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](auto...) {
         if (isSmall != gameManager.screenManager->IsScreenSmall()) Rebuild();
     }));
-    news.push_back(scene.System<LumoLocalization>().OnLocalizationChanged.Subscribe([this] { Rebuild(); }));
+    news.push_back(gameManager.lumoLocalization.OnLocalizationChanged.Subscribe([this] { Rebuild(); }));
     InitOnAuthChange();
 }
 
@@ -105,7 +105,7 @@ void ChatPanelController::InitOnAuthChange() {
 }
 
 void ChatPanelController::OnUserDataLoaded() {
-    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
     viewTimes.Read(gameManager.backendService->accountDetailsScriptData);
     OnGroup(ChatCategory::Team, alliances.GetAllianceDoc(AllianceType::TEAM));
     OnGroup(ChatCategory::Alliance, alliances.GetAllianceDoc(AllianceType::ALLIANCE));
@@ -174,7 +174,7 @@ ChatData& ChatPanelController::AddChatGroup(ChatCategory category, const std::st
 }
 
 void ChatPanelController::OpenChannel(ChatData& data, const std::string& identifier) {
-    data.chatIO = People::Of(gameManager).chatManager->CreateChatIO(data.category, identifier, false);
+    data.chatIO = gameManager.people->chatManager->CreateChatIO(data.category, identifier, false);
     data.chatIO->SubscribeToMessages(
         true, [this](const ChatMessage& message, const std::string& path) { OnMessageReceived(message, path); },
         [this](const ChatMessage& message, const std::string& path) { OnMessageRemoved(message, path); });
@@ -243,7 +243,7 @@ void ChatPanelController::ShowPresence(const std::string& playerId) {
 int ChatPanelController::GetNumberOfUnreadChatMessages(const ChatData& data) const {
     const auto viewed = viewTimes.Of(data.chatPath);
     if (!viewTimes.IsLoaded() || !viewed) return 0;
-    const MutedPlayers& muted = *People::Of(gameManager).mutedPlayers;
+    const MutedPlayers& muted = *gameManager.people->mutedPlayers;
     return static_cast<int>(std::ranges::count_if(data.chatMessages, [&](const ChatMessage& message) {
         return message.timestamp > *viewed && !muted.Contains(message.senderId);
     }));

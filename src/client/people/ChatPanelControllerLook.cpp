@@ -22,7 +22,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr float MARGIN = 18;
+constexpr float CHAT_MARGIN = 18;
 constexpr float LIST = 334;
 constexpr float SMALL_LIST = 108;
 constexpr float INPUT = 70;
@@ -61,8 +61,8 @@ void ChatPanelController::Build() {
     SceneObject& list = page.room.Child("Channels");
     list.Rect().SetAnchors({0, 0}, {0, 1});
     list.Rect().SetPivot({0, 0.5F});
-    list.Rect().SetSizeDelta(isSmall ? Vector2{SMALL_LIST, 0} : Vector2{LIST, -2 * MARGIN});
-    list.Rect().SetAnchoredPosition({isSmall ? 0 : MARGIN, 0});
+    list.Rect().SetSizeDelta(isSmall ? Vector2{SMALL_LIST, 0} : Vector2{LIST, -2 * CHAT_MARGIN});
+    list.Rect().SetAnchoredPosition({isSmall ? 0 : CHAT_MARGIN, 0});
     if (isSmall) {
         list.Add<Image>().color = style::BAR;
     } else {
@@ -75,7 +75,7 @@ void ChatPanelController::Build() {
     if (isSmall) {
         right.Rect().Stretch(SMALL_LIST, 0, 0, 0);
     } else {
-        right.Rect().Stretch(LIST + MARGIN + style::GAP, MARGIN, MARGIN, MARGIN);
+        right.Rect().Stretch(LIST + CHAT_MARGIN + style::GAP, CHAT_MARGIN, CHAT_MARGIN, CHAT_MARGIN);
         right.Add<Image>("interface/panel");
     }
     rightMessagePanel = &right.Child("Messages");

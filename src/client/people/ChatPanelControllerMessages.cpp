@@ -89,7 +89,7 @@ void ChatPanelController::OnMessageReceived(const ChatMessage& message, const st
         return;
     }
     data->chatMessages.push_back(message);
-    if (People::Of(gameManager).mutedPlayers->Contains(message.senderId)) return;
+    if (gameManager.people->mutedPlayers->Contains(message.senderId)) return;
     const bool isRead = data == _selectedChatGroupData && IsActive();
     if (isRead) {
         const bool followsEnd = IsAtEnd();
@@ -115,7 +115,7 @@ void ChatPanelController::ReloadChatMessages() {
     const auto chosen = std::ranges::find_if(messageViews, &ChatMessageController::IsSelected);
     const std::string chosenKey = chosen == messageViews.end() ? "" : (*chosen)->GetChatMessage().key;
     const bool followsEnd = IsAtEnd();
-    const MutedPlayers& muted = *People::Of(gameManager).mutedPlayers;
+    const MutedPlayers& muted = *gameManager.people->mutedPlayers;
     numShown = 0;
     for (const ChatMessage& message : _selectedChatGroupData->chatMessages) {
         if (muted.Contains(message.senderId)) continue;
@@ -188,7 +188,7 @@ void ChatPanelController::OnSendButtonClicked() {
     }
     const std::string text = messageInput->GetText();
     if (!_selectedChatGroupData->chatIO || Trim(text).empty()) return;
-    if (People::Of(gameManager).chatManager->IsChatBanned()) {
+    if (gameManager.people->chatManager->IsChatBanned()) {
         gameManager.dialogManager->ShowOneButton(Translate(object, "Generic/Error"), Translate(object, "Chat/Banned"),
                                                  Translate(object, "Generic/OK"));
         return;
@@ -207,7 +207,7 @@ void ChatPanelController::OnSettingsButtonClicked() {
 
 void ChatPanelController::OnAllianceButtonClicked() {
     Close();
-    People::Of(gameManager).allianceManager->Load(AllianceType::ALLIANCE);
+    gameManager.people->allianceManager->Load(AllianceType::ALLIANCE);
 }
 
 }  // namespace zandrel

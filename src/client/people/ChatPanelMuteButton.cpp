@@ -12,7 +12,7 @@
 namespace zandrel {
 
 void ChatPanelMuteButton::OnCreated() {
-    muteChanges = People::Of(gameManager).mutedPlayers->onUserMuteChanged.Subscribe([this] { RefreshIcon(); });
+    muteChanges = gameManager.people->mutedPlayers->onUserMuteChanged.Subscribe([this] { RefreshIcon(); });
 }
 
 void ChatPanelMuteButton::Init(const std::string& playerId, const std::string& playerName) {
@@ -22,13 +22,13 @@ void ChatPanelMuteButton::Init(const std::string& playerId, const std::string& p
 }
 
 void ChatPanelMuteButton::RefreshIcon() {
-    const bool isMuted = People::Of(gameManager).mutedPlayers->Contains(_playerId);
+    const bool isMuted = gameManager.people->mutedPlayers->Contains(_playerId);
     icon->sprite = scene.sprites.Find(isMuted ? "icons/muted" : "icons/sound");
     if (label) label->SetText(Translate(object, "ChatPanel/Mute", {{"playerName", _playerName}}));
 }
 
 void ChatPanelMuteButton::ToggleMute() {
-    MutedPlayers& muted = *People::Of(gameManager).mutedPlayers;
+    MutedPlayers& muted = *gameManager.people->mutedPlayers;
     muted.Set(_playerId, _playerName, !muted.Contains(_playerId));
 }
 

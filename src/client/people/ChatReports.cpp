@@ -11,7 +11,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr const char* SPINNER = "report";
+constexpr const char* REPORT_SPINNER = "report";
 
 }  // namespace
 
@@ -26,9 +26,9 @@ void ReportChatMessages(GameManager& hub, const std::vector<ChatMessage>& messag
     auto reported = DrovanBackendService::Json::array();
     for (const ChatMessage& message : messages)
         reported.push_back({{"chatPath", message.chatPath}, {"key", message.key}});
-    hub.dialogManager->ShowContactingServerDialog(SPINNER);
+    hub.dialogManager->ShowContactingServerDialog(REPORT_SPINNER);
     hub.backendService->CallFunction("ReportChatMessage", {{"chatDatas", reported}}, [&hub](const DataWrapper& reply) {
-        hub.dialogManager->HideContactingServerDialog(SPINNER);
+        hub.dialogManager->HideContactingServerDialog(REPORT_SPINNER);
         if (DrovanBackendService::IsError(reply)) {
             hub.dialogManager->ShowServerError("", DrovanBackendService::GetErrorMessage(reply), "");
             return;

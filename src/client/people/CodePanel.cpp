@@ -20,12 +20,12 @@ namespace zandrel {
 
 namespace {
 
-constexpr Vector2 SIZE{196, 42};
+constexpr Vector2 PANEL_SIZE{196, 42};
 
 }  // namespace
 
 CodePanel::CodePanel(Place shownPlace) : place(shownPlace) {
-    object.Rect().SetSize(SIZE);
+    object.Rect().SetSize(PANEL_SIZE);
     object.Add<Image>("interface/tab").color = style::GLASS;
     object.Add<Button>().Clicked.Add([this] { ToggleTeamAndPrivateRoomCodeVisibility(); });
     object.Add<ButtonSound>(*gameManager.audioManager);
@@ -45,7 +45,7 @@ CodePanel::CodePanel(Place shownPlace) : place(shownPlace) {
 }
 
 void CodePanel::OnCreated() {
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     const auto refresh = [this] { Refresh(); };
     subscriptions.push_back(
         alliances.Listeners(AllianceType::TEAM).AllianceDataUpdated.Subscribe([this](const AllianceDoc*) {
@@ -61,7 +61,7 @@ void CodePanel::OnCreated() {
 }
 
 void CodePanel::Refresh() {
-    const AllianceDoc* team = People::Of(gameManager).allianceManager->GetAllianceDoc(AllianceType::TEAM);
+    const AllianceDoc* team = gameManager.people->allianceManager->GetAllianceDoc(AllianceType::TEAM);
     std::string shown = gameManager.desiredPrivateRoomCode;
     if (place == Place::TEAM) shown = team ? team->allianceName : "";
     object.SetActive(!shown.empty());
@@ -76,9 +76,9 @@ void CodePanel::ToggleTeamAndPrivateRoomCodeVisibility() {
 }
 
 void CodePanel::Leave() {
-    if (People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
+    if (gameManager.people->teamStart->WarnAboutReadyState()) return;
     if (place == Place::TEAM) {
-        People::Of(gameManager).allianceManager->AllianceQuitWithoutConfirmation(AllianceType::TEAM);
+        gameManager.people->allianceManager->AllianceQuitWithoutConfirmation(AllianceType::TEAM);
     } else {
         gameManager.gameServerManager->ClearPrivateRoom();
     }

@@ -13,17 +13,13 @@
 
 namespace zandrel {
 
-People& People::Of(GameManager& hub) {
-    return hub.scene.System<People>();
-}
-
 void ComposePeople(GameManager& hub) {
-    People::Of(hub).wordFilter = hub.Make<WordFilter>(hub.services.resources, hub.scene.System<LumoLocalization>());
-    People::Of(hub).mutedPlayers = hub.Make<MutedPlayers>(hub);
-    People::Of(hub).allianceManager = hub.Make<AllianceManager>(hub);
-    People::Of(hub).teamManager = hub.Make<TeamManager>(hub);
-    People::Of(hub).chatManager = hub.Make<ChatManager>(hub);
-    People::Of(hub).inGameChatManager = hub.Make<InGameChatManager>(hub);
+    hub.people->wordFilter = hub.Make<WordFilter>(hub.services.resources, hub.lumoLocalization);
+    hub.people->mutedPlayers = hub.Make<MutedPlayers>(hub);
+    hub.people->allianceManager = hub.Make<AllianceManager>(hub);
+    hub.people->teamManager = hub.Make<TeamManager>(hub);
+    hub.people->chatManager = hub.Make<ChatManager>(hub);
+    hub.people->inGameChatManager = hub.Make<InGameChatManager>(hub);
 }
 
 }  // namespace zandrel

@@ -48,13 +48,13 @@ void CreateAllianceUI::OnCreateButtonClicked() {
                                                  Translate(object, "Generic/OK"));
         return;
     }
-    const WordFilter& filter = *People::Of(gameManager).wordFilter;
+    const WordFilter& filter = *gameManager.people->wordFilter;
     const std::string name = filter.FilterText(allianceName.Written(), true, true, MOST_LETTERS, "");
     if (ToUtf16(name).size() < FEWEST_LETTERS) return allianceName.ShowProblem(allianceName.hint);
     const std::string description =
         filter.FilterText(allianceDescription.Written(), true, false, MOST_LETTERS_OF_DESCRIPTION, "");
     Close();
-    People::Of(gameManager).allianceManager->AllianceCreate(AllianceType::ALLIANCE, name, description);
+    gameManager.people->allianceManager->AllianceCreate(AllianceType::ALLIANCE, name, description);
 }
 
 }  // namespace zandrel

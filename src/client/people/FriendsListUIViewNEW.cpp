@@ -26,12 +26,12 @@ namespace zandrel {
 
 namespace {
 
-constexpr auto FRIENDS_LIST = AllianceType::FRIENDS_LIST;
-constexpr float MARGIN = 16;
+using AllianceType::FRIENDS_LIST;
+constexpr float LIST_MARGIN = 16;
 constexpr float OTHERS = 500;  // the width of what stands beside the friends
 constexpr float HEADER = 62;
 constexpr float INSET = 6;
-enum Tab { SUGGESTED, REQUESTS };
+enum FriendsTab { SUGGESTED, REQUESTS };
 
 SceneObject& AddListPlace(SceneObject& sheet) {
     SceneObject& place = sheet.Child("List");
@@ -78,7 +78,7 @@ FriendsListUIViewNEW::FriendsListUIViewNEW() {
 
 void FriendsListUIViewNEW::BuildFriends() {
     SceneObject& sheet = object.Child("Friends");
-    sheet.Rect().Stretch(MARGIN, MARGIN, 2 * MARGIN + OTHERS, MARGIN);
+    sheet.Rect().Stretch(LIST_MARGIN, LIST_MARGIN, 2 * LIST_MARGIN + OTHERS, LIST_MARGIN);
     sheet.Add<Image>("interface/sheet");
     Text& title = AddTitle(sheet, "", 24);
     title.style.align = TextAlign::START;
@@ -104,8 +104,8 @@ void FriendsListUIViewNEW::BuildOthers() {
     SceneObject& sheet = object.Child("Others");
     sheet.Rect().SetAnchors({1, 0}, {1, 1});
     sheet.Rect().SetPivot({1, 0.5F});
-    sheet.Rect().SetOffsetMin({-MARGIN - OTHERS, MARGIN});
-    sheet.Rect().SetOffsetMax({-MARGIN, -MARGIN});
+    sheet.Rect().SetOffsetMin({-LIST_MARGIN - OTHERS, LIST_MARGIN});
+    sheet.Rect().SetOffsetMax({-LIST_MARGIN, -LIST_MARGIN});
     sheet.Add<Image>("interface/sheet");
     SceneObject& row = sheet.Child("Tabs");
     row.Rect().SetAnchors({0, 1}, {1, 1});
@@ -116,7 +116,7 @@ void FriendsListUIViewNEW::BuildOthers() {
     for (const char* name : {"Social/YouMayKnow", "Social/Requests"})
         tabs->AddChoice(row, "").label.object.Add<LumoLocalizedText>(name);
     AddCountBadge(tabs->At(REQUESTS).object, requestsBadge);
-    tabs->Changed.Add([this](std::size_t tab) { Open(static_cast<Tab>(tab)); });
+    tabs->Changed.Add([this](std::size_t tab) { Open(static_cast<FriendsTab>(tab)); });
     suggested = BuildPage(sheet, "Social/NoSuggestions", "guardians/rogue", "guardians/shaman");
     requests = BuildPage(sheet, "Social/NoRequests", "guardians/wizard", "guardians/ninja");
 }
@@ -132,7 +132,7 @@ FriendsListUIViewNEW::Page FriendsListUIViewNEW::BuildPage(SceneObject& sheet, c
 // --- While it is seen ------------------------------------------------------------------------------------------------
 
 void FriendsListUIViewNEW::OnEnabled() {
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     AllianceDataEvents& changes = alliances.Listeners(FRIENDS_LIST);
     const auto listAnew = [this](const AllianceDoc*) { isDirty = true; };
     news.push_back(changes.AllianceDataUpdated.Subscribe(listAnew));
@@ -148,12 +148,12 @@ void FriendsListUIViewNEW::OnEnabled() {
 /// Many friends may have come online in one frame.
 void FriendsListUIViewNEW::OnFrame() {
     if (!std::exchange(isDirty, false)) return;
-    SetFriendsData(People::Of(gameManager).allianceManager->GetAllianceDoc(FRIENDS_LIST));
+    SetFriendsData(gameManager.people->allianceManager->GetAllianceDoc(FRIENDS_LIST));
     SetFriendSuggestionData(PeopleMetLately());
 }
 
 void FriendsListUIViewNEW::SetFriendsData(const AllianceDoc* friends) {
-    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
     friendsList->content->DestroyChildren();
     int numShown = 0;
     int numFriends = 0;
@@ -194,7 +194,7 @@ void FriendsListUIViewNEW::SetFriendSuggestionData(const std::vector<AllianceMem
 
 /// In the last match, without those who are friends or were asked.
 std::vector<AllianceMember> FriendsListUIViewNEW::PeopleMetLately() const {
-    const AllianceDoc* friends = People::Of(gameManager).allianceManager->GetAllianceDoc(FRIENDS_LIST);
+    const AllianceDoc* friends = gameManager.people->allianceManager->GetAllianceDoc(FRIENDS_LIST);
     std::vector<AllianceMember> people;
     for (const auto& [name, id] : gameManager.metagameManager->GetRecentlyMetPlayerNameList()) {
         const bool isKnown =

@@ -7,7 +7,7 @@
 namespace zandrel {
 
 void HideWhenOnTeam::OnCreated() {
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     const auto refresh = [this, &alliances] { object.SetActive(!alliances.IsMemberOfAlliance(AllianceType::TEAM)); };
     teamChanges = alliances.Listeners(AllianceType::TEAM).AllianceDataUpdated.Subscribe([refresh](const AllianceDoc*) {
         refresh();

@@ -69,9 +69,8 @@ void InGameChatManager::SendPhrase(ChatType phrase) const {
 void InGameChatManager::Open(const std::string& identifier, bool isOffline) {
     unsentMessage.clear();
     // Muted players stay in the list, or nothing would be left of them when they are forgiven.
-    _chatIo =
-        People::Of(gameManager)
-            .chatManager->CreateChatIO(ChatCategory::Game, identifier, false, ChatManager::MESSAGE_LIMIT, isOffline);
+    _chatIo = gameManager.people->chatManager->CreateChatIO(ChatCategory::Game, identifier, false,
+                                                            ChatManager::MESSAGE_LIMIT, isOffline);
     _chatIo->SubscribeToMessages(!isOffline,
                                  [this](const ChatMessage& message, const std::string&) { OnMessage(message); });
 }
@@ -129,7 +128,7 @@ bool InGameChatManager::IsServerObjectVisible(int serverObjectID) const {
 
 void InGameChatManager::TryDisplayMessageOverHead(int serverObjectID, const std::string& message) const {
     MovingObjectUI* panel = gameManager.overheadPanels->FindPanel(serverObjectID);
-    const bool mayRead = !People::Of(gameManager).chatManager->IsChatDisabled();
+    const bool mayRead = !gameManager.people->chatManager->IsChatDisabled();
     if (panel && mayRead && !message.empty()) panel->SetChatText(message);
 }
 
@@ -139,8 +138,7 @@ void InGameChatManager::OnChatEventReceived(const ChatEvent& event) const {
     if (!panel || !IsServerObjectVisible(event.serverObjectID)) return;
     const auto phrase = std::ranges::find(PHRASES, event.fixedChatMessage, &Phrase::type);
     if (phrase != PHRASES.end()) {
-        panel->SetChatText(gameManager.scene.System<LumoLocalization>().GetTranslationText(phrase->text),
-                           phrase->picture);
+        panel->SetChatText(Translate(gameManager.object, phrase->text), phrase->picture);
     }
     const std::string sender = gameManager.metagameManager->GetUserIdForPlayer(event.serverObjectID);
     const bool isMuted = gameManager.backendService->userAccountData.IsPlayerMuted(sender);

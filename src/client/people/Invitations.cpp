@@ -27,7 +27,7 @@ void InviteToTeam(GameManager& hub, const std::string& playerName, std::function
         }
         if (answered) answered(isInvited);
     };
-    People::Of(hub).allianceManager->AllianceCreateTeamAndInvite(playerName, finish);
+    hub.people->allianceManager->AllianceCreateTeamAndInvite(playerName, finish);
 }
 
 void AskToBeFriends(GameManager& hub, const std::string& playerName, std::function<void(bool)> answered) {
@@ -50,7 +50,7 @@ void AskToBeFriends(GameManager& hub, const std::string& playerName, std::functi
         }
         if (answered) answered(isAsked);
     };
-    People::Of(hub).allianceManager->AllianceInvite(AllianceType::FRIENDS_LIST, playerName, finish);
+    hub.people->allianceManager->AllianceInvite(AllianceType::FRIENDS_LIST, playerName, finish);
 }
 
 void ShowAddFriendDialog(GameManager& hub) {

@@ -30,14 +30,14 @@ LobbyChat::LobbyChat(GameManager& hub) : ClientManager(hub) {
 
 /// Whoever has just switched the chat off is led out of it.
 void LobbyChat::RefreshChatButtonVisibility() const {
-    const bool isOffered = !People::Of(gameManager).chatManager->IsChatDisabled();
+    const bool isOffered = !gameManager.people->chatManager->IsChatDisabled();
     gameManager.lobbyUIManager->SetOffered(OverlayState::CHAT, isOffered);
     if (!isOffered && gameManager.uiManager->overlayState == OverlayState::CHAT) gameManager.lobbyUIManager->PopUI();
 }
 
 /// A button that cannot be seen keeps nobody out.
 void LobbyChat::OnChatButtonClicked() const {
-    const ChatManager& chat = *People::Of(gameManager).chatManager;
+    const ChatManager& chat = *gameManager.people->chatManager;
     const bool isBanned = chat.IsChatBanned();
     if (isBanned || chat.LacksOnlyName()) {
         gameManager.dialogManager->ShowOneButton(

@@ -4,19 +4,14 @@ namespace zandrel {
 
 class AllianceManager;
 class ChatManager;
-class GameManager;
 class InGameChatManager;
 class MutedPlayers;
-class Scene;
 class TeamManager;
 class TeamStart;
 class WordFilter;
 
-/// Whom this room's managers are found by: `People::Of(hub).allianceManager`.
+/// Whom this room's managers are found by: `hub.people->allianceManager`.
 struct People {
-    explicit People(Scene&) {}
-    static People& Of(GameManager& hub);
-
     AllianceManager* allianceManager = nullptr;
     ChatManager* chatManager = nullptr;
     InGameChatManager* inGameChatManager = nullptr;

@@ -27,7 +27,7 @@ void PlayReadyButton::OnCreated() {
     button.SetClickCallback([this] { gameManager.lobbyUIManager->OnPlayReadyButtonHit(); });
 
     const auto update = [this] { UpdatePlayButton(); };
-    subscriptions.push_back(People::Of(gameManager).teamStart->PlayReadyStateChangedEvent.Subscribe(update));
+    subscriptions.push_back(gameManager.people->teamStart->PlayReadyStateChangedEvent.Subscribe(update));
     subscriptions.push_back(gameManager.metagameManager->PlayerMetaInformationChangedEvent.Subscribe(update));
     subscriptions.push_back(gameManager.backendService->onConnectionStateChanged.Subscribe(
         [this](GameConnectionState) { UpdatePlayButton(); }));
@@ -43,7 +43,7 @@ void PlayReadyButton::UpdatePlayButton() {
         JuiceReady(false);
         return button.SetText("...");
     }
-    const TeamStart& team = *People::Of(gameManager).teamStart;
+    const TeamStart& team = *gameManager.people->teamStart;
     const PlayReadyButtonState state = team.GetPlayReadyButtonState();
     const bool isAlone = state == PlayReadyButtonState::PLAY;
     text->SetTranslation(isAlone                                ? "Lobby/Play"

@@ -17,8 +17,8 @@ namespace zandrel {
 namespace {
 
 constexpr float SIGN = 24;
-constexpr Color IS_HERE = Color::Hex(0x5FD13C);
-constexpr Color PLAYS = Color::Hex(0x3FA0F0);
+constexpr Color DOT_IS_HERE = Color::Hex(0x5FD13C);
+constexpr Color DOT_PLAYS = Color::Hex(0x3FA0F0);
 constexpr Color IS_AWAY = Color::Hex(0x64808C);
 
 /// The bytes of the first character.
@@ -55,14 +55,14 @@ PlayerDisc::PlayerDisc(float size) {
 }
 
 void PlayerDisc::ShowName(const std::string& playerName) {
-    const Culture& culture = scene.System<LumoLocalization>().CurrentCulture();
+    const Culture& culture = gameManager.lumoLocalization.CurrentCulture();
     letter->SetText(culture.UpperCase(FirstLetter(playerName)));
     ground->color = ColorOf(playerName);
 }
 
 void PlayerDisc::ShowPresence(const std::string& playerId) {
-    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
-    presence->color = alliances.IsPlaying(playerId) ? PLAYS : alliances.IsOnline(playerId) ? IS_HERE : IS_AWAY;
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
+    presence->color = alliances.IsPlaying(playerId) ? DOT_PLAYS : alliances.IsOnline(playerId) ? DOT_IS_HERE : IS_AWAY;
     presence->object.Parent()->SetActive(true);
 }
 

@@ -25,8 +25,8 @@ namespace zandrel {
 
 namespace {
 
-constexpr auto FRIENDS_LIST = AllianceType::FRIENDS_LIST;
-constexpr auto ALLIANCE = AllianceType::ALLIANCE;
+using AllianceType::ALLIANCE;
+using AllianceType::FRIENDS_LIST;
 
 struct Tab {
     AllianceType type;
@@ -87,7 +87,7 @@ void SocialUIViewNEW::BuildTabs(SceneObject& bar) {
 
 void SocialUIViewNEW::Show() {
     UIController::Show();
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     alliances.AllianceGetMyData(ALLIANCE);
     alliances.AllianceGetMyData(FRIENDS_LIST);
     news.push_back(alliances.Listeners(ALLIANCE).AllianceDataUpdated.Subscribe([this](const AllianceDoc*) {
@@ -113,7 +113,7 @@ void SocialUIViewNEW::ShowFriends() {
 }
 
 void SocialUIViewNEW::ShowAlliances() {
-    const AllianceDoc* alliance = People::Of(gameManager).allianceManager->GetAllianceDoc(ALLIANCE);
+    const AllianceDoc* alliance = gameManager.people->allianceManager->GetAllianceDoc(ALLIANCE);
     const bool isMember = alliance && alliance->HasMemberWithId(gameManager.backendService->GetPlayerID());
     friendsList->SetActive(false);
     addFriendButton->SetActive(false);
@@ -125,7 +125,7 @@ void SocialUIViewNEW::ShowAlliances() {
 
 void SocialUIViewNEW::UpdateBadges() {
     for (std::size_t index = 0; index < TABS.size(); ++index) {
-        const int count = People::Of(gameManager).allianceManager->CountWaiting(TABS[index].type);
+        const int count = gameManager.people->allianceManager->CountWaiting(TABS[index].type);
         badges[index]->SetText(std::to_string(count));
         badges[index]->object.Parent()->SetActive(count > 0);
     }
@@ -135,7 +135,7 @@ void SocialUIViewNEW::UpdateBadges() {
 
 void AddSocialView(GameManager& hub) {
     LobbyUIManager& lobby = *hub.lobbyUIManager;
-    AllianceManager& alliances = *People::Of(hub).allianceManager;
+    AllianceManager& alliances = *hub.people->allianceManager;
     lobby.AddPanel({OverlayState::TEAM, SocialUIViewNEW::LOOK});
     // Friends find each other by their names, and some of what they do together is not for children.
     lobby.AddOpener(OverlayState::TEAM, [&hub, &alliances] {

@@ -19,13 +19,13 @@ namespace zandrel {
 
 namespace {
 
-constexpr Vector2 SIZE{176, 124};
+constexpr Vector2 CARD_SIZE{176, 124};
 constexpr Vector2 BUTTON{148, 50};
 
 }  // namespace
 
 SuggestedTeammateUI::SuggestedTeammateUI() {
-    object.Rect().SetSize(SIZE);
+    object.Rect().SetSize(CARD_SIZE);
     object.Rect().SetPivot({0.5F, 0});
     object.Add<Image>("interface/panel");
     auto& column = object.Add<ColumnLayout>(4);
@@ -63,7 +63,7 @@ void SuggestedTeammateUI::OnInviteClicked() {
         Log().Error("No one was associated with the suggestion UI. Ignoring invite button!");
         return;
     }
-    if (People::Of(gameManager).allianceManager->IsPlaying(shownMember->playerId)) {
+    if (gameManager.people->allianceManager->IsPlaying(shownMember->playerId)) {
         return UIUtility::DisplayAndFadeTooltip(*cantInviteTip);
     }
     inviteButton->button.interactable = false;

@@ -21,11 +21,11 @@ namespace zandrel {
 
 namespace {
 
-constexpr auto TEAM = AllianceType::TEAM;
+using AllianceType::TEAM;
 constexpr float SHOW_TWEEN_TIME = 0.7F;
-constexpr Vector2 SIZE{580, 116};
+constexpr Vector2 INVITE_SIZE{580, 116};
 constexpr float RESTING = -10;  // below the upper edge
-constexpr float AWAY = SIZE.y + 20;
+constexpr float AWAY = INVITE_SIZE.y + 20;
 
 BasicButton& AddAnswer(SceneObject& panel, float fromRight, float width, const Color& color) {
     BasicButton& button = AddBasicButton(panel, "", color);
@@ -40,7 +40,7 @@ BasicButton& AddAnswer(SceneObject& panel, float fromRight, float width, const C
 
 TeamInvitePanel_NEW::TeamInvitePanel_NEW() {
     object.Rect().Stretch();
-    panel = &AddRectangle(object, "Invitation", SIZE);
+    panel = &AddRectangle(object, "Invitation", INVITE_SIZE);
     panel->Rect().SetAnchors({0.5F, 1});
     panel->Rect().SetPivot({0.5F, 1});
     panel->Rect().SetAnchoredPosition({0, AWAY});
@@ -65,26 +65,24 @@ TeamInvitePanel_NEW::TeamInvitePanel_NEW() {
 }
 
 void TeamInvitePanel_NEW::OnCreated() {
-    invitations = People::Of(gameManager).allianceManager->InviteReceived.Subscribe([this](const AllianceDoc& team) {
-        Open(team);
-    });
+    invitations =
+        gameManager.people->allianceManager->InviteReceived.Subscribe([this](const AllianceDoc& team) { Open(team); });
 }
 
 void TeamInvitePanel_NEW::Open(const AllianceDoc& team) {
     displayedTeam = team;
-    messageLabel->SetText(scene.System<LumoLocalization>().GetTranslationText(
-        "Social/TeamInvite/InviteReceived", {{"playerName", team.allianceOwnerName}}));
+    messageLabel->SetText(
+        Translate(object, "Social/TeamInvite/InviteReceived", {{"playerName", team.allianceOwnerName}}));
     SetButtonsInteractable(true);
     panel->SetActive(true);
     slide.Kill();
     panel->Rect().SetAnchoredPosition({0, AWAY});
     slide = MoveAnchoredYTo(*panel, RESTING, SHOW_TWEEN_TIME).SetEase(Ease::IN_OUT_BACK);
     // They may have come there by another way.
-    teamChanges = People::Of(gameManager)
-                      .allianceManager->Listeners(TEAM)
-                      .AllianceDataUpdated.Subscribe([this](const AllianceDoc* joined) {
-                          if (joined && joined->HasMemberWithId(displayedTeam->owner)) Close(0);
-                      });
+    teamChanges = gameManager.people->allianceManager->Listeners(TEAM).AllianceDataUpdated.Subscribe(
+        [this](const AllianceDoc* joined) {
+            if (joined && joined->HasMemberWithId(displayedTeam->owner)) Close(0);
+        });
 }
 
 void TeamInvitePanel_NEW::Close(float delay) {
@@ -98,7 +96,7 @@ void TeamInvitePanel_NEW::Close(float delay) {
 }
 
 void TeamInvitePanel_NEW::ShowMessage(const char* textId) {
-    messageLabel->SetText(scene.System<LumoLocalization>().GetTranslationText(textId));
+    messageLabel->SetText(Translate(object, textId));
 }
 
 void TeamInvitePanel_NEW::SetButtonsInteractable(bool interactable) {
@@ -106,15 +104,13 @@ void TeamInvitePanel_NEW::SetButtonsInteractable(bool interactable) {
 }
 
 void TeamInvitePanel_NEW::Accept() {
-    if (gameManager.object.Get<BanNotificationManager>().RefuseWhileBanned()) return Close(0);
-    const AllianceDoc* team = People::Of(gameManager).allianceManager->GetAllianceDoc(TEAM);
+    if (gameManager.banNotificationManager->RefuseWhileBanned()) return Close(0);
+    const AllianceDoc* team = gameManager.people->allianceManager->GetAllianceDoc(TEAM);
     if (!team || team->members.size() < 2) return Join();
-    auto& texts = scene.System<LumoLocalization>();
-    gameManager.dialogManager->ShowThreeButton(texts.GetTranslationText("Social/Dialog/AcceptInviteLeaveTeamTitle"),
-                                               texts.GetTranslationText("Social/Dialog/AcceptInviteLeaveTeamMessage"),
-                                               texts.GetTranslationText("Generic/Accept"), std::nullopt,
-                                               texts.GetTranslationText("Generic/Cancel"), false,
-                                               [this](DialogUI& dialog) {
+    gameManager.dialogManager->ShowThreeButton(Translate(object, "Social/Dialog/AcceptInviteLeaveTeamTitle"),
+                                               Translate(object, "Social/Dialog/AcceptInviteLeaveTeamMessage"),
+                                               Translate(object, "Generic/Accept"), std::nullopt,
+                                               Translate(object, "Generic/Cancel"), false, [this](DialogUI& dialog) {
                                                    if (dialog.button1Pressed) Join();
                                                });
 }
@@ -122,12 +118,12 @@ void TeamInvitePanel_NEW::Accept() {
 void TeamInvitePanel_NEW::Join() {
     SetButtonsInteractable(false);
     ShowMessage("Social/TeamInvite/JoiningTeam");
-    People::Of(gameManager)
-        .allianceManager->JoinInvitedAlliance("", displayedTeam->allianceName, TEAM, [this](const DataWrapper& reply) {
+    gameManager.people->allianceManager->JoinInvitedAlliance(
+        "", displayedTeam->allianceName, TEAM, [this](const DataWrapper& reply) {
             const bool isIn = DrovanBackendService::IsSuccess(reply);
             ShowMessage(isIn ? "Social/TeamInvite/InviteAccepted" : "Social/TeamInvite/InviteAcceptFailed");
             Close(isIn ? 0 : 3);
-            People::Of(gameManager).allianceManager->LogSocialMetric("team_accept_invite", &reply, TEAM);
+            gameManager.people->allianceManager->LogSocialMetric("team_accept_invite", &reply, TEAM);
         });
 }
 

@@ -21,7 +21,7 @@
 namespace zandrel {
 
 void TeamPanel::OnCreated() {
-    People::Of(gameManager).teamManager->teamPanel = Ref<TeamPanel>(this);
+    gameManager.people->teamManager->teamPanel = Ref<TeamPanel>(this);
 }
 
 void TeamPanel::Show() {
@@ -31,7 +31,7 @@ void TeamPanel::Show() {
     isTeamPanelActive = true;
     const PlayerHandler* own = gameManager.localPlayer;
     if (!own) return;
-    const TeamManager& teams = *People::Of(gameManager).teamManager;
+    const TeamManager& teams = *gameManager.people->teamManager;
     const bool hasTeam = teams.GetTeamIDFromPlayerID(own->ServerObjectID()) != SharedGameManager::NO_TEAM_ID;
     joinCreateTeamPanel->SetActive(!hasTeam);
     leaveTeamPanel->SetActive(hasTeam);
@@ -65,7 +65,7 @@ void TeamPanel::OnTeamPasswordChanged() {
 
 void TeamPanel::CleanInput(TextField& field) {
     const std::string written = field.GetText();
-    const std::string clean = People::Of(gameManager).wordFilter->FilterText(written, true, true, MOST_LETTERS, "");
+    const std::string clean = gameManager.people->wordFilter->FilterText(written, true, true, MOST_LETTERS, "");
     if (clean != written) field.SetText(clean);
     ShowMessage(*joinCreateMessageText, "");
 }
@@ -138,7 +138,7 @@ void TeamPanel::ShowMessage(Text& line, const char* message, const Color& color)
 
 std::string TeamPanel::OwnTeamName() const {
     const PlayerHandler* own = gameManager.localPlayer;
-    return own ? People::Of(gameManager).teamManager->GetTeamNameFromPlayerID(own->ServerObjectID()) : "";
+    return own ? gameManager.people->teamManager->GetTeamNameFromPlayerID(own->ServerObjectID()) : "";
 }
 
 bool TeamPanel::IsDead() const {

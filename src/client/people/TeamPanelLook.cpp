@@ -18,7 +18,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr Vector2 SIZE{460, 430};
+constexpr Vector2 TEAM_PANEL_SIZE{460, 430};
 constexpr float BUTTON_HEIGHT = 66;
 
 void AddCloseButton(TeamPanel& panel, SceneObject& sheet) {
@@ -96,7 +96,7 @@ void BuildLeavePage(TeamPanel& panel, SceneObject& sheet) {
 const Template TeamPanel::LOOK{"TeamPanel", [](SceneObject& object) {
                                    object.Rect().Stretch();
                                    auto& panel = object.Add<TeamPanel>();
-                                   SceneObject& sheet = AddStage(object, SIZE);
+                                   SceneObject& sheet = AddStage(object, TEAM_PANEL_SIZE);
                                    sheet.Add<Image>("interface/sheet");
                                    BuildJoinPage(panel, sheet);
                                    BuildLeavePage(panel, sheet);

@@ -26,7 +26,7 @@ constexpr double LONGEST_WAIT_FOR_ROOM = 30;  // seconds
 }  // namespace
 
 void TeamStart::OnCreated() {
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     DrovanBackendService& backend = *gameManager.backendService;
     const auto stateMayHaveChanged = [this] { PlayReadyStateChangedEvent.Raise(); };
     subscriptions.push_back(
@@ -51,7 +51,7 @@ void TeamStart::OnCreated() {
 // --- Ready or not ----------------------------------------------------------------------------------------------------
 
 PlayReadyButtonState TeamStart::GetPlayReadyButtonState() const {
-    if (People::Of(gameManager).allianceManager->GetCountOfMembersInAlliance(AllianceType::TEAM) < 2) {
+    if (gameManager.people->allianceManager->GetCountOfMembersInAlliance(AllianceType::TEAM) < 2) {
         return PlayReadyButtonState::PLAY;
     }
     return playReadyState == PlayReadyState::READY ? PlayReadyButtonState::READY : PlayReadyButtonState::NOT_READY;
@@ -59,18 +59,17 @@ PlayReadyButtonState TeamStart::GetPlayReadyButtonState() const {
 
 void TeamStart::SetPlayReadyState(PlayReadyState newState) {
     playReadyState = newState;
-    People::Of(gameManager).allianceManager->SendCurrentMemberInformation();
+    gameManager.people->allianceManager->SendCurrentMemberInformation();
     PlayReadyStateChangedEvent.Raise();
 }
 
 void TeamStart::OnPlayReadyButtonHit() {
-    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
     const int numMembers = alliances.GetCountOfMembersInAlliance(AllianceType::TEAM);
     if (alliances.IsOwner(AllianceType::TEAM) && gameManager.teamSize < numMembers) {
-        auto& texts = scene.System<LumoLocalization>();
-        gameManager.dialogManager->ShowOneButton(texts.GetTranslationText("Lobby/Dialog/GameModeTeamSizeTitle"),
-                                                 texts.GetTranslationText("Lobby/Dialog/GameModeTeamSizeMessage"),
-                                                 texts.GetTranslationText("Generic/OK"));
+        gameManager.dialogManager->ShowOneButton(Translate(object, "Lobby/Dialog/GameModeTeamSizeTitle"),
+                                                 Translate(object, "Lobby/Dialog/GameModeTeamSizeMessage"),
+                                                 Translate(object, "Generic/OK"));
         return;
     }
     const AllianceManager::Acquaintances known = alliances.CountFriendsAndAllianceColleaguesInTeam();
@@ -94,22 +93,21 @@ void TeamStart::OnPlayReadyButtonHit() {
 
 bool TeamStart::WarnAboutReadyState() {
     if (GetPlayReadyButtonState() != PlayReadyButtonState::READY) return false;
-    auto& texts = scene.System<LumoLocalization>();
-    gameManager.dialogManager->ShowOneButton(texts.GetTranslationText("Social/Dialog/ReadyForBattleTitle"),
-                                             texts.GetTranslationText("Social/Dialog/CantAccessWhileReady"),
-                                             texts.GetTranslationText("Generic/OK"));
+    gameManager.dialogManager->ShowOneButton(Translate(object, "Social/Dialog/ReadyForBattleTitle"),
+                                             Translate(object, "Social/Dialog/CantAccessWhileReady"),
+                                             Translate(object, "Generic/OK"));
     return true;
 }
 
 bool TeamStart::IsWaitedFor() const {
-    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
     return GetPlayReadyButtonState() == PlayReadyButtonState::NOT_READY &&
            alliances.GetCountOfReadyMembersInAlliance(AllianceType::TEAM) >=
                alliances.GetCountOfMembersInAlliance(AllianceType::TEAM) / 2;
 }
 
 void TeamStart::OnGameStateChanged(GameState state) {
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     const bool isInTeam = alliances.GetCountOfMembersInAlliance(AllianceType::TEAM) > 1;
     FollowOwner();
     if (state == GameState::LOBBY || state == GameState::FAILED_TO_CONNECT) {
@@ -121,7 +119,7 @@ void TeamStart::OnGameStateChanged(GameState state) {
 }
 
 void TeamStart::OnTeammateChanged(const AllianceMemberInformation& information) {
-    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
     const bool isComplete = gameManager.gameServerManager->InRoom() && alliances.IsOwner(AllianceType::TEAM) &&
                             !information.currentRoomID.empty() &&
                             information.gsPlayerId != gameManager.backendService->GetPlayerID() &&
@@ -137,7 +135,7 @@ void TeamStart::OnTeammateChanged(const AllianceMemberInformation& information) 
 // --- What the team plays ---------------------------------------------------------------------------------------------
 
 void TeamStart::TellChoice() {
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     alliances.UpdateMemberInfoForTeamIfNecessary();
     const ModeInformation mode = gameManager.lobbyUIManager->DesiredMode();
     if (!alliances.IsOwner(AllianceType::TEAM)) {
@@ -149,7 +147,7 @@ void TeamStart::TellChoice() {
 }
 
 void TeamStart::OnLobbyDataReceived(const DataWrapper& data) {
-    if (People::Of(gameManager).allianceManager->IsOwner(AllianceType::TEAM)) return;
+    if (gameManager.people->allianceManager->IsOwner(AllianceType::TEAM)) return;
     ownersMode = LobbyStateData::Read(data);
     FollowOwner();
 }
@@ -164,7 +162,7 @@ void TeamStart::FollowOwner() {
 // --- Into the match --------------------------------------------------------------------------------------------------
 
 void TeamStart::OnAllTeammatesReady() {
-    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
     if (!alliances.IsMemberOfAlliance(AllianceType::TEAM)) {
         Log().Error("Received teammates ready message but wasn't in a team. Ignoring.");
         return;
@@ -187,7 +185,7 @@ void TeamStart::OnAllTeammatesReady() {
 
 void TeamStart::ConnectWithTeam() {
     waitsUntil = 0;
-    gameManager.teamName = People::Of(gameManager).allianceManager->GetAllianceDoc(AllianceType::TEAM)->allianceName;
+    gameManager.teamName = gameManager.people->allianceManager->GetAllianceDoc(AllianceType::TEAM)->allianceName;
     gameManager.ConnectForPlay();
 }
 
@@ -199,7 +197,7 @@ void TeamStart::StopWaiting() {
 /// The owner finds a room only now. Whoever is not ready any more does not follow.
 void TeamStart::OnFrame() {
     if (waitsUntil == 0) return;
-    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
     const bool wants = playReadyState == PlayReadyState::READY && alliances.IsMemberOfAlliance(AllianceType::TEAM);
     if (gameManager.gameState != GameState::LOBBY || !wants) {
         StopWaiting();

@@ -120,7 +120,7 @@ void TeammateLobbyUI_NEW::ShowAddTeammateButton() {
 void TeammateLobbyUI_NEW::ShowSuggestedTeammate() {
     if (suggestedTeammate->object.IsActive()) return;
     ShowAddTeammateButton();
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     if (const AllianceMember* member = FindRecentlyOnline()) PutForward(*member);
     cameOnline = alliances.onAllianceMemberCameOnline.Subscribe(
         [this, &alliances](AllianceType type, const AllianceMember& member) {
@@ -132,7 +132,7 @@ void TeammateLobbyUI_NEW::ShowSuggestedTeammate() {
 
 /// Friends come before members of the alliance who came at the same moment.
 const AllianceMember* TeammateLobbyUI_NEW::FindRecentlyOnline() const {
-    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
     const DrovanBackendService& backend = *gameManager.backendService;
     std::set<std::string> ignored{backend.GetPlayerID()};
     if (const AllianceDoc* team = alliances.GetAllianceDoc(AllianceType::TEAM)) {
@@ -181,7 +181,7 @@ void TeammateLobbyUI_NEW::UpdateWithMemberInformation(const std::string& playerI
     figure->SetDrawing(GuardianDrawing(scene.sprites, loadout.selectedCharacter, loadout.skinId));
     playerName->SetText(information->playerName == "Anon" ? "" : information->playerName);
     sign->color = isReady ? IS_READY : style::GLASS;
-    const bool isOwner = People::Of(gameManager).allianceManager->IsOwner(AllianceType::TEAM, playerId);
+    const bool isOwner = gameManager.people->allianceManager->IsOwner(AllianceType::TEAM, playerId);
     crown->SetActive(isOwner);
     check->SetActive(isReady);
     playerName->rect.Stretch(isOwner ? 34 : 10, 2, isReady ? 34 : 10, 2);

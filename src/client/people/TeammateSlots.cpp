@@ -31,7 +31,7 @@ TeammateSlots::TeammateSlots() {
 }
 
 void TeammateSlots::OnCreated() {
-    AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    AllianceManager& alliances = *gameManager.people->allianceManager;
     subscriptions.push_back(
         alliances.Listeners(AllianceType::TEAM).AllianceDataUpdated.Subscribe([this](const AllianceDoc*) {
             UpdateTeammateVisualState();
@@ -44,7 +44,7 @@ void TeammateSlots::OnCreated() {
 
 /// The first place that is free on the emptier side offers to call a friend.
 void TeammateSlots::UpdateTeammateVisualState() {
-    const AllianceManager& alliances = *People::Of(gameManager).allianceManager;
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
     const AllianceDoc* team = alliances.GetAllianceDoc(AllianceType::TEAM);
     const std::string self = gameManager.backendService->GetPlayerID();
     std::size_t numShown = 0;

@@ -69,7 +69,7 @@ void MovementPrediction::Restart(KessVec2 serverPosition, float smoothPrediction
 int MovementPrediction::BuildPlayerCommandsAndPredictPositionIfNecessary() {
     KessBody* body = Body();
     if (!body) return 0;
-    if (ClientDebugManager::Of(gameManager).debugSendMultiplePCs) SendPushesAlone(*body);
+    if (gameManager.clientDebugManager->debugSendMultiplePCs) SendPushesAlone(*body);
     int numSent = 0;
     while (lastPredictedTime < gameManager.smoothPredictionTime && !WaitsForServer()) {
         PredictedCommand step = BuildPlayerCommand(ChoosePace());

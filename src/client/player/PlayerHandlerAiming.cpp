@@ -19,7 +19,7 @@ namespace zandrel {
 
 void PlayerHandler::AutoAimAction(bool execute) {
     if (!sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
-    if (TutorialManager::Of(gameManager).AimStickMode() == TutorialAimStickMode::DragOnly) return;
+    if (gameManager.tutorialManager->AimStickMode() == TutorialAimStickMode::DragOnly) return;
     if (playerMode == PlayerMode::BUILDING && IsAlive()) {
         if (execute) EndBuildMode(false);
         return;

@@ -160,8 +160,7 @@ bool PlayerHandler::TellsCostFirst(const ClientPhysicsComponent& building, const
         return false;
     }
     const StatisticValue cost = costs.empty() ? StatisticValue{} : costs.front();
-    bar->ShowAction(scene.System<LumoLocalization>().GetTranslationText("InGame/Upgrade"),
-                    static_cast<int>(std::lround(cost.value)), cost.statisticType);
+    bar->ShowAction(Translate(object, "InGame/Upgrade"), static_cast<int>(std::lround(cost.value)), cost.statisticType);
     nextCollectOrRepairTime = static_cast<float>(scene.time.now) + Shared().gameData->attackDelay;
     return true;
 }

@@ -10,16 +10,12 @@
 
 namespace zandrel {
 
-Questions& Questions::Of(GameManager& hub) {
-    return hub.scene.System<Questions>();
-}
-
 void Questions::FollowScreens(GameManager& hub) {
     hub.uiManager->UIStateChangedEvent.Add([this](UIState before, UIState) { previousState = before; });
 }
 
 void ComposeQuestions(GameManager& hub) {
-    Questions& questions = Questions::Of(hub);
+    Questions& questions = *hub.questions;
     questions.tracking = hub.Make<ATTManager>(hub);
     questions.notifications = hub.Make<NotificationsManager>(hub);
     questions.ratings = hub.Make<RatingPromptManager>(hub);

@@ -18,7 +18,7 @@ namespace zandrel {
 namespace {
 
 // Among the settings, each with the player's id behind it.
-constexpr const char* ENABLED = "notif_enabled_";
+constexpr const char* SETTING_PREFIX = "notif_enabled_";
 constexpr const char* POPUP_SHOWN_COUNT = "notif_popupShownCount_";
 constexpr const char* POPUP_LAST_SHOWN_TIME = "notif_popupLastShownTime_";
 constexpr const char* POPUP_DISABLED = "notif_popupDisabled_";
@@ -42,7 +42,7 @@ bool NotificationsManager::NotificationsAvailable() const {
 }
 
 bool NotificationsManager::NotificationsEnabled() const {
-    return gameManager.playerPrefsManager->prefs.GetInt(KeyOf(ENABLED)) != 0;
+    return gameManager.playerPrefsManager->prefs.GetInt(KeyOf(SETTING_PREFIX)) != 0;
 }
 
 void NotificationsManager::EnableNotifications(Action onFailure) {
@@ -59,7 +59,7 @@ void NotificationsManager::Register(const char* function, bool enabled, Action o
         if (onFailure) onFailure();
         return;
     }
-    const auto answered = [this, enabled, key = KeyOf(ENABLED), onFailure = std::move(onFailure)](
+    const auto answered = [this, enabled, key = KeyOf(SETTING_PREFIX), onFailure = std::move(onFailure)](
                               const std::string& result, const DataWrapper&) {
         if (result != RESULT_SUCCESS) {
             if (onFailure) onFailure();

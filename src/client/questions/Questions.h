@@ -8,13 +8,9 @@ class ATTManager;
 class GameManager;
 class NotificationsManager;
 class RatingPromptManager;
-class Scene;
 
-/// Whom this room's managers are found by: `Questions::Of(hub).notifications`.
+/// Whom this room's managers are found by: `hub.questions->notifications`.
 struct Questions {
-    explicit Questions(Scene&) {}
-    static Questions& Of(GameManager& hub);
-
     /// Before the lobby does.
     void FollowScreens(GameManager& hub);
     UIState previousState{};  // where the player has come from

@@ -19,7 +19,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr const char* ENABLED = "ratingPromptEnabled";
+constexpr const char* PROMPT_SETTING = "ratingPromptEnabled";
 constexpr const char* SHOWN_COUNT = "ratingPromptShownCount";
 constexpr std::array<std::int64_t, 3> DAYS_BEFORE_SHOWING{1, 3, 7};  // since the account was made
 constexpr std::int64_t MS_PER_DAY = 86'400'000;
@@ -37,7 +37,7 @@ RatingPromptManager::RatingPromptManager(GameManager& hub) : ClientManager(hub) 
 bool RatingPromptManager::IsDue() const {
     const PlayerPrefs& prefs = gameManager.playerPrefsManager->prefs;
     const auto shownCount = static_cast<std::size_t>(prefs.GetInt(SHOWN_COUNT));
-    if (prefs.GetInt(ENABLED, 1) != 1 || shownCount >= DAYS_BEFORE_SHOWING.size()) return false;
+    if (prefs.GetInt(PROMPT_SETTING, 1) != 1 || shownCount >= DAYS_BEFORE_SHOWING.size()) return false;
     const auto& properties = gameManager.customMetricsManager->UserProperties();
     const auto property = properties.find("creation_time");
     const auto created = property == properties.end() ? std::nullopt : ParseNumber<std::int64_t>(property->second);
@@ -64,7 +64,7 @@ void RatingPromptManager::ShowRatingPromptDialog(const std::function<void()>& co
 }
 
 void RatingPromptManager::DisableRatingPromptDialog() {
-    gameManager.playerPrefsManager->prefs.SetInt(ENABLED, 0);
+    gameManager.playerPrefsManager->prefs.SetInt(PROMPT_SETTING, 0);
 }
 
 }  // namespace zandrel

@@ -291,11 +291,11 @@ bool QuestModule::ChooseWhatItAsksFor() {
 
 /// With room for the whole team, whose owner chooses for all of it.
 bool QuestModule::ChooseMode(NetworkRoomMode mode) const {
-    const LobbyModes& modes = *Lobby::Of(gameManager).modes;
+    const LobbyModes& modes = *gameManager.lobby->modes;
     const ModeRotationManager& rotation = *gameManager.modeRotationManager;
     const auto usualSize = rotation.GetDefaultTeamSizeForMode(mode);
     if (mode == NetworkRoomMode::UNINITIALIZED || !usualSize || modes.IsModeChosenByOthers()) return false;
-    const int numPlayers = People::Of(gameManager).allianceManager->GetCountOfMembersInAlliance(AllianceType::TEAM);
+    const int numPlayers = gameManager.people->allianceManager->GetCountOfMembersInAlliance(AllianceType::TEAM);
     ModeInformation wanted{mode, std::max(*usualSize, numPlayers)};
     if (!rotation.GetNextAvailabilityData(mode, wanted.teamSize).isAvailable) return false;
     if (mode == NetworkRoomMode::DEFENSE) wanted = {mode, ModeInformation::EVERYBODY, modes.NextStageId()};

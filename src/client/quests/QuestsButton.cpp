@@ -59,7 +59,7 @@ void QuestsButton::Refresh() {
 
 void QuestsButton::OnButtonClicked() {
     const auto* found = findQuests();
-    if (!found || People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
+    if (!found || gameManager.people->teamStart->WarnAboutReadyState()) return;
     auto model = std::make_shared<QuestsDataModel>(found->front());
     // The dialog that this button stands in may end here.
     GameManager& hub = gameManager;

@@ -7,6 +7,7 @@
 
 #include "accounts/DrovanBackendService.h"
 #include "client/adverts/AdvertButtons.h"
+#include "client/adverts/Adverts.h"
 #include "client/adverts/RewardedAdManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/ScreenManager.h"
@@ -104,7 +105,7 @@ void QuestsController::UpdateQuestGroups() {
     dailyColumn->DestroyChildren();
     // In place of the last, which is done.
     const bool hasDone = !dailyModels.empty() && dailyModels.back().userData.isCompleted;
-    const bool canHaveAnother = hasDone && RewardedAdManager::Of(gameManager).IsAdAvailable("extraQuest");
+    const bool canHaveAnother = hasDone && gameManager.adverts->rewardedAdManager->IsAdAvailable("extraQuest");
     const std::size_t shown = std::min(dailyModels.size(), canHaveAnother ? ROWS - 1 : ROWS);
     for (std::size_t index = 0; index < shown; ++index)
         AddModule(*dailyColumn, dailyModels[index]);

@@ -8,12 +8,8 @@
 
 namespace zandrel {
 
-Rewards& Rewards::Of(GameManager& hub) {
-    return hub.scene.System<Rewards>();
-}
-
 void ComposeRewards(GameManager& hub) {
-    Rewards::Of(hub).rewardChecks = hub.Make<RewardChecks>(hub);
+    hub.rewards->rewardChecks = hub.Make<RewardChecks>(hub);
     hub.lobbyUIManager->AddPanel({OverlayState::OPEN_CHEST, OpenChestUI_NEW::LOOK, true});
 }
 

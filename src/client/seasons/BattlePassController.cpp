@@ -39,7 +39,7 @@ void BattlePassController::OnCreated() {
     ProgressionController::OnCreated();
     changes.push_back(gameManager.timeManager->DayChanged.Subscribe([this] { OnDayChanged(); }));
     changes.push_back(
-        Trade::Of(gameManager).shopManager->PurchaseSucceeded.Subscribe([this](const ::Shop::ShopItemData& bought) {
+        gameManager.trade->shopManager->PurchaseSucceeded.Subscribe([this](const ::Shop::ShopItemData& bought) {
             const bool isOurs =
                 bought.id() == PAID_TRACK_OFFER || bought.id() == TIER_OFFER || bought.id() == BUNDLE_OFFER;
             if (isOurs && IsActive()) SetEvent(eventData);
@@ -164,7 +164,7 @@ void BattlePassController::Refresh() {
 }
 
 void BattlePassController::OnUnlockTierButtonClicked() {
-    ShopManager& shop = *Trade::Of(gameManager).shopManager;
+    ShopManager& shop = *gameManager.trade->shopManager;
     shop.Source = "BattlePass_TierUnlockButton";
     shop.StartPurchase(TIER_OFFER);
 }

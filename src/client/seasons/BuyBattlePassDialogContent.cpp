@@ -36,7 +36,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr Vector2 CARD{176, 192};
+constexpr Vector2 REWARD_CARD{176, 192};
 constexpr std::size_t MOST_HIGHLIGHTS = 4;
 
 /// The best of the second track: guardians and looks first, then abilities.
@@ -68,7 +68,7 @@ void BuildDialog(SceneObject& content, bool isUpsell) {
     AddDialogText(content).SetText(Translate(
         content, isUpsell ? "BattlePass/UpsellDialog/BundleBullet1" : "BattlePass/MarketingDialog/Explanation"));
     dialog.highlights = &content.Child("Highlights");
-    dialog.highlights->Add<LayoutSize>(std::nullopt, CARD.y + 12);
+    dialog.highlights->Add<LayoutSize>(std::nullopt, REWARD_CARD.y + 12);
     dialog.highlights->Add<RowLayout>(style::GAP).spread = LayoutAlign::MIDDLE;
 }
 
@@ -89,7 +89,7 @@ const Template BuyBattlePassDialogContent::UPSELL{"BuyBattlePassAndTiers",
 void BuyBattlePassDialogContent::Initialize(const ::EventData::EventData& event) {
     eventData = &event;
     for (const MetaID item : HighlightsOf(event, *Shared().configurationManager))
-        AddItemCard(*highlights, item, CARD);
+        AddItemCard(*highlights, item, REWARD_CARD);
     AddButtons();
 }
 
@@ -118,7 +118,7 @@ void BuyBattlePassDialogContent::AddButtons() {
 
 void BuyBattlePassDialogContent::Buy(const char* offer, const char* source) {
     WithNickname(gameManager, [&hub = gameManager, offer, source] {
-        ShopManager& shop = *Trade::Of(hub).shopManager;
+        ShopManager& shop = *hub.trade->shopManager;
         shop.Source = source;
         shop.StartPurchase(offer);
     });

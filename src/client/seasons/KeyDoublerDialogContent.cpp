@@ -17,7 +17,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr Vector2 CARD{150, 160};
+constexpr Vector2 KEY_CARD{150, 160};
 
 }  // namespace
 
@@ -27,7 +27,7 @@ const Template KeyDoublerDialogContent::LOOK{
         AddDialogColumn(content, style::QUESTION_WIDTH);
         AddDialogText(content).SetText(Translate(content, "Event/Progression/KeyDoublers/Description"));
         dialog.goods = &content.Child("Goods");
-        dialog.goods->Add<LayoutSize>(std::nullopt, CARD.y + 12);
+        dialog.goods->Add<LayoutSize>(std::nullopt, KEY_CARD.y + 12);
         dialog.goods->Add<RowLayout>(style::GAP).spread = LayoutAlign::MIDDLE;
         dialog.total = &AddDialogText(content);
         AddDialogButtons(content, {{Translate(content, "Generic/OK"), style::MAIN_BUTTON}})[0]->SetClickCallback(
@@ -35,7 +35,7 @@ const Template KeyDoublerDialogContent::LOOK{
     }};
 
 void KeyDoublerDialogContent::Initialize(int count) const {
-    AddItemCard(*goods, MetaID::CURRENCY_KEY_DOUBLERS, CARD).SetAmount("×" + std::to_string(count));
+    AddItemCard(*goods, MetaID::CURRENCY_KEY_DOUBLERS, KEY_CARD).SetAmount("×" + std::to_string(count));
     const int balance = gameManager.metagameManager->GetCurrencyBalance(MetaID::CURRENCY_KEY_DOUBLERS);
     total->SetText(Translate(object, "Event/Progression/KeyDoublers/Total", {{"count", std::to_string(balance)}}));
 }

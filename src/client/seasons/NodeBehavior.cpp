@@ -172,7 +172,7 @@ void NodeBehavior::CompleteClaim(const DataWrapper& reply, SceneObject* counter)
     for (const MetaID scrolls : {MetaID::CURRENCY_ABILITY_SCROLLS, MetaID::CURRENCY_CHARACTER_SCROLLS}) {
         if (comesInChest || !find(scrolls)) continue;
         const char* source = place.isInSeason ? "battle_pass" : "medal_road";
-        return Rewards::Of(gameManager).rewardChecks->StartCheckForUnassignedScrolls(scrolls, source)->Execute({});
+        return gameManager.rewards->rewardChecks->StartCheckForUnassignedScrolls(scrolls, source)->Execute({});
     }
     for (const MetaID money : {MetaID::COINS, MetaID::GEMS}) {
         const InventoryItem* item = find(money);

@@ -24,7 +24,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr const char* SPINNER = "SignOut";
+constexpr const char* SIGN_OUT_SPINNER = "SignOut";
 constexpr float BUTTON_HEIGHT = 71;
 constexpr float PLAYER_WIDTH = 250;
 constexpr float FIGURE_SIZE = 200;
@@ -44,10 +44,6 @@ Text& AddStartLabel(SceneObject& column, const std::string& text) {
 
 }  // namespace
 
-std::string AccountPanelUI::Translate(const char* id) const {
-    return scene.System<LumoLocalization>().GetTranslationText(id);
-}
-
 void AccountPanelUI::OnCreated() {
     DrovanBackendService& backend = *gameManager.backendService;
     gameManager.customMetricsManager->LogEvent("ui/account_view");
@@ -57,7 +53,7 @@ void AccountPanelUI::OnCreated() {
 }
 
 void AccountPanelUI::OnDestroyed() {
-    gameManager.dialogManager->HideContactingServerDialog(SPINNER);
+    gameManager.dialogManager->HideContactingServerDialog(SIGN_OUT_SPINNER);
 }
 
 void AccountPanelUI::Build() {
@@ -71,7 +67,7 @@ void AccountPanelUI::Build() {
     column.Add<LayoutSize>(0, std::nullopt).widthGrowth = 1;
     column.Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
     if (!gameManager.backendService->IsAuthenticatedForMeta()) {
-        AddStartLabel(column, Translate("Settings/Account/NoBackend"));
+        AddStartLabel(column, Translate(object, "Settings/Account/NoBackend"));
     } else if (gameManager.backendService->IsAuthenticatedWithRegisteredAccount()) {
         BuildMember(column);
     } else {
@@ -93,26 +89,27 @@ void AccountPanelUI::BuildPlayer(SceneObject& place, const std::string& words) {
 }
 
 void AccountPanelUI::BuildGuest(SceneObject& column) {
-    AddTitle(column, Translate("Settings/Account/Keep"), style::BUTTON_TEXT_SIZE).style.align = TextAlign::START;
-    AddStartLabel(column, Translate("Settings/Account/KeepExplanation"));
-    AddTallButton(column, Translate("Settings/Account/New"), style::MAIN_BUTTON).SetClickCallback([this] {
+    AddTitle(column, Translate(object, "Settings/Account/Keep"), style::BUTTON_TEXT_SIZE).style.align =
+        TextAlign::START;
+    AddStartLabel(column, Translate(object, "Settings/Account/KeepExplanation"));
+    AddTallButton(column, Translate(object, "Settings/Account/New"), style::MAIN_BUTTON).SetClickCallback([this] {
         ShowLoginDialog(gameManager, LoginRegisterUIState::REGISTER_START);
     });
-    AddTallButton(column, Translate("Settings/Account/SignIn")).SetClickCallback([this] {
+    AddTallButton(column, Translate(object, "Settings/Account/SignIn")).SetClickCallback([this] {
         ShowLoginDialog(gameManager, LoginRegisterUIState::LOGIN_START);
     });
-    auto& google = gameManager.object.Get<GoogleAccount>();
+    auto& google = *gameManager.googleAccount;
     if (google.IsOffered()) {
-        AddTallButton(column, Translate("LoginRegister/Button/Google")).SetClickCallback([&google] {
+        AddTallButton(column, Translate(object, "LoginRegister/Button/Google")).SetClickCallback([&google] {
             google.SignIn();
         });
     }
-    AddStartLabel(column, Translate("LoginRegister/NewHint"));
-    BuildPlayer(content->Child("Player"), Translate("Settings/Account/Guest"));
+    AddStartLabel(column, Translate(object, "LoginRegister/NewHint"));
+    BuildPlayer(content->Child("Player"), Translate(object, "Settings/Account/Guest"));
 }
 
 void AccountPanelUI::BuildMember(SceneObject& column) {
-    AddStartLabel(column, Translate("Settings/Account/SignedInAs"));
+    AddStartLabel(column, Translate(object, "Settings/Account/SignedInAs"));
     const std::string& email = gameManager.firebaseManager->LoggedInUser()->email;
     const std::string& name = gameManager.backendService->GetUserName();
     // What a player wrote: in plain letters.
@@ -121,19 +118,21 @@ void AccountPanelUI::BuildMember(SceneObject& column) {
     title.style.smallestSize = style::TEXT_SIZE;
     // Who has no address of their own has one that nobody needs to see.
     if (!email.ends_with(FirebaseManager::GetGeneratedEmail(""))) AddStartLabel(column, email);
-    AddTallButton(column, Translate("Settings/Account/SignOut")).SetClickCallback([this] { OnSignOutClicked(); });
-    AddTallButton(column, Translate("Settings/Account/Delete"), style::DANGER).SetClickCallback([this] {
+    AddTallButton(column, Translate(object, "Settings/Account/SignOut")).SetClickCallback([this] {
+        OnSignOutClicked();
+    });
+    AddTallButton(column, Translate(object, "Settings/Account/Delete"), style::DANGER).SetClickCallback([this] {
         AskBeforeDeleting();
     });
-    BuildPlayer(content->Child("Player"), Translate("Settings/Account/Safe"));
+    BuildPlayer(content->Child("Player"), Translate(object, "Settings/Account/Safe"));
 }
 
 /// Whoever comes next is asked anew, and nothing can be done before somebody is there.
 void AccountPanelUI::OnSignOutClicked() {
     gameManager.playerPrefsManager->prefs.DeleteKey(AgeSliderUI::AGE_KEY);
     signOut = gameManager.backendService->onAccountDetailsReceived.Subscribe(
-        [this](const DataWrapper&) { gameManager.dialogManager->HideContactingServerDialog(SPINNER); });
-    gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
+        [this](const DataWrapper&) { gameManager.dialogManager->HideContactingServerDialog(SIGN_OUT_SPINNER); });
+    gameManager.dialogManager->ShowContactingServerDialog(SIGN_OUT_SPINNER);
     waiting.Stop();
     Start(StopWaiting(), waiting);
     gameManager.backendService->LogOut();
@@ -143,18 +142,18 @@ void AccountPanelUI::OnSignOutClicked() {
 Routine AccountPanelUI::StopWaiting() {
     constexpr double PATIENCE = 15;
     co_await Seconds(PATIENCE);
-    gameManager.dialogManager->HideContactingServerDialog(SPINNER);
+    gameManager.dialogManager->HideContactingServerDialog(SIGN_OUT_SPINNER);
 }
 
 void AccountPanelUI::AskBeforeDeleting() {
     gameManager.dialogManager->ShowTwoButton(
-        Translate("Settings/Account/DeleteTitle"), Translate("Settings/Account/DeleteQuestion"),
-        Translate("Settings/Account/Delete"),
+        Translate(object, "Settings/Account/DeleteTitle"), Translate(object, "Settings/Account/DeleteQuestion"),
+        Translate(object, "Settings/Account/Delete"),
         [&hub = gameManager] {
             hub.playerPrefsManager->prefs.DeleteKey(AgeSliderUI::AGE_KEY);  // whoever comes next is asked
             hub.firebaseManager->DeleteUser({});
         },
-        Translate("Generic/Cancel"), {});
+        Translate(object, "Generic/Cancel"), {});
 }
 
 void BuildAccountPage(SceneObject& page) {

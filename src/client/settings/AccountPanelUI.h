@@ -24,8 +24,6 @@ private:
     Routine StopWaiting();
     void AskBeforeDeleting();
 
-    std::string Translate(const char* id) const;
-
     SceneObject* content = nullptr;
     Subscription authChanges;
     Subscription nameChanges;

@@ -139,10 +139,9 @@ void OptionsUI::Refresh() {
         rows[index].key->color = isTwice ? TWICE : style::EDGE;
         rows[index].key->SetText(waits ? "…" : key);
     }
-    auto& localization = scene.System<LumoLocalization>();
     warning->color = shared.empty() ? style::FAINT_TEXT : Hsv(style::RED, 0.5, 1);
-    warning->SetText(shared.empty() ? localization.GetTranslationText("Settings/Controls/Explanation")
-                                    : localization.GetTranslationText("Settings/Controls/Twice", {{"key", shared}}));
+    warning->SetText(shared.empty() ? Translate(object, "Settings/Controls/Explanation")
+                                    : Translate(object, "Settings/Controls/Twice", {{"key", shared}}));
 }
 
 void BuildControlsPage(SceneObject& page) {

@@ -20,7 +20,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr const char* SPINNER = "Feedback";
+constexpr const char* FEEDBACK_SPINNER = "Feedback";
 
 /// 1 for yes, -1 for no, 0 for neither.
 int ValueOf(const ChoiceButtons& recommendation) {
@@ -57,7 +57,7 @@ void FeedbackController::ChangeFeedbackState(FeedbackState newState) {
     feedbackState = newState;
     DialogManager& dialogs = *gameManager.dialogManager;
     const bool waits = newState == FeedbackState::SUBMITTED_WAITING_FOR_RESPONSE;
-    waits ? dialogs.ShowContactingServerDialog(SPINNER) : dialogs.HideContactingServerDialog(SPINNER);
+    waits ? dialogs.ShowContactingServerDialog(FEEDBACK_SPINNER) : dialogs.HideContactingServerDialog(FEEDBACK_SPINNER);
     const char* problem = newState == FeedbackState::UNSUBMITTED_WITH_ERRORS ? "Settings/Dialog/FeedbackDoYouRecommend"
                           : newState == FeedbackState::RESPONDED_WITH_ERRORS ? "Settings/Dialog/FeedbackSentError"
                                                                              : nullptr;
@@ -76,7 +76,7 @@ void FeedbackController::ValidateAndSendFeedback() {
                                               {"email", emailBox ? emailBox->GetText() : ""},
                                               {"platform", "Android"}};
     const auto answered = [&hub = gameManager, self = Ref<FeedbackController>(this)](const DataWrapper& reply) {
-        hub.dialogManager->HideContactingServerDialog(SPINNER);
+        hub.dialogManager->HideContactingServerDialog(FEEDBACK_SPINNER);
         if (!self) return;
         if (DrovanBackendService::IsError(reply)) {
             return self->ChangeFeedbackState(FeedbackState::RESPONDED_WITH_ERRORS);

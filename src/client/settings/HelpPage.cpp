@@ -126,11 +126,11 @@ void AddWaysOn(SceneObject& column) {
         });
     }
     const bool isFree = hub.gameState == GameState::LOBBY &&
-                        People::Of(hub).teamStart->GetPlayReadyButtonState() != PlayReadyButtonState::READY;
+                        hub.people->teamStart->GetPlayReadyButtonState() != PlayReadyButtonState::READY;
     if (isFree) {
         AddBasicButton(row, Translate(column, "Tutorial/Replay")).SetClickCallback([&hub] {
             hub.dialogManager->OnScrimClicked();
-            TutorialManager::Of(hub).PlayTutorial(TutorialManager::Of(hub).GetFirstTutorialID());
+            hub.tutorialManager->PlayTutorial(hub.tutorialManager->GetFirstTutorialID());
         });
     }
     AddBasicButton(row, Translate(column, "Generic/Credits")).SetClickCallback([&hub] { ShowCredits(hub); });

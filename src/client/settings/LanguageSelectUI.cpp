@@ -19,7 +19,7 @@ namespace zandrel {
 void LanguageSelectUI::OnCreated() {
     object.Add<RowLayout>(style::GAP).align = LayoutAlign::FILL;
     choices = &object.Add<ChoiceButtons>();
-    for (const LumoLanguage* language : scene.System<LumoLocalization>().Languages()) {
+    for (const LumoLanguage* language : gameManager.lumoLocalization.Languages()) {
         names.emplace_back(language->name);
         choices->AddChoice(object, Translate(object, "Language/" + names.back()));
     }
@@ -28,7 +28,7 @@ void LanguageSelectUI::OnCreated() {
 }
 
 void LanguageSelectUI::ShowCurrent() const {
-    const auto current = std::ranges::find(names, scene.System<LumoLocalization>().CurrentLanguage());
+    const auto current = std::ranges::find(names, gameManager.lumoLocalization.CurrentLanguage());
     choices->Choose(static_cast<std::size_t>(current - names.begin()));
 }
 
@@ -36,7 +36,7 @@ void LanguageSelectUI::AskForRestart(const std::string& language) {
     const auto answered = [&hub = gameManager, language](const DialogUI& dialog) {
         if (!dialog.button1Pressed) return;
         hub.playerPrefsManager->SetPrefString(PlayerPrefKey::LANGUAGE, language);
-        hub.scene.System<LumoLocalization>().SetCurrentLanguage(language);
+        hub.lumoLocalization.SetCurrentLanguage(language);
         RestartClient(hub);
     };
     gameManager.dialogManager->ShowThreeButton(Translate(object, "LanguageSelect/RestartNeededDialog/Title"),

@@ -32,7 +32,7 @@ namespace {
 
 using State = LoginRegisterUIState;
 
-constexpr const char* SPINNER = "LoginRegister";
+constexpr const char* LOGIN_SPINNER = "LoginRegister";
 constexpr std::size_t FEWEST_PASSWORD_CHARACTERS = 6;
 constexpr std::size_t FEWEST_NAME_CHARACTERS = 2;
 constexpr float WIDTH_OF_TWO = 980;  // fields side by side
@@ -58,10 +58,6 @@ const Template LoginRegisterUI::LOOK{"SignInDialog", [](SceneObject& content) {
                                              10;
                                      }};
 
-std::string LoginRegisterUI::Translate(const std::string& id) const {
-    return scene.System<LumoLocalization>().GetTranslationText(id);
-}
-
 void LoginRegisterUI::LogEvent(const std::string& name) const {
     gameManager.customMetricsManager->LogEvent(name);
 }
@@ -81,7 +77,7 @@ void LoginRegisterUI::SetLoginRegisterUIState(State newState) {
 
 void LoginRegisterUI::WaitForServer(bool waits) {
     DialogManager& dialogs = *gameManager.dialogManager;
-    waits ? dialogs.ShowContactingServerDialog(SPINNER) : dialogs.HideContactingServerDialog(SPINNER);
+    waits ? dialogs.ShowContactingServerDialog(LOGIN_SPINNER) : dialogs.HideContactingServerDialog(LOGIN_SPINNER);
 }
 
 void LoginRegisterUI::OnClose(bool isCancel) {
@@ -97,7 +93,7 @@ void LoginRegisterUI::BeginForm(const char* titleId) {
     object.DestroyChildren();
     row = nullptr;
     usernameInput = emailInput = passwordInput = {};
-    if (dialogFrame) dialogFrame->SetTitle(Translate(titleId));
+    if (dialogFrame) dialogFrame->SetTitle(Translate(object, titleId));
 }
 
 FormField LoginRegisterUI::AddInput(const char* nameId, const char* hintId) {
@@ -110,20 +106,21 @@ FormField LoginRegisterUI::AddInput(const char* nameId, const char* hintId) {
         }
         parent = row;
     }
-    FormField field = AddFormField(*parent, Translate(nameId), hintId ? Translate(hintId) : "");
+    FormField field = AddFormField(*parent, Translate(object, nameId), hintId ? Translate(object, hintId) : "");
     field.input->Submitted.Add([this](const std::string&) { Submit(); });
     return field;
 }
 
 void LoginRegisterUI::AddSubmitButton(const char* textId) {
-    AddDialogButtons(object, {{Translate(textId), style::MAIN_BUTTON}})[0]->SetClickCallback([this] { Submit(); });
+    AddDialogButtons(object, {{Translate(object, textId), style::MAIN_BUTTON}})[0]->SetClickCallback(
+        [this] { Submit(); });
 }
 
 void LoginRegisterUI::AddWayTo(State other, const char* questionId, const char* buttonId) {
     SceneObject& line = object.Child("OtherWay");
     line.Add<RowLayout>(style::GAP).spread = LayoutAlign::FILL;
-    AddLabel(line, Translate(questionId)).color = style::FAINT_TEXT;
-    BasicButton& button = AddBasicButton(line, Translate(buttonId));
+    AddLabel(line, Translate(object, questionId)).color = style::FAINT_TEXT;
+    BasicButton& button = AddBasicButton(line, Translate(object, buttonId));
     button.object.Add<LayoutSize>(style::BUTTON_SIZE.x, SMALL_BUTTON_HEIGHT);
     button.SetClickCallback([this, other] { SetLoginRegisterUIState(other); });
 }
@@ -160,7 +157,7 @@ void LoginRegisterUI::BuildRegister() {
     passwordInput = AddInput("LoginRegister/Password", "LoginRegister/Annotation/Password");
     passwordInput.input->content = TextField::Content::PASSWORD;
     sendEmailsToggle = nullptr;
-    if (!isChild) sendEmailsToggle = &AddToggle(row ? *row : object, Translate("LoginRegister/SendEmails"));
+    if (!isChild) sendEmailsToggle = &AddToggle(row ? *row : object, Translate(object, "LoginRegister/SendEmails"));
     AddSubmitButton("LoginRegister/Button/CreateAccount");
     if (!gameManager.screenManager->IsScreenSmall()) {
         AddWayTo(State::LOGIN_START, "LoginRegister/HasAccount", "LoginRegister/Button/Login");
@@ -185,14 +182,14 @@ bool LoginRegisterUI::CheckFields() const {
         return isRight;
     };
     const auto atLeast = [this](std::size_t count) {
-        return scene.System<LumoLocalization>().GetTranslationText("LoginRegister/Error/MinimumLength",
-                                                                   {{"minimumLength", std::to_string(count)}});
+        return Translate(object, "LoginRegister/Error/MinimumLength", {{"minimumLength", std::to_string(count)}});
     };
     const bool hasName =
         !usernameInput.input || check(usernameInput, ToUtf16(usernameInput.Written()).size() >= FEWEST_NAME_CHARACTERS,
                                       atLeast(FEWEST_NAME_CHARACTERS), nullptr);
-    const bool hasEmail = !usernameInput.input || check(emailInput, IsValidEmail(emailInput.Written()),
-                                                        Translate("LoginRegister/Error/InvalidEmail"), "email_invalid");
+    const bool hasEmail =
+        !usernameInput.input || check(emailInput, IsValidEmail(emailInput.Written()),
+                                      Translate(object, "LoginRegister/Error/InvalidEmail"), "email_invalid");
     const bool hasPassword = check(passwordInput, passwordInput.input->GetText().size() >= FEWEST_PASSWORD_CHARACTERS,
                                    atLeast(FEWEST_PASSWORD_CHARACTERS), "password_invalid");
     return hasName && hasEmail && hasPassword;
@@ -218,9 +215,10 @@ void LoginRegisterUI::TryLogin() {
         return;
     }
     const std::function<void()> confirmed = [this] { LogIn(); };
-    gameManager.dialogManager->ShowTwoButton(
-        Translate("LoginRegister/SignInLoseProgress/Title"), Translate("LoginRegister/SignInLoseProgress/Message"),
-        Translate("LoginRegister/Button/Login"), WhileOpen(confirmed), Translate("Generic/Cancel"), {});
+    gameManager.dialogManager->ShowTwoButton(Translate(object, "LoginRegister/SignInLoseProgress/Title"),
+                                             Translate(object, "LoginRegister/SignInLoseProgress/Message"),
+                                             Translate(object, "LoginRegister/Button/Login"), WhileOpen(confirmed),
+                                             Translate(object, "Generic/Cancel"), {});
 }
 
 void LoginRegisterUI::LogIn() {
@@ -239,15 +237,15 @@ void LoginRegisterUI::OnLoginFailed(const std::string& response) {
     const std::string text = FoldCase(response);
     const auto contains = [&text](const char* word) { return text.find(word) != std::string::npos; };
     if (contains("unrecognized") || contains("deleted")) {
-        emailInput.ShowProblem(Translate("LoginRegister/Error/EmailNotFound"));
+        emailInput.ShowProblem(Translate(object, "LoginRegister/Error/EmailNotFound"));
     } else if (contains("invalid")) {
-        passwordInput.ShowProblem(Translate("LoginRegister/Error/IncorrectPassword"));
+        passwordInput.ShowProblem(Translate(object, "LoginRegister/Error/IncorrectPassword"));
     } else if (contains("encrypted")) {
-        passwordInput.ShowProblem(Translate("LoginRegister/Error/NoPasswordsHere"));
+        passwordInput.ShowProblem(Translate(object, "LoginRegister/Error/NoPasswordsHere"));
     } else if (contains("replace account")) {
-        emailInput.ShowProblem(Translate("LoginRegister/Error/CouldNotLogIn"));
+        emailInput.ShowProblem(Translate(object, "LoginRegister/Error/CouldNotLogIn"));
     } else {
-        emailInput.ShowProblem(response.starts_with("Backend/") ? Translate(response) : response);
+        emailInput.ShowProblem(response.starts_with("Backend/") ? Translate(object, response) : response);
     }
 }
 
@@ -276,17 +274,17 @@ void LoginRegisterUI::TryRegistration() {
 void LoginRegisterUI::OnRegistrationFailed(const std::string& message) {
     SetLoginRegisterUIState(State::REGISTER_FAILED);
     const std::string text = FoldCase(message);
-    const bool isTranslated = message == Translate("LoginRegister/Error/UsernameUnavailable");
+    const bool isTranslated = message == Translate(object, "LoginRegister/Error/UsernameUnavailable");
     if (isTranslated || text.find("username") != std::string::npos) {
-        usernameInput.ShowProblem(Translate("LoginRegister/Error/UsernameUnavailable"));
+        usernameInput.ShowProblem(Translate(object, "LoginRegister/Error/UsernameUnavailable"));
         LogEvent("authentication/create_account/user_name_taken");
     } else if (text.find("email") != std::string::npos) {
-        emailInput.ShowProblem(Translate("LoginRegister/Error/EmailUnavailable"));
+        emailInput.ShowProblem(Translate(object, "LoginRegister/Error/EmailUnavailable"));
         LogEvent("authentication/create_account/email_taken");
     } else if (text.find("encrypted") != std::string::npos) {
-        passwordInput.ShowProblem(Translate("LoginRegister/Error/NoPasswordsHere"));
+        passwordInput.ShowProblem(Translate(object, "LoginRegister/Error/NoPasswordsHere"));
     } else {
-        usernameInput.ShowProblem(message.starts_with("Backend/") ? Translate(message) : message);
+        usernameInput.ShowProblem(message.starts_with("Backend/") ? Translate(object, message) : message);
     }
 }
 
@@ -294,7 +292,7 @@ void LoginRegisterUI::OnRegistrationFailed(const std::string& message) {
 
 void LoginRegisterUI::AskForNewPassword() {
     if (!IsValidEmail(emailInput.Written())) {
-        emailInput.ShowProblem(Translate("LoginRegister/Error/InvalidEmail"));
+        emailInput.ShowProblem(Translate(object, "LoginRegister/Error/InvalidEmail"));
         return;
     }
     SetLoginRegisterUIState(State::FORGOT_PASSWORD_ATTEMPTING);
@@ -303,10 +301,10 @@ void LoginRegisterUI::AskForNewPassword() {
         SetLoginRegisterUIState(isSent ? State::FORGOT_PASSWORD_SENT : State::FORGOT_PASSWORD_FAILED);
         if (isSent) {
             emailInput.ShowHint();
-            emailInput.note->SetText(Translate("LoginRegister/ResetPasswordEmailSent"));
+            emailInput.note->SetText(Translate(object, "LoginRegister/ResetPasswordEmailSent"));
             emailInput.note->color = Hsv(style::GREEN, 0.5, 1);
         } else {
-            emailInput.ShowProblem(Translate(DrovanBackendService::GetErrorMessage(reply)));
+            emailInput.ShowProblem(Translate(object, DrovanBackendService::GetErrorMessage(reply)));
         }
     };
     gameManager.backendService->CallFunction("ResetPassword", {{"unhashedEmail", emailInput.Written()}},

@@ -52,7 +52,6 @@ private:
     void AddSubmitButton(const char* textId);
     void AddWayTo(LoginRegisterUIState other, const char* questionId, const char* buttonId);
 
-    std::string Translate(const std::string& id) const;
     void LogEvent(const std::string& name) const;
     bool CheckFields() const;
 

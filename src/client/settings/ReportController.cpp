@@ -48,7 +48,7 @@ Button& AddSquareButton(SceneObject& row, const char* icon, const Color& color) 
 
 void ReportController::OnCreated() {
     Build();
-    news.push_back(People::Of(gameManager).mutedPlayers->onUserMuteChanged.Subscribe([this] { Refresh(); }));
+    news.push_back(gameManager.people->mutedPlayers->onUserMuteChanged.Subscribe([this] { Refresh(); }));
     news.push_back(
         gameManager.backendService->onAccountDetailsReceived.Subscribe([this](const DataWrapper&) { Refresh(); }));
     Refresh();
@@ -98,7 +98,7 @@ void ReportController::RefreshMutedPlayerList() {
 
 /// A row with the button that mutes them, or hears them again.
 SceneObject& ReportController::AddPlayer(SceneObject& list, const std::string& name, const std::string& id) const {
-    MutedPlayers& muted = *People::Of(gameManager).mutedPlayers;
+    MutedPlayers& muted = *gameManager.people->mutedPlayers;
     SceneObject& row = list.Child("Player");
     row.Add<Image>("interface/field");
     row.Add<LayoutSize>(std::nullopt, ROW_HEIGHT);

@@ -21,7 +21,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr const char* SPINNER = "ReportPlayer";
+constexpr const char* REPORT_SPINNER = "ReportPlayer";
 constexpr float WIDTH = 820;
 
 struct ReportCategory {
@@ -87,7 +87,7 @@ void ReportPlayerUI::Submit() {
                                       {"category", category ? CATEGORIES[*category].identifier : FALLBACK_CATEGORY}};
     const auto& lastMatch = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
     if (lastMatch && !lastMatch->photonGameID.empty()) report["photonGameID"] = lastMatch->photonGameID;
-    gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
+    gameManager.dialogManager->ShowContactingServerDialog(REPORT_SPINNER);
     const std::function<void(const DataWrapper&)> answered = [this](const DataWrapper& reply) {
         OnReportSubmissionComplete(reply);
     };
@@ -100,7 +100,7 @@ void ReportPlayerUI::OnReportSubmissionComplete(const DataWrapper& reply) {
     const std::string message = reply.GetStringOrDefault("message", "").value_or("");
     const std::string problem = message.empty() ? "Generic/ErrorDescription" : message;
     if (isTaken) Close();
-    gameManager.dialogManager->HideContactingServerDialog(SPINNER);
+    gameManager.dialogManager->HideContactingServerDialog(REPORT_SPINNER);
     gameManager.dialogManager->ShowOneButton(
         Translate(hub, isTaken ? "Settings/Report/ReportSubmitted" : "Generic/Error"),
         Translate(hub, isTaken ? "Settings/Report/SubmitSuccessful" : problem), Translate(hub, "Generic/OK"));

@@ -72,7 +72,7 @@ private:
 };
 
 void AddNotifications(SceneObject& column, GameManager& hub) {
-    NotificationsManager& notifications = *Questions::Of(hub).notifications;
+    NotificationsManager& notifications = *hub.questions->notifications;
     if (!notifications.NotificationsAvailable()) return;
     AddPageHeading(column, "Settings/Social/Notifications");
     Toggle& all = AddToggle(column, Translate(column, "Settings/Social/NotificationsOn"));

@@ -29,7 +29,7 @@ class ShopNews final : public ClientManager {
 public:
     explicit ShopNews(GameManager& hub) : ClientManager(hub) {
         news.push_back(hub.newTagsManager->NewTagsChanged.Subscribe([this] { Refresh(); }));
-        news.push_back(Trade::Of(hub).offersManager->NewOffersAvailable.Subscribe([this] { Refresh(); }));
+        news.push_back(hub.trade->offersManager->NewOffersAvailable.Subscribe([this] { Refresh(); }));
         news.push_back(hub.userStateManager->Changed.Subscribe([this](const std::string& path) {
             if (path.starts_with("shopItemStates")) Refresh();
         }));
@@ -37,7 +37,7 @@ public:
 
 private:
     void Refresh() const {
-        const Trade& trade = Trade::Of(gameManager);
+        const Trade& trade = *gameManager.trade;
         const bool isFree = trade.offersManager->HasFreeDeal();
         int count = 0;
         for (const auto& [id, offer] : Shared().configurationManager->Configuration().shopitemdatas()) {
@@ -51,19 +51,15 @@ private:
 
 }  // namespace
 
-Trade& Trade::Of(GameManager& hub) {
-    return hub.scene.System<Trade>();
-}
-
 void ComposeShop(GameManager& hub) {
-    Trade& trade = Trade::Of(hub);
+    Trade& trade = *hub.trade;
     trade.shopManager = hub.Make<ShopManager>(hub);
     trade.offersManager = hub.Make<OffersManager>(hub);
     hub.lobbyUIManager->AddPanel({OverlayState::SHOP, ShopController::LOOK});
     hub.lobbyUIManager->AddOpener(OverlayState::SHOP, [&hub] {
         WithNickname(hub, [&hub] {
-            Trade::Of(hub).shopManager->Source = "ShopButton";
-            Trade::Of(hub).shopManager->LogStoreOpened("shop_button");
+            hub.trade->shopManager->Source = "ShopButton";
+            hub.trade->shopManager->LogStoreOpened("shop_button");
             hub.lobbyUIManager->PushUI(OverlayState::SHOP);
         });
     });

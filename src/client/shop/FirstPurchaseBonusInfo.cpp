@@ -57,7 +57,7 @@ FirstPurchaseBonusInfo::FirstPurchaseBonusInfo() {
 }
 
 void FirstPurchaseBonusInfo::OnCreated() {
-    purchases = Trade::Of(gameManager).shopManager->PurchaseSucceeded.Subscribe([this](const auto& bought) {
+    purchases = gameManager.trade->shopManager->PurchaseSucceeded.Subscribe([this](const auto& bought) {
         const auto& price = bought.debittradeitems();
         if (!price.empty() && price[0].metaid() == MetaID::GEMS) object.SetActive(false);
     });

@@ -102,7 +102,7 @@ const Offer* ChooseMetaLevelMarketingPopup(GameManager& hub, bool isFirstArrival
     const Offer* chosen = nullptr;
     std::pair<int, int> best;
     for (const auto& [id, offer] : configuration.shopitemdatas()) {
-        const bool isOffered = offer.has_metalevelrestriction() && Trade::Of(hub).shopManager->CheckRestrictions(offer);
+        const bool isOffered = offer.has_metalevelrestriction() && hub.trade->shopManager->CheckRestrictions(offer);
         const int shown = prefs.GetInt(CountKey(offer));
         if (!isOffered || shown > static_cast<int>(offer.maxpopupcount()) || !IsDue(hub, offer, isFirstArrival)) {
             continue;
@@ -117,7 +117,7 @@ const Offer* ChooseMetaLevelMarketingPopup(GameManager& hub, bool isFirstArrival
 
 void ShowBundle(GameManager& hub, const Offer& offer, const IEventual::Completed& completed) {
     hub.customMetricsManager->LogEvent("marketing/shown", EventParameters().Add("shop_item_id", offer.id()));
-    Trade::Of(hub).shopManager->Source = "Marketing_" + offer.id();
+    hub.trade->shopManager->Source = "Marketing_" + offer.id();
     hub.dialogManager
         ->ShowFramed<BundleDialog>(Translate(hub.object, "Shop/Bundle/Title"), true,
                                    [completed](BundleDialog&) {
@@ -155,7 +155,7 @@ BundleLobbyButton::BundleLobbyButton() : place(object.Child("Bundle")) {
 
 void BundleLobbyButton::OnStarted() {
     const auto update = [this] { UpdateButton(); };
-    news.push_back(Trade::Of(gameManager).offersManager->NewOffersAvailable.Subscribe(update));
+    news.push_back(gameManager.trade->offersManager->NewOffersAvailable.Subscribe(update));
     news.push_back(gameManager.backendService->UserDataLoaded.Subscribe([update](const DataWrapper&) { update(); }));
     news.push_back(gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
         if (now != UIState::LOBBY) return;
@@ -167,7 +167,7 @@ void BundleLobbyButton::OnStarted() {
 
 const Offer* BundleLobbyButton::GetShopItemData() {
     if (!gameManager.backendService->IsUserDataLoaded()) return nullptr;
-    OffersManager& offers = *Trade::Of(gameManager).offersManager;
+    OffersManager& offers = *gameManager.trade->offersManager;
     std::vector<std::string> bundles;
     std::ranges::copy_if(offers.GetCategorizedActiveShopItems(), std::back_inserter(bundles),
                          [](const std::string& id) { return id.find("Bundle") != std::string::npos; });

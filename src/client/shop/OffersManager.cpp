@@ -100,7 +100,7 @@ void OffersManager::RefreshShopItems() {
 // --- How a shelf chooses ---------------------------------------------------------------------------------------------
 
 void OffersManager::Pick(const Picker& picker, List& items) {
-    const ShopManager& shop = *Trade::Of(gameManager).shopManager;
+    const ShopManager& shop = *gameManager.trade->shopManager;
     switch (picker.picker_case()) {
         case Picker::kAllShopItemPicker:
             return Append(items, picker.allshopitempicker().shopitemids());

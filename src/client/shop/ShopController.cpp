@@ -86,7 +86,7 @@ void ShopController::Build() {
 
 void ShopController::OnCreated() {
     news.push_back(
-        Trade::Of(gameManager).offersManager->NewOffersAvailable.Subscribe([this] { shouldRefreshShopItems = true; }));
+        gameManager.trade->offersManager->NewOffersAvailable.Subscribe([this] { shouldRefreshShopItems = true; }));
 }
 
 /// Once for all that a purchase has changed. The cards are as high as there is room.
@@ -137,7 +137,7 @@ void ShopController::RefreshShopItems() {
 
 void ShopController::ShowShopItems() {
     const float place = road->Position().x;
-    OffersManager& offers = *Trade::Of(gameManager).offersManager;
+    OffersManager& offers = *gameManager.trade->offersManager;
     road->content->DestroyChildren();
     shelves.clear();
     for (std::size_t index = 0; index < TAB_NAMES.size(); ++index)
@@ -225,7 +225,7 @@ void ShopController::ShowCategory(ShopUIModel::Category category) {
 
 /// The player has seen what is there.
 void ShopController::RemoveNewTags() {
-    const Trade& trade = Trade::Of(gameManager);
+    const Trade& trade = *gameManager.trade;
     for (const auto& [id, offer] : Shared().configurationManager->Configuration().shopitemdatas()) {
         if (gameManager.newTagsManager->HasNewTag(id) && trade.shopManager->CheckRestrictions(offer)) {
             gameManager.newTagsManager->RemoveNewTag(id);

@@ -9,6 +9,7 @@
 #include "Shop.pb.h"
 
 #include "client/adverts/AdvertButtons.h"
+#include "client/adverts/Adverts.h"
 #include "client/adverts/RewardedAdManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -168,7 +169,7 @@ void ShopItemBehavior::BuildBundle(const ::Shop::ShopItemData& offer, Vector2 si
 
 void ShopItemBehavior::BuildPrice(const ::Shop::ShopItemData& offer, Vector2 size) {
     const bool isFree = offer.debittradeitems().empty() || offer.debittradeitems(0).count() == 0;
-    const bool isThere = Trade::Of(gameManager).offersManager->CanBeBoughtToday(offer.id());
+    const bool isThere = gameManager.trade->offersManager->CanBeBoughtToday(offer.id());
     BasicButton& buy = AddBasicButton(object, "", isFree ? Hsv(style::GREEN, 0.8, 0.75) : style::MAIN_BUTTON);
     buy.object.Rect().SetSize({size.x - 24, PRICE_HEIGHT});
     buy.object.Rect().SetAnchors({0.5F, 0});
@@ -186,7 +187,7 @@ void ShopItemBehavior::BuildPrice(const ::Shop::ShopItemData& offer, Vector2 siz
 }
 
 void ShopItemBehavior::BuildTimeLeft(const ::Shop::ShopItemData& offer) {
-    const Trade& trade = Trade::Of(gameManager);
+    const Trade& trade = *gameManager.trade;
     const std::optional<std::int64_t> end = offer.has_metalevelrestriction()
                                                 ? trade.shopManager->GetTimeBoundsForMetaLevelRestriction(offer).end
                                                 : trade.offersManager->GetEndOfSpecialOffer(offer.id());
@@ -203,7 +204,7 @@ void ShopItemBehavior::BuildTimeLeft(const ::Shop::ShopItemData& offer) {
 }
 
 void ShopItemBehavior::Purchase() {
-    const Trade& trade = Trade::Of(gameManager);
+    const Trade& trade = *gameManager.trade;
     const ::Shop::ShopItemData* offer = trade.offersManager->FindOffer(shopItemID);
     if (offer && trade.shopManager->CheckRestrictions(*offer)) {
         if (chosen) chosen();
@@ -220,10 +221,11 @@ void ShopItemBehavior::PurchaseByAdvert(const ::Shop::ShopItemData& offer) {
     const auto item = offer.credittradeitems().empty()
                           ? std::nullopt
                           : std::optional(static_cast<MetaID>(offer.credittradeitems(0).metaid()));
-    RewardedAdManager::Of(gameManager)
-        .ShowRewardedAd(offer.rewardedadid(), item, [&hub = gameManager, id = offer.id()](bool isWatched) {
-            if (isWatched) Trade::Of(hub).shopManager->StartPurchase(id, false);
-        });
+    gameManager.adverts->rewardedAdManager->ShowRewardedAd(offer.rewardedadid(), item,
+                                                           [&hub = gameManager, id = offer.id()](bool isWatched) {
+                                                               if (isWatched)
+                                                                   hub.trade->shopManager->StartPurchase(id, false);
+                                                           });
 }
 
 }  // namespace zandrel

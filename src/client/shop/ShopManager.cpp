@@ -93,7 +93,7 @@ ShopManager::TimeBounds ShopManager::GetTimeBoundsForMetaLevelRestriction(const 
 // --- Buying ----------------------------------------------------------------------------------------------------------
 
 void ShopManager::StartPurchase(const std::string& shopItemID, bool showConfirmation) {
-    const Offer* offer = Trade::Of(gameManager).offersManager->FindOffer(shopItemID);
+    const Offer* offer = gameManager.trade->offersManager->FindOffer(shopItemID);
     if (!offer) {
         Log().Error("Could not find ShopItemData for: {0}", shopItemID);
         return ShowError("");
@@ -112,7 +112,7 @@ void ShopManager::StartPurchase(const std::string& shopItemID, bool showConfirma
 void ShopManager::Confirm(const Offer& offer) {
     // By its id: a new day may have other offers by then.
     const auto confirmed = [this, id = offer.id()] {
-        const Offer* wanted = Trade::Of(gameManager).offersManager->FindOffer(id);
+        const Offer* wanted = gameManager.trade->offersManager->FindOffer(id);
         if (!wanted) return;
         if (!wanted->debittradeitems().empty()) {
             const auto currency = static_cast<MetaID>(wanted->debittradeitems(0).metaid());
@@ -129,7 +129,7 @@ void ShopManager::Confirm(const Offer& offer) {
 
 /// The last one that has it today.
 std::optional<ShopUIModel::Category> ShopManager::FindShelfWith(MetaID item) const {
-    OffersManager& offers = *Trade::Of(gameManager).offersManager;
+    OffersManager& offers = *gameManager.trade->offersManager;
     std::optional<ShopUIModel::Category> found;
     int shelf = 0;
     for (const std::string& id : offers.GetCategorizedActiveShopItems()) {
@@ -195,7 +195,7 @@ void ShopManager::OnPurchased(const DataWrapper& reply, const Offer& offer, cons
 
 void ShopManager::ShowPurchased(const DataWrapper& reply, const Offer& offer) {
     auto chests = std::make_shared<OpenChestModel>(reply);
-    RewardChecks& checks = *Rewards::Of(gameManager).rewardChecks;
+    RewardChecks& checks = *gameManager.rewards->rewardChecks;
     if (Holds(*chests, MetaID::CURRENCY_ABILITY_SCROLLS)) {
         checks.StartCheckForUnassignedScrolls(MetaID::CURRENCY_ABILITY_SCROLLS, Source)->Execute({});
     } else if (Holds(*chests, MetaID::CURRENCY_CHARACTER_SCROLLS)) {
@@ -207,7 +207,7 @@ void ShopManager::ShowPurchased(const DataWrapper& reply, const Offer& offer) {
             .Initialize(offer);
     }
     PurchaseSucceeded.Raise(offer);
-    Trade::Of(gameManager).offersManager->Refresh();
+    gameManager.trade->offersManager->Refresh();
 }
 
 void ShopManager::ShowError(const std::string& reason) const {

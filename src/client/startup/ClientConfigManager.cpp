@@ -65,7 +65,7 @@ void ClientConfigManager::GetConfigDataIfNecessary() {
 }
 
 void ClientConfigManager::SetConfig(const DrovanGameConfig& config, const DataWrapper& reply) {
-    auto& startup = gameManager.scene.System<StartupManager>();
+    auto& startup = gameManager.startupManager;
     if (!DrovanBackendService::IsSuccess(reply)) {
         if (startup.loadingScreenManager.IsShown()) return startup.OnFailure("Loading/BackendFailed");
         if (gameManager.services.isBackendRemote) {
@@ -84,7 +84,7 @@ void ClientConfigManager::SetConfig(const DrovanGameConfig& config, const DataWr
         return ShowUpdateRequired(configuration.requiredgameversion());
     }
     if (TakeResponses(reply)) return;
-    const bool isDownloaded = gameManager.scene.System<ConfigurationDownloadManager>().Source() ==
+    const bool isDownloaded = gameManager.configurationDownloadManager.Source() ==
                               ConfigurationDownloadManager::ConfigurationSource::DOWNLOAD;
     startup.Metrics().LogEvent(
         "loading/config_loaded",
@@ -96,7 +96,7 @@ void ClientConfigManager::SetConfig(const DrovanGameConfig& config, const DataWr
 /// The lobby is shown when it can be used: with the rules, and with what the player has.
 void ClientConfigManager::FinishStart() {
     if (!hasConfiguration || !gameManager.backendService->IsUserDataLoaded()) return;
-    gameManager.scene.System<StartupManager>().OnReady();
+    gameManager.startupManager.OnReady();
 }
 
 bool ClientConfigManager::TakeResponses(const DataWrapper& reply) {
@@ -105,7 +105,7 @@ bool ClientConfigManager::TakeResponses(const DataWrapper& reply) {
         reply, [this, &restarts](const ServerResponseHandler::Response& response) {
             if (!response.has_updateconfiguration()) return false;
             const auto& announced = response.updateconfiguration();
-            auto& startup = gameManager.scene.System<StartupManager>();
+            auto& startup = gameManager.startupManager;
             restarts |= startup.RestartForConfiguration(announced.version(), announced.hash());
             return true;
         });
@@ -131,39 +131,38 @@ bool ClientConfigManager::RequiresGameUpdate(int requiredGameVersion) const {
 }
 
 void ClientConfigManager::ShowUpdateRequired(int requiredGameVersion) {
-    auto& texts = gameManager.scene.System<LumoLocalization>();
-    auto& startup = gameManager.scene.System<StartupManager>();
+    auto& startup = gameManager.startupManager;
     startup.Metrics().LogEvent("action/show_must_update_dialog");
     startup.OnReady();
     const char* relation = GAME_VERSION < requiredGameVersion ? " < " : " > ";
-    const std::string body = texts.GetTranslationText("Lobby/Dialog/UpdateRequiredMessage") + "\n<size=70%>" +
+    const std::string body = Translate(gameManager.object, "Lobby/Dialog/UpdateRequiredMessage") + "\n<size=70%>" +
                              std::to_string(GAME_VERSION) + relation + std::to_string(requiredGameVersion) + "</size>";
     const auto quit = [this] {
         if (gameManager.services.application) gameManager.services.application->Quit();
     };
     gameManager.dialogManager->ShowTwoButton(
-        texts.GetTranslationText("Lobby/Dialog/UpdateRequiredTitle"), body, texts.GetTranslationText("Generic/Quit"),
-        quit, texts.GetTranslationText("Loading/PlayOffline"), [&startup] { startup.PlayOffline(); }, {}, false);
+        Translate(gameManager.object, "Lobby/Dialog/UpdateRequiredTitle"), body,
+        Translate(gameManager.object, "Generic/Quit"), quit, Translate(gameManager.object, "Loading/PlayOffline"),
+        [&startup] { startup.PlayOffline(); }, {}, false);
 }
 
 void ClientConfigManager::ShowWantedConfiguration(std::uint32_t wanted) {
-    auto& texts = gameManager.scene.System<LumoLocalization>();
     const std::string which =
-        texts.GetTranslationText("Lobby/Dialog/WantedConfiguration", {{"configuration", std::to_string(wanted)}});
+        Translate(gameManager.object, "Lobby/Dialog/WantedConfiguration", {{"configuration", std::to_string(wanted)}});
     gameManager.dialogManager->ShowOneButton(
-        texts.GetTranslationText("Lobby/Dialog/NewConfigurationTitle"),
-        texts.GetTranslationText("Lobby/Dialog/NewConfigurationMessage") + "\n<size=70%>" + which + "</size>",
-        texts.GetTranslationText("Generic/OK"), [this] { gameManager.scene.System<StartupManager>().Restart(true); });
+        Translate(gameManager.object, "Lobby/Dialog/NewConfigurationTitle"),
+        Translate(gameManager.object, "Lobby/Dialog/NewConfigurationMessage") + "\n<size=70%>" + which + "</size>",
+        Translate(gameManager.object, "Generic/OK"), [this] { gameManager.startupManager.Restart(true); });
 }
 
 void ClientConfigManager::ShowRestart(int version, std::uint32_t hash) {
-    auto& texts = gameManager.scene.System<LumoLocalization>();
-    auto& startup = gameManager.scene.System<StartupManager>();
+    auto& startup = gameManager.startupManager;
     if (startup.HasRestartedFor(version, hash)) return;
     startup.Metrics().LogEvent("engineering/configuration_mismatch");
     gameManager.dialogManager->ShowOneButton(
-        texts.GetTranslationText("Lobby/Dialog/NewConfigurationTitle"),
-        texts.GetTranslationText("Lobby/Dialog/NewConfigurationMessage"), texts.GetTranslationText("Generic/OK"),
+        Translate(gameManager.object, "Lobby/Dialog/NewConfigurationTitle"),
+        Translate(gameManager.object, "Lobby/Dialog/NewConfigurationMessage"),
+        Translate(gameManager.object, "Generic/OK"),
         [&startup, version, hash] { startup.RestartForConfiguration(version, hash); }, {}, false);
 }
 

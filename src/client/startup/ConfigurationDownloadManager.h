@@ -10,7 +10,7 @@ namespace zandrel {
 class Scene;
 struct ClientServices;
 
-/// The rules of the game, as the backend has them now: `scene.System<ConfigurationDownloadManager>()`. What came once
+/// The rules of the game, as the backend has them now: `hub.configurationDownloadManager`. What came once
 /// serves every client that is made afterwards.
 class ConfigurationDownloadManager {
 public:

@@ -20,7 +20,7 @@ class Scene;
 struct ClientServices;
 
 /// Brings the client to life, and to a new life when its rules or its language have changed:
-/// `scene.System<StartupManager>()`. It outlives every client, with the services that must.
+/// `hub.startupManager`. It outlives every client, with the services that must.
 class StartupManager {
 public:
     explicit StartupManager(Scene& owner);

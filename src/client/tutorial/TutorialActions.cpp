@@ -28,7 +28,7 @@ Routine ReachPlace(GameManager& hub, Vector2 place, bool showArrowOffscreen, std
         hub.Log().Error("TutorialActionSetTarget: player is null");
         co_return;
     }
-    TutorialManager& tutorial = TutorialManager::Of(hub);
+    TutorialManager& tutorial = *hub.tutorialManager;
     tutorial.Marks().ShowGoal(place, showArrowOffscreen);
     const std::function<bool()> isOver = [&hub, &isThere] {
         return !hub.localPlayer || isThere(hub.localPlayer->Position());
@@ -54,24 +54,24 @@ Routine TutorialActionLoadMap::Run(GameManager& hub) const {
         co_return;
     }
     co_await NextUpdate();
-    hub.object.Get<SingleMatches>().LoadTutorialMap(*file);
+    hub.singleMatches->LoadTutorialMap(*file);
     // Who is back in the lobby by then has left, or the match could not begin.
     const std::function<bool()> isDecided = [&hub] {
         const bool isPlaying = hub.gameState == GameState::OFFLINE_PLAYING && hub.localPlayer;
         return hub.gameState == GameState::LOBBY || (isPlaying && hub.tileMapManager->IsMapLoaded());
     };
     co_await Until(isDecided);
-    TutorialManager::Of(hub).SetTutorialMapLoaded();
+    hub.tutorialManager->SetTutorialMapLoaded();
 }
 
 Routine TutorialActionSelectCharacter::Run(GameManager& hub) const {
-    TutorialManager::Of(hub).SetCharacterAndAbility(characterType, abilityType);
-    TutorialManager::Of(hub).SetAbilitiesWhitelist(abilitiesWhitelist);
+    hub.tutorialManager->SetCharacterAndAbility(characterType, abilityType);
+    hub.tutorialManager->SetAbilitiesWhitelist(abilitiesWhitelist);
     co_return;
 }
 
 Routine TutorialActionSetAimStickMode::Run(GameManager& hub) const {
-    TutorialManager::Of(hub).SetAimStickMode(aimStickMode);
+    hub.tutorialManager->SetAimStickMode(aimStickMode);
     co_return;
 }
 
@@ -86,7 +86,7 @@ Routine TutorialActionSetTargetPosition::Run(GameManager& hub) const {
 }
 
 Routine TutorialActionSetText::Run(GameManager& hub) const {
-    TutorialUI& display = *TutorialManager::Of(hub).tutorialUI;
+    TutorialUI& display = *hub.tutorialManager->tutorialUI;
     if (locID.empty() && !showHowToHoldDevice && !hint.IsSet()) {
         display.Hide();
         co_return;
@@ -95,16 +95,16 @@ Routine TutorialActionSetText::Run(GameManager& hub) const {
 }
 
 Routine TutorialActionSetUIVisibility::Run(GameManager& hub) const {
-    TutorialManager::Of(hub).SetTutorialUIVisibility(visibleMask);
+    hub.tutorialManager->SetTutorialUIVisibility(visibleMask);
     co_return;
 }
 
 Routine TutorialActionShowDialog::Run(GameManager& hub) const {
     if (!content) co_return;
-    TutorialManager::Of(hub).SetCurrentDialog(&hub.dialogManager->ShowFramed(*content, "", false));
+    hub.tutorialManager->SetCurrentDialog(&hub.dialogManager->ShowFramed(*content, "", false));
     const std::function<bool()> isClosed = [&hub] { return !hub.dialogManager->IsDialogShowing(); };
     co_await Until(isClosed);
-    TutorialManager::Of(hub).SetCurrentDialog(nullptr);
+    hub.tutorialManager->SetCurrentDialog(nullptr);
 }
 
 Routine TutorialActionSpawnDroppedItem::Run(GameManager& hub) const {
@@ -122,7 +122,7 @@ Routine TutorialActionSpawnEnemy::Run(GameManager& hub) const {
         hub.Log().Error("TutorialActionSpawnEnemy: nothing was made at {0}, {1}", gridPosition.x, gridPosition.y);
         co_return;
     }
-    if (showArrowOffscreen) TutorialManager::Of(hub).Marks().ShowEnemy(gridPosition, !canChase);
+    if (showArrowOffscreen) hub.tutorialManager->Marks().ShowEnemy(gridPosition, !canChase);
 }
 
 Routine TutorialActionWaitForInput::Run(GameManager& hub) const {

@@ -37,10 +37,6 @@ bool HasPickedUpAnyAbility(const PlayerHandler& player, const GameData& data) {
 
 TutorialManager::TutorialManager() : metrics(gameManager) {}
 
-TutorialManager& TutorialManager::Of(const GameManager& hub) {
-    return hub.object.Get<TutorialManager>();
-}
-
 void TutorialManager::OnCreated() {
     marks = &object.Child("TutorialMarks").Add<TutorialMarks>();
     Start(WaitForServices());
@@ -56,7 +52,7 @@ Routine TutorialManager::WaitForServices() {
     };
     co_await Until(isReady);
     isInitialized = true;
-    if (scene.System<TutorialOffer>().isOn && !IsTutorialActive()) TryPlayNextTutorial();
+    if (gameManager.tutorialOffer.isOn && !IsTutorialActive()) TryPlayNextTutorial();
 }
 
 bool TutorialManager::IsFirstTimeLoading() const {
@@ -227,7 +223,7 @@ void TutorialManager::FinishTutorial() {
     ForgetTutorial();
     ResetCharacterAndAbility();
     TutorialUIVisibilityChanged.Raise(tutorialUIVisibility);
-    gameManager.object.Get<SingleMatches>().OnTutorialFinished();
+    gameManager.singleMatches->OnTutorialFinished();
 }
 
 /// The player has left. It begins anew with the next start, and the guardian stays for now.
@@ -236,7 +232,7 @@ void TutorialManager::AbortTutorial() {
     StopActions();
     tutorialUI->Hide();
     ForgetTutorial();
-    gameManager.object.Get<SingleMatches>().OnTutorialFinished();
+    gameManager.singleMatches->OnTutorialFinished();
 }
 
 void TutorialManager::ForgetTutorial() {

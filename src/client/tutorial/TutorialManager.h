@@ -33,7 +33,6 @@ public:
     static constexpr const char* PLAYER_PREFS_FIRST_TUTORIAL_KEY = "hasPlayedFirstTutorial";
 
     TutorialManager();
-    static TutorialManager& Of(const GameManager& hub);
 
     void PlayTutorial(TutorialID tutorialID);
     /// False when none is due.

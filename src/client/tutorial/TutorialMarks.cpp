@@ -9,12 +9,12 @@
 #include "client/player/PlayerHandler.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Style.h"
 
 namespace zandrel {
 
 namespace {
 
-constexpr Color GOLD = Color::Hex(0xFFCC33);
 constexpr float ABOVE = 1.7F;  // cells
 
 SpriteRenderer& AddPicture(SceneObject& parent, const char* name, const char* layer) {
@@ -37,7 +37,7 @@ void TutorialMarks::PointThere(Vector2 place) const {
 
 void TutorialMarks::AddArrow(Vector2 place) {
     SpriteRenderer& arrow = AddPicture(object, "arrows/arrow", "Projectiles");
-    arrow.color = GOLD;
+    arrow.color = style::MARK;
     arrow.transform.SetLocalRotation(-90);
     arrows.push_back({&arrow.object, place});
 }

@@ -34,7 +34,7 @@ void TutorialMetrics::LogEndOfStep(const Tutorial& tutorial, int step) const {
     if (step < 1) return;
     const bool isLast = step + 1 == static_cast<int>(tutorial.tutorialSteps.size());
     if (isLast) {
-        gameManager.object.Get<SingularManager>().LogCompleteTutorialEvent(true);
+        gameManager.singularManager->LogCompleteTutorialEvent(true);
         gameManager.customMetricsManager->analytics.SendEventWithParameters("tutorial_complete");
     }
     LogProgress(tutorial, step, isLast ? "tutorial_complete" : "step_complete");

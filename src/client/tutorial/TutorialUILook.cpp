@@ -67,7 +67,7 @@ void TutorialSkipButton::OnCreated() {
     button.object.Rect().SetSize(SIZE);
     button.label.style.smallestSize = 14;
     button.label.object.Add<LumoLocalizedText>("Tutorial/Skip");
-    button.SetClickCallback([this] { TutorialManager::Of(gameManager).OnSkipButtonClicked(); });
+    button.SetClickCallback([this] { gameManager.tutorialManager->OnSkipButtonClicked(); });
 }
 
 void TutorialUI::Build() {

@@ -25,7 +25,7 @@ protected:
               std::function<void()> onMissing) {
         Release();
         const std::weak_ptr<int> request = current = std::make_shared<int>();
-        gameManager.scene.template System<AssetLoader>().CallAfterAddressablesInit(
+        gameManager.assetLoader.CallAfterAddressablesInit(
             [=, this, onDone = std::move(onDone), onMissing = std::move(onMissing)] {
                 if (request.expired()) return;
                 Content& content = gameManager.services.content;

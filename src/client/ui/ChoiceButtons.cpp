@@ -11,14 +11,14 @@ namespace zandrel {
 namespace {
 
 constexpr Color IDLE = Color::Hex(0x2D5B6C);
-constexpr float HEIGHT = 56;
+constexpr float CHOICE_HEIGHT = 56;
 constexpr float ICON = 40;
 
 }  // namespace
 
 BasicButton& ChoiceButtons::AddChoice(SceneObject& parent, std::string_view name, std::string_view picture) {
     BasicButton& button = AddBasicButton(parent, name, IDLE);
-    button.object.Add<LayoutSize>(0, HEIGHT).widthGrowth = 1;
+    button.object.Add<LayoutSize>(0, CHOICE_HEIGHT).widthGrowth = 1;
     button.label.display = false;  // it may be a word of another language
     button.label.style.size = style::TEXT_SIZE;
     button.label.style.smallestSize = 11;

@@ -20,21 +20,21 @@ namespace zandrel {
 
 namespace {
 
-constexpr float HEIGHT = 40;
+constexpr float CHIP_HEIGHT = 40;
 
 }  // namespace
 
 CurrencyChip::CurrencyChip(MetaID shown) : currency(shown) {
     object.Add<Image>("interface/tab").color = style::GLASS;
-    SceneObject& icon = AddRectangle(object, "Icon", {HEIGHT + 4, HEIGHT + 4});
+    SceneObject& icon = AddRectangle(object, "Icon", {CHIP_HEIGHT + 4, CHIP_HEIGHT + 4});
     icon.Rect().SetAnchors({0, 0.5F});
-    icon.Rect().SetAnchoredPosition({HEIGHT / 2 - 2, 0});
+    icon.Rect().SetAnchoredPosition({CHIP_HEIGHT / 2 - 2, 0});
     icon.Add<Image>(LookOfItem(scene.sprites, *Shared().configurationManager, currency).name);
     amount = &AddLabel(object, "", 20);
     amount->style.align = TextAlign::RIGHT;
     amount->style.smallestSize = 12;
     amount->style.wraps = false;
-    amount->rect.Stretch(HEIGHT + 2, 2, 14, 2);
+    amount->rect.Stretch(CHIP_HEIGHT + 2, 2, 14, 2);
 }
 
 void CurrencyChip::OnCreated() {
@@ -61,8 +61,8 @@ void CurrencyChip::Refresh() {
 }
 
 CurrencyChip& AddCurrencyChip(SceneObject& parent, MetaID currency, float width) {
-    SceneObject& chip = AddRectangle(parent, "Currency", {width, HEIGHT});
-    chip.Add<LayoutSize>(width, HEIGHT);
+    SceneObject& chip = AddRectangle(parent, "Currency", {width, CHIP_HEIGHT});
+    chip.Add<LayoutSize>(width, CHIP_HEIGHT);
     return chip.Add<CurrencyChip>(currency);
 }
 

@@ -238,12 +238,11 @@ DialogUI& DialogManager::ShowThreeButton(const Label& title, const Label& conten
 }
 
 void DialogManager::ShowServerError(const std::string& code, const std::string& message, const std::string& details) {
-    auto& texts = scene.System<LumoLocalization>();
-    const std::string body = texts.GetTranslationText("Lobby/Dialog/ServerReturnedErrorMessage") + "\n" + code +
-                             "\n message: " + texts.GetTranslationText(message, message.c_str()) +
+    const std::string body = Translate(object, "Lobby/Dialog/ServerReturnedErrorMessage") + "\n" + code +
+                             "\n message: " + Translate(object, message, {}, message.c_str()) +
                              "\n details: " + details;
-    SceneObject& content = ShowOneButton(texts.GetTranslationText("Lobby/Dialog/ServerErrorTitle"),
-                                         MarkedText::Quote(body), texts.GetTranslationText("Generic/OK"));
+    SceneObject& content = ShowOneButton(Translate(object, "Lobby/Dialog/ServerErrorTitle"), MarkedText::Quote(body),
+                                         Translate(object, "Generic/OK"));
     content.Get<DialogContent>().dialogFrame->ShowAsError();
 }
 

@@ -40,13 +40,11 @@ void ExitGamePanelManager::OnFrame() {
 void ExitGamePanelManager::ShowQuitDialogIfPossible() {
     if (gameManager.dialogManager->CloseablesCount() > 0) return;
     if (gameManager.uiManager->uiState == UIState::CHOOSING_SPAWN) return;
-    auto& texts = scene.System<LumoLocalization>();
     DialogUI::Label toLobby;
-    if (gameManager.gameState != GameState::LOBBY) toLobby = texts.GetTranslationText("Generic/Lobby");
+    if (gameManager.gameState != GameState::LOBBY) toLobby = Translate(object, "Generic/Lobby");
     DialogUI& dialog = gameManager.dialogManager->ShowThreeButton(
-        texts.GetTranslationText("Lobby/Dialog/QuitGameTitle"),
-        texts.GetTranslationText("Lobby/Dialog/QuitGameMessage"), toLobby, texts.GetTranslationText("Generic/Quit"),
-        texts.GetTranslationText("Generic/Cancel"), true,
+        Translate(object, "Lobby/Dialog/QuitGameTitle"), Translate(object, "Lobby/Dialog/QuitGameMessage"), toLobby,
+        Translate(object, "Generic/Quit"), Translate(object, "Generic/Cancel"), true,
         [this](DialogUI& answered) {
             if (answered.button1Pressed) OnLobbyButtonHit();
             if (answered.button2Pressed) OnQuitButtonHit();

@@ -70,14 +70,14 @@ void GuardianRenderTextureHelper::Setup(const std::string& address, Vector2 offs
     info.delayReleaseCR.Stop();
     if (info.guardianInstance) return RefreshCurrent();
     if (info.handle.Valid()) return;
-    scene.System<AssetLoader>().CallAfterAddressablesInit([self = Ref(this), address] {
+    gameManager.assetLoader.CallAfterAddressablesInit([self = Ref(this), address] {
         if (self) self->LoadAddressableAsset(address);
     });
 }
 
 void GuardianRenderTextureHelper::LoadAddressableAsset(const std::string& address) {
     const auto* known = addressableInfoMap.Find(address);
-    if (!known || scene.System<AssetLoader>().BundlesVersion() < FIRST_BUNDLES_VERSION) return;
+    if (!known || gameManager.assetLoader.BundlesVersion() < FIRST_BUNDLES_VERSION) return;
     AddressableInfo& info = **known;
     if (info.handle.Valid() || !gameManager.services.content.Has(address)) return;
     info.handle = gameManager.services.content.Load<Template>(address);

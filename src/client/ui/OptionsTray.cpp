@@ -27,7 +27,7 @@ void OptionsTray::Build() {
     object.Add<RowLayout>(8);
     AddIconButton(object, "icons/options").Clicked.Add([this] {
         const bool isInLobby = gameManager.gameState == GameState::LOBBY;
-        if (isInLobby && People::Of(gameManager).teamStart->WarnAboutReadyState()) return;
+        if (isInLobby && gameManager.people->teamStart->WarnAboutReadyState()) return;
         ShowSettingsDialog(gameManager);
     });
     Button& sound = AddIconButton(object, "icons/sound");

@@ -6,13 +6,11 @@
 namespace zandrel {
 namespace {
 
-constexpr float PI = std::numbers::pi_v<float>;
-
 /// The slow start of each family. The other two follow from it.
 float Start(int family, float t, float overshoot) {
     switch (family) {
         case 0:
-            return 1 - std::cos(t * PI / 2);
+            return 1 - std::cos(t * std::numbers::pi_v<float> / 2);
         case 1:
             return t * t;
         case 2:
@@ -26,7 +24,9 @@ float Start(int family, float t, float overshoot) {
         case 6:
             return t * t * ((overshoot + 1) * t - overshoot);
         default:
-            return t == 0 || t == 1 ? t : -std::exp2(10 * (t - 1)) * std::sin((t - 1.075F) * 2 * PI / 0.3F);
+            return t == 0 || t == 1
+                       ? t
+                       : -std::exp2(10 * (t - 1)) * std::sin((t - 1.075F) * 2 * std::numbers::pi_v<float> / 0.3F);
     }
 }
 

@@ -54,7 +54,7 @@ Key KeyOf(SDL_Keycode code) {
     return code < 128 && std::binary_search(all.begin(), all.end(), same) ? same : Key::NONE;
 }
 
-constexpr std::pair<SDL_Scancode, Key> SIGNS[] = {
+constexpr std::pair<SDL_Scancode, Key> SIGN_KEYS[] = {
     {SDL_SCANCODE_0, Key::DIGIT_0},
     {SDL_SCANCODE_MINUS, Key::MINUS},
     {SDL_SCANCODE_EQUALS, Key::EQUALS},
@@ -73,7 +73,7 @@ constexpr std::pair<SDL_Scancode, Key> SIGNS[] = {
 Key KeyAt(SDL_Scancode place) {
     if (place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z) return Shifted(Key::A, place - SDL_SCANCODE_A);
     if (place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_9) return Shifted(Key::DIGIT_0, place - SDL_SCANCODE_1 + 1);
-    for (const auto& [sign, key] : SIGNS) {
+    for (const auto& [sign, key] : SIGN_KEYS) {
         if (sign == place) return key;
     }
     return Key::NONE;

@@ -60,6 +60,7 @@ private:
     int OwnID() const;
     KessVec2 Position() const;
     float SquaredSpeed() const;
+    static constexpr float MOVING = 0.1F;  // from this squared speed on
     float SensingRange() const;
     SharedAbilityHandler& Numbers() const;
     bool IsInPoison(KessVec2 position) const;

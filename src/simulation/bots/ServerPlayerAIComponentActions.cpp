@@ -32,8 +32,6 @@ using UseResult = SharedAbilityHandler::UseAbilityReturnType;
 
 namespace {
 
-constexpr float MOVING = 0.1F;  // squared speed
-
 /// Degrees to each side.
 float AimSpreadOf(AbilityType attack) {
     switch (attack) {

@@ -307,7 +307,6 @@ bool ServerPlayerAIComponent::GoTowardsNearestTeamMate() {
 // --- Where to enter the match --------------------------------------------------------------------------------------
 
 void ServerPlayerAIComponent::SelectSpawnDestination() {
-    constexpr float MOVING = 0.1F;
     constexpr float TOO_NEAR = 4;
     if (SquaredSpeed() > MOVING) return;
     const KessVec2 own = Position();

@@ -28,7 +28,6 @@ constexpr float MIN_DISTANCE_TO_OPPONENT = 0.5F;
 constexpr float MIN_DISTANCE_TO_TEAMMATE = 1;
 constexpr float AT_THE_POINT = 0.01F;
 /// Squares of a speed and of a way.
-constexpr float MOVING = 0.1F;
 constexpr float MOVED = 0.001F;
 
 KessVec2 Unit(KessVec2 way) {

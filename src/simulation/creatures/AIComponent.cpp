@@ -34,7 +34,6 @@ constexpr int CREEP_TICKS_TO_LIVE = 2 * static_cast<int>(AIComponent::CREEP_SECO
 constexpr float AIR_ELEMENTAL_HIDDEN_TIME = 9.99F;
 constexpr float AIR_ELEMENTAL_VISIBLE_TIME = 0.99F;
 /// Squared.
-constexpr float REACH_OF_CREEPS = 5;
 
 }  // namespace
 

@@ -58,6 +58,7 @@ private:
     KessBody* FindTarget();
     KessBody* FindNewPrey();
     KessBody* FindNearestOpponentToPositionInOurRange(KessVec2 position);
+    static constexpr float REACH_OF_CREEPS = 5;
     KessBody* FindNearestMapTarget(float limit) const;
     KessVec2 NextPositionInDistanceGrid() const;
 

@@ -21,8 +21,8 @@ namespace zandrel {
 
 namespace {
 
-constexpr int LIFETIME = 120;  // half seconds
-constexpr float PICKUP_RADIUS = 1;
+constexpr int LOOT_LIFETIME = 120;  // half seconds
+constexpr float LOOT_PICKUP_RADIUS = 1;
 
 }  // namespace
 
@@ -32,11 +32,11 @@ void ServerLootBuildableComponent::OnSpawnOld() {
 }
 
 void ServerLootBuildableComponent::AfterSpawn() {
-    ListenToSensor(PICKUP_RADIUS, [this](PhysicsComponent& visitor, int) { OnLootSensorTrigger(visitor); });
+    ListenToSensor(LOOT_PICKUP_RADIUS, [this](PhysicsComponent& visitor, int) { OnLootSensorTrigger(visitor); });
 }
 
 void ServerLootBuildableComponent::HalfSecondUpdate() {
-    if (lootTimer >= LIFETIME) return RemoveBuildableObjectFromScene();
+    if (lootTimer >= LOOT_LIFETIME) return RemoveBuildableObjectFromScene();
     ++lootTimer;
 }
 

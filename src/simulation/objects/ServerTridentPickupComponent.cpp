@@ -13,7 +13,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr float PICKUP_RADIUS = 1;
+constexpr float TRIDENT_PICKUP_RADIUS = 1;
 
 }  // namespace
 
@@ -24,7 +24,8 @@ void ServerTridentPickupComponent::OnSpawnOld() {
 }
 
 void ServerTridentPickupComponent::AfterSpawn() {
-    ListenToSensor(PICKUP_RADIUS, [this](PhysicsComponent& visitor, int) { OnTridentPickupSensorTrigger(visitor); });
+    ListenToSensor(TRIDENT_PICKUP_RADIUS,
+                   [this](PhysicsComponent& visitor, int) { OnTridentPickupSensorTrigger(visitor); });
 }
 
 void ServerTridentPickupComponent::HalfSecondUpdate() {

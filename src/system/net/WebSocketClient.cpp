@@ -8,7 +8,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr std::size_t MAX_MESSAGE_BYTES = 16U << 20U;
+constexpr std::size_t MAX_ANSWER_BYTES = 16U << 20U;
 
 WebSockets::Event Failure(std::string_view reason) {
     return {WebSockets::Event::Kind::FAILED, 0, 0, {reason.begin(), reason.end()}};
@@ -58,7 +58,7 @@ void WebSocketClient::Poll() {
         if (target.address.empty()) {
             waiting.push_back(Failure("The host is unknown"));
         } else {
-            sockets = std::make_unique<WebSockets>(std::nullopt, MAX_MESSAGE_BYTES);
+            sockets = std::make_unique<WebSockets>(std::nullopt, MAX_ANSWER_BYTES);
             id = sockets->Connect(target);
         }
     }

@@ -140,7 +140,7 @@ TEST(OfflineMatchTest, ADefenseIsPractisedOnItsOwnStage) {
 TEST(OfflineMatchTest, AMatchOfSomethingElseLeavesTheChoiceAsItWas) {
     TestClient client;
     GameManager& hub = *client.hub;
-    auto& matches = hub.object.Get<SingleMatches>();
+    auto& matches = *hub.singleMatches;
     const ModeInformation chosen{NetworkRoomMode::ROYALE_MODE, 3, ""};
     hub.lobbyUIManager->SetDesiredMode(chosen);
     const std::pair<std::function<void()>, NetworkGameMode> cases[] = {

@@ -101,7 +101,7 @@ TEST_F(CommandsTest, ALoadedConfigurationCanClaimToBeAnother) {
 }
 
 TEST_F(CommandsTest, ARunWithoutAPersonPlaysByItself) {
-    ClientDebugManager::Of(*client.hub).autoConnectDebug = true;
+    client.hub->clientDebugManager->autoConnectDebug = true;
     EXPECT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS; }));
 }
 

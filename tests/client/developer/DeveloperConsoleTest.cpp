@@ -110,13 +110,13 @@ TEST(PlayersClientTest, HasNothingForDevelopers) {
         EXPECT_FALSE(root->FindBelow<DeveloperConsole>(SceneObject::Finding::ALL));
         EXPECT_FALSE(root->FindBelow<DeveloperOverlay>(SceneObject::Finding::ALL));
     }
-    EXPECT_FALSE(ClientDebugManager::Of(*client.hub).debugCommands);
+    EXPECT_FALSE(client.hub->clientDebugManager->debugCommands);
 
     // A changed program can say what it likes: the match does not obey.
     CommandTable commands;
     const DebugCommands debug(*client.hub, commands);
     debug.SendAdminChatEvent("/SkipGameTime");
-    ClientDebugManager::Of(*client.hub).ChangeGameState(NetworkGameState::PLAYING, NetworkGameMode::HOLD_THE_GOLD, 4);
+    client.hub->clientDebugManager->ChangeGameState(NetworkGameState::PLAYING, NetworkGameMode::HOLD_THE_GOLD, 4);
     client.Run(3);
     EXPECT_NE(client.hub->sharedGameManager->currentGameMode, NetworkGameMode::HOLD_THE_GOLD);
 }

@@ -44,7 +44,7 @@ struct ModeSelectionTest : testing::Test {
     }
     DialogManager& Dialogs() const { return *client.hub->dialogManager; }
     LobbyUIManager& Home() const { return *client.hub->lobbyUIManager; }
-    LobbyModes& Modes() const { return *Lobby::Of(*client.hub).modes; }
+    LobbyModes& Modes() const { return *client.hub->lobby->modes; }
 
     TestClient client;
 };

@@ -31,7 +31,7 @@ TEST_F(PrivateRoomTest, ALinkLeadsIntoIt) {
     mira.hub->dialogManager->ShowFramed<CreatePrivateGameDialogContent>("").OnCreateButtonClicked();
     ASSERT_TRUE(friends.Until([&] { return mira.hub->gameServerManager->InRoom(); })) << mira.logger.Text();
     std::string link;
-    Lobby::Of(*mira.hub).privateRoomLinkManager->GetPrivateRoomInviteDynamicLink(
+    mira.hub->lobby->privateRoomLinkManager->GetPrivateRoomInviteDynamicLink(
         [&](const std::string& made) { link = made; });
     EXPECT_EQ(link, "zandrel://play/?room=" + mira.hub->gameServerManager->RoomID());
 

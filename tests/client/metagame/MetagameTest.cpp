@@ -77,7 +77,7 @@ TEST_F(MetagameTest, NobodyGoesToAMatchWithWhatAnotherAccountHad) {
 }
 
 TEST_F(MetagameTest, ScrollsWaitUntilSomethingCanTakeThem) {
-    RewardChecks& checks = *Rewards::Of(*client.hub).rewardChecks;
+    RewardChecks& checks = *client.hub->rewards->rewardChecks;
     const auto isAsked = [&] {
         return checks.StartCheckForUnassignedScrolls(MetaID::CURRENCY_CHARACTER_SCROLLS, "") !=
                NullEventual::Instance();

@@ -24,7 +24,7 @@ TEST(SingularTest, MatchesAreCountedAndNothingIsSharedAboutChildren) {
     Service service;
     TestClient client;
     client.services.attribution = &service;
-    const auto& manager = client.hub->object.Get<SingularManager>();
+    const auto& manager = *client.hub->singularManager;
     manager.UpdateTrackingForAge();
     EXPECT_TRUE(service.limits.empty()) << "no age is known";
     for (const int age : {12, 13}) {

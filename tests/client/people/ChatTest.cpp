@@ -26,7 +26,7 @@ TEST(ChatTest, FriendsFindTheSameChannel) {
 TEST(ChatTest, OfflineWordsAreHeardAtOnceAndRudeOnesCount) {
     TestClient client;
     client.scene.System<LumoLocalization>().SetCurrentLanguage("English");
-    const ChatManager& chat = *People::Of(*client.hub).chatManager;
+    const ChatManager& chat = *client.hub->people->chatManager;
     const auto channel = chat.CreateChatIO(ChatCategory::Game, "mock-room-id", false, ChatManager::MESSAGE_LIMIT, true);
     std::vector<ChatMessage> heard;
     channel->SubscribeToMessages(false,
@@ -79,7 +79,7 @@ TEST(ChatTest, WhoGoesOnSwearingIsBannedForADay) {
     bool hasName = false;
     mira.hub->backendService->SetUserName("Mira", [&](const DataWrapper&) { hasName = true; });
     ASSERT_TRUE(friends.Until([&] { return hasName; }));
-    const ChatManager& chat = *People::Of(*mira.hub).chatManager;
+    const ChatManager& chat = *mira.hub->people->chatManager;
     const auto swear = [&](int times) {
         for (int time = 0; time < times; ++time)
             ChatIO::CheckForSwearsAndPunish(*mira.hub, "fuck");

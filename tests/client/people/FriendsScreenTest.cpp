@@ -29,7 +29,7 @@ struct FriendsScreenTest : testing::Test {
         player.hub->backendService->SetUserName(name, {});
         EXPECT_TRUE(friends.Until([&] { return player.hub->backendService->GetUserName() == name; }));
     }
-    static AllianceManager& Alliances(const TestClient& player) { return *People::Of(*player.hub).allianceManager; }
+    static AllianceManager& Alliances(const TestClient& player) { return *player.hub->people->allianceManager; }
     static std::string IdOf(const TestClient& player) { return player.hub->backendService->GetPlayerID(); }
 
     template <class Part>

@@ -22,7 +22,7 @@ namespace {
 struct TeamPanelTest : testing::Test, TestClient {
     TeamPanelTest() { hub->lobbyUIManager->AddPanel({OverlayState::HELP, TeamPanel::LOOK}); }
 
-    TeamManager& Teams() const { return *People::Of(*hub).teamManager; }
+    TeamManager& Teams() const { return *hub->people->teamManager; }
     TeamPanel& Open() {
         hub->lobbyUIManager->PushUI(OverlayState::HELP);
         return *Teams().teamPanel;

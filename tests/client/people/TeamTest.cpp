@@ -16,7 +16,7 @@ namespace {
 constexpr auto TEAM = AllianceType::TEAM;
 
 struct TeamTest : testing::Test {
-    static AllianceManager& Alliances(const TestClient& client) { return *People::Of(*client.hub).allianceManager; }
+    static AllianceManager& Alliances(const TestClient& client) { return *client.hub->people->allianceManager; }
     static int NumMembers(const TestClient& client) { return Alliances(client).GetCountOfMembersInAlliance(TEAM); }
 
     void FormTeam() {
@@ -43,12 +43,12 @@ TEST_F(TeamTest, GoesIntoOneMatchOnOneSideAndBothAreBooked) {
     mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 2, ""});
     EXPECT_TRUE(friends.Until([&] { return sven.hub->teamSize == 2; })) << "the owner chooses";
 
-    TeamStart& ready = *People::Of(*sven.hub).teamStart;
+    TeamStart& ready = *sven.hub->people->teamStart;
     EXPECT_EQ(ready.GetPlayReadyButtonState(), PlayReadyButtonState::NOT_READY);
     sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
     EXPECT_EQ(ready.GetPlayReadyButtonState(), PlayReadyButtonState::READY);
     EXPECT_TRUE(friends.Until([&] { return Alliances(mira).GetCountOfReadyMembersInAlliance(TEAM) == 1; }));
-    EXPECT_TRUE(People::Of(*mira.hub).teamStart->IsWaitedFor());
+    EXPECT_TRUE(mira.hub->people->teamStart->IsWaitedFor());
     EXPECT_EQ(mira.hub->gameState, GameState::LOBBY) << "not without her";
 
     mira.hub->lobbyUIManager->OnPlayReadyButtonHit();
@@ -99,13 +99,12 @@ TEST_F(TeamTest, LosesNobodyUnasked) {
     FormTeam();
     mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 1, ""});
     mira.hub->lobbyUIManager->OnPlayReadyButtonHit();
-    EXPECT_EQ(People::Of(*mira.hub).teamStart->playReadyState, PlayReadyState::NOT_READY)
-        << "there is no place for two";
+    EXPECT_EQ(mira.hub->people->teamStart->playReadyState, PlayReadyState::NOT_READY) << "there is no place for two";
 
     Alliances(mira).AllianceQuitWithoutConfirmation(TEAM);
     EXPECT_FALSE(Alliances(mira).IsOnTeam()) << "at once";
     ASSERT_TRUE(friends.Until([&] { return Alliances(sven).IsOwner(TEAM); })) << "somebody inherits it";
-    EXPECT_EQ(People::Of(*sven.hub).teamStart->GetPlayReadyButtonState(), PlayReadyButtonState::PLAY);
+    EXPECT_EQ(sven.hub->people->teamStart->GetPlayReadyButtonState(), PlayReadyButtonState::PLAY);
 }
 
 TEST_F(TeamTest, IsFormedAlsoAfterARestartInTheMiddleOfAQuestion) {

@@ -25,7 +25,7 @@ TEST(WordFilterTest, FindsRudeWordsAndNothingElseInFiveLanguages) {
     };
     TestClient client;
     auto& texts = client.scene.System<LumoLocalization>();
-    const WordFilter& filter = *People::Of(*client.hub).wordFilter;
+    const WordFilter& filter = *client.hub->people->wordFilter;
     for (const auto& [language, plain, rude] : cases) {
         texts.SetCurrentLanguage(language);
         EXPECT_EQ(filter.FilterBadWords(plain, "***"), plain);
@@ -44,7 +44,7 @@ TEST(WordFilterTest, FindsRudeWordsAndNothingElseInFiveLanguages) {
 TEST(WordFilterTest, NamesLoseWhatTheyMayNotHold) {
     TestClient client;
     client.scene.System<LumoLocalization>().SetCurrentLanguage("English");
-    const WordFilter& filter = *People::Of(*client.hub).wordFilter;
+    const WordFilter& filter = *client.hub->people->wordFilter;
     EXPECT_EQ(filter.FilterText("Łu <b>c_ja\u0301 7.", true, true, 0, ""),
               "Łubc_ja\u0301"
               "7.");

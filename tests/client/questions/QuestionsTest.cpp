@@ -68,7 +68,7 @@ struct QuestionsTest : testing::Test {
 
 TEST_F(QuestionsTest, ReviewsAreAskedForAfterAWinAndNeverOften) {
     GameManager& hub = *machine.hub;
-    RatingPromptManager& ratings = *Questions::Of(hub).ratings;
+    RatingPromptManager& ratings = *hub.questions->ratings;
     const auto asksAfter = [&](int days, std::optional<int> rank) {
         const std::int64_t created = hub.GetClock().UtcMilliseconds() - days * std::int64_t{86'400'000};
         hub.customMetricsManager->SetUserProperty("creation_time", std::to_string(created));
@@ -120,7 +120,7 @@ TEST_F(QuestionsTest, ASurveyIsOfferedOnItsDayAndOnce) {
 
 TEST_F(QuestionsTest, NotificationsAreOnOnlyWhenTheBackendKnowsTheDevice) {
     ASSERT_TRUE(SignIn());
-    NotificationsManager& notifications = *Questions::Of(*machine.hub).notifications;
+    NotificationsManager& notifications = *machine.hub->questions->notifications;
     EXPECT_EQ(notifications.ShowPermissionDialogEventual(), NullEventual::Instance());
     notifications.EnableNotifications();
     EXPECT_FALSE(notifications.NotificationsEnabled());

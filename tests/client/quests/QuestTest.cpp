@@ -80,7 +80,7 @@ TEST(NewQuestsTest, HomeCountsThoseThatThePlayerCanDoAndHasNotSeen) {
 
     player.hub->backendService->CallFunction("AdminSetCurrency", {{"gems", 150}});
     friends.Run(1);
-    Trade::Of(*player.hub).shopManager->StartPurchase(BattlePassController::PAID_TRACK_OFFER, false);
+    player.hub->trade->shopManager->StartPurchase(BattlePassController::PAID_TRACK_OFFER, false);
     EXPECT_TRUE(friends.Until([&] { return badge() == "11"; }, 10)) << "the purchase has opened four more";
 
     lobby.PopAllUI();

@@ -29,7 +29,7 @@ struct ChestTest : ::testing::Test {
 TEST_F(ChestTest, ABoughtChestIsPaidAndOpensBeforeItsCoinsCount) {
     buyer.hub->backendService->CallFunction("AdminSetCurrency", {{"coins", 150}});
     ASSERT_TRUE(friends.Until([&] { return Coins() == 150; }));
-    ShopManager& shop = *Trade::Of(*buyer.hub).shopManager;
+    ShopManager& shop = *buyer.hub->trade->shopManager;
     shop.StartPurchase("ShopItemChestCommon");
     auto* question = buyer.hub->uiManager->Layer(ScreenLayer::DIALOGS).FindBelow<PurchaseConfirmationDialogContent>();
     ASSERT_TRUE(question);
@@ -42,7 +42,7 @@ TEST_F(ChestTest, ABoughtChestIsPaidAndOpensBeforeItsCoinsCount) {
 
 TEST_F(ChestTest, WithoutTheMoneyNothingIsAskedOfTheBackend) {
     const int before = Coins();
-    Trade::Of(*buyer.hub).shopManager->StartPurchase("ShopItemChestLegendary", false);
+    buyer.hub->trade->shopManager->StartPurchase("ShopItemChestLegendary", false);
     friends.Run(1);
     EXPECT_FALSE(buyer.hub->lobbyUIManager->IsPanelOpen());
     EXPECT_EQ(Coins(), before);

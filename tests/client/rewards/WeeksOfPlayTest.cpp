@@ -172,7 +172,7 @@ TEST_F(WeeksOfPlayTest, ClientAndBackendAgreeAtEachStep) {
         ExpectNoDifference("rewards after match " + std::to_string(match));
         if (Look().coins >= 100) {
             const int coins = Look().coins;
-            Trade::Of(hub).shopManager->StartPurchase("ShopItemChestCommon", false);
+            hub.trade->shopManager->StartPurchase("ShopItemChestCommon", false);
             ASSERT_TRUE(Until([&] { return Look().coins != coins; }));
             ++chests;
             ExpectNoDifference("a chest after match " + std::to_string(match));

@@ -29,7 +29,7 @@ TEST(ShopTest, TheGiftIsAnnouncedUntilSomethingIsBoughtForGems) {
         return lobby.GetUIController<ShopController>()->object.FindBelow<FirstPurchaseBonusInfo>() != nullptr;
     };
     const auto buy = [&](const char* offer) {
-        Trade::Of(*player.hub).shopManager->StartPurchase(offer, false);
+        player.hub->trade->shopManager->StartPurchase(offer, false);
         friends.Run(2);
         lobby.PopAllUI();
     };
@@ -47,7 +47,7 @@ TEST(ShopTest, AFreeDealIsAnnouncedAtHomeUntilItIsTaken) {
     EXPECT_EQ(lobby.GetBadge(OverlayState::SHOP), "!") << "also to who has never been in the shop";
     lobby.PushUI(OverlayState::SHOP);
     friends.Run(1);
-    Trade::Of(*player.hub).shopManager->StartPurchase("ShopItemDailyDeal0", false);
+    player.hub->trade->shopManager->StartPurchase("ShopItemDailyDeal0", false);
     friends.Run(2);
     lobby.PopAllUI();
     EXPECT_NE(lobby.GetBadge(OverlayState::SHOP), "!");
@@ -64,7 +64,7 @@ TEST(ShopTest, AfterAPurchaseWithoutAnswerThePlayerSeesWhatTheyHave) {
     friends.Run(1);
     const ServiceAddresses backend = player.services.addresses;
     player.services.addresses = ServiceAddresses::OnOneServer("http://127.0.0.1:9", "zandrel-staging");
-    Trade::Of(*player.hub).shopManager->StartPurchase("ShopItemChestCommon", false);
+    player.hub->trade->shopManager->StartPurchase("ShopItemChestCommon", false);
     const ButtonsDialogContent* notice = nullptr;
     ASSERT_TRUE(friends.Until([&] {
         notice = player.hub->dialogManager->object.FindBelow<ButtonsDialogContent>();
@@ -84,7 +84,7 @@ TEST(ShopTest, WhoeverHasJoinedThePlayerMeanwhileIsNoSpecialOffer) {
         const DataWrapper::Json offer{{"id", "ShopItemSpecialOffer"}, {"creditTradeItems", {durga}}};
         player.hub->userStateManager->UpdateUserState("specialOfferState",
                                                       DataWrapper::Json{{"shopItemDatas", {offer}}}.dump());
-        return Trade::Of(*player.hub).offersManager->IsActive("ShopItemSpecialOffer");
+        return player.hub->trade->offersManager->IsActive("ShopItemSpecialOffer");
     };
     EXPECT_TRUE(isOffered());
     player.hub->backendService->CallFunction("AdminUnlockAllCharacters", DataWrapper::Json::object());
@@ -105,7 +105,7 @@ TEST(ShopTest, OpensAtTheShelfThatWasAskedFor) {
     const auto resources = std::make_shared<ShopUIModel>(ShopUIModel::Category::RESOURCES);
     const float start = placeAfter(nullptr);
     lobby.PopUI();
-    Trade::Of(*player.hub).offersManager->Refresh();  // something was won meanwhile
+    player.hub->trade->offersManager->Refresh();  // something was won meanwhile
     const float end = placeAfter(resources);
     EXPECT_GT(end, start + 0.3F);
     lobby.PushUI(OverlayState::QUESTS);
@@ -121,7 +121,7 @@ TEST(ShopTest, WhoLacksCoinsIsLedToThem) {
     Friends::Friend player(friends);
     player.hub->backendService->CallFunction("AdminSetCurrency", {{"coins", 0}});
     friends.Run(1);
-    Trade::Of(*player.hub).shopManager->StartPurchase("ShopItemChestCommon");
+    player.hub->trade->shopManager->StartPurchase("ShopItemChestCommon");
     player.hub->dialogManager->object.FindBelow<ButtonsDialogContent>()->object.FindBelow<Button>()->Click();
     friends.Run(1);
     const auto* shop = player.hub->lobbyUIManager->GetUIController<ShopController>();
