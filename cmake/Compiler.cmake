@@ -3,6 +3,8 @@
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
+# Editors and clang-tidy learn from it how each file is compiled.
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 if(NOT CMAKE_BUILD_TYPE)
   set(CMAKE_BUILD_TYPE Release)
@@ -62,6 +64,8 @@ find_package(SQLite3 REQUIRED)
 find_package(box2d REQUIRED)
 
 add_library(own_code INTERFACE)
+# Some libraries want it for whoever uses them, and a precompiled header serves only files that are compiled alike.
+target_compile_definitions(own_code INTERFACE _REENTRANT)
 target_compile_options(own_code INTERFACE
   -Wall -Wextra -Werror -Wnon-virtual-dtor -Woverloaded-virtual
   -Wenum-compare -Wdeprecated-enum-enum-conversion

@@ -84,9 +84,7 @@ void AddMirror(SceneObject& page, std::shared_ptr<Texture> picture) {
     canvas.SetLayer("Interface");
     canvas.fit = Canvas::Fit::EXPAND;
     SceneObject& panel = AddPanel(canvas.object, {352, 384}).object;
-    panel.Rect().SetAnchors({1, 1});
-    panel.Rect().SetPivot({1, 1});
-    panel.Rect().SetAnchoredPosition({-24, -BAR_HEIGHT - 24});
+    panel.Rect().SetCorner({1, 1}, {-24, -BAR_HEIGHT - 24});
     SceneObject& mirror = panel.Child("Mirror");
     mirror.Rect().Stretch(16, 16, 16, 48);
     mirror.Add<RawImage>(std::move(picture));
@@ -94,8 +92,7 @@ void AddMirror(SceneObject& page, std::shared_ptr<Texture> picture) {
     frame.Rect().Stretch();
     frame.Add<Image>("interface/frame");
     Text& title = AddTitle(panel, "Close to the knight", style::SMALL_SIZE);
-    title.rect.SetAnchors({0.5F, 1});
-    title.rect.SetAnchoredPosition({0, -26});
+    title.rect.SetPlace({0.5F, 1}, {0, -26});
 }
 
 }  // namespace

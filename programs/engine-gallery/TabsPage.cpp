@@ -41,8 +41,7 @@ void ShowRoad(SceneObject& page) {
         SceneObject& prize = AddPanel(*road.content, {WIDTH, 0}).object;
         AddRectangle(prize, "Prize", {90, 90}).Add<Image>(number % 3 == 0 ? "interface/icon-gem" : "world/coin");
         Text& name = AddTitle(prize, Format("Step {0}", number), 20);
-        name.rect.SetAnchors({0.5F, 1});
-        name.rect.SetAnchoredPosition({0, -36});
+        name.rect.SetPlace({0.5F, 1}, {0, -36});
     }
 }
 
@@ -55,8 +54,7 @@ void ShowFading(SceneObject& page) {
     AddTitle(content, "Victory");
     AddLabel(content, "Your team was the last one standing.");
     AddRectangle(content, "Picture", {96, 96}).Add<Image>("world/chest");
-    AddButton(column.object, "Fade").Clicked.Add(
-        [&group] { FadeTo(group, group.alpha > 0.5F ? 0.0F : 1.0F, 0.4F); });
+    AddButton(column.object, "Fade").Clicked.Add([&group] { FadeTo(group, group.alpha > 0.5F ? 0.0F : 1.0F, 0.4F); });
 }
 
 }  // namespace

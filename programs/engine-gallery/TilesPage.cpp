@@ -153,8 +153,7 @@ void AddHint(SceneObject& page, std::string_view text) {
     auto& canvas = page.Child("Screen").Add<Canvas>();
     canvas.SetLayer("Interface");
     Image& panel = AddPanel(canvas.object, {460, 56});
-    panel.rect.SetAnchors({0.5F, 0});
-    panel.rect.SetAnchoredPosition({0, 52});
+    panel.rect.SetPlace({0.5F, 0}, {0, 52});
     AddLabel(panel.object, text, style::SMALL_SIZE);
 }
 

@@ -20,6 +20,7 @@
 #include "hosting/SimulatedMatch.h"
 #include "protocol/NetworkRoomMode.h"
 #include "rules/configuration/DefenseStage.h"
+#include "rules/match/RoomModes.h"
 #include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
 #include "simulation/runtime/ZandrelManager.h"
@@ -89,8 +90,10 @@ nlohmann::ordered_json Summarise(const std::string& mode, std::uint64_t seed, Si
 
 void Simulation::AddOptions(CommandLine& line) {
     std::vector<std::string> modes;
-    for (int number = 1; !NameOf(NetworkRoomMode(number)).empty(); ++number)
-        modes.emplace_back(NameOf(NetworkRoomMode(number)));
+    for (const RoomMode& known : ROOM_MODES) {
+        const bool hasGame = known.gameMode != NetworkGameMode::UNINITIALIZED && !known.isGameModeHidden;
+        if (hasGame) modes.emplace_back(NameOf(known.mode));
+    }
     std::vector<std::string> stages;
     for (const DefenseStage& known : BuiltInDefenseStages())
         stages.push_back(known.id);

@@ -7,7 +7,6 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
-#include "engine/scene/TemplateIndex.h"
 
 namespace zandrel {
 namespace {
@@ -367,15 +366,6 @@ TEST_F(SceneTest, SiblingsStandInAnOrderThatCanBeSet) {
     EXPECT_EQ(order(), "dbca");
     parent.FindChild("b")->MakeLastSibling();
     EXPECT_EQ(order(), "dcab");
-}
-
-TEST(TemplateIndexTest, TwoTemplatesOfOneNameAreAnErrorAtStart) {
-    const Template one{"Chest", [](SceneObject&) {}};
-    const Template two{"Chest", [](SceneObject&) {}};
-    TemplateIndex index{&one};
-    EXPECT_EQ(index.Find("Chest"), &one);
-    EXPECT_EQ(index.Find("../Chest"), nullptr);
-    EXPECT_THROW(index.Add(two), std::logic_error);
 }
 
 }  // namespace

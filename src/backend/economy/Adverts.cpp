@@ -11,8 +11,7 @@
 namespace zandrel {
 
 Adverts::Adverts(const Treasury::Surroundings& surroundings)
-    : around(surroundings),
-      values(surroundings.rules.Configuration().Configuration().globaldata().rewardedadvalues()) {
+    : around(surroundings), values(surroundings.rules.Configuration().Configuration().globaldata().rewardedadvalues()) {
     if (!around.rules.Configuration().IsRewardedAdsEnabled()) throw Refusal("NotAllowed");
 }
 

@@ -11,6 +11,7 @@
 #include "backend/accounts/Accounts.h"
 #include "backend/accounts/Changes.h"
 #include "backend/economy/Seasons.h"
+#include "core/CompleteTable.h"
 #include "core/Random.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/DefenseStage.h"
@@ -25,35 +26,38 @@ namespace {
 using ::QuestData::QuestGoalType;
 using Requirement = ::QuestData::QuestRequirement;
 
-/// How far a match moves a goal.
-double ProgressOf(const PlayerMatchResult& result, QuestGoalType goal, MetaID ability, const GameRules& rules) {
-    switch (goal) {
-        case QuestGoalType::QUEST_GOAL_TYPE_WIN_COUNT:
-            return IsWon(result) ? 1 : 0;
-        case QuestGoalType::QUEST_GOAL_TYPE_TOP_HALF_RANK:
-            return result.rank >= 1 && result.rank <= (result.numPlayers + 1) / 2 ? 1 : 0;
-        case QuestGoalType::QUEST_GOAL_TYPE_ENEMY_COUNT:
-            return result.numKills;
-        case QuestGoalType::QUEST_GOAL_TYPE_DAMAGE:
-            return result.damageDone;
-        case QuestGoalType::QUEST_GOAL_TYPE_HEAL:
-            return result.healAmount;
-        case QuestGoalType::QUEST_GOAL_TYPE_CRATE_COUNT:
-            return result.numCratesOpened;
-        case QuestGoalType::QUEST_GOAL_TYPE_CREEP_COUNT:
-            return result.numCreepKills;
-        case QuestGoalType::QUEST_GOAL_TYPE_GOLD:
-            return result.numGoldCollected;
-        case QuestGoalType::QUEST_GOAL_TYPE_BUILD_COUNT:
-            return result.numItemsBuilt;
-        case QuestGoalType::QUEST_GOAL_TYPE_ABILITY_COUNT: {
-            const auto use = result.abilitiesUsed.find(rules.Configuration().GetAbilityType(ability));
-            return use == result.abilitiesUsed.end() ? 0 : use->second.numUses;
-        }
-        default:
-            return 0;
-    }
+double UsesOf(MetaID ability, const PlayerMatchResult& result, const GameRules& rules) {
+    const auto use = result.abilitiesUsed.find(rules.Configuration().GetAbilityType(ability));
+    return use == result.abilitiesUsed.end() ? 0 : use->second.numUses;
 }
+
+/// What moves a goal: a match by so much, or nothing but deeds at home, which call `CountDeed`.
+struct Goal {
+    QuestGoalType type;
+    double (*ofMatch)(const PlayerMatchResult&) = nullptr;
+};
+
+constexpr Goal GOALS[] = {
+    {QuestGoalType::QUEST_GOAL_TYPE_NONE},
+    {QuestGoalType::QUEST_GOAL_TYPE_WIN_COUNT, [](const PlayerMatchResult& match) { return IsWon(match) ? 1.0 : 0.0; }},
+    {QuestGoalType::QUEST_GOAL_TYPE_UPGRADE_COUNT},
+    {QuestGoalType::QUEST_GOAL_TYPE_ABILITY_COUNT},  // `UsesOf` that one
+    {QuestGoalType::QUEST_GOAL_TYPE_ENEMY_COUNT, [](const PlayerMatchResult& match) { return 1.0 * match.numKills; }},
+    {QuestGoalType::QUEST_GOAL_TYPE_DAMAGE, [](const PlayerMatchResult& match) { return 1.0 * match.damageDone; }},
+    {QuestGoalType::QUEST_GOAL_TYPE_HEAL, [](const PlayerMatchResult& match) { return 1.0 * match.healAmount; }},
+    {QuestGoalType::QUEST_GOAL_TYPE_CRATE_COUNT,
+     [](const PlayerMatchResult& match) { return 1.0 * match.numCratesOpened; }},
+    {QuestGoalType::QUEST_GOAL_TYPE_CREEP_COUNT,
+     [](const PlayerMatchResult& match) { return 1.0 * match.numCreepKills; }},
+    {QuestGoalType::QUEST_GOAL_TYPE_TOP_HALF_RANK,
+     [](const PlayerMatchResult& match) {
+         return match.rank >= 1 && match.rank <= (match.numPlayers + 1) / 2 ? 1.0 : 0.0;
+     }},
+    {QuestGoalType::QUEST_GOAL_TYPE_GOLD, [](const PlayerMatchResult& match) { return 1.0 * match.numGoldCollected; }},
+    {QuestGoalType::QUEST_GOAL_TYPE_BUILD_COUNT,
+     [](const PlayerMatchResult& match) { return 1.0 * match.numItemsBuilt; }},
+    {QuestGoalType::QUEST_GOAL_TYPE_ALLIANCE_REWARDS_COUNT},
+};
 
 /// Whether the match was played as the quest asks.
 bool Fits(const PlayerMatchResult& result, const ::QuestData::QuestData& quest, const Json& state,
@@ -249,7 +253,11 @@ int Quests::Count(Progress progressOf) {
 int Quests::CountMatch(const PlayerMatchResult& result) {
     return Count([&](const Quest& quest, const Json& state) {
         if (!Fits(result, quest, state, around.rules)) return 0.0;
-        return ProgressOf(result, quest.goal().goaltype(), AbilityOf(quest, state), around.rules);
+        const QuestGoalType goal = quest.goal().goaltype();
+        if (goal == QuestGoalType::QUEST_GOAL_TYPE_ABILITY_COUNT)
+            return UsesOf(AbilityOf(quest, state), result, around.rules);
+        const auto progress = CompleteTable<GOALS, &Goal::type>()[goal].ofMatch;
+        return progress ? progress(result) : 0.0;
     });
 }
 

@@ -51,8 +51,7 @@ BasicButton& AddAdvertButton(SceneObject& place, const std::string& words) {
     button.label.style.smallestSize = 10;
     button.label.rect.SetOffsetMin({ICON + 14, 4});
     SceneObject& film = AddRectangle(button.object, "Film", {ICON, ICON});
-    film.Rect().SetAnchors({0, 0.5F});
-    film.Rect().SetAnchoredPosition({ICON / 2 + 12, 2});
+    film.Rect().SetPlace({0, 0.5F}, {ICON / 2 + 12, 2});
     film.Add<Image>("icons/film").catchesPointer = false;
     return button;
 }

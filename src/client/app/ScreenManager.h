@@ -24,8 +24,8 @@ public:
 
     /// None: the first camera of the scene.
     Ref<Camera> mainCamera;
-    /// Takes the canvas of the screens: everything is drawn larger on a small screen, and there are more units where the
-    /// safe area takes some away.
+    /// Takes the canvas of the screens: everything is drawn larger on a small screen, and there are more units where
+    /// the safe area takes some away.
     void SetMainCanvas(Canvas& canvas);
     /// Such as that of a phone, where letters and buttons need a larger share.
     bool IsScreenSmall() const;

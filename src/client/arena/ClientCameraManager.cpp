@@ -62,9 +62,9 @@ void ClientCameraManager::KickbackCamera(Vector2 direction, bool isMelee) {
 
 void ClientCameraManager::Shake(const Shaking& shaking) {
     shakeTween.Kill();
-    shakeTween = zandrel::Shake(object, {shaking.strength, shaking.strength}, shaking.seconds, shaking.vibrato,
-                                shaking.randomness, shaking.fadesOut,
-                                [this](Vector3 offset) { shakeOffset = offset.Flat(); });
+    shakeTween =
+        zandrel::Shake(object, {shaking.strength, shaking.strength}, shaking.seconds, shaking.vibrato,
+                       shaking.randomness, shaking.fadesOut, [this](Vector3 offset) { shakeOffset = offset.Flat(); });
     shakeTween.SetDelay(shaking.delay);
 }
 

@@ -87,8 +87,7 @@ void CollectionCard::AddSigns(MetaID item, bool isChosen) {
     AddLevelSign(object);
     const auto addCorner = [this](const char* ground, const Color& color, float size) -> SceneObject& {
         SceneObject& corner = AddRectangle(object, "Sign", {size, size});
-        corner.Rect().SetAnchors({1, 1});
-        corner.Rect().SetAnchoredPosition({-size * 0.4F, -size * 0.4F});
+        corner.Rect().SetPlace({1, 1}, {-size * 0.4F, -size * 0.4F});
         Image& image = corner.Add<Image>(ground);
         image.color = color;
         image.catchesPointer = false;

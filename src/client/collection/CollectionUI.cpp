@@ -86,8 +86,7 @@ void CollectionUI::AddSwitch(SceneObject& bar) {
         place.Add<LayoutSize>(0, std::nullopt).widthGrowth = 1;
         place.Add<Image>("interface/tab").color = isHere ? style::MARK : style::EDGE;
         SceneObject& icon = AddRectangle(place, "Icon", {34, 34});
-        icon.Rect().SetAnchors({0, 0.5F});
-        icon.Rect().SetAnchoredPosition({26, 0});
+        icon.Rect().SetPlace({0, 0.5F}, {26, 0});
         icon.Add<Image>(half.icon).catchesPointer = false;
         Text& name = AddLabel(place, "", 18);
         if (isHere) name.color = style::DARK_TEXT;

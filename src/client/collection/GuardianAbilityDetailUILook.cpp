@@ -94,8 +94,7 @@ void GuardianAbilityDetailUI::BuildShowcase() {
     BuildStage();
 
     SceneObject& rarity = AddRectangle(*showcase, "Rarity", {250, 40});
-    rarity.Rect().SetAnchors({0.5F, 1});
-    rarity.Rect().SetAnchoredPosition({0, -20});
+    rarity.Rect().SetPlace({0.5F, 1}, {0, -20});
     rarity.Add<Image>("interface/tab");
     rarity.Add<MetaIDRarityColor>();
     Text& kind = AddLabel(rarity, "", style::TEXT_SIZE);
@@ -105,8 +104,7 @@ void GuardianAbilityDetailUI::BuildShowcase() {
     kind.object.Add<MetaIDRarityAndType>();
 
     SceneObject& more = AddRectangle(*showcase, "More", {130, 44});
-    more.Rect().SetAnchors({1, 1});
-    more.Rect().SetAnchoredPosition({-65, -70});
+    more.Rect().SetPlace({1, 1}, {-65, -70});
     pointsForAdvert = &more.Add<ScrollsRewardedAd>();
 
     SceneObject& skins = showcase->Child("Skins");
@@ -137,8 +135,7 @@ void GuardianAbilityDetailUI::BuildStage() {
     SceneObject& stand = showcase->Child("Stand");
     stand.Rect().Stretch(0, SKIN + 14, 0, 46);
     SceneObject& pedestal = AddRectangle(stand, "Pedestal", {380, 156});
-    pedestal.Rect().SetAnchors({0.5F, 0});
-    pedestal.Rect().SetAnchoredPosition({0, 62});
+    pedestal.Rect().SetPlace({0.5F, 0}, {0, 62});
     pedestal.Add<Image>("treasure/pedestal").catchesPointer = false;
     SceneObject& somebody = stand.Child("Guardian");
     somebody.Rect().Stretch(0, 84, 0, -30);
@@ -194,8 +191,7 @@ Text& GuardianAbilityDetailUI::AddStat(const ItemStat& stat, float height) {
     ground.color = style::WELL;
     ground.catchesPointer = false;
     Image& icon = AddPicture(row, "Icon", stat.icon, {28, 28});
-    icon.rect.SetAnchors({0, 0.5F});
-    icon.rect.SetAnchoredPosition({26, 0});
+    icon.rect.SetPlace({0, 0.5F}, {26, 0});
     const auto add = [&row](const std::string& words, TextAlign align, float left, float right) -> Text& {
         Text& label = AddLabel(row, words, 20);
         label.style.align = align;
@@ -209,8 +205,7 @@ Text& GuardianAbilityDetailUI::AddStat(const ItemStat& stat, float height) {
     Text& amount = add(stat.amount, TextAlign::RIGHT, !isNarrow ? 300.0F : hasGain ? 128.0F : 180.0F, right);
     if (hasGain) {
         SceneObject& gain = AddRectangle(row, "Gain", {gainWidth, 28});
-        gain.Rect().SetAnchors({1, 0.5F});
-        gain.Rect().SetAnchoredPosition({-gainWidth / 2 - 8, 0});
+        gain.Rect().SetPlace({1, 0.5F}, {-gainWidth / 2 - 8, 0});
         Image& pill = gain.Add<Image>("interface/tab");
         pill.color = Hsv(style::GREEN, 0.8, 0.42);
         pill.catchesPointer = false;
@@ -244,8 +239,7 @@ void GuardianAbilityDetailUI::BuildUpgrade(SceneObject& column) {
     Image& coin =
         AddPicture(upgradeButton->object, "Coin",
                    LookOfItem(scene.sprites, *Shared().configurationManager, MetaID::COINS).name.c_str(), {38, 38});
-    coin.rect.SetAnchors({0, 0.5F});
-    coin.rect.SetAnchoredPosition({32, 3});
+    coin.rect.SetPlace({0, 0.5F}, {32, 3});
     upgradeButton->SetClickCallback([this] { OnUpgradeButtonClicked(); });
 }
 

@@ -95,8 +95,7 @@ void LoadoutDialog::Build() {
     bubble->Rect().SetPivot({0, 0});
     bubble->Rect().SetAnchoredPosition({-104, -88});
     SceneObject& tail = AddRectangle(*bubble, "Tail", {26, 26});
-    tail.Rect().SetAnchors({0, 0});
-    tail.Rect().SetAnchoredPosition({26, -6});
+    tail.Rect().SetPlace({0, 0}, {26, -6});
     tail.Add<Image>("interface/bubble-tail");
     SceneObject& shown = bubble->Child("Item");
     shown.Rect().Stretch(14, 12, 14, 12);
@@ -122,9 +121,7 @@ void LoadoutDialog::Build() {
     lockedTip->SetActive(false);
     BasicButton& done = AddBasicButton(right, "", style::MAIN_BUTTON);
     done.object.Rect().SetSize({230, 66});
-    done.object.Rect().SetAnchors({1, 0});
-    done.object.Rect().SetPivot({1, 0});
-    done.object.Rect().SetAnchoredPosition({0, 0});
+    done.object.Rect().SetCorner({1, 0}, {0, 0});
     done.label.object.Add<LumoLocalizedText>("Generic/Done");
     done.SetClickCallback([this] { Close(); });
 }
@@ -220,8 +217,7 @@ void LoadoutDialog::AddOption(MetaID item, bool isLocked) {
     SceneObject& cell = AddCell(*options, OPTION, item);
     const auto addSign = [&cell](const char* picture, Vector2 corner, float size) -> SceneObject& {
         SceneObject& sign = AddRectangle(cell, "Sign", {size, size});
-        sign.Rect().SetAnchors(corner);
-        sign.Rect().SetAnchoredPosition({-20, corner.y > 0 ? -18.0F : 30.0F});
+        sign.Rect().SetPlace(corner, {-20, corner.y > 0 ? -18.0F : 30.0F});
         sign.Add<Image>(picture).catchesPointer = false;
         return sign;
     };

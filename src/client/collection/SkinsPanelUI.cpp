@@ -34,8 +34,7 @@ namespace {
 
 Image& AddSign(SceneObject& card, const char* picture, Vector2 corner, Vector2 place, float size) {
     SceneObject& sign = AddRectangle(card, "Sign", {size, size});
-    sign.Rect().SetAnchors(corner);
-    sign.Rect().SetAnchoredPosition(place);
+    sign.Rect().SetPlace(corner, place);
     Image& image = sign.Add<Image>(picture);
     image.catchesPointer = false;
     return image;

@@ -24,9 +24,7 @@ void AddSign(SceneObject& screen) {
     Text& sign = AddLabel(screen, "DEVELOPER", style::SMALL_SIZE);
     sign.color = POOR_READING;
     sign.catchesPointer = false;
-    sign.rect.SetAnchors({0, 0});
-    sign.rect.SetPivot({0, 0});
-    sign.rect.SetAnchoredPosition({26, 2});
+    sign.rect.SetCorner({0, 0}, {26, 2});
 }
 
 void ComposeDeveloperTools(GameManager& hub, DeveloperMode& mode) {

@@ -28,9 +28,7 @@ constexpr std::size_t MOST_LOG_LINES = 6;
 
 /// From the upper left corner of the parent, y downwards.
 SceneObject& Put(SceneObject& object, const Rectangle& place) {
-    object.Rect().SetAnchors({0, 1});
-    object.Rect().SetPivot({0, 1});
-    object.Rect().SetAnchoredPosition({place.x, -place.y});
+    object.Rect().SetCorner({0, 1}, {place.x, -place.y});
     object.Rect().SetSize(place.Size());
     return object;
 }

@@ -33,8 +33,7 @@ void AddHeader(ChatUI& window) {
     line.Add<Image>().color = style::MARK;
 
     SceneObject& icon = AddRectangle(header, "Icon", {34, 34});
-    icon.Rect().SetAnchors({0, 0.5F});
-    icon.Rect().SetAnchoredPosition({32, 0});
+    icon.Rect().SetPlace({0, 0.5F}, {32, 0});
     icon.Add<Image>("icons/chat").keepsAspect = true;
     Text& title = AddLabel(header, Translate(header, "Chat/ThisMatch"), style::TEXT_SIZE + 1);
     title.style.align = TextAlign::START;

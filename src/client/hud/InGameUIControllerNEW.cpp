@@ -48,9 +48,7 @@ SceneObject& InGameUIControllerNEW::Column(HudPlace place) {
     if (!column) {
         const Vector2 anchor = AnchorOf(place);
         column = &object.Child("Column");
-        column->Rect().SetAnchors(anchor);
-        column->Rect().SetPivot(anchor);
-        column->Rect().SetAnchoredPosition({0, 0});
+        column->Rect().SetCorner(anchor, {0, 0});
         auto& layout = column->Add<ColumnLayout>(style::GAP);
         layout.align = AlignOf(anchor.x);
         layout.fitsWidth = layout.fitsHeight = true;

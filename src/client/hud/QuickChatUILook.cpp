@@ -50,8 +50,7 @@ void QuickChatUI::AddPhrase(SceneObject& grid, ChatType type, const char* pictur
     SceneObject& made = AddRectangle(grid, "Phrase", PHRASE_SIZE);
     made.Add<Image>("interface/tab").color = GROUND;
     SceneObject& icon = AddRectangle(made, "Icon", {ICON, ICON});
-    icon.Rect().SetAnchors({0, 0.5F});
-    icon.Rect().SetAnchoredPosition({LEFT / 2 + 1, 0});
+    icon.Rect().SetPlace({0, 0.5F}, {LEFT / 2 + 1, 0});
     icon.Add<Image>(picture).keepsAspect = true;
     Text& words = AddLabel(made, "", 17);
     words.style.align = TextAlign::START;

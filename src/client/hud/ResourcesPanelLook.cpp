@@ -21,8 +21,7 @@ void ResourcesPanel::Build() {
     manaSlider->ground = Color::Hex(0x15303C);
     manaSlider->edge = 3;
     SceneObject& drop = AddRectangle(mana, "Drop", {DROP_SIZE, DROP_SIZE});
-    drop.Rect().SetAnchors({0, 0.5F});
-    drop.Rect().SetAnchoredPosition({2, 2});
+    drop.Rect().SetPlace({0, 0.5F}, {2, 2});
     auto& picture = drop.Add<Image>(GetSpriteForResourceType(StatisticType::MANA));
     picture.catchesPointer = false;
     manaText = &AddLabel(mana, "", 16);

@@ -44,14 +44,12 @@ ChestButtonUI_NEW::ChestButtonUI_NEW(KeyType kind) : keyType(kind) {
     chest.Rect().SetAnchoredPosition({0, 14});
     chest.Add<Image>(isVictory ? "items/chest-epic" : "items/chest-common").catchesPointer = false;
     bar = &AddProgressBar(object, {82, 24}, style::MARK);
-    bar->rect.SetAnchors({0.5F, 0});
-    bar->rect.SetAnchoredPosition({12, 26});
+    bar->rect.SetPlace({0.5F, 0}, {12, 26});
     keysText = &AddLabel(bar->object, "", style::SMALL_SIZE);
     keysText->outline = style::OUTLINE;
     keysText->rect.SetAnchoredPosition({4, 0});
     key = &AddRectangle(object, "Key", {KEY_SIZE, KEY_SIZE});
-    key->Rect().SetAnchors({0, 0});
-    key->Rect().SetAnchoredPosition({26, 26});
+    key->Rect().SetPlace({0, 0}, {26, 26});
     key->Add<Image>(PictureOfKey(keyType)).catchesPointer = false;
     AddCountBadge(object, badge);
     tip = &AddTip(object, {260, 64});
@@ -128,8 +126,7 @@ void ChestButtonUI_NEW::TakeFromSource(int from, int to) {
 /// From their place on the button up, and down into the chest.
 void ChestButtonUI_NEW::ThrowKey(float delay) {
     SceneObject& thrown = AddRectangle(object, "Thrown", {KEY_SIZE, KEY_SIZE});
-    thrown.Rect().SetAnchors({0, 0});
-    thrown.Rect().SetAnchoredPosition({26, 26});
+    thrown.Rect().SetPlace({0, 0}, {26, 26});
     thrown.Add<Image>(PictureOfKey(keyType)).catchesPointer = false;
     const Vector2 chest{object.Rect().Width() / 2, object.Rect().Height() / 2 + 14};
     ScaleTo(thrown, 1.5F, 0.1F).SetEase(Ease::OUT_QUAD).SetDelay(delay);

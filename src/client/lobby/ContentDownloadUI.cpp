@@ -32,9 +32,7 @@ void ContentDownloadUI::Build() {
     constexpr float BAR_HEIGHT = 12;
     object.Rect().Stretch();
     progress = &AddRectangle(object, "Progress", SIZE);
-    progress->Rect().SetAnchors({0.5F, 0});
-    progress->Rect().SetPivot({0.5F, 0});
-    progress->Rect().SetAnchoredPosition({0, style::GAP / 2});
+    progress->Rect().SetCorner({0.5F, 0}, {0, style::GAP / 2});
     line = &AddLabel(*progress, "", 16);
     line->rect.SetSize({SIZE.x, SIZE.y - BAR_HEIGHT});
     line->rect.SetAnchoredPosition({0, BAR_HEIGHT / 2});

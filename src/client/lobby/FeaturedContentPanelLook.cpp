@@ -47,8 +47,7 @@ void FeaturedContentPanel::AddList(Kind kind, const char* icon, const char* titl
     list.button = &button.object;
     list.ground = button.object.Find<Image>();
     SceneObject& mark = AddRectangle(button.object, "Badge", {36, 36});
-    mark.Rect().SetAnchors({1, 1});
-    mark.Rect().SetAnchoredPosition({-4, -4});
+    mark.Rect().SetPlace({1, 1}, {-4, -4});
     mark.Add<Image>("interface/diamond").color = style::CLOSE;
     list.badge = &AddLabel(mark, "", 13);
     list.badge->rect.SetAnchoredPosition({0, 2});

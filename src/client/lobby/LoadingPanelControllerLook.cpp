@@ -28,28 +28,20 @@ void LoadingPanelController::Build() {
     thing = &other.Add<Image>();
     figure.Add<Animator>(FigureMoves(Fighting::SLASH)).Play("Walk");
 
-    SceneObject& title = AddRectangle(object, "Title", {WIDTH, 92});
-    title.Rect().SetAnchors({1, 1});
-    title.Rect().SetPivot({1, 1});
-    title.Rect().SetAnchoredPosition({-48, -36});
+    SceneObject& title = AddAt(object, "Title", {1, 1}, {-48, -36}, {WIDTH, 92});
     title.Add<Image>("interface/tab").color = style::GLASS;
     SceneObject& icon = AddRectangle(title, "Icon", {76, 76});
-    icon.Rect().SetAnchors({0, 0.5F});
-    icon.Rect().SetAnchoredPosition({56, 0});
+    icon.Rect().SetPlace({0, 0.5F}, {56, 0});
     modeIcon = &icon.Add<Image>();
     modeTitle = &AddTitle(title, "", 42);
     modeTitle->style.align = TextAlign::START;
     modeTitle->style.smallestSize = 20;
     modeTitle->rect.Stretch(108, 8, 20, 8);
 
-    SceneObject& card = AddRectangle(object, "Tip", {WIDTH, 108});
-    card.Rect().SetAnchors({1, 1});
-    card.Rect().SetPivot({1, 1});
-    card.Rect().SetAnchoredPosition({-48, -144});
+    SceneObject& card = AddAt(object, "Tip", {1, 1}, {-48, -144}, {WIDTH, 108});
     card.Add<Image>("interface/sheet");
     SceneObject& mark = AddRectangle(card, "Mark", {60, 60});
-    mark.Rect().SetAnchors({0, 0.5F});
-    mark.Rect().SetAnchoredPosition({52, 2});
+    mark.Rect().SetPlace({0, 0.5F}, {52, 2});
     mark.Add<Image>("interface/diamond").color = style::MARK;
     AddTitle(mark, "!", 26);
     tipText = &AddLabel(card, "", 20);
@@ -58,12 +50,10 @@ void LoadingPanelController::Build() {
     tipText->rect.Stretch(96, 12, 24, 12);
 
     SceneObject& state = AddRectangle(object, "State", {360, 44});
-    state.Rect().SetAnchors({0.5F, 0});
-    state.Rect().SetAnchoredPosition({0, 34});
+    state.Rect().SetPlace({0.5F, 0}, {0, 34});
     state.Add<Image>("interface/tab").color = style::GLASS;
     SceneObject& spinner = AddSpinner(state, 13).object;
-    spinner.Rect().SetAnchors({0, 0.5F});
-    spinner.Rect().SetAnchoredPosition({30, 0});
+    spinner.Rect().SetPlace({0, 0.5F}, {30, 0});
     Text& line = AddLabel(state, "");
     line.style.smallestSize = 13;
     line.rect.Stretch(52, 2, 16, 2);

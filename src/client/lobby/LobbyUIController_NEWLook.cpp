@@ -39,15 +39,6 @@ namespace {
 
 constexpr float MARGIN = 24;
 
-/// In a corner or at an edge, so far from it.
-SceneObject& AddAt(SceneObject& parent, const char* name, Vector2 anchor, Vector2 inwards, Vector2 size) {
-    SceneObject& made = AddRectangle(parent, name, size);
-    made.Rect().SetAnchors(anchor);
-    made.Rect().SetPivot(anchor);
-    made.Rect().SetAnchoredPosition(inwards);
-    return made;
-}
-
 }  // namespace
 
 void LobbyUIController_NEW::Build() {

@@ -9,6 +9,7 @@
 #include "client/ui/UIController.h"
 #include "client/ui/UIManager.h"
 #include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "engine/scene/Template.h"
 #include "schema/Names.h"
 
@@ -17,45 +18,6 @@ namespace zandrel {
 namespace {
 
 constexpr std::size_t MOST_PANELS = 6;
-
-const char* NameOfOverlay(OverlayState state) {
-    switch (state) {
-        case OverlayState::OPEN_CHEST:
-            return "OPEN_CHEST";
-        case OverlayState::OPTIONS:
-            return "OPTIONS";
-        case OverlayState::SHOP:
-            return "SHOP";
-        case OverlayState::TEAM:
-            return "TEAM";
-        case OverlayState::ROUND_END:
-            return "ROUND_END";
-        case OverlayState::HELP:
-            return "HELP";
-        case OverlayState::LOADING:
-            return "LOADING";
-        case OverlayState::FEEDBACK:
-            return "FEEDBACK";
-        case OverlayState::CHARACTERS:
-            return "CHARACTERS";
-        case OverlayState::ABILITIES:
-            return "ABILITIES";
-        case OverlayState::RANKINGS:
-            return "RANKINGS";
-        case OverlayState::NEWS:
-            return "NEWS";
-        case OverlayState::MEDAL_ROAD:
-            return "MEDAL_ROAD";
-        case OverlayState::BATTLE_PASS:
-            return "BATTLE_PASS";
-        case OverlayState::QUESTS:
-            return "QUESTS";
-        case OverlayState::CHAT:
-            return "CHAT";
-        default:
-            return "NONE";
-    }
-}
 
 }  // namespace
 
@@ -89,7 +51,7 @@ void LobbyUIManager::MakePanel(UIPrefabInfo& panel) {
 void LobbyUIManager::PushUI(OverlayState overlayState, std::shared_ptr<UIModel> model) {
     UIPrefabInfo* panel = FindPanel(overlayState);
     if (!panel) {
-        Log().Error("UIPrefabInfo not found for {0}", NameOfOverlay(overlayState));
+        Log().Error("UIPrefabInfo not found for {0}", NameOf(overlayState));
         return;
     }
     if (!uiStack.empty() && uiStack.back() == panel) {
@@ -98,7 +60,7 @@ void LobbyUIManager::PushUI(OverlayState overlayState, std::shared_ptr<UIModel> 
     }
     std::erase(uiStack, panel);  // it comes up from below the others
     if (uiStack.size() >= MOST_PANELS) {
-        Log().Error("PushUI ui {0}, reached max stack size", NameOfOverlay(overlayState));
+        Log().Error("PushUI ui {0}, reached max stack size", NameOf(overlayState));
         return;
     }
     if (!panel->instance) MakePanel(*panel);
@@ -183,7 +145,7 @@ void LobbyUIManager::HidePanel(UIPrefabInfo& panel) {
 std::string LobbyUIManager::UIStackContents() const {
     std::string names;
     for (auto panel = uiStack.rbegin(); panel != uiStack.rend(); ++panel)
-        names += (names.empty() ? "" : ",") + std::string(NameOfOverlay((*panel)->overlayState));
+        names += (names.empty() ? "" : ",") + std::string(NameOf((*panel)->overlayState));
     return names;
 }
 

@@ -63,8 +63,7 @@ MatchRewardsPanel::Gain MatchRewardsPanel::AddGain(const char* picture, const ch
     card.Add<LayoutSize>(std::nullopt, HIGHEST).leastHeight = 92;
 
     SceneObject& icon = AddRectangle(card, "Icon", {ICON, ICON});
-    icon.Rect().SetAnchors({0, 0.5F});
-    icon.Rect().SetAnchoredPosition({LEFT / 2 + 4, 0});
+    icon.Rect().SetPlace({0, 0.5F}, {LEFT / 2 + 4, 0});
     icon.Add<Image>(picture).keepsAspect = true;
 
     Text& caption = AddLabel(card, "");
@@ -91,8 +90,7 @@ MatchRewardsPanel::Gain MatchRewardsPanel::AddGain(const char* picture, const ch
     Text* level = nullptr;
     if (hasLevel) {
         SceneObject& badge = AddRectangle(card, "Level", {44, 44});
-        badge.Rect().SetAnchors({0, 0.25F});
-        badge.Rect().SetAnchoredPosition({LEFT, 4});
+        badge.Rect().SetPlace({0, 0.25F}, {LEFT, 4});
         badge.Add<Image>("interface/diamond");
         level = &AddTitle(badge, "", 20);
         level->rect.Stretch();

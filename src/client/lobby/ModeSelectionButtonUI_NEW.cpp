@@ -29,8 +29,7 @@ constexpr float MEMBER = 20;  // a face
 
 SceneObject& AddIcon(SceneObject& button, Vector2 anchor, Vector2 place, float size) {
     SceneObject& icon = AddRectangle(button, "Icon", {size, size});
-    icon.Rect().SetAnchors(anchor);
-    icon.Rect().SetAnchoredPosition(place);
+    icon.Rect().SetPlace(anchor, place);
     return icon;
 }
 

@@ -61,12 +61,10 @@ Text& AddPicker(SceneObject& column, const char* icon, std::function<void()> ope
     button.object.Add<LayoutSize>(std::nullopt, BUTTON_HEIGHT);
     button.SetClickCallback(std::move(opens));
     SceneObject& picture = AddRectangle(button.object, "Icon", {30, 30});
-    picture.Rect().SetAnchors({0, 0.5F});
-    picture.Rect().SetAnchoredPosition({26, 2});
+    picture.Rect().SetPlace({0, 0.5F}, {26, 2});
     picture.Add<Image>(icon).catchesPointer = false;
     SceneObject& arrow = AddRectangle(button.object, "Arrow", {34, 34});
-    arrow.Rect().SetAnchors({1, 0.5F});
-    arrow.Rect().SetAnchoredPosition({-24, 2});
+    arrow.Rect().SetPlace({1, 0.5F}, {-24, 2});
     arrow.Add<Image>("interface/arrow").catchesPointer = false;
     button.label.display = false;
     button.label.style.size = 18;
@@ -168,8 +166,7 @@ void ModeSelectionController::AddPicture(SceneObject& column, const CardLook& lo
     AddToPoster(picture, look.right, size * 0.4F, size * 0.9F, true);
     AddToPoster(picture, look.left, size * -0.35F, size, false);
     SceneObject& sign = AddRectangle(picture, "Sign", {46, 46});
-    sign.Rect().SetAnchors({0, 1});
-    sign.Rect().SetAnchoredPosition({26, -26});
+    sign.Rect().SetPlace({0, 1}, {26, -26});
     sign.Add<Image>(PictureOfMode(look.mode));
     // A quest is for matches with everybody.
     if (!model) AddQuestsButton(picture, {-30, -28}).SetGameMode(Shared().DesiredGameModeForRoomMode(look.mode));
@@ -199,8 +196,7 @@ void ModeSelectionController::AddStagePopup(SceneObject& card) {
         button.label.style.size = 20;
         button.SetClickCallback([this, id] { OnStageSelected(id); });
         SceneObject& lock = AddRectangle(button.object, "Lock", {32, 32});
-        lock.Rect().SetAnchors({1, 0.5F});
-        lock.Rect().SetAnchoredPosition({-26, 2});
+        lock.Rect().SetPlace({1, 0.5F}, {-26, 2});
         lock.Add<Image>("icons/lock").catchesPointer = false;
         stages.push_back({id, &button});
     }

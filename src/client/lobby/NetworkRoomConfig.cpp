@@ -49,8 +49,7 @@ NetworkRoomConfig::NetworkRoomConfig(BasicButton& pressed, NetworkRoomMode mode,
     : roomMode(mode), teamSize(size), button(pressed) {
     PopulateTeamIconContainer();
     SceneObject& mark = AddRectangle(object, "Chosen", {34, 34});
-    mark.Rect().SetAnchors({1, 0.5F});
-    mark.Rect().SetAnchoredPosition({-26, 2});
+    mark.Rect().SetPlace({1, 0.5F}, {-26, 2});
     chosenMark = &mark.Add<Image>("interface/check");
     chosenMark->color = style::DARK_TEXT;
     chosenMark->catchesPointer = false;
@@ -61,8 +60,7 @@ NetworkRoomConfig::NetworkRoomConfig(BasicButton& pressed, NetworkRoomMode mode,
 void NetworkRoomConfig::PopulateTeamIconContainer() {
     for (int member = 0; member < teamSize; ++member) {
         SceneObject& icon = AddRectangle(object, "Member", {ICON, ICON});
-        icon.Rect().SetAnchors({0, 0.5F});
-        icon.Rect().SetAnchoredPosition({28 + ICON_STEP * static_cast<float>(member), 2});
+        icon.Rect().SetPlace({0, 0.5F}, {28 + ICON_STEP * static_cast<float>(member), 2});
         teamIcons.push_back(&icon.Add<Image>("icons/member"));
         teamIcons.back()->catchesPointer = false;
     }

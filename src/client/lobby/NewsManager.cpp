@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <string>
 
-#include "Configuration.pb.h"
-
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
@@ -43,24 +41,17 @@ NewsManager::NewsManager(GameManager& hub) : ClientManager(hub) {
         Refresh();
     });
     hub.lobbyUIManager->AddOpener(OverlayState::NEWS, [this, &hub] {
-        hub.dialogManager->ShowFramed<NewsUI>(Translate(hub.object, "Lobby/Menu/News"))
-            .Show(LatestNewsVersion(), OldestNewsVersion());
+        hub.dialogManager->ShowFramed<NewsUI>(Translate(hub.object, "Lobby/Menu/News")).Show(Versions());
         TryReadNews();
     });
 }
 
-int NewsManager::LatestNewsVersion() const {
-    const auto& news = Shared().configurationManager->Configuration().newsdata();
-    const bool isForUs = news.has_conditional() && GAME_VERSION >= news.conditional().gameversion();
-    return std::max(news.latestnewsversion(), isForUs ? news.conditional().newsversion() : 0);
-}
-
-int NewsManager::OldestNewsVersion() const {
-    return Shared().configurationManager->Configuration().newsdata().oldestnewsversion();
+NewsVersions NewsManager::Versions() const {
+    return NewsVersions::For(GAME_VERSION, Shared().configurationManager->Configuration());
 }
 
 int NewsManager::GetUnreadNewsCount() const {
-    return currentReadNewsVersion < 0 ? 0 : std::max(0, LatestNewsVersion() - currentReadNewsVersion);
+    return currentReadNewsVersion < 0 ? 0 : std::max(0, Versions().latest - currentReadNewsVersion);
 }
 
 void NewsManager::Refresh() const {
@@ -70,7 +61,7 @@ void NewsManager::Refresh() const {
 }
 
 void NewsManager::TryReadNews() {
-    const int latest = LatestNewsVersion();
+    const int latest = Versions().latest;
     if (currentReadNewsVersion >= latest) return;
     gameManager.backendService->CallFunction("ReadNews", {{"newsVersion", latest}});
     currentReadNewsVersion = latest;
@@ -88,10 +79,10 @@ const Template NewsUI::LOOK{"News", [](SceneObject& content) {
                                 dialog.pages->Get<ColumnLayout>().spacing = 18;
                             }};
 
-void NewsUI::Show(int latest, int oldest) const {
+void NewsUI::Show(const NewsVersions& versions) const {
     const float width = style::FORM_WIDTH;
     AddGuardians(*pages);
-    for (int version = latest; version >= std::max(oldest, 1); --version) {
+    for (int version = versions.latest; version >= std::max(versions.oldest, 1); --version) {
         const std::string page = "News/" + std::to_string(version);
         Text& title = AddTitle(*pages, Translate(object, page + "/Title"), 27);
         title.color = style::MARK;

@@ -3,6 +3,7 @@
 #include "client/app/ClientManager.h"
 #include "client/ui/DialogContent.h"
 #include "core/Signal.h"
+#include "schema/NewsVersions.h"
 
 namespace zandrel {
 
@@ -11,8 +12,7 @@ class NewsManager final : public ClientManager {
 public:
     explicit NewsManager(GameManager& hub);
 
-    int LatestNewsVersion() const;
-    int OldestNewsVersion() const;
+    NewsVersions Versions() const;
     int GetUnreadNewsCount() const;
     /// The latest counts as read, on all of the player's devices.
     void TryReadNews();
@@ -31,7 +31,7 @@ public:
 
     SceneObject* pages = nullptr;
 
-    void Show(int latest, int oldest) const;
+    void Show(const NewsVersions& versions) const;
 };
 
 }  // namespace zandrel

@@ -36,8 +36,7 @@ float ShareOfLevel(int xp, int level) {
 PlayerCard::PlayerCard() {
     object.Add<Image>("interface/panel");
     SceneObject& badge = AddRectangle(object, "Level", {BADGE, BADGE});
-    badge.Rect().SetAnchors({0, 0.5F});
-    badge.Rect().SetAnchoredPosition({28, 2});
+    badge.Rect().SetPlace({0, 0.5F}, {28, 2});
     Image& diamond = badge.Add<Image>("interface/diamond");
     diamond.color = Hsv(style::TEAL, 0.6, 0.8);
     diamond.catchesPointer = false;
@@ -48,9 +47,7 @@ PlayerCard::PlayerCard() {
     playerName->style.smallestSize = 13;
     playerName->rect.Stretch(70, 28, 14, 4);
     metaXPBar = &AddProgressBar(object, {184, 20}, style::MARK);
-    metaXPBar->rect.SetAnchors({0, 0});
-    metaXPBar->rect.SetPivot({0, 0});
-    metaXPBar->rect.SetAnchoredPosition({68, 10});
+    metaXPBar->rect.SetCorner({0, 0}, {68, 10});
     object.Add<Button>().Clicked.Add([this] {
         if (gameManager.people->teamStart->WarnAboutReadyState()) return;
         ShowSettingsDialog(gameManager, SettingsUIState::Account);

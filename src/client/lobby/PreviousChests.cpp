@@ -40,8 +40,7 @@ PreviousChestsButton::PreviousChestsButton() : chest(object.Child("Chest")) {
     picture.Rect().SetAnchoredPosition({0, 10});
     picture.Add<Image>("items/chest-common").catchesPointer = false;
     Text& name = AddLabel(chest, Translate(object, "Shop/Category/Chests"), 14);
-    name.rect.SetAnchors({0.5F, 0});
-    name.rect.SetAnchoredPosition({0, 14});
+    name.rect.SetPlace({0.5F, 0}, {0, 14});
     chest.Add<Button>().Clicked.Add([this] {
         gameManager.dialogManager->ShowFramed<PreviousChestsDialogContent>(Translate(object, "Lobby/PreviousChests"));
     });

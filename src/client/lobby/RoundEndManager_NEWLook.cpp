@@ -29,8 +29,7 @@ constexpr float CARD_MARGIN = 34;
 
 /// Within the picture of the scenery.
 void Place(SceneObject& thing, Vector2 fromUpperLeft) {
-    thing.Rect().SetAnchors({0, 1});
-    thing.Rect().SetAnchoredPosition({fromUpperLeft.x, -fromUpperLeft.y});
+    thing.Rect().SetPlace({0, 1}, {fromUpperLeft.x, -fromUpperLeft.y});
 }
 
 Text& AddNamePlate(SceneObject& parent, Vector2 fromUpperLeft, float width) {
@@ -50,8 +49,7 @@ Text& AddRow(SceneObject& parent, const char* picture, const char* caption) {
     well.Add<Image>("interface/field");
     well.Add<LayoutSize>(std::nullopt, 58);
     SceneObject& icon = AddRectangle(well, "Icon", {40, 40});
-    icon.Rect().SetAnchors({0, 0.5F});
-    icon.Rect().SetAnchoredPosition({36, 0});
+    icon.Rect().SetPlace({0, 0.5F}, {36, 0});
     icon.Add<Image>(picture);
     Text& label = AddLabel(well, "");
     label.style.align = TextAlign::START;
@@ -67,8 +65,7 @@ Text& AddRow(SceneObject& parent, const char* picture, const char* caption) {
 Image& AddColumnIcon(SceneObject& panel, int column) {
     constexpr float STEP = ScoreUINEW::NUMBER_WIDTH + ScoreUINEW::NUMBER_GAP;
     SceneObject& icon = AddRectangle(panel, "Column", {36, 36});
-    icon.Rect().SetAnchors({1, 1});
-    icon.Rect().SetAnchoredPosition({-STEP / 2 - static_cast<float>(column) * STEP, 20});
+    icon.Rect().SetPlace({1, 1}, {-STEP / 2 - static_cast<float>(column) * STEP, 20});
     return icon.Add<Image>();
 }
 
@@ -130,8 +127,7 @@ void RoundEndManager_NEW::BuildHeading() {
     mode.Rect().SetAnchoredPosition({0, -54});
     mode.Add<Image>("interface/tab").color = style::GLASS;
     SceneObject& icon = AddRectangle(mode, "Icon", {34, 34});
-    icon.Rect().SetAnchors({0, 0.5F});
-    icon.Rect().SetAnchoredPosition({26, 0});
+    icon.Rect().SetPlace({0, 0.5F}, {26, 0});
     modeIcon = &icon.Add<Image>();
     modeText = &AddLabel(mode, "");
     modeText->style.wraps = false;
@@ -197,10 +193,7 @@ void RoundEndManager_NEW::BuildWaitingPanel() {
 }
 
 void RoundEndManager_NEW::BuildButtons() {
-    SceneObject& buttons = AddRectangle(object, "Buttons", {TABLE_WIDTH, 78});
-    buttons.Rect().SetAnchors({1, 0});
-    buttons.Rect().SetPivot({1, 0});
-    buttons.Rect().SetAnchoredPosition({-CARD_MARGIN, 30});
+    SceneObject& buttons = AddAt(object, "Buttons", {1, 0}, {-CARD_MARGIN, 30}, {TABLE_WIDTH, 78});
     buttons.Add<RowLayout>(24).align = LayoutAlign::FILL;
     lobbyButton = &AddWideButton(buttons, "Generic/Lobby", 1);
     lobbyButton->SetClickCallback([this] { OnLobbyButtonHit(); });

@@ -41,8 +41,7 @@ constexpr Vector2 LOADOUT_CARD{332, 78};
 /// In the colour of the item's rarity.
 Text& AddLevel(SceneObject& parent, Vector2 place, float size) {
     SceneObject& badge = AddRectangle(parent, "Level", {size, size});
-    badge.Rect().SetAnchors({0, 0.5F});
-    badge.Rect().SetAnchoredPosition(place);
+    badge.Rect().SetPlace({0, 0.5F}, place);
     Image& diamond = badge.Add<Image>("interface/diamond");
     diamond.catchesPointer = false;
     badge.Add<MetaIDRarityColor>(0.9F);
@@ -68,9 +67,7 @@ void SelectedLoadoutUI_NEW::AddStep(int step) {
     BasicButton& button = AddBasicButton(object, "");
     button.object.name = step < 0 ? "Previous" : "Next";
     button.object.Rect().SetSize(ARROW);
-    button.object.Rect().SetAnchors(side);
-    button.object.Rect().SetPivot(side);
-    button.object.Rect().SetAnchoredPosition({0, 0});
+    button.object.Rect().SetCorner(side, {0, 0});
     AddArrow(button, step < 0);
     button.SetClickCallback([this, step] {
         if (!gameManager.people->teamStart->WarnAboutReadyState()) gameManager.lobbyUIManager->StepCharacter(step);
@@ -94,8 +91,7 @@ void SelectedLoadoutUI_NEW::BuildGuardian(SceneObject& card) {
     characterNameText->style.smallestSize = 13;
     characterNameText->rect.Stretch(76, 34, 76, 6);
     SceneObject& medal = AddRectangle(card, "Medal", {30, 30});
-    medal.Rect().SetAnchors({0, 0});
-    medal.Rect().SetAnchoredPosition({88, 22});
+    medal.Rect().SetPlace({0, 0}, {88, 22});
     medal.Add<Image>("icons/medal").catchesPointer = false;
     medalsBar = &AddProgressBar(card, {142, 20}, style::FILL);
     medalsBar->rect.SetAnchors({0, 0});
@@ -108,8 +104,7 @@ void SelectedLoadoutUI_NEW::BuildGuardian(SceneObject& card) {
 
 void SelectedLoadoutUI_NEW::BuildAbility(SceneObject& card) {
     SceneObject& picture = AddRectangle(card, "Ability", {60, 60});
-    picture.Rect().SetAnchors({1, 0.5F});
-    picture.Rect().SetAnchoredPosition({-42, 2});
+    picture.Rect().SetPlace({1, 0.5F}, {-42, 2});
     ability = &picture.Add<MetaIDItem>();
     abilityImage = &picture.Add<Image>();
     picture.Add<Button>().Clicked.Add([this] { gameManager.lobbyUIManager->Open(OverlayState::ABILITIES); });

@@ -39,8 +39,7 @@ UnearnedKeysPanel::UnearnedKeysPanel(const std::vector<KeyType>& kinds) : group(
 UnearnedKeysPanel::Line UnearnedKeysPanel::AddLine(KeyType keyType, float height) {
     constexpr float BETWEEN = 112;  // the number, and the time
     SceneObject& icon = AddRectangle(object, "Key", {26, 26});
-    icon.Rect().SetAnchors({0, height});
-    icon.Rect().SetAnchoredPosition({24, 0});
+    icon.Rect().SetPlace({0, height}, {24, 0});
     icon.Add<Image>(keyType == KeyType::VICTORY ? "items/victory-keys" : "items/regular-keys").catchesPointer = false;
     const auto addText = [&](float size, TextAlign align, float from, float to) -> Text& {
         Text& text = AddLabel(object, "", size);

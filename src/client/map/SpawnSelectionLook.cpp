@@ -119,10 +119,7 @@ void SpawnSelection::BuildPanel() {
     picture.Add<ElementMask>();
     SceneObject& wholePicture = AddRectangle(picture, "Picture", LAND_SIZE);
     land = &wholePicture.Add<Image>();
-    SceneObject& hero = AddRectangle(picture, "Guardian", {});
-    hero.Rect().SetAnchors({0.5F, 0});
-    hero.Rect().SetPivot({0.5F, 0});
-    hero.Rect().SetAnchoredPosition({0, 4});
+    SceneObject& hero = AddAt(picture, "Guardian", {0.5F, 0}, {0, 4}, {});
     guardian = &hero.Add<FigureImage>();
 
     modeIcon = &AddIcon(*panel, "icons/battle-royale", {26, 356}, 62);

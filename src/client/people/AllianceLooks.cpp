@@ -37,8 +37,7 @@ void AddAlliancePrice(BasicButton& button) {
     button.label.rect.SetAnchors({0, 0}, {MIDDLE, 1});
     button.label.style.align = TextAlign::RIGHT;
     SceneObject& coin = AddRectangle(button.object, "Coin", {COIN, COIN});
-    coin.Rect().SetAnchors({MIDDLE, 0.5F});
-    coin.Rect().SetAnchoredPosition({COIN / 2 + 12, 3});
+    coin.Rect().SetPlace({MIDDLE, 0.5F}, {COIN / 2 + 12, 3});
     coin.Add<Image>("items/coins").catchesPointer = false;
     Text& price = AddTitle(button.object, "", style::BUTTON_TEXT_SIZE);
     price.SetText(hub.stringFormatManager->FormatInt(hub.configManager->gameConfig.alliancePrice));

@@ -53,8 +53,7 @@ const Template AllianceMemberRewardView::LOOK{"AllianceMemberReward", [](SceneOb
                                                   row.Add<LayoutSize>(std::nullopt, HEIGHT);
                                                   view.ground = &row.Add<Image>("interface/tab");
                                                   view.disc = &row.Child("Disc").Add<PlayerDisc>();
-                                                  view.disc->object.Rect().SetAnchors({0, 0.5F});
-                                                  view.disc->object.Rect().SetAnchoredPosition({36, 0});
+                                                  view.disc->object.Rect().SetPlace({0, 0.5F}, {36, 0});
                                                   view.nameLabel = &AddLabel(row, "", 20);
                                                   view.nameLabel->style.align = TextAlign::START;
                                                   view.nameLabel->style.wraps = false;

@@ -28,8 +28,7 @@ void AllianceMemberViewNEW::BuildWin() {
     constexpr float SIGN = 30;
     winProgress = &AddPlace(object, "Win", 104);
     SceneObject& sign = AddRectangle(*winProgress, "Sign", {SIGN, SIGN});
-    sign.Rect().SetAnchors({0.5F, 1});
-    sign.Rect().SetAnchoredPosition({0, -SIGN / 2});
+    sign.Rect().SetPlace({0.5F, 1}, {0, -SIGN / 2});
     winSign = &sign.Add<Image>("interface/disc");
     winCheck = &AddRectangle(sign, "Check", {SIGN * 0.6F, SIGN * 0.6F});
     winCheck->Add<Image>("interface/check");

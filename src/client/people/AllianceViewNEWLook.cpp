@@ -55,9 +55,7 @@ void AllianceViewNEW::BuildAlliance(SceneObject& sheet) {
     column.spread = LayoutAlign::FILL;
     SceneObject& crest = AddAllianceCrest(sheet, 190);
     editButtonContainer = &AddRectangle(crest, "Edit", {56, 56});
-    editButtonContainer->Rect().SetAnchors({1, 1});
-    editButtonContainer->Rect().SetPivot({1, 1});
-    editButtonContainer->Rect().SetAnchoredPosition({-2, -2});
+    editButtonContainer->Rect().SetCorner({1, 1}, {-2, -2});
     BasicButton& edit = AddBasicButton(*editButtonContainer, "", Hsv(style::TEAL, 0.8, 0.6));
     edit.object.Rect().Stretch();
     AddRectangle(edit.object, "Pen", {34, 34}).Add<Image>("icons/edit").catchesPointer = false;
@@ -85,8 +83,7 @@ void AllianceViewNEW::BuildRewards(SceneObject& column) {
     well.Add<LayoutSize>(std::nullopt, 84).leastHeight = 66;
     well.Add<Image>("interface/tab").color = style::WELL;
     SceneObject& key = AddRectangle(well, "Key", {KEY, KEY});
-    key.Rect().SetAnchors({0, 0.5F});
-    key.Rect().SetAnchoredPosition({42, 0});
+    key.Rect().SetPlace({0, 0.5F}, {42, 0});
     key.Add<Image>("icons/key").catchesPointer = false;
     const auto addLine = [&well](float low, float high) {
         Text& line = AddLabel(well, "", style::TEXT_SIZE);

@@ -39,8 +39,7 @@ void Build(SceneObject& entry) {
     entry.Add<ButtonSound>(*GameManager::Of(entry.scene).audioManager);
 
     SceneObject& picture = AddRectangle(entry, "Picture", {PICTURE, PICTURE});
-    picture.Rect().SetAnchors({isSmall ? 0.5F : 0.0F, 0.5F});
-    picture.Rect().SetAnchoredPosition(isSmall ? Vector2{-6, 0} : Vector2{TEXTS / 2 + 1, 2});
+    picture.Rect().SetPlace({isSmall ? 0.5F : 0.0F, 0.5F}, isSmall ? Vector2{-6, 0} : Vector2{TEXTS / 2 + 1, 2});
     group.icon = &AddRectangle(picture, "Icon", {PICTURE, PICTURE}).Add<Image>("icons/friends");
     group.icon->catchesPointer = false;
     group.disc = &picture.Child("Disc").Add<PlayerDisc>(PICTURE);

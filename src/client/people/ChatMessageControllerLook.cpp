@@ -91,8 +91,7 @@ BasicButton& AddTool(SceneObject& tools, const char* icon, const Color& color, b
         1.15F;
     tool.object.Add<LayoutSize>(hasLabel ? 170 : HEIGHT + 4, HEIGHT);
     SceneObject& picture = AddRectangle(tool.object, "Icon", {ICON, ICON});
-    if (hasLabel) picture.Rect().SetAnchors({0, 0.5F});
-    picture.Rect().SetAnchoredPosition({hasLabel ? LABEL / 2 + 2 : 0, 3});
+    if (hasLabel) picture.Rect().SetPlace({0, 0.5F}, {hasLabel ? LABEL / 2 + 2 : 0, 3});
     picture.Add<Image>(icon).catchesPointer = false;
     tool.label.display = false;  // names of players stand there
     tool.label.outline = style::OUTLINE;

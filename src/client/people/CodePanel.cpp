@@ -30,14 +30,12 @@ CodePanel::CodePanel(Place shownPlace) : place(shownPlace) {
     object.Add<Button>().Clicked.Add([this] { ToggleTeamAndPrivateRoomCodeVisibility(); });
     object.Add<ButtonSound>(*gameManager.audioManager);
     SceneObject& icon = AddRectangle(object, "Icon", {32, 32});
-    icon.Rect().SetAnchors({0, 0.5F});
-    icon.Rect().SetAnchoredPosition({26, 0});
+    icon.Rect().SetPlace({0, 0.5F}, {26, 0});
     icon.Add<Image>(place == Place::TEAM ? "icons/friends" : "icons/lock");
     code = &AddLabel(object, "", 20);
     code->rect.Stretch(46, 2, 44, 2);
     SceneObject& leave = AddRectangle(object, "Leave", {36, 36});
-    leave.Rect().SetAnchors({1, 0.5F});
-    leave.Rect().SetAnchoredPosition({-22, 0});
+    leave.Rect().SetPlace({1, 0.5F}, {-22, 0});
     leave.Add<Image>("interface/round").color = style::CLOSE;
     AddRectangle(leave, "Cross", {22, 22}).Add<Image>("interface/icon-close");
     leave.Add<Button>().Clicked.Add([this] { Leave(); });

@@ -52,8 +52,7 @@ SceneObject& AddEmptySign(SceneObject& place, const char* text, const char* left
     SceneObject& sign = AddRectangle(place, "Empty", {WIDTH, FIGURE + 100});
     const auto addFigure = [&sign](const char* drawing, float side) {
         SceneObject& somebody = AddRectangle(sign, "Somebody", {FIGURE, FIGURE});
-        somebody.Rect().SetAnchors({0.5F, 1});
-        somebody.Rect().SetAnchoredPosition({side * FIGURE * 0.62F, -FIGURE / 2});
+        somebody.Rect().SetPlace({0.5F, 1}, {side * FIGURE * 0.62F, -FIGURE / 2});
         auto& figure = somebody.Add<FigureImage>(drawing);
         figure.catchesPointer = false;
         figure.GetFigure().facesLeft = side > 0;

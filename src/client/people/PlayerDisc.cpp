@@ -47,8 +47,7 @@ PlayerDisc::PlayerDisc(float size) {
     letter->outline = 2;
     letter->rect.Stretch(6, 8, 6, 6);
     SceneObject& edge = AddRectangle(object, "Presence", {SIGN, SIGN});
-    edge.Rect().SetAnchors({1, 0});
-    edge.Rect().SetAnchoredPosition({-SIGN / 3, SIGN / 3});
+    edge.Rect().SetPlace({1, 0}, {-SIGN / 3, SIGN / 3});
     edge.Add<Image>("interface/disc").color = style::EDGE;
     presence = &AddRectangle(edge, "Color", {SIGN * 0.68F, SIGN * 0.68F}).Add<Image>("interface/disc");
     edge.SetActive(false);

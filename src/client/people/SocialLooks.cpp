@@ -40,8 +40,7 @@ Text& AddCount(SceneObject& row, std::string_view picture, float width) {
     constexpr float ICON = 30;
     SceneObject& place = AddPlace(row, "Count", width);
     SceneObject& icon = AddRectangle(place, "Icon", {ICON, ICON});
-    icon.Rect().SetAnchors({0, 0.5F});
-    icon.Rect().SetAnchoredPosition({ICON / 2, 0});
+    icon.Rect().SetPlace({0, 0.5F}, {ICON / 2, 0});
     icon.Add<Image>(picture).catchesPointer = false;
     Text& count = AddLabel(place, "", style::TEXT_SIZE);
     count.style.align = TextAlign::START;

@@ -64,8 +64,7 @@ void SocialUIViewNEW::Build() {
     add.label.object.Add<LumoLocalizedText>("Social/Dialog/InviteFriendTitle");
     add.SetClickCallback([&hub = gameManager] { ShowAddFriendDialog(hub); });
     SceneObject& plus = AddRectangle(add.object, "Plus", {34, 34});
-    plus.Rect().SetAnchors({0, 0.5F});
-    plus.Rect().SetAnchoredPosition({34, 3});
+    plus.Rect().SetPlace({0, 0.5F}, {34, 3});
     plus.transform.SetLocalRotation(45);
     plus.Add<Image>("interface/icon-close").catchesPointer = false;
     addFriendButton = &add.object;

@@ -41,13 +41,10 @@ BasicButton& AddAnswer(SceneObject& panel, float fromRight, float width, const C
 TeamInvitePanel_NEW::TeamInvitePanel_NEW() {
     object.Rect().Stretch();
     panel = &AddRectangle(object, "Invitation", INVITE_SIZE);
-    panel->Rect().SetAnchors({0.5F, 1});
-    panel->Rect().SetPivot({0.5F, 1});
-    panel->Rect().SetAnchoredPosition({0, AWAY});
+    panel->Rect().SetCorner({0.5F, 1}, {0, AWAY});
     panel->Add<Image>("interface/sheet");
     SceneObject& icon = AddRectangle(*panel, "Icon", {64, 64});
-    icon.Rect().SetAnchors({0, 0.5F});
-    icon.Rect().SetAnchoredPosition({56, 2});
+    icon.Rect().SetPlace({0, 0.5F}, {56, 2});
     icon.Add<Image>("icons/friends");
     messageLabel = &AddLabel(*panel, "", 19);
     messageLabel->style.align = TextAlign::START;

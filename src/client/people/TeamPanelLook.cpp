@@ -24,8 +24,7 @@ constexpr float BUTTON_HEIGHT = 66;
 void AddCloseButton(TeamPanel& panel, SceneObject& sheet) {
     constexpr float CORNER = 60;
     SceneObject& button = AddRectangle(sheet, "Close", {CORNER, CORNER});
-    button.Rect().SetAnchors({1, 1});
-    button.Rect().SetAnchoredPosition({-8, -8});
+    button.Rect().SetPlace({1, 1}, {-8, -8});
     button.Add<Image>("interface/round").color = style::CLOSE;
     AddRectangle(button, "Cross", {36, 36}).Add<Image>("interface/icon-close");
     button.Add<Button>().Clicked.Add([&panel] { panel.OnCloseButtonClicked(); });

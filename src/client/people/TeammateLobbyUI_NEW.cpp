@@ -38,8 +38,7 @@ FigureImage& AddFigure(SceneObject& place, float height, bool facesLeft) {
 
 SceneObject& AddIcon(SceneObject& sign, const char* picture, float side) {
     SceneObject& icon = AddRectangle(sign, "Icon", {26, 26});
-    icon.Rect().SetAnchors({side, 0.5F});
-    icon.Rect().SetAnchoredPosition({side == 0 ? 20.0F : -20.0F, 0});
+    icon.Rect().SetPlace({side, 0.5F}, {side == 0 ? 20.0F : -20.0F, 0});
     icon.Add<Image>(picture);
     return icon;
 }
@@ -91,8 +90,7 @@ void TeammateLobbyUI_NEW::BuildTeammate(float height, bool facesLeft) {
     figure->object.Add<AddressableCharacterAnimation>();
 
     SceneObject& plate = AddRectangle(*teammate, "Sign", SIGN_SIZE);
-    plate.Rect().SetAnchors({0.5F, 1});
-    plate.Rect().SetAnchoredPosition({0, 20});
+    plate.Rect().SetPlace({0.5F, 1}, {0, 20});
     sign = &plate.Add<Image>("interface/tab");
     crown = &AddIcon(plate, "icons/crown", 0);
     check = &AddIcon(plate, "interface/check", 1);

@@ -24,8 +24,7 @@ constexpr float MIDDLE = 640;
 TeammateSlots::TeammateSlots() {
     for (const Place& place : PLACES) {
         SceneObject& slot = AddRectangle(object, "Teammate", {0, 0});
-        slot.Rect().SetAnchors({0, 1});
-        slot.Rect().SetAnchoredPosition({place.feet.x, -place.feet.y});
+        slot.Rect().SetPlace({0, 1}, {place.feet.x, -place.feet.y});
         slots.push_back(&slot.Add<TeammateLobbyUI_NEW>(place.height, place.feet.x > MIDDLE));
     }
 }

@@ -1,7 +1,6 @@
 #include "client/quests/QuestModule.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 
 #include "NetworkGameMode.pb.h"
@@ -23,6 +22,7 @@
 #include "client/ui/ItemCard.h"
 #include "client/ui/MetaIDWidgets.h"
 #include "client/ui/ModePictures.h"
+#include "core/CompleteTable.h"
 #include "engine/animation/Tweens.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -42,60 +42,45 @@ using Requirement = ::QuestData::QuestRequirement;
 constexpr float PICTURE = 76;
 constexpr float LEFT = 100;  // of the words
 
-/// What a quest counts, as its texts are called, and how the second of them ends.
-struct GoalTexts {
+/// What a quest counts: its texts, of which the second ends otherwise, and the picture of quests that name nobody and
+/// nothing.
+struct GoalLook {
     ::QuestData::QuestGoalType goal;
+    const char* picture;
     const char* inMode;
     const char* otherwise;
 };
-constexpr std::array<GoalTexts, 12> GOALS{{
-    {::QuestData::QUEST_GOAL_TYPE_WIN_COUNT, "Quests/Goal/WinCountInGameMode",
+constexpr GoalLook GOALS[] = {
+    {::QuestData::QUEST_GOAL_TYPE_NONE, "icons/skull", "", ""},
+    {::QuestData::QUEST_GOAL_TYPE_WIN_COUNT, "icons/crown", "Quests/Goal/WinCountInGameMode",
      "Quests/Goal/WinCountWithCharacterAbility"},
-    {::QuestData::QUEST_GOAL_TYPE_UPGRADE_COUNT, "Quests/Goal/UpgradeCount", "Quests/Goal/UpgradeCount"},
-    {::QuestData::QUEST_GOAL_TYPE_ABILITY_COUNT, "Quests/Goal/AbilityCount", "Quests/Goal/AbilityCount"},
-    {::QuestData::QUEST_GOAL_TYPE_ENEMY_COUNT, "Quests/Goal/EnemyCountInGameMode",
+    {::QuestData::QUEST_GOAL_TYPE_UPGRADE_COUNT, "icons/guardians", "Quests/Goal/UpgradeCount",
+     "Quests/Goal/UpgradeCount"},
+    {::QuestData::QUEST_GOAL_TYPE_ABILITY_COUNT, "icons/skull", "Quests/Goal/AbilityCount", "Quests/Goal/AbilityCount"},
+    {::QuestData::QUEST_GOAL_TYPE_ENEMY_COUNT, "icons/skull", "Quests/Goal/EnemyCountInGameMode",
      "Quests/Goal/EnemyCountWithCharacterAbility"},
-    {::QuestData::QUEST_GOAL_TYPE_DAMAGE, "Quests/Goal/DamageInGameMode", "Quests/Goal/DamageWithCharacterAbility"},
-    {::QuestData::QUEST_GOAL_TYPE_HEAL, "Quests/Goal/HealInGameMode", "Quests/Goal/HealWithCharacterAbility"},
-    {::QuestData::QUEST_GOAL_TYPE_CRATE_COUNT, "Quests/Goal/CrateCountInGameMode",
+    {::QuestData::QUEST_GOAL_TYPE_DAMAGE, "interface/icon-sword", "Quests/Goal/DamageInGameMode",
+     "Quests/Goal/DamageWithCharacterAbility"},
+    {::QuestData::QUEST_GOAL_TYPE_HEAL, "interface/icon-heart", "Quests/Goal/HealInGameMode",
+     "Quests/Goal/HealWithCharacterAbility"},
+    {::QuestData::QUEST_GOAL_TYPE_CRATE_COUNT, "items/chest-common", "Quests/Goal/CrateCountInGameMode",
      "Quests/Goal/CrateCountWithCharacterAbility"},
-    {::QuestData::QUEST_GOAL_TYPE_CREEP_COUNT, "Quests/Goal/CreepCountInGameMode",
+    {::QuestData::QUEST_GOAL_TYPE_CREEP_COUNT, "icons/skull", "Quests/Goal/CreepCountInGameMode",
      "Quests/Goal/CreepCountWithCharacterAbility"},
-    {::QuestData::QUEST_GOAL_TYPE_TOP_HALF_RANK, "Quests/Goal/TopHalfRankInGameMode",
+    {::QuestData::QUEST_GOAL_TYPE_TOP_HALF_RANK, "icons/crown", "Quests/Goal/TopHalfRankInGameMode",
      "Quests/Goal/TopHalfRankWithCharacterAbility"},
-    {::QuestData::QUEST_GOAL_TYPE_GOLD, "Quests/Goal/Gold", "Quests/Goal/Gold"},
-    {::QuestData::QUEST_GOAL_TYPE_BUILD_COUNT, "Quests/Goal/BuildCountInGameMode",
+    {::QuestData::QUEST_GOAL_TYPE_GOLD, "icons/gold", "Quests/Goal/Gold", "Quests/Goal/Gold"},
+    {::QuestData::QUEST_GOAL_TYPE_BUILD_COUNT, "icons/abilities/wall", "Quests/Goal/BuildCountInGameMode",
      "Quests/Goal/BuildWithCharacterAbility"},
-    {::QuestData::QUEST_GOAL_TYPE_ALLIANCE_REWARDS_COUNT, "Quests/Goal/AllianceRewardsCount",
+    {::QuestData::QUEST_GOAL_TYPE_ALLIANCE_REWARDS_COUNT, "icons/alliance", "Quests/Goal/AllianceRewardsCount",
      "Quests/Goal/AllianceRewardsCount"},
-}};
+};
 
-constexpr GoalTexts ONE_WIN{::QuestData::QUEST_GOAL_TYPE_WIN_COUNT, "Quests/Goal/WinOnceInGameMode",
-                            "Quests/Goal/WinOnceWithCharacter"};
+constexpr GoalLook ONE_WIN{::QuestData::QUEST_GOAL_TYPE_WIN_COUNT, "icons/crown", "Quests/Goal/WinOnceInGameMode",
+                           "Quests/Goal/WinOnceWithCharacter"};
 
-/// For quests that name nobody and nothing.
-const char* PictureOfGoal(::QuestData::QuestGoalType goal) {
-    switch (goal) {
-        case ::QuestData::QUEST_GOAL_TYPE_WIN_COUNT:
-        case ::QuestData::QUEST_GOAL_TYPE_TOP_HALF_RANK:
-            return "icons/crown";
-        case ::QuestData::QUEST_GOAL_TYPE_UPGRADE_COUNT:
-            return "icons/guardians";
-        case ::QuestData::QUEST_GOAL_TYPE_HEAL:
-            return "interface/icon-heart";
-        case ::QuestData::QUEST_GOAL_TYPE_CRATE_COUNT:
-            return "items/chest-common";
-        case ::QuestData::QUEST_GOAL_TYPE_GOLD:
-            return "icons/gold";
-        case ::QuestData::QUEST_GOAL_TYPE_BUILD_COUNT:
-            return "icons/abilities/wall";
-        case ::QuestData::QUEST_GOAL_TYPE_ALLIANCE_REWARDS_COUNT:
-            return "icons/alliance";
-        case ::QuestData::QUEST_GOAL_TYPE_DAMAGE:
-            return "interface/icon-sword";
-        default:
-            return "icons/skull";
-    }
+const GoalLook& LookOf(const ::QuestData::QuestData& quest) {
+    return CompleteTable<GOALS, &GoalLook::goal>()[quest.goal().goaltype()];
 }
 
 }  // namespace
@@ -160,14 +145,12 @@ void QuestModule::Build() {
     object.Add<ButtonSound>(*gameManager.audioManager);
     if (model.isLocked || !gameManager.newTagsManager->HasNewTag(QuestID())) return;
     SceneObject& sign = AddNewSign(object);  // above the picture, since words reach the other corner
-    sign.Rect().SetAnchors({0, 1});
-    sign.Rect().SetAnchoredPosition({44, -13});
+    sign.Rect().SetPlace({0, 1}, {44, -13});
 }
 
 void QuestModule::BuildPicture() {
     SceneObject& disc = AddRectangle(object, "Picture", {PICTURE, PICTURE});
-    disc.Rect().SetAnchors({0, 0.5F});
-    disc.Rect().SetAnchoredPosition({LEFT / 2 + 2, 1});
+    disc.Rect().SetPlace({0, 0.5F}, {LEFT / 2 + 2, 1});
     Image& well = disc.Add<Image>("interface/disc");
     well.catchesPointer = false;
     well.color = style::WELL;
@@ -181,34 +164,29 @@ void QuestModule::BuildPicture() {
         return;
     }
     const NetworkRoomMode mode = RequiredMode();
-    Image& sign =
-        picture.Add<Image>(mode == NetworkRoomMode::UNINITIALIZED ? PictureOfGoal(model.questData->goal().goaltype())
-                                                                  : PictureOfMode(mode));
+    Image& sign = picture.Add<Image>(mode == NetworkRoomMode::UNINITIALIZED ? LookOf(*model.questData).picture
+                                                                            : PictureOfMode(mode));
     sign.keepsAspect = true;
     sign.catchesPointer = false;
 }
 
 void QuestModule::BuildReward() {
     SceneObject& key = AddRectangle(object, "Key", {34, 34});
-    key.Rect().SetAnchors({1, 0.26F});
-    key.Rect().SetAnchoredPosition({-76, 0});
+    key.Rect().SetPlace({1, 0.26F}, {-76, 0});
     key.Add<Image>("items/regular-keys").catchesPointer = false;
     rewardText = &AddTitle(object, std::to_string(model.questData->rewardkeycount()), 24);
     rewardText->color = style::MARK;
-    rewardText->rect.SetAnchors({1, 0.26F});
-    rewardText->rect.SetAnchoredPosition({-36, 1});
+    rewardText->rect.SetPlace({1, 0.26F}, {-36, 1});
 
     checkMark = &AddRectangle(object, "Done", {40, 40});
-    checkMark->Rect().SetAnchors({1, 1});
-    checkMark->Rect().SetAnchoredPosition({-12, -10});
+    checkMark->Rect().SetPlace({1, 1}, {-12, -10});
     Image& seal = checkMark->Add<Image>("interface/round");
     seal.color = Hsv(style::GREEN, 0.8, 0.7);
     seal.catchesPointer = false;
     AddRectangle(*checkMark, "Check", {26, 26}).Add<Image>("interface/check").catchesPointer = false;
     if (!model.isLocked) return;
     SceneObject& lock = AddRectangle(object, "Lock", {36, 36});
-    lock.Rect().SetAnchors({1, 1});
-    lock.Rect().SetAnchoredPosition({-12, -10});
+    lock.Rect().SetPlace({1, 1}, {-12, -10});
     lock.Add<Image>("interface/round").color = style::EDGE;
     AddRectangle(lock, "Sign", {24, 24}).Add<Image>("icons/lock").catchesPointer = false;
 }
@@ -258,8 +236,8 @@ NetworkRoomMode QuestModule::RequiredMode() const {
 }
 
 std::string QuestModule::GoalText() const {
-    const auto* goal = std::ranges::find(GOALS, model.questData->goal().goaltype(), &GoalTexts::goal);
-    if (goal == GOALS.end()) return "";
+    const GoalLook* goal = &LookOf(*model.questData);
+    if (goal->goal == ::QuestData::QUEST_GOAL_TYPE_NONE) return "";
     if (goal->goal == ONE_WIN.goal && targetCount == 1) goal = &ONE_WIN;
     const std::string count = gameManager.stringFormatManager->FormatInt(targetCount);
     if (const NetworkRoomMode mode = RequiredMode(); mode != NetworkRoomMode::UNINITIALIZED) {

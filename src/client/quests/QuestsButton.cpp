@@ -70,8 +70,7 @@ void QuestsButton::OnButtonClicked() {
 
 QuestsButton& AddQuestsButton(SceneObject& owner, Vector2 place) {
     SceneObject& button = AddRectangle(owner, "Quests", {SIZE, SIZE});
-    button.Rect().SetAnchors({1, 1});
-    button.Rect().SetAnchoredPosition(place);
+    button.Rect().SetPlace({1, 1}, place);
     return button.Add<QuestsButton>();
 }
 

@@ -112,8 +112,7 @@ void OpenChestUI_NEW::BuildReward() {
 void OpenChestUI_NEW::BuildSummary() {
     summary = &AddStage(object, STAGE);
     SceneObject& ribbon = AddRibbon(*summary, "OpenChest/Summary", 440);
-    ribbon.Rect().SetAnchors({0.5F, 1});
-    ribbon.Rect().SetAnchoredPosition({0, -58});
+    ribbon.Rect().SetPlace({0.5F, 1}, {0, -58});
     SceneObject& room = AddRectangle(*summary, "Cards", {1000, 0});
     ScrollView& list = AddList(room);
     cards = &list.content->Child("Grid");
@@ -121,8 +120,7 @@ void OpenChestUI_NEW::BuildSummary() {
     grid.columns = COLUMNS;
     grid.padding = {GAP, GAP, GAP, GAP};
     SceneObject& done = AddRectangle(*summary, "Done", {320, 84});
-    done.Rect().SetAnchors({0.5F, 0});
-    done.Rect().SetAnchoredPosition({0, 52});
+    done.Rect().SetPlace({0.5F, 0}, {0, 52});
     done.Add<RowLayout>().align = LayoutAlign::FILL;
     AddWideButton(done, "Generic/Done", 1, style::MAIN_BUTTON).SetClickCallback([this] { Close(); });
 }
@@ -134,10 +132,7 @@ void OpenChestUI_NEW::FitSummary(std::size_t numCards) {
 }
 
 void OpenChestUI_NEW::BuildControls() {
-    SceneObject& corner = AddRectangle(object, "Balances", {300, 44});
-    corner.Rect().SetAnchors({1, 1});
-    corner.Rect().SetPivot({1, 1});
-    corner.Rect().SetAnchoredPosition({-24, -20});
+    SceneObject& corner = AddAt(object, "Balances", {1, 1}, {-24, -20}, {300, 44});
     corner.Add<RowLayout>(style::GAP).spread = LayoutAlign::END;
     for (const MetaID currency : {MetaID::COINS, MetaID::GEMS})
         balances[currency] = &AddCurrencyChip(corner, currency);
@@ -145,9 +140,7 @@ void OpenChestUI_NEW::BuildControls() {
     BasicButton& next = AddBasicButton(object, "", style::MAIN_BUTTON);
     sideButton = &next.object;
     sideButton->Rect().SetSize({250, 84});
-    sideButton->Rect().SetAnchors({1, 0});
-    sideButton->Rect().SetPivot({1, 0});
-    sideButton->Rect().SetAnchoredPosition({-30, 34});
+    sideButton->Rect().SetCorner({1, 0}, {-30, 34});
     next.label.style.size = 36;
     next.label.style.smallestSize = 20;
     sideButtonText = &next.label.object.Add<LumoLocalizedText>("OpenChest/Open");
@@ -156,9 +149,7 @@ void OpenChestUI_NEW::BuildControls() {
     BasicButton& skip = AddBasicButton(object, "", style::BUTTON);
     skipButton = &skip.object;
     skipButton->Rect().SetSize({160, 64});
-    skipButton->Rect().SetAnchors({0, 0});
-    skipButton->Rect().SetPivot({0, 0});
-    skipButton->Rect().SetAnchoredPosition({30, 34});
+    skipButton->Rect().SetCorner({0, 0}, {30, 34});
     skip.label.style.smallestSize = 14;
     skip.label.object.Add<LumoLocalizedText>("OpenChest/Skip");
     skip.SetClickCallback([this] { OnSkipClicked(); });

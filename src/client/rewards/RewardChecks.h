@@ -20,7 +20,8 @@ public:
 
     EventualPointer StartCheckForRewardsToClaim();
     /// Shows the first one that waits, and then perhaps all others.
-    void ClaimFirstRewardItem(bool claimsNext, IEventual::Completed completed = [] {});
+    void ClaimFirstRewardItem(
+        bool claimsNext, IEventual::Completed completed = [] {});
     EventualPointer StartCheckForMobileLoginReward();
     EventualPointer StartCheckForRegistrationReward();
     /// Scrolls for abilities or guardians; `source` names where they came from.

@@ -108,8 +108,7 @@ void BattlePassController::AddFinalTier() {
     SceneObject& column = road->content->Child("FinalTier");
     column.Add<LayoutSize>(size.x * 2 + 50, std::nullopt);
     SceneObject& place = AddRectangle(column, "Reward", size);
-    place.Rect().SetAnchors({0, 0.5F});
-    place.Rect().SetAnchoredPosition({size.x / 2 + 20, 0});
+    place.Rect().SetPlace({0, 0.5F}, {size.x / 2 + 20, 0});
     AddNode(place.Add<NodeBehavior>(NodeBehavior::Place{node, index, MetagameManager::FREE_TRACK, true, true}, size));
 
     Text& words = AddLabel(column, "");

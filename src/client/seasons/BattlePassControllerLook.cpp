@@ -47,10 +47,7 @@ void BattlePassController::Build() {
     constexpr float KEYS_BEGIN = 446;
     page.title.rect.SetAnchors({0, 0}, {0, 1});
     page.title.rect.SetOffsetMax({KEYS_BEGIN - style::GAP, -8});
-    SceneObject& slider = AddRectangle(*page.corner.Parent(), "Keys", {270, 56});
-    slider.Rect().SetAnchors({0, 0.5F});
-    slider.Rect().SetPivot({0, 0.5F});
-    slider.Rect().SetAnchoredPosition({KEYS_BEGIN, 0});
+    SceneObject& slider = AddAt(*page.corner.Parent(), "Keys", {0, 0.5F}, {KEYS_BEGIN, 0}, {270, 56});
     keySlider = &slider.Add<BattlePassKeySlider>(Vector2{270, 56});
 
     SceneObject& place = page.room.Child("Road");
@@ -75,8 +72,7 @@ void BattlePassController::BuildTracks(SceneObject& room) {
     constexpr float ABOVE = 72;  // the words
     const auto addPicture = [](SceneObject& sign, const char* picture) {
         SceneObject& place = AddRectangle(sign, "Picture", {62, 62});
-        place.Rect().SetAnchors({0.5F, 1});
-        place.Rect().SetAnchoredPosition({0, -ABOVE / 2 - 8});
+        place.Rect().SetPlace({0.5F, 1}, {0, -ABOVE / 2 - 8});
         place.Add<Image>(picture).catchesPointer = false;
     };
     BasicButton& buy = AddBasicButton(tracks, "", style::MAIN_BUTTON);

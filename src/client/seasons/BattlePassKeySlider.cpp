@@ -28,13 +28,11 @@ BattlePassKeySlider::BattlePassKeySlider(Vector2 size) {
     keysText->outline = style::OUTLINE;
     keysText->rect.Stretch();
     key = &AddRectangle(bar->object, "Key", {size.y * 0.62F, size.y * 0.62F});
-    key->Rect().SetAnchors({0, 0.5F});
-    key->Rect().SetAnchoredPosition({size.y * 0.3F, 0});
+    key->Rect().SetPlace({0, 0.5F}, {size.y * 0.3F, 0});
     key->Add<Image>("items/regular-keys").catchesPointer = false;
     const auto addTier = [&](float anchor) {
         SceneObject& tier = AddRectangle(object, "Tier", {diamond, diamond});
-        tier.Rect().SetAnchors({anchor, 0.5F});
-        tier.Rect().SetAnchoredPosition({(0.5F - anchor) * diamond * 0.9F, 0});
+        tier.Rect().SetPlace({anchor, 0.5F}, {(0.5F - anchor) * diamond * 0.9F, 0});
         Image& ground = tier.Add<Image>("interface/diamond");
         ground.color = anchor == 0 ? style::MARK : Hsv(style::VIOLET, 0.5, 0.95);
         ground.catchesPointer = false;

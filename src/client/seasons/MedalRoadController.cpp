@@ -58,16 +58,12 @@ MedalRoadController::MedalRoadController() {
     road->content->Get<RowLayout>().spacing = 0;
     BuildNavigation(place);
 
-    SceneObject& goal = AddRectangle(page.room, "Goal", {640, 52});
-    goal.Rect().SetAnchors({0.5F, 1});
-    goal.Rect().SetPivot({0.5F, 1});
-    goal.Rect().SetAnchoredPosition({0, -14});
+    SceneObject& goal = AddAt(page.room, "Goal", {0.5F, 1}, {0, -14}, {640, 52});
     Image& ground = goal.Add<Image>("interface/tab");
     ground.color = style::GLASS;
     ground.catchesPointer = false;
     SceneObject& medal = AddRectangle(goal, "Medal", {40, 40});
-    medal.Rect().SetAnchors({0, 0.5F});
-    medal.Rect().SetAnchoredPosition({34, 0});
+    medal.Rect().SetPlace({0, 0.5F}, {34, 0});
     medal.Add<Image>("icons/medal").catchesPointer = false;
     goalText = &AddLabel(goal, "", 20);
     goalText->style.smallestSize = 12;
@@ -133,8 +129,7 @@ void MedalRoadController::AddMedals(SceneObject& column, int medals) const {
     ground.color = style::GLASS;
     ground.catchesPointer = false;
     SceneObject& medal = AddRectangle(sign, "Medal", {30, 30});
-    medal.Rect().SetAnchors({0, 0.5F});
-    medal.Rect().SetAnchoredPosition({20, 0});
+    medal.Rect().SetPlace({0, 0.5F}, {20, 0});
     medal.Add<Image>("icons/medal").catchesPointer = false;
     Text& number = AddLabel(sign, gameManager.stringFormatManager->FormatInt(medals), 20);
     number.style.smallestSize = 11;
@@ -159,8 +154,7 @@ void MedalRoadController::AddPlayer(SceneObject& column, float place) const {
     player.Add<MetaIDImage>();
     Text& medals = AddTitle(player, gameManager.stringFormatManager->FormatInt(ProgressValue()), 20);
     medals.color = style::MARK;
-    medals.rect.SetAnchors({0.5F, 0});
-    medals.rect.SetAnchoredPosition({0, -12});
+    medals.rect.SetPlace({0.5F, 0}, {0, -12});
 }
 
 /// The last step comes again and again.

@@ -46,8 +46,7 @@ const auto& CreditsOf(const Node& node, MetagameManager::Track track) {
 /// On the upper right corner.
 SceneObject& AddSeal(SceneObject& parent, const char* picture, const Color& color) {
     SceneObject& seal = AddRectangle(parent, "Seal", {40, 40});
-    seal.Rect().SetAnchors({1, 1});
-    seal.Rect().SetAnchoredPosition({-8, -8});
+    seal.Rect().SetPlace({1, 1}, {-8, -8});
     Image& ground = seal.Add<Image>("interface/round");
     ground.color = color;
     ground.catchesPointer = false;

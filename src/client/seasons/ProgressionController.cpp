@@ -143,9 +143,7 @@ ProgressionController::Way ProgressionController::BuildWay(SceneObject& room, bo
     const float side = isLeft ? 0 : 1;
     BasicButton& button = AddBasicButton(room, "");
     button.object.Rect().SetSize({62, 78});
-    button.object.Rect().SetAnchors({side, 0.5F});
-    button.object.Rect().SetPivot({side, 0.5F});
-    button.object.Rect().SetAnchoredPosition({isLeft ? 8.0F : -8.0F, 0});
+    button.object.Rect().SetCorner({side, 0.5F}, {isLeft ? 8.0F : -8.0F, 0});
     AddArrow(button, isLeft);
     SceneObject& sign = AddRectangle(button.object, "Goal", {150, 32});
     sign.Rect().SetAnchors({side, 0});

@@ -105,8 +105,7 @@ void RankingsUI_NEW::AddChoice(ObjectType character) {
     button.label.object.Add<LumoLocalizedText>(
         character == EVERYBODY ? "Generic/Total" : LocalizationManager::MakeCharacterNameLocId(character, 0));
     SceneObject& picture = AddRectangle(button.object, "Picture", {HEAD, HEAD});
-    picture.Rect().SetAnchors({0, 0.5F});
-    picture.Rect().SetAnchoredPosition({36, 2});
+    picture.Rect().SetPlace({0, 0.5F}, {36, 2});
     if (character == EVERYBODY) {
         picture.Add<Image>("icons/rankings").catchesPointer = false;
     } else {
@@ -254,14 +253,12 @@ void RankingsUI_NEW::AddEntry(const RankingData::Entry& entry) {
     constexpr float DISC = 38;
     AddRank(row, entry, RANK);
     auto& disc = row.Child("Disc").Add<PlayerDisc>(DISC);
-    disc.object.Rect().SetAnchors({0, 0.5F});
-    disc.object.Rect().SetAnchoredPosition({RANK + DISC / 2, 0});
+    disc.object.Rect().SetPlace({0, 0.5F}, {RANK + DISC / 2, 0});
     disc.ShowName(PublicName(entry.userName));
     add(PublicName(entry.userName), TextAlign::START, RANK + DISC + 12, MEDALS);
     add(gameManager.stringFormatManager->FormatInt(entry.medals), TextAlign::RIGHT, 200, 18);
     SceneObject& medal = AddRectangle(row, "Medal", {30, 30});
-    medal.Rect().SetAnchors({1, 0.5F});
-    medal.Rect().SetAnchoredPosition({-MEDALS + 18, 0});
+    medal.Rect().SetPlace({1, 0.5F}, {-MEDALS + 18, 0});
     medal.Add<Image>("icons/medal").catchesPointer = false;
 }
 
@@ -273,8 +270,7 @@ void RankingsUI_NEW::AddRank(SceneObject& row, const RankingData::Entry& entry, 
                                  ? std::to_string(std::lround(entry.percentile)) + "%"
                                  : "";
     SceneObject& place = AddRectangle(row, "Rank", {width, 46});
-    place.Rect().SetAnchors({0, 0.5F});
-    place.Rect().SetAnchoredPosition({width / 2, 0});
+    place.Rect().SetPlace({0, 0.5F}, {width / 2, 0});
     const bool hasMetal = entry.rank >= 1 && entry.rank <= static_cast<int>(std::size(METALS));
     if (hasMetal) AddRectangle(place, "Metal", {46, 46}).Add<Image>("interface/diamond").color = METALS[entry.rank - 1];
     Text& number = hasMetal ? AddTitle(place, rank, 20) : AddLabel(place, rank, 20);

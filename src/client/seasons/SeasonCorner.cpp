@@ -24,10 +24,7 @@ SeasonCorner::SeasonCorner() {
 }
 
 SceneObject& SeasonCorner::AddWayIn(const char* name, bool isUpper) {
-    SceneObject& place = AddRectangle(object, name, {256, 56});
-    place.Rect().SetAnchors({0.5F, isUpper ? 1.0F : 0.0F});
-    place.Rect().SetPivot({0.5F, isUpper ? 1.0F : 0.0F});
-    place.Rect().SetAnchoredPosition({0, 0});
+    SceneObject& place = AddAt(object, name, {0.5F, isUpper ? 1.0F : 0.0F}, {0, 0}, {256, 56});
     place.Add<Button>().Clicked.Add([this, isUpper] {
         gameManager.lobbyUIManager->Open(isUpper ? OverlayState::BATTLE_PASS : OverlayState::MEDAL_ROAD);
     });

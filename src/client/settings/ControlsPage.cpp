@@ -114,10 +114,7 @@ void OptionsUI::AddRow(SceneObject& grid, std::size_t index) {
     name.style.align = TextAlign::START;
     name.rect.Stretch(18, 0, CAP_SIZE.x + 16, 0);
 
-    SceneObject& cap = AddRectangle(row, "Cap", CAP_SIZE);
-    cap.Rect().SetAnchors({1, 0.5F});
-    cap.Rect().SetPivot({1, 0.5F});
-    cap.Rect().SetAnchoredPosition({-6, 0});
+    SceneObject& cap = AddAt(row, "Cap", {1, 0.5F}, {-6, 0}, CAP_SIZE);
     rows[index].cap = &cap.Add<Image>("interface/button");
     rows[index].key = &AddLabel(cap, "");
     rows[index].key->style.smallestSize = style::SMALL_SIZE * 0.7F;

@@ -72,10 +72,7 @@ const Lesson LESSONS[] = {
 };
 
 void AddPicture(SceneObject& card, const Lesson& lesson) {
-    SceneObject& picture = AddRectangle(card, "Picture", {CARD.x - 8, PICTURE_HEIGHT});
-    picture.Rect().SetAnchors({0.5F, 1});
-    picture.Rect().SetPivot({0.5F, 1});
-    picture.Rect().SetAnchoredPosition({0, -4});
+    SceneObject& picture = AddAt(card, "Picture", {0.5F, 1}, {0, -4}, {CARD.x - 8, PICTURE_HEIGHT});
     picture.Add<Image>("interface/tab").color = GRASS;
     picture.Add<ElementMask>();
     SceneObject& ground = AddRectangle(picture, "Ground", {CARD.x * 1.4F, 60});

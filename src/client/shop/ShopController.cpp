@@ -173,8 +173,7 @@ void ShopController::AddShelf(ShopUIModel::Category category) {
         category == ShopUIModel::Category::DAILY_DEALS || category == ShopUIModel::Category::SKINS;
     if (!changesEachDay) return;
     SceneObject& until = AddRectangle(sign, "Until", {WIDTH, 30});
-    until.Rect().SetAnchors({0.5F, 0});
-    until.Rect().SetAnchoredPosition({0, 20});
+    until.Rect().SetPlace({0.5F, 0}, {0, 20});
     Text& time = AddLabel(until, "", style::SMALL_SIZE);
     time.color = style::MARK;
     time.object.Add<Countdown>().SetEndTime(gameManager.timeManager->UtcTommorow());

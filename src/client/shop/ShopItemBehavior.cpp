@@ -123,16 +123,11 @@ void ShopItemBehavior::BuildGoods(const ::Shop::ShopItemData& offer, Vector2 siz
     const std::uint32_t count = offer.credittradeitems().empty() ? 0 : offer.credittradeitems(0).count();
     if (count < 2) return;
     Text& amount = AddTitle(object, "×" + gameManager.stringFormatManager->FormatInt(static_cast<int>(count)), 28);
-    amount.rect.SetAnchors({1, 0});
-    amount.rect.SetPivot({1, 0});
-    amount.rect.SetAnchoredPosition({-16, below - 4});
+    amount.rect.SetCorner({1, 0}, {-16, below - 4});
     if (!IsAbilityOrCharacter(Shared().configurationManager->GetConfigData(offer.credittradeitems(0).metaid()))) return;
     // It is scrolls for them that are sold.
     constexpr float SCROLL = 38;
-    SceneObject& scroll = AddRectangle(object, "Scroll", {SCROLL, SCROLL});
-    scroll.Rect().SetAnchors({1, 0});
-    scroll.Rect().SetPivot({1, 0});
-    scroll.Rect().SetAnchoredPosition({-20 - amount.PreferredWidth(), below - 4});
+    SceneObject& scroll = AddAt(object, "Scroll", {1, 0}, {-20 - amount.PreferredWidth(), below - 4}, {SCROLL, SCROLL});
     scroll.Add<Image>("items/currency-scrolls").catchesPointer = false;
 }
 
@@ -155,10 +150,7 @@ void ShopItemBehavior::BuildInstantUpgrade(int level) {
 /// What comes along with the first thing.
 void ShopItemBehavior::BuildBundle(const ::Shop::ShopItemData& offer, Vector2 size) {
     if (offer.credittradeitems_size() < 2) return;
-    SceneObject& row = AddRectangle(object, "Extras", {size.x - 24, 74});
-    row.Rect().SetAnchors({0.5F, 0});
-    row.Rect().SetPivot({0.5F, 0});
-    row.Rect().SetAnchoredPosition({0, PRICE_HEIGHT + 18});
+    SceneObject& row = AddAt(object, "Extras", {0.5F, 0}, {0, PRICE_HEIGHT + 18}, {size.x - 24, 74});
     row.Add<RowLayout>(8).spread = LayoutAlign::MIDDLE;
     for (int index = 1; index < offer.credittradeitems_size(); ++index) {
         const auto& extra = offer.credittradeitems(index);
@@ -172,9 +164,7 @@ void ShopItemBehavior::BuildPrice(const ::Shop::ShopItemData& offer, Vector2 siz
     const bool isThere = gameManager.trade->offersManager->CanBeBoughtToday(offer.id());
     BasicButton& buy = AddBasicButton(object, "", isFree ? Hsv(style::GREEN, 0.8, 0.75) : style::MAIN_BUTTON);
     buy.object.Rect().SetSize({size.x - 24, PRICE_HEIGHT});
-    buy.object.Rect().SetAnchors({0.5F, 0});
-    buy.object.Rect().SetPivot({0.5F, 0});
-    buy.object.Rect().SetAnchoredPosition({0, 14});
+    buy.object.Rect().SetCorner({0.5F, 0}, {0, 14});
     buy.SetClickCallback([this] { Purchase(); });
     if (isThere) return AddShopCost(buy.object, offer);
     if (DailyDealRefreshRewardedAd::IsOffered(gameManager, offer.id())) {

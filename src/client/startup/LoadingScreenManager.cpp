@@ -70,8 +70,7 @@ private:
         AddBackdrop(content, "scenes/gates");
         Text& title = AddTitle(content, "ZANDREL", 118);
         title.rect.SetSize({900, 190});
-        title.rect.SetAnchors({0.5F, 0.75F});
-        title.rect.SetAnchoredPosition({0, 0});
+        title.rect.SetPlace({0.5F, 0.75F}, {0, 0});
 
         SceneObject& ground = AddRectangle(content, "Band", {0, BAND_HEIGHT});
         ground.Rect().SetAnchors({0, 0}, {1, 0});
@@ -96,13 +95,11 @@ private:
         text.style.smallestSize = 14;
         line = &text.object.Add<LumoLocalizedText>("Generic/LoadingDotDotDot");
         spinner = &AddSpinner(safe, 16).object;
-        spinner->Rect().SetAnchors({0.5F, 0});
-        spinner->Rect().SetAnchoredPosition({0, BAND_HEIGHT + 34});
+        spinner->Rect().SetPlace({0.5F, 0}, {0, BAND_HEIGHT + 34});
     }
     void BuildProblem(SceneObject& safe) {
         problem = &AddRectangle(safe, "Problem", {480, 60});
-        problem->Rect().SetAnchors({0.5F, 0});
-        problem->Rect().SetAnchoredPosition({0, BAND_HEIGHT + 44});
+        problem->Rect().SetPlace({0.5F, 0}, {0, BAND_HEIGHT + 44});
         RowLayout& layout = AddRow(*problem);
         layout.spread = LayoutAlign::MIDDLE;
         SceneObject& row = layout.object;

@@ -21,11 +21,13 @@ void Build(SceneObject& content, const std::vector<DialogButton>& buttons) {
 
 }  // namespace
 
-const Template ButtonsDialogContent::ONE_BUTTON{
-    "OneButtonDialog", [](SceneObject& content) { Build(content, {{"", style::MAIN_BUTTON}}); }};
+const Template ButtonsDialogContent::ONE_BUTTON{"OneButtonDialog", [](SceneObject& content) {
+                                                    Build(content, {{"", style::MAIN_BUTTON}});
+                                                }};
 
-const Template ButtonsDialogContent::TWO_BUTTONS{
-    "TwoButtonDialog", [](SceneObject& content) { Build(content, {{""}, {"", style::MAIN_BUTTON}}); }};
+const Template ButtonsDialogContent::TWO_BUTTONS{"TwoButtonDialog", [](SceneObject& content) {
+                                                     Build(content, {{""}, {"", style::MAIN_BUTTON}});
+                                                 }};
 
 void ButtonsDialogContent::Initialize(const std::string& text, std::vector<ButtonData> buttonDatas,
                                       std::function<void()> onCancel) {

@@ -24,8 +24,7 @@ BasicButton& ChoiceButtons::AddChoice(SceneObject& parent, std::string_view name
     button.label.style.smallestSize = 11;
     if (!picture.empty()) {
         SceneObject& icon = AddRectangle(button.object, "Icon", {ICON, ICON});
-        icon.Rect().SetAnchors({0, 0.5F});
-        icon.Rect().SetAnchoredPosition({14 + ICON / 2, 3});
+        icon.Rect().SetPlace({0, 0.5F}, {14 + ICON / 2, 3});
         icon.Add<Image>(picture).keepsAspect = true;
         button.label.style.align = TextAlign::START;
         button.label.rect.Stretch(ICON + 26, 9, 8, 4);

@@ -8,8 +8,7 @@ namespace zandrel {
 
 SceneObject& AddCountBadge(SceneObject& widget, Text*& number) {
     SceneObject& badge = AddRectangle(widget, "Count", {44, 44});
-    badge.Rect().SetAnchors({1, 1});
-    badge.Rect().SetAnchoredPosition({-8, -6});
+    badge.Rect().SetPlace({1, 1}, {-8, -6});
     Image& ground = badge.Add<Image>("interface/diamond");
     ground.color = style::CLOSE;
     ground.catchesPointer = false;

@@ -27,8 +27,7 @@ constexpr float CHIP_HEIGHT = 40;
 CurrencyChip::CurrencyChip(MetaID shown) : currency(shown) {
     object.Add<Image>("interface/tab").color = style::GLASS;
     SceneObject& icon = AddRectangle(object, "Icon", {CHIP_HEIGHT + 4, CHIP_HEIGHT + 4});
-    icon.Rect().SetAnchors({0, 0.5F});
-    icon.Rect().SetAnchoredPosition({CHIP_HEIGHT / 2 - 2, 0});
+    icon.Rect().SetPlace({0, 0.5F}, {CHIP_HEIGHT / 2 - 2, 0});
     icon.Add<Image>(LookOfItem(scene.sprites, *Shared().configurationManager, currency).name);
     amount = &AddLabel(object, "", 20);
     amount->style.align = TextAlign::RIGHT;

@@ -45,8 +45,7 @@ SceneObject& AddStrip(DialogFrame& frame, float height) {
 
 void AddDialogTitle(DialogFrame& frame, SceneObject& strip) {
     SceneObject& mark = AddRectangle(strip, "Mark", {44, 44});
-    mark.Rect().SetAnchors({0, 0.5F});
-    mark.Rect().SetAnchoredPosition({42, 3});
+    mark.Rect().SetPlace({0, 0.5F}, {42, 3});
     mark.Add<Image>("interface/diamond").color = style::MARK;
     frame.titleText = &AddTitle(strip, "");
     frame.titleText->style.align = TextAlign::START;
@@ -57,8 +56,7 @@ void AddDialogTitle(DialogFrame& frame, SceneObject& strip) {
 /// On the corner, where it covers nothing.
 void AddCloseButton(DialogFrame& frame, SceneObject& strip) {
     SceneObject& button = AddRectangle(strip, "Close", {CLOSE_SIZE, CLOSE_SIZE});
-    button.Rect().SetAnchors({1, 1});
-    button.Rect().SetAnchoredPosition({-8, -8});
+    button.Rect().SetPlace({1, 1}, {-8, -8});
     button.Add<Image>("interface/round").color = style::CLOSE;
     AddRectangle(button, "Cross", {36, 36}).Add<Image>("interface/icon-close");
     button.Add<Button>().Clicked.Add([&frame] { frame.closeable->Close(true); });
@@ -109,8 +107,7 @@ BasicButton& AddDialogChoice(SceneObject& content, const DialogChoice& choice) {
     BasicButton& button = AddBasicButton(content, "", choice.color);
     button.object.Add<LayoutSize>(std::nullopt, HEIGHT);
     SceneObject& disc = AddRectangle(button.object, "Disc", {ICON, ICON});
-    disc.Rect().SetAnchors({0, 0.5F});
-    disc.Rect().SetAnchoredPosition({64, 3});
+    disc.Rect().SetPlace({0, 0.5F}, {64, 3});
     disc.Add<Image>("interface/disc").color = style::EDGE.WithAlpha(0.25F);
     AddRectangle(disc, "Icon", {ICON * 0.78F, ICON * 0.78F}).Add<Image>(choice.picture);
     button.label.style.align = TextAlign::START;
@@ -141,8 +138,7 @@ TextField& AddCodeField(SceneObject& content) {
 
 SceneObject& AddCopiedSign(SceneObject& button) {
     SceneObject& sign = AddRectangle(button, "Copied", {130, 34});
-    sign.Rect().SetAnchors({0.5F, 1});
-    sign.Rect().SetAnchoredPosition({0, 22});
+    sign.Rect().SetPlace({0.5F, 1}, {0, 22});
     sign.Add<Image>("interface/tab").color = style::EDGE;
     AddLabel(sign, "", 16).object.Add<LumoLocalizedText>("Generic/Copied");
     sign.SetActive(false);

@@ -71,8 +71,7 @@ void AddLight(SceneObject& place, float height) {
 void AddLevelSign(SceneObject& card) {
     constexpr float SIZE = 58;
     SceneObject& level = AddRectangle(card, "Level", {SIZE, SIZE});
-    level.Rect().SetAnchors({0, 1});
-    level.Rect().SetAnchoredPosition({SIZE * 0.4F, -SIZE * 0.4F});
+    level.Rect().SetPlace({0, 1}, {SIZE * 0.4F, -SIZE * 0.4F});
     Image& mark = level.Add<Image>("interface/diamond");
     mark.color = style::MARK;
     mark.catchesPointer = false;
@@ -82,8 +81,7 @@ void AddLevelSign(SceneObject& card) {
 
 SceneObject& AddNewSign(SceneObject& card) {
     SceneObject& sign = AddRectangle(card, "New", {92, 34});
-    sign.Rect().SetAnchors({1, 1});
-    sign.Rect().SetAnchoredPosition({-44, -13});
+    sign.Rect().SetPlace({1, 1}, {-44, -13});
     sign.transform.SetLocalRotation(-8);
     Image& ground = sign.Add<Image>("interface/tab");
     ground.color = style::CLOSE;

@@ -46,14 +46,13 @@ LoadingSpinner& AddSpinner(SceneObject& parent, float radius) {
     return spinner;
 }
 
-const Template LoadingSpinner::DIALOG{
-    "LoadingSpinner", [](SceneObject& dialog) {
-        dialog.Add<Closeable>();
-        LoadingSpinner& spinner = AddSpinner(dialog, 62);
-        Text& text = AddTitle(spinner.object, "");
-        text.object.Add<LumoLocalizedText>("Generic/OneMoment");
-        text.rect.SetSize({600, 44});
-        text.rect.SetAnchoredPosition({0, -112});
-    }};
+const Template LoadingSpinner::DIALOG{"LoadingSpinner", [](SceneObject& dialog) {
+                                          dialog.Add<Closeable>();
+                                          LoadingSpinner& spinner = AddSpinner(dialog, 62);
+                                          Text& text = AddTitle(spinner.object, "");
+                                          text.object.Add<LumoLocalizedText>("Generic/OneMoment");
+                                          text.rect.SetSize({600, 44});
+                                          text.rect.SetAnchoredPosition({0, -112});
+                                      }};
 
 }  // namespace zandrel

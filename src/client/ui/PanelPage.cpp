@@ -48,9 +48,7 @@ void AddWayBack(SceneObject& bar) {
     BasicButton& back = AddBasicButton(bar, "");
     back.object.name = "Back";
     back.object.Rect().SetSize({64, 56});
-    back.object.Rect().SetAnchors({0, 0.5F});
-    back.object.Rect().SetPivot({0, 0.5F});
-    back.object.Rect().SetAnchoredPosition({22, 0});
+    back.object.Rect().SetCorner({0, 0.5F}, {22, 0});
     AddArrow(back, true);
     back.SetClickCallback([&hub] { hub.lobbyUIManager->PopUI(); });
 }

@@ -26,10 +26,7 @@ SceneObject& AddPoster(SceneObject& column, const Color& ground, float height) {
 }
 
 void AddToPoster(SceneObject& poster, const char* drawing, float x, float size, bool facesLeft) {
-    SceneObject& figure = AddRectangle(poster, "Guardian", {size, size});
-    figure.Rect().SetAnchors({0.5F, 0});
-    figure.Rect().SetPivot({0.5F, 0});
-    figure.Rect().SetAnchoredPosition({x, 14});
+    SceneObject& figure = AddAt(poster, "Guardian", {0.5F, 0}, {x, 14}, {size, size});
     figure.Add<FigureImage>(drawing).GetFigure().facesLeft = facesLeft;
 }
 

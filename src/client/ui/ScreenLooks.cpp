@@ -84,8 +84,7 @@ Text& AddFigure(SceneObject& row, std::string_view picture, Vector2 size) {
     SceneObject& well = AddRectangle(row, "Figure", size);
     well.Add<Image>("interface/field");
     SceneObject& sign = AddRectangle(well, "Icon", {icon, icon});
-    sign.Rect().SetAnchors({0, 0.5F});
-    sign.Rect().SetAnchoredPosition({12 + icon / 2, 0});
+    sign.Rect().SetPlace({0, 0.5F}, {12 + icon / 2, 0});
     sign.Add<Image>(picture);
     Text& number = AddTitle(well, "", size.y * 0.48F);
     number.style.wraps = false;

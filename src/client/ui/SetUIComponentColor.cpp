@@ -11,9 +11,9 @@ namespace zandrel {
 
 namespace {
 
-constexpr std::array<double, 14> HUES{style::TEAL,  style::GOLD, style::BLUE, style::ORANGE, style::PINK,
-                                      style::GREEN, style::RED,  0,           90,            200,
-                                      260,          25,          48,          style::PEACH};
+constexpr std::array<double, 14> HUES{style::TEAL, style::GOLD, style::BLUE, style::ORANGE, style::PINK, style::GREEN,
+                                      style::RED,  0,           90,          200,           260,         25,
+                                      48,          style::PEACH};
 // Their rounding to floats decides some channels.
 constexpr std::array<float, 6> SATURATIONS{1, 0.8F, 0.6F, 0.3F, 0.12F, 0};
 constexpr std::array<float, 6> BRIGHTNESSES{1, 0.8F, 0.6F, 0.3F, 0.15F, 0.45F};

@@ -32,7 +32,8 @@ public:
 ///
 ///     hub.lobbyUIManager->AddPanel({OverlayState::QUESTS, QuestsUIController::LOOK});
 ///
-/// `gameManager.lobbyUIManager->PushUI(OverlayState::QUESTS)` opens it, and its button at home appears by itself.
+/// `gameManager.lobbyUIManager->PushUI(OverlayState::QUESTS)` opens it, and so does its button at home, a row in
+/// `LobbyUIController_NEW::BuildMenus`.
 class UIController : public ClientManagerBehaviour {
 public:
     /// Called before each `Show` that follows a push; `model` is none where nobody gave one.

@@ -34,7 +34,7 @@ struct InputEvent {
     MouseButton button = MouseButton::LEFT;
     Key key = Key::NONE;
     Key letter = Key::NONE;  // what the key writes on the player's keyboard, where that is a key, too
-    bool repeated = false;  // the key is merely held long enough to write once more
+    bool repeated = false;   // the key is merely held long enough to write once more
     std::string text{};
     int caret = 0;  // within a composition, in characters
 };

@@ -45,6 +45,16 @@ void RectTransform::SetAnchoredPosition(Vector2 position) {
     Change();
 }
 
+void RectTransform::SetPlace(Vector2 anchor, Vector2 position) {
+    SetAnchors(anchor);
+    SetAnchoredPosition(position);
+}
+
+void RectTransform::SetCorner(Vector2 corner, Vector2 position) {
+    SetPivot(corner);
+    SetPlace(corner, position);
+}
+
 void RectTransform::SetShift(Vector2 by) {
     if (shift == by) return;
     shift = by;

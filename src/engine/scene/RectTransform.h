@@ -37,6 +37,11 @@ public:
     Vector2 AnchoredPosition() const { return anchoredPosition; }
     void SetAnchoredPosition(Vector2 position);
 
+    /// So far from that point of its parent.
+    void SetPlace(Vector2 anchor, Vector2 position);
+    /// In a corner or at an edge of its parent, so far from it.
+    void SetCorner(Vector2 corner, Vector2 position);
+
     /// A passing displacement, such as that of a pressed button. Its position and layout groups know nothing of it.
     void SetShift(Vector2 by);
 

@@ -16,10 +16,7 @@ constexpr std::string_view DISPLAY = "Comfortaa-Bold.ttf";
 constexpr std::string_view ALPHABETS[] = {
     "Mplus1-Bold.otf",    // Latin, Japanese
     "NotoSans-Bold.ttf",  // Greek, Cyrillic
-    "NotoSansArabic-Bold.ttf",
-    "NotoSansHebrew-Bold.ttf",
-    "NotoSansThai-Bold.ttf",
-    "NotoSansDevanagari-Bold.ttf",
+    "NotoSansArabic-Bold.ttf", "NotoSansHebrew-Bold.ttf", "NotoSansThai-Bold.ttf", "NotoSansDevanagari-Bold.ttf",
     "NotoColorEmoji.ttf",
 };
 constexpr std::string_view IDEOGRAPHS = "NotoSansCJK-Bold.ttc";

@@ -79,6 +79,12 @@ SceneObject& AddRectangle(SceneObject& parent, std::string name, Vector2 size) {
     return made;
 }
 
+SceneObject& AddAt(SceneObject& parent, std::string name, Vector2 corner, Vector2 position, Vector2 size) {
+    SceneObject& made = AddRectangle(parent, std::move(name), size);
+    made.Rect().SetCorner(corner, position);
+    return made;
+}
+
 Image& AddPanel(SceneObject& parent, Vector2 size) {
     return AddRectangle(parent, "Panel", size).Add<Image>("interface/panel");
 }
@@ -137,8 +143,7 @@ Slider& AddSlider(SceneObject& parent) {
     SceneObject& made = AddRectangle(parent, "Slider", {style::BUTTON_SIZE.x, KNOB_SIZE});
     made.Add<Image>().color = CLEAR;
     SceneObject& line = made.Child("Line");
-    line.Rect().Stretch(KNOB_SIZE / 2, (KNOB_SIZE - SLIDER_HEIGHT) / 2, KNOB_SIZE / 2,
-                        (KNOB_SIZE - SLIDER_HEIGHT) / 2);
+    line.Rect().Stretch(KNOB_SIZE / 2, (KNOB_SIZE - SLIDER_HEIGHT) / 2, KNOB_SIZE / 2, (KNOB_SIZE - SLIDER_HEIGHT) / 2);
     line.Add<Image>("interface/track");
     SceneObject& fill = AddFill(line, style::FILL).object;
     SceneObject& handle = AddRectangle(line, "Handle", {KNOB_SIZE, KNOB_SIZE});

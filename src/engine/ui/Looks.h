@@ -31,6 +31,8 @@ class ToggleGroup;
 
 /// An empty rectangle of that size in the middle of its parent.
 SceneObject& AddRectangle(SceneObject& parent, std::string name, Vector2 size);
+/// The same in a corner or at an edge of its parent, such as {1, 0} or {0.5F, 1}, so far from it.
+SceneObject& AddAt(SceneObject& parent, std::string name, Vector2 corner, Vector2 position, Vector2 size);
 
 Image& AddPanel(SceneObject& parent, Vector2 size);
 /// With an outline where it does not stand on a panel.

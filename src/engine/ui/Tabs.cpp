@@ -60,8 +60,7 @@ SceneObject& Tabs::AddPage(std::string_view name, std::string_view icon) {
     toggle.mark->color = style::MARK;
     if (!icon.empty()) {
         SceneObject& picture = AddRectangle(tab, "Icon", {ICON_SIZE, ICON_SIZE});
-        picture.Rect().SetAnchors({0, 0.5F});
-        picture.Rect().SetAnchoredPosition({style::GAP + ICON_SIZE / 2, 0});
+        picture.Rect().SetPlace({0, 0.5F}, {style::GAP + ICON_SIZE / 2, 0});
         picture.Add<Image>(icon).keepsAspect = true;
     }
     Text& label = AddLabel(tab, name);

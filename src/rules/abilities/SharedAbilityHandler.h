@@ -142,8 +142,14 @@ private:
     bool IsPlayerWhoIsNotAlive() const;
     bool IsCostWaived(const StatisticValue& cost) const;
     void PayAndSpendUse(AbilityType ability);
+
+    struct StatusEffectRow;
+    static const StatusEffectRow STATUS_EFFECTS[];
+    static const StatusEffectRow& RowOf(StatusEffectType type);
     void TickStatusEffects();
     void ApplyStatusEffect(const StatusEffectInformation& effect);
+    void Heal(const StatusEffectInformation& effect, float amount);
+    void SufferPoison(const StatusEffectInformation& effect, float amount);
 
     SharedGameManager& sharedGameManager;
     std::unordered_map<int, float> currentAbilityCooldownTimes;  // seconds left by ability

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/CompleteTable.h"
 #include "core/LoggerBase.h"
 #include "rules/abilities/IAbilityOwner.h"
 #include "rules/abilities/SharedAbilityHandler.h"
@@ -11,23 +12,56 @@
 
 namespace zandrel {
 
-bool SharedAbilityHandler::CanReceiveStatusEffect(const StatusEffectInformation& effect) const {
-    if (IsPlayerWhoIsNotAlive()) return false;
-    switch (effect.effectType) {
-        case StatusEffectType::HEALING:
-        case StatusEffectType::POISON:
-            return currentStatistics.Has(StatisticType::HEALTH);
-        case StatusEffectType::SILENCE:
-            return sharedGameManager.gameData->IsMovingObjectType(objectType);
-        default:
-            return true;
-    }
+namespace {
+
+enum class Reach { ALL, WITH_HEALTH, MOVING };
+
+}  // namespace
+
+/// Whom an effect can reach, and what it does by itself. What it changes for as long as it lasts asks for it where that
+/// happens: speed below, damage in the server's damage manager.
+struct SharedAbilityHandler::StatusEffectRow {
+    StatusEffectType type;
+    Reach reach = Reach::ALL;
+    bool startsAgain = false;  // from the same source, instead of adding up
+    void (SharedAbilityHandler::*tick)(const StatusEffectInformation&, float amount) = nullptr;  // each half second
+};
+
+constexpr SharedAbilityHandler::StatusEffectRow SharedAbilityHandler::STATUS_EFFECTS[] = {
+    {.type = StatusEffectType::UNINITIALIZED},
+    {.type = StatusEffectType::HEALING, .reach = Reach::WITH_HEALTH, .tick = &SharedAbilityHandler::Heal},
+    {.type = StatusEffectType::LEVEL_UP},
+    {.type = StatusEffectType::SILENCE, .reach = Reach::MOVING},
+    {.type = StatusEffectType::DOOM},
+    {.type = StatusEffectType::STUN},
+    {.type = StatusEffectType::BERSERK},
+    {.type = StatusEffectType::POISON,
+     .reach = Reach::WITH_HEALTH,
+     .startsAgain = true,
+     .tick = &SharedAbilityHandler::SufferPoison},
+    {.type = StatusEffectType::DAMAGE_REDUCTION},
+};
+
+const SharedAbilityHandler::StatusEffectRow& SharedAbilityHandler::RowOf(StatusEffectType type) {
+    return CompleteTable<STATUS_EFFECTS, &StatusEffectRow::type>()[type];
 }
 
-// The same poison does not add up, it starts again.
+bool SharedAbilityHandler::CanReceiveStatusEffect(const StatusEffectInformation& effect) const {
+    if (IsPlayerWhoIsNotAlive()) return false;
+    switch (RowOf(effect.effectType).reach) {
+        case Reach::WITH_HEALTH:
+            return currentStatistics.Has(StatisticType::HEALTH);
+        case Reach::MOVING:
+            return sharedGameManager.gameData->IsMovingObjectType(objectType);
+        case Reach::ALL:
+            break;
+    }
+    return true;
+}
+
 bool SharedAbilityHandler::AddStatusEffect(const StatusEffectInformation& effect) {
     if (!CanReceiveStatusEffect(effect)) return false;
-    if (effect.effectType == StatusEffectType::POISON) {
+    if (RowOf(effect.effectType).startsAgain) {
         bool isRefreshed = false;
         for (StatusEffectInformation& present : currentStatusEffects) {
             if (present.effectType != effect.effectType || present.sourceType != effect.sourceType) continue;
@@ -76,18 +110,21 @@ void SharedAbilityHandler::ApplyStatusEffect(const StatusEffectInformation& effe
     }
     const float multiplier = sharedGameManager.roomProperties.damageMultiplier;
     const float amount = multiplier != 0 ? effect.amountPerTick * multiplier : effect.amountPerTick;
-    const float health = currentStatistics.Get(StatisticType::HEALTH, 0);
-    if (effect.effectType == StatusEffectType::HEALING) {
-        const float healed = std::min(maxHealth - health, amount);
-        if (healed <= 0 || GetMaxStatusEffectTicksLeftFor(StatusEffectType::POISON) > 0) return;
-        ChangeStatistic(StatisticType::HEALTH, healed);
-        if (owner) owner->OnHealed(effect, healed);
-    } else if (effect.effectType == StatusEffectType::POISON) {
-        // Poison alone never kills.
-        const float damage = std::min(health - 1, amount);
-        if (damage > 0) ChangeStatistic(StatisticType::HEALTH, -damage);
-        ResetHealCooldownAndDisguise();
-    }
+    if (const auto tick = RowOf(effect.effectType).tick) (this->*tick)(effect, amount);
+}
+
+void SharedAbilityHandler::Heal(const StatusEffectInformation& effect, float amount) {
+    const float healed = std::min(maxHealth - currentStatistics.Get(StatisticType::HEALTH, 0), amount);
+    if (healed <= 0 || GetMaxStatusEffectTicksLeftFor(StatusEffectType::POISON) > 0) return;
+    ChangeStatistic(StatisticType::HEALTH, healed);
+    if (owner) owner->OnHealed(effect, healed);
+}
+
+void SharedAbilityHandler::SufferPoison(const StatusEffectInformation&, float amount) {
+    // Poison alone never kills.
+    const float damage = std::min(currentStatistics.Get(StatisticType::HEALTH, 0) - 1, amount);
+    if (damage > 0) ChangeStatistic(StatisticType::HEALTH, -damage);
+    ResetHealCooldownAndDisguise();
 }
 
 float SharedAbilityHandler::GetMaxStatusEffectTicksLeftFor(StatusEffectType type) const {

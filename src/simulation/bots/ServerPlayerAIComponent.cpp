@@ -2,6 +2,7 @@
 
 #include "simulation/bots/ServerPlayerAIComponent.h"
 
+#include "core/Names.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
 #include "rules/map/GridManager.h"
@@ -43,31 +44,6 @@ float FleeThresholdOf(ServerAIType type) {
 ServerAIType DrawSubType(SimpleRNG& generator) {
     return static_cast<ServerAIType>(generator.GetIntFromInclusiveRange(static_cast<int>(ServerAIType::SCAREDY_CAT),
                                                                         static_cast<int>(ServerAIType::KAMIKAZE)));
-}
-
-const char* StateName(ServerPlayerAIComponent::AIState state) {
-    using State = ServerPlayerAIComponent::AIState;
-    switch (state) {
-        case State::GETTING_STUFF:
-            return "GETTING_STUFF";
-        case State::FLEEING:
-            return "FLEEING";
-        case State::ATTACKING:
-            return "ATTACKING";
-        case State::GOING_TO_MIDDLE:
-            return "GOING_TO_MIDDLE";
-        case State::GOING_TO_TEAMMATE:
-            return "GOING_TO_TEAMMATE";
-        case State::WIN:
-            return "WIN";
-        case State::EMOTE:
-            return "EMOTE";
-        case State::WAIT:
-            return "WAIT";
-        case State::UNINITIALIZED:
-            break;
-    }
-    return "UNINITIALIZED";
 }
 
 }  // namespace
@@ -158,7 +134,7 @@ void ServerPlayerAIComponent::ChangeAIState(AIState newState, KessVec2 destinati
 void ServerPlayerAIComponent::ReportToHost(KessVec2 destination, int targetID, const PathManager* nodes) const {
     if (!debugAI) return;
     Zandrel().host.SetAIDebugInformation({.aiPlayerID = OwnID(),
-                                          .currentState = StateName(currentAIState),
+                                          .currentState = std::string(NameOf(currentAIState)),
                                           .destination = destination,
                                           .targetID = targetID,
                                           .pathPlan = playerComponent->GetPath(),
