@@ -150,11 +150,13 @@ Json ReportChatMessage(FunctionCall& call) {
 Json Accept(FunctionCall&) {
     return Json::object();
 }
-Json GiveNoVideos(FunctionCall&) {
-    return {{"videos", Json::array()}};
+
+// What the host wants to show, as it stands in rules.json.
+Json GetVideos(FunctionCall& call) {
+    return {{"videos", call.office.rules.Numbers().at("featured").at("videos")}};
 }
-Json GiveNoStreams(FunctionCall&) {
-    return {{"streams", Json::array()}};
+Json GetStreams(FunctionCall& call) {
+    return {{"streams", call.office.rules.Numbers().at("featured").at("streams")}};
 }
 
 constexpr GameFunction SERVICE_FUNCTIONS[] = {
@@ -167,8 +169,8 @@ constexpr GameFunction SERVICE_FUNCTIONS[] = {
     {"LogEvents", Accept},
     {"SubscribeDevice", Accept},
     {"UnsubscribeDevice", Accept},
-    {"GetYoutubeVideos", GiveNoVideos},
-    {"GetTwitchStreams", GiveNoStreams},
+    {"GetYoutubeVideos", GetVideos},
+    {"GetTwitchStreams", GetStreams},
 };
 
 }  // namespace

@@ -55,7 +55,10 @@ void GameManager::SendMeasureTimeEvent(const MeasureTimeEvent& event, std::uint1
 }
 
 std::unique_ptr<CastleTemplate> GameManager::LoadCastleTemplate(const std::string& name) {
-    return services.resources.ReadMap(name);
+    auto map = services.resources.ReadMap(name);
+    // A developer's own, which the console has saved there.
+    if (!map && !services.profileFolder.empty()) map = ResourceFolder(services.profileFolder).ReadMap(name);
+    return map;
 }
 
 std::optional<std::string> GameManager::LoadResourceTextFile(const std::string& assetPath) {

@@ -5,6 +5,7 @@
 #include "client/app/GameManager.h"
 #include "client/connection/LocalServerManager.h"
 #include "client/developer/AIDebugDestination.h"
+#include "client/developer/PlayerVariables.h"
 #include "client/hud/MovingObjectUI.h"
 #include "client/hud/OverheadPanels.h"
 #include "core/Format.h"
@@ -61,6 +62,7 @@ void LocalServerDebugTools::SetAIDebugInformation(const ZandrelServerHostInterfa
     Destination& destination = destinations[id];
     if (!destination.name) {
         destination = {&Write("", {}), &object.Child("Destination").Add<AIDebugDestination>()};
+        destination.name->color = PlayerVariables::GetColor(id);
     }
     const Vector2 place{information.destination.x, information.destination.y};
     destination.name->SetText(information.targetID < 0 ? name : Format("{0} > {1}", name, information.targetID));

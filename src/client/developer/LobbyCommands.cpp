@@ -9,6 +9,8 @@
 #include "client/developer/DebugCommands.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
 #include "client/people/TeamPanel.h"
 #include "client/questions/ATTManager.h"
 #include "client/questions/NotificationsManager.h"
@@ -70,6 +72,16 @@ void DebugCommands::AddLobbyCommands(CommandTable& commands) {
     add("ShowTeamPanel", "Friends, or in a match the team there.",
         [&hub] { hub.lobbyUIManager->PushUI(IsMatch(hub.gameState) ? TEAM_OF_MATCH : OverlayState::TEAM); });
     add("PushChatUI", "The chat of the lobby.", [&hub] { hub.lobbyUIManager->PushUI(OverlayState::CHAT); });
+
+    const auto addForGroup = [&](const char* name, const char* help, void (AllianceManager::*action)(AllianceType)) {
+        commands.Add(name, {"allianceType"}, help, [&hub, action](AllianceType type) {
+            if (type != AllianceType::NUM_TYPES) (hub.people->allianceManager->*action)(type);
+        });
+    };
+    addForGroup("AllianceListAlliances", "Asks which ones can be joined.", &AllianceManager::AllianceListAlliances);
+    addForGroup("AllianceUpdateWin", "As if a match had been won.", &AllianceManager::AllianceUpdateWin);
+    addForGroup("AllianceCheat", "As if you had won yesterday and collected nothing yet.",
+                &AllianceManager::AllianceCheat);
 
     // Dialogs that otherwise come at their own time
     add("OpenFeedbackDialog", "Whether you would recommend the game.",

@@ -1,5 +1,8 @@
 // What is played, where, and how it goes on.
 
+#include <filesystem>
+
+#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/connection/GameServerManager.h"
 #include "client/connection/LocalServerDebugTools.h"
@@ -11,11 +14,35 @@
 #include "client/lobby/SingleMatches.h"
 #include "client/tutorial/TutorialManager.h"
 #include "core/Format.h"
+#include "core/LoggerBase.h"
 #include "engine/scene/SceneObject.h"
 #include "hosting/HostedMatch.h"
+#include "protocol/CastleTemplate.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
+
+namespace {
+
+constexpr const char* KEPT_MAP = "CastleTemplate";
+
+void KeepMap(const GameManager& hub) {
+    const std::filesystem::path& profile = hub.services.profileFolder;
+    if (!IsOfflineMatch(hub.gameState) || profile.empty()) return hub.Log().Warn("There is no map to keep");
+    const std::filesystem::path file = profile / "CastleTemplates" / (std::string(KEPT_MAP) + ".bytes");
+    std::filesystem::create_directories(file.parent_path());
+    hub.localServerManager->SaveCastleTemplate(file);
+    hub.Log().Info("The map is in {0}", file.string());
+}
+
+void PlayKeptMap(GameManager& hub) {
+    if (!hub.LoadCastleTemplate(KEPT_MAP)) return hub.Log().Warn("No map has been kept");
+    hub.sharedGameManager->ForceCastleTemplate(KEPT_MAP);
+    hub.localServerManager->ForceCastleTemplate(KEPT_MAP);
+    hub.TrainingMatch();
+}
+
+}  // namespace
 
 void DebugCommands::AddMatchCommands(CommandTable& commands) {
     GameManager& hub = gameManager;
@@ -32,6 +59,10 @@ void DebugCommands::AddMatchCommands(CommandTable& commands) {
     commands.Add("ShowLastPlayerSpawnValues", {},
                  "Writes how dangerous each cell was when a place to start was sought.",
                  [&hub] { hub.clientDebugManager->localServerTools->ShowLastPlayerSpawnValues(); });
+
+    commands.Add("SaveCastleTemplate", {}, "On this machine: keeps the map as it stands now.",
+                 [&hub] { KeepMap(hub); });
+    commands.Add("LoadCastleTemplate", {}, "Practice on the map that was kept.", [&hub] { PlayKeptMap(hub); });
 
     commands.Add("DebugPrintServerObjectID", {"serverObjectID"}, "Which bodies the server has for that object.",
                  [&server](int id) { server.Match().PrintBodiesOf(id); });

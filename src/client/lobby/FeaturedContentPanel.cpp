@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "accounts/ABConfigManager.h"
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
 #include "client/account/AgeSliderUI.h"
@@ -39,16 +40,19 @@ std::string Join(const std::vector<std::string>& words) {
 
 void FeaturedContentPanel::OnCreated() {
     accounts = gameManager.backendService->UserDataLoaded.Subscribe([this](const DataWrapper&) { Initialize(); });
+    hosts = gameManager.abConfigManager->Loaded.Subscribe([this] { Initialize(); });
     if (gameManager.backendService->IsUserDataLoaded()) Initialize();
 }
 
 void FeaturedContentPanel::Initialize() {
     const ConfigurationManager& configuration = *Shared().configurationManager;
-    const auto& pages = gameManager.webPages;
+    const ABConfigManager& host = *gameManager.abConfigManager;
+    lists[VIDEOS].page = host.GetString("videos_page", gameManager.webPages.videos);
+    lists[STREAMS].page = host.GetString("streams_page", gameManager.webPages.streams);
     const bool isGrown = gameManager.services.settings.GetInt(AgeSliderUI::AGE_KEY, 0) > OLDEST_CHILD;
-    lists[VIDEOS].isEnabled = !pages.videos.empty() &&
+    lists[VIDEOS].isEnabled = !lists[VIDEOS].page.empty() &&
                               configuration.IsFlagEnabled(ConfigurationManager::Flag::ENABLE_FEATURED_YOUTUBE_VIDEOS);
-    lists[STREAMS].isEnabled = isGrown && !pages.streams.empty() &&
+    lists[STREAMS].isEnabled = isGrown && !lists[STREAMS].page.empty() &&
                                configuration.IsFlagEnabled(ConfigurationManager::Flag::ENABLE_FEATURED_TWITCH_STREAMS);
     for (const List& list : lists)
         list.button->SetActive(list.isEnabled);
@@ -121,13 +125,11 @@ void FeaturedContentPanel::Toggle(Kind kind) {
 }
 
 void FeaturedContentPanel::OnItemClicked(Kind kind, const std::string& id) const {
-    const auto& pages = gameManager.webPages;
     const bool isVideo = kind == VIDEOS;
     gameManager.customMetricsManager->LogEvent(isVideo ? "social_promo/video_clicked" : "social_promo/twitch_clicked",
                                                EventParameters().Add("content_id", id));
     const std::string name = EncodeForAddress(id);
-    gameManager.services.device.OpenWebAddress(isVideo ? pages.videos + "/watch?v=" + name
-                                                       : pages.streams + "/" + name);
+    gameManager.services.device.OpenWebAddress(lists[kind].page + (isVideo ? "/watch?v=" : "/") + name);
 }
 
 }  // namespace zandrel

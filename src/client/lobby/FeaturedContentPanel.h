@@ -26,6 +26,7 @@ private:
     enum Kind { VIDEOS, STREAMS };
     struct List {
         bool isEnabled = false;
+        std::string page;  // that has them all
         SceneObject* button = nullptr;
         Image* ground = nullptr;  // of the button
         Text* badge = nullptr;
@@ -51,6 +52,7 @@ private:
     std::size_t numStreams = 0;
     double nextRefresh = 0;
     Subscription accounts;
+    Subscription hosts;
 };
 
 }  // namespace zandrel

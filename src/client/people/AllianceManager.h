@@ -108,6 +108,8 @@ public:
     void AllianceQuitWithoutConfirmation(AllianceType type, ResultResponse onComplete = {});
     void AllianceQuitWithConfirmation(AllianceType type);
     void AllianceUpdateWin(AllianceType type);
+    /// For developers: as if the player's wins of yesterday waited to be collected.
+    void AllianceCheat(AllianceType type);
     void AllianceCollectReward(AllianceType type, std::function<void(const std::string& result, int keys)> onComplete);
 
     // --- Screens ----------------------------------------------------------------------------------------------------

@@ -397,6 +397,13 @@ void AllianceManager::AllianceUpdateWin(AllianceType type) {
     });
 }
 
+void AllianceManager::AllianceCheat(AllianceType type) {
+    SendHttpEvent(type, "AllianceCheat", {{"allianceType", NumberOf(type)}}, [this](const DataWrapper& reply) {
+        const char* title = IsDone(reply) ? "AllianceCheat success:" : "AllianceCheat failed:";
+        gameManager.dialogManager->ShowOneButton(title, DrovanBackendService::GetErrorMessage(reply), "OK");
+    });
+}
+
 void AllianceManager::AllianceCollectReward(AllianceType type,
                                             std::function<void(const std::string&, int)> onComplete) {
     const int before = gameManager.metagameManager->GetCurrencyBalance(MetaID::REGULAR_KEYS);

@@ -4,6 +4,7 @@
 
 #include "Configuration.pb.h"
 
+#include "client/account/ProgramNews.h"
 #include "client/app/ClientServices.h"
 #include "core/Clock.h"
 #include "core/Format.h"
@@ -16,7 +17,6 @@ namespace zandrel {
 namespace {
 
 constexpr double LONGEST_SECONDS = 30;
-constexpr const char* ENVIRONMENT = "release";
 
 /// A network that asks for a sign-in answers everything, with a page of its own. And there is no game without a
 /// guardian.
@@ -31,10 +31,14 @@ bool IsConfiguration(const std::string& bytes) {
 
 Pending<bool> ConfigurationDownloadManager::Download(const ClientServices& services) {
     const Promise<bool> promise(scene.arrivals);
-    const std::string url = Format("{0}/{1}/configuration.bytes", services.addresses.content, ENVIRONMENT);
+    const bool isTest = scene.System<ProgramNews>().links.Parameters().contains("release-test");
+    const std::string url =
+        Format("{0}/{1}/configuration.bytes", services.addresses.content, isTest ? "release-test" : "release");
     scene.logger.Info("Loading configuration from {0}", url);
     HttpRequest request;
-    request.url = Format("{0}?time={1}", url, scene.clock.UtcMilliseconds());  // no cache knows that one
+    // No cache knows that one.
+    request.url = url + (url.find('?') == std::string::npos ? "?time=" : "&time=") +
+                  std::to_string(scene.clock.UtcMilliseconds());
     request.timeLimitSeconds = LONGEST_SECONDS;
     services.http.Send(std::move(request), [this, promise, url](const HttpReply& reply) {
         if (!reply.Succeeded() || !IsConfiguration(reply.body)) {

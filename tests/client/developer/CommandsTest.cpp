@@ -4,13 +4,16 @@
 #include "Configuration.pb.h"
 
 #include "DeveloperClient.h"
+#include "TemporaryFolder.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/developer/ClientDebugManager.h"
 #include "client/developer/DeveloperConsole.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/draw/FrameRate.h"
+#include "protocol/CastleTemplate.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
+#include "rules/map/GridManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 
@@ -64,6 +67,25 @@ TEST_F(CommandsTest, TheServerObeysAdministratorsInTheChat) {
     Run("LoseGame");
     EXPECT_TRUE(client.RunUntil(
         [&] { return client.hub->localPlayer->sharedPlayerComponent->playerState != PlayerState::ALIVE; }, 5));
+}
+
+/// What stood on it when it was kept stands there in the next match.
+TEST_F(CommandsTest, AMapCanBeKeptAndPlayedAgain) {
+    const TemporaryFolder folder;
+    client.services.profileFolder = folder.Path();
+    Run("LoadCastleTemplate");
+    client.Run(1);
+    EXPECT_EQ(client.hub->gameState, GameState::LOBBY);
+
+    ASSERT_TRUE(BeginRoyale());
+    Run("SaveCastleTemplate");
+    const auto kept = client.hub->LoadCastleTemplate("CastleTemplate");
+    ASSERT_TRUE(kept);
+    Run("LeaveGame");
+    ASSERT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::LOBBY; }));
+    Run("LoadCastleTemplate");
+    ASSERT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120));
+    EXPECT_EQ(client.hub->sharedGameManager->gridManager->terrainGrid.Width(), kept->width);
 }
 
 TEST_F(CommandsTest, TuningAndDisplayGoRoundAndComeBack) {

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "accounts/ABConfigManager.h"
 #include "accounts/DataWrapper.h"
 #include "client/TestClient.h"
+#include "client/lobby/FeaturedContentPanel.h"
 #include "client/lobby/LoadingPanelController.h"
 #include "client/lobby/LobbyPrompts.h"
 #include "client/lobby/LobbyUIController_NEW.h"
@@ -38,6 +40,18 @@ TEST(LobbyTest, NobodyBringsWhatTheirAccountLacks) {
     hub.metagameManager->ParseMetaGameInventory(DataWrapper(DataWrapper::Json{{"upgradePoints", items}}));
     EXPECT_TRUE(hub.lobbyUIManager->IsOwned(hub.desiredPlayerType));
     EXPECT_EQ(hub.desiredAbilityType, AbilityType::RATS_NEST);
+}
+
+TEST(LobbyTest, VideosAreThereWhenTheHostNamesTheirPage) {
+    TestClient client;
+    client.Frames(1, 0.1);
+    const auto countButtons = [&] {
+        const SceneObject& panel = client.hub->object.FindBelow<FeaturedContentPanel>()->object;
+        return std::ranges::count_if(panel.Children(), [](const auto& button) { return button->IsActive(); });
+    };
+    EXPECT_EQ(countButtons(), 0);
+    client.hub->abConfigManager->SetOverrideString("videos_page", "https://videos.example");
+    EXPECT_EQ(countButtons(), 1);
 }
 
 TEST(LobbyTest, AStoredModeThatMeansNothingIsNoMode) {
