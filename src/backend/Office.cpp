@@ -105,6 +105,7 @@ void Office::DeleteAccount(const std::string& uid) {
     friendships.DeleteAllOf(uid);
     alliances.DeleteAllOf(uid);
     live.Write(PathOf(MESSAGES, uid), nullptr);
+    live.Write(PathOf(LAST_SEEN, uid), nullptr);
     DeleteChatOf(*this, uid);
     accounts.Delete(uid);
 }
@@ -124,6 +125,7 @@ void Office::DoOncePerSecond() {
         rooms.Tidy();
         friendships.Tidy();
         alliances.Tidy();
+        live.NoteWhoIsOnline();
         TidyChat(*this);
         EndRankings(*this);
     });

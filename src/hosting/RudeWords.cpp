@@ -33,10 +33,14 @@ constexpr WordList LISTS[] = {
     {"Chinese Traditional", "ZHT"},
 };
 
+std::optional<std::string> Read(const ResourceFolder& resources, const WordList& list) {
+    return resources.Read("Words/profanity" + std::string(list.code) + ".txt");
+}
+
 std::optional<std::string> Read(const ResourceFolder& resources, std::string_view language) {
     for (const WordList& list : LISTS) {
         if (list.language != language) continue;
-        if (auto lines = resources.Read("Words/profanity" + std::string(list.code) + ".txt")) return lines;
+        if (auto lines = Read(resources, list)) return lines;
     }
     return std::nullopt;
 }
@@ -47,6 +51,13 @@ TextPattern ReadRudeWords(const ResourceFolder& resources, std::string_view lang
     std::optional<std::string> lines = Read(resources, language);
     if (!lines) lines = Read(resources, "English");
     return TextPattern::FromLines(lines.value_or(""));
+}
+
+TextPattern ReadAllRudeWords(const ResourceFolder& resources) {
+    std::string lines;
+    for (const WordList& list : LISTS)
+        lines += Read(resources, list).value_or("") + "\n";
+    return TextPattern::FromLines(lines);
 }
 
 }  // namespace zandrel

@@ -10,5 +10,7 @@ class ResourceFolder;
 
 /// What nobody should read in this language, given by its name; those of English for a language without a list.
 TextPattern ReadRudeWords(const ResourceFolder& resources, std::string_view language);
+/// In any language, for what everybody reads.
+TextPattern ReadAllRudeWords(const ResourceFolder& resources);
 
 }  // namespace zandrel

@@ -154,14 +154,12 @@ TEST(AccountTest, NamesAreUniqueAndPlain) {
     } cases[] = {{"łucja7", "Backend/NameTaken"},           {"demomode", "Backend/NameNotAllowed"},
                  {"A", "Backend/NameNotAllowed"},           {"with space", "Backend/NameNotAllowed"},
                  {"a<b>", "Backend/NameNotAllowed"},        {"abcdefghijklmnopqrs", "Backend/NameNotAllowed"},
-                 {"BigArse99", "Backend/NameNotAllowed"},   {"moderator", "Backend/NameNotAllowed"},
-                 {"Luc\u3164ja", "Backend/NameNotAllowed"}, {"\u3164\u3164", "Backend/NameNotAllowed"}};
+                 {"BigArse99", "Backend/NameNotAllowed"},   {"DieNutte", "Backend/NameNotAllowed"},
+                 {"moderator", "Backend/NameNotAllowed"},   {"Luc\u3164ja", "Backend/NameNotAllowed"},
+                 {"\u3164\u3164", "Backend/NameNotAllowed"}};
     for (const auto& [name, message] : cases)
         EXPECT_EQ(MessageOf(backend.Call("SaveUserData", {{"userName", name}}, second)), message) << name;
     EXPECT_EQ(backend.Call("SaveUserData", {{"userName", "ŁUCJA7"}}, first)["result"], "success");
-    EXPECT_EQ(backend.Call("SaveUserData", {{"userName", "DieNutte"}}, second)["result"], "success");
-    backend.Call("UpdateLanguage", {{"language", "German"}}, second);
-    EXPECT_EQ(MessageOf(backend.Call("SaveUserData", {{"userName", "EineNutte"}}, second)), "Backend/NameNotAllowed");
     const Json suggested = backend.Call("SuggestUserName", {{"userName", "ŁUCJA7"}}, second)["data"];
     for (const Json& name : suggested["suggestedUserNames"])
         EXPECT_EQ(backend.Call("ValidateUserName", {{"userName", name}}, "")["result"], "success") << name;

@@ -51,13 +51,13 @@ struct GroupsTest : testing::Test {
         const Json won{{"isOffline", "true"}, {"modeID", 6}, {"rank", 1}, {"numPlayers", 10}};
         EXPECT_EQ(office.Post("/GameFunction/PlayerMatchResult", won, player.token).status, 200);
     }
-    std::string Found(const Player& player) {
+    std::string Found(const Player& player, const char* name = "Owls") {
         office.office.Do([&] {
             Account account = office.office.accounts.Load(player.uid);
             account.SetBalance(MetaID::COINS, 1000);
             office.office.accounts.Save(account);
         });
-        Try(player, "AllianceCreate", {{"allianceType", 2}, {"allianceName", "Owls"}, {"allianceDescription", ""}});
+        Try(player, "AllianceCreate", {{"allianceType", 2}, {"allianceName", name}, {"allianceDescription", ""}});
         return Group(player, ALLIANCE)["allianceDoc"]["allianceId"];
     }
 
@@ -106,6 +106,24 @@ TEST_F(GroupsTest, WhoWasDeclinedIsNotToldAndCannotAskAgainForAWhile) {
     EXPECT_EQ(Invitations(sven, FRIENDS_LIST), 1U);
 }
 
+TEST_F(GroupsTest, OnlyRequestsThatThePlayerSeesCountForTheLimit) {
+    const auto ask = [this](int number) {
+        const std::string name = "Friend" + std::to_string(number);
+        const Player asked = New(name);
+        office.clock.Advance(60);
+        return std::pair(asked, Try(mira, "AllianceInvite", {{"allianceType", 1}, {"playerName", name}}));
+    };
+    for (int number = 0; number < 20; ++number) {
+        const auto [asked, refusal] = ask(number);
+        ASSERT_EQ(refusal, "") << number;
+        Try(asked, "AllianceRemoveInvite", {{"allianceType", 1}, {"allianceId", mira.uid}});
+        if (number < 10) Try(mira, "FriendsRemove", {{"friendPlayerId", asked.uid}});
+    }
+    for (int number = 20; number < 30; ++number)
+        ASSERT_EQ(ask(number).second, "") << number;
+    EXPECT_EQ(ask(30).second, "Full");
+}
+
 TEST_F(GroupsTest, AMutedPlayerAsksInSilence) {
     office.Call("SaveUserData", {{"mutedPlayerIds", {mira.uid}}}, sven.token);
     EXPECT_EQ(Try(mira, "AllianceInvite", {{"allianceType", 1}, {"playerName", "Sven"}}), "");
@@ -135,6 +153,7 @@ TEST_F(GroupsTest, AnAllianceCostsCoinsAndHasANameOfItsOwn) {
     EXPECT_EQ(found(sven, "oWLS"), "NameTaken");
     EXPECT_EQ(found(sven, "O w l s"), "NameNotAllowed");
     EXPECT_EQ(found(sven, "Ow"), "NameNotAllowed");
+    EXPECT_EQ(found(sven, "DieNutten"), "NameNotAllowed") << "also for who speaks another language";
 }
 
 TEST_F(GroupsTest, OnlyTheOwnerLetsPeopleIn) {
@@ -159,6 +178,62 @@ TEST_F(GroupsTest, OnlyTheOwnerLetsPeopleIn) {
               "NotAllowed");
     Try(mira, "AllianceQuit", {{"allianceType", 2}});
     EXPECT_EQ(Status(yara, sven, ALLIANCE), OWNER) << "who has been there for longest inherits it";
+}
+
+TEST_F(GroupsTest, OwnersHearWhenSomebodyDecidedOtherwise) {
+    const std::string owls = Found(mira);
+    const Player yara = New("Yara");
+    const std::string foxes = Found(yara, "Foxes");
+    const auto seenBy = [this](const Player& owner, const Player& guest) {
+        const Json inbox = office.office.live.Read("messages/" + owner.uid);
+        const Json news = inbox.back().at("data");
+        for (const Json& member : news.at("allianceDoc").at("members")) {
+            if (member["playerId"] == guest.uid) return member["memberStatus"].get<int>();
+        }
+        return -1;
+    };
+    Try(sven, "AllianceRequestMembership", {{"allianceType", 2}, {"allianceId", owls}});
+    EXPECT_EQ(seenBy(mira, sven), REQUESTED);
+    Try(sven, "AllianceRequestMembership", {{"allianceType", 2}, {"allianceId", foxes}});
+    EXPECT_EQ(seenBy(mira, sven), -1) << "asks elsewhere now";
+    EXPECT_EQ(seenBy(yara, sven), REQUESTED);
+
+    Try(mira, "AllianceInvite", {{"allianceType", 2}, {"playerName", "Sven"}});
+    Try(yara, "AllianceChangeMember", {{"allianceType", "2"}, {"memberStatus", 1}, {"userIdToModify", sven.uid}});
+    EXPECT_EQ(seenBy(mira, sven), -1) << "has joined others";
+}
+
+TEST_F(GroupsTest, AnAllianceIsLedByWhoStillPlays) {
+    const std::string id = Found(mira);
+    for (const Player& member : {New("Yara"), sven}) {
+        office.clock.Advance(1);
+        Try(member, "AllianceRequestMembership", {{"allianceType", 2}, {"allianceId", id}});
+        Try(mira, "AllianceChangeMember", {{"allianceType", "2"}, {"memberStatus", 1}, {"userIdToModify", member.uid}});
+    }
+    const auto play = [this](const Player& player) { office.Call("LoadUserData", Json::object(), player.token); };
+    LetDaysPass(20);
+    play(sven);
+    EXPECT_EQ(Status(sven, mira, ALLIANCE), OWNER);
+    LetDaysPass(12);
+    EXPECT_EQ(Status(sven, mira, ALLIANCE), MEMBER);
+    EXPECT_EQ(Status(sven, sven, ALLIANCE), OWNER) << "Yara was there before, but does not play either";
+    play(mira);
+    LetDaysPass(1);
+    EXPECT_EQ(Status(sven, sven, ALLIANCE), OWNER) << "whoever comes back is a member like others";
+}
+
+TEST_F(GroupsTest, OfTwoAnswersTheNewerOneCanBeTold) {
+    std::int64_t last = 0;
+    for (int time = 0; time < 3; ++time) {
+        for (const int type : {TEAM, FRIENDS_LIST, ALLIANCE}) {
+            const std::int64_t edition = Group(mira, type)["edition"];
+            EXPECT_GT(edition, last);
+            last = edition;
+        }
+        Try(sven, "AllianceInvite", {{"allianceType", 1}, {"playerName", "Mira"}});
+        const Json inbox = office.office.live.Read("messages/" + mira.uid);
+        EXPECT_GT(inbox.back()["data"]["alliances"]["1"]["edition"], time == 0 ? last : 0);
+    }
 }
 
 TEST_F(GroupsTest, WhoseRequestWasDismissedAsksInSilence) {

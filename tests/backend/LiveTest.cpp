@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "LiveClient.h"
+#include "TemporaryFolder.h"
 #include "backend/accounts/Changes.h"
 
 namespace zandrel {
@@ -90,6 +91,23 @@ TEST(LiveTest, FriendsSeeWhoIsOnline) {
     backend.office.Do([&] { backend.office.live.Closed(*other.stream); });
     PassTime(backend, 12);
     EXPECT_EQ(one.News().back()["value"]["state"], "offline");
+}
+
+TEST(LiveTest, WhenSomebodyWasSeenLastOutlivesTheProgram) {
+    const TemporaryFolder folder;
+    std::int64_t lastSeen = 0;
+    std::string uid;
+    {
+        TestOffice backend(folder / "tables");
+        const LiveClient player(backend);
+        uid = player.uid;
+        PassTime(backend, 3600);
+        lastSeen = backend.clock.UtcMilliseconds();
+        EXPECT_TRUE(backend.office.live.IsOnline(uid));
+    }
+    TestOffice backend(folder / "tables");
+    EXPECT_FALSE(backend.office.live.IsOnline(uid));
+    EXPECT_NEAR(static_cast<double>(backend.office.live.LastChange(uid)), static_cast<double>(lastSeen), 60'000);
 }
 
 TEST(LiveTest, NobodyStaysOnlineWithoutAClient) {

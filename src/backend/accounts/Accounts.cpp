@@ -266,13 +266,8 @@ std::string Accounts::NameOf(const std::string& uid) {
 std::string Accounts::NameToShow(const std::string& uid, const std::string& wish) {
     if (std::string own = NameOf(uid); !own.empty()) return own;
     static const TextPattern harmless("\\A[A-Z0-9-]{2,24}\\z");
-    const bool isFree = harmless.IsIn(wish) && !IsReserved(wish) && !IsRude(wish, uid) && !FindByName(wish);
+    const bool isFree = harmless.IsIn(wish) && !IsReserved(wish) && !IsRude(wish) && !FindByName(wish);
     return isFree ? wish : "Guest" + std::to_string(std::hash<std::string>()(uid) % 10'000);
-}
-
-std::string Accounts::LanguageOf(const std::string& uid) {
-    const auto rows = store.Run("SELECT notes ->> 'language' FROM accounts WHERE uid = ?1", uid);
-    return rows.empty() ? "" : rows[0].Text(0);
 }
 
 std::optional<std::string> Accounts::FindByName(const std::string& name) {
@@ -290,7 +285,7 @@ bool Accounts::IsReserved(const std::string& name) const {
 Accounts::NameProblem Accounts::CheckName(const std::string& name, const std::string& uid) {
     const std::vector<std::string> twins = NamesThatLookLike(name);
     const auto isReserved = [this](const std::string& twin) { return IsReserved(twin); };
-    const bool isAllowed = IsNameAllowed(name) && std::ranges::none_of(twins, isReserved) && !IsRude(name, uid);
+    const bool isAllowed = IsNameAllowed(name) && std::ranges::none_of(twins, isReserved) && !IsRude(name);
     if (!isAllowed) return NameProblem::NOT_ALLOWED;
     const auto isOwnOrFree = [&](const std::string& twin) { return FindByName(twin).value_or(uid) == uid; };
     return std::ranges::all_of(twins, isOwnOrFree) ? NameProblem::NONE : NameProblem::TAKEN;

@@ -63,11 +63,10 @@ public:
     std::string NameToShow(const std::string& uid, const std::string& wish);
     std::optional<std::string> FindByName(const std::string& name);
 
-    /// Texts that others read, in the language of whoever wrote them.
-    bool IsRude(const std::string& name, const std::string& uid) { return rudeNames.Contains(name, LanguageOf(uid)); }
-    std::string CleanText(const std::string& text, const std::string& uid) {
-        return rudeNames.Clean(text, LanguageOf(uid));
-    }
+    // Texts that everybody reads.
+
+    bool IsRude(const std::string& name) const { return rudeNames.Contains(name); }
+    std::string CleanText(const std::string& text) const { return rudeNames.Clean(text); }
 
     enum class NameProblem { NONE, NOT_ALLOWED, TAKEN };
     NameProblem CheckName(const std::string& name, const std::string& uid);
@@ -76,7 +75,6 @@ private:
     Account Begin(const std::string& uid);
     void AddMissingItems(Account& account) const;
     bool IsReserved(const std::string& name) const;
-    std::string LanguageOf(const std::string& uid);
     void GiveFirstItems(Account& account, const Json& start) const;
     void AddItem(Account& account, MetaID item) const;
 

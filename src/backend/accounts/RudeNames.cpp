@@ -1,7 +1,6 @@
 #include "backend/accounts/RudeNames.h"
 
 #include "core/Text.h"
-#include "hosting/RudeWords.h"
 
 namespace zandrel {
 
@@ -15,21 +14,12 @@ std::string WithBlanks(const std::string& name) {
 
 }  // namespace
 
-const TextPattern& RudeNames::WordsOf(const std::string& language) {
-    auto words = wordsByLanguage.find(language);
-    if (words == wordsByLanguage.end()) {
-        words = wordsByLanguage.emplace(language, ReadRudeWords(resources, language)).first;
-    }
-    return words->second;
-}
-
-bool RudeNames::Contains(const std::string& name, const std::string& language) {
-    const TextPattern& words = WordsOf(language);
+bool RudeNames::Contains(const std::string& name) const {
     return words.IsIn(name) || words.IsIn(WithBlanks(name));
 }
 
-std::string RudeNames::Clean(const std::string& text, const std::string& language) {
-    return WordsOf(language).Replace(OneLine(text), "***");
+std::string RudeNames::Clean(const std::string& text) const {
+    return words.Replace(OneLine(text), "***");
 }
 
 std::string OneLine(const std::string& text) {

@@ -1,28 +1,24 @@
 #pragma once
 
-#include <map>
 #include <string>
 
 #include "core/TextPattern.h"
-#include "hosting/ResourceFolder.h"
+#include "hosting/RudeWords.h"
 
 namespace zandrel {
 
-/// Tells names that nobody should have to read. They have no blanks, so words are looked for in their parts, too.
+/// Tells names that nobody should have to read, whatever language they know. Names have no blanks, so words are looked
+/// for in their parts, too.
 class RudeNames {
 public:
-    explicit RudeNames(const ResourceFolder& content) : resources(content) {}
+    explicit RudeNames(const ResourceFolder& content) : words(ReadAllRudeWords(content)) {}
 
-    /// In the language of whoever wants the name.
-    bool Contains(const std::string& name, const std::string& language);
+    bool Contains(const std::string& name) const;
     /// One line without such words.
-    std::string Clean(const std::string& text, const std::string& language);
+    std::string Clean(const std::string& text) const;
 
 private:
-    const TextPattern& WordsOf(const std::string& language);
-
-    ResourceFolder resources;
-    std::map<std::string, TextPattern> wordsByLanguage;  // those that were asked for
+    TextPattern words;
 };
 
 /// What a player wrote, as one line in which everything can be seen.

@@ -40,9 +40,10 @@ void RenewGroups(Office& office, const std::string& uid, Json& message) {
             group = DescribeGroup(office, uid, std::stoi(type));
     }
     if (message["messageID"] != "AllianceUpdateMemberInformationMessage" || !data.contains("allianceType")) return;
-    const Json now = DescribeGroup(office, uid, data["allianceType"])["allianceDoc"];
-    data["changeStatus"] = now.is_null() ? 2 : 1;
-    data["allianceDoc"] = now;
+    const Json now = DescribeGroup(office, uid, data["allianceType"]);
+    data["changeStatus"] = now["allianceDoc"].is_null() ? 2 : 1;
+    data["allianceDoc"] = now["allianceDoc"];
+    data["edition"] = now["edition"];
 }
 
 /// Whoever comes back after hours is not called to a team of the day before.

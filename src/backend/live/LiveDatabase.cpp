@@ -40,6 +40,10 @@ void LiveDatabase::Push(const std::string& uid, const std::string& messageID, co
     Append(PathOf(MESSAGES, uid), {{"messageID", messageID}, {"data", data}}, MESSAGES_KEPT);
 }
 
+std::int64_t LiveDatabase::NewEdition() {
+    return lastEdition = std::max(lastEdition + 1, clock.UtcMilliseconds());
+}
+
 std::string LiveDatabase::Append(const std::string& path, const Json& value, Kept kept) {
     const std::string oldest = path + "/" + KeyAt(clock.UtcMilliseconds() - kept.days * MS_PER_DAY);
     const std::vector<std::string> children = nodes.PathsBelow(path);
@@ -78,6 +82,13 @@ void LiveDatabase::UpdatePresence(const std::string& uid) {
     if (isOnline == IsOnline(uid)) return;
     Write(path + "/state", isOnline ? "online" : "offline");
     Write(path + "/last_changed", clock.UtcMilliseconds());
+    nodes.Write(PathOf(LAST_SEEN, uid), clock.UtcMilliseconds());
+}
+
+void LiveDatabase::NoteWhoIsOnline() {
+    for (const auto& [key, client] : clients) {
+        if (IsOnline(client.user.uid)) nodes.Write(PathOf(LAST_SEEN, client.user.uid), clock.UtcMilliseconds());
+    }
 }
 
 // --- Listening -----------------------------------------------------------------------------------------------------

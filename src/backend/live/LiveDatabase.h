@@ -29,6 +29,9 @@ public:
     /// Puts a message into a player's inbox, from where the client takes it once.
     void Push(const std::string& uid, const std::string& messageID, const Json& data);
 
+    /// Greater than all before it. Of two answers about the same thing, the one with the greater number knows more.
+    std::int64_t NewEdition();
+
     struct Kept {
         std::size_t most;
         std::int64_t days;
@@ -41,10 +44,12 @@ public:
     // --- Who is online ---------------------------------------------------------------------------------------------
 
     bool IsOnline(const std::string& uid) const;
-    /// UTC milliseconds; 0 for who was not seen since the start.
+    /// UTC milliseconds; 0 for who was never seen.
     std::int64_t LastChange(const std::string& uid) const;
     /// After a change of a user's instances.
     void UpdatePresence(const std::string& uid);
+    /// Once a minute. Should the program end now, it will know when they were last seen.
+    void NoteWhoIsOnline();
 
     // --- Listening -------------------------------------------------------------------------------------------------
 
@@ -114,6 +119,7 @@ private:
     std::map<std::string, Json> parents;  // read once for all who listen to their children, while news are told
     std::int64_t lastKeyTime = 0;
     int keysInThatTime = 0;
+    std::int64_t lastEdition = 0;
 };
 
 }  // namespace zandrel

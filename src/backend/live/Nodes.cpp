@@ -33,6 +33,12 @@ const Commands& CommandsFor(const std::string& path) {
 Nodes::Nodes(Store& keptTables) : store(keptTables) {
     store.Run("PRAGMA temp_store=MEMORY");
     store.Run("CREATE TEMP TABLE presence (path TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID");
+    // Nobody is here yet, and friends see since when.
+    for (const std::string& path : PathsBelow("last_seen")) {
+        const std::string status = PathOf(PRESENCE, path.substr(LAST_SEEN.size()));
+        Write(status + "/state", "offline");
+        Write(status + "/last_changed", Read(path));
+    }
 }
 
 Json Nodes::Read(const std::string& path) const {

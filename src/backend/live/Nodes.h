@@ -10,7 +10,7 @@ namespace zandrel {
 class Store;
 
 /// Values by path, as clients see them: "a/b/c". An object is the sum of what was written below its path. Who is online
-/// is forgotten with the program; everything else is kept.
+/// is forgotten with the program, but not when they were; everything else is kept.
 class Nodes {
 public:
     explicit Nodes(Store& keptTables);

@@ -9,6 +9,8 @@ namespace zandrel {
 
 inline constexpr std::string_view MESSAGES = "messages/";
 inline constexpr std::string_view PRESENCE = "connection_status/";
+/// For the backend alone: UTC milliseconds, which outlive the program as presence does not.
+inline constexpr std::string_view LAST_SEEN = "last_seen/";
 inline constexpr std::string_view CHAT = "chat/";
 inline constexpr std::string_view TEAMS = "team_lobby_data/";
 

@@ -1,6 +1,7 @@
 #include "backend/server/HttpServer.h"
 
 #include <httplib.h>
+#include <netinet/tcp.h>
 #include <stdexcept>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -82,6 +83,13 @@ void AllowQuickRestart(int socket) {
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
 }
 
+/// Whoever has lost the network says nothing about it: without a limit of its own the system would go on sending to
+/// them for a quarter of an hour, and friends would see them online.
+void EndLostConnections(int socket) {
+    const unsigned milliseconds = 4000;
+    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &milliseconds, sizeof milliseconds);
+}
+
 }  // namespace
 
 HttpServer::HttpServer(Office& whole, std::uint16_t port, Reach reach, std::string health, double secondsBetweenSigns)
@@ -95,6 +103,7 @@ HttpServer::HttpServer(Office& whole, std::uint16_t port, Reach reach, std::stri
     int socket = -1;
     server->set_socket_options([&socket](int made) {
         AllowQuickRestart(made);
+        EndLostConnections(made);  // also those that are accepted
         socket = made;
     });
     server->set_tcp_nodelay(true);

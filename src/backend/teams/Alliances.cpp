@@ -19,6 +19,8 @@ namespace {
 
 constexpr std::int64_t MOST_MEMBERS = 10;
 constexpr std::int64_t MOST_JOIN_REQUESTS = 20;
+/// After so many, requests and invitations are over, and so is the lead of who does not play any more.
+constexpr std::int64_t DAYS_OF_SILENCE = 30;
 
 std::string NewId() {
     std::string id;
@@ -65,8 +67,11 @@ void Alliances::SetStatus(const std::string& id, const std::string& uid, int sta
 }
 
 void Alliances::EndRequestsOf(const std::string& uid) {
+    const auto open = store.Run("SELECT alliance FROM members WHERE uid = ?1 AND status IN (0, 4, 5)", uid);
     store.Run("UPDATE members SET status = 6 WHERE uid = ?1 AND status = 5", uid);
-    store.Run("DELETE FROM members WHERE uid = ?1 AND status NOT IN (6, 7)", uid);
+    store.Run("DELETE FROM members WHERE uid = ?1 AND status IN (0, 4)", uid);
+    for (const Store::Row& row : open)
+        TellOwner(row.Text(0));
 }
 
 void Alliances::Replace(const std::string& id, const std::string& uid, int status) {
@@ -114,9 +119,11 @@ Json Alliances::DescribeFor(const std::string& uid) {
         invites.push_back(DocumentOf(row.Text(0), false));
     }
     const std::string id = IdOf(uid);
-    if (id.empty()) return {{"allianceDoc", nullptr}, {"allianceData", nullptr}, {"allianceInvites", invites}};
-    return {{"allianceDoc", DocumentOf(id, true)},
-            {"allianceData", {{"allianceId", id}, {"allianceCollectTime", CollectTimeOf(uid, id)}}},
+    Json data;
+    if (!id.empty()) data = {{"allianceId", id}, {"allianceCollectTime", CollectTimeOf(uid, id)}};
+    return {{"edition", live.NewEdition()},
+            {"allianceDoc", DocumentOf(id, true)},
+            {"allianceData", data},
             {"allianceInvites", invites}};
 }
 
@@ -158,12 +165,23 @@ int Alliances::CountWinnersFor(const std::string& uid) {
     return winners;
 }
 
+void Alliances::TellMember(const std::string& uid, const std::string& id) {
+    live.Push(uid, "AllianceUpdateMemberInformationMessage",
+              {{"changeStatus", 1},
+               {"allianceType", ALLIANCE},
+               {"edition", live.NewEdition()},
+               {"allianceDoc", DocumentOf(id, true)}});
+}
+
 void Alliances::TellMembers(const std::string& id, const std::string& butNot) {
-    const Json news{{"changeStatus", 1}, {"allianceType", ALLIANCE}, {"allianceDoc", DocumentOf(id, true)}};
     for (const Member& member : MembersOf(id)) {
-        if (member.HasJoined() && member.uid != butNot) {
-            live.Push(member.uid, "AllianceUpdateMemberInformationMessage", news);
-        }
+        if (member.HasJoined() && member.uid != butNot) TellMember(member.uid, id);
+    }
+}
+
+void Alliances::TellOwner(const std::string& id) {
+    for (const Member& member : MembersOf(id)) {
+        if (member.status == OWNER) TellMember(member.uid, id);
     }
 }
 
@@ -187,18 +205,18 @@ void Alliances::RequireRoom(const std::string& id) {
 void Alliances::Create(const std::string& uid, const std::string& name, const std::string& description) {
     if (accounts.NameOf(uid).empty()) throw Refusal("NotAllowed");
     if (!IdOf(uid).empty()) throw Refusal("NotNow");
-    if (!IsNameAllowed(name) || accounts.IsRude(name, uid)) throw Refusal("NameNotAllowed");
+    if (!IsNameAllowed(name) || accounts.IsRude(name)) throw Refusal("NameNotAllowed");
     const std::string key = FoldCase(name);
     if (!store.Run("SELECT 1 FROM alliances WHERE nameKey = ?1", key).empty()) throw Refusal("NameTaken");
     const std::string id = NewId();
-    store.Run("INSERT INTO alliances VALUES (?1, ?2, ?3, ?4)", id, key, name, accounts.CleanText(description, uid));
+    store.Run("INSERT INTO alliances VALUES (?1, ?2, ?3, ?4)", id, key, name, accounts.CleanText(description));
     EndRequestsOf(uid);
     SetStatus(id, uid, OWNER);
 }
 
 void Alliances::Describe(const std::string& owner, const std::string& description) {
     const std::string id = RequireOwn(owner);
-    store.Run("UPDATE alliances SET description = ?2 WHERE id = ?1", id, accounts.CleanText(description, owner));
+    store.Run("UPDATE alliances SET description = ?2 WHERE id = ?1", id, accounts.CleanText(description));
     TellMembers(id, owner);
 }
 
@@ -242,7 +260,8 @@ void Alliances::Remove(const std::string& owner, const std::string& uid) {
         store.Run("DELETE FROM members WHERE alliance = ?1 AND uid = ?2", id, uid);
     }
     if (status == MEMBER || status == ADMIN) {
-        live.Push(uid, "AllianceUpdateMemberInformationMessage", {{"changeStatus", 2}, {"allianceType", ALLIANCE}});
+        live.Push(uid, "AllianceUpdateMemberInformationMessage",
+                  {{"changeStatus", 2}, {"allianceType", ALLIANCE}, {"edition", live.NewEdition()}});
     } else if (status == INVITED) {
         TellGuest(uid);
     }
@@ -264,12 +283,13 @@ void Alliances::Ask(const std::string& uid, const std::string& id) {
     if (requests >= MOST_JOIN_REQUESTS) throw Refusal("Full");
     const auto owner = std::ranges::find(members, int{OWNER}, &Member::status);
     if (owner == members.end()) return;
+    const auto former = store.Run("SELECT alliance FROM members WHERE uid = ?1 AND status = 4", uid);
     store.Run("DELETE FROM members WHERE uid = ?1 AND status = 4", uid);
+    for (const Store::Row& row : former)
+        TellOwner(row.Text(0));
     const bool isUnwanted = accounts.Load(owner->uid).HasMuted(uid);
     SetStatus(id, uid, isUnwanted ? REQUEST_DECLINED : REQUESTED);
-    if (isUnwanted) return;
-    live.Push(owner->uid, "AllianceUpdateMemberInformationMessage",
-              {{"changeStatus", 1}, {"allianceType", ALLIANCE}, {"allianceDoc", DocumentOf(id, true)}});
+    if (!isUnwanted) TellOwner(id);
 }
 
 void Alliances::Join(const std::string& uid, const std::string& id) {
@@ -281,8 +301,8 @@ void Alliances::Join(const std::string& uid, const std::string& id) {
 }
 
 void Alliances::Enter(const std::string& uid, const std::string& id) {
-    EndRequestsOf(uid);
     SetStatus(id, uid, MEMBER);
+    EndRequestsOf(uid);
     TellMembers(id, uid);
 }
 
@@ -314,13 +334,40 @@ void Alliances::Delete(const std::string& id) {
 
 void Alliances::DeleteAllOf(const std::string& uid) {
     Leave(uid);
+    EndRequestsOf(uid);
     store.Run("DELETE FROM members WHERE uid = ?1", uid);
 }
 
 void Alliances::Tidy() {
-    constexpr std::int64_t DAYS = 30;
-    store.Run("DELETE FROM members WHERE status IN (0, 4, 5, 6, 7) AND since < ?1",
-              clock.UtcMilliseconds() - DAYS * MS_PER_DAY);
+    const std::int64_t oldest = clock.UtcMilliseconds() - DAYS_OF_SILENCE * MS_PER_DAY;
+    const auto over = store.Run("SELECT alliance, uid FROM members WHERE status IN (0, 4, 5) AND since < ?1", oldest);
+    store.Run("DELETE FROM members WHERE status IN (0, 4, 5, 6, 7) AND since < ?1", oldest);
+    for (const Store::Row& row : over) {
+        TellOwner(row.Text(0));
+        TellGuest(row.Text(1));
+    }
+    PassOnDeserted();
+}
+
+bool Alliances::HasStoppedPlaying(const std::string& uid) {
+    const auto rows = store.Run("SELECT notes ->> 'lastDay' FROM accounts WHERE uid = ?1", uid);
+    return rows.empty() || rows[0].Number(0) + DAYS_OF_SILENCE < clock.UtcMilliseconds() / MS_PER_DAY;
+}
+
+/// To whoever would inherit it and still plays. Otherwise it waits for the first of them who comes back.
+void Alliances::PassOnDeserted() {
+    for (const Store::Row& row : store.Run("SELECT alliance, uid FROM members WHERE status = 3")) {
+        const std::string id = row.Text(0);
+        const std::string owner = row.Text(1);
+        if (!HasStoppedPlaying(owner)) continue;
+        const auto members = MembersOf(id);
+        const auto heir = std::ranges::find_if(
+            members, [&](const Member& member) { return member.HasJoined() && !HasStoppedPlaying(member.uid); });
+        if (heir == members.end()) continue;
+        Replace(id, owner, MEMBER);
+        Replace(id, heir->uid, OWNER);
+        TellMembers(id, "");
+    }
 }
 
 }  // namespace zandrel

@@ -45,7 +45,7 @@ public:
     void Leave(const std::string& uid);
 
     void DeleteAllOf(const std::string& uid);
-    /// Forgets old requests and invitations.
+    /// Forgets old requests and invitations, and passes on what nobody leads any more.
     void Tidy();
 
 private:
@@ -70,6 +70,8 @@ private:
     void SetStatus(const std::string& id, const std::string& uid, int status);
     /// Ends what is open between the player and any alliance, but not the silence of who has declined.
     void EndRequestsOf(const std::string& uid);
+    bool HasStoppedPlaying(const std::string& uid);
+    void PassOnDeserted();
     /// Since when it counts does not change.
     void Replace(const std::string& id, const std::string& uid, int status);
     std::int64_t CollectTimeOf(const std::string& uid, const std::string& id);
@@ -78,7 +80,9 @@ private:
     void RequireRoom(const std::string& id);
     void Enter(const std::string& uid, const std::string& id);
     void Delete(const std::string& id);
+    void TellMember(const std::string& uid, const std::string& id);
     void TellMembers(const std::string& id, const std::string& butNot);
+    void TellOwner(const std::string& id);
     void TellGuest(const std::string& uid);
 
     Store& store;

@@ -1,5 +1,7 @@
 #include "backend/teams/Friendships.h"
 
+#include <set>
+
 #include "backend/Store.h"
 #include "backend/Times.h"
 #include "backend/accounts/Accounts.h"
@@ -66,8 +68,12 @@ Json Friendships::RequestsTo(const std::string& uid) {
     return requests;
 }
 
+Json Friendships::DescribeFor(const std::string& uid) {
+    return {{"edition", live.NewEdition()}, {"allianceDoc", ListOf(uid)}, {"allianceInvites", RequestsTo(uid)}};
+}
+
 void Friendships::Tell(const std::string& uid) {
-    live.Push(uid, "", {{"alliances", {{"1", {{"allianceDoc", ListOf(uid)}, {"allianceInvites", RequestsTo(uid)}}}}}});
+    live.Push(uid, "", {{"alliances", {{"1", DescribeFor(uid)}}}});
 }
 
 // --- One direction ---------------------------------------------------------------------------------------------------
@@ -108,7 +114,8 @@ void Friendships::Ask(const std::string& uid, const std::string& other) {
     const State before = StateOf(uid, other);
     if (before == ASKED || before == DECLINED) return;
     RequireRoom(uid);
-    const auto open = store.Run("SELECT COUNT(*) FROM friendships WHERE asker = ?1 AND state != 1", uid);
+    // As many as the player sees. What was declined and taken back is out of their sight.
+    const auto open = store.Run("SELECT COUNT(*) FROM friendships WHERE asker = ?1 AND state IN (0, 2)", uid);
     if (open[0].Number(0) >= MOST_FRIEND_REQUESTS) throw Refusal("Full");
     const bool isUnwanted = before == DECLINED_AND_TAKEN_BACK || accounts.Load(other).HasMuted(uid);
     Set(uid, other, isUnwanted ? DECLINED : ASKED);
@@ -155,7 +162,15 @@ void Friendships::DeleteAllOf(const std::string& uid) {
 
 void Friendships::Tidy() {
     constexpr std::int64_t DAYS = 30;
-    store.Run("DELETE FROM friendships WHERE state != 1 AND time < ?1", clock.UtcMilliseconds() - DAYS * MS_PER_DAY);
+    const std::int64_t oldest = clock.UtcMilliseconds() - DAYS * MS_PER_DAY;
+    std::set<std::string> concerned;
+    for (const Store::Row& row :
+         store.Run("SELECT asker, asked FROM friendships WHERE state IN (0, 2) AND time < ?1", oldest)) {
+        concerned.insert({row.Text(0), row.Text(1)});
+    }
+    store.Run("DELETE FROM friendships WHERE state != 1 AND time < ?1", oldest);
+    for (const std::string& uid : concerned)
+        Tell(uid);
 }
 
 }  // namespace zandrel

@@ -19,10 +19,8 @@ public:
     Friendships(Store& keptTables, Accounts& allAccounts, LiveDatabase& values, const Clock& time)
         : store(keptTables), accounts(allAccounts), live(values), clock(time) {}
 
-    // As clients read them.
-
-    Json ListOf(const std::string& uid);
-    Json RequestsTo(const std::string& uid);
+    /// The player's friends and the requests of others, as clients read them.
+    Json DescribeFor(const std::string& uid);
 
     bool AreFriends(const std::string& one, const std::string& other);
 
@@ -44,6 +42,8 @@ private:
     enum State { NONE = -1, ASKED = 0, FRIENDS = 1, DECLINED = 2, DECLINED_AND_TAKEN_BACK = 3 };
 
     Json Describe(const std::string& uid, int memberStatus);
+    Json ListOf(const std::string& uid);
+    Json RequestsTo(const std::string& uid);
     State StateOf(const std::string& asker, const std::string& asked);
     void Set(const std::string& asker, const std::string& asked, State state);
     void Delete(const std::string& asker, const std::string& asked);

@@ -5,12 +5,11 @@
 namespace zandrel {
 
 Json DescribeGroup(Office& office, const std::string& uid, int type) {
-    if (type == FRIENDS_LIST) {
-        return {{"allianceDoc", office.friendships.ListOf(uid)},
-                {"allianceInvites", office.friendships.RequestsTo(uid)}};
-    }
+    if (type == FRIENDS_LIST) return office.friendships.DescribeFor(uid);
     if (type == ALLIANCE) return office.alliances.DescribeFor(uid);
-    return {{"allianceDoc", office.teams.DocumentFor(uid)}, {"allianceInvites", Json::array()}};
+    return {{"edition", office.live.NewEdition()},
+            {"allianceDoc", office.teams.DocumentFor(uid)},
+            {"allianceInvites", Json::array()}};
 }
 
 }  // namespace zandrel

@@ -183,7 +183,8 @@ void Teams::Remove(const std::string& owner, const std::string& member) {
         throw Refusal("NotAllowed");
     }
     Dismiss(team, member);
-    live.Push(member, "AllianceUpdateMemberInformationMessage", {{"changeStatus", REMOVE}, {"allianceType", 0}});
+    live.Push(member, "AllianceUpdateMemberInformationMessage",
+              {{"changeStatus", REMOVE}, {"allianceType", 0}, {"edition", live.NewEdition()}});
 }
 
 void Teams::Dismiss(Team& team, const std::string& uid) {
@@ -201,7 +202,8 @@ void Teams::Dismiss(Team& team, const std::string& uid) {
 }
 
 void Teams::TellOthers(const Team& team, const std::string& uid) {
-    const Json news{{"changeStatus", UPDATE}, {"allianceType", 0}, {"allianceDoc", Describe(team)}};
+    const Json news{
+        {"changeStatus", UPDATE}, {"allianceType", 0}, {"edition", live.NewEdition()}, {"allianceDoc", Describe(team)}};
     for (const std::string member : team.data["members"]) {
         if (member != uid) live.Push(member, "AllianceUpdateMemberInformationMessage", news);
     }
