@@ -117,7 +117,7 @@ void Office::DoOncePerSecond() {
             teams.StartIfAllAreReady(uid);
         }
         teams.ReviewAbsentMembers();
-        // With the clock's minutes: a season that ends at midnight is over before clients ask for the new day.
+        EndRankings(*this);
         const std::int64_t minute = clock.UtcMilliseconds() / 60'000;
         if (std::exchange(lastMinute, minute) == minute) return;
         signIns.Tidy();
@@ -127,7 +127,6 @@ void Office::DoOncePerSecond() {
         alliances.Tidy();
         live.NoteWhoIsOnline();
         TidyChat(*this);
-        EndRankings(*this);
     });
 }
 

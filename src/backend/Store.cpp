@@ -37,6 +37,44 @@ CREATE INDEX membersByUser ON members (uid);
 )",
     R"(
 CREATE TABLE matchChats (channel TEXT, uid TEXT, end INTEGER, PRIMARY KEY (channel, uid)) WITHOUT ROWID;
+)",
+    // The rankings follow from the accounts. Guardian 0 stands for all of them together.
+    R"(
+CREATE TABLE medals (guardian INTEGER, medals INTEGER, nameKey TEXT, name TEXT, uid TEXT,
+                     PRIMARY KEY (guardian, medals DESC, nameKey)) WITHOUT ROWID;
+CREATE INDEX medalsByUser ON medals (uid, guardian);
+CREATE TABLE medalCounts (guardian INTEGER, medals INTEGER, players INTEGER,
+                          PRIMARY KEY (guardian, medals)) WITHOUT ROWID;
+CREATE TRIGGER medalsCounted AFTER INSERT ON medals BEGIN
+    INSERT INTO medalCounts VALUES (new.guardian, new.medals, 1)
+    ON CONFLICT (guardian, medals) DO UPDATE SET players = players + 1;
+END;
+CREATE TRIGGER medalsLost AFTER DELETE ON medals BEGIN
+    UPDATE medalCounts SET players = players - 1 WHERE guardian = old.guardian AND medals = old.medals;
+    DELETE FROM medalCounts WHERE guardian = old.guardian AND medals = old.medals AND players = 0;
+END;
+CREATE VIEW medalsOfAccounts AS
+    SELECT 0 AS guardian, document ->> 'totalMedals' AS medals, nameKey, document ->> 'userName' AS name, uid
+    FROM accounts WHERE nameKey IS NOT NULL AND medals > 0
+    UNION ALL
+    SELECT value ->> 'metaID', value ->> 'medals' AS medals, nameKey, document ->> 'userName', uid
+    FROM accounts, json_each(document, '$.unlockedCharacters') WHERE nameKey IS NOT NULL AND medals > 0;
+CREATE TRIGGER accountRanked AFTER INSERT ON accounts BEGIN
+    INSERT INTO medals SELECT * FROM medalsOfAccounts WHERE uid = new.uid;
+END;
+CREATE TRIGGER accountRankedAnew AFTER UPDATE ON accounts
+WHEN old.nameKey IS NOT new.nameKey OR old.document ->> 'userName' IS NOT new.document ->> 'userName'
+    OR old.document ->> 'totalMedals' IS NOT new.document ->> 'totalMedals'
+    OR old.document ->> 'unlockedCharacters' IS NOT new.document ->> 'unlockedCharacters' BEGIN
+    DELETE FROM medals WHERE uid = new.uid;
+    INSERT INTO medals SELECT * FROM medalsOfAccounts WHERE uid = new.uid;
+END;
+CREATE TRIGGER accountRankedNoMore AFTER DELETE ON accounts BEGIN
+    DELETE FROM medals WHERE uid = old.uid;
+END;
+INSERT INTO medals SELECT * FROM medalsOfAccounts;
+CREATE INDEX accountsByPeriod ON accounts (coalesce(notes ->> 'rankingPeriod', 0));
+CREATE TABLE paidPeriods (period INTEGER PRIMARY KEY);
 )"};
 constexpr std::int64_t VERSION = std::size(VERSIONS);
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <vector>
+#include <utility>
 
 #include "Configuration.pb.h"
 
@@ -29,14 +29,10 @@ int PeriodAt(const GameRules& rules, std::int64_t now) {
            }));
 }
 
-/// Those who have medals and a name, the best first.
-std::vector<std::string> Competitors(Office& office) {
-    std::vector<std::string> uids;
-    for (const Store::Row& row :
-         office.store.Run("SELECT uid FROM accounts WHERE nameKey IS NOT NULL AND document ->> 'totalMedals' > 0 "
-                          "ORDER BY document ->> 'totalMedals' DESC, nameKey"))
-        uids.push_back(row.Text(0));
-    return uids;
+/// Of those who have medals and a name.
+std::size_t NumCompetitors(Office& office) {
+    const auto counts = office.store.Run("SELECT sum(players) FROM medalCounts WHERE guardian = 0");
+    return static_cast<std::size_t>(counts.at(0).Number(0));
 }
 
 /// Nobody wins against themselves: a place only pays when at least twice as many compete for it.
@@ -79,32 +75,74 @@ Json DescribeRanking(Office& office) {
     const auto end = season ? FromDateText(season->enddate()) : std::nullopt;
     return {{"currentPeriod", std::to_string(PeriodAt(office.rules, now))},
             {"medalThreshold", office.rules.Numbers().at("ranking").at("medalThreshold")},
-            {"prizeTable", PrizesFor(office.rules, Competitors(office).size())},
+            {"prizeTable", PrizesFor(office.rules, NumCompetitors(office))},
             {"endTime", end.value_or((now / DAY + 1) * DAY)}};
 }
 
-void EndRankings(Office& office) {
-    const std::int64_t now = office.clock.UtcMilliseconds();
-    const int period = PeriodAt(office.rules, now);
-    if (period == 0) return;
-    const auto behind = office.store.Run(
-        "SELECT uid, notes ->> 'rankingPeriod' FROM accounts WHERE coalesce(notes ->> 'rankingPeriod', 0) < ?1",
-        period);
-    if (behind.empty()) return;
-    const std::vector<std::string> competitors = Competitors(office);
-    const Json prizes = PrizesFor(office.rules, competitors.size());
-    const int threshold = office.rules.Numbers().at("ranking").at("medalThreshold");
-    for (const Store::Row& row : behind) {
+Json DescribeStandings(Office& office, std::int64_t guardian, const std::string& uid) {
+    Json scores = Json::array();
+    for (const Store::Row& row :
+         office.store.Run("SELECT uid, name, medals FROM medals WHERE guardian = ?1 ORDER BY medals DESC, nameKey "
+                          "LIMIT 100",
+                          guardian))
+        scores.push_back({{"userID", row.Text(0)}, {"userName", row.Text(1)}, {"medals", row.Number(2)}});
+    Json standings{{"topPlayersData", {{"scores", std::move(scores)}}}};
+    const auto own =
+        office.store.Run("SELECT name, medals FROM medals WHERE uid = ?1 AND guardian = ?2", uid, guardian);
+    if (own.empty()) return standings;
+    const std::int64_t medals = own[0].Number(1);
+    const auto counts = office.store.Run(
+        "SELECT sum(players), sum(players) FILTER (WHERE medals < ?2) FROM medalCounts WHERE guardian = ?1", guardian,
+        medals);
+    standings["rankingsData"] = {{"userId", uid},
+                                 {"userName", own[0].Text(0)},
+                                 {"medals", medals},
+                                 {"rankPercentile", 100 * counts.at(0).Number(1) / counts.at(0).Number(0)}};
+    return standings;
+}
+
+// --- The end of a season ---------------------------------------------------------------------------------------------
+
+namespace {
+
+/// New accounts have nothing behind them.
+void EnterPeriod(Office& office, Account& account, int period) {
+    if (account.notes.value(PERIOD, 0) > 0) {
+        DrawCloser(account, office.rules.Numbers().at("ranking").at("medalThreshold"));
+    }
+    account.notes[PERIOD] = period;
+    office.accounts.Save(account);
+}
+
+/// While nobody has lost any medals yet.
+void PayPrizes(Office& office, int period) {
+    const Json prizes = PrizesFor(office.rules, NumCompetitors(office));
+    if (prizes.empty()) return;
+    const std::int64_t lastRank = prizes.back().at("maxRank");
+    int rank = 0;
+    for (const Store::Row& row : office.store.Run(
+             "SELECT uid FROM medals WHERE guardian = 0 ORDER BY medals DESC, nameKey LIMIT ?1", lastRank)) {
         Account account = office.accounts.Load(row.Text(0));
-        if (row.Number(1) > 0) {  // new accounts have nothing behind them
-            const auto place = std::ranges::find(competitors, account.uid);
-            if (place != competitors.end()) {
-                PayPrize(account, static_cast<int>(place - competitors.begin()) + 1, prizes, now);
-            }
-            DrawCloser(account, threshold);
-        }
-        account.notes[PERIOD] = period;
-        office.accounts.Save(account);
+        ++rank;
+        const int before = account.notes.value(PERIOD, 0);
+        if (before == 0 || before >= period) continue;
+        PayPrize(account, rank, prizes, office.clock.UtcMilliseconds());
+        EnterPeriod(office, account, period);
+    }
+}
+
+}  // namespace
+
+void EndRankings(Office& office) {
+    constexpr std::int64_t AT_ONCE = 50;
+    const int period = PeriodAt(office.rules, office.clock.UtcMilliseconds());
+    if (period == 0) return;
+    office.store.Run("INSERT OR IGNORE INTO paidPeriods VALUES (?1)", period);
+    if (office.store.NumChanged() > 0) PayPrizes(office, period);
+    for (const Store::Row& row : office.store.Run(
+             "SELECT uid FROM accounts WHERE coalesce(notes ->> 'rankingPeriod', 0) < ?1 LIMIT ?2", period, AT_ONCE)) {
+        Account account = office.accounts.Load(row.Text(0));
+        EnterPeriod(office, account, period);
     }
 }
 

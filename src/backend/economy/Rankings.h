@@ -9,8 +9,11 @@ class Office;
 /// What clients are told of the rankings: until when they last, and what the places are worth.
 Json DescribeRanking(Office& office);
 
-/// When a season is over, the best get their prizes, and all begin the next one closer together. Called now and then;
-/// it does nothing until then.
+/// The best with one guardian, or with all together for 0, and where this player stands among them.
+Json DescribeStandings(Office& office, std::int64_t guardian, const std::string& uid);
+
+/// When a season is over, the best get their prizes, and all begin the next one closer together: some in each call, so
+/// that nobody waits long. It does nothing until then.
 void EndRankings(Office& office);
 
 }  // namespace zandrel

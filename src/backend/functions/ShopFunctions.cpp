@@ -10,6 +10,7 @@
 #include "backend/economy/Adverts.h"
 #include "backend/economy/Deals.h"
 #include "backend/economy/Quests.h"
+#include "backend/economy/Rankings.h"
 #include "backend/economy/Seasons.h"
 #include "backend/functions/GameFunctions.h"
 #include "backend/matches/MatchRewards.h"
@@ -254,29 +255,7 @@ Json ExchangeDeal(FunctionCall& call) {
 Json GetLeaderboardRanks(FunctionCall& call) {
     const auto type = static_cast<ObjectType>(NumberOf(call.data, "characterID", 0, UINT16_MAX));
     const std::int64_t guardian = call.office.rules.Configuration().GetMetaID(type);
-    // 0 stands for all guardians together.
-    const auto rows = call.office.store.Run(
-        "SELECT uid, document ->> 'userName' AS name, CASE WHEN ?1 = 0 THEN document ->> 'totalMedals' ELSE "
-        "(SELECT value ->> 'medals' FROM json_each(document, '$.unlockedCharacters') WHERE value ->> 'metaID' = ?1) "
-        "END AS medals FROM accounts WHERE name IS NOT NULL AND medals > 0 ORDER BY medals DESC, nameKey",
-        guardian);
-    constexpr std::size_t MOST_SHOWN = 100;
-    Json scores = Json::array();
-    Json own = nullptr;
-    for (std::size_t at = 0; at < rows.size(); ++at) {
-        const Json entry{{"userID", rows[at].Text(0)}, {"userName", rows[at].Text(1)}, {"medals", rows[at].Number(2)}};
-        if (scores.size() < MOST_SHOWN) scores.push_back(entry);
-        if (rows[at].Text(0) != call.uid) continue;
-        const auto below = std::count_if(rows.begin(), rows.end(),
-                                         [&](const Store::Row& other) { return other.Number(2) < rows[at].Number(2); });
-        own = {{"userId", call.uid},
-               {"userName", rows[at].Text(1)},
-               {"medals", rows[at].Number(2)},
-               {"rankPercentile", 100 * static_cast<std::size_t>(below) / rows.size()}};
-    }
-    Json reply{{"topPlayersData", {{"scores", scores}}}};
-    if (!own.is_null()) reply["rankingsData"] = own;
-    return reply;
+    return DescribeStandings(call.office, guardian, call.uid);
 }
 
 constexpr GameFunction SHOP_FUNCTIONS[] = {
