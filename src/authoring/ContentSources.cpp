@@ -14,6 +14,7 @@
 #include "authoring/ModeValues.h"
 #include "authoring/Problems.h"
 #include "authoring/Rules.h"
+#include "authoring/SoundMaster.h"
 #include "authoring/SourceText.h"
 #include "authoring/TextUse.h"
 #include "core/Files.h"
@@ -31,6 +32,7 @@ const std::string ORIGINAL_LANGUAGE = "English";
 constexpr std::size_t MOST_NAME_BYTES = 128;
 constexpr std::size_t LARGEST_SOURCE = 1'000'000;
 constexpr const char* FILE_LIST = "files.txt";
+constexpr const char* MUSIC = ".ogg";
 
 std::string ReadSource(const std::filesystem::path& path, Problems& problems) {
     if (std::filesystem::file_size(path) > LARGEST_SOURCE) {
@@ -161,7 +163,8 @@ void ContentSources::ReadModes(const std::filesystem::path& folder, Problems& pr
 
 void ContentSources::ReadSounds(const std::filesystem::path& folder, Problems& problems) {
     for (const auto& path : FilesBelow(folder, ".tune")) {
-        const std::filesystem::path name = path.lexically_relative(folder).replace_extension(".wav");
+        std::filesystem::path name = path.lexically_relative(folder);
+        name.replace_extension(*name.begin() == "music" ? MUSIC : ".wav");
         tunes["Sounds/" + name.generic_string()] = Tune::Read(path.string(), ReadSource(path, problems), problems);
     }
 }
@@ -233,7 +236,7 @@ void ContentSources::Write(const std::filesystem::path& folder) const {
     for (const PlainFile& file : plainFiles)
         files[file.name] = file.bytes;
     for (const auto& [name, tune] : tunes)
-        files[name] = tune.ToWav();
+        files[name] = name.ends_with(MUSIC) ? sound_master::ToOgg(tune.Play()) : sound_master::ToWav(tune.Play());
 
     std::string names;
     for (const auto& [name, bytes] : files) {

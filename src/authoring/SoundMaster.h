@@ -21,7 +21,10 @@ void EvenOut(std::vector<double>& samples);
 /// Of the loudest fifth of a second, as a share of the loudest that there can be.
 double LoudnessOf(const std::vector<double>& samples);
 
+/// Ready to be played at once.
 std::string ToWav(const std::vector<double>& samples);
+/// Much smaller, for what is unpacked while it plays.
+std::string ToOgg(const std::vector<double>& samples);
 
 }  // namespace sound_master
 }  // namespace zandrel

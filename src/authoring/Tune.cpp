@@ -161,7 +161,7 @@ bool Tune::ReadPhrase(const std::string& word, std::vector<Note>& notes) const {
     return true;
 }
 
-std::string Tune::ToWav() const {
+std::vector<double> Tune::Play() const {
     const auto sampleAt = [this](double beat) {
         return static_cast<std::size_t>(std::lround(beat * 60 / beatsPerMinute * Instrument::SAMPLES_PER_SECOND));
     };
@@ -180,7 +180,7 @@ std::string Tune::ToWav() const {
     if (loops && longest > 0) sound_master::FoldOver(samples, sampleAt(longest));
     if (roomShare > 0) sound_master::AddRoom(samples, roomSeconds, roomShare, loops);
     sound_master::EvenOut(samples);
-    return sound_master::ToWav(samples);
+    return samples;
 }
 
 }  // namespace zandrel

@@ -14,8 +14,8 @@ class Tune {
 public:
     static Tune Read(const std::string& file, const std::string& text, Problems& problems);
 
-    /// As a sound file.
-    std::string ToWav() const;
+    /// Samples from -1 to 1.
+    std::vector<double> Play() const;
 
 private:
     struct Note {

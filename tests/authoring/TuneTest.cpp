@@ -2,6 +2,7 @@
 #include <cmath>
 #include <gtest/gtest.h>
 
+#include "authoring/SoundMaster.h"
 #include "authoring/Tune.h"
 
 namespace zandrel {
@@ -11,7 +12,7 @@ constexpr std::size_t HEADER = 44;
 
 std::vector<int> SamplesOf(const std::string& text) {
     Problems problems;
-    const std::string wav = Tune::Read("a.tune", text, problems).ToWav();
+    const std::string wav = sound_master::ToWav(Tune::Read("a.tune", text, problems).Play());
     EXPECT_TRUE(problems.Empty());
     std::vector<int> samples;
     for (std::size_t at = HEADER; at < wav.size(); at += 2) {
