@@ -25,12 +25,19 @@ void TellWhereItIs(const LocalBackend& backend, const BackendSettings& settings)
     Print((backend.IsOwn() ? "Players come in at " : "A backend runs already at ") + backend.Address() + "\n");
     if (!settings.isForNetwork) return;
     for (const std::string& address : OwnAddresses())
-        Print(Format("Friends start: zandrel --backend http://{0}:{1}\n", address, settings.port));
+        Print(Format("Friends start: ./play --backend http://{0}:{1}\n", address, settings.port));
+}
+
+/// Matches are ended and booked whoever asks for it, also by closing the terminal, unless nohup told us to outlive it.
+void EndWhenAsked() {
+    const auto end = [](int) { isEnding = true; };
+    std::signal(SIGTERM, end);
+    std::signal(SIGINT, end);
+    if (std::signal(SIGHUP, end) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 }
 
 void Serve(const BackendSettings& settings) {
-    std::signal(SIGTERM, [](int) { isEnding = true; });
-    std::signal(SIGINT, [](int) { isEnding = true; });
+    EndWhenAsked();
     ConsoleLogger logger;
     const SystemClock clock;
     LocalBackend backend(settings, clock, logger);

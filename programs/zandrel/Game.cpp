@@ -13,6 +13,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/audio/SoundMixer.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/ui/Canvas.h"
 #include "system/Folders.h"
@@ -22,6 +23,15 @@ namespace zandrel {
 namespace {
 
 constexpr const char* PROJECT = "zandrel-staging";
+
+/// A pipe in the player's folder.
+constexpr const char* LINKS = "links";
+
+// Of the settings.
+constexpr const char* FULL_SCREEN = "isFullScreen";
+constexpr const char* WIDTH = "windowWidth";
+constexpr const char* HEIGHT = "windowHeight";
+constexpr const char* MAXIMISED = "isWindowMaximised";
 
 std::filesystem::path MakeProfile(const std::string& name) {
     const std::filesystem::path folder = name.empty() ? DataFolder() : DataFolder() / "profiles" / name;
@@ -52,7 +62,7 @@ Game::Game(const GameOptions& chosenOptions)
     scene.System<TutorialOffer>().isOn = true;
     ListenToDevelopers();
     TellWhatWasAsked();
-    window = std::make_unique<Window>(scene, "Zandrel");
+    OpenWindow();
     scene.System<Sound>().SetOutput(std::make_unique<SoundMixer>(logger));
     options.showsFunctions ? ShowFunctions() : StartClient();
 }
@@ -66,6 +76,24 @@ void Game::RunUntilQuit() {
         scene.Frame();
         window->Present();
     }
+    KeepWindow();
+}
+
+// --- The window, which comes back as the player has left it ----------------------------------------------------------
+
+void Game::OpenWindow() {
+    const Settings& settings = platform.settings;
+    scene.screen.fullScreen = settings.GetInt(FULL_SCREEN) != 0;
+    const WindowShape shape{settings.GetInt(WIDTH), settings.GetInt(HEIGHT), settings.GetInt(MAXIMISED, 1) != 0};
+    window = std::make_unique<Window>(scene, "Zandrel", Window::Place::ON_SCREEN, shape);
+}
+
+void Game::KeepWindow() {
+    Settings& settings = platform.settings;
+    settings.SetInt(FULL_SCREEN, scene.screen.fullScreen);
+    settings.SetInt(WIDTH, window->Shape().width);
+    settings.SetInt(HEIGHT, window->Shape().height);
+    settings.SetInt(MAXIMISED, window->Shape().isMaximised);
 }
 
 // --- The backend -----------------------------------------------------------------------------------------------------
@@ -116,9 +144,18 @@ void Game::ListenToDevelopers() {
 void Game::TellWhatWasAsked() {
     auto& news = scene.System<ProgramNews>();
     if (options.useWebSocket) news.transport = GameTransport::WEB_SOCKET;
-    if (!options.link.empty() && !news.links.OnDeepLinkActivated(options.link)) {
-        logger.Warn("this is no link: {0}", options.link);
-    }
+    if (!options.link.empty()) OpenLink(options.link);
+    links.emplace(
+        platform.arrivals, [this](const std::string& link) { OpenLink(link); }, profile / LINKS);
+}
+
+bool Game::HandOverLink(const GameOptions& options) {
+    return !options.link.empty() && HandedLines::HandOver(MakeProfile(options.profile) / LINKS, options.link);
+}
+
+void Game::OpenLink(const std::string& link) {
+    if (!scene.System<ProgramNews>().links.OnDeepLinkActivated(link)) logger.Warn("this is no link: {0}", link);
+    if (window) window->Raise();
 }
 
 /// Instead of the game.

@@ -12,6 +12,7 @@
 #include "engine/draw/Window.h"
 #include "engine/platform/ProgramLog.h"
 #include "engine/scene/Scene.h"
+#include "system/HandedLines.h"
 #include "system/TypedLines.h"
 
 namespace zandrel {
@@ -35,14 +36,20 @@ public:
 
     void RunUntilQuit();
 
+    /// To the game that this player has open already. False when there is none, or no link.
+    static bool HandOverLink(const GameOptions& options);
+
 private:
     void ChooseBackend();
     void UseLocalBackend();
     void FollowBackend();
     void ListenToDevelopers();
     void TellWhatWasAsked();
+    void OpenLink(const std::string& link);
     void ShowFunctions();
     void StartClient();
+    void OpenWindow();
+    void KeepWindow();
 
     const GameOptions& options;
     const std::filesystem::path profile;
@@ -53,6 +60,7 @@ private:
     std::unique_ptr<BackendThread> backend;
     Scene scene;
     std::optional<TypedLines> terminal;
+    std::optional<HandedLines> links;  // that are opened while the game runs
     std::unique_ptr<Window> window;
     std::unique_ptr<ExceptionLogger> errors;  // reports what goes wrong
 };

@@ -10,7 +10,7 @@ int main(int count, char** words) {
     line.Text("--backend", "ADDRESS", options.backend,
               "of the server where friends play, such as http://192.168.1.2:5001");
     line.Text("--profile", "NAME", options.profile, "plays with settings and an account of its own");
-    line.Text("--link", "LINK", options.link, "that a friend has sent, such as zandrel://play?room=us004711");
+    line.Argument("[LINK]", options.link, "that a friend has sent, such as zandrel://play?room=us004711");
     line.Flag("--websocket", options.useWebSocket, "plays with others where the network lets no datagrams through");
     line.Flag("--developer", options.isForDevelopers, "for who builds the game: a console, and every right");
     line.Flag("--functions", options.showsFunctions, "shows all that can be asked of the backend instead of the game");
@@ -27,6 +27,6 @@ int main(int count, char** words) {
         if (playThrough.times > 0) return zandrel::PlayThrough(playThrough);
         if (options.profile.find_first_of("/.") != std::string::npos)
             throw zandrel::Misuse("--profile takes a plain name");
-        zandrel::Game(options).RunUntilQuit();
+        if (!zandrel::Game::HandOverLink(options)) zandrel::Game(options).RunUntilQuit();
     });
 }

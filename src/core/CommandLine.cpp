@@ -142,7 +142,8 @@ void CommandLine::Read(std::vector<std::string> words) const {
         if (needsValue && value.empty()) throw Misuse(Format("{0} needs a value", option.name));
         option.take(value);
     }
-    if (numArguments < arguments.size()) throw Misuse(Format("{0} is missing", arguments[numArguments].name));
+    const bool isWhole = numArguments == arguments.size() || arguments[numArguments].name.starts_with('[');
+    if (!isWhole) throw Misuse(Format("{0} is missing", arguments[numArguments].name));
 }
 
 const CommandLine::Option& CommandLine::Find(const std::string& name) const {

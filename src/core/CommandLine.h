@@ -24,7 +24,7 @@ public:
     /// Further words of the call, as in "zandrel-server simulate", must be given as they stand.
     CommandLine(std::string_view call, std::string_view purpose) : programCall(call), programPurpose(purpose) {}
 
-    /// A word that is always needed; several come in this order.
+    /// A word that is always needed, unless its name stands in brackets. Several come in this order.
     void Argument(const std::string& name, std::string& target, const std::string& help);
     void Flag(const std::string& name, bool& target, const std::string& help);
     void Text(const std::string& name, const std::string& kind, std::string& target, const std::string& help);

@@ -61,6 +61,16 @@ TEST_F(CommandLineTest, SomeNumbersMayBeLeftOut) {
     EXPECT_EQ(Complaint({"draw", "here", "--copies=0"}), "--copies takes a whole number from 1 to 9, not \"0\"");
 }
 
+TEST_F(CommandLineTest, WordsInBracketsMayBeLeftOut) {
+    std::string link;
+    line.Argument("[LINK]", link, "is opened");
+    EXPECT_EQ(Complaint({"draw", "here"}), "");
+    EXPECT_EQ(link, "");
+    EXPECT_EQ(Complaint({"draw", "here", "there"}), "");
+    EXPECT_EQ(link, "there");
+    EXPECT_EQ(Complaint({"draw"}), "FOLDER is missing");
+}
+
 TEST_F(CommandLineTest, SaysWhatIsWrongWithAWord) {
     const struct {
         std::vector<std::string> words;

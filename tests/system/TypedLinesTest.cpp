@@ -3,7 +3,9 @@
 #include <unistd.h>
 
 #include "RecordingLogger.h"
+#include "TemporaryFolder.h"
 #include "core/Arrivals.h"
+#include "system/HandedLines.h"
 #include "system/TypedLines.h"
 
 namespace zandrel {
@@ -35,6 +37,28 @@ TEST(TypedLinesTest, WholeLinesArriveOneByOne) {
     }
     close(ends[0]);
     close(ends[1]);
+}
+
+TEST(HandedLinesTest, AnotherProgramHandsOverWhatItWasGivenWhileSomebodyListens) {
+    RecordingLogger logger;
+    Arrivals arrivals(logger);
+    const TemporaryFolder folder;
+    const std::filesystem::path pipe = folder / "links";
+    std::string heard;
+    EXPECT_FALSE(HandedLines::HandOver(pipe, "zandrel://none"));
+    for (const std::string link : {"zandrel://one", "zandrel://two"}) {
+        {
+            const HandedLines lines(
+                arrivals, [&](const std::string& line) { heard = line; }, pipe);
+            EXPECT_TRUE(HandedLines::HandOver(pipe, link));
+            for (int attempt = 0; attempt < 500 && heard != link; ++attempt) {
+                usleep(10'000);
+                arrivals.Deliver();
+            }
+        }
+        EXPECT_EQ(heard, link);
+        EXPECT_FALSE(HandedLines::HandOver(pipe, "nobody is there any more"));
+    }
 }
 
 }  // namespace
