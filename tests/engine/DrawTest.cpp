@@ -369,26 +369,33 @@ PicturePixels DrawVillage(const std::filesystem::path& file) {
 
 using PictureTest = OffScreenTest;
 
-TEST_F(PictureTest, PagesAreReadAheadOneInEachFrameAsLongAsTheyAreNeeded) {
+TEST_F(PictureTest, PagesAreReadAheadAsLongAsTheyAreNeeded) {
     TestScene test;
     test.scene.sprites.Load(BUILD_FOLDER "/data/Resources/Art");
     Window window(test.scene, "Pages", Window::Place::OFF_SCREEN);
-    const auto& pages = test.scene.sprites.Pages();
-    ASSERT_GT(pages.size(), 2U);
-    window.Present();
-    EXPECT_FALSE(pages.front().texture->TakeChange());
-    EXPECT_TRUE(pages.back().texture->TakeChange());
-    const auto showAll = [&] {
-        for (std::size_t frame = 0; frame < pages.size(); ++frame)
-            window.Present();
-        return window.TextureMemory();
+    const auto memoryOf = [&](const std::function<bool(std::string_view)>& isNeeded) {
+        std::size_t sum = 0;
+        for (const SpriteIndex::Page& page : test.scene.sprites.Pages()) {
+            const auto pixels = static_cast<std::size_t>(page.texture->Width() * page.texture->Height());
+            if (isNeeded(page.name)) sum += pixels * 4 * 4 / 3;  // with the smaller copies
+        }
+        return sum;
     };
-    const std::size_t all = showAll();
-    test.scene.sprites.Need([](std::string_view page) { return page != "scenes"; });
-    const std::size_t withoutScenes = showAll();
-    EXPECT_LT(withoutScenes, all);
-    test.scene.sprites.Need([](std::string_view page) { return !page.starts_with("close-"); });
-    EXPECT_EQ(showAll(), all);
+    const std::function<bool(std::string_view)> needs[] = {
+        [](std::string_view page) { return !page.starts_with("close-"); },
+        [](std::string_view page) { return page == "match" || page == "lands"; },
+        [](std::string_view page) { return page == "match" || page == "scenes"; },
+    };
+    for (const auto& isNeeded : needs) {
+        test.scene.sprites.Need(isNeeded);
+        const std::size_t wanted = memoryOf(isNeeded);
+        window.Present();
+        for (int tries = 0; tries < 5000 && window.TextureMemory() != wanted; ++tries) {
+            usleep(1000);
+            window.Present();
+        }
+        EXPECT_EQ(window.TextureMemory(), wanted);
+    }
     EXPECT_EQ(test.logger.Text(), "");
 }
 

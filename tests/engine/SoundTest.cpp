@@ -238,5 +238,27 @@ TEST_F(LoudspeakerTest, AMachineWithoutASoundCardStaysSilent) {
     EXPECT_THROW(AudioClip::Read({"text", ContentKind::SOUND, folder / "text.ogg"}), std::runtime_error);
 }
 
+TEST_F(LoudspeakerTest, ASoundCardThatIsPluggedInLaterPlaysTheMusicThatIsOn) {
+    const Environment servers("XDG_RUNTIME_DIR", folder / "");
+    TestScene test;
+    {
+        const Environment none("SDL_AUDIODRIVER", "none such");
+        test.scene.System<Sound>().SetOutput(std::make_unique<SoundMixer>(logger));
+        auto& source = test.scene.Create("Music").Add<AudioSource>();
+        source.SetClip(WriteTone(folder, "music", 20));
+        source.SetLoops(true);
+        source.Play();
+        test.Frames(1);
+    }
+    folder.Write("pipewire-0", "");
+    const auto isHeard = [this] { return std::filesystem::exists(folder / "heard"); };
+    for (int tries = 0; tries < 500 && !isHeard(); ++tries) {
+        usleep(10'000);
+        test.Frames(1);
+    }
+    ASSERT_TRUE(isHeard());
+    EXPECT_NEAR(Height(), 0.5, 0.01);
+}
+
 }  // namespace
 }  // namespace zandrel

@@ -17,6 +17,7 @@
 #include "client/objects/Scaveno.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/content/Content.h"
+#include "engine/draw/ScreenLight.h"
 #include "engine/platform/Application.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -42,6 +43,15 @@ void ComposeTexts(GameManager& hub) {
     InitializeLanguage(localization, *hub.playerPrefsManager);
     hub.localizationManager = hub.Make<LocalizationManager>(hub.Log());
     hub.stringFormatManager = hub.Make<StringFormatManager>(localization);
+}
+
+/// Who watches a match may touch nothing for a long time.
+void ComposeScreen(GameManager& hub) {
+    hub.screenManager = &hub.object.Add<ScreenManager>();
+    auto& light = hub.scene.System<ScreenLight>();
+    light.staysOn = false;
+    hub.GameStateChangedEvent.Add(
+        [&light](GameState state) { light.staysOn = IsMatch(state) || state == GameState::DEATH; });
 }
 
 void ComposeQuality(GameManager& hub) {
@@ -111,7 +121,7 @@ void ComposeApp(GameManager& hub) {
     hub.playerPrefsManager = hub.Make<PlayerPrefsManager>(hub.services.settings, hub.Log());
     ComposeTexts(hub);
     hub.timeManager = &hub.object.Add<TimeManager>();
-    hub.screenManager = &hub.object.Add<ScreenManager>();
+    ComposeScreen(hub);
     ComposeQuality(hub);
     ComposeContent(hub);
     ComposeAudio(hub);

@@ -9,6 +9,7 @@
 #include "client/controls/MouseControls.h"
 #include "client/controls/TactraManager.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
@@ -47,9 +48,9 @@ void InputManager::OnFrame() {
     NoticeSecondaryPress();
     // Keys that walk must not wander over the buttons of the match, nor one that is to be bound over the settings.
     const UIState shown = gameManager.uiManager->uiState;
+    const bool isPlaying = (shown == UIState::PLAYING || shown == UIState::WAITING_AREA) && !AreKeysTaken();
     takesKeyForBinding = keyBindings->WaitsFor() != PlayerPrefKey::UNINITIALIZED;
-    scene.System<Interface>().navigates =
-        shown != UIState::PLAYING && shown != UIState::WAITING_AREA && !takesKeyForBinding;
+    scene.System<Interface>().navigates = !isPlaying && !takesKeyForBinding;
     tactraManager->Update();
     wasDashing = std::exchange(isDashing, IsDashInputActive());
     TakeHotkeys();
@@ -75,16 +76,17 @@ void InputManager::SetPlaysByTouch(bool touch) {
     WayOfPlayingChanged.Raise();
 }
 
-bool InputManager::PlayerWrites() const {
-    return dynamic_cast<const TextField*>(scene.System<Interface>().Focus()) != nullptr;
+bool InputManager::AreKeysTaken() const {
+    return gameManager.dialogManager->CloseablesCount() > 0 ||
+           dynamic_cast<const TextField*>(scene.System<Interface>().Focus()) != nullptr;
 }
 
 bool InputManager::IsHeld(PlayerPrefKey input) const {
-    return scene.input.IsHeld(keyBindings->KeyFor(input)) && !PlayerWrites();
+    return scene.input.IsHeld(keyBindings->KeyFor(input)) && !AreKeysTaken();
 }
 
 bool InputManager::WentDown(PlayerPrefKey input) const {
-    return scene.input.WentDown(keyBindings->KeyFor(input)) && !PlayerWrites();
+    return scene.input.WentDown(keyBindings->KeyFor(input)) && !AreKeysTaken();
 }
 
 // --- Movement -------------------------------------------------------------------------------------------------------
@@ -96,7 +98,7 @@ Vector2 InputManager::GetCurrentInputDirection() const {
 }
 
 Vector2 InputManager::GetInputDirectionNonWebGL() const {
-    if (PlayerWrites()) return {};
+    if (AreKeysTaken()) return {};
     const auto holds = [this](PlayerPrefKey input, Key arrow) {
         return scene.input.IsHeld(keyBindings->KeyFor(input)) || scene.input.IsHeld(arrow) ? 1.F : 0.F;
     };

@@ -33,7 +33,7 @@ public:
 
     // --- Movement ---------------------------------------------------------------------------------------------------
 
-    /// Of any length; zero while the player writes.
+    /// Of any length; zero while keys belong to a text or a dialog.
     Vector2 GetCurrentInputDirection() const;
     /// Of the held keys: each coordinate is -1, 0 or 1.
     Vector2 GetInputDirectionNonWebGL() const;
@@ -85,7 +85,8 @@ public:
 private:
     bool IsHeld(PlayerPrefKey input) const;
     bool WentDown(PlayerPrefKey input) const;
-    bool PlayerWrites() const;
+    /// While the player writes or has a dialog to answer.
+    bool AreKeysTaken() const;
     const char* PrimaryButton() const { return flipMouse ? "Fire2" : "Fire1"; }
     const char* SecondaryButton() const { return flipMouse ? "Fire1" : "Fire2"; }
     void NoticeWayOfPlaying();

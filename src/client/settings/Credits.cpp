@@ -18,8 +18,8 @@ namespace zandrel {
 namespace {
 
 constexpr const char* LIBRARIES =
-    "SDL, FreeType, HarfBuzz, ICU, Protocol Buffers, PCRE2, libcurl, ENet, libwebsockets, libsndfile, OpenSSL, SQLite, "
-    "cpp-httplib, JSON for Modern C++, {fmt}, librsvg, cairo";
+    "SDL, FreeType, HarfBuzz, fontconfig, ICU, Protocol Buffers, PCRE2, libcurl, ENet, libwebsockets, libsndfile, OpenSSL, SQLite, "
+    "cpp-httplib, JSON for Modern C++, {fmt}, librsvg, cairo, Comfortaa, M+ FONTS, Noto Fonts";
 
 const Template CREDITS{"Credits", [](SceneObject& content) {
                            AddDialogColumn(content, style::FORM_WIDTH);

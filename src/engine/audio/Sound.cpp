@@ -16,6 +16,10 @@ Sound::~Sound() = default;
 
 void Sound::SetOutput(std::unique_ptr<SoundOutput> newOutput) {
     output = std::move(newOutput);
+    StartLateVoices();
+}
+
+void Sound::StartLateVoices() {
     for (Voice& voice : voices) {
         voice.heardVolume = voice.source->Volume() * voice.scale;
         const bool goesOn = output && std::isinf(voice.endsAt);  // all others are over soon
@@ -72,6 +76,7 @@ void Sound::Update() {
         return true;
     });
     if (!output) return;
+    if (output->HasComeUp()) StartLateVoices();
     for (Voice& voice : voices) {
         const float volume = voice.source->Volume() * voice.scale;
         if (std::exchange(voice.heardVolume, volume) != volume) output->SetVolume(voice.heard, volume);

@@ -56,6 +56,8 @@ private:
     bool IsPlaying(const AudioSource& source) const;
 
     void Update();
+    /// What was started before there was somewhere to be heard.
+    void StartLateVoices();
 
     const Clock& clock;
     std::unique_ptr<SoundOutput> output;

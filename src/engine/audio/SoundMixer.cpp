@@ -4,6 +4,9 @@
 #include <SDL_mixer.h>
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
+#include <filesystem>
+#include <system_error>
 #include <utility>
 
 #include "core/LoggerBase.h"
@@ -23,11 +26,31 @@ int ToMixer(float volume) {
     return static_cast<int>(std::lround(std::clamp(volume, 0.0F, 1.0F) * MIX_MAX_VOLUME));
 }
 
+/// Differs as soon as a sound card or a sound server has come or gone. Trying to open one instead would cost
+/// milliseconds each time, and a dozen lines on the terminal.
+std::string DescribeDevices() {
+    const char* servers = std::getenv("XDG_RUNTIME_DIR");
+    const std::filesystem::path folder = servers ? servers : "/run";
+    std::string changes;
+    for (const std::filesystem::path& place :
+         {std::filesystem::path("/dev/snd"), folder / "pulse", folder / "pipewire-0"}) {
+        std::error_code isMissing;
+        const auto time = std::filesystem::last_write_time(place, isMissing);
+        changes += (isMissing ? "-" : std::to_string(time.time_since_epoch().count())) + ' ';
+    }
+    return changes;
+}
+
 }  // namespace
 
 SoundMixer::SoundMixer(LoggerBase& log) : logger(log), silence(std::make_unique<Mix_Chunk>()) {
     static std::array<Uint8, SAMPLES_AHEAD * BYTES_PER_SAMPLE> nothing{};
     *silence = {.allocated = 0, .abuf = nothing.data(), .alen = nothing.size(), .volume = MIX_MAX_VOLUME};
+    Open();
+}
+
+void SoundMixer::Open() {
+    triedDevices = DescribeDevices();
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
         open = Mix_OpenAudio(RATE, AUDIO_S16SYS, 2, SAMPLES_AHEAD) == 0;
         if (!open) SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -37,6 +60,15 @@ SoundMixer::SoundMixer(LoggerBase& log) : logger(log), silence(std::make_unique<
     } else {
         logger.Info("There is no sound: {0}", SDL_GetError());
     }
+}
+
+bool SoundMixer::HasComeUp() {
+    constexpr auto BETWEEN_LOOKS = std::chrono::seconds(1);
+    const auto now = std::chrono::steady_clock::now();
+    if (open || now < nextLook) return false;
+    nextLook = now + BETWEEN_LOOKS;
+    if (triedDevices != DescribeDevices()) Open();
+    return open;
 }
 
 SoundMixer::~SoundMixer() {

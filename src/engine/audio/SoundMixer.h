@@ -1,7 +1,9 @@
 #pragma once
 
 #include <array>
+#include <chrono>
 #include <memory>
+#include <string>
 #include <unordered_map>
 
 #include "engine/audio/SoundOutput.h"
@@ -12,7 +14,7 @@ namespace zandrel {
 
 class LoggerBase;
 
-/// The loudspeakers. Without a sound card it swallows everything.
+/// The loudspeakers. Without a sound card it swallows everything, until one is plugged in.
 class SoundMixer final : public SoundOutput {
 public:
     explicit SoundMixer(LoggerBase& log);
@@ -23,6 +25,7 @@ public:
     Voice Start(const std::shared_ptr<const AudioClip>& clip, float volume, bool loop) override;
     void SetVolume(Voice voice, float volume) override;
     void Stop(Voice voice) override;
+    bool HasComeUp() override;
 
 private:
     static constexpr int NUM_CHANNELS = 64;
@@ -32,6 +35,7 @@ private:
         Mix_Chunk* samples;
     };
 
+    void Open();
     /// Music, of which there are two while one fades into the other: nobody waits until it is unpacked.
     bool StartStream(int channel, const AudioClip& clip, bool loop);
     bool StartUnpacked(int channel, const std::shared_ptr<const AudioClip>& clip, bool loop);
@@ -41,6 +45,8 @@ private:
 
     LoggerBase& logger;
     bool open = false;
+    std::string triedDevices;  // what there was when it was last opened in vain
+    std::chrono::steady_clock::time_point nextLook;
     std::array<Voice, NUM_CHANNELS> places{};  // who plays there, or played last
     Voice lastVoice = 0;
     std::unordered_map<const AudioClip*, Unpacked> unpacked;

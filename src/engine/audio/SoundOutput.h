@@ -19,6 +19,8 @@ public:
     // Nothing happens to a voice that has ended.
     virtual void SetVolume(Voice voice, float volume) = 0;
     virtual void Stop(Voice voice) = 0;
+    /// Asked once a frame. True when nothing could be heard until now and everything can from now on.
+    virtual bool HasComeUp() { return false; }
 };
 
 }  // namespace zandrel

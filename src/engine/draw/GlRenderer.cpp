@@ -368,12 +368,12 @@ void GlRenderer::BindTarget(const Texture& texture) {
     }
 }
 
-void GlRenderer::Upload(const Texture& texture, GLuint name, bool isNew) const {
+void GlRenderer::Upload(const Texture& texture, GLuint name, bool isNew) {
     auto change = texture.TakeChange();
     if (isNew && !texture.IsTarget()) change = Texture::Box{0, 0, texture.Width(), texture.Height()};
     if (!change) return;
     gl.BindTexture(GL_TEXTURE_2D, name);
-    const std::vector<Pigment> stored = texture.IsStored() ? texture.ReadStored() : std::vector<Pigment>();
+    const std::vector<Pigment> stored = texture.IsStored() ? reader.Take(texture) : std::vector<Pigment>();
     const std::span<const Pigment> pixels = texture.IsStored() ? stored : texture.Pixels();
     // Whole rows lie one after the other in memory; parts of rows do not.
     const Pigment* rows = pixels.data() + static_cast<std::ptrdiff_t>(change->top) * texture.Width();
@@ -382,10 +382,15 @@ void GlRenderer::Upload(const Texture& texture, GLuint name, bool isNew) const {
     if (texture.GetOptions().mipmaps) gl.GenerateMipmap(GL_TEXTURE_2D);
 }
 
-bool GlRenderer::Prepare(const Texture& texture) {
-    if (pictures.contains(&texture)) return false;
-    Find(texture);
-    return true;
+void GlRenderer::ReadAhead(const std::vector<std::shared_ptr<const Texture>>& textures) {
+    std::vector<std::shared_ptr<const Texture>> missing;
+    std::copy_if(textures.begin(), textures.end(), std::back_inserter(missing),
+                 [this](const auto& texture) { return !pictures.contains(texture.get()); });
+    reader.ReadAhead(missing);
+}
+
+void GlRenderer::PrepareOne() {
+    if (const auto texture = reader.FindRead()) Find(*texture);
 }
 
 void GlRenderer::Release(const Texture& texture) {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/draw/Gl.h"
+#include "engine/draw/PictureReader.h"
 #include "engine/draw/QuadList.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
@@ -21,8 +22,10 @@ public:
     ~GlRenderer() override;
 
     void Draw(const std::vector<View>& views) override;
-    /// Reads a texture that will be drawn later. False when it is there already.
-    bool Prepare(const Texture& texture);
+    /// Lets other threads read those textures that will be drawn later and are not there yet.
+    void ReadAhead(const std::vector<std::shared_ptr<const Texture>>& textures);
+    /// Takes over one that was read. A large one costs several milliseconds.
+    void PrepareOne();
     /// Frees its memory until it is drawn again.
     void Release(const Texture& texture);
     /// Of all textures together, in bytes, as graphics cards store them.
@@ -76,7 +79,7 @@ private:
 
     Picture& Find(const Texture& texture);
     void BindTarget(const Texture& texture);
-    void Upload(const Texture& texture, GLuint name, bool isNew) const;
+    void Upload(const Texture& texture, GLuint name, bool isNew);
     void Delete(const Picture& picture) const;
     void ForgetGone();
 
@@ -90,6 +93,7 @@ private:
     GLuint indexBuffer = 0;
     GLuint white = 0;
     std::unordered_map<const Texture*, Picture> pictures;
+    PictureReader reader;
 
     std::vector<Batch> batches;
     std::size_t numBatches = 0;

@@ -65,11 +65,12 @@ PicturePixels ReadPicture(std::string_view bytes) {
     const Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr,
                           &SDL_FreeSurface);
     if (!surface) throw std::runtime_error(std::string("This is no picture: ") + SDL_GetError());
-    PicturePixels picture{surface->w, surface->h, {}};
-    picture.pixels.reserve(static_cast<std::size_t>(surface->w) * static_cast<std::size_t>(surface->h));
+    const auto width = static_cast<std::size_t>(surface->w);
+    PicturePixels picture{surface->w, surface->h, std::vector<Pigment>(width * static_cast<std::size_t>(surface->h))};
+    auto target = picture.pixels.begin();
     for (int row = 0; row < surface->h; ++row) {
         const Pigment* first = RowOf(surface, row);
-        std::transform(first, first + surface->w, std::back_inserter(picture.pixels), Multiplied);
+        target = std::transform(first, first + surface->w, target, Multiplied);
     }
     return picture;
 }

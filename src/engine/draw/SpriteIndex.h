@@ -15,7 +15,7 @@ namespace zandrel {
 class LoggerBase;
 
 /// All pictures that came with the game, by name. Their pixels are read when a page is first drawn, or by a window that
-/// is shown, one page in each frame. A scene without a renderer never reads any.
+/// is shown, on other threads. A scene without a renderer never reads any.
 class SpriteIndex {
 public:
     /// What the build has packed pictures on. Those of one folder share their pages and their name, such as "guardians"

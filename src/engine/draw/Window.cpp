@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <algorithm>
 #include <clocale>
+#include <csignal>
 #include <cstdlib>
 #include <langinfo.h>
 #include <optional>
@@ -16,6 +17,7 @@
 #include "engine/draw/GlRenderer.h"
 #include "engine/draw/PngFile.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/ScreenLight.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/input/Input.h"
 #include "engine/input/SdlInput.h"
@@ -66,10 +68,16 @@ void KeepShadersInMemory() {
     setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
 }
 
+/// A terminal that is closed ends the program as whoever asks it to end does, unless it was told to outlive it.
+void EndWithTerminal() {
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+}
+
 void StartVideo() {
     KeepShadersInMemory();
     const TypingLocale locale;
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display to open a window on");
+    EndWithTerminal();
 }
 
 }  // namespace
@@ -78,15 +86,17 @@ void Window::Closer::operator()(SDL_Window* window) const {
     SDL_DestroyWindow(window);
 }
 
-Window::Window(Scene& shown, const std::string& title, Place place) : scene(shown), isSeen(place == Place::ON_SCREEN) {
+Window::Window(Scene& shown, const std::string& title, Place place, const WindowShape& wanted)
+    : scene(shown), isOnScreen(place == Place::ON_SCREEN), shape(wanted) {
     try {
-        Open(title, place);
+        Open(title);
     } catch (...) {
         window.reset();
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw;
     }
     scene.renderer = renderer.get();
+    if (isOnScreen) FollowNeeds();
 }
 
 Window::~Window() {
@@ -97,9 +107,8 @@ Window::~Window() {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-void Window::Open(const std::string& title, Place place) {
-    const bool unseen = place == Place::OFF_SCREEN;
-    unseen ? SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen") : SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+void Window::Open(const std::string& title) {
+    isOnScreen ? SDL_ResetHint(SDL_HINT_VIDEODRIVER) : SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     // The engine lets the mouse act as a finger itself.
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -108,7 +117,7 @@ void Window::Open(const std::string& title, Place place) {
     StartVideo();
     // Without a display SDL falls back to a driver that shows nothing.
     const std::string_view driver = SDL_GetCurrentVideoDriver();
-    if (!unseen && (driver == "offscreen" || driver == "dummy") && !SDL_getenv("SDL_VIDEODRIVER")) {
+    if (isOnScreen && (driver == "offscreen" || driver == "dummy") && !SDL_getenv("SDL_VIDEODRIVER")) {
         SDL_ClearError();
         Fail("There is no display to open a window on");
     }
@@ -117,17 +126,42 @@ void Window::Open(const std::string& title, Place place) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-    const auto flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, scene.screen.width,
-                                  scene.screen.height, static_cast<Uint32>(flags)));
+    MakeWindow(title);
     if (window) context = SDL_GL_CreateContext(window.get());
     if (!context) {
-        Fail("Drawing needs OpenGL ES 2; on Debian it comes with the packages libegl1, libgles2 and libgl1-mesa-dri");
+        Fail(
+            "Drawing needs OpenGL ES 2; on Debian it comes with the packages libegl1, libgles2, libgl1 and libgl1-mesa-dri");
     }
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
     FollowSize();
     renderer = std::make_unique<GlRenderer>(scene.screen);
+}
+
+void Window::MakeWindow(const std::string& title) {
+    auto flags = static_cast<Uint32>(SDL_WINDOW_OPENGL) | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    int width = scene.screen.width;
+    int height = scene.screen.height;
+    SDL_Rect free{};  // of the desktop, beside its bars
+    if (isOnScreen && SDL_GetDisplayUsableBounds(0, &free) == 0) {
+        width = shape.width > 0 ? std::min(shape.width, free.w) : free.w;
+        height = shape.height > 0 ? std::min(shape.height, free.h) : free.h;
+    }
+    if (isOnScreen && shape.isMaximised) flags |= SDL_WINDOW_MAXIMIZED;
+    fullScreen = scene.screen.fullScreen;
+    if (fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    constexpr int ANYWHERE = SDL_WINDOWPOS_CENTERED;
+    window.reset(SDL_CreateWindow(title.c_str(), ANYWHERE, ANYWHERE, width, height, flags));
+}
+
+/// Full screen and the taskbar are no shapes of their own: the window comes back from there as it was.
+void Window::FollowShape() {
+    const Uint32 flags = SDL_GetWindowFlags(window.get());
+    isMinimised = (flags & SDL_WINDOW_MINIMIZED) != 0;
+    scene.renderer = isMinimised ? nullptr : renderer.get();
+    if (isMinimised || (flags & SDL_WINDOW_FULLSCREEN) != 0) return;
+    shape.isMaximised = (flags & SDL_WINDOW_MAXIMIZED) != 0;
+    if (!shape.isMaximised) SDL_GetWindowSize(window.get(), &shape.width, &shape.height);
 }
 
 void Window::FollowSize() {
@@ -152,6 +186,8 @@ void Window::FollowWishes() {
         fullScreen = scene.screen.fullScreen;
         SDL_SetWindowFullscreen(window.get(), fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     }
+    const bool staysOn = SDL_IsScreenSaverEnabled() == SDL_FALSE;
+    if (staysOn != scene.System<ScreenLight>().staysOn) staysOn ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
     const auto& caret = scene.input.caret;
     if (!caret) {
         if (SDL_IsTextInputActive()) SDL_StopTextInput();
@@ -166,35 +202,39 @@ void Window::FollowWishes() {
 
 void Window::TakeEvents(Application& application) {
     FollowWishes();
+    bool isChanged = false;
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         application.Handle(event);
+        isChanged = isChanged || event.type == SDL_WINDOWEVENT;
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FollowSize();
         if (auto input = TranslateInput(event, scene.screen)) scene.input.Add(std::move(*input));
         if (event.type == SDL_TEXTEDITING_EXT) SDL_free(event.editExt.text);
     }
+    if (isChanged) FollowShape();
+}
+
+void Window::Raise() {
+    if (isMinimised) SDL_RestoreWindow(window.get());
+    SDL_RaiseWindow(window.get());
 }
 
 void Window::Present() {
-    SDL_GL_SwapWindow(window.get());
+    if (!isMinimised) SDL_GL_SwapWindow(window.get());
     Guard(scene.logger, "Window.FollowNeeds", [this] { FollowNeeds(); });
-    if (isSeen) WaitForDisplay();
+    if (isOnScreen) WaitForDisplay();
 }
 
 void Window::FollowNeeds() {
-    const auto& pages = scene.sprites.Pages();
     if (numNeeds != scene.sprites.NumNeeds()) {
         numNeeds = scene.sprites.NumNeeds();
-        numPreparedPages = 0;
-        for (const SpriteIndex::Page& page : pages) {
-            if (!page.isNeeded) renderer->Release(*page.texture);
+        std::vector<std::shared_ptr<const Texture>> needed;
+        for (const SpriteIndex::Page& page : scene.sprites.Pages()) {
+            page.isNeeded ? needed.push_back(page.texture) : renderer->Release(*page.texture);
         }
+        renderer->ReadAhead(needed);
     }
-    bool hasRead = false;
-    while (!hasRead && numPreparedPages < pages.size()) {
-        const SpriteIndex::Page& page = pages[numPreparedPages++];
-        hasRead = page.isNeeded && renderer->Prepare(*page.texture);
-    }
+    renderer->PrepareOne();
 }
 
 // Many displays wait by themselves; then hardly anything is left to wait for.

@@ -16,6 +16,16 @@ class Input;
 class Scene;
 struct Screen;
 
+/// What a window takes of the desktop: at first as much as there is.
+struct WindowShape {
+    // While it is not maximised; 0: as much as fits.
+    int width = 0;
+    int height = 0;
+    bool isMaximised = true;
+
+    bool operator==(const WindowShape&) const = default;
+};
+
 /// The window of the game, or a picture off screen that nobody sees. A program's loop is
 ///
 ///     while (!application.HasQuit()) {
@@ -27,17 +37,22 @@ class Window {
 public:
     enum class Place { ON_SCREEN, OFF_SCREEN };
 
-    /// As large as the scene's screen. The scene draws into it from now on, until it goes. Throws with a sentence for
-    /// the player when there is no display or no way to draw.
-    Window(Scene& shown, const std::string& title, Place place = Place::ON_SCREEN);
+    /// A picture off screen is as large as the scene's screen, which follows any other window. The scene draws into it
+    /// from now on, until it goes. Throws with a sentence for the player when there is no display or no way to draw.
+    Window(Scene& shown, const std::string& title, Place place = Place::ON_SCREEN, const WindowShape& wanted = {});
     ~Window();
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
-    /// Hands on what the system tells: input to the scene, notices to the program.
+    /// Hands on what the system tells: input to the scene, notices to the program. Nothing is drawn while the window is
+    /// minimised.
     void TakeEvents(Application& application);
-    /// Shows the frame that was drawn, when the display is ready for it. Reads one page of pictures ahead, as long as
-    /// any is needed, and lets go of those that are not.
+    /// Brings it to the front.
+    void Raise();
+    /// How the player has left it, for the next time.
+    const WindowShape& Shape() const { return shape; }
+    /// Shows the frame that was drawn, when the display is ready for it. Meanwhile other threads read the pictures that
+    /// are needed; those that are not leave the memory.
     void Present();
     /// Waits until the frame is wholly drawn, for measurements.
     void Finish() const;
@@ -53,8 +68,10 @@ private:
         void operator()(SDL_Window* window) const;
     };
 
-    void Open(const std::string& title, Place place);
+    void Open(const std::string& title);
+    void MakeWindow(const std::string& title);
     void FollowSize();
+    void FollowShape();
     void FollowWishes();
     void FollowNeeds();
     void WaitForDisplay();
@@ -64,9 +81,10 @@ private:
     void* context = nullptr;
     std::unique_ptr<GlRenderer> renderer;
     bool fullScreen = false;
-    bool isSeen;
-    int numNeeds = 0;  // of the pictures, as far as they were followed
-    std::size_t numPreparedPages = 0;
+    const bool isOnScreen;
+    bool isMinimised = false;
+    WindowShape shape;
+    int numNeeds = -1;  // of the pictures, as far as they were followed
     std::chrono::steady_clock::time_point lastFrame;
     std::chrono::duration<double> shortestFrame{0};
 };

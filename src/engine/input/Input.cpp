@@ -1,6 +1,7 @@
 #include "engine/input/Input.h"
 
 #include <algorithm>
+#include <iterator>
 #include <stdexcept>
 
 namespace zandrel {
@@ -71,8 +72,12 @@ void Input::FollowSources(NamedButton& button) const {
 }
 
 // A finger that touches the screen and leaves it within one frame is seen to do so in two, and so is one that comes
-// back at once.
+// back at once. What was held when a key went down is still held in its frame.
 bool Input::MustWait(const InputEvent& event) const {
+    constexpr Key HELD_ALONG[] = {Key::LEFT_SHIFT, Key::RIGHT_SHIFT, Key::LEFT_CONTROL, Key::RIGHT_CONTROL};
+    if (event.kind == Kind::KEY_UP && std::ranges::find(HELD_ALONG, event.key) != std::end(HELD_ALONG)) {
+        return std::ranges::any_of(events, [](const InputEvent& each) { return each.kind == Kind::KEY_DOWN; });
+    }
     const bool isMouse = event.kind == Kind::MOUSE_DOWN || event.kind == Kind::MOUSE_UP;
     if (isMouse && event.button != MouseButton::LEFT) return false;
     const Touch* touch = FindTouch(isMouse ? Touch::MOUSE : event.finger);

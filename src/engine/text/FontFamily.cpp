@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <unicode/uchar.h>
 
+#include "engine/text/InstalledFonts.h"
+
 namespace zandrel {
 
 void FontFamily::Add(FontPtr font) {
@@ -35,6 +37,7 @@ const Font* FontFamily::FontFor(char32_t character, bool asEmoji) const {
         if (font->IsColored() == asEmoji) return font.get();
         if (!other) other = font.get();
     }
+    if (!other && others) other = others->FindFor(character);
     return other || fonts.empty() ? other : fonts.front().get();
 }
 

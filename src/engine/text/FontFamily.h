@@ -6,6 +6,8 @@
 
 namespace zandrel {
 
+class InstalledFonts;
+
 /// What a text is written with: each character is shown by the first font that has it.
 class FontFamily {
 public:
@@ -25,6 +27,9 @@ public:
     /// A coloured font has its turn last, but first `asEmoji`. The first font when none has the character; none when
     /// there are no fonts.
     const Font* FontFor(char32_t character, bool asEmoji = false) const;
+
+    /// Whom to ask for a letter that none of the fonts has; nobody at first.
+    InstalledFonts* others = nullptr;
 
     /// Every pixel is wholly filled or empty, as fonts made of pixels want it.
     bool sharp = false;

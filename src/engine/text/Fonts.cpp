@@ -48,6 +48,7 @@ Fonts::Fonts(Scene& owner)
         text->Add(font);
         display->Add(font);
     }
+    text->others = display->others = &installed;
     SetCulture(USUAL_CULTURE);
 }
 

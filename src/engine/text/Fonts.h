@@ -9,6 +9,7 @@
 #include "core/Signal.h"
 #include "engine/text/FontFamily.h"
 #include "engine/text/GlyphAtlas.h"
+#include "engine/text/InstalledFonts.h"
 #include "engine/text/Shaper.h"
 
 namespace zandrel {
@@ -40,6 +41,7 @@ private:
 
     Scene& scene;
     std::vector<std::filesystem::path> files;
+    InstalledFonts installed;
     std::string culture;
     FontPtr ideographs;
     Subscription newFrame;

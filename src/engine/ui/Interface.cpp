@@ -92,7 +92,7 @@ void Interface::TakeInput() {
 void Interface::Reveal(Control* next) {
     if (!next || (next == Focus() && ring)) return;
     SetFocus(next);
-    ring = &next->object.Add<Image>("interface/ring");
+    ring = &next->object.Add<Image>("interface/focus");
     ring->color = style::MARK;
     ring->hasMiddle = false;
     ring->catchesPointer = false;

@@ -7,6 +7,8 @@
 #include "client/player/PlayingClient.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Interface.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 
 namespace zandrel {
@@ -119,6 +121,35 @@ TEST(HandsTest, AKeyThatIsToBeBoundDoesNothingElse) {
     EXPECT_EQ(dialogs.CloseablesCount(), 1);
     escape();
     EXPECT_EQ(dialogs.CloseablesCount(), 0);
+}
+
+TEST(HandsTest, KeysBelongToADialogWhileOneIsOpen) {
+    Player client(ObjectType::WIZARD);
+    client.Press(Key::D);
+    client.Frame();
+    ASSERT_GT(client.hub->inputManager->GetCurrentInputDirection().x, 0);
+    std::string answer;
+    client.hub->dialogManager->ShowTwoButton(
+        "Leave?", "", "Stay", [&] { answer += "stay "; }, "Leave", [&] { answer += "leave "; }, {});
+    client.Run(0.5);
+    EXPECT_EQ(client.hub->inputManager->GetCurrentInputDirection(), Vector2{});
+    const auto stroke = [&client](Key key) {
+        client.Press(key);
+        client.Frame();
+        client.LetGo(key);
+        client.Frame();
+    };
+    // The cross in the corner is one of the three.
+    for (int tabs = 0; tabs < 3 && answer.empty(); ++tabs) {
+        stroke(Key::TAB);
+        const Control* chosen = client.scene.System<Interface>().Focus();
+        ASSERT_TRUE(chosen);
+        if (chosen->object.name.find("Close") == std::string::npos) stroke(Key::RETURN);
+    }
+    EXPECT_FALSE(answer.empty());
+    client.Run(0.5);
+    EXPECT_EQ(client.hub->dialogManager->CloseablesCount(), 0) << "the chat stays closed";
+    EXPECT_GT(client.hub->inputManager->GetCurrentInputDirection().x, 0);
 }
 
 }  // namespace

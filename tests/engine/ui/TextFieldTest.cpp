@@ -117,6 +117,19 @@ TEST_F(TextFieldTest, OnlyWhatItAcceptsComesInUpToItsLimit) {
     EXPECT_EQ(interface.GetDevice().ClipboardText(), "123456789");
 }
 
+TEST_F(TextFieldTest, AStrokeThatIsOverWithinAFrameCountsWithWhatWasHeld) {
+    interface.GetDevice().SetClipboardText("pasted");
+    interface.SetFocus(&field);
+    using Kind = InputEvent::Kind;
+    for (const auto& [kind, key] : {std::pair(Kind::KEY_DOWN, Key::LEFT_CONTROL), std::pair(Kind::KEY_DOWN, Key::V),
+                                    std::pair(Kind::KEY_UP, Key::V), std::pair(Kind::KEY_UP, Key::LEFT_CONTROL)}) {
+        scene.input.Add({.kind = kind, .key = key});
+    }
+    Frames(2);
+    EXPECT_EQ(field.GetText(), "pasted");
+    EXPECT_FALSE(scene.input.IsHeld(Key::LEFT_CONTROL));
+}
+
 TEST_F(TextFieldTest, AWordInTheMakingIsShownButCountsOnlyWhenItIsDone) {
     interface.SetFocus(&field);
     Type("ab");

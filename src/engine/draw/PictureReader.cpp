@@ -1,0 +1,99 @@
+#include "engine/draw/PictureReader.h"
+
+#include <algorithm>
+#include <exception>
+#include <utility>
+
+#include "engine/draw/Texture.h"
+
+namespace zandrel {
+
+PictureReader::~PictureReader() {
+    {
+        const std::lock_guard lock(mutex);
+        isEnding = true;
+    }
+    changed.notify_all();
+    for (std::thread& thread : threads)
+        thread.join();
+}
+
+void PictureReader::ReadAhead(const std::vector<TexturePtr>& textures) {
+    {
+        const std::lock_guard lock(mutex);
+        std::erase_if(entries, [&](const auto& entry) {
+            const bool isWanted = std::find(textures.begin(), textures.end(), entry->texture) != textures.end();
+            return entry->state == State::WAITING || (entry->state == State::READ && !isWanted);
+        });
+        for (const TexturePtr& texture : textures) {
+            if (texture->IsStored() && !Find(*texture)) entries.push_back(std::make_unique<Entry>(Entry{texture}));
+        }
+    }
+    // Two are left for the frames and for what is loaded beside them.
+    const unsigned numThreads = std::clamp(std::thread::hardware_concurrency(), 3U, 8U) - 2;
+    while (threads.size() < numThreads)
+        threads.emplace_back([this] { Work(); });
+    changed.notify_all();
+}
+
+PictureReader::Entry* PictureReader::Find(const Texture& texture) {
+    const auto place = std::find_if(entries.begin(), entries.end(),
+                                    [&](const auto& entry) { return entry->texture.get() == &texture; });
+    return place == entries.end() ? nullptr : place->get();
+}
+
+PictureReader::Entry* PictureReader::NextWaiting() {
+    const auto place =
+        std::find_if(entries.begin(), entries.end(), [](const auto& entry) { return entry->state == State::WAITING; });
+    return place == entries.end() ? nullptr : place->get();
+}
+
+/// Unpacked pages take up to 16 MB each.
+bool PictureReader::IsFull() const {
+    constexpr std::ptrdiff_t MOST = 8;
+    return std::count_if(entries.begin(), entries.end(),
+                         [](const auto& entry) { return entry->state != State::WAITING; }) >= MOST;
+}
+
+void PictureReader::Work() {
+    std::unique_lock lock(mutex);
+    while (true) {
+        changed.wait(lock, [this] { return isEnding || (!IsFull() && NextWaiting()); });
+        if (isEnding) return;
+        Entry& entry = *NextWaiting();
+        entry.state = State::BEING_READ;
+        lock.unlock();
+        std::vector<Pigment> pixels;
+        try {
+            pixels = entry.texture->ReadStored();
+        } catch (const std::exception&) {  // whoever draws it tries again and reports that
+        }
+        lock.lock();
+        entry.pixels = std::move(pixels);
+        entry.state = State::READ;
+        changed.notify_all();
+    }
+}
+
+PictureReader::TexturePtr PictureReader::FindRead() {
+    const std::lock_guard lock(mutex);
+    const auto place =
+        std::find_if(entries.begin(), entries.end(), [](const auto& entry) { return entry->state == State::READ; });
+    return place == entries.end() ? nullptr : (*place)->texture;
+}
+
+std::vector<Pigment> PictureReader::Take(const Texture& texture) {
+    std::vector<Pigment> pixels;
+    {
+        std::unique_lock lock(mutex);
+        if (Entry* entry = Find(texture)) {
+            changed.wait(lock, [entry] { return entry->state != State::BEING_READ; });
+            pixels = std::move(entry->pixels);
+            std::erase_if(entries, [entry](const auto& each) { return each.get() == entry; });
+        }
+    }
+    changed.notify_all();
+    return pixels.empty() ? texture.ReadStored() : pixels;
+}
+
+}  // namespace zandrel

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <condition_variable>
+#include <memory>
+#include <mutex>
+#include <thread>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/draw/Color.h"
+
+namespace zandrel {
+
+class Texture;
+
+/// Unpacks the pictures that will be drawn soon on other threads: a large page takes a tenth of a second.
+class PictureReader {
+public:
+    using TexturePtr = std::shared_ptr<const Texture>;
+
+    PictureReader() = default;
+    ~PictureReader();
+    PictureReader(const PictureReader&) = delete;
+    PictureReader& operator=(const PictureReader&) = delete;
+
+    /// In this order, in place of what was asked before.
+    void ReadAhead(const std::vector<TexturePtr>& textures);
+    /// One of them whose pixels are there; none as long as there is none.
+    TexturePtr FindRead();
+    /// The pixels of a stored texture, which are then forgotten here. Waits for them, or reads them, if need be.
+    std::vector<Pigment> Take(const Texture& texture);
+
+private:
+    enum class State { WAITING, BEING_READ, READ };
+    struct Entry {
+        TexturePtr texture;
+        State state = State::WAITING;
+        std::vector<Pigment> pixels;  // empty when they could not be read
+    };
+
+    void Work();
+    Entry* Find(const Texture& texture);
+    Entry* NextWaiting();
+    bool IsFull() const;
+
+    std::mutex mutex;  // guards all below but the threads
+    std::condition_variable changed;
+    std::vector<std::unique_ptr<Entry>> entries;
+    bool isEnding = false;
+    std::vector<std::thread> threads;
+};
+
+}  // namespace zandrel
