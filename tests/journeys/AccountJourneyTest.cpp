@@ -83,7 +83,7 @@ TEST_F(AccountJourney, AGuestRegistersSignsOutAndComesBack) {
     Write("Email address", "mira@court");
     Click("Create account");
     Run(0.2);
-    EXPECT_TRUE(Sees("This is no email address."));
+    EXPECT_TRUE(Sees("That is not an email address."));
     TakePictures("account-register");
     Write("Email address", "mira@court.example");
     Write("Password", "a long word");
@@ -102,10 +102,10 @@ TEST_F(AccountJourney, AGuestRegistersSignsOutAndComesBack) {
     Click("Sign in");
     Run(0.5);
     TakePictures("account-sign-in");
-    Write("E-mail or name", "mira@court.example");
+    Write("Email or name", "mira@court.example");
     Write("Password", "another word");
     Press(Key::RETURN);
-    ASSERT_TRUE(Appears("This is not the password."));
+    ASSERT_TRUE(Appears("That password is wrong."));
     Run(0.5);
     TakePicture("account-wrong-password");
     Write("Password", "a long word");

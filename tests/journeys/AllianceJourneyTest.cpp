@@ -82,7 +82,7 @@ TEST_F(AllianceJourney, WinsOfYesterdayBringKeysToAll) {
     Call(client, "AdminSetCurrency", {{"coins", 500}});
     OpenAlliance();
     TakePictures("alliance-join-empty");
-    Click("Found");
+    Click("Create");
     friends.Run(0.5);
     TakePictures("alliance-create");
     Write("Name", "?");
@@ -152,7 +152,7 @@ TEST_F(AllianceJourney, WhoIsInvitedFindsItAndJoins) {
     friends.Run(0.5);
     TakePictures("alliance-invitations");
     Click("Join");
-    AwaitWords("You are one of them now.");
+    AwaitWords("You are a member now.");
     Press(Key::ESCAPE);
     friends.Run(0.5);
     TakePictures("alliance-of-another");

@@ -202,7 +202,7 @@ void EveningWithFriends::FoundAlliance() {
     OpenFromHome("Friends");
     Click("Alliance");
     friends.Run(0.5);
-    Click("Found");
+    Click("Create");
     friends.Run(0.5);
     Write("Name", "NightOwls");
     Press(Key::RETURN);

@@ -133,7 +133,7 @@ TEST_F(MatchJourney, AnotherGuardianAndAnotherModeAreKept) {
     TakePicture("modes");
     Click("All together");
     Run(0.5);
-    EXPECT_TRUE(Sees("Crystal Defense"));
+    EXPECT_TRUE(Sees("Crystal Defence"));
     Click("Play");
     Run(0.5);
     TakePicture("way-into-a-match");

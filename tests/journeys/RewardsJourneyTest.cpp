@@ -189,14 +189,14 @@ TEST_F(SeasonJourney, KeysThatCameMeanwhileAreTakenAtHome) {
     lobby.ChoiceChanged.Raise();
     friends.Run(0.5);
     TakePictures("bonus-keys");
-    Click("Claim 20 keys");
+    Click("Take 20 keys");
     friends.Run(1.2);
     TakePicture("bonus-keys-fly");
     friends.Run(4);
     ClickAt({1210, 107});  // on the sign of the doublers
     friends.Run(0.3);
     TakePictures("key-doublers");
-    EXPECT_FALSE(Sees("Claim 20 keys"));
+    EXPECT_FALSE(Sees("Take 20 keys"));
     EXPECT_EQ(metagame.GetCurrentProgressionValue(*metagame.GetActiveBattlePassEvent()), 20);
 }
 
@@ -261,7 +261,7 @@ TEST_F(SeasonJourney, ChestsFromBeforeTheSeasonCanStillBeOpened) {
     Click("30/50");
     EXPECT_TRUE(client.hub->lobbyUIManager->IsPanelOpen());
     friends.Run(0.5);
-    EXPECT_FALSE(Sees("Your Chests"));
+    EXPECT_FALSE(Sees("Your chests"));
 }
 
 TEST_F(SeasonJourney, ABundleOfANewLevelWaitsAtHome) {

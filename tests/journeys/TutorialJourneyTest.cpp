@@ -79,7 +79,7 @@ void TutorialJourney::PlayAll() {
     const double begun = client.scene.time.now;
     Await("Walk into the light!");
     WalkTo({-15, 0});
-    Await("The light goes out soon. Dash into it!", 5);
+    Await("Now faster: dash into the light!", 5);
     WalkTo({-8, 0});
     Await("A pikeman! Shoot him.", 5);
     Run(1);
@@ -135,7 +135,7 @@ TEST_F(TutorialJourney, SimplerControlsHaveLessonsOfTheirOwn) {
     Begin();
     Await("Walk into the light!");
     WalkTo({-15, 0});
-    Await("The light goes out soon. Dash into it!", 5);
+    Await("Now faster: dash into the light!", 5);
     WalkTo({-8, 0});
     Await("A pikeman! Stand still, and you shoot at him.", 5);
     Run(1);
@@ -159,7 +159,7 @@ TEST_F(TutorialJourney, TheFirstStepsAreTakenWithKeysAndMouse) {
     TakePicture("tutorial-walk");
     for (int step = 0; step < 10 && Sees("Walk into the light!"); ++step)
         Hold(Key::D, 0.5);
-    Await("The light goes out soon. Dash into it!", 5);
+    Await("Now faster: dash into the light!", 5);
     Run(1);
     TakePicture("tutorial-dash");
     Click("Skip");

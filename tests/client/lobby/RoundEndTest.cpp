@@ -31,8 +31,8 @@ TEST_F(RoundEndTest, ADefenseIsToldByItsWaves) {
     } cases[] = {
         {1, 1, 0.5F, "Crystal lost", "Better luck next time!"},
         {1, 1, 1, "Crystal lost", "You beat wave 2!"},
-        {0, 2, 0.5F, "Crystal lost", "You beat the waves 1 and 2!"},
-        {0, 2, 1, "Crystal lost", "You beat the waves 1 to 3!"},
+        {0, 2, 0.5F, "Crystal lost", "You beat waves 1 and 2!"},
+        {0, 2, 1, "Crystal lost", "You beat waves 1 to 3!"},
         {all - 1, all - 1, 1, "Victory", nullptr},
     };
     for (const auto& [start, end, completion, title, message] : cases) {
@@ -68,7 +68,7 @@ TEST_F(RoundEndTest, TheEndIsHeardInPlaceOfTheMusic) {
 }
 
 TEST_F(RoundEndTest, WhoHasToWaitForTheResultMayLeaveAfterAWhile) {
-    constexpr const char* WAITING = "Your result is being booked …";
+    constexpr const char* WAITING = "Saving your result …";
     hub->offlineMode = false;
     End(NetworkGameMode::ROYALE_MODE, {});
     EXPECT_TRUE(Sees(WAITING));

@@ -80,7 +80,7 @@ TEST_F(AllianceScreensTest, OwnersInviteWhileThereIsRoomAndHearOfRequests) {
 
 TEST_F(AllianceScreensTest, NothingIsFoundedWithoutCoins) {
     ASSERT_TRUE(friends.Until([&] { return mira.hub->configManager->gameConfig.alliancePrice > 0; }));
-    auto& dialog = mira.hub->dialogManager->ShowFramed<CreateAllianceUI>("Found");
+    auto& dialog = mira.hub->dialogManager->ShowFramed<CreateAllianceUI>("Create");
     dialog.allianceName.input->SetText("Night Owls");
     dialog.OnCreateButtonClicked();
     EXPECT_EQ(CountTexts("Not enough coins"), 1);
