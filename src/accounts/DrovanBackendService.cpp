@@ -51,6 +51,8 @@ void DrovanBackendService::SetConnectionState(GameConnectionState state) {
 void DrovanBackendService::HandleAuthStateChange(const FirebaseUserInfo* user) {
     connectionStatus.clear();
     teamListeners.clear();  // they ended with the session
+    const std::string before = std::exchange(playerID, user ? user->userID : "");
+    if (!before.empty() && before != playerID) PlayerLeft.Raise();
     if (user) {
         HandleSignIn(*user);
     } else if (connectionState != GameConnectionState::DEVICEAUTH_WAITING_RESPONSE) {  // else a guest is on the way

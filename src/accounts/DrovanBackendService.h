@@ -96,6 +96,9 @@ public:
     DataWrapper accountDetailsScriptData;
 
     Signal<> onAuthStateChanged;
+    /// Somebody else is signed in from now on, or nobody. What was known of the player before ends here; a guest who
+    /// registers stays who they are.
+    Signal<> PlayerLeft;
     Signal<GameConnectionState> onConnectionStateChanged;
     Signal<const std::string&> onUserNameChanged;
     Signal<const DataWrapper&> onAccountDetailsReceived;
@@ -152,6 +155,7 @@ private:
     Surroundings around;
     GameConnectionState connectionState = GameConnectionState::UNREGISTERED;
     bool isUserDataLoaded = false;
+    std::string playerID;  // whom all of this is about
     std::map<std::string, Signal<const std::optional<DataWrapper>&>> dataHandlers;
     std::map<std::string, UserConnectionStatusData> connectionStatus;
     std::vector<int> teamListeners;

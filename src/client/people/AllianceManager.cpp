@@ -17,6 +17,10 @@ std::vector<AllianceDoc> ReadDocs(const std::vector<DataWrapper>& list) {
     return {list.begin(), list.end()};
 }
 
+std::optional<AllianceDoc> ReadDoc(const std::optional<DataWrapper>& document) {
+    return document ? std::optional<AllianceDoc>(*document) : std::nullopt;
+}
+
 }  // namespace
 
 AllianceManager::AllianceManager(GameManager& hub) : ClientManager(hub) {
@@ -41,6 +45,7 @@ AllianceManager::AllianceManager(GameManager& hub) : ClientManager(hub) {
             SetTeamMemberActivity(playerId, activity);
         }));
     subscriptions.push_back(backend.onAuthStateChanged.Subscribe([this] { presence.clear(); }));
+    subscriptions.push_back(backend.PlayerLeft.Subscribe([this] { ForgetPlayer(); }));
     subscriptions.push_back(backend.socialConnectionStatusChanged.Subscribe(
         [this](const std::string& playerId, const UserConnectionStatusData& status) { OnPresence(playerId, status); }));
 }
@@ -140,7 +145,7 @@ void AllianceManager::UpdateAllAllianceData(AllianceType type, const DataWrapper
                                       part->GetNumberOrDefault("allianceCollectTime", 0)};
         }
     }
-    if (data.ContainsKey("allianceDoc")) UpdateAllianceDocAndMemberView(type, data.GetChildData("allianceDoc"));
+    if (data.ContainsKey("allianceDoc")) SetDoc(type, ReadDoc(data.GetChildData("allianceDoc")));
     if (data.ContainsKey("allianceInvites")) {
         group.invites = ReadDocs(data.GetChildDataList("allianceInvites"));
         group.events.InviteDataUpdated.Raise(group.invites);
@@ -152,31 +157,40 @@ void AllianceManager::UpdateAllAllianceData(AllianceType type, const DataWrapper
     }
 }
 
-void AllianceManager::UpdateAllianceDocAndMemberView(AllianceType type, const std::optional<DataWrapper>& document) {
+void AllianceManager::SetDoc(AllianceType type, std::optional<AllianceDoc> document) {
     Group& group = Of(type);
-    group.doc.reset();
-    if (document) group.doc.emplace(*document);
+    const bool ends = group.doc && (!document || document->allianceId != group.doc->allianceId);
+    group.doc = std::move(document);
+    if (!group.doc) group.data.reset();
+    if (ends) {
+        if (type == AllianceType::TEAM) team = {};
+        AllianceQuitEvent.Raise(type);
+    }
     if (type == AllianceType::TEAM) FollowTeam();
     group.events.AllianceDataUpdated.Raise(GetAllianceDoc(type));
     WaitingChanged.Raise();
 }
 
 void AllianceManager::FollowTeam() {
-    const AllianceDoc* team = GetAllianceDoc(AllianceType::TEAM);
-    if (!team) {
-        teamMemberInfo.clear();
-        recentlyTeamInvitedUsers.clear();
-        gameManager.backendService->StopTeamListeners();
-        return;
-    }
+    const AllianceDoc* doc = GetAllianceDoc(AllianceType::TEAM);
+    if (!doc) return gameManager.backendService->StopTeamListeners();
+    // Whoever comes back is somebody new.
+    std::erase_if(team.memberInfo, [doc](const auto& known) { return !doc->HasMemberWithId(known.first); });
     SendCurrentMemberInformation();
-    gameManager.backendService->SetTeamListeners(team->allianceId, team->GetIdsOfAllianceMembers());
+    gameManager.backendService->SetTeamListeners(doc->allianceId, doc->GetIdsOfAllianceMembers());
     CheckIfInvitedJoinedTeam();
 }
 
-void AllianceManager::ClearLocalAllianceData(AllianceType type) {
-    Of(type).doc.reset();
-    Of(type).data.reset();
+/// Groups belong to an account.
+void AllianceManager::ForgetPlayer() {
+    for (const AllianceType type : ALL_TYPES) {
+        Group& group = Of(type);
+        group.invites.clear();
+        group.available.clear();
+        SetDoc(type, std::nullopt);
+        group.events.InviteDataUpdated.Raise(group.invites);
+        group.events.AvailableListUpdated.Raise(group.available);
+    }
 }
 
 void AllianceManager::OnMessage(const std::string& messageID, const DataWrapper& data) {

@@ -55,7 +55,9 @@ public:
 
     /// What has changed in a group of this kind.
     AllianceDataEvents& Listeners(AllianceType type) { return Of(type).events; }
-    Signal<> AllianceQuitEvent;
+    /// The player belongs to a group no more, whoever has ended that. What holds for one group alone is forgotten here;
+    /// news of the next one come after it.
+    Signal<AllianceType> AllianceQuitEvent;
     Signal<> WaitingChanged;
 
     // --- What members of the team tell about themselves --------------------------------------------------------------
@@ -129,6 +131,11 @@ public:
     void LogSocialMetric(const std::string& subCat, const DataWrapper* serverResponse, AllianceType type) const;
 
 private:
+    /// What holds for one team alone. Each team begins with a new one.
+    struct OfOneTeam {
+        TeamMemberInfo memberInfo;
+        std::map<std::string, double> recentlyInvited;  // names, and when they were invited
+    };
     struct Group {
         std::optional<AllianceDoc> doc;
         std::optional<AllianceData> data;
@@ -150,10 +157,11 @@ private:
     void OnMemberMessage(const DataWrapper& data);
     void NotifyInviteReceived(const DataWrapper& data);
     void UpdateAllAllianceData(AllianceType type, const DataWrapper& data);
-    void UpdateAllianceDocAndMemberView(AllianceType type, const std::optional<DataWrapper>& document);
+    /// The only way to change what is known of a group; none ends it. Tells of each change.
+    void SetDoc(AllianceType type, std::optional<AllianceDoc> document);
     void FollowTeam();
     void CheckIfInvitedJoinedTeam();
-    void ClearLocalAllianceData(AllianceType type);
+    void ForgetPlayer();
 
     void SetTeamMemberInfo(AllianceMemberInformation information);
     void SetTeamMemberActivity(const std::string& playerId, const std::string& activityLocId);
@@ -168,8 +176,7 @@ private:
     void SendQuit(AllianceType type, const std::string& spinnerKey, Response callback);
 
     std::array<Group, static_cast<std::size_t>(AllianceType::NUM_TYPES)> groups;
-    TeamMemberInfo teamMemberInfo;
-    std::map<std::string, double> recentlyTeamInvitedUsers;  // names, and when they were invited
+    OfOneTeam team;
     /// What is seen of friends and members; none for who is away.
     std::map<std::string, std::optional<StatusActivity>> presence;
     bool isDatabaseConnected = false;

@@ -93,11 +93,14 @@ void Answer(const AllianceManager::Response& onComplete, const DataWrapper& repl
 void AllianceManager::SendHttpEvent(AllianceType type, const std::string& function, const Json& attributes,
                                     Response callback) {
     std::deque<std::function<void()>>& requests = Of(type).requests;
-    const auto answered = [this, type, &requests, callback = std::move(callback)](const DataWrapper& reply) {
+    const auto asking = gameManager.backendService->GetPlayerID();
+    const auto answered = [this, type, asking, &requests, callback = std::move(callback)](const DataWrapper& reply) {
         requests.pop_front();
         if (!requests.empty()) requests.front()();
-        UpdateAllAllianceData(type, reply);
-        gameManager.backendService->SetFriends(GetAllFriendsAndMemberIds());
+        if (asking == gameManager.backendService->GetPlayerID()) {
+            UpdateAllAllianceData(type, reply);
+            gameManager.backendService->SetFriends(GetAllFriendsAndMemberIds());
+        }
         Answer(callback, reply);
     };
     requests.push_back([=, this] { gameManager.backendService->CallFunction(function, attributes, answered); });
@@ -210,7 +213,7 @@ void AllianceManager::AllianceInvite(AllianceType type, const std::string& playe
         {{"playerName", playerName}, {"allianceType", NumberOf(type)}},
         [this, type, playerName, onComplete = std::move(onComplete)](const DataWrapper& reply) {
             static constexpr const char* METRICS[] = {"team_invite", "friend_invite", "alliance_invite"};
-            if (type == TEAM && IsDone(reply)) recentlyTeamInvitedUsers[playerName] = gameManager.GetClock().Seconds();
+            if (type == TEAM && IsDone(reply)) team.recentlyInvited[playerName] = gameManager.GetClock().Seconds();
             LogSocialMetric(METRICS[NumberOf(type)], &reply, type);
             Answer(onComplete, reply);
         });
@@ -347,13 +350,12 @@ void AllianceManager::AllianceQuitWithoutConfirmation(AllianceType type, ResultR
                     NameOf(type));
         return;
     }
-    ClearLocalAllianceData(type);
+    SetDoc(type, std::nullopt);
     SendQuit(type, "AllianceQuit", [this, onComplete = std::move(onComplete)](const DataWrapper& reply) {
         if (!onComplete) return;
         gameManager.scene.arrivals.Add(
             [onComplete, result = reply.GetString("result").value_or("")] { onComplete(result); });
     });
-    AllianceQuitEvent.Raise();
 }
 
 void AllianceManager::AllianceQuitWithConfirmation(AllianceType type) {
@@ -370,8 +372,8 @@ void AllianceManager::AllianceQuitWithConfirmation(AllianceType type) {
         }
         outcome.Show("Social/Dialog/SuccessLeavingAllianceTitle",
                      outcome.Text("Social/Dialog/SuccessLeavingAllianceMessage"));
+        SetDoc(type, std::nullopt);
         if (type == ALLIANCE) AllianceListAlliances(type);
-        AllianceQuitEvent.Raise();
     };
     DialogUI& dialog = gameManager.dialogManager->ShowThreeButton(
         notice.Text("Social/Dialog/LeavingAllianceTitle"), question, std::nullopt,
@@ -391,7 +393,7 @@ void AllianceManager::AllianceUpdateWin(AllianceType type) {
         std::string message = DrovanBackendService::GetErrorMessage(reply);
         std::ranges::transform(message, message.begin(), [](unsigned char letter) { return std::tolower(letter); });
         // The backend knows nothing of it any more.
-        if (message.find("couldnotfindalliance") != std::string::npos) ClearLocalAllianceData(type);
+        if (message.find("couldnotfindalliance") != std::string::npos) SetDoc(type, std::nullopt);
         Notice(gameManager, type)
             .ShowFailure("Social/Dialog/CouldNotUpdateWinTitle", "Social/Dialog/CouldNotUpdateWinMessage", reply);
     });

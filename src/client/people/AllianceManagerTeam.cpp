@@ -28,7 +28,7 @@ AllianceManager::Json AllianceManager::GetCurrentMemberInformation() const {
             {"characterMedals", metagame.GetMedalsForCharacterObjectType(hub.desiredPlayerType)},
             {"characterMetaLevel", metagame.GetMetaLevelForObjectType(hub.desiredPlayerType)},
             {"abilityMetaLevel", metagame.GetMetaLevelForAbilityType(hub.desiredAbilityType)},
-            {"readyState", static_cast<int>(gameManager.people->teamStart->playReadyState)},
+            {"readyState", static_cast<int>(gameManager.people->teamStart->GetPlayReadyState())},
             {"uiState", 0},
             {"gsPlayerId", hub.backendService->GetPlayerID()},
             {"currentRoomID", server.InRoom() ? server.RoomID() : ""},
@@ -36,8 +36,8 @@ AllianceManager::Json AllianceManager::GetCurrentMemberInformation() const {
 }
 
 void AllianceManager::SendCurrentMemberInformation() {
-    if (const AllianceDoc* team = GetAllianceDoc(AllianceType::TEAM)) {
-        gameManager.backendService->SetTeamMemberInfo(team->allianceId, GetCurrentMemberInformation());
+    if (const AllianceDoc* doc = GetAllianceDoc(AllianceType::TEAM)) {
+        gameManager.backendService->SetTeamMemberInfo(doc->allianceId, GetCurrentMemberInformation());
     }
 }
 
@@ -54,8 +54,8 @@ void AllianceManager::OnConnectedToPhotonRoom() {
 // --- What the others tell --------------------------------------------------------------------------------------------
 
 const AllianceMemberInformation* AllianceManager::GetTeamMemberInfo(const std::string& playerId) const {
-    const auto known = teamMemberInfo.find(playerId);
-    return known == teamMemberInfo.end() ? nullptr : &known->second;
+    const auto known = team.memberInfo.find(playerId);
+    return known == team.memberInfo.end() ? nullptr : &known->second;
 }
 
 void AllianceManager::SetTeamMemberInfo(AllianceMemberInformation information) {
@@ -63,7 +63,7 @@ void AllianceManager::SetTeamMemberInfo(AllianceMemberInformation information) {
         Log().Error("No team data available to update player {0}", information.gsPlayerId);
         return;
     }
-    AllianceMemberInformation& known = teamMemberInfo[information.gsPlayerId];
+    AllianceMemberInformation& known = team.memberInfo[information.gsPlayerId];
     information.activityLocId = known.activityLocId;
     known = std::move(information);
     TeammateMemberInformationChangedEvent.Raise(AllianceMemberInformation(known));
@@ -74,7 +74,7 @@ void AllianceManager::SetTeamMemberActivity(const std::string& playerId, const s
         Log().Error("No team data available to update player {0}", playerId);
         return;
     }
-    AllianceMemberInformation& known = teamMemberInfo[playerId];
+    AllianceMemberInformation& known = team.memberInfo[playerId];
     known.gsPlayerId = playerId;
     known.activityLocId = activityLocId;
     TeammateMemberInformationChangedEvent.Raise(AllianceMemberInformation(known));
@@ -82,17 +82,17 @@ void AllianceManager::SetTeamMemberActivity(const std::string& playerId, const s
 
 int AllianceManager::GetCountOfReadyMembersInAlliance(AllianceType type) const {
     const AllianceDoc* doc = GetAllianceDoc(type);
-    return doc ? doc->GetNumMembersReady(teamMemberInfo) : 1;
+    return doc ? doc->GetNumMembersReady(team.memberInfo) : 1;
 }
 
 int AllianceManager::GetCountOfInRoomMembersInAlliance(AllianceType type) const {
     const AllianceDoc* doc = GetAllianceDoc(type);
-    return doc ? doc->GetNumMembersInRoom(teamMemberInfo) : 1;
+    return doc ? doc->GetNumMembersInRoom(team.memberInfo) : 1;
 }
 
 std::string AllianceManager::GetOwnerRoomID(AllianceType type) const {
     const AllianceDoc* doc = GetAllianceDoc(type);
-    return doc ? doc->GetOwnerRoomID(teamMemberInfo) : "";
+    return doc ? doc->GetOwnerRoomID(team.memberInfo) : "";
 }
 
 // --- Who is there ----------------------------------------------------------------------------------------------------
@@ -156,7 +156,9 @@ void AllianceManager::OnMemberMessage(const DataWrapper& data) {
     }
     const auto type = static_cast<AllianceType>(number);
     if (hasDocument || status == ChangeStatus::REMOVE) {
-        UpdateAllianceDocAndMemberView(type, hasDocument ? data.GetChildData("allianceDoc") : std::nullopt);
+        std::optional<AllianceDoc> document;
+        if (hasDocument) document.emplace(*data.GetChildData("allianceDoc"));
+        SetDoc(type, std::move(document));
         gameManager.backendService->SetFriends(GetAllFriendsAndMemberIds());
         return;
     }
@@ -170,15 +172,16 @@ void AllianceManager::OnMemberMessage(const DataWrapper& data) {
 }
 
 void AllianceManager::UpdateMember(AllianceType type, const DataWrapper& data, const std::string& playerId) {
-    Group& group = Of(type);
-    if (!group.doc || !group.doc->HasMemberWithId(playerId)) return;
+    const AllianceDoc* known = GetAllianceDoc(type);
+    if (!known || !known->HasMemberWithId(playerId)) return;
     if (type == AllianceType::TEAM && data.ContainsKey("memberInformation")) {
         if (const auto information = data.GetChildData("memberInformation")) {
             SetTeamMemberInfo({playerId, *information});
         }
     }
-    group.doc->UpdateMember(data, playerId);
-    group.events.AllianceDataUpdated.Raise(GetAllianceDoc(type));
+    AllianceDoc document = *known;
+    document.UpdateMember(data, playerId);
+    SetDoc(type, std::move(document));
 }
 
 void AllianceManager::NotifyInviteReceived(const DataWrapper& data) {
@@ -192,20 +195,20 @@ void AllianceManager::NotifyInviteReceived(const DataWrapper& data) {
 
 bool AllianceManager::WasJustInvited(const std::string& playerName) const {
     constexpr double SECONDS_TO_ANSWER = 60;
-    const auto invited = recentlyTeamInvitedUsers.find(playerName);
-    return invited != recentlyTeamInvitedUsers.end() &&
+    const auto invited = team.recentlyInvited.find(playerName);
+    return invited != team.recentlyInvited.end() &&
            gameManager.GetClock().Seconds() - invited->second < SECONDS_TO_ANSWER;
 }
 
 void AllianceManager::CheckIfInvitedJoinedTeam() {
     constexpr double SECONDS_UNTIL_CHANCE = 3600;
     for (const AllianceMember& member : GetAllianceDoc(AllianceType::TEAM)->members) {
-        const auto invited = recentlyTeamInvitedUsers.find(member.playerName);
-        if (invited == recentlyTeamInvitedUsers.end()) continue;
+        const auto invited = team.recentlyInvited.find(member.playerName);
+        if (invited == team.recentlyInvited.end()) continue;
         if (gameManager.GetClock().Seconds() - invited->second <= SECONDS_UNTIL_CHANCE) {
             LogSocialMetric("team_invite_accepted", nullptr, AllianceType::TEAM);
         }
-        recentlyTeamInvitedUsers.erase(invited);
+        team.recentlyInvited.erase(invited);
         return;
     }
 }

@@ -49,7 +49,6 @@ void CodePanel::OnCreated() {
         alliances.Listeners(AllianceType::TEAM).AllianceDataUpdated.Subscribe([this](const AllianceDoc*) {
             Refresh();
         }));
-    subscriptions.push_back(alliances.AllianceQuitEvent.Subscribe(refresh));
     subscriptions.push_back(gameManager.lobbyUIManager->ChoiceChanged.Subscribe(refresh));
     subscriptions.push_back(gameManager.GameStateChangedEvent.Subscribe([this](GameState) { Refresh(); }));
     subscriptions.push_back(gameManager.playerPrefsManager->PlayerPrefChangedEvent.Subscribe([this](PlayerPrefKey key) {

@@ -12,7 +12,6 @@ void HideWhenOnTeam::OnCreated() {
     teamChanges = alliances.Listeners(AllianceType::TEAM).AllianceDataUpdated.Subscribe([refresh](const AllianceDoc*) {
         refresh();
     });
-    quits = alliances.AllianceQuitEvent.Subscribe(refresh);
     refresh();
 }
 

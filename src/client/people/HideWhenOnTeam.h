@@ -12,7 +12,6 @@ public:
 
 private:
     Subscription teamChanges;
-    Subscription quits;
 };
 
 }  // namespace zandrel

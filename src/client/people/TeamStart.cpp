@@ -32,9 +32,8 @@ void TeamStart::OnCreated() {
     subscriptions.push_back(
         alliances.Listeners(AllianceType::TEAM)
             .AllianceDataUpdated.Subscribe([stateMayHaveChanged](const AllianceDoc*) { stateMayHaveChanged(); }));
-    subscriptions.push_back(alliances.AllianceQuitEvent.Subscribe([this] {
-        ownersMode = {};
-        PlayReadyStateChangedEvent.Raise();
+    subscriptions.push_back(alliances.AllianceQuitEvent.Subscribe([this](AllianceType type) {
+        if (type == AllianceType::TEAM) OnTeamEnded();
     }));
     subscriptions.push_back(alliances.TeammateMemberInformationChangedEvent.Subscribe(
         [this](const AllianceMemberInformation& information) { OnTeammateChanged(information); }));
@@ -48,17 +47,22 @@ void TeamStart::OnCreated() {
     subscriptions.push_back(gameManager.lobbyUIManager->ChoiceChanged.Subscribe([this] { TellChoice(); }));
 }
 
+void TeamStart::OnTeamEnded() {
+    if (team.waitsUntil != 0) StopWaiting();
+    team = {};
+}
+
 // --- Ready or not ----------------------------------------------------------------------------------------------------
 
 PlayReadyButtonState TeamStart::GetPlayReadyButtonState() const {
     if (gameManager.people->allianceManager->GetCountOfMembersInAlliance(AllianceType::TEAM) < 2) {
         return PlayReadyButtonState::PLAY;
     }
-    return playReadyState == PlayReadyState::READY ? PlayReadyButtonState::READY : PlayReadyButtonState::NOT_READY;
+    return team.playReadyState == PlayReadyState::READY ? PlayReadyButtonState::READY : PlayReadyButtonState::NOT_READY;
 }
 
 void TeamStart::SetPlayReadyState(PlayReadyState newState) {
-    playReadyState = newState;
+    team.playReadyState = newState;
     gameManager.people->allianceManager->SendCurrentMemberInformation();
     PlayReadyStateChangedEvent.Raise();
 }
@@ -83,8 +87,8 @@ void TeamStart::OnPlayReadyButtonHit() {
             .Add("team_size", std::int64_t{gameManager.teamSize})
             .Add("private_game", std::int64_t{!gameManager.desiredPrivateRoomCode.empty()}));
     if (numMembers > 1) {
-        SetPlayReadyState(playReadyState == PlayReadyState::NOT_READY ? PlayReadyState::READY
-                                                                      : PlayReadyState::NOT_READY);
+        SetPlayReadyState(team.playReadyState == PlayReadyState::NOT_READY ? PlayReadyState::READY
+                                                                           : PlayReadyState::NOT_READY);
         return;
     }
     gameManager.teamName.clear();
@@ -139,23 +143,23 @@ void TeamStart::TellChoice() {
     alliances.UpdateMemberInfoForTeamIfNecessary();
     const ModeInformation mode = gameManager.lobbyUIManager->DesiredMode();
     if (!alliances.IsOwner(AllianceType::TEAM)) {
-        toldMode = {};  // the next team knows nothing of it
-    } else if (std::exchange(toldMode, mode) != mode) {
-        const std::string& team = alliances.GetAllianceDoc(AllianceType::TEAM)->allianceId;
-        gameManager.backendService->UpdateLobby(team, LobbyStateData::ToJson(mode));
+        team.toldMode = {};  // whoever leads meanwhile tells of other modes
+    } else if (std::exchange(team.toldMode, mode) != mode) {
+        const std::string& id = alliances.GetAllianceDoc(AllianceType::TEAM)->allianceId;
+        gameManager.backendService->UpdateLobby(id, LobbyStateData::ToJson(mode));
     }
 }
 
 void TeamStart::OnLobbyDataReceived(const DataWrapper& data) {
     if (gameManager.people->allianceManager->IsOwner(AllianceType::TEAM)) return;
-    ownersMode = LobbyStateData::Read(data);
+    team.ownersMode = LobbyStateData::Read(data);
     FollowOwner();
 }
 
 /// Whoever is still in a match follows when they are back.
 void TeamStart::FollowOwner() {
     if (gameManager.gameState != GameState::LOBBY) return;
-    const ModeInformation mode = std::exchange(ownersMode, {});
+    const ModeInformation mode = std::exchange(team.ownersMode, {});
     if (mode.roomMode != NetworkRoomMode::UNINITIALIZED) gameManager.lobbyUIManager->FollowMode(mode);
 }
 
@@ -174,36 +178,36 @@ void TeamStart::OnAllTeammatesReady() {
         return;
     }
     // They have just taken it back, or the message has waited for a client that was gone.
-    if (playReadyState != PlayReadyState::READY) return;
+    if (team.playReadyState != PlayReadyState::READY) return;
     if (alliances.IsOwner(AllianceType::TEAM) || !alliances.GetOwnerRoomID(AllianceType::TEAM).empty()) {
         ConnectWithTeam();
-    } else if (waitsUntil == 0) {
-        waitsUntil = scene.time.now + LONGEST_WAIT_FOR_ROOM;
+    } else if (team.waitsUntil == 0) {
+        team.waitsUntil = scene.time.now + LONGEST_WAIT_FOR_ROOM;
         gameManager.uiManager->ChangeOverlayState(OverlayState::LOADING);
     }
 }
 
 void TeamStart::ConnectWithTeam() {
-    waitsUntil = 0;
+    team.waitsUntil = 0;
     gameManager.teamName = gameManager.people->allianceManager->GetAllianceDoc(AllianceType::TEAM)->allianceName;
     gameManager.ConnectForPlay();
 }
 
 void TeamStart::StopWaiting() {
-    waitsUntil = 0;
+    team.waitsUntil = 0;
     if (gameManager.gameState == GameState::LOBBY) gameManager.uiManager->ChangeOverlayState(OverlayState::NONE);
 }
 
 /// The owner finds a room only now. Whoever is not ready any more does not follow.
 void TeamStart::OnFrame() {
-    if (waitsUntil == 0) return;
+    if (team.waitsUntil == 0) return;
     const AllianceManager& alliances = *gameManager.people->allianceManager;
-    const bool wants = playReadyState == PlayReadyState::READY && alliances.IsMemberOfAlliance(AllianceType::TEAM);
+    const bool wants = team.playReadyState == PlayReadyState::READY && alliances.IsMemberOfAlliance(AllianceType::TEAM);
     if (gameManager.gameState != GameState::LOBBY || !wants) {
         StopWaiting();
     } else if (!alliances.GetOwnerRoomID(AllianceType::TEAM).empty()) {
         ConnectWithTeam();
-    } else if (scene.time.now >= waitsUntil) {
+    } else if (scene.time.now >= team.waitsUntil) {
         Log().Warn("TeamStart.OnFrame: did not receive roomID after 30s, returning to lobby");
         StopWaiting();
         gameManager.ChangeClientGameState(GameState::FAILED_TO_CONNECT, NetworkGameMode::UNINITIALIZED,

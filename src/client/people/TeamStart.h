@@ -29,11 +29,21 @@ public:
     /// Most of the team waits for this player.
     bool IsWaitedFor() const;
 
-    PlayReadyState playReadyState = PlayReadyState::NOT_READY;
+    PlayReadyState GetPlayReadyState() const { return team.playReadyState; }
     /// Ready or not, alone or in a team.
     Signal<> PlayReadyStateChangedEvent;
 
 private:
+    /// What holds for one team alone. Each team begins with a new one.
+    struct OfOneTeam {
+        PlayReadyState playReadyState = PlayReadyState::NOT_READY;
+        ModeInformation toldMode;    // to the player's team
+        ModeInformation ownersMode;  // heard, but not followed yet
+        /// Until when the player waits to hear of the owner's room; 0 while they do not.
+        double waitsUntil = 0;
+    };
+
+    void OnTeamEnded();
     void OnGameStateChanged(GameState state);
     void OnTeammateChanged(const AllianceMemberInformation& information);
     void OnLobbyDataReceived(const DataWrapper& data);
@@ -43,10 +53,7 @@ private:
     void ConnectWithTeam();
     void StopWaiting();
 
-    ModeInformation toldMode;    // to the player's team
-    ModeInformation ownersMode;  // heard, but not followed yet
-    /// Until when the player waits to hear of the owner's room; 0 while they do not.
-    double waitsUntil = 0;
+    OfOneTeam team;
     std::vector<Subscription> subscriptions;
 };
 

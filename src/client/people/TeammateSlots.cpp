@@ -35,7 +35,6 @@ void TeammateSlots::OnCreated() {
         alliances.Listeners(AllianceType::TEAM).AllianceDataUpdated.Subscribe([this](const AllianceDoc*) {
             UpdateTeammateVisualState();
         }));
-    subscriptions.push_back(alliances.AllianceQuitEvent.Subscribe([this] { UpdateTeammateVisualState(); }));
     subscriptions.push_back(alliances.TeammateMemberInformationChangedEvent.Subscribe(
         [this](const AllianceMemberInformation&) { UpdateTeammateVisualState(); }));
     UpdateTeammateVisualState();

@@ -1,3 +1,4 @@
+#include <functional>
 #include <gtest/gtest.h>
 
 #include "client/Friends.h"
@@ -95,11 +96,35 @@ TEST_F(TeamTest, GoesIntoThePrivateRoomOfItsOwnerAndOutOfItAgain) {
     }
 }
 
+TEST_F(TeamTest, LeavesNothingBehindWhoeverEndsIt) {
+    const std::string svensId = sven.hub->backendService->GetPlayerID();
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"he leaves", [&] { Alliances(sven).AllianceQuitWithoutConfirmation(TEAM); }},
+        {"she leaves him out", [&] { Alliances(mira).RemoveAllianceMember(TEAM, svensId); }},
+        {"he signs out", [&] { sven.hub->backendService->LogOut(); }},
+    };
+    for (const auto& [name, end] : ways) {
+        SCOPED_TRACE(name);
+        FormTeam();
+        TeamStart& ready = *sven.hub->people->teamStart;
+        sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
+        ASSERT_EQ(ready.GetPlayReadyState(), PlayReadyState::READY);
+        end();
+        ASSERT_TRUE(friends.Until([&] { return !Alliances(sven).IsMemberOfAlliance(TEAM); }));
+        EXPECT_EQ(ready.GetPlayReadyState(), PlayReadyState::NOT_READY);
+        EXPECT_EQ(Alliances(sven).GetTeamMemberInfo(mira.hub->backendService->GetPlayerID()), nullptr);
+        ASSERT_TRUE(friends.Until([&] { return sven.hub->backendService->IsUserDataLoaded(); }));
+        Alliances(mira).AllianceQuitWithoutConfirmation(TEAM);
+        friends.Run(1);
+    }
+}
+
 TEST_F(TeamTest, LosesNobodyUnasked) {
     FormTeam();
     mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 1, ""});
     mira.hub->lobbyUIManager->OnPlayReadyButtonHit();
-    EXPECT_EQ(mira.hub->people->teamStart->playReadyState, PlayReadyState::NOT_READY) << "there is no place for two";
+    EXPECT_EQ(mira.hub->people->teamStart->GetPlayReadyState(), PlayReadyState::NOT_READY)
+        << "there is no place for two";
 
     Alliances(mira).AllianceQuitWithoutConfirmation(TEAM);
     EXPECT_FALSE(Alliances(mira).IsOnTeam()) << "at once";
