@@ -29,9 +29,9 @@ endforeach()
 
 # What every desktop has, in the version that its drivers and sound servers want.
 set(of_desktop
-  ld-linux lib(c|m|dl|rt|pthread|resolv|stdc\\+\\+|gcc_s)\\. lib(X|xcb|xkb|wayland|drm|gbm|GL|EGL|vulkan)
-  lib(asound|pulse|jack|pipewire|dbus|systemd|asyncns|z|zstd|lzma|expat|ffi|cap|bsd|md)[-.c0-9])
-list(TRANSFORM of_desktop PREPEND "/")
+  "/ld-linux" "/lib(c|m|dl|rt|pthread|resolv|stdc\\+\\+|gcc_s)\\."
+  "/lib(X[^s]|xcb|xkb|wayland|drm|gbm|GL|EGL|asound|pulse|dbus|systemd)"
+  "/lib(asyncns|z|zstd|lzma|expat|ffi|cap|bsd|md)\\.")
 file(GET_RUNTIME_DEPENDENCIES
   EXECUTABLES ${folder}/bin/zandrel ${folder}/bin/zandrel-backend
   RESOLVED_DEPENDENCIES_VAR libraries

@@ -8,6 +8,7 @@
 #include <string>
 #include <utility>
 
+#include "engine/draw/PictureReader.h"
 #include "engine/draw/Texture.h"
 #include "engine/draw/View.h"
 
@@ -102,7 +103,8 @@ bool GlRenderer::Batch::Covers(const Rectangle& area) const {
     return std::any_of(runs.begin(), runs.end(), [&](const auto* run) { return run->bounds.Overlaps(area); });
 }
 
-GlRenderer::GlRenderer(const Screen& windowScreen) : screen(windowScreen) {
+GlRenderer::GlRenderer(const Screen& windowScreen, PictureReader& pictureReader)
+    : screen(windowScreen), reader(pictureReader) {
     plain = MakeProgram("");
     coloring = MakeProgram("#define COLORING\n");
     gl.GenBuffers(1, &vertexBuffer);
@@ -380,17 +382,6 @@ void GlRenderer::Upload(const Texture& texture, GLuint name, bool isNew) {
     gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, change->top, texture.Width(), change->height, GL_RGBA, GL_UNSIGNED_BYTE,
                      rows);
     if (texture.GetOptions().mipmaps) gl.GenerateMipmap(GL_TEXTURE_2D);
-}
-
-void GlRenderer::ReadAhead(const std::vector<std::shared_ptr<const Texture>>& textures) {
-    std::vector<std::shared_ptr<const Texture>> missing;
-    std::copy_if(textures.begin(), textures.end(), std::back_inserter(missing),
-                 [this](const auto& texture) { return !pictures.contains(texture.get()); });
-    reader.ReadAhead(missing);
-}
-
-void GlRenderer::PrepareOne() {
-    if (const auto texture = reader.FindRead()) Find(*texture);
 }
 
 void GlRenderer::Release(const Texture& texture) {

@@ -7,25 +7,25 @@
 #include <vector>
 
 #include "engine/draw/Gl.h"
-#include "engine/draw/PictureReader.h"
 #include "engine/draw/QuadList.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 
 namespace zandrel {
 
+class PictureReader;
+
 /// Draws with OpenGL ES 2: on a desktop, a phone or off screen. Belongs to the context that is current when it is made.
 class GlRenderer final : public Renderer {
 public:
-    /// Draws into a window of the screen's size.
-    explicit GlRenderer(const Screen& windowScreen);
+    /// Draws into a window of the screen's size. The reader has what was read ahead.
+    GlRenderer(const Screen& windowScreen, PictureReader& pictureReader);
     ~GlRenderer() override;
 
     void Draw(const std::vector<View>& views) override;
-    /// Lets other threads read those textures that will be drawn later and are not there yet.
-    void ReadAhead(const std::vector<std::shared_ptr<const Texture>>& textures);
-    /// Takes over one that was read. A large one costs several milliseconds.
-    void PrepareOne();
+    /// Gets a texture ready that will be drawn later, which costs several milliseconds for a large one.
+    void Prepare(const Texture& texture) { Find(texture); }
+    bool IsReady(const Texture& texture) const { return pictures.contains(&texture); }
     /// Frees its memory until it is drawn again.
     void Release(const Texture& texture);
     /// Of all textures together, in bytes, as graphics cards store them.
@@ -84,6 +84,7 @@ private:
     void ForgetGone();
 
     const Screen& screen;
+    PictureReader& reader;
     Gl gl;
     Program plain;
     Program coloring;                   // for flashes and adjustments, which most quads do without
@@ -93,7 +94,6 @@ private:
     GLuint indexBuffer = 0;
     GLuint white = 0;
     std::unordered_map<const Texture*, Picture> pictures;
-    PictureReader reader;
 
     std::vector<Batch> batches;
     std::size_t numBatches = 0;

@@ -2,11 +2,20 @@
 
 #include <algorithm>
 #include <exception>
+#include <functional>
 #include <utility>
 
 #include "engine/draw/Texture.h"
 
 namespace zandrel {
+
+namespace {
+
+std::size_t MemoryOf(const Texture& texture) {
+    return sizeof(Pigment) * static_cast<std::size_t>(texture.Width()) * static_cast<std::size_t>(texture.Height());
+}
+
+}  // namespace
 
 PictureReader::~PictureReader() {
     {
@@ -18,7 +27,8 @@ PictureReader::~PictureReader() {
         thread.join();
 }
 
-void PictureReader::ReadAhead(const std::vector<TexturePtr>& textures) {
+void PictureReader::ReadAhead(std::vector<TexturePtr> textures) {
+    std::ranges::stable_sort(textures, std::greater(), [](const TexturePtr& each) { return MemoryOf(*each); });
     {
         const std::lock_guard lock(mutex);
         std::erase_if(entries, [&](const auto& entry) {
@@ -48,11 +58,12 @@ PictureReader::Entry* PictureReader::NextWaiting() {
     return place == entries.end() ? nullptr : place->get();
 }
 
-/// Unpacked pages take up to 16 MB each.
 bool PictureReader::IsFull() const {
-    constexpr std::ptrdiff_t MOST = 8;
-    return std::count_if(entries.begin(), entries.end(),
-                         [](const auto& entry) { return entry->state != State::WAITING; }) >= MOST;
+    constexpr std::size_t MOST = 128 << 20;
+    std::size_t sum = 0;
+    for (const auto& entry : entries)
+        sum += entry->state == State::WAITING ? 0 : MemoryOf(*entry->texture);
+    return sum >= MOST;
 }
 
 void PictureReader::Work() {

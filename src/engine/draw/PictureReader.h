@@ -23,8 +23,8 @@ public:
     PictureReader(const PictureReader&) = delete;
     PictureReader& operator=(const PictureReader&) = delete;
 
-    /// In this order, in place of what was asked before.
-    void ReadAhead(const std::vector<TexturePtr>& textures);
+    /// The largest first, in place of what was asked before.
+    void ReadAhead(std::vector<TexturePtr> textures);
     /// One of them whose pixels are there; none as long as there is none.
     TexturePtr FindRead();
     /// The pixels of a stored texture, which are then forgotten here. Waits for them, or reads them, if need be.

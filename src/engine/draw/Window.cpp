@@ -19,6 +19,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/draw/ScreenLight.h"
 #include "engine/draw/SpriteIndex.h"
+#include "engine/draw/Texture.h"
 #include "engine/input/Input.h"
 #include "engine/input/SdlInput.h"
 #include "engine/platform/Application.h"
@@ -88,6 +89,7 @@ void Window::Closer::operator()(SDL_Window* window) const {
 
 Window::Window(Scene& shown, const std::string& title, Place place, const WindowShape& wanted)
     : scene(shown), isOnScreen(place == Place::ON_SCREEN), shape(wanted) {
+    if (isOnScreen) FollowNeeds();  // it takes a while until there is something to draw on
     try {
         Open(title);
     } catch (...) {
@@ -96,7 +98,6 @@ Window::Window(Scene& shown, const std::string& title, Place place, const Window
         throw;
     }
     scene.renderer = renderer.get();
-    if (isOnScreen) FollowNeeds();
 }
 
 Window::~Window() {
@@ -135,7 +136,7 @@ void Window::Open(const std::string& title) {
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
     FollowSize();
-    renderer = std::make_unique<GlRenderer>(scene.screen);
+    renderer = std::make_unique<GlRenderer>(scene.screen, reader);
 }
 
 void Window::MakeWindow(const std::string& title) {
@@ -221,20 +222,34 @@ void Window::Raise() {
 
 void Window::Present() {
     if (!isMinimised) SDL_GL_SwapWindow(window.get());
-    Guard(scene.logger, "Window.FollowNeeds", [this] { FollowNeeds(); });
+    Guard(scene.logger, "Window.FollowNeeds", [this] {
+        FollowNeeds();
+        PrepareOnePage();
+    });
     if (isOnScreen) WaitForDisplay();
 }
 
 void Window::FollowNeeds() {
-    if (numNeeds != scene.sprites.NumNeeds()) {
-        numNeeds = scene.sprites.NumNeeds();
-        std::vector<std::shared_ptr<const Texture>> needed;
-        for (const SpriteIndex::Page& page : scene.sprites.Pages()) {
-            page.isNeeded ? needed.push_back(page.texture) : renderer->Release(*page.texture);
-        }
-        renderer->ReadAhead(needed);
+    if (numNeeds == scene.sprites.NumNeeds()) return;
+    numNeeds = scene.sprites.NumNeeds();
+    std::vector<std::shared_ptr<const Texture>> missing;
+    for (const SpriteIndex::Page& page : scene.sprites.Pages()) {
+        if (page.isNeeded && !(renderer && renderer->IsReady(*page.texture))) missing.push_back(page.texture);
+        if (!page.isNeeded && renderer) renderer->Release(*page.texture);
     }
-    renderer->PrepareOne();
+    reader.ReadAhead(std::move(missing));
+}
+
+/// What nobody sees yet gets a small share of the time.
+void Window::PrepareOnePage() {
+    constexpr int TIMES_LONGER_PAUSE = 4;
+    const auto start = std::chrono::steady_clock::now();
+    if (start < nextPreparation) return;
+    const auto texture = reader.FindRead();
+    if (!texture) return;
+    renderer->Prepare(*texture);
+    const auto end = std::chrono::steady_clock::now();
+    nextPreparation = end + (end - start) * TIMES_LONGER_PAUSE;
 }
 
 // Many displays wait by themselves; then hardly anything is left to wait for.

@@ -5,6 +5,8 @@
 #include <memory>
 #include <string>
 
+#include "engine/draw/PictureReader.h"
+
 struct SDL_Window;
 union SDL_Event;
 
@@ -74,17 +76,20 @@ private:
     void FollowShape();
     void FollowWishes();
     void FollowNeeds();
+    void PrepareOnePage();
     void WaitForDisplay();
 
     Scene& scene;
     std::unique_ptr<SDL_Window, Closer> window;
     void* context = nullptr;
+    PictureReader reader;
     std::unique_ptr<GlRenderer> renderer;
     bool fullScreen = false;
     const bool isOnScreen;
     bool isMinimised = false;
     WindowShape shape;
     int numNeeds = -1;  // of the pictures, as far as they were followed
+    std::chrono::steady_clock::time_point nextPreparation;
     std::chrono::steady_clock::time_point lastFrame;
     std::chrono::duration<double> shortestFrame{0};
 };

@@ -16,6 +16,7 @@
 #include <unistd.h>
 
 #include "core/Text.h"
+#include "system/Folders.h"
 
 namespace zandrel {
 
@@ -101,6 +102,7 @@ Reachability Device::NetworkReachability() const {
 
 std::vector<std::filesystem::path> Device::FontFiles() const {
     std::vector<std::filesystem::path> files;
+    AddFontFiles(ProgramFolder().parent_path() / "data" / "Fonts", files);  // of a game that was handed on
     AddFontFiles("/usr/share/fonts", files);
     AddFontFiles("/usr/local/share/fonts", files);
     if (const char* home = std::getenv("HOME")) AddFontFiles(std::filesystem::path(home) / ".local/share/fonts", files);
