@@ -9,34 +9,38 @@ namespace zandrel {
 
 namespace {
 
-std::string Find(const std::string& host, int family, int flags) {
+std::vector<std::string> Find(const std::string& host, int family, int flags) {
     addrinfo wanted{};
     wanted.ai_family = family;
     wanted.ai_flags = flags;
     wanted.ai_socktype = SOCK_DGRAM;
     addrinfo* found = nullptr;
     if (getaddrinfo(host.c_str(), nullptr, &wanted, &found) != 0) return {};
-    char numbers[NI_MAXHOST] = "";
-    getnameinfo(found->ai_addr, found->ai_addrlen, numbers, sizeof numbers, nullptr, 0, NI_NUMERICHOST);
+    std::vector<std::string> addresses;
+    for (const addrinfo* entry = found; entry; entry = entry->ai_next) {
+        char numbers[NI_MAXHOST] = "";
+        getnameinfo(entry->ai_addr, entry->ai_addrlen, numbers, sizeof numbers, nullptr, 0, NI_NUMERICHOST);
+        addresses.emplace_back(numbers);
+    }
     freeaddrinfo(found);
-    return numbers;
+    return addresses;
 }
 
 }  // namespace
 
 struct HostLookup::Answer {
     std::atomic<bool> done = false;
-    std::string address;  // written before `done`
+    std::vector<std::string> addresses;  // written before `done`
 };
 
 HostLookup::HostLookup(const std::string& host, Family wanted) : answer(std::make_shared<Answer>()) {
     const int family = wanted == Family::IPV4 ? AF_INET : AF_UNSPEC;
-    answer->address = Find(host, family, AI_NUMERICHOST);
-    answer->done = !answer->address.empty();
+    answer->addresses = Find(host, family, AI_NUMERICHOST);
+    answer->done = !answer->addresses.empty();
     if (answer->done) return;
     // The system's own call waits for name servers, sometimes for many seconds. Nobody waits for this thread.
     std::thread([host, family, answer = answer] {
-        answer->address = Find(host, family, 0);
+        answer->addresses = Find(host, family, 0);
         answer->done = true;
     }).detach();
 }
@@ -45,8 +49,8 @@ bool HostLookup::Done() const {
     return answer && answer->done;
 }
 
-std::string HostLookup::Address() const {
-    return Done() ? answer->address : std::string();
+std::vector<std::string> HostLookup::Addresses() const {
+    return Done() ? answer->addresses : std::vector<std::string>();
 }
 
 }  // namespace zandrel

@@ -2,10 +2,11 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace zandrel {
 
-/// Finds the address of a named host without holding up the frame that asks.
+/// Finds the addresses of a named host without holding up the frame that asks.
 class HostLookup {
 public:
     enum class Family { IPV4, ANY };
@@ -14,8 +15,8 @@ public:
     HostLookup(const std::string& host, Family family);
 
     bool Done() const;
-    /// The address in numbers; empty when nobody knows the host.
-    std::string Address() const;
+    /// In numbers, and in the order in which the system would try them; none when nobody knows the host.
+    std::vector<std::string> Addresses() const;
 
 private:
     struct Answer;

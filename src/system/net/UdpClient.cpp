@@ -21,7 +21,8 @@ void UdpClient::Connect(const std::string& hostName, std::uint16_t portToUse) {
 
 void UdpClient::StartConnecting() {
     ENetAddress address{};
-    if (enet_address_set_host_ip(&address, lookup.Address().c_str()) != 0) return End(UdpEnd::UNKNOWN_HOST);
+    const std::vector<std::string> found = lookup.Addresses();
+    if (found.empty() || enet_address_set_host_ip(&address, found[0].c_str()) != 0) return End(UdpEnd::UNKNOWN_HOST);
     address.port = port;
     host = enet_host_create(nullptr, 1, 1, 0, 0);
     peer = host ? enet_host_connect(host, &address, 1, 0) : nullptr;

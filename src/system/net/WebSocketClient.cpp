@@ -34,7 +34,7 @@ void WebSocketClient::Open(const std::string& url) {
     waiting.clear();
     open = false;
     const std::optional<WebSockets::Target> parsed = Parse(url);
-    lookingUp = parsed.has_value();
+    connecting = parsed.has_value();
     if (!parsed) return waiting.push_back(Failure("This is no address of a WebSocket"));
     target = *parsed;
     lookup = HostLookup(target.host, HostLookup::Family::ANY);
@@ -44,35 +44,46 @@ void WebSocketClient::Close(int code) {
     if (open) {
         open = false;
         sockets->Close(id, code);
-    } else if (lookingUp || (sockets && sockets->NumOpen() > 0)) {  // still on the way
-        lookingUp = false;
+    } else if (std::exchange(connecting, false)) {
         sockets.reset();
         waiting.push_back({WebSockets::Event::Kind::CLOSED, 0, code, {}});
     }
 }
 
 void WebSocketClient::Poll() {
-    if (lookingUp && lookup.Done()) {
-        lookingUp = false;
-        target.address = lookup.Address();
-        if (target.address.empty()) {
+    if (connecting && !sockets && lookup.Done()) {
+        const std::vector<std::string> found = lookup.Addresses();
+        untried.assign(found.begin(), found.end());
+        if (untried.empty()) {
             waiting.push_back(Failure("The host is unknown"));
         } else {
             sockets = std::make_unique<WebSockets>(std::nullopt, MAX_ANSWER_BYTES);
-            id = sockets->Connect(target);
+            ConnectToNextAddress();
         }
     }
     std::vector<WebSockets::Event> events = std::exchange(waiting, {});
     if (sockets) {
-        for (WebSockets::Event& event : sockets->Poll())
-            events.push_back(std::move(event));
+        for (WebSockets::Event& event : sockets->Poll()) {
+            if (event.kind == WebSockets::Event::Kind::FAILED && !untried.empty()) {
+                ConnectToNextAddress();
+            } else {
+                events.push_back(std::move(event));
+            }
+        }
     }
     Raise(events);
+}
+
+void WebSocketClient::ConnectToNextAddress() {
+    target.address = untried.front();
+    untried.pop_front();
+    id = sockets->Connect(target);
 }
 
 void WebSocketClient::Raise(const std::vector<WebSockets::Event>& events) {
     const std::weak_ptr<void> current = attempt;
     for (const WebSockets::Event& event : events) {
+        connecting = false;
         switch (event.kind) {
             case WebSockets::Event::Kind::OPENED:
                 open = true;

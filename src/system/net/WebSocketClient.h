@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <memory>
 #include <span>
 #include <string>
@@ -22,7 +23,8 @@ public:
     Signal<const std::string&> Errored;
     Signal<std::span<const std::uint8_t>> Received;
 
-    /// An address of the form "wss://host:port/path" or "ws://…". Drops an earlier socket without a word.
+    /// An address of the form "wss://host:port/path" or "ws://…". A host with several addresses is tried at each of
+    /// them. Drops an earlier socket without a word.
     void Open(const std::string& url);
     void Close(int code = WS_NORMAL);
     void Poll();
@@ -32,13 +34,15 @@ public:
     bool Send(std::span<const std::uint8_t> message) { return open && sockets->Send(id, message); }
 
 private:
+    void ConnectToNextAddress();
     /// Stops when a listener has ended the attempt.
     void Raise(const std::vector<WebSockets::Event>& events);
 
     std::unique_ptr<WebSockets> sockets;
     WebSockets::Target target;
     HostLookup lookup;
-    bool lookingUp = false;
+    std::deque<std::string> untried;  // addresses of the host
+    bool connecting = false;
     bool open = false;
     WebSockets::Id id = 0;
     std::shared_ptr<void> attempt;           // lives until the next one, or as long as this
