@@ -11,6 +11,7 @@
 #include "Configuration.pb.h"
 
 #include "SharedRecordingLogger.h"
+#include "backend/Errands.h"
 #include "backend/Office.h"
 #include "backend/matches/GameServer.h"
 #include "core/Clock.h"
@@ -102,7 +103,8 @@ void HostTenRooms(benchmark::State& state) {
     const ConfigurationManager rules(*resources.ReadConfiguration(), logger);
     Office office("", resources, clock, logger);
     office.isForDevelopers = true;
-    GameServer server(office, resources, Reach::THIS_MACHINE, PlayerLines::Ports::FREE);
+    Errands errands(logger);
+    GameServer server(office, errands, resources, Reach::THIS_MACHINE, PlayerLines::Ports::FREE);
     std::vector<std::unique_ptr<Guest>> guests;
     const auto pollAll = [&] {
         for (const auto& guest : guests)

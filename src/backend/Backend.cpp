@@ -1,5 +1,6 @@
 #include "backend/Backend.h"
 
+#include "backend/Errands.h"
 #include "backend/Office.h"
 #include "backend/matches/GameServer.h"
 #include "backend/server/HttpServer.h"
@@ -41,6 +42,7 @@ struct Backend::Parts {
     SteppedClock clock;
     ResourceFolder resources;
     Office office;
+    Errands errands{office.logger};
     std::unique_ptr<GameServer> games;
     std::unique_ptr<HttpServer> http;
     double nextSecond = 0;
@@ -51,7 +53,8 @@ Backend::Backend(const BackendSettings& settings, const Clock& clock, LoggerBase
     const Reach reach = settings.isForNetwork ? Reach::NETWORK : Reach::THIS_MACHINE;
     const std::string health = Json{{"ok", true}, {"instance", parts->instance}, {"contract", CONTRACT}}.dump();
     parts->office.isForDevelopers = settings.isForDevelopers;
-    parts->games = std::make_unique<GameServer>(parts->office, parts->resources, reach, PortsFor(settings));
+    parts->games =
+        std::make_unique<GameServer>(parts->office, parts->errands, parts->resources, reach, PortsFor(settings));
     parts->office.gamePort = parts->games->Port();
     parts->http = Listen(settings, settings.port, [&](std::uint16_t port) {
         return std::make_unique<HttpServer>(parts->office, port, reach, health, settings.secondsBetweenSigns);
@@ -66,7 +69,7 @@ void Backend::Step() {
     Guard(parts->office.logger, "Backend", [this] { parts->games->Step(); });
     if (parts->clock.Seconds() < parts->nextSecond) return;
     parts->nextSecond = parts->clock.Seconds() + 1;
-    Guard(parts->office.logger, "Backend", [this] { parts->office.DoOncePerSecond(); });
+    parts->errands.Run([this] { parts->office.DoOncePerSecond(); });
 }
 
 std::string Backend::Address() const {

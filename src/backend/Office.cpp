@@ -97,7 +97,11 @@ void Office::Finish(Store::Transaction& transaction) {
     const auto admit = [this](const std::string& uid, const std::string& path) {
         if (!MayReadChat(*this, uid, path)) throw RequestError(403, "Backend/NotAllowed");
     };
-    Guard(logger, "Office.Finish", [&] { live.Announce({read, admit}); });
+    Guard(logger, "Office.Finish", [&] {
+        for (const std::string& uid : accounts.TakeChanged())
+            live.AskAgain(uid);
+        live.Announce({read, admit});
+    });
 }
 
 void Office::DeleteAccount(const std::string& uid) {

@@ -131,8 +131,8 @@ TEST(BackendTest, ChangesReachWhoeverListens) {
     EXPECT_TRUE(WaitUntil([&] { return isOver; }, [&] { asker.arrivals.Deliver(); })) << "it ends with its session";
 }
 
-TEST(BackendTest, NobodyTakesAllConnections) {
-    constexpr int MOST = 50;
+TEST(BackendTest, ManyGamesOnOneMachineHearNews) {
+    constexpr int GAMES = 70;
     constexpr int OF_ONE_USER = 4;
     const SystemClock clock;
     SharedRecordingLogger logger;
@@ -144,21 +144,17 @@ TEST(BackendTest, NobodyTakesAllConnections) {
                              .body = "{}"};
     std::string token;
     int numReady = 0;
-    {
-        // Each keeps below that number.
-        std::array<HttpClient, 2> clients{HttpClient(asker.arrivals), HttpClient(asker.arrivals)};
-        std::vector<Pending<HttpReply>> open;
-        for (int number = 0; number < MOST; ++number) {
-            if (number % OF_ONE_USER == 0) token = Json::parse(asker.Send(signIn).body)["idToken"];
-            HttpClient& client = clients.at(number % 2);
-            open.push_back(client.Send({.url = backend.Address() + "/database/events?client=" + std::to_string(number),
-                                        .headers = {{"Authorization", "Bearer " + token}},
-                                        .onPart = [&](std::string_view) { ++numReady; }}));
-        }
-        ASSERT_TRUE(WaitUntil([&] { return numReady >= MOST; }, [&] { asker.arrivals.Deliver(); })) << numReady;
-        EXPECT_EQ(asker.Send(signIn).status, 429);
+    std::array<HttpClient, 2> clients{HttpClient(asker.arrivals), HttpClient(asker.arrivals)};
+    std::vector<Pending<HttpReply>> open;
+    for (int number = 0; number < GAMES; ++number) {
+        if (number % OF_ONE_USER == 0) token = Json::parse(asker.Send(signIn).body)["idToken"];
+        HttpClient& client = clients.at(number % 2);
+        open.push_back(client.Send({.url = backend.Address() + "/database/events?client=" + std::to_string(number),
+                                    .headers = {{"Authorization", "Bearer " + token}},
+                                    .onPart = [&](std::string_view) { ++numReady; }}));
     }
-    EXPECT_TRUE(WaitUntil([&] { return asker.Send(signIn).status == 200; }, [] {})) << "they are free again";
+    EXPECT_TRUE(WaitUntil([&] { return numReady >= GAMES; }, [&] { asker.arrivals.Deliver(); })) << numReady;
+    EXPECT_EQ(asker.Send(signIn).status, 200);
 }
 
 /// Whoever finds no place in the queue is heard a second later.
@@ -193,6 +189,7 @@ TEST(BackendTest, WebPagesAreKeptOut) {
     const std::vector<std::pair<std::string, std::string>> cases[] = {
         {JSON_BODY, {"Origin", "https://example.org"}},
         {JSON_BODY, {"Host", "rebound.example.org"}},
+        {JSON_BODY, {"Host", "127.evil.example"}},
         {{"Content-Type", "text/plain"}},
     };
     for (const auto& headers : cases) {

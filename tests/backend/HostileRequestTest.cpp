@@ -150,15 +150,20 @@ TEST(HostileRequestTest, APathThatIsNoTextIsRefused) {
 
 TEST(HostileRequestTest, NobodyFindsAPrivateRoomByTrying) {
     TestOffice backend;
-    const std::string token = backend.NewUser();
-    const auto tries = [&](int code) {
-        const Json wish{{"roomID", Format("us{0:06}", code)}, {"properties", {{"mode", 1}, {"teamSize", 1}}}};
-        return backend.Post("/Function/FindRoom", wish, token).status == 200;
+    const auto wishFor = [](int code) {
+        return Json{{"roomID", Format("us{0:06}", code)}, {"properties", {{"mode", 1}, {"teamSize", 1}}}};
     };
+    constexpr int RIGHT = 30;
+    ASSERT_EQ(backend.Post("/Function/CreateRoom", wishFor(RIGHT), backend.NewUser()).status, 200);
+    const std::string token = backend.NewUser();
+    const auto tries = [&](int code) { return backend.Post("/Function/FindRoom", wishFor(code), token).status == 200; };
     int code = 0;
-    while (code < 50 && tries(code))
+    while (code < RIGHT && tries(code))
         ++code;
     EXPECT_EQ(code, 20);
+    EXPECT_FALSE(tries(RIGHT)) << "it would tell itself by being let in";
+    backend.clock.Advance(60);
+    EXPECT_TRUE(tries(RIGHT));
 }
 
 TEST(HostileRequestTest, WhoIsBannedFromMatchesFindsNone) {

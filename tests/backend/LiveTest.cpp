@@ -81,6 +81,8 @@ TEST(LiveTest, FriendsSeeWhoIsOnline) {
     EXPECT_FALSE(online.contains("instances"));
     other.Post("update", {{"path", status}, {"children", {{"activity", "StatusActivity/Lobby"}}}});
     EXPECT_EQ(one.News().at(0)["value"]["activity"], "StatusActivity/Lobby");
+    const Json shout{{"activity", "StatusActivity/<color=red>Visit evil.example"}};
+    EXPECT_EQ(other.Post("update", {{"path", status}, {"children", shout}}), 403);
 
     backend.office.Do([&] { backend.office.live.Closed(*other.stream); });
     PassTime(backend, 5);

@@ -171,6 +171,7 @@ void Accounts::Save(const Account& account) {
         "nameKey = excluded.nameKey, document = excluded.document, state = excluded.state, notes = excluded.notes "
         "WHERE document != excluded.document OR state != excluded.state OR notes != excluded.notes",
         account.uid, FoldCase(account.Name()), account.document.dump(), account.state.dump(), account.notes.dump());
+    if (store.NumChanged() > 0) changed.insert(account.uid);
 }
 
 void Accounts::Delete(const std::string& uid) {

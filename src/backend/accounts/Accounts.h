@@ -1,7 +1,9 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "backend/Request.h"
@@ -53,6 +55,8 @@ public:
     Account Load(const std::string& uid);
     bool Exists(const std::string& uid);
     void Save(const Account& account);
+    /// Whose accounts have changed since the last call.
+    std::set<std::string> TakeChanged() { return std::exchange(changed, {}); }
     void Delete(const std::string& uid);
 
     /// One member of a team, a list of friends or an alliance, as clients read it; the status is theirs, too.
@@ -81,6 +85,7 @@ private:
     Store& store;
     const GameRules& rules;
     RudeNames rudeNames;
+    std::set<std::string> changed;
     const Clock& clock;
 };
 

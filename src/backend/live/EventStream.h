@@ -13,7 +13,7 @@ class EventStream {
 public:
     /// A client that does not take what it is sent is cut off.
     void Add(std::string event) {
-        constexpr std::size_t MOST_BYTES_WAITING = 8U << 20U;
+        constexpr std::size_t MOST_BYTES_WAITING = 2U << 20U;
         const std::lock_guard lock(mutex);
         if (!isOpen) return;
         bytes += event.size();

@@ -14,6 +14,7 @@ namespace {
 
 constexpr std::size_t MOST_LISTENERS = 300;
 constexpr std::size_t MOST_CLIENTS = 4;  // of one user
+constexpr std::size_t MOST_CHILDREN = 2000;
 constexpr LiveDatabase::Kept MESSAGES_KEPT{.most = 200, .days = 7};
 constexpr double SECONDS_UNTIL_GONE = 10;
 
@@ -104,7 +105,8 @@ std::shared_ptr<EventStream> LiveDatabase::Open(const SignIns::User& user, const
     if (entry.stream) entry.stream->Close();
     entry.user = user;
     entry.stream = std::make_shared<EventStream>();
-    entry.listeners.clear();  // the client repeats them
+    while (!entry.listeners.empty())  // the client repeats them
+        Drop(entry, entry.listeners.begin()->first);
     entry.awaySince = -1;
     entry.stream->Add(R"({"event":"ready"})");
     return entry.stream;
@@ -123,13 +125,52 @@ LiveDatabase::Client& LiveDatabase::Find(const SignIns::User& user, const std::s
 }
 
 void LiveDatabase::Listen(const SignIns::User& user, const std::string& client, int id, Question question) {
-    std::map<int, Listener>& listeners = Find(user, client).listeners;
-    if (listeners.size() >= MOST_LISTENERS) throw RequestError(429, "Backend/TooOften");
-    listeners[id] = {std::move(question)};
+    Client& entry = Find(user, client);
+    Drop(entry, id);
+    const bool isTooMuch = entry.listeners.size() >= MOST_LISTENERS ||
+                           NumChildrenFollowedBy(user.uid) + question.numChildren > MOST_CHILDREN;
+    if (isTooMuch) throw RequestError(429, "Backend/TooOften");
+    hearing[question.path].emplace(&entry, id);
+    untold.emplace(&entry, id);
+    entry.listeners[id] = {std::move(question)};
+}
+
+std::size_t LiveDatabase::NumChildrenFollowedBy(const std::string& uid) const {
+    std::size_t count = 0;
+    for (const auto& [key, client] : clients) {
+        if (client.user.uid != uid) continue;
+        for (const auto& [id, listener] : client.listeners)
+            count += listener.question.numChildren;
+    }
+    return count;
 }
 
 void LiveDatabase::Unlisten(const SignIns::User& user, const std::string& client, int id) {
-    Find(user, client).listeners.erase(id);
+    Drop(Find(user, client), id);
+}
+
+void LiveDatabase::Drop(Client& client, int id) {
+    const auto listener = client.listeners.find(id);
+    if (listener == client.listeners.end()) return;
+    StopHearing({&client, id}, listener->second.question.path);
+    untold.erase({&client, id});
+    client.listeners.erase(listener);
+}
+
+void LiveDatabase::StopHearing(Place place, const std::string& path) {
+    const auto there = hearing.find(path);
+    if (there == hearing.end()) return;
+    there->second.erase(place);
+    if (there->second.empty()) hearing.erase(there);
+}
+
+void LiveDatabase::AskAgain(const std::string& uid) {
+    for (auto& [key, client] : clients) {
+        if (client.user.uid != uid) continue;
+        for (const auto& [id, listener] : client.listeners) {
+            if (listener.isRefused) untold.emplace(&client, id);
+        }
+    }
 }
 
 void LiveDatabase::OnDisconnect(const SignIns::User& user, const std::string& client, const std::string& path,
@@ -149,24 +190,32 @@ void LiveDatabase::EndStreams(const std::function<bool(const SignIns::User&)>& a
 }
 
 void LiveDatabase::Announce(const Reader& reader) {
-    const std::vector<std::string> changed = std::exchange(changedPaths, {});
+    std::set<Place> concerned = std::exchange(untold, {});
+    for (const std::string& path : std::exchange(changedPaths, {}))
+        FindConcerned(path, concerned);
     parents.clear();
-    for (auto& [key, client] : clients) {
-        for (auto entry = client.listeners.begin(); entry != client.listeners.end();) {
-            Listener& listener = entry->second;
-            const bool isConcerned = std::any_of(changed.begin(), changed.end(), [&](const std::string& path) {
-                return AreRelated(path, listener.question.path);
-            });
-            const bool goesOn = (!isConcerned && listener.isTold) || Tell(client, entry->first, listener, reader);
-            entry = goesOn ? std::next(entry) : client.listeners.erase(entry);
-        }
-    }
+    for (const auto& [client, id] : concerned)
+        Tell(*client, id, reader);
 }
 
-bool LiveDatabase::Tell(Client& client, int id, Listener& listener, const Reader& reader) {
+/// Who listens at the path, above it or below it.
+void LiveDatabase::FindConcerned(const std::string& path, std::set<Place>& found) const {
+    for (std::size_t end = path.find('/'); end != std::string::npos; end = path.find('/', end + 1)) {
+        const auto above = hearing.find(path.substr(0, end));
+        if (above != hearing.end()) found.insert(above->second.begin(), above->second.end());
+    }
+    const auto here = hearing.find(path);
+    if (here != hearing.end()) found.insert(here->second.begin(), here->second.end());
+    // In order, "a/b0" is the first that is not below "a/b".
+    const auto end = hearing.lower_bound(path + "0");
+    for (auto below = hearing.lower_bound(path + "/"); below != end; ++below)
+        found.insert(below->second.begin(), below->second.end());
+}
+
+void LiveDatabase::Tell(Client& client, int id, const Reader& reader) {
+    Listener& listener = client.listeners.at(id);
     const std::string& path = listener.question.path;
     const bool hearsChildren = listener.question.numChildren > 0;
-    listener.isTold = true;
     try {
         if (hearsChildren) {
             reader.admit(client.user.uid, path);
@@ -174,19 +223,20 @@ bool LiveDatabase::Tell(Client& client, int id, Listener& listener, const Reader
         } else {
             TellValue(*client.stream, id, listener, reader.read(client.user.uid, path));
         }
-        listener.isRefused = false;
-        return true;
+        if (std::exchange(listener.isRefused, false)) hearing[path].emplace(&client, id);
     } catch (const RequestError&) {
         if (!std::exchange(listener.isRefused, true)) {
             client.stream->Add(Json{{"id", id}, {"event", "refused"}}.dump());
         }
-        return hearsChildren;  // who gets a name hears the next words of a chat
+        // Who gets a name hears the next words of a chat. Until then, nobody asks about them at each word.
+        StopHearing({&client, id}, path);
+        if (!hearsChildren) client.listeners.erase(id);
     }
 }
 
 void LiveDatabase::TellValue(EventStream& stream, int id, Listener& listener, const Json& value) {
-    const std::string text = value.dump();
-    if (std::exchange(listener.lastValue, text) == text) return;
+    const std::size_t hash = std::hash<std::string>()(value.dump());
+    if (std::exchange(listener.lastValue, hash) == hash) return;
     stream.Add(Json{{"id", id}, {"event", "value"}, {"value", value}}.dump());
 }
 
@@ -214,16 +264,21 @@ void LiveDatabase::Forget() {
 
 std::vector<std::string> LiveDatabase::DropLostClients() {
     std::vector<std::string> users;
-    std::erase_if(clients, [&](const auto& entry) {
-        const Client& client = entry.second;
-        if (client.awaySince < 0 || clock.Seconds() - client.awaySince < SECONDS_UNTIL_GONE) return false;
+    for (auto entry = clients.begin(); entry != clients.end();) {
+        Client& client = entry->second;
+        if (client.awaySince < 0 || clock.Seconds() - client.awaySince < SECONDS_UNTIL_GONE) {
+            ++entry;
+            continue;
+        }
         // Nobody stays online without one, whatever it has asked for.
-        Write(PathOf(PRESENCE, client.user.uid) + "/instances" + entry.first.substr(client.user.uid.size()), nullptr);
+        Write(PathOf(PRESENCE, client.user.uid) + "/instances" + entry->first.substr(client.user.uid.size()), nullptr);
         for (const std::string& path : client.pathsToRemove)
             Write(path, nullptr);
+        while (!client.listeners.empty())
+            Drop(client, client.listeners.begin()->first);
         users.push_back(client.user.uid);
-        return true;
-    });
+        entry = clients.erase(entry);
+    }
     return users;
 }
 

@@ -3,8 +3,10 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "backend/Request.h"
@@ -64,7 +66,7 @@ public:
     /// What somebody wants to hear of.
     struct Question {
         std::string path;
-        /// So many of the newest children, each by itself, instead of the value as a whole.
+        /// So many of the newest children, each by itself, instead of the value as a whole. One user can follow 2,000.
         std::size_t numChildren = 0;
         std::int64_t from = 0;        // Unix seconds; children that are older are left out
         std::set<std::string> known;  // the keys of those that the client has already
@@ -78,6 +80,8 @@ public:
         return clients.contains(uid + "/" + client);
     }
     void Listen(const SignIns::User& user, const std::string& client, int id, Question question);
+    /// Who was refused some children may see them now that the account is another one.
+    void AskAgain(const std::string& uid);
     void Unlisten(const SignIns::User& user, const std::string& client, int id);
     /// Removes the path once the client is gone.
     void OnDisconnect(const SignIns::User& user, const std::string& client, const std::string& path, bool cancel);
@@ -92,9 +96,8 @@ public:
 private:
     struct Listener {
         Question question;
-        bool isTold = false;
         bool isRefused = false;
-        std::string lastValue;  // as text; of children only the keys are kept, in the question
+        std::optional<std::size_t> lastValue;  // its hash; of children the keys are kept, in the question
     };
     struct Client {
         SignIns::User user;
@@ -104,10 +107,16 @@ private:
         double awaySince = -1;  // below 0 while the stream is open
     };
 
+    /// One of a client's listeners, by its id.
+    using Place = std::pair<Client*, int>;
+
     static std::string KeyOf(const SignIns::User& user, const std::string& client) { return user.uid + "/" + client; }
     Client& Find(const SignIns::User& user, const std::string& client);
-    /// False when the client may not listen there, and never will.
-    bool Tell(Client& client, int id, Listener& listener, const Reader& reader);
+    void Drop(Client& client, int id);
+    void StopHearing(Place place, const std::string& path);
+    std::size_t NumChildrenFollowedBy(const std::string& uid) const;
+    void FindConcerned(const std::string& path, std::set<Place>& found) const;
+    void Tell(Client& client, int id, const Reader& reader);
     static void TellValue(EventStream& stream, int id, Listener& listener, const Json& value);
     void TellChildren(EventStream& stream, int id, Question& question);
     std::string NewKey();
@@ -115,6 +124,8 @@ private:
     Nodes nodes;
     const Clock& clock;
     std::map<std::string, Client> clients;
+    std::map<std::string, std::set<Place>> hearing;  // by path
+    std::set<Place> untold;                          // who has not heard anything yet
     std::vector<std::string> changedPaths;
     std::map<std::string, Json> parents;  // read once for all who listen to their children, while news are told
     std::int64_t lastKeyTime = 0;

@@ -17,7 +17,13 @@ namespace {
 
 constexpr std::size_t MOST_VALUE_BYTES = 16384;
 constexpr std::size_t MOST_KEY_BYTES = 128;
+constexpr std::size_t MOST_NAMES = 200;  // of an update: as many as an inbox holds
 constexpr Rate WRITES{20, 20};
+constexpr Rate REQUESTS{40, 400};  // a client that comes back repeats all its questions
+/// What somebody can be doing. Friends read the texts of these ids.
+constexpr std::string_view ACTIVITIES[] = {
+    "StatusActivity/Lobby",           "StatusActivity/Playing", "StatusActivity/ChoosingCharacter",
+    "StatusActivity/ChoosingAbility", "StatusActivity/Loading", "StatusActivity/InMenus"};
 
 using Parts = std::vector<std::string>;
 
@@ -64,7 +70,7 @@ Json CheckWrite(Office& office, const std::string& uid, const std::string& path,
     }
     if (fits({"connection_status", "self", "activity"}) && value.is_string()) {
         const auto& activity = value.get_ref<const std::string&>();
-        if (activity.starts_with("StatusActivity/") && activity.size() <= MOST_KEY_BYTES) return value;
+        if (std::ranges::find(ACTIVITIES, activity) != std::end(ACTIVITIES)) return value;
     }
     if (fits({"team_lobby_data", "*", "lobby"})) return office.teams.CheckLobby(uid, parts[1], value);
     if (fits({"team_lobby_data", "*", "member_info", "self"})) return office.teams.CheckMember(uid, parts[1], value);
@@ -96,6 +102,7 @@ struct LiveCall {
     /// Values by their names in a folder. However many those are, it is one write.
     void Write(const std::string& folder, const Json& values) const {
         CountWrite(values);
+        if (values.size() > MOST_NAMES) throw RequestError(413, "Backend/Malformed");
         for (const auto& [name, value] : values.items()) {
             const std::string path = folder + name;
             office.live.Write(path, CheckWrite(office, user.uid, path, value));
@@ -135,13 +142,14 @@ Json OnDisconnect(const LiveCall& call) {
 
 LiveDatabase::Question ReadQuestion(const LiveCall& call) {
     constexpr std::int64_t MOST_CHILDREN = 500;
+    constexpr std::size_t MOST_NEW_KEY_BYTES = 24;  // as the database makes them
     LiveDatabase::Question question{.path = call.Path()};
     if (OptionalText(call.body, "kind") != "children") return question;
     question.numChildren = static_cast<std::size_t>(NumberOf(call.body, "limit", 1, MOST_CHILDREN));
     if (Has(call.body, "from")) question.from = NumberOf(call.body, "from", 0, INT64_MAX);
     if (!Has(call.body, "known")) return question;
-    for (const Json& key : ListOf(call.body, "known", MOST_CHILDREN)) {
-        if (key.is_string()) question.known.insert(key);
+    for (const Json& key : ListOf(call.body, "known", 2 * question.numChildren)) {
+        if (key.is_string()) question.known.insert(CutText(key.get_ref<const std::string&>(), MOST_NEW_KEY_BYTES));
     }
     return question;
 }
@@ -196,7 +204,11 @@ Reply AnswerDatabase(Office& office, const Request& request, const std::string& 
     for (const Operation& operation : OPERATIONS) {
         if (operation.name != name) continue;
         const Json body = ParseRequest(request.body);
-        const Json reply = office.Do([&] { return operation.run({office, UserOf(office, request), body}); });
+        const Json reply = office.Do([&] {
+            const SignIns::User user = UserOf(office, request);
+            office.limits.Count("database " + user.uid, REQUESTS);
+            return operation.run({office, user, body});
+        });
         return {200, reply.dump()};
     }
     throw RequestError(403, "Backend/Later");

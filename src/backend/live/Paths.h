@@ -18,10 +18,4 @@ inline std::string PathOf(std::string_view place, const std::string& id) {
     return std::string(place) + id;
 }
 
-/// Whether a change at one of them is a change at the other.
-inline bool AreRelated(std::string_view one, std::string_view other) {
-    if (one.size() > other.size()) return AreRelated(other, one);
-    return other.starts_with(one) && (other.size() == one.size() || other[one.size()] == '/');
-}
-
 }  // namespace zandrel

@@ -2,9 +2,11 @@
 
 #include <vector>
 
+#include "backend/Errands.h"
 #include "backend/GameRules.h"
 #include "backend/Office.h"
 #include "backend/live/Chat.h"
+#include "backend/matches/MatchBooks.h"
 #include "core/Clock.h"
 #include "core/Format.h"
 #include "core/LoggerBase.h"
@@ -12,6 +14,7 @@
 #include "protocol/JoinRoomRequest.h"
 #include "protocol/JoinRoomResponse.h"
 #include "protocol/Json.h"
+#include "system/net/OwnAddresses.h"
 
 namespace zandrel {
 
@@ -27,10 +30,6 @@ constexpr int MOST_NEW_PER_SECOND = 4;
 
 std::span<const std::uint8_t> BytesOf(const std::string& text) {
     return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
-}
-
-bool IsLocal(const std::string& address) {
-    return address.starts_with("127.");
 }
 
 /// The words are for clients, which read the number behind them.
@@ -49,16 +48,30 @@ void CheckVersions(const PlayerProperties& player, const GameRules& rules) {
 
 }  // namespace
 
-GameServer::GameServer(Office& theOffice, const ResourceFolder& content, Reach reach, PlayerLines::Ports ports)
-    : office(theOffice), resources(content), lines(reach, ports), lastStep(theOffice.clock.Seconds()) {
+/// What the office knows of somebody who wants to play.
+struct GameServer::Entry {
+    PlayerProperties wish;
+    Rooms::Entrance entrance;
+    MatchIdentity identity;
+};
+
+GameServer::GameServer(Office& theOffice, Errands& officeErrands, const ResourceFolder& content, Reach reach,
+                       PlayerLines::Ports ports)
+    : office(theOffice),
+      errands(officeErrands),
+      resources(content),
+      lines(reach, ports),
+      lastStep(theOffice.clock.Seconds()) {
     lines.Joined.Add([this](PlayerLines::Id line) { Welcome(line); });
     lines.Left.Add([this](PlayerLines::Id line) { Forget(line); });
     lines.Received.Add([this](PlayerLines::Id line, std::span<const std::uint8_t> bytes) { Receive(line, bytes); });
 }
 
 GameServer::~GameServer() {
+    std::erase_if(connections, [](const auto& entry) { return !entry.second.match; });
     for (const auto& [id, match] : matches)
         Guard(office.logger, "GameServer", [&match = match] { match->Close(); });
+    errands.Finish();
     lines.Flush();
 }
 
@@ -66,6 +79,7 @@ void GameServer::Step() {
     const double now = office.clock.Seconds();
     const double seconds = now - std::exchange(lastStep, now);
     lines.Poll();
+    errands.Deliver();
     SendAwayTheSilent();
     for (auto entry = matches.begin(); entry != matches.end();) {
         OnlineMatch& match = *entry->second;
@@ -88,7 +102,7 @@ void GameServer::Welcome(PlayerLines::Id line) {
         ++others;
         newOnes += now - known.since < 1 ? 1 : 0;
     }
-    if (!IsLocal(connection.address) && (others >= MOST_CONNECTIONS || newOnes >= MOST_NEW_PER_SECOND))
+    if (!IsThisMachine(connection.address) && (others >= MOST_CONNECTIONS || newOnes >= MOST_NEW_PER_SECOND))
         return lines.Disconnect(line);
     connections[line] = std::move(connection);
 }
@@ -125,6 +139,7 @@ void GameServer::Receive(PlayerLines::Id line, std::span<const std::uint8_t> byt
     Connection& connection = entry->second;
     connection.lastHeard = office.clock.Seconds();
     if (!connection.match) return Join(line, connection, bytes);
+    if (bytes.size() > MAX_DATAGRAM_BYTES) return;  // no client's update is as long
     const int second = static_cast<int>(connection.lastHeard);
     if (std::exchange(connection.second, second) != second) connection.updatesThisSecond = 0;
     if (++connection.updatesThisSecond <= MOST_UPDATES_PER_SECOND) connection.match->Receive(connection.actor, bytes);
@@ -133,14 +148,22 @@ void GameServer::Receive(PlayerLines::Id line, std::span<const std::uint8_t> byt
 // --- Joining ---------------------------------------------------------------------------------------------------------
 
 void GameServer::Join(PlayerLines::Id line, Connection& connection, std::span<const std::uint8_t> bytes) {
+    if (connection.isEntering) return;
     const std::string message(bytes.begin(), bytes.end());
     if (message == "ping") {
         if (++connection.pings <= MOST_PINGS) lines.Send(line, bytes);
         return;
     }
+    OrRefuse(line, [&] {
+        if (message.size() > MOST_JOIN_BYTES) throw JoinRefusal("malformed");
+        AskForEntry(line, connection, message);
+    });
+}
+
+void GameServer::OrRefuse(PlayerLines::Id line, const std::function<void()>& step) {
     std::string refusal = "malformed";
     try {
-        if (message.size() <= MOST_JOIN_BYTES) return Enter(line, connection, message);
+        return step();
     } catch (const JoinRefusal& reason) {
         refusal = reason.what();
     } catch (const std::exception& error) {
@@ -151,26 +174,46 @@ void GameServer::Join(PlayerLines::Id line, Connection& connection, std::span<co
     SendAway(line);
 }
 
-void GameServer::Enter(PlayerLines::Id line, Connection& connection, const std::string& message) {
+void GameServer::AskForEntry(PlayerLines::Id line, Connection& connection, const std::string& message) {
     const auto request = FromJson<JoinRoomRequest>(message);
     CheckVersions(request.playerProperties, office.rules);
     const std::string ticket = OptionalText(ParseRequest(message), "ticket");
-    const std::string& roomId = request.connectionProperties.roomID;
-    const bool isDeveloper = office.isForDevelopers && IsLocal(connection.address) && ticket.empty();
-    const Rooms::Entrance entrance = office.Do([&] {
-        if (isDeveloper) office.rooms.OpenForGuests(request.connectionProperties);
-        return office.rooms.Enter(roomId, ticket);
-    });
-    OnlineMatch& match = MatchOf(entrance.room);
-    const std::optional<int> actor = match.Add(line, entrance.uid, request.playerProperties);
+    const bool isDeveloper = office.isForDevelopers && IsThisMachine(connection.address) && ticket.empty();
+    const auto entry = std::make_shared<Entry>(Entry{.wish = request.playerProperties});
+    connection.isEntering = true;
+    const auto ask = [this, entry, ticket, isDeveloper, room = request.connectionProperties] {
+        if (isDeveloper) office.rooms.OpenForGuests(room);
+        entry->entrance = office.rooms.Enter(room.roomID, ticket);
+        const std::string& uid = entry->entrance.uid;
+        entry->identity = IdentifyForMatch(office, uid, entry->wish);
+        if (!uid.empty()) AdmitToMatchChat(office, uid, entry->entrance.room);
+    };
+    errands.Run([this, ask] { office.Do(ask); },
+                [this, line, entry](const std::exception_ptr& error) {
+                    OrRefuse(line, [&] {
+                        if (error) std::rethrow_exception(error);
+                        Enter(line, *entry);
+                    });
+                });
+}
+
+void GameServer::Enter(PlayerLines::Id line, const Entry& entry) {
+    const auto& [room, uid] = entry.entrance;
+    const auto known = connections.find(line);
+    if (known == connections.end()) return LeaveRoom(room.id, uid);
+    OnlineMatch& match = MatchOf(room);
+    const std::optional<int> actor = match.Add(line, uid, entry.wish, entry.identity);
     if (!actor) {
-        office.Do([&] { office.rooms.Leave(roomId, entrance.uid); });
+        LeaveRoom(room.id, uid);
         throw JoinRefusal("roomClosed");
     }
-    if (!entrance.uid.empty()) office.Do([&] { AdmitToMatchChat(office, entrance.uid, match.GetRoom()); });
-    connection.match = &match;
-    connection.actor = *actor;
+    known->second.match = &match;
+    known->second.actor = *actor;
     Answer(line, *actor, "");
+}
+
+void GameServer::LeaveRoom(const std::string& roomId, const std::string& uid) {
+    errands.Run([this, roomId, uid] { office.Do([&] { office.rooms.Leave(roomId, uid); }); });
 }
 
 void GameServer::Answer(PlayerLines::Id line, int actor, const std::string& error) {
@@ -186,9 +229,9 @@ OnlineMatch& GameServer::MatchOf(const Room& room) {
     if (known != matches.end()) return *known->second;
     std::unique_ptr<OnlineMatch> match;
     const bool begins = Guard(office.logger, "GameServer",
-                              [&] { match = std::make_unique<OnlineMatch>(room, lines, office, resources); });
+                              [&] { match = std::make_unique<OnlineMatch>(room, lines, office, errands, resources); });
     if (!begins) {
-        office.Do([&] { office.rooms.End(room.id); });
+        EndRoom(room.id);
         throw JoinRefusal("roomClosed");
     }
     office.logger.Info("room {0} is played", room.id);
@@ -203,8 +246,12 @@ void GameServer::EndMatch(OnlineMatch& match) {
         lines.Disconnect(entry.first);
         return true;
     });
-    office.Do([&] { office.rooms.End(id); });
+    EndRoom(id);
     matches.erase(id);
+}
+
+void GameServer::EndRoom(const std::string& id) {
+    errands.Run([this, id] { office.Do([&] { office.rooms.End(id); }); });
 }
 
 }  // namespace zandrel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -9,12 +10,13 @@
 
 namespace zandrel {
 
-class Clock;
+class Errands;
 
 /// Lets players into matches and plays all of them, on the one thread that calls `Step`.
 class GameServer {
 public:
-    GameServer(Office& theOffice, const ResourceFolder& content, Reach reach, PlayerLines::Ports ports);
+    GameServer(Office& theOffice, Errands& officeErrands, const ResourceFolder& content, Reach reach,
+               PlayerLines::Ports ports);
     ~GameServer();
 
     void Step();
@@ -29,6 +31,7 @@ private:
         int pings = 0;
         int updatesThisSecond = 0;
         int second = 0;
+        bool isEntering = false;       // the office looks at its ticket
         OnlineMatch* match = nullptr;  // once the player has joined
         int actor = 0;
     };
@@ -36,15 +39,23 @@ private:
     void Welcome(PlayerLines::Id line);
     void Receive(PlayerLines::Id line, std::span<const std::uint8_t> bytes);
     void Forget(PlayerLines::Id line);
+    struct Entry;
+
     void Join(PlayerLines::Id line, Connection& connection, std::span<const std::uint8_t> bytes);
-    void Enter(PlayerLines::Id line, Connection& connection, const std::string& request);
+    void AskForEntry(PlayerLines::Id line, Connection& connection, const std::string& message);
+    void Enter(PlayerLines::Id line, const Entry& entry);
+    /// Takes the step towards a match, and sends the player away with the reason when that is refused.
+    void OrRefuse(PlayerLines::Id line, const std::function<void()>& step);
+    void LeaveRoom(const std::string& roomId, const std::string& uid);
     void Answer(PlayerLines::Id line, int actor, const std::string& error);
     OnlineMatch& MatchOf(const Room& room);
     void EndMatch(OnlineMatch& match);
+    void EndRoom(const std::string& id);
     void SendAway(PlayerLines::Id line);
     void SendAwayTheSilent();
 
     Office& office;
+    Errands& errands;
     const ResourceFolder& resources;
     PlayerLines lines;
     std::map<PlayerLines::Id, Connection> connections;

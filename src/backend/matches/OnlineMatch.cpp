@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/Errands.h"
 #include "backend/Office.h"
 #include "backend/matches/MatchBooks.h"
 #include "core/LoggerBase.h"
@@ -22,10 +23,12 @@ constexpr double SECONDS_WITHOUT_PEOPLE = 15;
 
 }  // namespace
 
-OnlineMatch::OnlineMatch(Room theRoom, PlayerLines& playerLines, Office& theOffice, const ResourceFolder& content)
+OnlineMatch::OnlineMatch(Room theRoom, PlayerLines& playerLines, Office& theOffice, Errands& officeErrands,
+                         const ResourceFolder& content)
     : room(std::move(theRoom)),
       lines(playerLines),
       office(theOffice),
+      errands(officeErrands),
       resources(content),
       clock(room.creationTime),
       match(*this, room.id, HostedMatch::Place::SERVER) {
@@ -34,8 +37,8 @@ OnlineMatch::OnlineMatch(Room theRoom, PlayerLines& playerLines, Office& theOffi
 
 // --- People ----------------------------------------------------------------------------------------------------------
 
-std::optional<int> OnlineMatch::Add(PlayerLines::Id line, const std::string& uid, const PlayerProperties& wish) {
-    MatchIdentity identity = office.Do([&] { return IdentifyForMatch(office, uid, wish); });
+std::optional<int> OnlineMatch::Add(PlayerLines::Id line, const std::string& uid, const PlayerProperties& wish,
+                                    const MatchIdentity& identity) {
     const int actor = ++lastActor;
     HostedPlayer player{.actorNumber = actor,
                         .userID = uid,
@@ -43,7 +46,7 @@ std::optional<int> OnlineMatch::Add(PlayerLines::Id line, const std::string& uid
                         .teamName = identity.teamName,
                         .loadout = PlayerLoadout::FromPlayerProperties(wish),
                         .clientGameVersion = wish.gameVersion};
-    players[actor] = {line, uid, std::move(identity.details)};
+    players[actor] = {line, uid, identity.details};
     bool isIn = false;
     Guard(office.logger, "OnlineMatch.Add", [&] {
         isIn = match.AddPlayer(player);
@@ -76,9 +79,9 @@ void OnlineMatch::Remove(int actor) {
     const bool isBack = !uid.empty() && std::any_of(players.begin(), players.end(),
                                                     [&](const auto& other) { return other.second.uid == uid; });
     if (isBack) return;
-    office.Do([&] {
-        office.rooms.Leave(room.id, uid);
-        office.teams.LeaveRoom(uid, room.id);
+    AskOffice([id = room.id, uid](Office& asked) {
+        asked.rooms.Leave(id, uid);
+        asked.teams.LeaveRoom(uid, id);
     });
 }
 
@@ -104,6 +107,7 @@ bool OnlineMatch::IsOver() const {
 void OnlineMatch::Close() {
     match.CollectResults();
     BookResults();
+    errands.Finish();
     match.SendEverybodyAway(DisconnectReason::Uninitialized);
     hasEnded = true;
     match.EndGame();
@@ -165,12 +169,12 @@ void OnlineMatch::RemoveAllActors(const std::string& /*reason*/) {
     // A private room in which people waited too long goes, and their clients forget it, too.
     const bool wasAbandoned = room.properties.privateRoom && !wasPlayed && !players.empty() && !hasEnded;
     hasEnded = true;
-    if (!wasAbandoned) return;
-    Guard(office.logger, "OnlineMatch", [this] { office.Do([this] { office.rooms.DeletePrivate(room.id); }); });
+    if (wasAbandoned) AskOffice([id = room.id](Office& asked) { asked.rooms.DeletePrivate(id); });
 }
 
 void OnlineMatch::SetRoomProperties(const PublishedRoom& published) {
-    office.Do([&] { office.rooms.Publish(room.id, published.visible, published.maxPlayers); });
+    AskOffice(
+        [id = room.id, published](Office& asked) { asked.rooms.Publish(id, published.visible, published.maxPlayers); });
 }
 
 void OnlineMatch::SendPrivateRoomState(const std::string& /*roomCode*/, NetworkGameState state) {
@@ -183,21 +187,31 @@ void OnlineMatch::SendPlayerMatchResult(const PlayerMatchResult& result) {
 
 // All at once, since each transaction waits for the disk.
 void OnlineMatch::BookResults() {
-    const std::vector<PlayerMatchResult> open = std::exchange(results, {});
-    if (open.empty()) return;
-    std::vector<std::string> answers;
-    const bool areBooked = Guard(office.logger, "OnlineMatch.BookResults", [&] {
-        answers = office.Do([&] {
-            std::vector<std::string> booked;
-            for (const PlayerMatchResult& result : open)
-                booked.push_back(result.userID.empty() ? ToJson(result) : BookMatchResult(office, result));
-            return booked;
-        });
-    });
-    for (std::size_t at = 0; at < open.size(); ++at) {
-        match.NotifyOfPlayerMatchResult(open[at].serverObjectID, open[at].userID, areBooked,
-                                        areBooked ? answers[at] : "Backend/NotNow");
-    }
+    if (results.empty()) return;
+    struct Booking {
+        std::vector<PlayerMatchResult> results;
+        std::vector<std::string> answers;
+    };
+    const auto booking = std::make_shared<Booking>(Booking{std::exchange(results, {}), {}});
+    const auto book = [&asked = office, booking] {
+        for (const PlayerMatchResult& result : booking->results)
+            booking->answers.push_back(result.userID.empty() ? ToJson(result) : BookMatchResult(asked, result));
+    };
+    const auto tell = [this, &logger = office.logger, isHere = std::weak_ptr(life),
+                       booking](const std::exception_ptr& error) {
+        if (error) Guard(logger, "OnlineMatch.BookResults", [&] { std::rethrow_exception(error); });
+        if (isHere.expired()) return;
+        for (std::size_t at = 0; at < booking->results.size(); ++at) {
+            const PlayerMatchResult& result = booking->results[at];
+            match.NotifyOfPlayerMatchResult(result.serverObjectID, result.userID, !error,
+                                            error ? "Backend/NotNow" : booking->answers[at]);
+        }
+    };
+    errands.Run([&asked = office, book] { asked.Do(book); }, tell);
+}
+
+void OnlineMatch::AskOffice(std::function<void(Office& asked)> work) {
+    errands.Run([&asked = office, work = std::move(work)] { asked.Do([&] { work(asked); }); });
 }
 
 void OnlineMatch::StartGetPlayerDetailsForPlayer(int actorNumber, const std::string& userID) {
@@ -206,7 +220,7 @@ void OnlineMatch::StartGetPlayerDetailsForPlayer(int actorNumber, const std::str
 }
 
 void OnlineMatch::LogMatchData(const MatchData& data) {
-    Guard(office.logger, "OnlineMatch.LogMatchData", [&] { office.Do([&] { KeepMatchData(office, data); }); });
+    AskOffice([data](Office& asked) { KeepMatchData(asked, data); });
 }
 
 }  // namespace zandrel

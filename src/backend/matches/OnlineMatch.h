@@ -17,16 +17,20 @@
 
 namespace zandrel {
 
+class Errands;
 class Office;
 class ResourceFolder;
+struct MatchIdentity;
 
 /// The match of one room, and the people in it.
 class OnlineMatch final : public ZandrelServerHostInterface {
 public:
-    OnlineMatch(Room room, PlayerLines& playerLines, Office& theOffice, const ResourceFolder& content);
+    OnlineMatch(Room room, PlayerLines& playerLines, Office& theOffice, Errands& officeErrands,
+                const ResourceFolder& content);
 
     /// The player's actor number; none when the match is closed.
-    std::optional<int> Add(PlayerLines::Id line, const std::string& uid, const PlayerProperties& wish);
+    std::optional<int> Add(PlayerLines::Id line, const std::string& uid, const PlayerProperties& wish,
+                           const MatchIdentity& identity);
     void Remove(int actor);
     void Receive(int actor, std::span<const std::uint8_t> update) { match.ReceiveUpdate(actor, update); }
 
@@ -65,10 +69,13 @@ private:
 
     bool MayWatch(const std::string& uid) const;
     void BookResults();
+    /// As a transaction of the office, for which the match does not wait.
+    void AskOffice(std::function<void(Office& asked)> work);
 
     const Room room;
     PlayerLines& lines;
     Office& office;
+    Errands& errands;
     const ResourceFolder& resources;
     ManualClock clock;
     std::function<void()> timer;
@@ -76,7 +83,8 @@ private:
     double secondsEmpty = 0;
     std::map<int, Player> players;  // by their actor numbers
     int lastActor = 0;
-    std::vector<PlayerMatchResult> results;  // to be booked after the step
+    std::vector<PlayerMatchResult> results;                // to be booked after the step
+    std::shared_ptr<void> life = std::make_shared<int>();  // tells late answers that this is gone
     bool hasEnded = false;
     bool wasPlayed = false;
     HostedMatch match;

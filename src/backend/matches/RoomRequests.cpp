@@ -25,6 +25,12 @@ std::string UserOf(Office& office, const Request& request) {
     return user->uid;
 }
 
+/// Codes let somebody in, so nobody may find one by trying: neither with one account nor with many. Counted before
+/// anybody looks whether the code is right.
+void CountCode(Office& office, const Request& request, const std::string& uid) {
+    office.limits.Count("code " + (request.isLocal ? uid : request.sender), CODES);
+}
+
 /// Where the game server is, as seen by who asks.
 std::string AddressFor(const Office& office, const Request& request) {
     const std::string name = request.isLocal ? "localhost" : request.host;
@@ -95,11 +101,9 @@ Json GetServers(Office& office, const Request& request) {
 Json FindRoom(Office& office, const Request& request) {
     const std::string uid = UserOf(office, request);
     auto wish = FromJson<ConnectionProperties>(request.body);
+    if (!wish.roomID.empty()) CountCode(office, request, uid);
     // The settings of a private room are those it was made with.
-    if (!office.rooms.FindPrivate(wish.roomID)) {
-        if (!wish.roomID.empty()) office.limits.Count("code " + uid, CODES);
-        wish = CheckWish(office, uid, std::move(wish), false);
-    }
+    if (!office.rooms.FindPrivate(wish.roomID)) wish = CheckWish(office, uid, std::move(wish), false);
     const Room& room = office.rooms.Find(uid, office.teams.MembersWith(uid), wish);
     Json reply = Describe(room, AddressFor(office, request));
     reply["ticket"] = office.rooms.GiveTicket(uid, room);
@@ -115,7 +119,7 @@ Json CreateRoom(Office& office, const Request& request) {
 }
 
 Json GetRoomData(Office& office, const Request& request) {
-    office.limits.Count("code " + UserOf(office, request), CODES);
+    CountCode(office, request, UserOf(office, request));
     const auto room = office.rooms.FindPrivate(TextOf(ParseRequest(request.body), "roomID", 64));
     if (!room) throw RequestError(404, "Backend/NotFound");
     return Describe(*room, AddressFor(office, request));

@@ -1,6 +1,5 @@
 #include "backend/server/HttpServer.h"
 
-#include <httplib.h>
 #include <netinet/tcp.h>
 #include <stdexcept>
 #include <sys/socket.h>
@@ -8,26 +7,22 @@
 
 #include "backend/Office.h"
 #include "backend/live/LiveRequests.h"
+#include "backend/server/GuardedServer.h"
 #include "core/Format.h"
 #include "core/LoggerBase.h"
+#include "system/net/OwnAddresses.h"
 
 namespace zandrel {
 
 namespace {
 
-constexpr std::size_t MOST_BODY_BYTES = 256U << 10U;
-constexpr std::size_t NUM_THREADS = 80;
-constexpr int MOST_CONNECTIONS = 50;  // of one address
-constexpr int MOST_STREAMS = 64;      // each holds a thread for as long as it lasts
+constexpr int MOST_STREAMS = 500;      // each holds a thread for as long as it lasts
+constexpr int MOST_OF_A_MACHINE = 16;  // of them, for each machine in the network
 constexpr const char* JSON_TYPE = "application/json";
 
 std::string WithoutPort(const std::string& host) {
     const std::size_t end = host.starts_with('[') ? host.find(']') + 1 : host.find(':');
     return host.substr(0, end);
-}
-
-bool IsLoopback(const std::string& address) {
-    return address.starts_with("127.") || address == "::1" || address == "localhost" || address == "[::1]";
 }
 
 std::string NameOfMachine() {
@@ -41,8 +36,8 @@ std::string NameOfMachine() {
 bool ComesFromWebPage(const httplib::Request& request) {
     const std::string host = WithoutPort(request.get_header_value("Host"));
     const std::string machine = NameOfMachine();
-    const bool isOwnName =
-        IsLoopback(host) || host == request.local_addr || host == machine || host == machine + ".local";
+    const bool isOwnName = IsThisMachine(host) || host == "localhost" || host == request.local_addr ||
+                           host == machine || host == machine + ".local";
     return request.has_header("Origin") || !isOwnName;
 }
 
@@ -58,7 +53,7 @@ Request Translate(const httplib::Request& request) {
             .idToken = TokenOf(request),
             .sender = request.remote_addr,
             .host = WithoutPort(request.get_header_value("Host")),
-            .isLocal = IsLoopback(request.remote_addr)};
+            .isLocal = IsThisMachine(request.remote_addr)};
 }
 
 void Write(const Reply& reply, httplib::Response& response) {
@@ -95,11 +90,7 @@ void EndLostConnections(int socket) {
 HttpServer::HttpServer(Office& whole, std::uint16_t port, Reach reach, std::string health, double secondsBetweenSigns)
     : office(whole),
       betweenSigns(static_cast<int>(secondsBetweenSigns * 1000)),
-      connections(MOST_CONNECTIONS),
-      streams(MOST_STREAMS),
-      server(std::make_unique<httplib::Server>()) {
-    server->new_task_queue = [] { return new httplib::ThreadPool(NUM_THREADS); };
-    server->set_payload_max_length(MOST_BODY_BYTES);
+      server(std::make_unique<GuardedServer>()) {
     int socket = -1;
     server->set_socket_options([&socket](int made) {
         AllowQuickRestart(made);
@@ -107,7 +98,6 @@ HttpServer::HttpServer(Office& whole, std::uint16_t port, Reach reach, std::stri
         socket = made;
     });
     server->set_tcp_nodelay(true);
-    server->set_keep_alive_max_count(1);  // an idle connection would hold a thread
     AddRoutes(health);
     const char* address = reach == Reach::NETWORK ? "0.0.0.0" : "127.0.0.1";
     const int bound = port == 0 ? server->bind_to_any_port(address) : server->bind_to_port(address, port) ? port : -1;
@@ -130,23 +120,20 @@ HttpServer::~HttpServer() {
 void HttpServer::AddRoutes(const std::string& health) {
     server->set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
         const bool isJson = request.get_header_value("Content-Type").starts_with(JSON_TYPE);
-        if (!ComesFromWebPage(request) && (request.method != "POST" || isJson)) {
-            return httplib::Server::HandlerResponse::Unhandled;
-        }
+        const bool isClient = !ComesFromWebPage(request) && (request.method != "POST" || isJson);
+        if (isClient && GuardedServer::IsPlain(request)) return httplib::Server::HandlerResponse::Unhandled;
         Write(RequestError(403, "Backend/NotAllowed").ToReply(), response);
         return httplib::Server::HandlerResponse::Handled;
     });
     server->Post(".*", [this](const httplib::Request& request, httplib::Response& response) {
-        try {
-            const auto place = connections.Take(request.remote_addr);
-            Write(office.Answer(Translate(request)), response);
-        } catch (const RequestError& error) {
-            Write(error.ToReply(), response);
-        }
+        Write(office.Answer(Translate(request)), response);
     });
     server->Get("/database/events", [this](const httplib::Request& request, httplib::Response& response) {
         try {
-            const auto place = std::pair(connections.Take(request.remote_addr), streams.Take("all"));
+            const int mostHere = IsThisMachine(request.remote_addr) ? MOST_STREAMS : MOST_OF_A_MACHINE;
+            const auto place =
+                std::pair(streams.Take(request.remote_addr, mostHere), streams.Take("all", MOST_STREAMS));
+            if (!place.first || !place.second) throw RequestError(429, "Backend/TooOften");
             const auto stream = OpenEventStream(office, Translate(request), request.get_param_value("client"));
             response.set_chunked_content_provider(
                 "text/event-stream",

@@ -9,12 +9,9 @@
 #include "backend/server/Places.h"
 #include "system/net/Reach.h"
 
-namespace httplib {
-class Server;
-}
-
 namespace zandrel {
 
+class GuardedServer;
 class Office;
 
 /// Brings requests to the office, on threads of its own.
@@ -31,9 +28,8 @@ private:
 
     Office& office;
     const std::chrono::milliseconds betweenSigns;  // of life, to those who listen
-    Places connections;                            // by address
     Places streams;                                // of all together
-    std::unique_ptr<httplib::Server> server;
+    std::unique_ptr<GuardedServer> server;
     std::uint16_t usedPort = 0;
     std::thread listening;
 };

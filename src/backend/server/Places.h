@@ -5,21 +5,17 @@
 #include <mutex>
 #include <string>
 
-#include "backend/Request.h"
-
 namespace zandrel {
 
-/// So many may one asker take at a time. From any thread.
+/// What many want and each can have only so much of at a time. From any thread.
 class Places {
 public:
-    explicit Places(int mostOfOne) : most(mostOfOne) {}
-
-    /// Taken for as long as somebody holds it, but not longer than this lives. Throws a `RequestError` when none is
-    /// left.
-    [[nodiscard]] std::shared_ptr<void> Take(const std::string& asker) {
+    /// Taken for as long as somebody holds it, but not longer than this lives. None when the asker has the most
+    /// already.
+    [[nodiscard]] std::shared_ptr<void> Take(const std::string& asker, int most) {
         const std::lock_guard alone(mutex);
         int& count = taken[asker];
-        if (count >= most) throw RequestError(429, "Backend/TooOften");
+        if (count >= most) return nullptr;
         ++count;
         return {this, [asker](Places* places) { places->GiveBack(asker); }};
     }
@@ -30,7 +26,6 @@ private:
         if (--taken[asker] == 0) taken.erase(asker);
     }
 
-    const int most;
     std::mutex mutex;
     std::map<std::string, int> taken;
 };

@@ -83,6 +83,9 @@ void PlayerComponent::ResetValues() {
     serverNetworkHandler->ResetState();
     numKills = numItemsBuilt = 0;
     newestEventKnownToClient = 0;
+    eventsLeft = MOST_SAVED_EVENTS;
+    lastEventStep = 0;
+    warnings.clear();
     unappliedPushes.clear();
     sharedPlayerComponent->playerState = PlayerState::UNINITIALIZED;  // else a spectator would stay one
     sharedPlayerComponent->ResetState();

@@ -3,10 +3,13 @@
 #include <cstdint>
 #include <limits>
 #include <memory>
+#include <set>
 #include <string>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
+#include "core/LoggerBase.h"
 #include "core/Ref.h"
 #include "core/Routine.h"
 #include "protocol/MovementLimitedFlags.h"
@@ -222,6 +225,13 @@ private:
     enum class EventFate : std::uint8_t { TAKEN, NOT_ACKNOWLEDGED, LAST };
     template <class Consume>
     void ConsumeNewEvents(const ClientUpdate& update, const Consume& consume);
+    /// False once the client has sent more than an honest one could.
+    bool CountEvent();
+    /// About what only a changed client does: once, or it would fill the log.
+    template <class... Args>
+    void WarnOnce(LogText<std::type_identity_t<Args>...> text, Args&&... args) {
+        if (warnings.insert(fmt::string_view(text.format).data()).second) Log().Warn(text, std::forward<Args>(args)...);
+    }
     void SkipCommandsOf(const ClientUpdate& update);
     /// True when the event shows that a person is playing.
     bool ConsumeEvent(const UpdateEvent& event);
@@ -271,6 +281,10 @@ private:
     /// Tells the player's client how its result is getting on, by a chat text that is a command.
     void SendResultCommand(const char* command, const std::string& reason = {});
 
+    static constexpr int MOST_SAVED_EVENTS = 600;
+    int eventsLeft = MOST_SAVED_EVENTS;  // which the client may still send
+    std::int64_t lastEventStep = 0;
+    std::set<const char*> warnings;  // those that were given, by their texts
     int playerCommandsConsumedThisUpdate = 0;
     float lastPlayerCommandServerTime = 0;
     MovementLimitedFlags movementLimitedFlags = MovementLimitedFlags::None;

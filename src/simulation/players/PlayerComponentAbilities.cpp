@@ -56,7 +56,7 @@ UseResult PlayerComponent::SpendAndUseAbility(const UseAbilityEvent& event, bool
     if (result == UseResult::SUCCESS || freeAttack) {
         ExecuteUseAbilityEvent(event);
     } else if (result != UseResult::FAILURE) {  // who is stunned hears of it a moment later
-        Log().Warn(
+        WarnOnce(
             "PlayerComponent ConsumeClientUpdate, player with id: {0} and type: {1} tried to {2} ability{3} but "
             "returned: {4}",
             actorNumber, NameOf(gameObject->objectType), static_cast<int>(event.action), NameOf(event.abilityType),

@@ -45,8 +45,8 @@ void PlayerComponent::ConsumePlayerUpgradeObject(const UpgradeObjectEvent& event
     ZandrelObject* object = Zandrel().GetServerObject(event.serverObjectID);
     if (!object) return;
     if (!Shared().ShouldObjectsBeUpgradeable()) {
-        Log().Warn("PlayerComponent ConsumePlayerUpgradeObject game mode does not allow upgrades: {0}",
-                   NameOf(Shared().currentGameMode));
+        WarnOnce("PlayerComponent ConsumePlayerUpgradeObject game mode does not allow upgrades: {0}",
+                 NameOf(Shared().currentGameMode));
         return;
     }
     ObjectNetworkHandler* building = object->networkHandler;

@@ -83,7 +83,7 @@ void PlayerComponent::ShowDash(const MovementStepResult& step) {
 bool PlayerComponent::CheckPlayerCommandIndex(const PlayerCommandEvent& command) {
     if (!ServerNetworkHandler::IsNew(command.index, lastConsumedCommandIndex)) return false;
     if (command.index - lastConsumedCommandIndex > 1 && !ignorePlayerCommandIndexDifferenceNextUpdate) {
-        Log().Warn(
+        WarnOnce(
             "PlayerComponent ConsumeClientUpdate for player id: {0} out of order index: pc.index:{1} "
             "lastConsumedCommandIndex:{2} gameState: {3} playerstate: {4}",
             actorNumber, command.index, lastConsumedCommandIndex, NameOf(Shared().currentGameState),
@@ -98,7 +98,7 @@ bool PlayerComponent::CheckPlayerCommandTime(const PlayerCommandEvent& command) 
     lastPlayerCommandServerTime =
         std::max(lastPlayerCommandServerTime, Zandrel().serverTime - MAX_PLAYER_COMMAND_LAG) + FIXED_STEP;
     if (lastPlayerCommandServerTime <= Zandrel().serverTime + MAX_PLAYER_COMMAND_TIME_DIFFERENCE) return true;
-    Log().Warn(
+    WarnOnce(
         "max player command time difference exceeded, serverTime: {0} lastPlayerCommandServerTime: {1} "
         "lastConsumedCommandIndex: {2} pc index: {3} user id: {4} pc: {5}",
         Zandrel().serverTime, lastPlayerCommandServerTime, lastConsumedCommandIndex, command.index, userID,

@@ -78,16 +78,29 @@ void PlayerComponent::ConsumeClientUpdate(const ClientUpdate& update) {
     }
 }
 
+// One a step for the way, and two for whatever else a player can do with ten fingers.
+bool PlayerComponent::CountEvent() {
+    constexpr std::int64_t EVENTS_PER_STEP = 3;
+    const std::int64_t steps = Zandrel().fixedTimeSteps - std::exchange(lastEventStep, Zandrel().fixedTimeSteps);
+    eventsLeft = static_cast<int>(std::clamp<std::int64_t>(eventsLeft + steps * EVENTS_PER_STEP, 0, MOST_SAVED_EVENTS));
+    return eventsLeft > 0 && eventsLeft-- > 0;
+}
+
 template <class Consume>
 void PlayerComponent::ConsumeNewEvents(const ClientUpdate& update, const Consume& consume) {
     std::uint32_t lastTaken = serverNetworkHandler->lastAcknowledgedClientToServerIndex;
     std::uint32_t acknowledged = 0;
     for (const UpdateEvent& event : update.updateEvents) {
         if (!ServerNetworkHandler::IsNew(event.eventID, lastTaken)) continue;
+        if (!CountEvent()) break;  // the client sends the others again
         // A failing event counts as taken: the client would send it again for ever.
         acknowledged = lastTaken = event.eventID;
         EventFate fate = EventFate::TAKEN;
-        Guard(Log(), "PlayerComponent ConsumeClientUpdate", [&] { fate = consume(event); });
+        try {
+            fate = consume(event);
+        } catch (const std::exception& error) {
+            WarnOnce("PlayerComponent ConsumeClientUpdate Exception: {0}", error.what());
+        }
         if (fate == EventFate::LAST) return;
         if (fate == EventFate::NOT_ACKNOWLEDGED) acknowledged = 0;
     }
@@ -155,8 +168,8 @@ bool PlayerComponent::ConsumeEvent(const UpdateEvent& event) {
     if (const auto* chat = event.As<ChatEvent>()) return ProcessChatEvent(*chat), true;
     if (const auto* emote = event.As<EmoteEvent>()) return ProcessEmoteEvent(*emote), true;
     if (!ConsumeQuietEvent(event)) {
-        Log().Warn("PlayerComponent ConsumeClientUpdate unknown event type: {0} event: {1}",
-                   static_cast<int>(event.Type()), event.ToString());
+        WarnOnce("PlayerComponent ConsumeClientUpdate unknown event type: {0} event: {1}",
+                 static_cast<int>(event.Type()), event.ToString());
     }
     return false;
 }
@@ -219,19 +232,13 @@ bool PlayerComponent::ConsumeUseAbilityEvent(const UseAbilityEvent& sent) {
         event.yStartPosition = own.y;
     }
     if (!numbers.DoesHaveAbility(event.abilityType, 0)) {
-        Log().Warn(
-            "PlayerComponent player id: {0} of object type: {1} Trying to use an ability: {2} they don't have "
-            "currentAbilities.Count is: {3}",
-            actorNumber, NameOf(gameObject->objectType), NameOf(event.abilityType), numbers.currentAbilities.size());
-        for (std::size_t place = 0; place < numbers.currentAbilities.size(); ++place) {
-            Log().Warn("PlayerComponent player ability : {0} is: {1}", place,
-                       NameOf(numbers.currentAbilities[place].abilityType));
-        }
+        WarnOnce("PlayerComponent player id: {0} of object type: {1} Trying to use an ability: {2} they don't have",
+                 actorNumber, NameOf(gameObject->objectType), NameOf(event.abilityType));
         return false;
     }
     if (event.action == AbilityAction::CHARGE) return SpendAndUseAbility(event, false), true;
     if (event.action != AbilityAction::USE) {
-        Log().Warn(
+        WarnOnce(
             "PlayerComponent player id: {0} of object type: {1} trying to use ability action: {2} for ability type: "
             "{3}",
             actorNumber, NameOf(gameObject->objectType), static_cast<int>(event.action), NameOf(event.abilityType));

@@ -5,6 +5,8 @@
 #include <csignal>
 #include <curl/curl.h>
 
+#include "system/net/OwnAddresses.h"
+
 namespace zandrel {
 
 namespace {
@@ -14,14 +16,14 @@ constexpr long MAX_REDIRECTIONS = 10;
 constexpr long MAX_CONNECTIONS = 40;  // to one server: the backend refuses more than 50 from one address
 
 // A game on its own machine needs no way around a proxy that the player's network asks for.
-bool IsThisMachine(const std::string& url) {
+bool LeadsToThisMachine(const std::string& url) {
     const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parsed(curl_url(), &curl_url_cleanup);
     char* host = nullptr;
     curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0);
     if (curl_url_get(parsed.get(), CURLUPART_HOST, &host, 0) != CURLUE_OK) return false;
     const std::string name = host;
     curl_free(host);
-    return name == "localhost" || name == "127.0.0.1" || name == "[::1]";
+    return name == "localhost" || IsThisMachine(name);
 }
 
 }  // namespace
@@ -76,7 +78,7 @@ void HttpClient::Transfer::Prepare() {
     Set(CURLOPT_WRITEFUNCTION, &Transfer::Take);
     Set(CURLOPT_WRITEDATA, this);
     Set(CURLOPT_PRIVATE, this);
-    if (IsThisMachine(request.url)) Set(CURLOPT_PROXY, "");
+    if (LeadsToThisMachine(request.url)) Set(CURLOPT_PROXY, "");
     if (request.method == HttpMethod::HEAD) Set(CURLOPT_NOBODY, 1L);
     if (request.method == HttpMethod::POST) {
         Set(CURLOPT_POST, 1L);

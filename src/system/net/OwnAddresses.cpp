@@ -21,4 +21,8 @@ std::vector<std::string> OwnAddresses() {
     return addresses;
 }
 
+bool IsThisMachine(std::string_view address) {
+    return address == "127.0.0.1" || address == "::1" || address == "[::1]";
+}
+
 }  // namespace zandrel

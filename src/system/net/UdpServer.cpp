@@ -12,6 +12,7 @@ namespace zandrel {
 namespace {
 
 constexpr std::size_t PLACES_TO_REFUSE = 8;  // whoever finds the server full is told so instead of hearing nothing
+constexpr std::size_t MAX_CLIENTS_OF_ADDRESS = 100;  // also of those that only knock
 constexpr std::size_t MAX_PACKET_BYTES = 64U << 10U;
 constexpr int MAX_EVENTS_IN_A_POLL = 20'000;  // so that a flood cannot stop the matches
 
@@ -24,6 +25,7 @@ UdpServer::UdpServer(std::uint16_t port, std::size_t maxClients, Reach reach) : 
     host = enet_host_create(&address, maxClients + PLACES_TO_REFUSE, 1, 0, 0);
     if (!host) throw std::runtime_error("UDP port " + std::to_string(port) + " cannot be used");
     ids.resize(host->peerCount);
+    host->duplicatePeers = MAX_CLIENTS_OF_ADDRESS;
     host->maximumPacketSize = MAX_PACKET_BYTES;
     host->maximumWaitingData = 4 * MAX_PACKET_BYTES;
 }

@@ -1,0 +1,356 @@
+#include <arpa/inet.h>
+#include <atomic>
+#include <chrono>
+#include <enet/enet.h>
+#include <fstream>
+#include <functional>
+#include <gtest/gtest.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <thread>
+#include <unistd.h>
+#include <vector>
+
+#include "TestPlayer.h"
+#include "backend/Backend.h"
+#include "core/Clock.h"
+#include "protocol/events/InventoryUpdateEvent.h"
+#include "protocol/events/UseAbilityEvent.h"
+
+namespace zandrel {
+namespace {
+
+using namespace std::chrono_literals;
+using Moment = std::chrono::steady_clock;
+
+constexpr const char* STRANGER = "127.0.0.2";  // no other program of this machine comes from there
+
+double MegabytesUsed() {
+    std::ifstream statistics("/proc/self/statm");
+    double all = 0;
+    double used = 0;
+    statistics >> all >> used;
+    return used * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1U << 20U);
+}
+
+/// A connection from another address, over which anything can be sent.
+class Line {
+public:
+    explicit Line(const std::string& backend) : socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+        sockaddr_in own{};
+        own.sin_family = AF_INET;
+        inet_pton(AF_INET, STRANGER, &own.sin_addr);
+        bind(socket, reinterpret_cast<sockaddr*>(&own), sizeof own);
+        sockaddr_in other{};
+        other.sin_family = AF_INET;
+        other.sin_port = htons(static_cast<std::uint16_t>(std::stoi(backend.substr(backend.rfind(':') + 1))));
+        other.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        isOpen = connect(socket, reinterpret_cast<sockaddr*>(&other), sizeof other) == 0;
+    }
+    ~Line() { close(socket); }
+    Line(const Line&) = delete;
+    Line& operator=(const Line&) = delete;
+
+    /// False once the backend has hung up, or takes nothing for a second.
+    bool Send(std::string_view bytes) {
+        while (isOpen && !bytes.empty()) {
+            pollfd ready{socket, POLLOUT, 0};
+            const bool canSend = poll(&ready, 1, 1000) > 0 && (ready.revents & (POLLERR | POLLHUP)) == 0;
+            const ssize_t sent = canSend ? send(socket, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT) : -1;
+            isOpen = sent > 0;
+            if (isOpen) bytes.remove_prefix(static_cast<std::size_t>(sent));
+        }
+        return isOpen;
+    }
+    /// All that comes within that time or until the backend hangs up.
+    std::string Read(std::chrono::milliseconds longest = 2s) {
+        std::string answer;
+        const auto end = Moment::now() + longest;
+        char bytes[65536];
+        while (Moment::now() < end) {
+            pollfd ready{socket, POLLIN, 0};
+            if (poll(&ready, 1, 20) <= 0) continue;
+            const ssize_t come = recv(socket, bytes, sizeof bytes, MSG_DONTWAIT);
+            if (come <= 0) break;
+            answer.append(bytes, static_cast<std::size_t>(come));
+        }
+        return answer;
+    }
+
+private:
+    const int socket;
+    bool isOpen = false;
+};
+
+/// A backend as friends use it.
+struct RunningBackend : BackendCaller {
+    RunningBackend() {
+        address = backend.Address();
+        stepping = std::thread([this] {
+            while (!isOver) {
+                backend.Step();
+                std::this_thread::sleep_for(5ms);
+            }
+        });
+    }
+    ~RunningBackend() {
+        isOver = true;
+        stepping.join();
+    }
+
+    const SystemClock clock;
+    Backend backend{{.resources = content, .port = 0, .takesFreePorts = true}, clock, logger};
+    std::atomic<bool> isOver = false;
+    std::thread stepping;
+};
+
+/// One of them plays a match there.
+class HostileNetworkTest : public testing::Test, public RunningBackend {
+protected:
+    HostileNetworkTest() {
+        friendOfHost.wish.roomID = "us004711";
+        friendOfHost.wish.properties.bots = true;
+        friendOfHost.AskForRoom("CreateRoom");
+        friendOfHost.AskForRoom();
+        friendOfHost.Join();
+        friendOfHost.wishToStart = true;
+        playing = std::thread([this] {
+            while (!hasLeft) {
+                friendOfHost.udp.Poll();
+                if (friendOfHost.state == NetworkGameState::PLAYING) isPlaying = true;
+                std::this_thread::sleep_for(2ms);
+            }
+        });
+        heard = friendOfHost.udp.Received.Subscribe([this](auto) {
+            const auto now = Moment::now();
+            const auto gap = std::chrono::duration<double, std::milli>(now - std::exchange(lastUpdate, now)).count();
+            if (gap > longestGap) longestGap = gap;
+        });
+    }
+    ~HostileNetworkTest() override {
+        hasLeft = true;
+        playing.join();
+    }
+
+    /// The others play on as if nothing happened. A machine that is busy with other things gets three chances.
+    void Withstands(const std::string& name, const std::function<void()>& attack) {
+        ASSERT_TRUE(WaitUntil([this] { return isPlaying.load(); }, [] {}));
+        double gap = 0;
+        for (int attempt = 0; attempt < 3; ++attempt) {
+            const double before = MegabytesUsed();
+            std::this_thread::sleep_for(100ms);
+            longestGap = 0;
+            std::atomic<double> most = 0;
+            std::atomic<bool> isDone = false;
+            std::thread watching([&] {
+                while (!isDone) {
+                    most = std::max(most.load(), MegabytesUsed());
+                    std::this_thread::sleep_for(5ms);
+                }
+            });
+            attack();
+            std::this_thread::sleep_for(300ms);
+            isDone = true;
+            watching.join();
+            gap = longestGap;
+            EXPECT_LT(most - before, 100) << name;
+            RecordProperty(name + ", ms between updates", std::to_string(gap));
+            RecordProperty(name + ", MB", std::to_string(most - before));
+            if (gap <= 250) return;
+        }
+        EXPECT_LE(gap, 250) << name;
+    }
+
+    std::string Head(const std::string& method, const std::string& path, const std::string& headers) const {
+        return method + " " + path + " HTTP/1.1\r\nHost: localhost\r\nContent-Type: application/json\r\n" + headers +
+               "\r\n";
+    }
+
+    TestPlayer friendOfHost{*this};
+    std::atomic<bool> hasLeft = false;
+    std::atomic<bool> isPlaying = false;
+    std::atomic<double> longestGap = 0;
+    Moment::time_point lastUpdate = Moment::now();
+    Subscription heard;
+    std::thread playing;
+};
+
+TEST_F(HostileNetworkTest, ARequestStaysSmall) {
+    const std::string filler(1U << 20U, 'x');
+    const struct {
+        const char* name;
+        std::string head;
+        std::string repeated;
+    } cases[] = {
+        {"chunks", Head("POST", "/auth/signInAnonymously", "Transfer-Encoding: chunked\r\n"),
+         "100000\r\n" + filler + "\r\n"},
+        {"no length", Head("POST", "/auth/signInAnonymously", ""), filler},
+        {"too long", Head("POST", "/auth/signInAnonymously", "Content-Length: 2000000000\r\n"), filler},
+        {"endless headers", "GET /health HTTP/1.1\r\n", "X: " + std::string(4000, 'x') + "\r\n"},
+        {"endless first line", "GET /", filler},
+    };
+    for (const auto& [name, head, repeated] : cases) {
+        Withstands(name, [&, &head = head, &repeated = repeated] {
+            Line line(address);
+            line.Send(head);
+            for (std::size_t sent = 0; sent < (600U << 20U) && line.Send(repeated);)
+                sent += repeated.size();
+        });
+    }
+}
+
+TEST_F(HostileNetworkTest, NoRequestIsLargerThanItLooks) {
+    std::string ranges = "Range: bytes=0-";
+    for (int number = 0; number < 1000; ++number)
+        ranges += ",0-";
+    const std::string get = Head("GET", "/content/release/configuration.bytes", ranges + "\r\n");
+    const std::string packed =
+        Head("POST", "/auth/signInAnonymously", "Content-Encoding: gzip\r\nContent-Length: 2\r\n") + "{}";
+    Withstands("ranges", [&] {
+        for (const std::string& request : {get, packed}) {
+            Line line(address);
+            line.Send(request);
+            const std::string answer = line.Read();
+            EXPECT_TRUE(answer.starts_with("HTTP/1.1 403")) << answer.substr(0, 100);
+            EXPECT_LT(answer.size(), 200'000U);
+        }
+    });
+}
+
+TEST_F(HostileNetworkTest, SlowCallersKeepNobodyWaiting) {
+    Withstands("slow callers", [&] {
+        std::vector<std::unique_ptr<Line>> lines;
+        for (int number = 0; number < 700; ++number) {
+            lines.push_back(std::make_unique<Line>(address));
+            lines.back()->Send("G");
+        }
+        const auto start = Moment::now();
+        EXPECT_EQ(Post("/auth/signInAnonymously", Json::object())["status"], 200);
+        EXPECT_LT(Moment::now() - start, 1s);
+        int numHeard = 0;
+        for (const auto& line : lines)
+            numHeard += line->Send("E") ? 1 : 0;
+        EXPECT_LE(numHeard, 50) << "of one address";
+        std::this_thread::sleep_for(5s);
+        for (const auto& line : lines) {
+            line->Send("T");
+            EXPECT_FALSE(line->Send(" ")) << "a request has five seconds";
+        }
+    });
+}
+
+TEST_F(HostileNetworkTest, NobodyIsKeptOutByKnocking) {
+    const std::string place = friendOfHost.room["address"];
+    const auto port = static_cast<std::uint16_t>(std::stoi(place.substr(place.find(':') + 1)));
+    Withstands("knocks", [&] {
+        std::vector<ENetHost*> knockers;
+        ENetAddress own{};
+        enet_address_set_host_ip(&own, STRANGER);
+        ENetAddress other{};
+        enet_address_set_host_ip(&other, "127.0.0.1");
+        other.port = port;
+        for (int number = 0; number < 600; ++number) {
+            ENetHost* knocker = enet_host_create(&own, 1, 1, 0, 0);
+            ASSERT_TRUE(knocker);
+            enet_host_connect(knocker, &other, 1, 0);
+            enet_host_flush(knocker);  // and it never answers
+            knockers.push_back(knocker);
+        }
+        std::this_thread::sleep_for(200ms);
+        TestPlayer late(*this);
+        late.AskForRoom();
+        late.Join();
+        EXPECT_TRUE(WaitUntil([&] { return late.numUpdates > 0; }, [&] { late.udp.Poll(); }));
+        for (ENetHost* knocker : knockers)
+            enet_host_destroy(knocker);
+    });
+}
+
+TEST_F(HostileNetworkTest, FalseUpdatesSlowNobodyDown) {
+    TestPlayer cheat(*this);
+    cheat.wish.roomID = "us004711";
+    cheat.AskForRoom();
+    cheat.Join(Transport::WEB);
+    ASSERT_TRUE(WaitUntil([&] { return cheat.numUpdates > 0; }, [&] { cheat.web.Poll(); }));
+    const std::size_t logged = logger.Text().size();
+    std::uint32_t eventID = 0;
+    const auto send = [&](int numEvents) {
+        ClientUpdate update;
+        for (int number = 0; number < numEvents; ++number) {
+            UpdateEvent event = UseAbilityEvent{.abilityType = AbilityType::BULLET_FIRE, .metaLevel = 200};
+            if (number % 2 == 0) event = InventoryUpdateEvent{};
+            event.eventID = ++eventID;
+            update.updateEvents.push_back(event);
+        }
+        std::vector<std::uint8_t> bytes(static_cast<std::size_t>(update.CalculateSize(GAME_VERSION)));
+        ByteBuffer buffer = ByteBuffer::Wrap(bytes);
+        update.WriteTo(buffer, GAME_VERSION);
+        cheat.web.Send(bytes);
+    };
+    for (const int numEvents : {50, 2000}) {
+        Withstands(std::to_string(numEvents) + " events", [&] {
+            for (int step = 0; step < 200; ++step) {
+                send(numEvents);
+                cheat.web.Poll();
+                std::this_thread::sleep_for(10ms);
+            }
+        });
+    }
+    EXPECT_LT(logger.Text().size() - logged, 20'000U);
+}
+
+TEST_F(HostileNetworkTest, ListenersStopNoMatch) {
+    struct Account {
+        std::string token;
+        std::string uid;
+    };
+    std::vector<Account> accounts;
+    std::vector<std::unique_ptr<Line>> streams;
+    for (int number = 0; number < 4; ++number) {
+        const Json session = Post("/auth/signInAnonymously", Json::object());
+        accounts.push_back({session["idToken"], session["user"]["userID"]});
+        for (int client = 0; client < 4; ++client) {
+            streams.push_back(std::make_unique<Line>(address));
+            streams.back()->Send(Head("GET", "/database/events?client=" + std::to_string(client),
+                                      "Authorization: Bearer " + accounts.back().token + "\r\n"));
+            EXPECT_NE(streams.back()->Read(100ms).find("ready"), std::string::npos);
+        }
+    }
+    const auto post = [&](const std::string& path, const Json& body, const std::string& token) {
+        Line line(address);
+        const std::string text = body.dump();
+        line.Send(
+            Head("POST", path,
+                 "Authorization: Bearer " + token + "\r\nContent-Length: " + std::to_string(text.size()) + "\r\n") +
+            text);
+        return line.Read();
+    };
+    Json known = Json::array();
+    for (int number = 0; number < 500; ++number)
+        known.push_back(std::string(480, 'k') + std::to_string(number));
+    Withstands("listeners", [&] {
+        for (int id = 0; id < 300; ++id) {
+            for (const Account& account : accounts) {
+                const Json body{{"client", std::to_string(id % 4)},
+                                {"id", id},
+                                {"path", "chat/Team/" + std::to_string(id)},
+                                {"kind", "children"},
+                                {"limit", 500},
+                                {"known", known}};
+                post("/database/listen", body, account.token);
+            }
+        }
+    });
+    Withstands("writes", [&] {
+        Json children = Json::object();
+        for (int number = 0; number < 200; ++number)
+            children[std::to_string(number)] = nullptr;
+        for (int round = 0; round < 50; ++round) {
+            for (const Account& account : accounts)
+                post("/database/update", {{"path", "messages/" + account.uid}, {"children", children}}, account.token);
+        }
+    });
+}
+
+}  // namespace
+}  // namespace zandrel
