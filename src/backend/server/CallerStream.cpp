@@ -39,8 +39,10 @@ bool CallerStream::WaitFor(short event, Moment::time_point latest) const {
 bool CallerStream::is_readable() const {
     return next < filled || WaitFor(POLLIN, end);
 }
+/// Not for callers who have hung up, though the system would take what is sent to them.
 bool CallerStream::is_writable() const {
-    return WaitFor(POLLOUT, Moment::now() + LONGEST_PAUSE);
+    pollfd asked{line, POLLRDHUP, 0};
+    return poll(&asked, 1, 0) == 0 && WaitFor(POLLOUT, Moment::now() + LONGEST_PAUSE);
 }
 
 ssize_t CallerStream::read(char* target, std::size_t size) {
