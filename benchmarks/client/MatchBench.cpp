@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 #include <chrono>
 #include <ctime>
+#include <utility>
 
 #include "client/TestClient.h"
 #include "client/connection/ServerNetworkHandler.h"
@@ -12,11 +13,15 @@
 namespace zandrel {
 namespace {
 
-/// Into the waiting area, and on with everybody whom a match has room for.
-void BeginMatchOfFifty(TestClient& client) {
-    client.Play(NetworkRoomMode::ROYALE_MODE);
+/// From the waiting area on, with everybody whom a match has room for.
+void Begin(TestClient& client) {
     client.hub->localPlayer->serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(
         SetGameModeAndGameStateEvent{.networkGameState = NetworkGameState::PLAYING, .numPlayers = 49});
+}
+
+void BeginMatchOfFifty(TestClient& client) {
+    client.Play(NetworkRoomMode::ROYALE_MODE);
+    Begin(client);
 }
 
 /// Frames of a match among bots on this machine, its server included; drawn on 1280 × 720 pixels, or only played.
@@ -83,6 +88,47 @@ void EnterMatch(benchmark::State& state) {
     }
 }
 BENCHMARK(EnterMatch)->ArgName("match")->Arg(1)->Arg(2)->Iterations(5)->Unit(benchmark::kMillisecond)->UseManualTime();
+
+/// The longest frames of a game that was just opened, drawn: at home, and on the way into its first match, with 50
+/// players. Only the main thread's own work counts, whatever else the machine does.
+void BeginCold(benchmark::State& state) {
+    constexpr double FRAME = 1.0 / 60;
+    constexpr int FRAMES_AT_HOME = 180;
+    constexpr int FRAMES_IN_MATCH = 300;
+    const auto ownTime = [] {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+    };
+    for (auto _ : state) {
+        TestClient client(TestClient::Art::LOADED);
+        Window window(client.scene, "Benchmark", Window::Place::OFF_SCREEN);
+        double longest = 0;
+        const auto frame = [&] {
+            const double start = ownTime();
+            client.Frames(1, FRAME);
+            window.Present();
+            longest = std::max(longest, ownTime() - start);
+        };
+        frame();
+        state.counters["first_ms"] = std::exchange(longest, 0);
+        for (int count = 0; count < FRAMES_AT_HOME; ++count)
+            frame();
+        state.counters["home_ms"] = std::exchange(longest, 0);
+        client.hub->desiredRoomMode = NetworkRoomMode::ROYALE_MODE;
+        client.hub->ConnectForPlay();
+        while (client.hub->gameState != GameState::OFFLINE_WAITING_FOR_PLAYERS || !client.hub->localPlayer)
+            frame();
+        state.counters["waiting_ms"] = std::exchange(longest, 0);
+        Begin(client);
+        for (int inMatch = 0; inMatch < FRAMES_IN_MATCH;) {
+            frame();
+            if (client.hub->gameState == GameState::OFFLINE_PLAYING) ++inMatch;
+        }
+        state.counters["match_ms"] = longest;
+    }
+}
+BENCHMARK(BeginCold)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 BENCHMARK(PlayMatch)->ArgName("drawn")->Arg(0)->Arg(1)->Iterations(600)->Unit(benchmark::kMillisecond)->UseRealTime();
 

@@ -377,6 +377,36 @@ TEST_F(EconomyTest, TheEndOfASeasonPaysTheBestAndBringsAllCloserTogether) {
     EXPECT_EQ(look(mira).at("totalMedals"), 900) << "once";
 }
 
+TEST_F(EconomyTest, ASeasonOfManyEndsBitByBitAndPaysOnce) {
+    constexpr int OTHERS = 120;
+    Call("SaveUserData", {{"userName", "Mira"}});
+    backend.office.DoOncePerSecond();
+    backend.office.Do([this] {
+        const Account first = backend.office.accounts.Load(backend.office.signIns.Find(user)->uid);
+        for (int number = 1; number <= OTHERS; ++number) {
+            Account other = first;
+            other.uid = "other" + std::to_string(number);
+            other.document["userName"] = "Other" + std::to_string(number);
+            other.GuardianOf(MetaID::OBJECT_WIZARD)["medals"] = 1000 + 2 * number;
+            other.document["totalMedals"] = 1000 + 2 * number;
+            backend.office.accounts.Save(other);
+        }
+    });
+    GoTo(FIRST_DAY + 60 * MS_PER_DAY);
+    for (int second = 0; second < 5; ++second)
+        backend.office.DoOncePerSecond();
+    std::set<int> ranks;
+    backend.office.Do([&] {
+        for (int number = 1; number <= OTHERS; ++number) {
+            const Json other = backend.office.accounts.Load("other" + std::to_string(number)).document;
+            EXPECT_EQ(other.at("totalMedals"), 900 + number) << "half of what lay above 800";
+            for (const Json& reward : other.at("rewardInbox"))
+                EXPECT_TRUE(ranks.insert(reward.at("rank").get<int>()).second);
+        }
+    });
+    EXPECT_EQ(ranks, (std::set{1, 2, 3, 4, 5, 6, 7, 8, 9, 10}));
+}
+
 TEST_F(EconomyTest, AdvertsPaySoOftenADay) {
     const Json watch{{"shopItemID", "ShopItemAdRoad0"}};
     const int coins = document.at("coins");

@@ -14,6 +14,7 @@
 #include "engine/draw/Line.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/PngFile.h"
+#include "engine/draw/ScreenLight.h"
 #include "engine/draw/SortingGroup.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteMask.h"
@@ -21,6 +22,7 @@
 #include "engine/draw/TileMap.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
+#include "engine/platform/Application.h"
 
 namespace zandrel {
 namespace {
@@ -397,6 +399,17 @@ TEST_F(PictureTest, PagesAreReadAheadAsLongAsTheyAreNeeded) {
         EXPECT_EQ(window.TextureMemory(), wanted);
     }
     EXPECT_EQ(test.logger.Text(), "");
+}
+
+TEST_F(PictureTest, TheScreenMayGoDarkUnlessTheGameWantsItLit) {
+    TestScene test;
+    Application application;
+    Window window(test.scene, "Light", Window::Place::OFF_SCREEN);
+    for (const bool staysOn : {false, true, false}) {
+        test.scene.System<ScreenLight>().staysOn = staysOn;
+        window.TakeEvents(application);
+        EXPECT_EQ(SDL_IsScreenSaverEnabled() == SDL_FALSE, staysOn);
+    }
 }
 
 TEST_F(PictureTest, AWholeScenePaintsTheSamePictureEveryTime) {

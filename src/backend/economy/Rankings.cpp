@@ -88,7 +88,7 @@ Json DescribeStandings(Office& office, std::int64_t guardian, const std::string&
         scores.push_back({{"userID", row.Text(0)}, {"userName", row.Text(1)}, {"medals", row.Number(2)}});
     Json standings{{"topPlayersData", {{"scores", std::move(scores)}}}};
     const auto own =
-        office.store.Run("SELECT name, medals FROM medals WHERE uid = ?1 AND guardian = ?2", uid, guardian);
+        office.store.Run("SELECT name, medals FROM medals WHERE uid = ?1 AND +guardian = ?2", uid, guardian);
     if (own.empty()) return standings;
     const std::int64_t medals = own[0].Number(1);
     const auto counts = office.store.Run(

@@ -6,8 +6,7 @@
 namespace zandrel {
 namespace {
 
-constexpr int SMALL = 1024;
-constexpr int LARGE = 2048;
+constexpr int SIZE = 2048;
 /// Neighbours must not shine through at the edges.
 constexpr int GAP = 1;
 
@@ -22,12 +21,12 @@ std::size_t GlyphKey::Hash::operator()(const GlyphKey& key) const {
     return hash;
 }
 
-GlyphAtlas::GlyphAtlas() : page(Texture::Make(SMALL, SMALL)), packer(SMALL, SMALL) {}
+GlyphAtlas::GlyphAtlas() : page(Texture::Make(SIZE, SIZE)), packer(SIZE, SIZE) {}
 
 void GlyphAtlas::TurnOver() {
-    former.push_back(std::exchange(page, Texture::Make(LARGE, LARGE)));
+    former.push_back(std::exchange(page, Texture::Make(SIZE, SIZE)));
     ++pageNumber;
-    packer = ShelfPacker(LARGE, LARGE);
+    packer = ShelfPacker(SIZE, SIZE);
     glyphs.clear();
 }
 
@@ -36,7 +35,7 @@ const GlyphAtlas::Glyph& GlyphAtlas::Find(const GlyphKey& key) {
     if (known != glyphs.end()) return known->second;
     const GlyphPen::Drawing drawing = pen.Draw(key);
     Texture::Box box = drawing.box;
-    if (drawing.pixels.empty() || box.width + GAP > LARGE || box.height + GAP > LARGE) return glyphs[key];
+    if (drawing.pixels.empty() || box.width + GAP > SIZE || box.height + GAP > SIZE) return glyphs[key];
     auto place = packer.Place(box.width + GAP, box.height + GAP);
     if (!place) {
         TurnOver();

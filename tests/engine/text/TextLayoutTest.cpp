@@ -71,6 +71,15 @@ TEST_F(TextLayoutTest, EveryLanguageOfTheGameHasItsLettersAndBreaksItsLines) {
     EXPECT_EQ(logger.Text(), "");
 }
 
+TEST_F(TextLayoutTest, LettersThatTheGameLacksComeFromAnInstalledFont) {
+    for (const char32_t letter : {U'\u10D0', U'\u1200'}) {  // Georgian, Ethiopic
+        const Font* font = fonts.display->FontFor(letter);
+        ASSERT_TRUE(font);
+        EXPECT_TRUE(font->Has(letter));
+    }
+    EXPECT_EQ(fonts.display->FontFor(U'\U0010FFFD'), fonts.display->Fonts().front().get()) << "nobody has it";
+}
+
 TEST_F(TextLayoutTest, MixedDirectionsStandAsTheyAreRead) {
     // Letters of Hebrew stand from right to left, numbers and Latin within them from left to right.
     EXPECT_EQ(Seen(Lay("אבג 123 abc")), "abc 123 גבא");
