@@ -69,7 +69,8 @@ add_library(own_code INTERFACE)
 # Some libraries want it for whoever uses them, and a precompiled header serves only files that are compiled alike.
 target_compile_definitions(own_code INTERFACE _REENTRANT)
 target_compile_options(own_code INTERFACE
-  -Wall -Wextra -Werror -Wnon-virtual-dtor -Woverloaded-virtual
+  # What newer compilers warn of must not stop somebody who only wants to play.
+  -Wall -Wextra $<$<VERSION_LESS:$<CXX_COMPILER_VERSION>,13>:-Werror> -Wnon-virtual-dtor -Woverloaded-virtual
   -Wenum-compare -Wdeprecated-enum-enum-conversion
   # It counts fields that have a default, too.
   -Wno-missing-field-initializers

@@ -9,7 +9,7 @@ namespace {
 /// As many players as stood in the rankings of a large server, all like the first one but for their medals.
 void Fill(TestOffice& backend) {
     constexpr double FIRST_DAY = 20'500.0 * 24 * 3600;  // 2026-02-16
-    backend.clock.Advance(FIRST_DAY);
+    backend.clock.Advance(FIRST_DAY - static_cast<double>(backend.clock.UtcMilliseconds()) / 1000);
     const std::string token = backend.NewUser();
     backend.Call("SaveUserData", {{"userName", "First"}}, token);
     backend.office.DoOncePerSecond();

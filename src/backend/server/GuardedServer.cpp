@@ -8,6 +8,7 @@
 #include <system_error>
 #include <thread>
 #include <unistd.h>
+#include <utility>
 #include <vector>
 
 #include "backend/server/CallerStream.h"
@@ -21,14 +22,18 @@ constexpr std::size_t MOST_BODY_BYTES = 256U << 10U;
 constexpr std::size_t MOST_THREADS = 600;  // each listener to events has one
 constexpr int MOST_CALLS = 50;             // at a time, of one address in the network
 
+/// Newer versions of the library want to know whether a task was taken.
+using IsTaken = decltype(std::declval<httplib::TaskQueue>().enqueue({}));
+
 /// Makes threads when they are needed, and keeps them.
 class Threads final : public httplib::TaskQueue {
 public:
-    void enqueue(std::function<void()> task) override {
+    IsTaken enqueue(std::function<void()> task) override {
         const std::lock_guard alone(mutex);
         tasks.push_back(std::move(task));
         if (tasks.size() > numIdle && threads.size() < MOST_THREADS) AddThread();
         changed.notify_one();
+        return IsTaken(true);
     }
     void shutdown() override {
         {
@@ -91,7 +96,16 @@ bool GuardedServer::process_and_close_socket(int socket) {
     const int most = IsThisMachine(address) ? static_cast<int>(MOST_THREADS) : MOST_CALLS;
     if (const auto place = callers.Take(address, most)) {
         bool isClosed = false;
-        process_request(stream, true, isClosed, [&](httplib::Request&) { stream.ExpectBody(MOST_BODY_BYTES); });
+        const auto expectBody = [&](httplib::Request&) { stream.ExpectBody(MOST_BODY_BYTES); };
+        // Newer versions of the library do not ask the stream where it leads.
+        const auto process = [&](auto& server) {
+            if constexpr (requires { server.process_request(stream, true, isClosed, expectBody); }) {
+                server.process_request(stream, true, isClosed, expectBody);
+            } else {
+                server.process_request(stream, address, port, "", 0, true, isClosed, expectBody);
+            }
+        };
+        process(*this);
     }
     shutdown(socket, SHUT_RDWR);
     close(socket);

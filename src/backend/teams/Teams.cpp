@@ -115,7 +115,7 @@ Json Teams::Describe(const Team& team) {
     Json members = Json::array();
     std::int64_t allMedals = 0;
     for (const std::string uid : team.data["members"]) {
-        Json member = accounts.DescribeMember(uid, uid == team.data["owner"] ? OWNER : MEMBER);
+        Json member = accounts.DescribeMember(uid, team.data["owner"] == uid ? OWNER : MEMBER);
         member["playerName"] = NameIn(team, uid);
         allMedals += member["totalMedals"].get<std::int64_t>();
         members.push_back(std::move(member));
