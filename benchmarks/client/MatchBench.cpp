@@ -93,7 +93,7 @@ BENCHMARK(EnterMatch)->ArgName("match")->Arg(1)->Arg(2)->Iterations(5)->Unit(ben
 /// players. Only the main thread's own work counts, whatever else the machine does.
 void BeginCold(benchmark::State& state) {
     constexpr double FRAME = 1.0 / 60;
-    constexpr int FRAMES_AT_HOME = 180;
+    constexpr double SECONDS_TO_LOOK_AROUND = 4;  // at home, and where players wait
     constexpr int FRAMES_IN_MATCH = 300;
     const auto ownTime = [] {
         timespec time{};
@@ -110,15 +110,20 @@ void BeginCold(benchmark::State& state) {
             window.Present();
             longest = std::max(longest, ownTime() - start);
         };
+        const SystemClock clock;
+        const auto lookAround = [&] {
+            for (const double end = clock.Seconds() + SECONDS_TO_LOOK_AROUND; clock.Seconds() < end;)
+                frame();
+        };
         frame();
         state.counters["first_ms"] = std::exchange(longest, 0);
-        for (int count = 0; count < FRAMES_AT_HOME; ++count)
-            frame();
+        lookAround();
         state.counters["home_ms"] = std::exchange(longest, 0);
         client.hub->desiredRoomMode = NetworkRoomMode::ROYALE_MODE;
         client.hub->ConnectForPlay();
         while (client.hub->gameState != GameState::OFFLINE_WAITING_FOR_PLAYERS || !client.hub->localPlayer)
             frame();
+        lookAround();
         state.counters["waiting_ms"] = std::exchange(longest, 0);
         Begin(client);
         for (int inMatch = 0; inMatch < FRAMES_IN_MATCH;) {

@@ -21,8 +21,9 @@ NeededPictures::Place NeededPictures::FindPlace() const {
     switch (gameManager.uiManager->uiState) {
         case UIState::CHOOSING_SPAWN:
             return {.land = land, .showsScenes = false, .showsLands = true};
-        case UIState::PLAYING:
         case UIState::WAITING_AREA:
+            return {.land = std::nullopt, .showsScenes = false, .showsLands = true};
+        case UIState::PLAYING:
         case UIState::DEATH:
         case UIState::DEMO_MODE:
             return {.land = land, .showsScenes = false, .showsLands = false};
@@ -37,7 +38,7 @@ NeededPictures::Place NeededPictures::FindPlace() const {
 
 bool NeededPictures::Needs(const Place& place, std::string_view page) {
     constexpr std::string_view LAND = "terrain-";
-    if (page.starts_with(LAND)) return page.substr(LAND.size()) == NameOf(place.land);
+    if (page.starts_with(LAND)) return !place.land || page.substr(LAND.size()) == NameOf(*place.land);
     if (page == "scenes" || page == "treasure") return place.showsScenes;
     if (page == "lands") return place.showsLands;
     // Read when they are shown: guardians as large as the screen, what newcomers see once, and the land around home.

@@ -8,15 +8,15 @@
 
 namespace zandrel {
 
-/// Keeps only those pictures in the graphics card's memory that the lobby or the match can show, and of the lands only
-/// the one where the match takes place.
+/// Keeps only those pictures in the graphics card's memory that the lobby or the match can show. Of the lands, players
+/// who wait have all, so that none has to be read when the match begins, and who plays has the one around them.
 class NeededPictures final : public ClientManagerBehaviour {
 public:
     void OnLateFrame() override;
 
 private:
     struct Place {
-        TerrainSkin land;
+        std::optional<TerrainSkin> land;  // none: any of them can come next
         bool showsScenes;
         bool showsLands;  // from afar, where players choose their start
 
