@@ -155,7 +155,7 @@ TEST_F(OnlineMatchTest, WhatAPlayerSaysIsReadByThoseWhoMayReadIt) {
         const MovingObjectUI* panel = mira.hub->overheadPanels->FindPanel(speaker);
         return panel ? panel->chatMessageText->GetText() : "";
     };
-    const InGameChatManager& chat = *mira.hub->people->inGameChatManager;
+    InGameChatManager& chat = *mira.hub->people->inGameChatManager;
     // Who speaks too soon after the last words is not heard.
     const auto repeat = [&](int times, const auto& say, const std::string& words) {
         for (int time = 0; time < times && readsNow() != words; ++time) {

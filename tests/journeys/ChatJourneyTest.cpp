@@ -119,6 +119,29 @@ TEST_F(ChatJourney, TwoFriendsWriteToEachOther) {
     EXPECT_TRUE(Sees("Me! Two minutes."));
 }
 
+TEST_F(ChatJourney, WhatIsSaidWhileTheLineIsAwayIsNotLost) {
+    client.hub->playerPrefsManager->SetPrefInt(PlayerPrefKey::HAD_FIRST_TIME_CHAT_WARNING, 1);
+    Click("Chat");
+    friends.Run(0.5);
+    Click("Sven");
+    friends.Run(0.3);
+    const std::string line = std::exchange(client.services.addresses.database, "http://127.0.0.1:9/database");
+    Type("Are you there?");
+    Press(Key::RETURN);
+    AwaitWithFriend("Not sent. Your words are still here.");
+    TakePictures("chat-not-sent");
+    EXPECT_TRUE(Sees("Are you there?"));
+    EXPECT_TRUE(Sees("Nobody has written yet. Say hello!"));
+
+    client.services.addresses.database = line;
+    friends.Run(2);
+    Press(Key::RETURN);
+    EXPECT_TRUE(friends.Until([&] { return !Sees("Nobody has written yet. Say hello!"); }, 10));
+    friends.Run(0.5);
+    EXPECT_FALSE(Sees("Not sent. Your words are still here."));
+    TakePictures("chat-sent-after-all");
+}
+
 TEST_F(ChatJourney, WhoTalksInAMatchIsSoonBackInIt) {
     ASSERT_TRUE(client.Play());
     friends.Run(2);

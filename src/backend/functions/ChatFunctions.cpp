@@ -57,7 +57,7 @@ void ForgetOldest(Json& viewTimes) {
         viewTimes.erase(std::min_element(viewTimes.begin(), viewTimes.end()));
 }
 
-/// When the player has looked at each channel.
+/// When the player has looked at each channel. Answers what was kept: the player's clock may be ahead.
 Json UpdateChatViewTimes(FunctionCall& call) {
     Json& viewTimes = call.OwnAccount().document["chatViewTimes"];
     const std::int64_t now = call.office.clock.UtcMilliseconds() / 1000;
@@ -69,13 +69,15 @@ Json UpdateChatViewTimes(FunctionCall& call) {
     if (!Has(call.data, "newChatViewTimes")) return Json::object();
     const Json newTimes = ObjectOf(call.data, "newChatViewTimes");
     if (newTimes.size() > MOST_VIEW_TIMES) throw RequestError(400, "Backend/Malformed");
+    Json kept = Json::object();
     for (const auto& [path, time] : newTimes.items()) {
         if (time.is_number_integer() && MayReadChat(call.office, call.uid, path)) {
-            viewTimes[path] = std::clamp<std::int64_t>(time, 0, now);
+            kept[path] = std::clamp<std::int64_t>(time, 0, now);
         }
     }
+    viewTimes.update(kept);
     ForgetOldest(viewTimes);
-    return Json::object();
+    return {{"newChatViewTimes", kept}};
 }
 
 constexpr GameFunction CHAT_FUNCTIONS[] = {

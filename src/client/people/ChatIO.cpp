@@ -100,7 +100,7 @@ std::optional<ChatMessage> ChatIO::TryParseMessageData(const std::string& key, c
                        .senderUsername = TextOf(record, "senderUsername")};
 }
 
-void ChatIO::SendMessage(const std::string& message, ChatMessageType chatMessageType) {
+void ChatIO::SendMessage(const std::string& message, std::function<void(bool)> answered) {
     const DrovanBackendService& backend = *gameManager.backendService;
     const std::int64_t now = gameManager.timeManager->UnixSecondsNow();
     GameManager& hub = gameManager;
@@ -108,11 +108,11 @@ void ChatIO::SendMessage(const std::string& message, ChatMessageType chatMessage
         tell({.timestamp = now,
               .message = message,
               .censoredMessage = Censor(message),
-              .chatMessageType = chatMessageType,
               .senderId = backend.GetPlayerID(),
               .senderUsername = backend.GetUserName()},
              std::string(Path));
         CheckForSwearsAndPunish(hub, message);
+        if (answered) answered(true);
         return;
     }
     const Json record{{"timestamp", now},
@@ -120,8 +120,9 @@ void ChatIO::SendMessage(const std::string& message, ChatMessageType chatMessage
                       {"messageType", TEXT_TYPE},
                       {"senderId", backend.GetPlayerID()},
                       {"senderUsername", backend.GetUserName()}};
-    hub.firebaseManager->Channels().PushChatMessage(Path, record, [&hub, message](const std::string& key) {
+    hub.firebaseManager->Channels().PushChatMessage(Path, record, [&hub, message, answered](const std::string& key) {
         if (!key.empty()) CheckForSwearsAndPunish(hub, message);
+        if (answered) answered(!key.empty());
     });
 }
 

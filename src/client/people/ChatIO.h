@@ -35,7 +35,8 @@ public:
     void SubscribeToMessages(bool getInitial, MessageReceivedEventHandler onMessageReceived,
                              MessageReceivedEventHandler onMessageRemoved = {});
     void UnsubscribeToMessages();
-    void SendMessage(const std::string& message, ChatMessageType chatMessageType = ChatMessageType::Text);
+    /// Tells whether it has arrived, which may take a while when the line is bad.
+    void SendMessage(const std::string& message, std::function<void(bool isSent)> answered = {});
 
     /// Counts rude words: a warning first, then a day without chat.
     static void CheckForSwearsAndPunish(GameManager& hub, const std::string& message);

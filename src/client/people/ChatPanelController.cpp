@@ -267,10 +267,13 @@ void ChatPanelController::UpdateTotalUnreadMessageCount() {
     TotalNewMessagesCountChanged.Raise(total);
 }
 
-/// The clocks of whoever wrote and of this machine may differ.
+/// By the clock that the messages go by: the one of this machine may differ, and serves only where there is none yet.
 void ChatPanelController::ViewChatPath(ChatData& data) {
-    const std::int64_t newest = data.chatMessages.empty() ? 0 : data.chatMessages.back().timestamp;
-    viewTimes.Note(data.chatPath, std::max(gameManager.timeManager->UnixSecondsNow(), newest));
+    if (!data.chatMessages.empty()) {
+        viewTimes.Note(data.chatPath, data.chatMessages.back().timestamp);
+    } else if (!viewTimes.Of(data.chatPath)) {
+        viewTimes.Note(data.chatPath, gameManager.timeManager->UnixSecondsNow());
+    }
     UpdateBadge(data);
 }
 
@@ -289,11 +292,16 @@ void ChatPanelController::NoteNewChannels() {
 
 /// A channel counts as gone only once it is known who the player's company is.
 void ChatPanelController::SaveViewTimes() {
-    viewTimes.Save(*gameManager.backendService, [this](const std::string& path) {
+    const auto isGone = [this](const std::string& path) {
         if (Find(path)) return false;
         return std::ranges::any_of(known, [&](ChatCategory category) {
             return path.starts_with(ChatManager::GenerateChatPath(category, ""));
         });
+    };
+    viewTimes.Save(*gameManager.backendService, isGone, [self = Ref(this)](const DataWrapper& reply) {
+        if (!self) return;
+        self->viewTimes.Correct(reply);
+        self->UpdateAllBadges();
     });
 }
 

@@ -55,6 +55,7 @@ private:
     SceneObject* alliancePlaceholder = nullptr;
     Text* channelName = nullptr;  // in the bar, where the list has pictures only
     Text* emptyHint = nullptr;
+    Text* unsentNotice = nullptr;
     ScrollView* messageList = nullptr;
     TextField* messageInput = nullptr;
     BasicButton* sendButton = nullptr;
@@ -97,6 +98,8 @@ private:
     void AddMessageView();
     void ScrollToEnd() { framesToEnd = 3; }
     bool IsAtEnd() const;
+    void OnAnswered(const std::string& text, bool isSent);
+    void ShowWhatIsUnsent();
     void Report(const ChatMessageController& reported) const;
 
     std::vector<std::unique_ptr<ChatData>> _chatData;  // in the order of the list
@@ -107,6 +110,12 @@ private:
     std::size_t numShown = 0;  // of them
     int framesToEnd = 0;       // what lies outside is not laid out before it comes near
     double _lastSendTime;
+    /// What the player has said last. It stays in the field until it has arrived.
+    struct Unsent {
+        std::string text;
+        bool hasFailed = false;
+    };
+    Unsent unsent;
     std::vector<Subscription> news;
 };
 

@@ -26,6 +26,7 @@ constexpr float CHAT_MARGIN = 18;
 constexpr float LIST = 334;
 constexpr float SMALL_LIST = 108;
 constexpr float INPUT = 70;
+constexpr float NOTICE = 38;
 constexpr std::size_t MOST_LETTERS = 160;
 
 /// In place of the messages of a team or an alliance that the player does not have.
@@ -97,6 +98,14 @@ void ChatPanelController::BuildMessages() {
     messageList->content->Get<ColumnLayout>().spacing = 8;
     emptyHint = &AddLabel(well, Translate(object, "ChatPanel/Empty"), style::FIELD_TEXT_SIZE);
     emptyHint->color = style::FAINT_TEXT;
+    SceneObject& notice = well.Child("Unsent");
+    notice.Rect().SetAnchors({0, 0}, {1, 0});
+    notice.Rect().SetPivot({0.5F, 0});
+    notice.Rect().SetSizeDelta({0, NOTICE});
+    notice.Add<Image>().color = style::BAR;
+    unsentNotice = &AddLabel(notice, "", style::TEXT_SIZE);
+    unsentNotice->color = style::MARK;
+    notice.SetActive(false);
 
     if (isSmall) {
         SceneObject& ground = rightMessagePanel->Child("Ground");

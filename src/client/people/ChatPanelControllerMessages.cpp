@@ -89,6 +89,8 @@ void ChatPanelController::OnMessageReceived(const ChatMessage& message, const st
         return;
     }
     data->chatMessages.push_back(message);
+    const bool isOwn = message.senderId == gameManager.backendService->GetPlayerID();
+    if (isOwn && message.message == Trim(unsent.text)) OnAnswered(unsent.text, true);  // also when the answer is lost
     if (gameManager.people->mutedPlayers->Contains(message.senderId)) return;
     const bool isRead = data == _selectedChatGroupData && IsActive();
     if (isRead) {
@@ -128,6 +130,7 @@ void ChatPanelController::ReloadChatMessages() {
         messageViews[rest]->object.SetActive(false);
     }
     emptyHint->object.SetActive(numShown == 0);
+    emptyHint->SetText(Translate(object, _selectedChatGroupData->chatMessages.empty() ? "ChatPanel/Empty" : "ChatPanel/Muted"));
     if (followsEnd) ScrollToEnd();
 }
 
@@ -178,7 +181,10 @@ void ChatPanelController::OnFrame() {
         messageList->Stop();
         messageList->SetVerticalPosition(0);
     }
-    sendButton->button.interactable = gameManager.GetClock().Seconds() - _lastSendTime >= SECONDS_BETWEEN_MESSAGES;
+    const bool isUnderWay = !unsent.text.empty() && !unsent.hasFailed;
+    const double sinceLast = gameManager.GetClock().Seconds() - _lastSendTime;
+    sendButton->button.interactable = sinceLast >= SECONDS_BETWEEN_MESSAGES && !isUnderWay;
+    ShowWhatIsUnsent();
 }
 
 void ChatPanelController::OnSendButtonClicked() {
@@ -194,11 +200,32 @@ void ChatPanelController::OnSendButtonClicked() {
         return;
     }
     const double now = gameManager.GetClock().Seconds();
-    if (now - _lastSendTime < SECONDS_BETWEEN_MESSAGES) return;
+    if (now - _lastSendTime < SECONDS_BETWEEN_MESSAGES || (!unsent.text.empty() && !unsent.hasFailed)) return;
     _lastSendTime = now;
-    _selectedChatGroupData->chatIO->SendMessage(text);
-    messageInput->SetText("");
+    unsent = {text};
+    _selectedChatGroupData->chatIO->SendMessage(text, [self = Ref(this), text](bool isSent) {
+        if (self) self->OnAnswered(text, isSent);
+    });
     ScrollToEnd();
+}
+
+/// The player may have written on meanwhile.
+void ChatPanelController::OnAnswered(const std::string& text, bool isSent) {
+    if (text != unsent.text) return;
+    unsent.hasFailed = !isSent;
+    if (!isSent) return;
+    unsent = {};
+    const std::string written = messageInput->GetText();
+    if (written.starts_with(text)) messageInput->SetText(written.substr(text.size()));
+}
+
+/// On a good line nothing is seen of it.
+void ChatPanelController::ShowWhatIsUnsent() {
+    constexpr double PATIENCE = 1;
+    if (unsent.hasFailed && !messageInput->GetText().starts_with(unsent.text)) unsent = {};  // thought better of it
+    const bool isLate = gameManager.GetClock().Seconds() - _lastSendTime > PATIENCE;
+    unsentNotice->object.Parent()->SetActive(unsent.hasFailed || (!unsent.text.empty() && isLate));
+    unsentNotice->SetText(Translate(object, unsent.hasFailed ? "Chat/NotSent" : "Chat/Sending"));
 }
 
 void ChatPanelController::OnSettingsButtonClicked() {

@@ -1,5 +1,8 @@
 #include "client/people/ChatViewTimes.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "accounts/DrovanBackendService.h"
 
 namespace zandrel {
@@ -22,7 +25,8 @@ void ChatViewTimes::Note(const std::string& path, std::int64_t time) {
     changed.insert(path);
 }
 
-void ChatViewTimes::Save(DrovanBackendService& backend, const std::function<bool(const std::string&)>& isGone) {
+void ChatViewTimes::Save(DrovanBackendService& backend, const std::function<bool(const std::string&)>& isGone,
+                         std::function<void(const DataWrapper&)> answered) {
     using Json = DrovanBackendService::Json;
     Json newTimes = Json::object();
     for (const std::string& path : changed)
@@ -39,7 +43,15 @@ void ChatViewTimes::Save(DrovanBackendService& backend, const std::function<bool
     }
     if (newTimes.empty() && removed.empty()) return;
     backend.CallFunction("UpdateChatViewTimes",
-                         {{"newChatViewTimes", newTimes}, {"chatViewTimePathsToRemove", removed}});
+                         {{"newChatViewTimes", newTimes}, {"chatViewTimePathsToRemove", removed}}, std::move(answered));
+}
+
+void ChatViewTimes::Correct(const DataWrapper& reply) {
+    const auto kept = reply.GetChildData("newChatViewTimes");
+    for (const std::string& path : kept ? kept->GetKeys() : std::vector<std::string>()) {
+        const auto time = times.find(path);
+        if (time != times.end()) time->second = std::min(time->second, kept->GetNumber(path));
+    }
 }
 
 }  // namespace zandrel

@@ -25,7 +25,10 @@ public:
 
     void DropChanges() { changed.clear(); }
     /// Tells the backend what has changed, and of channels that are gone.
-    void Save(DrovanBackendService& backend, const std::function<bool(const std::string& path)>& isGone);
+    void Save(DrovanBackendService& backend, const std::function<bool(const std::string& path)>& isGone,
+              std::function<void(const DataWrapper& reply)> answered);
+    /// The backend knows better what time it is.
+    void Correct(const DataWrapper& reply);
 
 private:
     std::map<std::string, std::int64_t> times;

@@ -17,6 +17,7 @@
 #include "client/people/ChatManager.h"
 #include "client/people/People.h"
 #include "client/player/PlayerHandler.h"
+#include "client/player/PlayerNews.h"
 #include "core/LoggerBase.h"
 #include "engine/scene/Scene.h"
 #include "protocol/UpdateEvent.h"
@@ -90,9 +91,16 @@ void InGameChatManager::OnRoomLeft() {
     if (_chatIo) _chatIo->UnsubscribeToMessages();
 }
 
-void InGameChatManager::SendChatMessage(const std::string& message) const {
-    if (_chatIo) return _chatIo->SendMessage(message);
-    Log().Warn("Attempted to send chat message when _chatIo object is null, not connected to a room?");
+void InGameChatManager::SendChatMessage(const std::string& message) {
+    if (!_chatIo) {
+        Log().Warn("Attempted to send chat message when _chatIo object is null, not connected to a room?");
+        return;
+    }
+    _chatIo->SendMessage(message, [this, message, channel = _chatIo->Path](bool isSent) {
+        if (isSent || _chatIo->Path != channel) return;
+        unsentMessage = message;
+        gameManager.playerNews->AnnouncementShown.Raise(Translate(gameManager.object, "Chat/NotSent"), "");
+    });
 }
 
 void InGameChatManager::OnMessage(const ChatMessage& message) {

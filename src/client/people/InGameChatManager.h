@@ -42,11 +42,11 @@ public:
     void OnRoomJoined(const std::string& roomId, std::int64_t creationTime);
     void OnRoomLeft();
 
-    void SendChatMessage(const std::string& message) const;
+    void SendChatMessage(const std::string& message);
     /// Also of those whom the player has muted: they may be forgiven.
     Signal<const ChatMessage&> MessageReceived;
     std::vector<ChatMessage> ChatMessagesThisGame;
-    /// What the player was writing when the match went on and took the window away.
+    /// What the player was writing when the match went on and took the window away, or what did not arrive.
     std::string unsentMessage;
 
     /// Who plays on the player's side, or is the player.
