@@ -360,8 +360,10 @@ void AllianceManager::AllianceQuitWithoutConfirmation(AllianceType type, ResultR
 
 void AllianceManager::AllianceQuitWithConfirmation(AllianceType type) {
     const Notice notice(gameManager, type);
-    std::string question = notice.Text("Social/Dialog/LeavingAllianceMessage");
-    if (IsOwner(type)) question += "\n" + notice.Text("Social/Dialog/LeavingAllianceAsOwnerMessage");
+    const bool isLast = GetCountOfMembersInAlliance(type) == 1;
+    std::string question =
+        notice.Text(isLast ? "Social/Dialog/LeavingAllianceAsLastMessage" : "Social/Dialog/LeavingAllianceMessage");
+    if (IsOwner(type) && !isLast) question += "\n" + notice.Text("Social/Dialog/LeavingAllianceAsOwnerMessage");
     const auto answered = [this, type](const DataWrapper& reply) {
         const Notice outcome(gameManager, type);
         if (!IsDone(reply)) {

@@ -5,7 +5,6 @@
 
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
-#include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/UnixTime.h"
 #include "client/people/AllianceDoc.h"
@@ -13,6 +12,7 @@
 #include "client/people/AllianceMemberRewardView.h"
 #include "client/people/AllianceMemberViewNEW.h"
 #include "client/people/CreateAllianceUI.h"
+#include "client/people/Invitations.h"
 #include "client/people/People.h"
 #include "client/people/WordFilter.h"
 #include "client/ui/BasicButton.h"
@@ -42,8 +42,9 @@ void ShowInvited(GameManager& hub, const std::string& name, const DataWrapper& r
                                          text("Generic/OK"));
         return;
     }
-    const std::string reason = text(DrovanBackendService::GetErrorMessage(reply),
-                                    {{"allianceType", text(LocalizationManager::MakeAllianceTypeLocId(ALLIANCE))}});
+    const bool isTaken = DrovanBackendService::GetErrorMessage(reply) == "Backend/NotNow";
+    const std::string reason =
+        isTaken ? text("Social/Dialog/InOtherAlliance", {{"playerName", name}}) : ReasonOf(hub, reply);
     hub.dialogManager->ShowOneButton(text("Social/Dialog/CouldNotInvitePlayerTitle"),
                                      text("Social/Dialog/CouldNotInvitePlayerMessage") + "\n" + reason,
                                      text("Generic/OK"));

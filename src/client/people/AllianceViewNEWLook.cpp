@@ -108,7 +108,7 @@ void AllianceViewNEW::BuildButtons(SceneObject& column) {
     row.Add<RowLayout>(style::GAP).align = LayoutAlign::FILL;
     leaveAllianceButton = &AddSmallButton(row, "Social/LeaveAllianceButton", style::DANGER);
     leaveAllianceButton->SetClickCallback([this] { AllianceViewLeave(); });
-    inviteAllianceButton = &AddSmallButton(row, "Social/Invite", style::BUTTON);
+    inviteAllianceButton = &AddSmallButton(row, "Social/AddMember", style::BUTTON);
     inviteAllianceButton->SetClickCallback([this] { AllianceViewInvite(); });
 }
 

@@ -203,6 +203,7 @@ void ChatPanelController::RemoveChatGroup(const std::string& path) {
 /// For another language or another screen.
 void ChatPanelController::Rebuild() {
     if (object.IsDestroyed()) return;  // the next client has chosen its language before this one was gone
+    const std::string written = messageInput->GetText();
     messageViews.clear();
     object.DestroyChildren();
     Build();
@@ -213,6 +214,7 @@ void ChatPanelController::Rebuild() {
         ShowPresence(data->friendId);
     }
     if (IsActive()) SelectSomething();
+    messageInput->SetText(written);  // with the focus, or the first key would replace it
 }
 
 /// Whatever has changed about it, the others are still in their order.

@@ -130,7 +130,8 @@ void ChatPanelController::ReloadChatMessages() {
         messageViews[rest]->object.SetActive(false);
     }
     emptyHint->object.SetActive(numShown == 0);
-    emptyHint->SetText(Translate(object, _selectedChatGroupData->chatMessages.empty() ? "ChatPanel/Empty" : "ChatPanel/Muted"));
+    emptyHint->SetText(
+        Translate(object, _selectedChatGroupData->chatMessages.empty() ? "ChatPanel/Empty" : "ChatPanel/Muted"));
     if (followsEnd) ScrollToEnd();
 }
 

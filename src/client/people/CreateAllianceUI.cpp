@@ -11,8 +11,10 @@
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Utf16.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/TextField.h"
 
@@ -38,6 +40,7 @@ void CreateAllianceUI::OnCreated() {
     allianceName.input->Changed.Add([this](const std::string&) { allianceName.ShowHint(); });
     for (const FormField* field : {&allianceName, &allianceDescription})
         field->input->Submitted.Add([this](const std::string&) { OnCreateButtonClicked(); });
+    scene.System<Interface>().SetFocus(allianceName.input);
 }
 
 void CreateAllianceUI::OnCreateButtonClicked() {

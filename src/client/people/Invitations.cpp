@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "client/app/GameManager.h"
-#include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
@@ -15,6 +14,11 @@
 
 namespace zandrel {
 
+std::string ReasonOf(GameManager& hub, const DataWrapper& reply) {
+    const std::string message = DrovanBackendService::GetErrorMessage(reply);
+    return Translate(hub.object, message, {}, message.c_str());
+}
+
 void InviteToTeam(GameManager& hub, const std::string& playerName, std::function<void(bool)> answered) {
     const auto finish = [&hub, answered = std::move(answered)](const DataWrapper& reply) {
         const bool isInvited = DrovanBackendService::IsSuccess(reply);
@@ -23,7 +27,8 @@ void InviteToTeam(GameManager& hub, const std::string& playerName, std::function
                                              Translate(hub.object, "Social/TeamInviteSuccessContent"),
                                              Translate(hub.object, "Generic/OK"));
         } else {
-            hub.Log().Warn("{0}\n{1}", Translate(hub.object, "Social/InviteFailed"), reply.AsJSONString());
+            hub.dialogManager->ShowOneButton(Translate(hub.object, "Social/InviteFailed"), ReasonOf(hub, reply),
+                                             Translate(hub.object, "Generic/OK"));
         }
         if (answered) answered(isInvited);
     };
@@ -41,12 +46,10 @@ void AskToBeFriends(GameManager& hub, const std::string& playerName, std::functi
             hub.dialogManager->ShowOneButton(
                 text("Generic/Success"), text("Social/Dialog/InviteFriendSuccessMessage", name), text("Generic/OK"));
         } else {
-            const std::string reason =
-                text(DrovanBackendService::GetErrorMessage(reply),
-                     {{"allianceType", text(LocalizationManager::MakeAllianceTypeLocId(AllianceType::FRIENDS_LIST))}});
-            hub.dialogManager->ShowOneButton(text("Social/Dialog/InviteFriendFailedTitle"),
-                                             text("Social/Dialog/InviteFriendFailedMessage", name) + "\n" + reason,
-                                             text("Generic/OK"));
+            hub.dialogManager->ShowOneButton(
+                text("Social/Dialog/InviteFriendFailedTitle"),
+                text("Social/Dialog/InviteFriendFailedMessage", name) + "\n" + ReasonOf(hub, reply),
+                text("Generic/OK"));
         }
         if (answered) answered(isAsked);
     };
@@ -63,7 +66,6 @@ void ShowAddFriendDialog(GameManager& hub) {
         Translate(hub.object, "Social/Dialog/InviteFriendMessage"), std::nullopt, Translate(hub.object, "Generic/OK"),
         Translate(hub.object, "Social/Dialog/InviteToAllianceInput"), std::nullopt, true, submit);
     dialog.fields[0]->content = TextField::Content::LETTERS_AND_DIGITS;
-    dialog.fields[0]->Submitted.Add([&dialog](const std::string&) { dialog.HandleButton2(); });
 }
 
 }  // namespace zandrel

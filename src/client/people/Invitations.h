@@ -5,7 +5,11 @@
 
 namespace zandrel {
 
+class DataWrapper;
 class GameManager;
+
+/// Why the backend has refused something, in the player's words.
+std::string ReasonOf(GameManager& hub, const DataWrapper& reply);
 
 // What several screens do with another player. The callbacks may be none and hear whether it worked, after the player
 // was told.

@@ -5,7 +5,9 @@
 
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogLooks.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
@@ -16,8 +18,10 @@ const Template DialogUI::LOOK{"DialogUI", [](SceneObject& content) {
                                   AddDialogColumn(content, style::FORM_WIDTH);
                                   auto& dialog = content.Add<DialogUI>();
                                   dialog.body = &AddDialogText(content);
-                                  for (TextField*& field : dialog.fields)
+                                  for (TextField*& field : dialog.fields) {
                                       field = &AddTextField(content, "");
+                                      field->Submitted.Add([&dialog](const std::string&) { dialog.HandleButton2(); });
+                                  }
                                   const auto buttons = AddDialogButtons(content, {{""}, {""}, {""}});
                                   buttons[0]->SetClickCallback([&dialog] { dialog.HandleButton1(); });
                                   buttons[1]->SetClickCallback([&dialog] { dialog.HandleButton2(); });
@@ -33,6 +37,8 @@ void DialogUI::Show(const Label& content, const std::array<Label, 2>& buttonLabe
         fields[index]->object.SetActive(text && !text->empty());
         if (text) fields[index]->GetPlaceholder().SetText(*text);
     }
+    const auto first = std::ranges::find_if(fields, [](const TextField* field) { return field->object.IsActive(); });
+    if (first != fields.end()) scene.System<Interface>().SetFocus(*first);
 }
 
 void DialogUI::ShowButtonsOnly(const Label& content, const std::array<Label, 3>& buttonLabels, Submit submit) {

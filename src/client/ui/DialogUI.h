@@ -22,7 +22,8 @@ public:
 
     static const Template LOOK;
 
-    /// The texts of the fields say what belongs there.
+    /// The texts of the fields say what belongs there. The first of them has the keyboard, and Enter presses the second
+    /// button.
     void Show(const Label& content, const std::array<Label, 2>& buttonLabels, const std::array<Label, 2>& fieldTexts,
               Submit submit);
     void ShowButtonsOnly(const Label& content, const std::array<Label, 3>& buttonLabels, Submit submit);

@@ -62,7 +62,7 @@ TEST_F(AllianceScreensTest, OwnersInviteWhileThereIsRoomAndHearOfRequests) {
     const Json self = Member(own, AllianceMemberStatus::OWNER);
     const AllianceDoc asked = Alliance(own, {self, Member("Sven", AllianceMemberStatus::REQUESTED)});
     view.UpdateData(&asked);
-    EXPECT_EQ(CountTexts("Invite"), 1);
+    EXPECT_EQ(CountTexts("Add a member"), 1);
     EXPECT_EQ(CountTexts("Who wants to join"), 1);
     EXPECT_EQ(CountTexts("Sven"), 0) << "not yet";
 
@@ -70,7 +70,7 @@ TEST_F(AllianceScreensTest, OwnersInviteWhileThereIsRoomAndHearOfRequests) {
     const AllianceDoc full = Alliance(own, {self, friendOfOurs, Member("Yara", AllianceMemberStatus::MEMBER)});
     view.UpdateData(&full);
     EXPECT_EQ(CountTexts("Sven"), 1);
-    EXPECT_EQ(CountTexts("Invite"), 0);
+    EXPECT_EQ(CountTexts("Add a member"), 0);
     EXPECT_EQ(CountTexts("Who wants to join"), 0);
 
     const AllianceDoc nobodys = Alliance("", Json::array({friendOfOurs}));
