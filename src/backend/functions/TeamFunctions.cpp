@@ -26,6 +26,18 @@ Json Answer(FunctionCall& call) {
     return DescribeGroup(call.office, call.uid, TypeOf(call));
 }
 
+Json GetMyData(FunctionCall& call) {
+    constexpr std::size_t MOST_PEOPLE = 200;
+    Json answer = Answer(call);
+    if (TypeOf(call) != FRIENDS_LIST || !Has(call.data, "metPlayerIds")) return answer;
+    std::set<std::string> people;
+    for (const Json& id : ListOf(call.data, "metPlayerIds", MOST_PEOPLE)) {
+        if (id.is_string()) people.insert(id);
+    }
+    answer["metPlayers"] = call.office.friendships.FindStrangers(call.uid, people);
+    return answer;
+}
+
 std::string GuestOf(FunctionCall& call) {
     const auto guest = call.office.accounts.FindByName(TextOf(call.data, "playerName"));
     if (!guest) throw Refusal("NotFound");
@@ -181,7 +193,7 @@ Json Cheat(FunctionCall& call) {
 }
 
 constexpr GameFunction TEAM_FUNCTIONS[] = {
-    {"AllianceGetMyData", Answer},
+    {"AllianceGetMyData", GetMyData},
     {"AllianceCreate", Create},
     {"AllianceInvite", Invite},
     {"AllianceJoin", Join},

@@ -72,6 +72,19 @@ Json Friendships::DescribeFor(const std::string& uid) {
     return {{"edition", live.NewEdition()}, {"allianceDoc", ListOf(uid)}, {"allianceInvites", RequestsTo(uid)}};
 }
 
+Json Friendships::FindStrangers(const std::string& uid, const std::set<std::string>& people) {
+    Json strangers = Json::array();
+    for (const std::string& other : people) {
+        const State theirs = StateOf(other, uid);
+        const State own = StateOf(uid, other);
+        const bool isKnown =
+            other == uid || theirs == FRIENDS || theirs == ASKED || (own != NONE && own != DECLINED_AND_TAKEN_BACK);
+        const std::string name = isKnown ? "" : accounts.NameOf(other);
+        if (!name.empty()) strangers.push_back({{"playerId", other}, {"playerName", name}});
+    }
+    return strangers;
+}
+
 void Friendships::Tell(const std::string& uid) {
     live.Push(uid, "", {{"alliances", {{"1", DescribeFor(uid)}}}});
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -21,6 +22,9 @@ public:
 
     /// The player's friends and the requests of others, as clients read them.
     Json DescribeFor(const std::string& uid);
+
+    /// Those of them who have a name and nothing to do with the player yet, as clients read members.
+    Json FindStrangers(const std::string& uid, const std::set<std::string>& people);
 
     bool AreFriends(const std::string& one, const std::string& other);
 

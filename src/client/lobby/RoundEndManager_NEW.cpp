@@ -241,16 +241,13 @@ void RoundEndManager_NEW::ShowTeammates() {
     const PlayerHandler* own = gameManager.localPlayer;
     const MetagameManager& roster = *gameManager.metagameManager;
     const int team = own ? roster.GetTeamIDForPlayer(own->ServerObjectID()) : SharedGameManager::NO_TEAM_ID;
-    if (team == SharedGameManager::NO_TEAM_ID || gameManager.teamSize < 2 || Shared().HasRedAndBlueTeams()) return;
+    const bool playsInTeams = Shared().IsDefenseMode() || gameManager.teamSize > 1;
+    if (team == SharedGameManager::NO_TEAM_ID || !playsInTeams || Shared().HasRedAndBlueTeams()) return;
     std::size_t taken = 0;
     for (const auto& [id, name] : roster.namesOfPlayersInMatch) {
         if (id == own->ServerObjectID() || roster.GetTeamIDForPlayer(id) != team) continue;
         if (taken == teammates.size()) {
-            // In a defense everybody belongs together.
-            if (!Shared().IsDefenseMode()) {
-                Log().Warn("RoundEndManager_NEW ShowResults() too many teammates! teamIndex={0}", taken);
-            }
-            return;
+            return Log().Warn("RoundEndManager_NEW ShowResults() too many teammates! teamIndex={0}", taken);
         }
         const Teammate& place = teammates[taken++];
         place.object->SetActive(true);

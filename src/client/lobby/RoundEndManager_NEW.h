@@ -47,7 +47,7 @@ private:
     void BuildTable();
     void BuildWaitingPanel();
     void BuildButtons();
-    Teammate AddTeammate(float x);
+    Teammate AddTeammate(float x, float feet, float height);
 
     void Show();
     void Hide();
@@ -89,7 +89,7 @@ private:
     FigureImage* guardian = nullptr;
     Animator* guardianMoves = nullptr;
     Text* playerName = nullptr;
-    std::array<Teammate, 2> teammates;
+    std::array<Teammate, 3> teammates;
     SceneObject* heading = nullptr;
     Image* ribbon = nullptr;
     LumoLocalizedText* titleText = nullptr;

@@ -100,16 +100,16 @@ void RoundEndManager_NEW::BuildScenery() {
     playerName = &AddNamePlate(*scenery, {360, 590}, 200);
     playerName->color = style::MARK;
     // In front, where also a narrow screen shows them.
-    teammates = {AddTeammate(232), AddTeammate(488)};
+    teammates = {AddTeammate(232, 612, 150), AddTeammate(488, 612, 150), AddTeammate(590, 560, 130)};
 }
 
-RoundEndManager_NEW::Teammate RoundEndManager_NEW::AddTeammate(float x) {
+RoundEndManager_NEW::Teammate RoundEndManager_NEW::AddTeammate(float x, float feet, float height) {
     SceneObject& place = scenery->Child("Teammate");
     place.Rect().Stretch();
-    SceneObject& figure = AddRectangle(place, "Guardian", {150, 150});
+    SceneObject& figure = AddRectangle(place, "Guardian", {height, height});
     figure.Rect().SetPivot({0.5F, 0});
-    Place(figure, {x, 612});
-    return {&place, &figure.Add<FigureImage>(), &AddNamePlate(place, {x, 636}, 140)};
+    Place(figure, {x, feet});
+    return {&place, &figure.Add<FigureImage>(), &AddNamePlate(place, {x, feet + 24}, 140)};
 }
 
 void RoundEndManager_NEW::BuildHeading() {

@@ -13,6 +13,7 @@
 #include "engine/figures/FigureImage.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Style.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
@@ -49,7 +50,11 @@ void AddTeammateDialogContent::SetDialogFrame(DialogFrame& frame) {
 }
 
 void AddTeammateDialogContent::ShowTeamOrChoice() {
-    const bool hasTeam = gameManager.people->allianceManager->IsMemberOfAlliance(TEAM);
+    const AllianceDoc* doc = gameManager.people->allianceManager->GetAllianceDoc(TEAM);
+    const bool hasTeam = doc && doc->allianceId != teamToLeave;
+    createTeamChoice->SetActive(!doc);
+    orText->SetActive(!doc);
+    otherCodeButton->SetActive(hasTeam && doc->numMembers == 1);
     addTeammateOptionsPanel->SetActive(!hasTeam);
     createTeamCodePanel->SetActive(hasTeam);
     if (dialogFrame) {
@@ -83,6 +88,12 @@ void AddTeammateDialogContent::ShowMessage(const std::string& text, bool isWrong
 
 void AddTeammateDialogContent::OnCreateTeamCodeButtonClicked() {
     gameManager.people->allianceManager->AllianceCreateTeam({});  // the team itself is shown as soon as it is there
+}
+
+void AddTeammateDialogContent::OnOtherCodeButtonClicked() {
+    teamToLeave = gameManager.people->allianceManager->GetAllianceDoc(TEAM)->allianceId;
+    ShowTeamOrChoice();
+    scene.System<Interface>().SetFocus(joinTeamCodeInput);
 }
 
 void AddTeammateDialogContent::OnJoinTeamButtonClicked() {

@@ -24,10 +24,14 @@ public:
     void OnCreateTeamCodeButtonClicked();
     void OnJoinTeamButtonClicked();
     void OnCopyButtonPressed();
+    /// For who is alone in a team, and has got the code of another one.
+    void OnOtherCodeButtonClicked();
 
     // Laid out by the template.
 
     SceneObject* addTeammateOptionsPanel = nullptr;
+    SceneObject* createTeamChoice = nullptr;
+    SceneObject* orText = nullptr;
     TextField* joinTeamCodeInput = nullptr;
     Text* joinMessageText = nullptr;
 
@@ -35,12 +39,14 @@ public:
     std::array<Text*, CODE_LETTERS> codeLetters{};
     std::array<FigureImage*, 3> team{};
     SceneObject* copiedIcon = nullptr;
+    SceneObject* otherCodeButton = nullptr;
 
 private:
     void ShowTeamOrChoice();
     void ShowTeam();
     void ShowMessage(const std::string& text, bool isWrong);
 
+    std::string teamToLeave;  // its id
     std::vector<Subscription> subscriptions;
 };
 

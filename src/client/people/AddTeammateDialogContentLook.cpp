@@ -29,12 +29,13 @@ void AddLine(SceneObject& view, const char* text) {
 void BuildChoice(AddTeammateDialogContent& dialog) {
     SceneObject& view = AddView(dialog.object);
     dialog.addTeammateOptionsPanel = &view;
-    AddDialogChoice(view, {"icons/friends", "Social/CreateTeam", "Social/CreateTeamHint"}).SetClickCallback([&dialog] {
-        dialog.OnCreateTeamCodeButtonClicked();
-    });
+    BasicButton& create = AddDialogChoice(view, {"icons/friends", "Social/CreateTeam", "Social/CreateTeamHint"});
+    create.SetClickCallback([&dialog] { dialog.OnCreateTeamCodeButtonClicked(); });
+    dialog.createTeamChoice = &create.object;
     Text& either = AddDialogText(view);
     either.color = style::FAINT_TEXT;
     either.object.Add<LumoLocalizedText>("Social/Or");
+    dialog.orText = &either.object;
     AddLine(view, "Social/JoinWithCodeTitle");
     dialog.joinTeamCodeInput = &AddCodeField(view);
     dialog.joinTeamCodeInput->Submitted.Add([&dialog](const std::string&) { dialog.OnJoinTeamButtonClicked(); });
@@ -83,6 +84,10 @@ void BuildTeamView(AddTeammateDialogContent& dialog) {
     buttons[1]->label.object.Add<LumoLocalizedText>("Generic/Done");
     buttons[1]->SetClickCallback([&dialog] { dialog.Close(); });
     dialog.copiedIcon = &AddCopiedSign(buttons[0]->object);
+    BasicButton& other = *AddDialogButtons(view, {{""}})[0];
+    other.label.object.Add<LumoLocalizedText>("Social/JoinWithCodeTitle");
+    other.SetClickCallback([&dialog] { dialog.OnOtherCodeButtonClicked(); });
+    dialog.otherCodeButton = other.object.Parent();
 }
 
 }  // namespace

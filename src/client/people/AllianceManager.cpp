@@ -151,6 +151,10 @@ void AllianceManager::UpdateAllAllianceData(AllianceType type, const DataWrapper
         group.events.InviteDataUpdated.Raise(group.invites);
         WaitingChanged.Raise();
     }
+    if (data.ContainsKey("metPlayers")) {
+        const std::vector<DataWrapper> people = data.GetChildDataList("metPlayers");
+        peopleMet = {people.begin(), people.end()};
+    }
     if (data.ContainsKey("allianceList") && !data.IsNull("allianceList")) {
         group.available = ReadDocs(data.GetChildDataList("allianceList"));
         group.events.AvailableListUpdated.Raise(group.available);

@@ -49,6 +49,8 @@ public:
     std::set<std::string> GetAllFriendsAndMemberIds() const;
     const std::vector<AllianceDoc>& GetInvites(AllianceType type) const { return Of(type).invites; }
     const std::vector<AllianceDoc>& GetAvailableAlliances() const { return Of(AllianceType::ALLIANCE).available; }
+    /// Whom the player has played with lately, and could ask to be friends.
+    const std::vector<AllianceMember>& GetPeopleMet() const { return peopleMet; }
     bool IsRewardAvailable(AllianceType type) const;
     /// For an answer of the player: who invites, and who would like to join what the player leads.
     int CountWaiting(AllianceType type) const;
@@ -74,6 +76,8 @@ public:
     /// None when nobody but those to ignore is online.
     const AllianceMember* GetMostRecentlyOnline(AllianceType type, const std::set<std::string>& ignoreIds) const;
     bool IsOnline(const std::string& playerId) const;
+    /// Not for somebody of whom nothing is known yet.
+    bool IsAway(const std::string& playerId) const;
     /// In a match, where no invitation is answered.
     bool IsPlaying(const std::string& playerId) const;
 
@@ -179,6 +183,7 @@ private:
     OfOneTeam team;
     /// What is seen of friends and members; none for who is away.
     std::map<std::string, std::optional<StatusActivity>> presence;
+    std::vector<AllianceMember> peopleMet;
     bool isDatabaseConnected = false;
     std::vector<Subscription> subscriptions;
 };

@@ -82,6 +82,14 @@ void ReportJoining(GameManager& hub, const std::string& groupId) {
     analytics.SendEventWithParameters("join_group");
 }
 
+/// The backend tells who of them has a name by which they can be asked.
+Json IdsOfPeopleMet(const GameManager& hub) {
+    Json ids = Json::array();
+    for (const auto& [name, id] : hub.metagameManager->GetRecentlyMetPlayerNameList())
+        ids.push_back(id);
+    return ids;
+}
+
 void Answer(const AllianceManager::Response& onComplete, const DataWrapper& reply) {
     if (onComplete) onComplete(reply);
 }
@@ -128,7 +136,8 @@ void AllianceManager::AllianceGetMyData(AllianceType type) {
             AllianceListAlliances(ALLIANCE);
         }
     };
-    const Json data{{"allianceType", NumberOf(type)}};
+    Json data{{"allianceType", NumberOf(type)}};
+    if (type == FRIENDS_LIST) data["metPlayerIds"] = IdsOfPeopleMet(gameManager);
     // The team is fetched by itself, and nobody has to wait for that.
     if (type == TEAM) return SendHttpEvent(type, "AllianceGetMyData", data, answered);
     Ask(type, "AllianceGetMyData", "GetMyData" + NameOf(type), data, answered);

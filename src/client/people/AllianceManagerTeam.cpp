@@ -102,6 +102,11 @@ bool AllianceManager::IsOnline(const std::string& playerId) const {
     return status && status->IsOnline();
 }
 
+bool AllianceManager::IsAway(const std::string& playerId) const {
+    const UserConnectionStatusData* status = gameManager.backendService->GetUserConnectionStatus(playerId);
+    return status && !status->IsOnline();
+}
+
 bool AllianceManager::IsPlaying(const std::string& playerId) const {
     const UserConnectionStatusData* status = gameManager.backendService->GetUserConnectionStatus(playerId);
     return status && status->IsOnline() &&

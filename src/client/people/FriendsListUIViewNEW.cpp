@@ -6,7 +6,6 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
-#include "client/metagame/MetagameManager.h"
 #include "client/people/AllianceDocViewItem.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/AllianceMemberViewNEW.h"
@@ -191,15 +190,14 @@ void FriendsListUIViewNEW::SetFriendSuggestionData(const std::vector<AllianceMem
     suggested.emptySign->SetActive(people.empty());
 }
 
-/// In the last match, without those who are friends or were asked.
+/// In the last match, without those who are friends or were asked since.
 std::vector<AllianceMember> FriendsListUIViewNEW::PeopleMetLately() const {
-    const AllianceDoc* friends = gameManager.people->allianceManager->GetAllianceDoc(FRIENDS_LIST);
-    std::vector<AllianceMember> people;
-    for (const auto& [name, id] : gameManager.metagameManager->GetRecentlyMetPlayerNameList()) {
-        const bool isKnown =
-            id == gameManager.backendService->GetPlayerID() || (friends && friends->HasMemberWithId(id));
-        if (!isKnown && !name.empty()) people.emplace_back(id, name);
-    }
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
+    const AllianceDoc* friends = alliances.GetAllianceDoc(FRIENDS_LIST);
+    std::vector<AllianceMember> people = alliances.GetPeopleMet();
+    std::erase_if(people, [friends](const AllianceMember& member) {
+        return friends && friends->HasMemberWithId(member.playerId);
+    });
     return people;
 }
 

@@ -23,6 +23,7 @@ namespace zandrel {
 namespace {
 
 constexpr Vector2 SIGN_SIZE{164, 34};
+constexpr float DISMISS = 40;
 constexpr int SECONDS_OF_NEWS = 300;  // for which somebody counts as having come just now
 constexpr Color MISSING = Color::Hex(0x3B5560);
 constexpr Color IS_READY = Hsv(style::GREEN, 0.8, 0.6);
@@ -94,6 +95,13 @@ void TeammateLobbyUI_NEW::BuildTeammate(float height, bool facesLeft) {
     sign = &plate.Add<Image>("interface/tab");
     crown = &AddIcon(plate, "icons/crown", 0);
     check = &AddIcon(plate, "interface/check", 1);
+    dismissButton = &AddRectangle(plate, "Dismiss", {DISMISS, DISMISS});
+    dismissButton->Rect().SetPlace({1, 0.5F}, {-DISMISS / 2, 0});
+    dismissButton->Add<Image>("interface/round").color = style::CLOSE;
+    AddRectangle(*dismissButton, "Cross", {24, 24}).Add<Image>("interface/icon-close").catchesPointer = false;
+    dismissButton->Add<Button>().Clicked.Add(
+        [this] { gameManager.people->allianceManager->RemoveAllianceMember(AllianceType::TEAM, memberPlayerId); });
+    dismissButton->Add<ButtonSound>(*gameManager.audioManager);
     playerName = &AddLabel(plate, "", 17);
     playerName->style.smallestSize = 10;
     playerName->rect.Stretch(34, 2, 34, 2);
@@ -157,6 +165,11 @@ void TeammateLobbyUI_NEW::PutForward(const AllianceMember& member) {
     suggestedTeammate->Show(member);
     suggestionEnds = gameManager.GetClock().Seconds() + SECONDS_OF_NEWS;
     if (IsActive()) Start(TakeBack());
+    SuggestionChanged.Raise();
+}
+
+bool TeammateLobbyUI_NEW::IsSuggesting() const {
+    return suggestedTeammate->object.IsActive();
 }
 
 /// Home is seen again. Meanwhile nobody counted the time.
@@ -166,7 +179,9 @@ void TeammateLobbyUI_NEW::OnEnabled() {
 
 Routine TeammateLobbyUI_NEW::TakeBack() {
     co_await RealSeconds(suggestionEnds - gameManager.GetClock().Seconds());
-    if (suggestedTeammate->object.IsActive()) ShowAddTeammateButton();
+    if (!suggestedTeammate->object.IsActive()) co_return;
+    ShowAddTeammateButton();
+    SuggestionChanged.Raise();
 }
 
 void TeammateLobbyUI_NEW::UpdateWithMemberInformation(const std::string& playerId,
@@ -174,19 +189,26 @@ void TeammateLobbyUI_NEW::UpdateWithMemberInformation(const std::string& playerI
     if (memberPlayerId != playerId) Hide();
     memberPlayerId = playerId;
     if (!information || information->loadout.selectedCharacter == ObjectType::UNINITIALIZED) return;
-    const bool isReady = information->IsReady();
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
+    const bool isAway = alliances.IsAway(playerId);
+    const bool isReady = information->IsReady() && !isAway;
     const PlayerLoadout& loadout = information->loadout;
     figure->SetDrawing(GuardianDrawing(scene.sprites, loadout.selectedCharacter, loadout.skinId));
     playerName->SetText(information->playerName == "Anon" ? "" : information->playerName);
     sign->color = isReady ? IS_READY : style::GLASS;
-    const bool isOwner = gameManager.people->allianceManager->IsOwner(AllianceType::TEAM, playerId);
+    figure->GetFigure().color = isAway ? MISSING : WHITE;
+    const bool isOwner = alliances.IsOwner(AllianceType::TEAM, playerId);
+    const bool canDismiss = isAway && alliances.IsOwner(AllianceType::TEAM);
     crown->SetActive(isOwner);
     check->SetActive(isReady);
-    playerName->rect.Stretch(isOwner ? 34 : 10, 2, isReady ? 34 : 10, 2);
+    dismissButton->SetActive(canDismiss);
+    playerName->rect.Stretch(isOwner ? 34 : 10, 2, canDismiss ? DISMISS : isReady ? 34 : 10, 2);
     // Who is ready says so by the sign.
     activity->object.SetActive(!isReady);
     const std::string& doing = information->activityLocId;
-    activity->SetTranslation(doing.empty() ? "Lobby/PlayerStatus/NotReady" : doing);
+    activity->SetTranslation(isAway          ? "Lobby/PlayerStatus/Away"
+                             : doing.empty() ? "Lobby/PlayerStatus/NotReady"
+                                             : doing);
     addTeammateButton->SetActive(false);
     teammate->SetActive(true);
 }

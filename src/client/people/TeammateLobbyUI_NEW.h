@@ -31,6 +31,9 @@ public:
     void UpdateWithMemberInformation(const std::string& playerId, const AllianceMemberInformation* information);
 
     const std::string& MemberPlayerId() const { return memberPlayerId; }
+    /// A friend stands where the button to add somebody would be.
+    bool IsSuggesting() const;
+    Signal<> SuggestionChanged;
 
 private:
     void BuildAddTeammateButton(float height, bool facesLeft);
@@ -51,6 +54,7 @@ private:
     Image* sign = nullptr;
     SceneObject* crown = nullptr;
     SceneObject* check = nullptr;
+    SceneObject* dismissButton = nullptr;  // for the owner, while the teammate is away
     Text* playerName = nullptr;
     LumoLocalizedText* activity = nullptr;
 };

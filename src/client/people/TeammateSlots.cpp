@@ -37,10 +37,14 @@ void TeammateSlots::OnCreated() {
         }));
     subscriptions.push_back(alliances.TeammateMemberInformationChangedEvent.Subscribe(
         [this](const AllianceMemberInformation&) { UpdateTeammateVisualState(); }));
+    subscriptions.push_back(alliances.PresenceChanged.Subscribe([this] { UpdateTeammateVisualState(); }));
+    for (TeammateLobbyUI_NEW* slot : slots)
+        slot->SuggestionChanged.Add([this] { UpdateTeammateVisualState(); });
     UpdateTeammateVisualState();
 }
 
-/// The first place that is free on the emptier side offers to call a friend.
+/// The first place that is free on the emptier side offers to call a friend. When one is suggested there, the next
+/// place keeps the way to everybody else, and to the field for a code.
 void TeammateSlots::UpdateTeammateVisualState() {
     const AllianceManager& alliances = *gameManager.people->allianceManager;
     const AllianceDoc* team = alliances.GetAllianceDoc(AllianceType::TEAM);
@@ -50,12 +54,18 @@ void TeammateSlots::UpdateTeammateVisualState() {
         if (id == self || numShown == slots.size()) continue;
         slots[numShown++]->UpdateWithMemberInformation(id, alliances.GetTeamMemberInfo(id));
     }
-    const std::size_t next = numShown == 1 ? 2 : numShown;
-    for (std::size_t index = numShown; index < slots.size(); ++index) {
-        if (index == next) {
-            slots[index]->ShowSuggestedTeammate();
+    std::vector<TeammateLobbyUI_NEW*> free;
+    for (const std::size_t index : {0, 2, 1, 3}) {
+        if (index >= numShown) free.push_back(slots[index]);
+    }
+    if (free.size() == 1) free[0]->ShowAddTeammateButton();
+    for (std::size_t index = 0; free.size() > 1 && index < free.size(); ++index) {
+        if (index == 0) {
+            free[index]->ShowSuggestedTeammate();
+        } else if (index == 1 && free[0]->IsSuggesting()) {
+            free[index]->ShowAddTeammateButton();
         } else {
-            slots[index]->Hide();
+            free[index]->Hide();
         }
     }
 }

@@ -124,12 +124,30 @@ KessVec2 ServerSpawnManager::GetSpawnPositionForPlayer(std::uint16_t requestingP
                 "happen, see PlayerComponent EnsureRedvsBlueTeam",
                 requestingPlayerID, team);
         }
-        if (const auto place = grids.GetSpawnPositionForTeamID(team)) return *place;
+        if (const auto place = grids.GetSpawnPositionForTeamID(team)) return KeepApart(*place, requestingPlayerID);
     }
     if (Shared().IsDefenseMode() || Shared().IsTutorialMode()) {
-        if (const auto place = grids.GetSpawnPositionForTeamID(SharedGameManager::LUMA_TEAM_ID)) return *place;
+        const auto place = grids.GetSpawnPositionForTeamID(SharedGameManager::LUMA_TEAM_ID);
+        if (place) return KeepApart(*place, requestingPlayerID);
     }
     return FindSafeCellNear(DrawPlaceAtEdge(), requestingPlayerID);
+}
+
+KessVec2 ServerSpawnManager::KeepApart(KessVec2 place, std::uint16_t requestingPlayerID) const {
+    constexpr float NEAREST = 0.9F;
+    constexpr int MOST_STEPS = 6;
+    const auto isFree = [&](KessVec2 other) {
+        for (const auto& [actorNumber, player] : zandrelManager.playerComponents) {
+            const bool counts = actorNumber != requestingPlayerID && !player->sharedPlayerComponent->IsSpectator();
+            if (counts && KessVec2::Distance(player->gameObject->transform.position, other) < NEAREST) return false;
+        }
+        return true;
+    };
+    const GridManager& grids = *Shared().gridManager;
+    if (isFree(place)) return place;
+    grids.FindAvailablePositionNear(place, MOST_STEPS,
+                                    [&](KessVec2 other) { return isFree(other) && grids.CanPlayerSpawnAt(other); });
+    return place;
 }
 
 // A few steps inside one of the four edges.

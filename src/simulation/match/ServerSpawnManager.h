@@ -45,6 +45,8 @@ private:
     void SpawnEnemyNear(KessVec2 position, ObjectType enemy);
 
     // Players
+    /// This place, or one beside it when somebody stands there.
+    KessVec2 KeepApart(KessVec2 place, std::uint16_t requestingPlayerID) const;
     KessVec2 DrawPlaceAtEdge();
     KessVec2 FindSafeCellNear(KessVec2 center, std::uint16_t requestingPlayerID);
     void AddDanger(Vector2i cell, int danger);

@@ -84,6 +84,29 @@ TEST(SpawnTest, SidesBeginOnTheirOwnGround) {
     }
 }
 
+TEST(SpawnTest, FriendsDoNotBeginInsideEachOther) {
+    for (const NetworkGameMode mode : {NetworkGameMode::DEFENSE, NetworkGameMode::RED_VS_BLUE_MODE}) {
+        Arena arena;
+        arena.Start(PrivateRoom(NetworkRoomMode::HOLD_THE_GOLD));
+        for (int actor = 1; actor <= 4; ++actor)
+            arena.Join(actor);
+        arena.ChangeTo(mode);
+        const KessVec2 camp{0, -8};
+        arena.match->sharedGameManager->gridManager->AddTeamSpawnPosition(SharedGameManager::LUMA_TEAM_ID, camp);
+        std::vector<KessVec2> places;
+        for (int actor = 1; actor <= 4; ++actor) {
+            PlayerComponent& player = *arena.match->GetPlayerComponent(actor);
+            player.gameObject->teamID = SharedGameManager::LUMA_TEAM_ID;
+            player.SetPositionToInitialSpawnPosition();
+            const KessVec2 place = player.gameObject->transform.position;
+            EXPECT_LT(KessVec2::Distance(place, camp), 4);
+            for (const KessVec2 other : places)
+                EXPECT_GE(KessVec2::Distance(place, other), 0.9F) << place.ToString();
+            places.push_back(place);
+        }
+    }
+}
+
 TEST(SpawnTest, AtMostTwoEnemiesRoam) {
     Ground arena(NetworkGameMode::ROUND_GOLD_STEALING);
     arena.match->sharedGameManager->gameData->enemySpawns = {{1, ObjectType::RAT}, {3, ObjectType::PIKEMAN}};
