@@ -9,6 +9,7 @@
 #include "client/lobby/PrivateRoomLinkManager.h"
 #include "client/lobby/RoundEndManager_NEW.h"
 #include "client/lobby/SingleMatches.h"
+#include "client/people/AllianceNews.h"
 #include "client/people/LobbyChat.h"
 #include "client/people/People.h"
 #include "client/people/SocialUIViewNEW.h"
@@ -28,6 +29,7 @@ void ComposeLobby(GameManager& hub) {
     hub.people->teamStart = &hub.object.Child("TeamStart").Add<TeamStart>();
     hub.Make<LobbyChat>(hub);
     AddSocialView(hub);
+    hub.people->allianceNews = hub.Make<AllianceNews>(hub);
     SceneObject& panels = hub.uiManager->Layer(ScreenLayer::PANELS);
     panels.Child("Lobby").Add<LobbyUIController_NEW>();
     panels.Child("RoundEnd").Add<RoundEndManager_NEW>();

@@ -28,6 +28,8 @@ AllianceManager::AllianceManager(GameManager& hub) : ClientManager(hub) {
     subscriptions.push_back(
         hub.firebaseManager->Channels().OnDatabaseConnectionChanged.Subscribe([this](bool isConnected) {
             isDatabaseConnected = isConnected;
+            for (Group& group : groups)
+                group.edition = 0;  // a backend that was started anew may count from an earlier number
             RefreshTeam();
         }));
     subscriptions.push_back(backend.UserDataLoaded.Subscribe([this](const DataWrapper&) { RefreshTeam(); }));
@@ -134,7 +136,17 @@ void AllianceManager::OnAllianceDataReceived(const DataWrapper& data) {
     gameManager.backendService->SetFriends(GetAllFriendsAndMemberIds());
 }
 
+bool AllianceManager::IsOverdue(AllianceType type, const DataWrapper& data) {
+    if (!data.ContainsKey("edition")) return false;
+    const std::int64_t edition = data.GetNumber("edition");
+    std::int64_t& newest = Of(type).edition;
+    if (edition < newest) return true;
+    newest = edition;
+    return false;
+}
+
 void AllianceManager::UpdateAllAllianceData(AllianceType type, const DataWrapper& data) {
+    if (IsOverdue(type, data)) return;
     Group& group = Of(type);
     // First, for those who hear of the new document and ask for the rest.
     if (data.ContainsKey("allianceData")) {
@@ -187,10 +199,12 @@ void AllianceManager::FollowTeam() {
 
 /// Groups belong to an account.
 void AllianceManager::ForgetPlayer() {
+    peopleMet.clear();
     for (const AllianceType type : ALL_TYPES) {
         Group& group = Of(type);
         group.invites.clear();
         group.available.clear();
+        group.edition = 0;
         SetDoc(type, std::nullopt);
         group.events.InviteDataUpdated.Raise(group.invites);
         group.events.AvailableListUpdated.Raise(group.available);

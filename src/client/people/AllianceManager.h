@@ -145,6 +145,7 @@ private:
         std::optional<AllianceData> data;
         std::vector<AllianceDoc> invites;
         std::vector<AllianceDoc> available;
+        std::int64_t edition = 0;  // of the newest answer
         AllianceDataEvents events;
         /// One after the other, the first is under way. They could overtake each other, and who leaves a team and forms
         /// a new one at once would then belong to neither.
@@ -160,6 +161,8 @@ private:
     void OnMessage(const std::string& messageID, const DataWrapper& data);
     void OnMemberMessage(const DataWrapper& data);
     void NotifyInviteReceived(const DataWrapper& data);
+    /// An answer may have been overtaken by later news.
+    bool IsOverdue(AllianceType type, const DataWrapper& data);
     void UpdateAllAllianceData(AllianceType type, const DataWrapper& data);
     /// The only way to change what is known of a group; none ends it. Tells of each change.
     void SetDoc(AllianceType type, std::optional<AllianceDoc> document);

@@ -9,7 +9,9 @@
 #include "client/connection/GameServerManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/people/AllianceManager.h"
+#include "client/people/AllianceNews.h"
 #include "client/people/LobbyStateData.h"
+#include "client/people/People.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/DialogUI.h"
@@ -102,11 +104,15 @@ void AllianceManager::SendHttpEvent(AllianceType type, const std::string& functi
                                     Response callback) {
     std::deque<std::function<void()>>& requests = Of(type).requests;
     const auto asking = gameManager.backendService->GetPlayerID();
-    const auto answered = [this, type, asking, &requests, callback = std::move(callback)](const DataWrapper& reply) {
+    const auto answered = [this, type, asking, function, &requests,
+                           callback = std::move(callback)](const DataWrapper& reply) {
         requests.pop_front();
         if (!requests.empty()) requests.front()();
         if (asking == gameManager.backendService->GetPlayerID()) {
             UpdateAllAllianceData(type, reply);
+            static constexpr std::string_view DECISIONS[] = {"AllianceCreate", "AllianceJoin", "AllianceQuit"};
+            const bool isOwnDoing = type == ALLIANCE && std::ranges::find(DECISIONS, function) != std::end(DECISIONS);
+            if (isOwnDoing && IsDone(reply)) gameManager.people->allianceNews->Learn();
             gameManager.backendService->SetFriends(GetAllFriendsAndMemberIds());
         }
         Answer(callback, reply);
@@ -360,6 +366,7 @@ void AllianceManager::AllianceQuitWithoutConfirmation(AllianceType type, ResultR
         return;
     }
     SetDoc(type, std::nullopt);
+    if (type == ALLIANCE) gameManager.people->allianceNews->Learn();
     SendQuit(type, "AllianceQuit", [this, onComplete = std::move(onComplete)](const DataWrapper& reply) {
         if (!onComplete) return;
         gameManager.scene.arrivals.Add(

@@ -161,6 +161,7 @@ void AllianceManager::OnMemberMessage(const DataWrapper& data) {
     }
     const auto type = static_cast<AllianceType>(number);
     if (hasDocument || status == ChangeStatus::REMOVE) {
+        if (IsOverdue(type, data)) return;
         std::optional<AllianceDoc> document;
         if (hasDocument) document.emplace(*data.GetChildData("allianceDoc"));
         SetDoc(type, std::move(document));

@@ -64,6 +64,7 @@ void AllianceMemberViewNEW::Begin(const AllianceMember& member) {
         part->SetActive(false);
     for (SceneObject* place : {mainActionPlace, xButtonPlace, medalCountLabel->object.Parent()})
         place->SetActive(true);
+    crown->SetActive(false);
     disc->ShowName(member.playerName);
     memberNameText->SetText(member.playerName);
     medalCountLabel->SetText(gameManager.stringFormatManager->FormatInt(member.totalMedals));
@@ -103,6 +104,7 @@ void AllianceMemberViewNEW::SetupForGuildMember(const AllianceMember& member, co
     const bool isSelf = member.playerId == localPlayerId;
     const bool isLedBySelf = alliance.owner == localPlayerId;
     xButtonPlace->SetActive(isLedBySelf);
+    crown->SetActive(member.Is(AllianceMemberStatus::OWNER));
     KeepPlace(*winProgress, member.HasJoined());
     KeepPlace(*reportPlace, member.HasJoined() && !isSelf);
     if (member.HasJoined()) {

@@ -63,6 +63,7 @@ private:
     RoutineHandle updateTimestamps;
     std::vector<Subscription> subscriptions;
 
+    SceneObject* crown = nullptr;  // of who leads the alliance
     PlayerDisc* disc = nullptr;
     Text* memberNameText = nullptr;
     Text* statusText = nullptr;  // what they do, when they were here last, or that they were invited

@@ -14,8 +14,12 @@ namespace zandrel {
 
 void AllianceMemberViewNEW::Build() {
     constexpr float HEIGHT = 68;
+    constexpr float CROWN = 30;
     AddSocialRow(object, HEIGHT);
     disc = &object.Child("Disc").Add<PlayerDisc>();
+    crown = &AddRectangle(disc->object, "Crown", {CROWN, CROWN});
+    crown->Rect().SetPlace({0.5F, 1}, {0, -2});
+    crown->Add<Image>("icons/crown").catchesPointer = false;
     const NameAndLine texts = AddNameAndLine(object);
     memberNameText = &texts.name;
     statusText = &texts.line;

@@ -3,6 +3,7 @@
 namespace zandrel {
 
 class AllianceManager;
+class AllianceNews;
 class ChatManager;
 class InGameChatManager;
 class MutedPlayers;
@@ -13,6 +14,7 @@ class WordFilter;
 /// Whom this room's managers are found by: `hub.people->allianceManager`.
 struct People {
     AllianceManager* allianceManager = nullptr;
+    AllianceNews* allianceNews = nullptr;
     ChatManager* chatManager = nullptr;
     InGameChatManager* inGameChatManager = nullptr;
     MutedPlayers* mutedPlayers = nullptr;

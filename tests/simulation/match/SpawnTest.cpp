@@ -87,7 +87,7 @@ TEST(SpawnTest, SidesBeginOnTheirOwnGround) {
 TEST(SpawnTest, FriendsDoNotBeginInsideEachOther) {
     for (const NetworkGameMode mode : {NetworkGameMode::DEFENSE, NetworkGameMode::RED_VS_BLUE_MODE}) {
         Arena arena;
-        arena.Start(PrivateRoom(NetworkRoomMode::HOLD_THE_GOLD));
+        arena.Start(Arena::PrivateRoom(NetworkRoomMode::HOLD_THE_GOLD));
         for (int actor = 1; actor <= 4; ++actor)
             arena.Join(actor);
         arena.ChangeTo(mode);
