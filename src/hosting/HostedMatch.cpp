@@ -11,6 +11,7 @@
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/match/MatchReports.h"
 #include "simulation/match/ServerSpawnManager.h"
+#include "simulation/players/LeavingPlayer.h"
 #include "simulation/players/MovingObjectComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
@@ -41,6 +42,8 @@ void HostedMatch::StartGame(const std::string& gameID, std::int64_t unixStartTim
 void HostedMatch::EndGame() {
     if (!isRunning) return;
     isRunning = false;
+    for (const auto& [actorNumber, player] : match->playerComponents)
+        ReportLeavingPlayer(*player);
     match->EndGame();
 }
 
@@ -62,6 +65,10 @@ bool HostedMatch::AddPlayer(const HostedPlayer& player) {
 
 void HostedMatch::RemovePlayer(int actorNumber) {
     if (match->GetPlayerComponent(actorNumber)) match->objectManager->RemovePlayerObject(actorNumber, false);
+}
+
+bool HostedMatch::CanPlayersReturn() const {
+    return isRunning && match->sharedGameManager->CanPlayersDropIn();
 }
 
 void HostedMatch::SendAway(int actorNumber, DisconnectReason reason) {

@@ -53,6 +53,8 @@ public:
     /// False when the match refuses the player.
     bool AddPlayer(const HostedPlayer& player);
     void RemovePlayer(int actorNumber);
+    /// Whether the match goes on for who comes back.
+    bool CanPlayersReturn() const;
     /// Tells the player why; the host is asked to remove it 5 seconds later.
     void SendAway(int actorNumber, DisconnectReason reason);
     /// Tells everybody at once, for a host that ends.

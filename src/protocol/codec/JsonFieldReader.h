@@ -4,12 +4,15 @@
 #include <cmath>
 #include <cstdint>
 #include <limits>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <string>
+#include <type_traits>
 
 #include "core/Format.h"
 #include "core/Text.h"
 #include "protocol/ProtocolError.h"
+#include "protocol/TextLimits.h"
 #include "protocol/codec/WireType.h"
 
 namespace zandrel {
@@ -17,7 +20,12 @@ namespace zandrel {
 /// Fills fields from the members of a JSON object.
 class JsonFieldReader {
 public:
-    explicit JsonFieldReader(const nlohmann::json& source) : object(source) {}
+    enum class Members {
+        OF_ANSWERS,  // what travels in packets, too
+        ALL,
+    };
+    explicit JsonFieldReader(const nlohmann::json& source, Members wanted = Members::OF_ANSWERS)
+        : object(source), members(wanted) {}
 
     void operator()(const char* name, bool& value) {
         if (const auto* member = Find(name, &nlohmann::json::is_boolean)) value = member->get<bool>();
@@ -25,8 +33,21 @@ public:
     void operator()(const char* name, WireRecord auto& record) {
         const auto* member = Find(name, &nlohmann::json::is_object);
         if (!member) return;
-        JsonFieldReader fields(*member);
+        JsonFieldReader fields(*member, members);
         record.Describe(fields, record);
+    }
+    /// A key that is no number of an enumeration is passed over.
+    template <WireEnum Key, WireRecord Value>
+    void operator()(const char* name, std::map<Key, Value>& records) {
+        const auto* member = Find(name, &nlohmann::json::is_object);
+        if (!member) return;
+        for (const auto& [key, entry] : member->items()) {
+            const auto number = ParseNumber<std::int32_t>(key);
+            if (!number || !entry.is_object()) continue;
+            JsonFieldReader fields(entry, members);
+            Value& record = records[static_cast<Key>(*number)];
+            record.Describe(fields, record);
+        }
     }
     template <WireNumber Number>
     void operator()(const char* name, Number& value) {
@@ -46,7 +67,15 @@ public:
     }
     void Byte(const char* name, int& count) { (*this)(name, count); }
     void Ushort(const char* name, int& count) { (*this)(name, count); }
-    void Local(const char*, auto&) {}
+    template <class Value>
+    void Local(const char* name, Value& value) {
+        if (members != Members::ALL) return;
+        if constexpr (std::is_same_v<Value, std::string>) {
+            Text(name, value, MAX_NAME_BYTES);
+        } else {
+            (*this)(name, value);
+        }
+    }
 
     static constexpr int version = ALL_FIELDS;
 
@@ -79,6 +108,7 @@ private:
     }
 
     const nlohmann::json& object;
+    const Members members;
 };
 
 }  // namespace zandrel

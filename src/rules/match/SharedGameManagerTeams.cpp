@@ -71,7 +71,7 @@ std::uint16_t SharedGameManager::GetWinningTeam() const {
     if (redPercent == 0) return LUMA_TEAM_ID;
     if (bluePercent == 0) return SOLA_TEAM_ID;
     if (!IsModeEndTimeSet() || now < modeEndTime - gameData->endGameGracePeriodForMatchResult) return NO_TEAM_ID;
-    return redScore > blueScore ? SOLA_TEAM_ID : LUMA_TEAM_ID;  // fallen towers count more than health
+    return sharedLeaderBoardManager->GetWinningTeamId();  // fallen towers count more than health
 }
 
 std::vector<StatisticValue> SharedGameManager::GetRepairCost(AbilityType sourceAbility,

@@ -18,6 +18,13 @@ constexpr int BOARD_SIZE = 105;
 constexpr int BOARD_SIZE_FOR_GOLD = 100;
 constexpr std::uint16_t NO_TEAM = SharedGameManager::NO_TEAM_ID;
 
+/// Teams that are level stay in the order in which they came. Only between red and blue there is no draw: it goes to
+/// blue.
+bool IsAhead(const TeamScore& one, const TeamScore& other) {
+    if (one.score != other.score) return one.score > other.score;
+    return one.teamID == SharedGameManager::LUMA_TEAM_ID && other.teamID == SharedGameManager::SOLA_TEAM_ID;
+}
+
 int ClampScore(int score) {
     return std::clamp(score, 0, static_cast<int>(std::numeric_limits<std::uint16_t>::max()));
 }
@@ -196,11 +203,8 @@ bool SharedLeaderboardManager::SetTeamScore(std::uint16_t teamID, std::uint16_t 
 }
 
 std::uint16_t SharedLeaderboardManager::GetWinningTeamId() const {
-    const TeamScore* best = nullptr;
-    for (const auto& [teamID, team] : allTeamScores) {
-        if (!best || team.score > best->score) best = &team;
-    }
-    return best ? best->teamID : NO_TEAM;
+    const std::vector<TeamScore> sorted = GetSortedTeamScores();
+    return sorted.empty() ? NO_TEAM : sorted.front().teamID;
 }
 
 std::string SharedLeaderboardManager::GetWinningTeamName() const {
@@ -220,8 +224,7 @@ std::vector<TeamScore> SharedLeaderboardManager::GetSortedTeamScores() const {
     std::vector<TeamScore> sorted;
     for (const auto& [teamID, team] : allTeamScores)
         sorted.push_back(team);
-    std::stable_sort(sorted.begin(), sorted.end(),
-                     [](const TeamScore& a, const TeamScore& b) { return a.score > b.score; });
+    std::ranges::stable_sort(sorted, IsAhead);
     return sorted;
 }
 
@@ -274,14 +277,9 @@ int SharedLeaderboardManager::GetDisplayRankForPlayerID(std::uint16_t playerID) 
 
 int SharedLeaderboardManager::GetDisplayRankForTeam(std::uint16_t teamID) const {
     if (teamID == NO_TEAM) return -1;
-    const int score = GetTeamScore(teamID);
-    int rank = 1;
-    bool isBefore = true;
-    for (const auto& [otherID, team] : allTeamScores) {
-        if (otherID == teamID) isBefore = false;
-        if (team.score > score || (team.score == score && isBefore)) ++rank;
-    }
-    return rank;
+    const std::vector<TeamScore> sorted = GetSortedTeamScores();
+    const auto own = std::ranges::find(sorted, teamID, &TeamScore::teamID);
+    return static_cast<int>(own - sorted.begin()) + 1;
 }
 
 }  // namespace zandrel

@@ -146,6 +146,11 @@ void DefenseModeManager::SetState(DefenseModeState newState) {
     UpdateStatusEventIfNecessary();
 }
 
+bool DefenseModeManager::IsDecided() const {
+    const bool isLastWon = state == DefenseModeState::RESULTS && waveNumber >= NumWaves() - 1;
+    return isLastWon || state == DefenseModeState::VICTORY || state == DefenseModeState::DESTROYED;
+}
+
 int DefenseModeManager::NumWaves() const {
     return gameConfig ? static_cast<int>(gameConfig->waves.size()) : 0;
 }
@@ -241,8 +246,10 @@ float DefenseModeManager::CalcRatioOfDeadCreeps() const {
 
 // After a defeat the creeps are cleared away, which wins nothing.
 float DefenseModeManager::GetCompletionOfWave() const {
-    if (state == DefenseModeState::VICTORY) return 1;
-    return state == DefenseModeState::DESTROYED ? completionOfLostWave : CalcRatioOfDeadCreeps();
+    if (state == DefenseModeState::PREPARATION) return 0;
+    if (state == DefenseModeState::RESULTS || state == DefenseModeState::VICTORY) return 1;
+    return state == DefenseModeState::DESTROYED ? completionOfLostWave
+                                                : std::min(CalcRatioOfDeadCreeps(), HIGHEST_COMPLETION_OF_LOST_WAVE);
 }
 
 void DefenseModeManager::UpdateStatusEventIfNecessary() {

@@ -43,6 +43,8 @@ public:
     void DamageCrystals();
 
     DefenseModeState GetState() const { return state; }
+    /// No wave is left to be won or lost.
+    bool IsDecided() const;
     int CreepsRemaining() const;
     float CrystalHealth() const;
 

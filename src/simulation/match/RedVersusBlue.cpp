@@ -65,11 +65,9 @@ void RedVersusBlue::TellTeamScores(const Sides& sides) {
 void RedVersusBlue::AwardWinBonus() {
     if (!IsPlayed() || wasWinBonusAwarded) return;
     wasWinBonusAwarded = true;
-    const Sides sides = CountTowers(false);
-    TellTeamScores(sides);
-    const std::uint16_t winner =
-        sides.luma > sides.sola ? SharedGameManager::LUMA_TEAM_ID : SharedGameManager::SOLA_TEAM_ID;
+    TellTeamScores(CountTowers(false));
     SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;
+    const std::uint16_t winner = board.GetWinningTeamId();
     for (const auto& [actorNumber, player] : zandrelManager.playerComponents) {
         if (player->gameObject->teamID != winner) continue;
         const auto event = board.ModifyScoreAndGenerateLeaderboardEventForThisPlayer(

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <compare>
 #include <cstdint>
 
 #include "simulation/runtime/ServerManager.h"
@@ -21,11 +20,9 @@ public:
     void AwardWinBonus();
 
 private:
-    /// More towers beat healthier ones.
     struct Side {
         std::uint16_t towersLeft = 0;
         std::uint32_t health = 0;
-        auto operator<=>(const Side&) const = default;
     };
     struct Sides {
         Side sola;

@@ -6,6 +6,7 @@
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
 #include "schema/Names.h"
+#include "simulation/match/DefenseModeManager.h"
 #include "simulation/match/MatchReports.h"
 #include "simulation/match/RedVersusBlue.h"
 #include "simulation/match/ServerTeamManagerV2.h"
@@ -27,6 +28,16 @@ void WinConditions::CheckForWinCondition() {
     } else {
         CheckForTimerEndCondition();
     }
+}
+
+bool WinConditions::IsDecided() const {
+    if (Shared().IsDefenseMode()) return zandrelManager.defenseModeManager->IsDecided();
+    if (Shared().ShouldScoresBePlayerRankOnDeath()) return IsRoyaleDecided();
+    return pendingEnd.time > 0 && pendingEnd.leadingPlayer == 0;
+}
+
+bool WinConditions::IsRoyaleDecided() const {
+    return Shared().GetNumberOfAliveTeams() <= 1 || zandrelManager.GameModeIsOver();
 }
 
 // --- One condition after the other ---------------------------------------------------------------------------------
@@ -56,7 +67,7 @@ void WinConditions::CheckForTimerEndCondition() {
 
 void WinConditions::CheckForRoyaleWinCondition() {
     if (Shared().currentGameState != NetworkGameState::PLAYING) return;
-    if (Shared().GetNumberOfAliveTeams() > 1 && !zandrelManager.GameModeIsOver()) return;
+    if (!IsRoyaleDecided()) return;
     NameWinners();
     zandrelManager.matchReports->SendAllPlayerMatchResultsIfNecessary();
     zandrelManager.networkManager->SendAllLeaderBoardScoresToPlayers();

@@ -17,6 +17,8 @@ public:
     /// Once a second, and whenever a death or a fallen tower may have decided the match.
     void CheckForWinCondition();
     void CheckForRoyaleWinCondition();
+    /// Whether nobody who goes now can change or lose anything by it.
+    bool IsDecided() const;
 
 private:
     /// An end that waits for its time.
@@ -25,6 +27,7 @@ private:
         std::uint16_t leadingPlayer = 0;  // the one who holds enough gold; 0: nobody
     };
 
+    bool IsRoyaleDecided() const;
     void CheckForRvBWinCondition();
     void CheckForGoldWinCondition();
     void CheckForTimerEndCondition();

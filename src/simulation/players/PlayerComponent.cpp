@@ -92,7 +92,6 @@ void PlayerComponent::ResetValues() {
 }
 
 void PlayerComponent::OnDespawn() {
-    SendPlayerMatchResultIfNeeded(true);
     Shared().sharedLeaderBoardManager->RemovePlayer(static_cast<std::uint16_t>(actorNumber));
     if (objectNetworkHandler && objectNetworkHandler->teamID != SharedGameManager::NO_TEAM_ID) {
         Zandrel().serverTeamManager->RemovePlayerFromTeam(*this, false);

@@ -12,6 +12,7 @@
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/match/DefenseModeManager.h"
 #include "simulation/match/ServerTeamManagerV2.h"
+#include "simulation/match/WinConditions.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ServerNetworkHandler.h"
 #include "simulation/runtime/PhysicsComponent.h"
@@ -75,15 +76,16 @@ void PlayerComponent::CompleteMatchResult(PlayerMatchResult& result) {
     result.isOffline = Zandrel().settings.offlineMode;
     result.teamSize = static_cast<std::uint8_t>(shared.teamSize);
     result.stageID = shared.stageId;
-    const bool leftEarly =
-        shared.ShouldScoresBePlayerRankOnDeath() && shared.GetNumberOfAliveTeams() > 1 && result.numDeaths == 0;
-    result.leftMatchEarly = leftEarly ? 1 : 0;
-    result.rank = board.GetRankForPlayerID(id);
-    result.displayRank = board.GetDisplayRankForPlayerID(id);
     result.numPlayers = shared.HasRedAndBlueTeams() ? board.GetNumberScores() : board.numTeamsAtStartOfMatch;
-    if (shared.ShouldScoresBePoints() && gameObject->markedForDeletion) {
-        result.rank = static_cast<float>(result.numPlayers);
-        result.displayRank = result.numPlayers;
+    const bool isTeamInPlay = shared.ShouldScoresBePlayerRankOnDeath() && !Zandrel().winConditions->IsDecided() &&
+                              Zandrel().serverTeamManager->CountPlayersAliveInTeam(*this) > 0;
+    if (result.leftMatchEarly != 0) {
+        result.rank = static_cast<float>(result.displayRank = result.numPlayers);
+    } else if (isTeamInPlay) {  // the place that it would have now
+        result.rank = static_cast<float>(result.displayRank = shared.GetNumberOfAliveTeams());
+    } else {
+        result.rank = board.GetRankForPlayerID(id);
+        result.displayRank = board.GetDisplayRankForPlayerID(id);
     }
     result.timeSurvived = Zandrel().GetModeElapsedTime();
     result.xDeathPosition = position.x;

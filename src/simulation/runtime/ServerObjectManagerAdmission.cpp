@@ -28,6 +28,7 @@
 #include "simulation/match/MatchReports.h"
 #include "simulation/match/MatchRoom.h"
 #include "simulation/match/ServerTeamManagerV2.h"
+#include "simulation/players/LeavingPlayer.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/NetworkManager.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
@@ -258,6 +259,7 @@ void ServerObjectManager::IntroducePlayer(PlayerComponent& player) {
 void ServerObjectManager::RemovePlayerObject(int actorNumber, bool shouldNotAddOrRemoveServerAIPlayers) {
     const auto id = static_cast<std::uint16_t>(actorNumber);
     if (PlayerComponent* player = zandrelManager.GetPlayerComponent(actorNumber)) {
+        ReportLeavingPlayer(*player);
         zandrelManager.serverTeamManager->RemovePlayerFromTeam(*player, false);
         ZandrelObject& object = *player->gameObject;
         if (object.networkHandler) {

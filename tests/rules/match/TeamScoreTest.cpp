@@ -87,6 +87,8 @@ TEST_F(TeamScoreTest, TheLastHealthyTowerWinsAndTimeDecidesTheRest) {
         board.SetTeamScore(RED, expected.red);
         board.SetTeamScore(BLUE, expected.blue);
         EXPECT_EQ(shared.GetWinningTeam(), expected.winner) << expected.name;
+        if (expected.winner == NOBODY) continue;
+        EXPECT_EQ(board.GetDisplayRankForTeam(expected.winner), 1) << expected.name;
     }
     shared.modeEndTime = -1;
     EXPECT_EQ(shared.GetWinningTeam(), NOBODY) << "without an end";

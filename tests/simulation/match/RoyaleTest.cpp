@@ -111,12 +111,39 @@ TEST(RoyaleTest, ATeamIsOutWhenItsLastLivingMemberLeaves) {
     const int numTeams = arena.match->sharedGameManager->GetNumberOfAliveTeams();
     arena.match->objectManager->RemovePlayerObject(2, true);
     EXPECT_EQ(dead.sharedPlayerComponent->playerState, PlayerState::FOLLOW_PLAYER);
-    ASSERT_EQ(arena.results.size(), 1U);
-    EXPECT_EQ(arena.results[0].serverObjectID, 1);
-    EXPECT_EQ(arena.results[0].rank, numTeams);
+    ASSERT_EQ(arena.results.size(), 2U);
+    EXPECT_EQ(arena.results[0].rank, arena.results[0].numPlayers) << "whoever leaves alive is the last";
+    EXPECT_EQ(arena.results[0].leftMatchEarly, 1);
+    EXPECT_EQ(arena.results[1].serverObjectID, 1);
+    EXPECT_EQ(arena.results[1].rank, numTeams);
+    EXPECT_EQ(arena.results[1].leftMatchEarly, 0);
     arena.Run(4);
     EXPECT_NE(dead.followPlayerID, 1);
     EXPECT_TRUE(arena.match->GetPlayerComponent(dead.followPlayerID));
+}
+
+TEST(RoyaleTest, TheDeadLeaveWithThePlaceThatTheirTeamHasNow) {
+    Royale arena(2);
+    arena.Join(1, ObjectType::WIZARD, "ann");
+    PlayerComponent& dead = arena.Join(2, ObjectType::WARRIOR, "ben");
+    PlayerComponent& other = arena.Join(3, ObjectType::ROGUE, "cid");
+    arena.StartPlaying();
+    arena.Kill(dead, other);
+    const int numTeams = arena.match->sharedGameManager->GetNumberOfAliveTeams();
+    arena.match->objectManager->RemovePlayerObject(2, true);
+    ASSERT_EQ(arena.results.size(), 1U);
+    EXPECT_EQ(arena.results[0].displayRank, numTeams);
+    EXPECT_EQ(arena.results[0].leftMatchEarly, 0);
+}
+
+TEST(RoyaleTest, WhoNeverHeardOfTheBeginningHasNoResult) {
+    Royale arena;
+    arena.Join(1, ObjectType::WIZARD, "ann");
+    arena.Join(2, ObjectType::WIZARD, "ben");
+    arena.playersAnswer = false;  // their lines are broken
+    arena.StartPlaying();
+    arena.match->objectManager->RemovePlayerObject(1, true);
+    EXPECT_TRUE(arena.results.empty());
 }
 
 TEST(RoyaleTest, ATeamThatFallsAtOnceWatchesOthersSoon) {

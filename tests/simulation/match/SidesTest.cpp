@@ -3,6 +3,7 @@
 
 #include "protocol/events/TeamLeaderBoardEvent.h"
 #include "protocol/events/WinConditionTimerEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
@@ -10,6 +11,7 @@
 #include "simulation/match/RedVersusBlue.h"
 #include "simulation/objects/ServerBuildableComponent.h"
 #include "simulation/players/PlayerComponent.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -81,7 +83,7 @@ TEST(SidesTest, AtTheEndOfTimeTowersDecideThenTheirHealth) {
     } cases[] = {
         {"more towers", ALL, 900, 1, 1},      {"a tower that falls in the last moment", ALL, 900, 1, 1, true},
         {"healthier towers", 100, 300, 2, 2}, {"healthier towers of the other side", 500, 300, 2, 1},
-        {"nothing between them", 0, 0, 0, 2},
+        {"nothing between them", 0, 0, 0, 1},
     };
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.name);
@@ -95,9 +97,7 @@ TEST(SidesTest, AtTheEndOfTimeTowersDecideThenTheirHealth) {
         EXPECT_GT(arena.PointsOf(static_cast<std::uint16_t>(expected.winner)), 0);
         EXPECT_EQ(arena.PointsOf(static_cast<std::uint16_t>(3 - expected.winner)), 0);
         const SharedLeaderboardManager& board = *arena.match->sharedGameManager->sharedLeaderBoardManager;
-        if (expected.redTowersHit > 0) {
-            EXPECT_EQ(board.GetWinningTeamId(), expected.winner == 1 ? BLUE : RED);
-        }
+        EXPECT_EQ(board.GetWinningTeamId(), expected.winner == 1 ? BLUE : RED);
         ASSERT_EQ(arena.results.size(), 2U);
         for (const PlayerMatchResult& result : arena.results)
             EXPECT_EQ(result.rank, result.serverObjectID == expected.winner ? 1 : 2);
@@ -127,6 +127,27 @@ TEST(SidesTest, WhoHoldsEnoughGoldLongEnoughWins) {
     board.SetScore(1, gold);
     arena.Run(data.timeToHoldGoldToWin + 3);
     EXPECT_EQ(arena.CurrentState(), State::ENDING_SCREEN);
+}
+
+TEST(SidesTest, WhoLeavesWithTheGoldLeadsNoMore) {
+    Arena arena;
+    arena.Start(Arena::PrivateRoom(NetworkRoomMode::HOLD_THE_GOLD));
+    PlayerComponent& leader = arena.Join(1, ObjectType::WIZARD, "ann");
+    arena.Join(2, ObjectType::WIZARD, "ben");
+    arena.ChangeTo(NetworkGameMode::HOLD_THE_GOLD);
+    arena.Land(1, {0, 0});
+    arena.Run(1);
+    const std::size_t loot = arena.All(ObjectType::LOOT).size();
+    leader.objectNetworkHandler->sharedAbilityHandler->SetStatisticValue(StatisticType::GOLD, 80);
+    SharedLeaderboardManager& board = *arena.match->sharedGameManager->sharedLeaderBoardManager;
+    board.SetScore(1, 80);
+    board.SetScore(2, 10);
+    arena.match->objectManager->RemovePlayerObject(1, true);
+    EXPECT_EQ(board.GetCurrentLeaderID(), 2);
+    ASSERT_TRUE(board.GetScoreForPlayerID(1)) << "it stays on the board";
+    EXPECT_GT(arena.All(ObjectType::LOOT).size(), loot) << "for whoever comes by";
+    ASSERT_EQ(arena.results.size(), 1U);
+    EXPECT_EQ(arena.results[0].leftMatchEarly, 1);
 }
 
 TEST(SidesTest, ResultsAreCountedJustBeforeTimeIsUp) {
