@@ -110,6 +110,7 @@ void Office::DeleteAccount(const std::string& uid) {
     alliances.DeleteAllOf(uid);
     live.Write(PathOf(MESSAGES, uid), nullptr);
     live.Write(PathOf(LAST_SEEN, uid), nullptr);
+    store.Run("DELETE FROM openResults WHERE uid = ?1", uid);
     DeleteChatOf(*this, uid);
     accounts.Delete(uid);
 }

@@ -75,6 +75,9 @@ END;
 INSERT INTO medals SELECT * FROM medalsOfAccounts;
 CREATE INDEX accountsByPeriod ON accounts (coalesce(notes ->> 'rankingPeriod', 0));
 CREATE TABLE paidPeriods (period INTEGER PRIMARY KEY);
+)",
+    R"(
+CREATE TABLE openResults (room TEXT, start INTEGER, uid TEXT, report TEXT);
 )"};
 constexpr std::int64_t VERSION = std::size(VERSIONS);
 

@@ -274,17 +274,52 @@ TEST(AccountTest, MatchesPayOutOfAPoolThatFillsWithTime) {
     EXPECT_EQ(result["numChestKeysGranted"], 15);
     EXPECT_EQ(result["unearnedChestKeys"], 85);
     EXPECT_EQ(result["medalsAdded"], 30);
-    play();
-    play();
-    EXPECT_EQ(play().status, 429) << "one match a minute, and a few short ones in between";
+    for (int match = 1; match < 5; ++match)
+        EXPECT_EQ(play().status, 200) << "whoever is out early plays again at once";
 
     backend.clock.Advance(25 * 3600);
     const Json renewed = backend.SignIn("refresh", {{"refreshToken", session["refreshToken"]}});
     const Json document = backend.Call("LoadUserData", {{"isInitial", false}}, renewed["idToken"])["data"];
     EXPECT_EQ(document["chestsAndKeys"]["unearnedChestKeys"], 100);
-    EXPECT_EQ(document["earnedChestKeys"], 3 * 15);
-    EXPECT_EQ(document["totalMedals"], 3 * 30);
+    EXPECT_EQ(document["earnedChestKeys"], 5 * 15);
+    EXPECT_EQ(document["totalMedals"], 5 * 30);
     EXPECT_EQ(document["daysPlayedEver"], 2);
+}
+
+TEST(AccountTest, AResultThatComesAgainIsPaidOnce) {
+    TestOffice backend;
+    const std::string token = backend.NewUser();
+    Json won{
+        {"isOffline", "true"}, {"characterType", ObjectType::WIZARD}, {"modeID", 1}, {"rank", 1}, {"numPlayers", 10}};
+    for (const char* resultID : {"one", "one", "two", "one"}) {
+        won["resultID"] = resultID;
+        const Reply reply = backend.Post("/GameFunction/PlayerMatchResult", won, token);
+        EXPECT_EQ(Json::parse(reply.body)["result"]["lastMatchResult"]["medalsAdded"], 30);
+    }
+    EXPECT_EQ(backend.Call("LoadUserData", {{"isInitial", false}}, token)["data"]["totalMedals"], 2 * 30);
+}
+
+TEST(AccountTest, FromOtherMachinesOnlyTheFirstMatchAloneIsPaid) {
+    TestOffice backend;
+    const std::string token = backend.NewUser();
+    const auto play = [&](NetworkGameMode mode) {
+        const Json won{{"isOffline", "true"},    {"characterType", ObjectType::WIZARD},
+                       {"modeID", mode},         {"rank", 1},
+                       {"numPlayers", 10},       {"stageID", "trivial"},
+                       {"endRoundCompletion", 1}};
+        const Reply reply = backend.office.Answer({.path = "/GameFunction/PlayerMatchResult",
+                                                   .body = won.dump(),
+                                                   .idToken = token,
+                                                   .sender = "192.168.0.7",
+                                                   .isLocal = false});
+        return Json::parse(reply.body)["result"]["lastMatchResult"]["metaXPAdded"].get<int>();
+    };
+    EXPECT_EQ(play(NetworkGameMode::ROYALE_MODE), 50);
+    EXPECT_EQ(play(NetworkGameMode::ROYALE_MODE), 0);
+    EXPECT_EQ(play(NetworkGameMode::DEFENSE), 0);
+    const Json document = backend.Call("LoadUserData", {{"isInitial", false}}, token)["data"];
+    EXPECT_EQ(document["totalMedals"], 30);
+    EXPECT_EQ(document["defenseMetaData"]["nextStageId"], "trivial");
 }
 
 TEST(AccountTest, TheConfigurationIsDescribed) {

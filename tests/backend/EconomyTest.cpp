@@ -9,6 +9,8 @@
 #include "backend/Times.h"
 #include "backend/accounts/Changes.h"
 #include "backend/economy/Quests.h"
+#include "backend/economy/Seasons.h"
+#include "backend/matches/MatchOutcome.h"
 #include "backend/matches/MatchRewards.h"
 #include "core/Random.h"
 #include "protocol/Json.h"
@@ -201,6 +203,61 @@ TEST_F(EconomyTest, APurchaseCostsWhatItSaysAndIsRefusedWhole) {
     EXPECT_TRUE(reply.at("events").at("fire1").at("paid").get<bool>());
     EXPECT_EQ(buy("ShopItemBattlePassPremiumTrack"), "Backend/NotEnough");
     EXPECT_EQ(buy("ShopItemSkinDurga"), "Backend/NotNow") << "a look for a guardian whom the player lacks";
+}
+
+TEST_F(EconomyTest, WhatIsBoughtIsWhatWasSeen) {
+    Call("RefreshDailyDealShopItemDatas");
+    Json seen;
+    Have([&](Account& account) {
+        account.document["gems"] = account.document["coins"] = 5000;
+        seen = account.state.at("dailyDealState").at("shopItemDatas").at(1);
+    });
+    const auto buy = [this](const Json& offer) {
+        return Call("PurchaseShopItem", {{"shopItemID", offer.at("id")},
+                                         {"nowDays", 1},
+                                         {"debitTradeItems", offer.at("debitTradeItems")},
+                                         {"creditTradeItems", offer.at("creditTradeItems")}});
+    };
+    for (const char* trades : {"debitTradeItems", "creditTradeItems"}) {
+        Json ofYesterday = seen;
+        ofYesterday[trades][0]["count"] = seen[trades][0]["count"].get<int>() + 1;
+        EXPECT_EQ(buy(ofYesterday), "Backend/OfferChanged");
+    }
+    EXPECT_EQ(Load().at("coins"), 5000);
+    EXPECT_TRUE(buy(seen).is_object());
+
+    const auto buyPass = [this](const char* season) {
+        return Call("PurchaseShopItem",
+                    {{"shopItemID", "ShopItemBattlePassPremiumTrack"}, {"nowDays", 1}, {"season", season}});
+    };
+    EXPECT_EQ(buyPass("earth0"), "Backend/OfferChanged") << "it has ended at midnight";
+    EXPECT_TRUE(buyPass("fire1").is_object());
+}
+
+TEST_F(EconomyTest, WhatIsLeftOfASeasonIsGivenWhenTheNextOneHasEnded) {
+    constexpr std::int64_t SEASON = 56 * MS_PER_DAY;
+    const auto givenAfter = [&](int seasons) {
+        std::size_t given = 0;
+        Have([&](Account& account) {
+            account.document["events"]["fire1"]["keys"] = 30;  // four steps
+            Changes changes;
+            Random random{1};
+            const std::int64_t later = backend.clock.UtcMilliseconds() + seasons * SEASON;
+            Treasury treasury({account, backend.office.rules, changes, random, later});
+            KeepEventRecords(account, backend.office.rules, later);
+            PayForgottenRewards(treasury, account, backend.office.rules, later);
+            given = account.document["events"]["fire1"]["claimed"].size();
+        });
+        return given;
+    };
+    EXPECT_EQ(givenAfter(0), 0U);
+    EXPECT_EQ(givenAfter(1), 0U) << "the player can still take it";
+    EXPECT_EQ(givenAfter(2), 4U);
+}
+
+TEST_F(EconomyTest, NothingIsPaidBeforeItsSeasonBegins) {
+    const Json first{{"eventID", "water1"}, {"nodeID", "0"}, {"trackID", 0}};
+    EXPECT_EQ(Call("ClaimProgressionNode", first), "Backend/NotNow");
 }
 
 TEST_F(EconomyTest, OnlyOneDealADayIsFree) {

@@ -11,10 +11,10 @@
 #include "backend/accounts/Accounts.h"
 #include "backend/accounts/Changes.h"
 #include "backend/economy/Seasons.h"
+#include "backend/matches/MatchOutcome.h"
 #include "core/CompleteTable.h"
 #include "core/Random.h"
 #include "rules/configuration/ConfigurationManager.h"
-#include "rules/configuration/DefenseStage.h"
 #include "rules/match/RoomModes.h"
 #include "schema/DateText.h"
 #include "schema/Names.h"
@@ -50,9 +50,7 @@ constexpr Goal GOALS[] = {
     {QuestGoalType::QUEST_GOAL_TYPE_CREEP_COUNT,
      [](const PlayerMatchResult& match) { return 1.0 * match.numCreepKills; }},
     {QuestGoalType::QUEST_GOAL_TYPE_TOP_HALF_RANK,
-     [](const PlayerMatchResult& match) {
-         return match.rank >= 1 && match.rank <= (match.numPlayers + 1) / 2 ? 1.0 : 0.0;
-     }},
+     [](const PlayerMatchResult& match) { return IsInUpperHalf(match) ? 1.0 : 0.0; }},
     {QuestGoalType::QUEST_GOAL_TYPE_GOLD, [](const PlayerMatchResult& match) { return 1.0 * match.numGoldCollected; }},
     {QuestGoalType::QUEST_GOAL_TYPE_BUILD_COUNT,
      [](const PlayerMatchResult& match) { return 1.0 * match.numItemsBuilt; }},
@@ -99,17 +97,6 @@ void ForgetNewTags(Account& account, const Json& group) {
 }
 
 }  // namespace
-
-bool IsWon(const PlayerMatchResult& result) {
-    // A side wins with all of its players, who have ranks of their own.
-    if (result.modeID == NetworkGameMode::RED_VS_BLUE_MODE) return result.displayRank == 1;
-    if (result.modeID != NetworkGameMode::DEFENSE) return result.rank == 1;
-    for (const DefenseStage& stage : BuiltInDefenseStages()) {
-        if (stage.id == result.stageID)
-            return result.endRound + std::floor(result.endRoundCompletion) >= stage.waves.size();
-    }
-    return false;
-}
 
 // --- Handing out ----------------------------------------------------------------------------------------------------
 
@@ -232,7 +219,8 @@ int Quests::Count(Progress progressOf) {
             if (assigned == active.end()) continue;
             const int before = (*assigned)["progressValue"];
             const int target = quest.goal().targetcount();
-            const int after = std::min(target, before + static_cast<int>(std::lround(progressOf(quest, *assigned))));
+            const double progress = std::clamp<double>(progressOf(quest, *assigned), 0, target);
+            const int after = std::min(target, before + static_cast<int>(std::lround(progress)));
             if (after == before) continue;
             (*assigned)["progressValue"] = after;
             news[quest.id()] = std::to_string(after);

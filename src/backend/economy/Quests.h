@@ -41,7 +41,4 @@ private:
     bool isMember = false;
 };
 
-/// In a defense: all waves; elsewhere by the rank of the player or the side.
-bool IsWon(const PlayerMatchResult& result);
-
 }  // namespace zandrel

@@ -18,6 +18,7 @@ namespace {
 using Event = ::EventData::EventData;
 using Progression = ::ProgressionEvents::ProgressionEventData;
 
+constexpr int FREE_TRACK = 0;
 constexpr int PAID_TRACK = 1;
 
 struct Span {
@@ -79,6 +80,10 @@ void KeepEventRecords(Account& account, const GameRules& rules, std::int64_t now
     keep(next);
 }
 
+bool HasBegun(const Event& event, std::int64_t now) {
+    return SpanOf(event).start <= now;
+}
+
 Json& EventRecordOf(Account& account, const std::string& eventID) {
     Json& records = account.document["events"];
     const auto record = records.find(eventID);
@@ -130,6 +135,28 @@ void Claim(Treasury& treasury, Account& account, const Event& event, int nodeInd
     Json& claims = EventRecordOf(account, event.id())["claimed"];
     const std::string key = ClaimKey(node.id(), track);
     claims[key] = claims.value(key, 0) + 1;
+}
+
+void PayForgottenRewards(Treasury& treasury, Account& account, const GameRules& rules, std::int64_t now) {
+    std::vector<const Event*> ended;
+    for (const Event& event : rules.Configuration().Configuration().eventdatas()) {
+        const bool isOver = event.has_battlepassdisplay() && SpanOf(event).end <= now;
+        if (isOver && account.document.at("events").contains(event.id())) ended.push_back(&event);
+    }
+    std::ranges::sort(ended, {}, [](const Event* event) { return SpanOf(*event).end; });
+    if (!ended.empty()) ended.pop_back();  // the last one is still open
+    for (const Event* event : ended) {
+        if (ProgressIn(account, *event) == 0) continue;  // whoever came later has a record, too
+        for (int node = 0; node < event->progressioneventdata().nodes_size(); ++node) {
+            for (const int track : {FREE_TRACK, PAID_TRACK}) {
+                try {
+                    while (CanClaim(account, *event, node, track))
+                        Claim(treasury, account, *event, node, track);
+                } catch (const Refusal&) {  // a look without its guardian waits for that
+                }
+            }
+        }
+    }
 }
 
 int UnlockTiers(Account& account, const Event& event, int count) {

@@ -65,6 +65,8 @@ Json LoadUserData(FunctionCall& call) {
     const std::int64_t now = office.clock.UtcMilliseconds();
     GrantTimedKeys(account, office.rules, now);
     KeepEventRecords(account, office.rules, now);
+    Treasury treasury(call.OwnBelongings());
+    PayForgottenRewards(treasury, account, office.rules, now);
     Quests(call.OwnBelongings()).Deal(!office.alliances.IdOf(call.uid).empty());
     CountDay(account, now);
     for (const MetaID currency : office.rules.Currencies())

@@ -27,7 +27,8 @@ Json Run(Office& office, const Request& request, const GameFunction* function, c
     office.limits.Count("call " + (user ? user->uid : request.sender), CALLS);
     if (!function) throw Refusal("Later");
     FunctionCall call(office, user ? user->uid : "", payload);
-    call.isDeveloper = office.isForDevelopers && request.isLocal;
+    call.isLocal = request.isLocal;
+    call.isDeveloper = office.isForDevelopers && call.isLocal;
     if (function->caller == Caller::DEVELOPER && !call.isDeveloper) throw Refusal("NotAllowed");
     Json reply = function->run(call);
     if (call.account) office.accounts.Save(*call.account);

@@ -25,7 +25,9 @@ struct FunctionCall {
 
     Office& office;
     const std::string uid;  // empty for a caller who is not signed in
-    /// On this machine, while the backend is open to developers.
+    /// From this machine.
+    bool isLocal = true;
+    /// The same, while the backend is open to developers.
     bool isDeveloper = false;
     const Json& data;
     Changes changes;

@@ -1,5 +1,7 @@
 // What a player has, wears and earns.
 
+#include <algorithm>
+
 #include "ConfigData.pb.h"
 
 #include "backend/GameRules.h"
@@ -8,6 +10,7 @@
 #include "backend/matches/MatchRewards.h"
 #include "core/Clock.h"
 #include "protocol/Json.h"
+#include "protocol/MatchReport.h"
 #include "rules/configuration/ConfigurationManager.h"
 
 namespace zandrel {
@@ -15,8 +18,6 @@ namespace zandrel {
 namespace {
 
 constexpr std::size_t MOST_SLOTS = 4;
-/// Who is out early plays again at once.
-constexpr Rate OFFLINE_MATCHES{1.0 / 60, 3};
 
 // --- What is worn --------------------------------------------------------------------------------------------------
 
@@ -79,6 +80,26 @@ Json SetEquippedTombstone(FunctionCall& call) {
 
 // --- What is earned ------------------------------------------------------------------------------------------------
 
+/// Results of matches on a player's own machine have names, so that none is paid twice. A client sends one after the
+/// other, and repeats only the last.
+bool IsBooked(Account& account, const std::string& resultID) {
+    constexpr std::size_t MOST_KNOWN = 20;  // an account may play on several machines
+    if (resultID.empty()) return false;
+    Json& known = account.notes["offlineResults"];
+    if (std::ranges::find(known, Json(resultID)) != known.end()) return true;
+    known.push_back(resultID);
+    if (known.size() > MOST_KNOWN) known.erase(known.begin());
+    return false;
+}
+
+/// The first matches of somebody new are always played alone. What else comes from another machine may be made up.
+bool IsWorthSomething(FunctionCall& call, const PlayerMatchResult& result) {
+    const Json& tried = call.office.rules.Numbers().at("abConfig");
+    const int numBeginnersMatches = std::stoi(tried.at("initial_num_bot_matches_mobile").get<std::string>());
+    const Json& played = call.OwnAccount().state.at("matchmakingState").at("numBotMatchesPlayed");
+    return call.isLocal || (result.modeID == NetworkGameMode::ROYALE_MODE && played < numBeginnersMatches);
+}
+
 /// A match on the player's own machine. Nobody can prove it, and nobody else loses by it. Results of online matches
 /// come from the server that plays them, never from here.
 Json BookOfflineMatch(FunctionCall& call) {
@@ -86,12 +107,15 @@ Json BookOfflineMatch(FunctionCall& call) {
     const Json isOffline = played["isOffline"];  // clients write it as a text
     if (isOffline != "true" && isOffline != true) throw Refusal("NotAllowed");
     played["isOffline"] = true;
-    auto result = FromJson<PlayerMatchResult>(played.dump());
-    call.office.limits.Count("offline match " + call.uid, OFFLINE_MATCHES);
+    PlayerMatchResult result = ReadMatchReport(played.dump());
     result.photonGameID = "offline";
     result.userID = call.uid;
     Account& account = call.OwnAccount();
-    result = PayForMatch(call.OwnBelongings(), std::move(result));
+    if (IsBooked(account, OptionalText(call.data, "resultID"))) {
+        return {{"lastMatchResult", account.document["lastMatchResult"]}};
+    }
+    const Worth worth = IsWorthSomething(call, result) ? Worth::AS_PLAYED : Worth::NOTHING;
+    PayForMatch(call.OwnBelongings(), std::move(result), {}, worth);
     Json& botMatches = account.state["matchmakingState"]["numBotMatchesPlayed"];
     botMatches = botMatches.get<int>() + 1;
     call.changes.UserState(account, "matchmakingState");

@@ -116,6 +116,7 @@ Json ClaimProgressionNode(FunctionCall& call) {
     const auto& events = rules.Configuration().Configuration().eventdatas();
     const auto event = std::ranges::find(events, eventID, [](const auto& other) { return other.id(); });
     if (event == events.end()) throw Refusal("NotFound");
+    if (!HasBegun(*event, call.office.clock.UtcMilliseconds())) throw Refusal("NotNow");
     const int index = FindNode(*event, TextOf(call.data, "nodeID"));
     if (index < 0) throw Refusal("NotFound");
     Treasury treasury(call.OwnBelongings());

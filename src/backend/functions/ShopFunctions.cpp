@@ -150,9 +150,29 @@ Json GiveFirstPurchaseBonus(FunctionCall& call) {
     return chests;
 }
 
+/// The player has decided about what was on the screen: not about what a new day or season calls by the same name.
+void CheckIsAsSeen(const FunctionCall& call, const Offer& offer) {
+    constexpr std::size_t MOST_TRADES = 20;
+    const auto differs = [&](const char* name, const std::vector<Trade>& trades) {
+        Json described = Json::array();
+        for (const Trade& trade : trades)
+            described.push_back({{"metaID", trade.item}, {"count", trade.count}});
+        return Has(call.data, name) && ListOf(call.data, name, MOST_TRADES) != described;
+    };
+    const bool isForSeason = std::ranges::any_of(offer.goods, [](const Trade& trade) {
+        return trade.item == MetaID::BATTLE_PASS_PREMIUM_TRACK || trade.item == MetaID::BATTLE_PASS_TIER_UNLOCK;
+    });
+    const auto* season = RunningSeason(call.office.rules, call.office.clock.UtcMilliseconds());
+    const bool isOfOtherSeason =
+        isForSeason && season && Has(call.data, "season") && TextOf(call.data, "season") != season->id();
+    if (differs("debitTradeItems", offer.price) || differs("creditTradeItems", offer.goods) || isOfOtherSeason)
+        throw Refusal("OfferChanged");
+}
+
 Json PurchaseShopItem(FunctionCall& call) {
     call.office.rules.CheckVersion(call.data);
     const Offer offer = FindOffer(call, TextOf(call.data, "shopItemID"));
+    CheckIsAsSeen(call, offer);
     CheckOffer(call, offer);
 
     const std::string& id = offer.data.id();

@@ -175,12 +175,12 @@ Json CollectReward(FunctionCall& call) {
     if (winners == 0 || last * 1000 / MS_PER_DAY >= now / MS_PER_DAY) throw Refusal("NotNow");
     account.notes["allianceCollectTime"] = now / 1000;
     Treasury treasury(call.OwnBelongings());
-    // They are for chests in a season, too: clients look there for what has come.
-    treasury.Add(MetaID::REGULAR_KEYS, winners * call.office.rules.Numbers().at("allianceKeysForWin").get<int>(), "");
-    treasury.AddKeys(Quests(call.OwnBelongings()).CountAllianceReward());
+    const int keys = winners * call.office.rules.Numbers().at("allianceKeysForWin").get<int>();
+    treasury.AddKeys(keys + Quests(call.OwnBelongings()).CountAllianceReward());
     call.office.accounts.Save(account);  // the answer reads it
     Json reply = Answer(call);
     treasury.Describe(reply);
+    reply["keysGained"] = keys;
     return reply;
 }
 

@@ -65,6 +65,8 @@ GameServer::GameServer(Office& theOffice, Errands& officeErrands, const Resource
     lines.Joined.Add([this](PlayerLines::Id line) { Welcome(line); });
     lines.Left.Add([this](PlayerLines::Id line) { Forget(line); });
     lines.Received.Add([this](PlayerLines::Id line, std::span<const std::uint8_t> bytes) { Receive(line, bytes); });
+    // No match has outlived the server before.
+    Guard(office.logger, "GameServer", [this] { office.Do([this] { BookOpenResults(office); }); });
 }
 
 GameServer::~GameServer() {

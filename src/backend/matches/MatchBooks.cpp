@@ -11,6 +11,7 @@
 #include "backend/matches/MatchRewards.h"
 #include "core/Clock.h"
 #include "protocol/Json.h"
+#include "protocol/MatchReport.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/MatchData.h"
 
@@ -45,6 +46,7 @@ MatchIdentity IdentifyForMatch(Office& office, const std::string& uid, const Pla
     details.selectedCharacterType = wish.desiredPlayerType;
     details.chatBan = uid.empty() || !account.MayWriteChat(office.clock.UtcMilliseconds());
     if (uid.empty()) return identity;
+    details.isAdmin = account.notes.value("isAdmin", false);
 
     const std::string code = office.teams.CodeOf(uid);
     if (!code.empty() && code == wish.teamName) identity.teamName = code;
@@ -65,17 +67,39 @@ std::string BookMatchResult(Office& office, const PlayerMatchResult& result) {
                                         result.photonGameID, start, result.userID);
     if (!known.empty()) return known[0].Text(0);
 
+    std::vector<PlayerMatchResult> earlier;
+    for (const auto& row :
+         office.store.Run("DELETE FROM openResults WHERE room = ?1 AND start = ?2 AND uid = ?3 RETURNING report",
+                          result.photonGameID, start, result.userID)) {
+        earlier.push_back(ReadMatchReport(row.Text(0)));
+    }
     Changes changes;
     Account account = office.accounts.Load(result.userID);
     const std::int64_t now = office.clock.UtcMilliseconds();
-    std::string answer = ToJson(PayForMatch({account, office.rules, changes, office.random, now}, result));
+    std::string answer = ToJson(PayForMatch({account, office.rules, changes, office.random, now}, result, earlier));
     office.accounts.Save(account);
     office.store.Run("DELETE FROM results WHERE start < ?1", (now - MS_OF_RESULTS) / 1000);
     office.store.Run("INSERT INTO results VALUES (?1, ?2, ?3, ?4)", result.photonGameID, start, result.userID, answer);
-    if (!changes.Empty()) {
-        office.live.Push(result.userID, "PlayerMatchResult", {{"serverResponses", changes.ToJson()}});
-    }
+    // Also without any changes: who has left the match hears of its result by this alone.
+    office.live.Push(result.userID, "PlayerMatchResult", {{"serverResponses", changes.ToJson()}});
     return answer;
+}
+
+void KeepOpenResult(Office& office, const PlayerMatchResult& result) {
+    office.store.Run("INSERT INTO openResults VALUES (?1, ?2, ?3, ?4)", result.photonGameID,
+                     std::int64_t{result.unixStartTime}, result.userID, ToJson(result));
+}
+
+void BookOpenResults(Office& office, const std::string& room, std::int64_t start) {
+    for (;;) {
+        // The last report of somebody speaks for all; the others follow it.
+        const auto last = office.store.Run(
+            "DELETE FROM openResults WHERE rowid = (SELECT max(rowid) FROM openResults WHERE ?1 = '' OR "
+            "(room = ?1 AND start = ?2)) RETURNING report",
+            room, start);
+        if (last.empty()) return;
+        BookMatchResult(office, ReadMatchReport(last[0].Text(0)));
+    }
 }
 
 void KeepMatchData(Office& office, const MatchData& match) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "protocol/PlayerProperties.h"
@@ -23,6 +24,11 @@ MatchIdentity IdentifyForMatch(Office& office, const std::string& uid, const Pla
 
 /// Books a result once, and gives the answer for the match: the same when it is asked again.
 std::string BookMatchResult(Office& office, const PlayerMatchResult& result);
+
+/// The report of somebody who may still come back waits for the end of the match.
+void KeepOpenResult(Office& office, const PlayerMatchResult& result);
+/// Books what has waited for the end of a match. Without a room: of all matches, which ended with their backend.
+void BookOpenResults(Office& office, const std::string& room = "", std::int64_t start = 0);
 
 /// For the players' lists of whom they met.
 void KeepMatchData(Office& office, const MatchData& match);

@@ -13,6 +13,7 @@
 #include "backend/economy/RewardInbox.h"
 #include "backend/economy/Seasons.h"
 #include "backend/matches/DefenseSequence.h"
+#include "backend/matches/MatchOutcome.h"
 #include "protocol/Json.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
@@ -35,44 +36,44 @@ bool IsForPractice(const PlayerMatchResult& result) {
            std::find(std::begin(PRACTICE), std::end(PRACTICE), result.modeID) != std::end(PRACTICE);
 }
 
-/// The first wave that was not won.
-std::size_t EndOfWonWaves(const PlayerMatchResult& result) {
-    return result.endRound + (result.endRoundCompletion >= 1 ? 1U : 0U);
-}
-
-Reward RewardForWaves(const PlayerMatchResult& result) {
+/// Each wave once, however often the player came and went.
+Reward RewardForWaves(const PlayerMatchResult& result, Stretches earlier) {
     Reward sum;
     for (const DefenseStage& stage : BuiltInDefenseStages()) {
         if (stage.id != result.stageID) continue;
-        const std::size_t end = std::min(EndOfWonWaves(result), stage.waves.size());
-        for (std::size_t wave = result.startRound; wave < end; ++wave) {
-            sum.keys += stage.waves[wave].rewardPerPlayer.regularKeys;
-            sum.victoryKeys += stage.waves[wave].rewardPerPlayer.victoryKeys;
+        for (int wave = 0; wave < static_cast<int>(stage.waves.size()); ++wave) {
+            const auto isWonIn = [wave](const PlayerMatchResult& stretch) {
+                return WavesWonIn(stretch).Contains(wave);
+            };
+            if (!isWonIn(result) && std::ranges::none_of(earlier, isWonIn)) continue;
+            const RewardSet& reward = stage.waves[static_cast<std::size_t>(wave)].rewardPerPlayer;
+            sum.keys += reward.regularKeys;
+            sum.victoryKeys += reward.victoryKeys;
         }
     }
     return sum;
 }
 
-Reward CalculateReward(const PlayerMatchResult& result, const Json& numbers) {
+/// Of one match. Who left it early keeps what waves brought, and loses medals where there are places.
+Reward CalculateReward(const PlayerMatchResult& result, Stretches earlier, const Json& numbers) {
     const auto number = [&](const char* name) { return numbers.at(name).get<double>(); };
-    if (IsForPractice(result)) return {};
-    if (result.leftMatchEarly != 0) return {.medals = -static_cast<int>(number("medalsLost"))};
+    const auto most = [&](double value) { return static_cast<int>(std::min(std::round(value), number("most"))); };
+    const double kills = std::clamp<double>(result.numKills, 0, number("mostKills"));
+    const double experience = number("experience") + number("experienceForKill") * kills;
+    if (result.modeID == NetworkGameMode::DEFENSE) {
+        const Reward waves = RewardForWaves(result, earlier);
+        const bool hasFought = result.startRound <= result.endRound || !earlier.empty();
+        return {.experience = hasFought && !HasLeftEarly(result) ? most(experience) : 0,
+                .keys = most(waves.keys),
+                .victoryKeys = most(waves.victoryKeys)};
+    }
+    if (HasLeftEarly(result)) return {.medals = -static_cast<int>(number("medalsLost"))};
     const double teams = result.numPlayers;
     const double place = teams > 1 ? std::clamp((teams - static_cast<double>(result.rank)) / (teams - 1), 0.0, 1.0) : 0;
-    const double kills = std::clamp<double>(result.numKills, 0, number("mostKills"));
-    const auto most = [&](double value) { return static_cast<int>(std::min(std::round(value), number("most"))); };
-    Reward reward;
-    reward.experience =
-        most(number("experience") + number("experienceForRank") * place + number("experienceForKill") * kills);
-    reward.medals = most(number("medalsForRank") * place - number("medalsLost"));
-    reward.keys = most(number("keys") + number("keysForRank") * place);
-    reward.victoryKeys = teams > 1 && IsWon(result) ? most(number("victoryKeys")) : 0;
-    if (result.modeID == NetworkGameMode::DEFENSE) {
-        const Reward waves = RewardForWaves(result);
-        reward.keys = most(waves.keys);
-        reward.victoryKeys = most(waves.victoryKeys);
-    }
-    return reward;
+    return {.experience = most(experience + number("experienceForRank") * place),
+            .medals = most(number("medalsForRank") * place - number("medalsLost")),
+            .keys = most(number("keys") + number("keysForRank") * place),
+            .victoryKeys = teams > 1 && IsWon(result) ? most(number("victoryKeys")) : 0};
 }
 
 void RewardLevel(const Treasury::Surroundings& player, int level) {
@@ -139,6 +140,11 @@ int KeysToNextTier(const Account& account, const ::EventData::EventData& season)
     return 0;
 }
 
+/// Whether the match brings somebody new to the next step of the season. Coming and going does not.
+bool ReachesNextStep(const PlayerMatchResult& result, const Reward& reward) {
+    return !HasLeftEarly(result) && (result.modeID != NetworkGameMode::DEFENSE || reward.keys + reward.victoryKeys > 0);
+}
+
 /// All keys go to the season that runs. Each of a new player's first matches reaches its next step.
 void PayKeysForSeason(const Treasury::Surroundings& player, const ::EventData::EventData& season, const Reward& reward,
                       PlayerMatchResult& result) {
@@ -152,7 +158,8 @@ void PayKeysForSeason(const Treasury::Surroundings& player, const ::EventData::E
     const int doubled = std::min(earned, doublers);
     treasury.Add(MetaID::CURRENCY_KEY_DOUBLERS, -doubled, "reward_match");
     const bool isNew = account.RoundsPlayed() < numbers.at("firstMatches").get<int>();
-    const int missing = isNew ? std::max(0, KeysToNextTier(account, season) - earned - doubled) : 0;
+    const int missing =
+        isNew && ReachesNextStep(result, reward) ? std::max(0, KeysToNextTier(account, season) - earned - doubled) : 0;
     const int granted = earned + missing + Quests(player).CountMatch(result);
     treasury.AddKeys(granted + doubled);
     result.numChestKeysGranted = static_cast<std::uint16_t>(granted);
@@ -189,7 +196,7 @@ void OpenNextStage(Account& account, PlayerMatchResult& result) {
     const auto newest = std::find_if(stages.begin(), stages.end(),
                                      [&](const DefenseStage& stage) { return stage.id == result.stageID; });
     if (newest == stages.end() || newest + 1 == stages.end()) return;
-    if (EndOfWonWaves(result) < newest->waves.size()) return;
+    if (!IsWon(result)) return;
     result.nextStageID = (newest + 1)->id;
     progress = {{"nextStageId", result.nextStageID}, {"nextStageIdx", newest + 1 - stages.begin()}};
 }
@@ -238,13 +245,18 @@ void GrantTimedKeys(Account& account, const GameRules& rules, std::int64_t now) 
     lastBonus = std::min(lastBonus.get<std::int64_t>(), now);
 }
 
-PlayerMatchResult PayForMatch(const Treasury::Surroundings& player, PlayerMatchResult result) {
+PlayerMatchResult PayForMatch(const Treasury::Surroundings& player, PlayerMatchResult result, Stretches earlier,
+                              Worth worth) {
+    if (result.modeID != NetworkGameMode::DEFENSE) earlier = {};
+    for (const PlayerMatchResult& stretch : earlier)
+        AddDeeds(result, stretch);
     Account& account = player.account;
     GrantTimedKeys(account, player.rules, player.now);
     KeepEventRecords(account, player.rules, player.now);
-    const bool isPractice = IsForPractice(result);
+    const bool isPractice = worth == Worth::NOTHING || IsForPractice(result);
     const bool isNew = account.RoundsPlayed() < player.rules.Numbers().at("firstMatches").get<int>();
-    Reward reward = CalculateReward(result, player.rules.Numbers().at("matchRewards"));
+    Reward reward;
+    if (!isPractice) reward = CalculateReward(result, earlier, player.rules.Numbers().at("matchRewards"));
     if (isNew) reward.medals = std::max(reward.medals, 0);
 
     const MetaID guardian = player.rules.Configuration().GetMetaID(result.characterType);
@@ -252,7 +264,7 @@ PlayerMatchResult PayForMatch(const Treasury::Surroundings& player, PlayerMatchR
     AddExperience(player, reward.experience);
     result.metaXPAdded = static_cast<std::uint16_t>(reward.experience);
     result.medalsAdded = static_cast<std::int16_t>(AddMedals(account, guardian, reward.medals));
-    if (season && !isPractice && result.leftMatchEarly == 0) {
+    if (season && !isPractice) {
         RewardRank(player, guardian, result.characterType);
         PayKeysForSeason(player, *season, reward, result);
     } else {

@@ -72,9 +72,11 @@ bool OnlineMatch::MayWatch(const std::string& uid) const {
 void OnlineMatch::Remove(int actor) {
     const auto player = players.find(actor);
     if (player == players.end()) return;
-    match.RemovePlayer(actor);
-    BookResults();
     const std::string uid = player->second.uid;
+    const bool mayReturn = !uid.empty() && match.CanPlayersReturn();
+    match.RemovePlayer(actor);
+    if (mayReturn) KeepResultsUntilEnd();
+    BookResults();
     players.erase(player);
     const bool isBack = !uid.empty() && std::any_of(players.begin(), players.end(),
                                                     [&](const auto& other) { return other.second.uid == uid; });
@@ -83,6 +85,17 @@ void OnlineMatch::Remove(int actor) {
         asked.rooms.Leave(id, uid);
         asked.teams.LeaveRoom(uid, id);
     });
+}
+
+/// Of who went while others play on, and may still come back.
+void OnlineMatch::KeepResultsUntilEnd() {
+    const auto open = std::ranges::partition(results, [](const auto& result) { return result.leftMatchEarly == 0; });
+    if (open.empty()) return;
+    AskOffice([kept = std::vector(open.begin(), open.end())](Office& asked) {
+        for (const PlayerMatchResult& result : kept)
+            KeepOpenResult(asked, result);
+    });
+    results.erase(open.begin(), open.end());
 }
 
 // --- Time ------------------------------------------------------------------------------------------------------------
@@ -219,8 +232,13 @@ void OnlineMatch::StartGetPlayerDetailsForPlayer(int actorNumber, const std::str
     if (player != players.end()) match.StorePlayerDetails(actorNumber, userID, player->second.details);
 }
 
+// It comes when the match is over.
 void OnlineMatch::LogMatchData(const MatchData& data) {
-    AskOffice([data](Office& asked) { KeepMatchData(asked, data); });
+    BookResults();
+    AskOffice([id = room.id, start = room.creationTime / 1000, data](Office& asked) {
+        BookOpenResults(asked, id, start);
+        KeepMatchData(asked, data);
+    });
 }
 
 }  // namespace zandrel

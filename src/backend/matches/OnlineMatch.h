@@ -68,6 +68,7 @@ private:
     std::string GetServerRegion() override { return "us"; }
 
     bool MayWatch(const std::string& uid) const;
+    void KeepResultsUntilEnd();
     void BookResults();
     /// As a transaction of the office, for which the match does not wait.
     void AskOffice(std::function<void(Office& asked)> work);
