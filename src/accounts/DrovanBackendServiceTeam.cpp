@@ -20,7 +20,8 @@ void DrovanBackendService::HandleMessage(const RealtimeMessage& message) {
             HandleOnlineStatus(message.data);
         } else if (message.messageID == "PlayerMatchResult" || message.messageID == "UpdateUserState") {
             around.serverResponses.HandleServerResponse(message.data);
-        } else if (!message.messageID.empty()) {
+        }
+        if (!message.messageID.empty()) {
             MessageReceived.Raise(message.messageID, message.data);
         }
         Dispatch(message.data);

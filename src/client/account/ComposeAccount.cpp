@@ -21,6 +21,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
+#include "client/connection/LocalServerManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/ModeRotationManager.h"
 #include "client/metagame/NewTagsManager.h"
@@ -84,6 +85,7 @@ void ComposeAccount(GameManager& hub) {
     FeedMetrics(hub);
     hub.metagameManager->FollowBackend();
     hub.playerMatchResultManager->FollowAccount();
+    hub.localServerManager->results.FollowAccount();
     hub.configManager = hub.Make<ClientConfigManager>(hub);
     hub.modeRotationManager = hub.Make<ModeRotationManager>(
         configuration,

@@ -16,10 +16,22 @@ void RefreshManager::OnDayChanged() {
     if (!gameManager.backendService->IsUserDataLoaded()) return;  // it comes anyway
     isLoadingUserData = true;
     UpdateLoadingSpinner();
-    gameManager.backendService->LoadUserData([this](const DataWrapper&) {
+    LoadNewDay();
+}
+
+/// Until it is there, the screens show the quests of yesterday; nobody has to wait for them.
+void RefreshManager::LoadNewDay() {
+    gameManager.backendService->LoadUserData([this](const DataWrapper& reply) {
         isLoadingUserData = false;
         UpdateLoadingSpinner();
+        if (!DrovanBackendService::IsSuccess(reply)) gameManager.Start(TryAgain(), nextTry);
     });
+}
+
+Routine RefreshManager::TryAgain() {
+    constexpr double PAUSE = 20;
+    co_await Seconds(PAUSE);
+    LoadNewDay();
 }
 
 void RefreshManager::UpdateLoadingSpinner() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/app/ClientManager.h"
+#include "core/Routine.h"
 #include "core/Signal.h"
 
 namespace zandrel {
@@ -12,10 +13,13 @@ public:
 
 private:
     void OnDayChanged();
+    void LoadNewDay();
+    Routine TryAgain();
     /// A match goes on meanwhile; the lobby waits.
     void UpdateLoadingSpinner();
 
     bool isLoadingUserData = false;
+    RoutineHandle nextTry;
     Subscription days;
     Subscription states;
 };

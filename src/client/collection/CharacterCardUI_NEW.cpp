@@ -85,21 +85,17 @@ void CollectionCard::AddLock(SceneObject& picture, SceneObject& line, MetaID ite
 
 void CollectionCard::AddSigns(MetaID item, bool isChosen) {
     AddLevelSign(object);
-    const auto addCorner = [this](const char* ground, const Color& color, float size) -> SceneObject& {
-        SceneObject& corner = AddRectangle(object, "Sign", {size, size});
-        corner.Rect().SetPlace({1, 1}, {-size * 0.4F, -size * 0.4F});
-        Image& image = corner.Add<Image>(ground);
-        image.color = color;
-        image.catchesPointer = false;
-        return corner;
-    };
     if (gameManager.newTagsManager->HasNewTag(std::string(NameOf(item)))) {
         AddNewSign(object);
+    } else if (CanUpgrade(gameManager, item)) {  // a frame shows who is chosen, too
+        AddUpgradeSign(object, 52).Rect().SetPlace({1, 1}, {-21, -21});
     } else if (isChosen) {
-        SceneObject& sign = addCorner("interface/round", Hsv(style::GREEN, 0.8, 0.75), 46);
+        SceneObject& sign = AddRectangle(object, "Sign", {46, 46});
+        sign.Rect().SetPlace({1, 1}, {-18, -18});
+        Image& ground = sign.Add<Image>("interface/round");
+        ground.color = Hsv(style::GREEN, 0.8, 0.75);
+        ground.catchesPointer = false;
         AddRectangle(sign, "Check", {26, 26}).Add<Image>("interface/check").catchesPointer = false;
-    } else if (CanUpgrade(gameManager, item)) {
-        AddTitle(addCorner("interface/diamond", style::CLOSE, 52), "!", 20).rect.SetAnchoredPosition({0, 2});
     }
     AddQuestsButton(object, {-24, -66}).SetMetaID(item);
     if (!isChosen) return;

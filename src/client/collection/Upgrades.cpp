@@ -31,6 +31,15 @@ bool CanUpgrade(GameManager& hub, MetaID item) {
                rules.GetNumberRequiredUpgradeCoinsForLevel(points.currentLevel + 1);
 }
 
+SceneObject& AddUpgradeSign(SceneObject& place, float size) {
+    SceneObject& sign = AddRectangle(place, "CanUpgrade", {size, size});
+    Image& ground = sign.Add<Image>("interface/diamond");
+    ground.color = style::CLOSE;
+    ground.catchesPointer = false;
+    AddTitle(sign, "!", size * 0.4F).rect.SetAnchoredPosition({0, size * 0.04F});
+    return sign;
+}
+
 std::string HowToUnlock(GameManager& hub, MetaID item, int skinID) {
     const MetaID wanted =
         skinID > 0 ? hub.sharedGameManager->configurationManager->GetMetaIDForSkin(item, skinID) : item;

@@ -6,6 +6,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/connection/OfflineResults.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/developer/DeveloperMode.h"
 #include "client/metagame/MetagameManager.h"
@@ -64,6 +65,7 @@ void AnswerForDummy(const GameManager& hub, int actor, std::span<const std::uint
 
 LocalServerManager::LocalServerManager(GameManager& hub)
     : ClientManager(hub),
+      results(hub),
       clock(hub.GetClock().UtcMilliseconds()),
       match(std::make_unique<HostedMatch>(*this, "LocalServer", HostedMatch::Place::CLIENT)) {}
 
@@ -221,10 +223,12 @@ void LocalServerManager::ReceiveServerUpdate(std::span<const std::uint8_t> bytes
 }
 
 void LocalServerManager::SendPlayerMatchResult(const PlayerMatchResult& result) {
-    if (isClosing) return;
-    if (match->AreOfflineRewardsEnabled() && gameManager.backendService->IsAuthenticatedForMeta()) {
-        return BookResult(result);
+    const bool isPaid = match->AreOfflineRewardsEnabled() && !result.userID.empty();
+    if (isClosing) {
+        if (isPaid) OfflineResults::Keep(gameManager.services.settings, result);
+        return;
     }
+    if (isPaid) return BookResult(result);
     // Practice is worth nothing.
     const NetworkRoomMode mode = gameManager.desiredRoomMode;
     const bool counts = mode == NetworkRoomMode::ROYALE_MODE || mode == NetworkRoomMode::HOLD_THE_GOLD ||
@@ -232,30 +236,30 @@ void LocalServerManager::SendPlayerMatchResult(const PlayerMatchResult& result) 
     // In a later frame: a screen that ends the match must not do so inside of its step.
     gameManager.scene.arrivals.Add([this, result, counts, number = matchNumber] {
         if (number != matchNumber) return;
-        PlayerMatchResultManager& results = *gameManager.playerMatchResultManager;
-        counts ? results.OnPMRReceived(result) : results.SetPlayerMatchResult(result, true);
+        PlayerMatchResultManager& shown = *gameManager.playerMatchResultManager;
+        counts ? shown.OnPMRReceived(result) : shown.SetPlayerMatchResult(result, true);
     });
 }
 
 void LocalServerManager::BookResult(const PlayerMatchResult& result) {
-    const auto answered = [this, result, number = matchNumber](const DataWrapper& reply) {
-        --numResultsOnTheWay;
-        const auto booked = reply.ContainsKey(BOOKED_RESULT) ? reply.GetChildData(BOOKED_RESULT) : std::nullopt;
-        PlayerMatchResultManager& results = *gameManager.playerMatchResultManager;
+    using Answer = OfflineResults::Answer;
+    const auto answered = [this, result, number = matchNumber](Answer answer, const DataWrapper& reply) {
+        PlayerMatchResultManager& shown = *gameManager.playerMatchResultManager;
         const bool isOfThisMatch = number == matchNumber;
-        const bool isPaid = booked && Guard(Log(), "LocalServerManager.BookResult", [&] {
-                                const auto paid = FromJson<PlayerMatchResult>(booked->AsJSONString());
-                                isOfThisMatch ? results.OnPMRReceived(paid) : results.AddToAccount(paid);
-                            });
-        if (!isPaid) {
-            Log().Error("The result of the match could not be booked: {0}", reply.AsJSONString());
-            if (isOfThisMatch) results.SetPlayerMatchResult(result, true);
+        if (answer == Answer::PAID) {
+            Guard(Log(), "LocalServerManager.BookResult", [&] {
+                const auto booked = reply.GetChildData(BOOKED_RESULT);
+                const auto paid = FromJson<PlayerMatchResult>(booked ? booked->AsJSONString() : "{}");
+                isOfThisMatch ? shown.OnPMRReceived(paid) : shown.AddToAccount(paid);
+            });
+        } else if (isOfThisMatch) {
+            shown.SetUnpaidResult(result, answer == Answer::LATER);
         }
-        if (!isOfThisMatch) return;
-        if (localServerRunning) match->NotifyOfPlayerMatchResult(LOCAL_PLAYER, result.userID, true, "");
+        // The match waits for it with its end.
+        if (isOfThisMatch && localServerRunning)
+            match->NotifyOfPlayerMatchResult(LOCAL_PLAYER, result.userID, true, "");
     };
-    ++numResultsOnTheWay;
-    gameManager.backendService->SendPlayerMatchResultForOfflineMatch(ToJson(result), answered);
+    results.Send(result, answered);
 }
 
 void LocalServerManager::StartGetPlayerDetailsForPlayer(int actorNumber, const std::string& userID) {

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "client/app/ClientManager.h"
+#include "client/connection/OfflineResults.h"
 #include "client/connection/SimulatedLine.h"
 #include "core/Clock.h"
 #include "core/Signal.h"
@@ -42,8 +43,6 @@ public:
     bool IsRunning() const { return localServerRunning; }
     /// The result of the match that runs will come from the backend, and so a little later.
     bool AreOfflineRewardsEnabled() const;
-    /// Results are on their way to the backend.
-    bool IsBooking() const { return numResultsOnTheWay > 0; }
 
     /// So much time was played. A hitch or a sleeping machine makes no jump: what exceeds a tenth of a second is lost.
     void Advance(double seconds);
@@ -61,6 +60,7 @@ public:
     Signal<const AIDebugInformation&> BotReported;
 
     SimulatedLine line;
+    OfflineResults results;
 
 private:
     static constexpr double TIMER_PERIOD = 0.01;
@@ -89,7 +89,6 @@ private:
     std::function<void()> timer;
     double owed = 0;
     int matchNumber = 0;  // a result that comes late belongs to no other match
-    int numResultsOnTheWay = 0;
     std::unique_ptr<HostedMatch> match;
     bool localServerRunning = false;
     bool isClosing = false;  // whoever would hear of results is gone

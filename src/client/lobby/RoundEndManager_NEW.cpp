@@ -332,13 +332,21 @@ void RoundEndManager_NEW::ShowRewards() {
                                           : 0,
                                  TimeAlive(result), Score());
     titleText->SetTranslation("RoundEnd/Rewards");
-    if (Shared().IsInTraining() || (!needsResult && !result)) {
-        rewardsPanel->ShowRewardsForOfflineOrTrainingMatch("RoundEnd/TrainingMatchMessage");
-    } else if (!result || !gameManager.backendService->IsAuthenticatedForMeta()) {
-        rewardsPanel->ShowRewardsForOfflineOrTrainingMatch("RoundEnd/NotSignedInMessage");
-    } else {
-        rewardsPanel->ShowRewardsForPMR(*result, gifts, true);
-    }
+    const char* reason = WhyNothingIsPaid();
+    reason ? rewardsPanel->ShowRewardsForOfflineOrTrainingMatch(reason)
+           : rewardsPanel->ShowRewardsForPMR(*result, gifts, true);
+}
+
+/// None when the match has brought something.
+const char* RoundEndManager_NEW::WhyNothingIsPaid() const {
+    const PlayerMatchResultManager& results = *gameManager.playerMatchResultManager;
+    const auto& result = results.rewardsPMRForLastMatch;
+    if (Shared().IsInTraining() || (!needsResult && !result)) return "RoundEnd/TrainingMatchMessage";
+    if (result && result->isPrivateRoom != 0) return "RoundEnd/PrivateMatchMessage";
+    if (results.IsPaidLater()) return "RoundEnd/PaidLaterMessage";
+    if (!result || !gameManager.backendService->IsAuthenticatedForMeta()) return "RoundEnd/NotSignedInMessage";
+    // Whoever plays to the end gets experience, wherever the backend believes this machine.
+    return result->isOffline && result->metaXPAdded == 0 ? "RoundEnd/OwnMachineMessage" : nullptr;
 }
 
 /// Levels and ranks that the match has brought are shown here, not in the lobby.

@@ -59,6 +59,7 @@ private:
 
     void ShowResults();
     void ShowRewards();
+    const char* WhyNothingIsPaid() const;
     void ShowTeammates();
     void ShowOwnStatistics();
     void ShowScores();

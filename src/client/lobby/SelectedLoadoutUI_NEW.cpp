@@ -7,6 +7,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/collection/Upgrades.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/NewTagsManager.h"
@@ -86,6 +87,8 @@ void SelectedLoadoutUI_NEW::BuildGuardian(SceneObject& card) {
     character = &card.Add<MetaIDItem>();
     card.Add<Button>().Clicked.Add([this] { gameManager.lobbyUIManager->Open(OverlayState::CHARACTERS); });
     characterLevelText = &AddLevel(card, {38, 2}, 72);
+    characterCanUpgrade = &AddUpgradeSign(card, 34);
+    characterCanUpgrade->Rect().SetPlace({0, 1}, {62, -12});
     characterNameText = &AddTitle(card, "", 23);
     characterNameText->style.align = TextAlign::START;
     characterNameText->style.smallestSize = 13;
@@ -109,6 +112,8 @@ void SelectedLoadoutUI_NEW::BuildAbility(SceneObject& card) {
     abilityImage = &picture.Add<Image>();
     picture.Add<Button>().Clicked.Add([this] { gameManager.lobbyUIManager->Open(OverlayState::ABILITIES); });
     abilityLevelText = &AddLevel(picture, {54, -18}, 38);
+    abilityCanUpgrade = &AddUpgradeSign(picture, 30);
+    abilityCanUpgrade->Rect().SetPlace({0, 0}, {6, 10});
     abilitySigns = AddSigns(picture, {0, -4});
 }
 
@@ -118,6 +123,7 @@ void SelectedLoadoutUI_NEW::OnCreated() {
     changes.push_back(gameManager.lobbyUIManager->ChoiceChanged.Subscribe(refresh));
     changes.push_back(gameManager.metagameManager->InventoryChangedEvent.Subscribe(refresh));
     changes.push_back(gameManager.metagameManager->MedalsChangedEvent.Subscribe(refresh));
+    changes.push_back(gameManager.metagameManager->CurrencyChangedEvent.Subscribe([this] { UpdateSigns(); }));
     changes.push_back(
         gameManager.metagameManager->InventoryItemUpdated.Subscribe([this](const InventoryItem&) { UpdateValues(); }));
     changes.push_back(gameManager.lumoLocalization.OnLocalizationChanged.Subscribe(refresh));
@@ -148,6 +154,8 @@ void SelectedLoadoutUI_NEW::UpdateSigns() {
     const NewTagsManager& tags = *gameManager.newTagsManager;
     ShowSigns(characterSigns, countOf(OverlayState::CHARACTERS, tags.CountNewGuardians()), character->Get());
     ShowSigns(abilitySigns, countOf(OverlayState::ABILITIES, tags.CountNewAbilities()), ability->Get());
+    characterCanUpgrade->SetActive(CanUpgrade(gameManager, character->Get()));
+    abilityCanUpgrade->SetActive(CanUpgrade(gameManager, ability->Get()));
 }
 
 void SelectedLoadoutUI_NEW::ShowSigns(const Signs& signs, int newCount, MetaID item) {

@@ -47,10 +47,12 @@ private:
     Text* medalsText = nullptr;
     ProgressBar* medalsBar = nullptr;  // to the next rank
     Text* characterLevelText = nullptr;
+    SceneObject* characterCanUpgrade = nullptr;
     MetaIDItem* ability = nullptr;
     Signs abilitySigns;
     Image* abilityImage = nullptr;
     Text* abilityLevelText = nullptr;
+    SceneObject* abilityCanUpgrade = nullptr;
     std::vector<Subscription> changes;
 };
 

@@ -75,7 +75,7 @@ void UnearnedKeysPanel::UpdateKeyTimer(Line& line) const {
     line.timer->SetText(seconds <= 0 ? std::string()
                                      : Translate(object, "Lobby/KeysIn",
                                                  {{"count", std::to_string(keys.keyGrantAmount)},
-                                                  {"time", StringFormatManager::FormatTimer(seconds)}}));
+                                                  {"time", StringFormatManager::FormatTimer(seconds * 1000)}}));
 }
 
 /// What came lately is added while the player watches.

@@ -8,11 +8,13 @@
 #include "client/account/SingularManager.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/player/PlayerHandler.h"
 #include "client/startup/ClientConfigManager.h"
+#include "client/ui/UIManager.h"
 #include "core/LoggerBase.h"
 #include "core/Text.h"
 #include "engine/scene/SceneObject.h"
@@ -69,12 +71,35 @@ PlayerMatchResultManager::PlayerMatchResultManager(GameManager& hub) : ClientMan
 void PlayerMatchResultManager::FollowAccount() {
     subscriptions.push_back(gameManager.backendService->onAccountDetailsReceived.Subscribe(
         [this](const DataWrapper& details) { OnAccountDetails(details); }));
+    // Whoever has left a match hears of its result by this alone.
+    subscriptions.push_back(
+        gameManager.backendService->MessageReceived.Subscribe([this](const std::string& messageID, const DataWrapper&) {
+            if (messageID == "PlayerMatchResult") ReadAccountAtHome();
+        }));
+    subscriptions.push_back(gameManager.GameStateChangedEvent.Subscribe([this](GameState) { ReadAccountIfOld(); }));
+}
+
+void PlayerMatchResultManager::ReadAccountAtHome() {
+    isAccountOld = true;
+    ReadAccountIfOld();
+}
+
+void PlayerMatchResultManager::ReadAccountIfOld() {
+    if (gameManager.gameState != GameState::LOBBY || !std::exchange(isAccountOld, false)) return;
+    gameManager.backendService->LoadUserData([this](const DataWrapper& reply) {
+        if (!DrovanBackendService::IsSuccess(reply)) {
+            isAccountOld = true;
+            return;
+        }
+        gameManager.lobbyUIManager->prompts.ShowDelayedPrompts(UIState::LOBBY);  // new levels bring gifts
+    });
 }
 
 // --- Results ---------------------------------------------------------------------------------------------------------
 
 void PlayerMatchResultManager::OnPMRReceived(const PlayerMatchResult& result) {
     ++matchCount;
+    isPaidLater = false;
     SetPlayerMatchResult(result, true);
     Report("pmr_received");
     AddToAccount(result);
@@ -120,7 +145,13 @@ void PlayerMatchResultManager::SetPlayerMatchResult(const PlayerMatchResult& res
     if (triggerEvent) PMRReceivedEvent.Raise(result);
 }
 
+void PlayerMatchResultManager::SetUnpaidResult(const PlayerMatchResult& result, bool comesLater) {
+    isPaidLater = comesLater;
+    SetPlayerMatchResult(result, true);
+}
+
 void PlayerMatchResultManager::ClearPlayerMatchResult() {
+    isPaidLater = false;
     rewardsPMRForLastMatch.reset();
     pmrErrorForLastMatch.clear();
 }

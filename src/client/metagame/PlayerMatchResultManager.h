@@ -36,6 +36,12 @@ public:
     void OnPMRReceived(const PlayerMatchResult& result);
     /// Adds what a match has brought to what the player has. Its result may come too late to be shown.
     void AddToAccount(const PlayerMatchResult& result);
+    /// The backend did not take it, or is away and will pay it later.
+    void SetUnpaidResult(const PlayerMatchResult& result, bool comesLater);
+    /// What the last match brought is still to come.
+    bool IsPaidLater() const { return isPaidLater; }
+    /// Reads the account as soon as the player is at home: something was booked that no screen has told.
+    void ReadAccountAtHome();
     /// Keeps a result that brings nothing. After an error there is none.
     void SetPlayerMatchResult(const PlayerMatchResult& result, bool triggerEvent);
     void ClearPlayerMatchResult();
@@ -48,9 +54,12 @@ private:
     void OnAccountDetails(const DataWrapper& details);
     void Fail(const std::string& error, const std::string& message);
     bool IsOfReportedMatch(const PlayerMatchResult& result) const;
+    void ReadAccountIfOld();
     void Report(const char* subCategory, const std::string& error = "") const;
 
     int matchCount = 0;
+    bool isPaidLater = false;
+    bool isAccountOld = false;
     float timeStartedWaitingForPMR = 0;  // of the server's time; 0 while nobody waits
     // The match that the server's last word was about.
     std::string photonGameID;

@@ -426,13 +426,12 @@ void AllianceManager::AllianceCheat(AllianceType type) {
 
 void AllianceManager::AllianceCollectReward(AllianceType type,
                                             std::function<void(const std::string&, int)> onComplete) {
-    const int before = gameManager.metagameManager->GetCurrencyBalance(MetaID::REGULAR_KEYS);
     Ask(type, "AllianceCollectReward", "allianceCollectReward" + NameOf(type), {{"allianceType", NumberOf(type)}},
-        [this, type, before, onComplete = std::move(onComplete)](const DataWrapper& reply) {
+        [this, type, onComplete = std::move(onComplete)](const DataWrapper& reply) {
             const std::string result = reply.GetString("result").value_or("");
             if (IsDone(reply)) {
                 if (type == ALLIANCE) LogSocialMetric("alliance_claim_rewards", &reply, type);
-                onComplete(result, gameManager.metagameManager->GetCurrencyBalance(MetaID::REGULAR_KEYS) - before);
+                onComplete(result, static_cast<int>(reply.GetNumberOrDefault("keysGained", 0)));
                 return;
             }
             Notice(gameManager, type)

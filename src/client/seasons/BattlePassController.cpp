@@ -20,6 +20,7 @@
 #include "client/seasons/RoadLooks.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
+#include "client/ui/CountBadge.h"
 #include "client/ui/Countdown.h"
 #include "client/ui/DialogManager.h"
 #include "engine/ui/LayoutSize.h"
@@ -159,13 +160,15 @@ void BattlePassController::Refresh() {
     buyTierButton->SetActive(isPaid && !isPrevious && next >= 0);
     tierText->object.SetActive(buyTierButton->IsActive());
     tierText->SetTranslation("BattlePass/TierAtOnce", {{"tierName", std::to_string(next)}});
-    previousChestsButton->SetActive(PreviousWithRewards() != nullptr);
+    const auto* previous = PreviousWithRewards();
+    previousChestsButton->SetActive(previous != nullptr);
+    if (previous) previousCount->SetText(CountText(metagame.GetClaimableCount(previous->id())));
 }
 
 void BattlePassController::OnUnlockTierButtonClicked() {
     ShopManager& shop = *gameManager.trade->shopManager;
     shop.Source = "BattlePass_TierUnlockButton";
-    shop.StartPurchase(TIER_OFFER);
+    shop.StartPurchase(TIER_OFFER, true, eventData->id());
 }
 
 void BattlePassController::OnPreviousChestsButtonClicked() {

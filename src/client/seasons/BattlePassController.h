@@ -7,6 +7,7 @@ namespace zandrel {
 class BattlePassKeySlider;
 class Countdown;
 class LumoLocalizedText;
+class Text;
 
 /// The season: keys lead from tier to tier. One track of rewards is for everybody, the other for who has bought it.
 class BattlePassController final : public ProgressionController {
@@ -49,6 +50,7 @@ private:
     SceneObject* buyTierButton = nullptr;
     LumoLocalizedText* tierText = nullptr;
     SceneObject* previousChestsButton = nullptr;
+    Text* previousCount = nullptr;
     std::vector<Subscription> changes;
 };
 

@@ -6,6 +6,7 @@
 #include "client/seasons/BuyBattlePassDialogContent.h"
 #include "client/shop/ShopCost.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/CountBadge.h"
 #include "client/ui/Countdown.h"
 #include "client/ui/CurrencyChip.h"
 #include "client/ui/PanelPage.h"
@@ -120,6 +121,7 @@ void BattlePassController::BuildFooter(SceneObject& room) {
 
     BasicButton& previous = AddFooterButton(row, "BattlePass/LastSeason", 210, style::BUTTON);
     previousChestsButton = &previous.object;
+    AddCountBadge(previous.object, previousCount).SetActive(true);  // it comes and goes with its button
     previous.SetClickCallback([this] { OnPreviousChestsButtonClicked(); });
     tierText = &AddLabel(row, "", 18).object.Add<LumoLocalizedText>("BattlePass/Title");
     BasicButton& tier = AddFooterButton(row, nullptr, 130, style::MAIN_BUTTON);

@@ -52,7 +52,7 @@ void BattlePassKeySlider::OnCreated() {
     };
     news.push_back(metagame.PlayerMetaInformationChangedEvent.Subscribe(refresh));
     news.push_back(metagame.EventChanged.Subscribe([this, refresh](const std::string& changed) {
-        if (changed == eventID) refresh();
+        if (changed == eventID || countsLastSeason) refresh();
     }));
 }
 
@@ -72,9 +72,17 @@ void BattlePassKeySlider::Refresh() {
     if (!isPrevious) eventData = metagame.GetActiveBattlePassEvent();
     if (!eventData) return;
     eventID = eventData->id();
-    ShowClaimable(metagame.GetClaimableCount(eventID));
+    ShowClaimable(CountClaimable());
     nextTierKeys = -1;
     SetKeys(metagame.GetCurrentProgressionValue(*eventData), false);
+}
+
+int BattlePassKeySlider::CountClaimable() const {
+    MetagameManager& metagame = *gameManager.metagameManager;
+    const int claimable = metagame.GetClaimableCount(eventID);
+    const auto* last = countsLastSeason ? metagame.GetPreviousBattlePassEvent() : nullptr;
+    const bool wasPlayed = last && metagame.GetCurrentProgressionValue(*last) > 0;
+    return claimable + (wasPlayed ? metagame.GetClaimableCount(last->id()) : 0);
 }
 
 void BattlePassKeySlider::ShowClaimable(int claimable) {
@@ -167,7 +175,7 @@ void BattlePassKeySlider::AnimateNewTotal(int startKeys, int targetKeys, float d
     const float seconds = std::min(LONGEST, 0.3F + 0.03F * static_cast<float>(targetKeys - startKeys));
     newTotal.Append(Change(object, static_cast<float>(startKeys), static_cast<float>(targetKeys), seconds,
                            [this](float keys) { SetKeys(static_cast<int>(std::ceil(keys)), true); }));
-    const int claimable = gameManager.metagameManager->GetClaimableCount(eventID);
+    const int claimable = CountClaimable();
     if (claimable > 0) {
         newTotal.Wait(0.2F).Call([this, claimable] {
             ShowClaimable(claimable);

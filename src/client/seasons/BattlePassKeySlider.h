@@ -21,6 +21,9 @@ public:
     /// Has a good shape at 260 × 56.
     explicit BattlePassKeySlider(Vector2 size);
 
+    /// At home it also counts what can still be taken of the last season.
+    bool countsLastSeason = false;
+
     /// Without a call it shows the season that runs.
     void SetEventData(const ::EventData::EventData* event, bool isPreviousEvent);
     void SetKeys(int keys, bool isAnimating);
@@ -43,6 +46,7 @@ private:
     void Refresh();
     void RefreshTiers(int keys);
     void AnimateNewTotal(int startKeys, int targetKeys, float delay);
+    int CountClaimable() const;
     void ShowClaimable(int claimable);
 
     const ::EventData::EventData* eventData = nullptr;

@@ -117,10 +117,10 @@ void BuyBattlePassDialogContent::AddButtons() {
 }
 
 void BuyBattlePassDialogContent::Buy(const char* offer, const char* source) {
-    WithNickname(gameManager, [&hub = gameManager, offer, source] {
+    WithNickname(gameManager, [&hub = gameManager, offer, source, season = eventData->id()] {
         ShopManager& shop = *hub.trade->shopManager;
         shop.Source = source;
-        shop.StartPurchase(offer);
+        shop.StartPurchase(offer, true, season);
     });
     Close();
 }

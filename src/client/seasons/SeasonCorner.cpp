@@ -15,7 +15,7 @@ namespace zandrel {
 SeasonCorner::SeasonCorner() {
     constexpr Vector2 KEYS{256, 56};
     constexpr Vector2 MEDALS{170, 28};
-    AddWayIn("Season", true).Add<BattlePassKeySlider>(KEYS);
+    AddWayIn("Season", true).Add<BattlePassKeySlider>(KEYS).countsLastSeason = true;
     SceneObject& road = AddWayIn("MedalRoad", false);
     road.Add<Image>("interface/panel");
     SceneObject& medals = AddRectangle(road, "Medals", MEDALS);

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "ConfigData.pb.h"
+#include "EventData.pb.h"
 #include "Shop.pb.h"
 #include "UserState.pb.h"
 
@@ -40,6 +41,15 @@ namespace {
 using Offer = ::Shop::ShopItemData;
 
 constexpr std::int64_t DAY = 24 * 3600 * 1000;
+constexpr const char* OFFER_CHANGED = "Backend/OfferChanged";
+
+/// So that the backend sells nothing else.
+DataWrapper::Json DescribeTrades(const google::protobuf::RepeatedPtrField<::Shop::TradeItem>& items) {
+    auto trades = DataWrapper::Json::array();
+    for (const auto& item : items)
+        trades.push_back({{"metaID", static_cast<int>(item.metaid())}, {"count", item.count()}});
+    return trades;
+}
 
 bool HasCredit(const Offer& offer, MetaID item) {
     return std::ranges::any_of(offer.credittradeitems(),
@@ -92,7 +102,7 @@ ShopManager::TimeBounds ShopManager::GetTimeBoundsForMetaLevelRestriction(const 
 
 // --- Buying ----------------------------------------------------------------------------------------------------------
 
-void ShopManager::StartPurchase(const std::string& shopItemID, bool showConfirmation) {
+void ShopManager::StartPurchase(const std::string& shopItemID, bool showConfirmation, std::string season) {
     const Offer* offer = gameManager.trade->offersManager->FindOffer(shopItemID);
     if (!offer) {
         Log().Error("Could not find ShopItemData for: {0}", shopItemID);
@@ -106,21 +116,21 @@ void ShopManager::StartPurchase(const std::string& shopItemID, bool showConfirma
         return;
     }
     if (const auto missing = gameManager.metagameManager->FindShortCurrency(*offer)) return ShowCannotAfford(*missing);
-    showConfirmation ? Confirm(*offer) : Purchase(*offer);
+    const auto* running = gameManager.metagameManager->GetActiveBattlePassEvent();
+    if (season.empty() && running) season = running->id();
+    showConfirmation ? Confirm(*offer, season) : Purchase(*offer, season);
 }
 
-void ShopManager::Confirm(const Offer& offer) {
-    // By its id: a new day may have other offers by then.
-    const auto confirmed = [this, id = offer.id()] {
-        const Offer* wanted = gameManager.trade->offersManager->FindOffer(id);
-        if (!wanted) return;
-        if (!wanted->debittradeitems().empty()) {
-            const auto currency = static_cast<MetaID>(wanted->debittradeitems(0).metaid());
+void ShopManager::Confirm(const Offer& offer, const std::string& season) {
+    // As the player sees it: a new day may have another one by that name.
+    const auto confirmed = [this, wanted = offer, season] {
+        if (!wanted.debittradeitems().empty()) {
+            const auto currency = static_cast<MetaID>(wanted.debittradeitems(0).metaid());
             if (currency == MetaID::COINS) gameManager.audioManager->PlaySound(SoundType::PURCHASE_COINS);
             if (currency == MetaID::GEMS) gameManager.audioManager->PlaySound(SoundType::PURCHASE_GEMS);
         }
-        Purchase(*wanted);
-        PurchaseStarted.Raise(*wanted);
+        Purchase(wanted, season);
+        PurchaseStarted.Raise(wanted);
     };
     const EventParameters parameters = StandardParameters(offer);
     gameManager.dialogManager->ShowFramed<PurchaseConfirmationDialogContent>(Text("Shop/Dialog/ConfirmPurchaseTitle"))
@@ -154,13 +164,16 @@ void ShopManager::ShowCannotAfford(MetaID currency) {
         });
 }
 
-void ShopManager::Purchase(const Offer& offer) {
+void ShopManager::Purchase(const Offer& offer, const std::string& season) {
     Closeable& spinner = gameManager.dialogManager->ShowLoadingSpinner();
     LogStore("purchase_start", StandardParameters(offer));
     gameManager.backendService->CallFunction(
         "PurchaseShopItem",
-        AddConfigurationVersion(gameManager,
-                                {{"shopItemID", offer.id()}, {"nowDays", gameManager.timeManager->UtcNowDays()}}),
+        AddConfigurationVersion(gameManager, {{"shopItemID", offer.id()},
+                                              {"nowDays", gameManager.timeManager->UtcNowDays()},
+                                              {"debitTradeItems", DescribeTrades(offer.debittradeitems())},
+                                              {"creditTradeItems", DescribeTrades(offer.credittradeitems())},
+                                              {"season", season}}),
         // A copy: what the player gets can change the offers, and so does a new day.
         [this, bought = offer, cost = AddCostToEventParameters({}, offer),
          spinner = Ref<Closeable>(&spinner)](const DataWrapper& reply) {
@@ -174,6 +187,7 @@ void ShopManager::OnPurchased(const DataWrapper& reply, const Offer& offer, cons
     if (!DrovanBackendService::IsSuccess(reply)) {
         const std::string reason = DrovanBackendService::GetErrorMessage(reply);
         ShowError(reason);
+        if (reason == OFFER_CHANGED) gameManager.trade->offersManager->Refresh();
         return PurchaseFailed.Raise(offer, reason);
     }
     if (reply.ContainsKey("credited") && !reply.GetBoolean("credited")) {

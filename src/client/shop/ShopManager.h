@@ -31,8 +31,9 @@ public:
     /// Of an offer that is there for some days from when the player reaches a level.
     TimeBounds GetTimeBoundsForMetaLevelRestriction(const ::Shop::ShopItemData& offer) const;
 
-    /// Asks the player first, unless told otherwise, and says what is short.
-    void StartPurchase(const std::string& shopItemID, bool showConfirmation = true);
+    /// Asks the player first, unless told otherwise, and says what is short. What is bought is what stands there now,
+    /// or nothing; for a season pass, that of the season that the player was shown: without one, the running one.
+    void StartPurchase(const std::string& shopItemID, bool showConfirmation = true, std::string season = "");
 
     /// Where the player came from, such as "ShopButton": for the statistics.
     std::string Source;
@@ -44,10 +45,10 @@ public:
     Signal<const ::Shop::ShopItemData&, const std::string&> PurchaseFailed;  // with what the backend said
 
 private:
-    void Confirm(const ::Shop::ShopItemData& offer);
+    void Confirm(const ::Shop::ShopItemData& offer, const std::string& season);
     std::optional<ShopUIModel::Category> FindShelfWith(MetaID item) const;
     void ShowCannotAfford(MetaID currency);
-    void Purchase(const ::Shop::ShopItemData& offer);
+    void Purchase(const ::Shop::ShopItemData& offer, const std::string& season);
     void OnPurchased(const DataWrapper& reply, const ::Shop::ShopItemData& offer, const EventParameters& cost);
     void ShowPurchased(const DataWrapper& reply, const ::Shop::ShopItemData& offer);
     void ShowError(const std::string& reason) const;

@@ -113,7 +113,7 @@ Routine StartupManager::MakeClient() {
     double latest = scene.time.realNow + LONGEST_BOOKING;
     const std::function<bool()> isBooked = [this, &latest] {
         const GameManager* hub = GameManager::Find(scene);
-        return !hub || !hub->localServerManager->IsBooking() || scene.time.realNow >= latest;
+        return !hub || !hub->localServerManager->results.IsSending() || scene.time.realNow >= latest;
     };
     co_await Until(isBooked);
 

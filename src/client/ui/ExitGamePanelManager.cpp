@@ -68,7 +68,7 @@ Routine ExitGamePanelManager::QuitSoon() {
     constexpr double LONGEST_WAIT = 3;
     const double latest = scene.time.realNow + LONGEST_WAIT;
     const std::function<bool()> isBooked = [this, latest] {
-        return !gameManager.localServerManager->IsBooking() || scene.time.realNow >= latest;
+        return !gameManager.localServerManager->results.IsSending() || scene.time.realNow >= latest;
     };
     co_await NextUpdate();
     co_await Until(isBooked);

@@ -28,6 +28,14 @@ struct OfflineRewardsTest : testing::Test {
         return client.Play(mode) &&
                client.RunUntil([this] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120);
     }
+    /// As soon as the player stands on the ground.
+    bool Lose() {
+        const auto isOut = [this] {
+            client.hub->localServerManager->KillSelf();
+            return client.hub->localServerManager->results.IsSending();
+        };
+        return client.RunUntil(isOut, 200);
+    }
     const auto& Result() const { return client.hub->playerMatchResultManager->rewardsPMRForLastMatch; }
 
     RecordingLogger logger;
@@ -41,11 +49,12 @@ TEST_F(OfflineRewardsTest, AMatchOnThisMachineIsBookedAndPaid) {
     ASSERT_TRUE(Until([&] { return hub.backendService->IsUserDataLoaded(); }));
     EXPECT_EQ(hub.GetMatchmakingTier(), 0U);
     ASSERT_TRUE(PlayUntilTheFight(NetworkRoomMode::ROYALE_MODE));
+    ASSERT_TRUE(Lose());
     hub.LeaveGame();
-    EXPECT_TRUE(hub.localServerManager->IsBooking());
+    EXPECT_TRUE(hub.localServerManager->results.IsSending());
     ASSERT_TRUE(Until([&] { return Result().has_value(); }));
     EXPECT_GT(Result()->metaXPAdded, 0);
-    EXPECT_FALSE(hub.localServerManager->IsBooking());
+    EXPECT_FALSE(hub.localServerManager->results.IsSending());
     EXPECT_EQ(hub.GetMatchmakingTier(), 1U) << "only the first match is for beginners";
 
     const int experience = hub.metagameManager->GetMetaXP();
@@ -67,12 +76,25 @@ TEST_F(OfflineRewardsTest, AnAnswerThatComesLateBelongsToNoOtherMatch) {
     GameManager& hub = *client.hub;
     ASSERT_TRUE(Until([&] { return hub.backendService->IsUserDataLoaded(); }));
     ASSERT_TRUE(PlayUntilTheFight(NetworkRoomMode::ROYALE_MODE));
+    ASSERT_TRUE(Lose());
     hub.LeaveGame();
     ASSERT_TRUE(client.Play(NetworkRoomMode::ROYALE_MODE));
-    ASSERT_TRUE(Until([&] { return !hub.localServerManager->IsBooking(); }));
+    ASSERT_TRUE(Until([&] { return !hub.localServerManager->results.IsSending(); }));
     EXPECT_FALSE(Result());
     EXPECT_GT(hub.metagameManager->GetMetaXP(), 0);
     EXPECT_EQ(hub.GetMatchmakingTier(), 1U);
+}
+
+TEST_F(OfflineRewardsTest, AResultOutlivesTheGameThatCouldNotSendIt) {
+    ASSERT_TRUE(Until([&] { return client.hub->backendService->IsUserDataLoaded(); }));
+    PlayerMatchResult won{.characterType = ObjectType::WIZARD, .rank = 1, .numPlayers = 10, .isOffline = true};
+    won.userID = client.hub->backendService->GetPlayerID();
+    won.modeID = NetworkGameMode::ROYALE_MODE;
+    OfflineResults::Keep(client.settings, won);                       // as a game that ends does
+    client.hub->backendService->UserDataLoaded.Raise(DataWrapper());  // the next one has signed in
+    EXPECT_TRUE(Until([&] { return client.hub->metagameManager->GetTotalMedals() == 30; }));
+    client.hub->backendService->UserDataLoaded.Raise(DataWrapper());
+    EXPECT_FALSE(client.hub->localServerManager->results.IsSending()) << "it is paid";
 }
 
 }  // namespace

@@ -62,6 +62,7 @@ TEST_F(TeamTest, GoesIntoOneMatchOnOneSideAndBothAreBooked) {
     friends.backendSpeed = 10;
     ASSERT_TRUE(friends.Until([&] { return mira.hub->gameState == GameState::ONLINE_PLAYING; }));
     friends.backendSpeed = 1;
+    friends.Run(1);  // whoever has not heard of the beginning was not there
     mira.hub->LeaveGame();
     sven.hub->LeaveGame();
     friends.Run(3);

@@ -12,6 +12,7 @@
 #include "accounts/DrovanBackendService.h"
 #include "backend/Backend.h"
 #include "client/TestClient.h"
+#include "client/connection/LocalServerManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
@@ -36,14 +37,17 @@ struct Shown {
     int experience = 0;
     int keysOfSeason = 0;
     std::map<MetaID, int> points;  // of all that the player has
+    std::map<std::string, int> quests;
 
     bool operator==(const Shown&) const = default;
 };
 
 std::ostream& operator<<(std::ostream& out, const Shown& shown) {
-    return out << shown.coins << " coins, " << shown.gems << " gems, " << shown.medals << " medals, level "
-               << shown.level << " (" << shown.experience << "), " << shown.keysOfSeason << " keys, "
-               << shown.points.size() << " items";
+    out << shown.coins << " coins, " << shown.gems << " gems, " << shown.medals << " medals, level " << shown.level
+        << " (" << shown.experience << "), " << shown.keysOfSeason << " keys, " << shown.points.size() << " items";
+    for (const auto& [quest, progress] : shown.quests)
+        out << ", " << quest << " " << progress;
+    return out;
 }
 
 /// Somebody plays for weeks at a backend that is switched off now and then.
@@ -77,7 +81,7 @@ struct WeeksOfPlayTest : ::testing::Test {
         WaitUntil(condition, [&] {
             constexpr double FRAME = 1.0 / 60;
             clock.Advance(FRAME);
-            backend->Step();
+            if (backend) backend->Step();
             client.Frames(1, FRAME);
         });
         return condition();
@@ -94,14 +98,21 @@ struct WeeksOfPlayTest : ::testing::Test {
                     .keysOfSeason = season ? metagame.GetCurrentProgressionValue(*season) : 0};
         for (const InventoryItem& item : metagame.GetMetagameInventory())
             shown.points[item.metaID] = metagame.GetTotalUpgradePointsForMetaID(item.metaID);
+        for (const auto& [group, quests] : metagame.UserQuestGroupDatas()) {
+            for (const auto& [quest, state] : quests.Quests)
+                shown.quests[quest] = state.progressValue;
+        }
         return shown;
+    }
+    void ReadAccount() {
+        bool isLoaded = false;
+        hub.backendService->LoadUserData([&](const DataWrapper&) { isLoaded = true; });
+        ASSERT_TRUE(Until([&] { return isLoaded; })) << client.logger.Text();
     }
     /// What the client has added up is what the backend keeps.
     void ExpectNoDifference(const std::string& after) {
         const Shown before = Look();
-        bool isLoaded = false;
-        hub.backendService->LoadUserData([&](const DataWrapper&) { isLoaded = true; });
-        ASSERT_TRUE(Until([&] { return isLoaded; })) << after << client.logger.Text();
+        ReadAccount();
         EXPECT_EQ(before, Look()) << after;
     }
 
@@ -118,15 +129,30 @@ struct WeeksOfPlayTest : ::testing::Test {
         result.damageDone = 1500;
         result.numItemsBuilt = 5;
         result.isOffline = true;
+        result.numGoldCollected = 20;
+        result.leftMatchEarly = number % 11 == 10 ? 1 : 0;
+        result.userID = hub.backendService->GetPlayerID();
+        ReadAccount();  // whatever was under way has come
         bool isBooked = false;
-        hub.backendService->SendPlayerMatchResultForOfflineMatch(ToJson(result), [&](const DataWrapper& reply) {
-            const auto booked = reply.GetChildData("lastMatchResult");
-            if (booked) {
-                hub.playerMatchResultManager->AddToAccount(FromJson<PlayerMatchResult>(booked->AsJSONString()));
-            }
-            isBooked = booked.has_value();
+        Shown added;
+        const bool isBackendAway = number % 9 == 8;
+        const std::string address = backend->Address();
+        if (isBackendAway) backend.reset();
+        hub.localServerManager->results.Send(result, [&](OfflineResults::Answer answer, const DataWrapper& reply) {
+            isBooked = answer == OfflineResults::Answer::PAID;
+            if (!isBooked) return;
+            const std::string booked = reply.GetChildData("lastMatchResult")->AsJSONString();
+            hub.playerMatchResultManager->AddToAccount(FromJson<PlayerMatchResult>(booked));
+            added = Look();
         });
+        if (isBackendAway) {
+            int frames = 60;
+            Until([&frames] { return --frames == 0; });
+            SwitchOn(static_cast<std::uint16_t>(std::stoi(address.substr(address.rfind(':') + 1))));
+        }
         ASSERT_TRUE(Until([&] { return isBooked; })) << "match " << number << logger.Text();
+        ReadAccount();
+        EXPECT_EQ(added, Look()) << "match " << number;
     }
     /// All that can be taken on one of the roads.
     int TakeRewards(OverlayState road) {
@@ -158,10 +184,13 @@ struct WeeksOfPlayTest : ::testing::Test {
     std::optional<Backend> backend;
     TestClient client;
     GameManager& hub = *client.hub;
+    int accountsRead = 0;
+    Subscription reads =
+        hub.backendService->onAccountDetailsReceived.Subscribe([this](const DataWrapper&) { ++accountsRead; });
 };
 
 TEST_F(WeeksOfPlayTest, ClientAndBackendAgreeAtEachStep) {
-    constexpr int MATCHES = 40;
+    constexpr int MATCHES = 45;  // one each second day, for ninety days
     int rewards = 0;
     int chests = 0;
     for (int match = 0; match < MATCHES && !HasFailure(); ++match) {
@@ -177,10 +206,10 @@ TEST_F(WeeksOfPlayTest, ClientAndBackendAgreeAtEachStep) {
             ++chests;
             ExpectNoDifference("a chest after match " + std::to_string(match));
         }
-        Pass(DAY / 2);
+        Pass(2 * DAY);
         if (match % 8 == 7) SwitchOffAndOn();
-        int frames = 120;  // a new day is asked for
-        Until([&frames] { return --frames == 0; });
+        const int numRead = accountsRead;
+        ASSERT_TRUE(Until([&] { return accountsRead > numRead; })) << "the new day was not asked for";
     }
     const Shown end = Look();
     while (hub.lobbyUIManager->IsPanelOpen())
