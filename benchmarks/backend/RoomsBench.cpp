@@ -34,12 +34,12 @@ constexpr const char* RESOURCES = BUILD_FOLDER "/data/Resources";
 
 /// Somebody with a program of their own, who joins a room and walks in circles.
 struct Guest {
-    Guest(const std::string& room, std::uint16_t port, const ConfigurationManager& rules) {
+    Guest(const std::string& room, int numBots, std::uint16_t port, const ConfigurationManager& rules) {
         JoinRoomRequest join;
         join.connectionProperties.roomID = room;
         join.connectionProperties.appVersion = GAME_VERSION;
         join.connectionProperties.properties.mode = NetworkRoomMode::ROYALE_MODE;
-        join.connectionProperties.properties.numBots = 44;
+        join.connectionProperties.properties.numBots = static_cast<std::uint16_t>(numBots);
         join.playerProperties.gameVersion = GAME_VERSION;
         join.playerProperties.desiredPlayerType = ObjectType::WIZARD;
         join.playerProperties.configurationVersion = rules.Configuration().version();
@@ -57,6 +57,8 @@ struct Guest {
         ByteBuffer buffer = ByteBuffer::Wrap(bytes);
         const ServerUpdate update = ServerUpdate::ReadFrom(buffer, GAME_VERSION);
         ++numUpdates;
+        const auto now = std::chrono::steady_clock::now();
+        longestGap = std::max(longestGap, now - std::exchange(lastUpdate, now));
         for (const UpdateEvent& event : update.updateEvents) {
             lastEvent = std::max(lastEvent, event.eventID);
             const auto* change = event.As<SetGameModeAndGameStateEvent>();
@@ -87,15 +89,18 @@ struct Guest {
     bool isPlaying = false;
     int numPlayers = 0;
     int numUpdates = 0;
+    std::chrono::steady_clock::time_point lastUpdate;
+    std::chrono::steady_clock::duration longestGap{0};
     std::uint32_t lastEvent = 0;
     std::uint32_t numCommands = 0;
 };
 
-/// Ten matches of 50, in each of which 6 play over real connections, on one thread and in real time: `cores` tells how
-/// much of one core that takes, `longest_ms` the longest delay of all matches.
-void HostTenRooms(benchmark::State& state) {
-    constexpr int ROOMS = 10;
-    constexpr int GUESTS_PER_ROOM = 6;
+/// Matches of 50, in each of which some play over real connections, on one thread and in real time: `cores` tells how
+/// much of one core that takes, `longest_ms` the longest delay of all matches, and `gap_ms` how long somebody waited
+/// for an update, of which 20 come in a second.
+void HostRooms(benchmark::State& state) {
+    const auto numRooms = static_cast<int>(state.range(0));
+    const auto guestsPerRoom = static_cast<int>(state.range(1));
     constexpr double SECONDS_TO_MEASURE = 10;
     SharedRecordingLogger logger;
     ManualClock clock;
@@ -110,9 +115,10 @@ void HostTenRooms(benchmark::State& state) {
         for (const auto& guest : guests)
             guest->line.Poll();
     };
-    for (int room = 0; room < ROOMS; ++room) {
-        for (int guest = 0; guest < GUESTS_PER_ROOM; ++guest)
-            guests.push_back(std::make_unique<Guest>("room-" + std::to_string(room), server.Port(), rules));
+    for (int room = 0; room < numRooms; ++room) {
+        for (int guest = 0; guest < guestsPerRoom; ++guest)
+            guests.push_back(
+                std::make_unique<Guest>("room-" + std::to_string(room), 50 - guestsPerRoom, server.Port(), rules));
     }
     // The waiting time passes more quickly.
     constexpr int MOST_STEPS = 20000;
@@ -127,8 +133,11 @@ void HostTenRooms(benchmark::State& state) {
     if (isWaiting()) state.SkipWithError("not everybody has come into a match");
 
     for (auto _ : state) {
-        for (const auto& guest : guests)
+        for (const auto& guest : guests) {
             guest->numUpdates = 0;
+            guest->longestGap = {};
+            guest->lastUpdate = std::chrono::steady_clock::now();
+        }
         std::atomic<bool> ends = false;
         std::thread others([&] {
             while (!ends) {
@@ -160,10 +169,20 @@ void HostTenRooms(benchmark::State& state) {
         state.counters["cores"] = (cpuTime() - workBefore) / (last - start);
         state.counters["longest_ms"] = longest * 1000;
         state.counters["updates_per_second"] = updates / static_cast<double>(guests.size()) / (last - start);
+        const auto longestGap =
+            (*std::ranges::max_element(guests, {}, [](const auto& guest) { return guest->longestGap; }))->longestGap;
+        state.counters["gap_ms"] = std::chrono::duration<double, std::milli>(longestGap).count();
         state.counters["players"] = guests.front()->numPlayers;
     }
 }
-BENCHMARK(HostTenRooms)->Iterations(1)->Unit(benchmark::kSecond)->UseRealTime();
+BENCHMARK(HostRooms)
+    ->Args({10, 6})
+    ->Args({4, 50})
+    ->Args({7, 50})
+    ->Args({10, 50})
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond)
+    ->UseRealTime();
 
 }  // namespace
 }  // namespace zandrel

@@ -3,7 +3,7 @@
 
 #include "authoring/ContentSources.h"
 #include "authoring/MapPicture.h"
-#include "authoring/Problems.h"
+#include "checks/Problems.h"
 #include "core/CommandLine.h"
 #include "core/Files.h"
 #include "core/Format.h"

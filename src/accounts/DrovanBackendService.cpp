@@ -5,17 +5,12 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/IAccountNotices.h"
+#include "accounts/LastGuest.h"
 #include "core/EventParameters.h"
 #include "core/LoggerBase.h"
 #include "system/Settings.h"
 
 namespace zandrel {
-
-namespace {
-
-constexpr const char* LAST_ANONYMOUS_USER = "AnonymousUserIDStore";
-
-}  // namespace
 
 DrovanBackendService::DrovanBackendService(const Surroundings& surroundings)
     : around(surroundings),
@@ -69,16 +64,16 @@ void DrovanBackendService::HandleAuthStateChange(const FirebaseUserInfo* user) {
 }
 
 void DrovanBackendService::HandleSignIn(const FirebaseUserInfo& user) {
-    const std::string before = around.settings.GetText(LAST_ANONYMOUS_USER);
+    const std::string before = around.settings.GetText(LAST_GUEST);
     if (user.isAnonymous) {
         if (!before.empty() && before != user.userID) {
             around.logger.Error("Account lost, current: {0}, previous: {1}", user.userID, before);
             around.metrics.LogEvent("authentication/anonymous_account_lost",
                                     EventParameters().Add("new_id", user.userID).Add("lost_id", before), true);
         }
-        around.settings.SetText(LAST_ANONYMOUS_USER, user.userID);
+        around.settings.SetText(LAST_GUEST, user.userID);
     } else {
-        around.settings.Remove(LAST_ANONYMOUS_USER);
+        around.settings.Remove(LAST_GUEST);
     }
     SetConnectionState(user.isAnonymous ? GameConnectionState::DEVICEAUTH_AUTHENTICATED
                                         : GameConnectionState::AUTHENTICATED);
@@ -250,7 +245,10 @@ FirebaseManagerFunctionCallback DrovanBackendService::Handle(const std::string& 
     return [=, this, onComplete = std::move(onComplete)](const std::string& result, DataWrapper reply) {
         reply.Set(RESULT_KEY, result);
         if (result == RESULT_ERROR) {
-            around.logger.Error("DrovanBackendService {0} {1}: {2}", functionName, result, reply.AsJSONString());
+            // Errors are reported, and what is no answer may be anybody's page.
+            const std::string reason = GetErrorMessage(reply);
+            around.logger.Error("DrovanBackendService {0} {1}: {2}", functionName, result,
+                                reason.starts_with("Backend/") ? reason : "no known reason");
         }
         Dispatch(reply);
         if (appliesChanges) {

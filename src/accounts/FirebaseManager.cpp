@@ -128,10 +128,10 @@ void FirebaseManager::SaveRegistration(bool isTriedAgain) {
                  {"isEmailSubscriber", postRegistrationInfo->isEmailSubscriber}};
     if (postRegistrationInfo->age > 0) details["age"] = postRegistrationInfo->age;
     if (!postRegistrationInfo->email.empty()) details["email"] = postRegistrationInfo->email;
-    CallFunction("SaveUserData", details, [this, isTriedAgain](const std::string& result, const DataWrapper& reply) {
+    CallFunction("SaveUserData", details, [this, isTriedAgain](const std::string& result, const DataWrapper&) {
         if (!postRegistrationInfo) return;
         if (result == RESULT_ERROR) {
-            around.logger.Error("FirebaseManager.cs HandleAuthStateChanged error: {0}", reply.AsJSONString());
+            around.logger.Error("FirebaseManager.cs HandleAuthStateChanged error");
             if (isTriedAgain) {
                 around.notices.ShowLoadError([this] { SaveRegistration(false); });
                 return;

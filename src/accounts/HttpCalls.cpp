@@ -3,6 +3,8 @@
 #include <iterator>
 #include <utility>
 
+#include "core/Text.h"
+
 namespace zandrel {
 
 void HttpCalls::Send(HttpRequest request, Answered answered) {
@@ -25,13 +27,20 @@ void HttpCalls::PostJson(const std::string& url, std::string body, const std::st
 }
 
 nlohmann::ordered_json ReadJson(const std::string& body) {
-    constexpr int DEEPEST = 100;  // one without end would end the program that walks through it
+    using Json = nlohmann::ordered_json;
+    constexpr int DEEPEST = 100;                 // one without end would end the program that walks through it
+    constexpr std::size_t LONGEST_TEXT = 16384;  // laying out a name of many megabytes would hold up the game
     bool isTooDeep = false;
-    const auto watchDepth = [&](int depth, auto, const auto&) {
+    const auto limit = [&](int depth, Json::parse_event_t event, Json& value) {
         isTooDeep |= depth > DEEPEST;
+        if (event == Json::parse_event_t::value && value.is_string()) {
+            auto& text = value.get_ref<std::string&>();
+            const bool isDocument = text.starts_with('{') || text.starts_with('[');
+            if (!isDocument && text.size() > LONGEST_TEXT) text = CutText(text, LONGEST_TEXT);
+        }
         return !isTooDeep;
     };
-    auto json = nlohmann::ordered_json::parse(body, watchDepth, false);
+    auto json = Json::parse(body, limit, false);
     if (json.is_discarded() || isTooDeep) return {};
     return json;
 }

@@ -14,7 +14,7 @@
 
 #include "Configuration.pb.h"
 
-#include "authoring/Problems.h"
+#include "checks/Problems.h"
 #include "schema/Names.h"
 
 namespace zandrel {

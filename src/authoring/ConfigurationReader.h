@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "authoring/PlaceTree.h"
+#include "checks/PlaceTree.h"
 #include "schema/Messages.h"
 
 namespace zandrel {

@@ -9,14 +9,15 @@
 
 #include "Configuration.pb.h"
 
-#include "authoring/ConfigurationView.h"
 #include "authoring/MapLegend.h"
 #include "authoring/ModeValues.h"
-#include "authoring/Problems.h"
 #include "authoring/Rules.h"
 #include "authoring/SoundMaster.h"
 #include "authoring/SourceText.h"
 #include "authoring/TextUse.h"
+#include "checks/ConfigurationView.h"
+#include "checks/Problems.h"
+#include "checks/Rules.h"
 #include "core/Files.h"
 #include "core/Format.h"
 #include "core/Text.h"
@@ -192,18 +193,15 @@ void ContentSources::ReadBackendRules(const std::filesystem::path& folder, Probl
 }
 
 void ContentSources::CheckRules(int gameVersion, Problems& problems) const {
-    const ConfigurationView view(configuration, problems);
+    std::set<std::string> names;
+    for (const MapSource& map : maps)
+        names.insert(map.name);
+    const ConfigurationView view(*configuration.configuration, configuration.places, problems);
+    CheckConfiguration(view, names);
     if (view.configuration.requiredgameversion() > gameVersion) {
         view.Broken("requiredGameVersion",
                     Format("the game itself has version {0} and could not load this", gameVersion));
     }
-    CheckItems(view);
-    CheckObjects(view);
-    CheckAbilities(view);
-    CheckNumbers(view);
-    CheckGameModes(view);
-    CheckSettings(view, maps);
-    CheckSeasons(view);
     CheckMaps(view, maps, problems);
     CheckNames(view, languages.front());
     if (!pictures.empty()) CheckPictures(view, pictures);

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <sstream>
 
-#include "authoring/Problems.h"
 #include "authoring/SourceText.h"
+#include "checks/Problems.h"
 #include "core/Text.h"
 
 namespace zandrel {

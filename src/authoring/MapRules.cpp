@@ -4,9 +4,9 @@
 
 #include "Configuration.pb.h"
 
-#include "authoring/ConfigurationView.h"
 #include "authoring/MapSource.h"
 #include "authoring/Rules.h"
+#include "checks/ConfigurationView.h"
 #include "schema/Names.h"
 #include "schema/ObjectKinds.h"
 

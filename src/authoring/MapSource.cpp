@@ -9,8 +9,8 @@
 #include <utility>
 
 #include "authoring/MapLegend.h"
-#include "authoring/Problems.h"
 #include "authoring/SourceText.h"
+#include "checks/Problems.h"
 #include "protocol/CastleTemplate.h"
 #include "schema/ObjectKinds.h"
 

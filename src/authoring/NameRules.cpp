@@ -1,9 +1,9 @@
 #include "Configuration.pb.h"
 
-#include "authoring/ConfigurationView.h"
 #include "authoring/Rules.h"
 #include "authoring/TextTable.h"
 #include "authoring/TextUse.h"
+#include "checks/ConfigurationView.h"
 #include "schema/ElementPath.h"
 #include "schema/TextIds.h"
 

@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "authoring/Problems.h"
+#include "checks/Problems.h"
 
 namespace zandrel {
 

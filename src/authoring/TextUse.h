@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "authoring/Problems.h"
+#include "checks/Problems.h"
 
 namespace zandrel {
 

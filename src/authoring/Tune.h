@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "authoring/Instrument.h"
-#include "authoring/Problems.h"
+#include "checks/Problems.h"
 
 namespace zandrel {
 

@@ -33,7 +33,8 @@ std::string WithoutProject(const std::string& path) {
 
 /// As the log can show it, whatever it holds.
 std::string Quote(const std::string& path) {
-    return Json(RepairText(path)).dump();
+    constexpr std::size_t MOST_BYTES = 100;
+    return Json(CutText(RepairText(path), MOST_BYTES)).dump();
 }
 
 std::uint64_t RandomSeed() {
@@ -64,15 +65,23 @@ Reply Office::Answer(const Request& request) {
     try {
         return Route(request);
     } catch (const RequestError& error) {
-        logger.Info("refused {0}: {1} {2}", Quote(request.path), error.status, error.what());
+        LogRefusal(request, error.status, error.what());
         return error.ToReply();
     } catch (const ProtocolError& error) {
-        logger.Info("refused {0}: {1}", Quote(request.path), error.what());
+        LogRefusal(request, 400, error.what());
         return RequestError(400, "Backend/Malformed").ToReply();
     } catch (const std::exception& error) {
         logger.Error("Office {0}: {1}", Quote(request.path), error.what());
         return RequestError(500, "Backend/NotNow").ToReply();
     }
+}
+
+/// A few in each second, or somebody could fill the log.
+void Office::LogRefusal(const Request& request, int status, std::string_view reason) {
+    constexpr int MOST = 20;
+    const auto second = static_cast<std::int64_t>(clock.Seconds());
+    if (secondOfRefusals.exchange(second) != second) numRefusals = 0;
+    if (++numRefusals <= MOST) logger.Info("refused {0}: {1} {2}", Quote(request.path), status, reason);
 }
 
 Reply Office::Route(const Request& request) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <filesystem>
 #include <mutex>
 #include <string>
@@ -74,7 +75,10 @@ public:
 private:
     Reply Route(const Request& request);
     void Finish(Store::Transaction& transaction);
+    void LogRefusal(const Request& request, int status, std::string_view reason);
 
+    std::atomic<std::int64_t> secondOfRefusals = 0;
+    std::atomic<int> numRefusals = 0;  // in that second
     std::mutex mutex;
     std::int64_t lastMinute = 0;  // since 1970
 };

@@ -7,7 +7,7 @@
 
 #include "TemporaryFolder.h"
 #include "authoring/ContentSources.h"
-#include "authoring/Problems.h"
+#include "checks/Problems.h"
 #include "core/Files.h"
 
 namespace zandrel {

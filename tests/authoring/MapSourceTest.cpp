@@ -4,7 +4,7 @@
 #include "authoring/MapLegend.h"
 #include "authoring/MapPicture.h"
 #include "authoring/MapSource.h"
-#include "authoring/Problems.h"
+#include "checks/Problems.h"
 #include "protocol/CastleTemplate.h"
 
 namespace zandrel {

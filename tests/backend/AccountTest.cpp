@@ -179,6 +179,10 @@ TEST(AccountTest, NobodyPassesForSomebodyElseByLettersThatLookAlike) {
     EXPECT_EQ(take("Mirа"), "Backend/NameTaken") << "with a Cyrillic а";
     EXPECT_EQ(take("Capa"), "Backend/NameTaken") << "in Latin letters";
     EXPECT_EQ(take("Аdmin"), "Backend/NameNotAllowed") << "with a Cyrillic А";
+    EXPECT_EQ(take("\uFF21\uFF24\uFF2D\uFF29\uFF2E"), "Backend/NameNotAllowed") << "ADMIN in wide letters";
+    EXPECT_EQ(take("ADMlN"), "Backend/NameNotAllowed") << "with a small L";
+    EXPECT_EQ(take("BigΑrse99"), "Backend/NameNotAllowed") << "with a Greek Α";
+    EXPECT_EQ(take("BigАrse99"), "Backend/NameNotAllowed") << "with a Cyrillic А";
     EXPECT_EQ(take("Мира"), "") << "reads otherwise";
 }
 

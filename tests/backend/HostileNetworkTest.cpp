@@ -99,7 +99,7 @@ struct RunningBackend : BackendCaller {
     }
 
     const SystemClock clock;
-    Backend backend{{.resources = content, .port = 0, .takesFreePorts = true}, clock, logger};
+    Backend backend{{.resources = content, .port = 0, .takesFreePorts = true, .isForNetwork = true}, clock, logger};
     std::atomic<bool> isOver = false;
     std::thread stepping;
 };

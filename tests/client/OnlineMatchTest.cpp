@@ -139,7 +139,7 @@ TEST_F(OnlineMatchTest, WhatAPlayerSaysIsReadByThoseWhoMayReadIt) {
     Friend mira(backend);
     Friend sven(backend);
     for (Friend* each : {&mira, &sven}) {
-        each->hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, 30);
+        each->hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::KeyOfAge(*each->hub), 30);
         int answers = 0;
         const auto count = [&](const auto&...) { ++answers; };
         ASSERT_TRUE(Until([&] { return each->hub->backendService->IsUserDataLoaded(); }, {&mira, &sven}));
@@ -172,7 +172,7 @@ TEST_F(OnlineMatchTest, WhatAPlayerSaysIsReadByThoseWhoMayReadIt) {
     const std::vector<ChatMessage>& heard = sven.hub->people->inGameChatManager->ChatMessagesThisGame;
     ASSERT_TRUE(Until([&] { return !heard.empty(); }, {&mira, &sven}));
     EXPECT_EQ(heard[0].senderUsername, "Mira");
-    mira.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, 9);
+    mira.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::KeyOfAge(*mira.hub), 9);
     const auto ask = [&] { chat.SendChatMessage("Are you a child?"); };
     EXPECT_EQ(repeat(5, ask, "Are you a child?"), "Was ein ***");
 }

@@ -6,6 +6,7 @@
 #include "TestServer.h"
 #include "WaitUntil.h"
 #include "engine/content/Content.h"
+#include "engine/content/ContentCatalogue.h"
 #include "system/Secure.h"
 
 namespace zandrel {
@@ -192,6 +193,20 @@ TEST_F(ContentTest, FetchesFromAHostOnceAndOnlyWhatTheCatalogueNames) {
     EXPECT_TRUE(Await(next.Load<Tune>("Music/War")).Failed());
     EXPECT_EQ(Await(next.DownloadSize({"Music/War"})).Result(), 100'000);
     EXPECT_TRUE(Await(next.OpenCatalogue({"RemoteHash", ""}, {"Remote", ""})).Failed());
+}
+
+TEST_F(ContentTest, NoCatalogueFillsTheDisk) {
+    const auto parse = [](std::int64_t bytes, int numFiles) {
+        std::string files;
+        for (int number = 0; number < numFiles; ++number) {
+            files += (number == 0 ? "" : ",") + ("\"" + std::to_string(number)) + R"(": {"file": "a.ogg", "bytes": )" +
+                     std::to_string(bytes) + R"(, "sha256": ")" + std::string(64, 'a') + "\"}";
+        }
+        ContentCatalogue::Parse("{\"files\": {" + files + "}}", "http://host/list.json");
+    };
+    EXPECT_NO_THROW(parse(50'000'000, 10));
+    EXPECT_THROW(parse(1'000'000'000'000, 1), std::runtime_error);
+    EXPECT_THROW(parse(50'000'000, 1000), std::runtime_error);
 }
 
 TEST_F(ContentTest, ADownloadThatBreaksOffGoesOnFromThereInTheNextRun) {

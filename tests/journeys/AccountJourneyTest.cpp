@@ -131,7 +131,7 @@ TEST_F(AccountJourney, ANameThatIsTakenHasOthersBesideIt) {
 
 TEST_F(AccountJourney, WhoHasANameSpeaksAndIsHeard) {
     ASSERT_TRUE(Until([this] { return client.hub->backendService->IsUserDataLoaded(); }));
-    client.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, 20);
+    client.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::KeyOfAge(*client.hub), 20);
     bool hasName = false;
     client.hub->backendService->SetUserName("Mira", [&](const DataWrapper&) { hasName = true; });
     ASSERT_TRUE(Until([&] { return hasName; }));

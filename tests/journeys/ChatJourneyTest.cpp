@@ -25,7 +25,7 @@ struct ChatJourney : Journey {
         BecomeFriends();
     }
     void Introduce(TestClient& player, const char* name) {
-        player.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, 20);
+        player.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::KeyOfAge(*player.hub), 20);
         bool isOldEnough = false;
         player.hub->firebaseManager->SetUserAge(20, [&](const auto&...) { isOldEnough = true; });
         bool hasName = false;

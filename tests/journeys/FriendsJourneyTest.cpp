@@ -33,7 +33,7 @@ struct FriendsJourney : Journey {
     void GiveVoice(TestClient& player, const std::string& name) {
         int answers = 0;
         const auto count = [&](const auto&...) { ++answers; };
-        player.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, 20);
+        player.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::KeyOfAge(*player.hub), 20);
         player.hub->firebaseManager->SetUserAge(20, count);
         player.hub->backendService->SetUserName(name, count);
         ASSERT_TRUE(friends.Until([&] { return answers == 2; }));

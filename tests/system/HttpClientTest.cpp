@@ -75,6 +75,14 @@ TEST_F(HttpClientTest, WhatIsNotAWholeReplyHasNoStatus) {
             server.WaitForEnd();
         }
     });
+    std::atomic<bool> isNeighbourAsked = false;
+    const TestServer neighbour([&](int socket, const std::string&) {
+        isNeighbourAsked = true;
+        TestServer::Write(socket, "HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\nsecret");
+    });
+    const TestServer leading([&](int socket, const std::string&) {
+        TestServer::Write(socket, "HTTP/1.1 302 There\r\nLocation: " + neighbour.Url() + "\r\n\r\n");
+    });
     const HttpReply missing = Fetch({.url = server.Url("/missing")});
     EXPECT_EQ(missing.status, 404);
     EXPECT_EQ(missing.body, "none");
@@ -86,6 +94,7 @@ TEST_F(HttpClientTest, WhatIsNotAWholeReplyHasNoStatus) {
         {.url = server.Url("/long"), .maxReplyBytes = 4999},
         {.url = server.Url("/away")},
         {.url = server.Url("/circle")},
+        {.url = leading.Url()},
         {.url = server.Url("/never"), .timeLimitSeconds = 0.1},
         {.url = server.Url("/missing"), .headers = {{"X", "a\r\nAuthorization: Bearer stolen"}}},
         {.url = "http://127.0.0.1:1/"},
@@ -100,6 +109,7 @@ TEST_F(HttpClientTest, WhatIsNotAWholeReplyHasNoStatus) {
         EXPECT_NE(reply.error, "never came") << request.url;
     }
     EXPECT_EQ(Fetch(failing[1]).error, "The reply is too long");
+    EXPECT_FALSE(isNeighbourAsked) << "it may be a page of the player's own network";
 }
 
 TEST_F(HttpClientTest, ManyRequestsRunAtOnceAndReleasedOnesNeverAnswer) {

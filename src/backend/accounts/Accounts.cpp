@@ -10,6 +10,7 @@
 #include "backend/GameRules.h"
 #include "backend/Store.h"
 #include "backend/Times.h"
+#include "backend/accounts/LookAlikes.h"
 #include "core/Clock.h"
 #include "core/Text.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -31,30 +32,6 @@ const char* MemberFor(MetaID currency) {
         default:
             return nullptr;
     }
-}
-
-/// The name itself, and how it would be written with letters of another script that nobody can tell from its own:
-/// whoever took such a name could pass for somebody else.
-std::vector<std::string> NamesThatLookLike(const std::string& name) {
-    struct Twins {
-        std::string_view latin;
-        std::string_view cyrillic;
-    };
-    static constexpr Twins TWINS[] = {
-        {"A", "А"}, {"B", "В"}, {"C", "С"}, {"E", "Е"}, {"H", "Н"}, {"I", "І"}, {"J", "Ј"}, {"K", "К"},
-        {"M", "М"}, {"O", "О"}, {"P", "Р"}, {"S", "Ѕ"}, {"T", "Т"}, {"X", "Х"}, {"a", "а"}, {"c", "с"},
-        {"e", "е"}, {"i", "і"}, {"j", "ј"}, {"o", "о"}, {"p", "р"}, {"s", "ѕ"}, {"x", "х"}, {"y", "у"},
-    };
-    const auto write = [&name](std::string_view Twins::*from, std::string_view Twins::*to) {
-        std::string written = name;
-        for (const Twins& twins : TWINS) {
-            for (std::size_t at = 0; (at = written.find(twins.*from, at)) != std::string::npos;
-                 at += (twins.*to).size())
-                written.replace(at, (twins.*from).size(), twins.*to);
-        }
-        return written;
-    };
-    return {name, write(&Twins::cyrillic, &Twins::latin), write(&Twins::latin, &Twins::cyrillic)};
 }
 
 /// What the backend remembers of a player who has not won anything yet.
@@ -278,18 +255,21 @@ std::optional<std::string> Accounts::FindByName(const std::string& name) {
 
 bool Accounts::IsReserved(const std::string& name) const {
     const Json& reserved = rules.Numbers().at("reservedNames");
-    return std::any_of(reserved.begin(), reserved.end(), [&](const Json& other) {
-        return FoldCase(other.get_ref<const std::string&>()) == FoldCase(name);
+    return std::any_of(reserved.begin(), reserved.end(), [look = Look(name)](const Json& other) {
+        return look.IsLike(other.get_ref<const std::string&>());
     });
 }
 
+bool Accounts::IsRude(const std::string& name) const {
+    return std::ranges::any_of(NamesThatLookLike(name), [this](const auto& twin) { return rudeNames.Contains(twin); });
+}
+
 Accounts::NameProblem Accounts::CheckName(const std::string& name, const std::string& uid) {
-    const std::vector<std::string> twins = NamesThatLookLike(name);
-    const auto isReserved = [this](const std::string& twin) { return IsReserved(twin); };
-    const bool isAllowed = IsNameAllowed(name) && std::ranges::none_of(twins, isReserved) && !IsRude(name);
-    if (!isAllowed) return NameProblem::NOT_ALLOWED;
-    const auto isOwnOrFree = [&](const std::string& twin) { return FindByName(twin).value_or(uid) == uid; };
-    return std::ranges::all_of(twins, isOwnOrFree) ? NameProblem::NONE : NameProblem::TAKEN;
+    if (!IsNameAllowed(name) || IsReserved(name) || IsRude(name)) return NameProblem::NOT_ALLOWED;
+    const Look look(name);
+    const auto others = store.Run("SELECT nameKey FROM accounts WHERE nameKey IS NOT NULL AND uid != ?1", uid);
+    const bool isTaken = std::ranges::any_of(others, [&](const Store::Row& row) { return look.IsLike(row.Text(0)); });
+    return isTaken ? NameProblem::TAKEN : NameProblem::NONE;
 }
 
 }  // namespace zandrel

@@ -69,7 +69,7 @@ public:
 
     // Texts that everybody reads.
 
-    bool IsRude(const std::string& name) const { return rudeNames.Contains(name); }
+    bool IsRude(const std::string& name) const;
     std::string CleanText(const std::string& text) const { return rudeNames.Clean(text); }
 
     enum class NameProblem { NONE, NOT_ALLOWED, TAKEN };

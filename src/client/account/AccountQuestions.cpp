@@ -18,15 +18,15 @@ void AccountQuestions::OnAccountDetailsReceived(const DataWrapper& details) {
     const bool hasAge = details.ContainsKey("age");
     if (hasAge) {
         const auto age = static_cast<int>(details.GetNumberOrDefault("age", 0));
-        gameManager.playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, age);
+        gameManager.playerPrefsManager->prefs.SetInt(AgeSliderUI::KeyOfAge(gameManager), age);
     }
     const bool canAsk = gameManager.backendService->IsAuthenticatedWithRegisteredAccount() &&
                         !IsMatch(gameManager.gameState) && !isAsking;
     if (!canAsk) return;
     const PlayerPrefs& prefs = gameManager.playerPrefsManager->prefs;
-    if (!hasAge && !prefs.HasKey(AgeSliderUI::AGE_KEY)) return AskForAge();
+    if (!hasAge && !prefs.HasKey(AgeSliderUI::KeyOfAge(gameManager))) return AskForAge();
     // They have said it, but it did not get there.
-    if (!hasAge) gameManager.firebaseManager->SetUserAge(prefs.GetInt(AgeSliderUI::AGE_KEY), {});
+    if (!hasAge) gameManager.firebaseManager->SetUserAge(prefs.GetInt(AgeSliderUI::KeyOfAge(gameManager)), {});
     AskForName();
 }
 

@@ -5,6 +5,7 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "client/account/SingularManager.h"
+#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
@@ -70,6 +71,11 @@ void AgeSliderUI::OnSliderValueChanged() {
     errorLabel->color = style::FAINT_TEXT;
 }
 
+std::string AgeSliderUI::KeyOfAge(const GameManager& hub) {
+    const ClientServices& services = hub.services;
+    return services.isBackendRemote ? "player_age at " + services.addresses.functions : "player_age";
+}
+
 void AgeSliderUI::OnAcceptButtonClicked() {
     if (Age() > YOUNGEST) {
         Close();
@@ -85,7 +91,7 @@ void AgeSliderUI::OnClose(bool isCancel) {
         return;
     }
     const int age = Age();
-    gameManager.playerPrefsManager->prefs.SetInt(AGE_KEY, age);
+    gameManager.playerPrefsManager->prefs.SetInt(KeyOfAge(gameManager), age);
     gameManager.customMetricsManager->LogEvent("authentication/set_age",
                                                EventParameters().Add("age", std::int64_t{age}));
     gameManager.singularManager->UpdateTrackingForAge();
@@ -98,7 +104,7 @@ void ShowAgeDialog(GameManager& hub, std::function<void(std::optional<int>)> age
 }
 
 bool IsUnder13(GameManager& hub) {
-    return hub.playerPrefsManager->prefs.GetInt(AgeSliderUI::AGE_KEY) < AgeSliderUI::AGE_OF_CONSENT;
+    return hub.playerPrefsManager->prefs.GetInt(AgeSliderUI::KeyOfAge(hub)) < AgeSliderUI::AGE_OF_CONSENT;
 }
 
 }  // namespace zandrel

@@ -16,7 +16,9 @@ class Text;
 class AgeSliderUI final : public DialogContent {
 public:
     static const Template LOOK;
-    static constexpr const char* AGE_KEY = "player_age";  // among the settings, in years
+    /// Among the settings, in years. It belongs to the account at this backend: what another host says changes nothing
+    /// at home.
+    static std::string KeyOfAge(const GameManager& hub);
     static constexpr int AGE_OF_CONSENT = 13;
 
     void OnSliderValueChanged();

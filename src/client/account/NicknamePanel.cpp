@@ -123,8 +123,8 @@ void NicknamePanel::OnValidateNicknameComplete(bool isValid) {
 
 void NicknamePanel::HandleValidUsername(const std::string& userName) {
     const PlayerPrefs& prefs = gameManager.playerPrefsManager->prefs;
-    if (prefs.HasKey(AgeSliderUI::AGE_KEY)) {
-        gameManager.firebaseManager->SetUserAge(prefs.GetInt(AgeSliderUI::AGE_KEY), {});
+    if (prefs.HasKey(AgeSliderUI::KeyOfAge(gameManager))) {
+        gameManager.firebaseManager->SetUserAge(prefs.GetInt(AgeSliderUI::KeyOfAge(gameManager)), {});
     }
     const std::function<void(const DataWrapper&)> answered = [this](const DataWrapper& reply) {
         gameManager.dialogManager->HideContactingServerDialog(SPINNER);
@@ -188,7 +188,8 @@ void ShowNicknameDialog(GameManager& hub, std::function<void()> closed) {
 }
 
 void ShowNicknameDialogAfterAge(GameManager& hub, std::function<void()> closed) {
-    if (hub.playerPrefsManager->prefs.HasKey(AgeSliderUI::AGE_KEY)) return ShowNicknameDialog(hub, std::move(closed));
+    if (hub.playerPrefsManager->prefs.HasKey(AgeSliderUI::KeyOfAge(hub)))
+        return ShowNicknameDialog(hub, std::move(closed));
     ShowAgeDialog(hub, [&hub, closed = std::move(closed)](std::optional<int>) { ShowNicknameDialog(hub, closed); });
 }
 

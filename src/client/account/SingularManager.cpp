@@ -18,7 +18,7 @@ void SingularManager::OnCreated() {
 
 void SingularManager::UpdateTrackingForAge() const {
     const PlayerPrefs& prefs = gameManager.playerPrefsManager->prefs;
-    if (!gameManager.services.attribution || !prefs.HasKey(AgeSliderUI::AGE_KEY)) return;
+    if (!gameManager.services.attribution || !prefs.HasKey(AgeSliderUI::KeyOfAge(gameManager))) return;
     gameManager.services.attribution->LimitDataSharing(IsUnder13(gameManager));
 }
 

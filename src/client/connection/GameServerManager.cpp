@@ -156,7 +156,7 @@ void GameServerManager::FindRoom(int attemptNumber) {
     const auto answered = [this, attemptNumber](const HttpReply& reply) {
         if (attemptNumber != attempt) return;
         if (reply.status != 200) {
-            Fail("FindRoom, code: " + std::to_string(reply.status) + ", " + reply.error + reply.body);
+            Fail("FindRoom, code: " + std::to_string(reply.status) + ", " + reply.error);
             return;
         }
         const bool isUnderstood = Guard(Log(), "GameServerManager.FindRoom", [&] {
@@ -375,7 +375,7 @@ void GameServerManager::GetAndPingGameServers() {
     if (gameManager.offlineMode) return;
     gameManager.firebaseManager->CallRoomFunction("GetServers", "", [this](const HttpReply& reply) {
         const bool isKnown = reply.status == 200 && Guard(Log(), "GetServers", [&] { ChooseServers(reply.body); });
-        if (!isKnown) Log().Error("Error calling GetServers:\n{0}", reply.error + reply.body);
+        if (!isKnown) Log().Error("Error calling GetServers: {0} {1}", reply.status, reply.error);
     });
 }
 
@@ -449,7 +449,7 @@ void GameServerManager::JoinPrivateRoom(const std::string& code, std::function<v
 /// An answer that comes when the player has gone somewhere else already must not lead away from there.
 bool GameServerManager::TakePrivateRoom(const HttpReply& reply, const char* place) {
     if (reply.status != 200) {
-        Log().Error("{0}code: {1}, {2}{3}", place, reply.status, reply.error, reply.body);
+        Log().Error("{0}code: {1}, {2}", place, reply.status, reply.error);
         return false;
     }
     if (!IsBetweenMatches(gameManager)) return false;

@@ -30,7 +30,8 @@ constexpr const char* END = "effects/blow-ends";
 }  // namespace
 
 AttackEffect::Spread::Spread(float angle) {
-    const float beyondPicture = std::max(0.0F, angle - ANGLE_OF_PICTURE);
+    constexpr float FULL_CIRCLE = 360;  // whatever the rules say
+    const float beyondPicture = std::clamp(angle, ANGLE_OF_PICTURE, FULL_CIRCLE) - ANGLE_OF_PICTURE;
     numSteps = RoundHalfToEven(beyondPicture / STEP);
     initialAngle = beyondPicture / 2;
 }

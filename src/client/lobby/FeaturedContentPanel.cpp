@@ -49,7 +49,7 @@ void FeaturedContentPanel::Initialize() {
     const ABConfigManager& host = *gameManager.abConfigManager;
     lists[VIDEOS].page = host.GetString("videos_page", gameManager.webPages.videos);
     lists[STREAMS].page = host.GetString("streams_page", gameManager.webPages.streams);
-    const bool isGrown = gameManager.services.settings.GetInt(AgeSliderUI::AGE_KEY, 0) > OLDEST_CHILD;
+    const bool isGrown = gameManager.services.settings.GetInt(AgeSliderUI::KeyOfAge(gameManager), 0) > OLDEST_CHILD;
     lists[VIDEOS].isEnabled = !lists[VIDEOS].page.empty() &&
                               configuration.IsFlagEnabled(ConfigurationManager::Flag::ENABLE_FEATURED_YOUTUBE_VIDEOS);
     lists[STREAMS].isEnabled = isGrown && !lists[STREAMS].page.empty() &&

@@ -70,8 +70,14 @@ int MovementPrediction::BuildPlayerCommandsAndPredictPositionIfNecessary() {
     KessBody* body = Body();
     if (!body) return 0;
     if (gameManager.clientDebugManager->debugSendMultiplePCs) SendPushesAlone(*body);
+    // After a longer break, or when a host tells a time that no steps lead to, the player goes on from now.
+    constexpr int MOST_STEPS = 200;
     int numSent = 0;
-    while (lastPredictedTime < gameManager.smoothPredictionTime && !WaitsForServer()) {
+    for (int numSteps = 0; lastPredictedTime < gameManager.smoothPredictionTime && !WaitsForServer(); ++numSteps) {
+        if (numSteps == MOST_STEPS) {
+            lastPredictedTime = gameManager.smoothPredictionTime;
+            break;
+        }
         PredictedCommand step = BuildPlayerCommand(ChoosePace());
         Step(*body, step);
         lastPredictedTime += STEP;

@@ -129,7 +129,7 @@ void AccountPanelUI::BuildMember(SceneObject& column) {
 
 /// Whoever comes next is asked anew, and nothing can be done before somebody is there.
 void AccountPanelUI::OnSignOutClicked() {
-    gameManager.playerPrefsManager->prefs.DeleteKey(AgeSliderUI::AGE_KEY);
+    gameManager.playerPrefsManager->prefs.DeleteKey(AgeSliderUI::KeyOfAge(gameManager));
     signOut = gameManager.backendService->onAccountDetailsReceived.Subscribe(
         [this](const DataWrapper&) { gameManager.dialogManager->HideContactingServerDialog(SIGN_OUT_SPINNER); });
     gameManager.dialogManager->ShowContactingServerDialog(SIGN_OUT_SPINNER);
@@ -150,7 +150,7 @@ void AccountPanelUI::AskBeforeDeleting() {
         Translate(object, "Settings/Account/DeleteTitle"), Translate(object, "Settings/Account/DeleteQuestion"),
         Translate(object, "Settings/Account/Delete"),
         [&hub = gameManager] {
-            hub.playerPrefsManager->prefs.DeleteKey(AgeSliderUI::AGE_KEY);  // whoever comes next is asked
+            hub.playerPrefsManager->prefs.DeleteKey(AgeSliderUI::KeyOfAge(hub));  // whoever comes next is asked
             hub.firebaseManager->DeleteUser({});
         },
         Translate(object, "Generic/Cancel"), {});

@@ -137,7 +137,7 @@ void LoginRegisterUI::BuildLogin() {
 
 void LoginRegisterUI::BuildRegister() {
     const PlayerPrefs& prefs = gameManager.playerPrefsManager->prefs;
-    if (!prefs.HasKey(AgeSliderUI::AGE_KEY)) {
+    if (!prefs.HasKey(AgeSliderUI::KeyOfAge(gameManager))) {
         const std::function<void(std::optional<int>)> answered = [this](std::optional<int> age) {
             age ? BuildRegister() : Close(true);
         };
@@ -261,7 +261,7 @@ void LoginRegisterUI::TryRegistration() {
         .userName = usernameInput.Written(),
         .email = {},
         .isEmailSubscriber = sendEmailsToggle && sendEmailsToggle->IsOn(),
-        .age = gameManager.playerPrefsManager->prefs.GetInt(AgeSliderUI::AGE_KEY)};
+        .age = gameManager.playerPrefsManager->prefs.GetInt(AgeSliderUI::KeyOfAge(gameManager))};
     const std::string password = passwordInput.input->GetText();
     DrovanBackendService& backend = *gameManager.backendService;
     if (IsUnder13(gameManager)) {
@@ -315,7 +315,7 @@ void LoginRegisterUI::AskForNewPassword() {
 
 void ShowLoginDialog(GameManager& hub, State state) {
     const PlayerPrefs& prefs = hub.playerPrefsManager->prefs;
-    if (state == State::REGISTER_START && !prefs.HasKey(AgeSliderUI::AGE_KEY)) {
+    if (state == State::REGISTER_START && !prefs.HasKey(AgeSliderUI::KeyOfAge(hub))) {
         ShowAgeDialog(hub, [&hub, state](std::optional<int> age) {
             if (age) ShowLoginDialog(hub, state);
         });

@@ -1,15 +1,13 @@
 #include "client/startup/ConfigurationDownloadManager.h"
 
-#include <algorithm>
-
-#include "Configuration.pb.h"
-
 #include "client/account/ProgramNews.h"
 #include "client/app/ClientServices.h"
 #include "core/Clock.h"
 #include "core/Format.h"
 #include "core/LoggerBase.h"
 #include "engine/scene/Scene.h"
+#include "hosting/ResourceFolder.h"
+#include "hosting/RulesCheck.h"
 #include "system/net/HttpClient.h"
 
 namespace zandrel {
@@ -17,15 +15,6 @@ namespace zandrel {
 namespace {
 
 constexpr double LONGEST_SECONDS = 30;
-
-/// A network that asks for a sign-in answers everything, with a page of its own. And there is no game without a
-/// guardian.
-bool IsConfiguration(const std::string& bytes) {
-    ::Configuration::Configuration configuration;
-    return configuration.ParseFromString(bytes) &&
-           std::ranges::any_of(configuration.configdatas(),
-                               [](const auto& item) { return item.objectdata().isplayer(); });
-}
 
 }  // namespace
 
@@ -40,16 +29,25 @@ Pending<bool> ConfigurationDownloadManager::Download(const ClientServices& servi
     request.url = url + (url.find('?') == std::string::npos ? "?time=" : "&time=") +
                   std::to_string(scene.clock.UtcMilliseconds());
     request.timeLimitSeconds = LONGEST_SECONDS;
-    services.http.Send(std::move(request), [this, promise, url](const HttpReply& reply) {
-        if (!reply.Succeeded() || !IsConfiguration(reply.body)) {
-            const std::string reason = reply.Succeeded() ? "that is no configuration" : reply.error;
-            scene.logger.Error("Error requesting: {0} : {1} {2}", url, reply.status, reason);
-            return promise.Fail(reason);
-        }
-        configurationBytes = reply.body;
-        promise.Succeed(true);
-    });
+    services.http.Send(
+        std::move(request), [this, promise, url, resources = &services.resources](const HttpReply& reply) {
+            const std::string fault = reply.Succeeded() ? FindFaultOfRules(reply.body, *resources) : reply.error;
+            if (!reply.Succeeded() || !fault.empty()) {
+                scene.logger.Error("Error requesting: {0} : {1} {2}", url, reply.status, fault);
+                const bool isBroken = reply.Succeeded() && fault != NO_CONFIGURATION;
+                return promise.Fail(isBroken ? "Loading/RulesUnusable" : "Loading/ConfigurationFailed");
+            }
+            configurationBytes = reply.body;
+            promise.Succeed(true);
+        });
     return promise.Ask();
+}
+
+bool ConfigurationDownloadManager::CanPlay(const ClientServices& services) const {
+    if (configurationBytes) return true;  // checked when it came
+    const std::string fault = FindFaultOfRules(services.resources.ReadConfiguration().value_or(""), services.resources);
+    if (!fault.empty()) scene.logger.Error("The rules of the game's own files cannot be used: {0}", fault);
+    return fault.empty();
 }
 
 }  // namespace zandrel

@@ -23,8 +23,10 @@ public:
     /// None until they have come: then those hold that came with the game.
     const std::optional<std::string>& ConfigurationBytes() const { return configurationBytes; }
 
-    /// What cannot be read has not come either, and leaves what was there.
+    /// What cannot be read or played has not come either, and leaves what was there. The error is the id of a text.
     Pending<bool> Download(const ClientServices& services);
+    /// Whether a client can be made with the rules that are there: a file of the game's own may be damaged.
+    bool CanPlay(const ClientServices& services) const;
     /// Back to the rules that came with the game.
     void Forget() { configurationBytes.reset(); }
 

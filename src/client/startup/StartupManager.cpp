@@ -31,6 +31,7 @@ constexpr double LONGEST_SIGN_IN = 10;
 /// The one on this machine is there at once, or not at all.
 constexpr double LONGEST_LOCAL_SIGN_IN = 3;
 constexpr std::array<double, 5> PAUSES{2, 4, 8, 16, 30};
+constexpr int MOST_RESTARTS_WITHOUT_LOBBY = 2;
 
 }  // namespace
 
@@ -92,6 +93,11 @@ bool StartupManager::RestartForConfiguration(int version, std::uint32_t hash) {
         scene.logger.Warn("StartupManager was told again of configuration {0}, which is not to be had", version);
         return false;
     }
+    if (++numRestartsWithoutLobby > MOST_RESTARTS_WITHOUT_LOBBY) {
+        loadingScreenManager.ShowLoadingScreen();
+        ShowProblem("Loading/RulesUnusable");
+        return true;
+    }
     Restart(true);
     return true;
 }
@@ -131,8 +137,13 @@ Routine StartupManager::MakeClient() {
         const Pending<bool> rules = scene.System<ConfigurationDownloadManager>().Download(*services);
         co_await rules;
         if (rules.Succeeded() || !services->isBackendRemote) break;
-        ShowProblem("Loading/ConfigurationFailed");
+        ShowProblem(rules.Error());
         latest = scene.time.realNow + PAUSES[std::min(attempt, PAUSES.size() - 1)];
+        co_await Until(isPauseOver);
+    }
+    while (!scene.System<ConfigurationDownloadManager>().CanPlay(*services)) {
+        ShowProblem("Loading/RulesUnusable");
+        latest = scene.time.realNow + PAUSES.back();
         co_await Until(isPauseOver);
     }
 
@@ -168,7 +179,8 @@ GameManager& StartupManager::RestartNow() {
 // --- How it goes on --------------------------------------------------------------------------------------------------
 
 void StartupManager::OnReady() {
-    if (!loadingScreenManager.IsShown()) return;
+    if (!loadingScreenManager.IsShown() || numRestartsWithoutLobby > MOST_RESTARTS_WITHOUT_LOBBY) return;
+    numRestartsWithoutLobby = 0;
     making.Stop();
     loadingScreenManager.HideLoadingScreen();
     scene.logger.Info("the lobby is there {0:.2f} s after the start", scene.time.realNow - startTime);
@@ -181,15 +193,17 @@ void StartupManager::OnFailure(const char* locID) {
     services->isBackendRemote ? ShowProblem(locID) : OnReady();
 }
 
-void StartupManager::ShowProblem(const char* locID) {
+void StartupManager::ShowProblem(const std::string& locID) {
     const auto retry = [this] {
         isRetryWanted = true;
+        numRestartsWithoutLobby = 0;
         if (GameManager::Find(scene)) Restart(true);
     };
     loadingScreenManager.ShowProblem(locID, retry, [this] { PlayOffline(); });
 }
 
 void StartupManager::PlayOffline() {
+    numRestartsWithoutLobby = 0;
     scene.System<ConfigurationDownloadManager>().Forget();
     if (useLocalBackend) useLocalBackend();
     Restart(true);

@@ -34,7 +34,8 @@ public:
 
     /// In a later frame. A second call adds at most the download.
     void Restart(bool shouldDownloadConfig);
-    /// Once for each version of the rules: what is announced again is not to be had. False when nothing happens.
+    /// Once for each version of the rules: what is announced again is not to be had. False when nothing happens. A host
+    /// that never comes to an end with new ones is given up.
     bool RestartForConfiguration(int version, std::uint32_t hash);
     bool HasRestartedFor(int version, std::uint32_t hash) const { return announced.contains({version, hash}); }
     /// While the old client still stands: it ends what others wait for.
@@ -61,7 +62,7 @@ private:
     void Begin(bool fetchesRules);
     Routine MakeClient();
     GameManager& RestartNow();
-    void ShowProblem(const char* locID);
+    void ShowProblem(const std::string& locID);
 
     Scene& scene;
     ClientServices* services = nullptr;
@@ -72,6 +73,7 @@ private:
     bool fetchesRules = false;
     bool isRetryWanted = false;
     std::set<std::pair<int, std::uint32_t>> announced;
+    int numRestartsWithoutLobby = 0;
 };
 
 }  // namespace zandrel

@@ -13,11 +13,20 @@ namespace zandrel {
 namespace {
 
 constexpr int PARTIAL_CONTENT = 206;
+constexpr std::int64_t MOST_KEPT_BYTES = 2LL << 30U;  // of everything that was ever fetched
 
 std::int64_t SizeOf(const std::filesystem::path& path) {
     std::error_code missing;
     const std::uintmax_t size = std::filesystem::file_size(path, missing);
     return missing ? 0 : static_cast<std::int64_t>(size);
+}
+
+std::int64_t BytesBelow(const std::filesystem::path& folder) {
+    std::int64_t sum = 0;
+    std::error_code missing;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, missing))
+        sum += SizeOf(entry.path());
+    return sum;
 }
 
 }  // namespace
@@ -41,6 +50,7 @@ std::int64_t ContentDownloads::MissingBytes(const File& file) const {
 void ContentDownloads::Fetch(const File& file, const std::string& url,
                              std::function<void(const std::string& error)> done) {
     if (MissingBytes(file) == 0) return done({});
+    if (BytesBelow(folder) + file.bytes > MOST_KEPT_BYTES) return done("there is no room for it");
     Download& download = fetching[file.sha256];
     const bool isOnItsWay = !download.waiting.empty();
     download.waiting.push_back(std::move(done));

@@ -12,18 +12,29 @@ namespace zandrel {
 namespace {
 
 constexpr long CONNECT_SECONDS = 30;
-constexpr long MAX_REDIRECTIONS = 10;
+constexpr int MAX_REDIRECTIONS = 10;
 constexpr long MAX_CONNECTIONS = 40;  // to one server: the backend refuses more than 50 from one address
+
+/// Empty for what has no such part.
+std::string PartOf(const std::string& url, CURLUPart part) {
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parsed(curl_url(), &curl_url_cleanup);
+    char* found = nullptr;
+    curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0);
+    if (curl_url_get(parsed.get(), part, &found, CURLU_DEFAULT_PORT) != CURLUE_OK) return {};
+    std::string text = found;
+    curl_free(found);
+    return text;
+}
 
 // A game on its own machine needs no way around a proxy that the player's network asks for.
 bool LeadsToThisMachine(const std::string& url) {
-    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parsed(curl_url(), &curl_url_cleanup);
-    char* host = nullptr;
-    curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0);
-    if (curl_url_get(parsed.get(), CURLUPART_HOST, &host, 0) != CURLUE_OK) return false;
-    const std::string name = host;
-    curl_free(host);
-    return name == "localhost" || IsThisMachine(name);
+    const std::string host = PartOf(url, CURLUPART_HOST);
+    return host == "localhost" || IsThisMachine(host);
+}
+
+bool AreOfOneServer(const std::string& one, const std::string& other) {
+    constexpr CURLUPart PARTS[] = {CURLUPART_SCHEME, CURLUPART_HOST, CURLUPART_PORT};
+    return std::ranges::all_of(PARTS, [&](CURLUPart part) { return PartOf(one, part) == PartOf(other, part); });
 }
 
 }  // namespace
@@ -44,6 +55,9 @@ struct HttpClient::Transfer {
     }
     bool AddHeader(const std::string& name, const std::string& value);
     void Prepare();
+    long Status() const;
+    /// False for a final reply, and for one that leads elsewhere.
+    bool FollowsRedirection();
     static std::size_t Take(const char* bytes, std::size_t one, std::size_t count, void* transfer);
 
     HttpRequest request;
@@ -53,6 +67,8 @@ struct HttpClient::Transfer {
     char error[CURL_ERROR_SIZE] = "";
     std::string received;
     bool isTooLong = false;
+    bool leadsElsewhere = false;
+    int numRedirections = 0;
 };
 
 bool HttpClient::Transfer::AddHeader(const std::string& name, const std::string& value) {
@@ -66,9 +82,6 @@ bool HttpClient::Transfer::AddHeader(const std::string& name, const std::string&
 void HttpClient::Transfer::Prepare() {
     Set(CURLOPT_URL, request.url.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
-    Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    Set(CURLOPT_FOLLOWLOCATION, 1L);
-    Set(CURLOPT_MAXREDIRS, MAX_REDIRECTIONS);
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_CONNECTTIMEOUT, CONNECT_SECONDS);
     Set(CURLOPT_TIMEOUT_MS, static_cast<long>(std::ceil(request.timeLimitSeconds * 1000)));
@@ -89,9 +102,29 @@ void HttpClient::Transfer::Prepare() {
     Set(CURLOPT_HTTPHEADER, headers);
 }
 
+long HttpClient::Transfer::Status() const {
+    long status = 0;
+    curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+    return status;
+}
+
+// Another server could be one in the player's own network, whose pages are nobody's business.
+bool HttpClient::Transfer::FollowsRedirection() {
+    char* place = nullptr;
+    curl_easy_getinfo(easy, CURLINFO_REDIRECT_URL, &place);
+    if (!place) return false;
+    const std::string url = place;
+    leadsElsewhere =
+        request.method == HttpMethod::POST || ++numRedirections > MAX_REDIRECTIONS || !AreOfOneServer(url, request.url);
+    if (!leadsElsewhere) Set(CURLOPT_URL, url.c_str());
+    return !leadsElsewhere;
+}
+
 std::size_t HttpClient::Transfer::Take(const char* bytes, std::size_t one, std::size_t count, void* owner) {
     auto& transfer = *static_cast<Transfer*>(owner);
     const std::size_t size = one * count;
+    const long status = transfer.Status();
+    if (status >= 300 && status < 400) return size;  // only where it leads counts
     if (transfer.received.size() + size > transfer.request.maxReplyBytes) {
         transfer.isTooLong = true;
         return 0;
@@ -156,6 +189,10 @@ void HttpClient::Poll() {
         Transfer* transfer = nullptr;
         curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
         curl_multi_remove_handle(multi, transfer->easy);
+        if (result == CURLE_OK && transfer->FollowsRedirection()) {
+            curl_multi_add_handle(multi, transfer->easy);
+            continue;
+        }
         Finish(*transfer, result);
         std::erase_if(transfers, [&](const auto& entry) { return entry.get() == transfer; });
     }
@@ -163,10 +200,10 @@ void HttpClient::Poll() {
 
 void HttpClient::Finish(Transfer& transfer, int result) {
     HttpReply reply;
-    if (result == CURLE_OK) {
-        long status = 0;
-        curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
-        reply.status = static_cast<int>(status);
+    if (transfer.leadsElsewhere) {
+        reply.error = "The server leads elsewhere";
+    } else if (result == CURLE_OK) {
+        reply.status = static_cast<int>(transfer.Status());
         reply.body = std::move(transfer.received);
     } else if (transfer.isTooLong) {
         reply.error = "The reply is too long";

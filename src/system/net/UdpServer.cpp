@@ -25,7 +25,7 @@ UdpServer::UdpServer(std::uint16_t port, std::size_t maxClients, Reach reach) : 
     host = enet_host_create(&address, maxClients + PLACES_TO_REFUSE, 1, 0, 0);
     if (!host) throw std::runtime_error("UDP port " + std::to_string(port) + " cannot be used");
     ids.resize(host->peerCount);
-    host->duplicatePeers = MAX_CLIENTS_OF_ADDRESS;
+    if (reach == Reach::NETWORK) host->duplicatePeers = MAX_CLIENTS_OF_ADDRESS;
     host->maximumPacketSize = MAX_PACKET_BYTES;
     host->maximumWaitingData = 4 * MAX_PACKET_BYTES;
 }

@@ -28,7 +28,7 @@ TEST(SingularTest, MatchesAreCountedAndNothingIsSharedAboutChildren) {
     manager.UpdateTrackingForAge();
     EXPECT_TRUE(service.limits.empty()) << "no age is known";
     for (const int age : {12, 13}) {
-        client.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::AGE_KEY, age);
+        client.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::KeyOfAge(*client.hub), age);
         manager.UpdateTrackingForAge();
     }
     EXPECT_EQ(service.limits, (std::vector{true, false}));

@@ -78,6 +78,40 @@ TEST_F(StartupTest, WhatCannotBeFetchedIsTriedAgain) {
     EXPECT_TRUE(Until([&] { return IsInLobby(); })) << machine.logger.Text();
 }
 
+TEST_F(StartupTest, RulesThatMakeNoSenseAreNotPlayed) {
+    ::Configuration::Configuration broken;
+    broken.ParseFromString(*machine.resources.ReadConfiguration());
+    for (auto& item : *broken.mutable_configdatas()) {
+        if (item.objectdata().isplayer()) item.mutable_objectdata()->clear_stats();
+    }
+    const std::string bytes = broken.SerializeAsString();
+    const TestServer host([&](int socket, const std::string&) {
+        TestServer::Write(socket, Format("HTTP/1.1 200 OK\r\nContent-Length: {0}\r\n\r\n{1}", bytes.size(), bytes));
+    });
+    UseBackend(true);
+    machine.services.addresses.content = host.Url();
+    startup.useLocalBackend = [&] { UseBackend(false); };
+    startup.Start(machine.services);
+    ASSERT_TRUE(Until([&] { return machine.logger.Contains("which every guardian starts with"); }))
+        << machine.logger.Text();
+    machine.Run(1);
+    EXPECT_FALSE(Hub());
+    startup.PlayOffline();
+    EXPECT_TRUE(Until([&] { return IsInLobby(); })) << machine.logger.Text();
+}
+
+TEST_F(StartupTest, NobodyIsRestartedForEver) {
+    UseBackend(false);
+    startup.StartNow(machine.services);
+    EXPECT_TRUE(startup.RestartForConfiguration(1, 1));
+    EXPECT_TRUE(startup.RestartForConfiguration(2, 1));
+    machine.logger.Clear();
+    EXPECT_TRUE(startup.RestartForConfiguration(3, 1));
+    EXPECT_FALSE(machine.logger.Contains("StartupManager.Restart")) << "there was no lobby between them";
+    startup.PlayOffline();
+    EXPECT_TRUE(Until([&] { return IsInLobby(); }));
+}
+
 TEST_F(StartupTest, WhoReachesNoServerPlaysOnTheirOwnMachine) {
     machine.services.isBackendRemote = true;
     machine.services.addresses = ServiceAddresses::OnOneServer("http://localhost:1", "zandrel-staging");
@@ -97,7 +131,7 @@ struct OldContent {
         const fs::path current = BUILD_FOLDER "/data/Resources";
         for (const auto& entry : fs::directory_iterator(current)) {
             if (entry.path().filename() != "GameData") {
-                fs::create_symlink(entry.path(), folder / entry.path().filename().string());
+                fs::create_symlink(fs::absolute(entry.path()), folder / entry.path().filename().string());
             }
         }
         fs::copy(current / "GameData", folder / "GameData", fs::copy_options::recursive);

@@ -3,9 +3,8 @@
 
 #include "Configuration.pb.h"
 
-#include "authoring/ConfigurationView.h"
-#include "authoring/MapSource.h"
-#include "authoring/Rules.h"
+#include "checks/ConfigurationView.h"
+#include "checks/Rules.h"
 #include "core/Format.h"
 #include "core/Names.h"
 #include "protocol/NetworkRoomMode.h"
@@ -43,10 +42,8 @@ void CheckRotation(const ConfigurationView& view) {
 }
 
 void CheckMapSet(const ConfigurationView& view, const ::MapSetData::MapSetData& set, const std::string& path,
-                 const std::vector<MapSource>& maps) {
-    if (std::none_of(maps.begin(), maps.end(), [&](const MapSource& map) { return map.name == set.filename(); })) {
-        view.Broken(path + "/filename", "there is no map '" + set.filename() + "'");
-    }
+                 const std::set<std::string>& maps) {
+    if (!maps.contains(set.filename())) view.Broken(path + "/filename", "there is no map '" + set.filename() + "'");
     if (!set.has_enabledata()) view.Broken(path, "a map set is never chosen without enableData");
     if (set.enabledata().requiredversion() > view.configuration.requiredgameversion()) {
         view.Broken(path + "/enableData", "requiredGameVersion is at least as high as every requiredVersion");
@@ -60,7 +57,7 @@ void CheckMapSet(const ConfigurationView& view, const ::MapSetData::MapSetData& 
     }
 }
 
-void CheckMapSets(const ConfigurationView& view, const std::vector<MapSource>& maps) {
+void CheckMapSets(const ConfigurationView& view, const std::set<std::string>& maps) {
     std::set<std::string> ids;
     bool hasRoyale = false;
     for (int i = 0; i < view.configuration.mapsetdatas_size(); ++i) {
@@ -79,7 +76,7 @@ void CheckMapSets(const ConfigurationView& view, const std::vector<MapSource>& m
 
 }  // namespace
 
-void CheckSettings(const ConfigurationView& view, const std::vector<MapSource>& maps) {
+void CheckSettings(const ConfigurationView& view, const std::set<std::string>& maps) {
     CheckFlags(view);
     CheckRotation(view);
     CheckMapSets(view, maps);

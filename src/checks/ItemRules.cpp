@@ -1,7 +1,7 @@
 #include "Configuration.pb.h"
 
-#include "authoring/ConfigurationView.h"
-#include "authoring/Rules.h"
+#include "checks/ConfigurationView.h"
+#include "checks/Rules.h"
 #include "schema/Names.h"
 
 namespace zandrel {

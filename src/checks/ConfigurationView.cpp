@@ -1,16 +1,16 @@
-#include "authoring/ConfigurationView.h"
+#include "checks/ConfigurationView.h"
 
 #include "Configuration.pb.h"
 
-#include "authoring/ConfigurationReader.h"
 #include "schema/ElementPath.h"
 #include "schema/Flags.h"
 #include "schema/Repetitions.h"
 
 namespace zandrel {
 
-ConfigurationView::ConfigurationView(const ConfigurationSource& source, Problems& found)
-    : configuration(*source.configuration), places(source.places), problems(found) {
+ConfigurationView::ConfigurationView(const ::Configuration::Configuration& whole, const PlaceTree& writtenAt,
+                                     Problems& found)
+    : configuration(whole), places(writtenAt), problems(found) {
     for (int i = 0; i < configuration.configdatas_size(); ++i) {
         const auto& item = configuration.configdatas(i);
         const std::string path = ElementPath("configDatas", i);

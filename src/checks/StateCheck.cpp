@@ -1,8 +1,8 @@
-#include "authoring/StateCheck.h"
+#include "checks/StateCheck.h"
 
 #include "ObjectData.pb.h"
 
-#include "authoring/ConfigurationView.h"
+#include "checks/ConfigurationView.h"
 #include "core/Format.h"
 #include "rules/match/ModeRules.h"
 #include "schema/Names.h"

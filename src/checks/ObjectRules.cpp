@@ -3,8 +3,8 @@
 
 #include "Configuration.pb.h"
 
-#include "authoring/ConfigurationView.h"
-#include "authoring/Rules.h"
+#include "checks/ConfigurationView.h"
+#include "checks/Rules.h"
 #include "schema/ElementPath.h"
 #include "schema/Names.h"
 #include "schema/ObjectKinds.h"

@@ -3,18 +3,16 @@
 #include <map>
 #include <string>
 
-#include "authoring/PlaceTree.h"
+#include "checks/PlaceTree.h"
 #include "schema/Messages.h"
 #include "schema/Types.h"
 
 namespace zandrel {
 
-struct ConfigurationSource;
-
 /// What the rules of the content look at, and where they report.
 class ConfigurationView {
 public:
-    ConfigurationView(const ConfigurationSource& source, Problems& found);
+    ConfigurationView(const ::Configuration::Configuration& whole, const PlaceTree& writtenAt, Problems& found);
 
     /// A definition with its path from the root of the configuration.
     template <class Data>

@@ -4,9 +4,9 @@
 
 #include "Configuration.pb.h"
 
-#include "authoring/ConfigurationView.h"
-#include "authoring/Rules.h"
-#include "authoring/StateCheck.h"
+#include "checks/ConfigurationView.h"
+#include "checks/Rules.h"
+#include "checks/StateCheck.h"
 #include "core/Format.h"
 #include "core/Names.h"
 #include "rules/match/ModeRules.h"

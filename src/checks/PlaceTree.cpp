@@ -1,4 +1,4 @@
-#include "authoring/PlaceTree.h"
+#include "checks/PlaceTree.h"
 
 #include <cstdlib>
 

@@ -3,8 +3,8 @@
 
 #include "Configuration.pb.h"
 
-#include "authoring/ConfigurationView.h"
-#include "authoring/Rules.h"
+#include "checks/ConfigurationView.h"
+#include "checks/Rules.h"
 #include "core/Format.h"
 #include "schema/ElementPath.h"
 

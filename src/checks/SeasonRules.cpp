@@ -2,8 +2,8 @@
 
 #include "Configuration.pb.h"
 
-#include "authoring/ConfigurationView.h"
-#include "authoring/Rules.h"
+#include "checks/ConfigurationView.h"
+#include "checks/Rules.h"
 #include "schema/DateText.h"
 #include "schema/ElementPath.h"
 #include "schema/MetaIDType.h"

@@ -1,4 +1,4 @@
-#include "authoring/Problems.h"
+#include "checks/Problems.h"
 
 #include <set>
 

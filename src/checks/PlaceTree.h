@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "authoring/Problems.h"
+#include "checks/Problems.h"
 
 namespace zandrel {
 
