@@ -240,11 +240,11 @@ void Window::FollowNeeds() {
     reader.ReadAhead(std::move(missing));
 }
 
-/// What nobody sees yet gets a small share of the time.
+/// What is not seen yet gets a small share of a player's time.
 void Window::PrepareOnePage() {
     constexpr int TIMES_LONGER_PAUSE = 4;
     const auto start = std::chrono::steady_clock::now();
-    if (start < nextPreparation) return;
+    if (isOnScreen && start < nextPreparation) return;
     const auto texture = reader.FindRead();
     if (!texture) return;
     renderer->Prepare(*texture);
