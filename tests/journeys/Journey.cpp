@@ -9,7 +9,6 @@
 #include "client/app/PlayerPrefsManager.h"
 #include "client/ui/DialogManager.h"
 #include "core/Files.h"
-#include "engine/draw/PngFile.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/Window.h"
 #include "engine/input/InputScript.h"
@@ -26,6 +25,7 @@ namespace zandrel {
 namespace {
 
 constexpr double FRAME = 1.0 / 60;
+const std::filesystem::path PICTURES = SOURCE_FOLDER "/build/journeys";
 
 /// What the texts are read in; English when nothing is wished.
 std::string WishedLanguage() {
@@ -190,12 +190,11 @@ void Journey::TakePictureInEachShape(const std::string& name) {
     }
 }
 
-void Journey::TakePicture(const std::string& name) {
+PicturePixels Journey::Draw(const std::filesystem::path& file) {
     constexpr int LARGEST_WIDTH = 1680;
     constexpr int LARGEST_HEIGHT = 1024;
     Screen& screen = client.scene.screen;
-    const std::filesystem::path folder = SOURCE_FOLDER "/build/journeys";
-    std::filesystem::create_directories(folder);
+    std::filesystem::create_directories(file.parent_path());
     if (!window) {
         const int width = screen.width;
         const int height = screen.height;
@@ -206,13 +205,37 @@ void Journey::TakePicture(const std::string& name) {
     }
     client.scene.renderer = renderer;
     client.Frames(1, FRAME);
+    window->SavePng(file);
+    client.scene.renderer = nullptr;  // drawing each frame would cost more than playing
+    return ReadPicture(ReadFile(file));
+}
+
+void Journey::TakePicture(const std::string& name) {
+    const Screen& screen = client.scene.screen;
     const std::string size = std::to_string(screen.width) + "x" + std::to_string(screen.height);
     const std::string language = phrasebook.Language() == "English" ? "" : "-" + phrasebook.Language();
     const std::string picture = name + language + "-" + size;
-    window->SavePng(folder / (picture + ".png"));
+    const PicturePixels pixels = Draw(PICTURES / (picture + ".png"));
     EXPECT_EQ(FindTextFaults(client.scene), "") << picture;
-    EXPECT_EQ(FindFaintTexts(client.scene, ReadPicture(ReadFile(folder / (picture + ".png")))), "") << picture;
-    client.scene.renderer = nullptr;  // drawing each frame would cost more than playing
+    EXPECT_EQ(FindFaintTexts(client.scene, pixels), "") << picture;
+}
+
+void Journey::TakeStrip(const std::string& name, Vector2 middle, Vector2 size, int numPictures, double secondsBetween) {
+    const std::filesystem::path file = PICTURES / (name + ".png");
+    const int width = static_cast<int>(size.x);
+    const int height = static_cast<int>(size.y);
+    const int left = static_cast<int>(middle.x - size.x / 2);
+    const int top = client.scene.screen.height - static_cast<int>(middle.y + size.y / 2);
+    std::vector<Pigment> strip(static_cast<std::size_t>(width * numPictures * height));
+    for (int number = 0; number < numPictures; ++number) {
+        const PicturePixels seen = Draw(file);
+        for (int row = 0; row < height; ++row) {
+            const auto from = seen.pixels.begin() + (top + row) * seen.width + left;
+            std::copy_n(from, width, strip.begin() + (row * numPictures + number) * width);
+        }
+        Run(secondsBetween - FRAME);
+    }
+    WritePng(file, width * numPictures, height, strip);
 }
 
 }  // namespace zandrel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <memory>
 #include <string>
@@ -10,6 +11,7 @@
 #include "client/TestClient.h"
 #include "client/hud/CornerSheet.h"
 #include "engine/OffScreenTest.h"
+#include "engine/draw/PngFile.h"
 
 namespace zandrel {
 
@@ -87,6 +89,8 @@ protected:
     static Vector2 PlaceOf(const SceneObject& object);
 
     void TakePicture(const std::string& name);
+    /// What happens around a place of the screen, as so many pictures side by side.
+    void TakeStrip(const std::string& name, Vector2 middle, Vector2 size, int numPictures, double secondsBetween);
     /// On a phone, too. Time passes meanwhile for everybody who takes part, such as `Friends`.
     template <typename Everybody>
     void TakeBothPictures(const std::string& name, Everybody& everybody, const std::string& endingOnPhone = "") {
@@ -106,6 +110,8 @@ protected:
     TestClient* played = &client;
 
 private:
+    /// Of the next frame, kept in that file. Ends with the file's pixels.
+    PicturePixels Draw(const std::filesystem::path& file);
     void SitDownAt(TestClient& player);
     const Text* Find(std::string_view words) const;
     /// With the mouse, the fingers and the keys of whoever plays.

@@ -12,12 +12,13 @@ class AudioManager;
 class ButtonSound final : public Component {
 public:
     explicit ButtonSound(AudioManager& audioManager, SoundType click = SoundType::CLICK)
-        : audio(audioManager), clickSoundType(click) {}
+        : clickSoundType(click), audio(audioManager) {}
     void OnCreated() override;
+
+    SoundType clickSoundType;
 
 private:
     AudioManager& audio;
-    SoundType clickSoundType;
     Subscription clicks;
 };
 

@@ -104,6 +104,10 @@ enum class SoundType : int {
     WIN_DURGA = 97,
     WIN_SMITER = 98,
     WIN_SPINNER = 99,
+    HIT = 100,
+    HURT = 101,
+    ANNOUNCEMENT = 102,
+    ZONE_SHRINKS = 103,
 };
 
 }  // namespace zandrel

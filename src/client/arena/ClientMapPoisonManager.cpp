@@ -1,9 +1,12 @@
 #include "client/arena/ClientMapPoisonManager.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/PerformanceManager.h"
+#include "client/app/SoundType.h"
 #include "client/arena/ClientCameraManager.h"
 #include "client/arena/PoisonEdges.h"
 #include "client/arena/PoisonZone.h"
@@ -24,7 +27,7 @@ void ClientMapPoisonManager::Initialize(int width, int height) {
 }
 
 void ClientMapPoisonManager::Cleanup() {
-    isAnnounced = isStopped = false;
+    isAnnounced = isStopped = isShrinking = false;
     zone.strength = 0;
     edges.Close();
 }
@@ -39,7 +42,9 @@ void ClientMapPoisonManager::OnFrame() {
     const MapPoisonManager::Bounds safe = poison->GetSafeBoundsNow();
     zone.safeArea = Rectangle::Around(ToEngine(safe.center), ToEngine(safe.halfSize) * 2);
     float secondsLeft = 0;
-    LetEdgesSmoke(poison->GetCurrentStateInfo(secondsLeft) == MapPoisonManager::SHRINKING);
+    const bool shrinks = poison->GetCurrentStateInfo(secondsLeft) == MapPoisonManager::SHRINKING;
+    if (!std::exchange(isShrinking, shrinks) && shrinks) gameManager.audioManager->PlaySound(SoundType::ZONE_SHRINKS);
+    LetEdgesSmoke(shrinks);
 }
 
 void ClientMapPoisonManager::LetEdgesSmoke(bool burns) {

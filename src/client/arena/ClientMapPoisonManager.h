@@ -33,6 +33,7 @@ private:
     PoisonEdges& edges;
     bool isAnnounced = false;
     bool isStopped = false;
+    bool isShrinking = false;
 };
 
 }  // namespace zandrel

@@ -56,7 +56,7 @@ void Explosive::CountDown() {
     constexpr int FLASHES = 10;
     constexpr float FLASH_SPEED = 0.5F;
     wasTriggered = true;
-    if (graphicsHandler) graphicsHandler->FlashColor(RED, FLASHES, FLASH_SPEED, false);
+    if (graphicsHandler) graphicsHandler->FlashColor(RED, FLASHES, FLASH_SPEED);
     area->Show(explosionRadius, identity->IsFriendly());
 }
 

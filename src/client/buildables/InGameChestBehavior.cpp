@@ -70,7 +70,18 @@ void InGameChestBehavior::SetEmpty(bool isEmpty) {
     spriteRenderer->SetOrder(isEmpty ? -1 : 0);
 }
 
+/// With light, a jolt and a sound, for whoever sees it happen.
+void InGameChestBehavior::BurstOpen() {
+    constexpr Vector2 JOLT{0.3F, -0.2F};
+    constexpr float SECONDS = 0.4F;
+    const bool isWooden = Type() == ObjectType::INGAME_CHEST_COMMON;
+    PlaySound(isWooden ? SoundType::OPEN_CHEST_WOOD : SoundType::OPEN_CHEST_METAL);
+    PunchScale(object, JOLT, SECONDS, 4);
+    gameManager.polishManager->SpawnChestLight(Position());
+}
+
 void InGameChestBehavior::SetChestToEmpty() {
+    if (object.Get<PlaceWatcher>().HappensNow()) BurstOpen();
     SetEmpty(true);
     ShowLook("open");
     SetSolid(false);

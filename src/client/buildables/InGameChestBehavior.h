@@ -18,6 +18,7 @@ private:
     Routine Arrive(float seconds);
     Routine Shine();
     void SetEmpty(bool isEmpty);
+    void BurstOpen();
     void SetChestToEmpty();
     void RegenerateChest();
 

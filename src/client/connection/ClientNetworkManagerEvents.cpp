@@ -124,11 +124,6 @@ void ClientNetworkManager::Consume(const UseAbilityEvent& event) {
     if (isOwn && event.action == AbilityAction::END) {
         gameManager.localPlayer->Abilities().UseAbilityIfPossible(event.abilityType, true, true);
     }
-    if (event.abilityType == AbilityType::LONG_DASH && !isOwn) {
-        PlayerHandler* player = gameManager.GetPlayer(event.serverObjectID);
-        if (player) gameManager.polishManager->SpawnShadowTrailEffect(*player);
-        return;
-    }
     if (event.abilityType == AbilityType::CHAIN_LIGHTNING) {
         return gameManager.polishManager->CreateChainLightningEffect(event);
     }

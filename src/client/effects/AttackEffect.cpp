@@ -20,8 +20,8 @@ namespace {
 
 constexpr float ANGLE_OF_PICTURE = 90;
 constexpr float RADIUS_OF_PICTURE = 1.75F;
-/// Until the arm has swung forward.
-constexpr float SECONDS_TO_STRIKE = 0.16F;
+/// Until the arm swings forward.
+constexpr float SECONDS_TO_STRIKE = 0.03F;
 
 constexpr const char* BEGINNING = "effects/blow-begins";
 constexpr const char* MIDDLE = "effects/blow";

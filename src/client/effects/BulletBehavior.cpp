@@ -141,7 +141,7 @@ void BulletBehavior::SetupBulletFromAbilityEvent(const CreateObjectEvent& event)
         explosionRadius = data.GetStartStatisticForObjectType(objectType, StatisticType::AOE_RADIUS, true);
     }
     ChooseLook(event, charge);
-    if (objectType == ObjectType::THROWABLE_BOMB) graphicsHandler->FlashColor(RED, 20, 0.5F, false);
+    if (objectType == ObjectType::THROWABLE_BOMB) graphicsHandler->FlashColor(RED, 20, 0.5F);
     ShowOn(fliesOverWalls ? "Fog" : AMONG_OTHERS);
     TakeAim(event);
     bulletState = BulletState::SIMULATING;

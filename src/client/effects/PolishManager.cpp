@@ -35,23 +35,10 @@ constexpr const char* LAYER = "Projectiles";
 constexpr const char* BELOW_ROOFS = "Decorations";
 constexpr float TEXT_UNITS_PER_CELL = 120;
 constexpr float SECONDS_OF_BREATH = 0.5F;
+constexpr Vector2 ABOVE_HEAD{0, 1.45F};
+constexpr Vector2 ABOVE_NAME{0, 1.8F};
 
 const Template EFFECT_PICTURE("EffectPicture", [](SceneObject& object) { object.Add<SpriteRenderer>(); });
-
-/// How hot an explosion looks.
-Color FlameOf(ObjectType type) {
-    constexpr Color FLAME = Color::Hex(0xFFA030);
-    constexpr Color FROST = Color::Hex(0x7FE0FF);
-    constexpr Color LIGHT = Color::Hex(0x9FE8FF);
-    if (type == ObjectType::BULLET_ICE_PRINCESS || type == ObjectType::BULLET_CREEP_ICE_PRINCESS) return FROST;
-    return type == ObjectType::MAIN_TOWER ? LIGHT : FLAME;
-}
-
-/// Magic bursts without moving the earth.
-bool ShakesGround(ObjectType type) {
-    return type == ObjectType::THROWABLE_BOMB || type == ObjectType::BULLET_CATAPULT_BALL ||
-           type == ObjectType::EXPLODING_BARREL || type == ObjectType::HIDDEN_MINE || type == ObjectType::MAIN_TOWER;
-}
 
 constexpr const char* PictureOf(FloatingTextIcon icon) {
     switch (icon) {
@@ -92,10 +79,6 @@ PolishManager::PolishManager() {
     shards.acceleration = {0, -5};
     shards.spin = {-360, 360};
 
-    Particles& fire = Add(Burst::FIRE, "effects/glow");
-    fire.size = {0.4F, 0.9F};
-    fire.shape = Particles::Shape::CIRCLE;
-
     Particles& embers = Add(Burst::EMBERS, "effects/glow");
     embers.size = {0.15F, 0.3F};
     embers.speed = {0.1F, 0.5F};
@@ -125,7 +108,7 @@ void PolishManager::OnStarted() {
             case PlayerNews::Effect::DUG_GROUND:
                 return AddDugGroundEffect(player.ServerObjectID(), player.transform.Position());
             case PlayerNews::Effect::SHADOW_TRAIL:
-                return SpawnShadowTrailEffect(player);
+                return LeaveShadow(player);
             case PlayerNews::Effect::DIGGER_VANISHED:
             case PlayerNews::Effect::DIGGER_APPEARED:
                 return SpawnDigging(player.transform.Position());
@@ -155,10 +138,22 @@ void PolishManager::Throw(Burst burst, Vector3 position, int number, const Color
 
 // --- What happens ---------------------------------------------------------------------------------------------------
 
+void PolishManager::SpawnDamageNumber(float loss, Vector2 position, bool hasName, const Color& color) {
+    constexpr int FONT_SIZE = 42;
+    SpawnFloatingText(std::to_string(std::lround(loss)), position + (hasName ? ABOVE_NAME : ABOVE_HEAD), color,
+                      FloatingTextIcon::NONE, FONT_SIZE);
+}
+
+void PolishManager::SpawnWords(const std::string& words, Vector2 position) {
+    SpawnFloatingText(words, position + ABOVE_NAME, defaultFloatingTextColor);
+}
+
 void PolishManager::SpawnFloatingText(const std::string& text, Vector3 position, const Color& color,
                                       FloatingTextIcon icon, int fontSize) {
-    constexpr float RISE = 0.5F;
-    constexpr float SECONDS = 1;
+    constexpr float RISE = 0.6F;
+    constexpr float SECONDS = 0.7F;
+    constexpr float LARGE = 1.3F;
+    constexpr float SECONDS_LARGE = 0.15F;
     Text& label = AddLabel(*texts, text, static_cast<float>(fontSize));
     label.color = color;
     label.display = true;
@@ -175,6 +170,8 @@ void PolishManager::SpawnFloatingText(const std::string& text, Vector3 position,
         FadeTo(image, 0, SECONDS).SetEase(Ease::IN_QUINT);
     }
     FadeTo(label, 0, SECONDS).SetEase(Ease::IN_QUINT);
+    label.object.transform.SetLocalScale(LARGE);
+    ScaleTo(label.object, 1, SECONDS_LARGE);
     MoveTo(label.object, position + Vector3{0, RISE}, SECONDS).OnComplete([&label] { label.object.Destroy(); });
 }
 
@@ -210,33 +207,6 @@ void PolishManager::SpawnHit(Vector3 position, const Color& color) {
     Throw(Burst::SPARKS, position, 6, color);
 }
 
-void PolishManager::SpawnExplosion(Vector3 position, ObjectType type, float radius) {
-    constexpr float SECONDS = 0.3F;
-    const Color flame = FlameOf(type);
-    SpriteRenderer& wave = ShowPicture("effects/ring", position, SECONDS);
-    wave.color = flame;
-    wave.transform.SetLocalScale(radius / 4);
-    ScaleTo(wave.object, radius, SECONDS).SetEase(Ease::OUT_QUAD);
-    FadeTo(wave, 0, SECONDS);
-
-    Particles& fire = Get(Burst::FIRE);
-    fire.shapeSize = Vector2{radius, radius};
-    fire.speed = {radius / 2, radius * 2};
-    Throw(Burst::FIRE, position, 24, flame);
-    Throw(IsWater(position) ? Burst::DROPS : Burst::DUST, position, 10);
-    if (ShakesGround(type)) ShakeCamera(position, type);
-}
-
-void PolishManager::SpawnDoomExplosion(Vector3 position, float startDelay) {
-    Start(ExplodeLater(position, startDelay));
-}
-
-Routine PolishManager::ExplodeLater(Vector3 position, float seconds) {
-    constexpr Color DOOM = Color::Hex(0xFF3232);
-    co_await Seconds(seconds);
-    Throw(Burst::FIRE, position, 12, DOOM);
-}
-
 void PolishManager::Shed(Vector3 position, const Color& color) {
     Throw(Burst::EMBERS, position, 1, color);
 }
@@ -256,28 +226,6 @@ void PolishManager::SpawnMeleeHitEffects(PlayerHandler& attacker, const UseAbili
     }
 }
 
-// The farther away, the weaker.
-void PolishManager::ShakeCamera(Vector3 position, ObjectType type) const {
-    constexpr float SECONDS = 0.5F;
-    constexpr float STRENGTH = 0.1F;
-    struct Reach {
-        float farthest;
-        float full;
-        float factor;
-    };
-    Reach reach{15, 9, 1};
-    if (type == ObjectType::BULLET_CATAPULT_BALL) reach = {4, 1, 0.5F};
-    if (type == ObjectType::EXPLODING_BARREL || type == ObjectType::HIDDEN_MINE) reach.factor = 1.3F;
-    if (type == ObjectType::THROWABLE_BOMB) reach.factor = 0.9F;
-
-    const Camera* camera = gameManager.cameraManager->mainCamera;
-    if (!camera) return;
-    const float distance = Distance(camera->transform.Position().Flat(), position.Flat());
-    if (distance > reach.farthest) return;
-    const float beyond = std::clamp((distance - reach.full) / (reach.farthest - reach.full), 0.0F, 1.0F);
-    gameManager.cameraManager->Shake(STRENGTH * (1 - beyond / 2) * reach.factor, SECONDS);
-}
-
 void PolishManager::ClearAllSpawnedEffects() {
     for (Particles* burst : bursts)
         burst->Clear();
@@ -285,6 +233,7 @@ void PolishManager::ClearAllSpawnedEffects() {
     for (SceneObject* tombstone : std::exchange(activeTombStones, {}))
         gameManager.scaveno->Despawn(tombstone);
     lastDugGround.clear();
+    dashes.clear();
 }
 
 }  // namespace zandrel

@@ -30,6 +30,10 @@ public:
 
     PolishManager();
 
+    /// How much somebody there has lost, above the head.
+    void SpawnDamageNumber(float loss, Vector2 position, bool hasName, const Color& color);
+    /// Above a head there: words that nobody has to read through somebody.
+    void SpawnWords(const std::string& words, Vector2 position);
     /// Rises and fades.
     void SpawnFloatingText(const std::string& text, Vector3 position, const Color& color,
                            FloatingTextIcon icon = FloatingTextIcon::NONE, int fontSize = 48);
@@ -45,6 +49,8 @@ public:
     void SpawnHit(Vector3 position, const Color& color = WHITE);
     void SpawnExplosion(Vector3 position, ObjectType type, float radius);
     void SpawnDoomExplosion(Vector3 position, float startDelay);
+    /// Something opens that was worth it.
+    void SpawnChestLight(Vector3 position);
     void SpawnMeleeHitEffects(PlayerHandler& attacker, const UseAbilityEvent& event);
     /// What burns, drips or smokes loses some on its way.
     void Shed(Vector3 position, const Color& color);
@@ -54,8 +60,8 @@ public:
     /// A breath goes from one to the other.
     void CreateLifeDrainEffect(Vector2 attacker, Vector2 victim);
     void CreateChainLightningEffect(const UseAbilityEvent& event);
-    /// Copies of somebody who dashes stay behind for a moment.
-    void SpawnShadowTrailEffect(PlayerHandler& player);
+    /// Copies of somebody who dashes stay behind for a moment. Asked for in every frame of the dash.
+    void LeaveShadow(const PlayerHandler& player);
     void AddDugGroundEffect(int diggerID, Vector3 position);
     /// A digger goes down or comes up.
     void SpawnDigging(Vector3 position);
@@ -87,24 +93,31 @@ public:
 
 private:
     /// Each is one system of particles, which throws some more wherever something happens.
-    enum class Burst { DUST, SPARKS, STARS, SHARDS, FIRE, EMBERS, DROPS, BREATH };
-    static constexpr std::size_t NUM_BURSTS = 8;
+    enum class Burst { DUST, SPARKS, STARS, SHARDS, EMBERS, DROPS, BREATH };
+    static constexpr std::size_t NUM_BURSTS = 7;
+
+    struct Dash {
+        Vector2 lastShadow;
+        int numShadows = 0;
+        double lastFrame = 0;  // scene time
+    };
 
     Particles& Get(Burst burst) const { return *bursts[static_cast<std::size_t>(burst)]; }
     Particles& Add(Burst burst, const char* picture);
     void Throw(Burst burst, Vector3 position, int number, const Color& color = WHITE) const;
     void ShakeCamera(Vector3 position, ObjectType type) const;
     void PlantTombstone(Vector3 position, MetaID tombstone);
-    void ShowShadow(PlayerHandler& player, Vector2 position) const;
-    Routine LeaveShadows(Ref<PlayerHandler> dashing);
+    void ShowShadow(const PlayerHandler& player, Vector2 position) const;
     Routine Drain(Vector2 attacker, Vector2 victim);
-    Routine ExplodeLater(Vector3 position, float seconds);
+    /// A flash, a ball of fire and its smoke, one after the other.
+    Routine Blast(Vector3 position, float radius, std::string kind, float delay);
     std::vector<int> GetWinnerIDs() const;
 
     std::array<Particles*, NUM_BURSTS> bursts{};
     SceneObject* texts = nullptr;
     std::vector<SceneObject*> activeTombStones;
     std::map<int, Vector2> lastDugGround;  // of each digger
+    std::map<int, Dash> dashes;            // of each player
     bool shownWinnerThisMatch = false;
     bool shownTwoRemainThisMatch = false;
 };

@@ -8,6 +8,8 @@
 #include "client/effects/PolishManager.h"
 #include "client/player/PlayerHandler.h"
 #include "client/player/PlayerNews.h"
+#include "client/ui/Confetti.h"
+#include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
@@ -32,8 +34,13 @@ void PolishManager::ShowWinnerIfNecessary() {
         if (PlayerHandler* winner = gameManager.GetPlayer(id)) winner->PlayWinAnimation();
     }
     const bool isWarmUp = Shared().IsWaitingGame();
+    const PlayerHandler* own = gameManager.localPlayer;
+    const bool hasWon = !isWarmUp && own && std::ranges::find(winners, own->ServerObjectID()) != winners.end();
+    if (hasWon) Confetti::Throw(gameManager.uiManager->Layer(ScreenLayer::BACKDROP));
     gameManager.playerNews->AnnouncementShown.Raise(
-        Translate(object, isWarmUp ? "InGame/WarmUpOverTitle" : "InGame/WinnersAnnouncedTitle"),
+        Translate(object, isWarmUp ? "InGame/WarmUpOverTitle"
+                          : hasWon ? "InGame/VictoryTitle"
+                                   : "InGame/WinnersAnnouncedTitle"),
         Translate(object, isWarmUp ? "InGame/WarmUpOverMessage" : "InGame/WinnersAnnouncedMessage",
                   {{"winnerNames", names}}));
 }

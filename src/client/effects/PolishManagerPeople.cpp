@@ -66,32 +66,21 @@ void PolishManager::PlantTombstone(Vector3 position, MetaID tombstone) {
 
 // --- Movement -------------------------------------------------------------------------------------------------------
 
-void PolishManager::SpawnShadowTrailEffect(PlayerHandler& player) {
-    Start(LeaveShadows(&player));
-}
-
-Routine PolishManager::LeaveShadows(Ref<PlayerHandler> dashing) {
+void PolishManager::LeaveShadow(const PlayerHandler& player) {
     constexpr float SPACING = 0.5F;
-    constexpr float LONGEST = 5;
-    constexpr double SECONDS_AFTER_DASH = 0.2;
-    const Vector2 start = dashing->transform.Position().Flat();
-    ShowShadow(*dashing, start);
-    int number = 0;
-    double lastDash = scene.time.now;
-    for (;;) {
-        co_await NextUpdate();
-        PlayerHandler* player = dashing.Get();
-        if (!player || !player->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) co_return;
-        if (player->usingDashAbility) lastDash = scene.time.now;
-        if (scene.time.now - lastDash >= SECONDS_AFTER_DASH) co_return;
-        const Vector2 way = player->transform.Position().Flat() - start;
-        if (way.Length() > LONGEST) co_return;
-        for (; way.Length() > SPACING * static_cast<float>(number + 1); ++number)
-            ShowShadow(*player, start + way.Normalized() * (SPACING * static_cast<float>(number + 1)));
-    }
+    constexpr int MOST = 10;
+    constexpr double SECONDS_BETWEEN_DASHES = 0.2;
+    const Vector2 place = player.transform.Position().Flat();
+    Dash& dash = dashes[player.ServerObjectID()];
+    const bool isNew = scene.time.now - std::exchange(dash.lastFrame, scene.time.now) > SECONDS_BETWEEN_DASHES;
+    if (isNew) dash.numShadows = 0;
+    if (dash.numShadows >= MOST || (!isNew && Distance(place, dash.lastShadow) < SPACING)) return;
+    dash.lastShadow = place;
+    ++dash.numShadows;
+    ShowShadow(player, place);
 }
 
-void PolishManager::ShowShadow(PlayerHandler& player, Vector2 position) const {
+void PolishManager::ShowShadow(const PlayerHandler& player, Vector2 position) const {
     constexpr float SECONDS = 0.3F;
     constexpr Color SHADE{0.6F, 0.8F, 1, 0.75F};
     const auto* graphics = player.object.Find<GraphicsHandler>();

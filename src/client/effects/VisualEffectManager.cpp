@@ -60,12 +60,16 @@ void VisualEffectManager::SpawnThunderclap(const UseAbilityEvent& event) const {
     const Vector2 position{event.xStartPosition, event.yStartPosition};
     const float range = Shared().gameData->GetRangeLimitForAbility(event.abilityType);
     SpriteRenderer& area = polish.ShowPicture("effects/area", position, SECONDS, "Decorations");
-    area.SetOrder(-1);
     area.color = IsOfOwnTeam(event.serverObjectID) ? polish.friendlyColor : polish.enemyColor;
-    area.size = Vector2{2 * range, 2 * range};
-    area.transform.SetLocalScale(0.3F);
-    ScaleTo(area.object, 1, SECONDS / 3).SetEase(Ease::OUT_QUAD);
-    FadeTo(area, 0, SECONDS).SetEase(Ease::IN_QUINT);
+    SpriteRenderer& wave = polish.ShowPicture("effects/thunder-wave", position, SECONDS, "Decorations");
+    wave.color = WHITE.WithAlpha(0.7F);
+    for (SpriteRenderer* spread : {&area, &wave}) {
+        spread->SetOrder(-1);
+        spread->size = Vector2{2 * range, 2 * range};
+        spread->transform.SetLocalScale(0.3F);
+        ScaleTo(spread->object, 1, SECONDS / 3).SetEase(Ease::OUT_QUAD);
+        FadeTo(*spread, 0, SECONDS).SetEase(Ease::IN_QUINT);
+    }
 
     SpriteRenderer& bolt = polish.ShowPicture("effects/thunder", position, SECONDS);
     FadeTo(bolt, 0, SECONDS).SetEase(Ease::IN_QUINT);

@@ -165,7 +165,7 @@ void BuildableBehavior::StatisticsChanged() {
     const float health = Statistic(StatisticType::HEALTH);
     const bool heals = Shared().gameData->IsGeneratorType(Type()) || Type() == ObjectType::HEALING_TOTEM;
     if (graphicsHandler && !heals && health > 0 && health < lastHealth) {
-        graphicsHandler->FlashColor(HIT_RED, 1, FLASH_SPEED, false);
+        graphicsHandler->Tint(HIT_RED, FLASH_SPEED, true);
     }
     lastHealth = health;
     ShowDamage(health);
@@ -185,7 +185,7 @@ void BuildableBehavior::PlayRepairedAnimation() {
     if (!Shared().gameData->IsRepairableObjectType(Type())) return;
     const bool isMagical = Type() == ObjectType::SPIDER_WEB || Type() == ObjectType::HEALING_TOTEM;
     PlaySound(isMagical ? SoundType::REPAIR_MAGICAL : SoundType::REPAIR);
-    if (graphicsHandler) graphicsHandler->FlashColor(GREEN, 1, FLASH_SPEED, false);
+    if (graphicsHandler) graphicsHandler->Tint(GREEN, FLASH_SPEED, false);
 }
 
 void BuildableBehavior::OnInteractionComplete(int /*byServerID*/, bool /*byLocalPlayer*/) {
@@ -215,7 +215,7 @@ void BuildableBehavior::PlaySound(SoundType sound) const {
 }
 
 void BuildableBehavior::FlashGrey() const {
-    if (graphicsHandler) graphicsHandler->FlashColor(GREY, 1, FLASH_SPEED, false);
+    if (graphicsHandler) graphicsHandler->FlashColor(GREY, 1, FLASH_SPEED);
 }
 
 void BuildableBehavior::SetUsualLook(const std::string& picture, std::optional<TerrainSkin> land) {

@@ -96,7 +96,7 @@ void GraphicsHandler::ResetState() {
     EnableGraphics();
     SetBubbleVisibility(false, false);
     SetBaseAlpha(1);
-    Paint(baseColor, false);
+    Paint(baseColor, 0);
     SetFlipX(false);
     SetCharging(0);
     SetSpecialAttackVisible(false);
@@ -130,54 +130,75 @@ void GraphicsHandler::ForEachPicture(Change change) {
     }
 }
 
-void GraphicsHandler::Paint(const Color& color, bool additive) {
-    const Color shown{color.r * fogColorMultiplier, color.g * fogColorMultiplier, color.b * fogColorMultiplier,
+/// With so much of another colour over its own, some of it as light: dark figures would turn black in a colour that is
+/// only multiplied with theirs.
+void GraphicsHandler::Paint(const Color& color, float share) {
+    constexpr float LIGHT = 0.66F;
+    const Color mixed = Mix(baseColor, color, share);
+    const Color shown{mixed.r * fogColorMultiplier, mixed.g * fogColorMultiplier, mixed.b * fogColorMultiplier,
                       currentAlpha};
     ForEachPicture([&](auto& picture) {
-        picture.color = additive ? baseColor.WithAlpha(currentAlpha) : shown;
-        picture.flash = additive ? color : CLEAR;
+        picture.color = shown;
+        picture.flash = share > 0 ? color.WithAlpha(LIGHT * share) : CLEAR;
     });
 }
 
-/// Dark figures would turn black in a colour that is only multiplied with theirs.
-void GraphicsHandler::Glow(const Color& color) {
-    constexpr float LIGHT = 0.4F;
-    ForEachPicture([&](auto& picture) {
-        picture.color = Mix(picture.color, WHITE, LIGHT).WithAlpha(currentAlpha);
-        picture.flash = color.WithAlpha(LIGHT);
-    });
+void GraphicsHandler::ShowEdge(float width) {
+    ForEachPicture([&](auto& picture) { picture.edge = width; });
 }
 
 void GraphicsHandler::SetBaseColor(const Color& color) {
     if (color.WithAlpha(1) == baseColor) return;
     baseColor = color.WithAlpha(1);
-    if (!flashing) Paint(baseColor, false);
+    if (!flashing) Paint(baseColor, 0);
 }
 
 void GraphicsHandler::SetFogColorMultiplier(float multiplier) {
-    if (std::exchange(fogColorMultiplier, multiplier) != multiplier && !flashing) Paint(baseColor, false);
+    if (std::exchange(fogColorMultiplier, multiplier) != multiplier && !flashing) Paint(baseColor, 0);
 }
 
-void GraphicsHandler::FlashColor(const Color& color, int numberOfFlashes, float flashSpeed, bool setAdditive) {
+void GraphicsHandler::FlashColor(const Color& color, int numberOfFlashes, float flashSpeed) {
     StopFlashing();
-    if (object.IsActiveInHierarchy()) Start(Flash(color, numberOfFlashes, flashSpeed, setAdditive), flash);
+    if (object.IsActiveInHierarchy()) Start(Flash(color, numberOfFlashes, flashSpeed), flash);
+}
+
+void GraphicsHandler::Tint(const Color& color, float seconds, bool isStruck) {
+    StopFlashing();
+    if (object.IsActiveInHierarchy()) Start(ShowTint(color, seconds, isStruck), flash);
 }
 
 void GraphicsHandler::StopFlashing() {
     flash.Stop();
-    if (std::exchange(flashing, false)) Paint(baseColor, false);
+    if (flashing) EndFlash();
 }
 
-Routine GraphicsHandler::Flash(Color color, int numberOfFlashes, float seconds, bool additive) {
+void GraphicsHandler::EndFlash() {
+    flashing = false;
+    Paint(baseColor, 0);
+    ShowEdge(0);
+}
+
+Routine GraphicsHandler::Flash(Color color, int numberOfFlashes, float seconds) {
+    constexpr float SHARE = 0.6F;
     flashing = true;
     for (int index = 0; index < numberOfFlashes; ++index) {
-        const bool isLit = index % 2 == 0;
-        Paint(isLit ? color : baseColor, isLit && additive);
-        if (isLit && !additive) Glow(color);
+        Paint(color, index % 2 == 0 ? SHARE : 0);
         co_await Seconds(seconds);
     }
-    flashing = false;
-    Paint(baseColor, false);
+    EndFlash();
+}
+
+Routine GraphicsHandler::ShowTint(Color color, float seconds, bool isStruck) {
+    constexpr float SHARE = 0.28F;
+    constexpr float EDGE = 0.05F;
+    constexpr float SECONDS_OF_EDGE = 0.07F;
+    flashing = true;
+    Paint(color, SHARE);
+    if (isStruck) ShowEdge(EDGE);
+    co_await Seconds(SECONDS_OF_EDGE);
+    ShowEdge(0);
+    co_await Seconds(seconds - SECONDS_OF_EDGE);
+    EndFlash();
 }
 
 // --- Sight -----------------------------------------------------------------------------------------------------------

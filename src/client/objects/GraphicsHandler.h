@@ -39,7 +39,9 @@ public:
     void SetBaseColor(const Color& color);
     void SetFogColorMultiplier(float multiplier);
     /// For each flash the colour is shown for so many seconds, and the object's own one in between.
-    void FlashColor(const Color& color, int numberOfFlashes, float flashSpeed, bool setAdditive);
+    void FlashColor(const Color& color, int numberOfFlashes, float flashSpeed);
+    /// Once, so lightly that one still knows the face; with a white edge at first when it was struck.
+    void Tint(const Color& color, float seconds, bool isStruck);
     void StopFlashing();
 
     // --- Sight ------------------------------------------------------------------------------------------------------
@@ -76,7 +78,6 @@ public:
     void SetFootPuffsDirection(Vector2 velocity);
     void EmitFootpuff();
     void EnableHealingEffectIfDesired();
-    void DisableHealingEffect();
     void EnableLevelUpEffectIfDesired();
     void DisableLevelUpEffect();
     void EnablePoisonEffect(float secondsLeft);
@@ -114,10 +115,12 @@ private:
     /// Each part that shows the object's own colour.
     template <class Change>
     void ForEachPicture(Change change);
-    void Paint(const Color& color, bool additive);
-    void Glow(const Color& color);
+    void Paint(const Color& color, float share);
+    void ShowEdge(float width);
+    void EndFlash();
     void ApplyAlpha(float alpha);
-    Routine Flash(Color color, int numberOfFlashes, float seconds, bool additive);
+    Routine Flash(Color color, int numberOfFlashes, float seconds);
+    Routine ShowTint(Color color, float seconds, bool isStruck);
     Routine Fade(float fadeRate);
 
     void ShowFor(TimedEffect& effect, const char* sprite, const Color& color, float seconds);

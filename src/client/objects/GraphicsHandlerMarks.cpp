@@ -211,10 +211,6 @@ void GraphicsHandler::EnableHealingEffectIfDesired() {
     ShowFor(healing, "effects/star", Color::Hex(0x76FF32), SECONDS_OF_HEALING);
 }
 
-void GraphicsHandler::DisableHealingEffect() {
-    Hide(healing);
-}
-
 void GraphicsHandler::EnableLevelUpEffectIfDesired() {
     ShowFor(levelUp, "effects/star", Color::Hex(0xFFCC32), ENDLESS);
 }

@@ -17,6 +17,7 @@
 #include "client/objects/ScavenoRecyclableObject.h"
 #include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/PlayerHandler.h"
+#include "client/player/PlayerNews.h"
 #include "core/LoggerBase.h"
 #include "engine/scene/SceneObject.h"
 #include "rules/abilities/SharedAbilityHandler.h"
@@ -32,7 +33,6 @@ namespace zandrel {
 namespace {
 
 constexpr float FLASH_SPEED = 0.2F;
-constexpr float HEAD_HEIGHT = 0.6F;
 constexpr Color STUN_COLOR{208 / 255.F, 206 / 255.F, 18 / 255.F, 1};
 constexpr Color SLOW_COLOR{18 / 255.F, 166 / 255.F, 227 / 255.F, 1};
 
@@ -105,14 +105,10 @@ float ClientMovingObjectHandler::StartHealth() const {
 
 void ClientMovingObjectHandler::HandleStatisticsChanged() {
     const float health = Statistic(StatisticType::HEALTH);
-    const bool isHealing = health > lastHealth;
+    const bool isHealing = lastHealth > 0 && health > lastHealth;
     StatisticsShown.Raise();
     if (graphicsHandler) {
-        if (isHealing && health < StartHealth()) {
-            graphicsHandler->EnableHealingEffectIfDesired();
-        } else {
-            graphicsHandler->DisableHealingEffect();
-        }
+        if (isHealing) graphicsHandler->EnableHealingEffectIfDesired();
         if (health < lastHealth) ShowDamage(lastHealth - health);
         ShowStatusEffects();
     }
@@ -125,11 +121,9 @@ void ClientMovingObjectHandler::HandleStatisticsChanged() {
 
 void ClientMovingObjectHandler::ShowDamage(float loss) {
     PolishManager& polish = *gameManager.polishManager;
-    if (graphicsHandler->IsCurrentlyVisibleForLocalPlayer()) {
-        const bool isOwn = playerHandler && playerHandler->isLocalPlayer;
-        polish.SpawnFloatingText(std::to_string(std::lround(loss)), Position() + Vector2{0, HEAD_HEIGHT},
-                                 isOwn ? polish.redColor : WHITE, FloatingTextIcon::NONE, 42);
-    }
+    const bool isOwn = playerHandler && playerHandler->isLocalPlayer;
+    const bool isSeen = graphicsHandler->IsCurrentlyVisibleForLocalPlayer();
+    if (isSeen) polish.SpawnDamageNumber(loss, Position(), playerHandler != nullptr, isOwn ? polish.redColor : WHITE);
     const SharedAbilityHandler* abilities = FindAbilities();
     const float poisonedFor =
         abilities ? abilities->GetMaxStatusEffectTicksLeftFor(StatusEffectType::POISON) * SECONDS_PER_TICK : 0;
@@ -139,18 +133,20 @@ void ClientMovingObjectHandler::ShowDamage(float loss) {
     constexpr float TOLERANCE = 5;
     const float tick = Shared().gameData->maxPoisonDamagePerTick;
     const bool isPoison = poisonedFor > 0 && std::min(std::abs(loss - tick), std::abs(loss - 2 * tick)) < TOLERANCE;
-    if (!isPoison) graphicsHandler->NotifyOfVisibilityCausingEvent();
-    graphicsHandler->FlashColor(isPoison ? polish.poisonColor : polish.redColor, 1, FLASH_SPEED, isPoison);
+    graphicsHandler->Tint(isPoison ? polish.poisonColor : polish.redColor, FLASH_SPEED, !isPoison);
+    if (isPoison) return;
+    graphicsHandler->NotifyOfVisibilityCausingEvent();
+    if (isSeen) gameManager.audioManager->PlaySound(isOwn ? SoundType::HURT : SoundType::HIT, Position());
 }
 
 void ClientMovingObjectHandler::ShowStatusEffects() {
     const SharedAbilityHandler* abilities = FindAbilities();
     if (!abilities) return;
     if (Statistic(StatisticType::SLOW_TIME_REMAINING) > 0) {
-        graphicsHandler->FlashColor(SLOW_COLOR, 1, FLASH_SPEED, false);
+        graphicsHandler->Tint(SLOW_COLOR, FLASH_SPEED, false);
     }
     if (abilities->GetMaxStatusEffectTicksLeftFor(StatusEffectType::STUN) > 0) {
-        graphicsHandler->FlashColor(STUN_COLOR, 1, FLASH_SPEED, false);
+        graphicsHandler->Tint(STUN_COLOR, FLASH_SPEED, false);
     }
     const float berserk = abilities->GetMaxStatusEffectTicksLeftFor(StatusEffectType::BERSERK);
     if (berserk > 0) graphicsHandler->EnableBerserkEffect(berserk * SECONDS_PER_TICK);
@@ -193,6 +189,9 @@ void ClientMovingObjectHandler::PlayCollectSound(ObjectType collected) const {
 }
 
 void ClientMovingObjectHandler::SetAnimationForPlayer(Vector2 playerVelocity, Vector2 facingDirection, bool isDashing) {
+    if (isDashing && playerHandler) {
+        gameManager.playerNews->EffectNeeded.Raise(*playerHandler, PlayerNews::Effect::SHADOW_TRAIL);
+    }
     if (isDashing && audioHandler && audioHandler->runLoopSound != SoundType{}) {
         audioHandler->StartLoopingSound(audioHandler->runLoopSound);
     }
@@ -200,7 +199,7 @@ void ClientMovingObjectHandler::SetAnimationForPlayer(Vector2 playerVelocity, Ve
         const PlayerState state =
             playerHandler ? playerHandler->sharedPlayerComponent->playerState : PlayerState::UNINITIALIZED;
         graphicsHandler->SetBubbleVisibility(state == PlayerState::SPAWNING || state == PlayerState::RESPAWNING, false);
-        graphicsHandler->SetAuraVisibility(Statistic(StatisticType::BLOCKING) >= 1.5F);
+        graphicsHandler->SetAuraVisibility(IsShielded());
         graphicsHandler->SetFootPuffsDirection(playerVelocity);
     }
     if (!animationHandler) return;
@@ -213,6 +212,12 @@ void ClientMovingObjectHandler::SetAnimationForPlayer(Vector2 playerVelocity, Ve
     if (animationHandler->object.IsActiveInHierarchy()) animationHandler->SetHolding(IsHoldingAttack());
     animationHandler->SetWalkAnimationSpeed(walksBackwards ? -speed : speed, false);
     animationHandler->SetFacingDirection(facingDirection);
+}
+
+bool ClientMovingObjectHandler::IsShielded() const {
+    const SharedAbilityHandler* abilities = FindAbilities();
+    return Statistic(StatisticType::BLOCKING) >= 1.5F ||
+           (abilities && abilities->GetMaxStatusEffectTicksLeftFor(StatusEffectType::DAMAGE_REDUCTION) > 0);
 }
 
 bool ClientMovingObjectHandler::IsHoldingAttack() const {

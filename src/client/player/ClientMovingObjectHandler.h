@@ -78,6 +78,8 @@ private:
     void ShowStatusEffects();
     void SetWalkIdleAnimationForCharacter(Vector2 playerVelocity);
     bool IsHoldingAttack() const;
+    /// Blocks, or wears magic armour.
+    bool IsShielded() const;
 
     float dashAnimSpeed = 1;
 };

@@ -86,9 +86,7 @@ void PlayerHandler::StartQuickOrLongDashIfPossible() {
     PlayAbilitySound(dash);
     usingDashAbility = isQuickDashing = true;
     if (Type() == ObjectType::NINJA) Abilities().SetStatisticValue(StatisticType::CLOAKED, 1);
-    if (dash != AbilityType::LONG_DASH) return;
-    Tell(CreateUseAbilityEvent(dash, Position(), commandVelocity));
-    gameManager.playerNews->EffectNeeded.Raise(*this, PlayerNews::Effect::SHADOW_TRAIL);
+    if (dash == AbilityType::LONG_DASH) Tell(CreateUseAbilityEvent(dash, Position(), commandVelocity));
 }
 
 // It is over when all its commands are on their way.

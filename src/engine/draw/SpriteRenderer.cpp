@@ -28,6 +28,12 @@ void SpriteRenderer::Draw(QuadList& quads) const {
     if (glows) tint.a = 0;
     const Pigment lit = flash == CLEAR ? Pigment() : Pigment(flash * Color{1, 1, 1, color.a});
     quads.Adjust(adjustment);
+    if (edge > 0) {
+        const Pigment white = WHITE.WithAlpha(color.a);
+        DrawEdge(edge, [&](Vector2 aside) {
+            DrawSprite(quads, Placement::Of(aside, 0, {1, 1}) * placement, Area(), *sprite, white, white);
+        });
+    }
     if (size && sprite->border.Any()) {
         DrawSliced(quads, placement, Area(), *sprite, 1 / sprite->pixelsPerUnit, tint, lit);
     } else {

@@ -29,6 +29,8 @@ public:
     Color color = WHITE;
     /// Added wherever the picture is opaque: white makes a white shape of it.
     Color flash = CLEAR;
+    /// A white line around it, so wide in world units.
+    float edge = 0;
     /// Adds light instead of covering.
     bool glows = false;
     bool flipX = false;

@@ -53,6 +53,11 @@ Figure::Parts Figure::FindParts(const std::string& drawing) const {
     return found;
 }
 
+void Figure::ShowShape(const Color& shape) {
+    color = BLACK;
+    flash = shape;
+}
+
 Rectangle Figure::Bounds() const {
     return transform.World().Bounds({-1.3F, -0.5F, 2.6F, 2.5F + height});
 }
@@ -67,9 +72,17 @@ void Figure::Draw(QuadList& quads, const Placement& ground, float alpha) const {
     const Placement side = Placement::Of({0, height}, 0, {facesLeft ? -1.0F : 1.0F, 1});
     const Placement whole = ground * side * Placement::Of(pose.whole.shift, pose.whole.turn, pose.whole.scale);
     const Pigment lit = flash == CLEAR ? Pigment() : Pigment(flash * WHITE.WithAlpha(tint.a));
-    if (plain) DrawAt(quads, whole, *plain, tint, lit);
-    if (parts.headBack) DrawParts(quads, whole, tint);
+    if (edge > 0) {
+        const Color white = WHITE.WithAlpha(tint.a);
+        DrawEdge(edge, [&](Vector2 aside) { DrawShape(quads, Placement::Of(aside, 0, {1, 1}) * whole, white, white); });
+    }
+    DrawShape(quads, whole, tint, lit);
     if (showsSlash && pose.slash > 0) DrawSlash(quads, whole, tint.a);
+}
+
+void Figure::DrawShape(QuadList& quads, const Placement& whole, const Color& tint, Pigment lit) const {
+    if (plain) DrawAt(quads, whole, *plain, tint, lit);
+    if (parts.headBack) DrawParts(quads, whole, tint, lit);
 }
 
 void Figure::DrawHead(QuadList& quads, const Placement& place, Vector2 size, float alpha) const {
@@ -88,11 +101,10 @@ const Sprite& Figure::ShownSprite(const Parts& shown, FigurePart part) const {
     return *shown.all[static_cast<std::size_t>(part)];
 }
 
-void Figure::DrawParts(QuadList& quads, const Placement& whole, const Color& tint) const {
+void Figure::DrawParts(QuadList& quads, const Placement& whole, const Color& tint, Pigment lit) const {
     constexpr float MOST_PIXELS = 160;  // for one world unit, from which on the usual pictures are blurred
     const bool isClose = closeParts.headBack && whole.yAxis.Length() * quads.pixelsPerUnit > MOST_PIXELS;
     const Parts& shown = isClose ? closeParts : parts;
-    const Pigment lit = flash == CLEAR ? Pigment() : Pigment(flash * WHITE.WithAlpha(tint.a));
     for (const FigurePart part : facesAway ? FROM_BEHIND : FROM_THE_FRONT) {
         const Limb& limb = pose[part];
         const Sprite& sprite = ShownSprite(shown, part);

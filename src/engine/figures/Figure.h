@@ -23,6 +23,9 @@ public:
     /// Another drawing, or another skin of it.
     void SetDrawing(const std::string& drawing);
 
+    /// One flat shape in this colour, such as for somebody who is missing.
+    void ShowShape(const Color& shape);
+
     Pose pose;
     bool facesLeft = false;
     /// Shows the back of its head.
@@ -34,6 +37,8 @@ public:
     Color color = WHITE;
     /// Added wherever it is opaque.
     Color flash = CLEAR;
+    /// A white line around it, so wide in world units.
+    float edge = 0;
     /// Off the ground, where its shadow stays.
     float height = 0;
 
@@ -53,7 +58,8 @@ private:
 
     Parts FindParts(const std::string& drawing) const;
     const Sprite& ShownSprite(const Parts& shown, FigurePart part) const;
-    void DrawParts(QuadList& quads, const Placement& whole, const Color& tint) const;
+    void DrawShape(QuadList& quads, const Placement& whole, const Color& tint, Pigment lit) const;
+    void DrawParts(QuadList& quads, const Placement& whole, const Color& tint, Pigment lit) const;
     void DrawSlash(QuadList& quads, const Placement& whole, float alpha) const;
 
     Parts parts;

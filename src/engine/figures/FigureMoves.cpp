@@ -72,24 +72,27 @@ Pose ReverseWalk(float time) {
     return Walk(1 - time);
 }
 
+/// The damage is there at once, so the blade must be, too.
 Pose Slash(float time) {
+    constexpr float RAISED = 0.06F;
+    constexpr float STRUCK = 0.2F;
+    constexpr float HELD = 0.6F;
     Pose pose;
-    const float lean = At({{0, 0}, {0.3F, 9}, {0.48F, -16}, {0.75F, -10}, {1, 0}}, time);
-    const float step = At({{0, 0}, {0.3F, -0.08F}, {0.48F, 0.2F}, {0.75F, 0.16F}, {1, 0}}, time);
+    const float lean = At({{0, 0}, {RAISED, 9}, {STRUCK, -16}, {HELD, -10}, {1, 0}}, time);
+    const float step = At({{0, 0}, {RAISED, -0.08F}, {STRUCK, 0.2F}, {HELD, 0.16F}, {1, 0}}, time);
     pose[BODY].turn = lean * 0.7F;
     pose[BODY].shift = {step * 0.6F, 0};
     pose[HEAD].turn = lean * 0.6F;
     pose[HEAD].shift = {step, -0.02F};
-    pose[FOOT_FAR].shift = {At({{0, 0}, {0.3F, 0}, {0.45F, 0.16F}, {0.75F, 0.16F}, {1, 0}}, time), 0};
-    pose[OFF_HAND].shift = {At({{0, 0}, {0.3F, 0.08F}, {0.48F, -0.12F}, {0.75F, -0.1F}, {1, 0}}, time), 0};
+    pose[FOOT_FAR].shift = {At({{0, 0}, {RAISED, 0}, {STRUCK, 0.16F}, {HELD, 0.16F}, {1, 0}}, time), 0};
+    pose[OFF_HAND].shift = {At({{0, 0}, {RAISED, 0.08F}, {STRUCK, -0.12F}, {HELD, -0.1F}, {1, 0}}, time), 0};
     // The blade has an angle of its own, whatever the arm does.
-    const float blade = At({{0, 0}, {0.3F, 50}, {0.48F, -95}, {0.75F, -120}, {1, 0}}, time);
-    pose[HAND].swing = At({{0, 0}, {0.3F, -40}, {0.48F, 125}, {0.75F, 110}, {1, 0}}, time);
+    const float blade = At({{0, 0}, {RAISED, 50}, {STRUCK, -95}, {HELD, -120}, {1, 0}}, time);
+    pose[HAND].swing = At({{0, 0}, {RAISED, -40}, {STRUCK, 125}, {HELD, 110}, {1, 0}}, time);
     pose[HAND].turn = blade - pose[HAND].swing;
     pose[HAND].shift = {step, 0.03F};
-    constexpr float FIRST = 0.42F;
-    constexpr float LAST = 0.72F;
-    if (time > FIRST && time < LAST) pose.slash = (time - FIRST) / (LAST - FIRST);
+    constexpr float SEEN_UNTIL = 0.45F;
+    if (time > RAISED && time < SEEN_UNTIL) pose.slash = (time - RAISED) / (SEEN_UNTIL - RAISED);
     return pose;
 }
 

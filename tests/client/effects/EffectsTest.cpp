@@ -76,7 +76,7 @@ TEST(EffectsTest, ABlowIsSeenAsWideAsItStrikes) {
     SceneObject& warrior = stage.Put(ObjectType::WARRIOR);
     warrior.Get<GraphicsHandler>().SetBaseAlpha(1);
     warrior.Get<PlayerHandler>().PlayAttackAnimation({0, 1}, AbilityType::WARRIOR_MELEE);
-    stage.Run(0.25);
+    stage.Run(0.1);
     const SceneObject* blow = warrior.FindChild("Blow");
     ASSERT_TRUE(blow && blow->Get<SpriteRenderer>().IsEnabled());
     EXPECT_NEAR(blow->transform.Rotation(), 90, 16) << "upwards";
@@ -100,7 +100,7 @@ TEST(EffectsTest, OnlyABlowSweepsThroughTheAir) {
         SceneObject& attacker = stage.Put(each.attacker);
         attacker.Get<GraphicsHandler>().SetBaseAlpha(1);
         attacker.Get<PlayerHandler>().PlayAttackAnimation({0, 1}, each.ability);
-        stage.Run(0.25);
+        stage.Run(0.1);
         EXPECT_EQ(attacker.FindChild("Blow") != nullptr, each.sweeps) << NameOf(each.ability);
     }
 }

@@ -1,0 +1,107 @@
+#include "Journey.h"
+#include "client/arena/ClientCameraManager.h"
+#include "client/effects/PolishManager.h"
+#include "client/effects/VisualEffectManager.h"
+#include "client/objects/ClientNetworkPositionHandler.h"
+#include "client/objects/ClientObjectManager.h"
+#include "client/player/PlayerHandler.h"
+#include "client/player/PlayerNews.h"
+#include "engine/draw/Camera.h"
+#include "protocol/events/CreateObjectEvent.h"
+#include "protocol/events/StatisticsEvent.h"
+#include "protocol/events/UseAbilityEvent.h"
+#include "rules/players/SharedPlayerComponent.h"
+
+namespace zandrel {
+namespace {
+
+/// The moments of a fight, each as a strip of pictures: the client is told what a server would tell.
+struct FightJourney : Journey {
+    void BeginAs(ObjectType guardian) {
+        client.hub->desiredPlayerType = guardian;
+        ASSERT_TRUE(client.Play());
+        own = client.hub->localPlayer;
+        const auto isAlive = [this] { return own->sharedPlayerComponent->playerState == PlayerState::ALIVE; };
+        ASSERT_TRUE(client.RunUntil(isAlive, 120));
+        Run(1);
+    }
+    SceneObject& Put(ObjectType type, Vector2 way, float health = 2000) {
+        CreateObjectEvent event;
+        event.serverObjectID = ++lastID;
+        event.objectType = type;
+        event.xStartPosition = event.xDestination = own->Position().x + way.x;
+        event.yStartPosition = event.yDestination = own->Position().y + way.y;
+        event.startSimulationTime = client.hub->smoothPredictionTime;
+        event.metaLevel = 1;
+        event.statistics = {{StatisticType::HEALTH, health}};
+        client.hub->objectManager->CreateObjectFromEvent(event);
+        SceneObject& made = *client.hub->allGameObjects.At(lastID).Get();
+        auto* walks = made.Find<ClientNetworkPositionHandler>();
+        if (walks) walks->ConsumeObjectStateUpdate({event.xStartPosition, event.yStartPosition, 2, 0}, 0, 0, 0);
+        return made;
+    }
+    void Tell(std::uint16_t id, StatisticType statistic, float value) const {
+        client.hub->UpdateStatisticsFromEvent({id, {{statistic, value}}});
+    }
+    void Film(const std::string& name, Vector2 way, int numPictures = 8, double secondsBetween = 0.05) {
+        const Vector2 place = client.hub->cameraManager->mainCamera->WorldToScreen(own->Position() + way);
+        TakeStrip("fight-" + name, place, {200, 240}, numPictures, secondsBetween);
+    }
+
+    PlayerHandler* own = nullptr;
+    std::uint16_t lastID = 50000;
+};
+
+TEST_F(FightJourney, EachMomentIsSeen) {
+    BeginAs(ObjectType::WARRIOR);
+    const auto ownID = static_cast<std::uint16_t>(own->ServerObjectID());
+    PolishManager& polish = *client.hub->polishManager;
+
+    Put(ObjectType::NINJA, {1, 0});
+    Run(0.5);
+    Tell(lastID, StatisticType::HEALTH, 1000);
+    own->PlayAttackAnimation({1, 0}, AbilityType::WARRIOR_MELEE);
+    Tell(lastID, StatisticType::HEALTH, 800);
+    Film("blow", {0.5F, 0.5F});
+
+    Tell(ownID, StatisticType::HEALTH, 900);
+    Film("hurt", {0, 0.5F});
+    Run(0.5);
+    Tell(ownID, StatisticType::HEALTH, 1400);
+    Film("healed", {0, 0.5F}, 8, 0.2);
+
+    polish.SpawnExplosion(own->Position() + Vector2{0, -1}, ObjectType::THROWABLE_BOMB, 1.5F);
+    Film("explosion", {0, -1});
+    polish.SpawnExplosion(own->Position() + Vector2{0, -1}, ObjectType::BULLET_ICE_PRINCESS, 1);
+    Film("frost", {0, -1});
+
+    const Vector2 here = own->Position();
+    client.hub->visualEffectManager->SpawnEffectForAbility({.serverObjectID = lastID,
+                                                            .abilityType = AbilityType::THUNDERCLAP,
+                                                            .xStartPosition = here.x,
+                                                            .yStartPosition = here.y});
+    Film("thunderclap", {0, 0.3F}, 8, 0.07);
+
+    Put(ObjectType::INGAME_CHEST_COMMON, {-1, 0});
+    Run(2);
+    Tell(lastID, StatisticType::HEALTH, 0);
+    Film("chest", {-0.5F, 0.5F}, 8, 0.1);
+
+    Put(ObjectType::RAT, {1.5F, 0});
+    Put(ObjectType::BIRD_FALCON, {-1, 0});
+    Put(ObjectType::ORB_DAMAGE, {-1, -1});
+    Run(0.6);
+    Film("creatures", {0, 0}, 2);
+
+    client.scene.input.Add({.kind = InputEvent::Kind::KEY_DOWN, .key = Key::D});
+    Run(0.3);
+    client.scene.input.Add({.kind = InputEvent::Kind::KEY_DOWN, .key = Key::LEFT_SHIFT});
+    Run(0.1);
+    Film("dash", {0, 0.5F});
+    client.scene.input.Add({.kind = InputEvent::Kind::KEY_UP, .key = Key::LEFT_SHIFT});
+    client.scene.input.Add({.kind = InputEvent::Kind::KEY_UP, .key = Key::D});
+    EXPECT_FALSE(client.logger.Contains("there is no picture")) << client.logger.Text();
+}
+
+}  // namespace
+}  // namespace zandrel
