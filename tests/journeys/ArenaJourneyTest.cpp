@@ -12,6 +12,10 @@ struct ArenaJourney : Journey {
         ASSERT_TRUE(client.RunUntil([this] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120));
         Run(8);
         TakePicture(picture);
+        SetScreen(844, 390);
+        Run(0.3);
+        TakePicture(picture);
+        SetScreen(1280, 720);
         client.hub->LeaveGame();
         Run(0.5);
     }

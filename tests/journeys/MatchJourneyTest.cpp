@@ -2,6 +2,7 @@
 #include "client/arena/ClientCameraManager.h"
 #include "client/hud/EmoteUI.h"
 #include "client/hud/QuickChatUI.h"
+#include "client/hud/TopLeftPanelUI.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/draw/Camera.h"
 
@@ -41,7 +42,7 @@ TEST_F(MatchJourney, ANewPlayerWalksAmongBots) {
 TEST_F(MatchJourney, WhoIsOutWatchesTheEndAndPlaysAgain) {
     Click("Play");
     Await("Watch", 300);
-    Run(1);
+    Run(2);
     TakePictureInEachShape("out");
     Click("Watch");
     Run(3);
@@ -94,6 +95,8 @@ TEST_F(MatchJourney, AbilitiesAreUsedByTwoThumbs) {
 
 TEST_F(MatchJourney, PlayersTalkInPicturesAndPhrases) {
     BeginWithABomb();
+    OpenSheet<TopLeftPanelUI>();
+    TakePictureInEachShape("menu");
     OpenSheet<EmoteUI>();
     TakePicture("emotes");
     OpenSheet<QuickChatUI>();

@@ -170,11 +170,8 @@ void AbilityButtonPanelNEW::AddNewAbilityButton(const PlayerHandler& player, con
 }
 
 void AbilityButtonPanelNEW::Announce(const PlayerHandler& player, const char* textID, AbilityType ability) const {
-    constexpr Vector3 ABOVE{0, 0.6F, 0};
     const std::string name = Translate(object, LocalizationManager::MakeAbilityNameLocId(ability));
-    gameManager.polishManager->SpawnFloatingText(Translate(object, textID, {{"abilityName", name}}),
-                                                 player.transform.Position() + ABOVE,
-                                                 gameManager.polishManager->defaultFloatingTextColor);
+    gameManager.polishManager->SpawnWords(Translate(object, textID, {{"abilityName", name}}), player.Position());
 }
 
 // --- What is seen of it ---------------------------------------------------------------------------------------------

@@ -12,7 +12,9 @@
 #include "client/hud/InstructionPanelManager.h"
 #include "client/map/MinimapManager.h"
 #include "client/objects/ClientObjectManager.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/Confetti.h"
 #include "client/ui/UIManager.h"
 #include "core/LoggerBase.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -48,10 +50,15 @@ ClientDefenseModeManager::ClientDefenseModeManager()
     states = gameManager.NetworkGameStateChangedEvent.Subscribe([this](NetworkGameState, int) { ResetState(); });
     ClientObjectManager& match = *gameManager.objectManager;
     trackingStarted = match.TrackingStarted.Subscribe([this](SceneObject& thing, ObjectType type) {
-        if (type == ObjectType::DEFENSE_SPAWNER) spawners.push_back({&thing, thing.transform.Position().Flat()});
+        const Vector2 place = thing.transform.Position().Flat();
+        if (type == ObjectType::DEFENSE_SPAWNER) spawners.push_back({&thing, place});
+        if (type == ObjectType::DEFENSE_CRYSTAL) {
+            crystals[thing.Get<ClientObjectNetworkHandler>().serverObjectID] = place;
+        }
     });
     trackingStopped = match.TrackingStopped.Subscribe([this](const SceneObject& thing) {
         std::erase_if(spawners, [&thing](const Spawner& spawner) { return spawner.object == &thing; });
+        if (gameManager.changingState) crystals.clear();  // the whole match has gone
     });
 }
 
@@ -71,6 +78,23 @@ float ClientDefenseModeManager::OriginalCrystalHealth() const {
     return Shared().gameData->GetStartHealthForObjectType(ObjectType::DEFENSE_CRYSTAL, 1);
 }
 
+std::vector<const char*> ClientDefenseModeManager::CrystalNames() const {
+    if (crystals.size() < 2) return {};
+    Vector2 middle;
+    for (const auto& [id, place] : crystals)
+        middle += place / static_cast<float>(crystals.size());
+    std::vector<const char*> names;
+    for (const auto& [id, place] : crystals) {
+        const Vector2 way = place - middle;
+        if (std::abs(way.x) > std::abs(way.y)) {
+            names.push_back(way.x < 0 ? "InGame/Crystal/West" : "InGame/Crystal/East");
+        } else {
+            names.push_back(way.y < 0 ? "InGame/Crystal/South" : "InGame/Crystal/North");
+        }
+    }
+    return names;
+}
+
 // --- News ------------------------------------------------------------------------------------------------------------
 
 void ClientDefenseModeManager::ConsumeSetDefenseModeStateEvent(const SetDefenseModeStateEvent& event) {
@@ -84,6 +108,7 @@ void ClientDefenseModeManager::ConsumeSetDefenseModeStateEvent(const SetDefenseM
     }
     enemies.clear();
     if (event.defenseModeState == DefenseModeState::VICTORY) {
+        Confetti::Throw(gameManager.uiManager->Layer(ScreenLayer::BACKDROP));
         for (const auto& [id, player] : gameManager.allPlayersObjectIds)
             player->PlayWinAnimation();
     }

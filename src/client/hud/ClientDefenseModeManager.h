@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -45,6 +46,9 @@ public:
     const std::vector<Enemy>& Enemies() const { return enemies; }
     const std::vector<float>& CrystalHealth() const { return status.crystalHPs; }
     float OriginalCrystalHealth() const;
+    /// The side on which each stands, seen from the others, as ids of texts in the same order. None before the arena is
+    /// there.
+    std::vector<const char*> CrystalNames() const;
 
     Signal<> PhaseChanged;
     Signal<> StatusChanged;
@@ -66,6 +70,7 @@ private:
         Vector2 place;
     };
     std::vector<Spawner> spawners;
+    std::map<int, Vector2> crystals;  // places by ids, also of those that are broken
     Subscription events;
     Subscription states;
     Subscription trackingStarted;

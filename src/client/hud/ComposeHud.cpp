@@ -78,7 +78,9 @@ void ComposeHud(GameManager& hub) {
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
     hud.AddPanel<WaitingAreaUI>(HudPlace::TOP);
     auto& waves = hub.object.Child("Defense").Add<ClientDefenseModeManager>();
-    hud.AddPanel<WaveCard>(HudPlace::TOP, waves);
+    auto* waveCard = hud.AddPanel<WaveCard>(HudPlace::TOP, waves);
+    // Made in a place that is shown: what is made in a hidden one hears of nothing until it is seen.
+    hud.AddPanel<CrystalHealthPanel>(HudPlace::TOP, waves)->object.SetParent(&waveCard->object);
     hud.clientTeamLeaderboardManager =
         hud.AddPanelTo<ClientTeamLeaderboardManager>(hub.uiManager->Layer(ScreenLayer::HUD));
     hud.instructionPanel = hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
@@ -87,7 +89,6 @@ void ComposeHud(GameManager& hub) {
     auto* skip = hud.AddPanel<TutorialSkipButton>(HudPlace::TOP_RIGHT);
     ComposeMap(hub, hud);
     hud.AddPanel<EnemyList>(HudPlace::TOP_LEFT, waves);
-    hud.AddPanel<CrystalHealthPanel>(HudPlace::TOP_RIGHT, waves);
     hud.AddPanel<DefenseRoundEndPanel>(HudPlace::MIDDLE, waves);
     hud.AddPanel<AirdropTimerUI>(HudPlace::TOP_RIGHT);
     hud.AddPanel<KillMessageListUI>(HudPlace::TOP_RIGHT);

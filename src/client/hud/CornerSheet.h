@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/scene/Component.h"
+#include "engine/scene/Vector2.h"
 
 namespace zandrel {
 
@@ -16,11 +17,15 @@ public:
     static CornerSheet& AddForPictures(SceneObject& parent, const char* picture);
     void AddPicture(const std::string& picture, std::function<void()> chosen);
 
+    /// A button with a picture and words, which closes the sheet.
+    SceneObject& AddLine(SceneObject& parent, const char* picture, const char* text, Vector2 size) const;
+
     void Toggle();
-    void Close();
+    void Close() const;
 
     /// Takes the size of what is laid out on it.
     SceneObject* content = nullptr;
+    SceneObject* ring = nullptr;  // around the button, while it is open
 
     void OnDisabled() override { Close(); }
 };

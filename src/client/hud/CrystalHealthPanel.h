@@ -9,11 +9,10 @@ namespace zandrel {
 
 class Bar;
 class ClientDefenseModeManager;
-class GridLayout;
 class Image;
 class Text;
 
-/// How much is left of each crystal that the players defend.
+/// How much is left of each crystal that the players defend, by its name; a part of the wave card.
 class CrystalHealthPanel final : public HudPanel {
 public:
     explicit CrystalHealthPanel(ClientDefenseModeManager& defense) : waves(defense) {}
@@ -25,6 +24,7 @@ public:
 private:
     struct CrystalHealthDisplay {
         SceneObject* object = nullptr;
+        Text* name = nullptr;
         Image* crystalImage = nullptr;
         Text* crystalHPText = nullptr;
         Bar* crystalHPSlider = nullptr;
@@ -34,12 +34,11 @@ private:
 
     void Build();
     CrystalHealthDisplay AddDisplay();
-    void Arrange(const CrystalHealthDisplay& display) const;
     void UpdateStatus();
     void UpdateHP(CrystalHealthDisplay& display, float newCrystalHP, float maxHP) const;
+    float WidthOfEach() const;
 
     ClientDefenseModeManager& waves;
-    GridLayout* grid = nullptr;
     std::vector<CrystalHealthDisplay> crystalHealth;
     Subscription statuses;
 };

@@ -1,56 +1,46 @@
-#include "client/app/GameManager.h"
-#include "client/app/ScreenManager.h"
 #include "client/hud/CrystalHealthPanel.h"
 #include "client/ui/Bar.h"
-#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/GridLayout.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
 
-namespace {
-
-constexpr float LEFT = 52;  // of what stands beside the picture
-
-}  // namespace
-
 void CrystalHealthPanel::Build() {
-    grid = &object.Add<GridLayout>(Vector2{}, Vector2{8, 8});
-    grid->fitsWidth = grid->fitsHeight = true;
+    auto& row = object.Add<RowLayout>();
+    row.fitsWidth = row.fitsHeight = true;
 }
 
 CrystalHealthPanel::CrystalHealthDisplay CrystalHealthPanel::AddDisplay() {
+    constexpr float HEIGHT = 80;
+    constexpr float LEFT = 38;  // of what stands beside the picture
     CrystalHealthDisplay display;
-    display.object = &AddRectangle(object, "Crystal", {});
-    auto& ground = display.object->Add<Image>("interface/tab");
-    ground.color = style::GLASS;
-    ground.catchesPointer = false;
+    display.object = &object.Child("Crystal");
+    display.object->Add<LayoutSize>(0, HEIGHT);
     display.crystalImage = &display.object->Child("Icon").Add<Image>("objects/defense-crystal");
     display.crystalImage->keepsAspect = true;
-    display.crystalHPText = &AddLabel(*display.object, "", 15);
-    display.crystalHPText->style.align = TextAlign::START;
-    display.crystalHPText->rect.Stretch(LEFT, 28, 10, 6);
+    display.crystalImage->catchesPointer = false;
+    RectTransform& icon = display.crystalImage->rect;
+    icon.SetAnchors({0, 0}, {0, 1});
+    icon.SetOffsetMin({2, 14});
+    icon.SetOffsetMax({LEFT - 4, -14});
+
+    display.name = &AddLabel(*display.object, "", 18);
+    display.name->style.align = TextAlign::START;
+    display.name->style.wraps = false;
+    display.name->style.smallestSize = 12;
+    display.name->rect.Stretch(LEFT, 44, 8, 10);
     display.crystalHPSlider = &display.object->Child("Bar").Add<Bar>();
     display.crystalHPSlider->color = Hsv(style::TEAL, 0.8, 0.9);
     display.crystalHPSlider->edge = 3;
+    display.crystalHPSlider->rect.Stretch(LEFT, 14, 12, 42);
+    display.crystalHPText = &AddLabel(*display.object, "", 18);
+    display.crystalHPText->outline = 2.5F;
+    display.crystalHPText->rect.Stretch(LEFT, 12, 12, 40);
     return display;
-}
-
-/// Phones have room for two rows of bars alone: the abilities begin below.
-void CrystalHealthPanel::Arrange(const CrystalHealthDisplay& display) const {
-    constexpr float ICON = 34;
-    const bool hasNumbers = !gameManager.screenManager->IsScreenSmall();
-    grid->cell = hasNumbers ? Vector2{240, 58} : Vector2{150, 34};
-    grid->columns = hasNumbers ? 1 : 2;
-    display.crystalHPText->object.SetActive(hasNumbers);
-    RectTransform& icon = display.crystalImage->rect;
-    icon.SetAnchors({0, 0}, {0, 1});
-    icon.SetOffsetMin({9, 5});
-    icon.SetOffsetMax({9 + ICON, -5});
-    display.crystalHPSlider->rect.Stretch(LEFT, 8, 12, hasNumbers ? 32 : 8);
 }
 
 }  // namespace zandrel

@@ -20,9 +20,11 @@
 #include "client/ui/ItemPictures.h"
 #include "client/ui/UIManager.h"
 #include "core/LoggerBase.h"
+#include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "rules/match/SharedGameManager.h"
@@ -66,6 +68,18 @@ void DeathUIManager::OnEnabled() {
     reportButton->SetActive(!IsChatDisabled(gameManager));
     UpdateKillerName();
     UpdatePlayerRankAndStats();
+    visibility->alpha = 0;
+    Start(Appear());
+}
+
+Routine DeathUIManager::Appear() {
+    constexpr float SECONDS_TO_SEE = 1.1F;
+    constexpr float SECONDS = 0.25F;
+    constexpr float SMALL = 0.9F;
+    co_await Seconds(SECONDS_TO_SEE);
+    object.transform.SetLocalScale(SMALL);
+    ScaleTo(object, 1, SECONDS).SetEase(Ease::OUT_QUAD);
+    Change(object, 0, 1, SECONDS, [this](float alpha) { visibility->alpha = alpha; });
 }
 
 void DeathUIManager::OnFrame() {

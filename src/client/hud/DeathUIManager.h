@@ -10,6 +10,7 @@
 namespace zandrel {
 
 class BasicButton;
+class ElementGroup;
 class FigureImage;
 class Image;
 class LumoLocalizedText;
@@ -34,6 +35,8 @@ public:
 
 private:
     void Build();
+    /// Not before the player has seen what happened.
+    Routine Appear();
     void UpdateKillerName();
     void UpdatePlayerRankAndStats();
     bool IsOut() const;
@@ -43,6 +46,7 @@ private:
     void OnPlayAgainButton();
 
     // Laid out by `Build`.
+    ElementGroup* visibility = nullptr;
     LumoLocalizedText* killedByText = nullptr;
     Text* killerNameText = nullptr;
     SceneObject* guardianGroup = nullptr;

@@ -6,6 +6,7 @@
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -23,6 +24,7 @@ constexpr Vector2 FIGURE_SIZE{156, 54};
 }  // namespace
 
 void DeathUIManager::Build() {
+    visibility = &object.Add<ElementGroup>();
     AddShade(object, 0.5F);
     object.Add<LayoutSize>(584, 520);
 
@@ -69,6 +71,7 @@ void DeathUIManager::Build() {
     buttons.Rect().SetAnchoredPosition({0, -196});
     buttons.Add<RowLayout>(style::GAP).align = LayoutAlign::FILL;
     lobbyButton = &AddWideButton(buttons, "Generic/Lobby", 1);
+    lobbyButton->SetSound(SoundType::UI_HOME_BUTTON);
     lobbyButton->SetClickCallback([this] { OnLobbyButton(); });
     AddWideButton(buttons, "RoundEnd/Watch", 1).SetClickCallback([this] { OnContinueButton(); });
     AddWideButton(buttons, "RoundEnd/PlayAgain", 1.6F, style::MAIN_BUTTON).SetClickCallback([this] {

@@ -1,6 +1,7 @@
 #include "client/hud/EnemyList.h"
 
 #include "client/app/GameManager.h"
+#include "client/app/ScreenManager.h"
 #include "client/objects/PictureName.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/SceneObject.h"
@@ -10,7 +11,9 @@
 namespace zandrel {
 
 bool EnemyList::IsShownIn(UIState state) const {
-    return state == UIState::PLAYING && Shared().IsDefenseMode() && !waves.Enemies().empty();
+    // On a phone the wave card tells how many there are.
+    return state == UIState::PLAYING && Shared().IsDefenseMode() && !waves.Enemies().empty() &&
+           !gameManager.screenManager->IsScreenSmall();
 }
 
 void EnemyList::OnCreated() {

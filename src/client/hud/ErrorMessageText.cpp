@@ -28,7 +28,7 @@ constexpr KindRow<Kind, ShownMessage> ROWS[] = {
     {Kind::NOT_ENOUGH_STONE, {"NotEnoughResources"}},
     {Kind::NOT_ENOUGH_GOLD, {"NotEnoughGold"}},
     {Kind::BUILD_LIMIT_REACHED, {"BuildLimitReached"}},
-    {Kind::ABILITIES_FULL, {"InventoryFull", SoundType::NONE}},
+    {Kind::ABILITIES_FULL, {"InventoryFull", SoundType::INVENTORY_FULL}},
     {Kind::ABILITY_ALREADY_OWNED, {"AlreadyHaveAbility", SoundType::NONE}},
     {Kind::COOLDOWN, {"WaitForCooldown"}},
     {Kind::RESOURCE_LIMIT_REACHED, {"ResourceLimitReached"}},

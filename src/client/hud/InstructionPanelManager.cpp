@@ -2,8 +2,10 @@
 
 #include <utility>
 
+#include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/SoundType.h"
 #include "client/hud/DeathUIManager.h"
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/player/PlayerNews.h"
@@ -30,8 +32,10 @@ void InstructionPanelManager::OnCreated() {
         const std::string below = *subtitle ? Translate(object, subtitle) : "";
         Show(Translate(object, title), below, isShort, false);
     });
-    gameManager.playerNews->AnnouncementShown.Add(
-        [this](const std::string& title, const std::string& subtitle) { Show(title, subtitle, false, false); });
+    gameManager.playerNews->AnnouncementShown.Add([this](const std::string& title, const std::string& subtitle) {
+        gameManager.audioManager->PlaySound(SoundType::ANNOUNCEMENT);
+        Show(title, subtitle, false, false);
+    });
 }
 
 bool InstructionPanelManager::IsShownIn(UIState state) const {

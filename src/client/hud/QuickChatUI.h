@@ -18,7 +18,6 @@ public:
 
 private:
     void Build();
-    void AddPhrase(SceneObject& grid, ChatType type, const char* picture, const char* text);
     void ShowTextChatButton();
     void OnTextChatButtonClicked();
     /// Only the player reads it.

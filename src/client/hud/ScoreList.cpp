@@ -43,6 +43,9 @@ std::size_t ScoreList::Show(std::size_t mostLines) {
 void ScoreList::ShowLines(const std::vector<ScoreUINEW::Values>& values) {
     while (lines.size() < values.size())
         lines.push_back(&object.Child(model).Get<ScoreUINEW>());
+    const auto own = std::ranges::find(values, true, &ScoreUINEW::Values::isOwn);
+    const bool isListed = own != values.end() && values.size() > 1;
+    placeOfOwnLine = isListed ? static_cast<float>(own - values.begin()) / static_cast<float>(values.size() - 1) : 0;
     for (std::size_t index = 0; index < lines.size(); ++index) {
         lines[index]->object.SetActive(index < values.size());
         if (index < values.size()) lines[index]->SetValues(values[index]);
@@ -114,6 +117,35 @@ std::vector<ScoreUINEW::Values> ScoreList::TeamLines(std::size_t mostLines) cons
     const auto last = values.begin() + static_cast<std::ptrdiff_t>(mostLines) - 1;
     if (own != values.end() && own > last) std::iter_swap(own, last);
     values.resize(mostLines);
+    return values;
+}
+
+std::vector<ScoreUINEW::Values> ScoreList::PlacesAtDeath() const {
+    const SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;
+    const int localID = gameManager.localPlayer ? gameManager.localPlayer->ServerObjectID() : -1;
+    std::vector<ScoreUINEW::Values> values;
+    std::vector<std::uint16_t> teams;  // of the lines
+    for (const LeaderBoardScore& score : board.GetSortedScores()) {
+        const std::uint16_t team = gameManager.metagameManager->GetTeamIDForPlayer(score.playerID);
+        const auto known = std::ranges::find(teams, team);
+        const bool isTeammate =
+            gameManager.teamSize > 1 && team != SharedGameManager::NO_TEAM_ID && known != teams.end();
+        const auto place = isTeammate ? static_cast<std::size_t>(known - teams.begin()) : values.size();
+        if (!isTeammate) {
+            values.push_back({.position = score.score, .color = WHITE, .hasCrown = score.score == 1});
+            teams.push_back(team);
+        }
+        ScoreUINEW::Values& line = values[place];
+        line.players.push_back(Describe(score.playerID));
+        line.score += score.kills;
+        line.built += score.itemsBuilt;
+        line.isOwn = line.isOwn || score.playerID == localID;
+    }
+    // Whoever still fights has no place yet, and stands last.
+    if (!values.empty() && values.front().position > 1) {
+        const auto fighting = static_cast<std::size_t>(std::max(0, board.numTeamsStillAlive));
+        values.resize(values.size() - std::min(values.size(), fighting));
+    }
     return values;
 }
 

@@ -21,15 +21,21 @@ public:
     /// The members of one camp of a match of two, the best first.
     std::vector<ScoreUINEW::Values> CampLines(bool isOwnCamp) const;
     void ShowLines(const std::vector<ScoreUINEW::Values>& values);
+    /// The places of all who are out, where the last one alive wins: with their eliminations and what they built.
+    void ShowPlaces() { ShowLines(PlacesAtDeath()); }
+    /// How far down the own line stands, from 0 to 1.
+    float PlaceOfOwnLine() const { return placeOfOwnLine; }
 
 private:
     std::vector<ScoreUINEW::Values> PlayerLines(std::size_t mostLines) const;
     std::vector<ScoreUINEW::Values> TeamLines(std::size_t mostLines) const;
+    std::vector<ScoreUINEW::Values> PlacesAtDeath() const;
     ScoreUINEW::Player Describe(int serverID) const;
     Color ColorOf(std::uint16_t team) const;
     std::uint16_t LocalTeam() const;
 
     const Template& model;
+    float placeOfOwnLine = 0;
     std::vector<ScoreUINEW*> lines;  // those that are not needed wait for the next time
 };
 

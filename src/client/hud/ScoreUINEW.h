@@ -35,6 +35,7 @@ public:
     /// In a corner of the screen during a match, and large when the match is over.
     static const Template SMALL;
     static constexpr float SMALL_HEIGHT = 26;
+    static constexpr float LARGE_HEIGHT = 56;
     // The large one ends with the score and with what was built.
     static constexpr float NUMBER_WIDTH = 60;
     static constexpr float NUMBER_GAP = 10;

@@ -61,12 +61,12 @@ const Template ScoreUINEW::SMALL{"SmallScore", [](SceneObject& object) {
 
 const Template ScoreUINEW::LARGE{
     "LargeScore", [](SceneObject& object) {
-        constexpr ScoreMeasures MEASURES{66, 19, ScoreUINEW::NUMBER_GAP};
+        constexpr ScoreMeasures MEASURES{ScoreUINEW::LARGE_HEIGHT, 19, ScoreUINEW::NUMBER_GAP};
         ScoreUINEW& line = AddLine(object, "interface/stage", MEASURES);
         line.usualGround = style::WELL;
         line.ownGround = Hsv(style::GOLD, 0.8, 0.94);
         for (std::size_t player = 0; player < ScoreUINEW::MOST_PLAYERS; ++player) {
-            SceneObject& face = AddRectangle(object, "Face", {50, 50});
+            SceneObject& face = AddRectangle(object, "Face", {44, 44});
             line.faces.push_back(&face.Add<FigureImage>("", FigureImage::Part::HEAD));
             line.nameTexts.push_back(&AddCell(object, MEASURES, TextAlign::START, 0));
         }

@@ -4,7 +4,6 @@
 
 #include "client/hud/TeamCrystalHealthDisplay.h"
 #include "client/ui/Bar.h"
-#include "core/Format.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
@@ -38,7 +37,9 @@ std::uint16_t TeamScoreUI::TeamID() const {
 }
 
 void TeamScoreUI::SetNumberOfPlayers(int humans, int bots) {
-    countText->SetText(humans + bots == 0 ? "-" : Format("{0}H {1}B", humans, bots));
+    people->SetActive(humans + bots > 0);
+    humansText->SetText(std::to_string(humans));
+    botsText->SetText(std::to_string(bots));
 }
 
 }  // namespace zandrel

@@ -32,7 +32,9 @@ public:
     Text* scoreText = nullptr;
     Text* healthText = nullptr;
     Text* nameText = nullptr;
-    Text* countText = nullptr;
+    SceneObject* people = nullptr;
+    Text* humansText = nullptr;
+    Text* botsText = nullptr;
     Bar* bar = nullptr;
     Image* flag = nullptr;
     TeamCrystalHealthDisplay* crystalDisplay = nullptr;

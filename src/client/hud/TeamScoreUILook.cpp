@@ -55,7 +55,14 @@ TeamScoreUI& TeamScoreUI::Add(SceneObject& parent, const TeamTowers& towers, boo
     camp.flag = &half.Picture(parent, "teams/sola", 20, 4, {38, 38});
     camp.nameText = &half.Words(AddTitle(parent, "", 22), 78, 8, {100, 28}, half.Outside());
     camp.nameText->color = colors.name;
-    camp.countText = &half.Words(AddLabel(parent, "", 15), 180, 8, {70, 28}, half.Outside());
+    camp.people = &parent.Child("People");
+    half.Place(*camp.people, 180, 8, {84, 28});
+    const auto addNumber = [&](const char* picture, float fromOutside) {
+        half.Picture(*camp.people, picture, fromOutside, 4, {20, 20});
+        return &half.Words(AddLabel(*camp.people, "", 17), fromOutside + 22, 0, {20, 28}, half.Outside());
+    };
+    camp.humansText = addNumber("icons/member", 0);
+    camp.botsText = addNumber("icons/bot", 42);
     camp.scoreText = &half.Words(AddTitle(parent, "", 38), 276, 8, {48, 46}, half.Inside());
     camp.scoreText->rect.SetPivot({0.5F, 0.5F});
     camp.scoreText->rect.SetAnchoredPosition({isRight ? -300.0F : 300.0F, -31});

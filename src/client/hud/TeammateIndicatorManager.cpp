@@ -5,11 +5,11 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/arena/ClientCameraManager.h"
-#include "client/effects/PolishManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/player/PlayerHandler.h"
+#include "client/player/PlayerNews.h"
 #include "client/ui/Side.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
@@ -80,14 +80,10 @@ TeammateIndicatorManager::TeammateIndicatorManager()
 }
 
 void TeammateIndicatorManager::AddAirdrop(SceneObject& chest) {
-    constexpr Vector2 ABOVE_HEAD{0, 0.6F};
-    constexpr int FONT_SIZE = 40;
     airdrops.push_back(
         {&chest, chest.Get<ClientObjectNetworkHandler>().serverObjectID, chest.transform.Position().Flat()});
     if (!gameManager.localPlayer) return;
-    const std::string message = Translate(object, "InGame/AirdropAppearingMessage");
-    gameManager.polishManager->SpawnFloatingText(message, gameManager.localPlayer->Position() + ABOVE_HEAD, style::MARK,
-                                                 FloatingTextIcon::NONE, FONT_SIZE);
+    gameManager.playerNews->AnnouncementShown.Raise(Translate(object, "InGame/AirdropAppearingMessage"), "");
 }
 
 void TeammateIndicatorManager::AddAttack(Vector2 tower) {

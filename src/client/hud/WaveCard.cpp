@@ -1,6 +1,7 @@
 #include "client/hud/WaveCard.h"
 
 #include <cmath>
+#include <string>
 #include <utility>
 
 #include "client/app/GameManager.h"
@@ -21,10 +22,21 @@ bool WaveCard::IsShownIn(UIState state) const {
 void WaveCard::OnCreated() {
     Build();
     phases = waves.PhaseChanged.Subscribe([this] { ShowPhase(); });
+    statuses = waves.StatusChanged.Subscribe([this] { ShowEnemies(); });
+}
+
+void WaveCard::ShowEnemies() {
+    int number = 0;
+    for (const ClientDefenseModeManager::Enemy& enemy : waves.Enemies())
+        number += enemy.count;
+    enemies->SetActive(number > 0);
+    stageName->object.SetActive(number == 0);
+    numEnemies->SetText(std::to_string(number));
 }
 
 void WaveCard::ShowPhase() {
     const SetDefenseModeStateEvent& phase = waves.Phase();
+    ShowEnemies();
     if (phase.defenseModeState == DefenseModeState::UNINITIALIZED) return stateText->SetText("");
     const std::string name = gameManager.localizationManager->MakeStageNameLocId(phase.stageId);
     stageName->SetText(Translate(object, name));

@@ -8,7 +8,8 @@ namespace zandrel {
 class ClientDefenseModeManager;
 class Text;
 
-/// The card at the top of the defense mode: which wave, where, and how long until the next thing.
+/// The card at the top of the defense mode: which wave, how many still come, how long until the next thing, and beside
+/// that what is left of the crystals.
 class WaveCard final : public HudPanel {
 public:
     explicit WaveCard(ClientDefenseModeManager& defense) : waves(defense) {}
@@ -21,13 +22,18 @@ public:
 private:
     void Build();
     void ShowPhase();
+    /// How many are still to be beaten; the name of the stage while nobody comes.
+    void ShowEnemies();
 
     ClientDefenseModeManager& waves;
     Text* stateText = nullptr;
     Text* stageName = nullptr;
+    SceneObject* enemies = nullptr;
+    Text* numEnemies = nullptr;
     Text* timerText = nullptr;
     int shownSeconds = -1;
     Subscription phases;
+    Subscription statuses;
 };
 
 }  // namespace zandrel

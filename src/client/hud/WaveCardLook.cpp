@@ -1,34 +1,49 @@
 #include "client/hud/WaveCard.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
 
 void WaveCard::Build() {
+    constexpr Vector2 SIZE{236, 80};
     constexpr float ICON = 58;
-    constexpr float LEFT = 82;
-    object.Rect().SetSize({312, 76});
+    constexpr float LEFT = 76;
+    constexpr float SKULL = 26;
     auto& ground = object.Add<Image>("interface/tab");
     ground.color = style::GLASS;
     ground.catchesPointer = false;
-    SceneObject& icon = AddRectangle(object, "Icon", {ICON, ICON});
-    icon.Rect().SetAnchoredPosition({-112, 0});
-    icon.Add<Image>("icons/defense").catchesPointer = false;
+    auto& row = object.Add<RowLayout>();
+    row.fitsWidth = row.fitsHeight = true;
 
-    stateText = &AddTitle(object, "", 26);
+    SceneObject& wave = AddRectangle(object, "Wave", SIZE);
+    SceneObject& icon = AddRectangle(wave, "Icon", {ICON, ICON});
+    icon.Rect().SetPlace({0, 0.5F}, {10 + ICON / 2, 0});
+    icon.Add<Image>("icons/defense").catchesPointer = false;
+    stateText = &AddTitle(wave, "", 25);
     stateText->style.align = TextAlign::START;
     stateText->style.smallestSize = 15;
-    stateText->rect.Stretch(LEFT, 32, 12, 6);
-    stageName = &AddLabel(object, "", 16);
+    stateText->rect.Stretch(LEFT, 36, 10, 8);
+    stageName = &AddLabel(wave, "", 18);
     stageName->color = style::FAINT_TEXT;
     stageName->style.align = TextAlign::START;
-    stageName->rect.Stretch(LEFT, 8, 90, 42);
-    timerText = &AddTitle(object, "", 22);
+    stageName->style.smallestSize = 12;
+    stageName->rect.Stretch(LEFT, 10, 68, 44);
+    timerText = &AddTitle(wave, "", 23);
     timerText->color = Hsv(style::GOLD, 0.55, 1);
     timerText->style.align = TextAlign::RIGHT;
-    timerText->rect.Stretch(LEFT, 6, 16, 42);
+    timerText->rect.Stretch(LEFT, 8, 12, 44);
+
+    enemies = &wave.Child("Enemies");
+    enemies->Rect().Stretch(LEFT, 10, 68, 44);
+    SceneObject& skull = AddRectangle(*enemies, "Skull", {SKULL, SKULL});
+    skull.Rect().SetPlace({0, 0.5F}, {SKULL / 2, 0});
+    skull.Add<Image>("icons/skull").catchesPointer = false;
+    numEnemies = &AddLabel(*enemies, "", 20);
+    numEnemies->style.align = TextAlign::START;
+    numEnemies->rect.Stretch(SKULL + 6, 0, 0, 0);
 }
 
 }  // namespace zandrel

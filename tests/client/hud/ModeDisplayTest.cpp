@@ -79,7 +79,7 @@ TEST(TeamScoreTest, OneNumberTellsScoreAndHealthOfACamp) {
         EXPECT_EQ(camp->scoreText->GetText(), isSola ? "2" : "0");
         EXPECT_EQ(camp->healthText->GetText(), isSola ? "50%" : "100%");
         EXPECT_FLOAT_EQ(camp->bar->Share(), isSola ? 0.5F : 1);
-        EXPECT_EQ(camp->countText->GetText(), "-");
+        EXPECT_FALSE(camp->people->IsActive()) << "nobody is known";
     }
 }
 
