@@ -72,7 +72,7 @@ void CollectionCard::AddPicture(SceneObject& place, MetaID /*item*/, bool isLock
     SceneObject& picture = place.Child("Item");
     picture.Rect().Stretch(14, 12, 14, 12);
     auto& image = picture.Add<MetaIDImage>();
-    if (isLocked) image.SetColor(style::EDGE);
+    if (isLocked) image.ShowShape(style::EDGE);
 }
 
 void CollectionCard::AddLock(SceneObject& picture, SceneObject& line, MetaID item) {

@@ -40,7 +40,8 @@ HomeMenu::Tile HomeMenu::AddTile(const Entry& entry) {
     name.rect.Stretch(7, 9, 7, MENU_TILE.y - 32);
     name.object.Add<LumoLocalizedText>(entry.text);
     tile.Add<Button>().Clicked.Add([this, panel = entry.panel] { gameManager.lobbyUIManager->Open(panel); });
-    tile.Add<ButtonSound>(*gameManager.audioManager);
+    const bool isNews = entry.panel == OverlayState::NEWS;
+    tile.Add<ButtonSound>(*gameManager.audioManager, isNews ? SoundType::UI_NEWS_BUTTON : SoundType::CLICK);
     tile.Add<ElementGroup>();
     Text* badge = nullptr;
     AddCountBadge(tile, badge);

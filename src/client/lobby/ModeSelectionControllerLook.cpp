@@ -197,6 +197,8 @@ void ModeSelectionController::AddStagePopup(SceneObject& card) {
         button.SetClickCallback([this, id] { OnStageSelected(id); });
         SceneObject& lock = AddRectangle(button.object, "Lock", {32, 32});
         lock.Rect().SetPlace({1, 0.5F}, {-26, 2});
+        constexpr float BESIDE_LOCK = 44;
+        button.label.rect.Stretch(BESIDE_LOCK, 9, BESIDE_LOCK, 4);
         lock.Add<Image>("icons/lock").catchesPointer = false;
         stages.push_back({id, &button});
     }

@@ -24,6 +24,7 @@
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/Confetti.h"
 #include "client/ui/ItemPictures.h"
 #include "client/ui/ModePictures.h"
 #include "client/ui/UIManager.h"
@@ -37,6 +38,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
@@ -205,8 +207,9 @@ void RoundEndManager_NEW::ShowResults() {
 
 void RoundEndManager_NEW::ShowScores() {
     const bool areCamps = Shared().HasRedAndBlueTeams();
-    // Where the last one alive wins, nobody is told of the others' scores.
-    const bool hasLeaderboard = !areCamps && Shared().ShouldLeaderboardBeVisible();
+    const bool arePlaces = Shared().ShouldScoresBePlayerRankOnDeath();
+    const bool hasLeaderboard = !areCamps && (arePlaces || Shared().ShouldLeaderboardBeVisible());
+    timeAlive->SetActive(arePlaces);
     camps->SetActive(areCamps);
     leaderboardPanel->SetActive(hasLeaderboard);
     statistics->SetActive(!areCamps && !hasLeaderboard);
@@ -217,11 +220,20 @@ void RoundEndManager_NEW::ShowScores() {
         blueTeamScoresPanel->AddScores();
         redTeamScoresPanel->AddScores();
     } else if (hasLeaderboard) {
-        scoreIcon->sprite = scene.sprites.Find(Shared().ShouldScoresBeKills() ? "icons/skull" : "icons/gold");
-        leaderboard->Show(0);
+        const bool areKills = arePlaces || Shared().ShouldScoresBeKills();
+        scoreIcon->sprite = scene.sprites.Find(areKills ? "icons/skull" : "icons/gold");
+        arePlaces ? leaderboard->ShowPlaces() : static_cast<void>(leaderboard->Show(0));
+        timeAliveBesideRank->SetText(TimeAlive(gameManager.playerMatchResultManager->rewardsPMRForLastMatch));
+        Start(KeepOwnLineInSight());
     } else {
         ShowOwnStatistics();
     }
+}
+
+/// As soon as the list has its size.
+Routine RoundEndManager_NEW::KeepOwnLineInSight() {
+    co_await NextUpdate();
+    leaderboardView->SetVerticalPosition(1 - leaderboard->PlaceOfOwnLine());
 }
 
 void RoundEndManager_NEW::ShowOwnStatistics() {
@@ -397,6 +409,7 @@ void RoundEndManager_NEW::AnimateResults() {
     pages->Rect().SetAnchoredPosition({place.x, place.y + WAY});
     MoveAnchoredYTo(*pages, place.y, SECONDS).SetDelay(PAUSE).SetEase(Ease::OUT_BACK, OVERSHOOT);
     if (!isWin) return;
+    Confetti::Throw(gameManager.uiManager->Layer(ScreenLayer::BACKDROP));
     CompleteTweens(guardian->object);
     ScaleTo(guardian->object, 1.1F, 0.4F).SetDelay(PAUSE).SetLoops(2, Loop::BACK_AND_FORTH);
 }

@@ -21,6 +21,7 @@ class LayoutSize;
 class LumoLocalizedText;
 class MatchRewardsPanel;
 class ScoreList;
+class ScrollView;
 class TeamScoresPanel;
 class Text;
 struct PlayerMatchResult;
@@ -63,6 +64,7 @@ private:
     void ShowTeammates();
     void ShowOwnStatistics();
     void ShowScores();
+    Routine KeepOwnLineInSight();
     void AskForNewLevels() const;
     void OnRewardInboxSet();
     void OfferAgain(const std::string& rewardId) const;
@@ -111,6 +113,9 @@ private:
     SceneObject* leaderboardPanel = nullptr;
     Image* scoreIcon = nullptr;
     ScoreList* leaderboard = nullptr;
+    ScrollView* leaderboardView = nullptr;
+    SceneObject* timeAlive = nullptr;  // beside the rank
+    Text* timeAliveBesideRank = nullptr;
     SceneObject* camps = nullptr;
     TeamScoresPanel* blueTeamScoresPanel = nullptr;
     TeamScoresPanel* redTeamScoresPanel = nullptr;

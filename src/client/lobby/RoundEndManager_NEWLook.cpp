@@ -160,6 +160,10 @@ void RoundEndManager_NEW::BuildTable() {
     nextStage = &AddLabel(words, "", 17);
     nextStage->color = style::MARK;
 
+    timeAlive = &header.Child("TimeAlive");
+    timeAlive->Add<RowLayout>();
+    timeAliveBesideRank = &AddFigure(*timeAlive, "icons/timer", {128, 46});
+
     statistics = &sheet.Child("Statistics");
     statistics->Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
     scoreText = &AddRow(*statistics, "icons/rankings", "Generic/Score");
@@ -182,6 +186,8 @@ void RoundEndManager_NEW::BuildTable() {
     ScrollView& list = AddList(*leaderboardPanel);
     list.object.FindRect()->Stretch(0, 0, 0, 4);
     list.content->Get<ColumnLayout>().spacing = 8;
+    list.step = ScoreUINEW::LARGE_HEIGHT + 8;
+    leaderboardView = &list;
     leaderboard = &list.content->Add<ScoreList>(ScoreUINEW::LARGE);
 }
 
@@ -196,6 +202,7 @@ void RoundEndManager_NEW::BuildButtons() {
     SceneObject& buttons = AddAt(object, "Buttons", {1, 0}, {-CARD_MARGIN, 30}, {TABLE_WIDTH, 78});
     buttons.Add<RowLayout>(24).align = LayoutAlign::FILL;
     lobbyButton = &AddWideButton(buttons, "Generic/Lobby", 1);
+    lobbyButton->SetSound(SoundType::UI_HOME_BUTTON);
     lobbyButton->SetClickCallback([this] { OnLobbyButtonHit(); });
     continueButton = &AddWideButton(buttons, "RoundEnd/Continue", 1.3F, style::MAIN_BUTTON);
     continueButton->SetClickCallback([this] { OnContinueButtonHit(); });

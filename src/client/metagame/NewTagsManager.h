@@ -19,7 +19,7 @@ public:
     /// The player has seen it.
     void RemoveNewTag(const std::string& tag);
 
-    /// What the player has and has not looked at yet: all of it, until its list was opened once.
+    /// What the player has won and has not looked at yet. What everybody owns from the start is no news.
     int CountNewGuardians() const;
     int CountNewAbilities() const;
 

@@ -73,7 +73,7 @@ void TeammateLobbyUI_NEW::BuildAddTeammateButton(float height, bool facesLeft) {
     addTeammateButton->Add<Image>().color = CLEAR;
     FigureImage& missing = AddFigure(*addTeammateButton, height, facesLeft);
     missing.rect.SetAnchoredPosition({0, CAPTION});
-    missing.GetFigure().color = MISSING;
+    missing.GetFigure().ShowShape(MISSING);
     SceneObject& round = AddRectangle(*addTeammateButton, "Plus", {SIZE, SIZE});
     round.Add<Image>("interface/round").color = Hsv(style::GREEN, 0.8, 0.8);
     SceneObject& plus = AddRectangle(round, "Cross", {SIZE * 0.62F, SIZE * 0.62F});

@@ -5,6 +5,8 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/StringFormatManager.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/ProgressBar.h"
@@ -21,12 +23,18 @@ LevelProgressController::LevelProgressController(Vector2 size, const Color& colo
     const float badgeSize = size.y * 1.5F;
     SceneObject& badge = AddRectangle(bar->object, "Level", {badgeSize, badgeSize});
     badge.Rect().SetAnchors({0, 0.5F});
-    badge.Add<Image>("interface/diamond").color = style::MARK;
+    sign = &badge.Add<Image>("interface/diamond");
+    sign->color = style::MARK;
     levelText = &AddTitle(badge, "", size.y * 0.66F);
     levelText->rect.Stretch(0, 4, 0, 0);
 
     solidText = &AddTitle(object, "", size.y);
     solidText->rect.SetSize(size);
+}
+
+void LevelProgressController::SetSign(std::string_view picture) {
+    sign->sprite = scene.sprites.Find(picture);
+    sign->color = WHITE;
 }
 
 void LevelProgressController::SetLevelAndNextXP(int currentLevel, int pointsForNextLevel, int pointsForPreviousLevel) {

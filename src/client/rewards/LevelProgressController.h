@@ -18,6 +18,8 @@ public:
     void SetLevelAndNextXP(int currentLevel, int pointsForNextLevel, int pointsForPreviousLevel);
     void SetSolidNumber(int amount);
     void Hide() { object.SetActive(false); }
+    /// Instead of the diamond of a level.
+    void SetSign(std::string_view picture);
 
     // These keep the level.
     void SetAmount(float newAmount);
@@ -26,6 +28,7 @@ public:
 private:
     void Refresh();
 
+    Image* sign = nullptr;
     Text* levelText = nullptr;
     Text* countText = nullptr;
     Text* solidText = nullptr;

@@ -8,7 +8,9 @@
 namespace zandrel {
 
 RankBadgeUI_NEW::RankBadgeUI_NEW(Vector2 size)
-    : progress(object.Add<LevelProgressController>(size, Hsv(style::BLUE, 0.8, 0.95))) {}
+    : progress(object.Add<LevelProgressController>(size, Hsv(style::BLUE, 0.8, 0.95))) {
+    progress.SetSign("interface/rank");
+}
 
 void RankBadgeUI_NEW::Show(int medals) {
     const int rank = GameData::GetRankForMedals(medals);

@@ -57,7 +57,7 @@ void BattlePassController::Build() {
     road->object.Rect().Stretch();  // to the edge of the screen
     road->content->Get<RowLayout>().spacing = 0;
     BuildTracks(page.room);
-    BuildNavigation(place);
+    BuildNavigation(place, true);
     BuildFooter(page.room);
 }
 

@@ -17,9 +17,11 @@
 #include "client/ui/DialogManager.h"
 #include "client/ui/KeyCaps.h"
 #include "client/ui/UIState.h"
+#include "core/Format.h"
 #include "engine/animation/Animator.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/figures/FigureMoves.h"
+#include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/ElementMask.h"
@@ -133,9 +135,9 @@ void AddWaysOn(SceneObject& column) {
     AddBasicButton(row, Translate(column, "Generic/Credits")).SetClickCallback([&hub] { ShowCredits(hub); });
 }
 
-/// Whoever helps a player asks for it.
+/// Whoever helps a player asks for it. The credits tell more.
 void AddVersion(SceneObject& column) {
-    Text& version = AddLabel(column, DescribeVersion(GameManager::Of(column.scene)), style::SMALL_SIZE);
+    Text& version = AddLabel(column, Format("version {0}", Application::Version()), style::SMALL_SIZE);
     version.color = style::FAINT_TEXT;
     version.style.align = TextAlign::START;
 }

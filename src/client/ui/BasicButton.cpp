@@ -12,7 +12,7 @@
 namespace zandrel {
 
 void BasicButton::OnCreated() {
-    object.Add<ButtonSound>(*gameManager.audioManager);
+    object.Add<ButtonSound>(*gameManager.audioManager, clickSound);
 }
 
 void BasicButton::SetText(std::string_view text) {
@@ -27,9 +27,16 @@ void BasicButton::SetColor(const Color& color) {
     object.Get<Image>().color = color;
 }
 
+void BasicButton::SetSound(SoundType sound) {
+    clickSound = sound;
+    if (auto* made = object.Find<ButtonSound>()) made->clickSoundType = sound;
+}
+
 BasicButton& AddBasicButton(SceneObject& parent, std::string_view label, const Color& color) {
     Button& button = AddButton(parent, label, color);
-    return button.object.Add<BasicButton>(button, *button.object.FindBelow<Text>(SceneObject::Finding::ALL));
+    auto& made = button.object.Add<BasicButton>(button, *button.object.FindBelow<Text>(SceneObject::Finding::ALL));
+    if (color == style::MAIN_BUTTON) made.SetSound(SoundType::UI_CONFIRM_BUTTON);
+    return made;
 }
 
 }  // namespace zandrel

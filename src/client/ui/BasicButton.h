@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "client/app/ClientManager.h"
+#include "client/app/SoundType.h"
 #include "engine/ui/Style.h"
 
 namespace zandrel {
@@ -20,13 +21,18 @@ public:
     /// Goes on for as long as the button lasts; each call adds one.
     void SetClickCallback(std::function<void()> callback);
     void SetColor(const Color& color);
+    void SetSound(SoundType sound);
 
     void OnCreated() override;
 
     Button& button;
     Text& label;
+
+private:
+    SoundType clickSound = SoundType::CLICK;
 };
 
+/// What is to be done next sounds like it.
 BasicButton& AddBasicButton(SceneObject& parent, std::string_view label, const Color& color = style::BUTTON);
 
 }  // namespace zandrel

@@ -79,6 +79,11 @@ void MetaIDImage::SetColor(const Color& color) {
     if (thing) thing->color = color;
 }
 
+void MetaIDImage::ShowShape(const Color& color) {
+    if (somebody) somebody->GetFigure().ShowShape(color);
+    if (thing) thing->color = color;
+}
+
 void MetaIDName::ShowItem(MetaID id) {
     ShowTranslation(object, LocalizationManager::MakeMetaNameLocID(id, *Shared().configurationManager));
 }

@@ -39,6 +39,8 @@ public:
 
     /// Such as darker, for what the player lacks.
     void SetColor(const Color& color);
+    /// For what the player lacks altogether: guardians become one flat shape.
+    void ShowShape(const Color& color);
 
 private:
     void ShowItem(MetaID id) override;

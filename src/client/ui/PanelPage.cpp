@@ -50,6 +50,7 @@ void AddWayBack(SceneObject& bar) {
     back.object.Rect().SetSize({64, 56});
     back.object.Rect().SetCorner({0, 0.5F}, {22, 0});
     AddArrow(back, true);
+    back.SetSound(SoundType::UI_BACK_BUTTON);
     back.SetClickCallback([&hub] { hub.lobbyUIManager->PopUI(); });
 }
 
