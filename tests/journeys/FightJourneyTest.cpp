@@ -1,5 +1,6 @@
 #include "Journey.h"
 #include "client/arena/ClientCameraManager.h"
+#include "client/connection/LocalServerManager.h"
 #include "client/effects/PolishManager.h"
 #include "client/effects/VisualEffectManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
@@ -46,6 +47,11 @@ struct FightJourney : Journey {
     void Film(const std::string& name, Vector2 way, int numPictures = 8, double secondsBetween = 0.05) {
         const Vector2 place = client.hub->cameraManager->mainCamera->WorldToScreen(own->Position() + way);
         TakeStrip("fight-" + name, place, {200, 240}, numPictures, secondsBetween);
+    }
+
+    void FilmScreen(const std::string& name) {
+        const Vector2 size = client.scene.screen.Size();
+        TakeStrip("fight-" + name, size / 2, size, 5, 0.35);
     }
 
     PlayerHandler* own = nullptr;
@@ -101,6 +107,32 @@ TEST_F(FightJourney, EachMomentIsSeen) {
     client.scene.input.Add({.kind = InputEvent::Kind::KEY_UP, .key = Key::LEFT_SHIFT});
     client.scene.input.Add({.kind = InputEvent::Kind::KEY_UP, .key = Key::D});
     EXPECT_FALSE(client.logger.Contains("there is no picture")) << client.logger.Text();
+}
+
+TEST_F(FightJourney, OneSeesOnesOwnEndBeforeTheCardComes) {
+    BeginAs(ObjectType::WARRIOR);
+    client.hub->localServerManager->KillSelf();
+    Run(0.2);
+    FilmScreen("own-death");
+    EXPECT_TRUE(Sees("Defeated"));
+}
+
+TEST_F(FightJourney, WhoWinsIsCelebrated) {
+    client.hub->desiredRoomMode = NetworkRoomMode::ROYALE_MODE;
+    Click("Play");
+    const auto isAlive = [this] {
+        own = client.hub->localPlayer;
+        return client.hub->gameState == GameState::OFFLINE_PLAYING && own &&
+               own->sharedPlayerComponent->playerState == PlayerState::ALIVE;
+    };
+    ASSERT_TRUE(client.RunUntil(isAlive, 200));
+    Run(1);
+    client.hub->localServerManager->KillEveryoneElse();
+    Await("Victory!");
+    FilmScreen("victory");
+    ASSERT_TRUE(client.RunUntil([this] { return client.hub->gameState == GameState::ENDING_SCREEN; }));
+    Run(2);
+    TakePicture("victory");
 }
 
 }  // namespace

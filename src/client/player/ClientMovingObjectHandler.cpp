@@ -216,7 +216,7 @@ void ClientMovingObjectHandler::SetAnimationForPlayer(Vector2 playerVelocity, Ve
 
 bool ClientMovingObjectHandler::IsShielded() const {
     const SharedAbilityHandler* abilities = FindAbilities();
-    return Statistic(StatisticType::BLOCKING) >= 1.5F ||
+    return Statistic(StatisticType::BLOCKING) >= 1.5F || Statistic(StatisticType::SHIELD) > 0 ||
            (abilities && abilities->GetMaxStatusEffectTicksLeftFor(StatusEffectType::DAMAGE_REDUCTION) > 0);
 }
 
