@@ -14,6 +14,8 @@ void BalanceTable::Add(const SimulatedMatchResult& result) {
     if (result.isBetweenSides) ++winsOnMaps[result.mapName][result.winner];
     AddLeaders(result.leaders);
     sumWaves += result.wavesSurvived;
+    numNewcomers += result.newcomerWon ? 1 : 0;
+    numNewcomersWon += result.newcomerWon.value_or(false) ? 1 : 0;
     numDefended += result.winner == "players" ? 1 : 0;
     if (result.aliveAtFirstShrink >= 0) {
         sumAliveAtFirstShrink += result.aliveAtFirstShrink;
@@ -62,6 +64,7 @@ std::string BalanceTable::ToString() {
         text += Format("\n{0:.0f} % defended, {1:.1f} waves survived on average", 100.0 * numDefended / numMatches,
                        1.0 * sumWaves / numMatches);
     }
+    if (numNewcomers > 0) text += Format("\nthe newcomer won {0:.0f} %", 100.0 * numNewcomersWon / numNewcomers);
     if (numShrinks > 0) {
         text += Format("\n{0:.0f} % lived when the zone first moved", 100 * sumAliveAtFirstShrink / numShrinks);
     }

@@ -47,6 +47,8 @@ private:
     int numKeptLead = 0;
     int numNewLeaders = 0;
     int sumWaves = 0;
+    int numNewcomers = 0;
+    int numNewcomersWon = 0;
     int numDefended = 0;
     int longestStandstill = 0;
     int secondsWithMagic = 0;

@@ -103,6 +103,7 @@ void Simulation::AddOptions(CommandLine& line) {
                 "how many bots play; in DEFENSE always four, of whom so many count as people");
     line.Number("--team-size", teamSize, 1, 40, "how many of them are a team");
     line.Flag("--all-characters", allCharacters, "bots also play the characters that are too hard for them");
+    line.Flag("--newcomer", hasNewcomer, "somebody plays for the first time, among the few bots of such a match");
     line.Flag("--no-updates", noUpdates, "writes nothing for players, which is faster");
     line.Number("--matches", numMatches, 1, 100'000, "how many matches are played");
     line.Number("--seed", seed, 0, 999'999, "same number, same match; further matches count on from it");
@@ -122,6 +123,7 @@ void Simulation::Run() const {
     settings.numPlayers = numPlayers;
     settings.teamSize = teamSize;
     settings.allCharacters = allCharacters;
+    settings.hasNewcomer = hasNewcomer;
     settings.writeUpdates = !noUpdates;
     settings.logLevel = logLevel == "warn" ? LogLevel::WARN : logLevel == "error" ? LogLevel::ERROR : LogLevel::OFF;
 

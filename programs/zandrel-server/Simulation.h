@@ -18,6 +18,7 @@ private:
     int numPlayers = 10;
     int teamSize = 1;
     bool allCharacters = false;
+    bool hasNewcomer = false;
     bool noUpdates = false;
     int numMatches = 1;
     int seed = 1;

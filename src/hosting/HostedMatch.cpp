@@ -124,6 +124,10 @@ void HostedMatch::SetIsBotMatch(bool isBotMatch) {
     match->isBotMatch = isBotMatch;
 }
 
+void HostedMatch::SetLongestWait(float seconds) {
+    match->longestWait = seconds;
+}
+
 void HostedMatch::ForceCastleTemplate(const std::string& mapFileName) {
     match->ForceCastleTemplate(mapFileName);
 }

@@ -78,6 +78,8 @@ public:
     bool AreOfflineRewardsEnabled() const;
     /// One person plays a whole match against bots.
     void SetIsBotMatch(bool isBotMatch);
+    /// Before the match begins, in seconds.
+    void SetLongestWait(float seconds);
     /// The map of the next matches, whatever their mode; empty: as usual.
     void ForceCastleTemplate(const std::string& mapFileName);
     /// Puts somebody to fight into a match that has nobody, on the side against its players. False when there is no

@@ -5,6 +5,7 @@
 #include <optional>
 #include <set>
 
+#include "hosting/Newcomer.h"
 #include "hosting/ResourceFolder.h"
 #include "hosting/TutorialLesson.h"
 #include "protocol/ByteBuffer.h"
@@ -99,6 +100,7 @@ SimulatedMatchResult SimulatedMatch::Run(const Progress& progress) {
     result.numWarnings = logger->numWarnings;
     result.numErrors = logger->numErrors;
     lesson.reset();
+    newcomer.reset();
     match.reset();
     result.wallSeconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     return std::move(result);
@@ -122,7 +124,9 @@ void SimulatedMatch::Start() {
         match->aiPlayerManager->StandInForPeople(std::min(settings.numPlayers, MOST_DEFENDERS));
     }
     if (room.mode == NetworkRoomMode::TUTORIAL) return StartLesson(room);
+    match->isBotMatch = settings.hasNewcomer;
     match->StartGame(room);
+    if (settings.hasNewcomer) newcomer = std::make_unique<Newcomer>(*match, settings.seed);
 }
 
 void SimulatedMatch::StartLesson(const RoomProperties& room) {
@@ -157,10 +161,9 @@ void SimulatedMatch::Tick() {
     if (match->sharedGameManager->currentGameState == NetworkGameState::PLAYING) {
         result.stepMicroseconds.push_back(taken.count());
     }
-    if (settings.writeUpdates) {
-        WatchNewBots();
-        AcknowledgeUpdates();
-    }
+    if (settings.writeUpdates) WatchNewBots();
+    if (settings.writeUpdates || newcomer) AcknowledgeUpdates();
+    if (newcomer) newcomer->Play();
     WatchDefense();
     if (!hasOutcome && match->sharedGameManager->currentGameState == NetworkGameState::ENDING_SCREEN) {
         RememberOutcome();
@@ -297,6 +300,7 @@ void SimulatedMatch::RememberOutcome() {
         if (shared.IsDefenseMode()) player.won = isDefended;
         if (player.won && result.winner.empty()) result.winner = player.name;
     }
+    if (newcomer) result.newcomerWon = result.players[Newcomer::ACTOR_NUMBER].won;
     if (winningTeam != 0) {
         result.winner = shared.GetPredefinedTeamName(winningTeam);
         result.isBetweenSides = true;

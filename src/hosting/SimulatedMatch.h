@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -17,6 +18,7 @@
 namespace zandrel {
 
 class MatchChecksum;
+class Newcomer;
 class ResourceFolder;
 class TutorialLesson;
 class ZandrelManager;
@@ -28,6 +30,8 @@ struct SimulatedMatchSettings {
     std::string stage = "easy";  // of the defense mode
     /// Also those that bots are not given in the game.
     bool allCharacters = false;
+    /// Somebody plays for the first time, among as few bots as the game gives to such players.
+    bool hasNewcomer = false;
     std::uint64_t seed = 1;
     /// Writes what each bot sees, as if a person played it.
     bool writeUpdates = true;
@@ -67,6 +71,7 @@ struct SimulatedMatchResult {
     int wavesSurvived = 0;  // of a defense
     std::uint32_t checksum = 0;
     std::map<int, SimulatedPlayer> players;
+    std::optional<bool> newcomerWon;
     /// The share of all players that lived when the safe zone first moved; below 0 when it never did.
     double aliveAtFirstShrink = -1;
     /// Who was ahead in each second, a player or a team; 0 for nobody, and none where players are ranked as they fall.
@@ -127,6 +132,7 @@ private:
     int numHostCalls = 0;
     std::unique_ptr<ZandrelManager> match;
     std::unique_ptr<TutorialLesson> lesson;
+    std::unique_ptr<Newcomer> newcomer;
     std::map<int, std::vector<std::uint8_t>> lastUpdates;
     std::map<int, Observed> observed;
     SimulatedMatchResult result;

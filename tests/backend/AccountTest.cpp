@@ -334,7 +334,7 @@ TEST(AccountTest, TheConfigurationIsDescribed) {
     const Json config = backend.Call("GetConfigData", mine, token)["data"];
     EXPECT_FALSE(config.contains("serverResponses"));
     EXPECT_GT(config["rankingConfig"]["endTime"], backend.clock.UtcMilliseconds());
-    EXPECT_EQ(config["defenseConfig"]["stageSequence"], Json({"trivial", "easy", "valley", "three", "extreme"}));
+    EXPECT_EQ(config["defenseConfig"]["stageSequence"], Json({"easy", "valley", "three", "extreme"}));
     const Json old = backend.Call("GetConfigData", {{"configurationVersion", 0}, {"configurationHash", 1}}, token);
     EXPECT_THAT(old["data"]["serverResponses"].dump(), HasSubstr("updateConfiguration"));
 }

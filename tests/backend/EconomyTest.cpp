@@ -157,14 +157,18 @@ TEST_F(EconomyTest, AStageThatIsWonOpensTheNextHarderOne) {
         float completion;
         const char* next;
     };
-    for (const Case& match : std::initializer_list<Case>{{"trivial", 0, 0.5F, "trivial"},
-                                                         {"valley", 3, 1, "trivial"},
-                                                         {"trivial", 0, 1, "easy"},
-                                                         {"easy", 3, 0.9F, "easy"},
-                                                         {"easy", 3, 1, "valley"}}) {
+    for (const Case& match : std::initializer_list<Case>{
+             {"easy", 3, 0.9F, "easy"}, {"three", 3, 1, "easy"}, {"easy", 3, 1, "valley"}, {"valley", 3, 1, "three"}}) {
         Defend(match.stage, match.endRound, match.completion);
         EXPECT_EQ(document.at("defenseMetaData").at("nextStageId"), match.next) << "after " << match.stage;
     }
+}
+
+TEST_F(EconomyTest, WhoWaitsBeforeAStageThatIsNoLongerPlayedBeginsWithTheFirst) {
+    Have([](Account& account) {
+        account.document["defenseMetaData"] = {{"nextStageId", "trivial"}, {"nextStageIdx", 3}};
+    });
+    EXPECT_EQ(Load().at("defenseMetaData"), Json({{"nextStageId", "easy"}, {"nextStageIdx", 0}}));
 }
 
 TEST(QuestsTest, ASideWinsWithAllOfItsPlayers) {

@@ -32,8 +32,8 @@ const Template PANEL{
 
 struct HomeJourney : Journey {
     HomeJourney() {
-        client.hub->configManager->gameConfig.defenseStages = {"trivial", "easy", "valley", "three", "extreme"};
-        client.hub->metagameManager->SetDefenseInformation("easy", 1);
+        client.hub->configManager->gameConfig.defenseStages = {"easy", "valley", "three", "extreme"};
+        client.hub->metagameManager->SetDefenseInformation("valley", 1);
     }
     void Open(const char* words, const char* picture) {
         Click(words);

@@ -125,7 +125,17 @@ Account Accounts::Load(const std::string& uid) {
     notes.update(account.notes);
     account.notes = std::move(notes);
     if (rules.Numbers().at("newAccount").at("ownsEverything").get<bool>()) AddMissingItems(account);
+    FindDefenseStage(account);
     return account;
+}
+
+// Whoever waits before a stage that is not in the sequence begins with its first one.
+void Accounts::FindDefenseStage(Account& account) const {
+    const std::vector<std::string> stages = rules.DefenseStages();
+    Json& progress = account.document["defenseMetaData"];
+    const auto next = std::find(stages.begin(), stages.end(), progress.value("nextStageId", ""));
+    const auto place = next == stages.end() ? 0 : next - stages.begin();
+    progress = {{"nextStageId", stages[static_cast<std::size_t>(place)]}, {"nextStageIdx", place}};
 }
 
 bool Accounts::Exists(const std::string& uid) {

@@ -78,6 +78,7 @@ public:
 private:
     Account Begin(const std::string& uid);
     void AddMissingItems(Account& account) const;
+    void FindDefenseStage(Account& account) const;
     bool IsReserved(const std::string& name) const;
     void GiveFirstItems(Account& account, const Json& start) const;
     void AddItem(Account& account, MetaID item) const;

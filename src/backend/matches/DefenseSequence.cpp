@@ -1,13 +1,11 @@
 #include "backend/matches/DefenseSequence.h"
 
-#include <algorithm>
-
 namespace zandrel {
 
-// The trial, which the game names last, comes first.
+// The trial is a wave of two rats, for whoever tests the game.
 std::vector<DefenseStage> DefenseStagesInPlayOrder() {
     std::vector<DefenseStage> stages = BuiltInDefenseStages();
-    std::rotate(stages.begin(), stages.end() - 1, stages.end());
+    std::erase_if(stages, [](const DefenseStage& stage) { return stage.id == "trivial"; });
     return stages;
 }
 

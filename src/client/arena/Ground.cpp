@@ -212,7 +212,7 @@ void Ground::DrawFloor(QuadList& quads, const Area& area) const {
 // Whose zone it is depends on the half of the map that it lies in.
 void Ground::DrawNoBuildZones(QuadList& quads, const Area& area) const {
     if (!gameManager.sharedGameManager->HasRedAndBlueTeams()) return;
-    const PlayerHandler* player = gameManager.localPlayer;
+    const PlayerHandler* player = gameManager.GetPlayerBeingWatched();
     const int ownTeam = player ? player->NetworkHandler().teamID : SharedGameManager::LUMA_TEAM_ID;
     for (const bool isOwn : {true, false}) {
         const auto accepts = [&](int x, int y) {

@@ -103,13 +103,13 @@ private:
     }
 
     void AddDash(ObjectType guardian) {
-        constexpr float STEPS_PER_SECOND = 20;
+        constexpr float ENERGY_PER_SECOND = 40;  // two for each step
         const AbilityType dash = data.GetDashVariantAbilityTypeForPlayer(guardian);
         if (dash == AbilityType::QUICK_DASH || dash == AbilityType::LONG_DASH) {
             return Add(BOLT, "Stat/DashCooldown", Seconds(data.GetAbilityCooldown(dash, guardian), 1));
         }
-        const float steps = StartOf(guardian, StatisticType::DASH_TIME);
-        if (steps > 0) Add(BOLT, "Stat/DashDuration", Seconds(steps / STEPS_PER_SECOND, 2));
+        const float energy = StartOf(guardian, StatisticType::DASH_TIME);
+        if (energy > 0) Add(BOLT, "Stat/DashDuration", Seconds(energy / ENERGY_PER_SECOND, 2));
     }
 
     void AddDuration(AbilityType ability) {

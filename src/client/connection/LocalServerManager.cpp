@@ -36,6 +36,8 @@ namespace zandrel {
 namespace {
 
 constexpr int LOCAL_PLAYER = 1;
+/// Nobody else can come: it is for trying out what one has brought.
+constexpr float SECONDS_OF_WARM_UP = 10;
 constexpr const char* BOOKED_RESULT = "lastMatchResult";
 
 /// Nobody sits in front of a dummy: it has to be there before the player first sees it, since the client moves it, and
@@ -67,7 +69,9 @@ LocalServerManager::LocalServerManager(GameManager& hub)
     : ClientManager(hub),
       results(hub),
       clock(hub.GetClock().UtcMilliseconds()),
-      match(std::make_unique<HostedMatch>(*this, "LocalServer", HostedMatch::Place::CLIENT)) {}
+      match(std::make_unique<HostedMatch>(*this, "LocalServer", HostedMatch::Place::CLIENT)) {
+    match->SetLongestWait(SECONDS_OF_WARM_UP);
+}
 
 LocalServerManager::~LocalServerManager() {
     isClosing = true;

@@ -22,6 +22,14 @@
 
 namespace zandrel {
 
+namespace {
+
+bool IsForMatch(const KeyBindings& bindings, Key key) {
+    return bindings.WaitsFor() == PlayerPrefKey::UNINITIALIZED && bindings.takenKey != key;
+}
+
+}  // namespace
+
 InputManager::InputManager()
     : keyBindings(std::make_unique<KeyBindings>(*gameManager.playerPrefsManager)),
       tactraManager(std::make_unique<TactraManager>(gameManager)),
@@ -50,6 +58,8 @@ void InputManager::OnFrame() {
     const UIState shown = gameManager.uiManager->uiState;
     const bool isPlaying = (shown == UIState::PLAYING || shown == UIState::WAITING_AREA) && !AreKeysTaken();
     takesKeyForBinding = keyBindings->WaitsFor() != PlayerPrefKey::UNINITIALIZED;
+    Key& taken = keyBindings->takenKey;
+    if (!scene.input.IsHeld(taken) && !scene.input.WentUp(taken)) taken = Key::NONE;
     scene.System<Interface>().navigates = !isPlaying && !takesKeyForBinding;
     tactraManager->Update();
     wasDashing = std::exchange(isDashing, IsDashInputActive());
@@ -82,11 +92,13 @@ bool InputManager::AreKeysTaken() const {
 }
 
 bool InputManager::IsHeld(PlayerPrefKey input) const {
-    return scene.input.IsHeld(keyBindings->KeyFor(input)) && !AreKeysTaken();
+    const Key key = keyBindings->KeyFor(input);
+    return scene.input.IsHeld(key) && IsForMatch(*keyBindings, key) && !AreKeysTaken();
 }
 
 bool InputManager::WentDown(PlayerPrefKey input) const {
-    return scene.input.WentDown(keyBindings->KeyFor(input)) && !AreKeysTaken();
+    const Key key = keyBindings->KeyFor(input);
+    return scene.input.WentDown(key) && IsForMatch(*keyBindings, key) && !AreKeysTaken();
 }
 
 // --- Movement -------------------------------------------------------------------------------------------------------
@@ -100,7 +112,7 @@ Vector2 InputManager::GetCurrentInputDirection() const {
 Vector2 InputManager::GetInputDirectionNonWebGL() const {
     if (AreKeysTaken()) return {};
     const auto holds = [this](PlayerPrefKey input, Key arrow) {
-        return scene.input.IsHeld(keyBindings->KeyFor(input)) || scene.input.IsHeld(arrow) ? 1.F : 0.F;
+        return IsHeld(input) || (scene.input.IsHeld(arrow) && IsForMatch(*keyBindings, arrow)) ? 1.F : 0.F;
     };
     return {holds(PlayerPrefKey::INPUT_RIGHT, Key::RIGHT) - holds(PlayerPrefKey::INPUT_LEFT, Key::LEFT),
             holds(PlayerPrefKey::INPUT_UP, Key::UP) - holds(PlayerPrefKey::INPUT_DOWN, Key::DOWN)};

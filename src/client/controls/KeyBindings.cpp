@@ -34,6 +34,7 @@ bool KeyBindings::IsPendingTwice(PlayerPrefKey input) const {
 }
 
 void KeyBindings::TakePressedKey(Key key) {
+    takenKey = key;
     const auto* input = std::find(INPUTS.begin(), INPUTS.end(), waiting);
     if (input == INPUTS.end() || Label(key).empty()) return;
     pending[static_cast<std::size_t>(input - INPUTS.begin())] = key;

@@ -39,6 +39,8 @@ public:
     void WaitForKey(PlayerPrefKey input) { waiting = waiting == input ? PlayerPrefKey::UNINITIALIZED : input; }
     PlayerPrefKey WaitsFor() const { return waiting; }
     void TakePressedKey(Key key);
+    /// The one that was pressed to be bound, until it is let go: it does nothing else.
+    Key takenKey = Key::NONE;
     void ResetKeysToDefault();
     void SaveChanges();
 

@@ -2,7 +2,12 @@
 
 #include "client/app/GameManager.h"
 #include "client/controls/InputManager.h"
+#include "client/controls/KeyBindings.h"
+#include "client/objects/ClientPhysicsComponent.h"
+#include "client/objects/KessExtensions.h"
+#include "client/player/AutoAim.h"
 #include "client/player/PlayerHandler.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
@@ -11,7 +16,10 @@ namespace zandrel {
 
 void MouseControls::Update(PlayerHandler& player) {
     CheckForRightMouseButtonPressed(player);
-    if (input.WasPrimaryButtonPressed()) isPressSpent = input.WasPressedOnInterface();
+    if (input.WasPrimaryButtonPressed()) {
+        aimsAtNearest = player.scene.input.WentDown(input.Bindings().KeyFor(PlayerPrefKey::INPUT_ATTACK));
+        isPressSpent = !aimsAtNearest && input.WasPressedOnInterface();
+    }
     if (gameManager.sharedGameManager->AutoAimShotsOnly()) {
         AutoAimIfMouseClicked(player);
     } else {
@@ -35,10 +43,25 @@ void MouseControls::CheckForMouseClick(PlayerHandler& player) {
     if (input.IsPrimaryButtonDown(false)) {
         if (isPressSpent || !(isPressed || IsShootingAgain(player))) return;
         primaryButtonHeldTime = 0;
-        isPressSpent = !player.OnTouchOrClickAtLocation(input.GetMouseWorldPosition());
+        isPressSpent = !Attack(player);
     } else if (input.WasPrimaryButtonReleased() && player.playerMode == PlayerHandler::PlayerMode::NORMAL) {
-        player.ReleaseShotIfChargingTowardsPosition(input.GetMouseWorldPosition());
+        LetGo(player);
     }
+}
+
+/// False when the press has done something else.
+bool MouseControls::Attack(PlayerHandler& player) const {
+    if (!aimsAtNearest) return player.OnTouchOrClickAtLocation(input.GetMouseWorldPosition());
+    const bool isBuilding = player.playerMode == PlayerHandler::PlayerMode::BUILDING;
+    player.AutoAimAction(true);
+    return !isBuilding;
+}
+
+void MouseControls::LetGo(PlayerHandler& player) const {
+    const AutoAim aim(gameManager, player);
+    const ClientPhysicsComponent* nearest = aimsAtNearest ? aim.Find().attacked : nullptr;
+    const Vector2 ahead = aimsAtNearest ? aim.PlaceAhead() : input.GetMouseWorldPosition();
+    player.ReleaseShotIfChargingTowardsPosition(nearest ? ToEngine(nearest->GetPosition()) : ahead);
 }
 
 bool MouseControls::IsShootingAgain(const PlayerHandler& player) const {

@@ -6,7 +6,7 @@ class GameManager;
 class InputManager;
 class PlayerHandler;
 
-/// Shoots, builds and repairs where the mouse points. The attack key does what its first button does.
+/// Shoots, builds and repairs where the mouse points. The attack key means whoever is nearest, as a finger's tap does.
 class MouseControls {
 public:
     MouseControls(GameManager& hub, InputManager& hands) : gameManager(hub), input(hands) {}
@@ -18,10 +18,13 @@ private:
     void CheckForRightMouseButtonPressed(PlayerHandler& player);
     void CheckForMouseClick(PlayerHandler& player);
     void AutoAimIfMouseClicked(PlayerHandler& player);
+    bool Attack(PlayerHandler& player) const;
+    void LetGo(PlayerHandler& player) const;
     bool IsShootingAgain(const PlayerHandler& player) const;
 
     GameManager& gameManager;
     InputManager& input;
+    bool aimsAtNearest = false;       // since the attack key was pressed, and not the mouse
     float primaryButtonHeldTime = 0;  // since the last shot
     /// This press has done something else than shoot, or began over the interface: nothing more until it is let go.
     bool isPressSpent = false;

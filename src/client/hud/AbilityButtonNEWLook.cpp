@@ -6,6 +6,7 @@
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
@@ -132,6 +133,7 @@ void AbilityButtonNEW::BuildBadges() {
 
     Image& pill = AddPicture(*face, "interface/pill", {0, measures.costHeight}, measures.cost);
     pill.color = style::EDGE;
+    pill.object.Add<ElementGroup>().catchesPointer = false;  // it hangs out of the button, where one shoots
     auto& row = pill.object.Add<RowLayout>();
     row.fitsWidth = true;
     row.padding = {5, 1, 8, 1};
@@ -145,6 +147,7 @@ void AbilityButtonNEW::BuildBadges() {
     Image& cap = AddPicture(*face, "controls/key", {26, 24}, {-measures.size.x / 2 - 3, measures.size.y / 2 + 9});
     key = &cap.object;
     key->Rect().SetPivot({0, 1});
+    key->Add<ElementGroup>().catchesPointer = false;
     auto& keyRow = key->Add<RowLayout>();
     keyRow.fitsWidth = true;
     keyRow.padding = {8, 4, 8, 2};

@@ -16,7 +16,7 @@ namespace zandrel {
 void AirdropTimerUI::OnCreated() {
     Build();
     gameManager.objectManager->ObjectCreated.Add([this](const CreateObjectEvent& event) {
-        if (event.objectType == ObjectType::INGAME_CHEST_AIRDROP) AirdropAppearing();
+        if (event.objectType == ObjectType::INGAME_CHEST_AIRDROP) AirdropAppearing(event.startSimulationTime);
     });
 }
 
@@ -24,9 +24,11 @@ bool AirdropTimerUI::IsShownIn(UIState state) const {
     return state == UIState::PLAYING || state == UIState::DEATH;
 }
 
-void AirdropTimerUI::AirdropAppearing() {
+// Who comes late hears of chests that have long been there.
+void AirdropTimerUI::AirdropAppearing(float serverTime) {
     constexpr double SECONDS = 15;
-    timeWhenAppears = scene.time.now + SECONDS;
+    const double age = gameManager.GetServerTime() - serverTime;
+    timeWhenAppears = std::max(timeWhenAppears, scene.time.now + SECONDS - age);
 }
 
 void AirdropTimerUI::OnFrame() {

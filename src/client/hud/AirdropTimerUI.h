@@ -10,7 +10,7 @@ class InfoPill;
 class AirdropTimerUI final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
-    void AirdropAppearing();
+    void AirdropAppearing(float serverTime);
 
     void OnCreated() override;
     void OnFrame() override;

@@ -30,6 +30,7 @@ void ClientTeamLeaderboardManager::OnCreated() {
         if (const auto* scores = event.As<TeamLeaderBoardEvent>()) UpdateTeamScores(*scores);
         if (event.As<SharedPlayerDataEvent>() || event.As<PlayerLeaveEvent>()) ShowCamps();
     });
+    watching = gameManager.PlayerToFollowChangedEvent.Subscribe([this] { ShowCamps(); });
 }
 
 void ClientTeamLeaderboardManager::OnEnabled() {
@@ -46,7 +47,7 @@ void ClientTeamLeaderboardManager::UpdateTeamScores(const TeamLeaderBoardEvent& 
 }
 
 std::uint16_t ClientTeamLeaderboardManager::OwnTeam() const {
-    const PlayerHandler* own = gameManager.localPlayer;
+    const PlayerHandler* own = gameManager.GetPlayerBeingWatched();
     return own && own->NetworkHandler().teamID == SharedGameManager::SOLA_TEAM_ID ? SharedGameManager::SOLA_TEAM_ID
                                                                                   : SharedGameManager::LUMA_TEAM_ID;
 }

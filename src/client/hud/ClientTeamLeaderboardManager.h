@@ -39,6 +39,7 @@ private:
     TeamScoreUI* blueTeamDisplay = nullptr;
     TeamScoreUI* redTeamDisplay = nullptr;
     Subscription events;
+    Subscription watching;
 };
 
 }  // namespace zandrel

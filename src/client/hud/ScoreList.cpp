@@ -158,8 +158,9 @@ Color ScoreList::ColorOf(std::uint16_t team) const {
 }
 
 std::uint16_t ScoreList::LocalTeam() const {
-    if (!gameManager.localPlayer) return SharedGameManager::NO_TEAM_ID;
-    return gameManager.metagameManager->GetTeamIDForPlayer(gameManager.localPlayer->ServerObjectID());
+    const PlayerHandler* watched = gameManager.GetPlayerBeingWatched();
+    if (!watched) return SharedGameManager::NO_TEAM_ID;
+    return gameManager.metagameManager->GetTeamIDForPlayer(watched->ServerObjectID());
 }
 
 }  // namespace zandrel

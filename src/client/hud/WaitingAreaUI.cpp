@@ -75,7 +75,10 @@ void WaitingAreaUI::UpdateTitleText() {
         return;
     }
     const bool isTraining = SharedGameManager::IsATrainingMode(gameManager.desiredRoomMode);
-    title->SetText(Translate(object, isTraining ? "InGame/PreparingTraining" : "InGame/LookingForPlayers") + "...");
+    const char* text = isTraining                ? "InGame/PreparingTraining"
+                       : gameManager.offlineMode ? "InGame/WarmingUp"
+                                                 : "InGame/LookingForPlayers";
+    title->SetText(Translate(object, text) + "...");
 }
 
 void WaitingAreaUI::UpdateTimer() {

@@ -12,7 +12,11 @@ namespace zandrel {
 void LargeMap::OnCreated() {
     Build();
     sizeChanges = gameManager.minimapManager->SizeChanged.Subscribe([this] { Show(); });
-    stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) { Show(); });
+    stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
+        MinimapManager& map = *gameManager.minimapManager;
+        if (now == UIState::DEATH && map.IsMinimapExpanded()) map.ShowMiniMap();  // who died wants to know why
+        Show();
+    });
     Show();
 }
 

@@ -184,6 +184,7 @@ void ClientPrefabManager::Build(SceneObject& object, ObjectType type) const {
     const bool isGround = GameData::GetTerrainTypeFromObjectType(type) != TerrainType::UNINITIALIZED;
     if (isGround) return object_templates::BuildGround(object);
     object_templates::BuildStanding(object, type, "objects/" + picture);
+    if (data.IsGeneratorType(type)) object_templates::AddOwnersRing(object);
     if (data.IsDecoy(type)) return Add<DecoyBehavior>(object);
     if (IsLargeDecoration(type)) Add<FadeWithDistanceHandler>(object);
     const ::ObjectData::ObjectData& definition = Shared().configurationManager->GetObjectData(type);

@@ -74,6 +74,13 @@ void BuildStanding(SceneObject& object, ObjectType type, const std::string& pict
     Show(object, picture, "Decorations");
 }
 
+void AddOwnersRing(SceneObject& building) {
+    constexpr float LARGER = 1.35F;
+    SceneObject& ring = building.Child("Team");
+    ring.transform.SetLocalScale(LARGER);
+    building.Get<GraphicsHandler>().teamIndicatorSpriteRenderer = &Show(ring, "effects/team-ring", "Decorations", -1);
+}
+
 void BuildGround(SceneObject& object) {
     object.Add<ScavenoRecyclableObject>();
     object.Add<ZandrelObjectComponent>();

@@ -17,6 +17,8 @@ namespace object_templates {
 void BuildMoving(SceneObject& object, ObjectType type, const std::string& picture, bool isPlayer, Fighting fighting);
 /// What stands or lies in the world. The caller adds its behaviour.
 void BuildStanding(SceneObject& object, ObjectType type, const std::string& picture);
+/// A ring around the foot of a building, in the colour of whoever it belongs to.
+void AddOwnersRing(SceneObject& building);
 /// Water and the like, which is in the way. There is much of it, and the ground shows it.
 void BuildGround(SceneObject& object);
 void BuildProjectile(SceneObject& object, const std::string& picture);

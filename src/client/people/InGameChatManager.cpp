@@ -134,10 +134,11 @@ bool InGameChatManager::IsServerObjectVisible(int serverObjectID) const {
     return graphics && graphics->IsCurrentlyVisibleForLocalPlayer();
 }
 
+// What begins with a slash is a command, be it the player's own or the server's.
 void InGameChatManager::TryDisplayMessageOverHead(int serverObjectID, const std::string& message) const {
     MovingObjectUI* panel = gameManager.overheadPanels->FindPanel(serverObjectID);
     const bool mayRead = !gameManager.people->chatManager->IsChatDisabled();
-    if (panel && mayRead && !message.empty()) panel->SetChatText(message);
+    if (panel && mayRead && !message.empty() && message.front() != '/') panel->SetChatText(message);
 }
 
 // A phrase cannot hurt, so it is read from everybody.

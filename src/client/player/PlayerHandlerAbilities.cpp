@@ -266,6 +266,7 @@ void PlayerHandler::SendShot(Shot& shot) {
 }
 
 void PlayerHandler::ReleaseShotIfChargingTowardsPosition(Vector2 worldPosition) {
+    if (!sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
     if (Statistic(StatisticType::CHARGING) <= 0 && Statistic(StatisticType::BLOCKING) <= 0) return;
     ShootOrUseAbilityTowardsLocation(worldPosition, false);
 }

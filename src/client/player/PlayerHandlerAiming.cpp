@@ -79,7 +79,7 @@ void PlayerHandler::OnAimStickUpdate(Vector2 direction) {
 }
 
 void PlayerHandler::OnAimStickComplete(Vector2 direction, bool isTap) {
-    if (Shared().UseStopToShoot()) return;
+    if (Shared().UseStopToShoot() || !sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
     if (isTap || Shared().AutoAimShotsOnly()) {
         AutoAimAction(true);
     } else if (playerMode == PlayerMode::BUILDING && IsAlive()) {

@@ -149,8 +149,8 @@ MapPoisonManager::State MapPoisonManager::GetCurrentStateInfo(float& secondsLeft
     secondsLeft = 0;
     if (!sharedGameManager.ShouldMapPoisonBeActive()) return STATIC;
     if (timeForSwitch == 0) {
-        secondsLeft = data.playerTimeUntilSpawn + data.playerTimeSpawning + sharedGameManager.modeStartTime +
-                      data.mapPoisonTimeBeforeFirstShrink - now;
+        secondsLeft =
+            data.playerTimeUntilSpawn + sharedGameManager.modeStartTime + data.mapPoisonTimeBeforeFirstShrink - now;
         return WAITING;
     }
     secondsLeft = timeForSwitch - now;

@@ -27,6 +27,9 @@ constexpr float SPEED_TOLERANCE = 0.1F;
 constexpr float LOWEST_DASH_ENERGY = -10;
 constexpr float DASH_COST = 2;
 constexpr float LONG_DASH_COST = 10;
+/// So many commands, of 0.05 s each, may ignore what slows a player: its client hears of that late, and counts its end
+/// by a clock of its own.
+constexpr int MOST_HASTY_COMMANDS = 15;
 
 enum class StepKind { PLAIN, DASH_ATTACK, QUICK_DASH, LONG_DASH };
 
@@ -40,14 +43,35 @@ struct SharedGameManager::MovementStep {
     SharedPlayerComponent& player;
     KessVec2 velocity;
     KessVec2 push;
+    int& numHastyCommands;
     const ObjectType type = abilities.objectType;
     MovementStepResult result{};
 
-    /// Nobody dashes by being pushed.
-    bool IsFast() const {
-        const float walkingSpeed = GetWalkingSpeedLimit(abilities);
-        return (velocity - push).sqrMagnitude() > walkingSpeed * walkingSpeed;
+    /// What stuns, slows and disguises leave of the player's speed.
+    float pace = 1;
+
+    void ChoosePace() {
+        // A charge or a block ends when the player lets go, of which the client knows first.
+        float multiplier = abilities.GetStatusSpeedMultiplier();
+        const GameData& data = *shared.gameData;
+        if (abilities.GetStatisticValueIfExists(StatisticType::CHARGING, 0) > 0) {
+            multiplier /= data.chargingShotSpeedMultiplier;
+        }
+        if (abilities.GetStatisticValueIfExists(StatisticType::BLOCKING, 0) > 0) {
+            multiplier /= data.blockingSpeedMultiplier;
+        }
+        if (multiplier >= 1) numHastyCommands = 0;
+        const bool isDashAttack = player.numDashPlayerCommandsRemainingThisAttack > 0;
+        if (multiplier >= 1 || isDashAttack || !IsFasterThan(GetWalkingSpeedLimit(abilities) * multiplier)) return;
+        if (numHastyCommands < MOST_HASTY_COMMANDS) {
+            ++numHastyCommands;
+        } else {
+            pace = multiplier;
+        }
     }
+
+    /// Nobody dashes by being pushed.
+    bool IsFast() const { return IsFasterThan(GetWalkingSpeedLimit(abilities)); }
 
     /// What a command means that is faster than walking.
     StepKind JudgeFastCommand() {
@@ -76,6 +100,7 @@ struct SharedGameManager::MovementStep {
     }
 
     void Move(StepKind kind, std::vector<KessBody*>& bodiesTouchedByDash) {
+        if (pace < 1) SlowDownTo(FullSpeedOf(kind) * pace);
         const bool isDashAttack = kind == StepKind::DASH_ATTACK && HasDashAttack(type);
         shared.TakeStride(
             {.velocity = velocity,
@@ -90,6 +115,22 @@ struct SharedGameManager::MovementStep {
     }
 
 private:
+    bool IsFasterThan(float limit) const { return (velocity - push).sqrMagnitude() > limit * limit; }
+
+    /// A slowed dash is no faster than walking, and costs as much as any other.
+    float FullSpeedOf(StepKind kind) {
+        if (kind != StepKind::PLAIN) return SpecialDashSpeed(kind);
+        if (result.usingDashThisUpdate) return GetSpeedLimit(abilities);
+        if (abilities.GetStatisticValueIfExists(StatisticType::DASH_TIME, 0) <= 0)
+            return GetWalkingSpeedLimit(abilities);
+        abilities.ChangeStatistic(StatisticType::DASH_TIME, -DASH_COST);
+        return GetSpeedLimit(abilities);
+    }
+
+    void SlowDownTo(float limit) {
+        if (IsFasterThan(limit)) velocity = (velocity - push).normalized() * limit + push;
+    }
+
     StepKind SlowDown(const char* accusation) {
         shared.Log().Warn("SharedGameManager {0}", accusation);
         velocity = (velocity - push).normalized() + push;
@@ -111,14 +152,20 @@ private:
 MovementStepResult SharedGameManager::ConsumePlayerCommand(const PlayerCommandEvent& command, const MovingPlayer& mover,
                                                            std::vector<KessBody*>& bodiesTouchedByDash) {
     if (!(std::abs(command.simulationTime - GetServerTime()) < LONGEST_TIME_DIFFERENCE)) return {};
-    MovementStep step{*this,     mover.body, mover.abilities, mover.player, {command.xDirection, command.yDirection},
-                      mover.push};
+    MovementStep step{*this,
+                      mover.body,
+                      mover.abilities,
+                      mover.player,
+                      {command.xDirection, command.yDirection},
+                      mover.push,
+                      mover.numHastyCommands};
     step.result.didConsumeCommandThisUpdate = true;
     if (!std::isfinite(step.velocity.sqrMagnitude())) {
         Log().Error("SharedGameManager.ConsumeClientUpdate StepPhysicsUsingVelocity ot: {0}, velocity: {1}",
                     NameOf(step.type), step.velocity.ToString());
         step.velocity = step.push = {};
     }
+    step.ChoosePace();
     StepKind kind = StepKind::PLAIN;
     if (step.IsFast()) {
         kind = step.JudgeFastCommand();

@@ -15,6 +15,8 @@ struct MovingPlayer {
     SharedPlayerComponent& player;
     /// What of the command's velocity others have done to the player.
     KessVec2 push;
+    /// Since something slowed the player down: its commands that took no notice of it.
+    int& numHastyCommands;
 };
 
 /// How a command carries its player along, apart from what it costs and whom it strikes.

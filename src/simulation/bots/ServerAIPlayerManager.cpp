@@ -28,6 +28,10 @@ namespace {
 constexpr const char* BOT_NAMES_FILE = "GameData/botnames.txt";
 constexpr int NUM_PER_SIDE = 5;
 constexpr int NUM_DEFENDERS = 4;
+/// Whom somebody meets who plays for the first time: few, easy to hit, and with nothing in their bags, so that four in
+/// ten win.
+constexpr int NUM_IN_FIRST_MATCH = 3;
+constexpr std::array ROLES_IN_FIRST_MATCH{ObjectType::ARCHER, ObjectType::SHAMAN};
 /// Seconds before the room closes during which a royale fills up.
 constexpr float TIME_OF_FILLING = 60;
 
@@ -144,7 +148,7 @@ ServerAIPlayerManager::Target ServerAIPlayerManager::GetTarget(int numBots, int 
 
 // Few at first; the rest come in the last minute before the room closes.
 ServerAIPlayerManager::Target ServerAIPlayerManager::GetTargetForRoyale(int numBots, int numHumans) const {
-    if (zandrelManager.isBotMatch) return {7, false};
+    if (zandrelManager.isBotMatch) return {NUM_IN_FIRST_MATCH, false};
     const float remaining =
         std::max(Shared().modeEndTime - zandrelManager.serverTime - zandrelManager.matchRoom->GetCloseRoomTime(), 0.0F);
     if (remaining >= TIME_OF_FILLING) return {3, false};
@@ -191,8 +195,12 @@ void ServerAIPlayerManager::CreateServerAIPlayers(int numAIPlayersToCreate, int 
     constexpr double PROBABILITY_OF_SKIN = 0.1;
     for (int place = 0; place < numAIPlayersToCreate; ++place) {
         PlayerLoadout loadout;
-        loadout.selectedCharacter = GetWeightedRandomAIPlayerType();
-        loadout.selectedAbility = SelectRandomAIPlayerAbility();
+        if (zandrelManager.isBotMatch) {
+            loadout.selectedCharacter = zandrelManager.unsyncedRNG.Pick(ROLES_IN_FIRST_MATCH);
+        } else {
+            loadout.selectedCharacter = GetWeightedRandomAIPlayerType();
+            loadout.selectedAbility = SelectRandomAIPlayerAbility();
+        }
         const ServerAIType type = ChooseType(place, allowSmartBots);
         const bool isSmart = type != ServerAIType::DUMB_BOT;
         const std::uint16_t id = zandrelManager.GetNewAIPlayerServerObjectID(isSmart);

@@ -80,6 +80,8 @@ void BulletComponent::SetBulletStats() {
         bulletDamage = -data.AdjustForCharge(-bulletDamage, fullDamage, bulletChargeTime);
     }
     kind = ProjectileKindOf(type);
+    const bool hasArea = data.GetStartStatisticForObjectType(type, StatisticType::AOE_RADIUS, true) > 0;
+    kind.explodes = kind.explodes && hasArea;
     if (kind.piercesWhenFull && data.IsAtMaxCharge(bulletChargeTime)) {
         kind.pierces = true;
         kind.explodes = false;

@@ -100,7 +100,7 @@ void DynamicTeamChooserComponent::PlaceOnTeam(PlayerComponent& player) {
 }
 
 bool DynamicTeamChooserComponent::IsTeamValid(const PlayerComponent& player) const {
-    return Zandrel().serverTeamManager->GetTeam(player.gameObject->teamID) != nullptr;
+    return Zandrel().serverTeamManager->IsMember(player);
 }
 
 }  // namespace zandrel

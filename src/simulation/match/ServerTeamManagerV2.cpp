@@ -152,6 +152,11 @@ std::uint16_t ServerTeamManagerV2::GetTeamID(std::uint16_t serverObjectID) const
     return object ? object->teamID : NO_TEAM;
 }
 
+bool ServerTeamManagerV2::IsMember(const PlayerComponent& player) const {
+    const IReadOnlyServerTeamData* team = GetTeam(player.gameObject->teamID);
+    return team && std::ranges::find(team->PlayerComponents(), &player) != team->PlayerComponents().end();
+}
+
 const std::vector<PlayerComponent*>* ServerTeamManagerV2::GetPlayersOnTeam(std::uint16_t teamID) const {
     if (const IReadOnlyServerTeamData* team = GetTeam(teamID)) return &team->PlayerComponents();
     zandrelManager.Log().Warn(

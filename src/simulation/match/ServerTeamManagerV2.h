@@ -78,6 +78,7 @@ public:
     /// None with a warning for an unknown team.
     const std::vector<PlayerComponent*>* GetPlayersOnTeam(std::uint16_t teamID) const;
     std::string GetNameForTeam(std::uint16_t teamID) const;
+    bool IsMember(const PlayerComponent& player) const;
     int CountPlayersAliveInTeam(const PlayerComponent& player) const;
     PlayerComponent* GetNearestAliveTeammate(const PlayerComponent& caller) const;
     int CountOfLiveHumanTeammates(const PlayerComponent& player) const;

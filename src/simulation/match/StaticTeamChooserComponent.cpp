@@ -66,7 +66,7 @@ void StaticTeamChooserComponent::PlaceOnTeam(PlayerComponent& player) {
 }
 
 bool StaticTeamChooserComponent::IsTeamValid(const PlayerComponent& player) const {
-    return Zandrel().serverTeamManager->GetTeam(player.gameObject->teamID) != nullptr;
+    return Zandrel().serverTeamManager->IsMember(player);
 }
 
 }  // namespace zandrel

@@ -17,7 +17,8 @@ void TimerEndCondition::UseComponentData(const ::ComponentData::ComponentData& d
 }
 
 void TimerEndCondition::OnAddedToScene() {
-    endServerTime = Zandrel().serverTime + seconds;
+    const bool isWaiting = nextGameState == NetworkGameState::PLAYING;
+    endServerTime = Zandrel().serverTime + (isWaiting ? std::min(seconds, Zandrel().longestWait) : seconds);
     secondPassed = Zandrel().SecondPassed.Subscribe([this] { CheckTime(); });
 }
 

@@ -11,7 +11,9 @@
 #include "rules/physics/KessBody.h"
 #include "rules/physics/KessWorld.h"
 #include "rules/physics/KessamarManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "simulation/combat/ServerAbilityEffectManager.h"
+#include "simulation/players/PlayerComponent.h"
 #include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -44,11 +46,16 @@ void ServerTotemBuildableComponent::ResetState() {
 
 void ServerTotemBuildableComponent::HalfSecondUpdate() {
     if (Fade()) return;
+    if (IsShieldMaiden() && !HoldsShield()) return gameObject->RemoveComponent<ServerTotemBuildableComponent>();
     attackedLastUpdate = !attackedLastUpdate && FireEffectIfPossible();
     if (attackedLastUpdate) ShowItself();
-    const bool hasLoweredShield =
-        IsShieldMaiden() && Numbers().GetStatisticValueIfExists(StatisticType::BLOCKING, 0) <= 0;
-    if (hasLoweredShield) gameObject->RemoveComponent<ServerTotemBuildableComponent>();
+}
+
+// The dead keep their numbers, and go along with whomever they watch.
+bool ServerTotemBuildableComponent::HoldsShield() const {
+    const PlayerComponent* maiden = gameObject->player;
+    return maiden && maiden->sharedPlayerComponent->IsAliveOrSpawnOrRespawn() &&
+           Numbers().GetStatisticValueIfExists(StatisticType::BLOCKING, 0) > 0;
 }
 
 bool ServerTotemBuildableComponent::Fade() {

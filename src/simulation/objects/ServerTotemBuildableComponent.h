@@ -17,6 +17,7 @@ public:
 
 private:
     bool IsShieldMaiden() const { return Type() == ObjectType::SHIELD_MAIDEN; }
+    bool HoldsShield() const;
     bool Fade();
     bool FireEffectIfPossible();
     bool CanHelp(const KessBody& body) const;

@@ -9,6 +9,7 @@
 #include "protocol/events/SharedPlayerDataEvent.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
+#include "rules/configuration/TerrainType.h"
 #include "rules/map/GridManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
@@ -31,6 +32,11 @@ namespace {
 
 constexpr int SPAWN_SEARCH_DISTANCE = 5;
 constexpr float SPAWN_TARGET_REACHED = 0.1F;
+
+bool IsNoBuildZone(const GridManager& grids, KessVec2 place) {
+    const auto terrain = static_cast<TerrainType>(grids.terrainGrid.Get(place) & 0xFFU);
+    return terrain == TerrainType::NO_BUILD_BLUE || terrain == TerrainType::NO_BUILD_RED;
+}
 
 bool FollowsOthers(PlayerState state) {
     return state == PlayerState::DEMO_MODE || state == PlayerState::FOLLOW_PLAYER || state == PlayerState::SPECTATING ||
@@ -153,7 +159,8 @@ void PlayerComponent::ChangePlayerGameStateAndMode(NetworkGameMode mode, Network
 }
 
 void PlayerComponent::SetPositionToInitialSpawnPosition() {
-    targetSpawnPosition = Zandrel().serverSpawnManager->GetSpawnPositionForPlayer(gameObject->serverObjectID);
+    targetSpawnPosition = givenPlace =
+        Zandrel().serverSpawnManager->GetSpawnPositionForPlayer(gameObject->serverObjectID);
     gameObject->transform.position = targetSpawnPosition;
     physicsComponent->SetTransform(targetSpawnPosition, 0);
     physicsComponent->SetLinearVelocity({});
@@ -179,10 +186,13 @@ void PlayerComponent::CheckForSpawnUpdates(bool forceSpawn) {
     SendChangePlayerStateEventToAllPlayers();
 }
 
-// Who hovers over the middle of a lake when the time is up must not stay in it.
+// Who hovers over the middle of a lake when the time is up must not stay in it. A map's own places to start from lie
+// on ground where nobody else may choose one.
 void PlayerComponent::LandOnFreeGround(KessVec2& place) const {
-    if (FindClosestSpawnablePlace(place)) return;
     const GridManager& grids = *Shared().gridManager;
+    const bool isGiven = grids.SnapPointToGrid(place) == grids.SnapPointToGrid(givenPlace);
+    if (isGiven && IsNoBuildZone(grids, place)) return;
+    if (FindClosestSpawnablePlace(place)) return;
     grids.FindAvailablePositionNear(place, grids.GetGridWidth() + grids.GetGridHeight(),
                                     [this](KessVec2 other) { return CanSpawnAt(other); });
 }

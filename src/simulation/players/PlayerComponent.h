@@ -158,6 +158,7 @@ public:
     void EndMatchForThoseLeftBehind();
     KessVec2 FindPositionToRespawnNear(const PlayerComponent& playerToRespawnBeside);
     /// The player comes back as another character once its wait is over.
+    bool MayPlay(ObjectType guardian) const;
     void ContinuePlay(const ContinuePlayEvent& event);
     void EnsureFollowLiveTeammateKillerOrValidPlayer();
     void EnsureTeammatesAreFollowingLivePlayer();
@@ -201,6 +202,7 @@ public:
     int lastKillerID = 0;
     int followPlayerID = 0;
     KessVec2 targetSpawnPosition;
+    KessVec2 givenPlace;  // where the map let it start
     bool hasChosenAnotherSpawn = false;
     KessVec2 playerAABBViewExtents{14, 9};
     float respawnDuration = 0;
@@ -300,6 +302,7 @@ private:
     float timeLastChatMessageSent = -std::numeric_limits<float>::infinity();
     RoutineHandle deathCoroutine;
     KessVec2 placeOfDeath;
+    int numHastyCommands = 0;
     ObjectType wishedCharacter = ObjectType::UNINITIALIZED;  // to come back as; none: the same
     PlayerMatchResultState sentPlayerMatchResultState = PlayerMatchResultState::UNSENT;
     std::vector<StatisticValue> persistedResources;

@@ -289,8 +289,10 @@ void PlayerComponent::StopDeathCoroutine() {
 Routine PlayerComponent::DeathHandlerCoroutine() {
     ResetFollowPlayerID();
     co_await Seconds(TIME_WATCHING_BODY);
-    followPlayerID = 0;
-    EnsureFollowLiveTeammateKillerOrValidPlayer();
+    if (followPlayerID == actorNumber) {  // else the player has chosen somebody
+        followPlayerID = 0;
+        EnsureFollowLiveTeammateKillerOrValidPlayer();
+    }
     EnsureTeammatesAreFollowingLivePlayer();
     if (sharedPlayerComponent->playerState != PlayerState::WAITING_RESPAWN) co_return;
     if (!Shared().ServerSideControlledRespawn()) co_return;
@@ -326,7 +328,7 @@ void PlayerComponent::RespawnNearTeammate() {
     timeLastChatMessageSent = -std::numeric_limits<float>::infinity();
     ignorePlayerCommandIndexDifferenceNextUpdate = true;
 
-    gameObject->transform.position = ChooseRespawnPosition(numAlive);
+    gameObject->transform.position = givenPlace = ChooseRespawnPosition(numAlive);
     physicsComponent->SetTransform(gameObject->transform.position, 0);
     physicsComponent->SetLinearVelocity({});
     SendChangePlayerStateEventToAllPlayers();
@@ -387,10 +389,18 @@ void PlayerComponent::ResetValuesForContinuedPlay(ObjectType newObjectType) {
     sharedPlayerComponent->ResetStateForContinuedPlay();
 }
 
+// The match has let the player in with its guardian; the account tells the others that it owns.
+bool PlayerComponent::MayPlay(ObjectType guardian) const {
+    if (!Data().IsPlayerType(guardian)) return false;
+    const MetaID item = Shared().configurationManager->GetMetaID(guardian);
+    return guardian == gameObject->objectType ||
+           sharedPlayerComponent->sharedPlayerData.GetUpgradePointsForMetaID(item) >= 0;
+}
+
 void PlayerComponent::ContinuePlay(const ContinuePlayEvent& event) {
     const bool mayReturn = Shared().ServerSideControlledRespawn() && Shared().CanRespawnAtAll() &&
                            sharedPlayerComponent->playerState == PlayerState::WAITING_RESPAWN;
-    if (!mayReturn || !Data().IsPlayerType(event.objectType)) return;
+    if (!mayReturn || !MayPlay(event.objectType)) return;
     wishedCharacter = event.objectType;  // for the end of the wait
     const bool isDummy = Zandrel().settings.offlineMode && actorNumber > 1;
     if (isDummy) ContinueAs(event.objectType);

@@ -67,7 +67,14 @@ void PlayerComponent::EnsureTeammatesAreFollowingLivePlayer() {
 
 void PlayerComponent::FollowNextPlayer(bool forward) {
     if (!Shared().CanUseFollowNextPlayer(Zandrel().IsPrivateRoomCreator(actorNumber))) return;
-    FollowNextOf(Zandrel().GetIdsOfAliveOrSpawningOrChoosingSpawnOrRespawningPlayers(), forward);
+    std::vector<int> candidates = Zandrel().GetIdsOfAliveOrSpawningOrChoosingSpawnOrRespawningPlayers();
+    // As long as its team fights, a player could tell it where the others are.
+    if (Zandrel().serverTeamManager->CountPlayersAliveInTeam(*this) > 0) {
+        std::erase_if(candidates, [this](int id) {
+            return Zandrel().GetPlayerComponent(id)->objectNetworkHandler->teamID != objectNetworkHandler->teamID;
+        });
+    }
+    FollowNextOf(candidates, forward);
 }
 
 void PlayerComponent::FollowNextBot(bool forward) {

@@ -54,7 +54,8 @@ void PlayerComponent::ConsumePlayerCommand(const PlayerCommandEvent& command) {
 
     dashAttackBodiesHitThisUpdate.clear();
     const MovementStepResult step = Shared().ConsumePlayerCommand(
-        command, {*physicsComponent->body, numbers, *sharedPlayerComponent, push}, dashAttackBodiesHitThisUpdate);
+        command, {*physicsComponent->body, numbers, *sharedPlayerComponent, push, numHastyCommands},
+        dashAttackBodiesHitThisUpdate);
     ignorePlayerCommandIndexDifferenceNextUpdate = false;
     if (!dashAttackBodiesHitThisUpdate.empty()) AddBodiesHitByDashAttack();
     gameObject->transform.position = physicsComponent->body->Position();

@@ -117,6 +117,7 @@ void ObjectNetworkHandler::CheckForDoomAboutToGoOff() {
 
 void ObjectNetworkHandler::CheckForCastingAbilityCompletion() {
     const AbilityType ability = sharedAbilityHandler->GetCastingAbility();
+    const int metaLevel = sharedAbilityHandler->GetMetaLevelForAbility(ability);  // the last one is gone once used
     if (ability == AbilityType::UNINITIALIZED ||
         sharedAbilityHandler->GetStatisticValueIfExists(StatisticType::CASTING_TIME_REMAINING, 0) > 0 ||
         sharedAbilityHandler->UseAbilityIfPossible(ability, true, true) !=
@@ -130,7 +131,7 @@ void ObjectNetworkHandler::CheckForCastingAbilityCompletion() {
     event.action = AbilityAction::END;
     event.xStartPosition = position.x;
     event.yStartPosition = position.y;
-    event.metaLevel = static_cast<std::uint8_t>(sharedAbilityHandler->GetMetaLevelForAbility(ability));
+    event.metaLevel = static_cast<std::uint8_t>(metaLevel);
     Zandrel().networkManager->SendUnreliableEventToPlayersWithinViewOfPosition(event, position);
     Zandrel().abilityEffectManager->ExecuteAbilityEffects(event);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <string>
@@ -217,6 +218,8 @@ public:
     bool offlineRewardsEnabled = false;
     /// A human plays a whole match against bots.
     bool isBotMatch = false;
+    /// Nobody is waited for longer than that before the match begins.
+    float longestWait = std::numeric_limits<float>::max();
 
     NetworkRoomMode networkRoomMode = NetworkRoomMode::UNINITIALIZED;
     bool includeBots = true;

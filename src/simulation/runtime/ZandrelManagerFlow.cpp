@@ -296,8 +296,10 @@ void ZandrelManager::ClearSceneFor(NetworkGameState state) {
 
 void ZandrelManager::ChangeSharedState(NetworkGameMode mode, NetworkGameState state) {
     SharedGameManager& shared = *sharedGameManager;
-    const float duration = shared.gameData->GetStateDuration(state, mode);
-    const bool waitsForCreator = shared.isPrivateRoom && state == NetworkGameState::WAITING_FOR_PLAYERS;
+    const bool isWaiting = state == NetworkGameState::WAITING_FOR_PLAYERS;
+    const float usualDuration = shared.gameData->GetStateDuration(state, mode);
+    const float duration = isWaiting ? std::min(usualDuration, longestWait) : usualDuration;
+    const bool waitsForCreator = shared.isPrivateRoom && isWaiting;
     const float endTime = waitsForCreator ? -1 : serverTime + duration;
     Log().Info(
         "ChangeGameModeAndGameState old state: {0} old gamestate: {1}newNetworkGameMode: {2} new state: {3} "

@@ -129,7 +129,7 @@ void ZandrelManager::EnsurePlayerIsInTeamIfNecessary(NetworkGameMode /*mode*/, N
     const IReadOnlyServerTeamData* team =
         teamChooser->ChooseTeam(player.gameObject->serverObjectID, player.isServerAIPlayer, "");
     player.gameObject->teamID = team ? team->TeamID() : SharedGameManager::NO_TEAM_ID;
-    serverTeamManager->AddPlayerToTeam(player, false);
+    teamChooser->PlaceOnTeam(player);  // a full team may have bots, who make room
     serverTeamManager->SpreadTeamID(player, player.gameObject->teamID);
 }
 

@@ -1,14 +1,18 @@
 #include <gtest/gtest.h>
 
 #include "accounts/ABConfigManager.h"
+#include "client/connection/LocalServerManager.h"
 #include "client/controls/InputManager.h"
 #include "client/controls/KeyBindings.h"
+#include "client/objects/KessExtensions.h"
 #include "client/player/PlayerNews.h"
 #include "client/player/PlayingClient.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Interface.h"
+#include "hosting/HostedMatch.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 
 namespace zandrel {
@@ -101,6 +105,58 @@ TEST(HandsTest, WithSimpleControlsItIsEnoughToStandStill) {
     EXPECT_TRUE(client.RunUntil([&hub] { return hub.localPlayer->nextAttackTime > 0; }, 10));
     client.Run(3);
     EXPECT_EQ(refusals, 0);
+}
+
+TEST(HandsTest, TheAttackKeyMeansWhoeverIsNearestAndTheMouseItsPointer) {
+    for (const bool usesKey : {true, false}) {
+        Player client(ObjectType::ARCHER);
+        const Vector2 place = client.player->Position() + Vector2{-2, 0};
+        ASSERT_TRUE(client.hub->localServerManager->Match().PlaceEnemy(
+            {.type = ObjectType::RAT, .place = ToKess(place), .canAttack = false, .canChase = false}));
+        const auto isThere = [&client] {
+            for (const auto& [id, type] : client.hub->allGameObjectTypes) {
+                if (type == ObjectType::RAT) return true;
+            }
+            return false;
+        };
+        ASSERT_TRUE(client.RunUntil(isThere, 2));
+        const Vector2 right = client.scene.screen.Size() * Vector2{0.9F, 0.5F};
+        client.scene.input.Add({.kind = Kind::MOUSE_MOVE, .position = right});
+        client.Frame();
+        if (usesKey) {
+            client.Press(Key::SPACE);
+        } else {
+            client.scene.input.Add({.kind = Kind::MOUSE_DOWN, .position = right, .button = MouseButton::LEFT});
+        }
+        EXPECT_EQ(client.RunUntil([&] { return !isThere(); }, 1.5), usesKey);
+    }
+}
+
+TEST(HandsTest, AFingerThatIsLiftedAfterTheDeathShootsNothing) {
+    Player client(ObjectType::ARCHER);
+    client.Touch(Kind::FINGER_DOWN, {0.75F, 0.7F});
+    client.Touch(Kind::FINGER_MOVE, {0.85F, 0.7F});
+    client.player->sharedPlayerComponent->playerState = PlayerState::WAITING_RESPAWN;
+    const double before = client.player->nextAttackTime;
+    client.Touch(Kind::FINGER_UP, {0.85F, 0.7F});
+    EXPECT_EQ(client.player->nextAttackTime, before);
+}
+
+TEST(HandsTest, AKeyThatIsBoundInAMatchMovesNobodyUntilItIsLetGo) {
+    Player client(ObjectType::WIZARD);
+    InputManager& input = *client.hub->inputManager;
+    input.Bindings().WaitForKey(PlayerPrefKey::INPUT_WALL);
+    client.Press(Key::D);
+    for (int frame = 0; frame < 3; ++frame) {
+        client.Frame();
+        EXPECT_EQ(input.GetCurrentInputDirection(), Vector2{}) << frame;
+    }
+    client.LetGo(Key::D);
+    client.Frame();
+    client.Frame();
+    client.Press(Key::D);
+    client.Frame();
+    EXPECT_GT(input.GetCurrentInputDirection().x, 0);
 }
 
 TEST(HandsTest, AKeyThatIsToBeBoundDoesNothingElse) {

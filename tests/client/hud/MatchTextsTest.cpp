@@ -1,6 +1,7 @@
 #include "HudTest.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/hud/InGameUIControllerNEW.h"
+#include "client/map/MinimapManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/player/PlayerNews.h"
 
@@ -38,6 +39,26 @@ TEST_F(MatchTextsTest, ACountdownThatWasBrokenOffLeavesNothing) {
     EXPECT_TRUE(Sees("12"));
     hub->SyncTimeEvent.Raise(101, 0);
     EXPECT_FALSE(Sees("12"));
+}
+
+TEST_F(MatchTextsTest, WhoComesLateIsNotToldOfChestsThatHaveLongFallen) {
+    CreateObjectEvent chest{.serverObjectID = 10001, .objectType = ObjectType::INGAME_CHEST_AIRDROP};
+    for (const bool isOld : {true, false}) {
+        chest.startSimulationTime = hub->GetServerTime() - (isOld ? 40.0F : 3.0F);
+        hub->objectManager->CreateObjectFromEvent(chest);
+        Run(0.1);
+        EXPECT_EQ(Sees(":12"), !isOld);
+        ++chest.serverObjectID;
+    }
+}
+
+TEST_F(MatchTextsTest, TheLargeMapDoesNotHideWhySomebodyDied) {
+    MinimapManager& map = *hub->minimapManager;
+    for (int press = 0; press < 3 && !map.IsMinimapExpanded(); ++press)
+        map.CycleMinimapMode();
+    ASSERT_TRUE(map.IsMinimapExpanded());
+    hub->uiManager->ChangeUIState(UIState::DEATH);
+    EXPECT_FALSE(map.IsMinimapExpanded());
 }
 
 TEST_F(MatchTextsTest, WhoTakesThePlaceOfABotIsCountedWhileEverybodyWaits) {

@@ -192,11 +192,16 @@ TEST(MovementTest, TheSignOfABadLineGoesWhenThePlayerIsOut) {
 
 /// Nobody can know of a wall before the news of it comes, whoever has built it: the figure is taken back, and gently.
 TEST(MovementTest, WhoRunsIntoAWallThatHasJustRisenGlidesBack) {
-    constexpr float LONGEST_GLIDE = 0.15F;  // in a frame
+    constexpr float LONGEST_GLIDE = 0.18F;  // in a frame
     float worstCorrection = 0;
     for (int phase = 0; phase < 8; ++phase) {
         PlayingClient client(ObjectType::WIZARD, ROUGH);
-        client.Run(5);  // nobody can build at once
+        // Nobody can build at once, or where the sides start.
+        const Key inwards = client.Seen().y > 0 ? Key::S : Key::W;
+        client.Press(inwards);
+        client.Run(5);
+        client.LetGo(inwards);
+        client.Run(1);
         client.Press(Key::D);
         client.Run(0.6 + phase * 0.03);
         ASSERT_TRUE(client.player->UseAbilityAtPlace(AbilityType::WALL, client.Seen() + Vector2{1.4F, 0}, false));

@@ -5,6 +5,7 @@
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/player/MovementPrediction.h"
 #include "client/player/PlayerHandler.h"
+#include "hosting/HostedMatch.h"
 #include "rules/players/SharedPlayerComponent.h"
 
 namespace zandrel {
@@ -20,6 +21,7 @@ struct PlayingClient : TestClient {
     };
     PlayingClient(ObjectType guardian, const Line& quality) {
         hub->desiredPlayerType = guardian;
+        hub->localServerManager->Match().SetLongestWait(60);
         SimulatedLine& line = hub->localServerManager->line;
         line.delay = quality.delay;
         line.jitter = quality.jitter;

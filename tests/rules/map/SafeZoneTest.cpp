@@ -115,7 +115,7 @@ TEST(SafeZoneTest, TellsWhatComesNextAndWhen) {
         EXPECT_EQ(client.zone.GetCurrentStateInfo(left), phase) << now;
         EXPECT_FLOAT_EQ(left, secondsLeft) << now;
     };
-    expect(5, 1, 20);
+    expect(5, 1, 18);
     client.zone.ConsumeServerToClientMapPoisonExtents(
         {.halfSizeX = 10, .halfSizeY = 10, .changeTime = 40, .changeLength = 6});
     expect(30, 2, 10);

@@ -100,9 +100,10 @@ struct Runner : Side {
     }
     KessVec2 Step(KessVec2 velocity) {
         std::vector<KessBody*> touched;
-        const MovementStepResult step =
-            shared.ConsumePlayerCommand({.xDirection = velocity.x, .yDirection = velocity.y},
-                                        {*player->body, *player->numbers, *player->sharedPlayer}, touched);
+        int numHasty = 0;
+        const MovementStepResult step = shared.ConsumePlayerCommand(
+            {.xDirection = velocity.x, .yDirection = velocity.y},
+            {*player->body, *player->numbers, *player->sharedPlayer, {}, numHasty}, touched);
         if (player->GetObjectType() == ObjectType::DIGGER) Dig(step.usingDashThisUpdate);
         return player->GetPosition();
     }

@@ -60,6 +60,19 @@ TEST_F(SharedChanceTest, AnIdTellsABotFromAPerson) {
     EXPECT_FALSE(shared.IsAIPlayerId(shared.GetNewAIPlayerServerObjectID(true), false));
 }
 
+TEST_F(SharedChanceTest, MatchesOfOneEveningBeginDifferently) {
+    constexpr int MATCHES = 90;
+    std::map<int, int> firstDraws;  // which choose the map
+    for (int match = 0; match < MATCHES; ++match) {
+        side.clock.Advance(60);
+        shared.InitializeSeedForModeChange();
+        ++firstDraws[shared.simpleRNG.GetIntFromInclusiveRange(0, 2)];
+    }
+    for (const auto& [draw, count] : firstDraws)
+        EXPECT_NEAR(count, MATCHES / 3, 12) << draw;
+    EXPECT_EQ(firstDraws.size(), 3U);
+}
+
 TEST_F(SharedChanceTest, EveryOrderOfAShuffleIsAsLikely) {
     constexpr int SHUFFLES = 6000;
     std::map<std::vector<int>, int> orders;

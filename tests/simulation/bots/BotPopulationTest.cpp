@@ -98,10 +98,10 @@ TEST(BotPopulationTest, ANewPlayersFirstMatchIsEasy) {
         EXPECT_FALSE(bot->nickName.empty());
         names.insert(bot->nickName);
     }
-    EXPECT_EQ(lobby.Bots().size(), 7U);
+    EXPECT_EQ(lobby.Bots().size(), 3U);
     EXPECT_EQ(numSmart, 1);
-    EXPECT_EQ(names.size(), 7U) << "nobody shares a name, even when the list is too short";
-    EXPECT_TRUE(names.contains("Anna"));
+    EXPECT_EQ(names.size(), 3U) << "nobody shares a name, even when the list is too short";
+    EXPECT_TRUE(names.contains("Anna") || names.contains("Bert")) << "two of the three names of the list are taken";
 }
 
 }  // namespace

@@ -21,7 +21,8 @@ struct Wizard : Duel {
 
     static ::Configuration::Configuration WithCast() {
         auto configuration = SmallConfiguration();
-        AddAbility(configuration, R"({"abilityType": "CATAPULT", "castingTime": 1, "target": {"targetType": "SELF"},
+        AddAbility(configuration,
+                   R"({"abilityType": "CATAPULT", "castingTime": 1, "numUses": 3, "target": {"targetType": "SELF"},
             "costs": [{"type": "MANA", "value": 10}], "stats": [{"type": "COOLDOWN", "value": 4}],
             "useEffects": [{"changeStatistic": {"statisticType": "XP", "change": 1}}],
             "endEffects": [{"changeStatistic": {"statisticType": "XP", "change": 10}}]})");
@@ -49,6 +50,18 @@ TEST(AbilityUseTest, ACastIsPaidWhenItIsComplete) {
         EXPECT_EQ(arena.numbers.CanUseAbility(CATAPULT), dashes ? Result::SUCCESS : Result::COOLDOWN);
         EXPECT_EQ(arena.numbers.GetCastingAbility(), AbilityType::UNINITIALIZED);
     }
+}
+
+TEST(AbilityUseTest, TheLastOfSeveralIsAsGoodAsTheFirst) {
+    Wizard arena;
+    arena.numbers.AddAbilityToCurrentAbilities(CATAPULT, 4, 1);
+    arena.Run(0.1);
+    arena.Use(1, CATAPULT, {1, 0});
+    arena.numbers.UpdateStatistics(1, {.statusTimers = true});
+    arena.player.objectNetworkHandler->CheckForCastingAbilityCompletion();
+    EXPECT_FALSE(arena.numbers.DoesHaveAbility(CATAPULT, 0));
+    arena.Run(0.1);
+    EXPECT_EQ(arena.Received<UseAbilityEvent>(1).back().metaLevel, 4);
 }
 
 // Whatever a packet says, a shot leaves its player, and no wall is in its way.

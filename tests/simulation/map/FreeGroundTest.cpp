@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "GameContent.h"
+#include "rules/configuration/TerrainType.h"
 #include "rules/map/GridManager.h"
 #include "rules/map/PathManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -37,6 +38,29 @@ TEST(FreeGroundTest, NobodyLandsInALake) {
     player.player->CheckForSpawnUpdates(true);
     EXPECT_TRUE(arena.match->sharedGameManager->gridManager->CanPlayerSpawnAt(arena.PlaceOf(player)))
         << arena.PlaceOf(player).ToString();
+}
+
+TEST(FreeGroundTest, WhoStandsWhereTheMapLetsOneStartStaysThere) {
+    constexpr KessVec2 START{4, 4};
+    for (const bool isStart : {true, false}) {
+        Duel arena;
+        GridManager& grids = *arena.match->sharedGameManager->gridManager;
+        grids.terrainGrid.Set(START, static_cast<std::uint16_t>(TerrainType::NO_BUILD_BLUE));
+        const KessVec2 place = START + KessVec2{0.2F, -0.1F};
+        ZandrelObject& player = arena.Fighter(1, place);
+        if (isStart) {
+            arena.match->sharedGameManager->currentGameMode = NetworkGameMode::DEFENSE;
+            grids.AddTeamSpawnPosition(SharedGameManager::LUMA_TEAM_ID, START);
+            player.player->SetPositionToInitialSpawnPosition();
+            arena.Land(1, place);
+        }
+        player.player->sharedPlayerComponent->playerState = PlayerState::SPAWNING;
+        player.player->sharedPlayerComponent->timeWhenWillSpawn = 0;
+        arena.match->serverTime = 1;
+        player.player->CheckForSpawnUpdates(false);
+        EXPECT_EQ(player.player->sharedPlayerComponent->playerState, PlayerState::ALIVE);
+        EXPECT_EQ(arena.PlaceOf(player) == place, isStart);
+    }
 }
 
 TEST(FreeGroundTest, NothingIsPushedIntoALakeOrAHouse) {

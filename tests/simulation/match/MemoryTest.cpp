@@ -12,6 +12,7 @@ namespace {
 TEST(MemoryTest, AManagerNeedsNoMoreForItsTwentiethMatchThanForItsTenth) {
     constexpr std::size_t ALLOWANCE = 400'000;  // bytes, for kinds that come late
     Brawl arena(0);
+    arena.match->ForceCastleTemplate("TileMap_Royale_OldMill");  // else a larger map may come late
     const RoomProperties room = arena.match->sharedGameManager->roomProperties;
     std::size_t inUse[2]{};
     for (std::size_t& after : inUse) {

@@ -238,6 +238,19 @@ TEST(RoyaleTest, TheDeadWatchWhoeverKilledThem) {
     EXPECT_EQ(next->sharedPlayerComponent->playerState, PlayerState::ALIVE);
 }
 
+TEST(RoyaleTest, TheFirstCountdownEndsWithTheAnnouncementOfTheZone) {
+    Royale arena;
+    arena.Join(1);
+    arena.RunUntil(State::PLAYING, 70);
+    const MapPoisonManager& zone = *arena.match->sharedGameManager->mapPoisonManager;
+    float left = 0;
+    ASSERT_EQ(zone.GetCurrentStateInfo(left), MapPoisonManager::WAITING);
+    const float promised = arena.match->serverTime + left;
+    while (!zone.GetNextSafeBounds() && arena.IsRunning())
+        arena.Run(0.1);
+    EXPECT_NEAR(arena.match->serverTime, promised, 1.2);
+}
+
 TEST(RoyaleTest, ZoneShrinksToNothingAsAnnounced) {
     Royale arena;
     arena.StartPeacefulMatch();

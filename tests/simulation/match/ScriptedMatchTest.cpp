@@ -18,18 +18,17 @@ namespace {
 // The course of the match below, a number for each second and ten to a line. It is the same in every build and on every
 // machine. Whoever changes on purpose how the game plays puts in the lines that the failed test prints.
 constexpr const char* COURSE =
-    "634a 2847 8d04 3565 2220 ead7 0425 0084 dcec 8e29 "
-    "8ad9 7453 83c4 631f e2c3 7176 77cb a03f ada0 01b6 "
-    "e418 aab0 6a1c 4f0b 529e 9080 8fbf 82ba fd3f 4d24 "
-    "de07 b95b b231 05c9 ac01 49f0 c5ac f94d 80e6 1a46 "
-    "4cef 46ac 1b91 2993 b5ee 61b7 2075 161f 937e ce56 "
-    "6c3e 73c4 fd20 2d71 09b7 9263 a7b1 f036 5e10 efba "
-    "07aa f88b ad1e f887 8eef c571 61e0 1c65 3561 f464 "
-    "ae62 10de 4bcd b8e7 10ff 677b fd80 da21 4505 8caf "
-    "9f56 772d ab63 4872 9dfc 7a18 a13c 0b58 1f7c 0e98 "
-    "7abc 4bd8 40fc 9d18 443c 2e58 c27c 3198 1dbc 6ed8 "
-    "e3fc c018 e73c 5158 657c 5498 c0bc 91d8 86fc e318 "
-    "8a3c 7458 087c 7798 63bc b4d8 b29e ";
+    "d872 c3d6 daab 4cf4 be09 a290 53d6 751a 9ab8 ddbb "
+    "238a 4f24 c117 a5ad 3d32 46b2 b6e3 f3d3 cb35 a7ce "
+    "a08d b6ac b4aa 2dc9 9405 5a6f 1d9f c6da b75d 1204 "
+    "a3ad 789d e4e4 7941 8c95 40ae a962 ecff 9d87 fe3a "
+    "3ef7 6a43 28a0 27e0 b29f 25b7 63cb 5e9a cadf a3de "
+    "95d4 fe71 296b 2185 365a 9ef0 cbd2 e149 dc21 65f7 "
+    "a176 9dcc 64c2 dd6c 6467 a22e f038 92a0 204a b653 "
+    "3e1e 97eb fb19 1d51 27f7 3fa2 3656 4308 0c0e e620 "
+    "2fe6 8198 5b1e 70b0 4576 a2a8 34ae 1bc0 7306 0e38 "
+    "753e 7ed0 c096 f5c8 7e4e 09e0 0b26 3c58 585e 7e70 "
+    "6fb6 9668 57ee 3d80 d146 07f8 2d7e a490 e156 ";
 constexpr int CHARACTERS_PER_SECOND = 5;
 constexpr int CHARACTERS_PER_LINE = 10 * CHARACTERS_PER_SECOND;
 

@@ -9,8 +9,10 @@
 #include "schema/Names.h"
 #include "simulation/Duel.h"
 #include "simulation/combat/ServerDamageManager.h"
+#include "simulation/objects/ServerTotemBuildableComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/runtime/PhysicsComponent.h"
+#include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
 namespace zandrel {
@@ -142,6 +144,19 @@ TEST(TrapAndTurretTest, ATotemHealsItsSideAndFades) {
     EXPECT_LT(arena.HealthOf(totem), fullHealth);
     arena.Run(60);
     EXPECT_TRUE(arena.All(HEALING_TOTEM).empty());
+}
+
+TEST(TrapAndTurretTest, AShieldProtectsNobodyAfterTheDeathOfWhoHeldIt) {
+    Duel arena(GameConfiguration(), 2);
+    ZandrelObject& maiden = arena.Fighter(1, {0, 0}, ObjectType::SHIELD_MAIDEN);
+    arena.Fighter(2, {1, 0});
+    arena.Run(0.1);
+    arena.Use(1, AbilityType::SHIELD_MELEE, {1, 0}, AbilityAction::CHARGE);
+    arena.Run(0.6);
+    ASSERT_TRUE(maiden.GetComponent<ServerTotemBuildableComponent>());
+    arena.match->KillPlayer(*maiden.player, nullptr, true, AbilityType::UNINITIALIZED);
+    arena.Run(0.6);
+    EXPECT_FALSE(maiden.GetComponent<ServerTotemBuildableComponent>());
 }
 
 }  // namespace

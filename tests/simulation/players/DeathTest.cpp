@@ -7,6 +7,7 @@
 #include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/FollowNextPlayerEvent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
@@ -29,6 +30,11 @@ struct Battle : Duel {
         Run(0.1);
     }
     PlayerState StateOf(int id) const { return Player(id).player->sharedPlayerComponent->playerState; }
+    void Give(int id, ObjectType guardian) {
+        const MetaID item = match->sharedGameManager->configurationManager->GetMetaID(guardian);
+        Player(id).player->sharedPlayerComponent->sharedPlayerData.metagameInventory.push_back(
+            {.metaID = item, .spent = 0});
+    }
     void Kill(int victim, int killer) {
         Strike(Player(victim), {.ownerID = static_cast<std::uint16_t>(killer),
                                 .changeInHealth = -9999,
@@ -150,14 +156,17 @@ TEST(DeathTest, OneMayGoOnAsSomebodyElse) {
         bool isDead;
         ObjectType wish;
         ObjectType type;
+        ObjectType owned = ObjectType::WARRIOR;
     } cases[] = {
         {"as a warrior", true, ObjectType::WARRIOR, ObjectType::WARRIOR},
+        {"as a warrior of somebody else", true, ObjectType::WARRIOR, ObjectType::WIZARD, ObjectType::ROGUE},
         {"as a wall", true, ObjectType::WALL, ObjectType::WIZARD},
         {"while one lives", false, ObjectType::WARRIOR, ObjectType::WIZARD},
     };
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.name);
         Battle arena;
+        arena.Give(1, expected.owned);
         const KessVec2 place = Duel::PlaceOf(arena.Player(1));
         if (expected.isDead) arena.Kill(1, 3);
         arena.Send(1, {ContinuePlayEvent{.objectType = expected.wish}});
@@ -183,26 +192,47 @@ TEST(WatchingTest, TheDeadMayLookAroundWhereTheRoomAllowsIt) {
         int creator;
         std::vector<bool> turns;  // true: to the next
         int watched;
+        bool isTeamOut = true;
     } cases[] = {
-        {"forwards", EVERYONE, 0, {true}, 3},    {"around the end", EVERYONE, 0, {true, true, true}, 2},
-        {"backwards", EVERYONE, 0, {false}, 4},  {"the creator", CREATOR_ONLY, 1, {true}, 3},
-        {"a guest", CREATOR_ONLY, 2, {true}, 2}, {"nobody", NONE, 1, {true}, 2},
+        {"forwards", EVERYONE, 0, {true}, 4},
+        {"around the end", EVERYONE, 0, {true, true, true}, 3},
+        {"backwards", EVERYONE, 0, {false}, 5},
+        {"the creator", CREATOR_ONLY, 1, {true}, 4},
+        {"a guest", CREATOR_ONLY, 2, {true}, 3},
+        {"nobody", NONE, 1, {true}, 3},
+        {"while a friend fights, who must not hear where the others are", EVERYONE, 0, {true, true}, 2, false},
     };
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.name);
         Battle arena;
         arena.Fighter(4, {4, 0});
+        arena.Fighter(5, {5, 0});
         arena.match->sharedGameManager->spectateOption = expected.option;
         arena.match->SetPrivateRoomCreator(expected.creator);
         arena.Kill(1, 3);
+        if (expected.isTeamOut) arena.Kill(2, 3);
         PlayerComponent& watcher = *arena.Player(1).player;
-        watcher.SetFollowPlayerID(2);
+        watcher.SetFollowPlayerID(expected.isTeamOut ? 3 : 2);
         for (const bool forward : expected.turns)
             arena.Send(1, {FollowNextPlayerEvent{.direction = static_cast<std::uint8_t>(forward)}});
         EXPECT_EQ(watcher.followPlayerID, expected.watched);
         arena.Run(0.1);
         EXPECT_EQ(Duel::PlaceOf(arena.Player(1)), Duel::PlaceOf(arena.Player(expected.watched)));
     }
+}
+
+TEST(WatchingTest, WhoHasChosenAFriendGoesOnWatchingThem) {
+    Duel arena(SmallConfiguration(), 3);
+    arena.match->sharedGameManager->gameData->waitingGameRespawnWait = 9;
+    for (const int id : {1, 2, 3, 4})
+        arena.Fighter(id, {static_cast<float>(id), 0});
+    arena.match->KillPlayer(*arena.Player(1).player, nullptr, true, AbilityType::UNINITIALIZED);
+    arena.Run(0.1);
+    PlayerComponent& watcher = *arena.Player(1).player;
+    ASSERT_EQ(watcher.followPlayerID, 1);
+    watcher.SetFollowPlayerID(2);
+    arena.Run(3.2);
+    EXPECT_EQ(watcher.followPlayerID, 2);
 }
 
 // --- The result ----------------------------------------------------------------------------------------------------

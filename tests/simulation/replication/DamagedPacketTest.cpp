@@ -244,7 +244,8 @@ TEST(DamagedPacketTest, AbsurdNumbersDoNotLockTheirSenderOut) {
     arena.match->networkManager->OnRaiseEvent(1, buffer.Written());
 
     const KessVec2 before = client.Place();
-    arena.act = [](TestClient& walker) { walker.Walk({1, 0}); };
+    const float inwards = before.x > 0 ? -1 : 1;
+    arena.act = [inwards](TestClient& walker) { walker.Walk({inwards, 0}); };
     arena.Play(2);
     EXPECT_NEAR(KessVec2::Distance(client.Place(), before), 2, 0.2);
     arena.act = {};

@@ -11,6 +11,7 @@
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Duel.h"
+#include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -106,6 +107,66 @@ TEST(HostileClientTest, GainsNoMoreThanAnHonestPlayerCould) {
         }
         EXPECT_GT(numShots, 0);
     }
+}
+
+TEST(HostileClientTest, WalksNoFasterThanItsStatusesAllow) {
+    constexpr float SPEED = 3.6F;
+    constexpr int SECONDS_SLOWED = 6;
+    constexpr float LATE = 0.75F;  // seconds in which an honest client may not have heard of it
+    const struct {
+        const char* name;
+        StatisticType timer;
+        float share;
+    } cases[] = {{"stunned", StatisticType::UNINITIALIZED, 0},
+                 {"slowed", StatisticType::SLOW_TIME_REMAINING, 0.5F},
+                 {"disguised", StatisticType::DISGUISE_TIME_REMAINING, 0.85F}};
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(expected.name);
+        Duel arena;
+        ZandrelObject& cheater = arena.Fighter(1, {-12, 0});
+        SharedAbilityHandler& numbers = Duel::NumbersOf(cheater);
+        numbers.SetStatisticValue(StatisticType::DASH_TIME, 0);
+        arena.Run(1);
+        if (expected.timer == StatisticType::UNINITIALIZED) {
+            numbers.AddStatusEffect({.effectType = StatusEffectType::STUN, .ticksLeft = 2 * SECONDS_SLOWED + 1});
+        } else {
+            numbers.SetStatisticValue(expected.timer, SECONDS_SLOWED + 0.1F);
+        }
+        const KessVec2 start = Duel::PlaceOf(cheater);
+        for (int step = 0; step < SECONDS_SLOWED * 20; ++step) {
+            numbers.SetStatisticValue(StatisticType::DASH_TIME, 0);
+            arena.Walk(1, {SPEED, 0});
+            arena.Run(0.05);
+        }
+        const float honest = SPEED * (LATE + expected.share * (SECONDS_SLOWED - LATE));
+        EXPECT_NEAR(Duel::PlaceOf(cheater).x - start.x, honest, 0.5F);
+    }
+}
+
+TEST(HostileClientTest, IsOutWithATeamAlthoughItLeftItsOwn) {
+    Arena arena;
+    arena.Start(Arena::PrivateRoom(NetworkRoomMode::ROYALE_MODE, 2));
+    const auto admitBot = [&](int id) {
+        arena.Admit({.actorNumber = id, .isServerAIPlayer = true, .serverAIType = ServerAIType::DUMB_BOT});
+    };
+    arena.Join(1);
+    admitBot(9001);
+    arena.Join(2);
+    arena.Run(1);
+    arena.Send(1, {LeaveTeamEvent{}});
+    for (const int bot : {9002, 9003, 9004})
+        admitBot(bot);
+    arena.ChangeTo(NetworkGameMode::ROYALE_MODE);
+    arena.Run(1);
+    const ServerTeamManagerV2& teams = *arena.match->serverTeamManager;
+    PlayerComponent& cheater = *arena.match->GetPlayerComponent(1);
+    ASSERT_TRUE(teams.IsMember(cheater));
+    const std::vector<PlayerComponent*> team = *teams.GetPlayersOnTeam(cheater.gameObject->teamID);
+    for (PlayerComponent* member : team)
+        arena.Land(member->actorNumber, {0, 0});
+    for (PlayerComponent* member : team)
+        arena.match->KillPlayer(*member, nullptr, true, AbilityType::UNINITIALIZED);
+    EXPECT_EQ(cheater.sharedPlayerComponent->playerState, PlayerState::FOLLOW_PLAYER);
 }
 
 }  // namespace

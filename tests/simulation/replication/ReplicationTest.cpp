@@ -4,6 +4,8 @@
 #include "protocol/events/ChatEvent.h"
 #include "protocol/events/ContinuePlayEvent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/players/PlayerComponent.h"
@@ -153,6 +155,7 @@ TEST(ReplicationTest, WhatTheMapPlacedIsNewsOnceItChanges) {
     map.castleObjects.push_back(Arena::MapEntry(2, 0, ObjectType::WALL));
     map.castleObjects.push_back(Arena::MapEntry(4, 0, ObjectType::INGAME_CHEST_COMMON));
     arena.maps["Small"] = arena.maps["Waiting"] = map;
+    arena.clock.Advance(60);  // whose bots let the chest stand
     arena.Start();
     arena.log.Clear();
     const TestClient& watcher = arena.Connect(1);
@@ -223,6 +226,9 @@ TEST(ReplicationTest, ANewCharacterObeysAtOnceOnBadLines) {
     arena.act = [](TestClient& walker) { walker.Walk({walker.LastEvent() % 40 < 20 ? 1.0F : -1.0F, 0}); };
     arena.Play(20);
     arena.match->KillPlayer(*arena.match->GetPlayerComponent(1), nullptr, true, AbilityType::UNINITIALIZED);
+    const MetaID warrior = arena.match->sharedGameManager->configurationManager->GetMetaID(ObjectType::WARRIOR);
+    arena.match->GetPlayerComponent(1)->sharedPlayerComponent->sharedPlayerData.metagameInventory.push_back(
+        {.metaID = warrior, .spent = 0});
     client.Say(ContinuePlayEvent{ObjectType::WARRIOR});
     arena.Play(6);
     EXPECT_EQ(client.objects.at(1).type, ObjectType::WARRIOR);
