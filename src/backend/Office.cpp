@@ -126,10 +126,8 @@ void Office::DeleteAccount(const std::string& uid) {
 
 void Office::DoOncePerSecond() {
     Do([this] {
-        for (const std::string& uid : live.DropLostClients()) {
+        for (const std::string& uid : live.DropLostClients())
             live.UpdatePresence(uid);
-            teams.StartIfAllAreReady(uid);
-        }
         teams.ReviewAbsentMembers();
         EndRankings(*this);
         const std::int64_t minute = clock.UtcMilliseconds() / 60'000;

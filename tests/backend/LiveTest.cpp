@@ -220,6 +220,59 @@ TEST(LiveTest, ATeamStartsWhenAllAreReady) {
     EXPECT_EQ(guest.TakeMessages(), std::vector<std::string>{"start"});
 }
 
+/// Two who have formed a team for a mode of so many.
+struct Pair {
+    explicit Pair(int places) {
+        const Json lobby{{"teamSize", places}};
+        const Json doc = owner.Call("AllianceCreate", {{"memberInformation", MEMBER}, {"lobby", lobby}})["data"];
+        id = doc["allianceDoc"]["allianceId"];
+        code = doc["allianceDoc"]["allianceName"];
+        Join(guest);
+    }
+    void Join(LiveClient& client) {
+        client.Call("AllianceJoin", {{"allianceName", code}, {"memberInformation", MEMBER}});
+        owner.TakeMessages();
+        guest.TakeMessages();
+    }
+    bool IsReady(const LiveClient& client) {
+        return backend.office.live.Read("team_lobby_data/" + id + "/member_info/" + client.uid)["readyState"] == 2;
+    }
+
+    TestOffice backend;
+    LiveClient owner{backend, "Alva"};
+    LiveClient guest{backend, "Bo"};
+    std::string id;
+    std::string code;
+};
+
+TEST(LiveTest, ATeamThatHasOutgrownItsModeStartsNobody) {
+    Pair team(2);
+    LiveClient third(team.backend, "Cleo");
+    team.owner.SetReady(team.id, 2);
+    team.Join(third);
+    EXPECT_FALSE(team.IsReady(team.owner)) << "it is another team now";
+    for (LiveClient* client : {&team.owner, &team.guest, &third})
+        client->SetReady(team.id, 2);
+    const Json inbox = team.backend.office.live.Read("messages/" + third.uid);
+    EXPECT_TRUE(inbox.begin().value()["data"].contains("teamTooLarge")) << inbox;
+    EXPECT_FALSE(team.IsReady(team.owner));
+    EXPECT_FALSE(team.IsReady(third));
+}
+
+TEST(LiveTest, WhoIsAwayIsNotWaitedForAndLeadsNoMore) {
+    Pair team(2);
+    LiveClient third(team.backend, "Cleo");
+    team.Join(third);
+    team.backend.office.Do([&] { team.backend.office.live.Closed(*team.owner.stream); });
+    PassTime(team.backend, 12);
+    team.guest.SetReady(team.id, 2);
+    EXPECT_TRUE(third.TakeMessages().empty());
+    third.SetReady(team.id, 2);
+    EXPECT_EQ(third.TakeMessages().back(), "start");
+    EXPECT_EQ(team.guest.TakeMessages().back(), "start");
+    EXPECT_NE(third.Call("AllianceGetMyData", Json::object())["data"]["allianceDoc"]["owner"], team.owner.uid);
+}
+
 TEST(LiveTest, TeamsOutliveTheirOwnersAndForgetWhoIsGone) {
     TestOffice backend;
     LiveClient owner(backend, "Alva");

@@ -13,6 +13,7 @@
 #include "client/people/PlayReadyButton.h"
 #include "client/ui/DialogManager.h"
 #include "engine/ui/TextField.h"
+#include "protocol/SpectateOption.h"
 
 namespace zandrel {
 namespace {
@@ -43,6 +44,42 @@ struct FriendsJourney : Journey {
     Friends friends;
     Friends::Friend sven{friends};
 };
+
+TEST_F(FriendsJourney, ARoomLastsFromMatchToMatchAndTakesInWhoComesLate) {
+    GiveVoice(client, "Mira");
+    GiveVoice(sven, "Sven");
+    bool isMade = false;
+    client.hub->gameServerManager->CreatePrivateRoom(false, SpectateOption::EVERYONE, "", [&](bool) { isMade = true; });
+    ASSERT_TRUE(friends.Until([&] { return isMade; }));
+    const std::string code = client.hub->desiredPrivateRoomCode;
+    const auto enter = [&](TestClient& player) {
+        player.hub->gameServerManager->JoinPrivateRoom(code, [&](bool) { player.hub->ConnectForPlay(); });
+    };
+    client.hub->ConnectForPlay();
+    enter(sven);
+    ASSERT_TRUE(friends.Until([&] { return client.hub->localPlayer && sven.hub->localPlayer; }));
+    friends.Run(3);
+    TakePictures("room-waiting");
+    As(sven, [this] {
+        friends.Run(1);
+        AwaitWithFriend("Waiting for Mira to start");
+        TakePictures("room-waiting-for-owner");
+    });
+    client.hub->SkipWaitingTime();
+    ASSERT_TRUE(friends.Until([&] { return client.hub->gameState == GameState::ONLINE_PLAYING; }));
+
+    client.hub->LeaveGame();
+    friends.Run(1);
+    client.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    AwaitWithFriend("A match is on");
+    TakePictures("room-closed");
+    sven.hub->LeaveGame();
+    ASSERT_TRUE(friends.Until([&] { return client.hub->gameState == GameState::ONLINE_WAITING_FOR_PLAYERS; }, 60));
+    friends.Run(3);
+    EXPECT_EQ(client.hub->gameServerManager->RoomID(), code);
+    EXPECT_TRUE(Sees("US" + code.substr(2))) << "for the friends who are still missing";
+    TakePictures("room-again");
+}
 
 TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {
     GiveVoice(client, "Mira");

@@ -53,6 +53,7 @@ struct GameServer::Entry {
     PlayerProperties wish;
     Rooms::Entrance entrance;
     MatchIdentity identity;
+    bool waitsForNext = false;
 };
 
 GameServer::GameServer(Office& theOffice, Errands& officeErrands, const ResourceFolder& content, Reach reach,
@@ -179,9 +180,12 @@ void GameServer::OrRefuse(PlayerLines::Id line, const std::function<void()>& ste
 void GameServer::AskForEntry(PlayerLines::Id line, Connection& connection, const std::string& message) {
     const auto request = FromJson<JoinRoomRequest>(message);
     CheckVersions(request.playerProperties, office.rules);
-    const std::string ticket = OptionalText(ParseRequest(message), "ticket");
+    const Json asked = ParseRequest(message);
+    const std::string ticket = OptionalText(asked, "ticket");
     const bool isDeveloper = office.isForDevelopers && IsThisMachine(connection.address) && ticket.empty();
-    const auto entry = std::make_shared<Entry>(Entry{.wish = request.playerProperties});
+    const auto entry =
+        std::make_shared<Entry>(Entry{.wish = request.playerProperties,
+                                      .waitsForNext = asked.contains("waitsForNext") && asked["waitsForNext"] == true});
     connection.isEntering = true;
     const auto ask = [this, entry, ticket, isDeveloper, room = request.connectionProperties] {
         if (isDeveloper) office.rooms.OpenForGuests(room);
@@ -204,7 +208,7 @@ void GameServer::Enter(PlayerLines::Id line, const Entry& entry) {
     const auto known = connections.find(line);
     if (known == connections.end()) return LeaveRoom(room.id, uid);
     OnlineMatch& match = MatchOf(room);
-    const std::optional<int> actor = match.Add(line, uid, entry.wish, entry.identity);
+    const std::optional<int> actor = match.Add(line, uid, entry.wish, entry.identity, entry.waitsForNext);
     if (!actor) {
         LeaveRoom(room.id, uid);
         throw JoinRefusal("roomClosed");

@@ -1,6 +1,7 @@
 #include "backend/matches/OnlineMatch.h"
 
 #include <algorithm>
+#include <array>
 
 #include "backend/Errands.h"
 #include "backend/Office.h"
@@ -38,19 +39,20 @@ OnlineMatch::OnlineMatch(Room theRoom, PlayerLines& playerLines, Office& theOffi
 // --- People ----------------------------------------------------------------------------------------------------------
 
 std::optional<int> OnlineMatch::Add(PlayerLines::Id line, const std::string& uid, const PlayerProperties& wish,
-                                    const MatchIdentity& identity) {
+                                    const MatchIdentity& identity, bool waitsForNext) {
     const int actor = ++lastActor;
     HostedPlayer player{.actorNumber = actor,
                         .userID = uid,
                         .nickName = identity.details.userName,
-                        .teamName = identity.teamName,
+                        .teamName = identity.teamName.empty() ? TeamOfStranger(uid) : identity.teamName,
                         .loadout = PlayerLoadout::FromPlayerProperties(wish),
                         .clientGameVersion = wish.gameVersion};
     players[actor] = {line, uid, identity.details};
     bool isIn = false;
     Guard(office.logger, "OnlineMatch.Add", [&] {
         isIn = match.AddPlayer(player);
-        if (isIn || !MayWatch(uid)) return;
+        // Who would rather wait for the next match is let into nothing but a waiting area.
+        if (isIn || (waitsForNext && wasPlayed) || !MayWatch(uid)) return;
         player.forceSpectateMode = true;
         isIn = match.AddPlayer(player);
     });
@@ -63,10 +65,26 @@ std::optional<int> OnlineMatch::Add(PlayerLines::Id line, const std::string& uid
     return actor;
 }
 
+/// In a private room without bots people are each other's opponents, unless they have come as a team: they go to two
+/// teams by turns, and to the next two when those are full. Whoever returns belongs where they were.
+std::string OnlineMatch::TeamOfStranger(const std::string& uid) {
+    static constexpr std::array NAMES{"PEGASUS", "HYDRA",   "DRAGON",   "PHOENIX",
+                                      "SPHINX",  "GRYPHON", "BASILISK", "CHIMERA"};
+    const RoomProperties& settings = room.properties;
+    const bool hasFreeTeams =
+        settings.mode == NetworkRoomMode::ROYALE_MODE || settings.mode == NetworkRoomMode::HOLD_THE_GOLD;
+    if (!settings.privateRoom || settings.bots || settings.teamSize < 2 || !hasFreeTeams) return {};
+    const std::size_t place = strangers.size();
+    const std::size_t team = place / (2 * settings.teamSize) * 2 + place % 2;
+    const std::string name = NAMES[team % NAMES.size()] + (team < NAMES.size() ? "" : std::to_string(team));
+    return strangers.try_emplace(uid, name).first->second;
+}
+
 bool OnlineMatch::MayWatch(const std::string& uid) const {
     const SpectateOption option = room.properties.spectateOption;
-    return room.properties.privateRoom &&
-           (option == SpectateOption::EVERYONE || (option == SpectateOption::CREATOR_ONLY && uid == room.creator));
+    const bool isDefense = room.properties.mode == NetworkRoomMode::DEFENSE;  // there is nobody to spy for
+    return room.properties.privateRoom && (isDefense || option == SpectateOption::EVERYONE ||
+                                           (option == SpectateOption::CREATOR_ONLY && uid == room.creator));
 }
 
 void OnlineMatch::Remove(int actor) {

@@ -30,7 +30,7 @@ public:
 
     /// The player's actor number; none when the match is closed.
     std::optional<int> Add(PlayerLines::Id line, const std::string& uid, const PlayerProperties& wish,
-                           const MatchIdentity& identity);
+                           const MatchIdentity& identity, bool waitsForNext);
     void Remove(int actor);
     void Receive(int actor, std::span<const std::uint8_t> update) { match.ReceiveUpdate(actor, update); }
 
@@ -67,6 +67,7 @@ private:
     void LogMatchData(const MatchData& data) override;
     std::string GetServerRegion() override { return "us"; }
 
+    std::string TeamOfStranger(const std::string& uid);
     bool MayWatch(const std::string& uid) const;
     void KeepResultsUntilEnd();
     void BookResults();
@@ -87,6 +88,7 @@ private:
     std::vector<PlayerMatchResult> results;                // to be booked after the step
     std::shared_ptr<void> life = std::make_shared<int>();  // tells late answers that this is gone
     bool hasEnded = false;
+    std::map<std::string, std::string> strangers;  // by user id, the teams of who came without one
     bool wasPlayed = false;
     HostedMatch match;
 };

@@ -80,6 +80,7 @@ ConnectionProperties CheckWish(Office& office, const std::string& uid, Connectio
 
 // --- The functions ---------------------------------------------------------------------------------------------------
 
+/// A private room names its owner by the account: names can be taken on for a while by anybody.
 Json Describe(const Room& room, const std::string& address) {
     const RoomData data{.appID = "drovan",
                         .appVersion = room.appVersion,
@@ -91,7 +92,9 @@ Json Describe(const Room& room, const std::string& address) {
                         .visible = room.isVisible,
                         .creationTime = room.creationTime,
                         .properties = room.properties};
-    return Json::parse(ToJson(data));
+    Json reply = Json::parse(ToJson(data));
+    if (!room.creator.empty()) reply["creatorID"] = room.creator;
+    return reply;
 }
 
 Json GetServers(Office& office, const Request& request) {
@@ -103,8 +106,14 @@ Json FindRoom(Office& office, const Request& request) {
     auto wish = FromJson<ConnectionProperties>(request.body);
     if (!wish.roomID.empty()) CountCode(office, request, uid);
     // The settings of a private room are those it was made with.
-    if (!office.rooms.FindPrivate(wish.roomID)) wish = CheckWish(office, uid, std::move(wish), false);
-    const Room& room = office.rooms.Find(uid, office.teams.MembersWith(uid), wish);
+    if (!office.rooms.FindPrivate(wish.roomID)) {
+        // Whoever wants to their friends is not sent to strangers.
+        if (wish.properties.privateRoom) throw RequestError(404, "Backend/NotFound");
+        wish = CheckWish(office, uid, std::move(wish), false);
+    }
+    std::vector<std::string> team = office.teams.MembersWith(uid);
+    std::erase_if(team, [&](const std::string& member) { return !office.live.IsOnline(member); });
+    const Room& room = office.rooms.Find(uid, team, wish);
     Json reply = Describe(room, AddressFor(office, request));
     reply["ticket"] = office.rooms.GiveTicket(uid, room);
     return reply;

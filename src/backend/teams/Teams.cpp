@@ -168,8 +168,11 @@ void Teams::Join(const std::string& uid, const std::string& id, const std::strin
     Leave(uid);
     team->data["members"].push_back(uid);
     team->data["invited"].erase(uid);
+    EndReadiness(*team);
     Save(*team);
-    live.Write(MemberPath(team->id, uid), CheckMember(uid, team->id, member));
+    Json newcomer = CheckMember(uid, team->id, member);
+    newcomer["readyState"] = NOT_READY;
+    live.Write(MemberPath(team->id, uid), newcomer);
     TellOthers(*team, uid);
 }
 
@@ -197,6 +200,7 @@ void Teams::Dismiss(Team& team, const std::string& uid) {
     }
     live.Write(MemberPath(team.id, uid), nullptr);
     if (team.data["owner"] == uid) team.data["owner"] = members.front();
+    EndReadiness(team);
     Save(team);
     TellOthers(team, uid);
 }
@@ -248,24 +252,42 @@ void Teams::ChangeMemberInfo(const std::string& uid, const std::string& teamId, 
     if (after != before) live.Write(path, after);
 }
 
+bool Teams::IsReady(const Team& team, const std::string& uid) {
+    const Json info = live.Read(MemberPath(team.id, uid));
+    return info.is_object() && info.value("readyState", 0) == READY;
+}
+
+/// Whoever was ready meant another team, or another mode.
+void Teams::EndReadiness(Team& team) {
+    team.data["hasStarted"] = false;
+    for (const std::string member : team.data["members"])
+        ChangeMemberInfo(member, team.id, {{"readyState", NOT_READY}});
+}
+
 void Teams::StartIfAllAreReady(const std::string& uid) {
     std::optional<Team> team = Find(uid);
     if (!team || team->data["members"].size() < 2) return;
-    const auto& members = team->data["members"];
-    const bool areReady = std::all_of(members.begin(), members.end(), [&](const std::string& member) {
-        const Json info = live.Read(MemberPath(team->id, member));
-        return live.IsOnline(member) && info.is_object() && info.value("readyState", 0) == READY;
+    auto present = team->data["members"].get<std::vector<std::string>>();
+    std::erase_if(present, [this](const std::string& member) { return !live.IsOnline(member); });
+    const bool areReady = !present.empty() && std::ranges::all_of(present, [&](const std::string& member) {
+        return IsReady(*team, member);
     });
     if (areReady == team->data.value("hasStarted", false)) return;
     team->data["hasStarted"] = areReady;
+    const Json lobby = live.Read(PathOf(TEAMS, team->id) + "/lobby");
+    const auto places = lobby.is_object() ? lobby.value("teamSize", std::size_t{EVERYBODY}) : EVERYBODY;
+    const bool fits = present.size() <= places;
+    if (areReady && !fits) EndReadiness(*team);
+    const auto owner = std::ranges::find(present, team->data["owner"].get<std::string>());
+    const bool isLed = owner != present.end();
+    if (isLed) std::rotate(present.begin(), owner, std::next(owner));  // finds the room, so hears of it first
+    if (areReady && fits && !isLed) team->data["owner"] = present.front();
     Save(*team);
     if (!areReady) return;
-    const std::string owner = team->data["owner"];
-    const Json start{{"allTeammatesReady", Json::object()}};
-    live.Push(owner, "", start);
-    for (const std::string member : members) {
-        if (member != owner) live.Push(member, "", start);
-    }
+    if (fits && !isLed) TellOthers(*team, "");
+    const Json news{{fits ? "allTeammatesReady" : "teamTooLarge", Json::object()}};
+    for (const std::string& member : present)
+        live.Push(member, "", news);
 }
 
 void Teams::LeaveRoom(const std::string& uid, const std::string& roomID) {

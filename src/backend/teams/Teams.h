@@ -42,7 +42,9 @@ public:
     Json CheckLobby(const std::string& uid, const std::string& teamId, const Json& lobby);
     Json CheckMember(const std::string& uid, const std::string& teamId, const Json& member);
 
-    /// Sends a whole team into a match as soon as everybody is ready, after any change of one of them.
+    /// Sends a whole team into a match as soon as everybody who is there is ready, after any change of one of them.
+    /// Whoever leads by then leads there, too. A team that has outgrown its mode is told so, and nobody is ready any
+    /// more.
     void StartIfAllAreReady(const std::string& uid);
     /// Players who left a room are not followed there any more.
     void LeaveRoom(const std::string& uid, const std::string& roomID);
@@ -66,6 +68,8 @@ private:
     Json Describe(const Team& team);
     void TellOthers(const Team& team, const std::string& uid);
     void Dismiss(Team& team, const std::string& uid);
+    bool IsReady(const Team& team, const std::string& uid);
+    void EndReadiness(Team& team);
     void ChangeMemberInfo(const std::string& uid, const std::string& teamId, const Json& changes);
 
     Store& store;

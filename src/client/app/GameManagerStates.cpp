@@ -35,6 +35,7 @@
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "rules/configuration/GameData.h"
 #include "rules/map/GridManager.h"
+#include "rules/match/RoomModes.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
 
@@ -108,6 +109,7 @@ void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newM
 }
 
 void GameManager::EnterLobby() {
+    newsWatch.Stop();
     localServerManager->EndGame();
     gameServerManager->LeaveRoomAndDisconnect();
     offlineMode = std::exchange(offlineModeBefore, std::nullopt).value_or(offlineMode);
@@ -126,6 +128,7 @@ void GameManager::StartOfflineMatch() {
     uiManager->ChangeOverlayState(OverlayState::LOADING);
     ResetState();
     PutPrivateRoomAside();
+    sharedGameManager->teamSize = TeamSizeIn(*sharedGameManager, desiredRoomMode, teamSize);
     const bool isStarted = Guard(Log(), "GameManager StartOfflineMatch", [this] {
         localServerManager->StartGame(
             {.mode = desiredRoomMode,
@@ -169,6 +172,7 @@ void GameManager::TellActivity(GameState state) const {
 }
 
 void GameManager::StartOnlineMatch() {
+    newsWatch.Stop();  // of another match
     uiManager->ChangeUIState(UIState::CONNECTING);
     uiManager->ChangeOverlayState(OverlayState::LOADING);
     ResetState();
@@ -310,7 +314,7 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
         networkManager->receivedFirstUpdateSpawnEventAfterModeChange = false;
     }
     shared.sharedLeaderBoardManager->ResetScoresToZero();
-    shared.sharedLeaderBoardManager->numTeamsAtStartOfMatch = event.numPlayers / std::max(1, teamSize);
+    shared.sharedLeaderBoardManager->numTeamsAtStartOfMatch = event.numPlayers / std::max(1, shared.teamSize);
     if (isPlaying) numPlayersAtStartOfPlayingState = event.numPlayers;
     cameraManager->ResetOffsets();
     clientMapPoisonManager->Initialize(shared.gridManager->GetGridWidth(), shared.gridManager->GetGridHeight());

@@ -13,13 +13,16 @@
 #include "client/app/MatchMetrics.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
-#include "client/lobby/SingleMatches.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/metagame/ModeInformation.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
+#include "client/people/TeamStart.h"
 #include "client/startup/ClientConfigManager.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/DialogUI.h"
 #include "core/EventParameters.h"
 #include "core/LoggerBase.h"
 #include "core/Names.h"
@@ -35,6 +38,7 @@
 #include "protocol/ServerUpdate.h"
 #include "protocol/SpectateOption.h"
 #include "protocol/events/DisconnectReason.h"
+#include "rules/match/RoomModes.h"
 #include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
 #include "system/Secure.h"
@@ -45,11 +49,13 @@ namespace {
 
 constexpr double LONGEST_SILENCE = 10;  // seconds, while the server is spoken to
 constexpr double LAST_WARNING = 4;
+constexpr double SECONDS_BETWEEN_ATTEMPTS = 5;  // to get into a room where a match is on
 constexpr const char* USUAL_REGION = "us";
 
 // Where a connection is, as it is reported.
 constexpr const char* DISCONNECTED = "disconnected";
 constexpr const char* FINDING_ROOM = "finding_room";
+constexpr const char* WAITING = "waiting_for_next_match";
 constexpr const char* CONNECTING = "connecting_to_game_server";
 constexpr const char* JOINING = "joining_room";
 constexpr const char* FULLY_CONNECTED = "fully_connected";
@@ -74,21 +80,6 @@ bool IsBetweenMatches(const GameManager& hub) {
     return hub.gameState == GameState::LOBBY || hub.gameState == GameState::FAILED_TO_CONNECT;
 }
 
-void LeavePrivateRoom(GameManager& hub) {
-    hub.sharedGameManager->SetPrivateRoom(false, "", "", "");
-    hub.desiredPrivateRoomCode.clear();
-}
-
-void ForgetPrivateRoom(GameManager& hub) {
-    LeavePrivateRoom(hub);
-    hub.singleMatches->EnsureDesiredModeIsAvailable();
-}
-
-Routine ForgetPrivateRoomLater(GameManager& hub) {
-    co_await Until([&hub] { return IsBetweenMatches(hub); });
-    ForgetPrivateRoom(hub);
-}
-
 }  // namespace
 
 GameServerManager::GameServerManager()
@@ -106,12 +97,20 @@ void GameServerManager::OnCreated() {
     }));
     subscriptions.push_back(
         connection->MessageReceived.Subscribe([this](std::span<const std::uint8_t> message) { OnMessage(message); }));
+    subscriptions.push_back(gameManager.GameStateChangedEvent.Subscribe([this](GameState now) {
+        // Where a team goes next is known when it goes.
+        if (now == GameState::LOBBY && room.isOfTeam) ForgetPrivateRoom();
+    }));
 }
 
 void GameServerManager::OnFrame() {
     connection->Poll();
     pings.Poll();
     WatchSilence();
+    if (state == WAITING && scene.time.now >= nextAttempt) {
+        state = FINDING_ROOM;
+        FindRoom(attempt);
+    }
 }
 
 // --- Into a match ----------------------------------------------------------------------------------------------------
@@ -124,7 +123,7 @@ ConnectionProperties GameServerManager::DescribeWish(bool isPrivate) const {
     const bool isFollower = !gameManager.teamName.empty() && !alliances.IsOwner(AllianceType::TEAM);
     if (isFollower) wish.roomID = alliances.GetOwnerRoomID(AllianceType::TEAM);
     if (wish.roomID.empty()) wish.roomID = gameManager.desiredPrivateRoomCode;
-    wish.numJoining = alliances.GetCountOfMembersInAlliance(AllianceType::TEAM);
+    wish.numJoining = gameManager.people->teamStart->CountPresent();
     wish.region = GetRegion();
     wish.address = GetSelectedServerAddress();
     wish.maxPlayers = gameManager.desiredRoomMode == NetworkRoomMode::DEFENSE ? 4 : 50;
@@ -141,6 +140,7 @@ ConnectionProperties GameServerManager::DescribeWish(bool isPrivate) const {
 
 void GameServerManager::Connect() {
     LeaveRoomAndDisconnect();
+    wantsToWatch = false;
     properties = DescribeWish(!gameManager.desiredPrivateRoomCode.empty());
     state = FINDING_ROOM;
     startConnectTime = scene.time.now;
@@ -151,33 +151,45 @@ void GameServerManager::Connect() {
 void GameServerManager::FindRoom(int attemptNumber) {
     if (selectedServer == GameServerName::LOCAL) {
         properties.roomID = NewGuid();
-        return Enter(properties, "");
+        return Enter(properties, "{}");
     }
     const auto answered = [this, attemptNumber](const HttpReply& reply) {
         if (attemptNumber != attempt) return;
+        const bool isBusy = reply.status != 200 && reply.status != 404;
+        if (isBusy && waitingDialog) return WaitForNextMatch();
+        if (reply.status == 404 && !gameManager.desiredPrivateRoomCode.empty()) {
+            ClearPrivateRoom();  // nobody has used it for a day
+            gameManager.dialogManager->ShowOneButton(Translate(object, "Lobby/PrivateGame"),
+                                                     Translate(object, "Lobby/Dialog/ErrorPrivateRoomDoesNotExist"),
+                                                     Translate(object, "Generic/OK"));
+        }
         if (reply.status != 200) {
             Fail("FindRoom, code: " + std::to_string(reply.status) + ", " + reply.error);
             return;
         }
-        const bool isUnderstood = Guard(Log(), "GameServerManager.FindRoom", [&] {
-            Enter(FromJson<RoomData>(reply.body), nlohmann::json::parse(reply.body).value("ticket", ""));
-        });
+        const bool isUnderstood =
+            Guard(Log(), "GameServerManager.FindRoom", [&] { Enter(FromJson<RoomData>(reply.body), reply.body); });
         if (!isUnderstood) Fail("no room in the answer");
     };
     gameManager.firebaseManager->CallRoomFunction("FindRoom", ToJson(properties), answered);
 }
 
-void GameServerManager::Enter(const RoomData& room, const std::string& admission) {
-    ticket = admission;
+void GameServerManager::Enter(const RoomData& found, const std::string& answer) {
+    ticket = nlohmann::json::parse(answer).value("ticket", "");
     // Whoever follows a team is out of its private room as soon as the owner is.
-    room.properties.privateRoom ? SetPrivateRoom(room) : LeavePrivateRoom(gameManager);
-    properties.roomID = room.roomID;
-    properties.creationTime = room.creationTime;
+    const bool isNew = found.roomID != gameManager.desiredPrivateRoomCode;
+    found.properties.privateRoom ? SetPrivateRoom(found, answer) : LeavePrivateRoom();
+    if (found.properties.privateRoom && isNew && !gameManager.teamName.empty()) {
+        room.isOfTeam = !gameManager.people->allianceManager->IsOwner(AllianceType::TEAM);
+    }
+    Shared().teamSize = TeamSizeIn(Shared(), found.properties.mode, found.properties.teamSize);
+    properties.roomID = found.roomID;
+    properties.creationTime = found.creationTime;
     state = CONNECTING;
     Report("connecting", {});
     lastReceivedTime = scene.time.now;
     attemptOfLine = attempt;
-    connection->Connect(room.address);
+    connection->Connect(found.address);
 }
 
 void GameServerManager::OnConnected() {
@@ -188,6 +200,7 @@ void GameServerManager::OnConnected() {
     const JoinRoomRequest request{properties, gameManager.DescribePlayer()};
     auto json = nlohmann::ordered_json::parse(ToJson(request));
     json["ticket"] = ticket;
+    json["waitsForNext"] = !wantsToWatch;
     connection->SendReliably(json.dump());
 }
 
@@ -224,6 +237,7 @@ void GameServerManager::OnJoinAnswer(std::span<const std::uint8_t> message) {
     if (!isUnderstood) return Fail("The answer to the join request cannot be read");
     if (!response.error.empty()) return Refuse(response.error);
     Report("seconds_to_connect", EventParameters().Add("connection_time", scene.time.now - startConnectTime));
+    EndWaiting();
     inRoom = true;
     lastServerUpdateAckIndex = 0;
     localPlayerID = response.playerID;
@@ -236,6 +250,7 @@ void GameServerManager::OnJoinAnswer(std::span<const std::uint8_t> message) {
 /// The last word of a refusal is the version that the server wants.
 void GameServerManager::Refuse(const std::string& error) {
     Log().Warn("GameServerManager may not join: {0}", error);
+    if (error == "roomClosed" && !gameManager.desiredPrivateRoomCode.empty()) return WaitForNextMatch();
     const std::string_view wanted = std::string_view(error).substr(error.rfind(' ') + 1);
     ClientConfigManager& rules = *gameManager.configManager;
     if (error.starts_with("gameVersion")) {
@@ -255,7 +270,43 @@ void GameServerManager::Fail(const std::string& reason) {
 
 // --- Out of it -------------------------------------------------------------------------------------------------------
 
+/// Friends play in the private room. Whoever comes meanwhile is in its next waiting area as soon as there is one.
+void GameServerManager::WaitForNextMatch() {
+    GiveUpLine();
+    state = WAITING;
+    nextAttempt = scene.time.now + SECONDS_BETWEEN_ATTEMPTS;
+    if (waitingDialog) return;
+    const bool mayWatch = !wantsToWatch && Shared().CanUseFollowNextPlayer(OwnsPrivateRoom());
+    const auto answered = [this](DialogUI& dialog) {
+        if (!dialog.button1Pressed) return;
+        wantsToWatch = true;
+        nextAttempt = 0;
+    };
+    const auto closed = [this](DialogUI&) {
+        const bool isOver = !waitingDialog || wantsToWatch;
+        waitingDialog = {};
+        if (!isOver) gameManager.LeaveGame();
+    };
+    DialogUI::Label watch;
+    if (mayWatch) watch = Translate(object, "InGame/PrivateRoom/Watch");
+    DialogUI& dialog = gameManager.dialogManager->ShowThreeButton(
+        Translate(object, "InGame/PrivateRoom/MatchIsOnTitle"),
+        Translate(object, "InGame/PrivateRoom/MatchIsOnMessage"), watch, Translate(object, "Generic/Lobby"),
+        std::nullopt, false, answered, closed);
+    waitingDialog = Ref<DialogUI>(&dialog);
+}
+
+void GameServerManager::EndWaiting() {
+    const Ref<DialogUI> dialog = std::exchange(waitingDialog, {});
+    if (dialog) dialog->Close();
+}
+
 void GameServerManager::LeaveRoomAndDisconnect() {
+    EndWaiting();
+    GiveUpLine();
+}
+
+void GameServerManager::GiveUpLine() {
     ++attempt;
     state = DISCONNECTED;
     inRoom = false;
@@ -453,20 +504,57 @@ bool GameServerManager::TakePrivateRoom(const HttpReply& reply, const char* plac
         return false;
     }
     if (!IsBetweenMatches(gameManager)) return false;
-    return Guard(Log(), place, [&] { SetPrivateRoom(FromJson<RoomData>(reply.body)); });
+    return Guard(Log(), place, [&] { SetPrivateRoom(FromJson<RoomData>(reply.body), reply.body); });
 }
 
-void GameServerManager::SetPrivateRoom(const RoomData& room) {
-    Shared().SetPrivateRoom(true, room.roomID, room.properties.creatorName, room.properties.mapFilename);
-    Shared().spectateOption = room.properties.spectateOption;
-    gameManager.desiredPrivateRoomCode = room.roomID;
-    gameManager.lobbyUIManager->FollowMode({room.properties.mode, room.properties.teamSize, room.properties.stageID});
+void GameServerManager::SetPrivateRoom(const RoomData& found, const std::string& answer) {
+    const RoomProperties& settings = found.properties;
+    if (found.roomID != gameManager.desiredPrivateRoomCode) room = {};
+    room.ownerID = nlohmann::json::parse(answer).value("creatorID", "");
+    room.hasBots = settings.bots;
+    Shared().SetPrivateRoom(true, found.roomID, settings.creatorName, settings.mapFilename);
+    Shared().spectateOption = settings.spectateOption;
+    gameManager.desiredPrivateRoomCode = found.roomID;
+    gameManager.lobbyUIManager->FollowMode({settings.mode, settings.teamSize, settings.stageID});
+}
+
+bool GameServerManager::OwnsPrivateRoom() const {
+    return !room.ownerID.empty() && room.ownerID == gameManager.backendService->GetPlayerID();
+}
+
+int GameServerManager::WhoMayStartPrivateMatch() const {
+    const MetagameManager& players = *gameManager.metagameManager;
+    std::vector<int> people;
+    int owner = 0;
+    for (const auto& [id, name] : players.namesOfPlayersInMatch) {
+        if (Shared().IsAIPlayerId(id, true)) continue;
+        people.push_back(id);
+        if (players.GetUserIdForPlayer(id) == room.ownerID) owner = id;
+    }
+    return WhoMayStart(owner, people);
+}
+
+void GameServerManager::LeavePrivateRoom() {
+    room = {};
+    Shared().SetPrivateRoom(false, "", "", "");
+    gameManager.desiredPrivateRoomCode.clear();
+}
+
+void GameServerManager::ForgetPrivateRoom() {
+    LeavePrivateRoom();
+    if (!gameManager.lobby->modes->IsModeChosenByOthers()) gameManager.lobby->modes->TakeOwnMode();
+}
+
+Routine GameServerManager::ForgetPrivateRoomLater() {
+    const std::function<bool()> isBetweenMatches = [this] { return IsBetweenMatches(gameManager); };
+    co_await Until(isBetweenMatches);
+    ForgetPrivateRoom();
 }
 
 void GameServerManager::ClearPrivateRoom() {
     // Until the match is over it is played by the rules and on the map of its room.
-    if (IsBetweenMatches(gameManager)) return ForgetPrivateRoom(gameManager);
-    Start(ForgetPrivateRoomLater(gameManager));
+    if (IsBetweenMatches(gameManager)) return ForgetPrivateRoom();
+    Start(ForgetPrivateRoomLater());
 }
 
 }  // namespace zandrel

@@ -14,10 +14,13 @@
 #include "client/connection/GameServerPings.h"
 #include "client/connection/IConnection.h"
 #include "core/Random.h"
+#include "core/Ref.h"
+#include "core/Routine.h"
 #include "protocol/ConnectionProperties.h"
 
 namespace zandrel {
 
+class DialogUI;
 class EventParameters;
 struct HttpReply;
 enum class DisconnectReason : std::int32_t;
@@ -79,12 +82,26 @@ public:
     /// By the code that a friend has told.
     void JoinPrivateRoom(const std::string& code, std::function<void(bool isFound)> onComplete);
     void ClearPrivateRoom();
+    /// By the account, as the server counts it.
+    bool OwnsPrivateRoom() const;
+    /// The id of the player's object; 0 while nobody is known.
+    int WhoMayStartPrivateMatch() const;
+    bool HasPrivateRoomBots() const { return room.hasBots; }
 
 private:
+    /// What holds for one private room alone.
+    struct OfOneRoom {
+        std::string ownerID;
+        bool hasBots = false;
+        bool isOfTeam = false;  // the player has only followed there
+    };
     std::string ChooseRoomCode(const std::string& region) const;
     ConnectionProperties DescribeWish(bool isPrivate) const;
     void FindRoom(int attemptNumber);
-    void Enter(const RoomData& room, const std::string& admission);
+    void Enter(const RoomData& found, const std::string& answer);
+    void GiveUpLine();
+    void WaitForNextMatch();
+    void EndWaiting();
     bool IsLineGivenUp() const { return attemptOfLine != attempt; }
     void OnConnected();
     void OnMessage(std::span<const std::uint8_t> message);
@@ -96,12 +113,20 @@ private:
     void WatchSilence();
     void ChooseServers(const std::string& answer);
     bool TakePrivateRoom(const HttpReply& reply, const char* place);
-    void SetPrivateRoom(const RoomData& room);
+    void SetPrivateRoom(const RoomData& found, const std::string& answer);
+    void LeavePrivateRoom();
+    void ForgetPrivateRoom();
+    Routine ForgetPrivateRoomLater();
     void ReportNewRoom() const;
     void Report(const char* subCategory, EventParameters parameters, bool forwardToFirebase = true) const;
 
     const std::unique_ptr<IConnection> connection;
     ConnectionProperties properties;
+    OfOneRoom room;
+    /// While a match is on in the private room: when to ask again, and what the player reads meanwhile.
+    double nextAttempt = 0;
+    Ref<DialogUI> waitingDialog;
+    bool wantsToWatch = false;
     std::string ticket;  // admits the player to the room
     std::string state = "disconnected";
     int attempt = 0;

@@ -7,6 +7,7 @@
 #include "client/app/ScreenManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/hud/ScoreList.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/player/PlayerNews.h"
 #include "client/ui/UIManager.h"
@@ -42,6 +43,12 @@ void ClientLeaderboardManagerNEW::OnCreated() {
         gameManager.PlayerConnectionEvent.Subscribe([this](int, const std::string&, bool) { RefreshLeaderboard(); });
     gameManager.playerNews->ScoreChanged.Add([this] { RefreshLeaderboard(); });
     spectators = gameManager.objectManager->SpectatorCountUpdatedEvent.Subscribe([this](int n) { ShowSpectators(n); });
+    ShowSpectators(gameManager.objectManager->GetNumSpectators());
+}
+
+/// The last match left its numbers.
+void ClientLeaderboardManagerNEW::OnEnabled() {
+    UpdateLeaderboard(gameManager.metagameManager->GetNumberOfPlayers());
     ShowSpectators(gameManager.objectManager->GetNumSpectators());
 }
 

@@ -16,6 +16,7 @@ public:
     bool IsShownIn(UIState state) const override;
     bool IsShownInFilms() const override { return false; }
     void OnCreated() override;
+    void OnEnabled() override;
 
     void UpdateLeaderboard(int newNumPlayers);
     void RefreshLeaderboard() { UpdateLeaderboard(numPlayers); }

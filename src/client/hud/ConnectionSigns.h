@@ -17,6 +17,7 @@ public:
     void ShowMovementLimitedIndicator();
 
     void OnCreated() override;
+    void OnEnabled() override { HideBadConnectionIndicator(); }  // it was about another match
     void OnFrame() override;
 
 private:

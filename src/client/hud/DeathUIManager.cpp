@@ -9,6 +9,7 @@
 #include "client/connection/ClientNetworkManager.h"
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/InstructionPanelManager.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
@@ -133,7 +134,9 @@ void DeathUIManager::UpdatePlayerRankAndStats() {
     const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
     const LeaderBoardScore* score = Shared().sharedLeaderBoardManager->GetScoreForPlayerID(player->ServerObjectID());
     const int rank = result ? result->displayRank : score ? score->score : 0;
-    const int players = result ? result->numPlayers : gameManager.numPlayersAtStartOfPlayingState;
+    const int sides = Shared().teamSize > 1 ? Shared().sharedLeaderBoardManager->numTeamsAtStartOfMatch
+                                            : gameManager.numPlayersAtStartOfPlayingState;
+    const int players = result ? result->numPlayers : sides;
     rankText->SetText(rank > 0 ? std::to_string(rank) + "/" + std::to_string(players) : "–");
     // The player's own numbers begin anew with each life.
     eliminationsText->SetText(std::to_string(result ? result->numKills : player->numKills));
@@ -161,8 +164,7 @@ void DeathUIManager::OnLobbyButton() {
 }
 
 void DeathUIManager::OnPlayAgainButton() {
-    gameManager.LeaveGame();
-    gameManager.lobbyUIManager->OnPlayReadyButtonHit();
+    gameManager.lobby->modes->PlayAgain();
 }
 
 }  // namespace zandrel

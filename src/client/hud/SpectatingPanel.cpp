@@ -1,6 +1,7 @@
 #include "client/hud/SpectatingPanel.h"
 
 #include "client/app/GameManager.h"
+#include "client/connection/GameServerManager.h"
 #include "client/connection/LocalServerManager.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/hud/DeathUIManager.h"
@@ -32,7 +33,7 @@ void SpectatingPanel::UpdateWatchingState() {
 
 bool SpectatingPanel::IsSpectateOptionEnabled() const {
     if (gameManager.offlineMode) return true;  // bots have no secrets
-    return Shared().CanUseFollowNextPlayer(Shared().IsPrivateRoomCreator(gameManager.GetPlayerNameForConnection()));
+    return Shared().CanUseFollowNextPlayer(gameManager.gameServerManager->OwnsPrivateRoom());
 }
 
 void SpectatingPanel::OnSpectateButtonClicked(bool forward) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cmath>
+#include <set>
 #include <utility>
 
 #include "client/app/ClientServices.h"
@@ -11,6 +12,8 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/PlayerPrefsManager.h"
+#include "client/app/ScreenManager.h"
+#include "client/connection/GameServerManager.h"
 #include "client/effects/PolishManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/ui/BasicButton.h"
@@ -38,24 +41,22 @@ void WaitingAreaUI::OnCreated() {
 void WaitingAreaUI::OnEnabled() {
     shownSecond = shownPlayers = shownHumans = -1;
     timerGroup->SetActive(false);
-    const std::string ownName = gameManager.GetPlayerNameForConnection();
-    isRoomCreator = Shared().isPrivateRoom && Shared().IsPrivateRoomCreator(ownName);
     isRoomCodeVisible = gameManager.playerPrefsManager->GetPrefInt(PlayerPrefKey::ROOM_CODE_VISIBLE) > 0;
-    skipButton->object.SetActive(gameManager.offlineMode || isRoomCreator);
+    hasAskedToStart = false;
+    ShowWhoStarts();
     ShowPracticeHint();
     UpdateTitleText();
     UpdatePrivateRoomCodeText();
 }
 
 void WaitingAreaUI::ShowPracticeHint() {
-    const bool canDie = Shared().currentGameMode == NetworkGameMode::WAITING_KILLS ||
-                        Shared().currentGameMode == NetworkGameMode::WAITING_RVB;
-    practiceHint->SetTranslation(canDie ? "InGame/Instructions/IfYouDieYouRespawn"
-                                        : "InGame/Instructions/YouCannotDieWhileWaiting");
+    practiceHint->SetTranslation(Shared().ShouldPlayersBeKilled() ? "InGame/Instructions/IfYouDieYouRespawn"
+                                                                  : "InGame/Instructions/YouCannotDieWhileWaiting");
     // It stands where others speak.
     constexpr int KNOWS_IT_FROM_LEVEL = 3;
     hintEnd = scene.time.now + (gameManager.metagameManager->GetMetaLevel() < KNOWS_IT_FROM_LEVEL ? 6 : 2);
-    practiceHint->object.Parent()->SetActive(true);
+    // With the code of a room above it, it would lie over the player on a phone.
+    practiceHint->object.Parent()->SetActive(!Shared().isPrivateRoom || !gameManager.screenManager->IsScreenSmall());
 }
 
 void WaitingAreaUI::OnFrame() {
@@ -69,9 +70,12 @@ void WaitingAreaUI::UpdateTitleText() {
     modeName->SetText(Translate(
         object, gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
     if (Shared().isPrivateRoom) {
+        const int starter = gameManager.gameServerManager->WhoMayStartPrivateMatch();
+        const bool isOther = starter != 0 && starter != gameManager.gameServerManager->LocalPlayerID();
         title->SetText(
-            Translate(object, IsCreatorHere() ? "InGame/PrivateRoom/RoomName" : "InGame/PrivateRoom/WaitingForCreator",
-                      {{"creatorName", Shared().privateRoomCreator}}));
+            isOther ? Translate(object, "InGame/PrivateRoom/WaitingForStart",
+                                {{"playerName", gameManager.GetPlayerNameFromID(starter)}})
+                    : Translate(object, "InGame/PrivateRoom/RoomName", {{"creatorName", Shared().privateRoomCreator}}));
         return;
     }
     const bool isTraining = SharedGameManager::IsATrainingMode(gameManager.desiredRoomMode);
@@ -85,9 +89,9 @@ void WaitingAreaUI::UpdateTimer() {
     const bool hasEnd = Shared().IsModeEndTimeSet();
     const float left = std::max(0.0F, Shared().GameEndTime() - gameManager.lastReceivedServerTime);
     const int second = hasEnd && left < SHOW_TIMERS_WHEN_LESS_THAN ? static_cast<int>(std::floor(left)) : -1;
+    roomCodeGroup->SetActive(Shared().isPrivateRoom && !hasEnd);
     if (std::exchange(shownSecond, second) == second) return;
     timerGroup->SetActive(second >= 0);
-    if (hasEnd) roomCodeGroup->SetActive(false);
     if (second < 0) return;
     if (second == ANNOUNCE_WINNERS_AT) AnnounceWinners();
     const bool isSoon = second == 0;
@@ -118,24 +122,36 @@ void WaitingAreaUI::UpdateNumberOfPlayers() {
     text += " (+" + std::to_string(bots) + " ";
     text += Translate(object, bots == 1 ? "Generic/Bot" : "Generic/Bots") + ")";
     numPlayers->SetText(all > 0 ? text : std::string());
-    if (Shared().isPrivateRoom) UpdateTitleText();
+    if (!Shared().isPrivateRoom) return;
+    UpdateTitleText();
+    ShowWhoStarts();
 }
 
 // --- Private rooms ---------------------------------------------------------------------------------------------------
 
-bool WaitingAreaUI::IsCreatorHere() const {
-    for (const auto& [id, name] : gameManager.metagameManager->namesOfPlayersInMatch) {
-        if (name == Shared().privateRoomCreator) return true;
-    }
-    return false;
+/// By the same rule as the server's.
+void WaitingAreaUI::ShowWhoStarts() {
+    const GameServerManager& server = *gameManager.gameServerManager;
+    const bool mayStart = Shared().isPrivateRoom && server.WhoMayStartPrivateMatch() == server.LocalPlayerID();
+    skipButton->object.SetActive(!hasAskedToStart && (gameManager.offlineMode || mayStart));
+}
+
+/// Where there are no bots a team needs another one.
+bool WaitingAreaUI::HasOpponents() const {
+    const bool isOneSide = Shared().IsDefenseMode() || gameManager.desiredRoomMode == NetworkRoomMode::DEFENSE;
+    if (isOneSide || gameManager.gameServerManager->HasPrivateRoomBots() || Shared().teamSize < 2) return true;
+    const MetagameManager& players = *gameManager.metagameManager;
+    std::set<std::uint16_t> sides;
+    for (const auto& [id, name] : players.namesOfPlayersInMatch)
+        sides.insert(players.GetTeamIDForPlayer(id));
+    return sides.size() > 1;
 }
 
 void WaitingAreaUI::UpdatePrivateRoomCodeText() {
-    roomCodeGroup->SetActive(Shared().isPrivateRoom && !Shared().IsModeEndTimeSet());
     std::string code = Shared().privateRoomCode;
     std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::toupper(letter); });
     roomCode->SetText(isRoomCodeVisible ? code : Translate(object, "Lobby/PrivateGame"));
-    roomCodeCopyButton->SetActive(isRoomCreator && isRoomCodeVisible);
+    roomCodeCopyButton->SetActive(isRoomCodeVisible);
     roomCodeCopiedSign->SetActive(false);
 }
 
@@ -157,8 +173,15 @@ void WaitingAreaUI::OnSkipButtonClicked() {
                                                  Translate(object, "Generic/OK"));
         return;
     }
+    if (Shared().isPrivateRoom && !HasOpponents()) {
+        gameManager.dialogManager->ShowOneButton(Translate(object, "InGame/PrivateRoom/NoOpponents/Title"),
+                                                 Translate(object, "InGame/PrivateRoom/NoOpponents/Body"),
+                                                 Translate(object, "Generic/OK"));
+        return;
+    }
     gameManager.SkipWaitingTime();
-    skipButton->object.SetActive(false);
+    hasAskedToStart = true;
+    ShowWhoStarts();
 }
 
 }  // namespace zandrel

@@ -33,7 +33,8 @@ private:
     void UpdateNumberOfPlayers();
     void AnnounceWinners() const;
     void UpdatePrivateRoomCodeText();
-    bool IsCreatorHere() const;
+    void ShowWhoStarts();
+    bool HasOpponents() const;
 
     void OnSkipButtonClicked();
     void OnRoomCodeClicked();
@@ -59,7 +60,7 @@ private:
     int shownPlayers = -1;
     int shownHumans = -1;
     bool isRoomCodeVisible = true;
-    bool isRoomCreator = false;
+    bool hasAskedToStart = false;
     Subscription matchStates;
 };
 

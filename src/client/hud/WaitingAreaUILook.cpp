@@ -41,8 +41,10 @@ void WaitingAreaUI::Build() {
     centerTimeLeft = &AddTitle(*timerGroup, "", 44);
     centerTimeLeft->color = style::MARK;
 
-    roomCodeGroup = &card.Child("RoomCode");
-    roomCodeGroup->Add<RowLayout>(style::GAP);
+    // A card of its own: a wider one would lie over the menu, the chat and the emotes.
+    roomCodeGroup = &object.Child("RoomCode");
+    roomCodeGroup->Add<Image>("interface/tab").color = style::GLASS;
+    roomCodeGroup->Add<RowLayout>(style::GAP).padding = {18, 6, 18, 6};
     SceneObject& code = roomCodeGroup->Child("Code");
     code.Add<Image>().color = CLEAR;
     code.Add<ColumnLayout>().align = LayoutAlign::START;

@@ -3,9 +3,11 @@
 #include <utility>
 
 #include "accounts/ABConfigManager.h"
+#include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
+#include "client/connection/GameServerManager.h"
 #include "client/lobby/CreatePrivateGameModel.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/MapSelectionController.h"
@@ -28,6 +30,10 @@ LobbyModes::LobbyModes(GameManager& hub) : ClientManager(hub) {
         TakeControls();
         TakeNextStage();
     }));
+    // A friend's room is no home for the next player.
+    subscriptions.push_back(hub.backendService->PlayerLeft.Subscribe([&hub] {
+        if (!hub.desiredPrivateRoomCode.empty()) hub.gameServerManager->ClearPrivateRoom();
+    }));
     subscriptions.push_back(hub.abConfigManager->Loaded.Subscribe([this] {
         TakeControls();
         if (playsAlone || std::exchange(hasDefaultMode, true)) return;
@@ -42,6 +48,16 @@ void LobbyModes::TakeControls() {
     const std::string group = gameManager.abConfigManager->GetString("simplified_controls", "");
     Shared().useSimplifiedControls = group == "SIMPLIFIED";
     if (std::exchange(playsAlone, !group.empty()) == playsAlone) return;
+    TakeOwnMode();
+}
+
+void LobbyModes::PlayAgain() {
+    const bool wasPractice = Shared().IsInTraining();
+    gameManager.LeaveGame();
+    wasPractice ? gameManager.TrainingMatch() : gameManager.lobbyUIManager->OnPlayReadyButtonHit();
+}
+
+void LobbyModes::TakeOwnMode() {
     playsAlone ? gameManager.lobbyUIManager->FollowMode({NetworkRoomMode::ROYALE_MODE, 1, ""}) : SetDefaultMode();
 }
 

@@ -25,6 +25,11 @@ public:
     NetworkRoomMode DefaultRoomMode() const;
     /// The first stage of a defense that the player has not won.
     std::string NextStageId() const;
+    /// Out of a match and into the next of its kind: practice after practice, and with friends who are in a private
+    /// room or a team together with them.
+    void PlayAgain();
+    /// After a match or a room of somebody else: what the player likes, or else what is offered.
+    void TakeOwnMode();
     /// By the owner of the team.
     bool IsModeChosenByOthers() const;
     /// Who takes part in a comparison of controls. Then there is nothing to choose.

@@ -76,6 +76,7 @@ void LobbyUIController_NEW::ShowChoice() {
 }
 
 void LobbyUIController_NEW::OnModeSectionButtonClicked() {
+    if (gameManager.people->teamStart->WarnAboutReadyState()) return;
     if (!gameManager.desiredPrivateRoomCode.empty())
         return ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/CannotChangePrivateGame"));
     if (gameManager.lobby->modes->IsModeChosenByOthers())

@@ -16,6 +16,7 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
+#include "client/people/TeamStart.h"
 #include "client/startup/ClientConfigManager.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
@@ -106,6 +107,7 @@ void ModeSelectionController::Choose(const ModeInformation& mode) {
         model->modeInformation = mode;
         return;
     }
+    if (gameManager.people->teamStart->WarnAboutReadyState()) return;
     AllianceManager& alliances = *gameManager.people->allianceManager;
     if (mode.teamSize <= 1 && alliances.IsOnTeam()) alliances.AllianceQuitWithoutConfirmation(AllianceType::TEAM);
     gameManager.lobbyUIManager->SetDesiredMode(mode);

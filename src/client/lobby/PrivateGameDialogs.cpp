@@ -1,5 +1,8 @@
 #include "client/lobby/PrivateGameDialogs.h"
 
+#include <algorithm>
+#include <cctype>
+
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
@@ -22,6 +25,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Style.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
@@ -112,6 +116,10 @@ void CreatePrivateGameDialogContent::OnCreateButtonClicked() {
 
 // --- By its code -----------------------------------------------------------------------------------------------------
 
+void JoinPrivateGameDialogContent::OnCreated() {
+    if (!gameManager.services.device.IsMobile()) scene.System<Interface>().SetFocus(roomCodeInput);
+}
+
 void JoinPrivateGameDialogContent::ShowMessage(const char* textId, bool isWrong) {
     joinMessage->SetText(Translate(object, textId));
     joinMessage->color = isWrong ? Hsv(style::RED, 0.6, 1) : style::FAINT_TEXT;
@@ -138,6 +146,9 @@ void JoinPrivateGameDialogContent::OnJoinButtonClicked() {
 
 void PrivateGameInviteDialogContent::SetInviteLink(const std::string& inviteLink) {
     inviteLinkInput->SetText(inviteLink);
+    std::string code = Shared().privateRoomCode;
+    std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    roomCode->SetText(code);
 }
 
 void PrivateGameInviteDialogContent::OnCopyButtonClicked() {

@@ -53,6 +53,7 @@ class JoinPrivateGameDialogContent final : public DialogContent {
 public:
     static const Template LOOK;
 
+    void OnCreated() override;
     void OnJoinButtonClicked();
 
     TextField* roomCodeInput = nullptr;
@@ -71,6 +72,7 @@ public:
     void SetInviteLink(const std::string& inviteLink);
     void OnCopyButtonClicked();
 
+    Text* roomCode = nullptr;  // for who is told it aloud
     TextField* inviteLinkInput = nullptr;
     SceneObject* copiedSign = nullptr;
 };

@@ -128,6 +128,8 @@ const Template PrivateGameInviteDialogContent::LOOK{
         SceneObject* picture = nullptr;
         AddAdvice(content, picture).SetText(Translate(content, "InGame/PrivateRoom/InviteLinkHint"));
         picture->Add<Image>("icons/link");
+        dialog.roomCode = &AddTitle(content, "", 36);
+        dialog.roomCode->color = style::MARK;
         dialog.inviteLinkInput = &AddTextField(content, "");
         dialog.inviteLinkInput->readOnly = true;
         BasicButton& copy = *AddDialogButtons(content, {{Translate(content, "Generic/Copy"), style::MAIN_BUTTON}})[0];

@@ -10,6 +10,8 @@
 #include "client/app/LumoLocalization.h"
 #include "client/connection/GameServerManager.h"
 #include "client/lobby/PrivateGameDialogs.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
 #include "client/tutorial/TutorialManager.h"
 #include "client/ui/DialogManager.h"
 #include "core/Format.h"
@@ -35,7 +37,8 @@ bool PrivateRoomLinkManager::IsFree() const {
     const DrovanBackendService& backend = *gameManager.backendService;
     const TutorialManager& tutorials = *gameManager.tutorialManager;
     const bool isNameless = backend.IsAuthenticatedWithRegisteredAccount() && backend.GetUserName().empty();
-    return gameManager.gameState == GameState::LOBBY && backend.IsUserDataLoaded() && !isNameless &&
+    const bool isReady = gameManager.people->teamStart->GetPlayReadyButtonState() == PlayReadyButtonState::READY;
+    return !isReady && gameManager.gameState == GameState::LOBBY && backend.IsUserDataLoaded() && !isNameless &&
            tutorials.IsInitialized() && !tutorials.IsTutorialActive() && !gameManager.dialogManager->IsDialogShowing();
 }
 

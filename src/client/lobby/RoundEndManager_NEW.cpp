@@ -18,6 +18,7 @@
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/ScoreList.h"
 #include "client/hud/TeamScoresPanel.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/MatchRewardsPanel.h"
 #include "client/metagame/MetagameManager.h"
@@ -420,10 +421,7 @@ void RoundEndManager_NEW::OnContinueButtonHit() {
 }
 
 void RoundEndManager_NEW::OnPlayAgainButtonHit() {
-    gameManager.lobbyUIManager->prompts.ShowAfter([this] {
-        gameManager.LeaveGame();
-        gameManager.lobbyUIManager->OnPlayReadyButtonHit();
-    });
+    gameManager.lobbyUIManager->prompts.ShowAfter([this] { gameManager.lobby->modes->PlayAgain(); });
 }
 
 void RoundEndManager_NEW::OnLobbyButtonHit() {

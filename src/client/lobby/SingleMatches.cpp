@@ -1,11 +1,9 @@
 #include "client/lobby/SingleMatches.h"
 
 #include "client/app/GameManager.h"
-#include "client/app/PlayerPrefsManager.h"
 #include "client/connection/LocalServerManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
-#include "client/metagame/ModeRotationManager.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
@@ -45,19 +43,6 @@ void SingleMatches::LoadTutorialMap(const std::string& mapFileName) {
 
 void SingleMatches::OnTutorialFinished() {
     gameManager.ChangeClientGameState(GameState::LOBBY, NetworkGameMode::UNINITIALIZED, Shared().currentGameState);
-}
-
-void SingleMatches::EnsureDesiredModeIsAvailable() {
-    const ModeRotationManager& calendar = *gameManager.modeRotationManager;
-    ModeInformation mode = gameManager.lobbyUIManager->DesiredMode();
-    if (!calendar.IsModeAvailable(mode)) {
-        const auto liked =
-            ModeInformation::FromText(gameManager.playerPrefsManager->GetPrefString(PlayerPrefKey::DESIRED_MODE));
-        const bool canBeLiked = liked.roomMode != NetworkRoomMode::UNINITIALIZED && liked.roomMode != mode.roomMode &&
-                                calendar.IsModeAvailable(liked);
-        mode = canBeLiked ? liked : calendar.GetFirstAvailableModeInformation().value_or(mode);
-    }
-    gameManager.lobbyUIManager->FollowMode(mode);
 }
 
 }  // namespace zandrel

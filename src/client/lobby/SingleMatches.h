@@ -21,9 +21,6 @@ public:
     void LoadTutorialMap(const std::string& mapFileName);
     void OnTutorialFinished();
 
-    /// Back to what the player likes, or to what can be played at all, when the calendar does not offer the mode now.
-    void EnsureDesiredModeIsAvailable();
-
     void OnCreated() override;
 
 private:

@@ -19,16 +19,10 @@ void MetagameManager::FollowBackend() {
     ServerResponseHandler& changes = *gameManager.serverResponseHandler;
     const auto listen = [this](auto& signal, auto listener) { backendNews.push_back(signal.Subscribe(listener)); };
 
+    // Before anything is heard of the next account.
+    listen(backend.PlayerLeft, [this] { ResetMetaGameData(); });
     listen(backend.onAccountDetailsReceived,
-           [this, &backend, owner = backend.GetPlayerID()](const DataWrapper& document) mutable {
-               // A guest may sign in to an account without signing out before.
-               const std::string before = std::exchange(owner, backend.GetPlayerID());
-               if (!before.empty() && before != owner) ResetMetaGameData();
-               OnAccountDetailsReceived(document);
-           });
-    listen(backend.onConnectionStateChanged, [this](GameConnectionState state) {
-        if (state == GameConnectionState::INITIALIZED) ResetMetaGameData();
-    });
+           [this](const DataWrapper& document) { OnAccountDetailsReceived(document); });
     listen(changes.CurrencyChanged, [this](MetaID currency, int value, const std::string& source) {
         SetCurrencyBalance(currency, value, source);
     });
@@ -146,6 +140,20 @@ void MetagameManager::ResetMetaGameData() {
     numRoundsPlayed = -1;
     recentlyMet.clear();
     QuestProgressDeltas.Clear();
+    currencyBalances.clear();
+    CurrencyChangedEvent.Raise();
+    for (KeyInventory* keys : {&regularKeys, &victoryKeys, &bonusKeys}) {
+        *keys = {keys->keyType, keys->keyGrantTime, keys->keyGrantAmount, keys->keysForChest, keys->maxUnearnedKeys};
+        KeysChangedEvent.Raise(*keys);
+    }
+    lastChestContents.clear();
+    characterLoadouts.clear();
+    nextDefenseStageId.clear();
+    nextDefenseStageIndex = 0;
+    userEventDatas.Clear();
+    userQuestGroupDatas.Clear();
+    UpdateMetaIdsToActiveQuestIds();
+    receivedMobileReward = receivedRegistrationReward = false;
 }
 
 std::int64_t MetagameManager::GetMetaLevelTimestamp(int level) const {

@@ -182,8 +182,9 @@ void AllianceManager::SetDoc(AllianceType type, std::optional<AllianceDoc> docum
         if (type == AllianceType::TEAM) team = {};
         AllianceQuitEvent.Raise(type);
     }
-    if (type == AllianceType::TEAM) FollowTeam();
     group.events.AllianceDataUpdated.Raise(GetAllianceDoc(type));
+    // Who it is made of decides whether the player is ready, which the others are told here.
+    if (type == AllianceType::TEAM) FollowTeam();
     WaitingChanged.Raise();
 }
 

@@ -46,9 +46,14 @@ void PlayReadyButton::UpdatePlayButton() {
     const TeamStart& team = *gameManager.people->teamStart;
     const PlayReadyButtonState state = team.GetPlayReadyButtonState();
     const bool isAlone = state == PlayReadyButtonState::PLAY;
-    text->SetTranslation(isAlone                                ? "Lobby/Play"
-                         : state == PlayReadyButtonState::READY ? "Generic/Cancel"
-                                                                : "Lobby/PlayerStatus/Ready");
+    const std::string fighting = isAlone ? "" : team.FindFightingTeammate();
+    if (state == PlayReadyButtonState::NOT_READY && !fighting.empty()) {
+        text->SetTranslation("Lobby/PlayerStatus/StillFights", {{"playerName", fighting}});
+    } else {
+        text->SetTranslation(isAlone                                ? "Lobby/Play"
+                             : state == PlayReadyButtonState::READY ? "Generic/Cancel"
+                                                                    : "Lobby/PlayerStatus/Ready");
+    }
     JuiceReady(isAlone ? gameManager.metagameManager->NumRoundsPlayed() == 0 : team.IsWaitedFor());
 }
 

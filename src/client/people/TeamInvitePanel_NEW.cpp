@@ -103,23 +103,29 @@ void TeamInvitePanel_NEW::SetButtonsInteractable(bool interactable) {
 void TeamInvitePanel_NEW::Accept() {
     if (gameManager.banNotificationManager->RefuseWhileBanned()) return Close(0);
     const AllianceDoc* team = gameManager.people->allianceManager->GetAllianceDoc(TEAM);
-    if (!team || team->members.size() < 2) return Join();
-    gameManager.dialogManager->ShowThreeButton(Translate(object, "Social/Dialog/AcceptInviteLeaveTeamTitle"),
-                                               Translate(object, "Social/Dialog/AcceptInviteLeaveTeamMessage"),
-                                               Translate(object, "Generic/Accept"), std::nullopt,
-                                               Translate(object, "Generic/Cancel"), false, [this](DialogUI& dialog) {
-                                                   if (dialog.button1Pressed) Join();
-                                               });
+    if (!team || team->members.size() < 2) return Join(*displayedTeam);
+    gameManager.dialogManager->ShowThreeButton(
+        Translate(object, "Social/Dialog/AcceptInviteLeaveTeamTitle"),
+        Translate(object, "Social/Dialog/AcceptInviteLeaveTeamMessage"), Translate(object, "Generic/Accept"),
+        std::nullopt, Translate(object, "Generic/Cancel"), false, [this, wanted = *displayedTeam](DialogUI& dialog) {
+            if (dialog.button1Pressed) Join(wanted);
+        });
 }
 
-void TeamInvitePanel_NEW::Join() {
-    SetButtonsInteractable(false);
-    ShowMessage("Social/TeamInvite/JoiningTeam");
+/// Another invitation may have come since the player was asked, and stays open.
+void TeamInvitePanel_NEW::Join(const AllianceDoc& wanted) {
+    const auto isShown = [this, id = wanted.allianceId] { return displayedTeam->allianceId == id; };
+    if (isShown()) {
+        SetButtonsInteractable(false);
+        ShowMessage("Social/TeamInvite/JoiningTeam");
+    }
     gameManager.people->allianceManager->JoinInvitedAlliance(
-        "", displayedTeam->allianceName, TEAM, [this](const DataWrapper& reply) {
+        "", wanted.allianceName, TEAM, [this, isShown](const DataWrapper& reply) {
             const bool isIn = DrovanBackendService::IsSuccess(reply);
-            ShowMessage(isIn ? "Social/TeamInvite/InviteAccepted" : "Social/TeamInvite/InviteAcceptFailed");
-            Close(isIn ? 0 : 3);
+            if (isShown()) {
+                ShowMessage(isIn ? "Social/TeamInvite/InviteAccepted" : "Social/TeamInvite/InviteAcceptFailed");
+                Close(isIn ? 0 : 3);
+            }
             gameManager.people->allianceManager->LogSocialMetric("team_accept_invite", &reply, TEAM);
         });
 }

@@ -23,7 +23,7 @@ public:
 private:
     void Accept();
     void Reject();
-    void Join();
+    void Join(const AllianceDoc& wanted);
     void Close(float delay);
     void ShowMessage(const char* textId);
     void SetButtonsInteractable(bool interactable);

@@ -1,5 +1,6 @@
 #include "client/people/TeamStart.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "accounts/CustomMetricsManager.h"
@@ -7,6 +8,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/connection/GameServerManager.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/LobbyStateData.h"
@@ -28,10 +30,10 @@ constexpr double LONGEST_WAIT_FOR_ROOM = 30;  // seconds
 void TeamStart::OnCreated() {
     AllianceManager& alliances = *gameManager.people->allianceManager;
     DrovanBackendService& backend = *gameManager.backendService;
-    const auto stateMayHaveChanged = [this] { PlayReadyStateChangedEvent.Raise(); };
     subscriptions.push_back(
-        alliances.Listeners(AllianceType::TEAM)
-            .AllianceDataUpdated.Subscribe([stateMayHaveChanged](const AllianceDoc*) { stateMayHaveChanged(); }));
+        alliances.Listeners(AllianceType::TEAM).AllianceDataUpdated.Subscribe([this](const AllianceDoc* doc) {
+            OnTeamChanged(doc);
+        }));
     subscriptions.push_back(alliances.AllianceQuitEvent.Subscribe([this](AllianceType type) {
         if (type == AllianceType::TEAM) OnTeamEnded();
     }));
@@ -39,6 +41,8 @@ void TeamStart::OnCreated() {
         [this](const AllianceMemberInformation& information) { OnTeammateChanged(information); }));
     subscriptions.push_back(
         backend.AddDataHandler("allTeammatesReady", [this](const auto&) { OnAllTeammatesReady(); }));
+    subscriptions.push_back(backend.AddDataHandler("teamTooLarge", [this](const auto&) { OnTeamTooLarge(); }));
+    subscriptions.push_back(alliances.PresenceChanged.Subscribe([this] { PlayReadyStateChangedEvent.Raise(); }));
     subscriptions.push_back(backend.AddDataHandler("lobby", [this](const std::optional<DataWrapper>& data) {
         if (data) OnLobbyDataReceived(*data);
     }));
@@ -50,6 +54,33 @@ void TeamStart::OnCreated() {
 void TeamStart::OnTeamEnded() {
     if (team.waitsUntil != 0) StopWaiting();
     team = {};
+    gameManager.teamName.clear();
+    FollowOwner();
+}
+
+/// Whoever comes or goes makes it another team, for which nobody is ready yet.
+void TeamStart::OnTeamChanged(const AllianceDoc* doc) {
+    std::set<std::string> members;
+    if (doc) {
+        for (const AllianceMember& member : doc->members)
+            members.insert(member.playerId);
+    }
+    const bool isSame = std::exchange(team.members, members) == members;
+    if (!isSame && team.playReadyState == PlayReadyState::READY) return SetPlayReadyState(PlayReadyState::NOT_READY);
+    PlayReadyStateChangedEvent.Raise();
+}
+
+/// The backend has compared it with the mode when all were ready.
+void TeamStart::OnTeamTooLarge() {
+    if (!gameManager.people->allianceManager->IsMemberOfAlliance(AllianceType::TEAM)) return;
+    SetPlayReadyState(PlayReadyState::NOT_READY);
+    TellThatTeamIsTooLarge();
+}
+
+void TeamStart::TellThatTeamIsTooLarge() const {
+    gameManager.dialogManager->ShowOneButton(Translate(object, "Lobby/Dialog/GameModeTeamSizeTitle"),
+                                             Translate(object, "Lobby/Dialog/GameModeTeamSizeMessage"),
+                                             Translate(object, "Generic/OK"));
 }
 
 // --- Ready or not ----------------------------------------------------------------------------------------------------
@@ -70,11 +101,8 @@ void TeamStart::SetPlayReadyState(PlayReadyState newState) {
 void TeamStart::OnPlayReadyButtonHit() {
     const AllianceManager& alliances = *gameManager.people->allianceManager;
     const int numMembers = alliances.GetCountOfMembersInAlliance(AllianceType::TEAM);
-    if (alliances.IsOwner(AllianceType::TEAM) && gameManager.teamSize < numMembers) {
-        gameManager.dialogManager->ShowOneButton(Translate(object, "Lobby/Dialog/GameModeTeamSizeTitle"),
-                                                 Translate(object, "Lobby/Dialog/GameModeTeamSizeMessage"),
-                                                 Translate(object, "Generic/OK"));
-        return;
+    if (alliances.IsOwner(AllianceType::TEAM) && gameManager.teamSize < CountPresent()) {
+        return TellThatTeamIsTooLarge();
     }
     const AllianceManager::Acquaintances known = alliances.CountFriendsAndAllianceColleaguesInTeam();
     gameManager.customMetricsManager->LogEvent(
@@ -103,11 +131,33 @@ bool TeamStart::WarnAboutReadyState() {
     return true;
 }
 
+std::string TeamStart::FindFightingTeammate() const {
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
+    const AllianceDoc* doc = alliances.GetAllianceDoc(AllianceType::TEAM);
+    if (!doc) return {};
+    const std::string self = gameManager.backendService->GetPlayerID();
+    const auto fights = [&](const AllianceMember& member) {
+        return member.playerId != self && alliances.IsPlaying(member.playerId);
+    };
+    const auto found = std::ranges::find_if(doc->members, fights);
+    return found == doc->members.end() ? "" : found->playerName;
+}
+
+int TeamStart::CountPresent() const {
+    const DrovanBackendService& backend = *gameManager.backendService;
+    const std::string self = backend.GetPlayerID();
+    const std::vector<std::string> ids =
+        gameManager.people->allianceManager->GetIdsOfAllianceMembers(AllianceType::TEAM);
+    return static_cast<int>(std::ranges::count_if(ids, [&](const std::string& id) {
+        const UserConnectionStatusData* status = backend.GetUserConnectionStatus(id);
+        return id == self || !status || status->IsOnline();
+    }));
+}
+
 bool TeamStart::IsWaitedFor() const {
     const AllianceManager& alliances = *gameManager.people->allianceManager;
     return GetPlayReadyButtonState() == PlayReadyButtonState::NOT_READY &&
-           alliances.GetCountOfReadyMembersInAlliance(AllianceType::TEAM) >=
-               alliances.GetCountOfMembersInAlliance(AllianceType::TEAM) / 2;
+           alliances.GetCountOfReadyMembersInAlliance(AllianceType::TEAM) >= CountPresent() / 2;
 }
 
 void TeamStart::OnGameStateChanged(GameState state) {
@@ -160,7 +210,13 @@ void TeamStart::OnLobbyDataReceived(const DataWrapper& data) {
 void TeamStart::FollowOwner() {
     if (gameManager.gameState != GameState::LOBBY) return;
     const ModeInformation mode = std::exchange(team.ownersMode, {});
-    if (mode.roomMode != NetworkRoomMode::UNINITIALIZED) gameManager.lobbyUIManager->FollowMode(mode);
+    if (mode.roomMode != NetworkRoomMode::UNINITIALIZED) {
+        hasOwnersMode = true;
+        gameManager.lobbyUIManager->FollowMode(mode);
+    } else if (hasOwnersMode && !gameManager.people->allianceManager->IsMemberOfAlliance(AllianceType::TEAM)) {
+        hasOwnersMode = false;
+        if (gameManager.desiredPrivateRoomCode.empty()) gameManager.lobby->modes->TakeOwnMode();
+    }
 }
 
 // --- Into the match --------------------------------------------------------------------------------------------------

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+#include <string>
 #include <vector>
 
 #include "client/app/ClientManager.h"
@@ -9,6 +11,8 @@
 #include "core/Signal.h"
 
 namespace zandrel {
+
+struct AllianceDoc;
 
 /// What the play button does at present.
 enum class PlayReadyButtonState { UNINITIALIZED = 0, PLAY = 1, NOT_READY = 2, READY = 3 };
@@ -26,6 +30,10 @@ public:
     PlayReadyButtonState GetPlayReadyButtonState() const;
     /// True, and the player is told, while they have said that they are ready: nothing may be changed then.
     bool WarnAboutReadyState();
+    /// The name of somebody for whom the team has to wait; empty for none.
+    std::string FindFightingTeammate() const;
+    /// Of the team, the player among them. Nobody waits for who is away.
+    int CountPresent() const;
     /// Most of the team waits for this player.
     bool IsWaitedFor() const;
 
@@ -37,13 +45,17 @@ private:
     /// What holds for one team alone. Each team begins with a new one.
     struct OfOneTeam {
         PlayReadyState playReadyState = PlayReadyState::NOT_READY;
-        ModeInformation toldMode;    // to the player's team
-        ModeInformation ownersMode;  // heard, but not followed yet
+        std::set<std::string> members;  // among whom the player is ready
+        ModeInformation toldMode;       // to the player's team
+        ModeInformation ownersMode;     // heard, but not followed yet
         /// Until when the player waits to hear of the owner's room; 0 while they do not.
         double waitsUntil = 0;
     };
 
     void OnTeamEnded();
+    void OnTeamChanged(const AllianceDoc* doc);
+    void OnTeamTooLarge();
+    void TellThatTeamIsTooLarge() const;
     void OnGameStateChanged(GameState state);
     void OnTeammateChanged(const AllianceMemberInformation& information);
     void OnLobbyDataReceived(const DataWrapper& data);
@@ -54,6 +66,8 @@ private:
     void StopWaiting();
 
     OfOneTeam team;
+    /// What the owner of a team has chosen ends with it, in the next lobby.
+    bool hasOwnersMode = false;
     std::vector<Subscription> subscriptions;
 };
 

@@ -57,8 +57,11 @@ std::string TextField::GetText() const {
 
 void TextField::SetText(std::string_view text) {
     const std::u16string before = edited.Text();
+    const std::size_t caret = edited.Caret();
     edited.SetText({});
     edited.Insert(ToUtf16(text), limit);
+    // Only put into capitals and the like: the player writes on where they were.
+    if (edited.Text().size() == before.size()) edited.MoveCaret(caret);
     Show(before);
 }
 

@@ -1,10 +1,14 @@
 #pragma once
 
+#include <vector>
+
 #include "core/CompleteTable.h"
 #include "protocol/NetworkRoomMode.h"
 #include "schema/Types.h"
 
 namespace zandrel {
+
+class SharedGameManager;
 
 /// What is played in a room of one mode.
 struct RoomMode {
@@ -60,5 +64,12 @@ inline constexpr RoomMode ROOM_MODES[] = {
 constexpr const RoomMode& RoomModeOf(NetworkRoomMode mode) {
     return CompleteTable<ROOM_MODES, &RoomMode::mode>()[mode];
 }
+
+/// How many are a team in such a room: as its mode is configured, else as it was asked for.
+int TeamSizeIn(const SharedGameManager& side, NetworkRoomMode mode, int wished);
+
+/// Who may start the match of a private room, of the people in it, by their actor numbers: its owner, or while they are
+/// away whoever has been there longest. 0 for nobody. Client and server ask the same.
+int WhoMayStart(int owner, const std::vector<int>& people);
 
 }  // namespace zandrel

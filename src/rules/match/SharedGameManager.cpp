@@ -180,6 +180,7 @@ void SharedGameManager::OneSecondUpdate() {
 void SharedGameManager::CleanUp() {
     SetCurrentGameMode(NetworkGameMode::ROYALE_MODE);
     SetCurrentGameState(NetworkGameState::UNINITIALIZED);
+    modeStartTime = modeEndTime = 0;
     gridManager->CleanUp();
     kessamarManager->CleanUp();
     serverIDsToObjectTypes.clear();

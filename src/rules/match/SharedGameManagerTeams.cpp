@@ -1,10 +1,16 @@
 // Sides, team scores, and what a repair costs.
 
+#include <algorithm>
+
+#include "ConfigData.pb.h"
+
 #include "core/LoggerBase.h"
 #include "core/Rounding.h"
 #include "protocol/events/StatisticValue.h"
 #include "protocol/events/TeamLeaderBoardEvent.h"
+#include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
+#include "rules/match/RoomModes.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
 
@@ -85,6 +91,18 @@ std::vector<StatisticValue> SharedGameManager::GetRepairCost(AbilityType sourceA
         if (amount > 0) parts.push_back({cost.statisticType, static_cast<float>(amount)});
     }
     return parts;
+}
+
+int TeamSizeIn(const SharedGameManager& side, NetworkRoomMode mode, int wished) {
+    const MetaID item = SharedGameManager::GetMetaIDForNetworkRoomMode(mode);
+    if (item == MetaID::UNINITIALIZED) return std::max(1, wished);
+    const auto configured = side.configurationManager->GetConfigData(item).gamemodedata().teamsize();
+    return configured > 0 ? static_cast<int>(configured) : std::max(1, wished);
+}
+
+int WhoMayStart(int owner, const std::vector<int>& people) {
+    if (people.empty()) return 0;
+    return std::ranges::find(people, owner) != people.end() ? owner : std::ranges::min(people);
 }
 
 }  // namespace zandrel

@@ -106,7 +106,7 @@ void MatchRoom::ProcessClientAdminSetGameModeAndGameStateEvent(const SetGameMode
                               Shared().currentGameState == NetworkGameState::WAITING_FOR_PLAYERS;
     const bool isAlone = zandrelManager.settings.offlineMode || zandrelManager.GetCountOfHumanPlayers() == 1;
     if (wantsToStart && sender.actorNumber == 1 && isAlone) StartForOnlyPlayer(event.numPlayers);
-    if (wantsToStart && Shared().isPrivateRoom && zandrelManager.IsPrivateRoomCreator(sender.actorNumber)) {
+    if (wantsToStart && Shared().isPrivateRoom && MayStart(sender.actorNumber)) {
         return StartForCreator();
     }
     if (sender.sharedPlayerComponent->sharedPlayerData.isAdmin) ChangeForAdministrator(event);
@@ -116,6 +116,17 @@ void MatchRoom::StartForOnlyPlayer(int numBots) {
     if (numBots != 0) zandrelManager.aiPlayerManager->SetNumberOfBots(numBots);
     zandrelManager.SetModeEndTime(zandrelManager.serverTime);
     EnsureBotsAndTellPlayers();
+}
+
+bool MatchRoom::MayStart(int actorNumber) const {
+    std::vector<int> people;
+    int owner = 0;
+    for (const auto& [number, player] : zandrelManager.playerComponents) {
+        if (player->isServerAIPlayer) continue;
+        people.push_back(number);
+        if (zandrelManager.IsPrivateRoomCreator(number)) owner = number;
+    }
+    return WhoMayStart(owner, people) == actorNumber;
 }
 
 void MatchRoom::StartForCreator() {

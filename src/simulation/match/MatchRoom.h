@@ -46,6 +46,7 @@ private:
     void EnsureBotsAndTellPlayers();
     void TellPlayersOfEndTime();
     void StartForOnlyPlayer(int numBots);
+    bool MayStart(int actorNumber) const;
     void StartForCreator();
     void ChangeForAdministrator(const SetGameModeAndGameStateEvent& event);
     float GetLongestWait() const;

@@ -68,9 +68,15 @@ bool ServerObjectManager::IsActorNumberFree(const PlayerAdmission& admission) co
 // Who returns takes its own place.
 bool ServerObjectManager::IsRoomFullFor(const PlayerAdmission& admission) const {
     int numOthers = 0;
-    for (const auto& [actorNumber, player] : zandrelManager.playerComponents)
-        numOthers += !player->isServerAIPlayer && !IsSamePerson(*player, admission) ? 1 : 0;
-    return numOthers >= zandrelManager.matchRoom->Capacity();
+    int numDefenders = 0;
+    for (const auto& [actorNumber, player] : zandrelManager.playerComponents) {
+        if (player->isServerAIPlayer || IsSamePerson(*player, admission)) continue;
+        ++numOthers;
+        if (player->objectNetworkHandler->teamID != SharedGameManager::NO_TEAM_ID) ++numDefenders;
+    }
+    // A private room has places for many who watch.
+    const bool isDefenseFull = Shared().IsDefenseMode() && numDefenders >= zandrelManager.matchRoom->NumPlaces();
+    return numOthers >= zandrelManager.matchRoom->Capacity() || (isDefenseFull && !admission.forceSpectateMode);
 }
 
 bool ServerObjectManager::CanAdmit(const PlayerAdmission& admission, ObjectType character) {

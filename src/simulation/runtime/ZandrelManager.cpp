@@ -10,6 +10,7 @@
 #include "protocol/CastleTemplate.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
+#include "rules/match/RoomModes.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/ZandrelServerHostInterface.h"
 #include "simulation/bots/ServerAIPlayerManager.h"
@@ -114,11 +115,10 @@ void ZandrelManager::TakeRoomSettings(const RoomProperties& properties) {
     roomModeConfigData =
         roomModeItem == MetaID::UNINITIALIZED ? nullptr : &shared.configurationManager->GetConfigData(roomModeItem);
 
-    int teamSize = std::max<int>(properties.teamSize, 1);
+    const int teamSize = TeamSizeIn(shared, properties.mode, properties.teamSize);
     int factionSize = properties.mode == NetworkRoomMode::RVB ? RVB_FACTION_SIZE : teamSize;
     if (roomModeConfigData) {
         const auto& modeData = roomModeConfigData->gamemodedata();
-        if (modeData.teamsize() > 0) teamSize = static_cast<int>(modeData.teamsize());
         factionSize = modeData.factionsize() >= 1 ? static_cast<int>(modeData.factionsize()) : teamSize;
     }
     serverTeamManager->StartGame(static_cast<std::uint16_t>(factionSize));

@@ -1,0 +1,208 @@
+#include <cstdlib>
+#include <gtest/gtest.h>
+#include <set>
+
+#include "client/Friends.h"
+#include "client/connection/GameServerManager.h"
+#include "client/lobby/LobbyModes.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
+#include "client/ui/UIManager.h"
+#include "core/Random.h"
+
+namespace zandrel {
+namespace {
+
+constexpr auto TEAM = AllianceType::TEAM;
+
+int NumberFromEnvironment(const char* name, int usual) {
+    const char* text = std::getenv(name);
+    return text ? std::atoi(text) : usual;
+}
+
+/// Friends who do whatever people do of an evening, in any order. EVENING_STEPS makes it longer, EVENING_SEED another
+/// one.
+struct RestlessEveningTest : testing::Test {
+    struct Guest : Friends::Friend {
+        using Friends::Friend::Friend;
+        bool hasPressed = false;  // since they were at home
+        int presses = 0;          // each of which can lead into one match
+
+        void Press() {
+            hasPressed = true;
+            ++presses;
+        }
+        AllianceManager& Alliances() const { return *hub->people->allianceManager; }
+        const AllianceDoc* Team() const { return Alliances().GetAllianceDoc(TEAM); }
+        bool IsReady() const { return hub->people->teamStart->GetPlayReadyState() == PlayReadyState::READY; }
+        bool IsHome() const { return hub->gameState == GameState::LOBBY; }
+        bool IsFree() const { return IsHome() && !IsReady() && hub->backendService->IsUserDataLoaded(); }
+    };
+    struct Deed {
+        const char* name;
+        std::function<void(Guest&)> doIt;
+    };
+
+    Guest& Pick() { return *guests[static_cast<std::size_t>(random.Int(0, static_cast<int>(guests.size())))]; }
+    void JoinSomebody(Guest& guest) {
+        const Guest& host = Pick();
+        if (!guest.IsFree() || &host == &guest || !host.Team()) return;
+        guest.Alliances().JoinInvitedAlliance("", host.Team()->allianceName, TEAM, [](const DataWrapper&) {});
+    }
+    void LeaveSomebodyOut(Guest& guest) {
+        const Guest& other = Pick();
+        if (&other == &guest || !guest.Alliances().IsOwner(TEAM)) return;
+        guest.Alliances().RemoveAllianceMember(TEAM, other.hub->backendService->GetPlayerID());
+    }
+    void ChooseMode(Guest& guest) {
+        static const ModeInformation MODES[] = {{NetworkRoomMode::ROYALE_MODE, 1, ""},
+                                                {NetworkRoomMode::ROYALE_MODE, 2, ""},
+                                                {NetworkRoomMode::ROYALE_MODE, 3, ""},
+                                                {NetworkRoomMode::HOLD_THE_GOLD, 2, ""}};
+        const bool mayChoose = !guest.Team() || guest.Alliances().IsOwner(TEAM);
+        if (guest.IsFree() && mayChoose) guest.hub->lobbyUIManager->SetDesiredMode(MODES[random.Int(0, 4)]);
+    }
+    void OpenRoom(Guest& guest) {
+        if (!guest.IsFree() || (guest.Team() && !guest.Alliances().IsOwner(TEAM))) return;
+        guest.hub->gameServerManager->CreatePrivateRoom(random.Int(0, 2) == 0, {}, "", [](bool) {});
+    }
+    void EnterRoomOfSomebody(Guest& guest) {
+        const std::string& code = Pick().hub->desiredPrivateRoomCode;
+        if (guest.IsFree() && !guest.Team() && !code.empty())
+            guest.hub->gameServerManager->JoinPrivateRoom(code, [](bool) {});
+    }
+    static void PressPlay(Guest& guest) {
+        if (!guest.IsHome() || !guest.hub->backendService->IsUserDataLoaded()) return;
+        guest.Press();
+        guest.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    }
+    static void PlayAgain(Guest& guest) {
+        if (guest.IsHome()) return;
+        guest.Press();
+        guest.hub->lobby->modes->PlayAgain();
+    }
+    void GoHome(Guest& guest) {
+        guest.hub->LeaveGame();
+        guest.hasPressed = false;
+        const UIManager& screen = *guest.hub->uiManager;
+        EXPECT_TRUE(friends.Until(
+            [&] {
+                return guest.IsHome() && screen.uiState == UIState::LOBBY &&
+                       screen.overlayState != OverlayState::LOADING;
+            },
+            10));
+    }
+    static void SignOut(Guest& guest) {
+        if (guest.IsFree()) guest.hub->backendService->LogOut();
+    }
+    void StartAnew(Guest& guest) const {
+        guest.hub->LeaveGame();
+        guest.hub = &StartClient(guest.scene, guest.services);
+        guest.hasPressed = false;
+    }
+    void SpoilLine(Guest& guest) const {
+        guest.hub->gameServerManager->SetBlockServerUpdateChance(0.3F);
+        guest.hub->gameServerManager->SetBlockClientUpdateChance(0.3F);
+    }
+
+    // --- What must hold after each deed -----------------------------------------------------------------------------
+
+    /// Who is in the player's team: as their screen has it, and as the backend does.
+    static std::set<std::string> SeenTeam(const Guest& guest) {
+        std::set<std::string> ids;
+        if (guest.Team()) {
+            for (const AllianceMember& member : guest.Team()->members)
+                ids.insert(member.playerId);
+        }
+        return ids;
+    }
+    std::set<std::string> TrueTeam(const Guest& guest) {
+        std::set<std::string> ids;
+        bool isAnswered = false;
+        guest.hub->backendService->CallFunction("AllianceGetMyData", {{"allianceType", 0}},
+                                                [&](const DataWrapper& reply) {
+                                                    isAnswered = true;
+                                                    const auto doc = reply.GetChildData("allianceDoc");
+                                                    if (!doc) return;
+                                                    for (const DataWrapper& member : doc->GetChildDataList("members"))
+                                                        ids.insert(member.GetString("playerId").value_or(""));
+                                                });
+        EXPECT_TRUE(friends.Until([&] { return isAnswered; }, 20));
+        return ids;
+    }
+    void Check(Guest& guest) {
+        if (guest.IsHome() && !guest.IsReady()) guest.hasPressed = false;
+        EXPECT_TRUE(guest.IsHome() || guest.hasPressed) << "nobody lands in a match unasked";
+        if (!guest.hub->backendService->IsUserDataLoaded()) return;
+        const std::set<std::string> truth = TrueTeam(guest);
+        EXPECT_TRUE(friends.Until([&] { return SeenTeam(guest) == truth; }, 10))
+            << "the screen shows " << SeenTeam(guest).size() << " in the team, the backend has " << truth.size();
+    }
+
+    const int steps = NumberFromEnvironment("EVENING_STEPS", 40);
+    Random random{static_cast<std::uint64_t>(NumberFromEnvironment("EVENING_SEED", 1))};
+    Friends friends;
+    Guest mira{friends};
+    Guest sven{friends};
+    Guest tara{friends};
+    std::vector<Guest*> guests{&mira, &sven, &tara};
+    const std::vector<Deed> deeds{
+        {"forms a team",
+         [](Guest& guest) {
+             if (guest.IsFree() && !guest.Team()) guest.Alliances().AllianceCreateTeam({});
+         }},
+        {"joins somebody", [this](Guest& guest) { JoinSomebody(guest); }},
+        {"joins somebody", [this](Guest& guest) { JoinSomebody(guest); }},
+        {"leaves the team",
+         [](Guest& guest) {
+             if (guest.Team() && guest.IsFree()) guest.Alliances().AllianceQuitWithoutConfirmation(TEAM);
+         }},
+        {"leaves somebody out", [this](Guest& guest) { LeaveSomebodyOut(guest); }},
+        {"chooses a mode", [this](Guest& guest) { ChooseMode(guest); }},
+        {"opens a room", [this](Guest& guest) { OpenRoom(guest); }},
+        {"enters a room", [this](Guest& guest) { EnterRoomOfSomebody(guest); }},
+        {"leaves the room",
+         [](Guest& guest) {
+             if (guest.IsFree()) guest.hub->gameServerManager->ClearPrivateRoom();
+         }},
+        {"presses play", PressPlay},
+        {"presses play", PressPlay},
+        {"presses play", PressPlay},
+        {"plays again", PlayAgain},
+        {"goes home", [this](Guest& guest) { GoHome(guest); }},
+        {"goes home", [this](Guest& guest) { GoHome(guest); }},
+        {"signs out", SignOut},
+        {"starts the game anew", [this](Guest& guest) { StartAnew(guest); }},
+        {"has a bad line", [this](Guest& guest) { SpoilLine(guest); }},
+    };
+};
+
+TEST_F(RestlessEveningTest, LeavesNobodyBehind) {
+    std::string story;
+    for (int step = 0; step < steps && !HasFailure(); ++step) {
+        const Deed& deed = deeds[static_cast<std::size_t>(random.Int(0, static_cast<int>(deeds.size())))];
+        Guest& guest = Pick();
+        story += (&guest == &mira ? "Mira " : &guest == &sven ? "Sven " : "Tara ") + std::string(deed.name) + "\n";
+        SCOPED_TRACE(story);
+        deed.doIt(guest);
+        friends.Run(random.Int(0, 3) == 0 ? 8 : 1);
+        for (Guest* each : guests)
+            Check(*each);
+    }
+    for (Guest* guest : guests) {
+        SCOPED_TRACE(story);
+        GoHome(*guest);
+        friends.Run(3);  // until the last match is booked
+        const MetagameManager& metagame = *guest->hub->metagameManager;
+        const int shown = metagame.GetRawCurrencyValue(MetaID::COINS);
+        guest->Account(friends);
+        EXPECT_EQ(metagame.GetRawCurrencyValue(MetaID::COINS), shown);
+        EXPECT_LE(metagame.NumRoundsPlayed(), guest->presses) << "a match was booked twice";
+    }
+}
+
+}  // namespace
+}  // namespace zandrel
