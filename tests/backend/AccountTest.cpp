@@ -307,10 +307,10 @@ TEST(AccountTest, FromOtherMachinesOnlyTheFirstMatchAloneIsPaid) {
     TestOffice backend;
     const std::string token = backend.NewUser();
     const auto play = [&](NetworkGameMode mode) {
-        const Json won{{"isOffline", "true"},    {"characterType", ObjectType::WIZARD},
-                       {"modeID", mode},         {"rank", 1},
-                       {"numPlayers", 10},       {"stageID", "trivial"},
-                       {"endRoundCompletion", 1}};
+        const Json won{{"isOffline", "true"}, {"characterType", ObjectType::WIZARD},
+                       {"modeID", mode},      {"rank", 1},
+                       {"numPlayers", 10},    {"stageID", "easy"},
+                       {"endRound", 3},       {"endRoundCompletion", 1}};
         const Reply reply = backend.office.Answer({.path = "/GameFunction/PlayerMatchResult",
                                                    .body = won.dump(),
                                                    .idToken = token,
@@ -323,7 +323,7 @@ TEST(AccountTest, FromOtherMachinesOnlyTheFirstMatchAloneIsPaid) {
     EXPECT_EQ(play(NetworkGameMode::DEFENSE), 0);
     const Json document = backend.Call("LoadUserData", {{"isInitial", false}}, token)["data"];
     EXPECT_EQ(document["totalMedals"], 30);
-    EXPECT_EQ(document["defenseMetaData"]["nextStageId"], "trivial");
+    EXPECT_EQ(document["defenseMetaData"]["nextStageId"], "easy");
 }
 
 TEST(AccountTest, TheConfigurationIsDescribed) {
