@@ -109,6 +109,15 @@ TEST_F(FightJourney, EachMomentIsSeen) {
     EXPECT_FALSE(client.logger.Contains("there is no picture")) << client.logger.Text();
 }
 
+TEST_F(FightJourney, MagicArmourIsSeenAsLongAsItLasts) {
+    client.hub->desiredAbilityType = AbilityType::MAGIC_ARMOR;
+    BeginAs(ObjectType::WARRIOR);
+    Run(7);       // nothing is ready at once
+    Click("14");  // what it costs
+    Run(0.3);
+    Film("armour", {0, 0.5F}, 6, 4);
+}
+
 TEST_F(FightJourney, OneSeesOnesOwnEndBeforeTheCardComes) {
     BeginAs(ObjectType::WARRIOR);
     client.hub->localServerManager->KillSelf();

@@ -81,8 +81,6 @@ std::vector<std::string> Phrasebook::Translate(const std::string& words) const {
 
 bool Phrasebook::IsSaid(std::string_view shown, std::string_view words) const {
     if (shown == words || language == "English") return shown == words;
-    if (words == "New account")
-        fprintf(stderr, "%s | %zu %zu\n", std::string(shown).c_str(), english.size(), translated.size());
     auto translations = known.find(words);
     if (translations == known.end()) {
         std::string key(words);

@@ -105,6 +105,29 @@ TEST(EffectsTest, OnlyABlowSweepsThroughTheAir) {
     }
 }
 
+TEST(EffectsTest, ABlowIsHeardAndAHealedPlayerShinesForASecond) {
+    Stage stage;
+    SceneObject& warrior = stage.Put(ObjectType::WARRIOR);
+    warrior.Get<GraphicsHandler>().SetBaseAlpha(1);
+    stage.Run(0.5);  // until the sounds are there
+    stage.Tell(StatisticType::HEALTH, 1000);
+    stage.Tell(StatisticType::HEALTH, 800);
+    const auto playing = stage.scene.System<Sound>().NowPlaying();
+    EXPECT_TRUE(std::ranges::any_of(
+        playing, [](const Sound::Playing& sound) { return sound.clip->name.ends_with("effects/hit"); }));
+    const auto shines = [&] {
+        const SceneObject* stars = warrior.FindChild("Effect");
+        return stars && stars->IsActive();
+    };
+    EXPECT_FALSE(shines());
+    stage.Tell(StatisticType::HEALTH, 900);
+    stage.Tell(StatisticType::MANA, 5);  // other news do not end it
+    stage.Run(0.8);
+    EXPECT_TRUE(shines());
+    stage.Run(0.4);
+    EXPECT_FALSE(shines());
+}
+
 TEST(EffectsTest, WhoIsHiddenIsNotBetrayedByWhatTheySuffer) {
     Stage stage;
     SceneObject& poisoned = stage.Put(ObjectType::WARRIOR);

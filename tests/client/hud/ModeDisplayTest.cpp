@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "client/TestClient.h"
+#include "client/app/LumoLocalization.h"
 #include "client/hud/ClientDefenseModeManager.h"
 #include "client/hud/ClientTeamLeaderboardManager.h"
 #include "client/hud/MapPoisonTimerUI.h"
 #include "client/hud/TeamScoreUI.h"
+#include "client/objects/Stage.h"
 #include "client/ui/Bar.h"
 #include "client/ui/UIManager.h"
 #include "engine/ui/Text.h"
@@ -63,6 +65,25 @@ TEST_F(WavesTest, AServerWithOtherStagesDoesNoHarm) {
     waves.ConsumeSetDefenseModeStateEvent(Phase(DefenseModeState::PREPARATION, "easy", 0, 1));
     waves.ConsumeDefenseModeStatusEvent({.creepsToSpawn = {1, 2, 3, 4, 5, 6}, .creepsAlive = {1}});
     EXPECT_EQ(waves.Enemies().size(), 2U);
+}
+
+TEST(CrystalTest, EachIsCalledAfterItsSide) {
+    const struct {
+        std::vector<KessVec2> places;
+        std::vector<std::string> names;
+    } cases[] = {{{{3, 3}}, {}},
+                 {{{2, 4}, {4, 4}, {3, 3}}, {"West", "East", "South"}},
+                 {{{3, 5}, {1, 3}, {5, 3}, {3, 1}}, {"North", "West", "East", "South"}}};
+    for (const auto& each : cases) {
+        Stage stage;
+        for (const KessVec2& place : each.places)
+            stage.Put(ObjectType::DEFENSE_CRYSTAL, place);
+        std::vector<std::string> names;
+        const auto& waves = *stage.hub->object.FindBelow<ClientDefenseModeManager>(SceneObject::Finding::ALL);
+        for (const char* name : waves.CrystalNames())
+            names.push_back(Translate(stage.hub->object, name));
+        EXPECT_EQ(names, each.names);
+    }
 }
 
 TEST(TeamScoreTest, OneNumberTellsScoreAndHealthOfACamp) {

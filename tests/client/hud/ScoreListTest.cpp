@@ -65,6 +65,27 @@ TEST_F(ScoreListTest, AShortListKeepsTheLocalPlayerInView) {
     EXPECT_EQ(Lines(), (Expected{"8:30", "9:20"}));
 }
 
+// Five have fought; the first who fell is the fifth.
+TEST_F(ScoreListTest, WhoStillFightsHasNoPlaceYet) {
+    SharedGameManager& rules = *client.hub->sharedGameManager;
+    SetScores(5, {5, 5, 5, 5});
+    rules.currentGameStateData = nullptr;
+    rules.currentGameMode = NetworkGameMode::ROYALE_MODE;
+    ASSERT_TRUE(rules.ShouldScoresBePlayerRankOnDeath());
+    SharedLeaderboardManager& board = *rules.sharedLeaderBoardManager;
+    const auto own = static_cast<std::uint16_t>(client.hub->localPlayer->ServerObjectID());
+    board.ConsumeLeaderBoardUpdate({.numPlayers = 4, .scores = {{.playerID = 100, .score = 5, .kills = 2}}}, false, {});
+    board.ConsumeLeaderBoardUpdate({.numPlayers = 3, .scores = {{.playerID = own, .score = 4, .kills = 1}}}, false, {});
+    list.ShowPlaces();
+    EXPECT_EQ(Lines(), (Expected{"4:1", "5:2"}));
+    board.ConsumeLeaderBoardUpdate({.numPlayers = 2, .scores = {{.playerID = 101, .score = 3}}}, false, {});
+    board.ConsumeLeaderBoardUpdate({.numPlayers = 1, .scores = {{.playerID = 102, .score = 2}}}, false, {});
+    board.ConsumeLeaderBoardUpdate({.numPlayers = 1, .scores = {{.playerID = 103, .score = 1, .kills = 1}}}, false, {});
+    list.ShowPlaces();
+    EXPECT_EQ(Lines(), (Expected{"1:1", "2:0", "3:0", "4:1", "5:2"}));
+    EXPECT_FLOAT_EQ(list.PlaceOfOwnLine(), 0.75F);
+}
+
 TEST(PlayerLooksTest, WhoeverIsNamedInAMatchIsSeenInTheSkinThatTheyHaveChosen) {
     TestClient client(TestClient::Art::LOADED);
     SharedPlayerDataEvent data;
