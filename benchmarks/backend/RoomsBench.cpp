@@ -179,7 +179,7 @@ BENCHMARK(HostRooms)
     ->Args({10, 6})
     ->Args({4, 50})
     ->Args({7, 50})
-    ->Args({10, 50})
+    ->Args({8, 50})
     ->Iterations(1)
     ->Unit(benchmark::kSecond)
     ->UseRealTime();
