@@ -63,7 +63,7 @@ TEST_F(FightJourney, EachMomentIsSeen) {
     const auto ownID = static_cast<std::uint16_t>(own->ServerObjectID());
     PolishManager& polish = *client.hub->polishManager;
 
-    Put(ObjectType::NINJA, {1, 0});
+    Put(ObjectType::CREEP_WARRIOR, {1, 0});
     Run(0.5);
     Tell(lastID, StatisticType::HEALTH, 1000);
     own->PlayAttackAnimation({1, 0}, AbilityType::WARRIOR_MELEE);
