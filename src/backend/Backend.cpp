@@ -51,13 +51,18 @@ struct Backend::Parts {
 Backend::Backend(const BackendSettings& settings, const Clock& clock, LoggerBase& logger)
     : parts(std::make_unique<Parts>(settings, clock, logger)) {
     const Reach reach = settings.isForNetwork ? Reach::NETWORK : Reach::THIS_MACHINE;
-    const std::string health = Json{{"ok", true}, {"instance", parts->instance}, {"contract", CONTRACT}}.dump();
+    const Json health{{"ok", true},
+                      {"instance", parts->instance},
+                      {"contract", CONTRACT},
+                      {"id", parts->office.store.Id()},
+                      {"sendsMail", false}};
     parts->office.isForDevelopers = settings.isForDevelopers;
+    parts->office.ownerKey = settings.ownerKey;
     parts->games =
         std::make_unique<GameServer>(parts->office, parts->errands, parts->resources, reach, PortsFor(settings));
     parts->office.gamePort = parts->games->Port();
     parts->http = Listen(settings, settings.port, [&](std::uint16_t port) {
-        return std::make_unique<HttpServer>(parts->office, port, reach, health, settings.secondsBetweenSigns);
+        return std::make_unique<HttpServer>(parts->office, port, reach, health.dump(), settings.secondsBetweenSigns);
     });
     logger.Info("the backend answers at {0}, its data is in {1}", Address(), settings.folder.string());
 }
@@ -77,6 +82,9 @@ std::string Backend::Address() const {
 }
 const std::string& Backend::Instance() const {
     return parts->instance;
+}
+bool Backend::WasDamaged() const {
+    return parts->office.store.WasDamaged();
 }
 bool Backend::IsKept() const {
     return parts->office.store.IsKept();

@@ -20,6 +20,8 @@ struct BackendSettings {
     bool isForNetwork = false;
     /// Whoever plays on this machine may change accounts, and make rooms without asking.
     bool isForDevelopers = false;
+    /// A secret of who may read the data; empty: there is none.
+    std::string ownerKey;
     /// Clients take a backend for lost that is silent for ten seconds of their time, which may go by faster than ours.
     double secondsBetweenSigns = 2;
 };
@@ -43,6 +45,8 @@ public:
     const std::string& Instance() const;
     /// False when everything will be forgotten, since nothing can be written.
     bool IsKept() const;
+    /// True when what was kept before could not be read any more. It was put aside.
+    bool WasDamaged() const;
 
 private:
     struct Parts;

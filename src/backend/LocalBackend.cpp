@@ -1,13 +1,16 @@
 #include "backend/LocalBackend.h"
 
 #include <chrono>
+#include <fcntl.h>
 #include <httplib.h>
 #include <stdexcept>
+#include <unistd.h>
 
 #include "backend/Request.h"
 #include "core/Clock.h"
 #include "core/Files.h"
 #include "core/LoggerBase.h"
+#include "system/Secure.h"
 
 namespace zandrel {
 
@@ -18,6 +21,26 @@ constexpr auto BETWEEN_TRIES = std::chrono::milliseconds(100);
 constexpr auto BETWEEN_STEPS = std::chrono::milliseconds(10);
 constexpr double SECONDS_BETWEEN_LOOKS = 1;  // at the one that another program runs
 constexpr const char* RUNNING = "running.json";
+
+/// The secret that lies beside the tables; empty where none can be kept. Every program that may read it has the same.
+std::string ReadOwnerKey(const std::filesystem::path& file) {
+    const int made = open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    if (made >= 0) {
+        const std::string key = NewToken();
+        if (write(made, key.data(), key.size()) < 0) unlink(file.c_str());
+        close(made);
+    }
+    try {
+        return ReadFile(file);
+    } catch (const std::exception&) {
+        return "";
+    }
+}
+
+BackendSettings WithOwnerKey(BackendSettings settings) {
+    settings.ownerKey = ReadOwnerKey(settings.folder / "owner");
+    return settings;
+}
 
 /// Whether the instance that wrote its address still answers there.
 bool Answers(const std::string& address, const std::string& instance) {
@@ -31,7 +54,7 @@ bool Answers(const std::string& address, const std::string& instance) {
 }  // namespace
 
 LocalBackend::LocalBackend(BackendSettings wishes, const Clock& time, LoggerBase& log)
-    : settings(std::move(wishes)), clock(time), logger(log), lock(settings.folder / "lock") {
+    : lock(wishes.folder / "lock"), settings(WithOwnerKey(std::move(wishes))), clock(time), logger(log) {
     for (int attempt = 0; attempt < MOST_TRIES; ++attempt) {
         if (StartOrFind()) return;
         std::this_thread::sleep_for(BETWEEN_TRIES);
@@ -94,10 +117,17 @@ std::string BackendThread::Address() const {
     return address;
 }
 
+std::string BackendThread::OwnerKey() const {
+    const std::lock_guard lock(mutex);
+    return ownerKey;
+}
+
 void BackendThread::Publish(const LocalBackend& backend) {
     const std::lock_guard lock(mutex);
     address = backend.Address();
+    ownerKey = backend.OwnerKey();
     isKept = backend.IsKept();
+    wasDamaged = backend.WasDamaged();
     state = State::FOUND;
 }
 

@@ -24,6 +24,10 @@ public:
     const std::string& Address() const { return address; }
     /// False when everything will be forgotten, since nothing can be written.
     bool IsKept() const { return !own || own->IsKept(); }
+    /// True when the accounts begin anew, since the old ones could not be read.
+    bool WasDamaged() const { return own && own->WasDamaged(); }
+    /// Proves to it that who asks may read its data.
+    const std::string& OwnerKey() const { return settings.ownerKey; }
     void Step();
 
 private:
@@ -31,10 +35,10 @@ private:
     bool Start();
     bool FindRunning();
 
+    FileLock lock;  // makes the folder
     const BackendSettings settings;
     const Clock& clock;
     LoggerBase& logger;
-    FileLock lock;
     double nextLook = 0;
     std::unique_ptr<Backend> own;
     std::string address;
@@ -48,19 +52,23 @@ public:
 
     /// Empty while it is looked for, and when there is none. It changes when another program takes over.
     std::string Address() const;
+    std::string OwnerKey() const;
     enum class State { LOOKING, FOUND, FAILED };
     State GetState() const { return state; }
     bool IsKept() const { return isKept; }
+    bool WasDamaged() const { return wasDamaged; }
 
 private:
     void Run(const BackendSettings& settings);
     void Publish(const LocalBackend& backend);
 
     LoggerBase& logger;
-    mutable std::mutex mutex;  // guards the address
+    mutable std::mutex mutex;  // guards both texts
     std::string address;
+    std::string ownerKey;
     std::atomic<State> state = State::LOOKING;
     std::atomic<bool> isKept = true;
+    std::atomic<bool> wasDamaged = false;
     std::atomic<bool> isEnding = false;
     std::thread thread;
 };

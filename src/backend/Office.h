@@ -71,6 +71,7 @@ public:
     /// Of the game server, when it is not the usual one.
     std::uint16_t gamePort = 0;
     bool isForDevelopers = false;
+    std::string ownerKey;
 
 private:
     Reply Route(const Request& request);

@@ -78,12 +78,32 @@ CREATE TABLE paidPeriods (period INTEGER PRIMARY KEY);
 )",
     R"(
 CREATE TABLE openResults (room TEXT, start INTEGER, uid TEXT, report TEXT);
+)",
+    // Sessions are counted in days on which the backend ran. Those that there are begin anew.
+    R"(
+CREATE TABLE facts (name TEXT PRIMARY KEY, value) WITHOUT ROWID;
+INSERT INTO facts VALUES ('id', lower(hex(randomblob(16)))), ('date', 0), ('daysRun', 0);
+ALTER TABLE sessions RENAME COLUMN lastUse TO lastDay;
+UPDATE sessions SET lastDay = 0;
 )"};
 constexpr std::int64_t VERSION = std::size(VERSIONS);
 
+constexpr int WAIT_FOR_OTHERS_MS = 2000;  // who saves a copy of the file, for example
+
+/// The file holds no tables any more that could be read.
+struct Damage : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+[[noreturn]] void FailWith(sqlite3* database, const std::string& message) {
+    const int reason = sqlite3_errcode(database);
+    if (reason == SQLITE_CORRUPT || reason == SQLITE_NOTADB) throw Damage(message);
+    throw std::runtime_error(message);
+}
+
 void Execute(sqlite3* database, const char* commands) {
     if (sqlite3_exec(database, commands, nullptr, nullptr, nullptr) != SQLITE_OK) {
-        throw std::runtime_error(sqlite3_errmsg(database));
+        FailWith(database, sqlite3_errmsg(database));
     }
 }
 
@@ -113,38 +133,67 @@ void PutAside(const std::filesystem::path& file) {
 }  // namespace
 
 Store::Store(LoggerBase& log, const std::filesystem::path& file) : logger(log) {
-    if (!file.empty()) {
-        MakePrivate(file);
-        isKept = Open(file.string());
-        if (!isKept && std::filesystem::exists(file)) {
-            PutAside(file);
-            MakePrivate(file);
-            isKept = Open(file.string());
-        }
-        if (!isKept) logger.Error("Store: nothing can be kept in {0}", file.string());
-    }
-    if (!isKept && !Open(":memory:")) throw std::runtime_error("Store: there is no memory for the tables");
+    if (!file.empty()) isKept = OpenFile(file);
+    if (isKept) return;
+    if (!file.empty()) logger.Error("Store: nothing can be kept in {0}", file.string());
+    if (!file.empty() && OpenCopy(file)) return;
+    if (Open(":memory:") != Opening::DONE) throw std::runtime_error("Store: there is no memory for the tables");
 }
 
 Store::~Store() {
     Close();
 }
 
-bool Store::Open(const std::string& file) {
+/// Only what is damaged makes way for a new file: everything else may be better at the next start.
+bool Store::OpenFile(const std::filesystem::path& file) {
+    MakePrivate(file);
+    Opening opening = Open(file.string());
+    wasDamaged = opening == Opening::DAMAGED;
+    if (wasDamaged) {
+        PutAside(file);
+        MakePrivate(file);
+        opening = Open(file.string());
+    }
+    return opening == Opening::DONE;
+}
+
+/// What the file holds, but in memory: it can be read where nothing can be written, and where somebody else keeps it to
+/// themselves. Whether it was whole then is checked like that of any other.
+bool Store::OpenCopy(const std::filesystem::path& file) {
+    sqlite3* source = nullptr;
+    sqlite3_open_v2(file.c_str(), &source, SQLITE_OPEN_READONLY, "unix-none");  // which asks nobody
+    sqlite3_db_config(source, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+    sqlite3_exec(source, "PRAGMA locking_mode=EXCLUSIVE", nullptr, nullptr, nullptr);  // needs no file beside it
+    sqlite3_open(":memory:", &database);
+    sqlite3_backup* copying = sqlite3_backup_init(database, "main", source, "main");
+    const bool isCopied = copying && sqlite3_backup_step(copying, -1) == SQLITE_DONE;
+    sqlite3_backup_finish(copying);
+    sqlite3_close(source);
+    if (isCopied) return PrepareOrClose(file.string()) == Opening::DONE;
+    Close();
+    return false;
+}
+
+Store::Opening Store::Open(const std::string& file) {
+    sqlite3_open(file.c_str(), &database);  // using it tells whether that went well
+    return PrepareOrClose(file);
+}
+
+Store::Opening Store::PrepareOrClose(const std::string& file) {
     try {
-        if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) throw std::runtime_error(sqlite3_errmsg(database));
         Prepare();
-        return true;
+        return Opening::DONE;
     } catch (const std::exception& error) {
         logger.Error("Store: {0} cannot be used: {1}", file, error.what());
         Close();
-        return false;
+        return dynamic_cast<const Damage*>(&error) ? Opening::DAMAGED : Opening::IMPOSSIBLE;
     }
 }
 
 void Store::Prepare() {
+    sqlite3_busy_timeout(database, WAIT_FOR_OTHERS_MS);
     Execute(database, "PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL");
-    if (Run("PRAGMA quick_check(1)").at(0).Text(0) != "ok") throw std::runtime_error("it is damaged");
+    if (Run("PRAGMA quick_check(1)").at(0).Text(0) != "ok") throw Damage("it is damaged");
     const std::int64_t version = Run("PRAGMA user_version").at(0).Number(0);
     if (version == VERSION) return;
     if (version < 0 || version > VERSION) throw std::runtime_error(Format("its version {0} is unknown", version));
@@ -162,7 +211,7 @@ void Store::Close() {
 }
 
 void Store::Fail(const char* command) const {
-    throw std::runtime_error(Format("Store: {0}: {1}", command, sqlite3_errmsg(database)));
+    FailWith(database, Format("Store: {0}: {1}", command, sqlite3_errmsg(database)));
 }
 
 std::vector<Store::Row> Store::RunWith(const char* command, const std::vector<Value>& values) {

@@ -21,8 +21,9 @@ class Store {
 public:
     using Value = std::variant<std::monostate, std::int64_t, std::string>;
 
-    /// A damaged file is put aside under a new name, and so is one of a newer version; where nothing can be written,
-    /// the tables last as long as this does. An empty path asks for that.
+    /// A damaged file is put aside under a new name. One that cannot be used for another reason, such as a full disk,
+    /// stays as it is: then the tables hold what can be read of it, and last as long as this does. An empty path asks
+    /// for tables that begin empty and last as long.
     Store(LoggerBase& log, const std::filesystem::path& file);
     ~Store();
     Store(const Store&) = delete;
@@ -30,6 +31,10 @@ public:
 
     /// False when everything will be forgotten.
     bool IsKept() const { return isKept; }
+    /// True when the file could not be read any more and was put aside.
+    bool WasDamaged() const { return wasDamaged; }
+    /// By which clients know these tables again, wherever they are.
+    std::string Id() { return Run("SELECT value FROM facts WHERE name = 'id'").at(0).Text(0); }
 
     class Row {
     public:
@@ -69,8 +74,13 @@ private:
     static Value ToValue(std::int64_t number) { return number; }
     static Value ToValue(const std::string& text) { return text; }
 
+    enum class Opening { DONE, DAMAGED, IMPOSSIBLE };
+
     std::vector<Row> RunWith(const char* command, const std::vector<Value>& values);
-    bool Open(const std::string& file);
+    bool OpenFile(const std::filesystem::path& file);
+    bool OpenCopy(const std::filesystem::path& file);
+    Opening Open(const std::string& file);
+    Opening PrepareOrClose(const std::string& file);
     void Prepare();
     void Close();
     [[noreturn]] void Fail(const char* command) const;
@@ -79,6 +89,7 @@ private:
     sqlite3* database = nullptr;
     std::map<const char*, sqlite3_stmt*> statements;
     bool isKept = false;
+    bool wasDamaged = false;
 };
 
 }  // namespace zandrel

@@ -1,11 +1,15 @@
 #include "core/Clock.h"
 
 #include <chrono>
+#include <ctime>
 
 namespace zandrel {
 
+// Time passes for others while this machine sleeps, and nobody can set this clock.
 double SystemClock::Seconds() const {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
 std::int64_t SystemClock::UtcMilliseconds() const {

@@ -35,6 +35,32 @@ Wanted Read(const Values& values, const std::string& key, const Wanted& missing)
     return value ? *value : missing;
 }
 
+template <class Values>
+bool ReadAll(sqlite3* database, Values& values) {
+    sqlite3_stmt* rows = nullptr;
+    if (sqlite3_prepare_v2(database, "SELECT key, value FROM settings", -1, &rows, nullptr) != SQLITE_OK) return false;
+    int step = sqlite3_step(rows);
+    for (; step == SQLITE_ROW; step = sqlite3_step(rows)) {
+        const std::string key = ColumnText(rows, 0);
+        const int type = sqlite3_column_type(rows, 1);
+        if (type == SQLITE_INTEGER) values[key] = static_cast<std::int32_t>(sqlite3_column_int(rows, 1));
+        if (type == SQLITE_FLOAT) values[key] = static_cast<float>(sqlite3_column_double(rows, 1));
+        if (type == SQLITE_TEXT) values[key] = ColumnText(rows, 1);
+    }
+    sqlite3_finalize(rows);
+    return step == SQLITE_DONE;
+}
+
+/// Where nothing can be written, such as on a full disk: what the file holds is still what the player has chosen.
+template <class Values>
+void ReadOnly(const std::filesystem::path& file, Values& values) {
+    sqlite3* database = nullptr;
+    sqlite3_open_v2(file.c_str(), &database, SQLITE_OPEN_READONLY, "unix-none");
+    sqlite3_exec(database, "PRAGMA locking_mode=EXCLUSIVE", nullptr, nullptr, nullptr);  // needs no file beside it
+    ReadAll(database, values);
+    sqlite3_close(database);
+}
+
 void SetAside(const std::filesystem::path& file) {
     std::error_code ignored;
     for (const char* part : {"", "-wal", "-shm"}) {
@@ -62,6 +88,7 @@ Settings::Settings(LoggerBase& log, const std::filesystem::path& file) : logger(
         if (Open(file)) return;
         Close();
     }
+    ReadOnly(file, values);
     logger.Error("Settings cannot be kept, they last for this run only: {0}", file.string());
 }
 
@@ -85,18 +112,7 @@ bool Settings::Load() {
     if (!prepare("INSERT OR REPLACE INTO settings VALUES (?1, ?2)", writing)) return false;
     if (!prepare("DELETE FROM settings WHERE key = ?1", removing)) return false;
 
-    sqlite3_stmt* rows = nullptr;
-    if (!prepare("SELECT key, value FROM settings", rows)) return false;
-    int step = sqlite3_step(rows);
-    for (; step == SQLITE_ROW; step = sqlite3_step(rows)) {
-        const std::string key = ColumnText(rows, 0);
-        const int type = sqlite3_column_type(rows, 1);
-        if (type == SQLITE_INTEGER) values[key] = static_cast<std::int32_t>(sqlite3_column_int(rows, 1));
-        if (type == SQLITE_FLOAT) values[key] = static_cast<float>(sqlite3_column_double(rows, 1));
-        if (type == SQLITE_TEXT) values[key] = ColumnText(rows, 1);
-    }
-    sqlite3_finalize(rows);
-    return step == SQLITE_DONE;
+    return ReadAll(database, values);
 }
 
 void Settings::Close() {

@@ -114,6 +114,7 @@ TEST(AccountTest, SignInSaysWhatIsWrong) {
         {"createUser", {{"email", "ALVA@example.org"}, {"password", "correct horse"}}, 8},
         {"createUser", {{"email", "no address"}, {"password", "correct horse"}}, 1},
         {"createUser", {{"email", "new@example.org"}, {"password", "short"}}, 2},
+        {"createUser", {{"email", "new@example.org"}, {"password", "слово"}}, 2},
         {"refresh", {{"refreshToken", "anything"}}, 5},
         {"sendPasswordReset", {{"email", "alva@example.org"}}, 9},
     };
@@ -127,8 +128,44 @@ TEST(AccountTest, TokensRunOut) {
     backend.clock.Advance(3601);
     EXPECT_EQ(backend.Call("LoadUserData", {{"isInitial", false}}, session["idToken"])["status"], 401);
     EXPECT_TRUE(backend.SignIn("refresh", {{"refreshToken", session["refreshToken"]}}).contains("idToken"));
-    backend.clock.Advance(91.0 * 86400);
-    EXPECT_EQ(backend.SignIn("refresh", {{"refreshToken", session["refreshToken"]}})["error"]["code"], 5);
+}
+
+TEST(AccountTest, SessionsOfMembersEndByDaysOnWhichTheBackendRan) {
+    TestOffice backend;
+    const Json member = backend.SignIn("createUser", {{"email", "alva@example.org"}, {"password", "correct horse"}});
+    const Json guest = backend.SignIn("signInAnonymously");
+    const auto isKnown = [&](const Json& session) {
+        return backend.SignIn("refresh", {{"refreshToken", session["refreshToken"]}}).contains("idToken");
+    };
+    const auto run = [&](int times, double days) {
+        for (int time = 0; time < times; ++time) {
+            backend.clock.Advance(days * 86400);
+            backend.office.DoOncePerSecond();
+        }
+    };
+    run(1, 4000);
+    run(1, -4000);
+    run(87, 1);
+    EXPECT_TRUE(isKnown(member)) << "which counts as using it";
+    run(89, 1);
+    EXPECT_TRUE(isKnown(member));
+    run(90, 1);
+    EXPECT_FALSE(isKnown(member));
+    EXPECT_TRUE(isKnown(guest));
+}
+
+TEST(AccountTest, WhoHasAnAddressIsFoundByNameToo) {
+    TestOffice backend;
+    const Json login{{"email", "alva@example.org"}, {"password", "correct horse"}};
+    const Json member = backend.SignIn("createUser", login);
+    backend.Call("SaveUserData", {{"userName", "Alva"}}, member["idToken"]);
+    backend.Call("SaveUserData", {{"userName", "Mira"}}, backend.NewUser());
+    const auto signIn = [&](const char* name) {
+        return backend.SignIn("signIn",
+                              {{"email", std::string(name) + "@players.invalid"}, {"password", "correct horse"}});
+    };
+    EXPECT_EQ(signIn("alva")["user"]["userID"], member["user"]["userID"]);
+    EXPECT_EQ(signIn("Mira")["error"]["code"], 3) << "a guest, who has no password";
 }
 
 TEST(AccountTest, SignOutAndDeletionDoWhatTheySay) {

@@ -468,6 +468,51 @@ TEST_F(EconomyTest, ASeasonOfManyEndsBitByBitAndPaysOnce) {
     EXPECT_EQ(ranks, (std::set{1, 2, 3, 4, 5, 6, 7, 8, 9, 10}));
 }
 
+TEST_F(EconomyTest, ASeasonThatAWrongClockHasEndedGoesOn) {
+    const std::string uid = backend.office.Do([this] { return backend.office.signIns.Find(user)->uid; });
+    Call("SaveUserData", {{"userName", "Mira"}});
+    Have([](Account& account) {
+        account.GuardianOf(MetaID::OBJECT_WIZARD)["medals"] = 1001;
+        account.document["totalMedals"] = 1001;
+    });
+    const std::string other = backend.NewUser();
+    backend.Call("SaveUserData", {{"userName", "Kenji"}}, other);
+    backend.office.Do([&] {
+        Account kenji = backend.office.accounts.Load(backend.office.signIns.Find(other)->uid);
+        kenji.document["totalMedals"] = 5;
+        backend.office.accounts.Save(kenji);
+    });
+    const auto medalsOn = [&](int day) {
+        GoTo(FIRST_DAY + day * MS_PER_DAY);
+        backend.office.DoOncePerSecond();
+        const Json kept = backend.office.Do([&] { return backend.office.accounts.Load(uid).document; });
+        EXPECT_EQ(kept.at("rewardInbox").size(), day == 0 ? 0u : 1u) << "no prize is paid twice";
+        return kept.at("totalMedals").get<int>();
+    };
+    EXPECT_EQ(medalsOn(0), 1001);
+    EXPECT_EQ(medalsOn(60), 900);
+    EXPECT_EQ(medalsOn(1), 1001);
+    EXPECT_EQ(medalsOn(60), 900);
+}
+
+TEST_F(EconomyTest, AClockThatWasAheadCostsNoMoreThanADay) {
+    const Json session = backend.SignIn("signInAnonymously");
+    const auto buysDealOn = [&](int day) {
+        GoTo(FIRST_DAY + day * MS_PER_DAY);
+        user = backend.SignIn("refresh", {{"refreshToken", session["refreshToken"]}})["idToken"];
+        Load();
+        Call("RefreshDailyDealShopItemDatas");
+        return Call("PurchaseShopItem", {{"shopItemID", "ShopItemDailyDeal0"}}).is_object();
+    };
+    EXPECT_TRUE(buysDealOn(1));
+    Have([](Account& account) {
+        Json& time = account.state["shopItemStates"]["ShopItemDailyDeal0"]["lastPurchaseTime"];
+        time = time.get<std::int64_t>() + 50 * MS_PER_DAY / 1000;
+    });
+    EXPECT_FALSE(buysDealOn(1));
+    EXPECT_TRUE(buysDealOn(2));
+}
+
 TEST_F(EconomyTest, AdvertsPaySoOftenADay) {
     const Json watch{{"shopItemID", "ShopItemAdRoad0"}};
     const int coins = document.at("coins");

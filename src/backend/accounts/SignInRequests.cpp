@@ -11,7 +11,7 @@ namespace zandrel {
 namespace {
 
 constexpr std::size_t MOST_BYTES = 4096;
-constexpr std::size_t FEWEST_PASSWORD_CHARACTERS = 6;
+constexpr std::ptrdiff_t FEWEST_PASSWORD_CHARACTERS = 6;
 constexpr Rate NEW_ACCOUNTS{20.0 / 3600, 20};
 constexpr Rate RENEWALS{1, 20};
 
@@ -53,14 +53,36 @@ SignIns::Password MakePassword(const std::string& password, const std::string& s
     return {salt, ToHex(PasswordKey(password, salt))};
 }
 
+/// In every alphabet alike, as clients count: UTF-16 units.
+std::ptrdiff_t CharactersIn(const std::string& text) {
+    const auto units = [](char letter) {
+        const auto byte = static_cast<unsigned char>(letter);
+        return (byte & 0xC0U) == 0x80U ? 0 : byte >= 0xF0U ? 2 : 1;
+    };
+    std::ptrdiff_t count = 0;
+    for (const char letter : text)
+        count += units(letter);
+    return count;
+}
+
 SignIns::Password ReadNewPassword(const SignInCall& call) {
     const std::string password = ReadPassword(call);
-    if (password.size() < FEWEST_PASSWORD_CHARACTERS) Fail(SignInFault::SHORT_PASSWORD);
+    if (CharactersIn(password) < FEWEST_PASSWORD_CHARACTERS) Fail(SignInFault::SHORT_PASSWORD);
     return MakePassword(password, ToHex(SecureBytes(16)));
+}
+
+/// Whoever can read the files of the backend needs no other proof of being the guest who played here last.
+std::string FormerGuest(const SignInCall& call) {
+    const std::string guest = OptionalText(call.body, "formerGuest");
+    const std::string key = OptionalText(call.body, "ownerKey");
+    const std::string& ownerKey = call.office.ownerKey;
+    const bool isProven = call.request.isLocal && !ownerKey.empty() && AreSameSecret(key, ownerKey);
+    return isProven && call.office.signIns.IsGuest(guest) ? guest : "";
 }
 
 Json SignInAnonymously(const SignInCall& call) {
     return call.office.Do([&] {
+        if (const std::string guest = FormerGuest(call); !guest.empty()) return call.office.signIns.BeginSession(guest);
         call.Count("newAccount ", NEW_ACCOUNTS);
         return call.office.signIns.SignInAnonymously();
     });

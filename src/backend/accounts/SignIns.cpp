@@ -10,7 +10,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr std::int64_t ID_TOKEN_SECONDS = 3600;
+constexpr int ID_TOKEN_SECONDS = 3600;
 constexpr std::int64_t SESSION_DAYS = 90;
 constexpr std::size_t UID_LENGTH = 28;
 /// No two accounts begin alike: private channels use only so much of an id.
@@ -39,7 +39,7 @@ void Fail(SignInFault fault) {
 
 std::optional<SignIns::User> SignIns::Find(const std::string& idToken) {
     const auto token = idTokens.find(HashOf(idToken));
-    if (token == idTokens.end() || token->second.end <= clock.UtcMilliseconds()) return std::nullopt;
+    if (token == idTokens.end() || token->second.end <= clock.Seconds()) return std::nullopt;
     return token->second.user;
 }
 
@@ -48,22 +48,22 @@ std::optional<SignIns::User> SignIns::Find(const std::string& idToken) {
 Json SignIns::BeginSession(const std::string& uid) {
     const std::string refreshToken = NewToken();
     const User user{uid, HashOf(refreshToken)};
-    store.Run("INSERT INTO sessions VALUES (?1, ?2, ?3)", user.session, uid, clock.UtcMilliseconds());
+    store.Run("INSERT INTO sessions SELECT ?1, ?2, value FROM facts WHERE name = 'daysRun'", user.session, uid);
     return GiveIdToken(user, refreshToken);
 }
 
 Json SignIns::Refresh(const std::string& refreshToken) {
     const std::string session = HashOf(refreshToken);
-    const std::int64_t now = clock.UtcMilliseconds();
-    const auto rows = store.Run("UPDATE sessions SET lastUse = ?2 WHERE token = ?1 AND lastUse > ?3 RETURNING uid",
-                                session, now, now - SESSION_DAYS * MS_PER_DAY);
+    const auto rows = store.Run(
+        "UPDATE sessions SET lastDay = (SELECT value FROM facts WHERE name = 'daysRun') WHERE token = ?1 RETURNING uid",
+        session);
     if (rows.empty()) Fail(SignInFault::SESSION_ENDED);
     return GiveIdToken({rows[0].Text(0), session}, refreshToken);
 }
 
 Json SignIns::GiveIdToken(const User& user, const std::string& refreshToken) {
     const std::string idToken = NewToken();
-    idTokens[HashOf(idToken)] = {user, clock.UtcMilliseconds() + ID_TOKEN_SECONDS * 1000};
+    idTokens[HashOf(idToken)] = {user, clock.Seconds() + ID_TOKEN_SECONDS};
     const std::string email = store.Run("SELECT email FROM signIns WHERE uid = ?1", user.uid).at(0).Text(0);
     const Json described{
         {"userID", user.uid}, {"email", email}, {"isAnonymous", email.empty()}, {"isEmailVerified", false}};
@@ -81,10 +81,21 @@ void SignIns::Delete(const std::string& uid) {
     std::erase_if(idTokens, [&](const auto& token) { return token.second.user.uid == uid; });
 }
 
+/// However far the clock jumps, it is another day once.
+void SignIns::CountDay() {
+    const std::int64_t date = clock.UtcMilliseconds() / MS_PER_DAY;
+    store.Run("UPDATE facts SET value = ?1 WHERE name = 'date' AND value != ?1", date);
+    if (store.NumChanged() > 0) store.Run("UPDATE facts SET value = value + 1 WHERE name = 'daysRun'");
+}
+
 void SignIns::Tidy() {
-    const std::int64_t now = clock.UtcMilliseconds();
-    std::erase_if(idTokens, [&](const auto& token) { return token.second.end <= now; });
-    store.Run("DELETE FROM sessions WHERE lastUse <= ?1", now - SESSION_DAYS * MS_PER_DAY);
+    std::erase_if(idTokens, [&](const auto& token) { return token.second.end <= clock.Seconds(); });
+    CountDay();
+    // A guest has nothing else to come back with.
+    store.Run(
+        "DELETE FROM sessions WHERE lastDay <= (SELECT value FROM facts WHERE name = 'daysRun') - ?1 "
+        "AND uid NOT IN (SELECT uid FROM signIns WHERE email IS NULL)",
+        SESSION_DAYS);
 }
 
 // --- Accounts ------------------------------------------------------------------------------------------------------
@@ -100,6 +111,14 @@ std::string SignIns::NewUid() {
         const std::string beginning = uid.substr(0, UID_BEGINNING);
         if (store.Run("SELECT 1 FROM signIns WHERE uid >= ?1 AND uid < ?1 || '~'", beginning).empty()) return uid;
     }
+}
+
+bool SignIns::Exists(const std::string& uid) {
+    return !store.Run("SELECT 1 FROM signIns WHERE uid = ?1", uid).empty();
+}
+
+bool SignIns::IsGuest(const std::string& uid) {
+    return !store.Run("SELECT 1 FROM signIns WHERE uid = ?1 AND email IS NULL", uid).empty();
 }
 
 Json SignIns::SignInAnonymously() {
@@ -125,17 +144,30 @@ Json SignIns::Link(const User& user, const std::string& email, const Password& p
     return BeginSession(user.uid);
 }
 
+/// The user with this address. Where there is none, it may be the one that clients make of a name.
+std::optional<std::string> SignIns::FindLogin(const std::string& email) {
+    constexpr std::string_view NAMES = "@players.invalid";
+    auto rows = store.Run("SELECT uid FROM signIns WHERE emailKey = ?1", FoldCase(email));
+    if (rows.empty() && email.ends_with(NAMES)) {
+        rows = store.Run(
+            "SELECT uid FROM signIns WHERE email IS NOT NULL AND uid = (SELECT uid FROM accounts WHERE nameKey = ?1)",
+            FoldCase(email.substr(0, email.size() - NAMES.size())));
+    }
+    return rows.empty() ? std::nullopt : std::optional(rows[0].Text(0));
+}
+
 std::string SignIns::SaltFor(const std::string& email) {
-    const auto rows = store.Run("SELECT salt FROM signIns WHERE emailKey = ?1", FoldCase(email));
-    if (rows.empty()) Fail(SignInFault::UNKNOWN_EMAIL);
-    return rows[0].Text(0);
+    const auto uid = FindLogin(email);
+    if (!uid) Fail(SignInFault::UNKNOWN_EMAIL);
+    return store.Run("SELECT salt FROM signIns WHERE uid = ?1", *uid).at(0).Text(0);
 }
 
 Json SignIns::SignIn(const std::string& email, const Password& password) {
-    const auto rows = store.Run("SELECT uid, passwordKey FROM signIns WHERE emailKey = ?1", FoldCase(email));
-    if (rows.empty()) Fail(SignInFault::UNKNOWN_EMAIL);
-    if (!AreSameSecret(rows[0].Text(1), password.key)) Fail(SignInFault::WRONG_PASSWORD);
-    return BeginSession(rows[0].Text(0));
+    const auto uid = FindLogin(email);
+    if (!uid) Fail(SignInFault::UNKNOWN_EMAIL);
+    const std::string key = store.Run("SELECT passwordKey FROM signIns WHERE uid = ?1", *uid).at(0).Text(0);
+    if (!AreSameSecret(key, password.key)) Fail(SignInFault::WRONG_PASSWORD);
+    return BeginSession(*uid);
 }
 
 void SignIns::UpdateEmail(const std::string& uid, const std::string& email) {

@@ -27,8 +27,9 @@ enum class SignInFault {
 };
 [[noreturn]] void Fail(SignInFault fault);
 
-/// Who somebody is. A session lasts until it is not used for 90 days; its refresh token gives id tokens, which last an
-/// hour. Of tokens and passwords only hashes are kept.
+/// Who somebody is. The session of a guest lasts until they sign out; that of somebody with an address also ends when
+/// it is not used on 90 days on which the backend runs. Its refresh token gives id tokens, which last an hour. Of
+/// tokens and passwords only hashes are kept.
 class SignIns {
 public:
     SignIns(Store& keptTables, const Clock& time) : store(keptTables), clock(time) {}
@@ -50,6 +51,8 @@ public:
 
     // Each of these gives the session as its client reads it.
     Json SignInAnonymously();
+    /// For who needs no other proof.
+    Json BeginSession(const std::string& uid);
     Json CreateUser(const std::string& email, const Password& password);
     Json SignIn(const std::string& email, const Password& password);
     /// Turns the anonymous account into one with an address.
@@ -60,6 +63,9 @@ public:
     void SignOut(const User& user);
     void Delete(const std::string& uid);
 
+    bool Exists(const std::string& uid);
+    /// Whether there is such an account, which nobody could sign in to from elsewhere.
+    bool IsGuest(const std::string& uid);
     bool HasPassword(const std::string& uid);
     bool IsEmailTaken(const std::string& email);
     static bool IsEmail(const std::string& text);
@@ -69,11 +75,12 @@ public:
 private:
     struct IdToken {
         User user;
-        std::int64_t end = 0;
+        double end = 0;  // by the clock that only goes forward
     };
 
     std::string NewUid();
-    Json BeginSession(const std::string& uid);
+    void CountDay();
+    std::optional<std::string> FindLogin(const std::string& email);
     Json GiveIdToken(const User& user, const std::string& refreshToken);
     void CheckNewEmail(const std::string& email);
 

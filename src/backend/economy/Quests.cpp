@@ -132,9 +132,9 @@ void Quests::DealGroup(const Group& group, std::int64_t round) {
     Json& lastRounds = around.account.notes["questRounds"];
     const std::int64_t last = lastRounds.value(group.id(), std::int64_t{-1});
     // A clock that was set back brings nothing twice, and one that was wrong does not lock the player out.
-    if (round <= last && last <= round + 1) return;
-    lastRounds[group.id()] = round;
     Json& groups = around.account.document["questGroups"];
+    if (round <= last && last <= round + 1 && groups.contains(group.id())) return;
+    lastRounds[group.id()] = round;
     if (const auto before = groups.find(group.id()); before != groups.end()) ForgetNewTags(around.account, *before);
 
     std::map<int, std::vector<const Quest*>> bySlot;

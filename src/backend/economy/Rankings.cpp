@@ -17,7 +17,9 @@ namespace zandrel {
 
 namespace {
 
-constexpr const char* PERIOD = "rankingPeriod";  // among the notes: for which season the medals were won
+// Among the notes: for which season the medals were won, and what the end of the one before has changed.
+constexpr const char* PERIOD = "rankingPeriod";
+constexpr const char* LAST_END = "lastRankingEnd";
 
 /// The number of the season that runs, counted from the first one; 0 without any.
 int PeriodAt(const GameRules& rules, std::int64_t now) {
@@ -53,17 +55,22 @@ void PayPrize(Account& account, int rank, const Json& prizes, std::int64_t now) 
     PutIntoInbox(account, std::move(reward), now);
 }
 
-/// What a guardian has above the threshold is halved.
-void DrawCloser(Account& account, int threshold) {
-    int lost = 0;
-    for (Json& guardian : account.document["unlockedCharacters"]) {
-        const int medals = guardian.at("medals");
-        const int kept = medals > threshold ? threshold + (medals - threshold) / 2 : medals;
-        guardian["medals"] = kept;
-        lost += medals - kept;
-    }
+void AddMedals(Account& account, Json& guardian, int medals) {
+    guardian["medals"] = guardian.at("medals").get<int>() + medals;
     Json& total = account.document["totalMedals"];
-    total = std::max(0, total.get<int>() - lost);
+    total = std::max(0, total.get<int>() + medals);
+}
+
+/// What a guardian has above the threshold is halved. Returns what each has lost.
+Json DrawCloser(Account& account, int threshold) {
+    Json lost = Json::object();
+    for (Json& guardian : account.document["unlockedCharacters"]) {
+        const int surplus = guardian.at("medals").get<int>() - threshold;
+        if (surplus <= 0) continue;
+        lost[guardian.at("metaID").dump()] = surplus - surplus / 2;
+        AddMedals(account, guardian, surplus / 2 - surplus);
+    }
+    return lost;
 }
 
 }  // namespace
@@ -107,10 +114,21 @@ namespace {
 
 /// New accounts have nothing behind them.
 void EnterPeriod(Office& office, Account& account, int period) {
-    if (account.notes.value(PERIOD, 0) > 0) {
-        DrawCloser(account, office.rules.Numbers().at("ranking").at("medalThreshold"));
+    if (const int before = account.notes.value(PERIOD, 0); before > 0) {
+        const Json lost = DrawCloser(account, office.rules.Numbers().at("ranking").at("medalThreshold"));
+        account.notes[LAST_END] = {{"period", before}, {"lost", lost}};
     }
     account.notes[PERIOD] = period;
+    office.accounts.Save(account);
+}
+
+/// The clock was ahead, and the season goes on. Its prizes stay with those who have them: none is paid twice.
+void ReturnToPeriod(Office& office, Account& account) {
+    const Json end = std::exchange(account.notes[LAST_END], nullptr);
+    account.notes.erase(LAST_END);
+    for (Json& guardian : account.document["unlockedCharacters"])
+        AddMedals(account, guardian, end.at("lost").value(guardian.at("metaID").dump(), 0));
+    account.notes[PERIOD] = end.at("period");
     office.accounts.Save(account);
 }
 
@@ -143,6 +161,13 @@ void EndRankings(Office& office) {
              "SELECT uid FROM accounts WHERE coalesce(notes ->> 'rankingPeriod', 0) < ?1 LIMIT ?2", period, AT_ONCE)) {
         Account account = office.accounts.Load(row.Text(0));
         EnterPeriod(office, account, period);
+    }
+    for (const Store::Row& row :
+         office.store.Run("SELECT uid FROM accounts WHERE coalesce(notes ->> 'rankingPeriod', 0) > ?1 "
+                          "AND notes ->> 'lastRankingEnd' IS NOT NULL LIMIT ?2",
+                          period, AT_ONCE)) {
+        Account account = office.accounts.Load(row.Text(0));
+        ReturnToPeriod(office, account);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "backend/GameRules.h"
 #include "backend/Office.h"
 #include "backend/Times.h"
+#include "backend/accounts/AccountTimes.h"
 #include "backend/economy/Quests.h"
 #include "backend/economy/Seasons.h"
 #include "backend/functions/GameFunctions.h"
@@ -22,21 +23,11 @@ constexpr std::size_t MOST_LIST_BYTES = 64;
 
 // --- LoadUserData --------------------------------------------------------------------------------------------------
 
-/// Players grow up.
-void CountBirthdays(Account& account, std::int64_t today) {
-    constexpr std::int64_t DAYS_OF_YEAR = 365;
-    if (!account.document.contains("age")) return;
-    const std::int64_t said = account.notes.value("ageDay", today);
-    const std::int64_t years = std::max<std::int64_t>(0, (today - said) / DAYS_OF_YEAR);
-    account.document["age"] = account.document["age"].get<std::int64_t>() + years;
-    account.notes["ageDay"] = said + years * DAYS_OF_YEAR;
-}
-
 void CountDay(Account& account, std::int64_t now) {
     const std::int64_t today = now / MS_PER_DAY;
     if (account.notes["lastDay"] == today) return;
     account.notes["lastDay"] = today;
-    CountBirthdays(account, today);
+    CountBirthdays(account, now);
     account.document["daysPlayedEver"] = account.document["daysPlayedEver"].get<int>() + 1;
 }
 
@@ -63,6 +54,7 @@ Json LoadUserData(FunctionCall& call) {
     Office& office = call.office;
     Account& account = call.OwnAccount();
     const std::int64_t now = office.clock.UtcMilliseconds();
+    MendTimes(account, now);
     GrantTimedKeys(account, office.rules, now);
     KeepEventRecords(account, office.rules, now);
     Treasury treasury(call.OwnBelongings());
@@ -105,8 +97,7 @@ void KeepAge(FunctionCall& call) {
     const std::int64_t age = NumberOf(call.data, "age", 1, 120);
     const bool isOlder = account.document.value("age", age) < age;
     if (isOlder && !call.isDeveloper) return;
-    account.document["age"] = age;
-    account.notes["ageDay"] = call.office.clock.UtcMilliseconds() / MS_PER_DAY;
+    NoteAge(account, age, call.office.clock.UtcMilliseconds());
 }
 
 Json SaveUserData(FunctionCall& call) {

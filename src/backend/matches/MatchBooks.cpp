@@ -66,6 +66,7 @@ std::string BookMatchResult(Office& office, const PlayerMatchResult& result) {
     const auto known = office.store.Run("SELECT answer FROM results WHERE room = ?1 AND start = ?2 AND uid = ?3",
                                         result.photonGameID, start, result.userID);
     if (!known.empty()) return known[0].Text(0);
+    if (!office.signIns.Exists(result.userID)) return ToJson(result);  // deleted while the match went on
 
     std::vector<PlayerMatchResult> earlier;
     for (const auto& row :
@@ -121,7 +122,7 @@ void KeepMatchData(Office& office, const MatchData& match) {
                     {"chatLog", chat},
                     {"photonGameID", match.photonGameID}};
     for (const std::string& uid : match.playerIds) {
-        if (uid.empty()) continue;
+        if (!office.signIns.Exists(uid)) continue;
         Account account = office.accounts.Load(uid);
         account.document["lastMatchData"] = data;
         office.accounts.Save(account);

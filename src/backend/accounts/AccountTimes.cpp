@@ -1,0 +1,61 @@
+#include "backend/accounts/AccountTimes.h"
+
+#include <algorithm>
+
+#include "backend/Times.h"
+#include "backend/accounts/Accounts.h"
+
+namespace zandrel {
+
+namespace {
+
+void Limit(Json& time, std::int64_t latest) {
+    if (time.is_number() && time > latest) time = latest;
+}
+
+void LimitMember(Json& parent, const char* name, std::int64_t latest) {
+    if (const auto time = parent.find(name); time != parent.end()) Limit(*time, latest);
+}
+
+/// For each of those that an object has by this name; many accounts have none.
+template <class Change>
+void ForEachIn(Json& parent, const char* name, Change change) {
+    const auto members = parent.find(name);
+    if (members == parent.end()) return;
+    for (Json& member : *members)
+        change(member);
+}
+
+}  // namespace
+
+void MendTimes(Account& account, std::int64_t now) {
+    const std::int64_t tomorrow = now / MS_PER_DAY + 1;
+    ForEachIn(account.document, "metaLevelTimestamps", [&](Json& time) { Limit(time, now); });
+    ForEachIn(account.state, "shopItemStates", [&](Json& item) { LimitMember(item, "lastPurchaseTime", now / 1000); });
+    if (const auto adverts = account.state.find("rewardedAdState"); adverts != account.state.end())
+        ForEachIn(*adverts, "resetDays", [&](Json& day) { Limit(day, tomorrow); });
+    if (const auto deals = account.state.find("dailyDealState"); deals != account.state.end())
+        LimitMember(*deals, "dailyDealsRefreshResetDay", tomorrow);
+    for (const char* win : {"timeWonToday", "timeWonYesterday"})
+        LimitMember(account.notes, win, now / 1000);
+}
+
+void CountBirthdays(Account& account, std::int64_t now) {
+    constexpr std::int64_t DAYS_OF_YEAR = 365;
+    if (!account.document.contains("age")) return;
+    const std::int64_t today = now / MS_PER_DAY;
+    LimitMember(account.notes, "ageDay", today);
+    const std::int64_t said = account.notes.value("saidAge", account.document["age"].get<std::int64_t>());
+    const std::int64_t day = account.notes.value("ageDay", today);
+    account.notes["saidAge"] = said;
+    account.notes["ageDay"] = day;
+    account.document["age"] = said + (today - day) / DAYS_OF_YEAR;
+}
+
+void NoteAge(Account& account, std::int64_t age, std::int64_t now) {
+    account.document["age"] = age;
+    account.notes["saidAge"] = age;
+    account.notes["ageDay"] = now / MS_PER_DAY;
+}
+
+}  // namespace zandrel
