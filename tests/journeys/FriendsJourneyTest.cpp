@@ -11,6 +11,7 @@
 #include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
 #include "client/people/PlayReadyButton.h"
+#include "client/people/TeammateSlots.h"
 #include "client/ui/DialogManager.h"
 #include "engine/ui/TextField.h"
 #include "protocol/SpectateOption.h"
@@ -115,6 +116,44 @@ TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {
         "I come as soon as this bullshit of a golem lets me, and then we go to the red house together");
     AwaitWithFriend("I come as soon as this *** of a golem lets me, and then we go to the red house together");
     TakePictures("match-chat-long");
+}
+
+TEST_F(FriendsJourney, WhoIsAwayIsSeenToBeAwayAndCanBeLeftOut) {
+    Friends::Friend yara(friends);
+    Friends::Friend maximilian(friends);
+    GiveVoice(sven, "Sven");
+    GiveVoice(yara, "Yara");
+    GiveVoice(maximilian, "Maximilian2009");
+    Alliances(client).AllianceCreateTeam({});
+    ASSERT_TRUE(friends.Until([&] { return Alliances(client).IsOnTeam(); }));
+    Click("Add a friend");
+    friends.Run(0.5);
+    TakePictures("team-alone");
+    Click("Join with a friend's code");
+    friends.Run(0.5);
+    TakePictures("team-another-code");
+    EXPECT_FALSE(Sees("Create a team"));
+    Press(Key::ESCAPE);
+    friends.Run(0.5);
+
+    const auto size = [this] { return Alliances(client).GetCountOfMembersInAlliance(AllianceType::TEAM); };
+    const std::string code = Alliances(client).GetAllianceDoc(AllianceType::TEAM)->allianceName;
+    int members = 1;
+    for (TestClient* player :
+         {static_cast<TestClient*>(&sven), static_cast<TestClient*>(&yara), static_cast<TestClient*>(&maximilian)}) {
+        Alliances(*player).JoinInvitedAlliance("", code, AllianceType::TEAM, [](const DataWrapper&) {});
+        ++members;
+        if (!friends.Until([&] { return size() == members; }, 20)) break;
+    }
+    friends.Run(1);
+    TakePictures("team-of-all");
+    sven.hub->firebaseManager->Channels().Stop();
+    AwaitWithFriend("Away");
+    TakePictures("team-with-somebody-away");
+    const int before = size();
+    ClickAt(PlaceOf(*FindPart<TeammateSlots>()->object.FindChild("Dismiss")));
+    EXPECT_TRUE(friends.Until([&] { return size() == before - 1; }));
+    EXPECT_FALSE(Sees("Sven"));
 }
 
 /// Mira and Sven know each other, and both of them do everything at their own screens. Doom only happens to play, too.

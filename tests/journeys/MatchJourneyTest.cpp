@@ -4,6 +4,7 @@
 #include "client/hud/QuickChatUI.h"
 #include "client/hud/TopLeftPanelUI.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/UIManager.h"
 #include "engine/draw/Camera.h"
 
 namespace zandrel {
@@ -122,6 +123,16 @@ TEST_F(MatchJourney, EscapeAsksBeforeItLeaves) {
     Run(0.5);
     EXPECT_TRUE(Sees("Play"));
     EXPECT_EQ(client.hub->gameState, GameState::LOBBY);
+}
+
+TEST_F(MatchJourney, ADefenseBeginsAndEndsWithAllWhoTakePart) {
+    ASSERT_TRUE(client.Play(NetworkRoomMode::DEFENSE));
+    ASSERT_TRUE(client.RunUntil([this] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120));
+    Run(0.5);
+    TakePicture("defense-begins");
+    client.hub->uiManager->ChangeUIState(UIState::ENDING_SCREEN);
+    Run(3);
+    TakePictureInEachShape("defense-over");
 }
 
 TEST_F(MatchJourney, AnotherGuardianAndAnotherModeAreKept) {

@@ -109,7 +109,7 @@ RoundEndManager_NEW::Teammate RoundEndManager_NEW::AddTeammate(float x, float fe
     SceneObject& figure = AddRectangle(place, "Guardian", {height, height});
     figure.Rect().SetPivot({0.5F, 0});
     Place(figure, {x, feet});
-    return {&place, &figure.Add<FigureImage>(), &AddNamePlate(place, {x, feet + 24}, 140)};
+    return {&place, &figure.Add<FigureImage>(), &AddNamePlate(place, {x, feet + 24}, 156)};
 }
 
 void RoundEndManager_NEW::BuildHeading() {

@@ -14,11 +14,11 @@ namespace zandrel {
 
 void AllianceMemberViewNEW::Build() {
     constexpr float HEIGHT = 68;
-    constexpr float CROWN = 30;
+    constexpr float CROWN = 28;
     AddSocialRow(object, HEIGHT);
     disc = &object.Child("Disc").Add<PlayerDisc>();
     crown = &AddRectangle(disc->object, "Crown", {CROWN, CROWN});
-    crown->Rect().SetPlace({0.5F, 1}, {0, -2});
+    crown->Rect().SetPlace({0.5F, 1}, {0, 3});
     crown->Add<Image>("icons/crown").catchesPointer = false;
     const NameAndLine texts = AddNameAndLine(object);
     memberNameText = &texts.name;

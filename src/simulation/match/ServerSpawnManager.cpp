@@ -134,12 +134,13 @@ KessVec2 ServerSpawnManager::GetSpawnPositionForPlayer(std::uint16_t requestingP
 }
 
 KessVec2 ServerSpawnManager::KeepApart(KessVec2 place, std::uint16_t requestingPlayerID) const {
-    constexpr float NEAREST = 0.9F;
+    constexpr KessVec2 NAME{3, 0.9F};  // what the sign over somebody's head takes up
     constexpr int MOST_STEPS = 6;
     const auto isFree = [&](KessVec2 other) {
         for (const auto& [actorNumber, player] : zandrelManager.playerComponents) {
-            const bool counts = actorNumber != requestingPlayerID && !player->sharedPlayerComponent->IsSpectator();
-            if (counts && KessVec2::Distance(player->gameObject->transform.position, other) < NEAREST) return false;
+            if (actorNumber == requestingPlayerID || player->sharedPlayerComponent->IsSpectator()) continue;
+            const KessVec2 way = player->gameObject->transform.position - other;
+            if (std::abs(way.x) < NAME.x && std::abs(way.y) < NAME.y) return false;
         }
         return true;
     };

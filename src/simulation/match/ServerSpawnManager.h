@@ -45,7 +45,7 @@ private:
     void SpawnEnemyNear(KessVec2 position, ObjectType enemy);
 
     // Players
-    /// This place, or one beside it when somebody stands there.
+    /// This place, or one close to it when somebody stands there: each can be seen, and their names be read.
     KessVec2 KeepApart(KessVec2 place, std::uint16_t requestingPlayerID) const;
     KessVec2 DrawPlaceAtEdge();
     KessVec2 FindSafeCellNear(KessVec2 center, std::uint16_t requestingPlayerID);

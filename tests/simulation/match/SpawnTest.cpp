@@ -84,7 +84,7 @@ TEST(SpawnTest, SidesBeginOnTheirOwnGround) {
     }
 }
 
-TEST(SpawnTest, FriendsDoNotBeginInsideEachOther) {
+TEST(SpawnTest, FriendsBeginWhereTheirNamesCanBeRead) {
     for (const NetworkGameMode mode : {NetworkGameMode::DEFENSE, NetworkGameMode::RED_VS_BLUE_MODE}) {
         Arena arena;
         arena.Start(Arena::PrivateRoom(NetworkRoomMode::HOLD_THE_GOLD));
@@ -101,7 +101,8 @@ TEST(SpawnTest, FriendsDoNotBeginInsideEachOther) {
             const KessVec2 place = player.gameObject->transform.position;
             EXPECT_LT(KessVec2::Distance(place, camp), 4);
             for (const KessVec2 other : places)
-                EXPECT_GE(KessVec2::Distance(place, other), 0.9F) << place.ToString();
+                EXPECT_TRUE(std::abs(place.x - other.x) >= 3 || std::abs(place.y - other.y) >= 0.9F)
+                    << place.ToString() << other.ToString();
             places.push_back(place);
         }
     }
