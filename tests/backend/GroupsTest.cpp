@@ -151,6 +151,7 @@ TEST_F(GroupsTest, AnAllianceCostsCoinsAndHasANameOfItsOwn) {
     EXPECT_EQ(office.Call("LoadUserData", {{"isInitial", false}}, mira.token)["data"]["coins"], 700);
     EXPECT_EQ(found(mira, "Others"), "NotNow");
     EXPECT_EQ(found(sven, "oWLS"), "NameTaken");
+    EXPECT_EQ(found(sven, "Оwls"), "NameTaken") << "with a Cyrillic О";
     EXPECT_EQ(found(sven, "O w l s"), "NameNotAllowed");
     EXPECT_EQ(found(sven, "Ow"), "NameNotAllowed");
     EXPECT_EQ(found(sven, "DieNutten"), "NameNotAllowed") << "also for who speaks another language";

@@ -5,6 +5,7 @@
 #include "backend/Store.h"
 #include "backend/Times.h"
 #include "backend/accounts/Accounts.h"
+#include "backend/accounts/LookAlikes.h"
 #include "backend/live/LiveDatabase.h"
 #include "backend/live/Paths.h"
 #include "backend/teams/Groups.h"
@@ -206,10 +207,13 @@ void Alliances::Create(const std::string& uid, const std::string& name, const st
     if (accounts.NameOf(uid).empty()) throw Refusal("NotAllowed");
     if (!IdOf(uid).empty()) throw Refusal("NotNow");
     if (!IsNameAllowed(name) || accounts.IsRude(name)) throw Refusal("NameNotAllowed");
-    const std::string key = FoldCase(name);
-    if (!store.Run("SELECT 1 FROM alliances WHERE nameKey = ?1", key).empty()) throw Refusal("NameTaken");
+    const Look look(name);
+    const auto others = store.Run("SELECT name FROM alliances");
+    const auto isTwin = [&look](const Store::Row& other) { return look.IsLike(other.Text(0)); };
+    if (std::ranges::any_of(others, isTwin)) throw Refusal("NameTaken");
     const std::string id = NewId();
-    store.Run("INSERT INTO alliances VALUES (?1, ?2, ?3, ?4)", id, key, name, accounts.CleanText(description));
+    store.Run("INSERT INTO alliances VALUES (?1, ?2, ?3, ?4)", id, FoldCase(name), name,
+              accounts.CleanText(description));
     EndRequestsOf(uid);
     SetStatus(id, uid, OWNER);
 }
