@@ -152,7 +152,9 @@ TEST_F(ChatJourney, WhoTalksInAMatchIsSoonBackInIt) {
     OpenSheet<QuickChatUI>();
     Click("Write something");
     friends.Run(0.3);
-    Click("Accept");
+    Type("too early");
+    EXPECT_FALSE(Sees("too early"));
+    Press(Key::RETURN);  // accepts
     friends.Run(0.3);
     Click("Удачи!");
     friends.Run(0.2);

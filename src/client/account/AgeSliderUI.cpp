@@ -92,6 +92,7 @@ void AgeSliderUI::OnClose(bool isCancel) {
     }
     const int age = Age();
     gameManager.playerPrefsManager->prefs.SetInt(KeyOfAge(gameManager), age);
+    gameManager.playerPrefsManager->PlayerPrefChangedEvent.Raise(PlayerPrefKey::CHAT_DISABLED);  // it may be open now
     gameManager.customMetricsManager->LogEvent("authentication/set_age",
                                                EventParameters().Add("age", std::int64_t{age}));
     gameManager.singularManager->UpdateTrackingForAge();

@@ -3,30 +3,29 @@
 #include <utility>
 
 #include "accounts/DrovanBackendService.h"
+#include "client/account/AgeSliderUI.h"
 #include "client/account/NicknamePanel.h"
 #include "client/app/GameManager.h"
+#include "client/app/PlayerPrefsManager.h"
 
 namespace zandrel {
 
-namespace {
-
-using Dialog = void (*)(GameManager& hub, std::function<void()> closed);
-
-void WithNicknameBy(Dialog showDialog, GameManager& hub, std::function<void()> action) {
-    if (!hub.backendService->GetUserName().empty()) return action();
-    showDialog(hub, [&hub, action = std::move(action)] {
-        if (!hub.backendService->GetUserName().empty()) action();
+void WithAge(GameManager& hub, std::function<void(bool)> action) {
+    if (hub.playerPrefsManager->prefs.HasKey(AgeSliderUI::KeyOfAge(hub))) return action(true);
+    ShowAgeDialog(hub, [&hub, action = std::move(action)](std::optional<int> age) {
+        if (age) hub.firebaseManager->SetUserAge(*age, {});
+        action(age.has_value());
     });
 }
 
-}  // namespace
-
 void WithNickname(GameManager& hub, std::function<void()> action) {
-    WithNicknameBy(ShowNicknameDialog, hub, std::move(action));
-}
-
-void WithNicknameAfterAge(GameManager& hub, std::function<void()> action) {
-    WithNicknameBy(ShowNicknameDialogAfterAge, hub, std::move(action));
+    WithAge(hub, [&hub, action = std::move(action)](bool isAgeKnown) {
+        if (!hub.backendService->GetUserName().empty()) return action();
+        if (!isAgeKnown) return;  // they have changed their mind
+        ShowNicknameDialog(hub, [&hub, action] {
+            if (!hub.backendService->GetUserName().empty()) action();
+        });
+    });
 }
 
 }  // namespace zandrel

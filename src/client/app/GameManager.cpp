@@ -160,12 +160,12 @@ void GameManager::OnFrame() {
     AnnounceWinningCamp();
 }
 
-/// A machine that slept, or a game that was stopped: the player was away. The clock on the wall counts the time of
-/// both.
+/// A machine that slept, or a game that was stopped: the player was away. The clock on the wall can be set, and then
+/// nobody was.
 void GameManager::WatchAbsence() {
     constexpr std::int64_t COUNTS_AS_LEFT = 5'000;
     constexpr std::int64_t RESUME_MATCH_GRACE_PERIOD = 60'000;
-    const std::int64_t now = GetClock().UtcMilliseconds();
+    const auto now = static_cast<std::int64_t>(GetClock().Seconds() * 1000);
     const std::int64_t before = std::exchange(lastFrameTime, now);
     const std::int64_t away = now - before;
     if (before == 0 || away <= COUNTS_AS_LEFT) return;

@@ -100,7 +100,13 @@ void GameManager::SkipWaitingTime() const {
 std::string GameManager::GetPlayerNameForConnection() {
     const std::string userName = backendService->GetUserName();
     if (!userName.empty()) return userName;
-    if (generatedGuestName.empty()) generatedGuestName = sharedGameManager->ChooseRandomPlayerName(desiredPlayerType);
+    // Made once: friends know a guest by it.
+    constexpr const char* GUEST_NAME = "guestName";  // among the settings
+    if (generatedGuestName.empty()) generatedGuestName = services.settings.GetText(GUEST_NAME);
+    if (generatedGuestName.empty()) {
+        generatedGuestName = sharedGameManager->ChooseRandomPlayerName(desiredPlayerType);
+        services.settings.SetText(GUEST_NAME, generatedGuestName);
+    }
     return generatedGuestName;
 }
 

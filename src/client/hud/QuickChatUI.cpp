@@ -60,8 +60,7 @@ void QuickChatUI::OnTextChatButtonClicked() {
     if (chat.IsChatBanned()) return TellPlayer("Chat/Banned");
     if (chat.LacksOnlyName()) return TellPlayer("Chat/NoUsernameDisabled");
     if (chat.IsChatDisabled()) return;
-    gameManager.dialogManager->Show(ChatUI::LOOK);
-    if (!chat.HadFirstTimeChatWarning()) chat.DisplayFirstTimeWarningDialog();
+    chat.OpenChat([&dialogs = *gameManager.dialogManager] { dialogs.Show(ChatUI::LOOK); });
 }
 
 }  // namespace zandrel

@@ -5,6 +5,7 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
 #include "client/app/StringFormatManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/people/People.h"
@@ -66,7 +67,10 @@ void PlayerCard::OnCreated() {
 void PlayerCard::Refresh() {
     const MetagameManager& metagame = *gameManager.metagameManager;
     const int level = std::max(1, metagame.GetMetaLevel());
-    playerName->SetText(gameManager.GetPlayerNameForConnection());
+    const std::string name = gameManager.GetPlayerNameForConnection();
+    const bool isGuest = gameManager.backendService->GetUserName().empty();
+    const std::string guest = Translate(object, "LoginRegister/Guest");
+    playerName->SetText(isGuest ? gameManager.lumoLocalization.CurrentCulture().UpperCase(guest) + " " + name : name);
     levelText->SetText(gameManager.stringFormatManager->FormatInt(level));
     metaXPBar->SetFilled(ShareOfLevel(metagame.GetMetaXP(), level));
 }

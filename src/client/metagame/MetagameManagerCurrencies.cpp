@@ -107,13 +107,7 @@ void MetagameManager::UpdateChestsAndKeyData(const KeyNumbers& numbers) {
 }
 
 void MetagameManager::ParseCurrencyAndChestData(const DataWrapper& reply) {
-    const std::int64_t sum = reply.GetNumber("coins") + reply.GetNumber("gems") + reply.GetNumber("earnedChestKeys") +
-                             reply.GetNumber("earnedVictoryKeys");
-    if (sum != 0) {
-        ReadKeys(reply);
-    } else {
-        Log().Warn("ParseCurrencyAndChestData got 0 currency, probably an exception.");
-    }
+    ReadKeys(reply);
     ParseRewardsInbox(reply);
     if (reply.ContainsKey("chestContents")) {
         lastChestContents = GetInventoryListFromData(reply.GetChildDataList("chestContents"));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "UserState.pb.h"
 
@@ -14,7 +15,11 @@
 #include "client/app/TimeManager.h"
 #include "client/people/ChatIO.h"
 #include "client/people/ChatRights.h"
+#include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Interface.h"
 
 namespace zandrel {
 
@@ -62,12 +67,20 @@ bool ChatManager::HadFirstTimeChatWarning() const {
     return gameManager.playerPrefsManager->GetPrefInt(PlayerPrefKey::HAD_FIRST_TIME_CHAT_WARNING) > 0;
 }
 
-void ChatManager::DisplayFirstTimeWarningDialog() const {
+void ChatManager::DisplayFirstTimeWarningDialog(std::function<void()> accepted) const {
     const SceneObject& hub = gameManager.object;
-    gameManager.dialogManager->ShowOneButton(
+    const SceneObject& dialog = gameManager.dialogManager->ShowOneButton(
         Translate(hub, "Chat/FirstTimeWarningTitle"), Translate(hub, "Chat/FirstTimeWarningMessage"),
-        Translate(hub, "Generic/Accept"),
-        [prefs = gameManager.playerPrefsManager] { prefs->SetPrefInt(PlayerPrefKey::HAD_FIRST_TIME_CHAT_WARNING, 1); });
+        Translate(hub, "Generic/Accept"), [prefs = gameManager.playerPrefsManager, accepted = std::move(accepted)] {
+            prefs->SetPrefInt(PlayerPrefKey::HAD_FIRST_TIME_CHAT_WARNING, 1);
+            accepted();
+        });
+    const auto* accept = dialog.FindBelow<BasicButton>(SceneObject::Finding::ACTIVE);
+    if (accept) hub.scene.System<Interface>().SetFocus(&accept->button);
+}
+
+void ChatManager::OpenChat(std::function<void()> open) const {
+    HadFirstTimeChatWarning() ? open() : DisplayFirstTimeWarningDialog(std::move(open));
 }
 
 int ChatManager::IncrementSwearsThisSession() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -41,7 +42,9 @@ public:
 
     /// Nobody writes to others before they have accepted it.
     bool HadFirstTimeChatWarning() const;
-    void DisplayFirstTimeWarningDialog() const;
+    void DisplayFirstTimeWarningDialog(std::function<void()> accepted) const;
+    /// Opens a chat at once, or when the player has accepted it.
+    void OpenChat(std::function<void()> open) const;
 
     /// Messages with rude words since the client started.
     int IncrementSwearsThisSession() const;

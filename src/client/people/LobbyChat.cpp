@@ -47,8 +47,7 @@ void LobbyChat::OnChatButtonClicked() const {
         return;
     }
     if (chat.IsChatDisabled()) return;
-    gameManager.lobbyUIManager->PushUI(OverlayState::CHAT);
-    if (!chat.HadFirstTimeChatWarning()) chat.DisplayFirstTimeWarningDialog();
+    chat.OpenChat([&lobby = *gameManager.lobbyUIManager] { lobby.PushUI(OverlayState::CHAT); });
 }
 
 }  // namespace zandrel

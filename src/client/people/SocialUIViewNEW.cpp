@@ -136,9 +136,9 @@ void AddSocialView(GameManager& hub) {
     LobbyUIManager& lobby = *hub.lobbyUIManager;
     AllianceManager& alliances = *hub.people->allianceManager;
     lobby.AddPanel({OverlayState::TEAM, SocialUIViewNEW::LOOK});
-    // Friends find each other by their names, and some of what they do together is not for children.
+    // Friends find each other by their names.
     lobby.AddOpener(OverlayState::TEAM, [&hub, &alliances] {
-        WithNicknameAfterAge(hub, [&hub, &alliances] {
+        WithNickname(hub, [&hub, &alliances] {
             hub.customMetricsManager->LogEvent("social/open_social_dialog", {}, true);
             alliances.Load(FRIENDS_LIST);
         });

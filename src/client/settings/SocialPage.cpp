@@ -1,6 +1,6 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/account/AgeSliderUI.h"
-#include "client/account/NicknamePanel.h"
+#include "client/account/NicknameFirst.h"
 #include "client/app/ClientManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -31,15 +31,15 @@ void AddChatSwitch(SceneObject& column, GameManager& hub) {
     AddPageHint(column, "Settings/Social/ChatExplanation");
 }
 
-/// Others know each other by their names, and the chat is for those who have one.
-void AddWayToName(SceneObject& column, GameManager& hub) {
+/// Others know each other by their names, and the chat is for those who have one and are old enough.
+void AddWay(SceneObject& column, const char* hintId, const char* buttonId, std::function<void()> go) {
     constexpr float WIDTH = 380;
-    AddPageHint(column, "Settings/Social/NoName");
+    AddPageHint(column, hintId);
     SceneObject& row = column.Child("Ways");
     row.Add<RowLayout>();
-    BasicButton& choose = AddBasicButton(row, Translate(column, "NicknamePanel/PickANickname"), style::MAIN_BUTTON);
-    choose.object.Add<LayoutSize>(WIDTH, std::nullopt);
-    choose.SetClickCallback([&hub] { ShowNicknameDialogAfterAge(hub); });
+    BasicButton& button = AddBasicButton(row, Translate(column, buttonId), style::MAIN_BUTTON);
+    button.object.Add<LayoutSize>(WIDTH, std::nullopt);
+    button.SetClickCallback(std::move(go));
 }
 
 /// Whether somebody can chat depends on who they are, and that can change while the page is there.
@@ -49,6 +49,7 @@ public:
         object.Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
         authChanges = gameManager.backendService->onAuthStateChanged.Subscribe([this] { Build(); });
         nameChanges = gameManager.backendService->onUserNameChanged.Subscribe([this](const std::string&) { Build(); });
+        ageChanges = gameManager.backendService->onAccountDetailsReceived.Subscribe([this](const auto&) { Build(); });
         Build();
     }
 
@@ -58,7 +59,14 @@ private:
         content = &object.Child("Content");
         content->Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
         if (gameManager.backendService->GetUserName().empty()) {
-            AddWayToName(*content, gameManager);
+            AddWay(*content, "Settings/Social/NoName", "NicknamePanel/PickANickname",
+                   [&hub = gameManager] { WithNickname(hub, [] {}); });
+        } else if (!gameManager.playerPrefsManager->prefs.HasKey(AgeSliderUI::KeyOfAge(gameManager))) {
+            AddWay(*content, "Settings/Social/TooYoung", "LoginRegister/AgeDialog/HowOldAreYou", [this] {
+                WithAge(gameManager, [shown = Ref<ChatSettings>(this)](bool) {
+                    if (shown) shown->Build();
+                });
+            });
         } else if (IsUnder13(gameManager)) {
             AddPageHint(*content, "Settings/Social/TooYoung");
         } else {
@@ -69,6 +77,7 @@ private:
     SceneObject* content = nullptr;
     Subscription authChanges;
     Subscription nameChanges;
+    Subscription ageChanges;
 };
 
 void AddNotifications(SceneObject& column, GameManager& hub) {

@@ -54,6 +54,12 @@ TEST_F(MetagameTest, AnAccountIsTakenOverWholeAndAReplyOnlyWithWhatItHolds) {
     EXPECT_EQ(model.GetMetaUpgradePointInformationForMetaID(static_cast<MetaID>(2)).unspentPoints, 3);
     EXPECT_EQ(model.GetEquippedEmotes(static_cast<MetaID>(2)).PlayerEmotes.size(), MetagameManager::LOADOUT_SLOTS);
 
+    // Whoever has nothing left is told so.
+    model.ParseCurrencyAndChestData(
+        Document(R"({"coins": 0, "gems": 0, "earnedChestKeys": 0, "earnedVictoryKeys": 0})"));
+    EXPECT_EQ(model.GetCurrencyBalance(MetaID::REGULAR_KEYS), 0);
+    model.OnAccountDetailsReceived(Document());
+
     // A refused purchase says nothing about what the player has.
     const DataWrapper refusal(DataWrapper::Json{{"result", "ERROR"}, {"message", "Backend/NotEnough"}});
     model.ParseMetaGameInventory(refusal);

@@ -1,14 +1,42 @@
 #include <gtest/gtest.h>
 
 #include "../Friends.h"
+#include "client/account/AgeSliderUI.h"
+#include "client/account/NicknameFirst.h"
+#include "client/account/NicknamePanel.h"
+#include "client/app/PlayerPrefsManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/settings/LoginRegisterUI.h"
 #include "client/ui/ButtonsDialogContent.h"
+#include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/ui/TextField.h"
 
 namespace zandrel {
 namespace {
+
+TEST(SignInTest, TheAgeIsAskedBeforeTheName) {
+    TestClient client;
+    const auto shows = [&]<class Content>(const Content*) {
+        return client.hub->uiManager->Layer(ScreenLayer::DIALOGS).FindBelow<Content>(SceneObject::Finding::ACTIVE) !=
+               nullptr;
+    };
+    constexpr const AgeSliderUI* AGE = nullptr;
+    constexpr const NicknamePanel* NAME = nullptr;
+    int numDone = 0;
+    const auto ask = [&] { WithNickname(*client.hub, [&] { ++numDone; }); };
+    ask();
+    EXPECT_TRUE(shows(AGE));
+    EXPECT_FALSE(shows(NAME));
+    client.hub->dialogManager->TestCloseDialog();
+    client.Run(1);
+    EXPECT_FALSE(shows(NAME)) << "they have changed their mind";
+    client.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::KeyOfAge(*client.hub), 20);
+    ask();
+    EXPECT_FALSE(shows(AGE));
+    EXPECT_TRUE(shows(NAME));
+    EXPECT_EQ(numDone, 0);
+}
 
 TEST(SignInTest, AGuestIsAskedBeforeLosingWhatTheyHaveJustEarned) {
     Friends friends;
