@@ -38,6 +38,7 @@ CrystalHealthPanel::CrystalHealthDisplay CrystalHealthPanel::AddDisplay() {
     display.crystalHPSlider->edge = 3;
     display.crystalHPSlider->rect.Stretch(LEFT, 14, 12, 42);
     display.crystalHPText = &AddLabel(*display.object, "", 18);
+    display.crystalHPText->style.wraps = false;
     display.crystalHPText->outline = 2.5F;
     display.crystalHPText->rect.Stretch(LEFT, 12, 12, 40);
     return display;
