@@ -42,8 +42,8 @@ void ShowEases(SceneObject& card) {
     }
 }
 
-std::shared_ptr<const AudioClip> ReadSound(const std::string& name) {
-    return AudioClip::Read({name, ContentKind::SOUND, ProgramFolder() / "../data/Resources/Sounds" / (name + ".wav")});
+std::shared_ptr<const AudioClip> ReadSound(const std::string& name, const char* kind) {
+    return AudioClip::Read({name, ContentKind::SOUND, ProgramFolder() / "../data/Resources/Sounds" / (name + kind)});
 }
 
 /// Shakes, springs open, throws its gold into the purse, and closes for the next time.
@@ -164,7 +164,7 @@ void ShowSound(SceneObject& card) {
     loudness.bar->color = style::FILL;
 
     auto& music = card.Add<AudioSource>();
-    music.SetClip(ReadSound("music/waiting-area"));
+    music.SetClip(ReadSound("music/waiting-area", ".ogg"));
     music.SetLoops(true);
     RowLayout& row = AddRow(column.object);
     AddButton(row.object, "Music", style::MAIN_BUTTON).Clicked.Add([&music] {
@@ -176,7 +176,7 @@ void ShowSound(SceneObject& card) {
         VolumeTo(music, 0, 3).OnComplete([&music] { music.Stop(); });
     });
     auto& effects = column.object.Add<AudioSource>();
-    AddButton(row.object, "Coin").Clicked.Add([&effects, coin = ReadSound("effects/collect-gold")] {
+    AddButton(row.object, "Coin").Clicked.Add([&effects, coin = ReadSound("effects/collect-gold", ".wav")] {
         effects.PlayOneShot(coin);
     });
     for (const auto& button : row.object.Children())

@@ -82,7 +82,7 @@ struct HomeJourney : Journey {
         Click("Battle Royale");
         Run(0.5);
         TakePicture("modes");
-        Click("Stage: Easy");
+        Click("Stage: Valley");
         Run(0.3);
         TakePicture("modes-stages");
         Press(Key::ESCAPE);
