@@ -1,6 +1,5 @@
 #include "Game.h"
 
-#include <cctype>
 #include <cstdint>
 
 #include "accounts/CustomMetricsManager.h"
@@ -37,14 +36,6 @@ std::filesystem::path MakeProfile(const std::string& name) {
     const std::filesystem::path folder = name.empty() ? DataFolder() : DataFolder() / "profiles" / name;
     std::filesystem::create_directories(folder);
     return folder;
-}
-
-/// A folder for what one server knows of the player, whose accounts are no others'.
-std::filesystem::path FolderFor(const std::string& server) {
-    std::string name = "at-";
-    for (const char letter : server)
-        name += std::isalnum(static_cast<unsigned char>(letter)) ? letter : '-';
-    return name;
 }
 
 }  // namespace
@@ -105,8 +96,6 @@ void Game::ChooseBackend() {
     services.isBackendRemote = true;
     services.addresses = ServiceAddresses::OnOneServer(server, PROJECT);
     services.contentHost = services.addresses.content;
-    services.profileFolder = profile / FolderFor(server);
-    std::filesystem::create_directories(services.profileFolder);
 }
 
 void Game::UseLocalBackend() {
@@ -114,7 +103,6 @@ void Game::UseLocalBackend() {
     services.isBackendRemote = false;
     services.addresses = {};
     services.contentHost.clear();
-    services.profileFolder = profile;
     backend = std::make_unique<BackendThread>(BackendSettings{.folder = DataFolder() / "backend",
                                                               .resources = platform.resourcePath,
                                                               .takesFreePorts = true,
@@ -127,8 +115,13 @@ void Game::FollowBackend() {
     if (!backend) return;
     const std::string address = backend->Address();
     ServiceAddresses& addresses = platform.services.addresses;
-    if (!address.empty() && address != addresses.functions) addresses = ServiceAddresses::OnOneServer(address, PROJECT);
-    scene.System<ProgramNews>().isProgressKept = backend->IsKept();
+    if (!address.empty() && address != addresses.functions) {
+        addresses = ServiceAddresses::OnOneServer(address, PROJECT);
+        addresses.ownerKey = backend->OwnerKey();
+    }
+    auto& news = scene.System<ProgramNews>();
+    news.isProgressKept = backend->IsKept();
+    news.wasProgressDamaged = backend->WasDamaged();
 }
 
 // --- What the options ask for ----------------------------------------------------------------------------------------

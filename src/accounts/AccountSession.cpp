@@ -1,13 +1,12 @@
 #include "accounts/AccountSession.h"
 
-#include <system_error>
+#include <algorithm>
 #include <utility>
 
+#include "accounts/IAccountNotices.h"
 #include "accounts/NoAnswer.h"
 #include "accounts/ServiceAddresses.h"
-#include "core/Arrivals.h"
 #include "core/Clock.h"
-#include "core/Files.h"
 #include "core/LoggerBase.h"
 
 namespace zandrel {
@@ -17,29 +16,19 @@ namespace {
 using Json = nlohmann::ordered_json;
 
 constexpr double RENEWED_BEFORE = 300;  // seconds
-constexpr int SESSION_HAS_ENDED = 5;    // the server's number for it
-
-template <class T>
-T Member(const Json& json, const char* name, T missing) {
-    const auto member = json.find(name);
-    try {
-        return member == json.end() ? missing : member->get<T>();
-    } catch (const Json::exception&) {
-        return missing;
-    }
-}
-
-FirebaseUserInfo ReadUser(const Json& json) {
-    return {.userID = Member(json, "userID", std::string()),
-            .email = Member(json, "email", std::string()),
-            .isAnonymous = Member(json, "isAnonymous", false),
-            .isEmailVerified = Member(json, "isEmailVerified", false),
-            .userName = {}};
-}
+constexpr double BETWEEN_SEARCHES = 1;
+constexpr double LONGEST_GREETING = 5;
+constexpr int SESSION_HAS_ENDED = 5;  // the server's number for it
+constexpr const char* GUEST = "signInAnonymously";
 
 /// Whoever signs in is there from then on. All other answers are about who was there when it was asked.
 bool BringsSomebody(const std::string& operation) {
     return operation == "signIn" || operation == "createUser" || operation == "signInWithProvider";
+}
+
+/// The player wants to be this one from now on.
+bool IsChoice(const std::string& operation) {
+    return BringsSomebody(operation) || operation == "link" || operation == "linkWithProvider";
 }
 
 /// {"code", "message"} of a refusal, or that there was no answer.
@@ -51,27 +40,24 @@ Json ErrorOf(const HttpReply& reply, const Json& answer) {
 }  // namespace
 
 AccountSession::AccountSession(HttpClient& http, const ServiceAddresses& addressesToUse, const Clock& clockToUse,
-                               LoggerBase& log, std::filesystem::path fileToUse)
-    : calls(http), addresses(addressesToUse), clock(clockToUse), logger(log), file(std::move(fileToUse)) {}
+                               LoggerBase& log, IAccountNotices& noticesToUse, std::filesystem::path folder)
+    : calls(http),
+      addresses(addressesToUse),
+      clock(clockToUse),
+      logger(log),
+      notices(noticesToUse),
+      keys(std::move(folder), log) {}
 
-void AccountSession::Open(Arrivals& arrivals) {
-    std::error_code error;
-    if (std::filesystem::exists(file, error)) {
-        Guard(logger, "AccountSession.Open", [this] {
-            const Json kept = ReadJson(ReadFile(file));
-            refreshToken = Member(kept, "refreshToken", std::string());
-            if (!refreshToken.empty()) user = ReadUser(kept);
-        });
-    }
-    // Not at once: whoever opens this wants to hear of it.
-    const Promise<bool> opened(arrivals);
-    opening = opened.Ask();
-    opening.OnDone([this] { Changed.Raise(); });
-    opened.Succeed(true);
+void AccountSession::Step() {
+    if (searchesAgainAt != 0 && clock.Seconds() >= searchesAgainAt) Search();
 }
 
-void AccountSession::SignInAnonymously(FirebaseManagerFunctionCallback answered) {
-    Ask("signInAnonymously", Json::object(), "", std::move(answered));
+void AccountSession::SignInAnonymously(const std::string& formerGuest, FirebaseManagerFunctionCallback answered) {
+    Json question = Json::object();
+    if (!formerGuest.empty() && !addresses.ownerKey.empty()) {
+        question = {{"formerGuest", formerGuest}, {"ownerKey", addresses.ownerKey}};
+    }
+    Ask(GUEST, question, "", std::move(answered));
 }
 
 void AccountSession::CreateUser(const std::string& email, const std::string& password,
@@ -110,7 +96,7 @@ void AccountSession::SendPasswordReset(const std::string& email, FirebaseManager
 void AccountSession::SignOut(std::function<void()> done) {
     GetAuthToken([this, done = std::move(done)](const std::string& proof) {
         Ask("signOut", Json::object(), proof, {});
-        Forget();  // whatever the server says, and whenever
+        Leave(refreshToken);  // whatever the server says, and whenever
         if (done) done();
     });
 }
@@ -119,7 +105,7 @@ void AccountSession::DeleteUser(FirebaseManagerFunctionCallback answered) {
     GetAuthToken([this, answered = std::move(answered)](const std::string& proof) {
         Ask("deleteUser", Json::object(), proof,
             [this, answered, who = refreshToken](const std::string& result, const DataWrapper& data) {
-                if (result == RESULT_SUCCESS && who == refreshToken) Forget();
+                if (result == RESULT_SUCCESS && who == refreshToken) Leave(who);
                 if (answered) answered(result, data);
             });
     });
@@ -133,7 +119,7 @@ void AccountSession::Ask(const std::string& operation, const Json& question, con
                        const Json answer = ReadJson(reply.body);
                        const bool isDone = reply.status == 200 && answer.is_object();
                        const bool isInTime = who == refreshToken || BringsSomebody(operation);
-                       if (isDone && isInTime && answer.contains("idToken")) Take(answer);
+                       if (isDone && isInTime && answer.contains("idToken")) Take(operation, answer);
                        if (!answered) return;
                        if (isDone) {
                            answered(RESULT_SUCCESS, DataWrapper());
@@ -176,58 +162,124 @@ void AccountSession::GetAuthToken(std::function<void(const std::string&)> taken)
         taken(user ? token : std::string());
         return;
     }
-    waiting.push_back(std::move(taken));
-    if (waiting.size() == 1) Renew();
+    // Whoever is there afterwards has not asked.
+    waiting.push_back([this, asker = user->userID, taken = std::move(taken)](const std::string& proof) {
+        taken(user && user->userID == asker ? proof : std::string());
+    });
+    if (!isSearching) Search();
 }
 
-void AccountSession::Renew() {
-    Ask("refresh", {{"refreshToken", refreshToken}}, "",
-        [this, who = refreshToken](const std::string& result, const DataWrapper& data) {
-            const bool hasEnded = result == RESULT_ERROR && data.GetNumberOrDefault("code", 0) == SESSION_HAS_ENDED;
-            if (hasEnded && who == refreshToken) Forget();
-            for (const auto& taken : std::exchange(waiting, {}))
-                taken(token);
-        });
+// --- Who is there ----------------------------------------------------------------------------------------------------
+
+void AccountSession::Search() {
+    isSearching = true;
+    searchesAgainAt = 0;
+    calls.Send({.url = addresses.health, .timeLimitSeconds = LONGEST_GREETING},
+               [this](const HttpReply& reply) { MeetHost(reply); });
 }
 
-void AccountSession::Take(const Json& session) {
+void AccountSession::MeetHost(const HttpReply& reply) {
+    constexpr int NOT_THERE = 404;  // hosts need not say who they are
+    const Json answer = ReadJson(reply.body);
+    const bool isAnswer = reply.status == NOT_THERE || (reply.status == 200 && answer.is_object());
+    if (!isAnswer) {  // a host in trouble is not taken for another one
+        if (!isOpen) searchesAgainAt = clock.Seconds() + BETWEEN_SEARCHES;
+        return EndSearch();
+    }
+    canSendMail = Member(answer, "sendsMail", true);
+    const AccountKeys::Host before = std::exchange(host, {.id = Member(answer, "id", std::string()),
+                                                          .address = addresses.functions,
+                                                          .isOnThisMachine = !addresses.ownerKey.empty()});
+    if (isOpen && host == before) return TryNextKey();
+    const bool isSame = isOpen && !host.id.empty() && host.id == before.id;
+    if (!isSame) refused.clear();
+    bool isTrusted = true;
+    Guard(logger, "AccountSession.MeetHost", [&] {
+        isTrusted = keys.Open(host);
+        if (!isTrusted && isSame) keys.Trust(isTrusted = true);  // our own program has found it there
+    });
+    if (isTrusted) return TryNextKey();
+    notices.AskWhetherHostMoved([this](bool hasMoved) {
+        Guard(logger, "AccountSession.Trust", [&] { keys.Trust(hasMoved); });
+        TryNextKey();
+    });
+}
+
+/// Those that the host may know. Whoever plays goes on before anybody else.
+std::vector<AccountKey> AccountSession::KeysToTry() {
+    std::vector<AccountKey> found;
+    Guard(logger, "AccountSession.Read", [&] { found = keys.Read(); });
+    const auto isCurrent = [this](const AccountKey& key) { return key.refreshToken == refreshToken; };
+    if (user && !refreshToken.empty() && std::ranges::none_of(found, isCurrent)) found.push_back({refreshToken, *user});
+    std::ranges::stable_partition(found, isCurrent);
+    std::erase_if(found, [this](const AccountKey& key) { return refused.contains(key.refreshToken); });
+    return found;
+}
+
+void AccountSession::TryNextKey() {
+    const std::vector<AccountKey> found = KeysToTry();
+    if (found.empty()) {
+        token.clear();
+        refreshToken.clear();
+        SetUser(std::nullopt);
+        return EndSearch();
+    }
+    const auto answered = [this, key = found.front(), who = refreshToken](const std::string& result,
+                                                                          const DataWrapper& data) {
+        if (who != refreshToken) return EndSearch();  // somebody has come meanwhile
+        if (result == RESULT_ERROR && data.GetNumberOrDefault("code", 0) == SESSION_HAS_ENDED) {
+            refused.insert(key.refreshToken);
+            if (!key.user.isAnonymous) notices.ShowSignedOut(key.user);
+            return TryNextKey();
+        }
+        // The host has trouble, but who they are is known all the same.
+        if (result == RESULT_ERROR) {
+            refreshToken = key.refreshToken;
+            SetUser(key.user);
+        }
+        EndSearch();
+    };
+    Ask("refresh", {{"refreshToken", found.front().refreshToken}}, "", answered);
+}
+
+void AccountSession::EndSearch() {
+    isSearching = false;
+    for (const auto& taken : std::exchange(waiting, {}))
+        taken(token);
+}
+
+void AccountSession::Take(const std::string& operation, const Json& session) {
+    const std::string newKey = Member(session, "refreshToken", refreshToken);
+    const auto account = session.find("user");
+    const bool isNamed = account != session.end() && account->is_object();
+    if (isNamed) {
+        Guard(logger, "AccountSession.Keep", [&] { keys.Keep({newKey, ReadUser(*account)}, IsChoice(operation)); });
+    }
+    // Another window of the same player may have made a guest before: then both are that one.
+    if (operation == GUEST && !isSearching) {
+        const std::vector<AccountKey> found = KeysToTry();
+        if (!found.empty() && found.front().refreshToken != newKey) return TryNextKey();
+    }
     token = Member(session, "idToken", std::string());
     tokenEnds = clock.Seconds() + Member(session, "expiresIn", 3600.0);
-    refreshToken = Member(session, "refreshToken", refreshToken);
-    const auto account = session.find("user");
-    if (account != session.end() && account->is_object()) SetUser(ReadUser(*account));
+    refreshToken = newKey;
+    if (isNamed) SetUser(ReadUser(*account));
 }
 
 void AccountSession::SetUser(std::optional<FirebaseUserInfo> newUser) {
-    const bool isSame = user == newUser;
+    const bool isSame = std::exchange(isOpen, true) && user == newUser;
     user = std::move(newUser);
-    Guard(logger, "AccountSession.Keep", [this] { Keep(); });
     if (!isSame) Changed.Raise();
 }
 
-void AccountSession::Forget() {
+/// The player has given this key back. Whoever was there before them is there again.
+void AccountSession::Leave(const std::string& leftKey) {
+    Guard(logger, "AccountSession.Leave", [&] { keys.Remove(leftKey); });
+    refused.insert(leftKey);
     token.clear();
     refreshToken.clear();
-    SetUser(std::nullopt);
-}
-
-void AccountSession::Keep() const {
-    if (file.empty()) return;
-    if (!user) {
-        std::filesystem::remove(file);
-        return;
-    }
-    const Json kept{{"refreshToken", refreshToken},
-                    {"userID", user->userID},
-                    {"email", user->email},
-                    {"isAnonymous", user->isAnonymous},
-                    {"isEmailVerified", user->isEmailVerified}};
-    // The folder first: nobody else may read the file while it is written either.
-    std::error_code ignored;  // a folder of somebody else's, which has its own rights
-    std::filesystem::create_directories(file.parent_path(), ignored);
-    std::filesystem::permissions(file.parent_path(), std::filesystem::perms::owner_all, ignored);
-    WriteFile(file, kept.dump());
-    std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+    isSearching = true;
+    TryNextKey();
 }
 
 }  // namespace zandrel

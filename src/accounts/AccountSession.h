@@ -4,9 +4,11 @@
 #include <functional>
 #include <nlohmann/json.hpp>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
+#include "accounts/AccountKeys.h"
 #include "accounts/BackendAnswer.h"
 #include "accounts/FirebaseUserInfo.h"
 #include "accounts/HttpCalls.h"
@@ -15,20 +17,28 @@
 namespace zandrel {
 
 class Clock;
+class IAccountNotices;
 class LoggerBase;
 struct ServiceAddresses;
 
-/// Who is signed in on this machine, and the proof of it that goes with every request. Kept in a file that nobody else
-/// can read, so that the same player is there at the next start.
+/// Who is signed in on this machine, and the proof of it that goes with every request. The same player is there at the
+/// next start, whatever a host has answered in between: it is asked who it is before it gets a key, and as long as it
+/// knows one of the player's keys, nobody new is made.
 class AccountSession {
 public:
     static constexpr int NOT_SIGNED_IN = 401;
 
     AccountSession(HttpClient& http, const ServiceAddresses& addresses, const Clock& clock, LoggerBase& logger,
-                   std::filesystem::path file);
+                   IAccountNotices& notices, std::filesystem::path folder);
 
-    /// Reads who was signed in last. The first `Changed` follows, also when that is nobody.
-    void Open(Arrivals& arrivals);
+    /// Finds out who the host is and which of the player's keys it knows. The first `Changed` follows, also when that
+    /// is nobody.
+    void Open() { Search(); }
+    /// Goes on asking a host that has not answered yet.
+    void Step();
+    const AccountKeys::Host& Host() const { return host; }
+    /// True until a host says otherwise.
+    bool CanHostSendMail() const { return canSendMail; }
 
     const std::optional<FirebaseUserInfo>& User() const { return user; }
     /// Somebody came, went, or has another address now.
@@ -36,7 +46,8 @@ public:
 
     // The answer has no data when it is "success"; `Changed` comes before it.
 
-    void SignInAnonymously(FirebaseManagerFunctionCallback answered);
+    /// As a new guest; on this machine as the former one, when the backend still knows them.
+    void SignInAnonymously(const std::string& formerGuest, FirebaseManagerFunctionCallback answered);
     void CreateUser(const std::string& email, const std::string& password, FirebaseManagerFunctionCallback answered);
     void SignIn(const std::string& email, const std::string& password, FirebaseManagerFunctionCallback answered);
     /// Gives the anonymous account an address, with which it can be found again from elsewhere.
@@ -54,7 +65,8 @@ public:
 
     /// Sends JSON with the proof of who asks, and once more with a new one when the old one is not accepted any longer.
     void Post(const std::string& url, const std::string& json, HttpCalls::Answered answered);
-    /// A token that will do for some minutes; empty when nobody is signed in or the server cannot be asked.
+    /// A token that will do for some minutes; empty when nobody is signed in, the server cannot be asked, or somebody
+    /// else is there by then.
     void GetAuthToken(std::function<void(const std::string&)> taken);
     /// The server did not accept it: the next one is new.
     void ForgetToken(const std::string& refused);
@@ -64,24 +76,36 @@ private:
 
     void Ask(const std::string& operation, const Json& question, const std::string& proof,
              FirebaseManagerFunctionCallback answered);
-    void Renew();
-    void Take(const Json& session);
+    void Take(const std::string& operation, const Json& session);
+
+    // Looking for who is there, step by step.
+    void Search();
+    void MeetHost(const HttpReply& reply);
+    void TryNextKey();
+    void EndSearch();
+    std::vector<AccountKey> KeysToTry();
+    void Leave(const std::string& leftKey);
     void SetUser(std::optional<FirebaseUserInfo> newUser);
-    void Forget();
-    void Keep() const;
 
     HttpCalls calls;
     const ServiceAddresses& addresses;
     const Clock& clock;
     LoggerBase& logger;
-    std::filesystem::path file;
+    IAccountNotices& notices;
+    AccountKeys keys;
 
+    AccountKeys::Host host;
+    bool canSendMail = true;
+    /// Keys that the host does not know. It may be mistaken, so they are kept and tried again at the next start.
+    std::set<std::string> refused;
     std::optional<FirebaseUserInfo> user;
     std::string refreshToken;
     std::string token;
     double tokenEnds = 0;
+    bool isOpen = false;  // somebody, or nobody, was found
+    bool isSearching = false;
+    double searchesAgainAt = 0;                                    // 0: it does not have to
     std::vector<std::function<void(const std::string&)>> waiting;  // for a new token
-    Pending<bool> opening;
 };
 
 }  // namespace zandrel

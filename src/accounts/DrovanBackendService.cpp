@@ -5,12 +5,20 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/IAccountNotices.h"
-#include "accounts/LastGuest.h"
 #include "core/EventParameters.h"
 #include "core/LoggerBase.h"
 #include "system/Settings.h"
 
 namespace zandrel {
+
+namespace {
+
+/// The setting that says who played at this host last without an account of their own.
+std::string LastGuestAt(const AccountKeys::Host& host) {
+    return host.isOnThisMachine ? "AnonymousUserIDStore" : "AnonymousUserIDStore/" + host.id;
+}
+
+}  // namespace
 
 DrovanBackendService::DrovanBackendService(const Surroundings& surroundings)
     : around(surroundings),
@@ -58,22 +66,24 @@ void DrovanBackendService::HandleAuthStateChange(const FirebaseUserInfo* user) {
             if (IsError(reply)) return SetConnectionState(GameConnectionState::INITIALIZED);  // until a later try
             around.metrics.LogEvent("authentication/registration_start", {}, true);
         };
-        around.firebaseManager.SignInAnonymously(Handle("SignInAnonymously", answered, false));
+        around.firebaseManager.SignInAnonymously(around.settings.GetText(LastGuestAt(around.firebaseManager.Host())),
+                                                 Handle("SignInAnonymously", answered, false));
     }
     onAuthStateChanged.Raise();
 }
 
 void DrovanBackendService::HandleSignIn(const FirebaseUserInfo& user) {
-    const std::string before = around.settings.GetText(LAST_GUEST);
+    const std::string lastGuest = LastGuestAt(around.firebaseManager.Host());
+    const std::string before = around.settings.GetText(lastGuest);
     if (user.isAnonymous) {
         if (!before.empty() && before != user.userID) {
             around.logger.Error("Account lost, current: {0}, previous: {1}", user.userID, before);
             around.metrics.LogEvent("authentication/anonymous_account_lost",
                                     EventParameters().Add("new_id", user.userID).Add("lost_id", before), true);
         }
-        around.settings.SetText(LAST_GUEST, user.userID);
+        around.settings.SetText(lastGuest, user.userID);
     } else {
-        around.settings.Remove(LAST_GUEST);
+        around.settings.Remove(lastGuest);
     }
     SetConnectionState(user.isAnonymous ? GameConnectionState::DEVICEAUTH_AUTHENTICATED
                                         : GameConnectionState::AUTHENTICATED);
@@ -171,6 +181,7 @@ void DrovanBackendService::SetUserName(const std::string& userName, Response onC
 
 void DrovanBackendService::LogOut() {
     StopTeamListeners();
+    around.settings.Remove(LastGuestAt(around.firebaseManager.Host()));  // who goes is not looked for
     around.firebaseManager.LogOut();
 }
 

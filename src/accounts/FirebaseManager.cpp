@@ -23,15 +23,17 @@ std::string Text(const FirebaseManager::Json& json) {
 
 FirebaseManager::FirebaseManager(Surroundings surroundings)
     : around(std::move(surroundings)),
-      session(around.http, around.addresses, around.clock, around.logger,
-              around.folder.empty() ? std::filesystem::path() : around.folder / "session.json"),
+      session(around.http, around.addresses, around.clock, around.logger, around.notices, around.folder),
       database(around.arrivals, session, around.addresses, around.clock, around.logger, around.clientInstanceId),
       channels(database, around.clock, around.logger),
       sessionChanges(session.Changed.Subscribe([this] { HandleSessionChange(); })),
-      steps(around.arrivals.Poll("FirebaseManager", [this] { TryAgain(); })) {}
+      steps(around.arrivals.Poll("FirebaseManager", [this] {
+          session.Step();
+          TryAgain();
+      })) {}
 
 void FirebaseManager::InitializeFirebase() {
-    session.Open(around.arrivals);
+    session.Open();
 }
 
 const std::string& FirebaseManager::ProjectID() const {

@@ -70,8 +70,8 @@ public:
 
     // --- Accounts ---------------------------------------------------------------------------------------------------
 
-    /// Goes on trying for as long as nobody is signed in.
-    void SignInAnonymously(FirebaseManagerFunctionCallback onComplete);
+    /// Goes on trying for as long as nobody is signed in. The backend of this machine knows the former guest again.
+    void SignInAnonymously(const std::string& formerGuest, FirebaseManagerFunctionCallback onComplete);
     void SignInWithEmail(const std::string& email, const std::string& password,
                          FirebaseManagerFunctionCallback onComplete);
     void SignInWithGoogleCredential(const std::string& credentialIdToken, FirebaseManagerFunctionCallback onComplete) {
@@ -95,13 +95,17 @@ public:
     /// the initial one: after a failure the player is told, and it is tried again. Of another one `onFailure` hears.
     void LoadUserData(bool isInitialCall, FirebaseManagerFunctionCallback onComplete,
                       std::function<void(const DataWrapper& reply)> onFailure = {});
-    void ValidateUserName(const std::string& userName, std::function<void(bool isFree)> onComplete);
+    /// Answers an empty text, or the id of what is wrong with the name.
+    void ValidateUserName(const std::string& userName, std::function<void(const std::string& problem)> onComplete);
     void GetProvidersForUser(const std::string& email, FirebaseManagerFunctionCallback onComplete);
     void SetUserName(const std::string& userName, FirebaseManagerFunctionCallback onComplete);
     /// With what who has no address of their own signs in; no mail gets there.
     static std::string GetGeneratedEmail(const std::string& userName) { return userName + "@players.invalid"; }
     void SetUserAge(int age, FirebaseManagerFunctionCallback onComplete);
 
+    /// Which backend it is, wherever it is.
+    const AccountKeys::Host& Host() const { return session.Host(); }
+    bool CanSendMail() const { return session.CanHostSendMail(); }
     DatabaseChannels& Channels() { return channels; }
     const std::string& ProjectID() const;
 
@@ -125,6 +129,7 @@ private:
     std::optional<PostRegistrationInfo> postRegistrationInfo;
     double signsInAgainAt = 0;  // 0: it does not have to
     double signInPause = 0;     // the last one
+    std::string guestToFind;
     Subscription sessionChanges;
     Subscription steps;
 };

@@ -3,6 +3,7 @@
 
 #include "accounts/FirebaseManager.h"
 #include "accounts/IAccountNotices.h"
+#include "accounts/NoAnswer.h"
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
 
@@ -12,12 +13,14 @@ namespace {
 
 constexpr double SHORTEST_PAUSE = 2;  // seconds
 constexpr double LONGEST_SIGN_IN_PAUSE = 30;
+constexpr const char* TAKEN = "Backend/EmailTaken";
 
 }  // namespace
 
-void FirebaseManager::SignInAnonymously(FirebaseManagerFunctionCallback onComplete) {
+void FirebaseManager::SignInAnonymously(const std::string& formerGuest, FirebaseManagerFunctionCallback onComplete) {
+    guestToFind = formerGuest;
     session.SignInAnonymously(
-        [this, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
+        formerGuest, [this, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
             const bool hasFailed = result == RESULT_ERROR;
             signInPause = hasFailed ? std::clamp(signInPause * 2, SHORTEST_PAUSE, LONGEST_SIGN_IN_PAUSE) : 0;
             if (hasFailed) signsInAgainAt = around.clock.Seconds() + signInPause;
@@ -28,7 +31,7 @@ void FirebaseManager::SignInAnonymously(FirebaseManagerFunctionCallback onComple
 void FirebaseManager::TryAgain() {
     if (signsInAgainAt == 0 || around.clock.Seconds() < signsInAgainAt) return;
     signsInAgainAt = 0;
-    if (!session.User()) SignInAnonymously({});
+    if (!session.User()) SignInAnonymously(guestToFind, {});
 }
 
 void FirebaseManager::SignInWithEmail(const std::string& email, const std::string& password,
@@ -81,10 +84,12 @@ void FirebaseManager::LoadUserData(bool isInitialCall, FirebaseManagerFunctionCa
         });
 }
 
-void FirebaseManager::ValidateUserName(const std::string& userName, std::function<void(bool)> onComplete) {
+void FirebaseManager::ValidateUserName(const std::string& userName,
+                                       std::function<void(const std::string&)> onComplete) {
     CallFunction("ValidateUserName", {{"userName", userName}},
-                 [onComplete = std::move(onComplete)](const std::string& result, const DataWrapper&) {
-                     onComplete(result != RESULT_ERROR);
+                 [onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
+                     const std::string problem = reply.GetStringOrDefault("message", "").value_or("");
+                     onComplete(result != RESULT_ERROR ? "" : problem.empty() ? NO_ANSWER : problem);
                  });
 }
 
@@ -137,7 +142,9 @@ void FirebaseManager::LinkEmailToAnonymousAccountWithValidation(const std::strin
     const std::string contact = info.email.empty() ? email : info.email;
     CallFunction("ValidateEmail", {{"email", contact}},
                  [=, this, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
-                     if (result == RESULT_SUCCESS) {
+                     // Parents may have an account, too.
+                     const bool isOnlyContact = contact != email && reply.GetStringOrDefault("message", "") == TAKEN;
+                     if (result == RESULT_SUCCESS || isOnlyContact) {
                          Register(email, password, info, true, onComplete);
                      } else if (onComplete) {
                          onComplete(RESULT_ERROR, reply.ContainsKey("message") ? reply : ErrorMessage("error"));
@@ -152,9 +159,9 @@ void FirebaseManager::Register(const std::string& email, const std::string& pass
         Refuse(onComplete, "LoginRegister/Error/MustProvideUsername");
         return;
     }
-    ValidateUserName(info.userName, [=, this, onComplete = std::move(onComplete)](bool isFree) {
-        if (!isFree) {
-            Refuse(onComplete, "LoginRegister/Error/UsernameUnavailable");
+    ValidateUserName(info.userName, [=, this, onComplete = std::move(onComplete)](const std::string& problem) {
+        if (!problem.empty()) {
+            if (onComplete) onComplete(RESULT_ERROR, ErrorMessage(problem));
             return;
         }
         postRegistrationInfo = info;

@@ -32,4 +32,15 @@ private:
 /// What a reply holds; null when it is no JSON.
 nlohmann::ordered_json ReadJson(const std::string& body);
 
+/// Also `missing` for a member of another kind, and when it is no object.
+template <class T>
+T Member(const nlohmann::ordered_json& json, const char* name, T missing) {
+    const auto member = json.find(name);
+    try {
+        return member == json.end() ? missing : member->get<T>();
+    } catch (const nlohmann::ordered_json::exception&) {
+        return missing;
+    }
+}
+
 }  // namespace zandrel

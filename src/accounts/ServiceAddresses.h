@@ -15,7 +15,9 @@ struct ServiceAddresses {
                 base + "/auth",
                 base + "/database",
                 base + "/content",
-                base + "/cdn-cgi/trace"};
+                base + "/cdn-cgi/trace",
+                base + "/health",
+                ""};
     }
 
     std::string projectID;
@@ -25,6 +27,9 @@ struct ServiceAddresses {
     std::string database;
     std::string content;
     std::string trace;
+    std::string health;  // tells who it is
+    /// Only the backend of this machine has told it to this player; empty elsewhere.
+    std::string ownerKey;
 };
 
 }  // namespace zandrel

@@ -4,6 +4,7 @@
 #include "TemporaryFolder.h"
 #include "accounts/TestPlayer.h"
 #include "backend/Backend.h"
+#include "core/Files.h"
 
 namespace zandrel {
 namespace {
@@ -51,8 +52,10 @@ TEST_F(AccountTest, WhoComesAgainIsTheSame) {
         player.Until([&] { return isSaved; });
         EXPECT_FALSE(player.service.userAccountData.isDirty);
     }
-    const auto readers = std::filesystem::status(folder / "one/session.json").permissions();
-    EXPECT_EQ(readers & (std::filesystem::perms::group_all | std::filesystem::perms::others_all),
+    const std::vector<std::filesystem::path> kept = FilesBelow(folder / "one", ".json");
+    ASSERT_EQ(kept.size(), 1U);
+    EXPECT_EQ(std::filesystem::status(kept[0]).permissions() &
+                  (std::filesystem::perms::group_all | std::filesystem::perms::others_all),
               std::filesystem::perms::none);
 
     TestPlayer again(backend.Address(), folder / "one");
@@ -81,8 +84,7 @@ TEST_F(AccountTest, WhatChangesWhileTheAccountIsReadStays) {
     bool isSaved = false;
     player.service.SavePlayerData([&] { isSaved = true; });
     ASSERT_TRUE(player.Until([&] { return isSaved; }));
-    std::filesystem::create_directories(folder / "two");
-    std::filesystem::copy_file(folder / "one/session.json", folder / "two/session.json");
+    std::filesystem::copy(folder / "one", folder / "two", std::filesystem::copy_options::recursive);
     TestPlayer twin(backend.Address(), folder / "two");
     twin.SignIn();
     twin.service.userAccountData.SetFlag("elsewhere");
@@ -110,7 +112,7 @@ TEST_F(AccountTest, RegisteringKeepsTheAccountAndFindsItElsewhere) {
     TestPlayer elsewhere(backend.Address(), folder / "two");
     elsewhere.SignIn();
     const std::string guest = elsewhere.service.GetPlayerID();
-    EXPECT_EQ(Register(elsewhere, "mira", "other@example.org"), "ERRORLoginRegister/Error/UsernameUnavailable");
+    EXPECT_EQ(Register(elsewhere, "mira", "other@example.org"), "ERRORBackend/NameTaken");
     EXPECT_EQ(SignInByEmail(elsewhere, "Mira", "wrong!!"), "Invalid password");
     EXPECT_EQ(elsewhere.service.GetPlayerID(), guest) << "whoever mistypes stays who they are";
     EXPECT_EQ(elsewhere.service.ConnectionState(), GameConnectionState::DEVICEAUTH_AUTHENTICATED);

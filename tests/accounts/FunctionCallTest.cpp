@@ -80,7 +80,7 @@ TEST(FunctionCallTest, ALateAnswerSendsNobodyAway) {
     TestPlayer player(server.Url(""), folder.Path());
     int answers = 0;
     const auto answered = [&](const std::string&, const DataWrapper&) { ++answers; };
-    player.firebase.SignInAnonymously(answered);
+    player.firebase.SignInAnonymously("", answered);
     player.firebase.SignInWithEmail("mira@example.org", "secret!", answered);
     EXPECT_TRUE(player.Until([&] { return answers == 1; }));
     EXPECT_EQ(player.service.GetPlayerID(), "mira");

@@ -49,6 +49,8 @@ public:
     DrovanBackendService service;
 
     std::string shown;  // what the player was told last
+    int numQuestions = 0;
+    bool believesInMoves = true;
 
 private:
     std::string Text(const char* id) const override { return id; }
@@ -56,6 +58,11 @@ private:
     void ShowLoadError(std::function<void()> again) override {
         shown = "load error";
         arrivals.Add(std::move(again));
+    }
+    void ShowSignedOut(const FirebaseUserInfo& user) override { shown = "signed out: " + user.email; }
+    void AskWhetherHostMoved(std::function<void(bool)> answered) override {
+        ++numQuestions;
+        arrivals.Add([this, answered = std::move(answered)] { answered(believesInMoves); });
     }
     void CheckInternetAndCreatePopup() override {}
 };

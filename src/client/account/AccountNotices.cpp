@@ -3,12 +3,16 @@
 #include <utility>
 
 #include "accounts/DataWrapper.h"
+#include "accounts/FirebaseUserInfo.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/settings/LoginRegisterUI.h"
+#include "client/startup/StartupManager.h"
 #include "client/ui/DialogManager.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
+#include "system/Settings.h"
 
 namespace zandrel {
 
@@ -38,6 +42,25 @@ void AccountNotices::ShowLoadError(std::function<void()> again) {
     gameManager.dialogManager->ShowOneButton(Text("Lobby/Dialog/ServerErrorTitle"),
                                              Text("Lobby/Dialog/ServerReturnedErrorMessage"), Text("Generic/OK"),
                                              closed, closed);
+}
+
+void AccountNotices::ShowSignedOut(const FirebaseUserInfo& user) {
+    Settings& settings = gameManager.services.settings;
+    if (settings.GetText(TOLD_SIGNED_OUT) == user.userID) return;
+    settings.SetText(TOLD_SIGNED_OUT, user.userID);
+    gameManager.dialogManager->ShowTwoButton(
+        Text("LoginRegister/SignedOutTitle"), Text("LoginRegister/SignedOut"), Text("Generic/NotNow"), {},
+        Text("LoginRegister/Button/Login"),
+        [&hub = gameManager] { ShowLoginDialog(hub, LoginRegisterUIState::LOGIN_START); });
+}
+
+void AccountNotices::AskWhetherHostMoved(std::function<void(bool)> answered) {
+    gameManager.startupManager.OnReady();  // its screen would hide the question
+    gameManager.dialogManager->ShowTwoButton(
+        Text("Backend/HostMovedTitle"),
+        Translate(gameManager.object, "Backend/HostMoved", {{"address", gameManager.services.addresses.functions}}),
+        Text("Backend/HostHasMoved"), [answered] { answered(true); }, Text("Backend/HostIsAnother"),
+        [answered] { answered(false); }, {}, false);
 }
 
 void AccountNotices::CheckInternetAndCreatePopup() {

@@ -11,11 +11,16 @@ namespace zandrel {
 /// What the account has to tell the player, as dialogs.
 class AccountNotices final : public ClientManager, public IAccountNotices {
 public:
+    /// Among the settings: who was told already. Whoever signs in can be told again.
+    static constexpr const char* TOLD_SIGNED_OUT = "toldSignedOut";
+
     using ClientManager::ClientManager;
 
     std::string Text(const char* id) const override;
     void ShowServerError(const DataWrapper& reply) override;
     void ShowLoadError(std::function<void()> again) override;
+    void ShowSignedOut(const FirebaseUserInfo& user) override;
+    void AskWhetherHostMoved(std::function<void(bool hasMoved)> answered) override;
     void CheckInternetAndCreatePopup() override;
 
 private:

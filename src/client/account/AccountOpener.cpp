@@ -16,13 +16,14 @@ void AccountOpener::OnFrame() {
     if (gameManager.services.addresses.functions.empty()) return;
     gameManager.firebaseManager->InitializeFirebase();
     gameManager.gameServerManager->GetAndPingGameServers();
-    if (!gameManager.programNews.isProgressKept) ShowThatNothingIsKept();
+    const ProgramNews& news = gameManager.programNews;
+    if (!news.isProgressKept) Tell("Backend/NothingIsKeptTitle", "Backend/NothingIsKept");
+    if (news.wasProgressDamaged) Tell("Backend/WasDamagedTitle", "Backend/WasDamaged");
     SetEnabled(false);
 }
 
-void AccountOpener::ShowThatNothingIsKept() {
-    gameManager.dialogManager->ShowOneButton(Translate(object, "Backend/NothingIsKeptTitle"),
-                                             Translate(object, "Backend/NothingIsKept"),
+void AccountOpener::Tell(const char* titleId, const char* textId) {
+    gameManager.dialogManager->ShowOneButton(Translate(object, titleId), Translate(object, textId),
                                              Translate(object, "Generic/OK"));
 }
 

@@ -10,7 +10,7 @@ public:
     void OnFrame() override;
 
 private:
-    void ShowThatNothingIsKept();
+    void Tell(const char* titleId, const char* textId);
 };
 
 }  // namespace zandrel

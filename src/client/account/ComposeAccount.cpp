@@ -5,7 +5,6 @@
 #include "accounts/ABConfigManager.h"
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
-#include "accounts/LastGuest.h"
 #include "accounts/UserStateManager.h"
 #include "client/account/AccountNotices.h"
 #include "client/account/AccountOpener.h"
@@ -65,15 +64,6 @@ void FeedMetrics(GameManager& hub) {
         });
 }
 
-/// Whoever the player was at another backend is none of this one's business.
-void ForgetGuestOfAnotherBackend(const ClientServices& services) {
-    constexpr const char* PLACE = "lastGuestPlace";
-    const std::string place = services.isBackendRemote ? services.addresses.functions : "";
-    if (services.settings.GetText(PLACE) == place) return;
-    services.settings.SetText(PLACE, place);
-    services.settings.Remove(LAST_GUEST);
-}
-
 }  // namespace
 
 void ComposeAccount(GameManager& hub) {
@@ -86,7 +76,6 @@ void ComposeAccount(GameManager& hub) {
     hub.firebaseManager = hub.Make<FirebaseManager>(
         FirebaseManager::Surroundings{hub.scene.arrivals, services.http, hub.GetClock(), hub.Log(), services.addresses,
                                       *notices, services.profileFolder, hub.startupManager.clientInstanceId});
-    ForgetGuestOfAnotherBackend(services);
     const auto& configuration = hub.sharedGameManager->configurationManager->Configuration();
     hub.backendService = hub.Make<DrovanBackendService>(DrovanBackendService::Surroundings{
         *hub.firebaseManager, *hub.serverResponseHandler, *hub.customMetricsManager, *notices, services.settings,

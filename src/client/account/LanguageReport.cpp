@@ -9,16 +9,12 @@ namespace zandrel {
 
 // A new language restarts the client, so it is told when the account is there again.
 LanguageReport::LanguageReport(GameManager& hub)
-    : ClientManager(hub), accounts(hub.backendService->UserDataLoaded.Subscribe([this](const DataWrapper&) {
-          gameManager.lumoLocalization.TrySendLanguageToBackend();
-      })) {
-    hub.lumoLocalization.sendLanguage = [&backend = *hub.backendService](const std::string& language) {
-        if (backend.IsAuthenticatedForMeta()) backend.CallFunction("UpdateLanguage", {{"language", language}});
-    };
-}
-
-LanguageReport::~LanguageReport() {
-    gameManager.lumoLocalization.sendLanguage = {};
-}
+    : ClientManager(hub),
+      accounts(hub.backendService->UserDataLoaded.Subscribe(
+          [this](const DataWrapper&) { gameManager.lumoLocalization.TrySendLanguageToBackend(); })),
+      languages(hub.lumoLocalization.LanguageSent.Subscribe([this](const std::string& language) {
+          DrovanBackendService& backend = *gameManager.backendService;
+          if (backend.IsAuthenticatedForMeta()) backend.CallFunction("UpdateLanguage", {{"language", language}});
+      })) {}
 
 }  // namespace zandrel

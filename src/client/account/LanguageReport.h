@@ -9,10 +9,10 @@ namespace zandrel {
 class LanguageReport final : public ClientManager {
 public:
     explicit LanguageReport(GameManager& hub);
-    ~LanguageReport() override;
 
 private:
     Subscription accounts;
+    Subscription languages;
 };
 
 }  // namespace zandrel

@@ -33,7 +33,8 @@ constexpr float SUGGESTION_HEIGHT = 52;
 
 /// Letters of all scripts are fine.
 bool HasSymbol(const std::string& name) {
-    return WordFilter::RemoveNonAlphaNumeric(name).size() < name.size() || name.find('.') != std::string::npos;
+    return WordFilter::RemoveNonAlphaNumeric(name).size() < name.size() ||
+           name.find_first_of("._") != std::string::npos;
 }
 
 }  // namespace
@@ -96,10 +97,10 @@ void NicknamePanel::OnSubmitButtonClicked() {
     isValidating = true;
     gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
     Start(TimeoutValidation(), timeout);
-    const std::function<void(bool)> answered = [this](bool isFree) {
+    const std::function<void(const std::string&)> answered = [this](const std::string& problem) {
         if (!isValidating) return;  // it was given up
         timeout.Stop();
-        OnValidateNicknameComplete(isFree);
+        OnValidateNicknameComplete(problem);
     };
     gameManager.firebaseManager->ValidateUserName(name, WhileOpen(answered));
 }
@@ -112,13 +113,13 @@ Routine NicknamePanel::TimeoutValidation() {
     nicknameInput.ShowProblem(Translate(object, "NicknamePanel/Error/ServerNotResponding"));
     co_await Seconds(UNTIL_GIVEN_UP);
     Log().Warn("NicknamePanel timed out waiting for backend validation");
-    OnValidateNicknameComplete(true);
+    OnValidateNicknameComplete("");
 }
 
-void NicknamePanel::OnValidateNicknameComplete(bool isValid) {
+void NicknamePanel::OnValidateNicknameComplete(const std::string& problem) {
     isValidating = false;
     const std::string name = nicknameInput.Written();
-    isValid ? HandleValidUsername(name) : HandleInvalidUsername(name);
+    problem.empty() ? HandleValidUsername(name) : HandleInvalidUsername(name, problem);
 }
 
 void NicknamePanel::HandleValidUsername(const std::string& userName) {
@@ -142,12 +143,11 @@ void NicknamePanel::HandleValidUsername(const std::string& userName) {
     gameManager.backendService->SetUserName(userName, WhileOpen(answered));
 }
 
-void NicknamePanel::HandleInvalidUsername(const std::string& userName) {
-    const std::function<void(const DataWrapper&)> answered = [this](const DataWrapper& reply) {
+void NicknamePanel::HandleInvalidUsername(const std::string& userName, const std::string& problem) {
+    const std::function<void(const DataWrapper&)> answered = [this, problem](const DataWrapper& reply) {
         gameManager.dialogManager->HideContactingServerDialog(SPINNER);
         const std::string reason = DrovanBackendService::GetErrorMessage(reply);
-        nicknameInput.ShowProblem(
-            Translate(object, reason == NO_ANSWER ? NO_ANSWER : "NicknamePanel/Error/NicknameTaken"));
+        nicknameInput.ShowProblem(Translate(object, reason == NO_ANSWER ? NO_ANSWER : problem));
         if (DrovanBackendService::IsSuccess(reply)) {
             const bool hasNames = reply.ContainsKey("suggestedUserNames");
             ShowSuggestions(hasNames ? reply.GetStringList("suggestedUserNames").value_or(std::vector<std::string>())
@@ -185,12 +185,6 @@ void ShowNicknameDialog(GameManager& hub, std::function<void()> closed) {
     if (closed) callback = [closed = std::move(closed)](NicknamePanel&) { closed(); };
     hub.dialogManager->ShowFramed<NicknamePanel>(Translate(hub.object, "NicknamePanel/PickANickname"), true,
                                                  std::move(callback));
-}
-
-void ShowNicknameDialogAfterAge(GameManager& hub, std::function<void()> closed) {
-    if (hub.playerPrefsManager->prefs.HasKey(AgeSliderUI::KeyOfAge(hub)))
-        return ShowNicknameDialog(hub, std::move(closed));
-    ShowAgeDialog(hub, [&hub, closed = std::move(closed)](std::optional<int>) { ShowNicknameDialog(hub, closed); });
 }
 
 }  // namespace zandrel

@@ -33,9 +33,9 @@ private:
     /// Empty for a name that can be asked for.
     std::string FindProblem(const std::string& name) const;
     Routine TimeoutValidation();
-    void OnValidateNicknameComplete(bool isValid);
+    void OnValidateNicknameComplete(const std::string& problem);
     void HandleValidUsername(const std::string& userName);
-    void HandleInvalidUsername(const std::string& userName);
+    void HandleInvalidUsername(const std::string& userName, const std::string& problem);
     void ShowSuggestions(std::vector<std::string> names);
 
     bool isValidating = false;
@@ -44,7 +44,5 @@ private:
 
 /// Nothing while one is open. `closed` comes when the player is done with it, with or without a name.
 void ShowNicknameDialog(GameManager& hub, std::function<void()> closed = {});
-/// For who wants a name; first asks for the age, unless it is known.
-void ShowNicknameDialogAfterAge(GameManager& hub, std::function<void()> closed = {});
 
 }  // namespace zandrel

@@ -16,6 +16,8 @@ struct ProgramNews {
 
     /// False when what the player earns is forgotten at the end, since the disk cannot be written.
     bool isProgressKept = true;
+    /// True when what was earned before could not be read any more. It was put aside.
+    bool wasProgressDamaged = false;
     /// With what the game was opened, such as the code of a friend's room.
     DeepLinkManager links;
     /// None where a machine has no such window.

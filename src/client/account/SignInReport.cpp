@@ -4,6 +4,7 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/FirebaseManager.h"
+#include "client/account/AccountNotices.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "system/Settings.h"
@@ -28,6 +29,7 @@ void SignInReport::OnAuthStateChanged(const FirebaseUserInfo* user) {
         gameManager.customMetricsManager->LogEvent("loading/authenticated", {}, true);
     }
     gameManager.services.settings.SetInt(WAS_ANONYMOUS, user->isAnonymous ? 1 : 0);
+    if (!user->isAnonymous) gameManager.services.settings.Remove(AccountNotices::TOLD_SIGNED_OUT);
     FirebaseAnalyticsManager& analytics = gameManager.customMetricsManager->analytics;
     analytics.SetEventParameter("method", user->isAnonymous ? "anonymous" : "email");
     analytics.SendEventWithParameters("login");

@@ -28,7 +28,7 @@ struct ClientServices {
     const ResourceFolder& resources;
     /// Where the draws of a match on this machine begin that nobody has to repeat; tests give a fixed number.
     std::function<std::uint64_t()> matchSeed;
-    /// Where this player's sign-in is kept; empty: nowhere.
+    /// Where this player's accounts are kept; empty: nowhere.
     std::filesystem::path profileFolder;
     /// Of the backend; empty until it has been found. Matches on this machine need none.
     ServiceAddresses addresses;

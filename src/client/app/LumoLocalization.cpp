@@ -114,7 +114,7 @@ void LumoLocalization::AdjustCulture() {
 }
 
 void LumoLocalization::TrySendLanguageToBackend() const {
-    if (sendLanguage) sendLanguage(currentLanguage);
+    LanguageSent.Raise(currentLanguage);
 }
 
 void LumoLocalization::UpdateTranslations() {

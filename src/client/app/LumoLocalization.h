@@ -63,8 +63,8 @@ public:
     /// After all texts may have changed.
     Signal<> OnLocalizationChanged;
 
-    /// Tells the account which language was chosen; none while nobody is signed in.
-    std::function<void(const std::string& language)> sendLanguage;
+    /// The account should know which language was chosen.
+    Signal<const std::string&> LanguageSent;
     void TrySendLanguageToBackend() const;
 
     /// The text with each "\u0021" replaced by the sign of that number. Where one is a space without width, the lines

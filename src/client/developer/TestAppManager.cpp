@@ -39,6 +39,8 @@ public:
     std::string Text(const char* id) const override { return Translate(app.object, id); }
     void ShowServerError(const DataWrapper& reply) override { app.ShowReply(reply); }
     void ShowLoadError(std::function<void()> /*again*/) override { app.Note("the account cannot be read", BAD); }
+    void ShowSignedOut(const FirebaseUserInfo& /*user*/) override { app.Note("the session has ended", BAD); }
+    void AskWhetherHostMoved(std::function<void(bool)> answered) override { answered(false); }
     void CheckInternetAndCreatePopup() override {}
 
 private:
@@ -86,7 +88,7 @@ void TestAppManager::FinishInitialization() {
 
 void TestAppManager::SignInAnonymouslyClick() {
     Wait("sign in as a guest");
-    firebaseManager->SignInAnonymously(GenericAuthCallback());
+    firebaseManager->SignInAnonymously("", GenericAuthCallback());
 }
 
 void TestAppManager::SignInWithEmailClick() {

@@ -46,7 +46,7 @@ bool IsAttempting(State state) {
 bool IsValidEmail(const std::string& text) {
     const std::size_t at = text.find('@');
     const std::size_t dot = text.rfind('.');
-    return at != std::string::npos && dot != std::string::npos && at < dot;
+    return at != std::string::npos && at > 0 && dot != std::string::npos && at + 1 < dot && dot + 1 < text.size();
 }
 
 }  // namespace
@@ -131,7 +131,8 @@ void LoginRegisterUI::BuildLogin() {
     passwordInput = AddInput("LoginRegister/Password");
     passwordInput.input->content = TextField::Content::PASSWORD;
     AddSubmitButton("LoginRegister/Button/Login");
-    AddWayTo(State::FORGOT_PASSWORD_START, "LoginRegister/ForgotPassword", "LoginRegister/Button/NewPassword");
+    if (gameManager.firebaseManager->CanSendMail())
+        AddWayTo(State::FORGOT_PASSWORD_START, "LoginRegister/ForgotPassword", "LoginRegister/Button/NewPassword");
     AddWayTo(State::REGISTER_START, "LoginRegister/NoAccountYet", "LoginRegister/Button/Register");
 }
 
@@ -145,19 +146,24 @@ void LoginRegisterUI::BuildRegister() {
         return;
     }
     const bool isChild = IsUnder13(gameManager);
+    const bool hasMail = gameManager.firebaseManager->CanSendMail();
     BeginForm("Settings/Account/New");
-    usernameInput = AddInput("LoginRegister/UserName", "LoginRegister/Annotation/Username");
+    usernameInput = AddInput("LoginRegister/UserName", isChild ? "LoginRegister/Annotation/UsernameUnder13"
+                                                               : "LoginRegister/Annotation/Username");
     usernameInput.input->content = TextField::Content::LETTERS_AND_DIGITS;
     usernameInput.input->limit = 18;
     usernameInput.input->SetText(gameManager.backendService->GetUserName());
     usernameInput.input->readOnly = !usernameInput.input->GetText().empty();
-    emailInput = AddInput(isChild ? "LoginRegister/ParentsEmail" : "LoginRegister/Email",
-                          isChild ? "LoginRegister/Annotation/EmailUnder13" : "LoginRegister/Annotation/Email");
-    emailInput.input->content = TextField::Content::EMAIL;
+    if (!isChild || hasMail) {  // nobody else needs to know the parents'
+        emailInput = AddInput(isChild ? "LoginRegister/ParentsEmail" : "LoginRegister/Email",
+                              isChild ? "LoginRegister/Annotation/EmailUnder13" : "LoginRegister/Annotation/Email");
+        emailInput.input->content = TextField::Content::EMAIL;
+    }
     passwordInput = AddInput("LoginRegister/Password", "LoginRegister/Annotation/Password");
     passwordInput.input->content = TextField::Content::PASSWORD;
     sendEmailsToggle = nullptr;
-    if (!isChild) sendEmailsToggle = &AddToggle(row ? *row : object, Translate(object, "LoginRegister/SendEmails"));
+    if (!isChild && hasMail)
+        sendEmailsToggle = &AddToggle(row ? *row : object, Translate(object, "LoginRegister/SendEmails"));
     AddSubmitButton("LoginRegister/Button/CreateAccount");
     if (!gameManager.screenManager->IsScreenSmall()) {
         AddWayTo(State::LOGIN_START, "LoginRegister/HasAccount", "LoginRegister/Button/Login");
@@ -187,10 +193,12 @@ bool LoginRegisterUI::CheckFields() const {
     const bool hasName =
         !usernameInput.input || check(usernameInput, ToUtf16(usernameInput.Written()).size() >= FEWEST_NAME_CHARACTERS,
                                       atLeast(FEWEST_NAME_CHARACTERS), nullptr);
-    const bool hasEmail =
-        !usernameInput.input || check(emailInput, IsValidEmail(emailInput.Written()),
-                                      Translate(object, "LoginRegister/Error/InvalidEmail"), "email_invalid");
-    const bool hasPassword = check(passwordInput, passwordInput.input->GetText().size() >= FEWEST_PASSWORD_CHARACTERS,
+    const bool hasEmail = !usernameInput.input || !emailInput.input ||
+                          check(emailInput, IsValidEmail(emailInput.Written()),
+                                Translate(object, "LoginRegister/Error/InvalidEmail"), "email_invalid");
+    // Old accounts may have shorter ones.
+    const std::size_t fewest = usernameInput.input ? FEWEST_PASSWORD_CHARACTERS : 1;
+    const bool hasPassword = check(passwordInput, ToUtf16(passwordInput.input->GetText()).size() >= fewest,
                                    atLeast(FEWEST_PASSWORD_CHARACTERS), "password_invalid");
     return hasName && hasEmail && hasPassword;
 }
@@ -263,25 +271,32 @@ void LoginRegisterUI::TryRegistration() {
         .isEmailSubscriber = sendEmailsToggle && sendEmailsToggle->IsOn(),
         .age = gameManager.playerPrefsManager->prefs.GetInt(AgeSliderUI::KeyOfAge(gameManager))};
     const std::string password = passwordInput.input->GetText();
+    const std::string email = emailInput.input ? emailInput.Written() : "";
     DrovanBackendService& backend = *gameManager.backendService;
     if (IsUnder13(gameManager)) {
-        backend.RegisterUnder13PlayerWithUserNameAndPassword(password, emailInput.Written(), info, WhileOpen(answered));
+        backend.RegisterUnder13PlayerWithUserNameAndPassword(password, email, info, WhileOpen(answered));
     } else {
-        backend.RegisterPlayerWithUserNameAndPassword(password, emailInput.Written(), info, WhileOpen(answered));
+        backend.RegisterPlayerWithUserNameAndPassword(password, email, info, WhileOpen(answered));
     }
 }
 
+/// Beside the field that it is about.
 void LoginRegisterUI::OnRegistrationFailed(const std::string& message) {
     SetLoginRegisterUIState(State::REGISTER_FAILED);
     const std::string text = FoldCase(message);
-    const bool isTranslated = message == Translate(object, "LoginRegister/Error/UsernameUnavailable");
-    if (isTranslated || text.find("username") != std::string::npos) {
+    const auto contains = [&text](const char* word) { return text.find(word) != std::string::npos; };
+    const bool isTaken = contains("taken") || contains("already in use");
+    // Children sign in with an address that is made of their names.
+    const bool isAboutEmail = contains("email") && !IsUnder13(gameManager) && emailInput.input;
+    const bool isAboutName = !isAboutEmail && (isTaken || contains("username"));
+    if (isAboutName) {
         usernameInput.ShowProblem(Translate(object, "LoginRegister/Error/UsernameUnavailable"));
         LogEvent("authentication/create_account/user_name_taken");
-    } else if (text.find("email") != std::string::npos) {
-        emailInput.ShowProblem(Translate(object, "LoginRegister/Error/EmailUnavailable"));
-        LogEvent("authentication/create_account/email_taken");
-    } else if (text.find("encrypted") != std::string::npos) {
+    } else if (isAboutEmail) {
+        emailInput.ShowProblem(
+            Translate(object, isTaken ? "LoginRegister/Error/EmailUnavailable" : "LoginRegister/Error/InvalidEmail"));
+        if (isTaken) LogEvent("authentication/create_account/email_taken");
+    } else if (contains("encrypted")) {
         passwordInput.ShowProblem(Translate(object, "LoginRegister/Error/NoPasswordsHere"));
     } else {
         usernameInput.ShowProblem(message.starts_with("Backend/") ? Translate(object, message) : message);

@@ -70,7 +70,7 @@ TEST_F(LocalizationTest, EverythingShownChangesItsLanguageAtOnce) {
     EXPECT_EQ(date.GetText(), "<color=yellow>Friday, March 15, 2024</color>");
 
     std::string told;
-    texts.sendLanguage = [&](const std::string& language) { told = language; };
+    texts.LanguageSent.Add([&](const std::string& language) { told = language; });
     texts.SetCurrentLanguage("German");
     EXPECT_EQ(text.GetText(), "Du hast " + MarkedText::Quote("<b>3") + " Schlüssel")
         << "a value is never read as marks";

@@ -51,7 +51,8 @@ public:
 private:
     void Answer(int socket, const std::string& request) {
         if (request.starts_with("GET /database/events")) return TellNews(socket);
-        if (!request.starts_with("POST ")) return;
+        if (!request.starts_with("POST "))
+            return TestServer::Write(socket, "HTTP/1.1 404 x\r\nContent-Length: 0\r\n\r\n");
         constexpr std::string_view PROOF = "Bearer ";
         const std::size_t proof = request.find(PROOF);
         const std::lock_guard alone(mutex);

@@ -7,7 +7,9 @@
 #include "WaitUntil.h"
 #include "accounts/DrovanBackendService.h"
 #include "backend/Backend.h"
+#include "backend/Store.h"
 #include "client/TestClient.h"
+#include "client/app/LumoLocalization.h"
 #include "client/startup/ClientConfigManager.h"
 #include "client/startup/StartupManager.h"
 #include "client/ui/DialogManager.h"
@@ -122,6 +124,25 @@ TEST_F(StartupTest, WhoReachesNoServerPlaysOnTheirOwnMachine) {
     ASSERT_TRUE(Until([&] { return IsInLobby(); })) << machine.logger.Text();
     EXPECT_TRUE(Hub()->offlineMode);
     EXPECT_TRUE(Hub()->backendService->IsAuthenticatedForMeta());
+}
+
+TEST_F(StartupTest, TheBackendHearsOfALanguageThatALaterClientHasChosen) {
+    const TemporaryFolder folder;
+    const Backend keeper({.folder = folder.Path(), .resources = BUILD_FOLDER "/data/Resources", .port = 0}, clock,
+                         logger);
+    UseBackend(false);
+    machine.services.addresses = ServiceAddresses::OnOneServer(keeper.Address(), "zandrel-staging");
+    machine.services.profileFolder = folder / "player";
+    startup.StartNow(machine.services);
+    const auto isLoaded = [&] { return Hub() && Hub()->backendService->IsUserDataLoaded(); };
+    ASSERT_TRUE(Until(isLoaded));
+    startup.Restart(false);
+    machine.Run(0.1);
+    ASSERT_TRUE(Until(isLoaded));
+    Hub()->lumoLocalization.SetCurrentLanguage("German");
+    Store tables(logger, folder / "tables");
+    EXPECT_TRUE(
+        Until([&] { return tables.Run("SELECT notes ->> 'language' FROM accounts").at(0).Text(0) == "German"; }));
 }
 
 /// The compiled content, but for an older version of the rules.
