@@ -23,6 +23,7 @@ struct AllianceJourney : Journey {
     static AllianceManager& Alliances(const TestClient& player) { return *player.hub->people->allianceManager; }
 
     void Name(TestClient& player, const char* name) {
+        KnowAge(player);
         player.hub->backendService->SetUserName(name, {});
         ASSERT_TRUE(friends.Until([&] { return player.hub->backendService->GetUserName() == name; }));
     }

@@ -161,6 +161,7 @@ TEST_F(CollectionJourney, GuardiansAreUpgradedAndChosen) {
 }
 
 TEST_F(CollectionJourney, DressingUpIsSeenInTheMatch) {
+    KnowAge(client);
     Hub().backendService->CallFunction("AdminUnlockAllCharacters", DataWrapper::Json::object());
     Hub().backendService->CallFunction("AdminSetCurrency", {{"coins", 500}, {"gems", 500}});
     friends.Run(1);

@@ -32,6 +32,7 @@ const Template PANEL{
 
 struct HomeJourney : Journey {
     HomeJourney() {
+        KnowAge(client);
         client.hub->configManager->gameConfig.defenseStages = {"easy", "valley", "three", "extreme"};
         client.hub->metagameManager->SetDefenseInformation("valley", 1);
     }

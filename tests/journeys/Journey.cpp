@@ -5,6 +5,7 @@
 
 #include "Phrasebook.h"
 #include "TextCheck.h"
+#include "client/account/AgeSliderUI.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/ui/DialogManager.h"
@@ -19,6 +20,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
+#include "system/Settings.h"
 
 namespace zandrel {
 
@@ -132,6 +134,10 @@ void Journey::Write(std::string_view fieldName, std::string_view text) {
     Play([&](InputScript& script) {
         script.Click(PlaceOf(field->object)).Press({Key::LEFT_CONTROL, Key::A}).Type(text);
     });
+}
+
+void Journey::KnowAge(TestClient& player) {
+    player.services.settings.SetInt(AgeSliderUI::KeyOfAge(*player.hub), 30);
 }
 
 void Journey::SayHowOld() {

@@ -74,6 +74,8 @@ protected:
     void Write(std::string_view fieldName, std::string_view text);
     /// Draws the slider that asks for it to a grown-up's age.
     void SayHowOld();
+    /// For whoever is not asked in the journey: 30 years.
+    static void KnowAge(TestClient& player);
     /// Into whatever has the focus.
     void Type(std::string_view text);
     void Press(Key key);
