@@ -23,6 +23,9 @@ namespace {
 /// Whoever lets go of an ability sooner has tapped it.
 constexpr double LONGEST_TAP_ON_ABILITY = 0.5;
 
+/// Of a stick's length: a thumb trembles by 8 points of a phone.
+constexpr float RESTS_WITHIN = 0.13F;
+
 }  // namespace
 
 bool TactraManager::IsPlaying() const {
@@ -34,26 +37,36 @@ bool TactraManager::IsPlaying() const {
 void TactraManager::Update() {
     const Input& input = gameManager.scene.input;
     if (IsPlaying()) {
-        for (const Touch& touch : input.Touches()) {
-            if (touch.phase == TouchPhase::BEGAN && touch.finger != Touch::MOUSE) Begin(touch);
-        }
+        if (!playingSince) playingSince = gameManager.scene.time.realNow;
+        TakeFingers();
     } else {
+        playingSince.reset();
         aimStick.reset();
     }
     FollowMoveStick(moveStick ? input.FindTouch(moveStick->finger) : nullptr);
     FollowAimStick(aimStick ? input.FindTouch(aimStick->finger) : nullptr);
 }
 
-void TactraManager::Begin(const Touch& touch) {
-    if (gameManager.scene.System<Interface>().IsOver(touch.finger)) return;
-    const bool aims = touch.start.x >= gameManager.scene.screen.Size().x / 2;
-    std::optional<Stick>& stick = aims ? aimStick : moveStick;
-    if (stick) return;
+// A thumb that waited for the match, or to be back in it, walks from the first moment.
+void TactraManager::TakeFingers() {
+    for (const Touch& touch : gameManager.scene.input.Touches()) {
+        if (touch.finger == Touch::MOUSE || gameManager.scene.System<Interface>().IsOver(touch.finger)) continue;
+        const bool begins = touch.phase == TouchPhase::BEGAN;
+        const bool walks = touch.start.x < gameManager.scene.screen.Size().x / 2;
+        if (walks && !moveStick && (begins || touch.startTime < *playingSince)) {
+            moveStick = Stick{touch.finger, touch.start, touch.position};
+        } else if (!walks && !aimStick && begins) {
+            BeginToAim(touch);
+        }
+    }
+}
+
+void TactraManager::BeginToAim(const Touch& touch) {
     AbilityButtonUIManager& abilities = *gameManager.abilityButtonUIManager;
-    AbilityButtonNEW* button = aims ? abilities.GetAbilityButtonAtPoint(touch.start) : nullptr;
+    AbilityButtonNEW* button = abilities.GetAbilityButtonAtPoint(touch.start);
     // A lesson may show the dash before the stick beside which it lies.
-    if (aims && !button && !gameManager.tutorialManager->IsShown(TutorialUIVisibility::RightStick)) return;
-    stick = Stick{touch.finger, touch.start, touch.position};
+    if (!button && !gameManager.tutorialManager->IsShown(TutorialUIVisibility::RightStick)) return;
+    aimStick = Stick{touch.finger, touch.start, touch.position};
     if (button) abilities.OnAbilityButtonDown(*button);
 }
 
@@ -71,7 +84,17 @@ void TactraManager::FollowMoveStick(const Touch* touch) {
     moveStick->position = touch->position;
     // Who keeps the finger there while they are out walks on as soon as they are back.
     const bool canWalk = IsPlaying() && gameManager.tutorialManager->IsShown(TutorialUIVisibility::LeftStick);
-    joystickDirection = canWalk ? WorldWay(*moveStick) : Vector2{};
+    joystickDirection = canWalk ? DrawMoveStick() : Vector2{};
+}
+
+// Its base follows a thumb that went too far, which can so turn round at once.
+Vector2 TactraManager::DrawMoveStick() {
+    const Vector2 way = WorldWay(*moveStick);
+    const float share = way.Length() / maxJoystickMagnitudeWorld;
+    if (share < RESTS_WITHIN) return {};
+    if (share <= 1) return way;
+    moveStick->start = moveStick->position - (moveStick->position - moveStick->start) / share;
+    return way / share;
 }
 
 void TactraManager::FollowAimStick(const Touch* touch) {

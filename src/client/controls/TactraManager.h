@@ -26,13 +26,13 @@ public:
     /// A stick under a finger, in pixels of the screen.
     struct Stick {
         int finger;
-        Vector2 start;
+        Vector2 start;  // of the one that walks: it follows a finger that goes too far
         Vector2 position;
     };
     const std::optional<Stick>& MoveStick() const { return moveStick; }
     const std::optional<Stick>& AimStick() const { return aimStick; }
 
-    Vector2 joystickDirection;  // in world units, as far as the finger went
+    Vector2 joystickDirection;  // in world units, at most of the stick's length; zero while the finger rests
     Vector2 aimstickDirection;  // in world units, at most of the stick's length
     bool isRightDPadDown = false;
     float maxJoystickMagnitudeWorld = 1.5F;
@@ -42,8 +42,10 @@ public:
 
 private:
     bool IsPlaying() const;
-    void Begin(const Touch& touch);
+    void TakeFingers();
+    void BeginToAim(const Touch& touch);
     void FollowMoveStick(const Touch* touch);
+    Vector2 DrawMoveStick();
     void FollowAimStick(const Touch* touch);
     void ReleaseAimStick(bool isTap);
     bool IsTap(const Touch& touch) const;
@@ -52,6 +54,7 @@ private:
     GameManager& gameManager;
     std::optional<Stick> moveStick;
     std::optional<Stick> aimStick;
+    std::optional<double> playingSince;  // real time of the scene
 };
 
 }  // namespace zandrel

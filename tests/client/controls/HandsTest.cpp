@@ -78,6 +78,41 @@ TEST(HandsTest, AFingerThatStaysWalksOnAfterTheDeath) {
     EXPECT_EQ(client.hub->inputManager->GetCurrentInputDirection(), Vector2{});
 }
 
+TEST(HandsTest, AThumbRestsWalksAndTurnsRoundAtOnce) {
+    Player client(ObjectType::WIZARD);
+    client.scene.screen.Resize(844, 390);
+    client.Run(0.2);
+    const float width = client.scene.screen.Size().x;
+    const struct {
+        float x;  // pixels of a phone
+        int way;
+    } course[] = {{200, 0}, {206, 0}, {195, 0}, {212, 1}, {400, 1}, {395, 1}, {320, -1}, {206, -1}, {268, 0}, {285, 1}};
+    Kind kind = Kind::FINGER_DOWN;
+    for (const auto& [x, way] : course) {
+        client.Touch(std::exchange(kind, Kind::FINGER_MOVE), {x / width, 0.4F});
+        const float walks = client.hub->inputManager->GetCurrentInputDirection().x;
+        EXPECT_EQ((walks > 0) - (walks < 0), way) << "at " << x;
+    }
+}
+
+TEST(HandsTest, AThumbThatWaitsForTheMatchWalksFromItsFirstMoment) {
+    TestClient client;
+    ASSERT_TRUE(client.Play(NetworkRoomMode::ROYALE_TRAINING));
+    GameManager& hub = *client.hub;
+    const auto touch = [&client](Kind kind, Vector2 place) {
+        client.scene.input.Add({.kind = kind, .position = place, .finger = 1});
+        client.Run(0.05);
+    };
+    const auto isIn = [&hub](UIState state) { return hub.uiManager->uiState == state; };
+    ASSERT_TRUE(client.RunUntil([&] { return isIn(UIState::CHOOSING_SPAWN); }));
+    touch(Kind::FINGER_DOWN, {200, 200});
+    touch(Kind::FINGER_MOVE, {240, 200});
+    EXPECT_EQ(hub.inputManager->GetCurrentInputDirection(), Vector2{});
+    ASSERT_TRUE(client.RunUntil([&] { return isIn(UIState::PLAYING); }));
+    client.Run(0.05);
+    EXPECT_GT(hub.inputManager->GetCurrentInputDirection().x, 0);
+}
+
 TEST(HandsTest, TheSecondButtonCancelsOrDashesButNotBoth) {
     Player client(ObjectType::WIZARD);
     client.Press(Key::D);
