@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <set>
+#include <utility>
 
 #include "ComponentData.pb.h"
 #include "Configuration.pb.h"
@@ -318,7 +319,10 @@ SharedGameManager::ScreenInformation SharedGameManager::CalculateScreenInformati
     const float pixelsPerUnit = (pixelsPerUnitOffset * 0.5F + chosenScale) * PIXELS_PER_UNIT;
     const float margin = maxPlayerSpeed * 0.5F;
     screen.queryExtent = {margin + (large / pixelsPerUnit) * 0.5F, margin + (small / pixelsPerUnit) * 0.5F};
-    if (height > width) screen.orthographicSize *= large / small;
+    if (height > width) {
+        screen.orthographicSize *= large / small;
+        std::swap(screen.queryExtent.x, screen.queryExtent.y);
+    }
     return screen;
 }
 

@@ -39,7 +39,8 @@ TEST_F(ScreenTest, AboutFourteenCellsFitAcrossEveryScreen) {
         Frames(2);
         const Rectangle seen = camera.WorldArea();
         EXPECT_FLOAT_EQ(std::min(seen.width, seen.height), cells) << width << " × " << height;
-        EXPECT_NEAR(screen.screenExtents.y + 2, 2 + cells / 2, 0.01);
+        EXPECT_NEAR(screen.screenExtents.x, seen.width / 2, 0.01) << width << " × " << height;
+        EXPECT_NEAR(screen.screenExtents.y, seen.height / 2, 0.01) << width << " × " << height;
     }
     const float half = camera.halfHeight;
     screen.SetZoomLevel(1);

@@ -147,7 +147,7 @@ TEST(ScreenTest, ShowsAboutAsMuchOnEveryScreen) {
         KessVec2 extent;
     } cases[] = {
         {"phone", 1920, 1080, PlatformType::ANDROID, 5.625F, {11.75F, 7.375F}},
-        {"phone held upright", 1080, 1920, PlatformType::ANDROID, 10, {11.75F, 7.375F}},
+        {"phone held upright", 1080, 1920, PlatformType::ANDROID, 10, {7.375F, 11.75F}},
         {"desk", 1920, 1080, PlatformType::PC, 7.5F, {15.083333F, 9.25F}},
     };
     for (const auto& expected : cases) {
