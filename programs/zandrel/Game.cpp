@@ -75,6 +75,7 @@ void Game::RunUntilQuit() {
 void Game::OpenWindow() {
     const Settings& settings = platform.settings;
     scene.screen.fullScreen = settings.GetInt(FULL_SCREEN) != 0;
+    scene.screen.covered = options.covered;
     const WindowShape shape{settings.GetInt(WIDTH), settings.GetInt(HEIGHT), settings.GetInt(MAXIMISED, 1) != 0};
     window = std::make_unique<Window>(scene, "Zandrel", Window::Place::ON_SCREEN, shape);
 }

@@ -9,6 +9,7 @@
 #include "Platform.h"
 #include "backend/LocalBackend.h"
 #include "core/Clock.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 #include "engine/platform/ProgramLog.h"
 #include "engine/scene/Scene.h"
@@ -23,6 +24,7 @@ struct GameOptions {
     std::string backend;
     std::string profile;
     std::string link;
+    Screen::Edges covered;
     bool useWebSocket = false;
     bool isForDevelopers = false;
     bool showsFunctions = false;

@@ -12,6 +12,12 @@ int main(int count, char** words) {
     line.Text("--profile", "NAME", options.profile, "plays with settings and an account of its own");
     line.Argument("[LINK]", options.link, "that a friend has sent, such as zandrel://play?room=us004711");
     line.Flag("--websocket", options.useWebSocket, "plays with others where the network lets no datagrams through");
+    constexpr int WIDEST_EDGE = 1000;
+    const char* covered = "pixels there that a camera or round corners of the screen cover";
+    line.Number("--covered-left", options.covered.left, 0, WIDEST_EDGE, covered);
+    line.Number("--covered-right", options.covered.right, 0, WIDEST_EDGE, covered);
+    line.Number("--covered-top", options.covered.top, 0, WIDEST_EDGE, covered);
+    line.Number("--covered-bottom", options.covered.bottom, 0, WIDEST_EDGE, covered);
     line.Flag("--developer", options.isForDevelopers, "for who builds the game: a console, and every right");
     line.Flag("--functions", options.showsFunctions, "shows all that can be asked of the backend instead of the game");
     zandrel::PlayThroughOptions playThrough;

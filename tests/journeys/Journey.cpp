@@ -52,8 +52,9 @@ void Journey::SitDownAt(TestClient& player) {
     if (texts.CurrentLanguage() != phrasebook.Language()) texts.SetCurrentLanguage(phrasebook.Language());
 }
 
-void Journey::SetScreen(int width, int height) {
+void Journey::SetScreen(int width, int height, int notch) {
     client.scene.screen.Resize(width, height);
+    client.scene.screen.covered = {.left = notch, .right = notch};
 }
 
 void Journey::Run(double seconds) {

@@ -36,8 +36,8 @@ protected:
         SitDownAt(before);
     }
 
-    /// For a phone: 844 × 390.
-    void SetScreen(int width, int height);
+    /// For a phone: 844 × 390. Its camera covers so much at the left and at the right, whichever way it is held.
+    void SetScreen(int width, int height, int notch = 0);
 
     /// One of the buttons in the upper corner of a match, with what it offers.
     template <class Panel>

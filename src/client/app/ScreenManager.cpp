@@ -68,7 +68,7 @@ void ScreenManager::ChangePixelsMultiplierOffset(int offset) {
 }
 
 void ScreenManager::RefreshSafeArea() {
-    const Rectangle area = scene.screen.safeArea;
+    const Rectangle area = scene.screen.SafeArea();
     const Vector2 size = scene.screen.Size();
     if (area == lastSafeArea || size.x <= 0 || size.y <= 0) return;
     lastSafeArea = area;

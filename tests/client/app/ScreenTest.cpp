@@ -57,14 +57,14 @@ TEST_F(ScreenTest, TheInterfaceStaysClearOfWhatIsCovered) {
     int changes = 0;
     screen.SafeAreaChangedEvent.Add([&] { ++changes; });
 
-    scene.screen.safeArea = {128, 0, 1152, 648};
+    scene.screen.covered = {.left = 128, .top = 72};
     Frames(3);
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(box.Rect().AnchorMin(), (Vector2{0.1F, 0}));
     EXPECT_EQ(box.Rect().AnchorMax(), (Vector2{1, 0.9F}));
     EXPECT_FLOAT_EQ(canvas.referenceSize.y, 800);
 
-    scene.screen.safeArea = {0, 0, 1280, 720};
+    scene.screen.covered = {};
     Frames(1);
     EXPECT_FLOAT_EQ(canvas.referenceSize.y, 720);
 }
