@@ -307,6 +307,19 @@ TEST_F(GroupsTest, WinsOfYesterdayPayOnceADayAndNotToNewcomers) {
     EXPECT_EQ(Try(mira, "AllianceCollectReward", collect), "NotNow");
 }
 
+TEST_F(GroupsTest, WhoeverWonYesterdayCountsOnceHoweverOften) {
+    const std::string id = Found(mira);
+    Try(sven, "AllianceRequestMembership", {{"allianceType", 2}, {"allianceId", id}});
+    Try(mira, "AllianceChangeMember", {{"allianceType", "2"}, {"memberStatus", 1}, {"userIdToModify", sven.uid}});
+    for (const Player* winner : {&mira, &mira, &sven}) {
+        office.clock.Advance(100);
+        Win(*winner);
+    }
+    LetDaysPass(1);
+    Win(mira);  // which is for tomorrow
+    EXPECT_EQ(office.Call("AllianceCollectReward", {{"allianceType", 2}}, mira.token)["data"]["keysGained"], 10);
+}
+
 TEST_F(GroupsTest, MembersAreAskedToEarnRewardsTogether) {
     constexpr const char* QUEST = "fire1Paid10";
     const auto questsOf = [this](const Player& player) {

@@ -113,7 +113,7 @@ TEST_F(AllianceJourney, WinsOfYesterdayBringKeysToAll) {
     friends.Run(0.5);
     Press(Key::ESCAPE);
     friends.Run(0.5);
-    Click("Victories");
+    Click("Winners");
     friends.Run(0.5);
     TakePictures("alliance-reward-none");
     Press(Key::ESCAPE);

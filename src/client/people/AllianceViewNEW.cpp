@@ -113,12 +113,12 @@ void AllianceViewNEW::ShowRewards(const AllianceDoc& doc) {
     const auto winners = std::ranges::count_if(
         doc.members, [now](const AllianceMember& member) { return member.HasJoined() && member.HasWonYesterday(now); });
     const bool isAvailable = gameManager.people->allianceManager->IsRewardAvailable(ALLIANCE);
-    winsOfYesterday->SetText(Translate(object, "Social/WinsOfYesterday", {{"count", std::to_string(winners)}}));
-    worthOfWins->SetText(Translate(object, isAvailable ? "Social/KeysForEachWin" : "Social/WinForTomorrow",
+    winsOfYesterday->SetText(Translate(object, "Social/WinnersOfYesterday", {{"count", std::to_string(winners)}}));
+    worthOfWins->SetText(Translate(object, isAvailable ? "Social/KeysForEachWinner" : "Social/WinForTomorrow",
                                    {{"keys", std::to_string(AllianceMemberRewardView::KEYS_FOR_WIN)}}));
     const AllianceMember* own = doc.GetMemberWithId(gameManager.backendService->GetPlayerID());
     collectRewardAllianceButton->object.SetActive(own && own->HasJoined());
-    collectRewardAllianceButton->SetText(Translate(object, isAvailable ? "Social/TakeTheKeys" : "Social/Victories"));
+    collectRewardAllianceButton->SetText(Translate(object, isAvailable ? "Social/TakeTheKeys" : "Social/Winners"));
     collectRewardAllianceButton->SetColor(isAvailable ? style::MAIN_BUTTON : style::BUTTON);
 }
 
