@@ -69,6 +69,7 @@ void InGameChatManager::SendPhrase(ChatType phrase) const {
 
 void InGameChatManager::Open(const std::string& identifier, bool isOffline) {
     unsentMessage.clear();
+    ChatMessagesThisGame.clear();
     // Muted players stay in the list, or nothing would be left of them when they are forgiven.
     _chatIo = gameManager.people->chatManager->CreateChatIO(ChatCategory::Game, identifier, false,
                                                             ChatManager::MESSAGE_LIMIT, isOffline);
@@ -84,7 +85,6 @@ void InGameChatManager::OnRoomJoined(const std::string& roomId, std::int64_t cre
     const bool hasNewId =
         Shared().configurationManager->IsFlagEnabled(ConfigurationManager::Flag::USE_NEW_GAME_ID_FOR_CHAT);
     Open(hasNewId ? roomId + "-" + std::to_string(creationTime) : roomId, false);
-    ChatMessagesThisGame.clear();
 }
 
 void InGameChatManager::OnRoomLeft() {

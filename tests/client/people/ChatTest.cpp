@@ -6,6 +6,7 @@
 #include "client/hud/ChatUI.h"
 #include "client/people/ChatIO.h"
 #include "client/people/ChatManager.h"
+#include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
 #include "client/ui/DialogManager.h"
 #include "engine/input/InputScript.h"
@@ -71,6 +72,17 @@ TEST(ChatTest, AMessageThatTheMatchHasInterruptedCanBeFinished) {
         client.Frames(1);
     }
     EXPECT_EQ(input.GetText(), "Meet me at the bridge");
+}
+
+TEST(ChatTest, WhatWasSaidInAMatchEndsWithIt) {
+    TestClient client;
+    ASSERT_TRUE(client.Play());
+    InGameChatManager& chat = *client.hub->people->inGameChatManager;
+    chat.SendChatMessage("Meet me at the bridge");
+    EXPECT_EQ(chat.ChatMessagesThisGame.size(), 1U);
+    client.hub->LeaveGame();
+    ASSERT_TRUE(client.Play());
+    EXPECT_TRUE(chat.ChatMessagesThisGame.empty());
 }
 
 TEST(ChatTest, WhoGoesOnSwearingIsBannedForADay) {
