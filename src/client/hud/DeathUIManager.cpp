@@ -18,6 +18,7 @@
 #include "client/player/PlayerHandler.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/ExitGamePanelManager.h"
 #include "client/ui/ItemPictures.h"
 #include "client/ui/UIManager.h"
 #include "core/LoggerBase.h"
@@ -66,6 +67,7 @@ void DeathUIManager::OnEnabled() {
     shownFor = 0;
     hasReportedWait = false;
     gameManager.uiManager->inGameUIController->instructionPanel->Hide();
+    gameManager.exitGamePanelManager->CloseQuitDialog();
     reportButton->SetActive(!IsChatDisabled(gameManager));
     UpdateKillerName();
     UpdatePlayerRankAndStats();

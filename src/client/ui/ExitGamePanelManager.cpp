@@ -17,6 +17,9 @@
 namespace zandrel {
 
 void ExitGamePanelManager::OnCreated() {
+    gameStates = gameManager.GameStateChangedEvent.Subscribe([this](GameState state) {
+        if (!IsMatch(state)) CloseQuitDialog();
+    });
     if (Application* application = gameManager.services.application) {
         application->onCloseAsked = [this] { OnQuitButtonHit(); };
     }
@@ -52,6 +55,10 @@ void ExitGamePanelManager::ShowQuitDialogIfPossible() {
         [this](DialogUI&) { quitDialog = {}; });
     dialog.buttons[1]->SetColor(style::DANGER);
     quitDialog = Ref<DialogUI>(&dialog);
+}
+
+void ExitGamePanelManager::CloseQuitDialog() {
+    if (quitDialog) quitDialog->Close();
 }
 
 void ExitGamePanelManager::OnLobbyButtonHit() {

@@ -2,6 +2,7 @@
 
 #include "client/app/ClientManager.h"
 #include "core/Ref.h"
+#include "core/Signal.h"
 
 namespace zandrel {
 
@@ -12,6 +13,8 @@ class ExitGamePanelManager final : public ClientManagerBehaviour {
 public:
     bool IsQuitDialogVisible() const { return static_cast<bool>(quitDialog); }
     void ShowQuitDialogIfPossible();
+    /// For screens that tell how the match went, and offer the ways out themselves.
+    void CloseQuitDialog();
 
     void OnLobbyButtonHit();
     void OnQuitButtonHit();
@@ -24,6 +27,7 @@ private:
     Routine QuitSoon();
 
     Ref<DialogUI> quitDialog;
+    Subscription gameStates;
 };
 
 }  // namespace zandrel

@@ -2,13 +2,16 @@
 
 #include "client/TestClient.h"
 #include "client/app/PerformanceManager.h"
+#include "client/player/PlayerHandler.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/ButtonsDialogContent.h"
 #include "client/ui/Closeable.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/DialogUI.h"
+#include "client/ui/ExitGamePanelManager.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
+#include "rules/players/SharedPlayerComponent.h"
 
 namespace zandrel {
 namespace {
@@ -137,6 +140,25 @@ TEST_F(DialogTest, AKeptDialogIsUsedAgainEvenWhileItShrinks) {
     EXPECT_TRUE(first.IsActive());
     first.Get<Closeable>().Close();
     EXPECT_EQ(closes, 1);
+}
+
+TEST_F(DialogTest, WhetherToLeaveIsAskedOnlyWhileThereIsAMatchToLeave) {
+    GameManager& hub = *client.hub;
+    ExitGamePanelManager& exit = *hub.exitGamePanelManager;
+    ASSERT_TRUE(client.Play(NetworkRoomMode::ROYALE_MODE));
+    exit.ShowQuitDialogIfPossible();
+    hub.SkipWaitingTime();
+    ASSERT_TRUE(client.RunUntil([&] { return hub.gameState == GameState::OFFLINE_PLAYING; }));
+    EXPECT_TRUE(exit.IsQuitDialogVisible());
+
+    // Nobody moves the player, whom the poison or a bot ends.
+    ASSERT_TRUE(client.RunUntil(
+        [&] { return hub.localPlayer->sharedPlayerComponent->playerState == PlayerState::FOLLOW_PLAYER; }, 600));
+    client.Run(0.1);
+    EXPECT_FALSE(exit.IsQuitDialogVisible()) << "over how the player was beaten";
+    exit.ShowQuitDialogIfPossible();
+    ASSERT_TRUE(client.RunUntil([&] { return hub.gameState == GameState::ENDING_SCREEN; }, 600));
+    EXPECT_FALSE(exit.IsQuitDialogVisible()) << "over the results";
 }
 
 }  // namespace
