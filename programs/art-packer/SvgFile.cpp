@@ -87,13 +87,29 @@ bool IsFresh(const std::filesystem::path& picture, const std::filesystem::path& 
     return !missing && rendered > std::filesystem::last_write_time(drawing);
 }
 
+/// Whose emote, mark or tombstone this is, such as "shield-maiden" for "items/mark-shield-maiden-bow"; empty for what
+/// belongs to everybody.
+std::string WearerOf(const std::filesystem::path& folder, const std::filesystem::path& drawing) {
+    const std::string name = drawing.stem().string();
+    const bool isLook = name.starts_with("emote-") || name.starts_with("mark-") || name.starts_with("tombstone-");
+    if (!isLook) return "";
+    const std::size_t start = name.find('-') + 1;
+    for (std::size_t end = name.find('-', start); end != std::string::npos; end = name.find('-', end + 1)) {
+        const std::string guardian = name.substr(start, end - start);
+        if (std::filesystem::exists(folder / "guardians" / (guardian + ".svg"))) return guardian;
+    }
+    return "";
+}
+
 /// What lies in one folder is shown together. What every match shows lies together, too: fewer pages have less empty
-/// space, and take less time to draw.
+/// space, and take less time to draw. Looks of a guardian have a page of their own, since few of them are ever seen.
 std::string PageOf(const std::filesystem::path& folder, const std::filesystem::path& drawing) {
     static const std::set<std::string> IN_EVERY_MATCH{
         "arrows", "controls",  "creatures",      "decorations", "effects", "emotes",   "guardians",
         "icons",  "interface", "items",          "map",         "objects", "previews", "projectiles",
         "teams",  "terrain",   "icons/abilities"};
+    const std::string wearer = WearerOf(folder, drawing);
+    if (!wearer.empty()) return "looks-" + wearer;
     std::string page = drawing.lexically_relative(folder).parent_path().generic_string();
     if (IN_EVERY_MATCH.contains(page)) return "match";
     std::replace(page.begin(), page.end(), '/', '-');

@@ -2,6 +2,7 @@
 
 #include "TemporaryFolder.h"
 #include "TestOffice.h"
+#include "schema/DateText.h"
 
 namespace zandrel {
 namespace {
@@ -374,6 +375,24 @@ TEST(AccountTest, TheConfigurationIsDescribed) {
     EXPECT_EQ(config["defenseConfig"]["stageSequence"], Json({"easy", "valley", "three", "extreme"}));
     const Json old = backend.Call("GetConfigData", {{"configurationVersion", 0}, {"configurationHash", 1}}, token);
     EXPECT_THAT(old["data"]["serverResponses"].dump(), HasSubstr("updateConfiguration"));
+}
+
+TEST(AccountTest, HolidaysComeEveryYear) {
+    TestOffice backend;
+    const Json mine{{"configurationVersion", 0}, {"configurationHash", 1}};
+    const std::pair<const char*, const char*> days[] = {
+        {"2029-10-23 23:59:59", ""},          {"2029-10-24 00:00:01", "halloween"},
+        {"2029-11-01 23:59:59", "halloween"}, {"2029-11-02 00:00:01", ""},
+        {"2029-12-24", "christmas"},          {"2029-12-31 23:59:59", "christmas"},
+        {"2030-01-01 12:00:00", "christmas"}, {"2030-01-02 00:00:01", ""},
+        {"2030-10-31", "halloween"},
+    };
+    for (const auto& [day, holiday] : days) {
+        const std::int64_t wait = *FromDateText(day) - backend.clock.UtcMilliseconds();
+        backend.clock.Advance(static_cast<double>(wait) / 1000);
+        const Json config = backend.Call("GetConfigData", mine, backend.NewUser())["data"];
+        EXPECT_EQ(config["featureConfig"]["holiday"], holiday) << day;
+    }
 }
 
 TEST(AccountTest, FunctionsAreFoundUnderTheNameOfTheProject) {

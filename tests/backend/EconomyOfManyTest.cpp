@@ -32,6 +32,11 @@ struct Habit {
     double daysPlayed;  // share
 };
 
+bool IsLook(const ::ConfigData::ConfigData& item) {
+    return (item.has_emotedata() && !item.emotedata().isdefaultemote()) || item.has_markdata() ||
+           (item.has_tombstonedata() && !item.tombstonedata().isdefaulttombstone());
+}
+
 /// Somebody who takes all there is, raises what can be raised, and buys passes and guardians with what was won.
 class Player {
 public:
@@ -56,7 +61,14 @@ public:
 
     int NumGuardians() const { return static_cast<int>(account.document.at("unlockedCharacters").size()); }
 
+    int NumLooks() const {
+        return static_cast<int>(std::ranges::count_if(account.document.at("upgradePoints"), [this](const Json& owned) {
+            return IsLook(rules.Configuration().GetConfigData(owned.at("metaID").get<MetaID>()));
+        }));
+    }
+
     int matches = 0;
+    int looksInVain = 0;  // promised by a season to somebody who has fewer than half of them, and a chest came instead
     int firstMatchesWithoutStep = 0;
     int tenthGuardianAfter = 0;                             // matches; 0: never
     std::vector<int> guardiansAfter = std::vector<int>(3);  // 10, 30 and 60 matches
@@ -149,12 +161,25 @@ private:
             for (int node = 0; counts && node < event.progressioneventdata().nodes_size(); ++node) {
                 for (const int track : {0, 1}) {
                     while (CanClaim(account, event, node, track))
-                        Claim(treasury, account, event, node, track);
+                        ClaimStep(event, node, track);
                 }
             }
         }
         UseScrolls(treasury);
         Upgrade(treasury);
+    }
+
+    void ClaimStep(const ::EventData::EventData& event, int node, int track) {
+        const auto& step = event.progressioneventdata().nodes(node);
+        const MetaID promised = track == 0 ? step.freecredit(0).metaid() : step.paidcredit(0).metaid();
+        const bool isLook = promised == MetaID::NEW_EMOTE_UNLOCK || promised == MetaID::NEW_MARK_UNLOCK ||
+                            promised == MetaID::NEW_TOMBSTONE_UNLOCK;
+        const auto& items = rules.Configuration().Configuration().configdatas();
+        const bool hasFewerThanHalf = 2 * NumLooks() < std::ranges::count_if(items, IsLook);
+        Treasury treasury(Around());
+        Claim(treasury, account, event, node, track);
+        const bool isChest = isLook && treasury.Shown().at(0).at("chestType") != MetaID::UNINITIALIZED;
+        if (isChest && hasFewerThanHalf) ++looksInVain;
     }
 
     void UseScrolls(Treasury& treasury) {
@@ -227,8 +252,8 @@ TEST(EconomyOfManyTest, ThreeMonthsGiveEverybodySomethingToLookForwardTo) {
     TestOffice backend{{}, content.folder};
     backend.clock.Advance(static_cast<double>(60 * MS_PER_DAY) / 1000);
 
-    std::printf("%-20s %8s %22s %8s %6s %6s\n", "player", "matches", "guardians after 10/30/60", "tenth at", "end",
-                "passes");
+    std::printf("%-20s %8s %22s %8s %6s %6s %6s\n", "player", "matches", "guardians after 10/30/60", "tenth at", "end",
+                "passes", "looks");
     for (const Habit& habit : {Habit{"now and then, weak", 0.35, 90, 2, 0.4}, Habit{"now and then", 0.5, 90, 2, 0.4},
                                Habit{"regular, weak", 0.35, 90, 4, 0.75}, Habit{"regular", 0.5, 90, 4, 0.75},
                                Habit{"regular, good", 0.65, 90, 4, 0.75}, Habit{"one weekend", 0.5, 4, 20, 1}}) {
@@ -238,15 +263,17 @@ TEST(EconomyOfManyTest, ThreeMonthsGiveEverybodySomethingToLookForwardTo) {
             players.emplace_back(backend.office, habit, static_cast<std::uint64_t>(number));
             players.back().PlayAll();
             EXPECT_EQ(players.back().firstMatchesWithoutStep, 0) << "each first match reaches a step of the season";
+            EXPECT_EQ(players.back().looksInVain, 0) << "a new look is a new look";
         }
         const auto after = [&](std::size_t at) {
             return Middle(players, [at](const Player& player) { return player.guardiansAfter[at]; });
         };
         const int end = Middle(players, [](const Player& player) { return player.NumGuardians(); });
-        std::printf("%-20s %8d %12d %4d %4d %8d %6d %5.0f%%\n", habit.name,
+        std::printf("%-20s %8d %12d %4d %4d %8d %6d %5.0f%% %6d\n", habit.name,
                     Middle(players, [](const Player& player) { return player.matches; }), after(0), after(1), after(2),
                     Middle(players, [](const Player& player) { return player.tenthGuardianAfter; }), end,
-                    100.0 * static_cast<double>(std::ranges::count_if(players, &Player::hasPaid)) / numPlayers);
+                    100.0 * static_cast<double>(std::ranges::count_if(players, &Player::hasPaid)) / numPlayers,
+                    Middle(players, [](const Player& player) { return player.NumLooks(); }));
         EXPECT_GE(after(1), 6) << "after 30 matches there is something to choose from";
         EXPECT_LE(after(2), 16) << "and after 60 there is still something to win";
     }

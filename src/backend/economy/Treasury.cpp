@@ -183,11 +183,21 @@ std::vector<MetaID> Treasury::MissingLooks(MetaID kind) const {
     return own.empty() ? others : own;
 }
 
+MetaID Treasury::FindNewLook(MetaID wantedKind) {
+    for (const MetaID kind :
+         {wantedKind, MetaID::NEW_EMOTE_UNLOCK, MetaID::NEW_MARK_UNLOCK, MetaID::NEW_TOMBSTONE_UNLOCK}) {
+        const std::vector<MetaID> looks = MissingLooks(kind);
+        if (looks.empty()) continue;
+        const MetaID look = around.random.Pick(looks);
+        Own(look, 0);
+        return look;
+    }
+    return MetaID::UNINITIALIZED;
+}
+
 void Treasury::GiveLook(MetaID kind, const std::string& source) {
-    const std::vector<MetaID> looks = MissingLooks(kind);
-    if (looks.empty()) return OpenChest(MetaID::CHEST_COMMON, source);
-    const MetaID look = around.random.Pick(looks);
-    Own(look, 0);
+    const MetaID look = FindNewLook(kind);
+    if (look == MetaID::UNINITIALIZED) return OpenChest(MetaID::CHEST_COMMON, source);
     Show(MetaID::UNINITIALIZED, {{look, 0}});
 }
 
@@ -217,12 +227,8 @@ void Treasury::OpenChest(MetaID chest, const std::string& source) {
     if (around.random.Double() < rule.at("look").get<double>()) {
         const std::vector<MetaID> kinds{MetaID::NEW_EMOTE_UNLOCK, MetaID::NEW_MARK_UNLOCK,
                                         MetaID::NEW_TOMBSTONE_UNLOCK};
-        const std::vector<MetaID> looks = MissingLooks(around.random.Pick(kinds));
-        if (!looks.empty()) {
-            const MetaID look = around.random.Pick(looks);
-            Own(look, 0);
-            contents.push_back({look, 0});
-        }
+        const MetaID look = FindNewLook(around.random.Pick(kinds));
+        if (look != MetaID::UNINITIALIZED) contents.push_back({look, 0});
     }
     Show(chest, contents);
 }

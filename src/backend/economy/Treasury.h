@@ -62,6 +62,9 @@ private:
     void GiveItem(MetaID item, int count, const std::string& source, Occasion occasion);
     const ::EventData::EventData& CurrentSeason() const;
     void BuySeason();
+    /// Gives a look that the player doesn't have yet: of another kind after the last one of this, and none after the
+    /// last of all.
+    MetaID FindNewLook(MetaID wantedKind);
     void GiveLook(MetaID kind, const std::string& source);
     void Own(MetaID item, int spentPoints);
 

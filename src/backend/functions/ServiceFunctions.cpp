@@ -15,6 +15,7 @@
 #include "core/Format.h"
 #include "core/LoggerBase.h"
 #include "rules/configuration/ConfigurationManager.h"
+#include "schema/DateText.h"
 
 namespace zandrel {
 
@@ -49,15 +50,36 @@ Json DescribeGuardians(const GameRules& rules) {
     return guardians;
 }
 
+/// Holidays come again every year: their dates are written without one.
+std::string RunningHoliday(const GameRules& rules, std::int64_t now) {
+    constexpr std::size_t YEAR = std::string_view("2026-").size();
+    const std::string today = ToDateText(now).substr(YEAR);
+    for (const auto& [holiday, span] : rules.Numbers().at("holidays").items()) {
+        const auto start = span.at("startDate").get<std::string>();
+        const auto end = span.at("endDate").get<std::string>();
+        const bool hasBegun = start <= today;
+        const bool isOver = end <= today;
+        const bool spansNewYear = end < start;
+        if (spansNewYear ? hasBegun || !isOver : hasBegun && !isOver) return holiday;
+    }
+    return "";
+}
+
+Json DescribeFeatures(const FunctionCall& call) {
+    Json features = call.office.rules.Numbers().at("features");
+    features["holiday"] = RunningHoliday(call.office.rules, call.office.clock.UtcMilliseconds());
+    return features;
+}
+
 Json GetConfigData(FunctionCall& call) {
     const GameRules& rules = call.office.rules;
     const bool isSame =
         NumberOf(call.data, "configurationVersion", INT32_MIN, INT32_MAX) == rules.ConfigurationVersion() &&
         NumberOf(call.data, "configurationHash", 0, UINT32_MAX) == rules.ConfigurationHash();
     if (!isSame) call.changes.Configuration(rules.ConfigurationVersion(), rules.ConfigurationHash());
-    return {{"version", rules.ConfigurationVersion()},         {"defenseConfig", DescribeDefense()},
-            {"rankingConfig", DescribeRanking(call.office)},   {"priceConfig", rules.Numbers().at("prices")},
-            {"featureConfig", rules.Numbers().at("features")}, {"characterConfig", DescribeGuardians(rules)}};
+    return {{"version", rules.ConfigurationVersion()},       {"defenseConfig", DescribeDefense()},
+            {"rankingConfig", DescribeRanking(call.office)}, {"priceConfig", rules.Numbers().at("prices")},
+            {"featureConfig", DescribeFeatures(call)},       {"characterConfig", DescribeGuardians(rules)}};
 }
 
 // --- Notes and wishes ----------------------------------------------------------------------------------------------

@@ -1,8 +1,12 @@
 #include "client/arena/NeededPictures.h"
 
+#include <algorithm>
+
 #include "client/app/GameManager.h"
 #include "client/arena/TerrainManager.h"
 #include "client/arena/TerrainPictures.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/objects/PictureName.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
 
@@ -15,8 +19,14 @@ void NeededPictures::OnLateFrame() {
     scene.sprites.Need([&place](std::string_view page) { return Needs(place, page); });
 }
 
-// Whoever is in the lobby comes to the waiting area next.
 NeededPictures::Place NeededPictures::FindPlace() const {
+    Place place = FindScene();
+    place.guardians = gameManager.metagameManager->GetGuardiansInMatch();
+    return place;
+}
+
+// Whoever is in the lobby comes to the waiting area next.
+NeededPictures::Place NeededPictures::FindScene() const {
     const TerrainSkin land = gameManager.terrainManager->currentTerrainSkin;
     switch (gameManager.uiManager->uiState) {
         case UIState::CHOOSING_SPAWN:
@@ -38,7 +48,13 @@ NeededPictures::Place NeededPictures::FindPlace() const {
 
 bool NeededPictures::Needs(const Place& place, std::string_view page) {
     constexpr std::string_view LAND = "terrain-";
+    constexpr std::string_view LOOKS = "looks-";
     if (page.starts_with(LAND)) return !place.land || page.substr(LAND.size()) == NameOf(*place.land);
+    if (page.starts_with(LOOKS)) {
+        const std::string_view wearer = page.substr(LOOKS.size());
+        return std::ranges::any_of(place.guardians,
+                                   [wearer](ObjectType guardian) { return PictureName(guardian) == wearer; });
+    }
     if (page == "scenes" || page == "treasure") return place.showsScenes;
     if (page == "lands") return place.showsLands;
     // Read when they are shown: guardians as large as the screen, what newcomers see once, and the land around home.

@@ -1,15 +1,18 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string_view>
 
 #include "client/app/ClientManager.h"
 #include "client/arena/TerrainSkin.h"
+#include "schema/Types.h"
 
 namespace zandrel {
 
 /// Keeps only those pictures in the graphics card's memory that the lobby or the match can show. Of the lands, players
-/// who wait have all, so that none has to be read when the match begins, and who plays has the one around them.
+/// who wait have all, so that none has to be read when the match begins, and who plays has the one around them. Emotes,
+/// marks and tombstones of a guardian are there while somebody in the match plays that one.
 class NeededPictures final : public ClientManagerBehaviour {
 public:
     void OnLateFrame() override;
@@ -19,11 +22,13 @@ private:
         std::optional<TerrainSkin> land;  // none: any of them can come next
         bool showsScenes;
         bool showsLands;  // from afar, where players choose their start
+        std::set<ObjectType> guardians = {};
 
         friend bool operator==(const Place& a, const Place& b) = default;
     };
 
     Place FindPlace() const;
+    Place FindScene() const;
     static bool Needs(const Place& place, std::string_view page);
 
     std::optional<Place> shown;

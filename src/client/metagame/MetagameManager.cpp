@@ -30,6 +30,13 @@ void MetagameManager::ClearSharedPlayerData() {
     namesOfPlayersInMatch.Clear();
 }
 
+std::set<ObjectType> MetagameManager::GetGuardiansInMatch() const {
+    std::set<ObjectType> guardians;
+    for (const auto& [serverID, player] : players)
+        guardians.insert(player.selectedCharacter);
+    return guardians;
+}
+
 const SharedPlayerDataEvent* MetagameManager::FindPlayer(int serverID) const {
     return players.Find(serverID);
 }

@@ -45,6 +45,8 @@ public:
     const SharedPlayerDataEvent* FindPlayer(int serverID) const;
     /// For whatever is no player, the name of its kind; "?" for somebody unknown.
     std::string GetPlayerNameFromServerObjectID(int serverID) const;
+    /// Whom they play, each once.
+    std::set<ObjectType> GetGuardiansInMatch() const;
     /// `UNINITIALIZED` for somebody unknown.
     ObjectType GetObjectTypeForPlayer(int serverID) const;
     int GetSkinIDForPlayer(int serverID) const;
