@@ -94,6 +94,16 @@ struct CollectionJourney : Journey {
         }
         return MetaID::UNINITIALIZED;
     }
+    /// As if chests had brought them.
+    void GiveEmotes(MetaID guardian) {
+        std::string items;
+        for (const auto* emote : *Catalogue().TryGetGuardianEmotes(guardian))
+            items += (items.empty() ? "" : ",") + std::to_string(emote->metaid());
+        Hub().backendService->CallFunction("AdminUpdate", {{"pc", items}});
+        friends.Run(1);
+        Hub().backendService->LoadUserData({});
+        friends.Run(1);
+    }
     /// What asks before it is paid.
     const PurchaseConfirmationDialogContent* FindQuestion() const {
         return Hub().uiManager->Layer(ScreenLayer::DIALOGS).FindBelow<PurchaseConfirmationDialogContent>();
@@ -111,13 +121,14 @@ struct CollectionJourney : Journey {
         }
     }
     template <class Panel>
-    void ChooseFromSheet() {
+    void ChooseFromSheet(const std::string& picture) {
         const auto* panel = Hub().object.FindBelow<Panel>();
         ASSERT_TRUE(panel);
         const auto* sheet = panel->object.template FindBelow<CornerSheet>();
         ASSERT_TRUE(sheet);
         ClickAt(PlaceOf(sheet->object));
         friends.Run(0.3);
+        TakePictures(picture);
         ClickAt(PlaceOf(*sheet->content->Children().front()));
         friends.Run(0.4);
     }
@@ -171,11 +182,17 @@ TEST_F(CollectionJourney, DressingUpIsSeenInTheMatch) {
     ASSERT_NE(look, MetaID::UNINITIALIZED);
     const MetaID guardian = Catalogue().GetConfigData(look).characterskindata().charactermetaid();
     const ObjectType type = Catalogue().GetObjectType(guardian);
+    GiveEmotes(guardian);
 
     LobbyUIManager& lobby = *Hub().lobbyUIManager;
     lobby.PushUI(OverlayState::CHARACTERS);
     friends.Run(0.5);
     lobby.GetUIController<GuardianListUI>()->ShowDetail(guardian);
+    friends.Run(0.5);
+    Click("Emotes");
+    friends.Run(0.5);
+    TakePictures("emotes-of-guardian");
+    Click("Done");
     friends.Run(0.5);
     ClickObject("Price");  // on the look that has one
     EXPECT_FALSE(Sees("Choose"));
@@ -201,8 +218,8 @@ TEST_F(CollectionJourney, DressingUpIsSeenInTheMatch) {
     ASSERT_TRUE(friends.Until([this] { return Hub().localPlayer != nullptr; }));
     friends.Run(3);
     EXPECT_EQ(Metagame().GetSkinIDForPlayer(Hub().localPlayer->ServerObjectID()), 1);
-    ChooseFromSheet<EmoteUI>();
-    ChooseFromSheet<MarkUI>();
+    ChooseFromSheet<EmoteUI>("emotes-in-match");
+    ChooseFromSheet<MarkUI>("marks-in-match");
     TakePictures("match-dressed");
 }
 

@@ -95,9 +95,10 @@ Json GiveItems(FunctionCall& call) {
     Treasury treasury({account, office.rules, changes, office.random, office.clock.UtcMilliseconds()});
     const auto give = [&](int item) {
         const auto wanted = static_cast<MetaID>(item);
-        const bool isItem =
-            office.rules.Configuration().IsCharacter(wanted) || office.rules.Configuration().IsAbility(wanted);
-        if (!isItem) throw Refusal("NotFound");
+        const auto& rules = office.rules.Configuration();
+        const auto& entry = rules.GetConfigData(wanted);
+        const bool isLook = entry.has_emotedata() || entry.has_markdata() || entry.has_tombstonedata();
+        if (!rules.IsCharacter(wanted) && !rules.IsAbility(wanted) && !isLook) throw Refusal("NotFound");
         if (!treasury.Owns(wanted)) treasury.Give(wanted, 1, "", Treasury::Occasion::PURCHASE);
     };
     const std::string wanted = OptionalText(call.data, "pc");
