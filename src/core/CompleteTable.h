@@ -25,6 +25,10 @@ private:
     std::size_t numRows;
 };
 
+/// Never defined, so that the line of the compiler's error names the enumerator.
+template <auto KIND>
+struct NoRowInItsPlaceFor;
+
 /// Answers from a list with one row for each enumerator, in their order; `KIND_OF` is the field that says whose row it
 /// is. The build ends at an enumerator without a row, and the compiler names it. Kinds also come from the network: a
 /// number without an enumerator reads as the first row.
@@ -34,7 +38,10 @@ class CompleteTable
     using Kind = std::remove_cvref_t<decltype(ROWS[0].*KIND_OF)>;
 
 public:
-    consteval CompleteTable() : CompleteTable::RowsInOrder(ROWS) {}
+    consteval CompleteTable() : CompleteTable::RowsInOrder(ROWS) {
+        if constexpr (FIRST_WITHOUT_ROW < NAMES.size())
+            NoRowInItsPlaceFor<static_cast<Kind>(FIRST_WITHOUT_ROW)> missing;
+    }
 
 private:
     static constexpr auto NAMES = names::TABLE<Kind>;
@@ -45,14 +52,6 @@ private:
             ++place;
         return place;
     }();
-
-    // A template of its own, since the compiler tells for which argument it fails.
-    template <Kind KIND>
-    struct Check {
-        static_assert(FIRST_WITHOUT_ROW == NAMES.size(), "an enumerator has no row in its place of the table");
-        static constexpr bool IS_DONE = true;
-    };
-    static_assert(Check<static_cast<Kind>(FIRST_WITHOUT_ROW)>::IS_DONE);
 };
 
 }  // namespace zandrel
