@@ -55,7 +55,9 @@ void HomeMenu::OnCreated() {
 }
 
 void HomeMenu::Refresh() {
-    grid->columns = gameManager.screenManager->IsScreenSmall() ? 2 : 1;
+    // Below lies what the player plays with.
+    const int mostRows = gameManager.screenManager->IsScreenSmall() ? 2 : 4;
+    grid->columns = (static_cast<int>(tiles.size()) + mostRows - 1) / mostRows;
     for (const Tile& tile : tiles) {
         auto& group = tile.object->Get<ElementGroup>();
         const bool leadsSomewhere = gameManager.lobbyUIManager->CanOpen(tile.panel);
