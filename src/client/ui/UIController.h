@@ -21,14 +21,14 @@ public:
 ///     class QuestsUIController final : public UIController {
 ///     public:
 ///         static const Template LOOK;
-///         void Show() override;  // reads anew what may have changed
+///         QuestsUIController() : list(AddList(AddPanelPage(object, "Quests/Title").room)) {}
+///         void Show() override {  // reads anew what may have changed
+///             list.content->DestroyChildren();
+///             for (const std::string& quest : quests) AddLabel(*list.content, quest);
+///         }
+///         ScrollView& list;
 ///     };
-///
-///     const Template QuestsUIController::LOOK{"Quests", [](SceneObject& panel) {
-///         panel.Add<QuestsUIController>();
-///         const PanelPage page = AddPanelPage(panel, "Quests/Title");
-///         AddRoad(page.room);
-///     }};
+///     const Template QuestsUIController::LOOK{"Quests", [](SceneObject& o) { o.Add<QuestsUIController>(); }};
 ///
 ///     hub.lobbyUIManager->AddPanel({OverlayState::QUESTS, QuestsUIController::LOOK});
 ///
