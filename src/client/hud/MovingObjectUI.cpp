@@ -77,6 +77,7 @@ void MovingObjectUI::SetTarget(ClientMovingObjectHandler& newTarget) {
     for (Fading* each : {&fading, &dashFading, &speechFading})
         each->Reset();
     HideCrown();
+    LiftName(0);
     health->SetPulsing(false);
     health->SetShareAtOnce(1);
     attackCharge->object.SetActive(isOwn);
@@ -102,6 +103,10 @@ int MovingObjectUI::CountShots() const {
 
 void MovingObjectUI::SetPlayerNameText(std::string_view newPlayerName) {
     playerNameText->SetText(newPlayerName);
+}
+
+bool MovingObjectUI::ShowsNameOfFriend() const {
+    return target && identity->IsFriendly() && group->alpha > 0 && playerNameText->object.IsActive();
 }
 
 void MovingObjectUI::UpdateTeamName() {

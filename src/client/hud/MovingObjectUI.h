@@ -41,11 +41,16 @@ public:
     /// What they say, in place of what they felt. Rude words are covered.
     void SetChatText(std::string_view text, std::string_view picture = {});
 
+    bool ShowsNameOfFriend() const;
+    /// So much higher than usual, in units of the screen, with all that lies above it.
+    void LiftName(float height);
+
     // --- What it consists of ----------------------------------------------------------------------------------------
 
     ElementGroup* group = nullptr;
     Text* playerNameText = nullptr;
     Text* levelText = nullptr;
+    SceneObject* above = nullptr;  // what piles up above the health bar; the name is the lowest
     SceneObject* icons = nullptr;
     Image* crownImage = nullptr;
     Image* selectedAbilityImage = nullptr;

@@ -84,7 +84,8 @@ void BuildPanel(SceneObject& object) {
 
     SceneObject& above = AddRectangle(object, "Above", {0, 0});
     above.Rect().SetPivot({0.5F, 0});
-    above.Rect().SetAnchoredPosition({0, BOTTOM + HEALTH_HEIGHT});
+    panel.above = &above;
+    panel.LiftName(0);
     auto& column = above.Add<ColumnLayout>();
     column.fitsWidth = column.fitsHeight = true;
     AddSpeech(above, panel);
@@ -99,6 +100,10 @@ void BuildPanel(SceneObject& object) {
 }
 
 }  // namespace
+
+void MovingObjectUI::LiftName(float height) {
+    above->Rect().SetAnchoredPosition({0, BOTTOM + HEALTH_HEIGHT + height});
+}
 
 const Template MovingObjectUI::LOOK{"OverheadPanel", BuildPanel};
 

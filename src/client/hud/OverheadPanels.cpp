@@ -1,5 +1,8 @@
 #include "client/hud/OverheadPanels.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "client/app/GameManager.h"
 #include "client/app/ScreenManager.h"
 #include "client/connection/ClientNetworkManager.h"
@@ -11,8 +14,10 @@
 #include "client/objects/Scaveno.h"
 #include "client/player/ClientMovingObjectHandler.h"
 #include "client/ui/UIManager.h"
+#include "engine/scene/Rectangle.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
 #include "protocol/Events.h"
 
 namespace zandrel {
@@ -40,6 +45,26 @@ void OverheadPanels::OnLateFrame() {
     const float unit = gameManager.uiManager->Layer(ScreenLayer::HUD).transform.Scale().y;
     const float scale = gameManager.screenManager->IsScreenSmall() ? unit * LARGER_ON_PHONES : unit;
     if (transform.LocalScale().y != scale) transform.SetLocalScale(scale);
+    KeepNamesApart();
+}
+
+/// Of friends who walk side by side, whoever came later into the match has the name above the other's.
+void OverheadPanels::KeepNamesApart() {
+    std::vector<Rectangle> placed;
+    for (const auto& [id, player] : gameManager.allPlayersObjectIds) {
+        MovingObjectUI* panel = FindPanel(id);
+        if (!panel || !panel->ShowsNameOfFriend()) continue;
+        const Vector2 foot = panel->transform.Position().Flat() / transform.Scale().y;
+        const Text& text = *panel->playerNameText;
+        const float line = text.object.Rect().Height();
+        const float height = panel->levelText->object.IsActive() ? 2 * line : line;
+        Rectangle name{foot.x - text.PreferredWidth() / 2, foot.y, text.PreferredWidth(), height};
+        const auto covers = [&name](const Rectangle& other) { return name.Overlaps(other); };
+        for (auto other = placed.begin(); (other = std::ranges::find_if(placed, covers)) != placed.end();)
+            name.y = other->y + other->height;
+        panel->LiftName(name.y - foot.y);
+        placed.push_back(name);
+    }
 }
 
 SceneObject& OverheadPanels::Spawn(const Template& look) {

@@ -28,6 +28,7 @@ public:
     void OnLateFrame() override;
 
 private:
+    void KeepNamesApart();
     void OnTrackingStarted(SceneObject& tracked);
     void OnTrackingStopped(SceneObject& tracked);
     void OnBuildingChanged(BuildableBehavior& building);

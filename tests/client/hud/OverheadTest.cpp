@@ -5,6 +5,7 @@
 #include "client/hud/ResourceUI.h"
 #include "client/objects/BuildableBehavior.h"
 #include "client/ui/Bar.h"
+#include "engine/scene/Rectangle.h"
 #include "engine/ui/ElementGroup.h"
 #include "rules/configuration/GameData.h"
 
@@ -66,6 +67,27 @@ TEST_F(OverheadTest, APanelOfThePoolKeepsNothingOfItsLastOwner) {
     EXPECT_FALSE(Panel().icons->IsActive());
     EXPECT_FALSE(Panel().speech->object.IsActive());
     EXPECT_EQ(Panel().health->cover, 0);
+}
+
+TEST_F(OverheadTest, NamesOfFriendsWhoWalkSideBySideDoNotOverlap) {
+    const auto put = [&](const char* name, KessVec2 place) {
+        Put(ObjectType::WARRIOR, place);
+        Panel().SetPlayerNameText(name);
+        return &Panel();
+    };
+    const std::vector<MovingObjectUI*> friends{put("Maximilian", {4, 3}), put("Wilhelmina", {4.4F, 3.1F}),
+                                               put("Konstantin", {4.8F, 2.9F}), put("Far away", {12, 3})};
+    Run(0.5);
+    const auto areaOf = [](const MovingObjectUI* panel) {
+        const auto corners = panel->playerNameText->object.Rect().WorldCorners();
+        return Rectangle::Between(corners[0], corners[2]).Grown(-0.01F);
+    };
+    for (const MovingObjectUI* one : friends) {
+        for (const MovingObjectUI* other : friends)
+            EXPECT_TRUE(one == other || !areaOf(one).Overlaps(areaOf(other)))
+                << one->playerNameText->GetText() << " and " << other->playerNameText->GetText();
+    }
+    EXPECT_FLOAT_EQ(areaOf(friends[0]).y, areaOf(friends[3]).y) << "nobody is close to either";
 }
 
 TEST_F(OverheadTest, BarsOfBuildingsComeWithTheFirstBlowAndGoWithTheBuilding) {
