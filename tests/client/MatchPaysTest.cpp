@@ -24,6 +24,7 @@
 #include "client/player/PlayerHandler.h"
 #include "engine/scene/Scene.h"
 #include "protocol/events/ChatEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
@@ -150,7 +151,7 @@ struct MatchPaysTest : testing::TestWithParam<std::tuple<int, Place>> {
         backend.emplace(BackendSettings{.folder = folder.Path(),
                                         .resources = BUILD_FOLDER "/data/Resources",
                                         .port = port,
-                                        .takesFreePorts = port == 0},
+                                        .takesFreePorts = true},
                         clock, logger);
     }
     template <class Condition>
@@ -243,6 +244,10 @@ struct MatchPaysTest : testing::TestWithParam<std::tuple<int, Place>> {
         Say("/SkipSpawnTime");
         Wait(6);
     }
+    bool IsHurt() const {
+        const SharedAbilityHandler& numbers = hub.localPlayer->Abilities();
+        return numbers.GetStatisticValue(StatisticType::HEALTH) < 0.8F * numbers.maxHealth;
+    }
     void End(const char* command) {
         Say(command);
         Until([this] { return hub.gameState == GameState::ENDING_SCREEN || hub.gameState == GameState::DEATH; }, 60);
@@ -268,7 +273,8 @@ struct MatchPaysTest : testing::TestWithParam<std::tuple<int, Place>> {
                 return Wait(1);
             case Way::LEFT_LATE:
                 if (mode.room == NetworkRoomMode::DEFENSE) Say("/SkipGameTime");
-                return Wait(20);
+                Until([this] { return IsHurt(); }, 20);  // whoever is out is no leaver
+                return;
             case Way::DEAD_AND_LEFT:
                 hub.localServerManager->KillSelf();
                 return Wait(2);
