@@ -13,6 +13,7 @@
 #include "engine/text/TextLayout.h"
 #include "engine/text/Utf16.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
@@ -177,7 +178,7 @@ std::string FindTextFaults(const Scene& scene) {
     const auto report = [&](const ShownText& shown, const std::string& fault) {
         faults += Format("{0} \"{1}\" {2}\n", shown.Place(), shown.Words(), fault);
     };
-    const Rectangle screen{0, 0, scene.screen.Size().x, scene.screen.Size().y};
+    const Rectangle screen = scene.screen.SafeArea();
     const std::vector<ShownText> texts = FindTexts(scene);
     for (const ShownText& shown : texts) {
         const Rectangle inside = shown.area.Overlap(screen);
@@ -193,6 +194,23 @@ std::string FindTextFaults(const Scene& scene) {
             const Rectangle both = first->area.Overlap(second->area);
             if (both.width > 3 && both.height > 4) report(*first, Format("meets \"{0}\"", second->Words()));
         }
+    }
+    return faults;
+}
+
+std::string FindCoveredControls(Scene& scene) {
+    std::string faults;
+    const Rectangle safe = scene.screen.SafeArea();
+    for (const Control* control : scene.System<Interface>().Controls()) {
+        const Canvas* canvas = control->object.FindInParents<Canvas>();
+        if (!canvas || !canvas->FillsScreen() || !control->IsUsable() || SurroundingsOf(control->object).clip) continue;
+        const Rectangle inWorld = control->transform.World().Bounds(control->rect.Area());
+        const Rectangle area =
+            Rectangle::Between(canvas->WorldToScreen(inWorld.Min()), canvas->WorldToScreen(inWorld.Max()));
+        const Rectangle inside = area.Overlap(safe);
+        const bool fillsScreen = area.width >= safe.width;
+        if (!fillsScreen && (inside.width < area.width - 2 || inside.height < area.height - 2))
+            faults += Format("{0} lies partly outside\n", control->object.name);
     }
     return faults;
 }

@@ -124,18 +124,21 @@ void GuardianAbilityDetailUI::ShowCost() {
         ResourceUI::Add(*itemCost, cost.statisticType, 30).SetValue(static_cast<int>(cost.value));
 }
 
-/// On a small screen two of them stand beside each other.
+/// On a small screen two of them stand beside each other where there is room for their names.
 void GuardianAbilityDetailUI::ShowStats() {
     constexpr float GAP = 6;
+    constexpr float ROOM_FOR_TWO = 1160;
     const bool isSmall = gameManager.screenManager->IsScreenSmall();
     auto& grid = statList->Get<GridLayout>();
-    grid.columns = isSmall ? 2 : 1;
+    const bool isWide = object.Rect().Size().x > ROOM_FOR_TWO;
+    grid.columns = isSmall && isWide ? 2 : 1;
+    flavorText->object.SetActive(!isSmall || isWide);
     grid.cell = {0, isSmall ? 34.0F : 42.0F};
     grid.spacing = {GAP, GAP};
     statList->DestroyChildren();
     const int level = gameManager.metagameManager->GetMetaLevelForMetaID(metaID);
     for (const ItemStat& stat : StatsOfItem(gameManager, metaID, level)) {
-        Text& amount = AddStat(stat, grid.cell.y);
+        Text& amount = AddStat(stat, grid.columns == 2);
         if (animatesUpgrade && !stat.gain.empty()) PunchScale(amount.object, {0.3F, 0.3F}, 0.8F, 1, 0);
     }
 }

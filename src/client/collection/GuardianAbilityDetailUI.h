@@ -49,7 +49,7 @@ private:
     void BuildUpgrade(SceneObject& column);
     void BuildButtons(SceneObject& column);
     /// Returns the label with its amount.
-    Text& AddStat(const ItemStat& stat, float height);
+    Text& AddStat(const ItemStat& stat, bool isNarrow);
 
     void ShowTexts();
     void ShowStats();

@@ -93,8 +93,8 @@ void GuardianAbilityDetailUI::BuildShowcase() {
     showcase->Rect().SetOffsetMax({-MARGIN, -MARGIN});
     BuildStage();
 
-    SceneObject& rarity = AddRectangle(*showcase, "Rarity", {250, 40});
-    rarity.Rect().SetPlace({0.5F, 1}, {0, -20});
+    SceneObject& rarity = AddRectangle(*showcase, "Rarity", {236, 40});
+    rarity.Rect().SetPlace({0.5F, 1}, {12, -20});  // beside the buttons at the left
     rarity.Add<Image>("interface/tab");
     rarity.Add<MetaIDRarityColor>();
     Text& kind = AddLabel(rarity, "", style::TEXT_SIZE);
@@ -182,8 +182,7 @@ void GuardianAbilityDetailUI::FitFacts() const {
     facts->Rect().Stretch(MARGIN + 4, below, MARGIN + 4, 12);
 }
 
-Text& GuardianAbilityDetailUI::AddStat(const ItemStat& stat, float height) {
-    const bool isNarrow = height < 40;
+Text& GuardianAbilityDetailUI::AddStat(const ItemStat& stat, bool isNarrow) {
     const float gainWidth = isNarrow ? 58.0F : 92.0F;
     const bool hasGain = isSelectable && !stat.gain.empty();
     SceneObject& row = statList->Child("Stat");
@@ -202,7 +201,7 @@ Text& GuardianAbilityDetailUI::AddStat(const ItemStat& stat, float height) {
     add(stat.name, TextAlign::START, 48, !isNarrow ? 240.0F : hasGain ? 150.0F : 100.0F);
     const bool isColumn = isSelectable && !isNarrow;  // all amounts end at the same place
     const float right = hasGain || isColumn ? gainWidth + 14 : 14;
-    Text& amount = add(stat.amount, TextAlign::RIGHT, !isNarrow ? 300.0F : hasGain ? 128.0F : 180.0F, right);
+    Text& amount = add(stat.amount, TextAlign::RIGHT, !isNarrow ? 230.0F : hasGain ? 128.0F : 180.0F, right);
     if (hasGain) {
         SceneObject& gain = AddRectangle(row, "Gain", {gainWidth, 28});
         gain.Rect().SetPlace({1, 0.5F}, {-gainWidth / 2 - 8, 0});

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "client/app/ClientManager.h"
 #include "core/Signal.h"
 
@@ -16,6 +18,7 @@ class LobbyUIController_NEW final : public ClientManagerBehaviour {
 public:
     void OnCreated() override;
     void OnStarted() override;
+    void OnLateFrame() override;
 
 private:
     void Build();
@@ -24,6 +27,7 @@ private:
     void BuildOwned();
     void BuildKeys();
     void BuildPlay();
+    void FitWidth(bool isNarrow);
 
     void ShowWhenHome();
     void ShowChoice();
@@ -40,6 +44,9 @@ private:
     SceneObject* scenery = nullptr;
     SceneObject* team = nullptr;
     SceneObject* loadout = nullptr;
+    SceneObject* codes = nullptr;
+    SceneObject* earlierChests = nullptr;  // none while there are no seasons
+    BasicButton* playButton = nullptr;
     AddressableCharacterAnimation* guardian = nullptr;
     ChestButtonUI_NEW* regularChestUI = nullptr;
     BattlePassKeySlider* battlePassKeySlider = nullptr;  // none while there are no seasons
@@ -49,6 +56,7 @@ private:
     SceneObject* keyDoublerButton = nullptr;
     Text* tipText = nullptr;  // says why one of them does nothing just now
 
+    std::optional<bool> wasNarrow;
     Subscription interfaceStates;
     Subscription panels;
     Subscription choices;

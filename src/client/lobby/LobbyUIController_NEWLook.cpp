@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "client/adverts/AdvertDialogs.h"
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
@@ -38,6 +40,8 @@ namespace zandrel {
 namespace {
 
 constexpr float MARGIN = 24;
+constexpr float PLAY_HEIGHT = 104;
+constexpr float ROOM = 64;  // of the button for private games
 
 }  // namespace
 
@@ -51,10 +55,27 @@ void LobbyUIController_NEW::Build() {
     AddAt(object, "Player", {0, 1}, {MARGIN, -18}, {268, 64}).Add<PlayerCard>();
     loadout = &AddAt(object, "Loadout", {0.5F, 0}, {0, MARGIN}, {});
     loadout->Add<SelectedLoadoutUI_NEW>();
-    SceneObject& codes = AddAt(object, "Codes", {0.5F, 1}, {-50, -20}, {196, 90});
-    codes.Add<ColumnLayout>(6);
-    codes.Child("Team").Add<CodePanel>(CodePanel::Place::TEAM);
-    codes.Child("PrivateRoom").Add<CodePanel>(CodePanel::Place::PRIVATE_ROOM);
+    codes = &AddAt(object, "Codes", {0.5F, 1}, {}, {196, 90});
+    codes->Add<ColumnLayout>(6);
+    codes->Child("Team").Add<CodePanel>(CodePanel::Place::TEAM);
+    codes->Child("PrivateRoom").Add<CodePanel>(CodePanel::Place::PRIVATE_ROOM);
+}
+
+void LobbyUIController_NEW::OnLateFrame() {
+    constexpr float ROOM_FOR_ALL = 1168;
+    const bool isNarrow = object.Rect().Size().x < ROOM_FOR_ALL;
+    if (std::exchange(wasNarrow, isNarrow) != isNarrow) FitWidth(isNarrow);
+}
+
+/// What another tile leads to as well gives way, and then the card in the middle.
+void LobbyUIController_NEW::FitWidth(bool isNarrow) {
+    const float width = isNarrow ? 280.0F : 314.0F;
+    playButton->object.Rect().SetSize({width, PLAY_HEIGHT});
+    for (SceneObject* above : {modeButton, &bonusKeysButton->object})
+        above->Rect().SetSize({width - ROOM - 8, ROOM});
+    loadout->Get<SelectedLoadoutUI_NEW>().SetNarrow(isNarrow);
+    codes->Rect().SetAnchoredPosition({isNarrow ? -80.0F : -50.0F, -20});
+    if (earlierChests) earlierChests->SetActive(!isNarrow);
 }
 
 void LobbyUIController_NEW::BuildScenery() {
@@ -117,14 +138,14 @@ void LobbyUIController_NEW::BuildKeys() {
     SceneObject& seasons = AddAt(object, "Seasons", {0, 0}, {MARGIN, MARGIN}, {256, 122});
     seasons.Add<SeasonCorner>();
     battlePassKeySlider = seasons.FindBelow<BattlePassKeySlider>(SceneObject::Finding::ALL);
-    AddAt(object, "Chests", {0, 0}, {MARGIN + 256 + style::GAP, MARGIN}, {64, 72}).Add<PreviousChestsButton>();
+    earlierChests = &AddAt(object, "Chests", {0, 0}, {MARGIN + 256 + style::GAP, MARGIN}, {64, 72});
+    earlierChests->Add<PreviousChestsButton>();
     AddAt(object, "AdRoad", {0, 0}, {MARGIN + 104, ABOVE + 40}, {52, 52}).Add<AdRoadLobbyButton>();
     AddAt(object, "Bundle", {0, 0}, {MARGIN + 160, ABOVE + 40}, {72, 72}).Add<BundleLobbyButton>();
 }
 
 void LobbyUIController_NEW::BuildPlay() {
     constexpr float WIDTH = 314;
-    constexpr float ROOM = 64;
     constexpr Vector2 MODE_PLACE{-28 - ROOM - 8, 136};
     constexpr Vector2 MODE_SIZE{WIDTH - ROOM - 8, ROOM};
     modeButton = &AddAt(object, "Mode", {1, 0}, MODE_PLACE, MODE_SIZE);
@@ -144,10 +165,11 @@ void LobbyUIController_NEW::BuildPlay() {
     privateGameButton->Add<Button>().Clicked.Add([this] { OnPrivateGameButtonClicked(); });
     privateGameButton->Add<ButtonSound>(*gameManager.audioManager);
 
-    BasicButton& play = AddBasicButton(object, "", style::MAIN_BUTTON);
+    playButton = &AddBasicButton(object, "", style::MAIN_BUTTON);
+    BasicButton& play = *playButton;
     play.object.Rect().SetAnchors({1, 0});
     play.object.Rect().SetPivot({1, 0});
-    play.object.Rect().SetSize({WIDTH, 104});
+    play.object.Rect().SetSize({WIDTH, PLAY_HEIGHT});
     play.object.Rect().SetAnchoredPosition({-28, MARGIN});
     play.label.style.size = 54;
     play.label.style.smallestSize = 24;

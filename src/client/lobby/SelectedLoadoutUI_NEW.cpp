@@ -38,6 +38,7 @@ namespace {
 
 constexpr Vector2 ARROW{60, 78};
 constexpr Vector2 LOADOUT_CARD{332, 78};
+constexpr float NARROW_CARD = 216;
 
 /// In the colour of the item's rarity.
 Text& AddLevel(SceneObject& parent, Vector2 place, float size) {
@@ -54,13 +55,26 @@ Text& AddLevel(SceneObject& parent, Vector2 place, float size) {
 }  // namespace
 
 SelectedLoadoutUI_NEW::SelectedLoadoutUI_NEW() {
-    object.Rect().SetSize({LOADOUT_CARD.x + 2 * (ARROW.x + 8), LOADOUT_CARD.y});
     AddStep(-1);
-    SceneObject& card = AddRectangle(object, "Card", LOADOUT_CARD);
-    card.Add<Image>("interface/panel");
-    BuildGuardian(card);
-    BuildAbility(card);
+    card = &AddRectangle(object, "Card", LOADOUT_CARD);
+    card->Add<Image>("interface/panel");
+    BuildGuardian(*card);
+    BuildAbility(*card);
     AddStep(1);
+    SetNarrow(false);
+}
+
+void SelectedLoadoutUI_NEW::SetNarrow(bool narrow) {
+    isNarrow = narrow;
+    const float width = isNarrow ? NARROW_CARD : LOADOUT_CARD.x;
+    object.Rect().SetSize({width + 2 * (ARROW.x + 8), LOADOUT_CARD.y});
+    card->Rect().SetSize({width, LOADOUT_CARD.y});
+    characterNameText->rect.Stretch(76, 34, isNarrow ? 12.0F : 76.0F, 6);
+    medalsBar->rect.SetSize({isNarrow ? 98.0F : 142.0F, 20});
+    const Vector2 corner{isNarrow ? -6.0F : -100.0F, -6};
+    characterSigns.newCountBadge->Rect().SetAnchoredPosition(corner);
+    characterSigns.questButton->object.Rect().SetAnchoredPosition(corner);
+    ShowAbility();
 }
 
 void SelectedLoadoutUI_NEW::AddStep(int step) {
@@ -137,13 +151,17 @@ void SelectedLoadoutUI_NEW::UpdateValues() {
     ShowMedals(metagame.GetMedalsForCharacterObjectType(guardian));
     characterLevelText->SetText(std::to_string(metagame.GetMetaLevelForObjectType(guardian)));
 
+    ShowAbility();
     const AbilityType chosen = gameManager.desiredAbilityType;
-    ability->object.SetActive(chosen != AbilityType::UNINITIALIZED);
     if (chosen == AbilityType::UNINITIALIZED) return UpdateSigns();
     ability->Set(Shared().configurationManager->GetMetaID(chosen));
     abilityImage->sprite = scene.sprites.Find(AbilityPicture(chosen));
     abilityLevelText->SetText(std::to_string(metagame.GetMetaLevelForAbilityType(chosen)));
     UpdateSigns();
+}
+
+void SelectedLoadoutUI_NEW::ShowAbility() {
+    ability->object.SetActive(!isNarrow && gameManager.desiredAbilityType != AbilityType::UNINITIALIZED);
 }
 
 /// They lead to lists; without those there is nothing to look at.

@@ -22,6 +22,8 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override { UpdateValues(); }
+    /// Without the ability, which has a list of its own.
+    void SetNarrow(bool narrow);
 
 private:
     void AddStep(int step);
@@ -37,10 +39,13 @@ private:
     static Signs AddSigns(SceneObject& owner, Vector2 place);
 
     void UpdateValues();
+    void ShowAbility();
     void UpdateSigns();
     static void ShowSigns(const Signs& signs, int newCount, MetaID item);
     void ShowMedals(int medals);
 
+    bool isNarrow = false;
+    SceneObject* card = nullptr;
     MetaIDItem* character = nullptr;
     Signs characterSigns;
     Text* characterNameText = nullptr;

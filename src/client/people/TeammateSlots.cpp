@@ -16,7 +16,7 @@ struct Place {
     float height;
 };
 // Two on each side, of whom the farther ones stand behind the others.
-constexpr Place PLACES[] = {{{405, 544}, 160}, {{285, 508}, 130}, {{862, 544}, 160}, {{985, 508}, 130}};
+constexpr Place PLACES[] = {{{435, 544}, 160}, {{285, 508}, 130}, {{845, 544}, 160}, {{985, 508}, 130}};
 constexpr float MIDDLE = 640;
 
 }  // namespace

@@ -21,6 +21,12 @@ void OptionsTray::OnCreated() {
     muteChanges =
         gameManager.audioManager->MuteStateChangedEvent.Subscribe([this](bool isMuted) { ShowMuteState(isMuted); });
     ShowMuteState(gameManager.audioManager->IsMuted());
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) { ShowFullScreen(); });
+    ShowFullScreen();
+}
+
+void OptionsTray::ShowFullScreen() {
+    if (fullScreen) fullScreen->SetActive(!gameManager.screenManager->IsScreenSmall());
 }
 
 void OptionsTray::Build() {
@@ -34,7 +40,9 @@ void OptionsTray::Build() {
     sound.Clicked.Add([this] { gameManager.audioManager->OnLobbyMuteButton(); });
     soundIcon = sound.object.FindChild("Icon")->Find<Image>();
     if (!gameManager.services.device.IsMobile()) {
-        AddIconButton(object, "icons/full-screen").Clicked.Add([this] { ToggleFullscreen(); });
+        Button& button = AddIconButton(object, "icons/full-screen");
+        button.Clicked.Add([this] { ToggleFullscreen(); });
+        fullScreen = &button.object;
     }
     AddIconButton(object, "icons/leave").Clicked.Add([this] {
         gameManager.exitGamePanelManager->ShowQuitDialogIfPossible();

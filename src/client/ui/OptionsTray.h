@@ -6,6 +6,7 @@
 namespace zandrel {
 
 class Image;
+class SceneObject;
 
 /// The settings, sound, full screen and the way out, side by side.
 class OptionsTray final : public ClientManagerBehaviour {
@@ -17,7 +18,12 @@ private:
     void ShowMuteState(bool isMuted);
     void ToggleFullscreen();
 
+    /// A small screen has no room for it.
+    void ShowFullScreen();
+
+    SceneObject* fullScreen = nullptr;  // none on a phone, which is always filled
     Image* soundIcon = nullptr;
+    Subscription sizes;
     Subscription muteChanges;
 };
 
