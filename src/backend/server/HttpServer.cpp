@@ -1,16 +1,15 @@
 #include "backend/server/HttpServer.h"
 
 #include <netinet/tcp.h>
-#include <stdexcept>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include "backend/Office.h"
 #include "backend/live/LiveRequests.h"
 #include "backend/server/GuardedServer.h"
-#include "core/Format.h"
 #include "core/LoggerBase.h"
 #include "system/net/OwnAddresses.h"
+#include "system/net/PortError.h"
 
 namespace zandrel {
 
@@ -101,7 +100,7 @@ HttpServer::HttpServer(Office& whole, std::uint16_t port, Reach reach, std::stri
     AddRoutes(health);
     const char* address = reach == Reach::NETWORK ? "0.0.0.0" : "127.0.0.1";
     const int bound = port == 0 ? server->bind_to_any_port(address) : server->bind_to_port(address, port) ? port : -1;
-    if (bound <= 0) throw std::runtime_error(Format("TCP port {0} cannot be used", port));
+    if (bound <= 0) throw PortError("TCP", port);
     // The library lets five callers wait for an answer. Whoever comes next would try again a second later.
     listen(socket, SOMAXCONN);
     usedPort = static_cast<std::uint16_t>(bound);

@@ -3,9 +3,10 @@
 #include <arpa/inet.h>
 #include <enet/enet.h>
 #include <memory>
-#include <stdexcept>
 #include <string>
 #include <utility>
+
+#include "system/net/PortError.h"
 
 namespace zandrel {
 
@@ -23,7 +24,7 @@ UdpServer::UdpServer(std::uint16_t port, std::size_t maxClients, Reach reach) : 
     address.host = reach == Reach::NETWORK ? ENET_HOST_ANY : htonl(INADDR_LOOPBACK);
     address.port = port;
     host = enet_host_create(&address, maxClients + PLACES_TO_REFUSE, 1, 0, 0);
-    if (!host) throw std::runtime_error("UDP port " + std::to_string(port) + " cannot be used");
+    if (!host) throw PortError("UDP", port);
     ids.resize(host->peerCount);
     if (reach == Reach::NETWORK) host->duplicatePeers = MAX_CLIENTS_OF_ADDRESS;
     host->maximumPacketSize = MAX_PACKET_BYTES;

@@ -1,8 +1,9 @@
 #include "system/net/WebSockets.h"
 
 #include <libwebsockets.h>
-#include <stdexcept>
 #include <utility>
+
+#include "system/net/PortError.h"
 
 namespace zandrel {
 
@@ -55,7 +56,7 @@ WebSockets::WebSockets(std::optional<std::uint16_t> port, std::size_t maxMessage
     // With IPv6 the library would take every interface, whatever it was told.
     info.options = port ? LWS_SERVER_OPTION_DISABLE_IPV6 : LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
     context = lws_create_context(&info);
-    if (!context) throw std::runtime_error("TCP port " + std::to_string(port.value_or(0)) + " cannot be used");
+    if (!context) throw PortError("TCP", port.value_or(0));
 }
 
 WebSockets::~WebSockets() {
