@@ -2,6 +2,8 @@
 
 #include <optional>
 #include <set>
+#include <string_view>
+#include <vector>
 
 #include "authoring/SourceText.h"
 #include "core/Format.h"
@@ -13,9 +15,9 @@ namespace {
 constexpr std::string_view SEPARATOR = " = ";
 constexpr std::size_t LONGEST_TEXT = 4000;
 
-/// The names in braces, or none when the braces do not pair.
-std::optional<std::set<std::string>> Tokens(const std::string& text) {
-    std::set<std::string> tokens;
+/// What stands in braces, or none when the braces do not pair.
+std::optional<std::vector<TextToken>> Tokens(std::string_view text) {
+    std::vector<TextToken> tokens;
     std::size_t open = std::string::npos;
     for (std::size_t at = 0; at < text.size(); ++at) {
         if (text[at] == '{') {
@@ -23,7 +25,7 @@ std::optional<std::set<std::string>> Tokens(const std::string& text) {
             open = at + 1;
         } else if (text[at] == '}') {
             if (open == std::string::npos || open == at) return std::nullopt;
-            tokens.insert(text.substr(open, at - open));
+            tokens.emplace_back(text.substr(open, at - open));
             open = std::string::npos;
         }
     }
@@ -31,10 +33,17 @@ std::optional<std::set<std::string>> Tokens(const std::string& text) {
     return tokens;
 }
 
-std::string Listed(const std::set<std::string>& tokens) {
+std::set<std::string_view> Names(const std::vector<TextToken>& tokens) {
+    std::set<std::string_view> names;
+    for (const TextToken& token : tokens)
+        names.insert(token.name);
+    return names;
+}
+
+std::string Listed(const std::set<std::string_view>& names) {
     std::string list;
-    for (const std::string& token : tokens)
-        list += (list.empty() ? "{" : ", {") + token + "}";
+    for (const std::string_view name : names)
+        list.append(list.empty() ? "{" : ", {").append(name).append("}");
     return list.empty() ? "no tokens" : list;
 }
 
@@ -51,7 +60,13 @@ void TextTable::Read(const std::string& file, const std::string& text, Problems&
         const std::string id(Trim(line.text.substr(0, separator)));
         const std::string words(Trim(line.text.substr(separator + SEPARATOR.size())));
         if (words.size() > LONGEST_TEXT) problems.Add(place, Format("a text has at most {0} bytes", LONGEST_TEXT));
-        if (!Tokens(words)) problems.Add(place, "the braces of " + id + " do not pair");
+        const auto tokens = Tokens(words);
+        if (!tokens) problems.Add(place, "the braces of " + id + " do not pair");
+        for (const TextToken& token : tokens.value_or(std::vector<TextToken>())) {
+            if (token.forms.empty() || token.forms.size() == countedForms.Number()) continue;
+            problems.Add(place, Format("{{{0}}} of {1} needs {2} forms in {3}, not {4}", token.name, id,
+                                       countedForms.Number(), language, token.forms.size()));
+        }
         const auto [entry, isNew] = entries.emplace(id, Entry{words, place});
         if (!isNew) problems.Add(place, id + " is already written at " + entry->second.place.ToString());
     }
@@ -69,9 +84,9 @@ void TextTable::CompareWith(const TextTable& original, Problems& problems) const
         }
         const auto tokens = Tokens(entry.text);
         const auto expected = Tokens(source->second.text);
-        if (tokens && expected && *tokens != *expected) {
-            problems.Add(entry.place,
-                         id + " has " + Listed(*tokens) + ", but " + original.language + " has " + Listed(*expected));
+        if (tokens && expected && Names(*tokens) != Names(*expected)) {
+            problems.Add(entry.place, id + " has " + Listed(Names(*tokens)) + ", but " + original.language + " has " +
+                                          Listed(Names(*expected)));
         }
     }
 }

@@ -4,13 +4,14 @@
 #include <string>
 
 #include "checks/Problems.h"
+#include "core/CountedWords.h"
 
 namespace zandrel {
 
 /// What players read in one language, by id.
 class TextTable {
 public:
-    explicit TextTable(std::string name) : language(std::move(name)) {}
+    explicit TextTable(std::string name) : language(std::move(name)), countedForms(language) {}
 
     void Read(const std::string& file, const std::string& text, Problems& problems);
 
@@ -38,6 +39,7 @@ private:
     };
 
     std::string language;
+    CountedForms countedForms;
     std::map<std::string, Entry> entries;
 };
 

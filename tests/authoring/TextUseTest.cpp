@@ -39,5 +39,22 @@ TEST(TextUseTest, FindsWhatIsMissingAndWhatNobodyAsksFor) {
                                                      "all.txt:4: nobody asks for the text Errors/TooNear"));
 }
 
+TEST(TextTableTest, ACountedWordHasAFormForEachWayToCount) {
+    Problems problems;
+    TextTable english("English");
+    english.Read("en.txt", "Keys = {count} {count:key|keys}\nPlayers = {count} {count:player}\n", problems);
+    TextTable russian("Russian");
+    russian.Read("ru.txt", "Keys = {count} {count:ключ|ключа}\nPlayers = {count} {count:игрок|игрока|игроков}\n",
+                 problems);
+    TextTable japanese("Japanese");
+    japanese.Read("ja.txt", "Keys = カギ{count}本\nPlayers = {number}人\n", problems);
+    russian.CompareWith(english, problems);
+    japanese.CompareWith(english, problems);
+    EXPECT_THAT(problems.Lines(),
+                testing::UnorderedElementsAre("en.txt:2: {count} of Players needs 2 forms in English, not 1",
+                                              "ru.txt:1: {count} of Keys needs 3 forms in Russian, not 2",
+                                              "ja.txt:2: Players has {number}, but English has {count}"));
+}
+
 }  // namespace
 }  // namespace zandrel

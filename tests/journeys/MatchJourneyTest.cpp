@@ -125,6 +125,34 @@ TEST_F(MatchJourney, EscapeAsksBeforeItLeaves) {
     EXPECT_EQ(client.hub->gameState, GameState::LOBBY);
 }
 
+TEST_F(MatchJourney, WhoLeavesIsToldWhatItCosts) {
+    const auto expectQuestion = [this](const char* costs, const char* picture) {
+        Press(Key::ESCAPE);
+        Run(0.5);
+        EXPECT_TRUE(Sees(costs));
+        TakePictureInEachShape(picture);
+    };
+    expectQuestion("Nothing is lost. See you soon!", "leaving-home");
+    Click("Cancel");
+    const struct {
+        NetworkRoomMode mode;
+        const char* costs;
+        const char* picture;
+    } cases[] = {
+        {NetworkRoomMode::RVB, "If you leave this match now, you get no reward and lose medals.", "leaving-match"},
+        {NetworkRoomMode::DEFENSE,
+         "If you leave now, the waves to come bring you nothing. The keys you have won stay yours.", "leaving-defense"},
+    };
+    for (const auto& [mode, costs, picture] : cases) {
+        ASSERT_TRUE(client.Play(mode));
+        ASSERT_TRUE(client.RunUntil([this] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120));
+        Run(5);
+        expectQuestion(costs, picture);
+        Click("Lobby");
+        Run(1);
+    }
+}
+
 TEST_F(MatchJourney, ADefenseBeginsAndEndsWithAllWhoTakePart) {
     ASSERT_TRUE(client.Play(NetworkRoomMode::DEFENSE));
     ASSERT_TRUE(client.RunUntil([this] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120));

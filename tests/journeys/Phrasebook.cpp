@@ -12,32 +12,43 @@
 namespace zandrel {
 namespace {
 
-const std::regex TOKEN(R"(\{(\w+)\})");
+const std::regex TOKEN(R"(\{([^{}]+)\})");
 
 std::string Quote(const std::string& text) {
     static const std::regex SPECIAL(R"([.^$|()\[\]{}*+?\\])");
     return std::regex_replace(text, SPECIAL, R"(\$&)");
 }
 
+std::string AnyOf(const std::vector<std::string_view>& forms) {
+    std::string pattern;
+    for (const std::string_view form : forms)
+        pattern += (pattern.empty() ? "(?:" : "|") + Quote(std::string(form));
+    return pattern + ")";
+}
+
 /// What stands in place of the tokens of a text; none when the words are another text.
-std::vector<std::pair<std::string, std::string>> FindTokens(const std::string& text, const std::string& words) {
-    std::vector<std::pair<std::string, std::string>> tokens;
+std::map<std::string, std::string, std::less<>> FindTokens(const std::string& text, const std::string& words) {
+    std::vector<std::string> names;
     std::string pattern;
     std::string rest = text;
-    for (std::smatch token; std::regex_search(rest, token, TOKEN); rest = std::string(token.suffix())) {
-        pattern += Quote(token.prefix()) + "(.+)";
-        tokens.emplace_back(token[0], "");
+    for (std::smatch found; std::regex_search(rest, found, TOKEN); rest = std::string(found.suffix())) {
+        const std::string inBraces = found[1];
+        const TextToken token(inBraces);
+        pattern += Quote(found.prefix()) + (token.forms.empty() ? "(.+)" : AnyOf(token.forms));
+        if (token.forms.empty()) names.emplace_back(token.name);
     }
     std::smatch values;
     if (!std::regex_match(words, values, std::regex(pattern + Quote(rest)))) return {};
-    for (std::size_t i = 0; i < tokens.size(); ++i)
-        tokens[i].second = values[i + 1];
+    std::map<std::string, std::string, std::less<>> tokens;
+    for (std::size_t i = 0; i < names.size(); ++i)
+        tokens[names[i]] = values[i + 1];
     return tokens;
 }
 
 /// Otherwise it says nothing by itself, such as "{count}".
 bool HasWordsAndTokens(const std::string& text) {
-    const std::string words = std::regex_replace(text, TOKEN, "");
+    static const std::regex VALUE(R"(\{\w+\})");
+    const std::string words = std::regex_replace(text, VALUE, "");
     return words.size() < text.size() &&
            std::any_of(words.begin(), words.end(), [](unsigned char letter) { return std::isalpha(letter) != 0; });
 }
@@ -67,16 +78,23 @@ std::vector<std::string> Phrasebook::Translate(const std::string& words) const {
         if (translation == translated.end()) continue;
         if (text == words) found.push_back(translation->second);
         if (!HasWordsAndTokens(text)) continue;
-        const auto tokens = FindTokens(text, words);
-        if (tokens.empty()) continue;
-        std::string whole = translation->second;
-        for (const auto& [token, value] : tokens) {
-            const std::size_t at = whole.find(token);
-            if (at != std::string::npos) whole.replace(at, token.size(), Translate(value).back());
-        }
-        found.push_back(whole);
+        const Texts values = FindTokens(text, words);
+        if (!values.empty()) found.push_back(Fill(translation->second, values));
     }
     return found;
+}
+
+std::string Phrasebook::Fill(const std::string& text, const Texts& values) const {
+    std::string filled;
+    std::string rest = text;
+    for (std::smatch found; std::regex_search(rest, found, TOKEN); rest = std::string(found.suffix())) {
+        const std::string inBraces = found[1];
+        const TextToken token(inBraces);
+        const std::string& value = values.find(token.name)->second;
+        filled += found.prefix();
+        filled += token.forms.empty() ? Translate(value).back() : token.FormFor(value, countedForms);
+    }
+    return filled + rest;
 }
 
 bool Phrasebook::IsSaid(std::string_view shown, std::string_view words) const {

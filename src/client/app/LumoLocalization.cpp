@@ -25,22 +25,29 @@ std::string FileOf(std::string_view language) {
     return Format("Texts/{0}.txt", language);
 }
 
-/// Puts a value in the place of each {name}. Braces that do not pair are dropped with what they hold.
+/// Puts a value in the place of each {name}, and the word that fits the value in that of {name:one|many}. Braces that
+/// do not pair are dropped with what they hold.
 template <class Missing>
-std::string FillTokens(std::string_view text, const TokenParameters::Dictionary& tokens, Missing missing) {
+std::string FillTokens(std::string_view text, const TokenParameters::Dictionary& tokens, const CountedForms& language,
+                       Missing missing) {
     std::string filled;
-    std::string name;
+    std::string inBraces;
     bool isInside = false;
     for (const char letter : text) {
         if (letter == '{') {
             isInside = !isInside;
-            name.clear();
+            inBraces.clear();
         } else if (letter != '}') {
-            (isInside ? name : filled) += letter;
-        } else if (std::exchange(isInside, false) && !name.empty()) {
-            const auto token = tokens.find(name);
-            if (token == tokens.end()) missing(name);
-            filled += token == tokens.end() ? '{' + name + '}' : token->second;
+            (isInside ? inBraces : filled) += letter;
+        } else if (std::exchange(isInside, false) && !inBraces.empty()) {
+            const TextToken token(inBraces);
+            const auto value = tokens.find(token.name);
+            if (value == tokens.end()) {
+                missing(token.name);
+                filled += '{' + inBraces + '}';
+            } else {
+                filled += token.forms.empty() ? value->second : token.FormFor(value->second, language);
+            }
         }
     }
     return filled;
@@ -118,6 +125,7 @@ void LumoLocalization::TrySendLanguageToBackend() const {
 }
 
 void LumoLocalization::UpdateTranslations() {
+    countedForms = CountedForms(currentLanguage);
     translations.clear();
     for (const std::string_view language : {DEFAULT_LANGUAGE, std::string_view(currentLanguage)}) {
         ReadTexts(language);
@@ -164,7 +172,7 @@ std::string LumoLocalization::GetTranslationText(std::string_view name, const ch
     const std::string& text = FindText(name);
     if (showsIds || (text.empty() && !fallback)) return Missing(name);
     const std::string shown = text.empty() ? ReplaceUnicodeCharacters(fallback) : text;
-    return tokens.empty() ? shown : FillTokens(shown, tokens, [](const std::string&) {});
+    return tokens.empty() ? shown : FillTokens(shown, tokens, countedForms, [](std::string_view) {});
 }
 
 std::string LumoLocalization::GetTranslationText(std::string_view name, const TokenParameters& tokens,
@@ -173,7 +181,7 @@ std::string LumoLocalization::GetTranslationText(std::string_view name, const To
     if (text.empty() && fallback) text = ReplaceUnicodeCharacters(fallback);
     if (showsIds || text.empty()) return Missing(name);
     if (tokens.GetDictionary().empty()) return text;
-    return FillTokens(text, tokens.GetDictionary(), [&](const std::string& token) {
+    return FillTokens(text, tokens.GetDictionary(), countedForms, [&](std::string_view token) {
         logger.Error("Localization name: {0} missing token: {1}", name, token);
     });
 }

@@ -10,6 +10,7 @@
 #include "client/app/LumoLanguage.h"
 #include "client/app/LumoTranslation.h"
 #include "client/app/TokenParameters.h"
+#include "core/CountedWords.h"
 #include "core/Signal.h"
 #include "engine/platform/Culture.h"
 
@@ -92,6 +93,7 @@ private:
     std::vector<const LumoLanguage*> languages;
     std::string currentLanguage{DEFAULT_LANGUAGE};
     Culture currentCulture;
+    CountedForms countedForms{DEFAULT_LANGUAGE};
     std::map<std::string, LumoTranslation, std::less<>> translations;
     std::vector<Phrase> phrases;
     TokenParameters::Dictionary formatTokens;  // for the next look-up

@@ -116,12 +116,8 @@ void WaitingAreaUI::UpdateNumberOfPlayers() {
     const int humans = gameManager.metagameManager->GetNumberOfHumanPlayers(true);
     const bool areAsMany = std::exchange(shownPlayers, all) == all;
     if (std::exchange(shownHumans, humans) == humans && areAsMany) return;
-    const int bots = all - humans;
-    std::string text = std::to_string(humans) + " ";
-    text += Translate(object, humans == 1 ? "Generic/Player" : "Generic/Players");
-    text += " (+" + std::to_string(bots) + " ";
-    text += Translate(object, bots == 1 ? "Generic/Bot" : "Generic/Bots") + ")";
-    numPlayers->SetText(all > 0 ? text : std::string());
+    const TokenParameters counts{{"players", std::to_string(humans)}, {"bots", std::to_string(all - humans)}};
+    numPlayers->SetText(all > 0 ? Translate(object, "Generic/Players", counts) : std::string());
     if (!Shared().isPrivateRoom) return;
     UpdateTitleText();
     ShowWhoStarts();

@@ -5,7 +5,6 @@
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/TimeManager.h"
 #include "client/ui/BasicButton.h"
-#include "core/Format.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
@@ -24,25 +23,24 @@ constexpr float ICON_STEP = 19;  // they stand close together
 constexpr Color AVAILABLE = Hsv(style::GOLD, 0.8, 0.8);
 constexpr Color UNAVAILABLE = Hsv(style::GOLD, 0.12, 0.6);
 
-std::string Amount(LumoLocalization& texts, std::int64_t count, const std::string& unit) {
-    return Format("{0} {1}", count, texts.GetTranslationText("Generic/Time/" + unit + (count == 1 ? "" : "s")));
-}
-
 }  // namespace
 
 std::string NicifyDateTime(LumoLocalization& texts, std::int64_t milliseconds) {
+    const auto amount = [&texts](const char* unit, std::int64_t count) {
+        return texts.GetTranslationText(std::string("Generic/Time/") + unit, {{"count", std::to_string(count)}});
+    };
     const std::int64_t seconds = milliseconds / 1000;
     const std::int64_t days = seconds / 86'400;
     const std::int64_t hours = seconds / 3600 % 24;
     const std::int64_t minutes = seconds / 60 % 60;
     if (days >= 1) {
-        const std::string shown = Amount(texts, days, "Day");
-        return hours > 0 ? shown + " " + Amount(texts, hours, "Hour") : shown;
+        const std::string shown = amount("Days", days);
+        return hours > 0 ? shown + " " + amount("Hours", hours) : shown;
     }
-    if (hours >= 1) return Amount(texts, hours, "Hour");
-    if (minutes >= 1) return Amount(texts, minutes, "Minute");
-    if (seconds >= 1) return Amount(texts, seconds, "Second");
-    return "<" + Amount(texts, 1, "Second");
+    if (hours >= 1) return amount("Hours", hours);
+    if (minutes >= 1) return amount("Minutes", minutes);
+    if (seconds >= 1) return amount("Seconds", seconds);
+    return "<" + amount("Seconds", 1);
 }
 
 NetworkRoomConfig::NetworkRoomConfig(BasicButton& pressed, NetworkRoomMode mode, int size)

@@ -42,42 +42,41 @@ using Requirement = ::QuestData::QuestRequirement;
 constexpr float PICTURE = 76;
 constexpr float LEFT = 100;  // of the words
 
-/// What a quest counts: its texts, of which the second ends otherwise, and the picture of quests that name nobody and
-/// nothing.
+/// What a quest counts: its texts for one mode, for one guardian or ability, and for whatever is played, and the
+/// picture of quests that name nobody and nothing.
 struct GoalLook {
     ::QuestData::QuestGoalType goal;
     const char* picture;
     const char* inMode;
-    const char* otherwise;
+    const char* withItem;
+    const char* plain;
 };
 constexpr GoalLook GOALS[] = {
-    {::QuestData::QUEST_GOAL_TYPE_NONE, "icons/skull", "", ""},
+    {::QuestData::QUEST_GOAL_TYPE_NONE, "icons/skull", "", "", ""},
     {::QuestData::QUEST_GOAL_TYPE_WIN_COUNT, "icons/crown", "Quests/Goal/WinCountInGameMode",
-     "Quests/Goal/WinCountWithCharacterAbility"},
+     "Quests/Goal/WinCountWithCharacterAbility", "Quests/Goal/WinCount"},
     {::QuestData::QUEST_GOAL_TYPE_UPGRADE_COUNT, "icons/guardians", "Quests/Goal/UpgradeCount",
-     "Quests/Goal/UpgradeCount"},
-    {::QuestData::QUEST_GOAL_TYPE_ABILITY_COUNT, "icons/skull", "Quests/Goal/AbilityCount", "Quests/Goal/AbilityCount"},
+     "Quests/Goal/UpgradeCount", "Quests/Goal/UpgradeCount"},
+    {::QuestData::QUEST_GOAL_TYPE_ABILITY_COUNT, "icons/skull", "Quests/Goal/AbilityCount", "Quests/Goal/AbilityCount",
+     "Quests/Goal/AbilityCount"},
     {::QuestData::QUEST_GOAL_TYPE_ENEMY_COUNT, "icons/skull", "Quests/Goal/EnemyCountInGameMode",
-     "Quests/Goal/EnemyCountWithCharacterAbility"},
+     "Quests/Goal/EnemyCountWithCharacterAbility", "Quests/Goal/EnemyCount"},
     {::QuestData::QUEST_GOAL_TYPE_DAMAGE, "interface/icon-sword", "Quests/Goal/DamageInGameMode",
-     "Quests/Goal/DamageWithCharacterAbility"},
+     "Quests/Goal/DamageWithCharacterAbility", "Quests/Goal/Damage"},
     {::QuestData::QUEST_GOAL_TYPE_HEAL, "interface/icon-heart", "Quests/Goal/HealInGameMode",
-     "Quests/Goal/HealWithCharacterAbility"},
+     "Quests/Goal/HealWithCharacterAbility", "Quests/Goal/Heal"},
     {::QuestData::QUEST_GOAL_TYPE_CRATE_COUNT, "items/chest-common", "Quests/Goal/CrateCountInGameMode",
-     "Quests/Goal/CrateCountWithCharacterAbility"},
+     "Quests/Goal/CrateCountWithCharacterAbility", "Quests/Goal/CrateCount"},
     {::QuestData::QUEST_GOAL_TYPE_CREEP_COUNT, "icons/skull", "Quests/Goal/CreepCountInGameMode",
-     "Quests/Goal/CreepCountWithCharacterAbility"},
+     "Quests/Goal/CreepCountWithCharacterAbility", "Quests/Goal/CreepCount"},
     {::QuestData::QUEST_GOAL_TYPE_TOP_HALF_RANK, "icons/crown", "Quests/Goal/TopHalfRankInGameMode",
-     "Quests/Goal/TopHalfRankWithCharacterAbility"},
-    {::QuestData::QUEST_GOAL_TYPE_GOLD, "icons/gold", "Quests/Goal/Gold", "Quests/Goal/Gold"},
+     "Quests/Goal/TopHalfRankWithCharacterAbility", "Quests/Goal/TopHalfRank"},
+    {::QuestData::QUEST_GOAL_TYPE_GOLD, "icons/gold", "Quests/Goal/Gold", "Quests/Goal/Gold", "Quests/Goal/Gold"},
     {::QuestData::QUEST_GOAL_TYPE_BUILD_COUNT, "icons/abilities/wall", "Quests/Goal/BuildCountInGameMode",
-     "Quests/Goal/BuildWithCharacterAbility"},
+     "Quests/Goal/BuildWithCharacterAbility", "Quests/Goal/BuildCount"},
     {::QuestData::QUEST_GOAL_TYPE_ALLIANCE_REWARDS_COUNT, "icons/alliance", "Quests/Goal/AllianceRewardsCount",
-     "Quests/Goal/AllianceRewardsCount"},
+     "Quests/Goal/AllianceRewardsCount", "Quests/Goal/AllianceRewardsCount"},
 };
-
-constexpr GoalLook ONE_WIN{::QuestData::QUEST_GOAL_TYPE_WIN_COUNT, "icons/crown", "Quests/Goal/WinOnceInGameMode",
-                           "Quests/Goal/WinOnceWithCharacter"};
 
 const GoalLook& LookOf(const ::QuestData::QuestData& quest) {
     return CompleteTable<GOALS, &GoalLook::goal>()[quest.goal().goaltype()];
@@ -135,6 +134,7 @@ void QuestModule::Build() {
     progressBar->rect.SetOffsetMin({LEFT, -13});
     progressBar->rect.SetOffsetMax({-REWARD, 13});
     progressText = &AddLabel(progressBar->object, "", style::SMALL_SIZE);
+    progressText->style.wraps = false;
     progressText->outline = style::OUTLINE;
     progressText->rect.Stretch();
     BuildReward();
@@ -236,21 +236,20 @@ NetworkRoomMode QuestModule::RequiredMode() const {
 }
 
 std::string QuestModule::GoalText() const {
-    const GoalLook* goal = &LookOf(*model.questData);
-    if (goal->goal == ::QuestData::QUEST_GOAL_TYPE_NONE) return "";
-    if (goal->goal == ONE_WIN.goal && targetCount == 1) goal = &ONE_WIN;
+    const GoalLook& goal = LookOf(*model.questData);
+    if (goal.goal == ::QuestData::QUEST_GOAL_TYPE_NONE) return "";
     const std::string count = gameManager.stringFormatManager->FormatInt(targetCount);
     if (const NetworkRoomMode mode = RequiredMode(); mode != NetworkRoomMode::UNINITIALIZED) {
         const std::string name = Translate(object, gameManager.localizationManager->MakeModeNameLocId(mode, 0));
-        return Translate(object, goal->inMode, {{"count", count}, {"gameMode", name}});
+        return Translate(object, goal.inMode, {{"count", count}, {"gameMode", name}});
     }
     const MetaID item = RequiredItem();
-    const bool isAbility = model.questData->goal().goaltype() == ::QuestData::QUEST_GOAL_TYPE_ABILITY_COUNT;
+    if (item == MetaID::UNINITIALIZED) {
+        return Translate(object, goal.plain, {{"count", count}, {"name", Translate(object, "Quests/Goal/AnyAbility")}});
+    }
     const std::string name =
-        item != MetaID::UNINITIALIZED
-            ? Translate(object, LocalizationManager::MakeMetaNameLocID(item, *Shared().configurationManager))
-            : Translate(object, isAbility ? "Quests/Goal/AnyAbility" : "Quests/Goal/AnyCharacter");
-    return Translate(object, goal->otherwise, {{"count", count}, {"name", name}});
+        Translate(object, LocalizationManager::MakeMetaNameLocID(item, *Shared().configurationManager));
+    return Translate(object, goal.withItem, {{"count", count}, {"name", name}});
 }
 
 bool QuestModule::ChooseWhatItAsksFor() {

@@ -6,6 +6,7 @@
 #include "client/connection/LocalServerManager.h"
 #include "client/controls/InputManager.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/player/PlayerHandler.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/DialogUI.h"
@@ -13,6 +14,8 @@
 #include "engine/input/Input.h"
 #include "engine/platform/Application.h"
 #include "engine/scene/Scene.h"
+#include "rules/match/SharedGameManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 
 namespace zandrel {
 
@@ -46,7 +49,7 @@ void ExitGamePanelManager::ShowQuitDialogIfPossible() {
     DialogUI::Label toLobby;
     if (gameManager.gameState != GameState::LOBBY) toLobby = Translate(object, "Generic/Lobby");
     DialogUI& dialog = gameManager.dialogManager->ShowThreeButton(
-        Translate(object, "Lobby/Dialog/QuitGameTitle"), Translate(object, "Lobby/Dialog/QuitGameMessage"), toLobby,
+        Translate(object, "Lobby/Dialog/QuitGameTitle"), Translate(object, WhatLeavingCosts()), toLobby,
         Translate(object, "Generic/Quit"), Translate(object, "Generic/Cancel"), true,
         [this](DialogUI& answered) {
             if (answered.button1Pressed) OnLobbyButtonHit();
@@ -59,6 +62,20 @@ void ExitGamePanelManager::ShowQuitDialogIfPossible() {
 
 void ExitGamePanelManager::CloseQuitDialog() {
     if (quitDialog) quitDialog->Close();
+}
+
+/// As the server counts it: what is over, only for practice or among friends costs nothing, and neither does a match in
+/// which the player is out for good.
+const char* ExitGamePanelManager::WhatLeavingCosts() const {
+    const SharedGameManager& match = Shared();
+    const bool isOpen =
+        gameManager.gameState != GameState::LOBBY && match.currentGameState == NetworkGameState::PLAYING;
+    const bool isPaid = !match.isPrivateRoom && !match.IsInTraining() && !match.IsTutorialMode();
+    const PlayerHandler* player = gameManager.localPlayer;
+    const bool couldPlayOn = player && (match.CanRespawnWithoutTeam() ||
+                                        player->sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning());
+    if (!isOpen || !isPaid || !couldPlayOn) return "Lobby/Dialog/NothingIsLost";
+    return match.IsDefenseMode() ? "Lobby/Dialog/QuitDefenseMessage" : "Lobby/Dialog/QuitGameMessage";
 }
 
 void ExitGamePanelManager::OnLobbyButtonHit() {

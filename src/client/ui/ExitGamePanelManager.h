@@ -24,6 +24,7 @@ public:
     void OnDestroyed() override;
 
 private:
+    const char* WhatLeavingCosts() const;
     Routine QuitSoon();
 
     Ref<DialogUI> quitDialog;

@@ -99,6 +99,31 @@ TEST_F(LocalizationTest, TokensAreFilledIn) {
     EXPECT_TRUE(logger.Contains("ERROR Localization name: Keys missing token: count"));
 }
 
+TEST_F(LocalizationTest, WordsFollowTheirNumbersInEveryLanguage) {
+    const ResourceFolder content{BUILD_FOLDER "/data/Resources"};
+    const struct {
+        const char* device;
+        std::vector<std::pair<const char*, const char*>> quests;
+    } cases[] = {
+        {"en-US", {{"1", "Win 1 match"}, {"2", "Win 2 matches"}, {"21", "Win 21 matches"}}},
+        {"de-DE", {{"1", "Gewinne 1 Match"}, {"2", "Gewinne 2 Matches"}, {"21", "Gewinne 21 Matches"}}},
+        {"es-ES", {{"1", "Gana 1 partida"}, {"5", "Gana 5 partidas"}, {"1.000.000", "Gana 1.000.000 partidas"}}},
+        {"ru-RU",
+         {{"1", "Выиграть 1 матч"},
+          {"2", "Выиграть 2 матча"},
+          {"5", "Выиграть 5 матчей"},
+          {"11", "Выиграть 11 матчей"},
+          {"21", "Выиграть 21 матч"},
+          {"1\u00A0442", "Выиграть 1\u00A0442 матча"}}},
+        {"ja-JP", {{"1", "1回勝つ"}, {"5", "5回勝つ"}}},
+    };
+    for (const auto& [device, quests] : cases) {
+        texts.Open(content, DeviceOf(device));
+        for (const auto& [count, quest] : quests)
+            EXPECT_EQ(texts.GetTranslationText("Quests/Goal/WinCount", {{"count", count}}), quest);
+    }
+}
+
 TEST_F(LocalizationTest, AMissingTextShowsItsIdAndIsLogged) {
     EXPECT_EQ(texts.GetTranslationText("Lobby/None"), "#Lobby/None#");
     EXPECT_TRUE(logger.Contains("WARN Missing locID: Lobby/None"));

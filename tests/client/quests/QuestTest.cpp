@@ -10,6 +10,7 @@
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
 #include "client/ui/UIManager.h"
+#include "engine/ui/Text.h"
 
 namespace zandrel {
 namespace {
@@ -43,6 +44,22 @@ TEST_F(QuestTest, ATouchLeadsToTheModeThatItAsksFor) {
         EXPECT_EQ(hub.teamSize, teamSize);
         EXPECT_EQ(hub.desiredStageId.empty(), roomMode != NetworkRoomMode::DEFENSE);
     }
+}
+
+TEST_F(QuestTest, NamesAGuardianOnlyWhenOneIsAskedFor) {
+    ::QuestData::QuestData quest;
+    quest.mutable_goal()->set_goaltype(::QuestData::QUEST_GOAL_TYPE_ENEMY_COUNT);
+    quest.mutable_goal()->set_targetcount(15);
+    quest.add_requirements()->mutable_questrequirementanyguardian();
+    const auto reads = [&](std::string_view words) {
+        auto& card =
+            hub.uiManager->Layer(ScreenLayer::PANELS).Child("Quest").Add<QuestModule>(QuestModule::Model{&quest, {}});
+        const auto texts = card.object.FindAllBelow<Text>();
+        return std::ranges::any_of(texts, [&](const Text* text) { return text->GetText() == words; });
+    };
+    EXPECT_TRUE(reads("Beat 15 players"));
+    quest.mutable_requirements(0)->mutable_questrequirementguardian()->set_metaid(MetaID::OBJECT_WIZARD);
+    EXPECT_TRUE(reads("Beat 15 players with Wizard"));
 }
 
 TEST_F(QuestTest, HomeCountsWhatAMatchHasMovedUntilItWasSeen) {
