@@ -99,6 +99,7 @@ void DrovanBackendService::HandleSignIn(const FirebaseUserInfo& user) {
     if (hasChanges) return SavePlayerData(load);
     userAccountData = {};
     load();
+    Tell(std::exchange(savesWaiting, {}));  // of whoever was here before
 }
 
 void DrovanBackendService::SignInWithEmail(const std::string& email, const std::string& password,
@@ -223,15 +224,26 @@ void DrovanBackendService::HandleAccountDetails(const std::string& userName, con
     onAccountDetailsReceived.Raise(details);
 }
 
+// One after the other: they could overtake each other, and each of them holds all that there is.
 void DrovanBackendService::SavePlayerData(std::function<void()> onComplete) {
+    if (isSaving) return savesWaiting.push_back(std::move(onComplete));
+    isSaving = true;
     userAccountData.isDirty = false;
     lastLoadBeforeSave = std::numeric_limits<int>::max();  // until it is saved
     const auto saved = [this, onComplete = std::move(onComplete)](const DataWrapper& reply) {
+        isSaving = false;
         lastLoadBeforeSave = lastLoad;
         if (IsError(reply)) userAccountData.isDirty = true;
+        if (!savesWaiting.empty()) SavePlayerData([this, told = std::exchange(savesWaiting, {})] { Tell(told); });
         if (onComplete) onComplete();
     };
     around.firebaseManager.CallFunction("SaveUserData", userAccountData.ToJson(), Handle("SaveUserData", saved, true));
+}
+
+void DrovanBackendService::Tell(const std::vector<std::function<void()>>& waiting) {
+    for (const auto& onComplete : waiting) {
+        if (onComplete) onComplete();
+    }
 }
 
 void DrovanBackendService::SavePlayerDataIfNecessary(std::function<void()> onComplete) {

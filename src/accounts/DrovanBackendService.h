@@ -146,6 +146,7 @@ private:
                 std::function<void(const std::string& message)> onComplete);
     void HandleSignIn(const FirebaseUserInfo& user);
     void Load(bool isInitial, Response onComplete);
+    static void Tell(const std::vector<std::function<void()>>& waiting);
     void HandleAccountDetails(const std::string& userName, const DataWrapper& details, bool knowsChanges);
     void HandleMessage(const RealtimeMessage& message);
     void HandleOnlineStatus(const DataWrapper& message);
@@ -165,6 +166,8 @@ private:
     int newestLoaded = 0;  // of those that were answered
     /// The loads up to this one may not know what was saved last.
     int lastLoadBeforeSave = 0;
+    bool isSaving = false;
+    std::vector<std::function<void()>> savesWaiting;
 };
 
 }  // namespace zandrel
