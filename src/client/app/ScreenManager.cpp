@@ -1,5 +1,6 @@
 #include "client/app/ScreenManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/LoggerBase.h"
@@ -8,9 +9,21 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Style.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
+
+namespace {
+
+/// The least units that the screens are laid out for.
+constexpr Vector2 USUAL{1280, 720};
+constexpr Vector2 NARROWEST_PHONE{985, 554};
+/// Width by height of an old square screen. Whatever is narrower shows the game small and whole, with nothing above and
+/// below it.
+constexpr float SQUAREST = 1.25F;
+
+}  // namespace
 
 void ScreenManager::OnCreated() {
     RefreshSafeArea();
@@ -31,7 +44,7 @@ void ScreenManager::TakeScreenSize() {
     lastHeight = scene.screen.height;
     resolutionMessageRequired = true;
     SetCameraForScreen();
-    FitCanvas();
+    RefreshSafeArea();
     ScreenResolutionChangedEvent.Raise(lastWidth, lastHeight);
 }
 
@@ -39,9 +52,10 @@ void ScreenManager::SetCameraForScreen() {
     constexpr float MAX_PLAYER_SPEED = 4;
     constexpr float MARGIN = 2;
     if (lastWidth <= 0 || lastHeight <= 0) return;  // a window that is being made or hidden
+    const Vector2 played = PlayedArea().Size();
     // A player sees as much of the arena here as on a phone.
     const auto screen = SharedGameManager::CalculateScreenInformation(
-        static_cast<std::uint32_t>(lastWidth), static_cast<std::uint32_t>(lastHeight),
+        static_cast<std::uint32_t>(played.x), static_cast<std::uint32_t>(played.y),
         static_cast<float>(bestPixelsMultiplierOffset), MAX_PLAYER_SPEED, PlatformType::ANDROID);
     calculatedOrthoSize = screen.orthographicSize;
     screenExtents = {screen.queryExtent.x - MARGIN, screen.queryExtent.y - MARGIN};
@@ -55,6 +69,7 @@ void ScreenManager::RefreshCameraZoom() {
         mainCamera = Ref<Camera>(found);
     }
     mainCamera->halfHeight = std::ldexp(calculatedOrthoSize, -cameraZoomLevel);
+    mainCamera->SetPixelArea(PlayedArea());
 }
 
 void ScreenManager::SetZoomLevel(int level) {
@@ -68,34 +83,51 @@ void ScreenManager::ChangePixelsMultiplierOffset(int offset) {
 }
 
 void ScreenManager::RefreshSafeArea() {
-    const Rectangle area = scene.screen.SafeArea();
-    const Vector2 size = scene.screen.Size();
-    if (area == lastSafeArea || size.x <= 0 || size.y <= 0) return;
+    const Rectangle played = PlayedArea();
+    const Rectangle area = scene.screen.SafeArea().Overlap(played);
+    if (area == lastSafeArea || played.Empty()) return;
     lastSafeArea = area;
-    anchorMin = area.Min() / size;
-    anchorMax = area.Max() / size;
+    anchorMin = (area.Min() - played.Min()) / played.Size();
+    anchorMax = (area.Max() - played.Min()) / played.Size();
     FitCanvas();
+    TakeMarginFromCovered();
     SafeAreaChangedEvent.Raise();
+}
+
+/// What a camera covers at a side is as good as the margin that every screen leaves there.
+void ScreenManager::TakeMarginFromCovered() {
+    if (!mainCanvas) return;
+    const float margin = style::MARGIN * mainCanvas->ScaleFactor() / PlayedArea().width;
+    anchorMin.x = std::max(0.0F, anchorMin.x - margin);
+    anchorMax.x = std::min(1.0F, anchorMax.x + margin);
 }
 
 void ScreenManager::SetMainCanvas(Canvas& canvas) {
     mainCanvas = Ref<Canvas>(&canvas);
-    FitCanvas();
+    lastSafeArea = {};
+    RefreshSafeArea();
 }
 
 bool ScreenManager::IsScreenSmall() const {
     constexpr float USUAL_PIXELS_PER_INCH = 96;
     constexpr float SMALL = 480;
-    return scene.screen.Size().y * USUAL_PIXELS_PER_INCH / scene.screen.pixelsPerInch < SMALL;
+    const Vector2 window = scene.screen.Size();
+    const float height = std::min(window.y, window.x / SQUAREST);
+    return height * USUAL_PIXELS_PER_INCH / scene.screen.pixelsPerInch < SMALL;
+}
+
+Rectangle ScreenManager::PlayedArea() const {
+    const Vector2 window = scene.screen.Size();
+    const float squarest = IsScreenSmall() ? NARROWEST_PHONE.x / NARROWEST_PHONE.y : SQUAREST;
+    const float height = std::min(window.y, std::ceil(window.x / squarest));
+    return {0, std::floor((window.y - height) / 2), window.x, height};
 }
 
 void ScreenManager::FitCanvas() {
     const float share = anchorMax.y - anchorMin.y;
     if (!mainCanvas || share <= 0) return;
-    const bool isSmall = IsScreenSmall();
-    mainCanvas->fit = isSmall ? Canvas::Fit::MATCH : Canvas::Fit::EXPAND;
-    mainCanvas->match = 1;  // the width follows the glass
-    mainCanvas->referenceSize = isSmall ? Vector2{1200, 554} : Vector2{1280, 720};
+    mainCanvas->fit = Canvas::Fit::EXPAND;
+    mainCanvas->referenceSize = IsScreenSmall() ? NARROWEST_PHONE : USUAL;
     mainCanvas->referenceSize.y /= share;
 }
 

@@ -29,6 +29,8 @@ public:
     void SetMainCanvas(Canvas& canvas);
     /// Such as that of a phone, where letters and buttons need a larger share.
     bool IsScreenSmall() const;
+    /// What the game fills of the window, in pixels: all of it, unless it is held upright.
+    Rectangle PlayedArea() const;
 
     void SetCameraForScreen();
     /// Each step halves what the camera shows; negative ones double it.
@@ -58,6 +60,7 @@ private:
     void RefreshSafeArea();
     void RefreshCameraZoom();
     void FitCanvas();
+    void TakeMarginFromCovered();
 
     int lastWidth = 0;
     int lastHeight = 0;

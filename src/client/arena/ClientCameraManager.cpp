@@ -36,11 +36,10 @@ Vector2 ClientCameraManager::LookAhead() {
     constexpr float DEAD_ZONE = 0.05F;
     constexpr float KEPT_EACH_FRAME = 0.8F;
     constexpr float CELLS = 1.5F;
-    const Vector2 screen = scene.screen.Size();
     const Vector2 mouse = scene.input.MousePosition();
     // A mouse that has never been moved lies in the corner.
-    const bool leads = !gameManager.inputManager->PlaysByTouch() && !(mouse == Vector2{}) && screen.x > 0;
-    const Vector2 fromMiddle = leads ? mouse / screen - Vector2{0.5F, 0.5F} : Vector2{};
+    const bool leads = !gameManager.inputManager->PlaysByTouch() && !(mouse == Vector2{});
+    const Vector2 fromMiddle = leads ? mainCamera->ScreenToViewport(mouse) - Vector2{0.5F, 0.5F} : Vector2{};
     if (fromMiddle.Length() <= DEAD_ZONE) {
         mouseOffset *= KEPT_EACH_FRAME;
     } else {

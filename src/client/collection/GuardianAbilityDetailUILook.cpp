@@ -89,7 +89,7 @@ void GuardianAbilityDetailUI::Build() {
 void GuardianAbilityDetailUI::BuildShowcase() {
     showcase = &object.Child("Showcase");
     showcase->Rect().SetAnchors({0, 0}, {0.48F, 1});
-    showcase->Rect().SetOffsetMin({MARGIN, MARGIN});
+    showcase->Rect().SetOffsetMin({style::MARGIN, MARGIN});
     showcase->Rect().SetOffsetMax({-MARGIN, -MARGIN});
     BuildStage();
 

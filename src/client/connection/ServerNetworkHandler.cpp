@@ -1,6 +1,7 @@
 #include "client/connection/ServerNetworkHandler.h"
 
 #include "client/app/GameManager.h"
+#include "client/app/ScreenManager.h"
 #include "client/developer/ClientDebugManager.h"
 #include "client/player/PlayerHandler.h"
 #include "core/LoggerBase.h"
@@ -56,7 +57,7 @@ void ServerNetworkHandler::AcknowledgeClientToServerUpdateEventsUpToIndex(std::u
 
 // How far the player sees is told by the server, which has to know how large the screen is.
 void ServerNetworkHandler::ReportScreenSize() {
-    const Vector2 size = scene.screen.Size();
+    const Vector2 size = gameManager.screenManager->PlayedArea().Size();
     if (playerHandler != gameManager.localPlayer || size == reportedScreenSize) return;
     reportedScreenSize = size;
     AddClientToServerUpdateEventToUnacknowledgedList(SetClientResolutionEvent{

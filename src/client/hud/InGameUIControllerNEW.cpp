@@ -1,6 +1,7 @@
 #include "client/hud/InGameUIControllerNEW.h"
 
 #include "client/app/GameManager.h"
+#include "client/app/ScreenManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/tutorial/TutorialManager.h"
 #include "client/ui/UIManager.h"
@@ -30,6 +31,7 @@ void InGameUIControllerNEW::OnCreated() {
     stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) { Refresh(); });
     playerStates =
         gameManager.networkManager->LocalPlayerStateChangedEvent.Subscribe([this](PlayerState) { Refresh(); });
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) { Refresh(); });
     gameManager.tutorialManager->TutorialUIVisibilityChanged.Add([this](auto) { Refresh(); });
 }
 

@@ -60,6 +60,7 @@ private:
     std::vector<HudPanel*> panels;
     bool isRecording = false;
     Subscription stateChanges;
+    Subscription sizes;         // a small screen has room for less
     Subscription playerStates;  // who begins to watch has neither abilities nor resources
 };
 

@@ -33,6 +33,9 @@ MinimapManager::MinimapManager()
     featureChanges = gameManager.performanceManager->InGameFeatureChangedEvent().Subscribe([this] {
         if (!gameManager.performanceManager->IsInGameFeatureEnabled(InGameFeature::MINIMAP)) HideMinimap();
     });
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) {
+        if (size == Size::SMALL && gameManager.screenManager->IsScreenSmall()) HideMinimap();
+    });
     matchEvents = gameManager.networkManager->EventApplied.Subscribe([this](const UpdateEvent& event) {
         if (const auto* leaving = event.As<PlayerLeaveEvent>()) spawnPins.Remove(leaving->serverObjectID);
         const auto* change = event.As<ChangePlayerStateEvent>();

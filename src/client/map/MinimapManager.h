@@ -63,6 +63,7 @@ private:
     bool wasVisible = false;
     Subscription toggles;
     Subscription featureChanges;
+    Subscription sizes;  // of the screen
     Subscription matchEvents;
 };
 

@@ -24,7 +24,7 @@ class UIManager final : public ClientManagerBehaviour {
 public:
     void OnCreated() override;
 
-    /// Elements below it are laid out for 1280 × 720 units, on small screens for 1200 × 554 (`IsScreenSmall`); there is
+    /// Elements below it are laid out for 1280 × 720 units, on small screens for 985 × 554 (`IsScreenSmall`); there is
     /// more room on one side when the screen has another shape.
     SceneObject& Layer(ScreenLayer layer) const { return *layers[static_cast<std::size_t>(layer)]; }
 

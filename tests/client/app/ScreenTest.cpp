@@ -4,6 +4,7 @@
 #include "client/app/ScreenManager.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/InterfaceTest.h"
+#include "engine/ui/Style.h"
 
 namespace zandrel {
 
@@ -33,7 +34,7 @@ TEST_F(ScreenTest, AboutFourteenCellsFitAcrossEveryScreen) {
         int width;
         int height;
         float cells;
-    } cases[] = {{1280, 720, 10}, {720, 1280, 10}, {1920, 1080, 11.25F}, {6400, 3360, 14}, {7680, 4320, 18}};
+    } cases[] = {{1280, 720, 10}, {720, 1280, 12}, {1920, 1080, 11.25F}, {6400, 3360, 14}, {7680, 4320, 18}};
     for (const auto& [width, height, cells] : cases) {
         scene.screen.Resize(width, height);
         Frames(2);
@@ -49,6 +50,30 @@ TEST_F(ScreenTest, AboutFourteenCellsFitAcrossEveryScreen) {
     EXPECT_EQ(camera.halfHeight, half * 2);
 }
 
+TEST_F(ScreenTest, AnUprightWindowShowsTheSameGameSmall) {
+    screen.SetMainCanvas(canvas);
+    const struct {
+        int width;
+        int height;
+        Rectangle played;
+        Vector2 units;
+    } cases[] = {
+        {667, 375, {0, 0, 667, 375}, {985, 554}},       // the narrowest phone
+        {375, 667, {0, 228, 375, 211}, {985, 554}},     // upright
+        {1024, 768, {0, 0, 1024, 768}, {1280, 960}},    // a tablet
+        {768, 1024, {0, 204, 768, 615}, {1280, 1025}},  // upright
+    };
+    for (const auto& [width, height, played, units] : cases) {
+        scene.screen.Resize(width, height);
+        Frames(3);
+        EXPECT_EQ(screen.PlayedArea(), played) << width << " × " << height;
+        EXPECT_FLOAT_EQ(camera.PixelArea().height, played.height) << width << " × " << height;
+        const Vector2 size = canvas.object.Rect().Size();
+        EXPECT_NEAR(size.x, units.x, 1) << width << " × " << height;
+        EXPECT_NEAR(size.y, units.y, 1) << width << " × " << height;
+    }
+}
+
 TEST_F(ScreenTest, TheInterfaceStaysClearOfWhatIsCovered) {
     SceneObject& box = AddBox(root, {0, 0});
     box.Add<SafeArea>(screen);
@@ -60,7 +85,9 @@ TEST_F(ScreenTest, TheInterfaceStaysClearOfWhatIsCovered) {
     scene.screen.covered = {.left = 128, .top = 72};
     Frames(3);
     EXPECT_EQ(changes, 1);
-    EXPECT_EQ(box.Rect().AnchorMin(), (Vector2{0.1F, 0}));
+    // What keeps the usual margin there ends beside the camera.
+    EXPECT_FLOAT_EQ(box.Rect().AnchorMin().x * 1280 + style::MARGIN * canvas.ScaleFactor(), 128);
+    EXPECT_EQ(box.Rect().AnchorMin().y, 0);
     EXPECT_EQ(box.Rect().AnchorMax(), (Vector2{1, 0.9F}));
     EXPECT_FLOAT_EQ(canvas.referenceSize.y, 800);
 
