@@ -107,7 +107,8 @@ void PlayerMatchResultManager::OnPMRReceived(const PlayerMatchResult& result) {
 
 void PlayerMatchResultManager::AddToAccount(const PlayerMatchResult& result) {
     MetagameManager& metagame = *gameManager.metagameManager;
-    metagame.OnPlayerMatchResultReceived();
+    const bool isNews = !IsInAccount(result);
+    if (isNews) metagame.OnPlayerMatchResultReceived();
     FirebaseAnalyticsManager& analytics = gameManager.customMetricsManager->analytics;
     if (result.earnedChestKeys + result.unearnedChestKeys + result.unearnedVictoryKeys != 0) {
         ReportKeys(analytics, "RegularKeys", result.numChestKeysGranted);
@@ -121,14 +122,14 @@ void PlayerMatchResultManager::AddToAccount(const PlayerMatchResult& result) {
                                          .lastChestKeyGrantTime = result.lastChestKeyGrantTime,
                                          .lastVictoryKeyGrantTime = result.lastVictoryKeyGrantTime});
     }
-    const int experience = metagame.GetMetaXP() + result.metaXPAdded;
-    const int medals = metagame.GetTotalMedals() + result.medalsAdded;
+    const int experience = metagame.GetMetaXP() + (isNews ? result.metaXPAdded : 0);
+    const int medals = metagame.GetTotalMedals() + (isNews ? result.medalsAdded : 0);
     const int level = Shared().gameData->GetMetaLevelForXP(experience);
     const std::string character(NameOf(result.characterType));
     ReportProgress(analytics, "post_score", medals, static_cast<int>(result.modeID), character);
     if (level != metagame.GetMetaLevel()) ReportProgress(analytics, "level_up", std::nullopt, level, "meta");
     metagame.SetPlayerMetaInformation(experience, level, medals, std::max(metagame.MaxTotalMedals(), medals));
-    metagame.AddMedalsForCharacterObjectType(result.characterType, result.medalsAdded);
+    if (isNews) metagame.AddMedalsForCharacterObjectType(result.characterType, result.medalsAdded);
     const int played = metagame.NumRoundsPlayed();
     gameManager.singularManager->LogMatchesPlayed(played);
     ReportProgress(analytics, "post_score", played, played, character);
@@ -172,6 +173,7 @@ void PlayerMatchResultManager::OnAccountDetails(const DataWrapper& details) {
     }
     Guard(Log(), "PlayerMatchResultManager.OnAccountDetails", [&] {
         const auto result = FromJson<PlayerMatchResult>(stored->AsJSONString());
+        startOfLastInAccount = result.unixStartTime;
         const bool isOfThisMatch = IsOfReportedMatch(result);
         if (!isOfThisMatch && gameManager.gameState != GameState::LOBBY) return;
         if (isOfThisMatch && !pmrErrorForLastMatch.empty()) {
@@ -186,6 +188,10 @@ void PlayerMatchResultManager::OnAccountDetails(const DataWrapper& details) {
 bool PlayerMatchResultManager::IsOfReportedMatch(const PlayerMatchResult& result) const {
     return !photonGameID.empty() && result.photonGameID == photonGameID &&
            result.unixStartTime == photonGameUnixStartTime;
+}
+
+bool PlayerMatchResultManager::IsInAccount(const PlayerMatchResult& result) const {
+    return result.unixStartTime != 0 && result.unixStartTime == startOfLastInAccount;
 }
 
 // --- What the game server says ---------------------------------------------------------------------------------------

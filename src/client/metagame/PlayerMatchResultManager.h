@@ -34,7 +34,8 @@ public:
     int TimeWaitingForPMR() const;
 
     void OnPMRReceived(const PlayerMatchResult& result);
-    /// Adds what a match has brought to what the player has. Its result may come too late to be shown.
+    /// Adds what a match has brought to what the player has, unless the account was read since it was booked. Its
+    /// result may come too late to be shown.
     void AddToAccount(const PlayerMatchResult& result);
     /// The backend did not take it, or is away and will pay it later.
     void SetUnpaidResult(const PlayerMatchResult& result, bool comesLater);
@@ -54,6 +55,7 @@ private:
     void OnAccountDetails(const DataWrapper& details);
     void Fail(const std::string& error, const std::string& message);
     bool IsOfReportedMatch(const PlayerMatchResult& result) const;
+    bool IsInAccount(const PlayerMatchResult& result) const;
     void ReadAccountIfOld();
     void Report(const char* subCategory, const std::string& error = "") const;
 
@@ -64,6 +66,8 @@ private:
     // The match that the server's last word was about.
     std::string photonGameID;
     std::int32_t photonGameUnixStartTime = 0;
+    /// When the last match began that was booked before the account was read.
+    std::int32_t startOfLastInAccount = 0;
 
     std::vector<Subscription> subscriptions;
 };

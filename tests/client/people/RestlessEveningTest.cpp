@@ -198,9 +198,13 @@ TEST_F(RestlessEveningTest, LeavesNobodyBehind) {
         friends.Run(3);  // until the last match is booked
         const MetagameManager& metagame = *guest->hub->metagameManager;
         const int shown = metagame.GetRawCurrencyValue(MetaID::COINS);
-        guest->Account(friends);
+        const int played = std::max(0, metagame.NumRoundsPlayed());
+        const DataWrapper account = guest->Account(friends);
         EXPECT_EQ(metagame.GetRawCurrencyValue(MetaID::COINS), shown);
-        EXPECT_LE(metagame.NumRoundsPlayed(), guest->presses) << "a match was booked twice";
+        const DataWrapper rounds = *account.GetChildData("usageStats")->GetChildData("roundsPlayed");
+        const int booked = static_cast<int>(rounds.GetNumberOrDefault("TOTAL", 0));
+        EXPECT_LE(booked, guest->presses) << "a match was booked twice";
+        EXPECT_EQ(played, booked) << "a match was counted otherwise than it was booked";
     }
 }
 

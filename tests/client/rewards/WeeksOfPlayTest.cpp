@@ -221,5 +221,28 @@ TEST_F(WeeksOfPlayTest, ClientAndBackendAgreeAtEachStep) {
     EXPECT_GT(end.points.size(), 20u);
 }
 
+/// News of the match have made the client read its account before the answer with the result arrives.
+TEST_F(WeeksOfPlayTest, AResultThatComesAfterItsAccountIsCountedOnce) {
+    PlayerMatchResult result;
+    result.unixStartTime = 1'000;
+    result.characterType = ObjectType::WIZARD;
+    result.modeID = NetworkGameMode::ROYALE_MODE;
+    result.numPlayers = 10;
+    result.displayRank = 1;
+    result.rank = 1;
+    result.isOffline = true;
+    std::string booked;
+    hub.backendService->SendPlayerMatchResultForOfflineMatch(ToJson(result), [&](const DataWrapper& reply) {
+        booked = reply.GetChildData("lastMatchResult")->AsJSONString();
+    });
+    ASSERT_TRUE(Until([&] { return !booked.empty(); })) << logger.Text();
+    ReadAccount();
+    const Shown truth = Look();
+    ASSERT_GT(truth.experience, 0);
+    hub.playerMatchResultManager->AddToAccount(FromJson<PlayerMatchResult>(booked));
+    EXPECT_EQ(Look(), truth);
+    EXPECT_EQ(hub.metagameManager->NumRoundsPlayed(), 1);
+}
+
 }  // namespace
 }  // namespace zandrel
