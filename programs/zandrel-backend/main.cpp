@@ -1,6 +1,7 @@
 #include <atomic>
 #include <chrono>
 #include <csignal>
+#include <filesystem>
 #include <stdexcept>
 #include <thread>
 
@@ -18,6 +19,12 @@ namespace {
 
 std::atomic<bool> isEnding = false;
 
+/// In the folder of the game: a copy of the project has a script for it, one that was handed on only the program.
+const char* GameCommand() {
+    const std::filesystem::path project = ProgramFolder() / "../../..";
+    return std::filesystem::exists(project / "play") ? "./play" : "bin/zandrel";
+}
+
 void TellWhereItIs(const LocalBackend& backend, const BackendSettings& settings) {
     if (!backend.IsOwn() && settings.isForNetwork) {
         throw std::runtime_error("A game on this machine has the accounts open. Close it to let friends in.");
@@ -25,7 +32,7 @@ void TellWhereItIs(const LocalBackend& backend, const BackendSettings& settings)
     Print((backend.IsOwn() ? "Players come in at " : "A backend runs already at ") + backend.Address() + "\n");
     if (!settings.isForNetwork) return;
     for (const std::string& address : OwnAddresses())
-        Print(Format("Friends start: ./play --backend http://{0}:{1}\n", address, settings.port));
+        Print(Format("Friends start: {0} --backend http://{1}:{2}\n", GameCommand(), address, settings.port));
 }
 
 /// Matches are ended and booked whoever asks for it, also by closing the terminal, unless nohup told us to outlive it.
