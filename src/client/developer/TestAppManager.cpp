@@ -134,31 +134,36 @@ void TestAppManager::SaveUserData() {
 void TestAppManager::LoadUserData() {
     Wait("LoadUserData");
     responseDataText->SetText("...");
-    firebaseManager->CallFunction("LoadUserData", {}, [this](const std::string& result, const DataWrapper& data) {
-        ShowReply(data);
-        ShowResult(result);
-        userName = data.GetStringOrDefault("userName", "").value_or("");
-        HandleAuthStateChanged(firebaseManager->LoggedInUser());
-    });
+    firebaseManager->CallFunction(
+        "LoadUserData", {},
+        [this, show = GenericFunctionCallback()](const std::string& result, const DataWrapper& data) {
+            show(result, data);
+            userName = data.GetStringOrDefault("userName", "").value_or("");
+            ShowUser(firebaseManager->LoggedInUser());
+        });
 }
 
 void TestAppManager::HandleAuthStateChanged(const FirebaseUserInfo* user) {
     scene.logger.Info("HandleAuthStateChanged, before: {0}", loggedInUserIDText->GetText());
+    if (resultText->GetText() == WAITING) resultText->SetText("");
+    const std::string userID = user ? user->userID : "";
+    const bool isOther = std::exchange(lastUserIDLoaded, userID) != userID;
+    if (isOther) userName.clear();
+    ShowUser(user);
+    if (user && isOther) LoadUserData();
+}
+
+void TestAppManager::ShowUser(const FirebaseUserInfo* user) const {
     if (user) {
-        const bool isNew = std::exchange(lastUserIDLoaded, user->userID) != user->userID;
-        if (isNew) userName.clear();
         loggedInEmailAddressText->SetText(Format("{0} ({1})", user->email, userName));
         loggedInUserIDText->SetText(user->userID);
         const char* registered = user->isEmailVerified ? "Verified" : "Unverified";
         loggedInUserStatusText->SetText(user->isAnonymous ? "Anonymous" : registered);
-        if (isNew) LoadUserData();
     } else {
         loggedInEmailAddressText->SetText("Logged Out");
         loggedInUserIDText->SetText("");
         loggedInUserStatusText->SetText("");
-        lastUserIDLoaded.clear();
     }
-    if (resultText->GetText() == WAITING) resultText->SetText("");
 }
 
 // --- Functions -------------------------------------------------------------------------------------------------------
@@ -181,8 +186,10 @@ void TestAppManager::CallFunction(const BackendFunction& function) {
     }
 }
 
+/// A reply that comes after the next question is only noted.
 FirebaseManagerFunctionCallback TestAppManager::GenericFunctionCallback() {
-    return [this](const std::string& result, const DataWrapper& data) {
+    return [this, asked = question](const std::string& result, const DataWrapper& data) {
+        if (asked != question) return Note("an earlier question: " + result, style::FAINT_TEXT);
         ShowReply(data);
         ShowResult(result);
     };
@@ -190,17 +197,18 @@ FirebaseManagerFunctionCallback TestAppManager::GenericFunctionCallback() {
 
 /// Who comes and goes is shown elsewhere.
 FirebaseManagerFunctionCallback TestAppManager::GenericAuthCallback() {
-    return [this](const std::string& result, const DataWrapper& data) {
+    return [this, asked = question](const std::string& result, const DataWrapper& data) {
         const bool isError = result == RESULT_ERROR;
         if (isError) {
             scene.logger.Error("TestAppManager {0}", data.AsJSONString());
             ShowReply(data);
         }
-        if (isError || resultText->GetText() == WAITING) ShowResult(result);
+        if (isError || (asked == question && resultText->GetText() == WAITING)) ShowResult(result);
     };
 }
 
 void TestAppManager::Wait(std::string_view forWhat) {
+    ++question;
     askedAt = scene.time.realNow;
     resultText->SetText(WAITING);
     resultText->color = style::FAINT_TEXT;

@@ -72,6 +72,7 @@ private:
 
     void FinishInitialization();
     void HandleAuthStateChanged(const FirebaseUserInfo* user);
+    void ShowUser(const FirebaseUserInfo* user) const;
     void Wait(std::string_view forWhat);
     void ShowReply(const DataWrapper& data);
     void ShowResult(const std::string& result);
@@ -85,6 +86,7 @@ private:
     double latestStart = 0;  // of the backend; 0 once it is known
     std::string lastUserIDLoaded;
     std::string userName;  // of that account
+    int question = 0;      // the latest one
     double askedAt = 0;
     Text* durationText = nullptr;
     SceneObject* log = nullptr;

@@ -74,6 +74,15 @@ TEST_F(TestAppManagerTest, WhoComesAndGoesIsShownAndFunctionsAnswer) {
     EXPECT_EQ(machine.logger.Text().find("of-this-test-only"), std::string::npos);
 }
 
+TEST_F(TestAppManagerTest, OnlyTheLatestQuestionIsAnswered) {
+    app.SignInAnonymouslyClick();
+    ASSERT_TRUE(Becomes([&] { return Result() == "success"; })) << Reply();
+    app.LoadUserData();
+    app.CallFunction(Find("PurchaseItem*"));
+    ASSERT_TRUE(Becomes([&] { return Result() != "Waiting..."; }));
+    EXPECT_EQ(Result(), "ERROR") << Reply();
+}
+
 TEST_F(TestAppManagerTest, UserDataThatAreNoObjectAreNotSent) {
     for (const char* text : {"", "[1]", "{\"newsVersion\": ", "7"}) {
         app.userDataInputField->SetText(text);
