@@ -87,6 +87,11 @@ bool AbilityButtonUIManager::UseBuildMode(AbilityType ability) const {
     return ability == AbilityType::UNBUILD || data.IsTerrainObjectType(built) || data.IsGameGridObjectType(built);
 }
 
+bool AbilityButtonUIManager::IsChosen(AbilityType ability) const {
+    const PlayerHandler* player = gameManager.localPlayer;
+    return player && (player->nextShotAbility == ability || player->IsBuilding(ability));
+}
+
 // --- Clicks and keys ------------------------------------------------------------------------------------------------
 
 void AbilityButtonUIManager::OnAbilityButtonClicked(AbilityType ability) {
@@ -96,13 +101,26 @@ void AbilityButtonUIManager::OnAbilityButtonClicked(AbilityType ability) {
     gameManager.audioManager->PlayUIClickSound();
     const bool isAlive = player->sharedPlayerComponent->playerState == PlayerState::ALIVE;
     const bool aimsByItself = Shared().AutoAimShotsOnly();
+    const bool isSecondClick = IsChosen(ability);
     if (isAlive && UseNextShotMode(ability)) {
-        if (player->StartNextShotMode(ability) && aimsByItself) player->AutoAimAction(true);
+        if (player->StartNextShotMode(ability) && (isSecondClick || aimsByItself)) player->AutoAimAction(true);
     } else if (isAlive && UseBuildMode(ability)) {
-        const bool isSecondClick = player->IsBuilding(ability);
         if (player->StartBuildMode(ability) && (isSecondClick || aimsByItself)) player->AutoAimAction(true);
     } else {
         player->UseAbility(ability);
+    }
+}
+
+void AbilityButtonUIManager::OnAbilityDrawn(AbilityType ability) {
+    const bool isAimed = (UseNextShotMode(ability) || UseBuildMode(ability)) && !Shared().AutoAimShotsOnly();
+    if (isAimed && !IsChosen(ability)) OnAbilityButtonClicked(ability);
+}
+
+void AbilityButtonUIManager::OnDrawnAbilityLetGo(AbilityType ability) {
+    if (IsChosen(ability)) {
+        gameManager.localPlayer->OnTouchOrClickAtLocation(gameManager.inputManager->GetMouseWorldPosition());
+    } else if (Shared().AutoAimShotsOnly() || !(UseNextShotMode(ability) || UseBuildMode(ability))) {
+        OnAbilityButtonClicked(ability);
     }
 }
 

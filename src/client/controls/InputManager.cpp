@@ -8,6 +8,7 @@
 #include "client/controls/KeyBindings.h"
 #include "client/controls/MouseControls.h"
 #include "client/controls/TactraManager.h"
+#include "client/hud/AbilityButtonNEW.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
@@ -168,11 +169,17 @@ bool InputManager::IsDashSecondaryActive() const {
 void InputManager::NoticeSecondaryPress() {
     if (!scene.input.WentDown(SecondaryButton())) return;
     isSecondaryPressSpent =
-        IsPointerOverInterface() || gameManager.isNextShotModeActive || gameManager.isBuildModeActive;
+        IsSecondaryPressTaken() || gameManager.isNextShotModeActive || gameManager.isBuildModeActive;
 }
 
 bool InputManager::IsPointerOverInterface() const {
     return scene.System<Interface>().IsOver(Touch::MOUSE);
+}
+
+bool InputManager::IsSecondaryPressTaken() const {
+    const AbilityButtonUIManager& abilities = *gameManager.abilityButtonUIManager;
+    const AbilityButtonNEW* button = abilities.GetAbilityButtonAtPoint(scene.input.MousePosition());
+    return IsPointerOverInterface() && (!button || abilities.IsAbilityDroppable(button->abilityType));
 }
 
 bool InputManager::WasPressedOnInterface() const {

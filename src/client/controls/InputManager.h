@@ -63,6 +63,8 @@ public:
     bool IsAutoAttacking() const { return IsPrimaryButtonDown(false) && !WasPrimaryButtonPressed(); }
     /// An element of the interface lies under the mouse.
     bool IsPointerOverInterface() const;
+    /// By what lies under the mouse. An ability that cannot be laid down has no use for the second button.
+    bool IsSecondaryPressTaken() const;
     /// The attack key does not care about the interface.
     bool WasPressedOnInterface() const;
 

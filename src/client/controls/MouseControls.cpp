@@ -28,7 +28,7 @@ void MouseControls::Update(PlayerHandler& player) {
 }
 
 void MouseControls::CheckForRightMouseButtonPressed(PlayerHandler& player) {
-    if (!input.WasSecondaryButtonPressed() || input.IsPointerOverInterface()) return;
+    if (!input.WasSecondaryButtonPressed() || input.IsSecondaryPressTaken()) return;
     if (player.playerMode == PlayerHandler::PlayerMode::BUILDING || gameManager.isNextShotModeActive) {
         return player.CancelShotAndBuild();
     }
@@ -39,12 +39,16 @@ void MouseControls::CheckForRightMouseButtonPressed(PlayerHandler& player) {
 
 void MouseControls::CheckForMouseClick(PlayerHandler& player) {
     const bool isPressed = input.WasPrimaryButtonPressed();
+    const bool isHeld = input.IsPrimaryButtonDown(false);
     primaryButtonHeldTime = isPressed ? 0 : primaryButtonHeldTime + player.scene.time.delta;
-    if (input.IsPrimaryButtonDown(false)) {
-        if (isPressSpent || !(isPressed || IsShootingAgain(player))) return;
+    if (!isPressSpent && (isPressed || (isHeld && IsShootingAgain(player)))) {
         primaryButtonHeldTime = 0;
-        isPressSpent = !Attack(player);
-    } else if (input.WasPrimaryButtonReleased() && player.playerMode == PlayerHandler::PlayerMode::NORMAL) {
+        const bool hasShot = Attack(player);
+        // Whoever was shooting already goes on after having placed a wall.
+        if (isPressed) isPressSpent = !hasShot;
+    }
+    // On a slow machine a press may end in the frame in which it began.
+    if (!isHeld && input.WasPrimaryButtonReleased() && player.playerMode == PlayerHandler::PlayerMode::NORMAL) {
         LetGo(player);
     }
 }
@@ -70,7 +74,8 @@ bool MouseControls::IsShootingAgain(const PlayerHandler& player) const {
 }
 
 void MouseControls::AutoAimIfMouseClicked(PlayerHandler& player) {
-    if (input.IsPrimaryButtonDown(false) && !isPressSpent) player.AutoAimAction(true);
+    const bool isAttacking = input.IsPrimaryButtonDown(false) || input.WasPrimaryButtonPressed();
+    if (isAttacking && !isPressSpent) player.AutoAimAction(true);
 }
 
 }  // namespace zandrel

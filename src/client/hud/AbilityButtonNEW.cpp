@@ -58,7 +58,7 @@ void AbilityButtonNEW::ShowState(const PlayerHandler& player) {
                           !shade->object.IsActive() && abilities.CanUseAbility(abilityType) == Answer::SUCCESS;
     icon->tint = isUsable ? WHITE : Color{0.55F, 0.55F, 0.55F, 1};
     silenced->object.SetActive(!isUsable && abilities.GetMaxStatusEffectTicksLeftFor(StatusEffectType::SILENCE) > 0);
-    chosen->object.SetActive(player.nextShotAbility == abilityType || player.IsBuilding(abilityType));
+    chosen->object.SetActive(gameManager.abilityButtonUIManager->IsChosen(abilityType));
     ShowOwned();
 }
 
@@ -131,7 +131,7 @@ void AbilityButtonNEW::OnFrame() {
             gameManager.abilityButtonUIManager->ShowAbilityDescriptionUIEvent.Raise(abilityType, level.shown);
         }
     }
-    if (!buttonDown) return;
+    if (!buttonDown || !isPointerOver) return;
     pointerDownTime += scene.time.delta;
     if (pointerDownTime > SECONDS_TO_DROP && gameManager.abilityButtonUIManager->TryDropAbility(abilityType)) LetGo();
 }
@@ -141,7 +141,10 @@ void AbilityButtonNEW::OnPointerDown(PointerEvent& event) {
 }
 
 void AbilityButtonNEW::OnPointerUp(PointerEvent& event) {
-    if (event.button == MouseButton::LEFT) LetGo();
+    if (event.button != MouseButton::LEFT) return;
+    const bool isDrawn = buttonDown && !isPointerOver;
+    LetGo();
+    if (isDrawn) gameManager.abilityButtonUIManager->OnDrawnAbilityLetGo(abilityType);
 }
 
 // What was held until it fell is no longer clicked.
@@ -160,10 +163,14 @@ void AbilityButtonNEW::OnClick(PointerEvent& event) {
 void AbilityButtonNEW::OnPointerEnter(PointerEvent& /*event*/) {
     isPointerOver = true;
     pointerOverTime = 0;
+    // Drawn back to its place, it is only clicked.
+    if (buttonDown && gameManager.localPlayer) gameManager.localPlayer->CancelShotAndBuild();
 }
 
 void AbilityButtonNEW::OnPointerExit(PointerEvent& /*event*/) {
-    if (std::exchange(isPointerOver, false)) gameManager.abilityButtonUIManager->HideAbilityDescriptionUIEvent.Raise();
+    if (!std::exchange(isPointerOver, false)) return;
+    gameManager.abilityButtonUIManager->HideAbilityDescriptionUIEvent.Raise();
+    if (buttonDown) gameManager.abilityButtonUIManager->OnAbilityDrawn(abilityType);
 }
 
 void AbilityButtonNEW::SetOffset(Vector2 offset) {

@@ -2,6 +2,7 @@
 #include "client/hud/EnemyList.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
@@ -11,9 +12,8 @@ namespace zandrel {
 
 void EnemyList::Build() {
     list = &object;
-    auto& ground = object.Add<Image>("interface/tab");
-    ground.color = style::GLASS;
-    ground.catchesPointer = false;
+    object.Add<ElementGroup>().catchesPointer = false;
+    object.Add<Image>("interface/tab").color = style::GLASS;
     auto& column = object.Add<ColumnLayout>(6);
     column.align = LayoutAlign::START;
     column.padding = {14, 12, 14, 8};

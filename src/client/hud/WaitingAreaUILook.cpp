@@ -8,6 +8,7 @@
 #include "client/ui/ScreenLooks.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -20,11 +21,14 @@ void WaitingAreaUI::Build() {
     object.Add<ColumnLayout>(style::GAP);
 
     SceneObject& card = object.Child("Card");
-    card.Add<Image>("interface/tab").color = style::GLASS;
+    auto& ground = card.Add<Image>("interface/tab");
+    ground.color = style::GLASS;
+    ground.catchesPointer = false;  // but for its buttons, whoever practises shoots through it
     auto& row = card.Add<RowLayout>(18);
     row.padding = {18, 10, 22, 10};
     SceneObject& icon = AddRectangle(card, "Icon", {64, 64});
     modeIcon = &icon.Add<Image>();
+    modeIcon->catchesPointer = false;
 
     SceneObject& lines = card.Child("Lines");
     lines.Add<ColumnLayout>(2).align = LayoutAlign::START;
@@ -71,6 +75,7 @@ void WaitingAreaUI::Build() {
     skipButton->SetClickCallback([this] { OnSkipButtonClicked(); });
 
     SceneObject& hint = object.Child("Hint");
+    hint.Add<ElementGroup>().catchesPointer = false;
     hint.Add<Image>("interface/tab").color = style::GLASS;
     hint.Add<ColumnLayout>().padding = {20, 8, 20, 8};
     Text& line = AddLabel(hint, "", 17);

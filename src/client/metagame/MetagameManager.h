@@ -82,7 +82,7 @@ public:
     int GetMetaLevel() const { return metaLevel; }
     int GetTotalMedals() const { return totalMedals; }
     int MaxTotalMedals() const { return maxTotalMedals; }
-    /// -1 while it is not known, and before the first match.
+    /// -1 until the account has been read.
     int NumRoundsPlayed() const { return numRoundsPlayed; }
     /// ms since 1970; 0 for a level that was not reached.
     std::int64_t GetMetaLevelTimestamp(int level) const;

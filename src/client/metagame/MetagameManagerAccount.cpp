@@ -42,8 +42,8 @@ void MetagameManager::OnAccountDetailsReceived(const DataWrapper& document) {
     ParseUserEventDatas(document);
     ReadLoadouts(document);
     ParseUserQuestDatas(document);
-    ReadProgress(document);
     ReadUsage(document);
+    ReadProgress(document);
 }
 
 void MetagameManager::ReadCharacters(const DataWrapper& document) {
@@ -96,8 +96,8 @@ void MetagameManager::ReadUsage(const DataWrapper& document) {
     const auto usage = document.GetChildData("usageStats");
     const auto rounds =
         usage && usage->ContainsKey("roundsPlayed") ? usage->GetChildData("roundsPlayed") : std::nullopt;
-    const auto total = rounds ? rounds->GetNumberOrDefault("TOTAL", -1) : -1;
-    if (total >= 1) numRoundsPlayed = std::max(numRoundsPlayed, static_cast<int>(total));
+    const auto total = rounds ? rounds->GetNumberOrDefault("TOTAL", 0) : 0;
+    numRoundsPlayed = std::max(numRoundsPlayed, static_cast<int>(total));
 
     const auto match = document.ContainsKey("lastMatchData") ? document.GetChildData("lastMatchData") : std::nullopt;
     if (!match) return;

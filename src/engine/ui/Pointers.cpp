@@ -91,12 +91,16 @@ void Pointers::FollowMouse() {
     Raise(target, &PointerListener::OnScroll, event);
 }
 
+bool Pointers::IsSteady(const Pointer& pointer) const {
+    return Distance(pointer.start, pointer.position) <= STEADY * scene.screen.pixelsPerInch;
+}
+
 void Pointers::MoveTo(Pointer& pointer, Vector2 position) {
     pointer.delta = position - pointer.position;
     pointer.position = position;
-    // A finger that keeps still stays on what it pressed, though that may sink away below its edge.
-    const bool keepsStill = pointer.down && !pointer.moved && pointer.delta == Vector2() && pointer.over;
-    SceneObject* now = keepsStill ? pointer.over.Get() : interface.ObjectAt(position);
+    // A finger that hardly moves stays on what it pressed, though that may sink away below its edge.
+    const bool isSteady = pointer.down && !pointer.moved && pointer.over && IsSteady(pointer);
+    SceneObject* now = isSteady ? pointer.over.Get() : interface.ObjectAt(position);
     pointer.isOver = now != nullptr;
     Hover(pointer, now);
     if (pointer.down && pointer.delta != Vector2() && pointer.button == MouseButton::LEFT) Drag(pointer);
@@ -168,8 +172,7 @@ void Pointers::Hover(Pointer& pointer, SceneObject* now) {
 
 void Pointers::Drag(Pointer& pointer) {
     if (!pointer.moved) {
-        const float steady = STEADY * scene.screen.pixelsPerInch;
-        if (Distance(pointer.start, pointer.position) <= steady) return;
+        if (IsSteady(pointer)) return;
         pointer.moved = true;
         return BeginDrag(pointer);
     }

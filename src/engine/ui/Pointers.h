@@ -56,6 +56,7 @@ private:
     void FollowTouch(const Touch& touch);
     void FollowMouse();
 
+    bool IsSteady(const Pointer& pointer) const;
     void MoveTo(Pointer& pointer, Vector2 position);
     void Press(Pointer& pointer);
     void Release(Pointer& pointer, bool cancelled);

@@ -52,6 +52,10 @@ struct Owner : PlayingClient {
         InputScript script(scene.input);
         Play(script.Click(PlaceOf(index), button));
     }
+    void Mouse(InputEvent::Kind kind, Vector2 place) {
+        scene.input.Add({.kind = kind, .position = place, .button = MouseButton::LEFT});
+        Frame();
+    }
     void Draw(int index, Vector2 way) {
         InputScript script(scene.input);
         Play(script.Tap({1, 1}));  // from now on it is played by touch
@@ -88,6 +92,59 @@ TEST(AbilityBarTest, AClickDoesWhatTheKeyDoes) {
         use(4, Key{'2'});
         EXPECT_EQ(client.player->Abilities().GetCastingAbility(), HEALTH_POTION) << "drunk at once";
     }
+}
+
+TEST(AbilityBarTest, NoClickAtTheBarIsLost) {
+    enum Outcome { NOTHING, CHOSEN, THROWN, SHOT };
+    const struct {
+        const char* name;
+        Outcome outcome;
+        int button;
+        Vector2 from;  // from the middle of the button
+        Vector2 to;
+        int clicks = 1;
+    } cases[] = {
+        {"its middle", CHOSEN, 3, {}, {}},
+        {"a hand that trembles at its rim", CHOSEN, 3, {36, 0}, {39, 0}},
+        {"a hand on its way to the target", THROWN, 3, {}, {100, 300}},
+        {"twice", THROWN, 3, {}, {}, 2},
+        {"its key, which hangs out above", SHOT, 3, {-34, 42}, {-34, 42}},
+        {"the gap beside it", SHOT, 3, {-48, 0}, {-48, 0}},
+        {"an empty place", SHOT, 5, {}, {}},
+    };
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(expected.name);
+        Owner client;
+        const double before = client.player->nextAttackTime;
+        const Vector2 place = client.PlaceOf(expected.button);
+        for (int click = 0; click < expected.clicks; ++click) {
+            client.Mouse(InputEvent::Kind::MOUSE_DOWN, place + expected.from);
+            client.Run(0.1);
+            client.Mouse(InputEvent::Kind::MOUSE_MOVE, place + expected.to);
+            client.Mouse(InputEvent::Kind::MOUSE_UP, place + expected.to);
+        }
+        const bool hasShot = client.player->nextAttackTime != before;
+        const bool threwBomb = client.player->Abilities().GetCurrentCooldownForAbility(THROWABLE_BOMB) > 0;
+        EXPECT_EQ(threwBomb                                              ? THROWN
+                  : hasShot                                              ? SHOT
+                  : client.player->nextShotAbility == THROWABLE_BOMB ? CHOSEN
+                                                                         : NOTHING,
+                  expected.outcome);
+    }
+}
+
+TEST(AbilityBarTest, AnAbilityThatIsDrawnBackIsNotUsed) {
+    Owner client;
+    const Vector2 place = client.PlaceOf(1);
+    client.Mouse(InputEvent::Kind::MOUSE_DOWN, place);
+    client.Mouse(InputEvent::Kind::MOUSE_MOVE, place + Vector2{0, 200});
+    EXPECT_TRUE(client.player->IsBuilding(WALL));
+    client.Mouse(InputEvent::Kind::MOUSE_MOVE, place);
+    EXPECT_FALSE(client.player->IsBuilding(WALL));
+    client.Mouse(InputEvent::Kind::MOUSE_MOVE, place + Vector2{0, 200});
+    client.Mouse(InputEvent::Kind::MOUSE_UP, place + Vector2{0, 200});
+    client.Run(0.5);
+    EXPECT_EQ(client.player->numItemsBuilt, 1);
 }
 
 TEST(AbilityBarTest, WhatWasDrunkIsGoneFromTheBottle) {

@@ -167,6 +167,31 @@ TEST(HandsTest, TheAttackKeyMeansWhoeverIsNearestAndTheMouseItsPointer) {
     }
 }
 
+TEST(HandsTest, ASlowMachineLosesNoAttack) {
+    for (const ObjectType guardian : {ObjectType::ARCHER, ObjectType::ROCK_THROWER}) {
+        Player client(guardian);
+        const double before = client.player->nextAttackTime;
+        client.Press(Key::SPACE);
+        client.LetGo(Key::SPACE);
+        client.Frame();
+        client.Frame();
+        EXPECT_NE(client.player->nextAttackTime, before);
+        EXPECT_EQ(client.Held(), 0);
+    }
+}
+
+TEST(HandsTest, WhoShootsGoesOnAfterPlacingAWall) {
+    Player client(ObjectType::ARCHER);
+    client.Click(Kind::MOUSE_DOWN, MouseButton::LEFT);
+    client.Run(1);
+    client.Press(Key::R);
+    client.Run(1);
+    EXPECT_EQ(client.player->numItemsBuilt, 1);
+    const double afterWall = client.player->nextAttackTime;
+    client.Run(1.5);
+    EXPECT_GT(client.player->nextAttackTime, afterWall);
+}
+
 TEST(HandsTest, AFingerThatIsLiftedAfterTheDeathShootsNothing) {
     Player client(ObjectType::ARCHER);
     client.Touch(Kind::FINGER_DOWN, {0.75F, 0.7F});

@@ -44,6 +44,14 @@ struct MetagameTest : ::testing::Test {
 
 }  // namespace
 
+// The button that begins a first match glows.
+TEST_F(MetagameTest, WhoHasNeverPlayedIsKnownWhenTheLobbyHearsOfThem) {
+    int told = -1;
+    model.PlayerMetaInformationChangedEvent.Add([&] { told = model.NumRoundsPlayed(); });
+    model.OnAccountDetailsReceived(Document(R"({"usageStats": {"roundsPlayed": {"TOTAL": 0}}})"));
+    EXPECT_EQ(told, 0);
+}
+
 TEST_F(MetagameTest, AnAccountIsTakenOverWholeAndAReplyOnlyWithWhatItHolds) {
     model.OnAccountDetailsReceived(Document());
     EXPECT_EQ(model.NumRoundsPlayed(), 7);

@@ -126,6 +126,21 @@ TEST_F(PointerTest, AClickNeedsASteadyFingerThatComesBackToTheSameButton) {
     EXPECT_NE(button.GetState(), Control::State::PRESSED);
 }
 
+TEST_F(PointerTest, AHandThatTremblesAtTheRimOfASinkingButtonClicksIt) {
+    SceneObject& object = AddBox(root, {0, 0});
+    int clicks = 0;
+    object.Add<Button>().Clicked.Add([&] { ++clicks; });
+    const Vector2 rim = PlaceOf(object, {0.5F, 0.99F});
+    const auto add = [&](InputEvent::Kind kind, Vector2 place) {
+        scene.input.Add({.kind = kind, .position = place, .button = MouseButton::LEFT});
+        Frames(12, 1.0 / 60);
+    };
+    add(InputEvent::Kind::MOUSE_DOWN, rim);
+    add(InputEvent::Kind::MOUSE_MOVE, rim + Vector2{1, 0});
+    add(InputEvent::Kind::MOUSE_UP, rim + Vector2{1, 0});
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(PointerTest, ADragReachesAPageAndTheListAroundItButNoButton) {
     SceneObject& frame = AddBox(root, {0, 0}, {200, 200});
     SceneObject& page = AddBox(frame, {0, -200}, {200, 600});
