@@ -125,10 +125,10 @@ TEST(AbilityBarTest, NoClickAtTheBarIsLost) {
         }
         const bool hasShot = client.player->nextAttackTime != before;
         const bool threwBomb = client.player->Abilities().GetCurrentCooldownForAbility(THROWABLE_BOMB) > 0;
-        EXPECT_EQ(threwBomb                                              ? THROWN
-                  : hasShot                                              ? SHOT
+        EXPECT_EQ(threwBomb                                          ? THROWN
+                  : hasShot                                          ? SHOT
                   : client.player->nextShotAbility == THROWABLE_BOMB ? CHOSEN
-                                                                         : NOTHING,
+                                                                     : NOTHING,
                   expected.outcome);
     }
 }
