@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "ControlCheck.h"
 #include "Phrasebook.h"
 #include "TextCheck.h"
 #include "client/account/AgeSliderUI.h"
@@ -217,14 +218,23 @@ PicturePixels Journey::Draw(const std::filesystem::path& file) {
     return ReadPicture(ReadFile(file));
 }
 
-void Journey::TakePicture(const std::string& name) {
+std::string Journey::NameOfPicture(const std::string& station) const {
     const Screen& screen = client.scene.screen;
-    const std::string size = std::to_string(screen.width) + "x" + std::to_string(screen.height);
     const std::string language = phrasebook.Language() == "English" ? "" : "-" + phrasebook.Language();
-    const std::string picture = name + language + "-" + size;
+    return station + language + "-" + std::to_string(screen.width) + "x" + std::to_string(screen.height);
+}
+
+void Journey::TakePicture(const std::string& name, float smallestText) {
+    const std::string picture = NameOfPicture(name);
     const PicturePixels pixels = Draw(PICTURES / (picture + ".png"));
-    EXPECT_EQ(FindTextFaults(client.scene), "") << picture;
+    EXPECT_EQ(FindTextFaults(client.scene, smallestText), "") << picture;
     EXPECT_EQ(FindFaintTexts(client.scene, pixels), "") << picture;
+}
+
+void Journey::TakePictureByTouch(const std::string& name) {
+    constexpr float SMALLEST_TEXT = 12;
+    TakePicture(name, SMALLEST_TEXT);
+    EXPECT_EQ(FindControlFaults(client.scene), "") << NameOfPicture(name);
 }
 
 void Journey::TakeStrip(const std::string& name, Vector2 middle, Vector2 size, int numPictures, double secondsBetween) {

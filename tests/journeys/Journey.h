@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <filesystem>
 #include <functional>
 #include <memory>
@@ -90,7 +91,20 @@ protected:
     /// In the middle of something, as pixels of the screen.
     static Vector2 PlaceOf(const SceneObject& object);
 
-    void TakePicture(const std::string& name);
+    /// Letters smaller than so many pixels are a fault.
+    void TakePicture(const std::string& name, float smallestText = 7.5F);
+    /// On the narrowest phone, on one with a camera in its glass, and on a tablet. Checks that everything is large
+    /// enough to be read and touched there, and that nothing is in its way.
+    template <typename Everybody>
+    void TakePicturesByTouch(const std::string& name, Everybody& everybody) {
+        constexpr double UNTIL_ARRANGED = 0.5;
+        constexpr int NOTCH = 47;
+        for (const auto& [width, height, notch] : {std::array{667, 375, 0}, {844, 390, NOTCH}, {1024, 768, 0}}) {
+            SetScreen(width, height, notch);
+            everybody.Run(UNTIL_ARRANGED);
+            TakePictureByTouch(name);
+        }
+    }
     /// What happens around a place of the screen, as so many pictures side by side.
     void TakeStrip(const std::string& name, Vector2 middle, Vector2 size, int numPictures, double secondsBetween);
     /// On a phone, too. Time passes meanwhile for everybody who takes part, such as `Friends`.
@@ -112,6 +126,8 @@ protected:
     TestClient* played = &client;
 
 private:
+    void TakePictureByTouch(const std::string& name);
+    std::string NameOfPicture(const std::string& station) const;
     /// Of the next frame, kept in that file. Ends with the file's pixels.
     PicturePixels Draw(const std::filesystem::path& file);
     void SitDownAt(TestClient& player);

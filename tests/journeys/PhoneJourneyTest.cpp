@@ -2,7 +2,6 @@
 #include <utility>
 
 #include "Journey.h"
-#include "TextCheck.h"
 #include "accounts/DrovanBackendService.h"
 #include "client/Friends.h"
 #include "client/collection/GuardianListUI.h"
@@ -26,11 +25,9 @@ struct PhoneJourney : Journey {
         SetScreen(667, 375);
         friends.Run(0.5);
         TakePicture(name);
-        EXPECT_EQ(FindCoveredControls(client.scene), "") << name;
         SetScreen(844, 390, NOTCH);
         friends.Run(0.5);
         TakePicture(name + "-notch");
-        EXPECT_EQ(FindCoveredControls(client.scene), "") << name << " with a notch";
     }
 
     Friends friends;

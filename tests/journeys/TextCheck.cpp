@@ -13,7 +13,6 @@
 #include "engine/text/TextLayout.h"
 #include "engine/text/Utf16.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Control.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
@@ -22,8 +21,6 @@
 
 namespace zandrel {
 namespace {
-
-constexpr float SMALLEST_PIXELS = 7.5F;
 
 struct ShownText {
     explicit ShownText(const Text& shown)
@@ -173,7 +170,7 @@ bool IsSeen(const Text& text) {
     return ShownText(text).IsSeen();
 }
 
-std::string FindTextFaults(const Scene& scene) {
+std::string FindTextFaults(const Scene& scene, float smallestPixels) {
     std::string faults;
     const auto report = [&](const ShownText& shown, const std::string& fault) {
         faults += Format("{0} \"{1}\" {2}\n", shown.Place(), shown.Words(), fault);
@@ -184,7 +181,7 @@ std::string FindTextFaults(const Scene& scene) {
         const Rectangle inside = shown.area.Overlap(screen);
         if (shown.excess > 3) report(shown, Format("is too large by {0}", shown.excess));
         if (shown.CutsWords()) report(shown, "is cut within a word");
-        if (shown.pixels < SMALLEST_PIXELS) report(shown, Format("is {0} pixels high", shown.pixels));
+        if (shown.pixels < smallestPixels) report(shown, Format("is {0} pixels high", shown.pixels));
         if (!shown.around.clip && (inside.width < shown.area.width - 2 || inside.height < shown.area.height - 2))
             report(shown, "lies partly outside");
     }
@@ -194,23 +191,6 @@ std::string FindTextFaults(const Scene& scene) {
             const Rectangle both = first->area.Overlap(second->area);
             if (both.width > 3 && both.height > 4) report(*first, Format("meets \"{0}\"", second->Words()));
         }
-    }
-    return faults;
-}
-
-std::string FindCoveredControls(Scene& scene) {
-    std::string faults;
-    const Rectangle safe = scene.screen.SafeArea();
-    for (const Control* control : scene.System<Interface>().Controls()) {
-        const Canvas* canvas = control->object.FindInParents<Canvas>();
-        if (!canvas || !canvas->FillsScreen() || !control->IsUsable() || SurroundingsOf(control->object).clip) continue;
-        const Rectangle inWorld = control->transform.World().Bounds(control->rect.Area());
-        const Rectangle area =
-            Rectangle::Between(canvas->WorldToScreen(inWorld.Min()), canvas->WorldToScreen(inWorld.Max()));
-        const Rectangle inside = area.Overlap(safe);
-        const bool fillsScreen = area.width >= safe.width;
-        if (!fillsScreen && (inside.width < area.width - 2 || inside.height < area.height - 2))
-            faults += Format("{0} lies partly outside\n", control->object.name);
     }
     return faults;
 }

@@ -10,10 +10,7 @@ struct PicturePixels;
 
 /// A line for each text on the screen that nobody can read well: larger than its room, cut within a word, tiny, partly
 /// outside of what can be seen of the screen, or upon another text.
-std::string FindTextFaults(const Scene& scene);
-/// A line for each button and the like that a finger cannot wholly reach, for it lies below a camera or outside. What
-/// fills the screen or scrolls may.
-std::string FindCoveredControls(Scene& scene);
+std::string FindTextFaults(const Scene& scene, float smallestPixels);
 /// A line for each text without an outline that hardly differs from what is behind it in that picture of the screen.
 std::string FindFaintTexts(const Scene& scene, const PicturePixels& picture);
 /// On the screen, and below nothing else.
