@@ -6,6 +6,9 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/ScreenManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/hud/InGameUIControllerNEW.h"
+#include "client/hud/InfoPill.h"
+#include "client/hud/MatchCard.h"
 #include "client/hud/ScoreList.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/ClientObjectManager.h"
@@ -23,7 +26,8 @@ namespace zandrel {
 bool ClientLeaderboardManagerNEW::IsShownIn(UIState state) const {
     const bool isMatch = state == UIState::PLAYING || state == UIState::DEATH ||
                          (state == UIState::WAITING_AREA && Shared().IsWaitingGame());
-    return isMatch && (Shared().ShouldLeaderboardBeVisible() || Shared().ShouldScoresBePlayerRankOnDeath());
+    const bool hasRoom = !gameManager.screenManager->IsScreenSmall();  // otherwise the match card shows a number
+    return isMatch && hasRoom && (Shared().ShouldLeaderboardBeVisible() || Shared().ShouldScoresBePlayerRankOnDeath());
 }
 
 void ClientLeaderboardManagerNEW::OnCreated() {
@@ -42,6 +46,7 @@ void ClientLeaderboardManagerNEW::OnCreated() {
     connections =
         gameManager.PlayerConnectionEvent.Subscribe([this](int, const std::string&, bool) { RefreshLeaderboard(); });
     gameManager.playerNews->ScoreChanged.Add([this] { RefreshLeaderboard(); });
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) { TellMatchCard(); });
     spectators = gameManager.objectManager->SpectatorCountUpdatedEvent.Subscribe([this](int n) { ShowSpectators(n); });
     ShowSpectators(gameManager.objectManager->GetNumSpectators());
 }
@@ -54,6 +59,7 @@ void ClientLeaderboardManagerNEW::OnEnabled() {
 
 void ClientLeaderboardManagerNEW::UpdateLeaderboard(int newNumPlayers) {
     numPlayers = newNumPlayers;
+    TellMatchCard();
     if (!object.IsActive()) return;
     const bool countsSurvivors = Shared().ShouldScoresBePlayerRankOnDeath();
     aliveGroup->SetActive(countsSurvivors);
@@ -61,18 +67,31 @@ void ClientLeaderboardManagerNEW::UpdateLeaderboard(int newNumPlayers) {
     countsSurvivors ? ShowSurvivors() : ShowScores();
 }
 
+std::string ClientLeaderboardManagerNEW::NumSurvivors() const {
+    return std::to_string(Shared().teamSize > 1 ? Shared().sharedLeaderBoardManager->numTeamsStillAlive : numPlayers);
+}
+
+void ClientLeaderboardManagerNEW::TellMatchCard() const {
+    const MatchCard& card = *gameManager.uiManager->inGameUIController->matchCard;
+    const bool isSmall = gameManager.screenManager->IsScreenSmall();
+    isSmall&& Shared().ShouldScoresBePlayerRankOnDeath() ? card.survivors->Show("", NumSurvivors())
+                                                         : card.survivors->Hide();
+    const std::optional<ScoreUINEW::Values> own =
+        isSmall && Shared().ShouldLeaderboardBeVisible() && !Shared().HasRedAndBlueTeams() ? scores->OwnLine()
+                                                                                           : std::nullopt;
+    own ? card.rank->Show(std::to_string(own->position) + ".", std::to_string(own->score)) : card.rank->Hide();
+}
+
 void ClientLeaderboardManagerNEW::ShowSurvivors() {
-    const bool areTeams = Shared().teamSize > 1;
-    const char* caption = areTeams ? "InGame/TeamsAlive" : "InGame/PlayersAlive";
-    aliveCaption->SetText(Translate(object, caption));
-    aliveNumber->SetText(std::to_string(areTeams ? Shared().sharedLeaderBoardManager->numTeamsStillAlive : numPlayers));
+    aliveCaption->SetText(Translate(object, Shared().teamSize > 1 ? "InGame/TeamsAlive" : "InGame/PlayersAlive"));
+    aliveNumber->SetText(NumSurvivors());
 }
 
 void ClientLeaderboardManagerNEW::ShowScores() {
     constexpr std::size_t MOST_IN_VIEW = 10;
     constexpr float WIDTH = 214;
     constexpr float WIDTH_OF_TEAMS = 290;
-    const std::size_t few = gameManager.screenManager->IsScreenSmall() ? 1 : gameManager.teamSize > 1 ? 3 : 4;
+    const std::size_t few = gameManager.teamSize > 1 ? 3 : 4;
     const std::size_t shown = scores->Show(isExpanded ? 0 : few);
     const bool isBesideCard = gameManager.uiManager->uiState == UIState::WAITING_AREA;
     listSize->preferredWidth = scores->ShowsTeams() && !isBesideCard ? WIDTH_OF_TEAMS : WIDTH;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "client/hud/HudPanel.h"
 #include "core/Signal.h"
 
@@ -26,6 +28,9 @@ private:
     void Build();
     void ShowSpectators(int number);
     void ShowSurvivors();
+    std::string NumSurvivors() const;
+    /// Where there is no room for lists.
+    void TellMatchCard() const;
     void ShowScores();
 
     // Laid out by `Build`.
@@ -44,6 +49,7 @@ private:
     Subscription gameStates;
     Subscription interfaceStates;
     Subscription connections;
+    Subscription sizes;  // of the screen
     Subscription spectators;
 };
 

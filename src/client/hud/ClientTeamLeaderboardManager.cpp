@@ -53,12 +53,15 @@ std::uint16_t ClientTeamLeaderboardManager::OwnTeam() const {
 }
 
 void ClientTeamLeaderboardManager::ShowCamps() {
-    constexpr float BESIDE_CORNER_BUTTONS = 0.85F;
+    constexpr float ON_LARGE_SCREENS = 1.15F;
     if (!object.IsActive()) return;
-    const float scale = gameManager.screenManager->IsScreenSmall() ? BESIDE_CORNER_BUTTONS : 1;
-    for (const TeamScoreUI* camp : {blueTeamDisplay, redTeamDisplay})
-        camp->object.transform.SetLocalScale(scale);
+    const bool isSmall = gameManager.screenManager->IsScreenSmall();
     UpdateTeamScoreDisplays(*blueTeamDisplay, *redTeamDisplay);
+    for (TeamScoreUI* camp : {blueTeamDisplay, redTeamDisplay}) {
+        camp->object.transform.SetLocalScale(isSmall ? 1 : ON_LARGE_SCREENS);
+        const auto [humans, bots] = gameManager.metagameManager->GetNumberOfPlayersInTeam(camp->TeamID());
+        isSmall ? camp->SetNumberOfPlayers(0, 0) : camp->SetNumberOfPlayers(humans, bots);
+    }
 }
 
 void ClientTeamLeaderboardManager::UpdateTeamScoreDisplays(TeamScoreUI& ownCamp, TeamScoreUI& otherCamp) const {
@@ -81,8 +84,6 @@ void ClientTeamLeaderboardManager::ShowCamp(TeamScoreUI& camp, std::uint16_t tea
     } else {
         camp.SetScore(known->score >> SCORE_SHIFT, known->score & HEALTH_BITS);
     }
-    const auto [humans, bots] = gameManager.metagameManager->GetNumberOfPlayersInTeam(teamID);
-    camp.SetNumberOfPlayers(humans, bots);
 }
 
 }  // namespace zandrel

@@ -5,13 +5,13 @@
 namespace zandrel {
 
 void ClientTeamLeaderboardManager::Build() {
-    constexpr float FROM_MIDDLE = 72;  // where the time stands
+    constexpr float FROM_MIDDLE = 70;  // where the time stands
     object.Rect().Stretch();
     const auto addCamp = [this](bool isRight) {
         SceneObject& card = AddRectangle(object, "Camp", TeamScoreUI::SIZE);
         card.Rect().SetAnchors({0.5F, 1});
         card.Rect().SetPivot({isRight ? 0.0F : 1.0F, 1});
-        card.Rect().SetAnchoredPosition({isRight ? FROM_MIDDLE : -FROM_MIDDLE, 0});
+        card.Rect().SetAnchoredPosition({isRight ? FROM_MIDDLE : -FROM_MIDDLE, -style::GAP});
         return &TeamScoreUI::Add(card, towers, isRight);
     };
     blueTeamDisplay = addCamp(false);

@@ -73,9 +73,9 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanelTo<QuickChatUI>(corner->object);
     hud.AddPanelTo<EmoteUI>(corner->object);
     hud.AddPanelTo<MarkUI>(corner->object);
+    hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
     hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
     hud.AddPanel<InGameChatPanelController>(HudPlace::TOP_LEFT);
-    hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
     hud.AddPanel<WaitingAreaUI>(HudPlace::TOP);
     auto& waves = hub.object.Child("Defense").Add<ClientDefenseModeManager>();
     auto* waveCard = hud.AddPanel<WaveCard>(HudPlace::TOP, waves);

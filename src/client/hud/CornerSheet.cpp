@@ -1,9 +1,11 @@
 #include "client/hud/CornerSheet.h"
 
-#include <utility>
-
+#include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/ScreenManager.h"
+#include "client/hud/InGameUIControllerNEW.h"
 #include "client/ui/ScreenLooks.h"
+#include "client/ui/UIManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/GridLayout.h"
@@ -15,7 +17,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr float PICTURE_SIZE = 64;
+constexpr float GAP = style::GAP / 2;
 
 }  // namespace
 
@@ -33,9 +35,8 @@ CornerSheet& CornerSheet::Add(SceneObject& parent, const char* picture) {
     ring.catchesPointer = false;
     sheet.content = &button.object.Child("Sheet");
     RectTransform& place = sheet.content->Rect();
-    place.SetAnchors({0, 0});
+    place.SetAnchors({0, 1});
     place.SetPivot({0, 1});
-    place.SetAnchoredPosition({0, -style::GAP});
     // In front of what stands below the button.
     sheet.content->Add<Canvas>();
     sheet.content->Add<Image>("interface/tab").color = style::EDGE.WithAlpha(GROUND);
@@ -43,41 +44,58 @@ CornerSheet& CornerSheet::Add(SceneObject& parent, const char* picture) {
     return sheet;
 }
 
+void CornerSheet::OnCreated() {
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) { FitButton(); });
+    FitButton();
+}
+
+void CornerSheet::FitButton() const {
+    constexpr float ON_LARGE_SCREENS = 58;
+    constexpr float ICON = 0.7F;
+    const float size = gameManager.screenManager->IsScreenSmall() ? CELL : ON_LARGE_SCREENS;
+    object.Rect().SetSize({size, size});
+    object.FindChild("Icon")->Rect().SetSize(Vector2{size, size} * ICON);
+}
+
 CornerSheet& CornerSheet::AddForPictures(SceneObject& parent, const char* picture) {
     constexpr int COLUMNS = 4;
-    constexpr float GAP = style::GAP / 2;
     CornerSheet& sheet = Add(parent, picture);
-    auto& grid = sheet.content->Add<GridLayout>(Vector2{PICTURE_SIZE, PICTURE_SIZE}, Vector2{GAP, GAP});
+    auto& grid = sheet.content->Add<GridLayout>(Vector2{CELL, CELL}, Vector2{GAP, GAP});
     grid.columns = COLUMNS;
     grid.padding = LayoutGroup::Padding::All(style::GAP);
     grid.fitsWidth = grid.fitsHeight = true;
     return sheet;
 }
 
-void CornerSheet::AddPicture(const std::string& picture, std::function<void()> chosen) {
+void CornerSheet::ShowPictures(const std::vector<PictureChoice>& choices) const {
+    content->DestroyChildren();
+    for (const PictureChoice& choice : choices)
+        AddPicture(*content, choice);
+}
+
+void CornerSheet::AddPicture(SceneObject& parent, const PictureChoice& choice) const {
     constexpr float SHARE = 0.75F;
-    SceneObject& made = AddRectangle(*content, "Picture", {PICTURE_SIZE, PICTURE_SIZE});
+    SceneObject& made = AddRectangle(parent, "Picture", {CELL, CELL});
     made.Add<Image>("interface/tab").color = style::WELL;
-    SceneObject& icon = AddRectangle(made, "Icon", Vector2{SHARE, SHARE} * PICTURE_SIZE);
-    icon.Add<Image>(picture).keepsAspect = true;
-    made.Add<Button>().Clicked.Add([this, chosen = std::move(chosen)] {
-        chosen();
+    SceneObject& icon = AddRectangle(made, "Icon", Vector2{SHARE, SHARE} * CELL);
+    icon.Add<Image>(choice.picture).keepsAspect = true;
+    made.Add<Button>().Clicked.Add([this, choose = choice.choose] {
+        choose();
         Close();
     });
 }
 
-SceneObject& CornerSheet::AddLine(SceneObject& parent, const char* picture, const char* text, Vector2 size) const {
+SceneObject& CornerSheet::AddLine(SceneObject& parent, const char* picture, const char* text) const {
     constexpr Color GROUND = Color::Hex(0x2D5A6D);
     constexpr float ICON = 34;
     constexpr float LEFT = 54;
-    SceneObject& made = AddRectangle(parent, "Line", size);
+    SceneObject& made = parent.Child("Line");
     made.Add<Image>("interface/tab").color = GROUND;
     SceneObject& icon = AddRectangle(made, "Icon", {ICON, ICON});
     icon.Rect().SetPlace({0, 0.5F}, {LEFT / 2 + 1, 0});
     icon.Add<Image>(picture).keepsAspect = true;
     Text& words = AddLabel(made, "", 18);
     words.style.align = TextAlign::START;
-    words.style.wraps = false;
     words.style.smallestSize = 12;
     words.rect.Stretch(LEFT, 2, 8, 2);
     words.object.Add<LumoLocalizedText>(text);
@@ -89,8 +107,17 @@ void CornerSheet::Toggle() {
     const bool opens = !content->IsActive();
     const Canvas* screen = object.Parent()->FindInParents<Canvas>();
     screen->object.ForEachBelow<CornerSheet>(SceneObject::Finding::ACTIVE, [](CornerSheet& other) { other.Close(); });
+    Place();
     content->SetActive(opens);
     ring->SetActive(opens);
+}
+
+void CornerSheet::Place() const {
+    const SceneObject& column = gameManager.uiManager->inGameUIController->Column(HudPlace::TOP_LEFT);
+    const Rectangle taken = column.FindRect()->Area();
+    const Rectangle own = object.FindRect()->Area();
+    const Vector2 corner = transform.ToLocal(column.transform.ToWorld({taken.x, taken.y - style::GAP}));
+    content->Rect().SetAnchoredPosition(corner - Vector2{own.x, own.y + own.height});
 }
 
 void CornerSheet::Close() const {

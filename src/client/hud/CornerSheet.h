@@ -2,23 +2,36 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
-#include "engine/scene/Component.h"
+#include "client/app/ClientManager.h"
+#include "core/Signal.h"
 #include "engine/scene/Vector2.h"
 
 namespace zandrel {
 
-/// A button in the upper corner of a match, and what it opens below itself. Only one of them is open at a time.
-class CornerSheet final : public Component {
+/// Something that is offered as a picture, such as an emote.
+struct PictureChoice {
+    std::string picture;
+    std::function<void()> choose;
+};
+
+/// A button in the upper corner of a match, and what it opens over the arena, below all that stands in that corner.
+/// Only one of them is open at a time.
+class CornerSheet final : public ClientManagerBehaviour {
 public:
+    /// Of a picture to choose, and on a phone of every line.
+    static constexpr float CELL = 68;
+
     /// On an object of its own below `parent`.
     static CornerSheet& Add(SceneObject& parent, const char* picture);
     /// One that offers pictures; whichever is chosen closes it.
     static CornerSheet& AddForPictures(SceneObject& parent, const char* picture);
-    void AddPicture(const std::string& picture, std::function<void()> chosen);
+    void ShowPictures(const std::vector<PictureChoice>& choices) const;
+    void AddPicture(SceneObject& parent, const PictureChoice& choice) const;
 
     /// A button with a picture and words, which closes the sheet.
-    SceneObject& AddLine(SceneObject& parent, const char* picture, const char* text, Vector2 size) const;
+    SceneObject& AddLine(SceneObject& parent, const char* picture, const char* text) const;
 
     void Toggle();
     void Close() const;
@@ -27,7 +40,15 @@ public:
     SceneObject* content = nullptr;
     SceneObject* ring = nullptr;  // around the button, while it is open
 
+    void OnCreated() override;
     void OnDisabled() override { Close(); }
+
+private:
+    /// As large as a thumb needs it.
+    void FitButton() const;
+    void Place() const;
+
+    Subscription sizes;  // of the screen
 };
 
 }  // namespace zandrel

@@ -1,8 +1,8 @@
 #include "client/hud/EmoteUI.h"
 
 #include "client/app/GameManager.h"
+#include "client/app/ScreenManager.h"
 #include "client/connection/ServerNetworkHandler.h"
-#include "client/hud/CornerSheet.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/PictureName.h"
 #include "client/player/PlayerHandler.h"
@@ -13,32 +13,43 @@
 
 namespace zandrel {
 
+namespace {
+
+/// All who see the player see it, when the server has said so.
+void SendEmote(const GameManager& hub, MetaID emote) {
+    const PlayerHandler* own = hub.localPlayer;
+    if (!own) return;
+    own->serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(
+        EmoteEvent{static_cast<std::uint16_t>(own->ServerObjectID()), static_cast<std::uint16_t>(emote)});
+}
+
+}  // namespace
+
 void EmoteUI::OnCreated() {
     object.Add<RowLayout>();
     emoteButtonPanel = &CornerSheet::AddForPictures(object, "icons/emote");
 }
 
 bool EmoteUI::IsShownIn(UIState state) const {
-    return (state == UIState::PLAYING || state == UIState::WAITING_AREA) && !IsSpectator();
+    return (state == UIState::PLAYING || state == UIState::WAITING_AREA) && !IsSpectator() &&
+           !gameManager.screenManager->IsScreenSmall();
 }
 
 void EmoteUI::OnEnabled() {
-    const MetaID guardian = Shared().configurationManager->GetMetaID(gameManager.desiredPlayerType);
-    const EquippedEmotes equipped = gameManager.metagameManager->GetEquippedEmotes(guardian);
-    emoteButtonPanel->content->DestroyChildren();
-    for (const auto* emotes : {&equipped.GuardianEmotes, &equipped.PlayerEmotes}) {
-        for (const MetaID emote : *emotes) {
-            if (emote == MetaID::UNINITIALIZED) continue;
-            emoteButtonPanel->AddPicture(EmotePicture(emote), [this, emote] { SendEmote(emote); });
-        }
-    }
+    emoteButtonPanel->ShowPictures(Choices(gameManager));
 }
 
-void EmoteUI::SendEmote(MetaID emote) const {
-    const PlayerHandler* own = gameManager.localPlayer;
-    if (!own) return;
-    own->serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(
-        EmoteEvent{static_cast<std::uint16_t>(own->ServerObjectID()), static_cast<std::uint16_t>(emote)});
+std::vector<PictureChoice> EmoteUI::Choices(GameManager& hub) {
+    const MetaID guardian = hub.sharedGameManager->configurationManager->GetMetaID(hub.desiredPlayerType);
+    const EquippedEmotes equipped = hub.metagameManager->GetEquippedEmotes(guardian);
+    std::vector<PictureChoice> choices;
+    for (const auto* emotes : {&equipped.GuardianEmotes, &equipped.PlayerEmotes}) {
+        for (const MetaID emote : *emotes) {
+            if (emote != MetaID::UNINITIALIZED)
+                choices.push_back({EmotePicture(emote), [&hub, emote] { SendEmote(hub, emote); }});
+        }
+    }
+    return choices;
 }
 
 }  // namespace zandrel

@@ -1,24 +1,24 @@
 #pragma once
 
+#include <vector>
+
+#include "client/hud/CornerSheet.h"
 #include "client/hud/HudPanel.h"
-#include "schema/Types.h"
 
 namespace zandrel {
 
-class CornerSheet;
-
-/// Lets the player show a feeling: a button that opens those that were chosen for the guardian.
+/// Lets the player show a feeling: a button that opens those that were chosen for the guardian. On a phone they stand
+/// with all else that one can say.
 class EmoteUI final : public HudPanel {
 public:
+    static std::vector<PictureChoice> Choices(GameManager& hub);
+
     bool IsShownIn(UIState state) const override;
 
     void OnCreated() override;
     void OnEnabled() override;
 
 private:
-    /// All who see the player see it, when the server has said so.
-    void SendEmote(MetaID emote) const;
-
     CornerSheet* emoteButtonPanel = nullptr;
 };
 

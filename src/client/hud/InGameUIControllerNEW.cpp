@@ -27,12 +27,20 @@ LayoutAlign AlignOf(float anchor) {
 }  // namespace
 
 void InGameUIControllerNEW::OnCreated() {
-    object.Rect().Stretch(style::MARGIN, style::MARGIN, style::MARGIN, style::MARGIN);
     stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) { Refresh(); });
     playerStates =
         gameManager.networkManager->LocalPlayerStateChangedEvent.Subscribe([this](PlayerState) { Refresh(); });
-    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) { Refresh(); });
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) {
+        KeepMargin();
+        Refresh();
+    });
+    KeepMargin();
     gameManager.tutorialManager->TutorialUIVisibilityChanged.Add([this](auto) { Refresh(); });
+}
+
+void InGameUIControllerNEW::KeepMargin() const {
+    const float top = gameManager.screenManager->IsScreenSmall() ? style::GAP : style::MARGIN;
+    object.Rect().Stretch(style::MARGIN, style::MARGIN, style::MARGIN, top);
 }
 
 void InGameUIControllerNEW::Refresh() {

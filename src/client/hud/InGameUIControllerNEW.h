@@ -36,6 +36,9 @@ public:
         return Keep(parent.Child("Panel").template Add<Panel>());
     }
 
+    /// The panels of one place.
+    SceneObject& Column(HudPlace place);
+
     /// For filming.
     void SetHiddenForRecording(bool isHidden);
     bool IsHiddenForRecording() const { return isRecording; }
@@ -47,6 +50,7 @@ public:
     ClientTeamLeaderboardManager* clientTeamLeaderboardManager = nullptr;
 
 private:
+    void KeepMargin() const;
     void Refresh();
     template <class Panel>
     Panel* Keep(Panel& panel) {
@@ -54,7 +58,6 @@ private:
         panel.Refresh();
         return &panel;
     }
-    SceneObject& Column(HudPlace place);
 
     std::array<SceneObject*, 9> columns{};
     std::vector<HudPanel*> panels;

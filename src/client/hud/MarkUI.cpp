@@ -2,7 +2,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
-#include "client/hud/CornerSheet.h"
+#include "client/app/ScreenManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/PictureName.h"
 #include "client/player/PlayerHandler.h"
@@ -33,21 +33,27 @@ void MarkUI::OnCreated() {
 }
 
 bool MarkUI::IsShownIn(UIState state) const {
-    return (state == UIState::PLAYING || state == UIState::WAITING_AREA) && !IsSpectator();
+    return (state == UIState::PLAYING || state == UIState::WAITING_AREA) && !IsSpectator() &&
+           !gameManager.screenManager->IsScreenSmall();
 }
 
 void MarkUI::OnEnabled() {
-    const MetaID guardian = Shared().configurationManager->GetMetaID(gameManager.desiredPlayerType);
-    const EquippedMarks equipped = gameManager.metagameManager->GetEquippedMarks(guardian);
-    markSelectionPanel->content->DestroyChildren();
+    markSelectionPanel->ShowPictures(Choices(gameManager));
+}
+
+std::vector<PictureChoice> MarkUI::Choices(GameManager& hub) {
+    const MetaID guardian = hub.sharedGameManager->configurationManager->GetMetaID(hub.desiredPlayerType);
+    const EquippedMarks equipped = hub.metagameManager->GetEquippedMarks(guardian);
+    std::vector<PictureChoice> choices;
     for (const auto* marks : {&equipped.CharacterMarks, &equipped.PlayerMarks}) {
         for (const MetaID mark : *marks) {
             if (mark == MetaID::UNINITIALIZED) continue;
-            markSelectionPanel->AddPicture("items/" + PictureName(mark), [this, mark] {
-                if (gameManager.localPlayer) gameManager.localPlayer->PlaceMark(mark);
-            });
+            choices.push_back({"items/" + PictureName(mark), [&hub, mark] {
+                                   if (hub.localPlayer) hub.localPlayer->PlaceMark(mark);
+                               }});
         }
     }
+    return choices;
 }
 
 }  // namespace zandrel

@@ -7,6 +7,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
 #include "client/hud/InfoPill.h"
 #include "client/hud/MatchClock.h"
 #include "client/ui/UIManager.h"
@@ -30,8 +31,8 @@ bool MatchCard::IsShownIn(UIState state) const {
 
 void MatchCard::ShowModeName(UIState state) {
     const SharedGameManager& match = Shared();
-    const bool isShown =
-        state == UIState::PLAYING && !match.IsDefenseMode() && !match.IsTutorialMode() && !match.HasRedAndBlueTeams();
+    const bool isShown = state == UIState::PLAYING && !gameManager.screenManager->IsScreenSmall() &&
+                         !match.IsDefenseMode() && !match.IsTutorialMode() && !match.HasRedAndBlueTeams();
     modeNameText->object.SetActive(isShown);
     if (!isShown) return;
     const std::string name =

@@ -15,6 +15,9 @@ public:
 
     /// For whoever knows of the poison.
     InfoPill* zone = nullptr;
+    /// For whoever counts them, where a phone has no room for lists.
+    InfoPill* survivors = nullptr;
+    InfoPill* rank = nullptr;
 
     void OnCreated() override;
 

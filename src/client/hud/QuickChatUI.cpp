@@ -5,6 +5,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
+#include "client/app/ScreenManager.h"
 #include "client/controls/InputManager.h"
 #include "client/controls/KeyBindings.h"
 #include "client/hud/ChatUI.h"
@@ -28,14 +29,15 @@ bool QuickChatUI::IsShownIn(UIState state) const {
 void QuickChatUI::OnCreated() {
     Build();
     prefChanges = gameManager.playerPrefsManager->PlayerPrefChangedEvent.Subscribe([this](PlayerPrefKey key) {
-        if (key == PlayerPrefKey::CHAT_DISABLED) ShowTextChatButton();
+        if (key == PlayerPrefKey::CHAT_DISABLED) LayOut();
     });
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) { LayOut(); });
 }
 
 // Who could write but for a name is told so when they try.
-void QuickChatUI::ShowTextChatButton() {
+bool QuickChatUI::MayWrite() const {
     const ChatManager& chat = *gameManager.people->chatManager;
-    textChatButton->SetActive(!chat.IsChatDisabled() || chat.LacksOnlyName());
+    return !chat.IsChatDisabled() || chat.LacksOnlyName();
 }
 
 /// Enter opens the window, too, but not with the press that has just sent something there, nor for who fights with it.

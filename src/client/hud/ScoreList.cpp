@@ -40,6 +40,12 @@ std::size_t ScoreList::Show(std::size_t mostLines) {
     return values.size();
 }
 
+std::optional<ScoreUINEW::Values> ScoreList::OwnLine() const {
+    const std::vector<ScoreUINEW::Values> values = ShowsTeams() ? TeamLines(0) : PlayerLines(0);
+    const auto own = std::ranges::find(values, true, &ScoreUINEW::Values::isOwn);
+    return own == values.end() ? std::nullopt : std::optional(*own);
+}
+
 void ScoreList::ShowLines(const std::vector<ScoreUINEW::Values>& values) {
     while (lines.size() < values.size())
         lines.push_back(&object.Child(model).Get<ScoreUINEW>());

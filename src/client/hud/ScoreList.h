@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "client/app/ClientManager.h"
@@ -20,6 +21,8 @@ public:
     bool ShowsTeams() const;
     /// The members of one camp of a match of two, the best first.
     std::vector<ScoreUINEW::Values> CampLines(bool isOwnCamp) const;
+    /// None for who only watches.
+    std::optional<ScoreUINEW::Values> OwnLine() const;
     void ShowLines(const std::vector<ScoreUINEW::Values>& values);
     /// The places of all who are out, where the last one alive wins: with their eliminations and what they built.
     void ShowPlaces() { ShowLines(PlacesAtDeath()); }

@@ -19,8 +19,8 @@ namespace zandrel {
 namespace {
 
 // From the lower corners of the screen.
-constexpr Vector2 MOVE_CORNER{168, 164};
-constexpr Vector2 AIM_CORNER{-150, 154};
+constexpr Vector2 MOVE_CORNER{142, 140};
+constexpr Vector2 AIM_CORNER{-146, 138};
 
 Vector2 Limited(Vector2 way, float longest) {
     return way.Normalized() * std::min(way.Length(), longest);

@@ -17,14 +17,15 @@ class Text;
 /// How one of two camps stands: its score, its health, its people and its towers.
 class TeamScoreUI final : public Component {
 public:
-    /// Beside the time there is so much room up to the buttons in the corner.
-    static constexpr Vector2 SIZE{328, 92};
+    /// Beside the time there is so much room on a phone, up to the buttons in the corner.
+    static constexpr Vector2 SIZE{240, 68};
     /// The right one is the mirror of the left one.
     static TeamScoreUI& Add(SceneObject& parent, const TeamTowers& towers, bool isRight);
 
     /// `percent` is what is left of the camp. The number swells when it has changed.
     void SetScore(int score, int percent);
     void SetTeam(std::uint16_t teamID, const std::string& name);
+    /// Below the card.
     void SetNumberOfPlayers(int humans, int bots);
     std::uint16_t TeamID() const;
 

@@ -43,7 +43,8 @@ struct Half {
 }  // namespace
 
 TeamScoreUI& TeamScoreUI::Add(SceneObject& parent, const TeamTowers& towers, bool isRight) {
-    constexpr float BAR_WIDTH = 196;
+    constexpr float WORDS = 54;  // beside the banner
+    constexpr float BAR_WIDTH = 138;
     const Half half{isRight};
     const SideColors& colors = SideColors::Of(isRight ? Side::OTHER : Side::TEAM);
     auto& ground = parent.Add<Image>("interface/tab");
@@ -51,35 +52,41 @@ TeamScoreUI& TeamScoreUI::Add(SceneObject& parent, const TeamTowers& towers, boo
     ground.catchesPointer = false;
     auto& camp = parent.Add<TeamScoreUI>();
 
-    half.Picture(parent, "teams/banner", 10, -4, {58, 70}).color = colors.bar;
-    camp.flag = &half.Picture(parent, "teams/sola", 20, 4, {38, 38});
-    camp.nameText = &half.Words(AddTitle(parent, "", 22), 78, 8, {100, 28}, half.Outside());
+    half.Picture(parent, "teams/banner", 6, -4, {42, 56}).color = colors.bar;
+    camp.flag = &half.Picture(parent, "teams/sola", 12, 4, {30, 30});
+    camp.nameText = &half.Words(AddTitle(parent, "", 20), WORDS, 6, {78, 26}, half.Outside());
     camp.nameText->color = colors.name;
-    camp.people = &parent.Child("People");
-    half.Place(*camp.people, 180, 8, {84, 28});
-    const auto addNumber = [&](const char* picture, float fromOutside) {
-        half.Picture(*camp.people, picture, fromOutside, 4, {20, 20});
-        return &half.Words(AddLabel(*camp.people, "", 17), fromOutside + 22, 0, {20, 28}, half.Outside());
-    };
-    camp.humansText = addNumber("icons/member", 0);
-    camp.botsText = addNumber("icons/bot", 42);
-    camp.scoreText = &half.Words(AddTitle(parent, "", 38), 276, 8, {48, 46}, half.Inside());
-    camp.scoreText->rect.SetPivot({0.5F, 0.5F});
-    camp.scoreText->rect.SetAnchoredPosition({isRight ? -300.0F : 300.0F, -31});
-
-    SceneObject& health = parent.Child("Health");
-    half.Place(health, 78, 42, {BAR_WIDTH, 18});
-    camp.bar = &health.Add<Bar>();
-    camp.bar->color = colors.bar;
-    camp.bar->edge = 3;
-    camp.healthText = &half.Words(AddLabel(parent, "", 15), 78, 40, {BAR_WIDTH, 22}, TextAlign::MIDDLE);
-    camp.healthText->outline = 2;
-
+    camp.nameText->style.smallestSize = 12;
     SceneObject& crystals = parent.Child("Towers");
-    half.Place(crystals, 78, 62, {BAR_WIDTH, 28});
+    half.Place(crystals, WORDS + 78, 8, {60, 20});
     camp.crystalDisplay = &crystals.Add<TeamCrystalHealthDisplay>(towers);
     camp.crystalDisplay->color = colors.bar;
     camp.crystalDisplay->isMirrored = isRight;
+
+    camp.scoreText = &half.Words(AddTitle(parent, "", 34), 196, 12, {40, 44}, TextAlign::MIDDLE);
+    camp.scoreText->rect.SetPivot({0.5F, 0.5F});
+    camp.scoreText->rect.SetAnchoredPosition({isRight ? -216.0F : 216.0F, -SIZE.y / 2});
+
+    SceneObject& health = parent.Child("Health");
+    half.Place(health, WORDS, 36, {BAR_WIDTH, 24});
+    camp.bar = &health.Add<Bar>();
+    camp.bar->color = colors.bar;
+    camp.bar->edge = 3;
+    camp.healthText = &half.Words(AddLabel(parent, "", 18), WORDS, 34, {BAR_WIDTH, 28}, TextAlign::MIDDLE);
+    camp.healthText->outline = 2;
+
+    camp.people = &parent.Child("People");
+    half.Place(*camp.people, WORDS, SIZE.y + 2, {94, 26});
+    auto& below = camp.people->Add<Image>("interface/tab");
+    below.color = style::GLASS;
+    below.catchesPointer = false;
+    const auto addNumber = [&](const char* picture, float fromOutside) {
+        half.Picture(*camp.people, picture, fromOutside, 3, {20, 20});
+        return &half.Words(AddLabel(*camp.people, "", 17), fromOutside + 22, 0, {20, 26}, half.Outside());
+    };
+    camp.humansText = addNumber("icons/member", 6);
+    camp.botsText = addNumber("icons/bot", 50);
+    camp.people->SetActive(false);
     return camp;
 }
 

@@ -16,6 +16,7 @@
 #include "client/ui/UIManager.h"
 #include "engine/platform/Device.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/GridLayout.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Style.h"
@@ -36,12 +37,14 @@ void TopLeftPanelUI::OnCreated() {
 }
 
 void TopLeftPanelUI::Build() {
-    object.Add<RowLayout>(8);
+    constexpr float GAP = 8;
+    object.Add<RowLayout>(GAP);
     sheet = &CornerSheet::Add(object, "icons/options");
-    sheet->object.Get<Button>().Clicked.Add([this] { Open(); });
-    auto& column = sheet->content->Add<ColumnLayout>(style::GAP / 2);
-    column.padding = LayoutGroup::Padding::All(style::GAP);
-    column.fitsWidth = column.fitsHeight = true;
+    sheet->object.Get<Button>().Clicked.Add([this] { UpdateLines(); });
+    auto& grid = sheet->content->Add<GridLayout>(Vector2{182, CornerSheet::CELL}, Vector2{GAP, GAP});
+    grid.columns = 2;
+    grid.padding = LayoutGroup::Padding::All(GAP);
+    grid.fitsWidth = grid.fitsHeight = true;
 
     ScreenManager& screen = *gameManager.screenManager;
     AddLine("icons/options", "Generic/Settings", [this] { ShowSettingsDialog(gameManager); });
@@ -49,8 +52,8 @@ void TopLeftPanelUI::Build() {
                     .FindChild("Icon")
                     ->Find<Image>();
     if (!gameManager.services.device.IsMobile()) {
-        AddLine("icons/full-screen", "InGame/Menu/FullScreen",
-                [&screen] { screen.OnFullscreenToggleChanged(!screen.IsFullscreen()); });
+        fullScreenLine = &AddLine("icons/full-screen", "InGame/Menu/FullScreen",
+                                  [&screen] { screen.OnFullscreenToggleChanged(!screen.IsFullscreen()); });
     }
     reportLine =
         &AddLine("icons/flag", "Settings/Report", [this] { ShowSettingsDialog(gameManager, SettingsUIState::Report); });
@@ -62,24 +65,16 @@ void TopLeftPanelUI::Build() {
 }
 
 SceneObject& TopLeftPanelUI::AddLine(const char* picture, const char* text, std::function<void()> chosen) {
-    constexpr Vector2 SIZE{200, 50};
-    SceneObject& line = sheet->AddLine(*sheet->content, picture, text, SIZE);
+    SceneObject& line = sheet->AddLine(*sheet->content, picture, text);
     line.Get<Button>().Clicked.Add(std::move(chosen));
     return line;
-}
-
-/// Beside the lists in the corner, and lower than the card at the top.
-void TopLeftPanelUI::Open() {
-    constexpr float BELOW_CARD = 64;
-    UpdateLines();
-    const float lists = object.Parent()->Rect().Width();
-    sheet->content->Rect().SetAnchoredPosition({lists + style::GAP, -BELOW_CARD});
 }
 
 void TopLeftPanelUI::UpdateLines() {
     const UIState state = gameManager.uiManager->uiState;
     const bool isAmongPlayers = state == UIState::PLAYING || state == UIState::WAITING_AREA;
     reportLine->SetActive(isAmongPlayers && !IsSpectator() && !IsChatDisabled(gameManager));
+    if (fullScreenLine) fullScreenLine->SetActive(!gameManager.screenManager->IsScreenSmall());
     inviteLine->SetActive(state == UIState::WAITING_AREA && Shared().isPrivateRoom);
 }
 

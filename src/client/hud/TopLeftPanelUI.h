@@ -10,7 +10,7 @@ namespace zandrel {
 class CornerSheet;
 class Image;
 
-/// What is no part of the fight. It opens over the arena, beside what stands below the button.
+/// What is no part of the fight. The buttons with which one talks stand beside it.
 class TopLeftPanelUI final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
@@ -20,13 +20,13 @@ public:
 private:
     void Build();
     SceneObject& AddLine(const char* picture, const char* text, std::function<void()> chosen);
-    void Open();
     /// Not everything is offered at any time.
     void UpdateLines();
     void ShowMuteState(bool isMuted);
 
     CornerSheet* sheet = nullptr;
     Image* soundIcon = nullptr;
+    SceneObject* fullScreenLine = nullptr;  // none where nothing else is possible
     SceneObject* reportLine = nullptr;
     SceneObject* inviteLine = nullptr;
     Subscription muteChanges;

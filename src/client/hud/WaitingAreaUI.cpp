@@ -34,8 +34,11 @@ void WaitingAreaUI::OnCreated() {
     Build();
     // With others it is shown before the server has told what is played meanwhile.
     matchStates = gameManager.NetworkGameStateChangedEvent.Subscribe([this](NetworkGameState, int) {
-        if (object.IsActiveInHierarchy()) ShowPracticeHint();
+        if (!object.IsActiveInHierarchy()) return;
+        ShowPracticeHint();
+        FitScreen();
     });
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) { FitScreen(); });
 }
 
 void WaitingAreaUI::OnEnabled() {
@@ -43,6 +46,7 @@ void WaitingAreaUI::OnEnabled() {
     timerGroup->SetActive(false);
     isRoomCodeVisible = gameManager.playerPrefsManager->GetPrefInt(PlayerPrefKey::ROOM_CODE_VISIBLE) > 0;
     hasAskedToStart = false;
+    FitScreen();
     ShowWhoStarts();
     ShowPracticeHint();
     UpdateTitleText();
@@ -55,8 +59,7 @@ void WaitingAreaUI::ShowPracticeHint() {
     // It stands where others speak.
     constexpr int KNOWS_IT_FROM_LEVEL = 3;
     hintEnd = scene.time.now + (gameManager.metagameManager->GetMetaLevel() < KNOWS_IT_FROM_LEVEL ? 6 : 2);
-    // With the code of a room above it, it would lie over the player on a phone.
-    practiceHint->object.Parent()->SetActive(!Shared().isPrivateRoom || !gameManager.screenManager->IsScreenSmall());
+    practiceHint->object.Parent()->SetActive(true);
 }
 
 void WaitingAreaUI::OnFrame() {

@@ -7,6 +7,7 @@ namespace zandrel {
 
 class BasicButton;
 class Image;
+class LayoutSize;
 class LumoLocalizedText;
 class Text;
 
@@ -27,6 +28,7 @@ public:
 
 private:
     void Build();
+    void FitScreen();
     void ShowPracticeHint();
     void UpdateTitleText();
     void UpdateTimer();
@@ -42,6 +44,7 @@ private:
 
     // Laid out by `Build`.
     Image* modeIcon = nullptr;
+    LayoutSize* lines = nullptr;
     Text* modeName = nullptr;
     Text* title = nullptr;
     SceneObject* timerGroup = nullptr;
@@ -52,6 +55,7 @@ private:
     SceneObject* roomCodeGroup = nullptr;
     Text* roomCode = nullptr;
     SceneObject* roomCodeCopyButton = nullptr;
+    SceneObject* inviteButton = nullptr;
     SceneObject* roomCodeCopiedSign = nullptr;
     LumoLocalizedText* practiceHint = nullptr;
 
@@ -62,6 +66,7 @@ private:
     bool isRoomCodeVisible = true;
     bool hasAskedToStart = false;
     Subscription matchStates;
+    Subscription sizes;  // of the screen
 };
 
 }  // namespace zandrel

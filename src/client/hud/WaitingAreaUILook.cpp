@@ -1,5 +1,6 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/ScreenManager.h"
 #include "client/hud/WaitingAreaUI.h"
 #include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
@@ -14,65 +15,72 @@
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
 void WaitingAreaUI::Build() {
+    constexpr float LEAST_TARGET = 68;
     object.Add<ColumnLayout>(style::GAP);
 
     SceneObject& card = object.Child("Card");
     auto& ground = card.Add<Image>("interface/tab");
     ground.color = style::GLASS;
     ground.catchesPointer = false;  // but for its buttons, whoever practises shoots through it
-    auto& row = card.Add<RowLayout>(18);
-    row.padding = {18, 10, 22, 10};
-    SceneObject& icon = AddRectangle(card, "Icon", {64, 64});
-    modeIcon = &icon.Add<Image>();
+    card.Add<RowLayout>(style::GAP).padding = {14, 4, 6, 4};
+    modeIcon = &AddRectangle(card, "Icon", {52, 52}).Add<Image>();
     modeIcon->catchesPointer = false;
 
-    SceneObject& lines = card.Child("Lines");
-    lines.Add<ColumnLayout>(2).align = LayoutAlign::START;
-    modeName = &AddTitle(lines, "", 25);
-    title = &AddLabel(lines, "", 17);
+    SceneObject& words = card.Child("Lines");
+    words.Add<ColumnLayout>(2).align = LayoutAlign::START;
+    lines = &words.Add<LayoutSize>();
+    modeName = &AddTitle(words, "", 24);
+    title = &AddLabel(words, "", 18);
     title->color = style::FAINT_TEXT;
-    numPlayers = &AddLabel(lines, "", style::SMALL_SIZE);
+    numPlayers = &AddLabel(words, "", 18);
+    for (Text* line : {modeName, title, numPlayers}) {
+        line->style.wraps = false;
+        line->style.align = TextAlign::START;
+        line->style.smallestSize = 18;
+    }
 
     timerGroup = &card.Child("Timer");
     timerGroup->Add<ColumnLayout>();
     timerGroup->Add<LayoutSize>(130, std::nullopt);
-    startingIn = &AddLabel(*timerGroup, "", style::SMALL_SIZE);
+    startingIn = &AddLabel(*timerGroup, "", 18);
     startingIn->color = style::FAINT_TEXT;
-    centerTimeLeft = &AddTitle(*timerGroup, "", 44);
+    centerTimeLeft = &AddTitle(*timerGroup, "", 34);
     centerTimeLeft->color = style::MARK;
 
-    // A card of its own: a wider one would lie over the menu, the chat and the emotes.
-    roomCodeGroup = &object.Child("RoomCode");
-    roomCodeGroup->Add<Image>("interface/tab").color = style::GLASS;
-    roomCodeGroup->Add<RowLayout>(style::GAP).padding = {18, 6, 18, 6};
+    roomCodeGroup = &card.Child("RoomCode");
+    roomCodeGroup->Add<RowLayout>(4);
     SceneObject& code = roomCodeGroup->Child("Code");
     code.Add<Image>().color = CLEAR;
     code.Add<ColumnLayout>().align = LayoutAlign::START;
     code.Add<Button>().Clicked.Add([this] { OnRoomCodeClicked(); });
-    Text& caption = AddLabel(code, "", style::SMALL_SIZE);
+    Text& caption = AddLabel(code, "", 18);
     caption.color = style::FAINT_TEXT;
     caption.object.Add<LumoLocalizedText>("Lobby/RoomCode");
-    roomCode = &AddTitle(code, "", 31);
+    roomCode = &AddTitle(code, "", 26);
     roomCode->color = style::MARK;
     Button& copy = AddIconButton(*roomCodeGroup, "icons/copy");
     copy.Clicked.Add([this] { OnPrivateRoomCodeCopyButtonClicked(); });
     roomCodeCopyButton = &copy.object;
-    AddIconButton(*roomCodeGroup, "icons/link").Clicked.Add([this] {
-        gameManager.lobby->privateRoomLinkManager->ShowInviteLink();
-    });
+    Button& invite = AddIconButton(*roomCodeGroup, "icons/link");
+    invite.Clicked.Add([this] { gameManager.lobby->privateRoomLinkManager->ShowInviteLink(); });
+    inviteButton = &invite.object;
     roomCodeCopiedSign = &AddRectangle(copy.object, "Copied", {120, 32});
     roomCodeCopiedSign->Rect().SetAnchoredPosition({0, -48});
     roomCodeCopiedSign->Add<Image>("interface/tab").color = style::GLASS;
     AddLabel(*roomCodeCopiedSign, "").object.Add<LumoLocalizedText>("Generic/Copied");
 
     skipButton = &AddBasicButton(card, "", style::MAIN_BUTTON);
-    skipButton->object.Add<LayoutSize>(150, 64);
+    skipButton->object.Add<LayoutSize>(150, LEAST_TARGET);
     skipButton->label.object.Add<LumoLocalizedText>("InGame/StartNow");
     skipButton->SetClickCallback([this] { OnSkipButtonClicked(); });
+
+    for (SceneObject* button : {roomCodeCopyButton, inviteButton})
+        button->Rect().SetSize({LEAST_TARGET, LEAST_TARGET});
 
     SceneObject& hint = object.Child("Hint");
     hint.Add<ElementGroup>().catchesPointer = false;
@@ -80,6 +88,17 @@ void WaitingAreaUI::Build() {
     hint.Add<ColumnLayout>().padding = {20, 8, 20, 8};
     Text& line = AddLabel(hint, "", 17);
     practiceHint = &line.object.Add<LumoLocalizedText>("InGame/Instructions/YouCannotDieWhileWaiting");
+}
+
+/// Between the buttons in the corners of a phone there is room for two lines, and what the menu offers, too, gives way.
+void WaitingAreaUI::FitScreen() {
+    const bool isSmall = gameManager.screenManager->IsScreenSmall();
+    const bool isPrivate = Shared().isPrivateRoom;
+    modeIcon->object.SetActive(!isSmall || !isPrivate);
+    modeName->object.SetActive(!isSmall || !isPrivate);
+    title->object.SetActive(!isSmall || isPrivate);
+    inviteButton->SetActive(!isSmall);
+    lines->preferredWidth = isSmall ? std::optional(isPrivate ? 176.0F : 200.0F) : std::nullopt;
 }
 
 }  // namespace zandrel

@@ -16,7 +16,7 @@ namespace {
 constexpr float SIZE = 186;
 constexpr float FRAME = 7;
 constexpr float CELLS = 36;
-constexpr float BUTTON_SIZE = 64;
+constexpr float BUTTON_SIZE = 68;
 constexpr Color GROUND = style::EDGE.WithAlpha(0.7F);
 
 }  // namespace
