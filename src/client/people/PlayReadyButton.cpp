@@ -20,6 +20,7 @@ void PlayReadyButton::OnCreated() {
     BasicButton& button = object.Get<BasicButton>();
     text = &button.label.object.Add<LumoLocalizedText>("Lobby/Play");
     SceneObject& light = object.Child("Highlight");
+    light.MakeFirstSibling();  // the words stay readable
     light.Rect().Stretch();
     highlight = &light.Add<Image>("interface/button");
     highlight->color = WHITE.WithAlpha(0);
