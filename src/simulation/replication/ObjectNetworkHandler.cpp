@@ -59,10 +59,12 @@ void ObjectNetworkHandler::OnSpawn() {
     } else {
         event.statistics = GetStatisticsValues();
     }
-    abilityAdded = sharedAbilityHandler->AbilityAdded.Subscribe(
-        [this](const AbilityInformation& ability) { ExecuteEquipEffects(ability, true); });
-    abilityRemoved = sharedAbilityHandler->AbilityRemoved.Subscribe(
-        [this](const AbilityInformation& ability) { ExecuteEquipEffects(ability, false); });
+    if (Data().UsesAbilities(gameObject->objectType)) {
+        abilityAdded = sharedAbilityHandler->AbilityAdded.Subscribe(
+            [this](const AbilityInformation& ability) { ExecuteEquipEffects(ability, true); });
+        abilityRemoved = sharedAbilityHandler->AbilityRemoved.Subscribe(
+            [this](const AbilityInformation& ability) { ExecuteEquipEffects(ability, false); });
+    }
     SetCreationEvent(event, Data().IsBulletType(gameObject->objectType));
 }
 
@@ -98,7 +100,7 @@ void ObjectNetworkHandler::Awake() {
 // What `OnSpawn` set stays.
 void ObjectNetworkHandler::OnAddedToScene() {
     Awake();
-    sharedAbilityHandler->isAI = gameObject->GetComponent<ServerPlayerAIComponent>() != nullptr;
+    sharedAbilityHandler->isAI = gameObject->player && gameObject->GetComponent<ServerPlayerAIComponent>();
 }
 
 void ObjectNetworkHandler::OnDespawn() {

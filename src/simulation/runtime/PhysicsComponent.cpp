@@ -152,7 +152,7 @@ void PhysicsComponent::SetFlag(std::uint16_t category, bool value) {
 
 void PhysicsComponent::Awake() {
     playerComponent = gameObject->player;
-    sensorComponent = gameObject->GetComponent<SensorComponent>();
+    sensorComponent = gameObject->sensor;
     CalculateFilterParameters();
 }
 

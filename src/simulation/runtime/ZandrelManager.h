@@ -135,8 +135,6 @@ public:
         KessVec2 position, std::uint16_t ownerID, std::uint16_t teamID, float range, PhysicsComponent* owner,
         bool opponentsOnly, bool isPlayerMelee);
 
-    void SetLightingOpacityForAllPlayersAtPosition(KessVec2 position, bool opaque);
-    void SetShowFogForAllPlayersAtPosition(KessVec2 position, bool showFog);
     void EmitAndLogChatEvent(const ChatEvent& event);
     void RefreshPlayersTeamLeaderboard();
 

@@ -7,7 +7,6 @@
 #include "protocol/events/ChatEvent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
-#include "rules/map/SharedLightingManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
 #include "rules/math/KessAABB.h"
@@ -185,20 +184,6 @@ std::vector<ObjectNetworkHandler*> ZandrelManager::FindAllObjectNetworkHandlersI
 }
 
 // --- All players at once -------------------------------------------------------------------------------------------
-
-void ZandrelManager::SetLightingOpacityForAllPlayersAtPosition(KessVec2 position, bool opaque) {
-    for (const auto& [actorNumber, player] : playerComponents) {
-        SharedPlayerComponent& shared = *player->sharedPlayerComponent;
-        if (shared.requiresLighting) shared.sharedLightingManager->SetOpacityAtWorldPosition(position, opaque);
-    }
-}
-
-void ZandrelManager::SetShowFogForAllPlayersAtPosition(KessVec2 position, bool showFog) {
-    for (const auto& [actorNumber, player] : playerComponents) {
-        SharedPlayerComponent& shared = *player->sharedPlayerComponent;
-        if (shared.requiresLighting) shared.sharedLightingManager->SetShowFogAtWorldPosition(position, showFog);
-    }
-}
 
 void ZandrelManager::EmitAndLogChatEvent(const ChatEvent& event) {
     const PlayerComponent* sender = GetPlayerComponent(event.serverObjectID);

@@ -7,6 +7,7 @@
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/PhysicsComponent.h"
+#include "simulation/runtime/SensorComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 
 namespace zandrel {
@@ -25,14 +26,12 @@ void ZandrelObject::Setup(ZandrelManager& manager, bool updates, bool fixedUpdat
     detachedComponents.clear();
 }
 
-IOComponent& ZandrelObject::Attach(std::unique_ptr<IOComponent> component) {
+void ZandrelObject::Attach(std::unique_ptr<IOComponent> component) {
     IOComponent& attached = *component;
     attached.gameObject = this;
     components.push_back(std::move(component));
-    RefreshShortcuts();
     attached.OnSpawn();
     if (isAddedToScene) attached.OnAddedToScene();
-    return attached;
 }
 
 void ZandrelObject::Detach(IOComponent& component) {
@@ -44,14 +43,11 @@ void ZandrelObject::Detach(IOComponent& component) {
     // It may be the one whose pass is running: it is freed when the object spawns again.
     detachedComponents.push_back(std::move(*place));
     components.erase(place);
-    RefreshShortcuts();
-}
-
-void ZandrelObject::RefreshShortcuts() {
-    networkHandler = GetComponent<ObjectNetworkHandler>();
-    physics = GetComponent<PhysicsComponent>();
-    player = GetComponent<PlayerComponent>();
-    ai = GetComponent<AIComponent>();
+    networkHandler = Find<ObjectNetworkHandler>();
+    physics = Find<PhysicsComponent>();
+    player = Find<PlayerComponent>();
+    ai = Find<AIComponent>();
+    sensor = Find<SensorComponent>();
 }
 
 void ZandrelObject::AddChild(ZandrelObject& child) {

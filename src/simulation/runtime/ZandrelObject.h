@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "core/Ref.h"
@@ -18,6 +20,7 @@ class AIComponent;
 class ObjectNetworkHandler;
 class PhysicsComponent;
 class PlayerComponent;
+class SensorComponent;
 class ZandrelManager;
 
 /// Position in world units and rotation in radians.
@@ -41,15 +44,25 @@ public:
     template <class T>
     T& AddComponent() {
         if (T* existing = GetComponent<T>()) return *existing;
-        return static_cast<T&>(Attach(std::make_unique<T>()));
+        auto component = std::make_unique<T>();
+        T& added = *component;
+        Remember(networkHandler, added);
+        Remember(physics, added);
+        Remember(player, added);
+        Remember(ai, added);
+        Remember(sensor, added);
+        Attach(std::move(component));
+        return added;
     }
     /// The first component that is a T; also finds components by an interface.
     template <class T>
     T* GetComponent() const {
-        for (const auto& component : components) {
-            if (auto* found = dynamic_cast<T*>(component.get())) return found;
-        }
-        return nullptr;
+        if constexpr (std::is_same_v<T, ObjectNetworkHandler>) return networkHandler;
+        if constexpr (std::is_same_v<T, PhysicsComponent>) return physics;
+        if constexpr (std::is_same_v<T, PlayerComponent>) return player;
+        if constexpr (std::is_same_v<T, AIComponent>) return ai;
+        if constexpr (std::is_same_v<T, SensorComponent>) return sensor;
+        return Find<T>();
     }
     /// The component leaves the list at once and is freed when no pass can be inside it any more.
     template <class T>
@@ -97,11 +110,22 @@ public:
     PhysicsComponent* physics = nullptr;
     PlayerComponent* player = nullptr;
     AIComponent* ai = nullptr;
+    SensorComponent* sensor = nullptr;
 
 private:
-    IOComponent& Attach(std::unique_ptr<IOComponent> component);
+    template <class T>
+    T* Find() const {
+        for (const auto& component : components) {
+            if (auto* found = dynamic_cast<T*>(component.get())) return found;
+        }
+        return nullptr;
+    }
+    template <class Known, class T>
+    static void Remember(Known*& shortcut, T& added) {
+        if constexpr (std::is_base_of_v<Known, T>) shortcut = shortcut ? shortcut : &added;
+    }
+    void Attach(std::unique_ptr<IOComponent> component);
     void Detach(IOComponent& component);
-    void RefreshShortcuts();
     void StopAllCoroutines();
 
     std::vector<std::unique_ptr<IOComponent>> components;
