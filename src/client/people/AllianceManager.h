@@ -164,7 +164,7 @@ private:
     /// An answer may have been overtaken by later news.
     bool IsOverdue(AllianceType type, const DataWrapper& data);
     void UpdateAllAllianceData(AllianceType type, const DataWrapper& data);
-    /// The only way to change what is known of a group; none ends it. Tells of each change.
+    /// The only way into a group and out of it, which none is. Tells of each change.
     void SetDoc(AllianceType type, std::optional<AllianceDoc> document);
     void FollowTeam();
     void CheckIfInvitedJoinedTeam();

@@ -429,16 +429,18 @@ void AllianceManager::AllianceCollectReward(AllianceType type,
     Ask(type, "AllianceCollectReward", "allianceCollectReward" + NameOf(type), {{"allianceType", NumberOf(type)}},
         [this, type, onComplete = std::move(onComplete)](const DataWrapper& reply) {
             const std::string result = reply.GetString("result").value_or("");
+            const auto answer = [&](std::int64_t keys) {
+                if (onComplete) onComplete(result, static_cast<int>(keys));
+            };
             if (IsDone(reply)) {
                 if (type == ALLIANCE) LogSocialMetric("alliance_claim_rewards", &reply, type);
-                onComplete(result, static_cast<int>(reply.GetNumberOrDefault("keysGained", 0)));
-                return;
+                return answer(reply.GetNumberOrDefault("keysGained", 0));
             }
             Notice(gameManager, type)
                 .ShowFailure("Social/Dialog/CouldNotCollectRewardTitle", "Social/Dialog/CouldNotCollectRewardMessage",
                              reply);
             Log().Error("AllianceCollectReward not successful result is: {0}", result);
-            onComplete(result, 0);
+            answer(0);
         });
 }
 

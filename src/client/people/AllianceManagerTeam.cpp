@@ -177,17 +177,18 @@ void AllianceManager::OnMemberMessage(const DataWrapper& data) {
     }
 }
 
+/// Not a new document, to which each member of a team answers by telling about themselves: they would do so for ever.
 void AllianceManager::UpdateMember(AllianceType type, const DataWrapper& data, const std::string& playerId) {
-    const AllianceDoc* known = GetAllianceDoc(type);
+    std::optional<AllianceDoc>& known = Of(type).doc;
     if (!known || !known->HasMemberWithId(playerId)) return;
     if (type == AllianceType::TEAM && data.ContainsKey("memberInformation")) {
         if (const auto information = data.GetChildData("memberInformation")) {
             SetTeamMemberInfo({playerId, *information});
         }
     }
-    AllianceDoc document = *known;
-    document.UpdateMember(data, playerId);
-    SetDoc(type, std::move(document));
+    known->UpdateMember(data, playerId);
+    Of(type).events.AllianceDataUpdated.Raise(&*known);
+    WaitingChanged.Raise();
 }
 
 void AllianceManager::NotifyInviteReceived(const DataWrapper& data) {

@@ -126,16 +126,18 @@ void TeammateLobbyUI_NEW::ShowAddTeammateButton() {
 }
 
 void TeammateLobbyUI_NEW::ShowSuggestedTeammate() {
-    if (suggestedTeammate->object.IsActive()) return;
+    if (IsSuggesting() && !IsTeammate(displayedRecentlyOnlineMember)) return;
     ShowAddTeammateButton();
-    AllianceManager& alliances = *gameManager.people->allianceManager;
     if (const AllianceMember* member = FindRecentlyOnline()) PutForward(*member);
-    cameOnline = alliances.onAllianceMemberCameOnline.Subscribe(
-        [this, &alliances](AllianceType type, const AllianceMember& member) {
-            const AllianceDoc* team = alliances.GetAllianceDoc(AllianceType::TEAM);
-            const bool isTeammate = team && team->HasMemberWithId(member.playerId);
-            if (type != AllianceType::TEAM && !isTeammate) PutForward(member);
+    cameOnline = gameManager.people->allianceManager->onAllianceMemberCameOnline.Subscribe(
+        [this](AllianceType type, const AllianceMember& member) {
+            if (type != AllianceType::TEAM && !IsTeammate(member.playerId)) PutForward(member);
         });
+}
+
+bool TeammateLobbyUI_NEW::IsTeammate(const std::string& playerId) const {
+    const AllianceDoc* team = gameManager.people->allianceManager->GetAllianceDoc(AllianceType::TEAM);
+    return team && team->HasMemberWithId(playerId);
 }
 
 /// Friends come before members of the alliance who came at the same moment.

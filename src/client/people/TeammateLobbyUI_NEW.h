@@ -38,6 +38,7 @@ public:
 private:
     void BuildAddTeammateButton(float height, bool facesLeft);
     void BuildTeammate(float height, bool facesLeft);
+    bool IsTeammate(const std::string& playerId) const;
     const AllianceMember* FindRecentlyOnline() const;
     void PutForward(const AllianceMember& member);
     Routine TakeBack();

@@ -6,6 +6,7 @@
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/people/SuggestedTeammateUI.h"
+#include "client/people/TeammateSlots.h"
 #include "client/ui/BasicButton.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
@@ -82,6 +83,26 @@ TEST(SuggestedTeammateTest, CanStillBeInvitedAfterALookAtAnotherScreen) {
     EXPECT_TRUE(invite.interactable);
     suggested.object.SetActive(false);
     EXPECT_FALSE(invite.interactable);
+}
+
+TEST(SuggestedTeammateTest, IsNotSuggestedAnyMoreOnceInTheTeam) {
+    TestClient client;
+    AllianceManager& alliances = *client.hub->people->allianceManager;
+    const SceneObject& places = client.hub->object.Child("Team").Add<TeammateSlots>().object;
+    const auto isSuggested = [&] { return places.FindBelow<SuggestedTeammateUI>() != nullptr; };
+    const auto hearOfTeam = [&](const std::vector<const char*>& ids) {
+        DrovanBackendService::Json members;
+        for (const char* id : ids)
+            members.push_back({{"playerId", id}, {"playerName", id}, {"memberStatus", 1}});
+        const DrovanBackendService::Json news{
+            {"changeStatus", 1}, {"allianceType", 0}, {"allianceDoc", {{"allianceId", "ours"}, {"members", members}}}};
+        client.hub->backendService->MessageReceived.Raise("AllianceUpdateMemberInformationMessage", DataWrapper(news));
+    };
+    hearOfTeam({"Ada"});
+    alliances.onAllianceMemberCameOnline.Raise(AllianceType::FRIENDS_LIST, {"Sven", "Sven"});
+    EXPECT_TRUE(isSuggested());
+    hearOfTeam({"Ada", "Sven"});
+    EXPECT_FALSE(isSuggested());
 }
 
 }  // namespace

@@ -120,6 +120,24 @@ TEST_F(TeamTest, LeavesNothingBehindWhoeverEndsIt) {
     }
 }
 
+TEST_F(TeamTest, IsNotToldAnythingNewByWhoeverHearsOfAMember) {
+    FormTeam();
+    friends.Run(1);
+    int timesTold = 0;
+    const Subscription told = Alliances(sven).TeammateMemberInformationChangedEvent.Subscribe(
+        [&](const AllianceMemberInformation&) { ++timesTold; });
+    const DrovanBackendService::Json news{{"changeStatus", 1},
+                                          {"allianceType", 0},
+                                          {"playerId", sven.hub->backendService->GetPlayerID()},
+                                          {"totalMedals", 77}};
+    mira.hub->backendService->MessageReceived.Raise("AllianceUpdateMemberInformationMessage", DataWrapper(news));
+    const AllianceMember* member =
+        Alliances(mira).GetAllianceDoc(TEAM)->GetMemberWithId(sven.hub->backendService->GetPlayerID());
+    EXPECT_EQ(member->totalMedals, 77);
+    friends.Run(1);
+    EXPECT_EQ(timesTold, 0) << "two clients would answer each other for ever";
+}
+
 TEST_F(TeamTest, LosesNobodyUnasked) {
     FormTeam();
     mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 1, ""});
