@@ -240,6 +240,12 @@ Routine GraphicsHandler::Fade(float fadeRate) {
     ApplyAlpha(currentTargetAlpha);
 }
 
+bool GraphicsHandler::IsCurrentlyVisibleForLocalPlayer() const {
+    const bool isDisguised = figure && !isFriendly && clientObjectNetworkHandler &&
+                             clientObjectNetworkHandler->GetStatistic(StatisticType::DISGUISE_TIME_REMAINING) > 0;
+    return currentTargetAlpha > 0 && !isDisguised;
+}
+
 void GraphicsHandler::HideObjectAtStart() {
     SetBaseAlpha(0);
     DisableGraphics();
@@ -261,8 +267,6 @@ void GraphicsHandler::DisableGraphics() {
     if (figure) figure->SetEnabled(false);
     for (SpriteRenderer* sprite : spriteRenderers)
         sprite->SetEnabled(false);
-    for (TimedEffect* effect : {&healing, &levelUp, &poison, &berserk})
-        Hide(*effect);
     RefreshMarks();
 }
 

@@ -51,7 +51,8 @@ public:
     /// comes into view is there at once, or what hides would be seen to fade.
     void SetBaseAlphaSmooth(float alpha, float fadeRate);
     void HideObjectAtStart();
-    bool IsCurrentlyVisibleForLocalPlayer() const { return currentTargetAlpha > 0; }
+    /// Of an enemy in disguise, only the disguise is seen.
+    bool IsCurrentlyVisibleForLocalPlayer() const;
     void EnableGraphics();
     void DisableGraphics();
     bool GetGraphicsEnabled() const { return graphicsEnabled; }

@@ -173,8 +173,9 @@ void GraphicsHandler::EmitFootpuff() {
 
 // --- Effects that last -----------------------------------------------------------------------------------------------
 
+// It also runs for who is hidden, and shows as soon as they are seen.
 void GraphicsHandler::ShowFor(TimedEffect& effect, const char* sprite, const Color& color, float seconds) {
-    if (!graphicsEnabled || currentAlpha <= 0 || !object.IsActiveInHierarchy()) return;
+    if (!object.IsActiveInHierarchy()) return;
     if (!effect.particles) {
         effect.particles = &object.Child("Effect").Add<Particles>();
         effect.particles->sprite = scene.sprites.Find(sprite);
@@ -188,8 +189,8 @@ void GraphicsHandler::ShowFor(TimedEffect& effect, const char* sprite, const Col
     effect.particles->color = color;
     effect.endTime = std::max(effect.endTime, static_cast<float>(scene.time.now) + seconds);
     if (effect.ending.Running()) return;
-    effect.particles->object.SetActive(true);
     Start(EndLater(&effect), effect.ending);
+    RefreshMarks();
 }
 
 Routine GraphicsHandler::EndLater(TimedEffect* effect) {

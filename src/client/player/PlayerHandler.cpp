@@ -240,7 +240,10 @@ void PlayerHandler::SetFollowMode(PlayerState state) {
 }
 
 void PlayerHandler::OnDeath() {
-    if (graphicsHandler) graphicsHandler->DisableBerserkEffect();
+    if (graphicsHandler) {
+        graphicsHandler->DisableBerserkEffect();
+        graphicsHandler->EnablePoisonEffect(0);
+    }
     if (audioHandler) audioHandler->StopLoopingSound();
     if (!IsAlive()) return;
     gameManager.polishManager->SpawnDeathEffect(Position(), tombstoneMetaID, true, identity && identity->IsFriendly());

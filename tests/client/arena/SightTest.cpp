@@ -136,6 +136,7 @@ TEST_F(SightTest, ADisguiseGoesWithWhoWoreIt) {
     numbers.SetStatisticValue(StatisticType::DISGUISE_TIME_REMAINING, 5);
     client.Run(0.1);
     EXPECT_TRUE(Disguise::IsWorn(warrior.object));
+    EXPECT_FALSE(warrior.IsCurrentlyVisibleForLocalPlayer()) << "no shot finds its way to what seems a tree";
     numbers.SetStatisticValue(StatisticType::CLOAKED, 1);
     numbers.SetStatisticValue(StatisticType::DISGUISE_TIME_REMAINING, 0);
     client.Run(0.1);

@@ -140,6 +140,22 @@ TEST(EffectsTest, WhoIsHiddenIsNotBetrayedByWhatTheySuffer) {
     EXPECT_FALSE(bubbles->IsActive());
     graphics.SetBaseAlpha(1);
     EXPECT_TRUE(bubbles->IsActive());
+    graphics.DisableGraphics();
+    EXPECT_FALSE(bubbles->IsActive()) << "out of view";
+    graphics.EnableGraphics();
+    EXPECT_TRUE(bubbles->IsActive()) << "the poison has not passed";
+}
+
+TEST(EffectsTest, WhatBegunInHidingIsSeenAfterwards) {
+    Stage stage;
+    SceneObject& turret = stage.Put(ObjectType::WARRIOR);
+    auto& graphics = turret.Get<GraphicsHandler>();
+    graphics.SetBaseAlpha(0);
+    graphics.EnableLevelUpEffectIfDesired();
+    const SceneObject* stars = turret.FindChild("Effect");
+    EXPECT_FALSE(stars && stars->IsActive());
+    graphics.SetBaseAlpha(1);
+    EXPECT_TRUE(stars && stars->IsActive());
 }
 
 TEST(EffectsTest, EachDiggerLeavesAMoundWhereverTheyGetOn) {
