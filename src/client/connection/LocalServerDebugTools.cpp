@@ -28,13 +28,16 @@ void LocalServerDebugTools::OnCreated() {
     auto& canvas = object.Child("DebugTexts").Add<Canvas>(Canvas::Place::WORLD);
     canvas.catchesPointer = false;
     canvas.SetLayer("Interface");
+    canvas.SetOrder(-1);  // below the screens
     canvas.transform.SetLocalScale(1 / TEXT_UNITS_PER_CELL);
     subscriptions.push_back(gameManager.localServerManager->BotReported.Subscribe(
         [this](const ZandrelServerHostInterface::AIDebugInformation& information) {
             SetAIDebugInformation(information);
         }));
     subscriptions.push_back(gameManager.GameStateChangedEvent.Subscribe([this](GameState state) {
-        if (!IsOfflineMatch(state)) ClearAIDebugInformation();
+        if (IsOfflineMatch(state)) return;
+        ClearAIDebugInformation();
+        ClearSpawnValues();
     }));
 }
 
@@ -79,9 +82,13 @@ void LocalServerDebugTools::ClearAIDebugInformation() {
     }
 }
 
-void LocalServerDebugTools::ShowLastPlayerSpawnValues() {
+void LocalServerDebugTools::ClearSpawnValues() {
     for (const Text* text : std::exchange(spawnValues, {}))
         text->object.Destroy();
+}
+
+void LocalServerDebugTools::ShowLastPlayerSpawnValues() {
+    ClearSpawnValues();
     for (const HostedMatch::SearchedCell& cell : gameManager.localServerManager->Match().LastSpawnSearch())
         spawnValues.push_back(&Write(std::to_string(cell.danger), cell.position));
 }

@@ -27,6 +27,7 @@ public:
 private:
     void SetAIDebugInformation(const ZandrelServerHostInterface::AIDebugInformation& information);
     void ClearAIDebugInformation();
+    void ClearSpawnValues();
     Text& Write(const std::string& words, KessVec2 position);
 
     struct Destination {

@@ -6,6 +6,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PerformanceManager.h"
+#include "client/app/ScreenManager.h"
 #include "client/arena/ClientCameraManager.h"
 #include "client/arena/ClientLightingManager.h"
 #include "client/arena/ClientMapPoisonManager.h"
@@ -174,6 +175,15 @@ void DebugCommands::AddDisplayCommands(CommandTable& commands) {
     });
     add("SetCameraBackgroundColor", "What lies around the map wears the colour of its land.",
         [&hub] { hub.cameraManager->SetBackgroundColorToMatchTerrainSkin(hub.terrainManager->currentTerrainSkin); });
+
+    // How the game fits the screen
+    ScreenManager& screen = *hub.screenManager;
+    add("PrintScreenInformation", "How large the screen is, and how the interface fits it.",
+        [&screen] { screen.PrintScreenInformation(); });
+    commands.Add("SetZoomLevel", {"level"}, "Each step halves what is seen of the arena; negative ones double it.",
+                 [&screen](int level) { screen.SetZoomLevel(level); });
+    commands.Add("ChangePixelsMultiplierOffset", {"offset"}, "Cells grow by so many half steps.",
+                 [&screen](int offset) { screen.ChangePixelsMultiplierOffset(offset); });
 
     // What goes on behind the pictures
     ClientDebugManager& debug = *hub.clientDebugManager;

@@ -16,8 +16,6 @@
 
 namespace zandrel {
 
-namespace {}  // namespace
-
 SpawnPins::SpawnPins(GameManager& hub)
     : ClientManager(hub),
       pinPicture(hub.scene.sprites.Find("map/pin")),

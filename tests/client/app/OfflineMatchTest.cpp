@@ -117,6 +117,7 @@ TEST(OfflineMatchTest, PracticeIsForOneMatchOnly) {
     hub.TrainingMatch();
     EXPECT_EQ(hub.desiredRoomMode, NetworkRoomMode::GOLD_TRAINING);
     ASSERT_TRUE(client.RunUntil([&] { return hub.gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS; }));
+    hub.TrainingMatch();
     hub.LeaveGame();
     EXPECT_FALSE(hub.offlineMode);
     EXPECT_EQ(hub.desiredRoomMode, NetworkRoomMode::HOLD_THE_GOLD);
@@ -244,6 +245,8 @@ TEST(OfflineMatchTest, DevelopersSeeIntoTheMatch) {
     hub.localServerManager->KillEveryoneElse();
     EXPECT_TRUE(client.RunUntil([&] { return hub.gameState == GameState::ENDING_SCREEN; }, 60));
     EXPECT_TRUE(IsAlive(*hub.localPlayer));
+    client.Run(0.1);
+    EXPECT_EQ(texts.NumChildren(), 0U) << "it was written on an arena that is gone";
 }
 
 TEST(OfflineMatchTest, AMatchThatSaysNothingIsGivenUp) {
