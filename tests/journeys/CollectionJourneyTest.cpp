@@ -21,6 +21,7 @@
 #include "client/shop/PurchaseDialogs.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
+#include "client/ui/CarouselItem.h"
 #include "client/ui/UIManager.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -84,6 +85,19 @@ struct CollectionJourney : Journey {
             if (const SceneObject* found = FindIn(*child, name)) return found;
         }
         return nullptr;
+    }
+
+    /// With a finger.
+    void TurnPage() {
+        const auto* pages = Hub().uiManager->Layer(ScreenLayer::DIALOGS).FindBelow<CarouselItem>();
+        ASSERT_TRUE(pages);
+        const Vector2 middle = PlaceOf(pages->object);
+        const std::size_t before = pages->CurrentPageIndex();
+        const Vector2 left = middle - Vector2{300, 0};
+        TouchAndDraw(middle, left);
+        LiftFinger(left);
+        friends.Run(1);
+        EXPECT_EQ(pages->CurrentPageIndex(), before + 1);
     }
 
     /// A look that the shop has today, of a guardian who is there.
@@ -157,7 +171,9 @@ TEST_F(CollectionJourney, GuardiansAreUpgradedAndChosen) {
     friends.Run(0.5);
     Click("Marks");
     friends.Run(0.5);
-    TakePicture("marks");
+    TakePictures("marks");
+    TurnPage();
+    TakePictures("marks-next");
     Click("Done");
     friends.Run(0.5);
     Click("Tombstones");

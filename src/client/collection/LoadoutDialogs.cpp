@@ -1,6 +1,7 @@
 #include "client/collection/LoadoutDialogs.h"
 
 #include <algorithm>
+#include <iterator>
 #include <string>
 #include <utility>
 
@@ -14,6 +15,8 @@
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/CarouselButtons.h"
+#include "client/ui/CarouselItem.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/ItemPictures.h"
 #include "client/ui/MetaIDItem.h"
@@ -25,12 +28,10 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/GridLayout.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -45,7 +46,8 @@ constexpr float WIDTH = 1010;
 constexpr float HEIGHT = 470;
 constexpr float LEFT = 320;
 constexpr float SLOT = 68;
-constexpr float OPTION = 118;
+constexpr float OPTION = 124;
+constexpr PageGrid PAGE{.columns = 5, .rows = 2, .cell = {OPTION, OPTION}, .spacing = {10, 10}};
 
 Items IdsOf(const ConfigurationManager::Entries& entries) {
     Items items;
@@ -105,10 +107,12 @@ void LoadoutDialog::Build() {
 
     SceneObject& right = object.Child("Choices");
     right.Rect().Stretch(LEFT + 8, 14, 16, 12);
-    SceneObject& room = right.Child("Room");
-    room.Rect().Stretch(0, 76, 0, 0);
-    options = &AddList(room).content->Child("Grid");
-    options->Add<GridLayout>(Vector2{OPTION, OPTION}, Vector2{10, 10});
+    SceneObject& room = AddRectangle(right, "Options", {PAGE.Width(), PAGE.Height()});
+    room.Rect().SetCorner({0.5F, 1}, {0, -16});
+    options = &room.Add<CarouselItem>(PAGE);
+    SceneObject& pages = AddRectangle(right, "Pages", {PAGE.Width(), 44});
+    pages.Rect().SetCorner({0.5F, 1}, {0, -PAGE.Height() - 26});
+    AddCarouselButtons(pages, *options);
     Text& tip = AddLabel(right, "", style::TEXT_SIZE);
     tip.style.align = TextAlign::START;
     tip.style.smallestSize = 12;
@@ -203,18 +207,22 @@ void LoadoutDialog::PreviewLocked(MetaID item) {
 }
 
 void LoadoutDialog::FillOptions() {
-    options->DestroyChildren();
     const SlotTypes type = slots[selected].type;
-    const Items unlocked = UnlockedItems(type);
-    for (const MetaID item : unlocked)
-        AddOption(item, false);
-    for (const MetaID item : AllItems(type)) {
-        if (!Holds(unlocked, item)) AddOption(item, true);
-    }
+    Items offered = UnlockedItems(type);
+    const std::size_t numUnlocked = offered.size();
+    std::ranges::copy_if(AllItems(type), std::back_inserter(offered),
+                         [unlocked = offered](MetaID item) { return !Holds(unlocked, item); });
+    const auto chosen = static_cast<std::size_t>(std::ranges::find(offered, slots[selected].item) - offered.begin());
+    options->Init(
+        offered.size(),
+        [this, offered, numUnlocked](SceneObject& page, std::size_t index) {
+            AddOption(page, offered[index], index >= numUnlocked);
+        },
+        chosen < offered.size() ? chosen : 0);
 }
 
-void LoadoutDialog::AddOption(MetaID item, bool isLocked) {
-    SceneObject& cell = AddCell(*options, OPTION, item);
+void LoadoutDialog::AddOption(SceneObject& page, MetaID item, bool isLocked) {
+    SceneObject& cell = AddCell(page, OPTION, item);
     const auto addSign = [&cell](const char* picture, Vector2 corner, float size) -> SceneObject& {
         SceneObject& sign = AddRectangle(cell, "Sign", {size, size});
         sign.Rect().SetPlace(corner, {-20, corner.y > 0 ? -18.0F : 30.0F});

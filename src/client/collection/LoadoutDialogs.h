@@ -9,6 +9,7 @@
 
 namespace zandrel {
 
+class CarouselItem;
 class FigureImage;
 class MetaIDItem;
 class Text;
@@ -48,7 +49,7 @@ private:
 
     void Build();
     void AddSlots(SlotTypes type, const Items& items);
-    void AddOption(MetaID item, bool isLocked);
+    void AddOption(SceneObject& page, MetaID item, bool isLocked);
     SceneObject& AddCell(SceneObject& parent, float size, MetaID item) const;
 
     void SelectSlot(std::size_t index);
@@ -68,7 +69,7 @@ private:
     Sequence lockedPreview;
     Text* characterLabel = nullptr;
     SceneObject* slotColumn = nullptr;
-    SceneObject* options = nullptr;
+    CarouselItem* options = nullptr;
     SceneObject* lockedTip = nullptr;
 };
 

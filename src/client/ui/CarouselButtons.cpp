@@ -1,5 +1,6 @@
 #include "client/ui/CarouselButtons.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "client/app/ButtonSound.h"
@@ -7,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
@@ -14,8 +16,10 @@
 
 namespace zandrel {
 
-CarouselButtons::CarouselButtons(ScrollView& strip, CarouselInterface& served, ButtonAction action)
-    : scrollRect(strip), carousel(served), buttonRefreshAction(std::move(action)), group(object.Add<ToggleGroup>()) {}
+constexpr float WIDTH = 44;  // for a thumb
+
+CarouselButtons::CarouselButtons(ScrollView& strip, CarouselInterface& served)
+    : scrollRect(strip), carousel(served), group(object.Add<ToggleGroup>()) {}
 
 void CarouselButtons::RefreshUI() {
     scrollRect.content->DestroyChildren();
@@ -24,24 +28,23 @@ void CarouselButtons::RefreshUI() {
     selected = carousel.CurrentPageIndex();
     for (std::size_t page = 0; numPages > 1 && page < numPages; ++page)
         AddButton(page);
+    const float wanted = static_cast<float>(buttons.size()) * WIDTH;
+    object.Rect().SetSizeDelta({std::min(wanted, object.Parent()->Rect().Width()), 0});
 }
 
 void CarouselButtons::AddButton(std::size_t page) {
-    constexpr float SIZE = 64;
-    SceneObject& button = AddRectangle(*scrollRect.content, "Page", {SIZE, SIZE});
-    button.Add<LayoutSize>(SIZE, SIZE);
-    button.Add<Image>("interface/tab").color = style::WELL;
-    SceneObject& mark = button.Child("Mark");
-    mark.Rect().Stretch();
+    SceneObject& button = AddRectangle(*scrollRect.content, "Page", {WIDTH, WIDTH});
+    button.Add<LayoutSize>(WIDTH, WIDTH);
+    button.Add<Image>().color = CLEAR;
+    AddRectangle(button, "Dot", {18, 18}).Add<Image>("interface/round").color = style::WELL;
     auto& toggle = button.Add<Toggle>();
-    toggle.mark = &mark.Add<Image>("interface/tab");
+    toggle.mark = &AddRectangle(button, "Mark", {24, 24}).Add<Image>("interface/round");
     toggle.mark->color = style::MARK;
     toggle.SetOnSilently(page == selected);
     toggle.SetGroup(&group);
     toggle.Changed.Add([this, page](bool isOn) {
         if (isOn && page != carousel.CurrentPageIndex()) carousel.GotoPage(page);
     });
-    buttonRefreshAction(button, page);
     buttons.push_back(&toggle);
 }
 
@@ -54,10 +57,11 @@ void CarouselButtons::OnLateFrame() {
     scrollRect.Reveal(buttons[selected]->object);
 }
 
-CarouselButtons& AddCarouselButtons(SceneObject& parent, CarouselInterface& carousel,
-                                    CarouselButtons::ButtonAction action) {
+CarouselButtons& AddCarouselButtons(SceneObject& parent, CarouselInterface& carousel) {
     ScrollView& strip = AddRoad(parent);
-    return strip.object.Add<CarouselButtons>(strip, carousel, std::move(action));
+    strip.content->Get<RowLayout>().spacing = 0;
+    strip.object.Rect().SetAnchors({0.5F, 0}, {0.5F, 1});
+    return strip.object.Add<CarouselButtons>(strip, carousel);
 }
 
 }  // namespace zandrel

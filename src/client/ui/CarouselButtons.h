@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "client/ui/CarouselInterface.h"
@@ -12,16 +11,10 @@ class ScrollView;
 class Toggle;
 class ToggleGroup;
 
-/// A strip with a button for each page of a carousel, which goes there:
-///
-///     AddCarouselButtons(strip, carousel, [&](SceneObject& button, std::size_t page) { … });
-///
-/// The callback puts onto the button what tells its page. A single page has no button.
+/// A dot for each page of a carousel, in the middle of its parent; a touch leads there. A single page has none.
 class CarouselButtons final : public Component {
 public:
-    using ButtonAction = std::function<void(SceneObject& button, std::size_t page)>;
-
-    CarouselButtons(ScrollView& strip, CarouselInterface& served, ButtonAction action);
+    CarouselButtons(ScrollView& strip, CarouselInterface& served);
 
     /// Makes all buttons anew.
     void RefreshUI();
@@ -33,14 +26,12 @@ private:
 
     ScrollView& scrollRect;
     CarouselInterface& carousel;
-    ButtonAction buttonRefreshAction;
     ToggleGroup& group;
     std::vector<Toggle*> buttons;
     std::size_t numPages = 0;
     std::size_t selected = 0;
 };
 
-CarouselButtons& AddCarouselButtons(SceneObject& parent, CarouselInterface& carousel,
-                                    CarouselButtons::ButtonAction action);
+CarouselButtons& AddCarouselButtons(SceneObject& parent, CarouselInterface& carousel);
 
 }  // namespace zandrel

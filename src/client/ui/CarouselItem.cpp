@@ -3,9 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/ui/LineLayout.h"
-#include "engine/ui/Style.h"
-
 namespace zandrel {
 
 void CarouselItem::Init(std::size_t itemCount, CreateAction createAction, std::size_t desiredItem) {
@@ -14,7 +11,7 @@ void CarouselItem::Init(std::size_t itemCount, CreateAction createAction, std::s
         pages->CurrentPageChangedEvent.Add([this](std::size_t page) { CurrentPageChangedEvent.Raise(page); });
     }
     const auto fill = [this, itemCount, create = std::move(createAction)](SceneObject& page, std::size_t index) {
-        page.Add<RowLayout>(style::GAP).spread = LayoutAlign::MIDDLE;
+        page.Add<GridPageLayoutGroup>(grid);
         const std::size_t end = std::min(itemCount, (index + 1) * itemsPerPage);
         for (std::size_t item = index * itemsPerPage; item < end; ++item)
             create(page, item);

@@ -3,19 +3,22 @@
 #include <functional>
 
 #include "client/ui/CarouselSmooth.h"
+#include "client/ui/GridPageLayoutGroup.h"
 
 namespace zandrel {
 
-/// Several items on each page, which fills the whole carousel; a swipe turns it.
+/// Pages with several items in rows and columns, each of which fills the whole carousel; a swipe turns them.
 ///
-///     auto& carousel = room.Add<CarouselItem>(4);
-///     carousel.Init(skins.size(), [&](SceneObject& page, std::size_t index) { AddSkin(page, skins[index]); });
+///     auto& carousel = room.Add<CarouselItem>(PageGrid{.columns = 5, .rows = 2, .cell = {118, 118}, .spacing = {10,
+///     10}}); carousel.Init(emotes.size(), [&](SceneObject& page, std::size_t index) { AddEmote(page, emotes[index]);
+///     });
 class CarouselItem final : public Component, public CarouselInterface {
 public:
-    /// Puts one item onto a page, whose children stand in a row.
+    /// Puts one item onto a page.
     using CreateAction = std::function<void(SceneObject& page, std::size_t item)>;
 
-    explicit CarouselItem(std::size_t itemsOnPage) : itemsPerPage(itemsOnPage) {}
+    explicit CarouselItem(const PageGrid& gridOfPage)
+        : grid(gridOfPage), itemsPerPage(static_cast<std::size_t>(grid.columns * grid.rows)) {}
 
     void Init(std::size_t itemCount, CreateAction createAction, std::size_t desiredItem = 0);
     void GotoItemIndex(std::size_t item) { GotoPage(item / itemsPerPage); }
@@ -36,6 +39,7 @@ public:
     Signal<std::size_t> CurrentPageChangedEvent;
 
 private:
+    PageGrid grid;
     std::size_t itemsPerPage;
     CarouselSmooth* pages = nullptr;
 };

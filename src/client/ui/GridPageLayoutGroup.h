@@ -4,26 +4,31 @@
 
 namespace zandrel {
 
-/// Children in pages side by side, each of which is a grid of so many columns and rows.
+/// How things stand on a page.
+struct PageGrid {
+    int columns;
+    int rows;
+    Vector2 cell;
+    Vector2 spacing;  // between pages, too
+
+    float Width() const { return static_cast<float>(columns) * (cell.x + spacing.x) - spacing.x; }
+    float Height() const { return static_cast<float>(rows) * (cell.y + spacing.y) - spacing.y; }
+};
+
+/// Children in pages side by side.
 class GridPageLayoutGroup final : public LayoutGroup {
 public:
-    GridPageLayoutGroup(Vector2 size, Vector2 gaps, int columnsOfPage, int rowsOfPage)
-        : cellSize(size), spacing(gaps), columns(columnsOfPage), rows(rowsOfPage) {}
+    explicit GridPageLayoutGroup(const PageGrid& grid) : page(grid) {}
 
     /// How far a page lies from the first one.
-    float GetOffsetForPageIndex(int page) const { return static_cast<float>(page) * (PageWidth() + spacing.x); }
+    float GetOffsetForPageIndex(int index) const { return static_cast<float>(index) * (page.Width() + page.spacing.x); }
 
 protected:
     SizeWish Measure(LayoutAxis axis, const std::vector<Child>& children) const override;
     void Place(LayoutAxis axis, const std::vector<Child>& children) override;
 
 private:
-    float PageWidth() const { return static_cast<float>(columns) * (cellSize.x + spacing.x) - spacing.x; }
-
-    Vector2 cellSize;
-    Vector2 spacing;  // between pages, too
-    int columns;
-    int rows;
+    PageGrid page;
 };
 
 }  // namespace zandrel

@@ -83,7 +83,7 @@ TEST_F(WidgetsTest, ACarouselHasOnlyThePagesThatCanBeSeen) {
 }
 
 TEST_F(WidgetsTest, ASwipeTurnsAPageOfSeveralItems) {
-    auto& carousel = room.Add<CarouselItem>(4);
+    auto& carousel = room.Add<CarouselItem>(PageGrid{.columns = 2, .rows = 2, .cell = {100, 100}, .spacing = {}});
     std::vector<std::size_t> items;
     carousel.Init(
         10, [&](SceneObject&, std::size_t item) { items.push_back(item); }, 9);
@@ -146,7 +146,8 @@ TEST_F(WidgetsTest, AFieldOffersWhatBeginsLikeThis) {
 }
 
 TEST_F(WidgetsTest, PagesOfAGridLieSideBySide) {
-    auto& grid = room.Add<GridPageLayoutGroup>(Vector2{100, 50}, Vector2{10, 5}, 3, 2);
+    auto& grid =
+        room.Add<GridPageLayoutGroup>(PageGrid{.columns = 3, .rows = 2, .cell = {100, 50}, .spacing = {10, 5}});
     for (int number = 0; number < 8; ++number)
         AddRectangle(room, "Cell", {100, 50}).Rect().SetPivot({0, 1});
     client.Frames(1, 0.1);
