@@ -283,6 +283,16 @@ void EveningWithFriends::FoundAlliance() {
     Write("Name", "NightOwls");
     Press(Key::RETURN);
     Confirm("NightOwls begins with you.");
+    Click("Add a member");
+    friends.Run(0.5);
+    Type("sv");
+    friends.Run(0.2);
+    TakePictures("name-of-a-friend");
+    Click("Sven");
+    friends.Run(0.2);
+    EXPECT_EQ(played->hub->dialogManager->object.FindBelow<TextField>(SceneObject::Finding::ACTIVE)->GetText(), "Sven");
+    Press(Key::ESCAPE);
+    friends.Run(0.5);
     As(sven, [this] {
         OpenFromHome("Friends");
         Click("Alliance");

@@ -153,7 +153,7 @@ void AllianceViewNEW::AllianceViewInvite() {
             hub.people->allianceManager->AllianceInvite(
                 ALLIANCE, name, [&hub, name](const DataWrapper& reply) { ShowInvited(hub, name, reply); });
         });
-    dialog.fields[0]->content = TextField::Content::LETTERS_AND_DIGITS;
+    CompleteNames(gameManager, *dialog.fields[0], ALLIANCE);
 }
 
 void AllianceViewNEW::AllianceViewLeave() {

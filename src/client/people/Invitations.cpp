@@ -1,11 +1,14 @@
 #include "client/people/Invitations.h"
 
+#include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
+#include "client/ui/AutofillTextInput.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/DialogUI.h"
 #include "core/LoggerBase.h"
@@ -65,7 +68,28 @@ void ShowAddFriendDialog(GameManager& hub) {
         Translate(hub.object, "Social/Dialog/InviteFriendTitle"),
         Translate(hub.object, "Social/Dialog/InviteFriendMessage"), std::nullopt, Translate(hub.object, "Generic/OK"),
         Translate(hub.object, "Social/Dialog/InviteToAllianceInput"), std::nullopt, true, submit);
-    dialog.fields[0]->content = TextField::Content::LETTERS_AND_DIGITS;
+    CompleteNames(hub, *dialog.fields[0], AllianceType::FRIENDS_LIST);
+}
+
+void CompleteNames(const GameManager& hub, TextField& field, AllianceType group) {
+    const AllianceManager& alliances = *hub.people->allianceManager;
+    const AllianceDoc* those = alliances.GetAllianceDoc(group);
+    std::vector<std::string> names;
+    const auto add = [&](const std::vector<AllianceMember>& people) {
+        for (const AllianceMember& somebody : people) {
+            const bool belongs = those && those->HasMemberWithId(somebody.playerId);
+            if (!belongs && std::ranges::find(names, somebody.playerName) == names.end()) {
+                names.push_back(somebody.playerName);
+            }
+        }
+    };
+    add(alliances.GetPeopleMet());
+    for (const AllianceType known : {AllianceType::FRIENDS_LIST, AllianceType::ALLIANCE}) {
+        if (const AllianceDoc* doc = alliances.GetAllianceDoc(known)) add(doc->members);
+    }
+    std::erase(names, hub.backendService->GetUserName());
+    field.content = TextField::Content::LETTERS_AND_DIGITS;
+    field.object.Add<AutofillTextInput>(field).SetSuggestedStrings(std::move(names));
 }
 
 }  // namespace zandrel

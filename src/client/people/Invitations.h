@@ -3,10 +3,13 @@
 #include <functional>
 #include <string>
 
+#include "client/app/AllianceType.h"
+
 namespace zandrel {
 
 class DataWrapper;
 class GameManager;
+class TextField;
 
 /// Why the backend has refused something, in the player's words.
 std::string ReasonOf(GameManager& hub, const DataWrapper& reply);
@@ -20,5 +23,7 @@ void InviteToTeam(GameManager& hub, const std::string& playerName, std::function
 void AskToBeFriends(GameManager& hub, const std::string& playerName, std::function<void(bool isAsked)> answered = {});
 /// For somebody whose name the player knows.
 void ShowAddFriendDialog(GameManager& hub);
+/// Makes a field complete the names of friends and of people met lately who do not belong to the group yet.
+void CompleteNames(const GameManager& hub, TextField& field, AllianceType group);
 
 }  // namespace zandrel

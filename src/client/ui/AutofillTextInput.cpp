@@ -33,9 +33,9 @@ AutofillTextInput::AutofillTextInput(TextField& field)
         line.Add<LayoutSize>(std::nullopt, 40);
         line.Add<Image>().color = CLEAR;
         Text& label = AddLabel(line, "");
-        label.color = style::FAINT_TEXT;
+        label.style.align = TextAlign::START;
         label.style.smallestSize = 5;
-        label.rect.Stretch();
+        label.rect.Stretch(10, 0, 10, 0);
         line.Add<Button>().Clicked.Add([this, &label] { OnSuggestedLabelTapped(label); });
         suggestionLabels.push_back(&label);
     }
