@@ -307,6 +307,15 @@ TEST_F(GroupsTest, WinsOfYesterdayPayOnceADayAndNotToNewcomers) {
     EXPECT_EQ(Try(mira, "AllianceCollectReward", collect), "NotNow");
 }
 
+TEST_F(GroupsTest, DevelopersCollectOnTheirFirstDay) {
+    const Json ours{{"allianceType", ALLIANCE}};
+    Found(mira);
+    EXPECT_EQ(Try(mira, "AllianceCollectReward", ours), "NotNow");
+    office.office.isForDevelopers = true;
+    EXPECT_EQ(Try(mira, "AllianceCheat", ours), "");
+    EXPECT_EQ(Try(mira, "AllianceCollectReward", ours), "");
+}
+
 TEST_F(GroupsTest, WhoeverWonYesterdayCountsOnceHoweverOften) {
     const std::string id = Found(mira);
     Try(sven, "AllianceRequestMembership", {{"allianceType", 2}, {"allianceId", id}});

@@ -184,12 +184,15 @@ Json CollectReward(FunctionCall& call) {
     return reply;
 }
 
-/// As if the caller had won yesterday and collected nothing yet.
+/// As if the caller, a member for days, had won yesterday and collected nothing yet.
 Json Cheat(FunctionCall& call) {
-    Json& notes = call.OwnAccount().notes;
-    notes["timeWonYesterday"] = call.office.clock.UtcMilliseconds() / 1000 - MS_PER_DAY / 1000;
-    notes["allianceCollectTime"] = 0;
-    return Json::object();
+    RequireAlliance(call);
+    Account& account = call.OwnAccount();
+    account.notes["timeWonYesterday"] = call.office.clock.UtcMilliseconds() / 1000 - MS_PER_DAY / 1000;
+    account.notes["allianceCollectTime"] = 0;
+    call.office.accounts.Save(account);  // the answer reads it
+    call.office.alliances.LetMembershipAge(call.uid, 2 * MS_PER_DAY);
+    return Answer(call);
 }
 
 constexpr GameFunction TEAM_FUNCTIONS[] = {

@@ -166,6 +166,10 @@ int Alliances::CountWinnersFor(const std::string& uid) {
     return winners;
 }
 
+void Alliances::LetMembershipAge(const std::string& uid, std::int64_t milliseconds) {
+    store.Run("UPDATE members SET since = since - ?2 WHERE uid = ?1", uid, milliseconds);
+}
+
 void Alliances::TellMember(const std::string& uid, const std::string& id) {
     live.Push(uid, "AllianceUpdateMemberInformationMessage",
               {{"changeStatus", 1},

@@ -44,6 +44,9 @@ public:
     void Remove(const std::string& owner, const std::string& uid);
     void Leave(const std::string& uid);
 
+    /// For developers, who cannot wait for the day on which newcomers are rewarded like others.
+    void LetMembershipAge(const std::string& uid, std::int64_t milliseconds);
+
     void DeleteAllOf(const std::string& uid);
     /// Forgets old requests and invitations, and passes on what nobody leads any more.
     void Tidy();
