@@ -51,14 +51,11 @@ void GameManager::ConnectForPlay() {
 }
 
 void GameManager::TrainingMatch() {
-    // Practice may begin in the middle of practice.
-    if (!restorePreviousChoice) {
-        restorePreviousChoice = [this, mode = desiredRoomMode, size = teamSize, stage = desiredStageId] {
-            desiredRoomMode = mode;
-            teamSize = size;
-            desiredStageId = stage;
-        };
-    }
+    restorePreviousChoice = [this, mode = desiredRoomMode, size = teamSize, stage = desiredStageId] {
+        desiredRoomMode = mode;
+        teamSize = size;
+        desiredStageId = stage;
+    };
     const NetworkRoomMode practice = sharedGameManager->TrainingModeForRoomMode(desiredRoomMode);
     // What has no practice of its own, such as a defense, is played as it is.
     if (practice != desiredRoomMode) {

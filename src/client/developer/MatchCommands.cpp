@@ -35,8 +35,14 @@ void KeepMap(const GameManager& hub) {
     hub.Log().Info("The map is in {0}", file.string());
 }
 
+/// Each match begins there, with what the player has chosen for the next one.
+void GoHome(GameManager& hub) {
+    if (hub.gameState != GameState::LOBBY) hub.LeaveGame();
+}
+
 void PlayKeptMap(GameManager& hub) {
     if (!hub.LoadCastleTemplate(KEPT_MAP)) return hub.Log().Warn("No map has been kept");
+    GoHome(hub);
     hub.sharedGameManager->ForceCastleTemplate(KEPT_MAP);
     hub.localServerManager->ForceCastleTemplate(KEPT_MAP);
     hub.TrainingMatch();
@@ -101,10 +107,18 @@ void DebugCommands::AddMatchCommands(CommandTable& commands) {
                  [&line] { line.ToggleBlockClientUpdateChance(); });
 
     // The next match
-    commands.Add("TrainingMatch", {}, "Practice of the chosen mode.", [&hub] { hub.TrainingMatch(); });
-    commands.Add("HoldTheGoldMatch", {"numPlayers"}, "A match for the gold. The number has no effect.",
-                 [&hub](int) { hub.singleMatches->HoldTheGoldMatch(); });
-    commands.Add("RvBMatch", {}, "A match of two sides.", [&hub] { hub.singleMatches->RvBMatch(); });
+    commands.Add("TrainingMatch", {}, "Practice of the chosen mode.", [&hub] {
+        GoHome(hub);
+        hub.TrainingMatch();
+    });
+    commands.Add("HoldTheGoldMatch", {"numPlayers"}, "A match for the gold. The number has no effect.", [&hub](int) {
+        GoHome(hub);
+        hub.singleMatches->HoldTheGoldMatch();
+    });
+    commands.Add("RvBMatch", {}, "A match of two sides.", [&hub] {
+        GoHome(hub);
+        hub.singleMatches->RvBMatch();
+    });
     commands.Add("SetDesiredRoomMode", {"roomMode"}, "What is played next.", [&hub](NetworkRoomMode mode) {
         hub.lobbyUIManager->FollowMode({mode, hub.teamSize, hub.desiredStageId});
     });

@@ -117,7 +117,6 @@ TEST(OfflineMatchTest, PracticeIsForOneMatchOnly) {
     hub.TrainingMatch();
     EXPECT_EQ(hub.desiredRoomMode, NetworkRoomMode::GOLD_TRAINING);
     ASSERT_TRUE(client.RunUntil([&] { return hub.gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS; }));
-    hub.TrainingMatch();
     hub.LeaveGame();
     EXPECT_FALSE(hub.offlineMode);
     EXPECT_EQ(hub.desiredRoomMode, NetworkRoomMode::HOLD_THE_GOLD);

@@ -137,6 +137,11 @@ TEST_F(SightTest, ADisguiseGoesWithWhoWoreIt) {
     client.Run(0.1);
     EXPECT_TRUE(Disguise::IsWorn(warrior.object));
     EXPECT_FALSE(warrior.IsCurrentlyVisibleForLocalPlayer()) << "no shot finds its way to what seems a tree";
+    const SceneObject& own = client.hub->localPlayer->object;
+    own.Get<ClientObjectNetworkHandler>().sharedAbilityHandler->SetStatisticValue(
+        StatisticType::DISGUISE_TIME_REMAINING, 5);
+    client.Run(0.1);
+    EXPECT_TRUE(own.Get<GraphicsHandler>().IsCurrentlyVisibleForLocalPlayer()) << "who wears it still sees themselves";
     numbers.SetStatisticValue(StatisticType::CLOAKED, 1);
     numbers.SetStatisticValue(StatisticType::DISGUISE_TIME_REMAINING, 0);
     client.Run(0.1);

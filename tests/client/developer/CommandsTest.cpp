@@ -81,11 +81,12 @@ TEST_F(CommandsTest, AMapCanBeKeptAndPlayedAgain) {
     Run("SaveCastleTemplate");
     const auto kept = client.hub->LoadCastleTemplate("CastleTemplate");
     ASSERT_TRUE(kept);
-    Run("LeaveGame");
-    ASSERT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::LOBBY; }));
     Run("LoadCastleTemplate");
+    EXPECT_EQ(client.hub->gameState, GameState::OFFLINE_CONNECTING) << "it need not be given at home";
     ASSERT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120));
     EXPECT_EQ(client.hub->sharedGameManager->gridManager->terrainGrid.Width(), kept->width);
+    Run("LeaveGame");
+    EXPECT_EQ(client.hub->desiredRoomMode, NetworkRoomMode::ROYALE_MODE) << "as it was chosen";
 }
 
 TEST_F(CommandsTest, TuningAndDisplayGoRoundAndComeBack) {
