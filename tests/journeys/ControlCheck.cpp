@@ -35,9 +35,8 @@ struct ShownControl {
     Rectangle AreaOf(const SceneObject& object) const {
         return InPixels(canvas, object.transform.World().Bounds(object.FindRect()->Area()));
     }
-    const SceneObject* ObjectAt(Vector2 place) const { return control.scene.System<Interface>().ObjectAt(place); }
     bool IsAt(Vector2 place) const {
-        const SceneObject* touched = ObjectAt(place);
+        const SceneObject* touched = control.scene.System<Interface>().ObjectUnderFinger(place);
         return touched && touched->FindInParents<Control>() == &control;
     }
     bool IsBelow(const ShownControl& other) const { return control.object.IsBelow(other.control.object); }

@@ -232,7 +232,7 @@ void Journey::TakePicture(const std::string& name, float smallestText) {
 }
 
 void Journey::TakePictureByTouch(const std::string& name) {
-    constexpr float SMALLEST_TEXT = 12;
+    constexpr float SMALLEST_TEXT = 11.9F;  // 12, rounded
     TakePicture(name, SMALLEST_TEXT);
     EXPECT_EQ(FindControlFaults(client.scene), "") << NameOfPicture(name);
 }

@@ -22,6 +22,11 @@ constexpr Vector2 NARROWEST_PHONE{985, 554};
 /// Width by height of an old square screen. Whatever is narrower shows the game small and whole, with nothing above and
 /// below it.
 constexpr float SQUAREST = 1.25F;
+constexpr float POINTS_PER_INCH = 96;
+/// In points. Smaller letters strain the eyes.
+constexpr float SMALLEST_TEXT = 12;
+/// In units of the canvas: where the whole game is small, its letters are, too.
+constexpr float SMALLEST_ON_PHONES = 18;
 
 }  // namespace
 
@@ -109,11 +114,10 @@ void ScreenManager::SetMainCanvas(Canvas& canvas) {
 }
 
 bool ScreenManager::IsScreenSmall() const {
-    constexpr float USUAL_PIXELS_PER_INCH = 96;
     constexpr float SMALL = 480;
     const Vector2 window = scene.screen.Size();
     const float height = std::min(window.y, window.x / SQUAREST);
-    return height * USUAL_PIXELS_PER_INCH / scene.screen.pixelsPerInch < SMALL;
+    return height * POINTS_PER_INCH / scene.screen.pixelsPerInch < SMALL;
 }
 
 Rectangle ScreenManager::PlayedArea() const {
@@ -129,6 +133,8 @@ void ScreenManager::FitCanvas() {
     mainCanvas->fit = Canvas::Fit::EXPAND;
     mainCanvas->referenceSize = IsScreenSmall() ? NARROWEST_PHONE : USUAL;
     mainCanvas->referenceSize.y /= share;
+    const float pointsOfUnit = mainCanvas->ScaleFactor() * POINTS_PER_INCH / scene.screen.pixelsPerInch;
+    mainCanvas->SetSmallestText(std::min(SMALLEST_TEXT / pointsOfUnit, SMALLEST_ON_PHONES));
 }
 
 void ScreenManager::ApplySafeArea(RectTransform& rectangle) const {

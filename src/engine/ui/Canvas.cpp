@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/Text.h"
 
 namespace zandrel {
 namespace {
@@ -118,6 +119,11 @@ float Canvas::ScaleFactor() const {
     if (outermost.fit == Fit::SHRINK) return std::max(scales.x, scales.y);
     // Twice as wide and half as high cancel each other out.
     return std::pow(scales.x, 1 - outermost.match) * std::pow(scales.y, outermost.match);
+}
+
+void Canvas::SetSmallestText(float size) {
+    if (std::exchange(smallestText, size) == size) return;
+    object.ForEachBelow<Text>(SceneObject::Finding::ALL, [](Text& text) { text.FollowAgain(); });
 }
 
 void Canvas::Follow() {

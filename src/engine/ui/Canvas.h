@@ -35,6 +35,10 @@ public:
     /// Otherwise fingers and the mouse reach what lies behind.
     bool catchesPointer = true;
 
+    /// Letters that are to be smaller grow to this size, as far as their room allows. In units.
+    void SetSmallestText(float size);
+    float SmallestText() const { return Outermost().smallestText; }
+
     bool FillsScreen() const { return place == Place::SCREEN; }
     /// Pixels of the screen for one unit.
     float ScaleFactor() const;
@@ -66,6 +70,7 @@ private:
     void Touch(Vector2 screen, Found found) const;
 
     Place place;
+    float smallestText = 0;
     Ref<SceneObject> owner;  // may go before a canvas that was destroyed alone
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/LoggerBase.h"
+#include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
@@ -15,6 +16,13 @@
 #include "engine/ui/Style.h"
 
 namespace zandrel {
+
+namespace {
+
+/// So far from the edge of a control one touches it for certain. In pixels.
+constexpr float INSIDE = 0.5F;
+
+}  // namespace
 
 Interface::Interface(Scene& owner)
     : scene(owner),
@@ -52,6 +60,32 @@ SceneObject* Interface::ObjectAt(Vector2 screen) const {
         if (!found) found = canvas->ObjectAt(screen);
     }
     return found;
+}
+
+// A control in front keeps its place from those around it, but for the small ones that it holds itself.
+SceneObject* Interface::ObjectUnderFinger(Vector2 screen) const {
+    constexpr float FINGERTIP = 0.47F;  // inches
+    const float fingertip = FINGERTIP * scene.screen.pixelsPerInch;
+    SceneObject* touched = ObjectAt(screen);
+    const Control* touchedControl = touched ? touched->FindInParents<Control>() : nullptr;
+    float nearest = fingertip;
+    for (const Control* control : controls) {
+        if (touchedControl && !control->object.IsBelow(touchedControl->object)) continue;
+        const Canvas* canvas = control->IsActive() ? CanvasOf(control->object) : nullptr;
+        if (!canvas || !canvas->FillsScreen()) continue;
+        const Rectangle world = control->transform.World().Bounds(control->rect.Area());
+        const Rectangle area =
+            Rectangle::Between(canvas->WorldToScreen(world.Min()), canvas->WorldToScreen(world.Max()));
+        const Vector2 reach{std::max(area.width, fingertip), std::max(area.height, fingertip)};
+        if (area.Empty() || !Rectangle::Around(area.Centre(), reach).Contains(screen)) continue;
+        const Vector2 edge{std::clamp(screen.x, area.x + INSIDE, std::max(area.Max().x - INSIDE, area.x + INSIDE)),
+                           std::clamp(screen.y, area.y + INSIDE, std::max(area.Max().y - INSIDE, area.y + INSIDE))};
+        SceneObject* there = Distance(edge, screen) < nearest ? ObjectAt(edge) : nullptr;
+        if (!there || there->FindInParents<Control>() != control) continue;
+        nearest = Distance(edge, screen);
+        touched = there;
+    }
+    return touched;
 }
 
 std::vector<SceneObject*> Interface::ObjectsAt(Vector2 screen) const {

@@ -29,6 +29,8 @@ public:
     bool IsOver(int finger) const { return pointers.IsOver(finger); }
     /// What catches the pointer at a point of the screen; none when nothing does.
     SceneObject* ObjectAt(Vector2 screen) const;
+    /// The same for a finger, which also reaches the nearest control that is smaller than a fingertip.
+    SceneObject* ObjectUnderFinger(Vector2 screen) const;
     /// All that lies there, the topmost first.
     std::vector<SceneObject*> ObjectsAt(Vector2 screen) const;
 

@@ -47,6 +47,11 @@ Pointers::Pointer& Pointers::Find(int finger, MouseButton button) {
     return known == pointers.end() ? pointers.emplace_back(Pointer{finger, button}) : *known;
 }
 
+SceneObject* Pointers::ObjectUnder(const Pointer& pointer) const {
+    const bool isMouse = pointer.finger == Touch::MOUSE;
+    return isMouse ? interface.ObjectAt(pointer.position) : interface.ObjectUnderFinger(pointer.position);
+}
+
 void Pointers::FollowTouch(const Touch& touch) {
     Pointer& pointer = Find(touch.finger, MouseButton::LEFT);
     if (touch.phase == TouchPhase::BEGAN) {
@@ -100,14 +105,14 @@ void Pointers::MoveTo(Pointer& pointer, Vector2 position) {
     pointer.position = position;
     // A finger that hardly moves stays on what it pressed, though that may sink away below its edge.
     const bool isSteady = pointer.down && !pointer.moved && pointer.over && IsSteady(pointer);
-    SceneObject* now = isSteady ? pointer.over.Get() : interface.ObjectAt(position);
+    SceneObject* now = isSteady ? pointer.over.Get() : ObjectUnder(pointer);
     pointer.isOver = now != nullptr;
     Hover(pointer, now);
     if (pointer.down && pointer.delta != Vector2() && pointer.button == MouseButton::LEFT) Drag(pointer);
 }
 
 void Pointers::Press(Pointer& pointer) {
-    SceneObject* target = interface.ObjectAt(pointer.position);
+    SceneObject* target = ObjectUnder(pointer);
     pointer.start = pointer.position;
     pointer.delta = {};
     pointer.startTime = scene.time.realNow;

@@ -53,6 +53,7 @@ private:
     };
 
     Pointer& Find(int finger, MouseButton button);
+    SceneObject* ObjectUnder(const Pointer& pointer) const;
     void FollowTouch(const Touch& touch);
     void FollowMouse();
 

@@ -1,10 +1,13 @@
 #include "engine/ui/Text.h"
 
+#include <algorithm>
+
 #include "engine/scene/Scene.h"
 #include "engine/text/Fonts.h"
 #include "engine/text/LineBreaker.h"
 #include "engine/text/TextLayout.h"
 #include "engine/text/TextPicture.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutGroup.h"
 
 namespace zandrel {
@@ -61,6 +64,21 @@ void Text::FollowText() {
     rect.SetSizeDelta(*followed);
 }
 
+void Text::FollowAgain() {
+    Wake();
+    if (FollowsText()) FollowText();
+}
+
+TextStyle Text::StyleInUse() const {
+    TextStyle used = style;
+    const Canvas* canvas = CanvasOf(object);
+    const float smallest = canvas ? canvas->SmallestText() : 0;
+    if (used.size >= smallest) return used;
+    if (used.smallestSize <= 0) used.smallestSize = used.size;
+    used.size = smallest;
+    return used;
+}
+
 bool Text::FollowsText() const {
     if (!followed || *followed != rect.SizeDelta()) return false;
     return !object.Parent() || !LayoutGroup::Of(*object.Parent());
@@ -89,7 +107,7 @@ const std::shared_ptr<const ShapedText>& Text::Shaped() const {
 const TextLayout& Text::Layout() const {
     const auto& shaped = Shaped();
     const Vector2 room = rect.Size();
-    TextStyle wanted = style;
+    TextStyle wanted = StyleInUse();
     // Its size may be rounded, or older than its style.
     if (style.wraps && FollowsText()) wanted.wraps = false;
     if (!cache->layout || cache->style != wanted || cache->room != room) {
@@ -103,19 +121,21 @@ const TextLayout& Text::Layout() const {
 
 float Text::PreferredWidth() const {
     const ShapedText& text = *Shaped();
+    const TextStyle used = StyleInUse();
     Cache::Measure& known = cache->preferredWidth;
-    if (!known.result || known.style != style) {
-        known = {style, 0, LineBreaker(text, 0, false).Width() * style.size};
+    if (!known.result || known.style != used) {
+        known = {used, 0, LineBreaker(text, 0, false).Width() * used.size};
     }
     return *known.result;
 }
 
 float Text::PreferredHeight(float width) const {
     const ShapedText& text = *Shaped();
+    const TextStyle used = StyleInUse();
     Cache::Measure& known = cache->preferredHeight;
-    if (!known.result || known.style != style || known.width != width) {
-        const LineBreaker lines(text, width / style.size, style.wraps);
-        known = {style, width, lines.Height() * style.size * style.lineHeight};
+    if (!known.result || known.style != used || known.width != width) {
+        const LineBreaker lines(text, width / used.size, used.wraps);
+        known = {used, width, lines.Height() * used.size * used.lineHeight};
     }
     return *known.result;
 }

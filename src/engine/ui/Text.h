@@ -45,6 +45,8 @@ public:
 
     /// Takes the size of its text, and of each later one, until it is given another size or a layout group's.
     void FollowText();
+    /// When something else than the text has changed how large it is written.
+    void FollowAgain();
 
     /// What it needs for a single line.
     float PreferredWidth() const;
@@ -70,6 +72,8 @@ private:
 
     void Set(std::string_view text, bool isMarked);
     const FontFamily& FontsInUse() const;
+    /// No smaller than its canvas allows.
+    TextStyle StyleInUse() const;
     TextPaint Paint() const;
     bool FollowsText() const;
     const std::shared_ptr<const ShapedText>& Shaped() const;

@@ -103,6 +103,19 @@ TEST_F(LayoutTest, ALabelFollowsItsTextUnlessToldOtherwise) {
     EXPECT_FLOAT_EQ(inside.rect.Width(), 300);
 }
 
+TEST_F(LayoutTest, SmallLettersGrowAsFarAsTheirRoomAllows) {
+    Text& free = AddLabel(root, "Quests", 10);
+    Text& narrow = AddLabel(root, "Quests", 10);
+    narrow.rect.SetSize({free.PreferredWidth(), 100});
+    const float width = free.rect.Width();
+    canvas.SetSmallestText(15);
+    EXPECT_FLOAT_EQ(free.Layout().Size(), 15);
+    EXPECT_NEAR(free.rect.Width(), width * 1.5F, 0.01F) << "it follows its text";
+    EXPECT_NEAR(narrow.Layout().Size(), 10, 0.1F);
+    canvas.SetSmallestText(0);
+    EXPECT_FLOAT_EQ(free.Layout().Size(), 10);
+}
+
 TEST_F(LayoutTest, GroupsWithinGroupsGetWhatTheyNeed) {
     auto& column = frame.Add<ColumnLayout>();
     column.fitsWidth = column.fitsHeight = true;

@@ -200,5 +200,25 @@ TEST_F(PointerTest, AListenerMayDestroyWhatIsTouched) {
     EXPECT_EQ(logger.Text(), "");
 }
 
+/// A fingertip covers 45 pixels.
+TEST_F(PointerTest, AFingerReachesSmallControlsAroundTheirEdges) {
+    SceneObject& small = AddBox(root, {0, 0}, {20, 20});
+    SceneObject& neighbour = AddBox(root, {30, 0}, {20, 20});
+    for (SceneObject* button : {&small, &neighbour})
+        button->Add<Button>();
+    const auto reached = [this](Vector2 fromMiddle) {
+        return interface.ObjectUnderFinger(Vector2{640, 360} + fromMiddle);
+    };
+    EXPECT_EQ(reached({-20, 0}), &small);
+    EXPECT_EQ(reached({0, 20}), &small);
+    EXPECT_EQ(reached({-25, 0}), nullptr);
+    EXPECT_EQ(reached({14, 0}), &small) << "the nearer one";
+    EXPECT_EQ(reached({16, 0}), &neighbour);
+    EXPECT_EQ(interface.ObjectAt({620, 360}), nullptr) << "the mouse is exact";
+
+    SceneObject& dialog = AddBox(root, {0, 0}, {400, 400});
+    EXPECT_EQ(reached({-20, 0}), &dialog) << "both are covered";
+}
+
 }  // namespace
 }  // namespace zandrel
