@@ -14,6 +14,7 @@
 #include "rules/players/PlayerLoadout.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
+#include "simulation/match/ITeamChooser.h"
 #include "simulation/match/MatchRoom.h"
 #include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/players/PlayerComponent.h"
@@ -120,7 +121,7 @@ int ServerAIPlayerManager::AdjustNumberOfBots() {
         }
     }
     Target target = GetTarget(static_cast<int>(botIDs.size()), numHumans);
-    target.numBots = std::min(target.numBots, std::max(zandrelManager.matchRoom->NumPlaces() - numHumans, 0));
+    target.numBots = ToWholeTeams(target.numBots, std::max(zandrelManager.matchRoom->NumPlaces() - numHumans, 0));
     const std::string teamName = Shared().IsDefenseMode()
                                      ? zandrelManager.serverTeamManager->GetNameForTeam(SharedGameManager::LUMA_TEAM_ID)
                                      : std::string();
@@ -132,7 +133,7 @@ ServerAIPlayerManager::Target ServerAIPlayerManager::GetTarget(int numBots, int 
     const auto orWished = [&](int number) { return wished != 0 ? wished : number; };
     switch (zandrelManager.networkRoomMode) {
         case NetworkRoomMode::ROYALE_MODE:
-            return GetTargetForRoyale(numBots, numHumans);
+            return GetTargetForRoyale(numBots);
         case NetworkRoomMode::DEFENSE:
             return {std::max(0, NUM_DEFENDERS - numHumans), true};
         case NetworkRoomMode::ROYALE_TRAINING:
@@ -147,18 +148,26 @@ ServerAIPlayerManager::Target ServerAIPlayerManager::GetTarget(int numBots, int 
 }
 
 // Few at first; the rest come in the last minute before the room closes.
-ServerAIPlayerManager::Target ServerAIPlayerManager::GetTargetForRoyale(int numBots, int numHumans) const {
+ServerAIPlayerManager::Target ServerAIPlayerManager::GetTargetForRoyale(int numBots) const {
     if (zandrelManager.isBotMatch) return {NUM_IN_FIRST_MATCH, false};
     const float remaining =
         std::max(Shared().modeEndTime - zandrelManager.serverTime - zandrelManager.matchRoom->GetCloseRoomTime(), 0.0F);
     if (remaining >= TIME_OF_FILLING) return {3, false};
     int wanted = randNumAIPlayersForRoyale;
-    if (const int teamSize = Shared().teamSize; teamSize >= 2) {
-        wanted = teamSize * ((wanted + numHumans) / teamSize) - numHumans;  // whole teams
-    }
     if (Shared().roomProperties.numBots != 0) wanted = Shared().roomProperties.numBots;
     const int sofar = RoundHalfToEven((1 - remaining / TIME_OF_FILLING) * static_cast<float>(wanted));
     return {std::max(numBots, sofar), true};
+}
+
+/// Nobody meets half a team of bots, unless somebody has asked for a number of them.
+int ServerAIPlayerManager::ToWholeTeams(int numBots, int mostBots) const {
+    const int teamSize = zandrelManager.serverTeamManager->TeamSize();
+    const bool areWhole = teamSize < 2 || Shared().IsDefenseMode() || Shared().roomProperties.numBots != 0;
+    if (areWhole || numBots == 0 || !zandrelManager.teamChooser) return std::min(numBots, mostBots);
+    const int besidePeople = zandrelManager.teamChooser->CountPlacesForBots();
+    const int numTeams = (std::max(numBots - besidePeople, 0) + teamSize - 1) / teamSize;
+    const int mostTeams = std::max(mostBots - besidePeople, 0) / teamSize;
+    return std::min(besidePeople + teamSize * std::min(numTeams, mostTeams), mostBots);
 }
 
 int ServerAIPlayerManager::EnsureCorrectNumberOfAIPlayersForTeam(int numPerSide, std::uint16_t teamID) {

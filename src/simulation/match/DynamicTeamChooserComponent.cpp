@@ -99,6 +99,17 @@ void DynamicTeamChooserComponent::PlaceOnTeam(PlayerComponent& player) {
     Zandrel().objectManager->RemovePlayerObject(replaced.gameObject->serverObjectID, false);
 }
 
+int DynamicTeamChooserComponent::CountPlacesForBots() const {
+    const ServerTeamManagerV2& teams = *Zandrel().serverTeamManager;
+    int places = 0;
+    for (const auto& [teamID, team] : teams.TeamIDToServerTeamDatas()) {
+        const auto numPeople =
+            static_cast<int>(std::ranges::count(team->PlayerComponents(), false, &PlayerComponent::isServerAIPlayer));
+        if (numPeople > 0 && !team->TeamName().starts_with(NAMED)) places += teams.TeamSize() - numPeople;
+    }
+    return places;
+}
+
 bool DynamicTeamChooserComponent::IsTeamValid(const PlayerComponent& player) const {
     return Zandrel().serverTeamManager->IsMember(player);
 }

@@ -14,6 +14,7 @@ public:
                                               const std::string& teamName) override;
     void PlaceOnTeam(PlayerComponent& player) override;
     bool IsTeamValid(const PlayerComponent& player) const override;
+    int CountPlacesForBots() const override;
 
 private:
     const IReadOnlyServerTeamData* JoinNamedTeam(std::uint16_t serverObjectID, const std::string& teamName);

@@ -18,6 +18,8 @@ public:
                                                       const std::string& teamName) = 0;
     virtual void PlaceOnTeam(PlayerComponent& player) = 0;
     virtual bool IsTeamValid(const PlayerComponent& player) const = 0;
+    /// Beside people.
+    virtual int CountPlacesForBots() const { return 0; }
 };
 
 }  // namespace zandrel

@@ -7,8 +7,10 @@
 #include "simulation/bots/ServerAIPlayerManager.h"
 #include "simulation/bots/ServerPlayerAIComponent.h"
 #include "simulation/match/MatchRoom.h"
+#include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
+#include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
 
@@ -67,11 +69,37 @@ TEST(BotPopulationTest, ARoyaleFillsUpInItsLastMinute) {
         EXPECT_EQ(lobby.FillUp(secondsLeft), numBots) << secondsLeft;
 }
 
-TEST(BotPopulationTest, BotsAndPeopleMakeWholeTeams) {
-    Lobby lobby(Room::ROYALE_MODE, 3);
-    lobby.Join(1);
-    lobby.Join(2);
-    EXPECT_EQ((lobby.FillUp(0) + 2) % 3, 0U);
+TEST(BotPopulationTest, NobodyMeetsHalfATeamOfBots) {
+    struct Case {
+        Room mode;
+        int teamSize;
+        std::vector<std::string> teams;  // of the people; "" for who comes alone
+        bool isFirstMatch = false;
+    };
+    const Case cases[] = {{Room::ROYALE_MODE, 3, {"", ""}},
+                          {Room::ROYALE_MODE, 3, {"Owls", "Owls"}},
+                          {Room::ROYALE_MODE, 2, {"Owls", "Owls", ""}},
+                          {Room::ROYALE_MODE, 3, {""}, true},
+                          {Room::HOLD_THE_GOLD, 3, {"Owls", "", ""}}};
+    for (const Case& tried : cases) {
+        SCOPED_TRACE(&tried - cases);
+        Lobby lobby(tried.mode, tried.teamSize);
+        lobby.match->isBotMatch = tried.isFirstMatch;
+        for (int id = 0; const std::string& team : tried.teams)
+            ASSERT_TRUE(lobby.Admit({.actorNumber = ++id, .teamName = team}));
+        const auto expectWholeTeams = [&lobby, &tried] {
+            EXPECT_GE(lobby.FillUp(0), 3U);
+            for (const PlayerComponent* bot : lobby.Bots()) {
+                const auto* team = lobby.match->serverTeamManager->GetTeam(bot->gameObject->teamID);
+                ASSERT_TRUE(team);
+                EXPECT_EQ(team->PlayerComponents().size(), static_cast<std::size_t>(tried.teamSize));
+            }
+        };
+        expectWholeTeams();
+        if (tried.teams.size() == 1) continue;
+        lobby.match->objectManager->RemovePlayerObject(1, true);
+        expectWholeTeams();
+    }
 }
 
 TEST(BotPopulationTest, TheLastBotGoesWhenAPersonComes) {
