@@ -47,6 +47,8 @@ void AddTeammateDialogContent::OnCreated() {
 void AddTeammateDialogContent::SetDialogFrame(DialogFrame& frame) {
     DialogContent::SetDialogFrame(frame);
     ShowTeamOrChoice();
+    const bool canType = addTeammateOptionsPanel->IsActive() && !gameManager.services.device.IsMobile();
+    if (canType) scene.System<Interface>().SetFocus(joinTeamCodeInput);
 }
 
 void AddTeammateDialogContent::ShowTeamOrChoice() {

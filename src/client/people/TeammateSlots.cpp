@@ -15,8 +15,8 @@ struct Place {
     Vector2 feet;  // on the picture, from its upper left
     float height;
 };
-// Two on each side, of whom the farther ones stand behind the others.
-constexpr Place PLACES[] = {{{435, 544}, 160}, {{285, 508}, 130}, {{845, 544}, 160}, {{985, 508}, 130}};
+// Two on each side, of whom the farther ones stand behind the others, and above the choice of a mode.
+constexpr Place PLACES[] = {{{435, 544}, 160}, {{285, 490}, 130}, {{845, 544}, 160}, {{985, 490}, 130}};
 constexpr float MIDDLE = 640;
 
 }  // namespace
