@@ -1,8 +1,10 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "SharedRecordingLogger.h"
+#include "TemporaryFolder.h"
 #include "WaitUntil.h"
 #include "accounts/DrovanBackendService.h"
 #include "backend/Backend.h"
@@ -26,7 +28,7 @@ struct Friends {
     };
 
     void Add(TestClient& client) {
-        client.services.addresses = ServiceAddresses::OnOneServer(backend.Address(), "zandrel-staging");
+        client.services.addresses = ServiceAddresses::OnOneServer(backend->Address(), "zandrel-staging");
         clients.push_back(&client);
         Until([&] { return client.hub->backendService->IsUserDataLoaded(); });
     }
@@ -45,7 +47,7 @@ struct Friends {
                       passed += FRAME;
                       for (int step = 0; step < backendSpeed; ++step) {
                           clock.Advance(FRAME);
-                          backend.Step();
+                          if (backend) backend->Step();
                       }
                       for (TestClient* client : clients)
                           client->Frames(1, FRAME);
@@ -56,15 +58,35 @@ struct Friends {
         Until([] { return false; }, seconds);
     }
 
+    /// It comes back after so many seconds, with all that it keeps.
+    void RestartBackend(double secondsAway) {
+        const std::string address = backend->Address();
+        settings.port = static_cast<std::uint16_t>(std::stoi(address.substr(address.rfind(':') + 1)));
+        backend.reset();
+        Run(secondsAway);
+        backend = std::make_unique<Backend>(settings, clock, logger);
+    }
+
+    /// The machine stands still for so many seconds, while the others go on.
+    void Sleep(TestClient& client, double seconds) {
+        std::erase(clients, &client);
+        Run(seconds);
+        client.clock.Advance(seconds);
+        clients.push_back(&client);
+    }
+
     /// Matches can go on faster than those who only wait in them.
     int backendSpeed = 1;
 
     ManualClock clock;
     SharedRecordingLogger logger;
-    Backend backend{
-        {.resources = BUILD_FOLDER "/data/Resources", .port = 0, .takesFreePorts = true, .isForDevelopers = true},
-        clock,
-        logger};
+    TemporaryFolder folder;
+    BackendSettings settings{.folder = folder.Path(),
+                             .resources = BUILD_FOLDER "/data/Resources",
+                             .port = 0,
+                             .takesFreePorts = true,
+                             .isForDevelopers = true};
+    std::unique_ptr<Backend> backend = std::make_unique<Backend>(settings, clock, logger);
     std::vector<TestClient*> clients;
 };
 

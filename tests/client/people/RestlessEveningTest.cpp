@@ -26,6 +26,14 @@ int NumberFromEnvironment(const char* name, int usual) {
 /// Friends who do whatever people do of an evening, in any order. EVENING_STEPS makes it longer, EVENING_SEED another
 /// one.
 struct RestlessEveningTest : testing::Test {
+    RestlessEveningTest() {
+        // Soon it is midnight, wherever everybody is then.
+        const double hour = 24 * 3600 - random.Int(10, 100);
+        friends.clock.Advance(hour);
+        for (Guest* guest : guests)
+            guest->clock.Advance(hour);
+    }
+
     struct Guest : Friends::Friend {
         using Friends::Friend::Friend;
         bool hasPressed = false;  // since they were at home
@@ -108,6 +116,12 @@ struct RestlessEveningTest : testing::Test {
         guest.hub->gameServerManager->SetBlockClientUpdateChance(0.3F);
     }
 
+    void CloseLid(Guest& guest) {
+        const double longer = 65;  // than a match waits for anybody
+        friends.Sleep(guest, random.Int(0, 3) == 0 ? longer : 15);
+        if (guest.IsHome()) guest.hasPressed = false;
+    }
+
     // --- What must hold after each deed -----------------------------------------------------------------------------
 
     /// Who is in the player's team: as their screen has it, and as the backend does.
@@ -132,6 +146,14 @@ struct RestlessEveningTest : testing::Test {
                                                 });
         EXPECT_TRUE(friends.Until([&] { return isAnswered; }, 20));
         return ids;
+    }
+    static std::set<std::string> SeenQuests(const Guest& guest) {
+        std::set<std::string> quests;
+        for (const auto& [groupID, group] : guest.hub->metagameManager->UserQuestGroupDatas()) {
+            for (const auto& [questID, quest] : group.Quests)
+                quests.insert(questID + ": " + std::to_string(quest.progressValue));
+        }
+        return quests;
     }
     void Check(Guest& guest) {
         if (guest.IsHome() && !guest.IsReady()) guest.hasPressed = false;
@@ -177,6 +199,8 @@ struct RestlessEveningTest : testing::Test {
         {"signs out", SignOut},
         {"starts the game anew", [this](Guest& guest) { StartAnew(guest); }},
         {"has a bad line", [this](Guest& guest) { SpoilLine(guest); }},
+        {"closes the lid for a while", [this](Guest& guest) { CloseLid(guest); }},
+        {"hears that the backend starts anew", [this](Guest&) { friends.RestartBackend(random.Int(0, 15)); }},
     };
 };
 
@@ -199,7 +223,9 @@ TEST_F(RestlessEveningTest, LeavesNobodyBehind) {
         const MetagameManager& metagame = *guest->hub->metagameManager;
         const int shown = metagame.GetRawCurrencyValue(MetaID::COINS);
         const int played = std::max(0, metagame.NumRoundsPlayed());
+        const std::set<std::string> quests = SeenQuests(*guest);
         const DataWrapper account = guest->Account(friends);
+        EXPECT_EQ(SeenQuests(*guest), quests);
         EXPECT_EQ(metagame.GetRawCurrencyValue(MetaID::COINS), shown);
         const DataWrapper rounds = *account.GetChildData("usageStats")->GetChildData("roundsPlayed");
         const int booked = static_cast<int>(rounds.GetNumberOrDefault("TOTAL", 0));
