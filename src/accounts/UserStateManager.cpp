@@ -19,4 +19,9 @@ void UserStateManager::UpdateUserState(const std::string& path, const std::strin
     Changed.Raise(path);
 }
 
+void UserStateManager::Forget() {
+    userState->Clear();
+    Changed.Raise("");
+}
+
 }  // namespace zandrel

@@ -24,6 +24,8 @@ public:
 
     /// Replaces what the path names; an empty path replaces everything.
     void UpdateUserState(const std::string& path, const std::string& messageJson);
+    /// Whoever was signed in has gone.
+    void Forget();
     /// With the path that has changed. Who listens looks at what it shows anew.
     Signal<const std::string&> Changed;
 

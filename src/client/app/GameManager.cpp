@@ -205,7 +205,6 @@ bool GameManager::SyncTimeIfNecessary(const ServerUpdate& update) {
     SyncTimeEvent.Raise(smoothLocalServerTime, countdownTimerEnd);
 
     clientDebugManager->OnServerUpdate(update.serverToClientRTT);
-    serverToClientRTT = (serverToClientRTT + update.serverToClientRTT) * 0.5F;
     float halfRTT = update.serverToClientRTT * 0.5F;
     if (halfRTT < 0) {
         Log().Warn("GameManager SyncTimeIfNecessary() halfRTT is negative: {0}", halfRTT);

@@ -103,10 +103,50 @@ struct TutorialOffer;
 struct UnlockOverrides;
 struct WebPages;
 
+/// What the client knows of one match alone. Each match begins with a new one, so a field that is added here needs no
+/// reset of its own.
+struct ClientMatch {
+    // Its objects by their server ids, in the order in which they came.
+    OrderedMap<int, Ref<SceneObject>> allGameObjects;
+    OrderedMap<int, ObjectType> allGameObjectTypes;
+    OrderedMap<int, ClientNetworkPositionHandler*> clientNetworkPositionHandlers;
+    OrderedMap<int, ClientPhysicsComponent*> clientPhysicsComponents;
+    OrderedMap<int, PlayerHandler*> allPlayersObjectIds;
+    std::unordered_map<std::string, PlayerHandler*> allPlayersUserIds;
+    /// Pushes that the player's own movement has still to carry.
+    std::vector<ApplyVelocityEvent> unappliedVelocityEvents;
+    /// The looks that a disguised player may take, in the order in which they were seen.
+    OrderedMap<std::uint16_t, bool> decorationStatsThatCanBeUsedAsDisguise;
+
+    /// Who plays here; none while there is nobody.
+    PlayerHandler* localPlayer = nullptr;
+    /// Whom the camera follows instead; none: the local player.
+    PlayerHandler* playerBeingFollowed = nullptr;
+    /// Who leads, as the last update says; 0 for nobody.
+    std::uint16_t leaderID = 0;
+    int numPlayersAtStartOfPlayingState = 0;
+    bool isWinningCampAnnounced = false;
+
+    std::uint32_t lastAcknowledgedServerToClientIndex = 0;
+
+    // Clocks, in seconds of the server's time; 0 while they stand.
+    float lastReceivedServerTime = 0;
+    /// What the server's clock shows, for the objects that it moves.
+    float smoothLocalServerTime = 0;
+    float smoothLocalServerTimeDifference = 0;
+    /// Half a round trip ahead, for what the player does.
+    float smoothPredictionTime = 0;
+    float smoothPredictionTimeDifference = 0;
+    float countdownTimerEnd = 0;  // of a win that is near; 0 for none
+
+    bool isNextShotModeActive = false;
+    bool isBuildModeActive = false;
+};
+
 /// The client's hub: its managers find each other through it, it knows what the current match consists of, and it is
 /// the side of that match that the shared rules ask. There is one for each scene. Each `Compose…` function of `app/`
 /// makes the managers of one room; a manager whose room is missing is none.
-class GameManager final : public Component, public IGameManager {
+class GameManager final : public Component, public IGameManager, public ClientMatch {
 public:
     static constexpr int PRIORITY = frame_order::HUB;
 
@@ -205,26 +245,10 @@ public:
         return manager;
     }
 
-    // --- The match: its objects by their server ids, in the order in which they came --------------------------------
-
-    OrderedMap<int, Ref<SceneObject>> allGameObjects;
-    OrderedMap<int, ObjectType> allGameObjectTypes;
-    OrderedMap<int, ClientNetworkPositionHandler*> clientNetworkPositionHandlers;
-    OrderedMap<int, ClientPhysicsComponent*> clientPhysicsComponents;
-    OrderedMap<int, PlayerHandler*> allPlayersObjectIds;
-    std::unordered_map<std::string, PlayerHandler*> allPlayersUserIds;
-    /// Pushes that the player's own movement has still to carry.
-    std::vector<ApplyVelocityEvent> unappliedVelocityEvents;
-    /// The looks that a disguised player may take, in the order in which they were seen.
-    OrderedMap<std::uint16_t, bool> decorationStatsThatCanBeUsedAsDisguise;
+    // --- The match, whose values are those of `ClientMatch` ---------------------------------------------------------
 
     /// Where the objects of one kind lie in the scene.
     SceneObject& ParentOf(ParentTransformType kind);
-
-    /// Who plays here; none while there is nobody.
-    PlayerHandler* localPlayer = nullptr;
-    /// Whom the camera follows instead; none: the local player.
-    PlayerHandler* playerBeingFollowed = nullptr;
 
     PlayerHandler* GetPlayer(int serverID) const;
     /// None when nobody is followed and nobody plays here.
@@ -239,18 +263,6 @@ public:
     /// Of the map that is played on, as the configuration names it.
     std::string GetMapID() const;
 
-    // --- Clocks, in seconds of the server's time; 0 while they stand ------------------------------------------------
-
-    float lastReceivedServerTime = 0;
-    float serverToClientRTT = 0;
-    /// What the server's clock shows, for the objects that it moves.
-    float smoothLocalServerTime = 0;
-    float smoothLocalServerTimeDifference = 0;
-    /// Half a round trip ahead, for what the player does.
-    float smoothPredictionTime = 0;
-    float smoothPredictionTimeDifference = 0;
-    float countdownTimerEnd = 0;  // of a win that is near; 0 for none
-
     /// True when the prediction clock had to jump.
     bool SyncTimeIfNecessary(const ServerUpdate& update);
 
@@ -261,7 +273,6 @@ public:
     bool changingState = false;
     /// While a new mode or map of the server is being set up, over several frames, no news is taken.
     bool runningChangeGameModeAndStateCoroutine = false;
-    int numPlayersAtStartOfPlayingState = 0;
 
     /// The only way to change `gameState`. A mode of `UNINITIALIZED` keeps the current one.
     void ChangeClientGameState(GameState newState, NetworkGameMode newMode, NetworkGameState newNetworkState);
@@ -305,8 +316,6 @@ public:
 
     // --- Switches ---------------------------------------------------------------------------------------------------
 
-    bool isNextShotModeActive = false;
-    bool isBuildModeActive = false;
     void SetNextShotModeActive(bool active);
     void SetBuildModeActive(bool active);
     /// Things of a map appear bit by bit. Otherwise the largest map takes a quarter of a second when it is first
@@ -382,8 +391,7 @@ private:
     std::vector<std::shared_ptr<void>> owned;
 
     RoutineHandle newsWatch;
-    std::int64_t lastFrameTime = 0;  // ms since 1970
-    bool isWinningCampAnnounced = false;
+    std::int64_t lastFrameTime = 0;               // ms since 1970
     std::function<void()> restorePreviousChoice;  // after practice
     std::function<void()> restorePrivateRoom;     // after a match that others do not see
 };

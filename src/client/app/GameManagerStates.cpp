@@ -310,9 +310,6 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
     minimapManager->ShowMiniMap();
 
     const bool isPlaying = event.networkGameState == NetworkGameState::PLAYING;
-    if (isPlaying && shared.ShouldScoresBePlayerRankOnDeath()) {
-        networkManager->receivedFirstUpdateSpawnEventAfterModeChange = false;
-    }
     shared.sharedLeaderBoardManager->ResetScoresToZero();
     shared.sharedLeaderBoardManager->numTeamsAtStartOfMatch = event.numPlayers / std::max(1, shared.teamSize);
     if (isPlaying) numPlayersAtStartOfPlayingState = event.numPlayers;
@@ -348,18 +345,12 @@ void GameManager::ResetState() {
     StopModeChange();
     people->inGameChatManager->OnRoomLeft();
     changingState = true;
-    networkManager->lastAcknowledgedServerToClientIndex = 0;
-    lastReceivedServerTime = 0;
-    smoothLocalServerTime = smoothLocalServerTimeDifference = 0;
-    smoothPredictionTime = smoothPredictionTimeDifference = 0;
     sharedGameManager->sharedLeaderBoardManager->ResetValues();
     if (localPlayer) localPlayer->serverNetworkHandler->ResetState();
     clientMapPoisonManager->Cleanup();
     minimapManager->ResetState();
     networkManager->SetNextServerUpdateToReceive(nullptr);
     CleanUp();
-    unappliedVelocityEvents.clear();
-    decorationStatsThatCanBeUsedAsDisguise.Clear();
     metagameManager->ClearSharedPlayerData();
     objectManager->ClearSpectators();
 }
@@ -371,14 +362,8 @@ void GameManager::CleanUp() {
     objectManager->CleanUp();
     for (auto& [id, handler] : OrderedMap(clientNetworkPositionHandlers))
         scaveno->Despawn(&handler->object);
-    localPlayer = playerBeingFollowed = nullptr;
+    static_cast<ClientMatch&>(*this) = {};
     sharedGameManager->CleanUp();
-    clientNetworkPositionHandlers.Clear();
-    clientPhysicsComponents.Clear();
-    allGameObjects.Clear();
-    allGameObjectTypes.Clear();
-    allPlayersObjectIds.Clear();
-    allPlayersUserIds.clear();
     terrainManager->Clear();
     tileMapManager->ClearTileMaps();
     changingState = false;

@@ -45,7 +45,7 @@ void ClientNetworkManager::ReceiveServerUpdate(const ServerUpdate& update) {
 }
 
 void ClientNetworkManager::ConsumeServerUpdate(const ServerUpdate& update) {
-    leaderID = update.leaderID;
+    gameManager.leaderID = update.leaderID;
     if (gameManager.localPlayer) {
         gameManager.localPlayer->PositionHandler().SetServerIsControllingPosition(update.serverControllingPosition);
         if (update.movementLimitedFlags != MovementLimitedFlags::None)
@@ -120,7 +120,7 @@ void ClientNetworkManager::ConsumeUpdateEvent(const UpdateEvent& event) {
     if (isReliable) {
         const PlayerHandler* player = gameManager.localPlayer;
         const std::uint32_t ofPlayer = player ? player->serverNetworkHandler->lastAcknowledgedServerToClientIndex : 0;
-        if (event.eventID <= std::max(lastAcknowledgedServerToClientIndex, ofPlayer)) {
+        if (event.eventID <= std::max(gameManager.lastAcknowledgedServerToClientIndex, ofPlayer)) {
             if (player) player->serverNetworkHandler->ConfirmAgain();
             return;
         }
@@ -138,7 +138,7 @@ void ClientNetworkManager::ConsumeUpdateEvent(const UpdateEvent& event) {
 
 void ClientNetworkManager::Acknowledge(const UpdateEvent& event) {
     PlayerHandler* player = gameManager.localPlayer;
-    std::uint32_t& own = lastAcknowledgedServerToClientIndex;
+    std::uint32_t& own = gameManager.lastAcknowledgedServerToClientIndex;
     if (player) {
         own = std::max(own, player->serverNetworkHandler->lastAcknowledgedServerToClientIndex);
         if (event.eventID - own > 1) {

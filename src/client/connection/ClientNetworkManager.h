@@ -43,11 +43,6 @@ public:
     /// match itself has taken it in.
     Signal<const UpdateEvent&> EventApplied;
 
-    /// Who leads the match, as the last update says; 0 for nobody.
-    std::uint16_t leaderID = 0;
-    std::uint32_t lastAcknowledgedServerToClientIndex = 0;
-    bool receivedFirstUpdateSpawnEventAfterModeChange = false;
-
 private:
     void ReceiveServerUpdate(const ServerUpdate& update);
     void ConsumeServerUpdate(const ServerUpdate& update);

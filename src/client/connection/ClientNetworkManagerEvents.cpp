@@ -261,8 +261,6 @@ void ClientNetworkManager::Consume(const ChangePlayerStateEvent& event) {
         }
     } else if (event.state == PlayerState::FOLLOW_PLAYER || event.state == PlayerState::SPECTATING) {
         player->SetFollowMode(event.state);
-    } else if (event.state == PlayerState::CHOOSING_SPAWN) {
-        receivedFirstUpdateSpawnEventAfterModeChange = true;
     }
     LocalPlayerStateChangedEvent.Raise(player->sharedPlayerComponent->playerState);
 }

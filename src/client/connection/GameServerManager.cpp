@@ -208,6 +208,7 @@ void GameServerManager::OnMessage(std::span<const std::uint8_t> message) {
     if (IsLineGivenUp()) return;
     lastReceivedTime = scene.time.now;
     updatesSentSinceLastResponse = 0;
+    errorThresholdSeconds = 1;
     if (inRoom) {
         OnUpdate(message);
     } else if (!message.empty() && message.front() == '{') {

@@ -103,7 +103,7 @@ void DeveloperOverlay::OnFrame() {
     room->SetText(gameManager.gameServerManager->RoomID());
     serverTime->SetText(Format("{0:.1f}", gameManager.lastReceivedServerTime));
     clockError->SetText(Format("{0:.0f}", gameManager.smoothPredictionTimeDifference * MILLISECONDS));
-    confirmed->SetText(std::to_string(gameManager.networkManager->lastAcknowledgedServerToClientIndex));
+    confirmed->SetText(std::to_string(gameManager.lastAcknowledgedServerToClientIndex));
 }
 
 }  // namespace zandrel

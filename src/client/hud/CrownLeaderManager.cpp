@@ -35,7 +35,7 @@ CrownLeaderManager::CrownLeaderManager()
 
 PlayerHandler* CrownLeaderManager::GetLeader() const {
     const bool isKnown = gameManager.gameState != GameState::LOBBY && Shared().ShouldIndicateLeaderLocation();
-    return isKnown ? gameManager.GetPlayer(gameManager.networkManager->leaderID) : nullptr;
+    return isKnown ? gameManager.GetPlayer(gameManager.leaderID) : nullptr;
 }
 
 void CrownLeaderManager::Crown(int playerID) {

@@ -23,9 +23,53 @@ namespace zandrel {
 
 class DataWrapper;
 
+/// What is known of one account alone. Each account begins with a new one, so a field that is added here needs no reset
+/// of its own.
+struct MetagameAccount {
+    struct PlayerNameAndId {
+        std::string name;
+        std::string id;
+    };
+    std::vector<PlayerNameAndId> recentlyMet;
+
+    int metaXP = 0;
+    int metaLevel = 1;
+    int totalMedals = 0;
+    int maxTotalMedals = 0;
+    int numRoundsPlayed = -1;
+    std::string lastPlayer;  // the id of whom the last numbers were about
+    int QueuedBattlePassKeys = 0;
+    int QueuedMedals = 0;
+    std::map<int, std::int64_t> metaLevelTimestamp;
+    std::map<MetaID, int> characterMetaIDToMedals;
+    std::string nextDefenseStageId;
+    int nextDefenseStageIndex = 0;
+
+    std::map<MetaID, int> currencyBalances;
+    KeyInventory regularKeys{KeyType::REGULAR, 7'200'000, 10, 50, 100};
+    KeyInventory victoryKeys{KeyType::VICTORY, 21'600'000, 1, 10, 10};
+    KeyInventory bonusKeys{KeyType::BONUS, 14'400'000, 10, 50, 60};
+    std::vector<InventoryItem> lastChestContents;
+
+    std::optional<std::vector<InventoryItem>> metagameInventory;
+    std::map<MetaID, std::set<int>> characterMetaIDToSkinsUnlocked;
+    std::map<MetaID, int> characterMetaIDToSkinSelected;
+    std::map<MetaID, CharacterLoadout> characterLoadouts;  // `UNINITIALIZED`: with every guardian
+
+    OrderedMap<std::string, UserEventData> userEventDatas;
+    OrderedMap<std::string, UserQuestGroupData> userQuestGroupDatas;
+    OrderedMap<std::string, int> QuestProgressDeltas;
+    OrderedMap<MetaID, std::vector<std::string>> metaIdsToActiveQuestIds;
+    OrderedMap<std::string, std::vector<std::string>> modesToActiveQuestIds;
+
+    OrderedMap<std::string, RewardInboxItem> rewardInboxItems;
+    bool receivedMobileReward = false;
+    bool receivedRegistrationReward = false;
+};
+
 /// What the player has and has reached, as the backend tells it, and who takes part in the current match. Every screen
 /// asks here and keeps no copy. Nothing is counted up here that the backend decides.
-class MetagameManager final : public ClientManager {
+class MetagameManager final : public ClientManager, private MetagameAccount {
 public:
     using ClientManager::ClientManager;
 
@@ -58,10 +102,7 @@ public:
     /// `UNINITIALIZED` for the usual one.
     MetaID GetSelectedTombstoneForPlayer(int serverID) const;
 
-    struct PlayerNameAndId {
-        std::string name;
-        std::string id;
-    };
+    using MetagameAccount::PlayerNameAndId;
     /// People with an account from the last match with others, for who wants to report one of them.
     const std::vector<PlayerNameAndId>& GetRecentlyMetPlayerNameList() const { return recentlyMet; }
     void ForgetRecentlyMetPlayers() { recentlyMet.clear(); }
@@ -93,8 +134,8 @@ public:
     void OnPlayerMatchResultReceived() { numRoundsPlayed = numRoundsPlayed < 1 ? 1 : numRoundsPlayed + 1; }
 
     /// Gains that no screen has shown yet; who shows them takes them off.
-    int QueuedBattlePassKeys = 0;
-    int QueuedMedals = 0;
+    using MetagameAccount::QueuedBattlePassKeys;
+    using MetagameAccount::QueuedMedals;
 
     Signal<> PlayerMetaInformationChangedEvent;
     Signal<> MetaLevelChanged;
@@ -150,7 +191,7 @@ public:
     void TakeBoughtEvents(const DataWrapper& reply);
     static std::vector<InventoryItem> GetInventoryListFromData(const std::vector<DataWrapper>& elements);
 
-    std::vector<InventoryItem> lastChestContents;
+    using MetagameAccount::lastChestContents;
 
     // --- The collection ---------------------------------------------------------------------------------------------
 
@@ -241,7 +282,7 @@ public:
 
     const OrderedMap<std::string, UserQuestGroupData>& UserQuestGroupDatas() const { return userQuestGroupDatas; }
     /// How far the last news moved each quest.
-    OrderedMap<std::string, int> QuestProgressDeltas;
+    using MetagameAccount::QuestProgressDeltas;
     /// Open quests that ask for a guardian, an ability, or a mode; none when there is none.
     const std::vector<std::string>* FindActiveQuests(MetaID item) const { return metaIdsToActiveQuestIds.Find(item); }
     const std::vector<std::string>* FindActiveQuests(const std::string& mode) const {
@@ -271,8 +312,8 @@ public:
     /// The player has seen it: its keys count, and the backend hears of it.
     void ClaimRewardItem(const RewardInboxItem& item);
 
-    bool receivedMobileReward = false;
-    bool receivedRegistrationReward = false;
+    using MetagameAccount::receivedMobileReward;
+    using MetagameAccount::receivedRegistrationReward;
     Signal<> RewardInboxSetEvent;
 
 private:
@@ -295,41 +336,12 @@ private:
     std::int64_t Now() const;
 
     OrderedMap<int, SharedPlayerDataEvent> players;
-    std::vector<PlayerNameAndId> recentlyMet;
 
-    int metaXP = 0;
-    int metaLevel = 1;
-    int totalMedals = 0;
-    int maxTotalMedals = 0;
-    int numRoundsPlayed = -1;
-    std::string lastPlayer;  // the id of whom the last numbers were about
-    std::map<int, std::int64_t> metaLevelTimestamp;
-    std::map<MetaID, int> characterMetaIDToMedals;
-    std::string nextDefenseStageId;
-    int nextDefenseStageIndex = 0;
-
-    std::map<MetaID, int> currencyBalances;
-    KeyInventory regularKeys{KeyType::REGULAR, 7'200'000, 10, 50, 100};
-    KeyInventory victoryKeys{KeyType::VICTORY, 21'600'000, 1, 10, 10};
-    KeyInventory bonusKeys{KeyType::BONUS, 14'400'000, 10, 50, 60};
-
-    std::optional<std::vector<InventoryItem>> metagameInventory;
-    std::map<MetaID, std::set<int>> characterMetaIDToSkinsUnlocked;
-    std::map<MetaID, int> characterMetaIDToSkinSelected;
-    std::map<MetaID, CharacterLoadout> characterLoadouts;  // `UNINITIALIZED`: with every guardian
-
-    OrderedMap<std::string, UserEventData> userEventDatas;
     const ::EventData::EventData* activeBattlePassEventData = nullptr;
     const ::EventData::EventData* previousBattlePassEventData = nullptr;
     // They are right from then until then, in ms since 1970.
     std::int64_t battlePassUpdateTime = 0;
     std::int64_t nextBattlePassUpdateTime = 0;
-
-    OrderedMap<std::string, UserQuestGroupData> userQuestGroupDatas;
-    OrderedMap<MetaID, std::vector<std::string>> metaIdsToActiveQuestIds;
-    OrderedMap<std::string, std::vector<std::string>> modesToActiveQuestIds;
-
-    OrderedMap<std::string, RewardInboxItem> rewardInboxItems;
 
     std::vector<Subscription> backendNews;
 };

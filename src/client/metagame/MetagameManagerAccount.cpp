@@ -2,9 +2,12 @@
 #include <charconv>
 #include <utility>
 
+#include "EventData.pb.h"
+
 #include "accounts/DataWrapper.h"
 #include "accounts/DrovanBackendService.h"
 #include "accounts/ServerResponseHandler.h"
+#include "accounts/UserStateManager.h"
 #include "client/app/GameManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "core/LoggerBase.h"
@@ -20,7 +23,10 @@ void MetagameManager::FollowBackend() {
     const auto listen = [this](auto& signal, auto listener) { backendNews.push_back(signal.Subscribe(listener)); };
 
     // Before anything is heard of the next account.
-    listen(backend.PlayerLeft, [this] { ResetMetaGameData(); });
+    listen(backend.PlayerLeft, [this] {
+        ResetMetaGameData();
+        gameManager.userStateManager->Forget();
+    });
     listen(backend.onAccountDetailsReceived,
            [this](const DataWrapper& document) { OnAccountDetailsReceived(document); });
     listen(changes.CurrencyChanged, [this](MetaID currency, int value, const std::string& source) {
@@ -128,32 +134,16 @@ void MetagameManager::SetPlayerMetaInformation(int xp, int level, int medals, in
 }
 
 void MetagameManager::ResetMetaGameData() {
-    SetMetagameInventory({});
-    characterMetaIDToMedals.clear();
-    MedalsChangedEvent.Raise();
-    SetPlayerMetaInformation(0, 0, 0, 0);
-    lastPlayer.clear();  // what the next one has is no gain
-    rewardInboxItems.Clear();
-    characterMetaIDToSkinSelected.clear();
-    characterMetaIDToSkinsUnlocked.clear();
-    metaLevelTimestamp.clear();
-    numRoundsPlayed = -1;
-    recentlyMet.clear();
-    QuestProgressDeltas.Clear();
-    currencyBalances.clear();
-    CurrencyChangedEvent.Raise();
-    for (KeyInventory* keys : {&regularKeys, &victoryKeys, &bonusKeys}) {
-        *keys = {keys->keyType, keys->keyGrantTime, keys->keyGrantAmount, keys->keysForChest, keys->maxUnearnedKeys};
-        KeysChangedEvent.Raise(*keys);
+    static_cast<MetagameAccount&>(*this) = {};
+    // Screens show nothing of it any more.
+    for (Signal<>* changed :
+         {&MetaLevelChanged, &MedalsChangedEvent, &PlayerMetaInformationChangedEvent, &NextDefenseStageChangedEvent,
+          &CurrencyChangedEvent, &InventoryChangedEvent, &QuestsChanged, &RewardInboxSetEvent}) {
+        changed->Raise();
     }
-    lastChestContents.clear();
-    characterLoadouts.clear();
-    nextDefenseStageId.clear();
-    nextDefenseStageIndex = 0;
-    userEventDatas.Clear();
-    userQuestGroupDatas.Clear();
-    UpdateMetaIdsToActiveQuestIds();
-    receivedMobileReward = receivedRegistrationReward = false;
+    for (const KeyInventory* keys : {&regularKeys, &victoryKeys, &bonusKeys})
+        KeysChangedEvent.Raise(*keys);
+    if (const auto* season = GetActiveBattlePassEvent()) EventChanged.Raise(season->id());
 }
 
 std::int64_t MetagameManager::GetMetaLevelTimestamp(int level) const {

@@ -33,7 +33,8 @@ NewTagsManager::NewTagsManager(GameManager& hub)
           NewTagsChanged.Raise();
       })),
       documents(hub.backendService->onAccountDetailsReceived.Subscribe(
-          [this](const DataWrapper&) { NewTagsChanged.Raise(); }, 1)) {}
+          [this](const DataWrapper&) { NewTagsChanged.Raise(); }, 1)),
+      departures(hub.backendService->PlayerLeft.Subscribe([this] { localTags.clear(); })) {}
 
 bool NewTagsManager::HasNewTag(const std::string& tag) const {
     return localTags.contains(tag) || gameManager.backendService->userAccountData.HasNewTag(tag);

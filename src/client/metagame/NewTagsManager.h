@@ -29,6 +29,7 @@ private:
     std::set<std::string> localTags;
     Subscription accountNews;
     Subscription documents;
+    Subscription departures;
 };
 
 }  // namespace zandrel

@@ -54,6 +54,10 @@ void ChatPanelController::Init() {
     DrovanBackendService& backend = *gameManager.backendService;
     AllianceManager& alliances = *gameManager.people->allianceManager;
     news.push_back(backend.onAuthStateChanged.Subscribe([this] { InitOnAuthChange(); }));
+    news.push_back(backend.PlayerLeft.Subscribe([this] {
+        unsent = {};
+        messageInput->SetText("");
+    }));
     news.push_back(backend.UserDataLoaded.Subscribe([this](const DataWrapper&) { OnUserDataLoaded(); }));
     news.push_back(backend.socialConnectionStatusChanged.Subscribe(
         [this](const std::string& playerId, const auto&) { ShowPresence(playerId); }));

@@ -33,7 +33,7 @@ void LogChange(GameManager& hub, const std::string& settingName, bool value) {
 
 }  // namespace
 
-std::string NotificationsManager::KeyOf(const char* setting) const {
+std::string NotificationsManager::KeyOf(const std::string& setting) const {
     return setting + gameManager.backendService->GetPlayerID();
 }
 
@@ -75,7 +75,7 @@ void NotificationsManager::Register(const char* function, bool enabled, Action o
 // --- Topics ----------------------------------------------------------------------------------------------------------
 
 bool NotificationsManager::GetNotificationSetting(const std::string& settingName) const {
-    const auto changed = changedSettings.find(settingName);
+    const auto changed = changedSettings.find(KeyOf(settingName));
     if (changed != changedSettings.end()) return changed->second;
     const DataWrapper& account = gameManager.backendService->accountDetailsScriptData;
     const auto settings =
@@ -84,12 +84,13 @@ bool NotificationsManager::GetNotificationSetting(const std::string& settingName
 }
 
 void NotificationsManager::SetNotificationSetting(const std::string& settingName, bool value) {
-    gameManager.backendService->CallFunction("SetNotificationSetting", {{"settingName", settingName}, {"value", value}},
-                                             [this, settingName, value](const DataWrapper& reply) {
-                                                 if (!DrovanBackendService::IsSuccess(reply)) return;
-                                                 changedSettings[settingName] = value;
-                                                 LogChange(gameManager, settingName, value);
-                                             });
+    gameManager.backendService->CallFunction(
+        "SetNotificationSetting", {{"settingName", settingName}, {"value", value}},
+        [this, settingName, value, key = KeyOf(settingName)](const DataWrapper& reply) {
+            if (!DrovanBackendService::IsSuccess(reply)) return;
+            changedSettings[key] = value;
+            LogChange(gameManager, settingName, value);
+        });
 }
 
 // --- Asking ----------------------------------------------------------------------------------------------------------

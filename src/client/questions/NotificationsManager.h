@@ -31,11 +31,11 @@ public:
     EventualPointer ShowPermissionDialogEventual();
 
 private:
-    std::string KeyOf(const char* setting) const;
+    std::string KeyOf(const std::string& setting) const;
     /// Tells the backend the device's address, or takes it back.
     void Register(const char* function, bool enabled, Action onFailure);
 
-    std::map<std::string, bool> changedSettings;  // in this run
+    std::map<std::string, bool> changedSettings;  // in this run, with the player's id behind each
 };
 
 }  // namespace zandrel

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "accounts/CustomMetricsManager.h"
+#include "accounts/DrovanBackendService.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/PlayerPrefsManager.h"
@@ -31,6 +32,7 @@ RatingPromptManager::RatingPromptManager(GameManager& hub) : ClientManager(hub) 
         [this](int) { otherDialogShownBeforeRatingPrompt = true; }));
     occasions.push_back(hub.playerMatchResultManager->PMRReceivedEvent.Subscribe(
         [this](const PlayerMatchResult& result) { wonLastMatch = result.displayRank == 1; }));
+    occasions.push_back(hub.backendService->PlayerLeft.Subscribe([this] { wonLastMatch = unlockedItem = false; }));
     occasions.push_back(hub.metagameManager->MetaItemUnlocked.Subscribe([this](MetaID) { unlockedItem = true; }));
 }
 

@@ -179,18 +179,10 @@ void SharedGameManager::OneSecondUpdate() {
 }
 
 void SharedGameManager::CleanUp() {
-    SetCurrentGameMode(NetworkGameMode::ROYALE_MODE);
-    SetCurrentGameState(NetworkGameState::UNINITIALIZED);
-    modeStartTime = modeEndTime = 0;
     gridManager->CleanUp();
     kessamarManager->CleanUp();
-    serverIDsToObjectTypes.clear();
-    teamGoalObjects.Clear();
-    teamStartingGoalHP.clear();
-    teamStartingGoalCount.clear();
-    players.Clear();
-    serverObjectIDGenerator.Reset();
-    serverAIPlayerObjectIDGenerator.Reset();
+    static_cast<SharedMatch&>(*this) = {};
+    gameData->ResetState();
 }
 
 void SharedGameManager::AddPlayer(std::uint16_t actorNumber, SharedPlayerComponent& player) {

@@ -51,9 +51,39 @@ struct TeamLeaderBoardEvent;
 
 enum class DecoyPriority : int { NEUTRAL = 0, FAVOR = 1, AVOID = 2 };
 
+/// What client and server both know of one match alone. Each match begins with a new one, so a field that is added here
+/// needs no reset of its own.
+struct SharedMatch {
+    NetworkRoomMode currentRoomMode = NetworkRoomMode::UNINITIALIZED;
+    NetworkGameMode currentGameMode = NetworkGameMode::ROYALE_MODE;
+    NetworkGameState currentGameState = NetworkGameState::UNINITIALIZED;
+    /// The configured rules of the current state; none when the state has no entry, and the mode's tables decide.
+    const ::GameStateData::GameStateData* currentGameStateData = nullptr;
+    std::map<NetworkGameState, std::shared_ptr<const ::ObjectData::ObjectData>> gameStateToObjectData;
+    float modeStartTime = 0;
+    float modeEndTime = 0;  // 0 or less: no end is planned
+    int teamSize = 0;
+    std::string stageId;
+
+    OrderedMap<std::uint16_t, SharedPlayerComponent*> players;
+    std::unordered_map<std::uint16_t, ObjectType> serverIDsToObjectTypes;
+    std::map<std::uint16_t, std::uint16_t> teamStartingGoalCount;
+    std::map<std::uint16_t, std::uint32_t> teamStartingGoalHP;
+    OrderedMap<std::uint16_t, std::uint16_t> teamGoalObjects;
+
+    std::uint32_t seedForModeChange = 0;
+    std::uint32_t templateAndServerIDCRC = 0;
+    std::string loadedTemplateFileName;
+
+    IDGenerator serverObjectIDGenerator{10000, 65535};
+    IDGenerator gameModeIDGenerator{8500, 8999};
+    IDGenerator serverAIPlayerObjectIDGenerator{9000, 9499};
+    IDGenerator smartServerAIPlayerObjectIDGenerator{9500, 9999};
+};
+
 /// The half of a match that client and server both hold and compute alike: its mode, state, rules, players, random
 /// generator and map. Built over the side it runs on (`IGameManager`). Each concern has a source file of its own.
-class SharedGameManager {
+class SharedGameManager : public SharedMatch {
 public:
     explicit SharedGameManager(IGameManager& platform);
     ~SharedGameManager();
@@ -285,10 +315,6 @@ public:
 
     IGameManager& platformGameManager;
     SimpleRNG simpleRNG;
-    IDGenerator serverObjectIDGenerator{10000, 65535};
-    IDGenerator gameModeIDGenerator{8500, 8999};
-    IDGenerator serverAIPlayerObjectIDGenerator{9000, 9499};
-    IDGenerator smartServerAIPlayerObjectIDGenerator{9500, 9999};
 
     std::unique_ptr<ConfigurationManager> configurationManager;
     std::unique_ptr<GameData> gameData;
@@ -299,28 +325,7 @@ public:
     std::unique_ptr<MapPoisonManager> mapPoisonManager;
     std::unique_ptr<PathManager> pathManager;
 
-    NetworkRoomMode currentRoomMode = NetworkRoomMode::UNINITIALIZED;
-    NetworkGameMode currentGameMode = NetworkGameMode::ROYALE_MODE;
-    NetworkGameState currentGameState = NetworkGameState::UNINITIALIZED;
-    /// The configured rules of the current state; none when the state has no entry, and the mode's tables decide.
-    const ::GameStateData::GameStateData* currentGameStateData = nullptr;
-    std::map<NetworkGameState, std::shared_ptr<const ::ObjectData::ObjectData>> gameStateToObjectData;
-    float modeStartTime = 0;
-    float modeEndTime = 0;  // 0 or less: no end is planned
-
-    OrderedMap<std::uint16_t, SharedPlayerComponent*> players;
-    std::unordered_map<std::uint16_t, ObjectType> serverIDsToObjectTypes;
-    std::map<std::uint16_t, std::uint16_t> teamStartingGoalCount;
-    std::map<std::uint16_t, std::uint32_t> teamStartingGoalHP;
-    OrderedMap<std::uint16_t, std::uint16_t> teamGoalObjects;
-
-    std::uint32_t seedForModeChange = 0;
-    std::uint32_t templateAndServerIDCRC = 0;
-    std::string loadedTemplateFileName;
-
     RoomProperties roomProperties;
-    int teamSize = 0;
-    std::string stageId;
     SpectateOption spectateOption = SpectateOption::NONE;
     bool isPrivateRoom = false;
     std::string privateRoomCode;

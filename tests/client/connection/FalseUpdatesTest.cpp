@@ -66,7 +66,7 @@ TEST(FalseUpdatesTest, WhateverAHostSendsTheGameGoesOn) {
         for (int frame = 0; frame < FRAMES; ++frame) {
             ClientNetworkManager& network = *client.hub->networkManager;
             if (frame % 3 == 0) {
-                network.SetNextServerUpdateToReceive(host.MakeUpdate(network.lastAcknowledgedServerToClientIndex,
+                network.SetNextServerUpdateToReceive(host.MakeUpdate(client.hub->lastAcknowledgedServerToClientIndex,
                                                                      client.hub->sharedGameManager->GetServerTime()));
             }
             const auto start = std::chrono::steady_clock::now();

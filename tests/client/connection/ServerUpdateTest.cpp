@@ -17,7 +17,7 @@ TEST(ServerUpdateTest, WhoIsSentAwayTakesNothingOfTheMatchAlong) {
     PlayingClient client(ObjectType::WIZARD, {});
     GameManager& hub = *client.hub;
     const auto send = [&hub] {
-        std::uint32_t number = hub.networkManager->lastAcknowledgedServerToClientIndex;
+        std::uint32_t number = hub.lastAcknowledgedServerToClientIndex;
         auto update = std::make_unique<ServerUpdate>();
         update->serverTime = hub.lastReceivedServerTime + 0.01F;
         update->updateEvents.emplace_back(DisconnectPlayerEvent{DisconnectReason::PrivateRoomInactivity});
@@ -38,7 +38,7 @@ TEST(ServerUpdateTest, AConfirmationThatWasLostIsRepeated) {
     PlayingClient client(ObjectType::WIZARD, {});
     GameManager& hub = *client.hub;
     client::ServerNetworkHandler& line = *hub.localPlayer->serverNetworkHandler;
-    const std::uint32_t number = hub.networkManager->lastAcknowledgedServerToClientIndex + 1;
+    const std::uint32_t number = hub.lastAcknowledgedServerToClientIndex + 1;
     const auto confirms = [&] {
         line.AcknowledgeClientToServerUpdateEventsUpToIndex(~0U);
         return line.BuildClientUpdate() != nullptr;

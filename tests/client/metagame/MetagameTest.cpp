@@ -6,6 +6,7 @@
 #include "accounts/DataWrapper.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/metagame/NewTagsManager.h"
 #include "client/rewards/RewardChecks.h"
 #include "client/rewards/Rewards.h"
 #include "protocol/Json.h"
@@ -198,6 +199,24 @@ TEST(ProgressionTest, TheLastOfSeveralStepsComesAgainAndAgain) {
     state.ClaimCount.Set("node150,0", 2);
     EXPECT_FALSE(isClaimable(249));
     EXPECT_FALSE(MetagameManager::IsNodeClaimable(road, 2, state, 900, MetagameManager::PAID_TRACK));
+}
+
+TEST(AccountEndTest, WhoeverComesNextFindsNothingOfThePlayerBefore) {
+    Friends friends;
+    Friends::Friend mira{friends};
+    GameManager& hub = *mira.hub;
+    hub.userStateManager->UpdateUserState("banState", R"({"playByYourselfExpirationSeconds": 4294967295})");
+    hub.newTagsManager->AddLocalNewTag("deal");
+    hub.metagameManager->QuestProgressDeltas.Set("daily0", 3);
+    hub.metagameManager->receivedRegistrationReward = true;
+    ASSERT_TRUE(hub.IsMultiplayerBanned());
+
+    hub.backendService->LogOut();
+    ASSERT_TRUE(friends.Until([&] { return hub.backendService->IsUserDataLoaded(); }, 20));
+    EXPECT_FALSE(hub.IsMultiplayerBanned());
+    EXPECT_FALSE(hub.newTagsManager->HasNewTag("deal"));
+    EXPECT_TRUE(hub.metagameManager->QuestProgressDeltas.Empty());
+    EXPECT_FALSE(hub.metagameManager->receivedRegistrationReward);
 }
 
 }  // namespace zandrel
