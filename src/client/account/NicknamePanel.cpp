@@ -6,6 +6,7 @@
 #include "accounts/DrovanBackendService.h"
 #include "accounts/NoAnswer.h"
 #include "client/account/AgeSliderUI.h"
+#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
@@ -15,9 +16,11 @@
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
 #include "core/LoggerBase.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Utf16.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
@@ -57,6 +60,10 @@ const Template NicknamePanel::LOOK{
         AddDialogButtons(content, {{Translate(content, "NicknamePanel/TakeIt"), style::MAIN_BUTTON}})[0]
             ->SetClickCallback([&dialog] { dialog.OnSubmitButtonClicked(); });
     }};
+
+void NicknamePanel::OnCreated() {
+    if (!gameManager.services.device.IsMobile()) scene.System<Interface>().SetFocus(nicknameInput.input);
+}
 
 void NicknamePanel::OnInputChanged() {
     const std::string written = nicknameInput.input->GetText();

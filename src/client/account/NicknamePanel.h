@@ -21,6 +21,7 @@ public:
 
     void OnInputChanged();
     void OnSubmitButtonClicked();
+    void OnCreated() override;
     void OnClose(bool isCancel) override;
 
     // Laid out by the template.

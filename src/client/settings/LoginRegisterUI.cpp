@@ -6,6 +6,7 @@
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
 #include "client/account/AgeSliderUI.h"
+#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
@@ -15,10 +16,12 @@
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
 #include "core/Text.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Utf16.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
@@ -107,6 +110,8 @@ FormField LoginRegisterUI::AddInput(const char* nameId, const char* hintId) {
         parent = row;
     }
     FormField field = AddFormField(*parent, Translate(object, nameId), hintId ? Translate(object, hintId) : "");
+    const bool isFirst = !usernameInput.input && !emailInput.input && !passwordInput.input;
+    if (isFirst && !gameManager.services.device.IsMobile()) scene.System<Interface>().SetFocus(field.input);
     field.input->Submitted.Add([this](const std::string&) { Submit(); });
     return field;
 }

@@ -155,6 +155,10 @@ void DialogManager::OnScrimClicked() {
     if (top.canScrimCancel) top.Close(true);
 }
 
+void DialogManager::OnEscape() {
+    if (!stack.empty()) stack.back()->Close(true);
+}
+
 bool DialogManager::IsDialogShowing() const {
     return std::any_of(stack.begin(), stack.end(), [](const Ref<Closeable>& each) { return each->IsActive(); });
 }

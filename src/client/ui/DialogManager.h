@@ -52,8 +52,10 @@ public:
                       std::function<void(SceneObject&)> closeCallback = {});
 
     void PushDialogCloseable(Closeable& closeable, bool canCancel, bool canScrimCancel);
-    /// What a touch beside the topmost dialog does, and the Escape key.
+    /// What a touch beside the topmost dialog does. It doesn't cost anybody a form that they are filling in.
     void OnScrimClicked();
+    /// The Escape key closes forms, too.
+    void OnEscape();
     int CloseablesCount() const { return static_cast<int>(stack.size()); }
     bool IsDialogShowing() const;
     /// For runs without a person: the topmost, as if it had been answered.

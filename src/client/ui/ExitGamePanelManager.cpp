@@ -35,7 +35,7 @@ void ExitGamePanelManager::OnDestroyed() {
 void ExitGamePanelManager::OnFrame() {
     if (!scene.input.WentDown("Cancel") || gameManager.inputManager->TakesKeyForBinding()) return;
     if (gameManager.dialogManager->CloseablesCount() > 0) {
-        gameManager.dialogManager->OnScrimClicked();
+        gameManager.dialogManager->OnEscape();
     } else if (gameManager.lobbyUIManager->IsPanelOpen()) {
         gameManager.lobbyUIManager->PopUI();
     } else {
