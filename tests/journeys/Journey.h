@@ -93,17 +93,22 @@ protected:
 
     /// Letters smaller than so many pixels are a fault.
     void TakePicture(const std::string& name, float smallestText = 7.5F);
-    /// On the narrowest phone, on one with a camera in its glass, and on a tablet. Checks that everything is large
-    /// enough to be read and touched there, and that nothing is in its way.
-    template <typename Everybody>
-    void TakePicturesByTouch(const std::string& name, Everybody& everybody) {
+    /// Checks that everything is large enough to be read and touched, and that nothing is in its way.
+    void TakePictureByTouch(const std::string& name);
+    /// On the narrowest phone, on one with a camera in its glass, and on a tablet.
+    template <typename Everybody, typename Deeds>
+    void OnEachGlass(Everybody& everybody, Deeds deeds) {
         constexpr double UNTIL_ARRANGED = 0.5;
         constexpr int NOTCH = 47;
         for (const auto& [width, height, notch] : {std::array{667, 375, 0}, {844, 390, NOTCH}, {1024, 768, 0}}) {
             SetScreen(width, height, notch);
             everybody.Run(UNTIL_ARRANGED);
-            TakePictureByTouch(name);
+            deeds();
         }
+    }
+    template <typename Everybody>
+    void TakePicturesByTouch(const std::string& name, Everybody& everybody) {
+        OnEachGlass(everybody, [&] { TakePictureByTouch(name); });
     }
     /// What happens around a place of the screen, as so many pictures side by side.
     void TakeStrip(const std::string& name, Vector2 middle, Vector2 size, int numPictures, double secondsBetween);
@@ -126,7 +131,6 @@ protected:
     TestClient* played = &client;
 
 private:
-    void TakePictureByTouch(const std::string& name);
     std::string NameOfPicture(const std::string& station) const;
     /// Of the next frame, kept in that file. Ends with the file's pixels.
     PicturePixels Draw(const std::filesystem::path& file);

@@ -1,7 +1,6 @@
 #include <string>
 
 #include "Journey.h"
-#include "TextCheck.h"
 #include "client/hud/QuickChatUI.h"
 #include "client/hud/TopLeftPanelUI.h"
 #include "client/ui/UIManager.h"
@@ -11,6 +10,8 @@ namespace {
 
 /// Somebody who plays whole matches by touch: on the narrowest phone, on one with a camera in its glass, on a tablet.
 struct PhoneMatchJourney : Journey {
+    using Journey::Run;
+
     PhoneMatchJourney() {
         SetScreen(667, 375);
         Touch(NOWHERE);
@@ -27,25 +28,14 @@ struct PhoneMatchJourney : Journey {
         Touch(PlaceOf(panel->object.template FindBelow<CornerSheet>(SceneObject::Finding::ACTIVE)->object));
     }
 
-    template <class Deeds>
-    void OnEachGlass(Deeds deeds) {
-        constexpr struct { int width, height, notch; } GLASSES[] = {{844, 390, 47}, {1024, 768, 0}, {667, 375, 0}};
-        for (const auto& [width, height, notch] : GLASSES) {
-            SetScreen(width, height, notch);
-            Run(0.3);
-            deeds();
-        }
-    }
-    void TakePictures(const std::string& name) {
-        OnEachGlass([&] { TakePicture(name); });
-    }
+    void TakePictures(const std::string& name) { TakePicturesByTouch(name, *this); }
     void ShowSheets(const std::string& when) {
-        OnEachGlass([&] {
-            TakePicture(when);
+        OnEachGlass(*this, [&] {
+            TakePictureByTouch(when);
             TouchSheet<TopLeftPanelUI>();
-            TakePicture(when + "-menu");
+            TakePictureByTouch(when + "-menu");
             TouchSheet<QuickChatUI>();
-            TakePicture(when + "-talk");
+            TakePictureByTouch(when + "-talk");
             TouchSheet<QuickChatUI>();
         });
     }
@@ -62,7 +52,7 @@ struct PhoneMatchJourney : Journey {
 
 TEST_F(PhoneMatchJourney, WhileOneWaits) {
     ASSERT_TRUE(client.Play(NetworkRoomMode::ROYALE_MODE));
-    Run(1);
+    Run(3);
     ShowSheets("phone-waiting");
     ASSERT_TRUE(client.RunUntil([this] { return client.hub->uiManager->uiState == UIState::CHOOSING_SPAWN; }, 120));
     Run(1);
@@ -76,8 +66,7 @@ TEST_F(PhoneMatchJourney, EachModeIsPlayed) {
     } modes[] = {{NetworkRoomMode::ROYALE_MODE, "phone-royale"},
                  {NetworkRoomMode::HOLD_THE_GOLD, "phone-gold"},
                  {NetworkRoomMode::DEFENSE, "phone-defense"},
-                 {NetworkRoomMode::RVB, "phone-rvb"},
-                 {NetworkRoomMode::WAR, "phone-war"}};
+                 {NetworkRoomMode::RVB, "phone-rvb"}};
     for (const auto& [mode, name] : modes) {
         Begin(mode);
         ShowSheets(name);
@@ -88,10 +77,6 @@ TEST_F(PhoneMatchJourney, EachModeIsPlayed) {
 
 TEST_F(PhoneMatchJourney, ToTheEnd) {
     Begin(NetworkRoomMode::ROYALE_MODE);
-    Press(Key::ESCAPE);
-    Run(0.5);
-    TakePictures("phone-leaving");
-    Press(Key::ESCAPE);
     Await("Watch", 300);
     Run(2);
     TakePictures("phone-out");

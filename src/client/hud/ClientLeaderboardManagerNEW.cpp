@@ -15,6 +15,7 @@
 #include "client/player/PlayerNews.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/Text.h"
 #include "protocol/events/TeamLeaderBoardEvent.h"
@@ -63,6 +64,7 @@ void ClientLeaderboardManagerNEW::UpdateLeaderboard(int newNumPlayers) {
     if (!object.IsActive()) return;
     const bool countsSurvivors = Shared().ShouldScoresBePlayerRankOnDeath();
     aliveGroup->SetActive(countsSurvivors);
+    object.Get<Button>().interactable = !countsSurvivors;  // there is nothing more to unfold
     listSize->object.SetActive(!countsSurvivors);
     countsSurvivors ? ShowSurvivors() : ShowScores();
 }

@@ -13,7 +13,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr float NUMBER_SIZE = 17;
+constexpr float NUMBER_SIZE = 18;
 
 void AddIcon(SceneObject& row, const char* picture) {
     AddRectangle(row, "Icon", {24, 24}).Add<Image>(picture);
@@ -35,7 +35,7 @@ void ClientLeaderboardManagerNEW::Build() {
     aliveGroup = &counts.Child("Alive");
     aliveGroup->Add<RowLayout>(6);
     AddIcon(*aliveGroup, "icons/players");
-    aliveCaption = &AddLabel(*aliveGroup, "", style::SMALL_SIZE);
+    aliveCaption = &AddLabel(*aliveGroup, "", 18);
     aliveCaption->color = style::FAINT_TEXT;
     aliveNumber = &AddLabel(*aliveGroup, "", NUMBER_SIZE);
     spectatorGroup = &counts.Child("Spectators");

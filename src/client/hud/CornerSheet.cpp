@@ -88,16 +88,16 @@ void CornerSheet::AddPicture(SceneObject& parent, const PictureChoice& choice) c
 SceneObject& CornerSheet::AddLine(SceneObject& parent, const char* picture, const char* text) const {
     constexpr Color GROUND = Color::Hex(0x2D5A6D);
     constexpr float ICON = 34;
-    constexpr float LEFT = 54;
+    constexpr float LEFT = 46;
     SceneObject& made = parent.Child("Line");
     made.Add<Image>("interface/tab").color = GROUND;
     SceneObject& icon = AddRectangle(made, "Icon", {ICON, ICON});
-    icon.Rect().SetPlace({0, 0.5F}, {LEFT / 2 + 1, 0});
+    icon.Rect().SetPlace({0, 0.5F}, {LEFT / 2, 0});
     icon.Add<Image>(picture).keepsAspect = true;
     Text& words = AddLabel(made, "", 18);
     words.style.align = TextAlign::START;
-    words.style.smallestSize = 12;
-    words.rect.Stretch(LEFT, 2, 8, 2);
+    words.style.smallestSize = 18;
+    words.rect.Stretch(LEFT, 2, 4, 2);
     words.object.Add<LumoLocalizedText>(text);
     made.Add<Button>().Clicked.Add([this] { Close(); });
     return made;

@@ -25,14 +25,14 @@ CrystalHealthPanel::CrystalHealthDisplay CrystalHealthPanel::AddDisplay() {
     display.crystalImage->catchesPointer = false;
     RectTransform& icon = display.crystalImage->rect;
     icon.SetAnchors({0, 0}, {0, 1});
-    icon.SetOffsetMin({2, 14});
-    icon.SetOffsetMax({LEFT - 4, -14});
+    icon.SetOffsetMin({2, 8});
+    icon.SetOffsetMax({LEFT - 4, -38});
 
     display.name = &AddLabel(*display.object, "", 18);
     display.name->style.align = TextAlign::START;
     display.name->style.wraps = false;
-    display.name->style.smallestSize = 12;
-    display.name->rect.Stretch(LEFT, 44, 8, 10);
+    display.name->style.smallestSize = 18;
+    display.name->rect.Stretch(8, 44, 2, 10);
     display.crystalHPSlider = &display.object->Child("Bar").Add<Bar>();
     display.crystalHPSlider->color = Hsv(style::TEAL, 0.8, 0.9);
     display.crystalHPSlider->edge = 3;

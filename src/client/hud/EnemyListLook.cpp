@@ -18,7 +18,7 @@ void EnemyList::Build() {
     column.align = LayoutAlign::START;
     column.padding = {14, 12, 14, 8};
     column.fitsWidth = column.fitsHeight = true;
-    Text& caption = AddLabel(object, "", 16);
+    Text& caption = AddLabel(object, "", 18);
     caption.color = style::FAINT_TEXT;
     caption.style.wraps = false;
     caption.object.Add<LumoLocalizedText>("InGame/EnemiesToCome");
@@ -37,7 +37,7 @@ EnemyList::Line EnemyList::AddLine() {
     line.enemyImage = &head.Add<FigureImage>(std::string(), FigureImage::Part::HEAD);
     SceneObject& level = AddRectangle(*line.object, "Level", {32, 32});
     level.Add<Image>("interface/diamond");
-    line.levelText = &AddTitle(level, "", 15);
+    line.levelText = &AddTitle(level, "", 16);
     line.levelText->rect.Stretch();
     line.amountText = &AddTitle(*line.object, "", 20);
     line.amountText->style.wraps = false;

@@ -31,7 +31,7 @@ void InstructionPanelManager::Build() {
     titleText = &AddTitle(words, "", 27);
     titleText->style.wraps = false;
     titleText->style.smallestSize = 19;
-    subTitleText = &AddLabel(words, "", style::SMALL_SIZE);
+    subTitleText = &AddLabel(words, "", 18);
     subTitleText->style.wraps = false;
 }
 

@@ -17,6 +17,7 @@
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/ElementGroup.h"
+#include "engine/ui/LineLayout.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 
@@ -35,7 +36,12 @@ bool IsKnown(const std::string& name) {
 
 void KillMessageListUI::OnCreated() {
     Build();
-    gameManager.uiManager->UIStateChangedEvent.Add([this](UIState, UIState) { Hide(); });
+    gameManager.uiManager->UIStateChangedEvent.Add([this](UIState, UIState state) {
+        constexpr float BELOW_CARD = 80;  // that of the waiting area, on a phone, where no map stands above the lines
+        const bool isBesideCard = state == UIState::WAITING_AREA && gameManager.screenManager->IsScreenSmall();
+        object.Get<ColumnLayout>().padding.top = isBesideCard ? BELOW_CARD : 0;
+        Hide();
+    });
     gameManager.networkManager->PlayerKilledEvent.Add([this](std::uint16_t victimID, std::uint16_t killerID,
                                                              AbilityType weapon) { Show(victimID, killerID, weapon); });
     gameManager.PlayerConnectionEvent.Add(

@@ -22,6 +22,8 @@ namespace zandrel {
 void MatchCard::OnCreated() {
     Build();
     gameManager.uiManager->UIStateChangedEvent.Add([this](UIState, UIState state) { ShowModeName(state); });
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe(
+        [this](int, int) { ShowModeName(gameManager.uiManager->uiState); });
     gameManager.SyncTimeEvent.Add([this](float now, float end) { ShowTimeLeft(now, end); });
 }
 

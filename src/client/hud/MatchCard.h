@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/hud/HudPanel.h"
+#include "core/Signal.h"
 
 namespace zandrel {
 
@@ -29,6 +30,7 @@ private:
     InfoPill* roundTimer = nullptr;
     Text* modeNameText = nullptr;
     int shownSeconds = -1;
+    Subscription sizes;  // of the screen
 };
 
 }  // namespace zandrel

@@ -42,7 +42,7 @@ void AddHint(SceneObject& place) {
     constexpr float ROW = PICTURES_IN_ROW * (CornerSheet::CELL + CELL_GAP) - CELL_GAP;
     Text& hint = AddLabel(place, Translate(place, "Generic/NoMarks"), 18);
     hint.color = style::FAINT_TEXT;
-    hint.style.smallestSize = 12;
+    hint.style.smallestSize = 18;
     hint.rect.Stretch(4, 0, CornerSheet::CELL - ROW + 4, 0);
 }
 

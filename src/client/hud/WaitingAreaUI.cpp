@@ -95,6 +95,7 @@ void WaitingAreaUI::UpdateTimer() {
     roomCodeGroup->SetActive(Shared().isPrivateRoom && !hasEnd);
     if (std::exchange(shownSecond, second) == second) return;
     timerGroup->SetActive(second >= 0);
+    FitScreen();
     if (second < 0) return;
     if (second == ANNOUNCE_WINNERS_AT) AnnounceWinners();
     const bool isSoon = second == 0;

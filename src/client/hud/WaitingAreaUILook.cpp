@@ -86,7 +86,7 @@ void WaitingAreaUI::Build() {
     hint.Add<ElementGroup>().catchesPointer = false;
     hint.Add<Image>("interface/tab").color = style::GLASS;
     hint.Add<ColumnLayout>().padding = {20, 8, 20, 8};
-    Text& line = AddLabel(hint, "", 17);
+    Text& line = AddLabel(hint, "", 18);
     practiceHint = &line.object.Add<LumoLocalizedText>("InGame/Instructions/YouCannotDieWhileWaiting");
 }
 
@@ -94,11 +94,11 @@ void WaitingAreaUI::Build() {
 void WaitingAreaUI::FitScreen() {
     const bool isSmall = gameManager.screenManager->IsScreenSmall();
     const bool isPrivate = Shared().isPrivateRoom;
-    modeIcon->object.SetActive(!isSmall || !isPrivate);
+    modeIcon->object.SetActive(!isSmall || (!isPrivate && shownSecond < 0));
     modeName->object.SetActive(!isSmall || !isPrivate);
     title->object.SetActive(!isSmall || isPrivate);
     inviteButton->SetActive(!isSmall);
-    lines->preferredWidth = isSmall ? std::optional(isPrivate ? 176.0F : 200.0F) : std::nullopt;
+    lines->preferredWidth = isSmall ? std::optional(isPrivate ? 176.0F : 262.0F) : std::nullopt;
 }
 
 }  // namespace zandrel

@@ -69,7 +69,7 @@ MatchRewardsPanel::Gain MatchRewardsPanel::AddGain(const char* picture, const ch
     Text& caption = AddLabel(card, "");
     caption.style.align = TextAlign::START;
     caption.style.wraps = false;
-    caption.style.smallestSize = 12;
+    caption.style.smallestSize = 18;
     caption.rect.SetAnchors({0, 0.5F}, {1, 1});
     caption.rect.SetOffsetMin({LEFT, 2});
     caption.rect.SetOffsetMax({-130, -10});
@@ -84,7 +84,7 @@ MatchRewardsPanel::Gain MatchRewardsPanel::AddGain(const char* picture, const ch
     bar.rect.SetAnchors({0, 0}, {1, 0.5F});
     bar.rect.SetOffsetMin({LEFT, 16});
     bar.rect.SetOffsetMax({-RIGHT, -2});
-    Text& progress = AddLabel(bar.object, "", 17);
+    Text& progress = AddLabel(bar.object, "", 18);
     progress.outline = style::OUTLINE;
     progress.rect.Stretch();
     Text* level = nullptr;

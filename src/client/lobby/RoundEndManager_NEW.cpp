@@ -11,6 +11,7 @@
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
 #include "client/connection/GameServerManager.h"
 #include "client/connection/LocalServerManager.h"
@@ -109,8 +110,11 @@ void RoundEndManager_NEW::OnFrame() {
 /// The scenery fills the whole screen, whatever its shape; the title keeps clear of the edges.
 void RoundEndManager_NEW::KeepHeadingAboveGuardian() {
     const Rectangle screen = object.Rect().Area();
-    const float half = heading->Rect().Width() / 2;
-    const float right = object.Rect().Width() + pages->Rect().OffsetMin().x - half;
+    const float room = object.Rect().Width() + pages->Rect().OffsetMin().x;  // beside the table
+    const float width = std::min(HEADING_WIDTH, room);
+    if (heading->Rect().Width() != width) heading->Rect().SetSize({width, heading->Rect().Height()});
+    const float half = width / 2;
+    const float right = room - half;
     const float x = object.transform.ToLocal(guardian->transform.Position().Flat()).x - screen.x;
     const Vector2 place{std::max(std::min(x, right), half), heading->Rect().AnchoredPosition().y};
     if (heading->Rect().AnchoredPosition() != place) heading->Rect().SetAnchoredPosition(place);
@@ -249,8 +253,13 @@ void RoundEndManager_NEW::ShowOwnStatistics() {
 }
 
 void RoundEndManager_NEW::ShowTeammates() {
-    for (const Teammate& place : teammates)
+    // Letters of a long name become smaller, but on a phone one could not read them.
+    const float smallest = gameManager.screenManager->IsScreenSmall() ? 24 : 13;
+    for (const Teammate& place : teammates) {
         place.object->SetActive(false);
+        place.name->style.smallestSize = smallest;
+    }
+    playerName->style.smallestSize = smallest;
     const PlayerHandler* own = gameManager.localPlayer;
     const MetagameManager& roster = *gameManager.metagameManager;
     const int team = own ? roster.GetTeamIDForPlayer(own->ServerObjectID()) : SharedGameManager::NO_TEAM_ID;

@@ -42,6 +42,8 @@ private:
         Text* name = nullptr;
     };
 
+    static constexpr float HEADING_WIDTH = 524;
+
     void Build();
     void BuildScenery();
     void BuildHeading();

@@ -36,9 +36,9 @@ Text& AddNamePlate(SceneObject& parent, Vector2 fromUpperLeft, float width) {
     SceneObject& plate = AddRectangle(parent, "Name", {width, 38});
     Place(plate, fromUpperLeft);
     plate.Add<Image>("interface/tab").color = style::GLASS;
-    Text& name = AddLabel(plate, "", 21);
+    Text& name = AddLabel(plate, "", 24);
     name.style.wraps = false;
-    name.style.smallestSize = 13;
+    name.style.shortens = true;
     name.rect.Stretch(12, 2, 12, 2);
     return name;
 }
@@ -97,7 +97,7 @@ void RoundEndManager_NEW::BuildScenery() {
     Place(figure, {360, 506});
     guardian = &figure.Add<FigureImage>();
     guardianMoves = &figure.Add<Animator>(FigureMoves(Fighting::SLASH));
-    playerName = &AddNamePlate(*scenery, {360, 590}, 200);
+    playerName = &AddNamePlate(*scenery, {360, 590}, 250);
     playerName->color = style::MARK;
     // In front, where also a narrow screen shows them.
     teammates = {AddTeammate(232, 612, 150), AddTeammate(488, 612, 150), AddTeammate(590, 560, 130)};
@@ -113,13 +113,15 @@ RoundEndManager_NEW::Teammate RoundEndManager_NEW::AddTeammate(float x, float fe
 }
 
 void RoundEndManager_NEW::BuildHeading() {
-    constexpr float RIBBON_WIDTH = 440;
-    heading = &AddRectangle(object, "Heading", {RIBBON_WIDTH + 84, 154});
+    heading = &AddRectangle(object, "Heading", {HEADING_WIDTH, 154});
     heading->Rect().SetAnchors({0, 1});
     heading->Rect().SetPivot({0.5F, 1});
     heading->Rect().SetAnchoredPosition({360, -24});
-    SceneObject& title = AddRibbon(*heading, "Generic/Victory", RIBBON_WIDTH);
+    SceneObject& title = AddRibbon(*heading, "Generic/Victory", HEADING_WIDTH);
+    title.Rect().SetAnchors({0, 0.5F}, {1, 0.5F});
+    title.Rect().SetSizeDelta({0, title.Rect().Height()});
     title.Rect().SetAnchoredPosition({0, 23});
+    title.FindBelow<Text>(SceneObject::Finding::ALL)->style.wraps = true;
     ribbon = title.Find<Image>();
     titleText = title.FindBelow<LumoLocalizedText>(SceneObject::Finding::ALL);
 
@@ -131,7 +133,7 @@ void RoundEndManager_NEW::BuildHeading() {
     modeIcon = &icon.Add<Image>();
     modeText = &AddLabel(mode, "");
     modeText->style.wraps = false;
-    modeText->style.smallestSize = 13;
+    modeText->style.smallestSize = 18;
     modeText->rect.Stretch(48, 2, 14, 2);
 }
 
@@ -153,11 +155,11 @@ void RoundEndManager_NEW::BuildTable() {
     AddRectangle(header, "Cup", {76, 76}).Add<Image>("icons/rankings");
     SceneObject& words = header.Child("Words");
     words.Add<ColumnLayout>().align = LayoutAlign::START;
-    playerRankTitle = &AddLabel(words, "", 17);
+    playerRankTitle = &AddLabel(words, "", 18);
     playerRankTitle->color = style::FAINT_TEXT;
     playerRankText = &AddTitle(words, "", 34);
     resultsMessage = &AddLabel(words, "", 20);
-    nextStage = &AddLabel(words, "", 17);
+    nextStage = &AddLabel(words, "", 18);
     nextStage->color = style::MARK;
 
     timeAlive = &header.Child("TimeAlive");

@@ -43,11 +43,19 @@ void Place(SceneObject& object, Vector2 place, Vector2 size) {
     object.Rect().SetAnchoredPosition(place);
 }
 
-Text& AddWords(SceneObject& panel, Vector2 place, float width, const char* id, const Color& color = style::TEXT) {
+/// Up to the right edge of the panel, which is as wide as the map leaves room.
+void Span(SceneObject& object, Vector2 place, float height) {
+    constexpr float RIGHT = 16;
+    object.Rect().SetAnchors({0, 0}, {1, 0});
+    object.Rect().SetOffsetMin({place.x, place.y - height / 2});
+    object.Rect().SetOffsetMax({-RIGHT, place.y + height / 2});
+}
+
+Text& AddWords(SceneObject& panel, Vector2 place, const char* id, const Color& color = style::TEXT) {
     Text& words = AddLabel(panel, "", 18);
-    Place(words.object, place, {width, 60});
+    Span(words.object, place, 104);
     words.style.align = TextAlign::START;
-    words.style.smallestSize = 14;
+    words.style.smallestSize = 18;
     words.color = color;
     if (*id) words.object.Add<LumoLocalizedText>(id);
     return words;
@@ -61,10 +69,16 @@ Image& AddIcon(SceneObject& panel, const char* picture, Vector2 place, float siz
     return icon;
 }
 
-void AddSide(SceneObject& panel, float x, const char* id, const Color& color) {
+/// The colour of one of three sides, next to each other.
+void AddSide(SceneObject& panel, int number, const char* id, const Color& color) {
     constexpr float Y = 42;
-    AddIcon(panel, "map/dot", {x, Y}, 26).color = color;
-    AddWords(panel, {x + 34, Y}, 110, id);
+    constexpr float LEFT = 22;
+    SceneObject& part = panel.Child("Side");
+    part.Rect().SetAnchors({static_cast<float>(number) / 3, 0}, {static_cast<float>(number + 1) / 3, 0});
+    part.Rect().SetOffsetMin({LEFT, 0});
+    part.Rect().SetOffsetMax({LEFT, 2 * Y});
+    AddIcon(part, "map/dot", {0, Y}, 26).color = color;
+    AddWords(part, {32, Y}, id).style.wraps = false;
 }
 
 const char* IconOf(NetworkRoomMode mode) {
@@ -124,21 +138,22 @@ void SpawnSelection::BuildPanel() {
 
     modeIcon = &AddIcon(*panel, "icons/battle-royale", {26, 356}, 62);
     Text& title = AddTitle(*panel, "", 30);
-    Place(title.object, {96, 372}, {400, 40});
+    Span(title.object, {96, 372}, 40);
+    title.style.wraps = false;
     title.style.align = TextAlign::START;
     title.style.smallestSize = 18;
     modeName = &title.object.Add<LumoLocalizedText>("");
     AddIcon(*panel, "icons/map", {98, 336}, 26);
-    mapName = &AddWords(*panel, {132, 336}, 360, "", style::FAINT_TEXT);
+    mapName = &AddWords(*panel, {132, 336}, "", style::FAINT_TEXT);
 
     SceneObject& time = panel->Child("Time");
     time.Rect().SetAnchors({0, 0}, {1, 0});
-    time.Rect().SetOffsetMin({34, 176});
-    time.Rect().SetOffsetMax({-34, 292});
+    time.Rect().SetOffsetMin({20, 188});
+    time.Rect().SetOffsetMax({-20, 296});
     time.Add<Image>("interface/field");
     Text& caption = AddLabel(time, "", 18);
     caption.color = style::FAINT_TEXT;
-    caption.rect.SetSize({400, 24});
+    caption.rect.Stretch(8, 0, 8, 0);
     caption.rect.SetAnchoredPosition({0, 32});
     caption.object.Add<LumoLocalizedText>("SpawnSelection/MatchBeginsIn");
     timeLeft = &AddTitle(time, "", 54);
@@ -148,18 +163,19 @@ void SpawnSelection::BuildPanel() {
 
     prompt = &panel->Child("Prompt");
     prompt->Rect().Stretch();
-    AddIcon(*prompt, "map/viewer", {34, 120}, 56).color = style::MARK;
-    AddWords(*prompt, {96, 120}, 400, "SpawnSelection/TapToMove");
-    AddSide(*panel, 38, "SpawnSelection/You", style::MARK);
-    AddSide(*panel, 178, "SpawnSelection/Team", SideColors::Of(Side::TEAM).bar);
-    AddSide(*panel, 318, "SpawnSelection/Others", SideColors::Of(Side::OTHER).bar);
+    AddIcon(*prompt, "map/viewer", {20, 132}, 44).color = style::MARK;
+    AddWords(*prompt, {70, 132}, "SpawnSelection/TapToMove");
+    AddSide(*panel, 0, "SpawnSelection/You", style::MARK);
+    AddSide(*panel, 1, "SpawnSelection/Team", SideColors::Of(Side::TEAM).bar);
+    AddSide(*panel, 2, "SpawnSelection/Others", SideColors::Of(Side::OTHER).bar);
 }
 
 void SpawnSelection::Arrange() {
     constexpr float WIDEST_PANEL = 520;
+    constexpr float NARROWEST_PANEL = 400;
     constexpr float TALLEST = 190;  // guardian
     const Vector2 room = arrangedFor - Vector2{3 * EDGE, 2 * EDGE};
-    const float side = room.y;
+    const float side = std::min(room.y, room.x - NARROWEST_PANEL);
     const float panelWidth = std::min(WIDEST_PANEL, room.x - side);
     const float left = (arrangedFor.x - panelWidth - side - EDGE) / 2;
     const auto put = [](SceneObject& part, float x, Vector2 size) {
@@ -170,6 +186,8 @@ void SpawnSelection::Arrange() {
     };
     put(*panel, left, {panelWidth, side});
     put(*mapFrame, left + panelWidth + EDGE, {side, side});
+    const float sky = side - HEIGHT_OF_WORDS - MAP_FRAME;
+    land->rect.SetSize(LAND_SIZE * std::max(1.0F, sky / LAND_SIZE.y));
     const float headroom = std::clamp(side - HEIGHT_OF_WORDS - 3 * MAP_FRAME, 0.0F, TALLEST);
     guardian->object.Rect().SetSize({headroom, headroom});
 }

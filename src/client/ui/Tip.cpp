@@ -16,8 +16,8 @@ Text& AddTip(SceneObject& owner, Vector2 size) {
     Image& ground = tip.Add<Image>("interface/tab");
     ground.color = style::EDGE;
     ground.catchesPointer = false;
-    Text& text = AddLabel(tip, "", 17);
-    text.style.smallestSize = 12;
+    Text& text = AddLabel(tip, "", 18);
+    text.style.smallestSize = 18;
     text.rect.Stretch(14, 6, 14, 6);
     tip.SetActive(false);
     return text;
