@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "client/ui/HideOnOutsideClick.h"
 #include "core/Text.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
@@ -41,8 +42,9 @@ AutofillTextInput::AutofillTextInput(TextField& field)
     }
 }
 
-/// They lie over whatever stands below the field.
+/// They lie over whatever stands below the field, until the player turns to something else.
 void AutofillTextInput::OnCreated() {
+    suggestionContainer->Add<HideOnOutsideClick>(std::vector<SceneObject*>{suggestionContainer, &object});
     scene.System<Interface>().PutInFront(suggestionContainer->Add<Canvas>());
     textInput.Changed.Add([this](const std::string& typed) { UpdateSuggestedNames(typed); });
     UpdateSuggestedNames(textInput.GetText());
@@ -50,7 +52,7 @@ void AutofillTextInput::OnCreated() {
 
 void AutofillTextInput::SetSuggestedStrings(std::vector<std::string> known) {
     suggestedStrings = std::move(known);
-    std::ranges::sort(suggestedStrings);
+    std::ranges::sort(suggestedStrings, {}, FoldCase);
     UpdateSuggestedNames(textInput.GetText());
 }
 

@@ -26,6 +26,15 @@ struct WidgetsTest : testing::Test {
     SceneObject& room = client.hub->uiManager->Layer(ScreenLayer::DIALOGS).Child("Room");
 
     WidgetsTest() { room.Rect().SetSize({600, 300}); }
+    /// So far from the middle of something on the screen.
+    void Touch(const SceneObject& object, Vector2 offset = {}) {
+        const Vector2 place = CanvasOf(object)->WorldToScreen(object.transform.Position().Flat()) + offset;
+        client.scene.input.Add({.kind = InputEvent::Kind::MOUSE_MOVE, .position = place});
+        client.scene.input.Add({.kind = InputEvent::Kind::MOUSE_DOWN, .position = place});
+        client.Frames(1, 0.1);
+        client.scene.input.Add({.kind = InputEvent::Kind::MOUSE_UP, .position = place});
+        client.Frames(1, 0.1);
+    }
     void Press(Key key) {
         client.scene.input.Add({.kind = InputEvent::Kind::KEY_DOWN, .key = key});
         client.Frames(1, 0.1);
@@ -129,7 +138,8 @@ TEST_F(WidgetsTest, AFieldOffersWhatBeginsLikeThis) {
     };
     const std::pair<const char*, std::vector<std::string>> cases[] = {
         {"", {}},
-        {"AL", {"Alpine", "almond", "alpha"}},  // no more than three
+        {"AL", {"almond", "alpha", "alphabet"}},  // no more than three
+        {"alp", {"alpha", "alphabet", "Alpine"}},
         {"alphab", {"alphabet"}},
         {"beta", {}},  // it is all there
         {"x", {}},
@@ -139,6 +149,9 @@ TEST_F(WidgetsTest, AFieldOffersWhatBeginsLikeThis) {
         EXPECT_EQ(offered(), expected) << typed;
     }
     field.textInput.SetText("alphab");
+    Touch(field.object, {0, -200});
+    EXPECT_TRUE(offered().empty()) << "what lies below cannot be reached";
+    field.textInput.SetText("alpha");
     field.object.FindBelow<Button>()->Click();
     EXPECT_EQ(chosen, "alphabet");
     EXPECT_EQ(field.textInput.GetText(), "alphabet");
@@ -159,17 +172,10 @@ TEST_F(WidgetsTest, PagesOfAGridLieSideBySide) {
 TEST_F(WidgetsTest, ATouchBesideAListHidesIt) {
     SceneObject& list = AddRectangle(room, "List", {100, 100});
     list.Add<HideOnOutsideClick>(std::vector<SceneObject*>{&list});
-    const Vector2 middle = CanvasOf(list)->WorldToScreen(list.transform.Position().Flat());
-    const auto touch = [&](Vector2 place) {
-        client.scene.input.Add({.kind = InputEvent::Kind::MOUSE_MOVE, .position = place});
-        client.scene.input.Add({.kind = InputEvent::Kind::MOUSE_DOWN, .position = place});
-        client.Frames(1, 0.1);
-        client.scene.input.Add({.kind = InputEvent::Kind::MOUSE_UP, .position = place});
-        client.Frames(1, 0.1);
-        return list.IsActive();
-    };
-    EXPECT_TRUE(touch(middle));
-    EXPECT_FALSE(touch(middle + Vector2{300, 0}));
+    Touch(list);
+    EXPECT_TRUE(list.IsActive());
+    Touch(list, {300, 0});
+    EXPECT_FALSE(list.IsActive());
 }
 
 }  // namespace
