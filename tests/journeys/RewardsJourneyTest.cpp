@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <map>
+#include <string>
 
 #include "Journey.h"
 #include "accounts/DataWrapper.h"
@@ -144,7 +146,10 @@ TEST_F(SeasonJourney, WhatAMatchHasBroughtIsSeenToArrive) {
     friends.Run(0.5);
     metagame.SetPlayerMetaInformation(320, 3, 12, 12);
     metagame.AddMedalsForCharacterObjectType(ObjectType::WIZARD, 12);
-    metagame.UpdateQuests({{metagame.UserQuestGroupDatas().begin()->second.Quests.begin()->first, "2"}});
+    std::map<std::string, std::string> progress;
+    for (const auto& [questID, quest] : metagame.UserQuestGroupDatas().begin()->second.Quests)
+        progress[questID] = "2";
+    metagame.UpdateQuests(progress);
     PlayerMatchResult result;
     result.characterType = ObjectType::WIZARD;
     result.metaXPAdded = 40;

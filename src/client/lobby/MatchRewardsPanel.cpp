@@ -1,6 +1,7 @@
 #include "client/lobby/MatchRewardsPanel.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "Configuration.pb.h"
@@ -89,24 +90,31 @@ void MatchRewardsPanel::ShowRewardsForPMR(const PlayerMatchResult& result, const
     ShowQuests(animate);
 }
 
-/// Two at most, those that are done first. On a phone they take the place of the numbers.
+/// Those that are done first; of more than two one sees that there are others. On a phone they take the place of the
+/// numbers.
 void MatchRewardsPanel::ShowQuests(bool animate) {
-    constexpr std::size_t MOST_SHOWN = 2;
+    constexpr float OF_MANY = 1.8F;
     MetagameManager& metagame = *gameManager.metagameManager;
     if (!metagame.IsBattlePassEnabled() || metagame.QuestProgressDeltas.Size() == 0) return;
     const std::vector<QuestModule::Model> moved = QuestModule::FindMoved(metagame);
-    quests->DestroyChildren();
+    if (moved.empty()) return;
+    const float numInSight = moved.size() > 2 ? OF_MANY : static_cast<float>(moved.size());
+    const float width = (object.Rect().Width() - style::GAP * (std::ceil(numInSight) - 1)) / numInSight;
+    questRow->DestroyChildren();
     questProgress.Kill();
     questProgress = Sequence(object);
     questProgress.Wait(1);
-    for (std::size_t index = 0; index < std::min(moved.size(), MOST_SHOWN); ++index) {
-        SceneObject& place = quests->Child("Quest");
-        place.Add<LayoutSize>(0, std::nullopt).widthGrowth = 1;
+    for (std::size_t index = 0; index < moved.size(); ++index) {
+        SceneObject& place = questRow->Child("Quest");
+        place.Add<LayoutSize>(width, std::nullopt);
         auto& card = place.Add<QuestModule>(moved[index]);
-        if (animate) card.AnimateDelta(*metagame.QuestProgressDeltas.Find(card.QuestID()), nullptr, questProgress);
+        const bool isInSight = static_cast<float>(index) < numInSight;
+        if (animate && isInSight) {
+            card.AnimateDelta(*metagame.QuestProgressDeltas.Find(card.QuestID()), nullptr, questProgress);
+        }
     }
-    quests->SetActive(!moved.empty());
-    statistics->SetActive(moved.empty() || !gameManager.screenManager->IsScreenSmall());
+    quests->SetActive(true);
+    statistics->SetActive(!gameManager.screenManager->IsScreenSmall());
     if (animate) metagame.QuestProgressDeltas.Clear();
 }
 

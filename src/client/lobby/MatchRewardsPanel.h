@@ -77,6 +77,7 @@ private:
     RewardSetUI* giftsForLevel = nullptr;
     SceneObject* statistics = nullptr;
     SceneObject* quests = nullptr;
+    SceneObject* questRow = nullptr;  // in them, to be dragged
     SceneObject* messagePanel = nullptr;
     LumoLocalizedText* loginPromptText = nullptr;
     Sequence questProgress;

@@ -10,6 +10,7 @@
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/ProgressBar.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
@@ -39,8 +40,15 @@ void MatchRewardsPanel::Build() {
     giftsForLevel = &gifts.Add<RewardSetUI>(30);
 
     quests = &object.Child("Quests");
-    quests->Add<LayoutSize>(std::nullopt, 106);
-    quests->Add<RowLayout>(style::GAP).align = LayoutAlign::FILL;
+    constexpr float QUEST_HEIGHT = 106;
+    quests->Add<LayoutSize>(std::nullopt, QUEST_HEIGHT).leastHeight = QUEST_HEIGHT;
+    // Cards lie a little over their edges.
+    constexpr float BESIDE = 12;
+    constexpr float ABOVE = 18;
+    ScrollView& road = AddRoad(*quests);
+    road.object.Rect().Stretch(-BESIDE, 0, -BESIDE, -ABOVE);
+    questRow = road.content.Get();
+    questRow->Get<RowLayout>().padding = {BESIDE, 0, BESIDE, ABOVE};
     quests->SetActive(false);
 
     messagePanel = &object.Child("Message");
