@@ -201,6 +201,8 @@ TEST(AccountTest, NamesAreUniqueAndPlain) {
     const Json suggested = backend.Call("SuggestUserName", {{"userName", "ŁUCJA7"}}, second)["data"];
     for (const Json& name : suggested["suggestedUserNames"])
         EXPECT_EQ(backend.Call("ValidateUserName", {{"userName", name}}, "")["result"], "success") << name;
+    const Json forAdmin = backend.Call("SuggestUserName", {{"userName", "Admin"}}, second)["data"];
+    EXPECT_EQ(forAdmin["suggestedUserNames"][0], "Player1") << "nobody is told to look like an administrator";
 }
 
 TEST(AccountTest, NobodyPassesForSomebodyElseByLettersThatLookAlike) {

@@ -123,9 +123,9 @@ TEST_F(AccountJourney, ANameThatIsTakenHasOthersBesideIt) {
     ASSERT_TRUE(Appears("Still free:"));
     Run(0.5);
     TakePictures("nickname-taken");
-    Click("DemoMode2");
+    Click("Player2");
     Click("Take it");
-    EXPECT_TRUE(Until([this] { return client.hub->backendService->GetUserName() == "DemoMode2"; }));
+    EXPECT_TRUE(Until([this] { return client.hub->backendService->GetUserName() == "Player2"; }));
     EXPECT_TRUE(Until([this] { return !client.hub->dialogManager->IsDialogShowing(); }));
 }
 

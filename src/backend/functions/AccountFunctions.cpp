@@ -150,7 +150,10 @@ Json SuggestUserName(FunctionCall& call) {
     constexpr std::size_t ROOM_FOR_DIGITS = 4;
     Accounts& accounts = call.office.accounts;
     std::string wish = CutText(TextOf(call.data, "userName"), 18 - ROOM_FOR_DIGITS);
-    if (accounts.CheckName(wish + "1", "") == Accounts::NameProblem::NOT_ALLOWED) wish = "Player";
+    const auto isAllowed = [&accounts](const std::string& name) {
+        return accounts.CheckName(name, "") != Accounts::NameProblem::NOT_ALLOWED;
+    };
+    if (!isAllowed(wish) || !isAllowed(wish + "1")) wish = "Player";  // nobody is to look like an administrator
     Json names = Json::array();
     for (int number = 1; names.size() < NUM_SUGGESTIONS; ++number) {
         const std::string name = wish + std::to_string(number);
