@@ -48,6 +48,7 @@ const Template NicknamePanel::LOOK{
         auto& dialog = content.Add<NicknamePanel>();
         dialog.nicknameInput = AddFormField(content, Translate(content, "LoginRegister/UserName"),
                                             Translate(content, "LoginRegister/Annotation/Username"));
+        GiveKeyboardTo(*dialog.nicknameInput.input);
         dialog.nicknameInput.input->Changed.Add([&dialog](const std::string&) { dialog.OnInputChanged(); });
         dialog.nicknameInput.input->Submitted.Add([&dialog](const std::string&) { dialog.OnSubmitButtonClicked(); });
         dialog.suggestionTitle = &AddDialogText(content);

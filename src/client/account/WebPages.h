@@ -8,15 +8,12 @@ namespace zandrel {
 class Scene;
 
 /// The pages around the game that the player's browser opens, as the program has been told: `hub.webPages`.
-/// An empty one does not exist.
+/// An empty one does not exist. What the player's host has of its own it names in its `abConfig`, such as
+/// "community_page".
 struct WebPages {
     explicit WebPages(Scene& /*owner*/) {}
 
     std::string game = "zandrel://play";  // for links to friends; this one opens the game itself
-    std::string videos;
-    std::string streams;
-    std::string community;
-    std::string pictures;
     std::string appleStore;
     std::string playStore;
 

@@ -47,8 +47,10 @@ void FeaturedContentPanel::OnCreated() {
 void FeaturedContentPanel::Initialize() {
     const ConfigurationManager& configuration = *Shared().configurationManager;
     const ABConfigManager& host = *gameManager.abConfigManager;
-    lists[VIDEOS].page = host.GetString("videos_page", gameManager.webPages.videos);
-    lists[STREAMS].page = host.GetString("streams_page", gameManager.webPages.streams);
+    for (const Page& page : pages)
+        page.button->SetActive(!host.GetString(page.name, "").empty());
+    lists[VIDEOS].page = host.GetString("videos_page", "");
+    lists[STREAMS].page = host.GetString("streams_page", "");
     const bool isGrown = gameManager.services.settings.GetInt(AgeSliderUI::KeyOfAge(gameManager), 0) > OLDEST_CHILD;
     lists[VIDEOS].isEnabled = !lists[VIDEOS].page.empty() &&
                               configuration.IsFlagEnabled(ConfigurationManager::Flag::ENABLE_FEATURED_YOUTUBE_VIDEOS);

@@ -35,8 +35,14 @@ private:
         int unseen = 0;
     };
 
+    /// A button that leads out of the game.
+    struct Page {
+        const char* name = nullptr;  // by which the host gives its address
+        SceneObject* button = nullptr;
+    };
+
     void AddList(Kind kind, const char* icon, const char* title);
-    void AddPage(const char* icon, const std::string& address);
+    void AddPage(const char* icon, const char* name);
     void AddItem(Kind kind, const std::string& name, const std::string& picture, const std::string& line);
 
     void Initialize();
@@ -47,6 +53,7 @@ private:
     void OnItemClicked(Kind kind, const std::string& id) const;
 
     std::array<List, 2> lists;
+    std::vector<Page> pages;
     Text* noStreamsText = nullptr;
     std::vector<std::string> featuredVideos;
     std::size_t numStreams = 0;

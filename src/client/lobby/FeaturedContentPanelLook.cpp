@@ -1,4 +1,4 @@
-#include "client/account/WebPages.h"
+#include "accounts/ABConfigManager.h"
 #include "client/app/ButtonSound.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
@@ -28,16 +28,18 @@ FeaturedContentPanel::FeaturedContentPanel() {
     object.Add<ColumnLayout>(8).align = LayoutAlign::END;
     AddList(VIDEOS, "icons/film", "Lobby/Featured/Videos");
     AddList(STREAMS, "icons/eye", "Lobby/Featured/Streams");
-    AddPage("icons/alliance", gameManager.webPages.community);
-    AddPage("icons/camera", gameManager.webPages.pictures);
+    AddPage("icons/alliance", "community_page");
+    AddPage("icons/camera", "pictures_page");
 }
 
-void FeaturedContentPanel::AddPage(const char* icon, const std::string& address) {
-    if (address.empty()) return;
-    AddIconButton(object, icon).Clicked.Add([this, address] {
+void FeaturedContentPanel::AddPage(const char* icon, const char* name) {
+    Button& button = AddIconButton(object, icon);
+    button.Clicked.Add([this, name] {
         if (gameManager.people->teamStart->WarnAboutReadyState()) return;
-        gameManager.services.device.OpenWebAddress(address);
+        gameManager.services.device.OpenWebAddress(gameManager.abConfigManager->GetString(name, ""));
     });
+    button.object.SetActive(false);
+    pages.push_back({name, &button.object});
 }
 
 void FeaturedContentPanel::AddList(Kind kind, const char* icon, const char* title) {

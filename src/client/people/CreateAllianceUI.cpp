@@ -14,7 +14,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Utf16.h"
-#include "engine/ui/Interface.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/TextField.h"
 
@@ -40,7 +39,7 @@ void CreateAllianceUI::OnCreated() {
     allianceName.input->Changed.Add([this](const std::string&) { allianceName.ShowHint(); });
     for (const FormField* field : {&allianceName, &allianceDescription})
         field->input->Submitted.Add([this](const std::string&) { OnCreateButtonClicked(); });
-    scene.System<Interface>().SetFocus(allianceName.input);
+    GiveKeyboardTo(*allianceName.input);
 }
 
 void CreateAllianceUI::OnCreateButtonClicked() {

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "accounts/ABConfigManager.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -113,7 +114,7 @@ void AddLesson(SceneObject& grid, const Lesson& lesson, bool touches) {
     AddKeyCaps(row, GameManager::Of(grid.scene).inputManager->Bindings(), lesson.keys);
 }
 
-/// Out of a match, or who made all this.
+/// Out of a match, to other players, or to who made all this.
 void AddWaysOn(SceneObject& column) {
     GameManager& hub = GameManager::Of(column.scene);
     SceneObject& row = column.Child("Ways");
@@ -130,6 +131,11 @@ void AddWaysOn(SceneObject& column) {
         AddBasicButton(row, Translate(column, "Tutorial/Replay")).SetClickCallback([&hub] {
             hub.dialogManager->OnScrimClicked();
             hub.tutorialManager->PlayTutorial(hub.tutorialManager->GetFirstTutorialID());
+        });
+    }
+    if (const std::string page = hub.abConfigManager->GetString("community_page", ""); !page.empty()) {
+        AddBasicButton(row, Translate(column, "Settings/Help/Community")).SetClickCallback([&hub, page] {
+            hub.services.device.OpenWebAddress(page);
         });
     }
     AddBasicButton(row, Translate(column, "Generic/Credits")).SetClickCallback([&hub] { ShowCredits(hub); });

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "accounts/ABConfigManager.h"
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
 #include "client/account/AgeSliderUI.h"
@@ -121,6 +122,16 @@ void LoginRegisterUI::AddSubmitButton(const char* textId) {
         [this] { Submit(); });
 }
 
+void LoginRegisterUI::AddCreateButton() {
+    const std::string page = gameManager.abConfigManager->GetString("privacy_page", "");
+    if (page.empty()) return AddSubmitButton("LoginRegister/Button/CreateAccount");
+    const std::string privacy = Translate(object, "LoginRegister/Button/Privacy");
+    const std::string create = Translate(object, "LoginRegister/Button/CreateAccount");
+    const auto buttons = AddDialogButtons(object, {{privacy}, {create, style::MAIN_BUTTON}});
+    buttons[0]->SetClickCallback([this, page] { gameManager.services.device.OpenWebAddress(page); });
+    buttons[1]->SetClickCallback([this] { Submit(); });
+}
+
 void LoginRegisterUI::AddWayTo(State other, const char* questionId, const char* buttonId) {
     SceneObject& line = object.Child("OtherWay");
     line.Add<RowLayout>(style::GAP).spread = LayoutAlign::FILL;
@@ -130,12 +141,19 @@ void LoginRegisterUI::AddWayTo(State other, const char* questionId, const char* 
     button.SetClickCallback([this, other] { SetLoginRegisterUIState(other); });
 }
 
+void LoginRegisterUI::TakeKeyboard() const {
+    for (const FormField* field : {&usernameInput, &emailInput, &passwordInput}) {
+        if (field->input && !field->input->readOnly) return GiveKeyboardTo(*field->input);
+    }
+}
+
 void LoginRegisterUI::BuildLogin() {
     BeginForm("Settings/Account/SignIn");
     emailInput = AddInput("LoginRegister/Annotation/EmailOrUsername");
     passwordInput = AddInput("LoginRegister/Password");
     passwordInput.input->content = TextField::Content::PASSWORD;
     AddSubmitButton("LoginRegister/Button/Login");
+    TakeKeyboard();
     if (gameManager.firebaseManager->CanSendMail())
         AddWayTo(State::FORGOT_PASSWORD_START, "LoginRegister/ForgotPassword", "LoginRegister/Button/NewPassword");
     AddWayTo(State::REGISTER_START, "LoginRegister/NoAccountYet", "LoginRegister/Button/Register");
@@ -169,7 +187,8 @@ void LoginRegisterUI::BuildRegister() {
     sendEmailsToggle = nullptr;
     if (!isChild && hasMail)
         sendEmailsToggle = &AddToggle(row ? *row : object, Translate(object, "LoginRegister/SendEmails"));
-    AddSubmitButton("LoginRegister/Button/CreateAccount");
+    AddCreateButton();
+    TakeKeyboard();
     if (!gameManager.screenManager->IsScreenSmall()) {
         AddWayTo(State::LOGIN_START, "LoginRegister/HasAccount", "LoginRegister/Button/Login");
     }
@@ -182,6 +201,7 @@ void LoginRegisterUI::BuildForgotPassword() {
     emailInput.input->content = TextField::Content::EMAIL;
     emailInput.input->SetText(written);
     AddSubmitButton("LoginRegister/Button/Send");
+    TakeKeyboard();
     AddWayTo(State::LOGIN_START, "LoginRegister/Remembered", "LoginRegister/Button/Login");
 }
 

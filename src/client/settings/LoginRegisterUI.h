@@ -50,6 +50,10 @@ private:
     /// Below each other; on a small screen two stand side by side.
     FormField AddInput(const char* nameId, const char* hintId = nullptr);
     void AddSubmitButton(const char* textId);
+    /// Beside it stands what the host does with an address, where it says so.
+    void AddCreateButton();
+    /// For the first field that is to be filled.
+    void TakeKeyboard() const;
     void AddWayTo(LoginRegisterUIState other, const char* questionId, const char* buttonId);
 
     void LogEvent(const std::string& name) const;

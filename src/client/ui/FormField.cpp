@@ -2,8 +2,13 @@
 
 #include <utility>
 
+#include "client/app/ClientServices.h"
+#include "client/app/GameManager.h"
 #include "core/Text.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
@@ -52,6 +57,11 @@ void FormField::ShowProblem(std::string_view text) const {
 
 std::string FormField::Written() const {
     return std::string(Trim(input->GetText()));
+}
+
+void GiveKeyboardTo(TextField& field) {
+    Scene& scene = field.scene;
+    if (!GameManager::Of(scene).services.device.IsMobile()) scene.System<Interface>().SetFocus(&field);
 }
 
 FormField AddFormField(SceneObject& parent, std::string_view name, std::string hint) {

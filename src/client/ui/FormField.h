@@ -25,6 +25,9 @@ struct FormField {
     std::string Written() const;
 };
 
+/// What is typed goes there, without a touch before. On a phone the keyboard comes only when it is asked for.
+void GiveKeyboardTo(TextField& field);
+
 FormField AddFormField(SceneObject& parent, std::string_view name, std::string hint = {});
 
 }  // namespace zandrel
