@@ -82,7 +82,8 @@ struct OnlineMatchTest : testing::Test {
         wish.properties.numBots = static_cast<std::uint16_t>(numBots);
         int numReady = 0;
         const auto join = [&numReady](const Friend& one, const std::string& code) {
-            one.hub->gameServerManager->JoinPrivateRoom(code, [&numReady](bool isFound) { numReady += isFound; });
+            one.hub->gameServerManager->JoinPrivateRoom(
+                code, [&numReady](const std::string& problem) { numReady += problem.empty(); });
         };
         host.hub->firebaseManager->CallRoomFunction("CreateRoom", ToJson(wish), [&](const HttpReply& reply) {
             const std::string code = FromJson<RoomData>(reply.body).roomID;
@@ -107,17 +108,16 @@ TEST_F(OnlineMatchTest, TwoFriendsMeetInAPrivateRoom) {
         [&] { return mira.hub->backendService->IsUserDataLoaded() && sven.hub->backendService->IsUserDataLoaded(); },
         {&mira, &sven}));
     std::string answers;
-    const auto note = [&](const char* word) {
-        return [&answers, word](bool isDone) { answers += isDone ? word : "no "; };
-    };
-    mira.hub->gameServerManager->CreatePrivateRoom(false, SpectateOption::EVERYONE, "", note("made "));
+    const auto note = [&](const std::string& problem) { answers += problem.empty() ? "found " : problem + " "; };
+    mira.hub->gameServerManager->CreatePrivateRoom(false, SpectateOption::EVERYONE, "",
+                                                   [&](bool isMade) { answers += isMade ? "made " : "not made "; });
     ASSERT_TRUE(Until([&] { return !answers.empty(); }, {&mira, &sven}));
     const std::string code = mira.hub->desiredPrivateRoomCode;
-    sven.hub->gameServerManager->JoinPrivateRoom("xx 000000", note("found "));
-    ASSERT_TRUE(Until([&] { return answers.ends_with("no "); }, {&mira, &sven}));
-    sven.hub->gameServerManager->JoinPrivateRoom(" " + code.substr(0, 2) + " " + code.substr(2), note("found "));
+    sven.hub->gameServerManager->JoinPrivateRoom("xx 000000", note);
+    ASSERT_TRUE(Until([&] { return answers.ends_with("DoesNotExist "); }, {&mira, &sven}));
+    sven.hub->gameServerManager->JoinPrivateRoom(" " + code.substr(0, 2) + " " + code.substr(2), note);
     ASSERT_TRUE(Until([&] { return answers.ends_with("found "); }, {&mira, &sven}));
-    EXPECT_EQ(answers, "made no found ");
+    EXPECT_EQ(answers, "made Lobby/Dialog/ErrorPrivateRoomDoesNotExist found ");
 
     mira.hub->ConnectForPlay();
     sven.hub->ConnectForPlay();

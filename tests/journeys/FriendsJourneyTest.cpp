@@ -54,7 +54,7 @@ TEST_F(FriendsJourney, ARoomLastsFromMatchToMatchAndTakesInWhoComesLate) {
     ASSERT_TRUE(friends.Until([&] { return isMade; }));
     const std::string code = client.hub->desiredPrivateRoomCode;
     const auto enter = [&](TestClient& player) {
-        player.hub->gameServerManager->JoinPrivateRoom(code, [&](bool) { player.hub->ConnectForPlay(); });
+        player.hub->gameServerManager->JoinPrivateRoom(code, [&](const auto&) { player.hub->ConnectForPlay(); });
     };
     client.hub->ConnectForPlay();
     enter(sven);

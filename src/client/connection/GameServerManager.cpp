@@ -6,6 +6,7 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/FirebaseManager.h"
+#include "accounts/NoAnswer.h"
 #include "client/account/ProgramNews.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
@@ -465,12 +466,12 @@ void GameServerManager::CreatePrivateRoom(bool includeBots, SpectateOption spect
     wish.properties.bots = includeBots;
     wish.properties.spectateOption = spectateOption;
     wish.properties.mapFilename = mapFilename;
-    gameManager.firebaseManager->CallRoomFunction(
-        "CreateRoom", ToJson(wish), [this, onComplete = std::move(onComplete)](const HttpReply& reply) {
-            const bool isCreated = TakePrivateRoom(reply, "CreatePrivateRoom failure: ");
-            if (isCreated) ReportNewRoom();
-            onComplete(isCreated);
-        });
+    gameManager.firebaseManager->CallRoomFunction("CreateRoom", ToJson(wish),
+                                                  [this, onComplete = std::move(onComplete)](const HttpReply& reply) {
+                                                      const bool isCreated = TakePrivateRoom(reply).empty();
+                                                      if (isCreated) ReportNewRoom();
+                                                      onComplete(isCreated);
+                                                  });
 }
 
 void GameServerManager::ReportNewRoom() const {
@@ -483,7 +484,7 @@ void GameServerManager::ReportNewRoom() const {
                                                true);
 }
 
-void GameServerManager::JoinPrivateRoom(const std::string& code, std::function<void(bool)> onComplete) {
+void GameServerManager::JoinPrivateRoom(const std::string& code, std::function<void(const std::string&)> onComplete) {
     std::string plain;
     for (const char letter : code) {
         if (!std::isspace(static_cast<unsigned char>(letter))) {
@@ -493,19 +494,20 @@ void GameServerManager::JoinPrivateRoom(const std::string& code, std::function<v
     const nlohmann::json question{{"roomID", plain}};
     gameManager.firebaseManager->CallRoomFunction(
         "GetRoomData", question.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace),
-        [this, onComplete = std::move(onComplete)](const HttpReply& reply) {
-            onComplete(TakePrivateRoom(reply, "JoinPrivateRoom failure: "));
-        });
+        [this, onComplete = std::move(onComplete)](const HttpReply& reply) { onComplete(TakePrivateRoom(reply)); });
 }
 
 /// An answer that comes when the player has gone somewhere else already must not lead away from there.
-bool GameServerManager::TakePrivateRoom(const HttpReply& reply, const char* place) {
+std::string GameServerManager::TakePrivateRoom(const HttpReply& reply) {
+    if (reply.status == 404) return "Lobby/Dialog/ErrorPrivateRoomDoesNotExist";
+    if (reply.status == 429) return "Backend/TooOften";
     if (reply.status != 200) {
-        Log().Error("{0}code: {1}, {2}", place, reply.status, reply.error);
-        return false;
+        Log().Error("GameServerManager was given no private room: {0} {1}", reply.status, reply.error);
+        return NO_ANSWER;
     }
-    if (!IsBetweenMatches(gameManager)) return false;
-    return Guard(Log(), place, [&] { SetPrivateRoom(FromJson<RoomData>(reply.body), reply.body); });
+    if (!IsBetweenMatches(gameManager)) return "Backend/NotNow";
+    const auto take = [&] { SetPrivateRoom(FromJson<RoomData>(reply.body), reply.body); };
+    return Guard(Log(), "GameServerManager.TakePrivateRoom", take) ? "" : NO_ANSWER;
 }
 
 void GameServerManager::SetPrivateRoom(const RoomData& found, const std::string& answer) {

@@ -80,7 +80,8 @@ public:
     void CreatePrivateRoom(bool includeBots, SpectateOption spectateOption, const std::string& mapFilename,
                            std::function<void(bool isCreated)> onComplete);
     /// By the code that a friend has told.
-    void JoinPrivateRoom(const std::string& code, std::function<void(bool isFound)> onComplete);
+    /// Answers an empty text, or the id of why the player cannot go there.
+    void JoinPrivateRoom(const std::string& code, std::function<void(const std::string& problem)> onComplete);
     void ClearPrivateRoom();
     /// By the account, as the server counts it.
     bool OwnsPrivateRoom() const;
@@ -112,7 +113,7 @@ private:
     void Fail(const std::string& reason);
     void WatchSilence();
     void ChooseServers(const std::string& answer);
-    bool TakePrivateRoom(const HttpReply& reply, const char* place);
+    std::string TakePrivateRoom(const HttpReply& reply);
     void SetPrivateRoom(const RoomData& found, const std::string& answer);
     void LeavePrivateRoom();
     void ForgetPrivateRoom();

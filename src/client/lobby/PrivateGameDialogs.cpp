@@ -17,6 +17,7 @@
 #include "client/people/People.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/FormField.h"
 #include "client/ui/ModePictures.h"
 #include "client/ui/UIUtility.h"
 #include "core/Text.h"
@@ -25,7 +26,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Interface.h"
 #include "engine/ui/Style.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
@@ -117,10 +117,10 @@ void CreatePrivateGameDialogContent::OnCreateButtonClicked() {
 // --- By its code -----------------------------------------------------------------------------------------------------
 
 void JoinPrivateGameDialogContent::OnCreated() {
-    if (!gameManager.services.device.IsMobile()) scene.System<Interface>().SetFocus(roomCodeInput);
+    GiveKeyboardTo(*roomCodeInput);
 }
 
-void JoinPrivateGameDialogContent::ShowMessage(const char* textId, bool isWrong) {
+void JoinPrivateGameDialogContent::ShowMessage(const std::string& textId, bool isWrong) {
     joinMessage->SetText(Translate(object, textId));
     joinMessage->color = isWrong ? Hsv(style::RED, 0.6, 1) : style::FAINT_TEXT;
 }
@@ -129,15 +129,15 @@ void JoinPrivateGameDialogContent::OnJoinButtonClicked() {
     const std::string code = roomCodeInput->GetText();
     if (Trim(code).empty()) return ShowMessage("Lobby/PrivateGamesDialog/AskForCode", true);
     joinButton->button.interactable = false;
-    const std::function<void(bool)> answered = [this](bool isFound) {
-        if (isFound) {
+    const std::function<void(const std::string&)> answered = [this](const std::string& problem) {
+        if (problem.empty()) {
             GameManager& hub = gameManager;
             Close();
             if (!hub.people->allianceManager->IsOnTeam()) hub.ConnectForPlay();
             return;
         }
         joinButton->button.interactable = true;
-        ShowMessage("Lobby/Dialog/ErrorPrivateRoomDoesNotExist", true);
+        ShowMessage(problem, true);
     };
     gameManager.gameServerManager->JoinPrivateRoom(code, WhileOpen(answered));
 }

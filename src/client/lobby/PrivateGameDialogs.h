@@ -61,7 +61,7 @@ public:
     BasicButton* joinButton = nullptr;
 
 private:
-    void ShowMessage(const char* textId, bool isWrong);
+    void ShowMessage(const std::string& textId, bool isWrong);
 };
 
 /// The link of the room, to be sent to friends.

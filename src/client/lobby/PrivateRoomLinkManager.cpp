@@ -57,12 +57,11 @@ void PrivateRoomLinkManager::ConnectToPrivateRoom(const std::string& code) {
     gameManager.customMetricsManager->LogEvent(
         "private_room/join_invite",
         EventParameters().Add("registered_user", std::int64_t{isRegistered}).Add("force_room_name", code));
-    gameManager.gameServerManager->JoinPrivateRoom(code, [this](bool isFound) {
-        if (isFound) return gameManager.ConnectForPlay();
+    gameManager.gameServerManager->JoinPrivateRoom(code, [this](const std::string& problem) {
+        if (problem.empty()) return gameManager.ConnectForPlay();
         const SceneObject& hub = gameManager.object;
         gameManager.dialogManager->ShowOneButton(Translate(hub, "Lobby/PrivateGamesDialog/Join"),
-                                                 Translate(hub, "Lobby/Dialog/ErrorPrivateRoomDoesNotExist"),
-                                                 Translate(hub, "Generic/OK"));
+                                                 Translate(hub, problem), Translate(hub, "Generic/OK"));
     });
 }
 

@@ -147,11 +147,12 @@ void ChatMessageController::OnMessageTextClicked() {
 
 void ChatMessageController::JoinPrivateGame() {
     gameManager.dialogManager->ShowContactingServerDialog(JOINING);
-    gameManager.gameServerManager->JoinPrivateRoom(chatMessage.censoredMessage, [&hub = gameManager](bool isFound) {
+    const auto answered = [&hub = gameManager](const std::string& problem) {
         hub.dialogManager->HideContactingServerDialog(JOINING);
-        if (isFound) return hub.lobbyUIManager->PopAllUI();
-        Tell(hub, "Lobby/PrivateGamesDialog/Join", "Lobby/Dialog/ErrorPrivateRoomDoesNotExist");
-    });
+        if (problem.empty()) return hub.lobbyUIManager->PopAllUI();
+        Tell(hub, "Lobby/PrivateGamesDialog/Join", problem);
+    };
+    gameManager.gameServerManager->JoinPrivateRoom(chatMessage.censoredMessage, answered);
 }
 
 void ChatMessageController::JoinTeam() {

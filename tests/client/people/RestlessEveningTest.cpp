@@ -80,7 +80,7 @@ struct RestlessEveningTest : testing::Test {
     void EnterRoomOfSomebody(Guest& guest) {
         const std::string& code = Pick().hub->desiredPrivateRoomCode;
         if (guest.IsFree() && !guest.Team() && !code.empty())
-            guest.hub->gameServerManager->JoinPrivateRoom(code, [](bool) {});
+            guest.hub->gameServerManager->JoinPrivateRoom(code, [](const auto&) {});
     }
     static void PressPlay(Guest& guest) {
         if (!guest.IsHome() || !guest.hub->backendService->IsUserDataLoaded()) return;
