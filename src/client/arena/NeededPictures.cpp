@@ -16,7 +16,12 @@ void NeededPictures::OnLateFrame() {
     const Place place = FindPlace();
     if (shown == place) return;
     shown = place;
-    scene.sprites.Need([&place](std::string_view page) { return Needs(place, page); });
+    // A map has pieces of other lands, too.
+    const TerrainManager& terrain = *gameManager.terrainManager;
+    const bool isAround = place.land == terrain.currentTerrainSkin;
+    const std::vector<TerrainSkin> lands =
+        isAround ? terrain.SkinsInUse() : std::vector{place.land.value_or(terrain.currentTerrainSkin)};
+    scene.sprites.Need([&](std::string_view page) { return Needs(place, lands, page); });
 }
 
 NeededPictures::Place NeededPictures::FindPlace() const {
@@ -46,10 +51,14 @@ NeededPictures::Place NeededPictures::FindScene() const {
     return {.land = TerrainSkin::WAITING_AREA, .showsScenes = true, .showsLands = false};
 }
 
-bool NeededPictures::Needs(const Place& place, std::string_view page) {
+bool NeededPictures::Needs(const Place& place, const std::vector<TerrainSkin>& lands, std::string_view page) {
     constexpr std::string_view LAND = "terrain-";
     constexpr std::string_view LOOKS = "looks-";
-    if (page.starts_with(LAND)) return !place.land || page.substr(LAND.size()) == NameOf(*place.land);
+    if (page.starts_with(LAND)) {
+        return !place.land || std::ranges::any_of(lands, [name = page.substr(LAND.size())](TerrainSkin land) {
+            return name == NameOf(land);
+        });
+    }
     if (page.starts_with(LOOKS)) {
         const std::string_view wearer = page.substr(LOOKS.size());
         return std::ranges::any_of(place.guardians,

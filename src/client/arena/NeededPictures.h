@@ -3,6 +3,7 @@
 #include <optional>
 #include <set>
 #include <string_view>
+#include <vector>
 
 #include "client/app/ClientManager.h"
 #include "client/arena/TerrainSkin.h"
@@ -11,7 +12,7 @@
 namespace zandrel {
 
 /// Keeps only those pictures in the graphics card's memory that the lobby or the match can show. Of the lands, players
-/// who wait have all, so that none has to be read when the match begins, and who plays has the one around them. Emotes,
+/// who wait have all, so that none has to be read when the match begins, and who plays has those around them. Emotes,
 /// marks and tombstones of a guardian are there while somebody in the match plays that one.
 class NeededPictures final : public ClientManagerBehaviour {
 public:
@@ -29,7 +30,7 @@ private:
 
     Place FindPlace() const;
     Place FindScene() const;
-    static bool Needs(const Place& place, std::string_view page);
+    static bool Needs(const Place& place, const std::vector<TerrainSkin>& lands, std::string_view page);
 
     std::optional<Place> shown;
 };

@@ -169,7 +169,7 @@ GlRenderer::Program GlRenderer::MakeProgram(const char* options) const {
 }
 
 void GlRenderer::Draw(const std::vector<View>& views) {
-    ForgetGone();
+    ++numFrames;
     drawCalls = 0;
     bool first = true;
     for (const View& view : views) {
@@ -339,24 +339,69 @@ bool GlRenderer::Shrinks(const QuadList& quads, const Batch& batch) const {
 }
 
 GlRenderer::Picture& GlRenderer::Find(const Texture& texture) {
-    Picture& picture = pictures[&texture];
-    if (picture.name != 0) {
-        Upload(texture, picture.name, false);
-        return picture;
+    Picture& picture = FindOrMake(texture);
+    picture.lastFrame = numFrames;
+    while (!picture.stored.empty())
+        SendPart(texture, picture);
+    if (texture.IsStored()) return picture;
+    if (const auto change = texture.TakeChange()) {
+        gl.BindTexture(GL_TEXTURE_2D, picture.name);
+        Upload(texture, *change);
     }
+    return picture;
+}
+
+GlRenderer::Picture& GlRenderer::FindOrMake(const Texture& texture) {
+    Picture& picture = pictures[&texture];
+    if (picture.name != 0) return picture;
     picture.texture = texture.weak_from_this();
+    if (texture.IsStored()) picture.stored = reader.Take(texture);
     gl.GenTextures(1, &picture.name);
     gl.BindTexture(GL_TEXTURE_2D, picture.name);
     const Texture::Options& options = texture.GetOptions();
     const GLint nearby = options.smooth ? GL_LINEAR : GL_NEAREST;
     const GLint edge = options.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, nearby);
-    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, nearby);
+    // Known before there is any pixel, it tells drivers how much memory they need.
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, options.mipmaps ? GL_LINEAR_MIPMAP_NEAREST : nearby);
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
-    gl.TexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, texture.Width(), texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-    Upload(texture, picture.name, true);
+    int width = texture.Width();
+    int height = texture.Height();
+    for (int level = 0;; ++level) {
+        gl.TexImage2D(GL_TEXTURE_2D, level, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+        if (!texture.IsStored() || !options.mipmaps || (width == 1 && height == 1)) break;
+        width = std::max(1, width / 2);
+        height = std::max(1, height / 2);
+    }
+    if (texture.IsStored() || texture.IsTarget()) return picture;
+    texture.TakeChange();
+    Upload(texture, {0, 0, texture.Width(), texture.Height()});
     return picture;
+}
+
+bool GlRenderer::PreparePart(const Texture& texture) {
+    Picture& picture = FindOrMake(texture);
+    if (!picture.stored.empty()) SendPart(texture, picture);
+    return !picture.stored.empty();
+}
+
+/// Row by row: a large page as a whole takes longer than a frame may.
+void GlRenderer::SendPart(const Texture& texture, Picture& picture) const {
+    constexpr int MOST_TEXELS = 1 << 18;
+    const int width = std::max(1, texture.Width() >> picture.level);
+    const int height = std::max(1, texture.Height() >> picture.level);
+    const int numRows = std::clamp(MOST_TEXELS / width, 1, height - picture.row);
+    gl.BindTexture(GL_TEXTURE_2D, picture.name);
+    gl.TexSubImage2D(GL_TEXTURE_2D, picture.level, 0, picture.row, width, numRows, GL_RGBA, GL_UNSIGNED_BYTE,
+                     picture.stored.data() + picture.numSent);
+    picture.numSent += static_cast<std::size_t>(width) * static_cast<std::size_t>(numRows);
+    picture.row += numRows;
+    if (picture.row == height) {
+        picture.row = 0;
+        ++picture.level;
+    }
+    if (picture.numSent == picture.stored.size()) picture.stored = {};
 }
 
 void GlRenderer::BindTarget(const Texture& texture) {
@@ -370,25 +415,17 @@ void GlRenderer::BindTarget(const Texture& texture) {
     }
 }
 
-void GlRenderer::Upload(const Texture& texture, GLuint name, bool isNew) {
-    auto change = texture.TakeChange();
-    if (isNew && !texture.IsTarget()) change = Texture::Box{0, 0, texture.Width(), texture.Height()};
-    if (!change) return;
-    gl.BindTexture(GL_TEXTURE_2D, name);
-    const std::vector<Pigment> stored = texture.IsStored() ? reader.Take(texture) : std::vector<Pigment>();
-    const std::span<const Pigment> pixels = texture.IsStored() ? stored : texture.Pixels();
+/// Into the texture that is bound.
+void GlRenderer::Upload(const Texture& texture, const Texture::Box& change) const {
     // Whole rows lie one after the other in memory; parts of rows do not.
-    const Pigment* rows = pixels.data() + static_cast<std::ptrdiff_t>(change->top) * texture.Width();
-    gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, change->top, texture.Width(), change->height, GL_RGBA, GL_UNSIGNED_BYTE,
-                     rows);
+    const Pigment* rows = texture.Pixels().data() + static_cast<std::ptrdiff_t>(change.top) * texture.Width();
+    gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, change.top, texture.Width(), change.height, GL_RGBA, GL_UNSIGNED_BYTE, rows);
     if (texture.GetOptions().mipmaps) gl.GenerateMipmap(GL_TEXTURE_2D);
 }
 
-void GlRenderer::Release(const Texture& texture) {
+void GlRenderer::SetNeeded(const Texture& texture, bool isNeeded) {
     const auto place = pictures.find(&texture);
-    if (place == pictures.end()) return;
-    Delete(place->second);
-    pictures.erase(place);
+    if (place != pictures.end()) place->second.isNeeded = isNeeded;
 }
 
 std::size_t GlRenderer::TextureMemory() const {
@@ -409,10 +446,12 @@ void GlRenderer::Delete(const Picture& picture) const {
     if (picture.framebuffer) gl.DeleteFramebuffers(1, &picture.framebuffer);
 }
 
-void GlRenderer::ForgetGone() {
+void GlRenderer::ForgetUnseen() {
     std::erase_if(pictures, [this](const auto& entry) {
-        if (!entry.second.texture.expired()) return false;
-        Delete(entry.second);
+        const Picture& picture = entry.second;
+        const bool isShown = picture.lastFrame == numFrames;
+        if (!picture.texture.expired() && (picture.isNeeded || isShown)) return false;
+        Delete(picture);
         return true;
     });
 }

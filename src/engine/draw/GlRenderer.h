@@ -10,6 +10,7 @@
 #include "engine/draw/QuadList.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/Texture.h"
 
 namespace zandrel {
 
@@ -23,11 +24,13 @@ public:
     ~GlRenderer() override;
 
     void Draw(const std::vector<View>& views) override;
-    /// Gets a texture ready that will be drawn later, which costs several milliseconds for a large one.
-    void Prepare(const Texture& texture) { Find(texture); }
-    bool IsReady(const Texture& texture) const { return pictures.contains(&texture); }
-    /// Frees its memory until it is drawn again.
-    void Release(const Texture& texture);
+    /// Sends a part of a stored texture that will be drawn later to the graphics card, which takes about a millisecond.
+    /// False when nothing of it is left.
+    bool PreparePart(const Texture& texture);
+    bool IsKnown(const Texture& texture) const { return pictures.contains(&texture); }
+    /// What is not needed leaves the card's memory as soon as no frame shows it.
+    void SetNeeded(const Texture& texture, bool isNeeded);
+    void ForgetUnseen();
     /// Of all textures together, in bytes, as graphics cards store them.
     std::size_t TextureMemory() const;
 
@@ -51,7 +54,14 @@ private:
         GLuint name = 0;
         GLuint framebuffer = 0;  // of a texture that cameras draw into
         std::weak_ptr<const Texture> texture;
-        bool shrinks = false;  // uses its smaller copies
+        bool shrinks = true;  // uses its smaller copies, if it has any
+        bool isNeeded = true;
+        int lastFrame = -1;  // that has shown it
+        // Of a stored texture, as far as the card lacks them; `row` of the copy `level` comes next.
+        std::vector<Pigment> stored;
+        std::size_t numSent = 0;
+        int level = 0;
+        int row = 0;
     };
     /// Runs that one call draws.
     struct Batch {
@@ -78,10 +88,11 @@ private:
     bool Shrinks(const QuadList& quads, const Batch& batch) const;
 
     Picture& Find(const Texture& texture);
+    Picture& FindOrMake(const Texture& texture);
+    void SendPart(const Texture& texture, Picture& picture) const;
     void BindTarget(const Texture& texture);
-    void Upload(const Texture& texture, GLuint name, bool isNew);
+    void Upload(const Texture& texture, const Texture::Box& change) const;
     void Delete(const Picture& picture) const;
-    void ForgetGone();
 
     const Screen& screen;
     PictureReader& reader;
@@ -99,6 +110,7 @@ private:
     std::size_t numBatches = 0;
     std::vector<std::uint16_t> indices;
     int drawCalls = 0;
+    int numFrames = 0;
     GLenum lastError = GL_NO_ERROR;
 };
 

@@ -15,6 +15,47 @@ std::size_t MemoryOf(const Texture& texture) {
     return sizeof(Pigment) * static_cast<std::size_t>(texture.Width()) * static_cast<std::size_t>(texture.Height());
 }
 
+/// Half as wide and half as high, from pixels that lie at `from`.
+void AddHalved(std::vector<Pigment>& pixels, std::size_t from, std::size_t width, std::size_t height) {
+    const std::size_t right = width > 1 ? 1 : 0;
+    const std::size_t below = height > 1 ? width : 0;
+    for (std::size_t y = 0; y < height; y += 2) {
+        for (std::size_t x = 0; x < width; x += 2) {
+            const std::size_t corner = from + y * width + x;
+            const Pigment four[] = {pixels[corner], pixels[corner + right], pixels[corner + below],
+                                    pixels[corner + right + below]};
+            const auto average = [&four](std::uint8_t Pigment::*channel) {
+                constexpr int ROUNDING = 2;
+                int sum = ROUNDING;
+                for (const Pigment& each : four)
+                    sum += each.*channel;
+                return static_cast<std::uint8_t>(sum / 4);
+            };
+            Pigment mixed;
+            mixed.r = average(&Pigment::r);
+            mixed.g = average(&Pigment::g);
+            mixed.b = average(&Pigment::b);
+            mixed.a = average(&Pigment::a);
+            pixels.push_back(mixed);
+        }
+    }
+}
+
+std::vector<Pigment> Read(const Texture& texture) {
+    std::vector<Pigment> pixels = texture.ReadStored();
+    if (!texture.GetOptions().mipmaps) return pixels;
+    auto width = static_cast<std::size_t>(texture.Width());
+    auto height = static_cast<std::size_t>(texture.Height());
+    pixels.reserve(pixels.size() + pixels.size() / 3 + width + height);
+    for (std::size_t from = 0; width > 1 || height > 1;) {
+        AddHalved(pixels, from, width, height);
+        from += width * height;
+        width = std::max<std::size_t>(1, width / 2);
+        height = std::max<std::size_t>(1, height / 2);
+    }
+    return pixels;
+}
+
 }  // namespace
 
 PictureReader::~PictureReader() {
@@ -76,7 +117,7 @@ void PictureReader::Work() {
         lock.unlock();
         std::vector<Pigment> pixels;
         try {
-            pixels = entry.texture->ReadStored();
+            pixels = Read(*entry.texture);
         } catch (const std::exception&) {  // whoever draws it tries again and reports that
         }
         lock.lock();
@@ -93,6 +134,11 @@ PictureReader::TexturePtr PictureReader::FindRead() {
     return place == entries.end() ? nullptr : (*place)->texture;
 }
 
+bool PictureReader::IsDone() {
+    const std::lock_guard lock(mutex);
+    return entries.empty();
+}
+
 std::vector<Pigment> PictureReader::Take(const Texture& texture) {
     std::vector<Pigment> pixels;
     {
@@ -104,7 +150,7 @@ std::vector<Pigment> PictureReader::Take(const Texture& texture) {
         }
     }
     changed.notify_all();
-    return pixels.empty() ? texture.ReadStored() : pixels;
+    return pixels.empty() ? Read(texture) : pixels;
 }
 
 }  // namespace zandrel

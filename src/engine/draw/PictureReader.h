@@ -13,7 +13,8 @@ namespace zandrel {
 
 class Texture;
 
-/// Unpacks the pictures that will be drawn soon on other threads: a large page takes a tenth of a second.
+/// Unpacks the pictures that will be drawn soon on other threads: a large page takes a tenth of a second. Behind the
+/// pixels of a texture with mipmaps lie those of its smaller copies, down to a single one.
 class PictureReader {
 public:
     using TexturePtr = std::shared_ptr<const Texture>;
@@ -27,6 +28,8 @@ public:
     void ReadAhead(std::vector<TexturePtr> textures);
     /// One of them whose pixels are there; none as long as there is none.
     TexturePtr FindRead();
+    /// Nothing is read, or waits for it.
+    bool IsDone();
     /// The pixels of a stored texture, which are then forgotten here. Waits for them, or reads them, if need be.
     std::vector<Pigment> Take(const Texture& texture);
 

@@ -11,6 +11,7 @@
 #include <string>
 #include <string_view>
 #include <thread>
+#include <utility>
 
 #include "core/LoggerBase.h"
 #include "engine/draw/FrameRate.h"
@@ -225,7 +226,8 @@ void Window::Present() {
     if (!isMinimised) SDL_GL_SwapWindow(window.get());
     Guard(scene.logger, "Window.FollowNeeds", [this] {
         FollowNeeds();
-        PrepareOnePage();
+        renderer->ForgetUnseen();
+        PreparePages();
     });
     if (isOnScreen) WaitForDisplay();
 }
@@ -235,22 +237,25 @@ void Window::FollowNeeds() {
     numNeeds = scene.sprites.NumNeeds();
     std::vector<std::shared_ptr<const Texture>> missing;
     for (const SpriteIndex::Page& page : scene.sprites.Pages()) {
-        if (page.isNeeded && !(renderer && renderer->IsReady(*page.texture))) missing.push_back(page.texture);
-        if (!page.isNeeded && renderer) renderer->Release(*page.texture);
+        if (page.isNeeded && !(renderer && renderer->IsKnown(*page.texture))) missing.push_back(page.texture);
+        if (!page.isNeeded && page.texture == preparing) preparing.reset();
+        if (renderer) renderer->SetNeeded(*page.texture, page.isNeeded);
     }
     reader.ReadAhead(std::move(missing));
 }
 
 /// What is not seen yet gets a small share of a player's time.
-void Window::PrepareOnePage() {
-    constexpr int TIMES_LONGER_PAUSE = 4;
+void Window::PreparePages() {
+    constexpr int SHARE = 8;
+    constexpr std::chrono::steady_clock::duration LONGEST = std::chrono::milliseconds(6);
     const auto start = std::chrono::steady_clock::now();
-    if (isOnScreen && start < nextPreparation) return;
-    const auto texture = reader.FindRead();
-    if (!texture) return;
-    renderer->Prepare(*texture);
-    const auto end = std::chrono::steady_clock::now();
-    nextPreparation = end + (end - start) * TIMES_LONGER_PAUSE;
+    const auto end = start + std::min((start - std::exchange(lastPreparation, start)) / SHARE, LONGEST);
+    do {
+        if (!preparing) preparing = reader.FindRead();
+        if (!preparing) break;
+        if (!renderer->PreparePart(*preparing)) preparing.reset();
+    } while (std::chrono::steady_clock::now() < end);
+    if (!preparing && reader.IsDone()) firstDraws.DrawNext(*renderer);
 }
 
 // Many displays wait by themselves; then hardly anything is left to wait for.

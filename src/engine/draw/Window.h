@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/draw/FirstDraws.h"
 #include "engine/draw/PictureReader.h"
 
 struct SDL_Window;
@@ -76,7 +77,7 @@ private:
     void FollowShape();
     void FollowWishes();
     void FollowNeeds();
-    void PrepareOnePage();
+    void PreparePages();
     void WaitForDisplay();
 
     Scene& scene;
@@ -88,8 +89,10 @@ private:
     const bool isOnScreen;
     bool isMinimised = false;
     WindowShape shape;
-    int numNeeds = -1;  // of the pictures, as far as they were followed
-    std::chrono::steady_clock::time_point nextPreparation;
+    int numNeeds = -1;                         // of the pictures, as far as they were followed
+    std::shared_ptr<const Texture> preparing;  // a page that the graphics card has a part of
+    std::chrono::steady_clock::time_point lastPreparation;
+    FirstDraws firstDraws;
     std::chrono::steady_clock::time_point lastFrame;
     std::chrono::duration<double> shortestFrame{0};
 };
