@@ -30,8 +30,10 @@ public:
     void UpdateRoofVisibility(const PlayerHandler& viewer) const;
     bool IsUnderClosedRoof(Vector2 position) const;
 
-private:
+    /// What its land looks like today.
     TerrainSkin SkinOfMap() const;
+
+private:
     void PlantTallGrass();
     void InitRoofTiles();
 

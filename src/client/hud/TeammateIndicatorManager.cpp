@@ -5,12 +5,15 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/arena/ClientCameraManager.h"
+#include "client/hud/ClientTeamLeaderboardManager.h"
+#include "client/hud/InGameUIControllerNEW.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/player/PlayerHandler.h"
 #include "client/player/PlayerNews.h"
 #include "client/ui/Side.h"
+#include "client/ui/UIManager.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Style.h"
@@ -65,6 +68,11 @@ TeammateIndicatorManager::TeammateIndicatorManager()
                    .addCompanion = Show("map/crystal", 1),
                    .companionInset = 0.8F,
                    .pulses = true}),
+      goalArrows(object, *gameManager.cameraManager->mainCamera,
+                 {.color = SideColors::Of(Side::OTHER).bar,
+                  .distance = FROM_MIDDLE,
+                  .addCompanion = Show("map/crystal", 1),
+                  .companionInset = 0.8F}),
       tutorialArrows(object, *gameManager.cameraManager->mainCamera,
                      {.color = style::MARK, .distance = FROM_MIDDLE, .pulses = true}) {
     ClientObjectManager& match = *gameManager.objectManager;
@@ -102,11 +110,13 @@ void TeammateIndicatorManager::OnFrame() {
         PointToTeammates();
         PointToAirdrops();
         PointToTowers();
+        PointToGoal();
         PointToLesson();
     }
     teammateArrows.Settle();
     airdropArrows.Settle();
     towerArrows.Settle();
+    goalArrows.Settle();
     tutorialArrows.Settle();
 }
 
@@ -134,6 +144,20 @@ void TeammateIndicatorManager::PointToTowers() {
     int number = 0;
     for (const AttackedTower& tower : towers)
         towerArrows.PointTo(number++, tower.place, MARGIN);
+}
+
+void TeammateIndicatorManager::PointToGoal() {
+    const PlayerHandler* watched = gameManager.GetPlayerBeingWatched();
+    if (!watched || !Shared().HasRedAndBlueTeams()) return;
+    const SceneObject* nearest = nullptr;
+    const auto distance = [watched](const SceneObject& tower) {
+        return Distance(tower.transform.Position().Flat(), watched->Position());
+    };
+    for (const auto& tower : gameManager.uiManager->inGameUIController->clientTeamLeaderboardManager->Towers().All()) {
+        if (!tower.object || tower.teamID == watched->NetworkHandler().teamID) continue;
+        if (!nearest || distance(*tower.object) < distance(*nearest)) nearest = tower.object;
+    }
+    if (nearest) goalArrows.PointTo(0, nearest->transform.Position().Flat(), MARGIN);
 }
 
 void TeammateIndicatorManager::PointToLesson() {

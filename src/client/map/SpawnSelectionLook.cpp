@@ -5,6 +5,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/arena/TileMapManager.h"
 #include "client/map/ArenaPicture.h"
 #include "client/map/MapView.h"
 #include "client/map/MinimapManager.h"
@@ -91,13 +92,13 @@ const char* IconOf(NetworkRoomMode mode) {
     }
 }
 
-const char* LandOf(::MapSetData::MapBiome biome) {
-    switch (biome) {
-        case ::MapSetData::DESERT:
+const char* PictureOfLand(TerrainSkin skin) {
+    switch (skin) {
+        case TerrainSkin::DESERT:
             return "lands/desert";
-        case ::MapSetData::SNOW:
+        case TerrainSkin::SNOW:
             return "lands/snow";
-        case ::MapSetData::LAVA:
+        case TerrainSkin::LAVA:
             return "lands/lava";
         default:
             return "lands/forest";
@@ -195,7 +196,7 @@ void SpawnSelection::Arrange() {
 void SpawnSelection::Open() {
     const SharedGameManager& shared = Shared();
     const auto* map = shared.configurationManager->GetMapSetDataByFilename(shared.loadedTemplateFileName);
-    land->sprite = scene.sprites.Find(LandOf(map ? map->biome() : ::MapSetData::FOREST));
+    land->sprite = scene.sprites.Find(PictureOfLand(gameManager.tileMapManager->SkinOfMap()));
     const PlayerHandler* player = gameManager.localPlayer;
     guardian->SetDrawing(player ? DrawingOfPlayer(gameManager, player->ServerObjectID())
                                 : DrawingOfOwnGuardian(gameManager));

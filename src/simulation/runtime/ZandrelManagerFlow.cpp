@@ -72,6 +72,9 @@ void ZandrelManager::InitializeWorldState(NetworkRoomMode room, NetworkGameMode 
     SharedGameManager& shared = *sharedGameManager;
     RemoveGameModeObject();
     shared.InitializeWorldStateIfNecessary(room, mode, state, true, true);
+    if (state == NetworkGameState::WAITING_FOR_PLAYERS && shared.IsModeEndTimeSet()) {
+        shared.modeEndTime = std::min(shared.modeEndTime, serverTime + longestWait);
+    }
     worldScene.ResetState();
     deletedMapObjects.clear();
     serverObjects.Clear();
