@@ -1,7 +1,5 @@
 #include <algorithm>
 
-#include "MapSetData.pb.h"
-
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
@@ -23,7 +21,6 @@
 #include "engine/ui/RawImage.h"
 #include "engine/ui/Style.h"
 #include "engine/ui/Text.h"
-#include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
@@ -195,7 +192,6 @@ void SpawnSelection::Arrange() {
 
 void SpawnSelection::Open() {
     const SharedGameManager& shared = Shared();
-    const auto* map = shared.configurationManager->GetMapSetDataByFilename(shared.loadedTemplateFileName);
     land->sprite = scene.sprites.Find(PictureOfLand(gameManager.tileMapManager->SkinOfMap()));
     const PlayerHandler* player = gameManager.localPlayer;
     guardian->SetDrawing(player ? DrawingOfPlayer(gameManager, player->ServerObjectID())
