@@ -46,11 +46,11 @@ void GuardianListUI::AddCustomization(const char* picture, const char* text,
     button.Add<LayoutSize>(SIZE.x, SIZE.y);
     button.Add<Image>("interface/panel");
     SceneObject& icon = AddRectangle(button, "Icon", {50, 50});
-    icon.Rect().SetAnchoredPosition({0, 13});
+    icon.Rect().SetAnchoredPosition({0, 14});
     icon.Add<Image>(picture).catchesPointer = false;
     Text& name = AddLabel(button, "", style::SMALL_SIZE);
     name.style.smallestSize = 9;
-    name.rect.Stretch(6, 9, 6, SIZE.y - 33);
+    name.rect.Stretch(2, 6, 2, SIZE.y - 34);
     name.object.Add<LumoLocalizedText>(text);
     button.Add<Button>().Clicked.Add([this, open] { open(gameManager, shownGuardian); });
     button.Add<ButtonSound>(*gameManager.audioManager);

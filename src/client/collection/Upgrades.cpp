@@ -57,7 +57,7 @@ LevelBadgeUI::LevelBadgeUI(Vector2 size)
       upgradePoints(AddLabel(upgradeBar.object, "", size.y * 0.62F)) {
     upgradePoints.outline = style::OUTLINE;
     upgradePoints.style.smallestSize = 9;
-    upgradePoints.rect.Stretch(6, 0, 6, 0);
+    upgradePoints.rect.Stretch(6, -4, 6, -4);
 }
 
 void LevelBadgeUI::Show(MetaID item, bool animates) {

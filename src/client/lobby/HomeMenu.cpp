@@ -33,11 +33,11 @@ HomeMenu::Tile HomeMenu::AddTile(const Entry& entry) {
     SceneObject& tile = AddRectangle(object, entry.text, MENU_TILE);
     tile.Add<Image>("interface/panel");
     SceneObject& icon = AddRectangle(tile, "Icon", {ICON, ICON});
-    icon.Rect().SetAnchoredPosition({0, 12});
+    icon.Rect().SetAnchoredPosition({0, 14});
     icon.Add<Image>(entry.icon).catchesPointer = false;
     Text& name = AddLabel(tile, "", style::SMALL_SIZE);
     name.style.smallestSize = 10;
-    name.rect.Stretch(7, 9, 7, MENU_TILE.y - 32);
+    name.rect.Stretch(2, 6, 2, MENU_TILE.y - 34);
     name.object.Add<LumoLocalizedText>(entry.text);
     tile.Add<Button>().Clicked.Add([this, panel = entry.panel] { gameManager.lobbyUIManager->Open(panel); });
     const bool isNews = entry.panel == OverlayState::NEWS;

@@ -1,5 +1,6 @@
 #include "client/settings/ControlsPage.h"
 
+#include "client/app/AudioManager.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/Haptics.h"
@@ -104,7 +105,6 @@ void OptionsUI::Build() {
               [&prefs, ability, dash](bool isOn) {
                   prefs.SetPrefInt(PlayerPrefKey::INPUT_RMB_ACTION, isOn ? ability : dash);
               });
-    AddTouchSwitches(switches, gameManager);
 }
 
 void OptionsUI::AddRow(SceneObject& grid, std::size_t index) {
@@ -141,24 +141,45 @@ void OptionsUI::Refresh() {
                                     : Translate(object, "Settings/Controls/Twice", {{"key", shared}}));
 }
 
-void BuildControlsPage(SceneObject& page) {
-    GameManager& hub = GameManager::Of(page.scene);
-    SceneObject& column = AddPageList(page);
-    column.Child("Controls").Add<OptionsUI>();
-    AddPageHeading(column, "Settings/Controls/Picture");
-    SceneObject& features = AddGrid(column, SWITCH_SIZE);
-    PerformanceManager& performance = *hub.performanceManager;
-    AddFeatureSwitches<InGameFeature>(features, performance, &PerformanceManager::IsInGameFeatureEnabled,
-                                      &PerformanceManager::SetInGameFeatureEnabled);
-    AddFeatureSwitches<LobbyFeature>(features, performance, &PerformanceManager::IsLobbyFeatureEnabled,
-                                     &PerformanceManager::SetLobbyFeatureEnabled);
-    // Another language begins the game anew, which would end a match.
+namespace {
+
+// Another language begins the game anew, which would end a match.
+void AddLanguages(SceneObject& column, GameManager& hub) {
     const bool canChooseLanguage =
         !IsMatch(hub.gameState) &&
         hub.sharedGameManager->configurationManager->IsFlagEnabled(ConfigurationManager::Flag::ENABLE_LOCALIZATION);
     if (!canChooseLanguage) return;
     AddPageHeading(column, "Settings/Language");
     column.Child("Languages").Add<LanguageSelectUI>();
+}
+
+void AddPictureSwitches(SceneObject& column, PerformanceManager& performance) {
+    AddPageHeading(column, "Settings/Controls/Picture");
+    SceneObject& features = AddGrid(column, SWITCH_SIZE);
+    AddFeatureSwitches<InGameFeature>(features, performance, &PerformanceManager::IsInGameFeatureEnabled,
+                                      &PerformanceManager::SetInGameFeatureEnabled);
+    AddFeatureSwitches<LobbyFeature>(features, performance, &PerformanceManager::IsLobbyFeatureEnabled,
+                                     &PerformanceManager::SetLobbyFeatureEnabled);
+}
+
+}  // namespace
+
+void BuildControlsPage(SceneObject& page) {
+    GameManager& hub = GameManager::Of(page.scene);
+    SceneObject& column = AddPageList(page);
+    const auto addKeys = [&column] { column.Child("Controls").Add<OptionsUI>(); };
+    if (!PlaysByTouch(hub)) {
+        addKeys();
+        AddPictureSwitches(column, *hub.performanceManager);
+        return AddLanguages(column, hub);
+    }
+    AddLanguages(column, hub);
+    SceneObject& grid = AddGrid(column, SWITCH_SIZE);
+    AudioManager& audio = *hub.audioManager;
+    AddSwitch(grid, "Settings/Sound/All", !audio.IsMuted(), [&audio](bool isOn) { audio.OnMuteToggleChanged(!isOn); });
+    AddTouchSwitches(grid, hub);
+    AddPictureSwitches(column, *hub.performanceManager);
+    if (!hub.services.device.IsMobile()) addKeys();
 }
 
 }  // namespace zandrel

@@ -4,8 +4,11 @@
 #include <string>
 
 #include "client/app/AudioManager.h"
+#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/controls/InputManager.h"
+#include "engine/platform/Device.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
@@ -36,6 +39,10 @@ Slider& AddVolume(SceneObject& column, const char* nameId, float volume) {
 }
 
 }  // namespace
+
+bool PlaysByTouch(GameManager& hub) {
+    return hub.services.device.IsMobile() || hub.inputManager->PlaysByTouch();
+}
 
 SceneObject& AddPageColumn(SceneObject& page) {
     ColumnLayout& column = AddColumn(page);

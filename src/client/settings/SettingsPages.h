@@ -18,6 +18,9 @@ void BuildReportPage(SceneObject& page);
 
 // What they are built from.
 
+/// Then the settings begin with what thumbs need.
+bool PlaysByTouch(GameManager& hub);
+
 /// A column as large as the page.
 SceneObject& AddPageColumn(SceneObject& page);
 /// The same, scrolled where it does not fit.

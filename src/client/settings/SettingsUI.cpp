@@ -60,7 +60,9 @@ const Template SettingsUI::LOOK{
         const Vector2 size{std::min(SIZE.x, screen.Width() - 60), std::min(SIZE.y, screen.Height() - FRAME_HEIGHT)};
         content.Add<LayoutSize>(size.x, size.y);
         dialog.tabs = &AddTabs(content);
-        for (const PageKind& kind : PAGES) {
+        std::vector<PageKind> kinds(std::begin(PAGES), std::end(PAGES));
+        if (PlaysByTouch(dialog.gameManager)) std::rotate(kinds.begin(), kinds.begin() + 1, kinds.begin() + 3);
+        for (const PageKind& kind : kinds) {
             if (!kind.isThere(dialog.gameManager)) continue;
             kind.build(dialog.tabs->AddPage(Translate(content, kind.name), kind.icon));
             dialog.pages.push_back(kind.state);

@@ -21,16 +21,19 @@ void OptionsTray::OnCreated() {
     muteChanges =
         gameManager.audioManager->MuteStateChangedEvent.Subscribe([this](bool isMuted) { ShowMuteState(isMuted); });
     ShowMuteState(gameManager.audioManager->IsMuted());
-    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) { ShowFullScreen(); });
-    ShowFullScreen();
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) { FitScreen(); });
+    FitScreen();
 }
 
-void OptionsTray::ShowFullScreen() {
-    if (fullScreen) fullScreen->SetActive(!gameManager.screenManager->IsScreenSmall());
+/// A phone has room for one button that a thumb hits. The settings behind it have a switch for the sound.
+void OptionsTray::FitScreen() {
+    const bool isSmall = gameManager.screenManager->IsScreenSmall();
+    for (std::size_t place = 1; place < object.Children().size(); ++place)
+        object.Children()[place]->SetActive(!isSmall);
 }
 
 void OptionsTray::Build() {
-    object.Add<RowLayout>(8);
+    object.Add<RowLayout>(10);
     AddIconButton(object, "icons/options").Clicked.Add([this] {
         const bool isInLobby = gameManager.gameState == GameState::LOBBY;
         if (isInLobby && gameManager.people->teamStart->WarnAboutReadyState()) return;
@@ -40,9 +43,7 @@ void OptionsTray::Build() {
     sound.Clicked.Add([this] { gameManager.audioManager->OnLobbyMuteButton(); });
     soundIcon = sound.object.FindChild("Icon")->Find<Image>();
     if (!gameManager.services.device.IsMobile()) {
-        Button& button = AddIconButton(object, "icons/full-screen");
-        button.Clicked.Add([this] { ToggleFullscreen(); });
-        fullScreen = &button.object;
+        AddIconButton(object, "icons/full-screen").Clicked.Add([this] { ToggleFullscreen(); });
     }
     AddIconButton(object, "icons/leave").Clicked.Add([this] {
         gameManager.exitGamePanelManager->ShowQuitDialogIfPossible();

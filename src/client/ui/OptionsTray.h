@@ -18,10 +18,8 @@ private:
     void ShowMuteState(bool isMuted);
     void ToggleFullscreen();
 
-    /// A small screen has no room for it.
-    void ShowFullScreen();
+    void FitScreen();
 
-    SceneObject* fullScreen = nullptr;  // none on a phone, which is always filled
     Image* soundIcon = nullptr;
     Subscription sizes;
     Subscription muteChanges;

@@ -1,5 +1,7 @@
 #include "engine/ui/Looks.h"
 
+#include <algorithm>
+
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/ElementMask.h"
@@ -62,6 +64,39 @@ ScrollView& AddView(SceneObject& parent, const char* name) {
     view.content = &content;
     return view;
 }
+
+/// At the right edge of a list: how much of it is seen, and where. Nothing when all of it is.
+class ScrollMark final : public Component {
+public:
+    explicit ScrollMark(const ScrollView& marked) : list(marked), image(object.Add<Image>("interface/bar")) {
+        image.catchesPointer = false;
+        image.color = CLEAR;
+        object.Rect().SetAnchors({1, 0});
+        object.Rect().SetPivot({1, 0});
+    }
+
+    void OnLateFrame() override {
+        constexpr float WIDTH = 6;
+        constexpr float SHORTEST = 32;
+        const float room = list.object.FindRect()->Height();
+        const float whole = list.content ? list.content->Rect().Height() : 0;
+        image.color = whole > room + 1 ? style::TEXT.WithAlpha(0.45F) : CLEAR;
+        if (whole <= room + 1) return;
+        const float length = std::max(room * room / whole, SHORTEST);
+        const float place = (room - length) * std::clamp(list.Position().y, 0.0F, 1.0F);
+        if (place == lastPlace && length == lastLength) return;
+        lastPlace = place;
+        lastLength = length;
+        object.Rect().SetSize({WIDTH, length});
+        object.Rect().SetAnchoredPosition({0, place});
+    }
+
+private:
+    const ScrollView& list;
+    Image& image;
+    float lastPlace = -1;
+    float lastLength = -1;
+};
 
 Image& AddFill(SceneObject& line, const Color& color) {
     SceneObject& fill = line.Child("Fill");
@@ -213,6 +248,7 @@ ScrollView& AddList(SceneObject& parent) {
     auto& column = view.content->Add<ColumnLayout>(style::GAP);
     column.align = LayoutAlign::FILL;
     column.fitsHeight = true;
+    view.object.Child("ScrollMark").Add<ScrollMark>(view);
     return view;
 }
 

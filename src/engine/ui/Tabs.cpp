@@ -15,7 +15,7 @@ namespace {
 constexpr float LEFT_WIDTH = 214;
 constexpr float TAB_HEIGHT = 60;
 constexpr float ICON_SIZE = 36;
-constexpr float GAP = 6;
+constexpr float GAP = 8;
 
 /// Where the tabs stand. A column that is too long for its room scrolls.
 SceneObject& AddStrip(SceneObject& parent, Tabs::Side side) {
