@@ -3,21 +3,15 @@
 #include <memory>
 
 #include "accounts/UserStateManager.h"
+#include "client/TestMachine.h"
 #include "client/app/Client.h"
-#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
-#include "engine/TestScene.h"
-#include "engine/content/Content.h"
 #include "engine/draw/SpriteIndex.h"
-#include "engine/platform/Device.h"
-#include "hosting/ResourceFolder.h"
-#include "system/Settings.h"
-#include "system/net/HttpClient.h"
 
 namespace zandrel {
 
 /// A whole client without a window, on the game's own content, whose time passes only when a test says so.
-struct TestClient : TestScene {
+struct TestClient : TestMachine {
     enum class Art { NONE, LOADED };
 
     explicit TestClient(Art art = Art::NONE) {
@@ -47,17 +41,6 @@ struct TestClient : TestScene {
             [this] { return hub->gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS && hub->localPlayer; });
     }
 
-    HttpClient http{arrivals};
-    Settings settings{logger};
-    Device device;
-    Content content{arrivals,
-                    http,
-                    logger,
-                    BUILD_FOLDER "/data/Resources",
-                    BUILD_FOLDER "/downloads-of-tests",
-                    Content::Loading::AT_ONCE};
-    ResourceFolder resources{BUILD_FOLDER "/data/Resources"};
-    ClientServices services{content, http, settings, device, resources, [] { return std::uint64_t{7}; }};
     GameManager* hub = nullptr;
 };
 

@@ -6,19 +6,13 @@
 #include <unistd.h>
 #include <vector>
 
+#include "Letters.h"
 #include "WaitUntil.h"
 #include "system/net/UdpClient.h"
 #include "system/net/UdpServer.h"
 
 namespace zandrel {
 namespace {
-
-std::vector<std::uint8_t> Bytes(std::string_view text) {
-    return {text.begin(), text.end()};
-}
-std::string Text(std::span<const std::uint8_t> bytes) {
-    return {bytes.begin(), bytes.end()};
-}
 
 class UdpTest : public testing::Test {
 protected:

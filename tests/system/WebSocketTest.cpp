@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Environment.h"
+#include "Letters.h"
 #include "TemporaryFolder.h"
 #include "TlsServer.h"
 #include "WaitUntil.h"
@@ -14,13 +15,6 @@
 
 namespace zandrel {
 namespace {
-
-std::vector<std::uint8_t> Bytes(std::string_view text) {
-    return {text.begin(), text.end()};
-}
-std::string Text(std::span<const std::uint8_t> bytes) {
-    return {bytes.begin(), bytes.end()};
-}
 
 class WebSocketTest : public testing::Test {
 protected:

@@ -4,22 +4,16 @@
 #include "SharedRecordingLogger.h"
 #include "TemporaryFolder.h"
 #include "backend/Backend.h"
-#include "client/app/ClientServices.h"
+#include "client/TestMachine.h"
 #include "client/app/GameManager.h"
 #include "client/developer/DeveloperMode.h"
 #include "client/developer/PrimaryGameFunctionalityTest.h"
-#include "engine/TestScene.h"
-#include "engine/content/Content.h"
-#include "engine/platform/Device.h"
-#include "hosting/ResourceFolder.h"
-#include "system/Settings.h"
-#include "system/net/HttpClient.h"
 
 namespace zandrel {
 namespace {
 
 /// A scene in which no client has begun, and a backend that knows nobody.
-struct PlayThroughTest : testing::Test, TestScene {
+struct PlayThroughTest : testing::Test, TestMachine {
     using State = PrimaryGameFunctionalityTest::State;
 
     PlayThroughTest() {
@@ -55,17 +49,6 @@ struct PlayThroughTest : testing::Test, TestScene {
                      .secondsBetweenSigns = 0.02},
                     clockOfBackend,
                     loggerOfBackend};
-    HttpClient http{arrivals};
-    Settings settings{logger};
-    Device device;
-    Content content{arrivals,
-                    http,
-                    logger,
-                    BUILD_FOLDER "/data/Resources",
-                    BUILD_FOLDER "/downloads-of-tests",
-                    Content::Loading::AT_ONCE};
-    ResourceFolder resources{BUILD_FOLDER "/data/Resources"};
-    ClientServices services{content, http, settings, device, resources, [] { return std::uint64_t{7}; }};
     PrimaryGameFunctionalityTest& run = scene.System<PrimaryGameFunctionalityTest>();
     std::string played;
 };

@@ -3,13 +3,10 @@
 #include <gtest/gtest.h>
 #include <limits>
 
-#include "Configuration.pb.h"
-
-#include "TemporaryFolder.h"
+#include "client/ChangedContent.h"
 #include "client/TestClient.h"
 #include "client/startup/ConfigurationDownloadManager.h"
 #include "client/startup/StartupManager.h"
-#include "core/Files.h"
 #include "core/Random.h"
 
 namespace zandrel {
@@ -69,30 +66,11 @@ private:
     Random random;
 };
 
-/// The compiled content with other rules.
-struct ContentWithRules {
-    ContentWithRules() {
-        namespace fs = std::filesystem;
-        const fs::path current = BUILD_FOLDER "/data/Resources";
-        for (const auto& entry : fs::directory_iterator(current)) {
-            if (entry.path().filename() != "GameData") {
-                fs::create_symlink(fs::absolute(entry.path()), folder / entry.path().filename().string());
-            }
-        }
-        fs::copy(current / "GameData", folder / "GameData", fs::copy_options::recursive);
-        original.ParseFromString(ReadFile(file));
-    }
-
-    TemporaryFolder folder;
-    const std::filesystem::path file = folder / "GameData/Configuration.bytes";
-    ::Configuration::Configuration original;
-};
-
 // Others with --gtest_shuffle.
 TEST(FalseRulesTest, WhatIsNotRefusedCanBePlayed) {
     constexpr int ROUNDS = 200;
     constexpr int MOST_PLAYED = 25;
-    ContentWithRules content;
+    const ChangedContent content;
     const ResourceFolder resources(content.folder.Path());
     const auto seed = static_cast<std::uint64_t>(testing::UnitTest::GetInstance()->random_seed());
     FalseRules hostile(seed);
@@ -108,7 +86,7 @@ TEST(FalseRulesTest, WhatIsNotRefusedCanBePlayed) {
         ::Configuration::Configuration rules = content.original;
         for (int change = 0; change < 5; ++change)
             hostile.Change(rules);
-        WriteFile(content.file, rules.SerializeAsString());
+        content.Write(rules);
         if (!rulesManager.CanPlay(services)) {
             ++numRefused;
             continue;

@@ -1,19 +1,17 @@
 #include <gtest/gtest.h>
 
-#include "Configuration.pb.h"
-
 #include "TemporaryFolder.h"
 #include "TestServer.h"
 #include "WaitUntil.h"
 #include "accounts/DrovanBackendService.h"
 #include "backend/Backend.h"
 #include "backend/Store.h"
+#include "client/ChangedContent.h"
 #include "client/TestClient.h"
 #include "client/app/LumoLocalization.h"
 #include "client/startup/ClientConfigManager.h"
 #include "client/startup/StartupManager.h"
 #include "client/ui/DialogManager.h"
-#include "core/Files.h"
 #include "core/Format.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -145,30 +143,12 @@ TEST_F(StartupTest, TheBackendHearsOfALanguageThatALaterClientHasChosen) {
         Until([&] { return tables.Run("SELECT notes ->> 'language' FROM accounts").at(0).Text(0) == "German"; }));
 }
 
-/// The compiled content, but for an older version of the rules.
-struct OldContent {
-    OldContent() {
-        namespace fs = std::filesystem;
-        const fs::path current = BUILD_FOLDER "/data/Resources";
-        for (const auto& entry : fs::directory_iterator(current)) {
-            if (entry.path().filename() != "GameData") {
-                fs::create_symlink(fs::absolute(entry.path()), folder / entry.path().filename().string());
-            }
-        }
-        fs::copy(current / "GameData", folder / "GameData", fs::copy_options::recursive);
-        const fs::path file = folder / "GameData/Configuration.bytes";
-        ::Configuration::Configuration configuration;
-        configuration.ParseFromString(ReadFile(file));
-        newest = configuration.version();
-        configuration.set_version(newest - 1);
-        WriteFile(file, configuration.SerializeAsString());
-    }
-    TemporaryFolder folder;
-    int newest = 0;
-};
-
 TEST_F(StartupTest, NewRulesBeginTheGameAnewOnce) {
-    const OldContent old;
+    const ChangedContent old;
+    const int newest = old.original.version();
+    ::Configuration::Configuration rules = old.original;
+    rules.set_version(newest - 1);
+    old.Write(rules);
     const ResourceFolder resources(old.folder.Path());
     UseBackend(true);
     ClientServices services{machine.content, machine.http, machine.settings,
@@ -176,10 +156,10 @@ TEST_F(StartupTest, NewRulesBeginTheGameAnewOnce) {
     services.addresses = machine.services.addresses;
     const auto version = [&] { return Hub()->sharedGameManager->configurationManager->Configuration().version(); };
     startup.StartNow(services);
-    EXPECT_EQ(version(), old.newest - 1);
-    ASSERT_TRUE(Until([&] { return Hub() && version() == old.newest && IsInLobby(); })) << machine.logger.Text();
+    EXPECT_EQ(version(), newest - 1);
+    ASSERT_TRUE(Until([&] { return Hub() && version() == newest && IsInLobby(); })) << machine.logger.Text();
     EXPECT_TRUE(
-        startup.HasRestartedFor(old.newest, Hub()->sharedGameManager->configurationManager->Configuration().hash32()));
+        startup.HasRestartedFor(newest, Hub()->sharedGameManager->configurationManager->Configuration().hash32()));
     startup.StartNow(machine.services);
 }
 
