@@ -24,6 +24,7 @@
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/PlayerLoadout.h"
+#include "system/Settings.h"
 
 namespace zandrel {
 
