@@ -6,6 +6,8 @@
 #include "client/controls/InputManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/player/PlayerHandler.h"
+#include "client/tutorial/TutorialManager.h"
+#include "client/tutorial/TutorialMarks.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
@@ -26,7 +28,7 @@ void ClientCameraManager::UpdateCameraIfNecessary() {
     const Vector2 place = watched->object.transform.Position().Flat();
     if (ClientNetworkPositionHandler::IsOffscreen(place)) return;
 
-    const Vector2 target = place + LookAhead();
+    const Vector2 target = place + LookAhead() + LookAtLesson(place);
     const Vector2 before = transform.Position().Flat();
     const float share = std::clamp(scene.time.delta * SHARE_PER_SECOND, 0.0F, 1.0F);
     transform.SetPosition(before + (target - before) * share + shakeOffset + kickbackOffset);
@@ -48,8 +50,24 @@ Vector2 ClientCameraManager::LookAhead() {
     return mouseOffset * CELLS;
 }
 
+/// What a lesson speaks of stands between the thumbs, and so does whoever learns.
+Vector2 ClientCameraManager::LookAtLesson(Vector2 player) {
+    constexpr Vector2 MIDDLE_BETWEEN_THUMBS{-0.7F, -0.5F};  // from that of the screen, in cells
+    constexpr Vector2 FARTHEST{3, 1.2F};
+    constexpr float SHARE_PER_SECOND = 3;
+    const std::optional<Vector2> spot = gameManager.tutorialManager->Marks().Spot();
+    Vector2 wish;
+    if (spot && gameManager.inputManager->PlaysByTouch()) {
+        const Vector2 halfWay = (*spot - player) * 0.5F;
+        wish = Vector2{std::clamp(halfWay.x, -FARTHEST.x, FARTHEST.x), std::clamp(halfWay.y, -FARTHEST.y, FARTHEST.y)} -
+               MIDDLE_BETWEEN_THUMBS;
+    }
+    lessonOffset += (wish - lessonOffset) * std::min(scene.time.delta * SHARE_PER_SECOND, 1.0F);
+    return lessonOffset;
+}
+
 void ClientCameraManager::ResetOffsets() {
-    shakeOffset = kickbackOffset = {};
+    shakeOffset = kickbackOffset = lessonOffset = {};
 }
 
 void ClientCameraManager::KickbackCamera(Vector2 direction, bool isMelee) {

@@ -49,11 +49,13 @@ public:
 
 private:
     Vector2 LookAhead();
+    Vector2 LookAtLesson(Vector2 player);
 
     Tween shakeTween;
     Vector2 shakeOffset;
     Vector2 kickbackOffset;
     Vector2 mouseOffset;  // a share of the screen
+    Vector2 lessonOffset;
 };
 
 }  // namespace zandrel

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "client/app/ClientManager.h"
@@ -21,6 +22,8 @@ public:
     /// Who comes nearer needs no arrow overhead.
     void ShowEnemy(Vector2 place, bool staysThere);
     void Clear();
+    /// Where the player is to look.
+    std::optional<Vector2> Spot() const { return arrows.empty() ? std::nullopt : std::optional(arrows.back().place); }
 
     void OnFrame() override;
 

@@ -48,12 +48,12 @@ void AddMouse(SceneObject& row, bool isFlipped) {
 }
 
 void AddPill(SceneObject& parent, Vector2 place, const char* textID) {
-    SceneObject& pill = AddRectangle(parent, "Name", {110, 40});
+    SceneObject& pill = AddRectangle(parent, "Name", {160, 40});
     pill.Rect().SetAnchoredPosition(place);
     pill.Add<Image>("interface/pill").color = style::EDGE.WithAlpha(0.85F);
     Text& name = AddLabel(pill, "", style::TEXT_SIZE);
     name.color = style::MARK;
-    name.style.smallestSize = 11;
+    name.style.smallestSize = 18;
     name.rect.Stretch(10, 0, 10, 0);
     name.object.Add<LumoLocalizedText>(textID);
 }
@@ -61,11 +61,11 @@ void AddPill(SceneObject& parent, Vector2 place, const char* textID) {
 }  // namespace
 
 void TutorialSkipButton::OnCreated() {
-    constexpr Vector2 SIZE{160, 54};
+    constexpr Vector2 SIZE{160, 68};
     BasicButton& button = AddBasicButton(object, "");
     object.Rect().SetSize(SIZE);
     button.object.Rect().SetSize(SIZE);
-    button.label.style.smallestSize = 14;
+    button.label.style.smallestSize = 18;
     button.label.object.Add<LumoLocalizedText>("Tutorial/Skip");
     button.SetClickCallback([this] { gameManager.tutorialManager->OnSkipButtonClicked(); });
 }
@@ -81,7 +81,7 @@ void TutorialUI::Build() {
     Text& words = AddLabel(object, "", LETTERS);
     words.object.Add<LayoutSize>(WORDS.x, WORDS.y);
     words.style.align = TextAlign::START;
-    words.style.smallestSize = 15;
+    words.style.smallestSize = 18;
     portraitPanelText = &words.object.Add<LumoLocalizedText>("Tutorial/Walk");
     keys = &object.Child("Keys");
     auto& caps = keys->Add<RowLayout>(6);
