@@ -6,7 +6,6 @@
 #include "accounts/DrovanBackendService.h"
 #include "accounts/NoAnswer.h"
 #include "client/account/AgeSliderUI.h"
-#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
@@ -16,11 +15,9 @@
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
 #include "core/LoggerBase.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Utf16.h"
-#include "engine/ui/Interface.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
@@ -48,7 +45,6 @@ const Template NicknamePanel::LOOK{
         auto& dialog = content.Add<NicknamePanel>();
         dialog.nicknameInput = AddFormField(content, Translate(content, "LoginRegister/UserName"),
                                             Translate(content, "LoginRegister/Annotation/Username"));
-        GiveKeyboardTo(*dialog.nicknameInput.input);
         dialog.nicknameInput.input->Changed.Add([&dialog](const std::string&) { dialog.OnInputChanged(); });
         dialog.nicknameInput.input->Submitted.Add([&dialog](const std::string&) { dialog.OnSubmitButtonClicked(); });
         dialog.suggestionTitle = &AddDialogText(content);
@@ -63,7 +59,7 @@ const Template NicknamePanel::LOOK{
     }};
 
 void NicknamePanel::OnCreated() {
-    if (!gameManager.services.device.IsMobile()) scene.System<Interface>().SetFocus(nicknameInput.input);
+    GiveKeyboardTo(*nicknameInput.input);
 }
 
 void NicknamePanel::OnInputChanged() {

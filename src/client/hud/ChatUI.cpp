@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "accounts/CustomMetricsManager.h"
-#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/hud/InGameChatMessageController.h"
@@ -14,10 +13,9 @@
 #include "client/people/SocialLooks.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/Closeable.h"
+#include "client/ui/FormField.h"
 #include "core/Text.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Interface.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
@@ -41,7 +39,7 @@ void ChatUI::OnCreated() {
         Close();
     }));
     ShowMessages();
-    if (!gameManager.services.device.IsMobile()) scene.System<Interface>().SetFocus(input);
+    GiveKeyboardTo(*input);
     input->SetText(std::exchange(unsent, {}));  // with the focus, or the first key would replace it
 }
 

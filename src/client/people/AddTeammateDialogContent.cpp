@@ -8,12 +8,12 @@
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/FormField.h"
 #include "client/ui/ItemPictures.h"
 #include "client/ui/UIUtility.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Interface.h"
 #include "engine/ui/Style.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
@@ -47,8 +47,7 @@ void AddTeammateDialogContent::OnCreated() {
 void AddTeammateDialogContent::SetDialogFrame(DialogFrame& frame) {
     DialogContent::SetDialogFrame(frame);
     ShowTeamOrChoice();
-    const bool canType = addTeammateOptionsPanel->IsActive() && !gameManager.services.device.IsMobile();
-    if (canType) scene.System<Interface>().SetFocus(joinTeamCodeInput);
+    if (addTeammateOptionsPanel->IsActive()) GiveKeyboardTo(*joinTeamCodeInput);
 }
 
 void AddTeammateDialogContent::ShowTeamOrChoice() {
@@ -95,7 +94,7 @@ void AddTeammateDialogContent::OnCreateTeamCodeButtonClicked() {
 void AddTeammateDialogContent::OnOtherCodeButtonClicked() {
     teamToLeave = gameManager.people->allianceManager->GetAllianceDoc(TEAM)->allianceId;
     ShowTeamOrChoice();
-    scene.System<Interface>().SetFocus(joinTeamCodeInput);
+    GiveKeyboardTo(*joinTeamCodeInput);
 }
 
 void AddTeammateDialogContent::OnJoinTeamButtonClicked() {

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "accounts/DrovanBackendService.h"
-#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/people/AllianceManager.h"
@@ -17,10 +16,10 @@
 #include "client/settings/SettingsUI.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/FormField.h"
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
 #include "core/Text.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Interface.h"
@@ -77,7 +76,7 @@ void ChatPanelController::ShowRightPanel(const SceneObject* shown) const {
 
 /// Where keys are at hand, whoever opens a channel can write at once.
 void ChatPanelController::FocusInput() const {
-    if (!gameManager.services.device.IsMobile()) scene.System<Interface>().SetFocus(messageInput);
+    GiveKeyboardTo(*messageInput);
 }
 
 // --- What is said ----------------------------------------------------------------------------------------------------

@@ -22,7 +22,6 @@
 #include "engine/scene/Template.h"
 #include "engine/text/Utf16.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Interface.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
@@ -111,8 +110,6 @@ FormField LoginRegisterUI::AddInput(const char* nameId, const char* hintId) {
         parent = row;
     }
     FormField field = AddFormField(*parent, Translate(object, nameId), hintId ? Translate(object, hintId) : "");
-    const bool isFirst = !usernameInput.input && !emailInput.input && !passwordInput.input;
-    if (isFirst && !gameManager.services.device.IsMobile()) scene.System<Interface>().SetFocus(field.input);
     field.input->Submitted.Add([this](const std::string&) { Submit(); });
     return field;
 }
