@@ -1,6 +1,7 @@
 #include "client/app/GameManager.h"
 
 #include <cmath>
+#include <utility>
 
 #include "accounts/CustomMetricsManager.h"
 #include "client/account/ProgramNews.h"
@@ -275,11 +276,14 @@ std::string GameManager::GetPlayerNameFromID(int serverID) const {
 bool GameManager::ChangeFollowedPlayer(PlayerHandler* player) {
     if (!player) player = localPlayer;
     if (player == playerBeingFollowed) return false;
-    if (playerBeingFollowed) playerBeingFollowed->sharedPlayerComponent->SetRequiresLighting(false);
-    playerBeingFollowed = player;
+    PlayerHandler* before = std::exchange(playerBeingFollowed, player);
+    if (before) before->sharedPlayerComponent->SetRequiresLighting(false);
     if (player) {
         player->sharedPlayerComponent->SetRequiresLighting(true);
-        player->sharedPlayerComponent->sharedLightingManager->ResetState(true);
+        SharedLightingManager& light = *player->sharedPlayerComponent->sharedLightingManager;
+        const SharedLightingManager* known =
+            before ? before->sharedPlayerComponent->sharedLightingManager.get() : nullptr;
+        known ? light.LearnFrom(*known, true) : light.ResetState(true);
     }
     for (auto& [id, component] : clientPhysicsComponents) {
         if (component->clientObjectNetworkHandler) component->clientObjectNetworkHandler->UpdateTeamDisplay();

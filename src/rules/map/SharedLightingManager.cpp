@@ -48,10 +48,25 @@ void SharedLightingManager::ScanOpacityGrid() {
     }
 }
 
-// With lighting on, everything is hidden until a light reaches it.
 void SharedLightingManager::ResetState(bool lightingOn) {
     InitializeLightingGrid();
     ScanOpacityGrid();
+    Darken(lightingOn);
+}
+
+void SharedLightingManager::LearnFrom(const SharedLightingManager& other, bool lightingOn) {
+    const bool isOfThisMap = other.width == gridManager.GetGridWidth() && other.height == gridManager.GetGridHeight();
+    if (!isOfThisMap) return ResetState(lightingOn);
+    width = other.width;
+    height = other.height;
+    grid = other.grid;
+    for (LightGridData& cell : grid)
+        cell = {.opaque = cell.opaque, .showFog = cell.showFog};
+    Darken(lightingOn);
+}
+
+// With lighting on, everything is hidden until a light reaches it.
+void SharedLightingManager::Darken(bool lightingOn) {
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {
             LightGridData& cell = *Fetch(x, y);

@@ -32,6 +32,8 @@ public:
     SharedLightingManager(SharedGameManager& shared, GridManager& grids, IPlatformLightingManager* platform);
 
     void ResetState(bool lightingOn);
+    /// The same, where what stands on the map is known from whoever has looked at it until now.
+    void LearnFrom(const SharedLightingManager& other, bool lightingOn);
     void InitializeLightingGrid();
     void ScanOpacityGrid();
     /// None outside the map.
@@ -59,6 +61,7 @@ private:
         int maxY;
     };
 
+    void Darken(bool lightingOn);
     Area AreaAround(KessVec2 light, int range) const;
     void CastShadows(KessVec2 light, int range, const Area& area);
     void UpdateOcclusion(int x, int y, KessVec2 light, bool normalize, const Area& area);

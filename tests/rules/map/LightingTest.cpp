@@ -37,7 +37,8 @@ struct LightingTest : testing::Test, Side, IPlatformLightingManager {
         return {static_cast<float>(x - SIZE / 2), static_cast<float>(y - SIZE / 2)};
     }
     /// '.' for what the player sees, ' ' for the rest.
-    std::vector<std::string> Seen() {
+    std::vector<std::string> Seen() { return Seen(view); }
+    static std::vector<std::string> Seen(SharedLightingManager& view) {
         std::vector<std::string> seen(SIZE, std::string(SIZE, ' '));
         for (int x = 0; x < SIZE; ++x) {
             for (int y = 0; y < SIZE; ++y) {
@@ -116,6 +117,19 @@ TEST_F(LightingTest, TheLightMovesOn) {
     view.AddShadowLight({3, 0}, 2, LIGHT);
     EXPECT_TRUE(view.IsPositionVisibleToPlayer({3, 0}, {}, false, hiddenByGrass));
     EXPECT_FALSE(view.IsPositionVisibleToPlayer({5, 0}, {}, false, hiddenByGrass)) << "outside the map";
+}
+
+TEST_F(LightingTest, WhoeverLooksNextSeesTheSameWalls) {
+    std::vector<std::string> hall(SIZE, std::string(SIZE, '.'));
+    hall[SIZE / 2][SIZE / 2 + 2] = '#';
+    Build(hall);
+    const std::vector<std::string> seen = Seen();
+    SharedLightingManager next(shared, grids, this);
+    next.LearnFrom(view, true);
+    bool hiddenByGrass = false;
+    EXPECT_FALSE(next.IsPositionVisibleToPlayer({1, 0}, {}, false, hiddenByGrass)) << "no light has reached it";
+    next.AddShadowLight({}, 6, LIGHT);
+    EXPECT_EQ(Seen(next), seen);
 }
 
 TEST_F(LightingTest, TallGrassHidesWhatIsFarOff) {
