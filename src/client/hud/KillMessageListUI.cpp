@@ -36,12 +36,7 @@ bool IsKnown(const std::string& name) {
 
 void KillMessageListUI::OnCreated() {
     Build();
-    gameManager.uiManager->UIStateChangedEvent.Add([this](UIState, UIState state) {
-        constexpr float BELOW_CARD = 80;  // that of the waiting area, on a phone, where no map stands above the lines
-        const bool isBesideCard = state == UIState::WAITING_AREA && gameManager.screenManager->IsScreenSmall();
-        object.Get<ColumnLayout>().padding.top = isBesideCard ? BELOW_CARD : 0;
-        Hide();
-    });
+    gameManager.uiManager->UIStateChangedEvent.Add([this](UIState, UIState) { Hide(); });
     gameManager.networkManager->PlayerKilledEvent.Add([this](std::uint16_t victimID, std::uint16_t killerID,
                                                              AbilityType weapon) { Show(victimID, killerID, weapon); });
     gameManager.PlayerConnectionEvent.Add(
@@ -55,7 +50,11 @@ bool KillMessageListUI::IsShownIn(UIState state) const {
 // --- Lines ----------------------------------------------------------------------------------------------------------
 
 KillMessageUINew& KillMessageListUI::GetOrCreateUI() {
-    const std::size_t most = gameManager.screenManager->IsScreenSmall() ? 1 : 5;
+    const bool isSmall = gameManager.screenManager->IsScreenSmall();
+    constexpr float BELOW_CARD = 80;  // that of the waiting area, on a phone, where no map stands above the lines
+    const bool isBesideCard = isSmall && gameManager.uiManager->uiState == UIState::WAITING_AREA;
+    object.Get<ColumnLayout>().padding.top = isBesideCard ? BELOW_CARD : 0;
+    const std::size_t most = isSmall ? 1 : 5;
     while (shown.size() >= most)
         HideOldest();
     KillMessageUINew* line = nullptr;
