@@ -17,12 +17,12 @@ namespace {
 constexpr Color OWN_TEAM = Color::Hex(0x7FD0FF);
 constexpr Color OTHER_TEAM = Color::Hex(0xFF8D80);
 
-/// Equal scores share the better rank: 1, 2, 2, 4.
+/// While the match goes on equal scores share the better rank: 1, 2, 2, 4. At its end whoever had it first is better.
 template <class Entries>
-std::vector<int> RanksOf(const Entries& entries) {
+std::vector<int> RanksOf(const Entries& entries, bool isOver) {
     std::vector<int> ranks;
     for (std::size_t index = 0; index < entries.size(); ++index) {
-        const bool isTie = index > 0 && entries[index].score == entries[index - 1].score;
+        const bool isTie = !isOver && index > 0 && entries[index].score == entries[index - 1].score;
         ranks.push_back(isTie ? ranks.back() : static_cast<int>(index) + 1);
     }
     return ranks;
@@ -35,26 +35,32 @@ bool ScoreList::ShowsTeams() const {
 }
 
 std::size_t ScoreList::Show(std::size_t mostLines) {
-    const std::vector<ScoreUINEW::Values> values = ShowsTeams() ? TeamLines(mostLines) : PlayerLines(mostLines);
+    const std::vector<ScoreUINEW::Values> values =
+        ShowsTeams() ? TeamLines(mostLines, false) : PlayerLines(mostLines, false);
     ShowLines(values);
     return values.size();
 }
 
 std::optional<ScoreUINEW::Values> ScoreList::OwnLine() const {
-    const std::vector<ScoreUINEW::Values> values = ShowsTeams() ? TeamLines(0) : PlayerLines(0);
+    const std::vector<ScoreUINEW::Values> values = ShowsTeams() ? TeamLines(0, false) : PlayerLines(0, false);
     const auto own = std::ranges::find(values, true, &ScoreUINEW::Values::isOwn);
     return own == values.end() ? std::nullopt : std::optional(*own);
+}
+
+void ScoreList::ShowPlaces() {
+    if (Shared().ShouldScoresBePlayerRankOnDeath()) return ShowLines(PlacesAtDeath());
+    ShowLines(ShowsTeams() ? TeamLines(0, true) : PlayerLines(0, true));
 }
 
 void ScoreList::ShowLines(const std::vector<ScoreUINEW::Values>& values) {
     while (lines.size() < values.size())
         lines.push_back(&object.Child(model).Get<ScoreUINEW>());
-    const auto own = std::ranges::find(values, true, &ScoreUINEW::Values::isOwn);
-    const bool isListed = own != values.end() && values.size() > 1;
-    placeOfOwnLine = isListed ? static_cast<float>(own - values.begin()) / static_cast<float>(values.size() - 1) : 0;
+    ownLine = nullptr;
     for (std::size_t index = 0; index < lines.size(); ++index) {
         lines[index]->object.SetActive(index < values.size());
-        if (index < values.size()) lines[index]->SetValues(values[index]);
+        if (index >= values.size()) continue;
+        lines[index]->SetValues(values[index]);
+        if (values[index].isOwn) ownLine = &lines[index]->object;
     }
 }
 
@@ -74,9 +80,9 @@ std::vector<ScoreUINEW::Values> ScoreList::CampLines(bool isOwnCamp) const {
     return values;
 }
 
-std::vector<ScoreUINEW::Values> ScoreList::PlayerLines(std::size_t mostLines) const {
+std::vector<ScoreUINEW::Values> ScoreList::PlayerLines(std::size_t mostLines, bool isOver) const {
     const std::vector<LeaderBoardScore> scores = Shared().sharedLeaderBoardManager->GetSortedScores();
-    const std::vector<int> ranks = RanksOf(scores);
+    const std::vector<int> ranks = RanksOf(scores, isOver);
     const int localID = gameManager.localPlayer ? gameManager.localPlayer->ServerObjectID() : -1;
     const auto own = std::find_if(scores.begin(), scores.end(),
                                   [localID](const LeaderBoardScore& score) { return score.playerID == localID; });
@@ -103,9 +109,9 @@ std::vector<ScoreUINEW::Values> ScoreList::PlayerLines(std::size_t mostLines) co
     return values;
 }
 
-std::vector<ScoreUINEW::Values> ScoreList::TeamLines(std::size_t mostLines) const {
+std::vector<ScoreUINEW::Values> ScoreList::TeamLines(std::size_t mostLines, bool isOver) const {
     const std::vector<TeamScore> teams = Shared().sharedLeaderBoardManager->GetSortedTeamScores();
-    const std::vector<int> ranks = RanksOf(teams);
+    const std::vector<int> ranks = RanksOf(teams, isOver);
     std::vector<ScoreUINEW::Values> values;
     for (std::size_t index = 0; index < teams.size(); ++index) {
         const std::uint16_t team = teams[index].teamID;

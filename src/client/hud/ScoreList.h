@@ -24,21 +24,22 @@ public:
     /// None for who only watches.
     std::optional<ScoreUINEW::Values> OwnLine() const;
     void ShowLines(const std::vector<ScoreUINEW::Values>& values);
-    /// The places of all who are out, where the last one alive wins: with their eliminations and what they built.
-    void ShowPlaces() { ShowLines(PlacesAtDeath()); }
-    /// How far down the own line stands, from 0 to 1.
-    float PlaceOfOwnLine() const { return placeOfOwnLine; }
+    /// The places of a match that is over. Where the last one alive wins, those of all who are out, with their
+    /// eliminations and what they built.
+    void ShowPlaces();
+    /// None for who only watches.
+    const SceneObject* OwnLineShown() const { return ownLine; }
 
 private:
-    std::vector<ScoreUINEW::Values> PlayerLines(std::size_t mostLines) const;
-    std::vector<ScoreUINEW::Values> TeamLines(std::size_t mostLines) const;
+    std::vector<ScoreUINEW::Values> PlayerLines(std::size_t mostLines, bool isOver) const;
+    std::vector<ScoreUINEW::Values> TeamLines(std::size_t mostLines, bool isOver) const;
     std::vector<ScoreUINEW::Values> PlacesAtDeath() const;
     ScoreUINEW::Player Describe(int serverID) const;
     Color ColorOf(std::uint16_t team) const;
     std::uint16_t LocalTeam() const;
 
     const Template& model;
-    float placeOfOwnLine = 0;
+    const SceneObject* ownLine = nullptr;
     std::vector<ScoreUINEW*> lines;  // those that are not needed wait for the next time
 };
 

@@ -227,7 +227,7 @@ void RoundEndManager_NEW::ShowScores() {
     } else if (hasLeaderboard) {
         const bool areKills = arePlaces || Shared().ShouldScoresBeKills();
         scoreIcon->sprite = scene.sprites.Find(areKills ? "icons/skull" : "icons/gold");
-        arePlaces ? leaderboard->ShowPlaces() : static_cast<void>(leaderboard->Show(0));
+        leaderboard->ShowPlaces();
         timeAliveBesideRank->SetText(TimeAlive(gameManager.playerMatchResultManager->rewardsPMRForLastMatch));
         Start(KeepOwnLineInSight());
     } else {
@@ -238,7 +238,8 @@ void RoundEndManager_NEW::ShowScores() {
 /// As soon as the list has its size.
 Routine RoundEndManager_NEW::KeepOwnLineInSight() {
     co_await NextUpdate();
-    leaderboardView->SetVerticalPosition(1 - leaderboard->PlaceOfOwnLine());
+    leaderboardView->SetVerticalPosition(1);
+    if (const SceneObject* line = leaderboard->OwnLineShown()) leaderboardView->Reveal(*line);
 }
 
 void RoundEndManager_NEW::ShowOwnStatistics() {

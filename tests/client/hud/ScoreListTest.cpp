@@ -40,10 +40,12 @@ struct ScoreListTest : testing::Test {
     using Expected = std::vector<std::string>;
 };
 
-TEST_F(ScoreListTest, EqualScoresShareARank) {
+TEST_F(ScoreListTest, EqualScoresShareARankUntilTheMatchIsOver) {
     SetScores(30, {50, 30, 10});
     list.Show(4);
     EXPECT_EQ(Lines(), (Expected{"1:50", "2:30", "2:30", "4:10"}));
+    list.ShowPlaces();
+    EXPECT_EQ(Lines(), (Expected{"1:50", "2:30", "3:30", "4:10"}));
 }
 
 TEST_F(ScoreListTest, OneOfThemLeadsAlsoWhileNobodyHasScored) {
@@ -83,7 +85,7 @@ TEST_F(ScoreListTest, WhoStillFightsHasNoPlaceYet) {
     board.ConsumeLeaderBoardUpdate({.numPlayers = 1, .scores = {{.playerID = 103, .score = 1, .kills = 1}}}, false, {});
     list.ShowPlaces();
     EXPECT_EQ(Lines(), (Expected{"1:1", "2:0", "3:0", "4:1", "5:2"}));
-    EXPECT_FLOAT_EQ(list.PlaceOfOwnLine(), 0.75F);
+    EXPECT_EQ(list.OwnLineShown()->Get<ScoreUINEW>().positionText->GetText(), "4");
 }
 
 TEST(PlayerLooksTest, WhoeverIsNamedInAMatchIsSeenInTheSkinThatTheyHaveChosen) {
