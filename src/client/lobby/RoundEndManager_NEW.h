@@ -137,7 +137,7 @@ private:
     /// For levels and ranks that the match has brought, by name.
     OrderedMap<std::string, int> gifts;
     int pendingClaims = 0;
-    std::array<Subscription, 4> subscriptions;
+    std::array<Subscription, 5> subscriptions;
 };
 
 }  // namespace zandrel
