@@ -1,3 +1,5 @@
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <string>
 
@@ -165,6 +167,12 @@ TEST_F(ContentTest, FetchesFromAHostOnceAndOnlyWhatTheCatalogueNames) {
         };
         return opened.OpenCatalogue({"RemoteHash", "any/catalog_1.hash"}, {"Remote", "any/catalog_1.json"});
     };
+    // What older versions needed has taken all the room that there is.
+    const std::filesystem::path old = machine / "downloads" / (std::string(64, 'a') + ".ogg");
+    std::filesystem::create_directories(old.parent_path());
+    std::ofstream(old) << "";
+    std::filesystem::resize_file(old, 2ULL << 30U);  // the disk stores none of it
+
     EXPECT_FALSE(content.Has("Music/War"));
     ASSERT_TRUE(Await(open(content)).Succeeded());
     EXPECT_TRUE(content.Has("Music/War"));

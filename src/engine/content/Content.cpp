@@ -184,6 +184,7 @@ Routine Content::RunOpening(ContentLocation hash, ContentLocation list, Promise<
     try {
         if (text.empty()) throw std::runtime_error("There is no catalogue");
         catalogue = readCatalogue(text, transformId(list));
+        downloads.MakeRoomFor(catalogue);
         promise.Succeed(true);
     } catch (const std::exception& failure) {
         promise.Fail(failure.what());

@@ -1,6 +1,7 @@
 #include "engine/content/ContentDownloads.h"
 
 #include <fstream>
+#include <set>
 #include <stdexcept>
 #include <system_error>
 
@@ -13,7 +14,8 @@ namespace zandrel {
 namespace {
 
 constexpr int PARTIAL_CONTENT = 206;
-constexpr std::int64_t MOST_KEPT_BYTES = 2LL << 30U;  // of everything that was ever fetched
+constexpr std::int64_t MOST_KEPT_BYTES = 2LL << 30U;  // of all hosts and versions together
+constexpr std::size_t DIGEST_LENGTH = 64;
 
 std::int64_t SizeOf(const std::filesystem::path& path) {
     std::error_code missing;
@@ -66,6 +68,21 @@ void ContentDownloads::Fetch(const File& file, const std::string& url,
     request.onPart = [this, file](std::string_view part) { Take(file, part); };
     download.reply = http.Send(std::move(request));
     download.reply.OnDone([this, file] { End(file, fetching[file.sha256].reply.Result()); });
+}
+
+void ContentDownloads::MakeRoomFor(const ContentCatalogue& catalogue) const {
+    std::set<std::string> digests;
+    std::int64_t missing = 0;
+    for (const auto& [address, file] : catalogue.files) {
+        if (digests.insert(file.sha256).second) missing += MissingBytes(file);
+    }
+    if (BytesBelow(folder) + missing <= MOST_KEPT_BYTES) return;
+    std::error_code ignored;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, ignored)) {
+        const std::string digest = entry.path().stem().string();
+        const bool isDownload = digest.size() == DIGEST_LENGTH;  // and no catalogue
+        if (isDownload && !digests.contains(digest)) std::filesystem::remove(entry.path(), ignored);
+    }
 }
 
 void ContentDownloads::Take(const File& file, std::string_view part) {

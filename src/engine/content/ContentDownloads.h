@@ -34,6 +34,8 @@ public:
     /// Calls back with an error, or with an empty text: at once for a file that is here. Whoever asks for one that is
     /// on its way shares it.
     void Fetch(const File& file, const std::string& url, std::function<void(const std::string& error)> done);
+    /// Lets go of what the catalogue does not name, if there is no room for all that it does.
+    void MakeRoomFor(const ContentCatalogue& catalogue) const;
     void Empty();
 
     const std::filesystem::path folder;
