@@ -504,13 +504,19 @@ TEST_F(EconomyTest, AClockThatWasAheadCostsNoMoreThanADay) {
         Call("RefreshDailyDealShopItemDatas");
         return Call("PurchaseShopItem", {{"shopItemID", "ShopItemDailyDeal0"}}).is_object();
     };
+    const auto wasAheadBy = [this](int days) {
+        Have([days](Account& account) {
+            Json& time = account.state["shopItemStates"]["ShopItemDailyDeal0"]["lastPurchaseTime"];
+            time = time.get<std::int64_t>() + days * MS_PER_DAY / 1000;
+        });
+    };
     EXPECT_TRUE(buysDealOn(1));
-    Have([](Account& account) {
-        Json& time = account.state["shopItemStates"]["ShopItemDailyDeal0"]["lastPurchaseTime"];
-        time = time.get<std::int64_t>() + 50 * MS_PER_DAY / 1000;
-    });
+    wasAheadBy(50);
     EXPECT_FALSE(buysDealOn(1));
     EXPECT_TRUE(buysDealOn(2));
+    wasAheadBy(1);
+    EXPECT_FALSE(buysDealOn(3)) << "nobody has a day twice";
+    EXPECT_TRUE(buysDealOn(4));
 }
 
 TEST_F(EconomyTest, AdvertsPaySoOftenADay) {

@@ -307,6 +307,22 @@ TEST_F(GroupsTest, WinsOfYesterdayPayOnceADayAndNotToNewcomers) {
     EXPECT_EQ(Try(mira, "AllianceCollectReward", collect), "NotNow");
 }
 
+TEST_F(GroupsTest, AClockThatWasAYearAheadClosesNoAlliance) {
+    constexpr std::int64_t YEAR = 365 * MS_PER_DAY;
+    Found(mira);
+    office.office.Do([&] {
+        Account account = office.office.accounts.Load(mira.uid);
+        account.notes["allianceCollectTime"] = (office.clock.UtcMilliseconds() + YEAR) / 1000;
+        office.office.accounts.Save(account);
+        office.office.alliances.LetMembershipAge(mira.uid, -YEAR);
+    });
+    LetDaysPass(1);
+    office.Call("LoadUserData", Json::object(), mira.token);
+    Win(mira);
+    LetDaysPass(1);
+    EXPECT_EQ(Try(mira, "AllianceCollectReward", {{"allianceType", ALLIANCE}}), "");
+}
+
 TEST_F(GroupsTest, DevelopersCollectOnTheirFirstDay) {
     const Json ours{{"allianceType", ALLIANCE}};
     Found(mira);

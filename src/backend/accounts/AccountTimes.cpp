@@ -17,6 +17,14 @@ void LimitMember(Json& parent, const char* name, std::int64_t latest) {
     if (const auto time = parent.find(name); time != parent.end()) Limit(*time, latest);
 }
 
+/// Of something that comes once a day, in seconds. Who had it a day ahead does not get it again when that day comes;
+/// a clock that was further ahead was wrong.
+void MendDailyTime(Json& parent, const char* name, std::int64_t now) {
+    const auto time = parent.find(name);
+    if (time == parent.end()) return;
+    if (time->get<std::int64_t>() * 1000 / MS_PER_DAY > now / MS_PER_DAY + 1) *time = now / 1000;
+}
+
 /// For each of those that an object has by this name; many accounts have none.
 template <class Change>
 void ForEachIn(Json& parent, const char* name, Change change) {
@@ -31,7 +39,8 @@ void ForEachIn(Json& parent, const char* name, Change change) {
 void MendTimes(Account& account, std::int64_t now) {
     const std::int64_t tomorrow = now / MS_PER_DAY + 1;
     ForEachIn(account.document, "metaLevelTimestamps", [&](Json& time) { Limit(time, now); });
-    ForEachIn(account.state, "shopItemStates", [&](Json& item) { LimitMember(item, "lastPurchaseTime", now / 1000); });
+    ForEachIn(account.state, "shopItemStates", [&](Json& item) { MendDailyTime(item, "lastPurchaseTime", now); });
+    MendDailyTime(account.notes, "allianceCollectTime", now);
     if (const auto adverts = account.state.find("rewardedAdState"); adverts != account.state.end())
         ForEachIn(*adverts, "resetDays", [&](Json& day) { Limit(day, tomorrow); });
     if (const auto deals = account.state.find("dailyDealState"); deals != account.state.end())

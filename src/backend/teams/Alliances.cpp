@@ -347,7 +347,9 @@ void Alliances::DeleteAllOf(const std::string& uid) {
 }
 
 void Alliances::Tidy() {
-    const std::int64_t oldest = clock.UtcMilliseconds() - DAYS_OF_SILENCE * MS_PER_DAY;
+    const std::int64_t now = clock.UtcMilliseconds();
+    const std::int64_t oldest = now - DAYS_OF_SILENCE * MS_PER_DAY;
+    store.Run("UPDATE members SET since = ?1 WHERE since > ?1", now);  // the clock had been ahead
     const auto over = store.Run("SELECT alliance, uid FROM members WHERE status IN (0, 4, 5) AND since < ?1", oldest);
     store.Run("DELETE FROM members WHERE status IN (0, 4, 5, 6, 7) AND since < ?1", oldest);
     for (const Store::Row& row : over) {

@@ -213,7 +213,8 @@ bool OffersManager::CanBeBoughtToday(const std::string& shopItemID) const {
     const auto& states = gameManager.userStateManager->State().shopitemstates();
     const auto state = states.find(shopItemID);
     if (!personal.contains(shopItemID) || state == states.end() || state->second.purchasecount() < 1) return true;
-    return !gameManager.timeManager->IsToday(static_cast<double>(state->second.lastpurchasetime()) * 1000);
+    const double lastPurchase = static_cast<double>(state->second.lastpurchasetime()) * 1000;
+    return TimeManager::MillisecondsToWholeDays(lastPurchase) < gameManager.timeManager->UtcNowDays();
 }
 
 bool OffersManager::HasFreeDeal() {
