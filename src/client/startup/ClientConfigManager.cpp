@@ -11,6 +11,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/TimeManager.h"
 #include "client/startup/ConfigurationDownloadManager.h"
 #include "client/startup/StartupManager.h"
 #include "client/ui/DialogManager.h"
@@ -43,6 +44,11 @@ ClientConfigManager::ClientConfigManager(GameManager& hub) : ClientManager(hub),
         if (state != GameState::LOBBY) return;
         for (const auto& step : std::exchange(waiting, {}))
             step();
+        GetConfigDataIfNecessary();
+    }));
+    // Which season the rankings are for, and whether there is a feast.
+    subscriptions.push_back(hub.timeManager->DayChanged.Subscribe([this] {
+        lastRetrieval = -RETRIEVAL_INTERVAL;
         GetConfigDataIfNecessary();
     }));
     subscriptions.push_back(hub.serverResponseHandler->ConfigurationChanged.Subscribe(

@@ -19,6 +19,7 @@
 #include "client/seasons/NodeBehavior.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
+#include "client/startup/ClientConfigManager.h"
 #include "core/Ref.h"
 #include "protocol/Json.h"
 #include "protocol/events/PlayerMatchResult.h"
@@ -219,6 +220,12 @@ TEST_F(WeeksOfPlayTest, ClientAndBackendAgreeAtEachStep) {
     EXPECT_GE(chests, 5);
     EXPECT_GT(end.level, 3);
     EXPECT_GT(end.points.size(), 20u);
+}
+
+TEST_F(WeeksOfPlayTest, WhoStaysAtHomeSeesTheNextRankingsBegin) {
+    Pass(60 * DAY);
+    const auto& end = hub.configManager->gameConfig.currentRankingPeriodEndTime;
+    EXPECT_TRUE(Until([&] { return end && *end > clock.UtcMilliseconds(); }));
 }
 
 /// News of the match have made the client read its account before the answer with the result arrives.
