@@ -98,7 +98,7 @@ private:
     void AddMessageView();
     void ScrollToEnd() { framesToEnd = 3; }
     bool IsAtEnd() const;
-    void OnAnswered(const std::string& text, bool isSent);
+    void OnAnswered(std::string text, bool isSent);
     void ShowWhatIsUnsent();
     void Report(const ChatMessageController& reported) const;
 

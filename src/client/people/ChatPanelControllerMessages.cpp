@@ -210,7 +210,7 @@ void ChatPanelController::OnSendButtonClicked() {
 }
 
 /// The player may have written on meanwhile.
-void ChatPanelController::OnAnswered(const std::string& text, bool isSent) {
+void ChatPanelController::OnAnswered(std::string text, bool isSent) {
     if (text != unsent.text) return;
     unsent.hasFailed = !isSent;
     if (!isSent) return;

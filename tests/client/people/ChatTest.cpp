@@ -2,13 +2,19 @@
 
 #include "client/Friends.h"
 #include "client/TestClient.h"
+#include "client/account/AgeSliderUI.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/PlayerPrefsManager.h"
 #include "client/hud/ChatUI.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/people/AllianceManager.h"
 #include "client/people/ChatIO.h"
 #include "client/people/ChatManager.h"
+#include "client/people/ChatPanelController.h"
 #include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/UIManager.h"
 #include "engine/input/InputScript.h"
 #include "engine/ui/TextField.h"
 
@@ -83,6 +89,34 @@ TEST(ChatTest, WhatWasSaidInAMatchEndsWithIt) {
     client.hub->LeaveGame();
     ASSERT_TRUE(client.Play());
     EXPECT_TRUE(chat.ChatMessagesThisGame.empty());
+}
+
+TEST(ChatTest, WhatHasArrivedLeavesTheFieldWhenTheAnswerIsLost) {
+    Friends friends;
+    Friends::Friend mira(friends);
+    GameManager& hub = *mira.hub;
+    hub.playerPrefsManager->prefs.SetInt(AgeSliderUI::KeyOfAge(hub), 20);
+    hub.firebaseManager->SetUserAge(20, {});
+    hub.backendService->SetUserName("Mira", {});
+    hub.people->allianceManager->AllianceCreateTeam({});
+    const auto team = [&hub] { return hub.people->allianceManager->GetAllianceDoc(AllianceType::TEAM); };
+    ASSERT_TRUE(friends.Until([&] { return team() && hub.backendService->GetUserName() == "Mira"; }));
+    hub.lobbyUIManager->PushUI(OverlayState::CHAT);
+    friends.Run(1);
+    auto* panel =
+        hub.uiManager->Layer(ScreenLayer::PANELS).FindBelow<ChatPanelController>(SceneObject::Finding::ACTIVE);
+    ASSERT_TRUE(panel);
+    auto* field = panel->object.FindBelow<TextField>(SceneObject::Finding::ACTIVE);
+    ASSERT_TRUE(field);
+
+    field->SetText("Are you there?");
+    const std::string line = std::exchange(mira.services.addresses.database, "http://127.0.0.1:9/database");
+    panel->OnSendButtonClicked();
+    friends.Run(1);
+    EXPECT_EQ(field->GetText(), "Are you there?");
+    mira.services.addresses.database = line;
+    hub.people->chatManager->CreateChatIO(ChatCategory::Team, team()->allianceId, false)->SendMessage("Are you there?");
+    EXPECT_TRUE(friends.Until([&] { return field->GetText().empty(); }, 10));
 }
 
 TEST(ChatTest, WhoGoesOnSwearingIsBannedForADay) {
