@@ -3,6 +3,7 @@
 #include <array>
 
 #include "accounts/DrovanBackendService.h"
+#include "client/app/Client.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
@@ -14,11 +15,9 @@
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/player/PlayerHandler.h"
-#include "core/Arrivals.h"
 #include "core/Files.h"
 #include "core/LoggerBase.h"
 #include "core/Random.h"
-#include "engine/scene/Scene.h"
 #include "hosting/HostedMatch.h"
 #include "protocol/ByteBuffer.h"
 #include "protocol/CastleTemplate.h"
@@ -209,10 +208,10 @@ void LocalServerManager::BroadcastEvent(std::span<const int> actors, std::span<c
     for (const int actor : actors) {
         if (actor == LOCAL_PLAYER) continue;
         // In a later frame: the match is in the middle of its step.
-        gameManager.scene.arrivals.Add(
-            [this, actor, update = std::vector<std::uint8_t>(bytes.begin(), bytes.end()), number = matchNumber] {
-                if (localServerRunning && number == matchNumber) AnswerForDummy(gameManager, actor, update);
-            });
+        InNextFrame(gameManager, [this, actor, update = std::vector<std::uint8_t>(bytes.begin(), bytes.end()),
+                                  number = matchNumber] {
+            if (localServerRunning && number == matchNumber) AnswerForDummy(gameManager, actor, update);
+        });
     }
     if (std::find(actors.begin(), actors.end(), LOCAL_PLAYER) == actors.end()) return;
     line.Send(bytes, clock.Seconds(), [this](std::span<const std::uint8_t> arrived) {
@@ -238,7 +237,7 @@ void LocalServerManager::SendPlayerMatchResult(const PlayerMatchResult& result) 
     const bool counts = mode == NetworkRoomMode::ROYALE_MODE || mode == NetworkRoomMode::HOLD_THE_GOLD ||
                         mode == NetworkRoomMode::DEFENSE;
     // In a later frame: a screen that ends the match must not do so inside of its step.
-    gameManager.scene.arrivals.Add([this, result, counts, number = matchNumber] {
+    InNextFrame(gameManager, [this, result, counts, number = matchNumber] {
         if (number != matchNumber) return;
         PlayerMatchResultManager& shown = *gameManager.playerMatchResultManager;
         counts ? shown.OnPMRReceived(result) : shown.SetPlayerMatchResult(result, true);

@@ -2,12 +2,11 @@
 
 #include "accounts/DrovanBackendService.h"
 #include "accounts/HttpCalls.h"
+#include "client/app/Client.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
-#include "core/Arrivals.h"
 #include "core/LoggerBase.h"
-#include "engine/scene/Scene.h"
 #include "protocol/Json.h"
 #include "protocol/events/PlayerMatchResult.h"
 #include "system/Secure.h"
@@ -63,7 +62,7 @@ void OfflineResults::Send(const PlayerMatchResult& result, Answered answered) {
     SendNext();
     if (gameManager.backendService->IsAuthenticatedForMeta()) return;
     // In a later frame: whoever asks is in the middle of a match.
-    gameManager.scene.arrivals.Add([answered = std::move(answered)] { answered(Answer::LATER, {}); });
+    InNextFrame(gameManager, [answered = std::move(answered)] { answered(Answer::LATER, {}); });
 }
 
 /// One after the other: so the backend has to remember only the last ones.

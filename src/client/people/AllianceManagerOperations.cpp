@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "accounts/CustomMetricsManager.h"
+#include "client/app/Client.h"
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
@@ -17,7 +18,6 @@
 #include "client/ui/DialogUI.h"
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
-#include "engine/scene/Scene.h"
 
 namespace zandrel {
 
@@ -369,8 +369,7 @@ void AllianceManager::AllianceQuitWithoutConfirmation(AllianceType type, ResultR
     if (type == ALLIANCE) gameManager.people->allianceNews->Learn();
     SendQuit(type, "AllianceQuit", [this, onComplete = std::move(onComplete)](const DataWrapper& reply) {
         if (!onComplete) return;
-        gameManager.scene.arrivals.Add(
-            [onComplete, result = reply.GetString("result").value_or("")] { onComplete(result); });
+        InNextFrame(gameManager, [onComplete, result = reply.GetString("result").value_or("")] { onComplete(result); });
     });
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "accounts/DrovanBackendService.h"
+#include "client/app/Client.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
@@ -13,7 +14,6 @@
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "core/Text.h"
-#include "engine/scene/Scene.h"
 
 namespace zandrel {
 
@@ -61,7 +61,7 @@ AllianceNews::AllianceNews(GameManager& hub) : ClientManager(hub) {
     changes = hub.people->allianceManager->Listeners(AllianceType::ALLIANCE)
                   .AllianceDataUpdated.Subscribe([&hub, &prompts](const AllianceDoc*) {
                       // What the player has done themselves is known as such by then.
-                      hub.scene.arrivals.Add([&hub, &prompts] {
+                      InNextFrame(hub, [&hub, &prompts] {
                           if (hub.uiManager->overlayState <= OverlayState::NONE)
                               prompts.ShowDelayedPrompts(UIState::LOBBY);
                       });

@@ -21,6 +21,19 @@ TEST(RestartTest, TheGameBeginsAnewAlsoFromTheMiddleOfAMatch) {
     EXPECT_TRUE(client.Play());
 }
 
+TEST(RestartTest, WhatWaitsForTheNextFrameEndsWithItsClient) {
+    TestClient client;
+    int numSteps = 0;
+    InNextFrame(*client.hub, [&] { ++numSteps; });
+    client.hub = &StartClient(client.scene, client.services);
+    client.Frames(1);
+    EXPECT_EQ(numSteps, 0);
+    InNextFrame(*client.hub, [&] { ++numSteps; });
+    EXPECT_EQ(numSteps, 0);
+    client.Frames(1);
+    EXPECT_EQ(numSteps, 1);
+}
+
 std::size_t ResidentKilobytes() {
     std::size_t total = 0;
     std::size_t resident = 0;
