@@ -5,9 +5,8 @@
 
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogLooks.h"
-#include "engine/scene/Scene.h"
+#include "client/ui/FormField.h"
 #include "engine/scene/Template.h"
-#include "engine/ui/Interface.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
@@ -38,7 +37,7 @@ void DialogUI::Show(const Label& content, const std::array<Label, 2>& buttonLabe
         if (text) fields[index]->GetPlaceholder().SetText(*text);
     }
     const auto first = std::ranges::find_if(fields, [](const TextField* field) { return field->object.IsActive(); });
-    if (first != fields.end()) scene.System<Interface>().SetFocus(*first);
+    if (first != fields.end()) GiveKeyboardTo(**first);
 }
 
 void DialogUI::ShowButtonsOnly(const Label& content, const std::array<Label, 3>& buttonLabels, Submit submit) {
