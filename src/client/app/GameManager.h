@@ -160,8 +160,8 @@ public:
     ClientServices& services;
     std::unique_ptr<SharedGameManager> sharedGameManager;
 
-    // --- What the program has once, for one client after the other: systems of the scene
-    // ------------------------------
+    // --- Systems of the scene ---------------------------------------------------------------------------------------
+    // The program has each of them once, for one client after the other.
 
     AssetLoader& assetLoader;
     ConfigurationDownloadManager& configurationDownloadManager;
@@ -391,7 +391,7 @@ private:
     std::vector<std::shared_ptr<void>> owned;
 
     RoutineHandle newsWatch;
-    std::int64_t lastFrameTime = 0;               // ms since 1970
+    std::int64_t lastFrameTime = 0;               // ms by the clock that nobody can set
     std::function<void()> restorePreviousChoice;  // after practice
     std::function<void()> restorePrivateRoom;     // after a match that others do not see
 };

@@ -76,11 +76,10 @@ std::string ClientLeaderboardManagerNEW::NumSurvivors() const {
 void ClientLeaderboardManagerNEW::TellMatchCard() const {
     const MatchCard& card = *gameManager.uiManager->inGameUIController->matchCard;
     const bool isSmall = gameManager.screenManager->IsScreenSmall();
-    isSmall&& Shared().ShouldScoresBePlayerRankOnDeath() ? card.survivors->Show("", NumSurvivors())
-                                                         : card.survivors->Hide();
-    const std::optional<ScoreUINEW::Values> own =
-        isSmall && Shared().ShouldLeaderboardBeVisible() && !Shared().HasRedAndBlueTeams() ? scores->OwnLine()
-                                                                                           : std::nullopt;
+    const bool countsSurvivors = isSmall && Shared().ShouldScoresBePlayerRankOnDeath();
+    countsSurvivors ? card.survivors->Show("", NumSurvivors()) : card.survivors->Hide();
+    const bool hasRanks = isSmall && Shared().ShouldLeaderboardBeVisible() && !Shared().HasRedAndBlueTeams();
+    const std::optional<ScoreUINEW::Values> own = hasRanks ? scores->OwnLine() : std::nullopt;
     own ? card.rank->Show(std::to_string(own->position) + ".", std::to_string(own->score)) : card.rank->Hide();
 }
 

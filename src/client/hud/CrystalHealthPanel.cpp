@@ -55,7 +55,7 @@ void CrystalHealthPanel::UpdateHP(CrystalHealthDisplay& display, float newCrysta
     const float before = std::exchange(display.currentHP, newCrystalHP);
     if (before == newCrystalHP) return;
     const float share = maxHP > 0 ? newCrystalHP / maxHP : 0;
-    display.crystalHPText->SetText(std::to_string(std::lround(std::ceil(share * 100))) + "%");
+    display.crystalHPText->SetText(std::to_string(static_cast<int>(std::ceil(share * 100))) + "%");
     display.crystalHPSlider->SetShare(share);
     if (before >= 0) display.hitAt = scene.time.now;
 }

@@ -9,7 +9,7 @@ namespace zandrel {
 class Template;
 class UIController;
 
-/// A panel of the lobby: `{OverlayState::SHOP, ShopUIController::LOOK}`.
+/// A panel of the lobby: `{OverlayState::SHOP, ShopController::LOOK}`.
 struct UIPrefabInfo {
     OverlayState overlayState;
     const Template& panelTemplate;

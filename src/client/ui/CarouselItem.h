@@ -9,9 +9,9 @@ namespace zandrel {
 
 /// Pages with several items in rows and columns, each of which fills the whole carousel; a swipe turns them.
 ///
-///     auto& carousel = room.Add<CarouselItem>(PageGrid{.columns = 5, .rows = 2, .cell = {118, 118}, .spacing = {10,
-///     10}}); carousel.Init(emotes.size(), [&](SceneObject& page, std::size_t index) { AddEmote(page, emotes[index]);
-///     });
+///     constexpr PageGrid GRID{.columns = 5, .rows = 2, .cell = {118, 118}, .spacing = {10, 10}};
+///     auto& carousel = room.Add<CarouselItem>(GRID);
+///     carousel.Init(emotes.size(), [&](SceneObject& page, std::size_t index) { AddEmote(page, emotes[index]); });
 class CarouselItem final : public Component, public CarouselInterface {
 public:
     /// Puts one item onto a page.

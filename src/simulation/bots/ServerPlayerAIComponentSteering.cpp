@@ -27,8 +27,7 @@ constexpr float MIN_MOVE_SPEED = 1;
 constexpr float MIN_DISTANCE_TO_OPPONENT = 0.5F;
 constexpr float MIN_DISTANCE_TO_TEAMMATE = 1;
 constexpr float AT_THE_POINT = 0.01F;
-/// Squares of a speed and of a way.
-constexpr float MOVED = 0.001F;
+constexpr float MOVED = 0.001F;  // the square of a way
 
 KessVec2 Unit(KessVec2 way) {
     return way == KessVec2::ZERO ? KessVec2{1, 0} : way.normalized();

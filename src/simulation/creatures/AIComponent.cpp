@@ -33,7 +33,6 @@ constexpr int CREEP_TICKS_TO_LIVE = 2 * static_cast<int>(AIComponent::CREEP_SECO
 // Seconds of an air elemental; a little less, since half seconds never add up exactly.
 constexpr float AIR_ELEMENTAL_HIDDEN_TIME = 9.99F;
 constexpr float AIR_ELEMENTAL_VISIBLE_TIME = 0.99F;
-/// Squared.
 
 }  // namespace
 

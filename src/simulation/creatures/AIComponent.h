@@ -58,7 +58,7 @@ private:
     KessBody* FindTarget();
     KessBody* FindNewPrey();
     KessBody* FindNearestOpponentToPositionInOurRange(KessVec2 position);
-    static constexpr float REACH_OF_CREEPS = 5;
+    static constexpr float REACH_OF_CREEPS = 5;  // squared
     KessBody* FindNearestMapTarget(float limit) const;
     KessVec2 NextPositionInDistanceGrid() const;
 

@@ -33,7 +33,6 @@ namespace {
 
 /// Close to its goal a creature slows down to this many times the distance.
 constexpr float OVERSHOOT_FACTOR = 4;
-/// Squared.
 
 KessVec2 DirectionOr(KessVec2 way, KessVec2 fallback) {
     return way == KessVec2::ZERO ? fallback : way.normalized();
