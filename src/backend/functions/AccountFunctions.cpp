@@ -157,6 +157,7 @@ Json SuggestUserName(FunctionCall& call) {
     Json names = Json::array();
     for (int number = 1; names.size() < NUM_SUGGESTIONS; ++number) {
         const std::string name = wish + std::to_string(number);
+        if (accounts.FindByName(name)) continue;  // quickly, since hundreds may be taken
         if (accounts.CheckName(name, "") == Accounts::NameProblem::NONE) names.push_back(name);
     }
     return {{"suggestedUserNames", names}};
