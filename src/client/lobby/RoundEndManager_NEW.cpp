@@ -75,7 +75,7 @@ void RoundEndManager_NEW::OnCreated() {
         results.PMRReceivedEvent.Subscribe([refresh](const PlayerMatchResult&) { refresh(); }),
         results.PMRErrorEvent.Subscribe([refresh](const std::string&) { refresh(); }),
         gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) {
-            if (leaderboardPanel->IsActive()) Start(KeepOwnLineInSight());
+            if (leaderboardPanel->IsActiveInHierarchy()) Start(KeepOwnLineInSight());
         }),
         gameManager.metagameManager->RewardInboxSetEvent.Subscribe([this] {
             if (object.IsActive()) OnRewardInboxSet();
