@@ -48,6 +48,10 @@ struct RestlessEveningTest : testing::Test {
         bool IsReady() const { return hub->people->teamStart->GetPlayReadyState() == PlayReadyState::READY; }
         bool IsHome() const { return hub->gameState == GameState::LOBBY; }
         bool IsFree() const { return IsHome() && !IsReady() && hub->backendService->IsUserDataLoaded(); }
+        /// Whoever is at home may still be ready there, and then the team takes them along.
+        void ForgetPress() {
+            if (IsHome()) hasPressed = IsReady();
+        }
     };
     struct Deed {
         const char* name;
@@ -94,7 +98,6 @@ struct RestlessEveningTest : testing::Test {
     }
     void GoHome(Guest& guest) {
         guest.hub->LeaveGame();
-        guest.hasPressed = false;
         const UIManager& screen = *guest.hub->uiManager;
         EXPECT_TRUE(friends.Until(
             [&] {
@@ -102,6 +105,7 @@ struct RestlessEveningTest : testing::Test {
                        screen.overlayState != OverlayState::LOADING;
             },
             10));
+        guest.ForgetPress();
     }
     static void SignOut(Guest& guest) {
         if (guest.IsFree()) guest.hub->backendService->LogOut();
@@ -119,7 +123,7 @@ struct RestlessEveningTest : testing::Test {
     void CloseLid(Guest& guest) {
         const double longer = 65;  // than a match waits for anybody
         friends.Sleep(guest, random.Int(0, 3) == 0 ? longer : 15);
-        if (guest.IsHome()) guest.hasPressed = false;
+        guest.ForgetPress();
     }
 
     // --- What must hold after each deed -----------------------------------------------------------------------------
@@ -156,7 +160,7 @@ struct RestlessEveningTest : testing::Test {
         return quests;
     }
     void Check(Guest& guest) {
-        if (guest.IsHome() && !guest.IsReady()) guest.hasPressed = false;
+        guest.ForgetPress();
         EXPECT_TRUE(guest.IsHome() || guest.hasPressed) << "nobody lands in a match unasked";
         if (!guest.hub->backendService->IsUserDataLoaded()) return;
         const std::set<std::string> truth = TrueTeam(guest);
