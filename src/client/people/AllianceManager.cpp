@@ -46,6 +46,8 @@ AllianceManager::AllianceManager(GameManager& hub) : ClientManager(hub) {
         backend.TeamMemberActivityChanged.Subscribe([this](const std::string& playerId, const std::string& activity) {
             SetTeamMemberActivity(playerId, activity);
         }));
+    subscriptions.push_back(
+        backend.onUserNameChanged.Subscribe([this](const std::string&) { UpdateMemberInfoForTeamIfNecessary(); }));
     subscriptions.push_back(backend.onAuthStateChanged.Subscribe([this] { presence.clear(); }));
     subscriptions.push_back(backend.PlayerLeft.Subscribe([this] { ForgetPlayer(); }));
     subscriptions.push_back(backend.socialConnectionStatusChanged.Subscribe(

@@ -120,6 +120,15 @@ TEST_F(TeamTest, LeavesNothingBehindWhoeverEndsIt) {
     }
 }
 
+TEST_F(TeamTest, HearsOfANewName) {
+    FormTeam();
+    mira.hub->backendService->SetUserName("Mirabel", {});
+    EXPECT_TRUE(friends.Until([&] {
+        const auto* member = Alliances(sven).GetTeamMemberInfo(mira.hub->backendService->GetPlayerID());
+        return member && member->playerName == "Mirabel";
+    }));
+}
+
 TEST_F(TeamTest, IsNotToldAnythingNewByWhoeverHearsOfAMember) {
     FormTeam();
     friends.Run(1);
