@@ -240,8 +240,15 @@ TEST_F(GroupsTest, OfTwoAnswersTheNewerOneCanBeTold) {
 TEST_F(GroupsTest, WhoseRequestWasDismissedAsksInSilence) {
     const std::string id = Found(mira);
     const Json request{{"allianceType", 2}, {"allianceId", id}};
+    const auto hasAsked = [&](const Player& player) {
+        const Json reply = office.Call("AllianceListAlliances", {{"allianceType", 2}}, player.token);
+        return reply.at("data").at("allianceList").at(0).at("hasAsked") == true;
+    };
+    EXPECT_FALSE(hasAsked(sven));
     Try(sven, "AllianceRequestMembership", request);
+    EXPECT_TRUE(hasAsked(sven));
     Try(mira, "AllianceChangeMember", {{"allianceType", "2"}, {"memberStatus", "-1"}, {"userIdToModify", sven.uid}});
+    EXPECT_TRUE(hasAsked(sven)) << "as if there were no answer yet";
     EXPECT_EQ(Try(sven, "AllianceRequestMembership", request), "");
     EXPECT_EQ(Status(mira, sven, ALLIANCE), -1);
     Try(sven, "AllianceJoin", request);

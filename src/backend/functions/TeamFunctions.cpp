@@ -152,11 +152,13 @@ Json Edit(FunctionCall& call) {
 Json RequestMembership(FunctionCall& call) {
     RequireAlliance(call);
     call.office.alliances.Ask(call.uid, TextOf(call.data, "allianceId"));
-    return Answer(call);
+    Json answer = Answer(call);
+    answer["allianceList"] = call.office.alliances.ListOpenFor(call.uid);
+    return answer;
 }
 
 Json ListAlliances(FunctionCall& call) {
-    return {{"allianceList", TypeOf(call) == ALLIANCE ? call.office.alliances.ListOpen() : Json::array()}};
+    return {{"allianceList", TypeOf(call) == ALLIANCE ? call.office.alliances.ListOpenFor(call.uid) : Json::array()}};
 }
 
 /// Wins are noted when a match is booked. This proves nothing, and changes nothing.

@@ -135,13 +135,16 @@ std::int64_t Alliances::CollectTimeOf(const std::string& uid, const std::string&
     return std::max(collected, rows.at(0).Number(0) / 1000);
 }
 
-Json Alliances::ListOpen() {
+/// Whoever was declined is not told.
+Json Alliances::ListOpenFor(const std::string& uid) {
     Json list = Json::array();
     for (const Store::Row& row :
          store.Run("SELECT alliance, COUNT(*) AS size FROM members WHERE status IN (1, 2, 3) GROUP BY alliance "
                    "HAVING size < ?1 ORDER BY size DESC, alliance LIMIT 50",
                    MOST_MEMBERS)) {
         list.push_back(DocumentOf(row.Text(0), false));
+        const std::optional<int> status = StatusOf(row.Text(0), uid);
+        list.back()["hasAsked"] = status == REQUESTED || status == REQUEST_DECLINED;
     }
     return list;
 }

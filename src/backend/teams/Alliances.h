@@ -24,7 +24,7 @@ public:
     /// The player's alliance and the invitations of others, as clients read them.
     Json DescribeFor(const std::string& uid);
     /// Those that have room, the fullest first.
-    Json ListOpen();
+    Json ListOpenFor(const std::string& uid);
     /// Empty for who has none.
     std::string IdOf(const std::string& uid);
     /// How many members won yesterday, as far as the player was there before today.

@@ -66,7 +66,8 @@ AllianceDoc::AllianceDoc(const DataWrapper& data)
       owner(TextOf(data, "owner")),
       numMembers(NumberOf(data, "numMembers")),
       maxTeamSize(NumberOf(data, "maxTeamSize")),
-      totalMedals(NumberOf(data, "totalMedals")) {
+      totalMedals(NumberOf(data, "totalMedals")),
+      hasAsked(data.ContainsKey("hasAsked") && data.GetBoolean("hasAsked")) {
     if (!data.ContainsKey("members")) return;
     for (const DataWrapper& member : data.GetChildDataList("members"))
         members.emplace_back(member);

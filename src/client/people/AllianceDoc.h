@@ -69,6 +69,7 @@ struct AllianceDoc {
     int numMembers = 0;
     int maxTeamSize = 0;
     int totalMedals = 0;
+    bool hasAsked = false;                // the player, who has no answer yet
     std::vector<AllianceMember> members;  // the owner first, then who has won last
 };
 

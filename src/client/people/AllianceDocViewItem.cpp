@@ -77,6 +77,7 @@ void AllianceDocViewItem::SetInviteData(const AllianceDoc& alliance) {
 
 void AllianceDocViewItem::SetRequestData(const AllianceDoc& alliance) {
     BuildAlliance(alliance);
+    if (alliance.hasAsked) return;
     AllianceManager& alliances = *gameManager.people->allianceManager;
     AddActionButton("Generic/Request", style::BUTTON,
                     [&alliances, id = alliance.allianceId, name = alliance.allianceName] {
@@ -93,7 +94,7 @@ void AllianceDocViewItem::BuildAlliance(const AllianceDoc& alliance) {
     shield.Add<Image>("icons/alliance");
     const NameAndLine texts = AddNameAndLine(object);
     texts.name.SetText(alliance.allianceName);
-    texts.line.SetText(alliance.allianceDescription);
+    texts.line.SetText(alliance.hasAsked ? Translate(object, "Social/Invited") : alliance.allianceDescription);
     texts.line.color = style::FAINT_TEXT;
     AddCount(object, "icons/friends", 146)
         .SetText(Format("{0}/{1} ", alliance.numMembers, alliance.maxTeamSize) + Translate(object, "Generic/Allies"));
