@@ -135,8 +135,10 @@ void FriendsListUIViewNEW::OnEnabled() {
     const auto listAnew = [this](const AllianceDoc*) { isDirty = true; };
     news.push_back(changes.AllianceDataUpdated.Subscribe(listAnew));
     news.push_back(alliances.Listeners(AllianceType::TEAM).AllianceDataUpdated.Subscribe(listAnew));
-    news.push_back(changes.InviteDataUpdated.Subscribe(
-        [this](const std::vector<AllianceDoc>& invites) { SetFriendRequestsData(invites); }));
+    news.push_back(changes.InviteDataUpdated.Subscribe([this](const std::vector<AllianceDoc>& invites) {
+        SetFriendRequestsData(invites);
+        isDirty = true;
+    }));
     news.push_back(alliances.PresenceChanged.Subscribe([this] { isDirty = true; }));
     SetFriendRequestsData(alliances.GetInvites(FRIENDS_LIST));
     OpenSuggestedFriends();
@@ -195,8 +197,11 @@ std::vector<AllianceMember> FriendsListUIViewNEW::PeopleMetLately() const {
     const AllianceManager& alliances = *gameManager.people->allianceManager;
     const AllianceDoc* friends = alliances.GetAllianceDoc(FRIENDS_LIST);
     std::vector<AllianceMember> people = alliances.GetPeopleMet();
-    std::erase_if(people, [friends](const AllianceMember& member) {
-        return friends && friends->HasMemberWithId(member.playerId);
+    std::erase_if(people, [friends, &alliances](const AllianceMember& member) {
+        const bool hasAsked =
+            std::ranges::any_of(alliances.GetInvites(FRIENDS_LIST),
+                                [&member](const AllianceDoc& request) { return request.owner == member.playerId; });
+        return hasAsked || (friends && friends->HasMemberWithId(member.playerId));
     });
     return people;
 }

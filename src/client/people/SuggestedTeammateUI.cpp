@@ -32,9 +32,9 @@ SuggestedTeammateUI::SuggestedTeammateUI() {
     column.padding = {10, 10, 10, 12};
     column.spread = LayoutAlign::MIDDLE;
     teammateNameText = &AddLabel(object, "", style::TEXT_SIZE);
-    Text& status = AddLabel(object, "", style::SMALL_SIZE);
-    status.color = Hsv(style::GREEN, 0.5, 1);
-    status.object.Add<LumoLocalizedText>("Lobby/PlayerStatus/Online");
+    Text& line = AddLabel(object, "", style::SMALL_SIZE);
+    line.color = Hsv(style::GREEN, 0.5, 1);
+    status = &line.object.Add<LumoLocalizedText>("Lobby/PlayerStatus/Online");
     inviteButton = &AddBasicButton(object, "", style::MAIN_BUTTON);
     inviteButton->object.Rect().SetSize(BUTTON);
     inviteButton->label.object.Add<LumoLocalizedText>("Social/Invite");
@@ -50,11 +50,19 @@ void SuggestedTeammateUI::Show(const AllianceMember& suggestedPlayer) {
     shownMember = suggestedPlayer;
     teammateNameText->SetText(suggestedPlayer.playerName);
     inviteButton->button.interactable = true;
+    presence = gameManager.people->allianceManager->PresenceChanged.Subscribe([this] { ShowWhatTheyDo(); });
+    ShowWhatTheyDo();
+}
+
+void SuggestedTeammateUI::ShowWhatTheyDo() {
+    const bool isPlaying = shownMember && gameManager.people->allianceManager->IsPlaying(shownMember->playerId);
+    status->SetTranslation(isPlaying ? "StatusActivity/Playing" : "Lobby/PlayerStatus/Online");
 }
 
 void SuggestedTeammateUI::OnDisabled() {
     if (object.IsActive()) return;  // something else only lies over home
     shownMember.reset();
+    presence = {};
     inviteButton->button.interactable = false;
 }
 

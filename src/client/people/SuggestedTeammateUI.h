@@ -4,10 +4,12 @@
 
 #include "client/app/ClientManager.h"
 #include "client/people/AllianceDoc.h"
+#include "core/Signal.h"
 
 namespace zandrel {
 
 class BasicButton;
+class LumoLocalizedText;
 class Text;
 
 /// A friend who has just come online, and a button that invites them.
@@ -20,8 +22,12 @@ public:
     void OnDisabled() override;
 
 private:
+    void ShowWhatTheyDo();
+
+    Subscription presence;
     std::optional<AllianceMember> shownMember;
     Text* teammateNameText = nullptr;
+    LumoLocalizedText* status = nullptr;
     BasicButton* inviteButton = nullptr;
     SceneObject* cantInviteTip = nullptr;
 };
