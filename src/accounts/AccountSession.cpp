@@ -18,7 +18,8 @@ using Json = nlohmann::ordered_json;
 constexpr double RENEWED_BEFORE = 300;  // seconds
 constexpr double BETWEEN_SEARCHES = 1;
 constexpr double LONGEST_GREETING = 5;
-constexpr int SESSION_HAS_ENDED = 5;  // the server's number for it
+constexpr int SESSION_HAS_ENDED = 5;  // the server's numbers for what it refuses
+constexpr int NEEDS_ENCRYPTION = 6;
 constexpr const char* GUEST = "signInAnonymously";
 
 /// Whoever signs in is there from then on. All other answers are about who was there when it was asked.
@@ -114,6 +115,11 @@ void AccountSession::DeleteUser(FirebaseManagerFunctionCallback answered) {
 void AccountSession::Ask(const std::string& operation, const Json& question, const std::string& proof,
                          FirebaseManagerFunctionCallback answered) {
     const std::string url = addresses.authentication + "/" + operation;
+    if (question.contains("password") && !KeepsSecrets(url)) {  // a refusal would come after it was read
+        const Json refusal{{"code", NEEDS_ENCRYPTION}, {"message", "Passwords need an encrypted connection"}};
+        answered(RESULT_ERROR, DataWrapper(refusal, &logger));
+        return;
+    }
     calls.PostJson(url, question.dump(-1, ' ', false, Json::error_handler_t::replace), proof,
                    [this, operation, who = refreshToken, answered = std::move(answered)](const HttpReply& reply) {
                        const Json answer = ReadJson(reply.body);

@@ -89,5 +89,15 @@ TEST(FunctionCallTest, ALateAnswerSendsNobodyAway) {
     EXPECT_EQ(player.service.GetPlayerID(), "mira");
 }
 
+TEST(FunctionCallTest, PasswordsAreNotSentThroughTheNetworkInTheClear) {
+    const TemporaryFolder folder;
+    TestPlayer player("http://192.0.2.1:5001", folder.Path());
+    std::string told;
+    player.firebase.SignInWithEmail("mira@example.org", "secret!", [&](const std::string&, const DataWrapper& reply) {
+        told = reply.GetString("message").value_or("");
+    });
+    EXPECT_EQ(told, "Passwords need an encrypted connection");
+}
+
 }  // namespace
 }  // namespace zandrel

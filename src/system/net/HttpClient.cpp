@@ -39,6 +39,10 @@ bool AreOfOneServer(const std::string& one, const std::string& other) {
 
 }  // namespace
 
+bool KeepsSecrets(const std::string& url) {
+    return PartOf(url, CURLUPART_SCHEME) == "https" || LeadsToThisMachine(url);
+}
+
 struct HttpClient::Transfer {
     Transfer(HttpRequest asked, Promise<HttpReply> answer)
         : request(std::move(asked)), promise(std::move(answer)), easy(curl_easy_init()) {}

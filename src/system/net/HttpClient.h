@@ -33,6 +33,9 @@ struct HttpReply {
     bool Succeeded() const { return status != 0 && status < 400; }
 };
 
+/// Whether nobody on the way there can read what is sent.
+bool KeepsSecrets(const std::string& url);
+
 /// Sends requests, any number at once, and hands out their replies with the frame's arrivals. Nothing is repeated, the
 /// certificates of servers are checked, and redirections are followed.
 class HttpClient {
