@@ -31,6 +31,7 @@ constexpr const char* FULL_SCREEN = "isFullScreen";
 constexpr const char* WIDTH = "windowWidth";
 constexpr const char* HEIGHT = "windowHeight";
 constexpr const char* MAXIMISED = "isWindowMaximised";
+constexpr const char* PLAYED_LAST = "lastBackend";
 
 std::filesystem::path MakeProfile(const std::string& name) {
     const std::filesystem::path folder = name.empty() ? DataFolder() : DataFolder() / "profiles" / name;
@@ -91,7 +92,13 @@ void Game::KeepWindow() {
 // --- The backend -----------------------------------------------------------------------------------------------------
 
 void Game::ChooseBackend() {
-    const std::string server = options.backend.empty() ? platform.settings.GetText("backend") : options.backend;
+    Settings& settings = platform.settings;
+    std::string server = options.backend.empty() ? settings.GetText("backend") : options.backend;
+    if (!options.backend.empty()) {
+        settings.SetText(PLAYED_LAST, options.backend);
+    } else if (server.empty() && !options.link.empty()) {
+        server = settings.GetText(PLAYED_LAST);  // a link names the room alone
+    }
     if (server.empty() || server == "local") return UseLocalBackend();
     ClientServices& services = platform.services;
     services.isBackendRemote = true;
