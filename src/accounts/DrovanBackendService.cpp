@@ -194,7 +194,9 @@ void DrovanBackendService::LoadUserData(Response onComplete) {
 
 void DrovanBackendService::Load(bool isInitial, Response onComplete) {
     const int number = ++lastLoad;
-    const auto loaded = [this, number, isInitial, onComplete](const std::string& userName, const DataWrapper& details) {
+    const auto loaded = [this, number, isInitial, onComplete](const std::string& userName, DataWrapper details) {
+        // As every other answer does, it says that it is one.
+        details.Set(RESULT_KEY, RESULT_SUCCESS);
         if (number > newestLoaded) {  // otherwise a later question was answered before, and knows more
             newestLoaded = number;
             // What the player has changed since it was asked stays.

@@ -16,6 +16,7 @@ void RefreshManager::OnDayChanged() {
     if (!gameManager.backendService->IsUserDataLoaded()) return;  // it comes anyway
     isLoadingUserData = true;
     UpdateLoadingSpinner();
+    nextTry.Stop();
     LoadNewDay();
 }
 

@@ -222,6 +222,16 @@ TEST_F(WeeksOfPlayTest, ClientAndBackendAgreeAtEachStep) {
     EXPECT_GT(end.points.size(), 20u);
 }
 
+TEST_F(WeeksOfPlayTest, ANewDayIsAskedForOnce) {
+    const int before = accountsRead;
+    Pass(DAY);
+    ASSERT_TRUE(Until([&] { return accountsRead > before; }));
+    client.Run(60, 1);
+    int frames = 300;
+    Until([&frames] { return --frames == 0; });
+    EXPECT_EQ(accountsRead, before + 1);
+}
+
 TEST_F(WeeksOfPlayTest, WhoStaysAtHomeSeesTheNextRankingsBegin) {
     Pass(60 * DAY);
     const auto& end = hub.configManager->gameConfig.currentRankingPeriodEndTime;
