@@ -119,9 +119,10 @@ void LayoutGroup::Put(const Child& child, LayoutAxis axis, float start, float si
     const std::size_t number = Number(axis);
     const auto place = static_cast<std::size_t>(&child - children.data());
     Record& record = records.at(place);
-    if (record.known[number] && record.start[number] == start && record.size[number] == size) return;
+    const float edge = start + (axis == LayoutAxis::X ? padding.left : padding.top);
+    if (record.known[number] && record.start[number] == edge && record.size[number] == size) return;
     record.known[number] = true;
-    record.start[number] = start;
+    record.start[number] = edge;
     record.size[number] = size;
     RectTransform& placed = record.object->Rect();
     Vector2 sizes = placed.Size();
@@ -129,10 +130,10 @@ void LayoutGroup::Put(const Child& child, LayoutAxis axis, float start, float si
     placed.SetAnchors({0, 1});
     if (axis == LayoutAxis::X) {
         sizes.x = size;
-        position.x = padding.left + start + size * placed.Pivot().x;
+        position.x = edge + size * placed.Pivot().x;
     } else {
         sizes.y = size;
-        position.y = -(padding.top + start + size * (1 - placed.Pivot().y));
+        position.y = -(edge + size * (1 - placed.Pivot().y));
     }
     placed.SetSize(sizes);
     placed.SetAnchoredPosition(position);

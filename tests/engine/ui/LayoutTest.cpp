@@ -56,6 +56,7 @@ TEST_F(LayoutTest, ARowSharesItsRoom) {
          {20, 15, 40, 30},
          {70, 15, 220, 60}},
         {"least", [&] { size.leastWidth = 300; }, {20, 15, 40, 30}, {70, 15, 300, 60}},
+        {"another padding", [&] { row.padding.left = 25; }, {25, 15, 40, 30}, {75, 15, 300, 60}},
     };
     for (const auto& each : cases) {
         each.change();
