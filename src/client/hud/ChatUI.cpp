@@ -28,9 +28,9 @@ namespace zandrel {
 void ChatUI::OnCreated() {
     const People& people = *gameManager.people;
     news.push_back(people.inGameChatManager->MessageReceived.Subscribe([this](const ChatMessage& message) {
-        const bool followsEnd = IsAtEnd(*messages);
+        const bool follows = startsWithNewest || IsAtEnd(*messages);
         AddMessage(message);
-        if (followsEnd) ScrollToEnd();
+        if (follows) ScrollToNewest();
     }));
     news.push_back(people.mutedPlayers->onUserMuteChanged.Subscribe([this] { ShowMessages(); }));
     std::string& unsent = people.inGameChatManager->unsentMessage;
@@ -49,12 +49,13 @@ void ChatUI::ShowMessages() {
     emptyHint->SetActive(true);
     for (const ChatMessage& message : gameManager.people->inGameChatManager->ChatMessagesThisGame)
         AddMessage(message);
-    ScrollToEnd();
+    ScrollToNewest();
 }
 
 void ChatUI::AddMessage(const ChatMessage& message) {
     if (gameManager.people->mutedPlayers->Contains(message.senderId)) return;
     InGameChatMessageController& row = InGameChatMessageController::Add(*messages->content, true);
+    if (startsWithNewest) row.object.MakeFirstSibling();
     row.Init(message);
     row.Selected.Add([this](const InGameChatMessageController& selected) {
         for (InGameChatMessageController* other : _chatMessageControllers) {
@@ -65,9 +66,9 @@ void ChatUI::AddMessage(const ChatMessage& message) {
     emptyHint->SetActive(false);
 }
 
-void ChatUI::ScrollToEnd() const {
+void ChatUI::ScrollToNewest() const {
     LayoutGroup::Arrange(messages->object);
-    messages->SetVerticalPosition(0);
+    messages->SetVerticalPosition(startsWithNewest ? 1 : 0);
 }
 
 void ChatUI::OnSubmit() {

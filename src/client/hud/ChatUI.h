@@ -33,11 +33,12 @@ public:
     TextField* input = nullptr;
     ScrollView* messages = nullptr;
     SceneObject* emptyHint = nullptr;
+    bool startsWithNewest = false;
 
 private:
     void ShowMessages();
     void AddMessage(const ChatMessage& message);
-    void ScrollToEnd() const;
+    void ScrollToNewest() const;
     void Send(const std::string& text) const;
 
     std::vector<InGameChatMessageController*> _chatMessageControllers;

@@ -1,5 +1,6 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
 #include "client/hud/ChatUI.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/Closeable.h"
@@ -20,9 +21,14 @@ namespace {
 
 constexpr Vector2 SIZE{400, 400};
 constexpr float CHAT_MARGIN = 16;
-constexpr float HEADER = 52;
-constexpr float INPUT = 64;
+constexpr float HEADER = 64;
+constexpr float INPUT = 68;
+constexpr float INPUT_MARGIN = 14;
 constexpr std::size_t MOST_LETTERS = 100;
+
+bool IsOnPhone(const ChatUI& window) {
+    return GameManager::Of(window.scene).screenManager->IsScreenSmall();
+}
 
 void AddHeader(ChatUI& window) {
     SceneObject& header = window.object.Child("Header");
@@ -48,7 +54,9 @@ void AddHeader(ChatUI& window) {
 
 void AddMessages(ChatUI& window) {
     SceneObject& room = window.object.Child("Messages");
-    room.Rect().Stretch(2, INPUT + 14, 2, HEADER + 2);
+    constexpr float BESIDE_INPUT = INPUT + INPUT_MARGIN;
+    IsOnPhone(window) ? room.Rect().Stretch(2, 4, 2, BESIDE_INPUT)
+                      : room.Rect().Stretch(2, BESIDE_INPUT, 2, HEADER + 2);
     window.messages = &AddList(room);
     window.messages->content->Get<ColumnLayout>().spacing = 5;
     Text& hint = AddLabel(room, Translate(room, "ChatPanel/Empty"));
@@ -59,10 +67,11 @@ void AddMessages(ChatUI& window) {
 
 void AddInput(ChatUI& window) {
     SceneObject& row = window.object.Child("Input");
-    row.Rect().SetAnchors({0, 0}, {1, 0});
-    row.Rect().SetPivot({0.5F, 0});
-    row.Rect().SetSizeDelta({-28, INPUT});
-    row.Rect().SetAnchoredPosition({0, 14});
+    const float end = IsOnPhone(window) ? 1 : 0;
+    row.Rect().SetAnchors({0, end}, {1, end});
+    row.Rect().SetPivot({0.5F, end});
+    row.Rect().SetSizeDelta({-2 * INPUT_MARGIN, INPUT});
+    row.Rect().SetAnchoredPosition({0, end == 0 ? INPUT_MARGIN : -INPUT_MARGIN});
     row.Add<RowLayout>(10).align = LayoutAlign::FILL;
     window.input = &AddTextField(row, Translate(row, "Chat/Write"));
     window.input->object.Add<LayoutSize>(0, INPUT).widthGrowth = 1;
@@ -76,19 +85,28 @@ void AddInput(ChatUI& window) {
     send.SetClickCallback([&window] { window.OnSubmit(); });
 }
 
+/// In the corner, so that most of the fight is seen beside it. On a phone it hangs below the buttons there and begins
+/// with what one writes, for the keyboard covers the lower half.
+void PlaceWindow(ChatUI& window) {
+    constexpr float BELOW_BUTTONS = 92;
+    RectTransform& place = window.object.Rect();
+    const bool isOnPhone = IsOnPhone(window);
+    place.SetAnchors({0, 0}, {0, isOnPhone ? 1.0F : 0.0F});
+    place.SetPivot({0, 0});
+    place.SetSizeDelta({SIZE.x, isOnPhone ? -BELOW_BUTTONS - CHAT_MARGIN : SIZE.y});
+    place.SetAnchoredPosition({isOnPhone ? style::MARGIN : CHAT_MARGIN, CHAT_MARGIN});
+}
+
 }  // namespace
 
-/// In the corner, so that most of the fight is seen beside it.
 const Template ChatUI::LOOK{"MatchChat", [](SceneObject& dialog) {
-                                dialog.Rect().SetAnchors({0, 0});
-                                dialog.Rect().SetPivot({0, 0});
-                                dialog.Rect().SetSize(SIZE);
-                                dialog.Rect().SetAnchoredPosition({CHAT_MARGIN, CHAT_MARGIN});
                                 dialog.Add<Image>("interface/sheet");
                                 auto& window = dialog.Add<ChatUI>();
                                 window.closeable = &dialog.Add<Closeable>();
+                                window.startsWithNewest = IsOnPhone(window);
                                 dialog.Add<LightScrim>();
-                                AddHeader(window);
+                                PlaceWindow(window);
+                                if (!window.startsWithNewest) AddHeader(window);
                                 AddMessages(window);
                                 AddInput(window);
                             }};

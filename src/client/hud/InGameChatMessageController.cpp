@@ -20,8 +20,9 @@ namespace {
 constexpr Color FRIENDLY = Color::Hex(0x7FD0FF);
 constexpr Color ENEMY = Color::Hex(0xFF8A7A);
 constexpr Color CHOSEN_GROUND = Color::Hex(0x2D5A6D);
-// Of the words; beyond it they go on in the next line, and after three lines they end.
-constexpr float WIDEST = 300;
+// Of name and words; beyond it they go on in the next line, and after three lines they end.
+constexpr float WIDEST = 335;
+constexpr float WIDEST_NAME = 120;
 constexpr float HIGHEST = 75;
 
 }  // namespace
@@ -32,9 +33,11 @@ void InGameChatMessageController::Init(const ChatMessage& message) {
     usernameText->SetText(message.senderUsername);
     usernameText->color = gameManager.people->inGameChatManager->IsOnTeam(message.senderId) ? FRIENDLY : ENEMY;
     messageText->SetText(message.censoredMessage);
-    const float width = std::min(messageText->PreferredWidth(), WIDEST);
+    const float nameWidth = std::min(usernameText->PreferredWidth(), WIDEST_NAME);
+    usernameText->object.Get<LayoutSize>().leastWidth = nameWidth;
+    const float width = std::min(messageText->PreferredWidth(), WIDEST - nameWidth);
     auto& size = messageText->object.Get<LayoutSize>();
-    size.preferredWidth = width;
+    size.leastWidth = size.preferredWidth = width;
     size.preferredHeight = std::min(messageText->PreferredHeight(width), HIGHEST);
     if (muteButton) muteButton->Init(message.senderId, message.senderUsername);
 }

@@ -1,3 +1,4 @@
+#include "client/app/LumoLocalizedBehaviour.h"
 #include "client/hud/InGameChatMessageController.h"
 #include "client/people/ChatPanelMuteButton.h"
 #include "client/ui/BasicButton.h"
@@ -21,17 +22,19 @@ Text& AddMessageWords(SceneObject& line) {
     return words;
 }
 
+/// With words, for what it does can't be taken back at once.
 BasicButton& AddTool(SceneObject& tools, const char* icon, const Color& color) {
-    constexpr float SIZE = 44;
+    constexpr float HEIGHT = 68;  // for a thumb
     constexpr float ICON = 28;
     BasicButton& tool = AddBasicButton(tools, "", color);
-    tool.object.Add<LayoutSize>(SIZE, SIZE);
-    // It is smaller than their borders.
-    tool.object.Get<Image>().borderPixelsPerUnit = tool.object.FindChild("Light")->Get<Image>().borderPixelsPerUnit =
-        1.3F;
+    tool.object.Add<LayoutSize>(0, HEIGHT).widthGrowth = 1;
     SceneObject& picture = AddRectangle(tool.object, "Icon", {ICON, ICON});
-    picture.Rect().SetAnchoredPosition({0, 2});
+    picture.Rect().SetPlace({0, 0.5F}, {28, 2});
     picture.Add<Image>(icon).catchesPointer = false;
+    tool.label.style.size = 20;
+    tool.label.style.smallestSize = 18;
+    tool.label.style.shortens = true;
+    tool.label.rect.Stretch(48, 9, 12, 4);
     return tool;
 }
 
@@ -39,31 +42,41 @@ BasicButton& AddTool(SceneObject& tools, const char* icon, const Color& color) {
 
 InGameChatMessageController& InGameChatMessageController::Add(SceneObject& parent, bool enableTools) {
     SceneObject& made = parent.Child("Message");
-    made.Add<RowLayout>(10).padding = {14, 5, 14, 5};
+    auto& column = made.Add<ColumnLayout>(8);
+    column.padding = {14, 0, 14, 0};
+    column.align = LayoutAlign::FILL;
+    column.spread = LayoutAlign::MIDDLE;
     auto& ground = made.Add<Image>("interface/pill");
-    ground.catchesPointer = enableTools;
+    ground.catchesPointer = false;
     auto& line = made.Add<InGameChatMessageController>();
     line.ground = &ground;
-    line.usernameText = &AddMessageWords(made);
+    SceneObject& words = made.Child("Words");
+    words.Add<RowLayout>(10);
+    line.usernameText = &AddMessageWords(words);
     line.usernameText->style.wraps = false;
-    line.messageText = &AddMessageWords(made);
+    line.messageText = &AddMessageWords(words);
     if (enableTools) line.AddTools();
     line.HandleSelectionStateChange(false);
     return line;
 }
 
 void InGameChatMessageController::AddTools() {
-    constexpr float LEAST_HEIGHT = 54;
-    object.Add<LayoutSize>().leastHeight = LEAST_HEIGHT;
-    object.Add<Button>().Clicked.Add([this] { OnTextClicked(); });
+    constexpr float LEAST_HEIGHT = 68;
+    SceneObject& words = *usernameText->object.Parent();
+    words.Add<LayoutSize>().leastHeight = LEAST_HEIGHT;
+    words.Add<Image>().color = CLEAR;
+    words.Add<Button>().Clicked.Add([this] { OnTextClicked(); });
     messageText->object.Get<LayoutSize>().widthGrowth = 1;
     toolsPanel = &object.Child("Tools");
-    toolsPanel->Add<RowLayout>(6);
+    toolsPanel->Add<RowLayout>(8);
     BasicButton& mute = AddTool(*toolsPanel, "icons/sound", style::BUTTON);
     muteButton = &mute.object.Add<ChatPanelMuteButton>();
     muteButton->icon = mute.object.FindChild("Icon")->Find<Image>();
+    muteButton->label = &mute.label;
     mute.SetClickCallback([this] { muteButton->ToggleMute(); });
-    AddTool(*toolsPanel, "icons/flag", style::DANGER).SetClickCallback([this] { OnReportButtonPressed(); });
+    BasicButton& report = AddTool(*toolsPanel, "icons/flag", style::DANGER);
+    report.label.object.Add<LumoLocalizedText>("Settings/Report");
+    report.SetClickCallback([this] { OnReportButtonPressed(); });
 }
 
 }  // namespace zandrel
