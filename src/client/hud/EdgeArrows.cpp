@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "client/hud/CoveredByThumbs.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/SortingGroup.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -14,6 +15,24 @@ namespace {
 
 constexpr float GLIDE_SECONDS = 0.2F;
 constexpr float DEGREES = 57.29578F;
+
+/// On the way from the middle of the view, as far as wished, or less where a thumb lies.
+float BeforeThumbs(const Camera& camera, Vector2 direction, float wished) {
+    constexpr float HALF_ARROW = 0.5F;  // cells
+    const auto& covered = camera.scene.System<CoveredByThumbs>();
+    if (covered.toldAt < camera.scene.time.now - 0.1) return wished;
+    const Vector2 middle = camera.WorldArea().Centre();
+    const float cell = (camera.WorldToScreen(middle + Vector2{1, 0}) - camera.WorldToScreen(middle)).x;
+    float distance = wished;
+    for (const CoveredByThumbs::Circle& thumb : covered.circles) {
+        const Vector2 way = camera.ScreenToWorld(thumb.middle) - middle;
+        const float along = way.x * direction.x + way.y * direction.y;
+        const float radius = thumb.radius / cell + HALF_ARROW;
+        const float halfChord = std::sqrt(std::max(0.0F, radius * radius - way.SquaredLength() + along * along));
+        if (distance > along - halfChord && distance < along + halfChord) distance = along - halfChord;
+    }
+    return distance;
+}
 
 }  // namespace
 
@@ -71,7 +90,7 @@ float EdgeArrows::DistanceFor(Vector2 wayToEdge) const {
     const float height = direction.y * distance;
     const float free = std::clamp(height, ABILITIES - camera.halfHeight, camera.halfHeight - SCORES);
     const bool isBeside = std::abs(direction.x) * distance >= HALF_WIDTH;
-    return isBeside || free == height ? distance : free / direction.y;
+    return BeforeThumbs(camera, direction, isBeside || free == height ? distance : free / direction.y);
 }
 
 void EdgeArrows::Place(Arrow& arrow, Vector2 target) const {

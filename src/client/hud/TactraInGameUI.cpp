@@ -7,8 +7,10 @@
 #include "client/controls/InputManager.h"
 #include "client/controls/TactraManager.h"
 #include "client/hud/AbilityButtonNEW.h"
+#include "client/hud/CoveredByThumbs.h"
 #include "client/tutorial/TutorialManager.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -24,6 +26,18 @@ constexpr Vector2 AIM_CORNER{-146, 138};
 
 Vector2 Limited(Vector2 way, float longest) {
     return way.Normalized() * std::min(way.Length(), longest);
+}
+
+void TellWhatThumbsCover(Scene& scene, const Canvas& canvas, const SceneObject& moving, const SceneObject& aiming) {
+    constexpr float STICK = 98;
+    constexpr float STICK_WITH_ABILITIES = 196;
+    const auto circle = [&](const SceneObject& stick, float radius) {
+        return CoveredByThumbs::Circle{canvas.WorldToScreen(stick.transform.Position().Flat()),
+                                       radius * canvas.ScaleFactor()};
+    };
+    auto& covered = scene.System<CoveredByThumbs>();
+    covered.circles = {circle(moving, STICK), circle(aiming, STICK_WITH_ABILITIES)};
+    covered.toldAt = scene.time.now;
 }
 
 }  // namespace
@@ -43,6 +57,7 @@ void TactraInGameUI::OnFrame() {
     MeasureStick();
     ShowMoveStick();
     ShowAimStick();
+    TellWhatThumbsCover(scene, *canvas, MoveStick(), *aimCentre);
 }
 
 SceneObject& TactraInGameUI::MoveStick() const {
