@@ -9,7 +9,6 @@
 #include "client/app/GameManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/SingleMatches.h"
-#include "client/objects/ClientPhysicsComponent.h"
 #include "client/player/PlayerHandler.h"
 #include "client/startup/ClientConfigManager.h"
 #include "client/tutorial/TutorialMarks.h"
@@ -188,15 +187,7 @@ bool TutorialManager::AreTriggerConditionsMet(const TutorialStep& step) const {
 
 bool TutorialManager::AllEnemiesAreDead() const {
     const PlayerHandler* own = gameManager.localPlayer;
-    if (!own || !own->PhysicsComponent()) return false;
-    const GameData& data = *Shared().gameData;
-    for (const auto& [id, body] : gameManager.clientPhysicsComponents) {
-        const bool canFight = data.IsPlayerType(body->objectType) || data.IsAIObjectType(body->objectType);
-        const int team = body->GetTeamID();
-        const bool isOther = team == SharedGameManager::NO_TEAM_ID || team != own->PhysicsComponent()->GetTeamID();
-        if (body != own->PhysicsComponent() && canFight && isOther) return false;
-    }
-    return true;
+    return own && own->PhysicsComponent() && !marks->NearestEnemy();
 }
 
 void TutorialManager::OnSkipButtonClicked() {

@@ -6,10 +6,14 @@
 #include "client/app/GameManager.h"
 #include "client/arena/TileMapManager.h"
 #include "client/hud/TeammateIndicatorManager.h"
+#include "client/objects/ClientPhysicsComponent.h"
 #include "client/player/PlayerHandler.h"
+#include "client/tutorial/TutorialManager.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Style.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -64,6 +68,28 @@ void TutorialMarks::Clear() {
     arrows.clear();
     trail.clear();
     gameManager.object.FindBelow<TeammateIndicatorManager>()->ClearTutorialPositions();
+}
+
+std::optional<Vector2> TutorialMarks::Spot() const {
+    if (!gameManager.tutorialManager->IsTutorialActive()) return std::nullopt;
+    return arrows.empty() ? NearestEnemy() : std::optional(arrows.back().place);
+}
+
+std::optional<Vector2> TutorialMarks::NearestEnemy() const {
+    const PlayerHandler* own = gameManager.localPlayer;
+    if (!own || !own->PhysicsComponent()) return std::nullopt;
+    const GameData& data = *Shared().gameData;
+    const Vector2 from = own->Position();
+    std::optional<Vector2> nearest;
+    for (const auto& [id, body] : gameManager.clientPhysicsComponents) {
+        const bool canFight = data.IsPlayerType(body->objectType) || data.IsAIObjectType(body->objectType);
+        const int team = body->GetTeamID();
+        const bool isOther = team == SharedGameManager::NO_TEAM_ID || team != own->PhysicsComponent()->GetTeamID();
+        if (body == own->PhysicsComponent() || !canFight || !isOther) continue;
+        const Vector2 place = body->transform.Position().Flat();
+        if (!nearest || (place - from).Length() < (*nearest - from).Length()) nearest = place;
+    }
+    return nearest;
 }
 
 void TutorialMarks::OnFrame() {

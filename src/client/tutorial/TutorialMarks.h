@@ -22,8 +22,9 @@ public:
     /// Who comes nearer needs no arrow overhead.
     void ShowEnemy(Vector2 place, bool staysThere);
     void Clear();
-    /// Where the player is to look.
-    std::optional<Vector2> Spot() const { return arrows.empty() ? std::nullopt : std::optional(arrows.back().place); }
+    /// Where the player is to look: what has an arrow, or else who comes to fight.
+    std::optional<Vector2> Spot() const;
+    std::optional<Vector2> NearestEnemy() const;
 
     void OnFrame() override;
 
