@@ -23,10 +23,11 @@ void ScoreUINEW::SetValues(const Values& values) {
     positionText->object.SetActive(!values.hasCrown);
     const bool isOnGold = values.isOwn && ownGround.a == 1;
     SetNumber(positionText, values.position, isOnGold ? style::DARK_TEXT : style::FAINT_TEXT);
+    const bool hasRoomForFaces = values.players.size() <= 2;  // beside names that can be read
     for (std::size_t index = 0; index < nameTexts.size(); ++index) {
         const bool isThere = index < values.players.size();
         nameTexts[index]->object.SetActive(isThere);
-        if (index < faces.size()) faces[index]->object.SetActive(isThere);
+        if (index < faces.size()) faces[index]->object.SetActive(isThere && hasRoomForFaces);
         if (!isThere) continue;
         const Player& player = values.players[index];
         nameTexts[index]->SetText(player.name);

@@ -43,7 +43,7 @@ ScoreUINEW& AddLine(SceneObject& object, const char* ground, const ScoreMeasures
     line.crown->Add<Image>("icons/crown").keepsAspect = true;
     line.positionText = &AddLabel(place, "", measures.textSize);
     line.positionText->color = style::FAINT_TEXT;
-    line.positionText->rect.Stretch();
+    line.positionText->rect.Stretch(0, -4, 0, -4);  // letters may be larger on a phone
     return line;
 }
 
@@ -56,7 +56,7 @@ const Template ScoreUINEW::SMALL{"SmallScore", [](SceneObject& object) {
                                      line.ownGround = style::MARK.WithAlpha(0.22F);
                                      while (line.nameTexts.size() < ScoreUINEW::MOST_PLAYERS)
                                          line.nameTexts.push_back(&AddCell(object, MEASURES, TextAlign::START, 0));
-                                     line.scoreText = &AddCell(object, MEASURES, TextAlign::RIGHT, 44);
+                                     line.scoreText = &AddCell(object, MEASURES, TextAlign::RIGHT, 50);
                                  }};
 
 const Template ScoreUINEW::LARGE{

@@ -3,6 +3,7 @@
 #include "client/hud/ScoreList.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
@@ -16,6 +17,13 @@ void TeamScoresPanel::AddScores() {
     mvpPlayerName->SetText(best.name);
     mvpPlayerName->color = lines.front().color;
     mvpImage->SetDrawing(best.picture);
+    Start(KeepOwnLineInSight());
+}
+
+/// As soon as the list has its size. On a phone it has room for four.
+Routine TeamScoresPanel::KeepOwnLineInSight() {
+    co_await NextUpdate();
+    if (const SceneObject* line = scores->OwnLineShown()) list->Reveal(*line);
 }
 
 }  // namespace zandrel

@@ -6,6 +6,7 @@ namespace zandrel {
 
 class FigureImage;
 class ScoreList;
+class ScrollView;
 class TeamScoreUI;
 class Text;
 
@@ -22,11 +23,13 @@ public:
 
 private:
     void Build();
+    Routine KeepOwnLineInSight();
 
     // Laid out by `Build`.
     SceneObject* mvpParent = nullptr;
     Text* mvpPlayerName = nullptr;
     FigureImage* mvpImage = nullptr;
+    ScrollView* list = nullptr;
     ScoreList* scores = nullptr;
 
     bool isOwnCamp;

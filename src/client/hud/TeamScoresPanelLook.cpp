@@ -48,10 +48,10 @@ void TeamScoresPanel::Build() {
 
     SceneObject& window = object.Child("Players");
     window.Add<LayoutSize>(WIDTH, 0).heightGrowth = 1;
-    ScrollView& list = AddList(window);
-    list.object.FindRect()->Stretch();
-    list.content->Get<ColumnLayout>().spacing = 2;
-    scores = &list.content->Add<ScoreList>(ScoreUINEW::SMALL);
+    list = &AddList(window);
+    list->object.FindRect()->Stretch();
+    list->content->Get<ColumnLayout>().spacing = 2;
+    scores = &list->content->Add<ScoreList>(ScoreUINEW::SMALL);
 }
 
 }  // namespace zandrel

@@ -53,7 +53,7 @@ void WaitingAreaUI::Build() {
     centerTimeLeft->color = style::MARK;
 
     roomCodeGroup = &card.Child("RoomCode");
-    roomCodeGroup->Add<RowLayout>(4);
+    roomCodeGroup->Add<RowLayout>(style::GAP);
     SceneObject& code = roomCodeGroup->Child("Code");
     code.Add<Image>().color = CLEAR;
     code.Add<ColumnLayout>().align = LayoutAlign::START;

@@ -60,6 +60,7 @@ std::string TimeAlive(const std::optional<PlayerMatchResult>& result) {
 
 void RoundEndManager_NEW::OnCreated() {
     Build();
+    PlaceTeammates();
     const auto refresh = [this] {
         if (object.IsActive()) Refresh();
     };
@@ -75,6 +76,7 @@ void RoundEndManager_NEW::OnCreated() {
         results.PMRReceivedEvent.Subscribe([refresh](const PlayerMatchResult&) { refresh(); }),
         results.PMRErrorEvent.Subscribe([refresh](const std::string&) { refresh(); }),
         gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) {
+            PlaceTeammates();
             if (leaderboardPanel->IsActiveInHierarchy()) Start(KeepOwnLineInSight());
         }),
         gameManager.metagameManager->RewardInboxSetEvent.Subscribe([this] {
@@ -257,13 +259,8 @@ void RoundEndManager_NEW::ShowOwnStatistics() {
 }
 
 void RoundEndManager_NEW::ShowTeammates() {
-    // Letters of a long name become smaller, but on a phone one could not read them.
-    const float smallest = gameManager.screenManager->IsScreenSmall() ? 24 : 13;
-    for (const Teammate& place : teammates) {
+    for (const Teammate& place : teammates)
         place.object->SetActive(false);
-        place.name->style.smallestSize = smallest;
-    }
-    playerName->style.smallestSize = smallest;
     const PlayerHandler* own = gameManager.localPlayer;
     const MetagameManager& roster = *gameManager.metagameManager;
     const int team = own ? roster.GetTeamIDForPlayer(own->ServerObjectID()) : SharedGameManager::NO_TEAM_ID;

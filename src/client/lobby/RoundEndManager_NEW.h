@@ -50,7 +50,8 @@ private:
     void BuildTable();
     void BuildWaitingPanel();
     void BuildButtons();
-    Teammate AddTeammate(float x, float feet, float height);
+    Teammate AddTeammate(float height);
+    void PlaceTeammates();
 
     void Show();
     void Hide();

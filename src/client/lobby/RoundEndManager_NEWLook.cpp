@@ -1,5 +1,8 @@
+#include <array>
+
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/ScreenManager.h"
 #include "client/hud/ScoreList.h"
 #include "client/hud/TeamScoresPanel.h"
 #include "client/lobby/MatchRewardsPanel.h"
@@ -39,6 +42,7 @@ Text& AddNamePlate(SceneObject& parent, Vector2 fromUpperLeft, float width) {
     Text& name = AddLabel(plate, "", 24);
     name.style.wraps = false;
     name.style.shortens = true;
+    name.style.smallestSize = 13;
     name.rect.Stretch(12, 2, 12, 2);
     return name;
 }
@@ -99,17 +103,31 @@ void RoundEndManager_NEW::BuildScenery() {
     guardianMoves = &figure.Add<Animator>(FigureMoves(Fighting::SLASH));
     playerName = &AddNamePlate(*scenery, {360, 590}, 250);
     playerName->color = style::MARK;
-    // In front, where also a narrow screen shows them.
-    teammates = {AddTeammate(232, 612, 150), AddTeammate(488, 612, 150), AddTeammate(590, 560, 130)};
+    teammates = {AddTeammate(150), AddTeammate(150), AddTeammate(130)};
 }
 
-RoundEndManager_NEW::Teammate RoundEndManager_NEW::AddTeammate(float x, float feet, float height) {
+RoundEndManager_NEW::Teammate RoundEndManager_NEW::AddTeammate(float height) {
     SceneObject& place = scenery->Child("Teammate");
     place.Rect().Stretch();
     SceneObject& figure = AddRectangle(place, "Guardian", {height, height});
     figure.Rect().SetPivot({0.5F, 0});
-    Place(figure, {x, feet});
-    return {&place, &figure.Add<FigureImage>(), &AddNamePlate(place, {x, feet + 24}, 156)};
+    return {&place, &figure.Add<FigureImage>(), &AddNamePlate(place, {0, 0}, 156)};
+}
+
+/// In front of the stage. Beside the table of a phone there is less room, and none for their names.
+void RoundEndManager_NEW::PlaceTeammates() {
+    constexpr std::array<Vector2, 3> FEET{{{232, 612}, {488, 612}, {590, 560}}};
+    constexpr std::array<Vector2, 3> FEET_ON_PHONES{{{190, 620}, {445, 620}, {85, 590}}};
+    const bool isSmall = gameManager.screenManager->IsScreenSmall();
+    // Letters of a long name become smaller, but there one could not read them.
+    playerName->style.smallestSize = isSmall ? 24 : 13;
+    for (std::size_t index = 0; index < teammates.size(); ++index) {
+        const Vector2 feet = (isSmall ? FEET_ON_PHONES : FEET).at(index);
+        SceneObject& plate = *teammates[index].name->object.Parent();
+        Place(teammates[index].image->object, feet);
+        Place(plate, feet + Vector2{0, 24});
+        plate.SetActive(!isSmall);
+    }
 }
 
 void RoundEndManager_NEW::BuildHeading() {

@@ -13,10 +13,11 @@ namespace zandrel {
 void LargeMap::Build() {
     constexpr float SIZE = 500;
     constexpr float FRAME = 7;
+    constexpr float BEYOND_SAFE_AREA = 400;
     MinimapManager& map = *gameManager.minimapManager;
     object.Rect().Stretch();
     scrim = &object.Child("Scrim");
-    scrim->Rect().Stretch();
+    scrim->Rect().Stretch(-BEYOND_SAFE_AREA, -BEYOND_SAFE_AREA, -BEYOND_SAFE_AREA, -BEYOND_SAFE_AREA);
     scrim->Add<Image>().color = style::SCRIM;
     auto& close = scrim->Add<Button>();
     close.reaction = Control::Reaction::NONE;
