@@ -112,7 +112,7 @@ void Journey::ClickBeside(std::string_view words) {
     ClickAt(PlaceOf(button->object));
 }
 
-void Journey::ClickPicture(std::string_view picture) {
+Vector2 Journey::PlaceOfPicture(std::string_view picture) const {
     const SpritePtr wanted = played->scene.sprites.Find(picture);
     const Image* found = nullptr;
     for (const auto& root : played->scene.Roots()) {
@@ -120,8 +120,8 @@ void Journey::ClickPicture(std::string_view picture) {
             if (!found && image.sprite == wanted) found = &image;
         });
     }
-    ASSERT_TRUE(wanted && found) << picture;
-    ClickAt(PlaceOf(found->object));
+    EXPECT_TRUE(wanted && found) << picture;
+    return found ? PlaceOf(found->object) : Vector2{};
 }
 
 void Journey::Await(std::string_view words, double longest) {
@@ -187,6 +187,12 @@ void Journey::TouchAndDraw(Vector2 from, Vector2 to, int finger) {
 void Journey::LiftFinger(Vector2 from, int finger) {
     client.scene.input.Add({.kind = InputEvent::Kind::FINGER_UP, .position = from, .finger = finger});
     Run(FRAME);
+}
+
+void Journey::Touch(Vector2 place) {
+    TouchAndDraw(place, place);
+    LiftFinger(place);
+    Run(0.3);
 }
 
 void Journey::TakePictureInEachShape(const std::string& name) {

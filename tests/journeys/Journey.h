@@ -50,6 +50,13 @@ protected:
         ClickAt(PlaceOf(sheet->object));
         Run(0.3);
     }
+    /// The same with a finger.
+    template <class Panel>
+    void TouchSheet() {
+        const Panel* panel = FindPart<Panel>();
+        ASSERT_TRUE(panel);
+        Touch(PlaceOf(panel->object.template FindBelow<CornerSheet>(SceneObject::Finding::ACTIVE)->object));
+    }
     /// For what has no words. None when it is not shown.
     template <class Part>
     const Part* FindPart() const {
@@ -66,7 +73,8 @@ protected:
     /// On the first button of the row in which they stand.
     void ClickBeside(std::string_view words);
     /// On a button that has no words, by the name of its picture.
-    void ClickPicture(std::string_view picture);
+    void ClickPicture(std::string_view picture) { ClickAt(PlaceOfPicture(picture)); }
+    Vector2 PlaceOfPicture(std::string_view picture) const;
     /// Waits until they are there.
     void Await(std::string_view words, double longest = 60);
     bool Sees(std::string_view words) const { return Find(words) != nullptr; }
@@ -86,6 +94,8 @@ protected:
     /// A finger goes down, draws to the other place and rests there.
     void TouchAndDraw(Vector2 from, Vector2 to, int finger = 0);
     void LiftFinger(Vector2 from, int finger = 0);
+    /// Briefly, after which the game knows that fingers play.
+    void Touch(Vector2 place);
     void Run(double seconds);
 
     /// In the middle of something, as pixels of the screen.

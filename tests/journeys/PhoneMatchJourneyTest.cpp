@@ -1,9 +1,14 @@
 #include <string>
+#include <utility>
 
 #include "Journey.h"
 #include "client/hud/QuickChatUI.h"
 #include "client/hud/TopLeftPanelUI.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/map/MinimapManager.h"
+#include "client/map/SmallMap.h"
 #include "client/ui/UIManager.h"
+#include "engine/ui/Button.h"
 
 namespace zandrel {
 namespace {
@@ -15,17 +20,6 @@ struct PhoneMatchJourney : Journey {
     PhoneMatchJourney() {
         SetScreen(667, 375);
         Touch(NOWHERE);
-    }
-    void Touch(Vector2 place) {
-        TouchAndDraw(place, place);
-        LiftFinger(place);
-        Run(0.3);
-    }
-    template <class Panel>
-    void TouchSheet() {
-        const Panel* panel = FindPart<Panel>();
-        ASSERT_TRUE(panel);
-        Touch(PlaceOf(panel->object.template FindBelow<CornerSheet>(SceneObject::Finding::ACTIVE)->object));
     }
 
     void TakePictures(const std::string& name) { TakePicturesByTouch(name, *this); }
@@ -72,6 +66,58 @@ TEST_F(PhoneMatchJourney, EachModeIsPlayed) {
         ShowSheets(name);
         client.hub->LeaveGame();
         Run(1);
+    }
+}
+
+TEST_F(PhoneMatchJourney, TheMapFillsTheGlassUntilItIsTouched) {
+    Begin(NetworkRoomMode::ROYALE_MODE);
+    OnEachGlass(*this, [this] {
+        MinimapManager& map = *client.hub->minimapManager;
+        while (map.GetSize() != MinimapManager::Size::LARGE)
+            Touch(PlaceOf(FindPart<SmallMap>()->object.FindBelow<Button>(SceneObject::Finding::ACTIVE)->object));
+        TakePictureByTouch("phone-map");
+        Touch({client.scene.screen.Size().x / 2, client.scene.screen.Size().y / 2});
+        EXPECT_FALSE(map.IsMinimapExpanded());
+    });
+}
+
+TEST_F(PhoneMatchJourney, LeavingIsAsked) {
+    for (const auto& [mode, name] :
+         {std::pair{NetworkRoomMode::RVB, "phone-leaving-rvb"}, {NetworkRoomMode::DEFENSE, "phone-leaving-defense"}}) {
+        Begin(mode);
+        TouchSheet<TopLeftPanelUI>();
+        Tap("Leave");
+        Run(0.5);
+        TakePictures(name);
+        Tap("Lobby");
+        Run(1);
+        EXPECT_EQ(client.hub->gameState, GameState::LOBBY);
+        SetScreen(667, 375);
+    }
+}
+
+TEST_F(PhoneMatchJourney, EachModeEndsWithItsResults) {
+    const struct {
+        NetworkRoomMode mode;
+        int teamSize;
+        const char* name;
+    } modes[] = {{NetworkRoomMode::HOLD_THE_GOLD, 1, "phone-gold"},
+                 {NetworkRoomMode::DEFENSE, 1, "phone-defense"},
+                 {NetworkRoomMode::RVB, 1, "phone-rvb"},
+                 {NetworkRoomMode::ROYALE_MODE, 3, "phone-trio"}};
+    for (const auto& [mode, teamSize, name] : modes) {
+        SCOPED_TRACE(name);
+        client.hub->lobbyUIManager->SetDesiredMode({mode, teamSize, ""});
+        Begin(mode);
+        client.RunUntil([this] { return client.hub->uiManager->uiState == UIState::DEATH; }, 200);
+        Run(2);
+        TakePictures(std::string(name) + "-out");
+        EXPECT_TRUE(client.RunUntil([this] { return client.hub->gameState == GameState::ENDING_SCREEN; }, 900));
+        Run(3);
+        TakePictures(std::string(name) + "-over");
+        client.hub->LeaveGame();
+        Run(1);
+        SetScreen(667, 375);
     }
 }
 

@@ -65,10 +65,10 @@ struct ShownText {
     }
     /// By the edge of what is scrolled.
     bool IsCutOff() const {
-        const float own = area.width * area.height;
-        const Rectangle inside = around.clip ? area.Overlap(InPixels(*around.clip)) : area;
-        return inside.width * inside.height < own * 0.8F;
+        const Rectangle inside = SeenArea();
+        return inside.width * inside.height < area.width * area.height * 0.8F;
     }
+    Rectangle SeenArea() const { return around.clip ? area.Overlap(InPixels(*around.clip)) : area; }
     bool IsBelow(const SceneObject& other) const {
         const SceneObject* above = &text.object;
         while (above && above != &other)
@@ -187,8 +187,10 @@ std::string FindTextFaults(const Scene& scene, float smallestPixels) {
     }
     for (auto first = texts.begin(); first != texts.end(); ++first) {
         for (auto second = first + 1; second != texts.end(); ++second) {
-            if (&first->canvas != &second->canvas || !first->area.Overlaps(second->area)) continue;
-            const Rectangle both = first->area.Overlap(second->area);
+            const Rectangle one = first->SeenArea();
+            const Rectangle other = second->SeenArea();
+            if (&first->canvas != &second->canvas || !one.Overlaps(other)) continue;
+            const Rectangle both = one.Overlap(other);
             if (both.width > 3 && both.height > 4) report(*first, Format("meets \"{0}\"", second->Words()));
         }
     }

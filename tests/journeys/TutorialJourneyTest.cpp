@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <cmath>
+#include <string>
 
 #include "Journey.h"
 #include "accounts/ABConfigManager.h"
@@ -23,7 +25,7 @@ struct TutorialJourney : Journey {
             const Vector2 way = place - client.hub->localPlayer->Position();
             if (way.Length() < 0.5F) return;
             if (playsByTouch) {
-                Draw(LEFT_THUMB, 1, way);
+                Draw(leftThumb, 1, way);
                 continue;
             }
             const bool isAside = std::abs(way.x) > std::abs(way.y);
@@ -38,7 +40,7 @@ struct TutorialJourney : Journey {
         LiftFinger(end, finger);
     }
     void ShootAt(Vector2 place) {
-        if (playsByTouch) return Draw(RIGHT_THUMB, 2, place - client.hub->localPlayer->Position());
+        if (playsByTouch) return Draw(rightThumb, 2, place - client.hub->localPlayer->Position());
         ClickAt(client.scene.MainCamera()->WorldToScreen(place));
     }
     /// Until none is left.
@@ -56,21 +58,29 @@ struct TutorialJourney : Journey {
     }
     void BuildCatapult() {
         if (playsByTouch) {
-            TouchAndDraw(ABILITY, ABILITY + Vector2{40, 0}, 2);
-            LiftFinger(ABILITY + Vector2{40, 0}, 2);
+            const Vector2 ability = rightThumb + Vector2{-59, 77};
+            TouchAndDraw(ability, ability + Vector2{40, 0}, 2);
+            LiftFinger(ability + Vector2{40, 0}, 2);
         } else {
             Press(ONE);
             ClickAt({780, 350});
         }
     }
     void PlayAll();
+    void TakeStation(const std::string& name) { playsByTouch ? TakePictureByTouch(name) : TakePicture(name); }
+    void HoldPhone(int width, int height, int notch = 0) {
+        constexpr int MARGIN = 17;  // which a notch covers first
+        SetScreen(width, height, notch);
+        const auto edge = static_cast<float>(std::max(0, notch - MARGIN) + 120);
+        leftThumb = {edge, 110};
+        rightThumb = {static_cast<float>(width) - edge, 110};
+        playsByTouch = true;
+        Draw(leftThumb, 1, {1, 0});
+    }
 
     static constexpr Key ONE = static_cast<Key>('1');
-    // On a phone.
-    static constexpr Vector2 LEFT_THUMB{120, 110};
-    static constexpr Vector2 RIGHT_THUMB{724, 110};
-    static constexpr Vector2 ABILITY{665, 187};
-
+    Vector2 leftThumb;
+    Vector2 rightThumb;
     bool playsByTouch = false;
 };
 
@@ -83,29 +93,29 @@ void TutorialJourney::PlayAll() {
     WalkTo({-8, 0});
     Await("A pikeman! Shoot him.", 5);
     Run(1);
-    TakePicture("tutorial-shoot");
+    TakeStation("tutorial-shoot");
     ShootDown(ObjectType::PIKEMAN);
     Await("A chest! Shoot it open and step on it.", 5);
-    TakePicture("tutorial-chest");
+    TakeStation("tutorial-chest");
     WalkTo({0, 0});
     ShootDown(ObjectType::INGAME_CHEST_COMMON, 12);
     WalkTo({0, 2});
     Run(2);
-    TakePicture("tutorial-find");
+    TakeStation("tutorial-find");
     Await("The fence stops your shots, but no catapult's. Build one!", 5);
-    TakePicture("tutorial-build");
+    TakeStation("tutorial-build");
     BuildCatapult();
     Run(3);
-    TakePicture("tutorial-built");
+    TakeStation("tutorial-built");
     Await("Now they fight back. Win!", 30);
-    TakePicture("tutorial-fight");
+    TakeStation("tutorial-fight");
     WalkTo({7, 4});
     WalkTo({7, 0});
     WalkTo({13, 0});
     ShootDown(ObjectType::RAT);
     ShootDown(ObjectType::PIKEMAN);
     Await("You won! The arena waits for you.", 5);
-    TakePicture("tutorial-won");
+    TakeStation("tutorial-won");
     RecordProperty("seconds", static_cast<int>(client.scene.time.now - begun));
     EXPECT_LT(client.scene.time.now - begun, 90) << "somebody who reads slowly needs twice as long";
     Await("Play", 20);
@@ -117,17 +127,18 @@ TEST_F(TutorialJourney, AllOfItCanBePlayed) {
 }
 
 TEST_F(TutorialJourney, AllOfItCanBePlayedByTouch) {
-    SetScreen(844, 390);
-    playsByTouch = true;
-    Draw(LEFT_THUMB, 1, {1, 0});
+    HoldPhone(844, 390, 47);
+    PlayAll();
+}
+
+TEST_F(TutorialJourney, AllOfItCanBePlayedOnTheNarrowestPhone) {
+    HoldPhone(667, 375);
     PlayAll();
 }
 
 /// They walk with one thumb, and the rest happens by itself.
 TEST_F(TutorialJourney, SimplerControlsHaveLessonsOfTheirOwn) {
-    SetScreen(844, 390);
-    playsByTouch = true;
-    Draw(LEFT_THUMB, 1, {1, 0});
+    HoldPhone(844, 390);
     client.hub->abConfigManager->SetOverrideString("simplified_controls", "SIMPLIFIED");
     Run(0.3);
     TakePicture("home-simpler");

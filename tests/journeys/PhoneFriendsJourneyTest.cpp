@@ -1,0 +1,87 @@
+#include <string>
+
+#include "Journey.h"
+#include "accounts/DrovanBackendService.h"
+#include "client/Friends.h"
+#include "client/app/PlayerPrefsManager.h"
+#include "client/connection/GameServerManager.h"
+#include "client/hud/QuickChatUI.h"
+#include "client/hud/TopLeftPanelUI.h"
+#include "client/people/InGameChatManager.h"
+#include "client/people/People.h"
+#include "protocol/SpectateOption.h"
+
+namespace zandrel {
+namespace {
+
+/// Two friends in a private room; one of them holds a phone.
+struct PhoneFriendsJourney : Journey {
+    PhoneFriendsJourney() {
+        friends.Add(client);
+        SetScreen(667, 375);
+        Touch({330, 20});
+        GiveVoice(client, "Mira");
+        GiveVoice(sven, "Sven");
+    }
+    void GiveVoice(TestClient& player, const std::string& name) {
+        int answers = 0;
+        const auto count = [&](const auto&...) { ++answers; };
+        KnowAge(player);
+        player.hub->playerPrefsManager->SetPrefInt(PlayerPrefKey::HAD_FIRST_TIME_CHAT_WARNING, 1);
+        player.hub->firebaseManager->SetUserAge(30, count);
+        player.hub->backendService->SetUserName(name, count);
+        ASSERT_TRUE(friends.Until([&] { return answers == 2; }));
+    }
+    void TakePictures(const std::string& name) { TakePicturesByTouch(name, friends); }
+
+    Friends friends;
+    Friends::Friend sven{friends};
+};
+
+TEST_F(PhoneFriendsJourney, ARoomWaitsAndOneWritesInIt) {
+    bool isMade = false;
+    client.hub->gameServerManager->CreatePrivateRoom(false, SpectateOption::EVERYONE, "", [&](bool) { isMade = true; });
+    ASSERT_TRUE(friends.Until([&] { return isMade; }));
+    const std::string code = client.hub->desiredPrivateRoomCode;
+    client.hub->ConnectForPlay();
+    ASSERT_TRUE(friends.Until([&] { return client.hub->localPlayer != nullptr; }));
+    friends.Run(3);
+    TakePictures("phone-room-alone");
+    sven.hub->gameServerManager->JoinPrivateRoom(code, [&](const auto&) { sven.hub->ConnectForPlay(); });
+    ASSERT_TRUE(friends.Until([&] { return sven.hub->localPlayer != nullptr; }));
+    friends.Run(1);
+    TakePictures("phone-room");
+    OnEachGlass(friends, [this] {
+        TouchSheet<TopLeftPanelUI>();
+        friends.Run(0.3);
+        TakePictureByTouch("phone-room-menu");
+        TouchSheet<TopLeftPanelUI>();
+    });
+    TouchSheet<TopLeftPanelUI>();
+    Tap("Invite");
+    friends.Run(0.5);
+    TakePictures("phone-room-invite");
+    Press(Key::ESCAPE);
+    friends.Run(0.5);
+    sven.hub->people->inGameChatManager->SendChatMessage("Behind the wall! I wait there for you with three bombs");
+    friends.Run(1);
+    TakePictures("phone-said");
+    OnEachGlass(friends, [this] {
+        TouchSheet<QuickChatUI>();
+        Sees("Write something") ? Tap("Write something") : Touch(PlaceOfPicture("icons/edit"));
+        friends.Run(0.5);
+        TakePictureByTouch("phone-writing-in-match");
+        Tap("Sven");
+        friends.Run(0.3);
+        TakePictureByTouch("phone-message-chosen");
+        Press(Key::ESCAPE);
+        friends.Run(0.5);
+    });
+    client.hub->SkipWaitingTime();
+    ASSERT_TRUE(friends.Until([&] { return client.hub->gameState == GameState::ONLINE_PLAYING; }));
+    friends.Run(1);
+    TakePictures("phone-room-begins");
+}
+
+}  // namespace
+}  // namespace zandrel
