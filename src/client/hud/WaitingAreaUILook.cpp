@@ -47,6 +47,7 @@ void WaitingAreaUI::Build() {
     timerGroup = &card.Child("Timer");
     timerGroup->Add<ColumnLayout>();
     timerGroup->Add<LayoutSize>(130, std::nullopt);
+    title->style.shortens = true;  // it may have somebody's name
     startingIn = &AddLabel(*timerGroup, "", 18);
     startingIn->color = style::FAINT_TEXT;
     centerTimeLeft = &AddTitle(*timerGroup, "", 34);
@@ -98,7 +99,7 @@ void WaitingAreaUI::FitScreen() {
     modeName->object.SetActive(!isSmall || !isPrivate);
     title->object.SetActive(!isSmall || isPrivate);
     inviteButton->SetActive(!isSmall);
-    lines->preferredWidth = isSmall ? std::optional(isPrivate ? 176.0F : 262.0F) : std::nullopt;
+    lines->preferredWidth = isSmall ? std::optional(isPrivate ? 222.0F : 262.0F) : std::nullopt;
 }
 
 }  // namespace zandrel

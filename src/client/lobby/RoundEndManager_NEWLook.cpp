@@ -143,7 +143,7 @@ void RoundEndManager_NEW::BuildHeading() {
     ribbon = title.Find<Image>();
     titleText = title.FindBelow<LumoLocalizedText>(SceneObject::Finding::ALL);
 
-    SceneObject& mode = AddRectangle(*heading, "Mode", {280, 40});
+    SceneObject& mode = AddRectangle(*heading, "Mode", {340, 40});
     mode.Rect().SetAnchoredPosition({0, -54});
     mode.Add<Image>("interface/tab").color = style::GLASS;
     SceneObject& icon = AddRectangle(mode, "Icon", {34, 34});

@@ -61,11 +61,12 @@ void AddPill(SceneObject& parent, Vector2 place, const char* textID) {
 }  // namespace
 
 void TutorialSkipButton::OnCreated() {
-    constexpr Vector2 SIZE{160, 68};
+    constexpr Vector2 SIZE{186, 68};
     BasicButton& button = AddBasicButton(object, "");
     object.Rect().SetSize(SIZE);
     button.object.Rect().SetSize(SIZE);
     button.label.style.smallestSize = 18;
+    button.label.style.wraps = false;
     button.label.object.Add<LumoLocalizedText>("Tutorial/Skip");
     button.SetClickCallback([this] { gameManager.tutorialManager->OnSkipButtonClicked(); });
 }
