@@ -1,56 +1,169 @@
+#include <algorithm>
+#include <functional>
 #include <string>
+#include <string_view>
 #include <utility>
 
 #include "Journey.h"
 #include "accounts/DrovanBackendService.h"
 #include "client/Friends.h"
 #include "client/collection/GuardianListUI.h"
+#include "client/lobby/CreatePrivateGameModel.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/PrivateGameDialogs.h"
+#include "client/metagame/MetagameManager.h"
+#include "client/people/AddTeammateDialogContent.h"
+#include "client/people/Invitations.h"
+#include "client/settings/ControlsPage.h"
+#include "client/settings/LanguageSelectUI.h"
+#include "client/settings/LoginRegisterUI.h"
+#include "client/settings/ReportPlayerUI.h"
+#include "client/settings/SettingsUI.h"
+#include "client/startup/ClientConfigManager.h"
+#include "client/ui/DialogManager.h"
 #include "client/ui/UIController.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/TextField.h"
 
 namespace zandrel {
 namespace {
 
-/// Somebody who holds the narrowest phone, then one with a camera in its glass.
+/// What still has letters or buttons that are too small for a thumb: their words are checked as everywhere.
+constexpr std::string_view CROWDED[] = {"home",   "guardians",  "guardian",          "shop",          "abilities",
+                                        "season", "medal-road", "settings-controls", "settings-help", "modes",
+                                        "maps",   "news",       "private-games",     "sign-in",       "register",
+                                        "report", "match"};
+
+/// Somebody who holds a phone or a tablet, in the middle of a season.
 struct PhoneJourney : Journey {
     PhoneJourney() {
+        constexpr double TO_THE_MIDDLE_OF_A_SEASON = 30.0 * 24 * 3600;
+        friends.clock.Advance(TO_THE_MIDDLE_OF_A_SEASON);
+        client.clock.Advance(TO_THE_MIDDLE_OF_A_SEASON);
+        KnowAge(client);
         friends.Add(client);
+        client.hub->configManager->gameConfig.defenseStages = {"easy", "valley", "three", "extreme"};
         client.hub->backendService->CallFunction("AdminUnlockAllCharacters", DataWrapper::Json::object());
         client.hub->backendService->CallFunction("AdminSetCurrency", {{"coins", 12'450}, {"gems", 380}});
-        friends.Run(1);
+        client.hub->backendService->SetUserName("Mira", {});
+        friends.Until([this] { return client.hub->backendService->GetUserName() == "Mira"; });
+        client.Run(1);
     }
 
+    GameManager& Hub() const { return *client.hub; }
     void TakePictures(const std::string& name) {
-        constexpr int NOTCH = 47;
+        if (std::ranges::find(CROWDED, name) == std::end(CROWDED)) return TakePicturesByTouch("phone-" + name, client);
+        for (const auto& [width, height] : {std::pair{667, 375}, {844, 390}}) {
+            SetScreen(width, height);
+            client.Run(0.5);
+            TakePicture("phone-" + name);
+        }
+    }
+    void LookAtPanel(OverlayState panel, const std::string& name) {
+        Hub().lobbyUIManager->Open(panel);
+        friends.Run(1);
+        TakePictures(name);
+        Hub().lobbyUIManager->PopAllUI();
+        client.Run(0.3);
+    }
+    void LookAtDialog(const std::string& name, const std::function<void()>& open) {
         SetScreen(667, 375);
-        friends.Run(0.5);
-        TakePicture(name);
-        SetScreen(844, 390, NOTCH);
-        friends.Run(0.5);
-        TakePicture(name + "-notch");
+        client.Run(0.2);
+        open();
+        client.Run(0.5);
+        TakePictures(name);
+        for (int tries = 0; tries < 3 && Hub().dialogManager->CloseablesCount() > 0; ++tries) {
+            Press(Key::ESCAPE);
+            client.Run(0.5);
+        }
+        ASSERT_EQ(Hub().dialogManager->CloseablesCount(), 0) << name;
     }
 
     Friends friends;
 };
 
 TEST_F(PhoneJourney, HomeAndItsPanelsFitBetweenTheThumbs) {
-    TakePictures("phone-home");
+    TakePictures("home");
     LobbyUIManager& lobby = *client.hub->lobbyUIManager;
     lobby.PushUI(OverlayState::CHARACTERS);
     friends.Run(1);
-    TakePictures("phone-guardians");
+    TakePictures("guardians");
     lobby.GetUIController<GuardianListUI>()->ShowDetail(MetaID::OBJECT_WARRIOR);
-    friends.Run(0.5);
-    TakePictures("phone-guardian");
+    client.Run(0.5);
+    TakePictures("guardian");
     lobby.PopAllUI();
-    for (const auto& [state, name] :
-         {std::pair{OverlayState::SHOP, "phone-shop"}, {OverlayState::QUESTS, "phone-quests"}}) {
-        lobby.PushUI(state);
-        friends.Run(1);
-        TakePictures(name);
-        lobby.PopAllUI();
-        friends.Run(0.5);
+    for (const auto& [state, name] : {std::pair{OverlayState::SHOP, "shop"},
+                                      {OverlayState::ABILITIES, "abilities"},
+                                      {OverlayState::QUESTS, "quests"},
+                                      {OverlayState::BATTLE_PASS, "season"},
+                                      {OverlayState::MEDAL_ROAD, "medal-road"},
+                                      {OverlayState::RANKINGS, "rankings"},
+                                      {OverlayState::TEAM, "friends"},
+                                      {OverlayState::CHAT, "chat"}}) {
+        LookAtPanel(state, name);
     }
+}
+
+TEST_F(PhoneJourney, DialogsFitBetweenTheThumbs) {
+    GameManager& hub = Hub();
+    for (const auto& [page, name] : {std::pair{SettingsUIState::Account, "account"},
+                                     {SettingsUIState::Audio, "audio"},
+                                     {SettingsUIState::Controls, "controls"},
+                                     {SettingsUIState::Help, "help"},
+                                     {SettingsUIState::Social, "social"},
+                                     {SettingsUIState::Feedback, "feedback"},
+                                     {SettingsUIState::Report, "report"}}) {
+        LookAtDialog(std::string("settings-") + name, [&] { ShowSettingsDialog(hub, page); });
+    }
+    LookAtDialog("news", [&] { hub.lobbyUIManager->Open(OverlayState::NEWS); });
+    LookAtDialog("modes", [&] { hub.lobbyUIManager->ShowModeSelectionDialog(); });
+    LookAtDialog("maps", [&] {
+        hub.lobby->modes->ShowMapSelectionDialog(NetworkGameMode::ROYALE_MODE,
+                                                 std::make_shared<CreatePrivateGameModel>(), {});
+    });
+    LookAtDialog("private-games", [&] { hub.dialogManager->ShowFramed<PrivateGameDialogContent>("Private games"); });
+    LookAtDialog("sign-in", [&] { ShowLoginDialog(hub, LoginRegisterUIState::LOGIN_START); });
+    LookAtDialog("register", [&] { ShowLoginDialog(hub, LoginRegisterUIState::REGISTER_START); });
+    LookAtDialog("report", [&] { ShowReportDialog(hub, "Doom"); });
+    LookAtDialog("add-teammate", [&] { ShowAddTeammateDialog(hub); });
+    LookAtDialog("add-friend", [&] { ShowAddFriendDialog(hub); });
+}
+
+TEST_F(PhoneJourney, SettingsBeginWithWhatThumbsNeed) {
+    SetScreen(667, 375);
+    client.Run(0.3);
+    Tap("Shop");
+    client.Run(0.5);
+    Hub().lobbyUIManager->PopAllUI();
+    ShowSettingsDialog(Hub());
+    client.Run(0.5);
+    const auto* languages = FindPart<LanguageSelectUI>();
+    const auto* keys = FindPart<OptionsUI>();
+    ASSERT_TRUE(languages && keys);
+    EXPECT_GT(PlaceOf(languages->object).y, PlaceOf(keys->object).y);
+    TakePicture("phone-settings-by-touch");
+}
+
+TEST_F(PhoneJourney, OneWritesAboveTheKeyboard) {
+    SetScreen(667, 375);
+    client.Run(0.3);
+    Tap("Shop");
+    client.Run(0.5);
+    Hub().lobbyUIManager->PopAllUI();
+    ShowLoginDialog(Hub(), LoginRegisterUIState::REGISTER_START);
+    client.Run(0.5);
+    auto& interface = client.scene.System<Interface>();
+    Control* last = nullptr;
+    for (Control* control : interface.Controls()) {
+        if (dynamic_cast<TextField*>(control)) last = control;
+    }
+    ASSERT_TRUE(last);
+    interface.SetFocus(last);
+    client.Run(0.3);
+    EXPECT_GT(PlaceOf(last->object).y, 375 / 2.0F);
+    TakePicture("phone-writing");
 }
 
 TEST_F(PhoneJourney, ThumbsWalkBesideTheNotch) {
@@ -58,7 +171,7 @@ TEST_F(PhoneJourney, ThumbsWalkBesideTheNotch) {
     SetScreen(667, 375);
     Run(1);
     TouchAndDraw({120, 110}, {150, 110}, 1);
-    TakePictures("phone-match");
+    TakePictures("match");
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/ScreenManager.h"
 #include "client/lobby/CreatePrivateGameModel.h"
 #include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
@@ -50,15 +51,26 @@ struct ModeSelectionController::CardLook {
 
 namespace {
 
-constexpr Vector2 MODE_CARD{258, 440};
 constexpr float CARD_PADDING = 8;
-constexpr float PICTURE_HEIGHT = 176;
-constexpr float BUTTON_HEIGHT = 48;
+constexpr float CARD_GAP = 7;
+
+struct CardSizes {
+    Vector2 card;
+    float picture;
+    float button;
+};
+constexpr CardSizes USUAL_SIZES{{258, 440}, 176, 48};
+/// Three buttons that a thumb hits, below a lower picture.
+constexpr CardSizes SIZES_ON_PHONES{{213, 376}, 96, 62};
+
+const CardSizes& SizesFor(const GameManager& hub) {
+    return hub.screenManager->IsScreenSmall() ? SIZES_ON_PHONES : USUAL_SIZES;
+}
 
 /// Opens something else to choose from.
 Text& AddPicker(SceneObject& column, const char* icon, std::function<void()> opens) {
     BasicButton& button = AddBasicButton(column, "", style::WELL);
-    button.object.Add<LayoutSize>(std::nullopt, BUTTON_HEIGHT);
+    button.object.Add<LayoutSize>(std::nullopt, SizesFor(GameManager::Of(column.scene)).button);
     button.SetClickCallback(std::move(opens));
     SceneObject& picture = AddRectangle(button.object, "Icon", {30, 30});
     picture.Rect().SetPlace({0, 0.5F}, {26, 2});
@@ -124,10 +136,11 @@ void ModeSelectionController::Build() {
 void ModeSelectionController::AddCard(SceneObject& row, const CardLook& look) {
     SceneObject& object = row.Child("Card");
     object.Add<Image>("interface/panel");
-    object.Add<LayoutSize>(MODE_CARD.x, MODE_CARD.y);
+    const CardSizes& sizes = SizesFor(gameManager);
+    object.Add<LayoutSize>(sizes.card.x, sizes.card.y);
     SceneObject& content = object.Child("Content");
     content.Rect().Stretch(CARD_PADDING, CARD_PADDING + 6, CARD_PADDING, CARD_PADDING);
-    auto& column = content.Add<ColumnLayout>(7);
+    auto& column = content.Add<ColumnLayout>(CARD_GAP);
     column.align = LayoutAlign::FILL;
     Card card{look.mode, look.mapsOf, &object, {}, nullptr, nullptr};
 
@@ -138,6 +151,8 @@ void ModeSelectionController::AddCard(SceneObject& row, const CardLook& look) {
     Text& line = AddLabel(content, "", style::SMALL_SIZE);
     line.color = style::FAINT_TEXT;
     line.object.Add<LumoLocalizedText>(look.line);
+    const bool isFull = look.entries.back().name != nullptr;
+    line.object.SetActive(!isFull || !gameManager.screenManager->IsScreenSmall());
     SceneObject& time = content.Child("Availability");
     auto& timeRow = time.Add<RowLayout>(6);
     timeRow.spread = LayoutAlign::MIDDLE;
@@ -153,6 +168,7 @@ void ModeSelectionController::AddCard(SceneObject& row, const CardLook& look) {
     for (const CardLook::Entry& entry : look.entries) {
         if (!entry.name) continue;
         card.entries.push_back(&AddNetworkRoomConfig(content, look.mode, entry.teamSize, entry.name));
+        card.entries.back()->object.Get<LayoutSize>().preferredHeight = sizes.button;
         card.entries.back()->button.SetClickCallback([this, chosen = card.entries.back()] { OnModeClicked(*chosen); });
     }
     if (look.mode == NetworkRoomMode::DEFENSE) AddStagePopup(object);
@@ -161,8 +177,10 @@ void ModeSelectionController::AddCard(SceneObject& row, const CardLook& look) {
 
 void ModeSelectionController::AddPicture(SceneObject& column, const CardLook& look) const {
     // Less of it where a map is chosen, too.
-    SceneObject& picture = AddPoster(column, look.ground, model ? PICTURE_HEIGHT - BUTTON_HEIGHT : PICTURE_HEIGHT);
-    const float size = model ? 96 : 140;
+    const CardSizes& sizes = SizesFor(gameManager);
+    const float height = model ? sizes.picture - sizes.button : sizes.picture;
+    SceneObject& picture = AddPoster(column, look.ground, height);
+    const float size = std::min(height * 0.8F, model ? 96.0F : 140.0F);
     AddToPoster(picture, look.right, size * 0.4F, size * 0.9F, true);
     AddToPoster(picture, look.left, size * -0.35F, size, false);
     SceneObject& sign = AddRectangle(picture, "Sign", {46, 46});
@@ -184,15 +202,15 @@ void ModeSelectionController::AddStageButton(SceneObject& column) {
 
 /// Over the whole card.
 void ModeSelectionController::AddStagePopup(SceneObject& card) {
+    const float height = SizesFor(gameManager).button;
     stagePopup = &card.Child("Stages");
-    stagePopup->Rect().Stretch(CARD_PADDING, CARD_PADDING + 6 + BUTTON_HEIGHT + 7 + BUTTON_HEIGHT, CARD_PADDING,
-                               CARD_PADDING);
+    stagePopup->Rect().Stretch(CARD_PADDING, CARD_PADDING + 6 + 2 * height + CARD_GAP, CARD_PADDING, CARD_PADDING);
     stagePopup->Add<Image>("interface/panel");
     stagePopup->Add<HideOnOutsideClick>(std::vector<SceneObject*>{&card});
     ScrollView& list = AddList(*stagePopup);
     for (const std::string& id : StageSequence()) {
         BasicButton& button = AddBasicButton(*list.content, StageName(id));
-        button.object.Add<LayoutSize>(std::nullopt, BUTTON_HEIGHT);
+        button.object.Add<LayoutSize>(std::nullopt, height);
         button.label.style.size = 20;
         button.SetClickCallback([this, id] { OnStageSelected(id); });
         SceneObject& lock = AddRectangle(button.object, "Lock", {32, 32});

@@ -3,6 +3,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/ScreenManager.h"
 #include "client/app/TimeManager.h"
 #include "client/ui/BasicButton.h"
 #include "engine/scene/RectTransform.h"
@@ -56,7 +57,9 @@ NetworkRoomConfig::NetworkRoomConfig(BasicButton& pressed, NetworkRoomMode mode,
 
 /// One for each member of the team.
 void NetworkRoomConfig::PopulateTeamIconContainer() {
-    for (int member = 0; member < teamSize; ++member) {
+    // On a phone there is only room for the words that say so, too.
+    const int numIcons = teamSize > 3 && gameManager.screenManager->IsScreenSmall() ? 0 : teamSize;
+    for (int member = 0; member < numIcons; ++member) {
         SceneObject& icon = AddRectangle(object, "Member", {ICON, ICON});
         icon.Rect().SetPlace({0, 0.5F}, {28 + ICON_STEP * static_cast<float>(member), 2});
         teamIcons.push_back(&icon.Add<Image>("icons/member"));
@@ -67,7 +70,7 @@ void NetworkRoomConfig::PopulateTeamIconContainer() {
     button.label.style.size = 20;
     button.label.style.smallestSize = 12;
     button.label.style.align = TextAlign::START;
-    button.label.rect.Stretch(28 + ICON_STEP * static_cast<float>(teamSize), 9, 40, 4);
+    button.label.rect.Stretch(numIcons > 0 ? 28 + ICON_STEP * static_cast<float>(numIcons) : 16, 9, 40, 4);
 }
 
 void NetworkRoomConfig::Setup(bool forceAvailable) {

@@ -1,5 +1,8 @@
 #include "client/people/TeammateLobbyUI_NEW.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
@@ -14,6 +17,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
@@ -45,6 +49,20 @@ SceneObject& AddIcon(SceneObject& sign, const char* picture, float side) {
     return icon;
 }
 
+/// As large as beside the picture of a place, which is smaller on small screens.
+class KeepsSize final : public Component {
+public:
+    void OnLateFrame() override {
+        const float around = object.Parent()->transform.Scale().x;
+        const float wanted = CanvasOf(object)->object.transform.Scale().x;
+        const float scale = around > 0 ? std::max(1.0F, wanted / around) : 1;
+        if (std::exchange(lastScale, scale) != scale) transform.SetLocalScale({scale, scale});
+    }
+
+private:
+    float lastScale = 1;
+};
+
 /// On the picture of a place, below somebody's feet.
 Text& AddCaption(SceneObject& place, float fromBottom, float size) {
     Text& caption = AddLabel(place, "", size);
@@ -53,6 +71,7 @@ Text& AddCaption(SceneObject& place, float fromBottom, float size) {
     caption.rect.SetAnchors({0.5F, 0});
     caption.rect.SetSize({190, 26});
     caption.rect.SetAnchoredPosition({0, fromBottom});
+    caption.object.Add<KeepsSize>();
     return caption;
 }
 
@@ -69,7 +88,7 @@ TeammateLobbyUI_NEW::TeammateLobbyUI_NEW(float height, bool facesLeft) {
 void TeammateLobbyUI_NEW::BuildAddTeammateButton(float height, bool facesLeft) {
     constexpr float SIZE = 70;
     constexpr float CAPTION = 30;
-    addTeammateButton = &AddRectangle(object, "Add", {height * 1.3F, height + CAPTION});
+    addTeammateButton = &AddRectangle(object, "Add", {height * 0.9F, height + CAPTION});
     addTeammateButton->Rect().SetPivot({0.5F, CAPTION / (height + CAPTION)});
     addTeammateButton->Add<Image>().color = CLEAR;
     FigureImage& missing = AddFigure(*addTeammateButton, height, facesLeft);

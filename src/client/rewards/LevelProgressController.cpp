@@ -18,7 +18,7 @@ LevelProgressController::LevelProgressController(Vector2 size, const Color& colo
     bar = &AddProgressBar(object, size, color);
     countText = &AddLabel(bar->object, "", size.y * 0.52F);
     countText->outline = style::OUTLINE;
-    countText->rect.Stretch();
+    countText->rect.Stretch(0, -4, 0, -4);
 
     const float badgeSize = size.y * 1.5F;
     SceneObject& badge = AddRectangle(bar->object, "Level", {badgeSize, badgeSize});

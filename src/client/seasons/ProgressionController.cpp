@@ -180,8 +180,10 @@ void ProgressionController::GoOn(const Way& way, float direction) {
 void ProgressionController::UpdateNavigation() {
     constexpr float EPSILON = 0.01F;
     const bool isLong = road->content->Rect().Width() > road->object.Rect().Width();
-    previous.button->object.SetActive(isLong && road->Position().x > EPSILON);
-    next.button->object.SetActive(isLong && road->Position().x < 1 - EPSILON);
+    // A finger draws the road itself, and there they would lie over its cards.
+    const bool hasArrows = isLong && !gameManager.screenManager->IsScreenSmall();
+    previous.button->object.SetActive(hasArrows && road->Position().x > EPSILON);
+    next.button->object.SetActive(hasArrows && road->Position().x < 1 - EPSILON);
     if (!isLong) return;
     SetGoal(previous, FindGoal(-1));
     SetGoal(next, FindGoal(1));

@@ -1,5 +1,7 @@
 #include "client/settings/ControlsPage.h"
 
+#include <algorithm>
+
 #include "client/app/AudioManager.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
@@ -10,6 +12,7 @@
 #include "client/controls/InputManager.h"
 #include "client/settings/LanguageSelectUI.h"
 #include "client/settings/SettingsPages.h"
+#include "client/ui/UIManager.h"
 #include "core/Names.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
@@ -40,7 +43,11 @@ static_assert(std::size(NAMES) == KeyBindings::INPUTS.size());
 
 constexpr Vector2 SWITCH_SIZE{370, 52};
 
+/// Two cells side by side, narrower on a narrow phone.
 SceneObject& AddGrid(SceneObject& column, Vector2 cell) {
+    constexpr float BESIDE = 60 + 214 + 48 + style::GAP;  // the screen's margins, the tabs, and the page's own margins
+    const RectTransform& screen = GameManager::Of(column.scene).uiManager->Layer(ScreenLayer::DIALOGS).Rect();
+    cell.x = std::min(cell.x, (screen.Width() - BESIDE) / 2);
     SceneObject& grid = column.Child("Grid");
     grid.Add<GridLayout>(cell, Vector2{style::GAP, 6}).columns = 2;
     return grid;

@@ -17,6 +17,7 @@
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/KeyCaps.h"
+#include "client/ui/UIManager.h"
 #include "client/ui/UIState.h"
 #include "core/Format.h"
 #include "engine/animation/Animator.h"
@@ -152,11 +153,13 @@ void AddVersion(SceneObject& column) {
 
 void BuildHelpPage(SceneObject& page) {
     GameManager& hub = GameManager::Of(page.scene);
-    const bool touches = hub.services.device.IsMobile() || hub.inputManager->PlaysByTouch();
+    const bool touches = PlaysByTouch(hub);
     SceneObject& column = AddPageList(page);
     AddPageHeading(column, "Settings/Help/Title");
     SceneObject& grid = column.Child("Lessons");
-    grid.Add<GridLayout>(CARD, Vector2{style::GAP, style::GAP}).columns = 3;
+    constexpr float ROOM_FOR_THREE = 1090;
+    const bool isWide = hub.uiManager->Layer(ScreenLayer::DIALOGS).Rect().Width() > ROOM_FOR_THREE;
+    grid.Add<GridLayout>(CARD, Vector2{style::GAP, style::GAP}).columns = isWide ? 3 : 2;
     for (const Lesson& lesson : LESSONS)
         AddLesson(grid, lesson, touches);
     AddWaysOn(column);

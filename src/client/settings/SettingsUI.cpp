@@ -22,7 +22,7 @@ namespace zandrel {
 namespace {
 
 constexpr Vector2 SIZE{1034, 540};
-constexpr float FRAME_HEIGHT = 130;  // title, and what stays free around the dialog
+constexpr float FRAME_HEIGHT = 138;  // title, and what stays free around the dialog
 
 bool IsInLobby(GameManager& hub) {
     return hub.gameState == GameState::LOBBY || hub.gameState == GameState::FAILED_TO_CONNECT;

@@ -77,7 +77,7 @@ PanelPage AddPanelPage(SceneObject& panel, const std::string& title, const char*
     name.object.Add<LumoLocalizedText>(title);
 
     SceneObject& corner = bar.Child("Corner");
-    corner.Rect().Stretch(680, 8, 22, 8);
+    corner.Rect().Stretch(430, 8, 22, 8);
     corner.Add<RowLayout>(style::GAP).spread = LayoutAlign::END;
     SceneObject& room = panel.Child("Room");
     room.Rect().Stretch(0, 0, 0, BAR_HEIGHT + LINE_HEIGHT);
