@@ -1,8 +1,10 @@
 #include <algorithm>
 #include <functional>
+#include <iterator>
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "Journey.h"
 #include "accounts/DrovanBackendService.h"
@@ -21,6 +23,7 @@
 #include "client/settings/ReportPlayerUI.h"
 #include "client/settings/SettingsUI.h"
 #include "client/startup/ClientConfigManager.h"
+#include "client/ui/DialogFrame.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIController.h"
 #include "engine/scene/Scene.h"
@@ -155,14 +158,18 @@ TEST_F(PhoneJourney, OneWritesAboveTheKeyboard) {
     ShowLoginDialog(Hub(), LoginRegisterUIState::REGISTER_START);
     client.Run(0.5);
     auto& interface = client.scene.System<Interface>();
-    Control* last = nullptr;
-    for (Control* control : interface.Controls()) {
-        if (dynamic_cast<TextField*>(control)) last = control;
+    std::vector<Control*> fields;
+    std::ranges::copy_if(interface.Controls(), std::back_inserter(fields),
+                         [](Control* control) { return dynamic_cast<TextField*>(control); });
+    ASSERT_EQ(fields.size(), 3);
+    for (Control* field : fields) {
+        interface.SetFocus(field);
+        client.Run(0.3);
+        EXPECT_GT(PlaceOf(field->object).y, 375 / 2.0F);
+        const SceneObject& title = FindPart<DialogFrame>()->titleText->object;
+        EXPECT_LT(PlaceOf(title).y, 375);
+        EXPECT_GT(PlaceOf(title).y, PlaceOf(field->object).y);
     }
-    ASSERT_TRUE(last);
-    interface.SetFocus(last);
-    client.Run(0.3);
-    EXPECT_GT(PlaceOf(last->object).y, 375 / 2.0F);
     TakePicture("phone-writing");
 }
 

@@ -80,7 +80,7 @@ MatchRewardsPanel::Gain MatchRewardsPanel::AddGain(const char* picture, const ch
     caption.style.smallestSize = 18;
     caption.rect.SetAnchors({0, 0.5F}, {1, 1});
     caption.rect.SetOffsetMin({LEFT, 2});
-    caption.rect.SetOffsetMax({-130, -10});
+    caption.rect.SetOffsetMax({-104, -10});
     Text& amount = AddTitle(card, "", 30);
     amount.color = color;
     amount.style.align = TextAlign::RIGHT;

@@ -89,10 +89,12 @@ void ChatPanelController::Build() {
     ShowRightPanel(nullptr);
 }
 
+/// On a phone one writes at the top, since its keyboard covers the lower half.
 void ChatPanelController::BuildMessages() {
     const float edge = isSmall ? 0 : 14;
+    const float inputEnd = edge + INPUT + style::GAP;
     SceneObject& well = rightMessagePanel->Child("Well");
-    well.Rect().Stretch(edge, edge + INPUT + style::GAP, edge, edge);
+    well.Rect().Stretch(edge, isSmall ? edge : inputEnd, edge, isSmall ? inputEnd : edge);
     if (!isSmall) well.Add<Image>("interface/tab").color = style::WELL.WithAlpha(0.7F);
     messageList = &AddList(well);
     messageList->content->Get<ColumnLayout>().spacing = 8;
@@ -107,18 +109,19 @@ void ChatPanelController::BuildMessages() {
     unsentNotice->color = style::MARK;
     notice.SetActive(false);
 
+    const float side = isSmall ? 1 : 0;
     if (isSmall) {
         SceneObject& ground = rightMessagePanel->Child("Ground");
-        ground.Rect().SetAnchors({0, 0}, {1, 0});
-        ground.Rect().SetPivot({0.5F, 0});
-        ground.Rect().SetSizeDelta({0, INPUT + style::GAP});
+        ground.Rect().SetAnchors({0, side}, {1, side});
+        ground.Rect().SetPivot({0.5F, side});
+        ground.Rect().SetSizeDelta({0, inputEnd});
         ground.Add<Image>().color = style::BAR;
     }
     SceneObject& row = rightMessagePanel->Child("Input");
-    row.Rect().SetAnchors({0, 0}, {1, 0});
-    row.Rect().SetPivot({0.5F, 0});
+    row.Rect().SetAnchors({0, side}, {1, side});
+    row.Rect().SetPivot({0.5F, side});
     row.Rect().SetSizeDelta({-2 * std::max(edge, 8.0F), INPUT});
-    row.Rect().SetAnchoredPosition({0, std::max(edge, 6.0F)});
+    row.Rect().SetAnchoredPosition({0, isSmall ? -6 : edge});
     auto& layout = row.Add<RowLayout>(style::GAP);
     layout.align = LayoutAlign::FILL;
     messageInput = &AddTextField(row, Translate(object, "Chat/Write"));

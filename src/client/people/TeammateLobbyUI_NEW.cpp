@@ -99,7 +99,9 @@ void TeammateLobbyUI_NEW::BuildAddTeammateButton(float height, bool facesLeft) {
     SceneObject& plus = AddRectangle(round, "Cross", {SIZE * 0.62F, SIZE * 0.62F});
     plus.transform.SetLocalRotation(45);
     plus.Add<Image>("interface/icon-close");
-    AddCaption(*addTeammateButton, 13, style::TEXT_SIZE).object.Add<LumoLocalizedText>("Lobby/AddFriend");
+    Text& caption = AddCaption(*addTeammateButton, 13, style::TEXT_SIZE);
+    caption.rect.SetSize({140, 48});
+    caption.object.Add<LumoLocalizedText>("Lobby/AddFriend");
     addTeammateButton->Add<Button>().Clicked.Add([this] { ShowAddTeammateDialog(gameManager); });
     addTeammateButton->Add<ButtonSound>(*gameManager.audioManager);
 }

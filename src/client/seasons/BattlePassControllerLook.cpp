@@ -43,13 +43,14 @@ BasicButton& AddFooterButton(SceneObject& row, const char* text, float width, co
 
 void BattlePassController::Build() {
     const PanelPage page = AddPanelPage(object, "BattlePass/Title", "patterns/season", Color::Hex(0x472072));
-    coins = &AddCurrencyChip(page.corner, MetaID::COINS);
-    gems = &AddCurrencyChip(page.corner, MetaID::GEMS);
-    constexpr float KEYS_BEGIN = 446;
+    coins = &AddCurrencyChip(page.corner, MetaID::COINS, 132);
+    gems = &AddCurrencyChip(page.corner, MetaID::GEMS, 112);
+    constexpr float KEYS_BEGIN = 440;
+    constexpr Vector2 KEYS{246, 56};
     page.title.rect.SetAnchors({0, 0}, {0, 1});
     page.title.rect.SetOffsetMax({KEYS_BEGIN - style::GAP, -8});
-    SceneObject& slider = AddAt(*page.corner.Parent(), "Keys", {0, 0.5F}, {KEYS_BEGIN, 0}, {270, 56});
-    keySlider = &slider.Add<BattlePassKeySlider>(Vector2{270, 56});
+    SceneObject& slider = AddAt(*page.corner.Parent(), "Keys", {0, 0.5F}, {KEYS_BEGIN, 0}, KEYS);
+    keySlider = &slider.Add<BattlePassKeySlider>(KEYS);
 
     SceneObject& place = page.room.Child("Road");
     place.Rect().Stretch(TRACKS, FOOTER, 0, 0);

@@ -21,6 +21,9 @@ public:
         virtual void SetDialogFrame(DialogFrame& frame) = 0;
     };
 
+    /// On each side, where the button stands that closes it.
+    static constexpr float FREE = 24;
+
     static const Template TITLED;
     static const Template UNTITLED;
 

@@ -117,11 +117,10 @@ void DialogManager::OnLateFrame() {
 }
 
 float DialogManager::ShareThatFits(const Closeable& dialog) const {
-    constexpr float FREE = 24;  // on each side, where the button stands that closes it
     if (!dialog.object.Find<DialogFrame>()) return 1;
     const Vector2 screen = object.Rect().Size();
     const Vector2 size = dialog.object.Rect().Size();
-    return std::min({1.0F, (screen.x - 2 * FREE) / size.x, (screen.y - 2 * FREE) / size.y});
+    return std::min({1.0F, (screen.x - 2 * DialogFrame::FREE) / size.x, (screen.y - 2 * DialogFrame::FREE) / size.y});
 }
 
 void DialogManager::OnDialogClosed(Closeable& closeable, bool /*isCancel*/) {

@@ -4,6 +4,8 @@
 
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
+#include "client/app/ScreenManager.h"
+#include "client/controls/InputManager.h"
 #include "core/Text.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
@@ -62,6 +64,13 @@ std::string FormField::Written() const {
 void GiveKeyboardTo(TextField& field) {
     Scene& scene = field.scene;
     if (!GameManager::Of(scene).services.device.IsMobile()) scene.System<Interface>().SetFocus(&field);
+}
+
+const TextField* FieldAboveKeyboard(const SceneObject& object) {
+    const auto* field = dynamic_cast<const TextField*>(object.scene.System<Interface>().Focus());
+    if (!field || !field->object.IsBelow(object)) return nullptr;
+    const GameManager& hub = GameManager::Of(object.scene);
+    return hub.screenManager->IsScreenSmall() && hub.inputManager->PlaysByTouch() ? field : nullptr;
 }
 
 FormField AddFormField(SceneObject& parent, std::string_view name, std::string hint) {

@@ -28,6 +28,10 @@ struct FormField {
 /// What is typed goes there, without a touch before. On a phone the keyboard comes only when it is asked for.
 void GiveKeyboardTo(TextField& field);
 
+/// In which somebody writes below that object with the keyboard of a phone, which covers the lower half of the screen.
+/// Usually none.
+const TextField* FieldAboveKeyboard(const SceneObject& object);
+
 FormField AddFormField(SceneObject& parent, std::string_view name, std::string hint = {});
 
 }  // namespace zandrel

@@ -1,44 +1,29 @@
 #include "client/ui/UIManager.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "client/app/GameManager.h"
 #include "client/app/SafeArea.h"
 #include "client/app/ScreenManager.h"
-#include "client/controls/InputManager.h"
+#include "client/ui/FormField.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Interface.h"
-#include "engine/ui/Style.h"
-#include "engine/ui/TextField.h"
 
 namespace zandrel {
 
 namespace {
 
-/// The keyboard of a phone covers the lower half of its screen: whoever writes there sees the field above it, with what
-/// stands around.
-class AboveKeyboard final : public ClientManagerBehaviour {
+/// Whatever fills the screen ends where the keyboard of a phone begins.
+class EndsAboveKeyboard final : public ClientManagerBehaviour {
 public:
     void OnLateFrame() override {
-        const float shift = FindShift();
-        if (std::exchange(lastShift, shift) != shift) object.Rect().SetShift({0, shift});
+        const float hidden = FieldAboveKeyboard(object) ? object.Parent()->Rect().Height() / 2 : 0;
+        if (std::exchange(lastHidden, hidden) != hidden) object.Rect().SetOffsetMin({0, hidden});
     }
 
 private:
-    float FindShift() const {
-        const Control* focus = scene.System<Interface>().Focus();
-        const bool writes = dynamic_cast<const TextField*>(focus) && focus->object.IsBelow(object);
-        if (!writes || !gameManager.screenManager->IsScreenSmall() || !gameManager.inputManager->PlaysByTouch())
-            return 0;
-        const Vector2 corner = focus->transform.ToWorld(focus->rect.Area().Min());
-        const float free = object.transform.ToLocal(corner).y - object.Rect().Area().Centre().y;
-        return std::max(0.0F, style::GAP - free);
-    }
-
-    float lastShift = 0;
+    float lastHidden = 0;
 };
 
 }  // namespace
@@ -52,8 +37,7 @@ void UIManager::OnCreated() {
         if (index != static_cast<std::size_t>(ScreenLayer::BACKDROP)) layer.Add<SafeArea>(*gameManager.screenManager);
         layers[index] = &layer;
     }
-    for (const ScreenLayer writtenOn : {ScreenLayer::PANELS, ScreenLayer::DIALOGS})
-        Layer(writtenOn).Add<AboveKeyboard>();
+    Layer(ScreenLayer::PANELS).Add<EndsAboveKeyboard>();
     gameManager.screenManager->SetMainCanvas(canvas);
 }
 
