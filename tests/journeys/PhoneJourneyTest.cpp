@@ -28,16 +28,14 @@
 #include "client/ui/UIController.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 
 namespace zandrel {
 namespace {
 
 /// What still has letters or buttons that are too small for a thumb: their words are checked as everywhere.
-constexpr std::string_view CROWDED[] = {"home",   "guardians",  "guardian",          "shop",          "abilities",
-                                        "season", "medal-road", "settings-controls", "settings-help", "modes",
-                                        "maps",   "news",       "private-games",     "sign-in",       "register",
-                                        "report", "match"};
+constexpr std::string_view CROWDED[] = {"match"};
 
 /// Somebody who holds a phone or a tablet, in the middle of a season.
 struct PhoneJourney : Journey {
@@ -93,7 +91,7 @@ TEST_F(PhoneJourney, HomeAndItsPanelsFitBetweenTheThumbs) {
     lobby.PushUI(OverlayState::CHARACTERS);
     friends.Run(1);
     TakePictures("guardians");
-    lobby.GetUIController<GuardianListUI>()->ShowDetail(MetaID::OBJECT_WARRIOR);
+    lobby.GetUIController<GuardianListUI>()->ShowDetail(MetaID::OBJECT_ARCHER);
     client.Run(0.5);
     TakePictures("guardian");
     lobby.PopAllUI();

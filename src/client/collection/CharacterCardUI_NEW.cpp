@@ -60,7 +60,7 @@ void CollectionCard::Show(MetaID item, bool isLocked, bool isChosen, std::functi
     shade.catchesPointer = false;
     Text& name = AddTitle(AddLine(object, "Name", 17 + PROGRESS, NAME), "", 19);
     name.style.smallestSize = 11;
-    name.rect.Stretch(6, 2, 6, 4);
+    name.rect.Stretch(3, 2, 3, 4);
     name.object.Add<MetaIDName>();
     SceneObject& line = AddLine(object, "Progress", 20, PROGRESS);
     if (isLocked) return AddLock(picture, line, item);

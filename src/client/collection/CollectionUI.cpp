@@ -61,7 +61,7 @@ void CollectionUI::Build() {
 
 /// Between guardians and abilities, with the number of what is here and of what is new there.
 void CollectionUI::AddSwitch(SceneObject& bar) {
-    constexpr Vector2 SIZE{316, 54};
+    constexpr Vector2 SIZE{338, 54};
     kindSwitch = &AddRectangle(bar, "Switch", SIZE);
     kindSwitch->Rect().SetAnchoredPosition({14, 2});
     kindSwitch->Add<Image>("interface/tab").color = style::EDGE;

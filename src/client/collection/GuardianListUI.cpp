@@ -41,7 +41,7 @@ GuardianListUI::GuardianListUI()
 
 void GuardianListUI::AddCustomization(const char* picture, const char* text,
                                       void (*open)(GameManager& hub, MetaID guardian)) {
-    constexpr Vector2 SIZE{102, 96};
+    constexpr Vector2 SIZE{114, 96};
     SceneObject& button = AddRectangle(*customizationPanel, text, SIZE);
     button.Add<LayoutSize>(SIZE.x, SIZE.y);
     button.Add<Image>("interface/panel");

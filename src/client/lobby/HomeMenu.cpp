@@ -18,6 +18,7 @@ namespace zandrel {
 namespace {
 
 constexpr Vector2 MENU_TILE{100, 94};
+constexpr Vector2 TILE_ON_PHONES{100, 84};
 
 }  // namespace
 
@@ -29,15 +30,18 @@ HomeMenu::HomeMenu(const std::vector<Entry>& entries) {
 }
 
 HomeMenu::Tile HomeMenu::AddTile(const Entry& entry) {
-    constexpr float ICON = 54;
+    constexpr float ICON = 52;
     SceneObject& tile = AddRectangle(object, entry.text, MENU_TILE);
     tile.Add<Image>("interface/panel");
     SceneObject& icon = AddRectangle(tile, "Icon", {ICON, ICON});
-    icon.Rect().SetAnchoredPosition({0, 14});
+    icon.Rect().SetPlace({0.5F, 1}, {0, -32});
     icon.Add<Image>(entry.icon).catchesPointer = false;
     Text& name = AddLabel(tile, "", style::SMALL_SIZE);
     name.style.smallestSize = 10;
-    name.rect.Stretch(2, 6, 2, MENU_TILE.y - 34);
+    name.rect.SetAnchors({0, 0}, {1, 0});
+    name.rect.SetPivot({0.5F, 0});
+    name.rect.SetSizeDelta({-4, 28});
+    name.rect.SetAnchoredPosition({0, 6});
     name.object.Add<LumoLocalizedText>(entry.text);
     tile.Add<Button>().Clicked.Add([this, panel = entry.panel] { gameManager.lobbyUIManager->Open(panel); });
     const bool isNews = entry.panel == OverlayState::NEWS;
@@ -56,7 +60,9 @@ void HomeMenu::OnCreated() {
 
 void HomeMenu::Refresh() {
     // Below lies what the player plays with.
-    const int mostRows = gameManager.screenManager->IsScreenSmall() ? 2 : 4;
+    const bool isSmall = gameManager.screenManager->IsScreenSmall();
+    const int mostRows = isSmall ? 2 : 4;
+    grid->cell = isSmall ? TILE_ON_PHONES : MENU_TILE;
     grid->columns = (static_cast<int>(tiles.size()) + mostRows - 1) / mostRows;
     for (const Tile& tile : tiles) {
         auto& group = tile.object->Get<ElementGroup>();

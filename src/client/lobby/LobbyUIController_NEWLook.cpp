@@ -124,7 +124,7 @@ void LobbyUIController_NEW::BuildOwned() {
 
 /// What matches have brought, and above it what they still hold.
 void LobbyUIController_NEW::BuildKeys() {
-    constexpr float ABOVE = MARGIN + 132;
+    constexpr float ABOVE = MARGIN + 144;
     SceneObject& row = AddAt(object, "Keys", {0, 0}, {MARGIN, MARGIN}, {248, 130});
     row.Add<RowLayout>(8);
     regularChestUI = &AddRectangle(row, "Chest", {120, 130}).Add<ChestButtonUI_NEW>(KeyType::REGULAR);
@@ -135,13 +135,13 @@ void LobbyUIController_NEW::BuildKeys() {
         .Add<UnearnedKeysPanel>(isSeason ? std::vector{KeyType::REGULAR} : held);
     if (!isSeason) return;
     row.SetActive(false);  // a season takes the place of the chests
-    SceneObject& seasons = AddAt(object, "Seasons", {0, 0}, {MARGIN, MARGIN}, {256, 122});
+    SceneObject& seasons = AddAt(object, "Seasons", {0, 0}, {MARGIN, MARGIN}, {256, 124});
     seasons.Add<SeasonCorner>();
     battlePassKeySlider = seasons.FindBelow<BattlePassKeySlider>(SceneObject::Finding::ALL);
     earlierChests = &AddAt(object, "Chests", {0, 0}, {MARGIN + 256 + style::GAP, MARGIN}, {64, 72});
     earlierChests->Add<PreviousChestsButton>();
-    AddAt(object, "AdRoad", {0, 0}, {MARGIN + 104, ABOVE + 40}, {52, 52}).Add<AdRoadLobbyButton>();
-    AddAt(object, "Bundle", {0, 0}, {MARGIN + 160, ABOVE + 40}, {72, 72}).Add<BundleLobbyButton>();
+    AddAt(object, "AdRoad", {0, 0}, {MARGIN + 104, ABOVE + 52}, {52, 52}).Add<AdRoadLobbyButton>();
+    AddAt(object, "Bundle", {0, 0}, {MARGIN + 160, ABOVE + 52}, {60, 60}).Add<BundleLobbyButton>();
 }
 
 void LobbyUIController_NEW::BuildPlay() {

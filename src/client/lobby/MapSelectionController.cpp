@@ -5,6 +5,7 @@
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
 #include "client/lobby/CreatePrivateGameModel.h"
 #include "client/map/MapThumbnail.h"
 #include "client/map/MinimapManager.h"
@@ -13,8 +14,10 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/GridLayout.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/RawImage.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -34,11 +37,21 @@ std::string GetMapLabel(const GameManager& hub, const std::string& mapFilename) 
 }
 
 const Template MapSelectionController::LOOK{"MapSelection", [](SceneObject& content) {
-                                                content.Add<MapSelectionController>();
-                                                auto& grid = content.Add<GridLayout>(MAP_TILE, Vector2{10, 10});
-                                                grid.columns = COLUMNS;
-                                                grid.padding = LayoutGroup::Padding::All(20);
+                                                content.Add<MapSelectionController>().Build();
                                             }};
+
+/// On a phone one draws a list of them, as large as everywhere.
+void MapSelectionController::Build() {
+    constexpr Vector2 ON_PHONES{930, 430};
+    maps = &object;
+    if (gameManager.screenManager->IsScreenSmall()) {
+        object.Add<LayoutSize>(ON_PHONES.x, ON_PHONES.y);
+        maps = &AddList(object).content->Child("Maps");
+    }
+    auto& grid = maps->Add<GridLayout>(MAP_TILE, Vector2{8, 8});
+    grid.columns = COLUMNS;
+    grid.padding = LayoutGroup::Padding::All(maps == &object ? 20.0F : 9.0F);
+}
 
 void MapSelectionController::Setup(NetworkGameMode mode, std::shared_ptr<CreatePrivateGameModel> privateGame,
                                    std::function<void()> whenClosed) {
@@ -52,7 +65,7 @@ void MapSelectionController::Setup(NetworkGameMode mode, std::shared_ptr<CreateP
 
 void MapSelectionController::AddMap(const std::string& mapFilename) {
     const bool isChosen = model->GetMapFilename(gameMode) == mapFilename;
-    SceneObject& tile = AddRectangle(object, "Map", MAP_TILE);
+    SceneObject& tile = AddRectangle(*maps, "Map", MAP_TILE);
     tile.Add<Image>("interface/button").color = isChosen ? style::MAIN_BUTTON : style::BUTTON;
     tile.Add<Button>().Clicked.Add([this, mapFilename] { OnMapSelected(mapFilename); });
     tile.Add<ButtonSound>(*gameManager.audioManager);

@@ -21,9 +21,11 @@ public:
     void OnClose(bool isCancel) override;
 
 private:
+    void Build();
     void AddMap(const std::string& mapFilename);
     void OnMapSelected(const std::string& mapFilename);
 
+    SceneObject* maps = nullptr;
     NetworkGameMode gameMode{};
     std::shared_ptr<CreatePrivateGameModel> model;
     std::function<void()> closeCallback;

@@ -52,7 +52,7 @@ struct ModeSelectionController::CardLook {
 namespace {
 
 constexpr float CARD_PADDING = 8;
-constexpr float CARD_GAP = 7;
+constexpr float CARD_GAP = 8;
 
 struct CardSizes {
     Vector2 card;
@@ -61,7 +61,7 @@ struct CardSizes {
 };
 constexpr CardSizes USUAL_SIZES{{258, 440}, 176, 48};
 /// Three buttons that a thumb hits, below a lower picture.
-constexpr CardSizes SIZES_ON_PHONES{{213, 376}, 96, 62};
+constexpr CardSizes SIZES_ON_PHONES{{213, 380}, 96, 62};
 
 const CardSizes& SizesFor(const GameManager& hub) {
     return hub.screenManager->IsScreenSmall() ? SIZES_ON_PHONES : USUAL_SIZES;

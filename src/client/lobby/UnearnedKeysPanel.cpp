@@ -23,7 +23,7 @@
 namespace zandrel {
 
 UnearnedKeysPanel::UnearnedKeysPanel(const std::vector<KeyType>& kinds) : group(object.Add<ElementGroup>()) {
-    constexpr Vector2 LINE{240, 32};
+    constexpr Vector2 LINE{240, 48};
     const auto count = static_cast<float>(kinds.size());
     object.Rect().SetSize({LINE.x, LINE.y * count});
     object.Add<Image>("interface/panel");
@@ -37,7 +37,7 @@ UnearnedKeysPanel::UnearnedKeysPanel(const std::vector<KeyType>& kinds) : group(
 }
 
 UnearnedKeysPanel::Line UnearnedKeysPanel::AddLine(KeyType keyType, float height) {
-    constexpr float BETWEEN = 112;  // the number, and the time
+    constexpr float BETWEEN = 126;  // the number, and the time
     SceneObject& icon = AddRectangle(object, "Key", {26, 26});
     icon.Rect().SetPlace({0, height}, {24, 0});
     icon.Add<Image>(keyType == KeyType::VICTORY ? "items/victory-keys" : "items/regular-keys").catchesPointer = false;
@@ -48,7 +48,7 @@ UnearnedKeysPanel::Line UnearnedKeysPanel::AddLine(KeyType keyType, float height
         text.style.smallestSize = 11;
         text.rect.SetAnchors({0, height});
         text.rect.SetPivot({0, 0.5F});
-        text.rect.SetSize({to - from, 24});
+        text.rect.SetSize({to - from, 28});
         text.rect.SetAnchoredPosition({from, 0});
         return text;
     };

@@ -69,7 +69,7 @@ int BattlePassController::ProgressValue() const {
 // --- The road --------------------------------------------------------------------------------------------------------
 
 Vector2 BattlePassController::CardSize() const {
-    return gameManager.screenManager->IsScreenSmall() ? Vector2{136, 130} : Vector2{172, 186};
+    return gameManager.screenManager->IsScreenSmall() ? Vector2{148, 130} : Vector2{172, 186};
 }
 
 void BattlePassController::ShowNodes() {

@@ -66,8 +66,8 @@ void BattlePassController::BuildTracks(SceneObject& room) {
     SceneObject& tracks = room.Child("Tracks");
     tracks.Rect().SetAnchors({0, 0}, {0, 1});
     tracks.Rect().SetPivot({0, 0.5F});
-    tracks.Rect().SetOffsetMin({14, FOOTER + 14});
-    tracks.Rect().SetOffsetMax({TRACKS - 6, -14});
+    tracks.Rect().SetOffsetMin({20, FOOTER + 14});
+    tracks.Rect().SetOffsetMax({TRACKS - 2, -14});
     auto& column = tracks.Add<ColumnLayout>(56);
     column.align = column.spread = LayoutAlign::FILL;
 

@@ -80,17 +80,16 @@ void NodeBehavior::Build(Vector2 size) {
     ground.Add<Button>().Clicked.Add([this] { StartClaim(); });
     ground.Add<ButtonSound>(*gameManager.audioManager);
 
-    frame = &AddRectangle(object, "Frame", size + Vector2{14, 14});
+    frame = &AddRectangle(ground, "Frame", size + Vector2{14, 14});
     Image& outline = frame->Add<Image>("interface/chosen");
     outline.hasMiddle = false;
     outline.catchesPointer = false;
-    takeSign = &AddRectangle(object, "Take", {size.x - 28, 46});
+    // Only a sign: the whole card takes the prize.
+    takeSign = &AddRectangle(ground, "Take", {size.x - 28, 46});
     // Away from the way, where it hides nothing.
     const float side = place.track == MetagameManager::PAID_TRACK ? 1.0F : -1.0F;
     takeSign->Rect().SetAnchoredPosition({0, side * (size.y / 2 + 4)});
     takeSign->Add<Image>("interface/button").color = Hsv(style::GREEN, 0.8, 0.75);
-    takeSign->Add<Button>().Clicked.Add([this] { StartClaim(); });
-    takeSign->Add<ButtonSound>(*gameManager.audioManager);
     Text& word = AddTitle(*takeSign, "", 24);
     word.style.smallestSize = 12;
     word.rect.Stretch(8, 8, 8, 4);

@@ -9,6 +9,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/PerformanceManager.h"
 #include "client/app/PlayerPrefsManager.h"
+#include "client/app/ScreenManager.h"
 #include "client/controls/InputManager.h"
 #include "client/settings/LanguageSelectUI.h"
 #include "client/settings/SettingsPages.h"
@@ -30,7 +31,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr Vector2 ROW_SIZE{370, 50};
+constexpr Vector2 ROW_SIZE{370, 52};
 constexpr Vector2 CAP_SIZE{100, 42};
 constexpr Color CAP = Color::Hex(0xFFF4E0);
 constexpr Color CAP_TWICE = Color::Hex(0xFFD6D4);
@@ -48,6 +49,8 @@ SceneObject& AddGrid(SceneObject& column, Vector2 cell) {
     constexpr float BESIDE = 60 + 214 + 48 + style::GAP;  // the screen's margins, the tabs, and the page's own margins
     const RectTransform& screen = GameManager::Of(column.scene).uiManager->Layer(ScreenLayer::DIALOGS).Rect();
     cell.x = std::min(cell.x, (screen.Width() - BESIDE) / 2);
+    constexpr float FOR_THUMBS = 64;
+    if (GameManager::Of(column.scene).screenManager->IsScreenSmall()) cell.y = FOR_THUMBS;
     SceneObject& grid = column.Child("Grid");
     grid.Add<GridLayout>(cell, Vector2{style::GAP, 6}).columns = 2;
     return grid;

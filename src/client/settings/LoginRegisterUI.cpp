@@ -38,7 +38,7 @@ using State = LoginRegisterUIState;
 constexpr const char* LOGIN_SPINNER = "LoginRegister";
 constexpr std::size_t FEWEST_PASSWORD_CHARACTERS = 6;
 constexpr std::size_t FEWEST_NAME_CHARACTERS = 2;
-constexpr float WIDTH_OF_TWO = 980;  // fields side by side
+constexpr float WIDTH_OF_TWO = 928;  // fields side by side
 constexpr float SMALL_BUTTON_HEIGHT = 58;
 
 bool IsAttempting(State state) {

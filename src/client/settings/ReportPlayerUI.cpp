@@ -3,6 +3,7 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/settings/SettingsPages.h"
 #include "client/ui/BasicButton.h"
@@ -12,6 +13,7 @@
 #include "client/ui/FormField.h"
 #include "core/Text.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
@@ -52,7 +54,7 @@ void AddCategories(SceneObject& content, ChoiceButtons& choices) {
 
 const Template ReportPlayerUI::LOOK{
     "ReportDialog", [](SceneObject& content) {
-        AddDialogColumn(content, WIDTH).spacing = 12;
+        AddDialogColumn(content, WIDTH).spacing = 10;
         auto& dialog = content.Add<ReportPlayerUI>();
         dialog.nameInput = AddFormField(content, Translate(content, "Settings/Report/Who"),
                                         Translate(content, "Settings/Report/Explanation"))
@@ -60,6 +62,9 @@ const Template ReportPlayerUI::LOOK{
         dialog.categories = &content.Add<ChoiceButtons>();
         AddCategories(content, *dialog.categories);
         dialog.reportInput = &AddLargeTextField(content, "Settings/Report/InYourWords");
+        constexpr float ON_PHONES = 64;
+        if (dialog.gameManager.screenManager->IsScreenSmall())
+            dialog.reportInput->object.Get<LayoutSize>().preferredHeight = ON_PHONES;
         const auto buttons = AddDialogButtons(
             content,
             {{Translate(content, "Generic/Cancel")}, {Translate(content, "Settings/Report/Send"), style::MAIN_BUTTON}});

@@ -39,11 +39,11 @@ FirstPurchaseBonusInfo::FirstPurchaseBonusInfo() {
         text.style.smallestSize = 11;
         text.rect.SetAnchors({0, 0}, {1, 0});
         text.rect.SetPivot({0.5F, 0});
-        text.rect.SetSizeDelta({-24, height});
+        text.rect.SetSizeDelta({-12, height});
         text.rect.SetAnchoredPosition({0, bottom});
         return text;
     };
-    addText(62, 62, WHITE).object.Add<LumoLocalizedText>("Shop/FirstPurchaseBonus/Name");
+    addText(60, 66, WHITE).object.Add<LumoLocalizedText>("Shop/FirstPurchaseBonus/Name");
     addText(20, 36, style::MARK)
         .object.Add<LumoLocalizedText>("ChestEpic/MultipleName",
                                        TokenParameters{{"amount", std::to_string(gift.count())}});

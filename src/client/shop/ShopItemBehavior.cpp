@@ -184,7 +184,7 @@ void ShopItemBehavior::BuildTimeLeft(const ::Shop::ShopItemData& offer) {
     if (!end) return;
     Text& time = AddLabel(object, "", style::SMALL_SIZE);
     time.rect.SetAnchors({0, 1}, {1, 1});
-    time.rect.SetSizeDelta({-20, 24});
+    time.rect.SetSizeDelta({-20, 28});
     time.rect.SetAnchoredPosition({0, -54});
     time.color = style::MARK;
     time.outline = style::OUTLINE;

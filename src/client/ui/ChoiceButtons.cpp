@@ -11,7 +11,7 @@ namespace zandrel {
 namespace {
 
 constexpr Color IDLE = Color::Hex(0x2D5B6C);
-constexpr float CHOICE_HEIGHT = 56;
+constexpr float CHOICE_HEIGHT = 58;
 constexpr float ICON = 40;
 
 }  // namespace

@@ -24,7 +24,7 @@ public:
 
     void OnLateFrame() override {
         const TextField* field = FieldAboveKeyboard(object);
-        const SceneObject& screen = *dialog.Parent();
+        SceneObject& screen = *dialog.Parent();
         const float height = dialog.Rect().Height() * dialog.transform.LocalScale().y;
         dialog.Rect().SetShift({0, field ? (screen.Rect().Height() - height) / 2 - DialogFrame::FREE : 0});
         slide = field ? std::max(0.0F, slide + style::GAP - AboveMiddle(screen, *field)) : 0;
@@ -38,7 +38,7 @@ public:
     }
 
 private:
-    static float AboveMiddle(const SceneObject& screen, const TextField& field) {
+    static float AboveMiddle(SceneObject& screen, const TextField& field) {
         const Vector2 corner = field.transform.ToWorld(field.rect.Area().Min());
         return screen.transform.ToLocal(corner).y - screen.Rect().Area().Centre().y;
     }

@@ -56,7 +56,7 @@ void AddDialogTitle(DialogFrame& frame, SceneObject& strip) {
 /// On the corner, where it covers nothing.
 void AddCloseButton(DialogFrame& frame, SceneObject& strip) {
     SceneObject& button = AddRectangle(strip, "Close", {CLOSE_SIZE, CLOSE_SIZE});
-    button.Rect().SetPlace({1, 1}, {-8, -8});
+    button.Rect().SetPlace({1, 1}, {-14, -14});
     button.Add<Image>("interface/round").color = style::CLOSE;
     AddRectangle(button, "Cross", {36, 36}).Add<Image>("interface/icon-close");
     button.Add<Button>().Clicked.Add([&frame] { frame.closeable->Close(true); });
@@ -101,8 +101,8 @@ std::vector<BasicButton*> AddDialogButtons(SceneObject& content, const std::vect
 }
 
 BasicButton& AddDialogChoice(SceneObject& content, const DialogChoice& choice) {
-    constexpr float HEIGHT = 104;
-    constexpr float ICON = 74;
+    constexpr float HEIGHT = 96;
+    constexpr float ICON = 70;
     constexpr float LEFT = 118;  // of the texts
     BasicButton& button = AddBasicButton(content, "", choice.color);
     button.object.Add<LayoutSize>(std::nullopt, HEIGHT);
@@ -112,13 +112,13 @@ BasicButton& AddDialogChoice(SceneObject& content, const DialogChoice& choice) {
     AddRectangle(disc, "Icon", {ICON * 0.78F, ICON * 0.78F}).Add<Image>(choice.picture);
     button.label.style.align = TextAlign::START;
     button.label.style.smallestSize = 15;
-    button.label.rect.Stretch(LEFT, 42, 16, 16);
+    button.label.rect.Stretch(LEFT, 40, 16, 14);
     button.label.object.Add<LumoLocalizedText>(choice.title);
     Text& hint = AddLabel(button.object, "", 17);
     hint.outline = style::OUTLINE;
     hint.style.align = TextAlign::START;
     hint.style.smallestSize = 11;
-    hint.rect.Stretch(LEFT, 18, 16, 56);
+    hint.rect.Stretch(LEFT, 14, 16, 54);
     hint.object.Add<LumoLocalizedText>(choice.hint);
     return button;
 }

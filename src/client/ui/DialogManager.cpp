@@ -117,10 +117,11 @@ void DialogManager::OnLateFrame() {
 }
 
 float DialogManager::ShareThatFits(const Closeable& dialog) const {
+    constexpr float ABOVE = 16;
     if (!dialog.object.Find<DialogFrame>()) return 1;
     const Vector2 screen = object.Rect().Size();
     const Vector2 size = dialog.object.Rect().Size();
-    return std::min({1.0F, (screen.x - 2 * DialogFrame::FREE) / size.x, (screen.y - 2 * DialogFrame::FREE) / size.y});
+    return std::min({1.0F, (screen.x - 2 * DialogFrame::FREE) / size.x, (screen.y - 2 * ABOVE) / size.y});
 }
 
 void DialogManager::OnDialogClosed(Closeable& closeable, bool /*isCancel*/) {

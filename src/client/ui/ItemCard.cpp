@@ -21,7 +21,7 @@ void ItemCard::SetAmount(std::string_view text) const {
 
 ItemCard AddItemCard(SceneObject& parent, MetaID shown, Vector2 size) {
     constexpr float SMALLEST_WITH_NAME = 100;
-    const float lineHeight = std::clamp(size.y * 0.25F, 26.0F, 46.0F);
+    const float lineHeight = std::clamp(size.y * 0.36F, 26.0F, 48.0F);  // for two lines
     SceneObject& card = AddRectangle(parent, "Item", size);
     card.Add<LayoutSize>(size.x, size.y);
     auto& item = card.Add<MetaIDItem>(shown);
@@ -34,7 +34,7 @@ ItemCard AddItemCard(SceneObject& parent, MetaID shown, Vector2 size) {
     SceneObject& line = card.Child("Line");
     line.Rect().SetAnchors({0, 0}, {1, 0});
     line.Rect().SetPivot({0.5F, 0});
-    line.Rect().SetSizeDelta({-20, lineHeight});
+    line.Rect().SetSizeDelta({-8, lineHeight});
     line.Rect().SetAnchoredPosition({0, 15});
     Image& ground = line.Add<Image>("interface/tab");
     ground.color = style::EDGE.WithAlpha(0.5F);
@@ -42,7 +42,7 @@ ItemCard AddItemCard(SceneObject& parent, MetaID shown, Vector2 size) {
 
     Text& name = AddLabel(line, "", style::TEXT_SIZE);
     name.style.smallestSize = 11;
-    name.rect.Stretch(6, 2, 6, 2);
+    name.rect.Stretch(2, 0, 2, 0);
     name.object.Add<MetaIDName>();
     if (size.x < SMALLEST_WITH_NAME) {  // nobody could read it
         line.SetActive(false);
