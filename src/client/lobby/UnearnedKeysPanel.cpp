@@ -29,7 +29,7 @@ UnearnedKeysPanel::UnearnedKeysPanel(const std::vector<KeyType>& kinds) : group(
     object.Add<Image>("interface/panel");
     for (const KeyType kind : kinds)
         lines.push_back(AddLine(kind, 1 - (static_cast<float>(lines.size()) + 0.5F) / count));
-    Text& tip = AddTip(object, {300, 84});
+    Text& tip = AddTip(object, {340, 84});
     tip.object.Parent()->Rect().SetAnchors({0, 1});
     tip.object.Parent()->Rect().SetPivot({0, 0});
     object.Add<Button>().Clicked.Add([this, &tip] { ShowTip(tip, Translate(object, "Lobby/UnearnedKeysTip")); });

@@ -54,7 +54,9 @@ void AddCategories(SceneObject& content, ChoiceButtons& choices) {
 
 const Template ReportPlayerUI::LOOK{
     "ReportDialog", [](SceneObject& content) {
-        AddDialogColumn(content, WIDTH).spacing = 10;
+        auto& column = AddDialogColumn(content, WIDTH);
+        column.spacing = 10;
+        column.padding = {28, 10, 28, 12};
         auto& dialog = content.Add<ReportPlayerUI>();
         dialog.nameInput = AddFormField(content, Translate(content, "Settings/Report/Who"),
                                         Translate(content, "Settings/Report/Explanation"))
