@@ -36,9 +36,8 @@ std::string GetMapLabel(const GameManager& hub, const std::string& mapFilename) 
                                : hub.minimapManager->GetLocalizedMapName(mapFilename);
 }
 
-const Template MapSelectionController::LOOK{"MapSelection", [](SceneObject& content) {
-                                                content.Add<MapSelectionController>().Build();
-                                            }};
+const Template MapSelectionController::LOOK{
+    "MapSelection", [](SceneObject& content) { content.Add<MapSelectionController>().Build(); }};
 
 /// On a phone one draws a list of them, as large as everywhere.
 void MapSelectionController::Build() {
