@@ -216,6 +216,11 @@ TEST(AccountTest, NobodyPassesForSomebodyElseByLettersThatLookAlike) {
         const Json reply = backend.Call("SaveUserData", {{"userName", name}}, other);
         return reply["result"] == "success" ? "" : MessageOf(reply);
     };
+    backend.Call("SaveUserData", {{"userName", "Alva"}}, backend.NewUser());
+    backend.Call("SaveUserData", {{"userName", "Ilse"}}, backend.NewUser());
+    EXPECT_EQ(take("AIva"), "Backend/NameTaken") << "with a capital I";
+    EXPECT_EQ(take("llse"), "Backend/NameTaken") << "with a small L";
+    EXPECT_EQ(take("ZandreI"), "Backend/NameNotAllowed") << "with a capital I";
     EXPECT_EQ(take("Mirа"), "Backend/NameTaken") << "with a Cyrillic а";
     EXPECT_EQ(take("Capa"), "Backend/NameTaken") << "in Latin letters";
     EXPECT_EQ(take("Аdmin"), "Backend/NameNotAllowed") << "with a Cyrillic А";
@@ -229,11 +234,12 @@ TEST(AccountTest, NobodyPassesForSomebodyElseByLettersThatLookAlike) {
 TEST(AccountTest, GuestsAreCalledNothingThatANameCouldNotBe) {
     TestOffice backend;
     const std::string token = backend.NewUser();
-    backend.Call("SaveUserData", {{"userName", "Mira"}}, token);
+    backend.Call("SaveUserData", {{"userName", "Mila"}}, token);
     const auto nameFor = [&](const std::string& wish) { return backend.office.accounts.NameToShow("guest", wish); };
     for (const char* harmless : {"VigorousWarrior1000", "Part-TimeWiz7"})
         EXPECT_EQ(nameFor(harmless), harmless);
-    for (const char* wish : {"", "Mira", "BigArse99", "DemoMode", "<size=900%>X", "a name with blanks", "\u202Earim"})
+    for (const char* wish :
+         {"", "Mila", "MiIa", "BigArse99", "DemoMode", "<size=900%>X", "a name with blanks", "\u202Earim"})
         EXPECT_EQ(nameFor(wish).substr(0, 5), "Guest") << wish;
 }
 

@@ -254,7 +254,7 @@ std::string Accounts::NameOf(const std::string& uid) {
 std::string Accounts::NameToShow(const std::string& uid, const std::string& wish) {
     if (std::string own = NameOf(uid); !own.empty()) return own;
     static const TextPattern harmless("\\A[A-Z0-9-]{2,24}\\z");
-    const bool isFree = harmless.IsIn(wish) && !IsReserved(wish) && !IsRude(wish) && !FindByName(wish);
+    const bool isFree = harmless.IsIn(wish) && !IsReserved(wish) && !IsRude(wish) && !IsTaken(wish, uid);
     return isFree ? wish : "Guest" + std::to_string(std::hash<std::string>()(uid) % 10'000);
 }
 
@@ -274,12 +274,17 @@ bool Accounts::IsRude(const std::string& name) const {
     return std::ranges::any_of(NamesThatLookLike(name), [this](const auto& twin) { return rudeNames.Contains(twin); });
 }
 
+/// By somebody else, in letters that look the same.
+bool Accounts::IsTaken(const std::string& name, const std::string& uid) {
+    const auto others =
+        store.Run("SELECT document ->> 'userName' FROM accounts WHERE nameKey IS NOT NULL AND uid != ?1", uid);
+    return std::ranges::any_of(others,
+                               [look = Look(name)](const Store::Row& other) { return look.IsLike(other.Text(0)); });
+}
+
 Accounts::NameProblem Accounts::CheckName(const std::string& name, const std::string& uid) {
     if (!IsNameAllowed(name) || IsReserved(name) || IsRude(name)) return NameProblem::NOT_ALLOWED;
-    const Look look(name);
-    const auto others = store.Run("SELECT nameKey FROM accounts WHERE nameKey IS NOT NULL AND uid != ?1", uid);
-    const bool isTaken = std::ranges::any_of(others, [&](const Store::Row& row) { return look.IsLike(row.Text(0)); });
-    return isTaken ? NameProblem::TAKEN : NameProblem::NONE;
+    return IsTaken(name, uid) ? NameProblem::TAKEN : NameProblem::NONE;
 }
 
 }  // namespace zandrel

@@ -80,6 +80,7 @@ private:
     void AddMissingItems(Account& account) const;
     void FindDefenseStage(Account& account) const;
     bool IsReserved(const std::string& name) const;
+    bool IsTaken(const std::string& name, const std::string& uid);
     void GiveFirstItems(Account& account, const Json& start) const;
     void AddItem(Account& account, MetaID item) const;
 

@@ -4,6 +4,8 @@
 #include <unicode/normalizer2.h>
 #include <unicode/uspoof.h>
 
+#include "core/Text.h"
+
 namespace zandrel {
 
 namespace {
@@ -38,12 +40,15 @@ std::string SkeletonOf(const UnicodeString& text) {
 }  // namespace
 
 Look::Look(const std::string& name)
-    : inSmallLetters(SkeletonOf(Normalise(name).foldCase())), asWritten(SkeletonOf(Normalise(name))) {}
+    : inSmallLetters(SkeletonOf(Normalise(name).foldCase())),
+      asWritten(SkeletonOf(Normalise(name))),
+      asRead(FoldCase(asWritten)) {}
 
-// A small L is like a capital I.
+// A capital I is like a small L, so what letters look like depends on their case.
 bool Look::IsLike(const std::string& other) const {
-    return SkeletonOf(Normalise(other).foldCase()) == inSmallLetters ||
-           SkeletonOf(Normalise(other).toUpper()) == asWritten;
+    const UnicodeString normal = Normalise(other);
+    return SkeletonOf(UnicodeString(normal).foldCase()) == inSmallLetters ||
+           SkeletonOf(UnicodeString(normal).toUpper()) == asWritten || FoldCase(SkeletonOf(normal)) == asRead;
 }
 
 std::vector<std::string> NamesThatLookLike(const std::string& name) {

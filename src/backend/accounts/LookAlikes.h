@@ -12,11 +12,13 @@ namespace zandrel {
 class Look {
 public:
     explicit Look(const std::string& name);
+    /// `other` as its owner writes it.
     bool IsLike(const std::string& other) const;
 
 private:
     std::string inSmallLetters;
     std::string asWritten;
+    std::string asRead;  // by somebody who takes letters for others, and does not mind their case
 };
 
 /// The name itself, and how it would be written in the scripts whose letters it may have borrowed: words are looked for
