@@ -1,5 +1,8 @@
+#include <algorithm>
 #include <arpa/inet.h>
+#include <cerrno>
 #include <gtest/gtest.h>
+#include <memory>
 #include <string>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -15,6 +18,36 @@
 
 namespace zandrel {
 namespace {
+
+constexpr const char* STRANGER = "127.0.0.2";  // no other program of this machine comes from there
+
+/// A connection over which anything can be sent.
+struct Caller {
+    Caller(const char* from, std::uint16_t port) {
+        sockaddr_in own{};
+        own.sin_family = AF_INET;
+        inet_pton(AF_INET, from, &own.sin_addr);
+        EXPECT_EQ(bind(line, reinterpret_cast<const sockaddr*>(&own), sizeof own), 0);
+        sockaddr_in server{};
+        server.sin_family = AF_INET;
+        server.sin_port = htons(port);
+        server.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        EXPECT_EQ(connect(line, reinterpret_cast<const sockaddr*>(&server), sizeof server), 0);
+    }
+    ~Caller() { close(line); }
+    Caller(const Caller&) = delete;
+    Caller& operator=(const Caller&) = delete;
+
+    void AskForWebSocket(const std::string& header) const {
+        const std::string request =
+            "GET /match HTTP/1.1\r\nHost: localhost\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+            "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n" +
+            header + "\r\n";
+        send(line, request.data(), request.size(), MSG_NOSIGNAL);
+    }
+
+    const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+};
 
 class WebSocketTest : public testing::Test {
 protected:
@@ -92,24 +125,45 @@ TEST_F(WebSocketTest, EveryEndHasItsCode) {
 
 TEST_F(WebSocketTest, WebPagesAreKeptOut) {
     const auto answerTo = [this](const std::string& header) {
-        sockaddr_in address{};
-        address.sin_family = AF_INET;
-        address.sin_port = htons(server.Port());
-        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-        EXPECT_EQ(connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
-        const std::string request =
-            "GET /match HTTP/1.1\r\nHost: localhost\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
-            "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n" +
-            header + "\r\n";
-        send(line, request.data(), request.size(), MSG_NOSIGNAL);
+        const Caller caller("127.0.0.1", server.Port());
+        caller.AskForWebSocket(header);
         char answer[256] = {};
-        PollUntil([&] { return recv(line, answer, sizeof answer - 1, MSG_DONTWAIT) >= 0; });
-        close(line);
+        PollUntil([&] { return recv(caller.line, answer, sizeof answer - 1, MSG_DONTWAIT) >= 0; });
         return std::string(answer).substr(0, 12);
     };
     EXPECT_EQ(answerTo(""), "HTTP/1.1 101");
     EXPECT_NE(answerTo("Origin: https://example.org\r\n"), "HTTP/1.1 101");
+}
+
+TEST_F(WebSocketTest, OneAddressLeavesConnectionsForOthers) {
+    std::vector<std::unique_ptr<Caller>> callers;
+    for (int number = 0; number < 100; ++number) {
+        callers.push_back(std::make_unique<Caller>(STRANGER, server.Port()));
+        server.Poll();
+    }
+    const auto isOpen = [](const auto& caller) {
+        char byte = 0;
+        return recv(caller->line, &byte, 1, MSG_DONTWAIT) < 0 && errno == EAGAIN;
+    };
+    EXPECT_TRUE(PollUntil([&] { return std::ranges::count_if(callers, isOpen) == 16; }));
+    client.Open(Url());
+    EXPECT_TRUE(PollUntil([&] { return client.IsOpen(); }));
+    callers.clear();
+    for (int round = 0; round < 100; ++round)
+        server.Poll();
+    const Caller later(STRANGER, server.Port());
+    later.AskForWebSocket("");
+    EXPECT_TRUE(PollUntil([&] { return server.NumClients() == 2; })) << "those who hung up count no more";
+}
+
+TEST_F(WebSocketTest, WhoTakesNothingIsNotKept) {
+    const Caller caller(STRANGER, server.Port());
+    caller.AskForWebSocket("");
+    ASSERT_TRUE(PollUntil([&] { return server.NumClients() == 1; }));
+    for (int number = 0; number < 60; ++number)
+        server.Send(joined, Bytes(std::string(60'000, 'x')));
+    server.Disconnect(joined);
+    EXPECT_TRUE(PollUntil([&] { return server.NumClients() == 0; }));
 }
 
 TEST_F(WebSocketTest, AListenerMayDestroyTheSocket) {

@@ -1,8 +1,11 @@
 #include "system/net/WebSockets.h"
 
+#include <algorithm>
+#include <arpa/inet.h>
 #include <libwebsockets.h>
 #include <utility>
 
+#include "system/net/OwnAddresses.h"
 #include "system/net/PortError.h"
 
 namespace zandrel {
@@ -12,6 +15,20 @@ namespace {
 constexpr std::size_t MAX_WAITING_BYTES = 4U << 20U;
 constexpr int MAX_ROUNDS_IN_A_POLL = 100;
 constexpr int SECONDS_TO_ANSWER = 10;
+constexpr std::ptrdiff_t MOST_CONNECTIONS = 16;  // of one address in the network, or they would take all there are
+
+std::string AddressOf(lws* handle) {
+    char text[64] = {};
+    lws_get_peer_simple(handle, text, sizeof text);
+    return text;
+}
+
+std::string AddressOf(const lws_filter_network_conn_args& caller) {
+    char text[INET_ADDRSTRLEN] = {};
+    const auto& address = reinterpret_cast<const sockaddr_in&>(caller.cli_addr);
+    inet_ntop(AF_INET, &address.sin_addr, text, sizeof text);
+    return text;
+}
 
 }  // namespace
 
@@ -101,6 +118,8 @@ void WebSockets::Close(Id id, int code) {
     if (entry == sockets.end() || std::exchange(entry->second->closing, true)) return;
     entry->second->closeCode = code;
     lws_callback_on_writable(entry->second->handle);
+    // Whoever takes nothing of it any more would stay for ever.
+    lws_set_timeout(entry->second->handle, PENDING_TIMEOUT_CLOSE_SEND, SECONDS_TO_ANSWER);
 }
 
 std::vector<WebSockets::Event> WebSockets::Poll() {
@@ -113,22 +132,26 @@ std::vector<WebSockets::Event> WebSockets::Poll() {
 }
 
 std::string WebSockets::AddressOf(Id id) const {
-    char text[64] = {};
     const auto entry = sockets.find(id);
-    if (entry != sockets.end()) lws_get_peer_simple(entry->second->handle, text, sizeof text);
-    return text;
+    return entry == sockets.end() ? "" : zandrel::AddressOf(entry->second->handle);
 }
 
 std::uint16_t WebSockets::Port() const {
     return static_cast<std::uint16_t>(lws_get_vhost_listen_port(lws_get_vhost_by_name(context, "default")));
 }
 
-int WebSockets::Callback(lws* handle, int reason, void*, void* bytes, std::size_t size) {
+int WebSockets::Callback(lws* handle, int reason, void* details, void* bytes, std::size_t size) {
     auto* self = static_cast<WebSockets*>(lws_context_user(lws_get_context(handle)));
+    if (reason == LWS_CALLBACK_FILTER_NETWORK_CONNECTION) {
+        self->busy = true;  // others may wait behind this caller
+        return self->HasPlaceFor(zandrel::AddressOf(*static_cast<lws_filter_network_conn_args*>(details))) ? 0 : -1;
+    }
     return self->Handle(handle, reason, std::span(static_cast<const std::uint8_t*>(bytes), bytes ? size : 0));
 }
 
 int WebSockets::Handle(lws* handle, int reason, std::span<const std::uint8_t> bytes) {
+    if (reason == LWS_CALLBACK_SERVER_NEW_CLIENT_INSTANTIATED) callers[handle] = zandrel::AddressOf(handle);
+    if (reason == LWS_CALLBACK_WSI_DESTROY) callers.erase(handle);
     if (reason == LWS_CALLBACK_HTTP) return -1;  // only WebSockets are served
     // Browsers name the page that asks, and none has any business with a game that somebody plays beside it.
     const bool isFromWebPage =
@@ -162,6 +185,11 @@ int WebSockets::Handle(lws* handle, int reason, std::span<const std::uint8_t> by
         default:
             return 0;
     }
+}
+
+bool WebSockets::HasPlaceFor(const std::string& caller) const {
+    const auto isTheirs = [&](const auto& known) { return known.second == caller; };
+    return IsThisMachine(caller) || std::ranges::count_if(callers, isTheirs) < MOST_CONNECTIONS;
 }
 
 WebSockets::Socket& WebSockets::Add(lws* handle) {

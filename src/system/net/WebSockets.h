@@ -85,6 +85,7 @@ private:
 
     static int Callback(lws* handle, int reason, void* user, void* bytes, std::size_t size);
     int Handle(lws* handle, int reason, std::span<const std::uint8_t> bytes);
+    bool HasPlaceFor(const std::string& caller) const;
     Socket& Add(lws* handle);
     void Remove(lws* handle, Event event);
     int Write(Socket& socket);
@@ -94,6 +95,7 @@ private:
     std::unique_ptr<lws_protocols[]> protocols;
     lws_context* context = nullptr;
     std::unordered_map<Id, std::unique_ptr<Socket>> sockets;
+    std::unordered_map<const lws*, std::string> callers;  // addresses, also of who never asks for a WebSocket
     std::vector<Event> events;
     Id lastId = 0;
     bool busy = false;  // something moved in this round of the poll
