@@ -6,6 +6,7 @@
 #include "LongFrames.h"
 #include "MatchOfFifty.h"
 #include "client/developer/RestlessPlayer.h"
+#include "client/startup/StartupManager.h"
 #include "client/ui/UIManager.h"
 #include "core/Format.h"
 #include "core/Random.h"
@@ -51,6 +52,7 @@ struct DrawnClient : TestClient {
         Frames(1, FRAME);
         window.Present();
         longest = std::max(longest, frames.End(moment));
+        window.Finish();  // as a display does: otherwise a later frame waits for all that were drawn before
     }
     double TakeLongest() { return std::exchange(longest, 0); }
 
@@ -65,6 +67,7 @@ void BeginCold(benchmark::State& state) {
     // At home, and where players wait. Pictures are read meanwhile, and a busy machine draws fewer frames.
     constexpr double SECONDS_TO_LOOK_AROUND = 4;
     constexpr int FRAMES_TO_LOOK_AROUND = 240;
+    constexpr int FRAMES_OF_LOADING = 20;
     constexpr int FRAMES_IN_MATCH = 300;
     constexpr int FRAMES_TO_KEEP = 10;
     for (auto _ : state) {
@@ -75,8 +78,12 @@ void BeginCold(benchmark::State& state) {
             for (int frame = 0; frame < FRAMES_TO_LOOK_AROUND || clock.Seconds() < end; ++frame)
                 client.DrawFrame(moment);
         };
-        client.DrawFrame("first");
-        state.counters["first_ms"] = client.TakeLongest();
+        LoadingScreenManager& loadingScreen = client.scene.System<StartupManager>().loadingScreenManager;
+        loadingScreen.ShowLoadingScreen();
+        for (int frame = 0; frame < FRAMES_OF_LOADING; ++frame)
+            client.DrawFrame("while loading");
+        loadingScreen.HideLoadingScreen();
+        state.counters["loading_ms"] = client.TakeLongest();
         lookAround("at home");
         state.counters["home_ms"] = client.TakeLongest();
         client.hub->desiredRoomMode = NetworkRoomMode::ROYALE_MODE;

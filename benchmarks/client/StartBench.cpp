@@ -1,4 +1,5 @@
 #include <benchmark/benchmark.h>
+#include <optional>
 #include <unistd.h>
 
 #include "MeasureFrames.h"
@@ -6,6 +7,7 @@
 #include "backend/LocalBackend.h"
 #include "client/TestClient.h"
 #include "client/startup/StartupManager.h"
+#include "engine/draw/Window.h"
 
 namespace zandrel {
 namespace {
@@ -13,13 +15,15 @@ namespace {
 constexpr const char* RESOURCES = BUILD_FOLDER "/data/Resources";
 
 /// Everything that the program does between its start and the lobby, but for opening the window: a backend of its own,
-/// the rules, an account.
+/// the rules, an account. Drawn, or without a window.
 void StartToLobby(benchmark::State& state) {
     for (auto _ : state) {
         const SystemClock clock;
         const TemporaryFolder folder;
         TestClient machine;
         machine.hub->object.DestroyNow();
+        std::optional<Window> window;
+        if (state.range(0) != 0) window.emplace(machine.scene, "Benchmark", Window::Place::OFF_SCREEN);
         const double begin = clock.Seconds();
         machine.scene.sprites.Load(std::string(RESOURCES) + "/Art");
         const BackendThread backend(
@@ -33,13 +37,20 @@ void StartToLobby(benchmark::State& state) {
                 machine.services.addresses = ServiceAddresses::OnOneServer(address, "zandrel-staging");
             const double now = clock.Seconds();
             machine.Frames(1, now - std::exchange(last, now));
+            if (window) window->Present();
             usleep(1000);
         }
         state.SetIterationTime(clock.Seconds() - begin);
         machine.hub = GameManager::Find(machine.scene);
     }
 }
-BENCHMARK(StartToLobby)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
+BENCHMARK(StartToLobby)
+    ->ArgName("drawn")
+    ->Arg(0)
+    ->Arg(1)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(10);
 
 /// As far as the list of quads.
 void LobbyFrame(benchmark::State& state) {

@@ -6,29 +6,24 @@
 namespace zandrel {
 namespace {
 
-constexpr int PIXELS = 4;  // of what is drawn
-constexpr int SMALL = PIXELS;
+constexpr int PIXELS = 4;          // of what is drawn
 constexpr int LARGE = 4 * PIXELS;  // so that a smaller copy is used
 
 struct Kind {
     bool hasTarget = false;
     int size = 0;  // 0: plain white
-    bool repeats = false;
     bool flashes = false;
 };
 constexpr Kind KINDS[] = {
     // What maps are painted with.
     {.hasTarget = true, .size = LARGE},
     {.hasTarget = true},
-    // What a match shows and home does not.
-    {.size = SMALL, .repeats = true},
-    {.size = LARGE, .repeats = true},
+    // Whoever is hit.
     {.size = LARGE, .flashes = true},
-    {},
 };
 
-std::shared_ptr<const Texture> MakeTransparent(int size, bool repeats) {
-    return Texture::MakeStored(size, size, {.repeats = repeats, .mipmaps = true}, [size] {
+std::shared_ptr<const Texture> MakeTransparent(int size) {
+    return Texture::MakeStored(size, size, {.mipmaps = true}, [size] {
         return std::vector<Pigment>(static_cast<std::size_t>(size) * static_cast<std::size_t>(size));
     });
 }
@@ -53,7 +48,7 @@ FirstDraws::FirstDraws() {
         view.world = view.quads.view = {0, 0, 1, 1};
         view.quads.Begin();
         if (kind.size > 0) {
-            textures.push_back(MakeTransparent(kind.size, kind.repeats));
+            textures.push_back(MakeTransparent(kind.size));
             view.quads.Use(textures.back().get());
         }
         view.quads.Add(WholeView(kind.flashes));

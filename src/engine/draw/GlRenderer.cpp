@@ -360,7 +360,8 @@ GlRenderer::Picture& GlRenderer::FindOrMake(const Texture& texture) {
     gl.BindTexture(GL_TEXTURE_2D, picture.name);
     const Texture::Options& options = texture.GetOptions();
     const GLint nearby = options.smooth ? GL_LINEAR : GL_NEAREST;
-    const GLint edge = options.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    // Pages of pictures do not care, since each has a margin, and drivers translate the shaders once less.
+    const GLint edge = options.repeats || options.mipmaps ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, nearby);
     // Known before there is any pixel, it tells drivers how much memory they need.
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, options.mipmaps ? GL_LINEAR_MIPMAP_NEAREST : nearby);

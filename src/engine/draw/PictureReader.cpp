@@ -134,11 +134,6 @@ PictureReader::TexturePtr PictureReader::FindRead() {
     return place == entries.end() ? nullptr : (*place)->texture;
 }
 
-bool PictureReader::IsDone() {
-    const std::lock_guard lock(mutex);
-    return entries.empty();
-}
-
 std::vector<Pigment> PictureReader::Take(const Texture& texture) {
     std::vector<Pigment> pixels;
     {
@@ -150,7 +145,8 @@ std::vector<Pigment> PictureReader::Take(const Texture& texture) {
         }
     }
     changed.notify_all();
-    return pixels.empty() ? Read(texture) : pixels;
+    if (pixels.empty()) return Read(texture);
+    return pixels;
 }
 
 }  // namespace zandrel

@@ -28,8 +28,6 @@ public:
     void ReadAhead(std::vector<TexturePtr> textures);
     /// One of them whose pixels are there; none as long as there is none.
     TexturePtr FindRead();
-    /// Nothing is read, or waits for it.
-    bool IsDone();
     /// The pixels of a stored texture, which are then forgotten here. Waits for them, or reads them, if need be.
     std::vector<Pigment> Take(const Texture& texture);
 

@@ -228,6 +228,7 @@ void Window::Present() {
         FollowNeeds();
         renderer->ForgetUnseen();
         PreparePages();
+        firstDraws.DrawNext(*renderer);
     });
     if (isOnScreen) WaitForDisplay();
 }
@@ -255,7 +256,6 @@ void Window::PreparePages() {
         if (!preparing) break;
         if (!renderer->PreparePart(*preparing)) preparing.reset();
     } while (std::chrono::steady_clock::now() < end);
-    if (!preparing && reader.IsDone()) firstDraws.DrawNext(*renderer);
 }
 
 // Many displays wait by themselves; then hardly anything is left to wait for.
