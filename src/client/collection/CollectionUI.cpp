@@ -85,13 +85,13 @@ void CollectionUI::AddSwitch(SceneObject& bar) {
         SceneObject& place = halves.Child("Half");
         place.Add<LayoutSize>(0, std::nullopt).widthGrowth = 1;
         place.Add<Image>("interface/tab").color = isHere ? style::MARK : style::EDGE;
-        SceneObject& icon = AddRectangle(place, "Icon", {34, 34});
-        icon.Rect().SetPlace({0, 0.5F}, {26, 0});
+        SceneObject& icon = AddRectangle(place, "Icon", {30, 30});
+        icon.Rect().SetPlace({0, 0.5F}, {20, 0});
         icon.Add<Image>(half.icon).catchesPointer = false;
         Text& name = AddLabel(place, "", 18);
         if (isHere) name.color = style::DARK_TEXT;
         name.style.smallestSize = 10;
-        name.rect.Stretch(46, 4, isHere ? 8.0F : 24.0F, 4);  // beside the number of what is new
+        name.rect.Stretch(36, 4, isHere ? 6.0F : 18.0F, 4);  // beside the number of what is new
         name.object.Add<LumoLocalizedText>(half.text);
         if (isHere) continue;
         place.Add<Button>().Clicked.Add([this, other = half.panel] {

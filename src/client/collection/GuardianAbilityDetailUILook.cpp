@@ -156,7 +156,7 @@ void GuardianAbilityDetailUI::BuildFacts(SceneObject& sheet) {
         text.style.align = TextAlign::START;
         return &text;
     };
-    constexpr Vector2 BAR{250, 26};
+    constexpr Vector2 BAR{210, 26};
     SceneObject& head = list.content->Child("Head");
     head.Add<LayoutSize>(std::nullopt, 34);
     head.Add<RowLayout>(style::GAP);

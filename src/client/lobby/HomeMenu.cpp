@@ -18,7 +18,7 @@ namespace zandrel {
 namespace {
 
 constexpr Vector2 MENU_TILE{100, 94};
-constexpr Vector2 TILE_ON_PHONES{100, 84};
+constexpr Vector2 TILE_ON_PHONES{116, 84};
 
 }  // namespace
 

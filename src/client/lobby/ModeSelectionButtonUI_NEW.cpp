@@ -6,6 +6,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
 #include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/quests/QuestsButton.h"
@@ -60,6 +61,7 @@ ModeSelectionButtonUI_NEW::ModeSelectionButtonUI_NEW(std::function<void()> onCli
 
 void ModeSelectionButtonUI_NEW::OnCreated() {
     choices = gameManager.lobbyUIManager->ChoiceChanged.Subscribe([this] { Refresh(); });
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](auto...) { Refresh(); });
     languages = gameManager.lumoLocalization.OnLocalizationChanged.Subscribe([this] { Refresh(); });
 }
 
@@ -72,8 +74,11 @@ void ModeSelectionButtonUI_NEW::Refresh() {
     const bool hasStage = mode.roomMode == NetworkRoomMode::DEFENSE;
     const std::string stage = mode.stageId.empty() ? gameManager.lobby->modes->NextStageId() : mode.stageId;
     stageNameText->SetText(hasStage && !stage.empty() ? Translate(object, names.MakeStageNameLocId(stage)) : "");
+    // On a phone long names take the line where a single face says little.
+    const bool isLong = !hasStage && mode.teamSize == 1 && gameManager.screenManager->IsScreenSmall();
+    modeText->rect.Stretch(LEFT, isLong ? 9 : 29, RIGHT, 7);
     for (std::size_t member = 0; member < teammates.size(); ++member)
-        teammates[member]->SetActive(!hasStage && static_cast<int>(member) < mode.teamSize);
+        teammates[member]->SetActive(!hasStage && !isLong && static_cast<int>(member) < mode.teamSize);
 }
 
 }  // namespace zandrel

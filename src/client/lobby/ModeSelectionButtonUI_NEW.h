@@ -30,6 +30,7 @@ private:
     QuestsButton* questButton;
     Subscription choices;
     Subscription languages;
+    Subscription sizes;
 };
 
 }  // namespace zandrel

@@ -81,7 +81,7 @@ Text& AddPicker(SceneObject& column, const char* icon, std::function<void()> ope
     button.label.display = false;
     button.label.style.size = 18;
     button.label.style.smallestSize = 11;
-    button.label.rect.Stretch(46, 9, 44, 4);
+    button.label.rect.Stretch(42, 7, 38, 2);
     return button.label;
 }
 

@@ -100,7 +100,7 @@ void TeammateLobbyUI_NEW::BuildAddTeammateButton(float height, bool facesLeft) {
     plus.transform.SetLocalRotation(45);
     plus.Add<Image>("interface/icon-close");
     Text& caption = AddCaption(*addTeammateButton, 13, style::TEXT_SIZE);
-    caption.rect.SetSize({140, 48});
+    caption.rect.SetSize({146, 54});
     caption.object.Add<LumoLocalizedText>("Lobby/AddFriend");
     addTeammateButton->Add<Button>().Clicked.Add([this] { ShowAddTeammateDialog(gameManager); });
     addTeammateButton->Add<ButtonSound>(*gameManager.audioManager);

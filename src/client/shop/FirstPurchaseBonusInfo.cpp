@@ -43,13 +43,13 @@ FirstPurchaseBonusInfo::FirstPurchaseBonusInfo() {
         text.rect.SetAnchoredPosition({0, bottom});
         return text;
     };
-    addText(60, 66, WHITE).object.Add<LumoLocalizedText>("Shop/FirstPurchaseBonus/Name");
+    addText(56, 78, WHITE).object.Add<LumoLocalizedText>("Shop/FirstPurchaseBonus/Name");
     addText(20, 36, style::MARK)
         .object.Add<LumoLocalizedText>("ChestEpic/MultipleName",
                                        TokenParameters{{"amount", std::to_string(gift.count())}});
 
     SceneObject& picture = object.Child("Gift");
-    picture.Rect().Stretch(20, 132, 20, 20);
+    picture.Rect().Stretch(20, 138, 20, 16);
     picture.Add<MetaIDItem>(static_cast<MetaID>(gift.metaid()));
     picture.Add<MetaIDImage>();
     constexpr float SWAY = 1.05F;

@@ -27,7 +27,7 @@ BasicButton& ChoiceButtons::AddChoice(SceneObject& parent, std::string_view name
         icon.Rect().SetPlace({0, 0.5F}, {14 + ICON / 2, 3});
         icon.Add<Image>(picture).keepsAspect = true;
         button.label.style.align = TextAlign::START;
-        button.label.rect.Stretch(ICON + 26, 9, 8, 4);
+        button.label.rect.Stretch(ICON + 24, 7, 4, 2);
     }
     button.SetClickCallback([this, number = buttons.size()] { OnPressed(number); });
     buttons.push_back(&button);

@@ -21,7 +21,7 @@ void ItemCard::SetAmount(std::string_view text) const {
 
 ItemCard AddItemCard(SceneObject& parent, MetaID shown, Vector2 size) {
     constexpr float SMALLEST_WITH_NAME = 100;
-    const float lineHeight = std::clamp(size.y * 0.36F, 26.0F, 48.0F);  // for two lines
+    const float lineHeight = std::clamp(size.y * 0.39F, 26.0F, 51.0F);  // for two lines
     SceneObject& card = AddRectangle(parent, "Item", size);
     card.Add<LayoutSize>(size.x, size.y);
     auto& item = card.Add<MetaIDItem>(shown);
