@@ -1,5 +1,7 @@
 #include "backend/Request.h"
 
+#include <algorithm>
+
 #include "core/Format.h"
 #include "core/Text.h"
 
@@ -8,6 +10,23 @@ namespace zandrel {
 namespace {
 
 constexpr int DEEPEST = 32;
+
+/// How many lists and objects stand inside of each other. The parser could tell, too, but then it looks through all
+/// that it has read of a list at the end of each entry.
+int DepthOf(std::string_view json) {
+    int depth = 0;
+    int deepest = 0;
+    bool isInText = false;
+    for (std::size_t at = 0; at < json.size(); ++at) {
+        const char sign = json[at];
+        if (sign == '"') isInText = !isInText;
+        if (isInText && sign == '\\') ++at;
+        if (isInText) continue;
+        if (sign == '[' || sign == '{') deepest = std::max(deepest, ++depth);
+        if (sign == ']' || sign == '}') --depth;
+    }
+    return deepest;
+}
 
 [[noreturn]] void FailMalformed() {
     throw RequestError(400, "Backend/Malformed");
@@ -28,12 +47,10 @@ Reply RequestError::ToReply() const {
 }
 
 Json ParseRequest(std::string_view text) {
-    const auto watchDepth = [](int depth, Json::parse_event_t, const Json&) {
-        if (depth > DEEPEST) FailMalformed();
-        return true;
-    };
+    const std::string json = RepairText(text);
+    if (DepthOf(json) > DEEPEST) FailMalformed();
     try {
-        Json request = Json::parse(RepairText(text), watchDepth);
+        Json request = Json::parse(json);
         if (request.is_object()) return request;
     } catch (const Json::exception&) {
     }

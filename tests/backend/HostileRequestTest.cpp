@@ -1,4 +1,6 @@
+#include <chrono>
 #include <gtest/gtest.h>
+#include <string>
 
 #include "TestOffice.h"
 #include "backend/functions/GameFunctions.h"
@@ -146,6 +148,18 @@ TEST(HostileRequestTest, NoneIsTheBackendsOwnFault) {
 TEST(HostileRequestTest, APathThatIsNoTextIsRefused) {
     TestOffice backend;
     EXPECT_EQ(backend.Post("/\xff", Json::object()).status, 404);
+}
+
+TEST(HostileRequestTest, NoneIsHardToRead) {
+    const std::string deep = std::string(1000, '[') + std::string(1000, ']');
+    EXPECT_EQ(ParseRequest(R"({"a": "\\\"{)" + deep + R"("})")["a"], R"(\"{)" + deep);
+    EXPECT_THROW(ParseRequest(R"({"a": "\\", "b": )" + deep + "}"), RequestError);
+    std::string many = R"({"data": [{})";
+    while (many.size() < 250'000)
+        many += ",{}";
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_GT(ParseRequest(many + "]}")["data"].size(), 80'000U);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
 }
 
 TEST(HostileRequestTest, NobodyFindsAPrivateRoomByTrying) {
