@@ -25,7 +25,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr Vector2 MAP_TILE{176, 178};
+constexpr Vector2 MAP_TILE{174, 178};
 constexpr float PICTURE = 128;
 constexpr int COLUMNS = 5;
 
@@ -49,7 +49,7 @@ void MapSelectionController::Build() {
     }
     auto& grid = maps->Add<GridLayout>(MAP_TILE, Vector2{8, 8});
     grid.columns = COLUMNS;
-    grid.padding = LayoutGroup::Padding::All(maps == &object ? 20.0F : 9.0F);
+    grid.padding = LayoutGroup::Padding::All(maps == &object ? 20.0F : 1.0F);
 }
 
 void MapSelectionController::Setup(NetworkGameMode mode, std::shared_ptr<CreatePrivateGameModel> privateGame,
