@@ -74,7 +74,8 @@ void WaitingAreaUI::UpdateTitleText() {
         object, gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
     if (Shared().isPrivateRoom) {
         const int starter = gameManager.gameServerManager->WhoMayStartPrivateMatch();
-        const bool isOther = starter != 0 && starter != gameManager.gameServerManager->LocalPlayerID();
+        const bool isOther =
+            !Shared().IsModeEndTimeSet() && starter != 0 && starter != gameManager.gameServerManager->LocalPlayerID();
         title->SetText(
             isOther ? Translate(object, "InGame/PrivateRoom/WaitingForStart",
                                 {{"playerName", gameManager.GetPlayerNameFromID(starter)}})
@@ -96,6 +97,7 @@ void WaitingAreaUI::UpdateTimer() {
     if (std::exchange(shownSecond, second) == second) return;
     timerGroup->SetActive(second >= 0);
     FitScreen();
+    UpdateTitleText();  // nobody is waited for any more
     if (second < 0) return;
     if (second == ANNOUNCE_WINNERS_AT) AnnounceWinners();
     const bool isSoon = second == 0;
@@ -134,6 +136,7 @@ void WaitingAreaUI::ShowWhoStarts() {
     const GameServerManager& server = *gameManager.gameServerManager;
     const bool mayStart = Shared().isPrivateRoom && server.WhoMayStartPrivateMatch() == server.LocalPlayerID();
     skipButton->object.SetActive(!hasAskedToStart && (gameManager.offlineMode || mayStart));
+    FitScreen();
 }
 
 /// Where there are no bots a team needs another one.

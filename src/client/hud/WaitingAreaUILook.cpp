@@ -95,11 +95,14 @@ void WaitingAreaUI::Build() {
 void WaitingAreaUI::FitScreen() {
     const bool isSmall = gameManager.screenManager->IsScreenSmall();
     const bool isPrivate = Shared().isPrivateRoom;
-    modeIcon->object.SetActive(!isSmall || (!isPrivate && shownSecond < 0));
+    const bool isFull = isPrivate && skipButton->object.IsActive();  // the code and the start stand side by side
+    modeIcon->object.SetActive(isSmall ? !isPrivate && shownSecond < 0 : !isFull);
     modeName->object.SetActive(!isSmall || !isPrivate);
     title->object.SetActive(!isSmall || isPrivate);
     inviteButton->SetActive(!isSmall);
-    lines->preferredWidth = isSmall ? std::optional(isPrivate ? 222.0F : 262.0F) : std::nullopt;
+    lines->preferredWidth = isSmall  ? std::optional(isPrivate ? 222.0F : 262.0F)
+                            : isFull ? std::optional(240.0F)
+                                     : std::nullopt;
 }
 
 }  // namespace zandrel
