@@ -38,8 +38,9 @@ NeededPictures::Place NeededPictures::FindScene() const {
             return {.land = land, .showsScenes = false, .showsLands = true};
         case UIState::WAITING_AREA:
             return {.land = std::nullopt, .showsScenes = false, .showsLands = true};
+        case UIState::DEATH:  // the results or home come next
+            return {.land = land, .showsScenes = true, .showsLands = false};
         case UIState::PLAYING:
-        case UIState::DEATH:
         case UIState::DEMO_MODE:
             return {.land = land, .showsScenes = false, .showsLands = false};
         case UIState::LOBBY:

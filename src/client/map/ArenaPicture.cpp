@@ -1,6 +1,7 @@
 #include "client/map/ArenaPicture.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "client/app/GameManager.h"
 #include "client/arena/Ground.h"
@@ -37,11 +38,16 @@ void ArenaPicture::Take() {
     const GridManager& grids = *Shared().gridManager;
     const auto side = static_cast<float>(std::max(grids.GetGridWidth(), grids.GetGridHeight())) + 2 * WALL_EDGE;
     area = Rectangle::Around({}, {side, side});
-    fine.halfHeight = coarse.halfHeight = side / 2;
-    const int pixels = static_cast<int>(side) * COARSE_PIXELS_PER_CELL;
+    isWanted = true;
+}
+
+void ArenaPicture::Begin() {
+    fine.halfHeight = coarse.halfHeight = area.height / 2;
+    const int pixels = static_cast<int>(area.height) * COARSE_PIXELS_PER_CELL;
     const bool isWorthIt = pixels < FINE_PIXELS * 3 / 4;
     coarse.target = isWorthIt ? Texture::MakeTarget(pixels, pixels) : nullptr;
     coarse.SetEnabled(isWorthIt);
+    fine.SetEnabled(!isWorthIt);
 
     if (landmarks) landmarks->object.Parent()->Destroy();
     SceneObject& shown = studio.Child("Arena");
@@ -55,7 +61,13 @@ void ArenaPicture::Take() {
 
 // Only what was drawn is there; a hidden window draws nothing.
 void ArenaPicture::OnFrame() {
+    if (std::exchange(isWanted, false)) return Begin();
     if (!landmarks || !landmarks->WereDrawn()) return;
+    if (coarse.IsEnabled()) {
+        coarse.SetEnabled(false);
+        fine.SetEnabled(true);
+        return;
+    }
     landmarks->object.Parent()->Destroy();
     landmarks = nullptr;
     studio.SetActive(false);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "engine/draw/Drawable.h"
 
 namespace zandrel {
@@ -11,7 +13,8 @@ class Landmarks final : public Drawable {
 public:
     explicit Landmarks(const GameManager& hub) : gameManager(hub) {}
 
-    bool WereDrawn() const { return drawn; }
+    /// Since this was last asked.
+    bool WereDrawn() { return std::exchange(drawn, false); }
 
     Rectangle Bounds() const override;
     void Draw(QuadList& quads) const override;
