@@ -43,6 +43,7 @@ void WaitingAreaUI::Build() {
         line->style.align = TextAlign::START;
         line->style.smallestSize = 18;
     }
+    modeName->style.wraps = true;  // long in some languages
 
     timerGroup = &card.Child("Timer");
     timerGroup->Add<ColumnLayout>();

@@ -30,8 +30,10 @@ UnearnedKeysPanel::UnearnedKeysPanel(const std::vector<KeyType>& kinds) : group(
     for (const KeyType kind : kinds)
         lines.push_back(AddLine(kind, 1 - (static_cast<float>(lines.size()) + 0.5F) / count));
     Text& tip = AddTip(object, {340, 84});
-    tip.object.Parent()->Rect().SetAnchors({0, 1});
-    tip.object.Parent()->Rect().SetPivot({0, 0});
+    RectTransform& place = tip.object.Parent()->Rect();  // beside it: the menu stands above
+    place.SetAnchors({1, 0.5F});
+    place.SetPivot({0, 0.5F});
+    place.SetAnchoredPosition({8, 0});
     object.Add<Button>().Clicked.Add([this, &tip] { ShowTip(tip, Translate(object, "Lobby/UnearnedKeysTip")); });
     object.Add<ButtonSound>(*gameManager.audioManager);
 }
