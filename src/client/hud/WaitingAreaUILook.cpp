@@ -44,11 +44,11 @@ void WaitingAreaUI::Build() {
         line->style.smallestSize = 18;
     }
     modeName->style.wraps = true;  // long in some languages
+    title->style.shortens = true;  // it may have somebody's name
 
     timerGroup = &card.Child("Timer");
     timerGroup->Add<ColumnLayout>();
     timerGroup->Add<LayoutSize>(130, std::nullopt);
-    title->style.shortens = true;  // it may have somebody's name
     startingIn = &AddLabel(*timerGroup, "", 18);
     startingIn->color = style::FAINT_TEXT;
     centerTimeLeft = &AddTitle(*timerGroup, "", 34);
