@@ -85,6 +85,12 @@ CREATE TABLE facts (name TEXT PRIMARY KEY, value) WITHOUT ROWID;
 INSERT INTO facts VALUES ('id', lower(hex(randomblob(16)))), ('date', 0), ('daysRun', 0);
 ALTER TABLE sessions RENAME COLUMN lastUse TO lastDay;
 UPDATE sessions SET lastDay = 0;
+)",
+    R"(
+CREATE TABLE looks (uid TEXT PRIMARY KEY, inSmallLetters TEXT, inCapitals TEXT, asRead TEXT) WITHOUT ROWID;
+CREATE INDEX looksInSmallLetters ON looks (inSmallLetters);
+CREATE INDEX looksInCapitals ON looks (inCapitals);
+CREATE INDEX looksAsRead ON looks (asRead);
 )"};
 constexpr std::int64_t VERSION = std::size(VERSIONS);
 

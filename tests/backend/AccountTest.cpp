@@ -231,6 +231,18 @@ TEST(AccountTest, NobodyPassesForSomebodyElseByLettersThatLookAlike) {
     EXPECT_EQ(take("Мира"), "") << "reads otherwise";
 }
 
+TEST(AccountTest, NamesFromBeforeLooksWereKeptHaveNoTwinsEither) {
+    const TemporaryFolder folder;
+    {
+        TestOffice backend(folder / "tables");
+        backend.Call("SaveUserData", {{"userName", "Alva"}}, backend.NewUser());
+        backend.office.store.Run("DELETE FROM looks");
+    }
+    TestOffice backend(folder / "tables");
+    const Json reply = backend.Call("SaveUserData", {{"userName", "AIva"}}, backend.NewUser());
+    EXPECT_EQ(MessageOf(reply), "Backend/NameTaken") << "with a capital I";
+}
+
 TEST(AccountTest, GuestsAreCalledNothingThatANameCouldNotBe) {
     TestOffice backend;
     const std::string token = backend.NewUser();

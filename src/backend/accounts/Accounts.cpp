@@ -116,6 +116,16 @@ void Account::SetBalance(MetaID currency, std::int64_t balance) {
     }
 }
 
+Accounts::Accounts(Store& keptTables, const GameRules& gameRules, const ResourceFolder& content, const Clock& time)
+    : store(keptTables), rules(gameRules), rudeNames(content), clock(time) {
+    // Files from before looks were kept have none.
+    Store::Transaction transaction(store);
+    for (const Store::Row& row : store.Run("SELECT uid, document ->> 'userName' FROM accounts "
+                                           "WHERE nameKey IS NOT NULL AND uid NOT IN (SELECT uid FROM looks)"))
+        KeepLook(row.Text(0), row.Text(1));
+    transaction.Commit();
+}
+
 Account Accounts::Load(const std::string& uid) {
     const auto rows = store.Run("SELECT document, state, notes FROM accounts WHERE uid = ?1", uid);
     Account account = rows.empty() ? Begin(uid)
@@ -158,11 +168,14 @@ void Accounts::Save(const Account& account) {
         "nameKey = excluded.nameKey, document = excluded.document, state = excluded.state, notes = excluded.notes "
         "WHERE document != excluded.document OR state != excluded.state OR notes != excluded.notes",
         account.uid, FoldCase(account.Name()), account.document.dump(), account.state.dump(), account.notes.dump());
-    if (store.NumChanged() > 0) changed.insert(account.uid);
+    if (store.NumChanged() == 0) return;
+    changed.insert(account.uid);
+    if (const std::string name = account.Name(); !name.empty()) KeepLook(account.uid, name);
 }
 
 void Accounts::Delete(const std::string& uid) {
     store.Run("DELETE FROM accounts WHERE uid = ?1", uid);
+    store.Run("DELETE FROM looks WHERE uid = ?1", uid);
     store.Run("DELETE FROM results WHERE uid = ?1", uid);
     store.Run("DELETE FROM reports WHERE uid = ?1", uid);
 }
@@ -266,7 +279,7 @@ std::optional<std::string> Accounts::FindByName(const std::string& name) {
 bool Accounts::IsReserved(const std::string& name) const {
     const Json& reserved = rules.Numbers().at("reservedNames");
     return std::any_of(reserved.begin(), reserved.end(), [look = Look(name)](const Json& other) {
-        return look.IsLike(other.get_ref<const std::string&>());
+        return look.IsLike(Look(other.get_ref<const std::string&>()));
     });
 }
 
@@ -276,10 +289,19 @@ bool Accounts::IsRude(const std::string& name) const {
 
 /// By somebody else, in letters that look the same.
 bool Accounts::IsTaken(const std::string& name, const std::string& uid) {
-    const auto others =
-        store.Run("SELECT document ->> 'userName' FROM accounts WHERE nameKey IS NOT NULL AND uid != ?1", uid);
-    return std::ranges::any_of(others,
-                               [look = Look(name)](const Store::Row& other) { return look.IsLike(other.Text(0)); });
+    const Look look(name);
+    return !store
+                .Run(
+                    "SELECT 1 FROM looks WHERE uid != ?1 AND (inSmallLetters = ?2 OR inCapitals = ?3 OR asRead = ?4) "
+                    "LIMIT 1",
+                    uid, look.inSmallLetters, look.asWritten, look.asRead)
+                .empty();
+}
+
+void Accounts::KeepLook(const std::string& uid, const std::string& name) {
+    const Look look(name);
+    store.Run("INSERT OR REPLACE INTO looks VALUES (?1, ?2, ?3, ?4)", uid, look.inSmallLetters, look.inCapitals,
+              look.asRead);
 }
 
 Accounts::NameProblem Accounts::CheckName(const std::string& name, const std::string& uid) {

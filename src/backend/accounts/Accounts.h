@@ -49,8 +49,7 @@ struct Account {
 /// All accounts. A user without one gets a new one at the first look.
 class Accounts {
 public:
-    Accounts(Store& keptTables, const GameRules& gameRules, const ResourceFolder& content, const Clock& time)
-        : store(keptTables), rules(gameRules), rudeNames(content), clock(time) {}
+    Accounts(Store& keptTables, const GameRules& gameRules, const ResourceFolder& content, const Clock& time);
 
     Account Load(const std::string& uid);
     bool Exists(const std::string& uid);
@@ -81,6 +80,7 @@ private:
     void FindDefenseStage(Account& account) const;
     bool IsReserved(const std::string& name) const;
     bool IsTaken(const std::string& name, const std::string& uid);
+    void KeepLook(const std::string& uid, const std::string& name);
     void GiveFirstItems(Account& account, const Json& start) const;
     void AddItem(Account& account, MetaID item) const;
 

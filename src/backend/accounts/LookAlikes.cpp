@@ -41,14 +41,13 @@ std::string SkeletonOf(const UnicodeString& text) {
 
 Look::Look(const std::string& name)
     : inSmallLetters(SkeletonOf(Normalise(name).foldCase())),
+      inCapitals(SkeletonOf(Normalise(name).toUpper())),
       asWritten(SkeletonOf(Normalise(name))),
       asRead(FoldCase(asWritten)) {}
 
 // A capital I is like a small L, so what letters look like depends on their case.
-bool Look::IsLike(const std::string& other) const {
-    const UnicodeString normal = Normalise(other);
-    return SkeletonOf(UnicodeString(normal).foldCase()) == inSmallLetters ||
-           SkeletonOf(UnicodeString(normal).toUpper()) == asWritten || FoldCase(SkeletonOf(normal)) == asRead;
+bool Look::IsLike(const Look& other) const {
+    return other.inSmallLetters == inSmallLetters || other.inCapitals == asWritten || other.asRead == asRead;
 }
 
 std::vector<std::string> NamesThatLookLike(const std::string& name) {

@@ -216,7 +216,7 @@ void Alliances::Create(const std::string& uid, const std::string& name, const st
     if (!IsNameAllowed(name) || accounts.IsRude(name)) throw Refusal("NameNotAllowed");
     const Look look(name);
     const auto others = store.Run("SELECT name FROM alliances");
-    const auto isTwin = [&look](const Store::Row& other) { return look.IsLike(other.Text(0)); };
+    const auto isTwin = [&look](const Store::Row& other) { return look.IsLike(Look(other.Text(0))); };
     if (std::ranges::any_of(others, isTwin)) throw Refusal("NameTaken");
     const std::string id = NewId();
     store.Run("INSERT INTO alliances VALUES (?1, ?2, ?3, ?4)", id, FoldCase(name), name,
