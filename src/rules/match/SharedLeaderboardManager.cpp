@@ -19,10 +19,10 @@ constexpr int BOARD_SIZE_FOR_GOLD = 100;
 constexpr std::uint16_t NO_TEAM = SharedGameManager::NO_TEAM_ID;
 
 /// Teams that are level stay in the order in which they came. Only between red and blue there is no draw: it goes to
-/// blue.
+/// red.
 bool IsAhead(const TeamScore& one, const TeamScore& other) {
     if (one.score != other.score) return one.score > other.score;
-    return one.teamID == SharedGameManager::LUMA_TEAM_ID && other.teamID == SharedGameManager::SOLA_TEAM_ID;
+    return one.teamID == SharedGameManager::SOLA_TEAM_ID && other.teamID == SharedGameManager::LUMA_TEAM_ID;
 }
 
 int ClampScore(int score) {

@@ -80,7 +80,7 @@ TEST_F(TeamScoreTest, TheLastHealthyTowerWinsAndTimeDecidesTheRest) {
         {"both stand", 96.9F, 60, 40, NOBODY},
         {"the healthier one at the end", 97, 60, 40, RED},
         {"who felled more towers at the end", 97, 60, 40 + FALLEN, BLUE},
-        {"a draw goes to blue", 97, 40, 40, BLUE},
+        {"a draw goes to red", 97, 40, 40, RED},
     };
     for (const auto& expected : cases) {
         side.serverTime = expected.now;

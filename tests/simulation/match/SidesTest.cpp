@@ -83,7 +83,7 @@ TEST(SidesTest, AtTheEndOfTimeTowersDecideThenTheirHealth) {
     } cases[] = {
         {"more towers", ALL, 900, 1, 1},      {"a tower that falls in the last moment", ALL, 900, 1, 1, true},
         {"healthier towers", 100, 300, 2, 2}, {"healthier towers of the other side", 500, 300, 2, 1},
-        {"nothing between them", 0, 0, 0, 1},
+        {"nothing between them", 0, 0, 0, 2},
     };
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.name);
