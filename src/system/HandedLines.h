@@ -14,7 +14,7 @@ public:
     /// Each is delivered as typed lines are. Where no pipe can be made, none come.
     HandedLines(Arrivals& arrivals, std::function<void(const std::string&)> take, const std::filesystem::path& pipe);
 
-    /// False when nobody listens there.
+    /// False when nobody listens there, or whoever does stands still.
     static bool HandOver(const std::filesystem::path& pipe, const std::string& line);
 
 private:

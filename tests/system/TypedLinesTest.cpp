@@ -1,5 +1,7 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <string>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include "RecordingLogger.h"
@@ -59,6 +61,17 @@ TEST(HandedLinesTest, AnotherProgramHandsOverWhatItWasGivenWhileSomebodyListens)
         EXPECT_EQ(heard, link);
         EXPECT_FALSE(HandedLines::HandOver(pipe, "nobody is there any more"));
     }
+}
+
+TEST(HandedLinesTest, AProgramThatStandsStillGetsNothing) {
+    const TemporaryFolder folder;
+    const std::string pipe = folder / "links";
+    ASSERT_EQ(mkfifo(pipe.c_str(), S_IRUSR | S_IWUSR), 0);
+    const int frozen = open(pipe.c_str(), O_RDWR | O_NONBLOCK);
+    EXPECT_FALSE(HandedLines::HandOver(pipe, "zandrel://one"));
+    char left;
+    EXPECT_EQ(read(frozen, &left, 1), -1) << "it would be opened twice, and late";
+    close(frozen);
 }
 
 }  // namespace
