@@ -15,6 +15,7 @@ namespace {
 
 constexpr double LONGEST_PAUSE = 30;
 constexpr double LONGEST_SILENCE = 10;  // the server says something every 2 s
+constexpr double BETWEEN_SIGNS = 5;
 
 }  // namespace
 
@@ -27,7 +28,13 @@ RealtimeDatabase::RealtimeDatabase(Arrivals& arrivals, AccountSession& sessionTo
       addresses(addressesToUse),
       clock(clockToUse),
       logger(log),
-      steps(arrivals.Poll("RealtimeDatabase", [this] { Step(); })) {}
+      steps(arrivals.Poll("RealtimeDatabase", [this, nextSign = 0.0]() mutable {
+          Step();
+          // The system takes what is sent to a program that stands still: the stream alone tells nobody that it does.
+          if (!isConnected || clock.Seconds() < nextSign) return;
+          nextSign = clock.Seconds() + BETWEEN_SIGNS;
+          Write("here", {{"client", clientInstanceId}}, {});
+      })) {}
 
 void RealtimeDatabase::Open() {
     isOpen = true;

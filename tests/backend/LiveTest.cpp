@@ -95,6 +95,24 @@ TEST(LiveTest, FriendsSeeWhoIsOnline) {
     EXPECT_EQ(one.News().back()["value"]["state"], "offline");
 }
 
+TEST(LiveTest, AProgramThatStandsStillIsAwayThoughItsConnectionIsOpen) {
+    TestOffice backend;
+    LiveClient player(backend);
+    const auto isOnline = [&] { return backend.office.live.IsOnline(player.uid); };
+    PassTime(backend, 60);
+    EXPECT_TRUE(isOnline()) << "it has never said that it gives signs";
+    for (int sign = 0; sign < 6; ++sign) {
+        player.Post("here", {{"client", "client"}});
+        PassTime(backend, 10);
+        EXPECT_TRUE(isOnline());
+    }
+    PassTime(backend, 6);
+    EXPECT_FALSE(isOnline());
+    EXPECT_FALSE(player.stream->Take(std::chrono::milliseconds(0)).isOpen) << "or it would never come back";
+    player.Connect();
+    EXPECT_TRUE(isOnline());
+}
+
 TEST(LiveTest, WhenSomebodyWasSeenLastOutlivesTheProgram) {
     const TemporaryFolder folder;
     std::int64_t lastSeen = 0;

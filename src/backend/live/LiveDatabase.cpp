@@ -17,6 +17,7 @@ constexpr std::size_t MOST_CLIENTS = 4;  // of one user
 constexpr std::size_t MOST_CHILDREN = 2000;
 constexpr LiveDatabase::Kept MESSAGES_KEPT{.most = 200, .days = 7};
 constexpr double SECONDS_UNTIL_GONE = 10;
+constexpr double LONGEST_SILENCE = 15;  // clients give a sign every 5 s
 
 std::string KeyAt(std::int64_t time) {
     return Format("{0:012x}", time);
@@ -107,7 +108,7 @@ std::shared_ptr<EventStream> LiveDatabase::Open(const SignIns::User& user, const
     entry.stream = std::make_shared<EventStream>();
     while (!entry.listeners.empty())  // the client repeats them
         Drop(entry, entry.listeners.begin()->first);
-    entry.awaySince = -1;
+    entry.awaySince = entry.lastSign = -1;
     entry.stream->Add(R"({"event":"ready"})");
     return entry.stream;
 }
@@ -116,6 +117,10 @@ void LiveDatabase::Closed(const EventStream& stream) {
     for (auto& [key, client] : clients) {
         if (client.stream.get() == &stream) client.awaySince = clock.Seconds();
     }
+}
+
+void LiveDatabase::TakeSign(const SignIns::User& user, const std::string& client) {
+    Find(user, client).lastSign = clock.Seconds();
 }
 
 LiveDatabase::Client& LiveDatabase::Find(const SignIns::User& user, const std::string& client) {
@@ -262,14 +267,21 @@ void LiveDatabase::Forget() {
     changedPaths.clear();
 }
 
+bool LiveDatabase::IsLost(const Client& client) const {
+    const double now = clock.Seconds();
+    return (client.awaySince >= 0 && now - client.awaySince >= SECONDS_UNTIL_GONE) ||
+           (client.lastSign >= 0 && now - client.lastSign >= LONGEST_SILENCE);
+}
+
 std::vector<std::string> LiveDatabase::DropLostClients() {
     std::vector<std::string> users;
     for (auto entry = clients.begin(); entry != clients.end();) {
         Client& client = entry->second;
-        if (client.awaySince < 0 || clock.Seconds() - client.awaySince < SECONDS_UNTIL_GONE) {
+        if (!IsLost(client)) {
             ++entry;
             continue;
         }
+        client.stream->Close();  // should it wake, it begins anew
         // Nobody stays online without one, whatever it has asked for.
         Write(PathOf(PRESENCE, client.user.uid) + "/instances" + entry->first.substr(client.user.uid.size()), nullptr);
         for (const std::string& path : client.pathsToRemove)

@@ -75,6 +75,8 @@ public:
     /// A stream that a client had before ends. Its listeners and rules for a lost connection go on for 10 seconds.
     std::shared_ptr<EventStream> Open(const SignIns::User& user, const std::string& client);
     void Closed(const EventStream& stream);
+    /// The client runs. One that has said so once is gone when it says so no more.
+    void TakeSign(const SignIns::User& user, const std::string& client);
     /// Also one that was lost just now.
     bool HasClient(const std::string& uid, const std::string& client) const {
         return clients.contains(uid + "/" + client);
@@ -105,11 +107,13 @@ private:
         std::map<int, Listener> listeners;
         std::vector<std::string> pathsToRemove;
         double awaySince = -1;  // below 0 while the stream is open
+        double lastSign = -1;   // below 0 before the first one
     };
 
     /// One of a client's listeners, by its id.
     using Place = std::pair<Client*, int>;
 
+    bool IsLost(const Client& client) const;
     static std::string KeyOf(const SignIns::User& user, const std::string& client) { return user.uid + "/" + client; }
     Client& Find(const SignIns::User& user, const std::string& client);
     void Drop(Client& client, int id);

@@ -167,6 +167,11 @@ Json Unlisten(const LiveCall& call) {
     return Json::object();
 }
 
+Json Here(const LiveCall& call) {
+    call.office.live.TakeSign(call.user, call.Client());
+    return Json::object();
+}
+
 struct Operation {
     const char* name;
     Json (*run)(const LiveCall& call);
@@ -174,7 +179,7 @@ struct Operation {
 
 constexpr Operation OPERATIONS[] = {
     {"set", Set},       {"update", Update},     {"remove", Remove}, {"push", Push}, {"onDisconnect", OnDisconnect},
-    {"listen", Listen}, {"unlisten", Unlisten},
+    {"listen", Listen}, {"unlisten", Unlisten}, {"here", Here},
 };
 
 SignIns::User UserOf(Office& office, const Request& request) {

@@ -121,9 +121,19 @@ struct RestlessEveningTest : testing::Test {
     }
 
     void CloseLid(Guest& guest) {
+        const bool isLong = random.Int(0, 3) == 0;
         const double longer = 65;  // than a match waits for anybody
-        friends.Sleep(guest, random.Int(0, 3) == 0 ? longer : 15);
+        friends.Sleep(guest, isLong ? longer : 15);
+        if (isLong) CheckIsSeenAway(guest.hub->backendService->GetPlayerID());
         guest.ForgetPress();
+    }
+    /// Its lines are still open.
+    void CheckIsSeenAway(const std::string& sleeper) const {
+        for (const Guest* guest : guests) {
+            const bool isSleeper = guest->hub->backendService->GetPlayerID() == sleeper;
+            const bool sees = !isSleeper && SeenTeam(*guest).contains(sleeper);
+            EXPECT_FALSE(sees && guest->Alliances().IsOnline(sleeper));
+        }
     }
 
     // --- What must hold after each deed -----------------------------------------------------------------------------
