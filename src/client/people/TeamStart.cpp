@@ -25,6 +25,17 @@ namespace {
 
 constexpr double LONGEST_WAIT_FOR_ROOM = 30;  // seconds
 
+/// Somebody has gone ahead to the private room where the player wants to go, and waits there.
+bool IsAwaitedInRoom(const GameManager& hub) {
+    const AllianceManager& alliances = *hub.people->allianceManager;
+    const std::string self = hub.backendService->GetPlayerID();
+    const std::vector<std::string> ids = alliances.GetIdsOfAllianceMembers(AllianceType::TEAM);
+    return !hub.desiredPrivateRoomCode.empty() && std::ranges::any_of(ids, [&](const std::string& id) {
+        const AllianceMemberInformation* member = id == self ? nullptr : alliances.GetTeamMemberInfo(id);
+        return member && member->currentRoomID == hub.desiredPrivateRoomCode;
+    });
+}
+
 }  // namespace
 
 void TeamStart::OnCreated() {
@@ -86,9 +97,8 @@ void TeamStart::TellThatTeamIsTooLarge() const {
 // --- Ready or not ----------------------------------------------------------------------------------------------------
 
 PlayReadyButtonState TeamStart::GetPlayReadyButtonState() const {
-    if (gameManager.people->allianceManager->GetCountOfMembersInAlliance(AllianceType::TEAM) < 2) {
-        return PlayReadyButtonState::PLAY;
-    }
+    const int numMembers = gameManager.people->allianceManager->GetCountOfMembersInAlliance(AllianceType::TEAM);
+    if (numMembers < 2 || IsAwaitedInRoom(gameManager)) return PlayReadyButtonState::PLAY;
     return team.playReadyState == PlayReadyState::READY ? PlayReadyButtonState::READY : PlayReadyButtonState::NOT_READY;
 }
 
@@ -114,6 +124,7 @@ void TeamStart::OnPlayReadyButtonHit() {
             .Add("game_mode", std::string(NameOf(gameManager.desiredRoomMode)))
             .Add("team_size", std::int64_t{gameManager.teamSize})
             .Add("private_game", std::int64_t{!gameManager.desiredPrivateRoomCode.empty()}));
+    if (IsAwaitedInRoom(gameManager)) return ConnectWithTeam();
     if (numMembers > 1) {
         SetPlayReadyState(team.playReadyState == PlayReadyState::NOT_READY ? PlayReadyState::READY
                                                                            : PlayReadyState::NOT_READY);
