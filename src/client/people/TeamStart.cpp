@@ -111,7 +111,8 @@ void TeamStart::SetPlayReadyState(PlayReadyState newState) {
 void TeamStart::OnPlayReadyButtonHit() {
     const AllianceManager& alliances = *gameManager.people->allianceManager;
     const int numMembers = alliances.GetCountOfMembersInAlliance(AllianceType::TEAM);
-    if (alliances.IsOwner(AllianceType::TEAM) && gameManager.teamSize < CountPresent()) {
+    const bool isAwaited = IsAwaitedInRoom(gameManager);
+    if (!isAwaited && alliances.IsOwner(AllianceType::TEAM) && gameManager.teamSize < CountPresent()) {
         return TellThatTeamIsTooLarge();
     }
     const AllianceManager::Acquaintances known = alliances.CountFriendsAndAllianceColleaguesInTeam();
@@ -124,7 +125,7 @@ void TeamStart::OnPlayReadyButtonHit() {
             .Add("game_mode", std::string(NameOf(gameManager.desiredRoomMode)))
             .Add("team_size", std::int64_t{gameManager.teamSize})
             .Add("private_game", std::int64_t{!gameManager.desiredPrivateRoomCode.empty()}));
-    if (IsAwaitedInRoom(gameManager)) return ConnectWithTeam();
+    if (isAwaited) return ConnectWithTeam();
     if (numMembers > 1) {
         SetPlayReadyState(team.playReadyState == PlayReadyState::NOT_READY ? PlayReadyState::READY
                                                                            : PlayReadyState::NOT_READY);

@@ -97,6 +97,21 @@ TEST_F(TeamTest, GoesIntoThePrivateRoomOfItsOwnerAndOutOfItAgain) {
     }
 }
 
+TEST_F(TeamTest, FollowsWhoeverWentAheadToItsPrivateRoom) {
+    FormTeam();
+    mira.hub->gameServerManager->CreatePrivateRoom(true, {}, "", [](bool) {});
+    ASSERT_TRUE(friends.Until([&] { return !mira.hub->desiredPrivateRoomCode.empty(); }));
+    sven.hub->gameServerManager->JoinPrivateRoom(mira.hub->desiredPrivateRoomCode,
+                                                 [&](const std::string&) { sven.hub->ConnectForPlay(); });
+    const TeamStart& ready = *mira.hub->people->teamStart;
+    ASSERT_TRUE(friends.Until([&] {
+        return Plays(sven) && ready.GetPlayReadyButtonState() == PlayReadyButtonState::PLAY;
+    })) << "he will not be ready again";
+    mira.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    ASSERT_TRUE(friends.Until([&] { return Plays(mira); }));
+    EXPECT_EQ(sven.hub->gameServerManager->RoomID(), mira.hub->gameServerManager->RoomID());
+}
+
 TEST_F(TeamTest, LeavesNothingBehindWhoeverEndsIt) {
     const std::string svensId = sven.hub->backendService->GetPlayerID();
     const std::pair<const char*, std::function<void()>> ways[] = {
