@@ -11,7 +11,7 @@
 #include "client/player/PlayerHandler.h"
 #include "engine/scene/SceneObject.h"
 #include "protocol/UpdateEvent.h"
-#include "protocol/events/PlayerLeaveEvent.h"
+#include "protocol/events/LeaderBoardEvent.h"
 #include "protocol/events/SharedPlayerDataEvent.h"
 #include "protocol/events/TeamLeaderBoardEvent.h"
 #include "rules/match/SharedGameManager.h"
@@ -28,7 +28,13 @@ void ClientTeamLeaderboardManager::OnCreated() {
     Build();
     events = gameManager.networkManager->EventApplied.Subscribe([this](const UpdateEvent& event) {
         if (const auto* scores = event.As<TeamLeaderBoardEvent>()) UpdateTeamScores(*scores);
-        if (event.As<SharedPlayerDataEvent>() || event.As<PlayerLeaveEvent>()) ShowCamps();
+        // The latter also tells that somebody has left, be it a bot.
+        if (event.As<SharedPlayerDataEvent>() || event.As<LeaderBoardEvent>()) ShowCamps();
+    });
+    // What was counted in the warm-up says nothing of the towers.
+    states = gameManager.NetworkGameStateChangedEvent.Subscribe([this](NetworkGameState, int) {
+        teamScores.clear();
+        ShowCamps();
     });
     watching = gameManager.PlayerToFollowChangedEvent.Subscribe([this] { ShowCamps(); });
 }

@@ -39,6 +39,7 @@ private:
     TeamScoreUI* blueTeamDisplay = nullptr;
     TeamScoreUI* redTeamDisplay = nullptr;
     Subscription events;
+    Subscription states;
     Subscription watching;
 };
 

@@ -1,6 +1,7 @@
 #include "client/hud/ScoreList.h"
 
 #include <algorithm>
+#include <set>
 
 #include "client/app/GameManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -110,15 +111,19 @@ std::vector<ScoreUINEW::Values> ScoreList::PlayerLines(std::size_t mostLines, bo
 }
 
 std::vector<ScoreUINEW::Values> ScoreList::TeamLines(std::size_t mostLines, bool isOver) const {
-    const std::vector<TeamScore> teams = Shared().sharedLeaderBoardManager->GetSortedTeamScores();
+    const SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;
+    const std::vector<TeamScore> teams = board.GetSortedTeamScores();
     const std::vector<int> ranks = RanksOf(teams, isOver);
+    std::set<int> players;  // also those who have left: their team keeps its place
+    for (const LeaderBoardScore& score : board.GetSortedScores())
+        players.insert(score.playerID);
     std::vector<ScoreUINEW::Values> values;
     for (std::size_t index = 0; index < teams.size(); ++index) {
         const std::uint16_t team = teams[index].teamID;
         ScoreUINEW::Values line{.position = ranks[index], .color = ColorOf(team), .score = teams[index].score};
         line.isOwn = team == LocalTeam();
         line.hasCrown = index == 0;
-        for (const auto& [id, name] : gameManager.metagameManager->namesOfPlayersInMatch) {
+        for (const int id : players) {
             if (gameManager.metagameManager->GetTeamIDForPlayer(id) == team) line.players.push_back(Describe(id));
         }
         if (!line.players.empty()) values.push_back(std::move(line));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 #include <utility>
 
 #include "accounts/CustomMetricsManager.h"
@@ -266,8 +267,13 @@ void RoundEndManager_NEW::ShowTeammates() {
     const int team = own ? roster.GetTeamIDForPlayer(own->ServerObjectID()) : SharedGameManager::NO_TEAM_ID;
     const bool playsInTeams = Shared().IsDefenseMode() || gameManager.teamSize > 1;
     if (team == SharedGameManager::NO_TEAM_ID || !playsInTeams || Shared().HasRedAndBlueTeams()) return;
+    std::set<int> players;
+    for (const auto& [id, name] : roster.namesOfPlayersInMatch)
+        players.insert(id);
+    for (const LeaderBoardScore& score : Shared().sharedLeaderBoardManager->GetSortedScores())
+        players.insert(score.playerID);  // bots have left by now
     std::size_t taken = 0;
-    for (const auto& [id, name] : roster.namesOfPlayersInMatch) {
+    for (const int id : players) {
         if (id == own->ServerObjectID() || roster.GetTeamIDForPlayer(id) != team) continue;
         if (taken == teammates.size()) {
             return Log().Warn("RoundEndManager_NEW ShowResults() too many teammates! teamIndex={0}", taken);

@@ -311,12 +311,15 @@ void ClientObjectManager::RemoveNonPlayerObject(int serverID) {
     RemoveObject(serverID);
 }
 
-/// Others still know of it by name.
+/// Whoever has left counts no more for anybody, also for who has never seen them. Only the screen that follows a match
+/// still names all who were there at its end.
 void ClientObjectManager::ForgetMovingObject(int serverID) {
     if (gameManager.localPlayer) gameManager.localPlayer->trackedMovingObjects.Erase(serverID);
     gameManager.allPlayersObjectIds.Erase(serverID);
-    if (Shared().currentGameState != NetworkGameState::WAITING_FOR_PLAYERS) return;
+    const NetworkGameState state = Shared().currentGameState;
+    if (state == NetworkGameState::ENDING_SCREEN) return;
     gameManager.metagameManager->RemoveSharedPlayerDataByServerObjectID(serverID);
+    if (state != NetworkGameState::WAITING_FOR_PLAYERS) return;
     Shared().sharedLeaderBoardManager->RemovePlayer(static_cast<std::uint16_t>(serverID));
 }
 

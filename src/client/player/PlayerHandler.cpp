@@ -145,7 +145,6 @@ void PlayerHandler::OnDespawned() {
     const int id = ServerObjectID();
     if (gameManager.GetPlayer(id) == this) gameManager.allPlayersObjectIds.Erase(id);
     std::erase_if(gameManager.allPlayersUserIds, [this](const auto& entry) { return entry.second == this; });
-    gameManager.metagameManager->RemoveSharedPlayerDataByServerObjectID(id);
 }
 
 void PlayerHandler::ResetStateForContinuedPlay(bool shouldResetAbilities) {

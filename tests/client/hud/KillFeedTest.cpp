@@ -49,6 +49,10 @@ TEST_F(KillFeedTest, WhoComesAndGoesIsTold) {
     hub->PlayerConnectionEvent.Raise(5, " Yara ", true);
     EXPECT_TRUE(Sees("Yara has joined"));
     hub->gameState = GameState::ONLINE_PLAYING;
+    hub->sharedGameManager->currentGameMode = NetworkGameMode::RED_VS_BLUE_MODE;
+    hub->PlayerConnectionEvent.Raise(6, "Kenji", false);
+    EXPECT_TRUE(Sees("Kenji has left"));
+    hub->sharedGameManager->currentGameMode = NetworkGameMode::ROYALE_MODE;
     hub->PlayerConnectionEvent.Raise(5, "Yara", false);
     EXPECT_FALSE(Sees("Yara has left")) << "Who was out already may go unseen";
 }

@@ -3,9 +3,11 @@
 #include "client/TestClient.h"
 #include "client/hud/ScoreList.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/objects/ClientObjectManager.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/ItemPictures.h"
 #include "engine/ui/Text.h"
+#include "protocol/events/DeleteObjectEvent.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
 
@@ -111,6 +113,38 @@ TEST_F(ScoreListTest, ATeamIsNamedByAllItsPlayers) {
             numNames += name->object.IsActive() && !name->GetText().empty() ? 1 : 0;
     });
     EXPECT_EQ(numNames, static_cast<std::size_t>(client.hub->metagameManager->GetNumberOfPlayers()));
+}
+
+TEST_F(ScoreListTest, WhoHasLeftCountsNoMoreButTheirTeamKeepsItsLine) {
+    client.hub->teamSize = 2;
+    ASSERT_TRUE(client.Play(NetworkRoomMode::HOLD_THE_GOLD));
+    ASSERT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::OFFLINE_PLAYING; }, 120));
+    MetagameManager& roster = *client.hub->metagameManager;
+    const auto readAll = [this] {
+        std::string all;
+        list.Show(0);
+        list.object.ForEachBelow<ScoreUINEW>(SceneObject::Finding::ACTIVE, [&](ScoreUINEW& line) {
+            for (const Text* name : line.nameTexts)
+                all += name->object.IsActive() ? name->GetText() + " " : "";
+        });
+        return all;
+    };
+    const int own = client.hub->localPlayer->ServerObjectID();
+    constexpr std::uint16_t NEVER_SEEN = 501;
+    SharedPlayerDataEvent stranger;
+    stranger.chosenName = "Mira";
+    stranger.teamID = roster.GetTeamIDForPlayer(own);
+    roster.SetSharedPlayerData(NEVER_SEEN, stranger);
+    client.hub->sharedGameManager->sharedLeaderBoardManager->AddPlayerIfNecessary(NEVER_SEEN, stranger.teamID);
+    const std::string before = readAll();
+    const int numPlayers = roster.GetNumberOfPlayers();
+    int seen = 0;
+    for (const auto& [id, player] : client.hub->allPlayersObjectIds)
+        seen = id == own ? seen : id;
+    for (const int id : {seen, static_cast<int>(NEVER_SEEN)})
+        client.hub->objectManager->DeleteObjectFromEvent(DeleteObjectEvent{static_cast<std::uint16_t>(id), 0});
+    EXPECT_EQ(roster.GetNumberOfPlayers(), numPlayers - 2);
+    EXPECT_EQ(readAll(), before);
 }
 
 TEST_F(ScoreListTest, EachCampIsRankedByItself) {
