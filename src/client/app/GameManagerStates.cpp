@@ -45,6 +45,14 @@ namespace {
 
 constexpr double LONGEST_WAIT_FOR_NEWS = 10;
 
+/// Shortly before the end of the match. Whoever plays reads the result afterwards; who only watches goes home then.
+bool IsGoldCounted(const SharedGameManager& shared) {
+    constexpr float UNTIL_ALL_IS_TOLD = 1;
+    const float counting = shared.modeEndTime - shared.gameData->endGameGracePeriodForMatchResult;
+    return shared.currentGameState == NetworkGameState::PLAYING && shared.ShouldScoresBeGoldCarried() &&
+           shared.IsModeEndTimeSet() && shared.GetServerTime() > counting + UNTIL_ALL_IS_TOLD;
+}
+
 }  // namespace
 
 void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newMode, NetworkGameState newNetworkState) {
@@ -324,13 +332,20 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
 void GameManager::AnnounceWinningCamp() {
     const SharedGameManager& shared = *sharedGameManager;
     if (shared.currentGameState != NetworkGameState::PLAYING) isWinningCampAnnounced = false;
+    const bool watchesOnly = localPlayer && localPlayer->IsSpectator();
+    if (watchesOnly && IsGoldCounted(shared)) polishManager->ShowWinnerIfNecessary();
     if (shared.currentGameState != NetworkGameState::PLAYING || !shared.TeamsScoreGoalDamage()) return;
     const std::uint16_t winner = shared.GetWinningTeam();
     if (winner == SharedGameManager::NO_TEAM_ID || std::exchange(isWinningCampAnnounced, true)) return;
     const bool hasWon = !localPlayer || metagameManager->GetTeamIDForPlayer(localPlayer->ServerObjectID()) == winner;
-    uiManager->inGameUIController->instructionPanel->Show(
-        Translate(object, hasWon ? "RoundEnd/Victory" : "RoundEnd/Defeat"), Translate(object, "RoundEnd/MatchOver"),
-        false, true);
+    std::string title = Translate(object, hasWon ? "RoundEnd/Victory" : "RoundEnd/Defeat");
+    std::string line = Translate(object, "RoundEnd/MatchOver");
+    if (watchesOnly) {
+        title = Translate(object, "InGame/WinnersAnnouncedTitle");
+        line = Translate(object, "InGame/WinnersAnnouncedMessage",
+                         {{"winnerNames", shared.GetPredefinedTeamName(winner)}});
+    }
+    uiManager->inGameUIController->instructionPanel->Show(title, line, false, true);
 }
 
 // --- The end of a match ----------------------------------------------------------------------------------------------

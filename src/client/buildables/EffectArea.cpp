@@ -2,6 +2,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/effects/PolishManager.h"
+#include "client/objects/ZandrelObjectComponent.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -26,14 +27,23 @@ void EffectArea::OnCreated() {
     disc->SetLayer("Decorations");
     disc->SetOrder(-1);
     disc->SetEnabled(false);
+    watching = GameManager::Of(scene).PlayerToFollowChangedEvent.Subscribe([this] { ShowSide(); });
 }
 
-void EffectArea::Show(float radius, bool isFriendly) {
-    const PolishManager& polish = *GameManager::Of(scene).polishManager;
+void EffectArea::Show(float radius) {
     KillTweens(*disc);
     disc->size = Vector2{2 * radius, 2 * radius};
-    disc->color = (isFriendly ? polish.friendlyColor : polish.enemyColor).WithAlpha(FAINTEST);
+    disc->color.a = FAINTEST;
+    ShowSide();
     disc->SetEnabled(true);
+}
+
+/// For who watches now.
+void EffectArea::ShowSide() {
+    const PolishManager& polish = *GameManager::Of(scene).polishManager;
+    const auto* identity = object.Parent()->Find<ZandrelObjectComponent>();
+    const bool isFriendly = identity && identity->IsFriendly();
+    disc->color = (isFriendly ? polish.friendlyColor : polish.enemyColor).WithAlpha(disc->color.a);
 }
 
 void EffectArea::Hide() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Signal.h"
 #include "engine/scene/Component.h"
 
 namespace zandrel {
@@ -12,7 +13,7 @@ public:
     /// On a new child of this object; nothing is shown yet.
     static EffectArea& Below(SceneObject& parent);
 
-    void Show(float radius, bool isFriendly);
+    void Show(float radius);
     void Hide();
     /// Breathes for as long as it is shown.
     void Pulse();
@@ -20,7 +21,10 @@ public:
     void OnCreated() override;
 
 private:
+    void ShowSide();
+
     SpriteRenderer* disc = nullptr;
+    Subscription watching;
 };
 
 }  // namespace zandrel

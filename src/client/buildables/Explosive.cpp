@@ -42,7 +42,7 @@ Routine Explosive::ShowArea() {
     co_await NextUpdate();
     const bool isSeen = !graphicsHandler || graphicsHandler->IsCurrentlyVisibleForLocalPlayer();
     if (wasTriggered || !isSeen) co_return;
-    area->Show(explosionRadius, identity->IsFriendly());
+    area->Show(explosionRadius);
     co_await Seconds(SECONDS_SHOWN);
     if (!wasTriggered) area->Hide();
 }
@@ -57,7 +57,7 @@ void Explosive::CountDown() {
     constexpr float FLASH_SPEED = 0.5F;
     wasTriggered = true;
     if (graphicsHandler) graphicsHandler->FlashColor(RED, FLASHES, FLASH_SPEED);
-    area->Show(explosionRadius, identity->IsFriendly());
+    area->Show(explosionRadius);
 }
 
 bool Explosive::Explode(SoundType sound) {

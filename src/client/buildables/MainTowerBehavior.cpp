@@ -14,6 +14,11 @@ namespace zandrel {
 void MainTowerBehavior::OnCreated() {
     TurretBehavior::OnCreated();
     explosive = &object.Add<Explosive>();
+    watching = gameManager.PlayerToFollowChangedEvent.Subscribe([this] {
+        if (!object.IsActive()) return;
+        ShowSide();
+        StatisticsChanged();  // hurt, it stays so
+    });
 }
 
 void MainTowerBehavior::OnSpawned() {
@@ -23,6 +28,11 @@ void MainTowerBehavior::OnSpawned() {
 }
 
 void MainTowerBehavior::OnAddedToScene() {
+    ShowSide();
+}
+
+/// For who watches now.
+void MainTowerBehavior::ShowSide() {
     SetUsualLook(IsFriendly() ? "objects/main-tower" : "objects/main-tower-enemy", TerrainSkin::DEFAULT);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/buildables/TurretBehavior.h"
+#include "core/Signal.h"
 
 namespace zandrel {
 
@@ -19,8 +20,11 @@ protected:
     void OnAddedToScene() override;
 
 private:
+    void ShowSide();
+
     Explosive* explosive = nullptr;
     float healthBefore = 0;
+    Subscription watching;
 };
 
 }  // namespace zandrel

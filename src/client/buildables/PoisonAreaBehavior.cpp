@@ -17,7 +17,7 @@ void PoisonAreaBehavior::OnAddedToScene() {
     const float radius = Shared().gameData->GetStartStatisticForObjectType(Type(), StatisticType::AOE_RADIUS, true);
     if (radius <= 0) return;
     spriteRenderer->size = Vector2{2 * radius, 2 * radius};
-    area->Show(radius, IsFriendly());
+    area->Show(radius);
     area->Pulse();
 }
 

@@ -21,7 +21,7 @@ void TotemBehavior::OnAddedToScene() {
                                                                                             Definition::kTotemComponent)
                                                    : nullptr;
     if (!totem) return;
-    area->Show(totem->totemcomponent().aoeradius(), IsFriendly());
+    area->Show(totem->totemcomponent().aoeradius());
     area->Pulse();
     ScaleTo(object, Vector2{1, 1.08F}, SECONDS_PER_BREATH)
         .SetEase(Ease::LINEAR)

@@ -51,7 +51,9 @@ std::vector<int> PolishManager::GetWinnerIDs() const {
     const auto scores = board.GetSortedScores();
     if (scores.empty()) return {};
     const int leader = scores.front().playerID;
-    const int team = board.GetPlayerTeam(scores.front().playerID);
+    // Somebody can carry the most gold, and still be of another team than the one that has the most.
+    const int team =
+        Shared().ShouldScoresBeGoldCarried() ? board.GetWinningTeamId() : board.GetPlayerTeam(scores.front().playerID);
     if (Shared().teamSize < 2 || team == SharedGameManager::NO_TEAM_ID) return {leader};
     std::vector<int> winners;
     for (const auto& score : scores) {

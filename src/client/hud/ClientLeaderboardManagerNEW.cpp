@@ -47,6 +47,7 @@ void ClientLeaderboardManagerNEW::OnCreated() {
     connections =
         gameManager.PlayerConnectionEvent.Subscribe([this](int, const std::string&, bool) { RefreshLeaderboard(); });
     gameManager.playerNews->ScoreChanged.Add([this] { RefreshLeaderboard(); });
+    watching = gameManager.PlayerToFollowChangedEvent.Subscribe([this] { RefreshLeaderboard(); });
     sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) { TellMatchCard(); });
     spectators = gameManager.objectManager->SpectatorCountUpdatedEvent.Subscribe([this](int n) { ShowSpectators(n); });
     ShowSpectators(gameManager.objectManager->GetNumSpectators());

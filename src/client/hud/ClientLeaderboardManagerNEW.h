@@ -51,6 +51,7 @@ private:
     Subscription connections;
     Subscription sizes;  // of the screen
     Subscription spectators;
+    Subscription watching;
 };
 
 }  // namespace zandrel

@@ -39,9 +39,9 @@ void InstructionPanelManager::OnCreated() {
 }
 
 bool InstructionPanelManager::IsShownIn(UIState state) const {
-    if (!isShown || state == UIState::LOBBY || state == UIState::CONNECTING || state == UIState::FAILED_TO_CONNECT) {
-        return false;
-    }
+    const bool isMatch = state != UIState::LOBBY && state != UIState::CONNECTING &&
+                         state != UIState::FAILED_TO_CONNECT && state != UIState::ENDING_SCREEN;
+    if (!isShown || !isMatch) return false;
     // Who is out reads in the same place how that came about.
     return !gameManager.uiManager->inGameUIController->deathPanel->object.IsActive();
 }

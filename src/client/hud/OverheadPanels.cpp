@@ -36,6 +36,8 @@ void OverheadPanels::OnCreated() {
     gameManager.PlayerToFollowChangedEvent.Add([this] {
         for (const auto& [owner, panel] : panels)
             panel->UpdateTeamName();
+        for (const auto& [owner, bar] : bars)
+            bar->UpdateVisuals();
     });
 }
 

@@ -6,6 +6,7 @@
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/GraphicsHandler.h"
+#include "client/player/PlayerHandler.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/figures/Figure.h"
 #include "rules/abilities/SharedAbilityHandler.h"
@@ -102,6 +103,25 @@ TEST(BuildablesTest, WhatStandsTakesTheColoursOfAnotherLandWhateverStateItIsIn) 
         thing->Get<BuildableBehavior>().AdoptLand();
     EXPECT_EQ(tree.Get<SpriteRenderer>().sprite->name, "objects/tree-snow");
     EXPECT_EQ(door.Get<SpriteRenderer>().sprite->name, "objects/door-blocker-open");
+}
+
+TEST(BuildablesTest, WhoeverIsWatchedSeesTheirOwnTowerInBlue) {
+    Stage stage(TestClient::Art::LOADED);
+    std::vector<std::pair<PlayerHandler*, const SpriteRenderer*>> camps;
+    for (const std::uint16_t team : {SharedGameManager::LUMA_TEAM_ID, SharedGameManager::SOLA_TEAM_ID}) {
+        SceneObject& player = stage.Put(ObjectType::WIZARD);
+        SceneObject& tower = stage.Put(ObjectType::MAIN_TOWER);
+        for (SceneObject* member : {&player, &tower})
+            member->Get<ClientObjectNetworkHandler>().SetTeamIDAndUpdateVisualsIfNecessary(team);
+        camps.emplace_back(&player.Get<PlayerHandler>(), &tower.Get<SpriteRenderer>());
+    }
+    stage.Tell(HEALTH, 1);
+    for (const int watched : {0, 1, 0}) {
+        stage.hub->ChangeFollowedPlayer(camps[watched].first);
+        EXPECT_EQ(camps[watched].second->sprite->name.find("enemy"), std::string::npos) << watched;
+        EXPECT_TRUE(camps[1 - watched].second->sprite->name.starts_with("objects/main-tower-enemy")) << watched;
+        EXPECT_TRUE(camps[1].second->sprite->name.ends_with("-hurt-2")) << "it stays so";
+    }
 }
 
 TEST(BuildablesTest, AChestFromTheSkyIsNotSeenBeforeItArrivesWhateverTheLightSays) {
