@@ -4,11 +4,9 @@
 #include <chrono>
 #include <cmath>
 #include <cstdio>
-#include <fstream>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <thread>
-#include <unistd.h>
 
 #include "BalanceTable.h"
 #include "MatchPicture.h"
@@ -24,6 +22,7 @@
 #include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
 #include "simulation/runtime/ZandrelManager.h"
+#include "system/MemoryUse.h"
 
 namespace zandrel {
 
@@ -35,14 +34,6 @@ Number At(std::vector<Number>& values, double share) {
     const auto place = values.begin() + static_cast<std::ptrdiff_t>(share * static_cast<double>(values.size() - 1));
     std::nth_element(values.begin(), place, values.end());
     return *place;
-}
-
-/// Of this process, now.
-long ResidentKilobytes() {
-    long total = 0;
-    long resident = 0;
-    std::ifstream("/proc/self/statm") >> total >> resident;  // in pages
-    return resident * sysconf(_SC_PAGESIZE) / 1024;
 }
 
 /// Readable for people, and exact enough for every use.

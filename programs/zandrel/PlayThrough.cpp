@@ -4,14 +4,12 @@
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <memory>
 #include <random>
 #include <sstream>
 #include <stdexcept>
 #include <stdlib.h>
 #include <thread>
-#include <unistd.h>
 
 #include "Platform.h"
 #include "backend/Backend.h"
@@ -25,6 +23,7 @@
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Scene.h"
+#include "system/MemoryUse.h"
 #include "system/Secure.h"
 
 namespace zandrel {
@@ -103,13 +102,6 @@ std::size_t NumObjects(const Scene& scene) {
     return count;
 }
 
-long ResidentMegabytes() {
-    long total = 0;
-    long resident = 0;
-    std::ifstream("/proc/self/statm") >> total >> resident;  // in pages
-    return resident * sysconf(_SC_PAGESIZE) >> 20U;
-}
-
 /// As far ahead of our time as the game.
 std::unique_ptr<Backend> StartBackend(const Profile& profile, const Clock& clock, ProgramLog& logger) {
     return std::make_unique<Backend>(BackendSettings{.folder = profile.folder,
@@ -154,8 +146,8 @@ void PlayThrough(const PlayThroughOptions& options) {
     const double start = ownTime.Seconds();
     const Subscription played = run.MatchPlayed.Subscribe([&](const std::string& mode, const std::string& map) {
         Print(Format("match {0} {1} {2}: {3} MB, {4} objects, {5} faults, {6:.0f} s of the game in {7:.0f} s\n",
-                     ++matches, mode, map, ResidentMegabytes(), NumObjects(scene), faults.count.load(), clock.Seconds(),
-                     ownTime.Seconds() - start));
+                     ++matches, mode, map, ResidentKilobytes() / 1024, NumObjects(scene), faults.count.load(),
+                     clock.Seconds(), ownTime.Seconds() - start));
     });
     Print(Format("seed {0}\n", seed));
     run.Start(platform.services, options.times);

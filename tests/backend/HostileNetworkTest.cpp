@@ -2,7 +2,6 @@
 #include <atomic>
 #include <chrono>
 #include <enet/enet.h>
-#include <fstream>
 #include <functional>
 #include <gtest/gtest.h>
 #include <poll.h>
@@ -11,11 +10,13 @@
 #include <unistd.h>
 #include <vector>
 
+#include "Sanitizer.h"
 #include "TestPlayer.h"
 #include "backend/Backend.h"
 #include "core/Clock.h"
 #include "protocol/events/InventoryUpdateEvent.h"
 #include "protocol/events/UseAbilityEvent.h"
+#include "system/MemoryUse.h"
 
 namespace zandrel {
 namespace {
@@ -24,14 +25,6 @@ using namespace std::chrono_literals;
 using Moment = std::chrono::steady_clock;
 
 constexpr const char* STRANGER = "127.0.0.2";  // no other program of this machine comes from there
-
-double MegabytesUsed() {
-    std::ifstream statistics("/proc/self/statm");
-    double all = 0;
-    double used = 0;
-    statistics >> all >> used;
-    return used * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1U << 20U);
-}
 
 /// A connection from another address, over which anything can be sent.
 class Line {
@@ -137,14 +130,14 @@ protected:
         ASSERT_TRUE(WaitUntil([this] { return isPlaying.load(); }, [] {}));
         double gap = 0;
         for (int attempt = 0; attempt < 3; ++attempt) {
-            const double before = MegabytesUsed();
+            const long before = ResidentKilobytes();
             std::this_thread::sleep_for(100ms);
             longestGap = 0;
-            std::atomic<double> most = 0;
+            std::atomic<long> most = 0;
             std::atomic<bool> isDone = false;
             std::thread watching([&] {
                 while (!isDone) {
-                    most = std::max(most.load(), MegabytesUsed());
+                    most = std::max(most.load(), ResidentKilobytes());
                     std::this_thread::sleep_for(5ms);
                 }
             });
@@ -153,9 +146,10 @@ protected:
             isDone = true;
             watching.join();
             gap = longestGap;
-            EXPECT_LT(most - before, 100) << name;
+            const long megabytes = (most - before) / 1024;
+            EXPECT_TRUE(KEEPS_FREED_MEMORY || megabytes < 100) << name << " took " << megabytes << " MB";
             RecordProperty(name + ", ms between updates", std::to_string(gap));
-            RecordProperty(name + ", MB", std::to_string(most - before));
+            RecordProperty(name + ", MB", std::to_string(megabytes));
             if (gap <= 250) return;
         }
         EXPECT_LE(gap, 250) << name;

@@ -57,7 +57,7 @@ void WebSocketClient::Poll() {
         if (untried.empty()) {
             waiting.push_back(Failure("The host is unknown"));
         } else {
-            sockets = std::make_unique<WebSockets>(std::nullopt, MAX_ANSWER_BYTES);
+            sockets = std::make_unique<WebSockets>(std::nullopt, MAX_ANSWER_BYTES, Reach::NETWORK, target.secure);
             ConnectToNextAddress();
         }
     }

@@ -55,7 +55,8 @@ std::string WebSocketCodeName(int code) {
     return std::to_string(code);
 }
 
-WebSockets::WebSockets(std::optional<std::uint16_t> port, std::size_t maxMessageBytes, Reach reach)
+WebSockets::WebSockets(std::optional<std::uint16_t> port, std::size_t maxMessageBytes, Reach reach,
+                       bool knowsCertificates)
     : maxMessage(maxMessageBytes), protocols(std::make_unique<lws_protocols[]>(2)) {
     lws_set_log_level(0, nullptr);  // events tell what went wrong
     protocols[0].name = "zandrel";
@@ -71,7 +72,8 @@ WebSockets::WebSockets(std::optional<std::uint16_t> port, std::size_t maxMessage
     info.uid = -1;
     info.timeout_secs = SECONDS_TO_ANSWER;
     // With IPv6 the library would take every interface, whatever it was told.
-    info.options = port ? LWS_SERVER_OPTION_DISABLE_IPV6 : LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
+    if (port) info.options = LWS_SERVER_OPTION_DISABLE_IPV6;
+    if (knowsCertificates) info.options |= LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
     context = lws_create_context(&info);
     if (!context) throw PortError("TCP", port.value_or(0));
 }

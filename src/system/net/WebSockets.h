@@ -54,7 +54,9 @@ public:
     };
 
     /// With a port it listens there, with port 0 on any free one. Throws when the port cannot be had.
-    WebSockets(std::optional<std::uint16_t> port, std::size_t maxMessageBytes, Reach reach = Reach::NETWORK);
+    /// Secure targets need `knowsCertificates`, which takes time and memory.
+    WebSockets(std::optional<std::uint16_t> port, std::size_t maxMessageBytes, Reach reach = Reach::NETWORK,
+               bool knowsCertificates = false);
     ~WebSockets();
     WebSockets(const WebSockets&) = delete;
     WebSockets& operator=(const WebSockets&) = delete;

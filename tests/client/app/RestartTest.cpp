@@ -1,10 +1,10 @@
-#include <fstream>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
+#include "Sanitizer.h"
 #include "client/TestClient.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
+#include "system/MemoryUse.h"
 
 namespace zandrel {
 namespace {
@@ -34,16 +34,9 @@ TEST(RestartTest, WhatWaitsForTheNextFrameEndsWithItsClient) {
     EXPECT_EQ(numSteps, 1);
 }
 
-std::size_t ResidentKilobytes() {
-    std::size_t total = 0;
-    std::size_t resident = 0;
-    std::ifstream("/proc/self/statm") >> total >> resident;
-    return resident * static_cast<std::size_t>(sysconf(_SC_PAGESIZE)) / 1024;
-}
-
 TEST(RestartTest, AHundredRestartsLeaveNothingBehind) {
     TestClient client;
-    std::size_t afterTen = 0;
+    long afterTen = 0;
     for (int restart = 1; restart <= 100; ++restart) {
         client.hub = &StartClient(client.scene, client.services);
         client.Run(0.1);
@@ -51,7 +44,7 @@ TEST(RestartTest, AHundredRestartsLeaveNothingBehind) {
     }
     RecordProperty("kilobytesAfterTen", static_cast<int>(afterTen));
     RecordProperty("kilobytesAfterAll", static_cast<int>(ResidentKilobytes()));
-    EXPECT_LT(ResidentKilobytes(), afterTen + 4096);
+    EXPECT_TRUE(KEEPS_FREED_MEMORY || ResidentKilobytes() < afterTen + 4096);
 }
 
 }  // namespace
