@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "MoveHands.h"
 #include "TemporaryFolder.h"
 #include "TestOffice.h"
 #include "schema/DateText.h"
@@ -257,7 +258,7 @@ TEST(AccountTest, GuestsAreCalledNothingThatANameCouldNotBe) {
 
 TEST(AccountTest, PlayersGrowUpByTimeAlone) {
     TestOffice backend;
-    Json session = backend.SignIn("signInAnonymously");
+    const Json session = backend.SignIn("signInAnonymously");
     const auto ageAfter = [&](int said) {
         backend.Call("SaveUserData", {{"age", said}, {"email", "parent@example.org"}}, session["idToken"]);
         return backend.Call("LoadUserData", {{"isInitial", false}}, session["idToken"])["data"]["age"].get<int>();
@@ -267,11 +268,16 @@ TEST(AccountTest, PlayersGrowUpByTimeAlone) {
     EXPECT_EQ(ageAfter(11), 11);
     const auto kept = backend.office.store.Run("SELECT notes FROM accounts");
     EXPECT_EQ(kept.at(0).Text(0).find("parent"), std::string::npos) << "nobody writes to children";
-    for (int season = 0; season < 5; ++season) {
-        backend.clock.Advance(80 * 86400.0);
-        session = backend.SignIn("refresh", {{"refreshToken", session["refreshToken"]}});
-    }
-    EXPECT_EQ(ageAfter(40), 12);
+    const auto ageIn = [&](double days) {
+        MoveHands(backend.clock, days);
+        backend.clock.Advance(60);
+        return ageAfter(40);
+    };
+    for (int season = 0; season < 4; ++season)
+        EXPECT_EQ(ageIn(80), 11);
+    EXPECT_EQ(ageIn(80), 12);
+    EXPECT_EQ(ageIn(20'000), 12) << "the clock is ahead, or was behind until now";
+    EXPECT_EQ(ageIn(-20'000), 12);
 }
 
 TEST(AccountTest, ReportsReachWhoeverRunsTheBackendAndNobodyElse) {

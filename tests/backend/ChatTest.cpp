@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "LiveClient.h"
+#include "MoveHands.h"
 #include "backend/Times.h"
 #include "backend/live/Chat.h"
 #include "backend/matches/MatchBooks.h"
@@ -170,6 +171,20 @@ TEST_F(BackendChatTest, NobodyShortensTheirBanOrBansOthers) {
     EXPECT_EQ(sven.Say(path, "Free?").status, 403);
     ban("Sven", 0);
     EXPECT_EQ(sven.Say(path, "Free!").status, 200);
+}
+
+TEST_F(BackendChatTest, ABanThatBeganWhileTheClockWasAheadLastsNoLonger) {
+    Befriend(mira, sven);
+    PassDays(10);  // and the seasons have begun
+    MoveHands(backend.clock, 400);
+    mira.Call("SetUserChatBan", {{"durationSeconds", 86'400}, {"userName", "Mira"}, {"reason", ""}});
+    MoveHands(backend.clock, -400);
+    const Json news = mira.Call("LoadUserData", {{"isInitial", false}})["data"]["serverResponses"]["responses"];
+    const auto told = std::ranges::find_if(news, [](const Json& change) { return change.contains("updateUserState"); });
+    ASSERT_NE(told, news.end()) << "her game still believes in the old ban";
+    EXPECT_EQ(mira.Say(path, "Free?").status, 403);
+    PassDays(1);
+    EXPECT_EQ(mira.Say(path, "Free!").status, 200);
 }
 
 TEST_F(BackendChatTest, ReportsKeepWhatWasSaidBefore) {

@@ -4,6 +4,7 @@
 
 #include "Configuration.pb.h"
 
+#include "MoveHands.h"
 #include "SeasonContent.h"
 #include "TestOffice.h"
 #include "backend/Times.h"
@@ -390,6 +391,12 @@ TEST_F(EconomyTest, ChestsHoldWhatThePlayerCanUse) {
         EXPECT_FALSE(backend.office.rules.IsOnMedalRoad(item.at("metaID").get<MetaID>())) << item;
 }
 
+TEST_F(EconomyTest, AFortuneGrowsNoLargerThanClientsCount) {
+    Have([](Account& account) { account.SetBalance(MetaID::COINS, INT32_MAX - 1); });
+    Call("ClaimProgressionNode", {{"eventID", "fire1"}, {"nodeID", "0"}, {"trackID", 0}});  // a chest with coins
+    EXPECT_EQ(Load()["coins"], INT32_MAX);
+}
+
 TEST_F(EconomyTest, ALevelWaitsInTheInboxAndPaysOnce) {
     Have([](Account& account) { account.document["metaXP"] = 95; });
     Play(1);
@@ -517,6 +524,24 @@ TEST_F(EconomyTest, AClockThatWasAheadCostsNoMoreThanADay) {
     wasAheadBy(1);
     EXPECT_FALSE(buysDealOn(3)) << "nobody has a day twice";
     EXPECT_TRUE(buysDealOn(4));
+}
+
+TEST_F(EconomyTest, AnEmptyBatteryForgetsNothing) {
+    const auto boughtAndWon = [this] {
+        std::vector<std::int64_t> times;
+        Have([&](const Account& account) {
+            const Json& purchases = account.state["shopItemStates"]["ShopItemDailyDeal0"];
+            times = {purchases["lastPurchaseTime"], account.notes["timeWonToday"]};
+        });
+        return times;
+    };
+    Call("RefreshDailyDealShopItemDatas");
+    ASSERT_TRUE(Call("PurchaseShopItem", {{"shopItemID", "ShopItemDailyDeal0"}}).is_object());
+    Play(1);
+    const auto before = boughtAndWon();
+    MoveHands(backend.clock, -20'000);
+    Load();
+    EXPECT_EQ(boughtAndWon(), before);
 }
 
 TEST_F(EconomyTest, AdvertsPaySoOftenADay) {

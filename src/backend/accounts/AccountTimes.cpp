@@ -34,6 +34,16 @@ void ForEachIn(Json& parent, const char* name, Change change) {
         change(member);
 }
 
+/// One that began in the future lasts as long as it was meant to, from now on.
+void MendBan(Account& account, std::int64_t now) {
+    const auto start = account.notes.find("chatBanStart");
+    if (start == account.notes.end()) return;
+    const std::int64_t ahead = start->get<std::int64_t>() - now / 1000;
+    if (ahead <= 0) return;
+    *start = now / 1000;
+    account.state["banState"]["chatBanExpirationSeconds"] = std::max<std::int64_t>(0, account.ChatBanEnd() - ahead);
+}
+
 }  // namespace
 
 void MendTimes(Account& account, std::int64_t now) {
@@ -47,24 +57,18 @@ void MendTimes(Account& account, std::int64_t now) {
         LimitMember(*deals, "dailyDealsRefreshResetDay", tomorrow);
     for (const char* win : {"timeWonToday", "timeWonYesterday"})
         LimitMember(account.notes, win, now / 1000);
+    MendBan(account, now);
 }
 
-void CountBirthdays(Account& account, std::int64_t now) {
+void GrowOlder(Account& account, std::int64_t days) {
     constexpr std::int64_t DAYS_OF_YEAR = 365;
-    if (!account.document.contains("age")) return;
-    const std::int64_t today = now / MS_PER_DAY;
-    LimitMember(account.notes, "ageDay", today);
-    const std::int64_t said = account.notes.value("saidAge", account.document["age"].get<std::int64_t>());
-    const std::int64_t day = account.notes.value("ageDay", today);
-    account.notes["saidAge"] = said;
-    account.notes["ageDay"] = day;
-    account.document["age"] = said + (today - day) / DAYS_OF_YEAR;
-}
-
-void NoteAge(Account& account, std::int64_t age, std::int64_t now) {
-    account.document["age"] = age;
-    account.notes["saidAge"] = age;
-    account.notes["ageDay"] = now / MS_PER_DAY;
+    constexpr std::int64_t LONGEST_PAUSE = 90;
+    const auto age = account.document.find("age");
+    if (age == account.document.end()) return;
+    const std::int64_t sinceBirthday =
+        account.notes.value("daysSinceBirthday", std::int64_t{0}) + std::clamp<std::int64_t>(days, 0, LONGEST_PAUSE);
+    *age = age->get<std::int64_t>() + sinceBirthday / DAYS_OF_YEAR;
+    account.notes["daysSinceBirthday"] = sinceBirthday % DAYS_OF_YEAR;
 }
 
 }  // namespace zandrel

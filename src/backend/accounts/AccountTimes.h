@@ -10,10 +10,8 @@ struct Account;
 /// them.
 void MendTimes(Account& account, std::int64_t now);
 
-/// Players grow up. Their age follows from what they have said and when, so that a wrong clock makes nobody older for
-/// good.
-void CountBirthdays(Account& account, std::int64_t now);
-/// What the player says today.
-void NoteAge(Account& account, std::int64_t age, std::int64_t now);
+/// Players grow up by so many days. Of a long pause only a part counts: the clock may have been wrong, and it must not
+/// make children older than they are.
+void GrowOlder(Account& account, std::int64_t days);
 
 }  // namespace zandrel

@@ -1,6 +1,7 @@
 #include "backend/accounts/Accounts.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <cstdlib>
 #include <locale.h>
 #include <wctype.h>
@@ -109,6 +110,7 @@ std::int64_t Account::BalanceOf(MetaID currency) const {
 }
 
 void Account::SetBalance(MetaID currency, std::int64_t balance) {
+    balance = std::min<std::int64_t>(balance, INT32_MAX);  // clients count no further
     if (const char* member = MemberFor(currency)) {
         document[member] = balance;
     } else {

@@ -1,6 +1,9 @@
 // Who a player is: the account document, names and addresses.
 
 #include <algorithm>
+#include <utility>
+
+#include "Configuration.pb.h"
 
 #include "backend/GameRules.h"
 #include "backend/Office.h"
@@ -13,6 +16,7 @@
 #include "backend/teams/Groups.h"
 #include "core/Clock.h"
 #include "core/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
 
 namespace zandrel {
 
@@ -25,10 +29,24 @@ constexpr std::size_t MOST_LIST_BYTES = 64;
 
 void CountDay(Account& account, std::int64_t now) {
     const std::int64_t today = now / MS_PER_DAY;
-    if (account.notes["lastDay"] == today) return;
-    account.notes["lastDay"] = today;
-    CountBirthdays(account, now);
+    const auto lastDay = std::exchange(account.notes["lastDay"], today).get<std::int64_t>();
+    if (lastDay == today) return;
+    GrowOlder(account, today - lastDay);
     account.document["daysPlayedEver"] = account.document["daysPlayedEver"].get<int>() + 1;
+}
+
+bool HasAnySeasonBegun(const GameRules& rules, std::int64_t now) {
+    return std::ranges::any_of(rules.Configuration().Configuration().eventdatas(), [now](const auto& event) {
+        return event.has_battlepassdisplay() && HasBegun(event, now);
+    });
+}
+
+/// A clock from before all seasons, as on a machine whose battery is empty, is wrong itself.
+void MendTimes(FunctionCall& call, std::int64_t now) {
+    if (!HasAnySeasonBegun(call.office.rules, now)) return;
+    const Json before = call.OwnAccount().state;
+    MendTimes(call.OwnAccount(), now);
+    if (call.OwnAccount().state != before) call.changes.UserState(call.OwnAccount(), "");
 }
 
 void BeginSession(FunctionCall& call) {
@@ -54,7 +72,7 @@ Json LoadUserData(FunctionCall& call) {
     Office& office = call.office;
     Account& account = call.OwnAccount();
     const std::int64_t now = office.clock.UtcMilliseconds();
-    MendTimes(account, now);
+    MendTimes(call, now);
     GrantTimedKeys(account, office.rules, now);
     KeepEventRecords(account, office.rules, now);
     Treasury treasury(call.OwnBelongings());
@@ -97,7 +115,7 @@ void KeepAge(FunctionCall& call) {
     const std::int64_t age = NumberOf(call.data, "age", 1, 120);
     const bool isOlder = account.document.value("age", age) < age;
     if (isOlder && !call.isDeveloper) return;
-    NoteAge(account, age, call.office.clock.UtcMilliseconds());
+    account.document["age"] = age;
 }
 
 Json SaveUserData(FunctionCall& call) {

@@ -26,6 +26,7 @@ std::int64_t EndOfBan(const FunctionCall& call, const Account& account) {
 
 void Ban(const FunctionCall& call, Account& account, Changes& changes) {
     account.state["banState"]["chatBanExpirationSeconds"] = EndOfBan(call, account);
+    account.notes["chatBanStart"] = call.office.clock.UtcMilliseconds() / 1000;
     account.state["banState"]["chatBanReason"] = OptionalText(call.data, "reason");
     changes.UserState(account, "banState");
 }
