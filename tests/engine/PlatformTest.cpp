@@ -11,6 +11,7 @@
 #include "engine/platform/Culture.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/ProgramLog.h"
+#include "engine/platform/ShortNumber.h"
 
 namespace zandrel {
 namespace {
@@ -45,6 +46,8 @@ TEST(CultureTest, NumbersAndDatesFollowTheCulture) {
         EXPECT_EQ(culture.ShortDateAndTime(MARCH_15), expected.dateAndTime);
     }
     EXPECT_EQ(Culture("ar-EG").Decimal(1234.5, 1), "1234.5");  // the digits of the rest of the game
+    EXPECT_EQ(ShortNumber("en-US", 1'999'999'999), "1.99B");
+    EXPECT_EQ(ShortNumber("de-DE", 16'777'217), "16,7\u00A0Mio.");
     EXPECT_EQ(Culture("de-DE").UpperCase("mit Maß"), "MIT MASS");
     EXPECT_EQ(Culture("tr-TR").UpperCase("iyi"), "İYİ");
 }

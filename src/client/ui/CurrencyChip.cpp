@@ -1,15 +1,17 @@
 #include "client/ui/CurrencyChip.h"
 
 #include <cmath>
-#include <cstdint>
 
 #include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
 #include "client/app/StringFormatManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/ui/ItemPictures.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
+#include "engine/platform/ShortNumber.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/TextLayout.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/Looks.h"
@@ -47,16 +49,22 @@ void CurrencyChip::SetOverride(std::optional<int> number) {
 
 /// Counts there while the player watches.
 void CurrencyChip::Refresh() {
-    const auto show = [this](float number) {
-        shownAmount = number;
-        amount->SetText(gameManager.stringFormatManager->FormatInt(static_cast<std::int32_t>(std::lround(number))));
-    };
-    const auto balance =
-        static_cast<float>(override.value_or(gameManager.metagameManager->GetCurrencyBalance(currency)));
+    const int balance = override.value_or(gameManager.metagameManager->GetCurrencyBalance(currency));
     KillTweens(object);
-    if (shownAmount < 0 || !IsActive() || shownAmount == balance) return show(balance);
+    if (!shownAmount || !IsActive() || shownAmount == balance) return Show(balance);
     constexpr float SECONDS = 0.6F;
-    Change(object, shownAmount, balance, SECONDS, show).SetEase(Ease::OUT_QUAD);
+    const double before = *shownAmount;
+    Change(object, 0, 1, SECONDS, [this, before, balance](float share) {
+        Show(static_cast<int>(std::lround(before + (balance - before) * share)));
+    }).SetEase(Ease::OUT_QUAD);
+}
+
+/// To the last coin, where there is room for it.
+void CurrencyChip::Show(int number) {
+    shownAmount = number;
+    amount->SetText(gameManager.stringFormatManager->FormatInt(number));
+    if (amount->Layout().Bounds().width <= amount->rect.Width()) return;
+    amount->SetText(ShortNumber(scene.System<LumoLocalization>().CurrentCulture().Name(), number));
 }
 
 CurrencyChip& AddCurrencyChip(SceneObject& parent, MetaID currency, float width) {

@@ -23,10 +23,11 @@ public:
 
 private:
     void Refresh();
+    void Show(int number);
 
     MetaID currency;
     Text* amount = nullptr;
-    float shownAmount = -1;  // below 0: nothing yet
+    std::optional<int> shownAmount;
     std::optional<int> override;
     Subscription changes;
 };

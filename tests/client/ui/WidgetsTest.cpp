@@ -1,10 +1,13 @@
+#include <cstdint>
 #include <gtest/gtest.h>
 
 #include "client/TestClient.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/ui/AutofillTextInput.h"
 #include "client/ui/BooleanValueSwitch.h"
 #include "client/ui/CarouselItem.h"
 #include "client/ui/CarouselSmooth.h"
+#include "client/ui/CurrencyChip.h"
 #include "client/ui/GridPageLayoutGroup.h"
 #include "client/ui/HideOnOutsideClick.h"
 #include "client/ui/ItemCard.h"
@@ -69,6 +72,27 @@ TEST_F(WidgetsTest, ACardShowsWhateverItem) {
     EXPECT_FALSE(isSkin.Value());
     card.item.Set(MetaID::SKIN_ARCHER_1);
     EXPECT_TRUE(isSkin.Value());
+}
+
+TEST_F(WidgetsTest, AFortuneIsShownToTheLastCoinWhereThereIsRoom) {
+    MetagameManager& metagame = *client.hub->metagameManager;
+    const Text& narrow = *AddCurrencyChip(room, MetaID::COINS, 112).object.FindBelow<Text>();
+    const Text& wide = *AddCurrencyChip(room, MetaID::COINS, 300).object.FindBelow<Text>();
+    const struct {
+        int coins;
+        const char* exact;
+        const char* brief;
+    } cases[] = {
+        {120'450, "120,450", "120,450"},
+        {16'777'217, "16,777,217", "16.7M"},
+        {INT32_MAX, "2,147,483,647", "2.14B"},
+    };
+    for (const auto& [coins, exact, brief] : cases) {
+        metagame.SetCurrencyBalance(MetaID::COINS, coins, "");
+        client.Run(1);
+        EXPECT_EQ(wide.GetText(), exact);
+        EXPECT_EQ(narrow.GetText(), brief);
+    }
 }
 
 TEST_F(WidgetsTest, ACarouselHasOnlyThePagesThatCanBeSeen) {
