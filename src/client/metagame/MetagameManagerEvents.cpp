@@ -128,7 +128,7 @@ int MetagameManager::GetCurrentProgressionValue(const Event& event) const {
             return state ? state->Keys : 0;
         }
         case Progression::COUNTER_TYPE_MAX_TOTAL_MEDALS:
-            return totalMedals;
+            return maxTotalMedals;  // what was reached stays so
         default:
             Log().Error("Unhandled CounterType: {0}", NameOf(event.progressioneventdata().countertype()));
             return 0;

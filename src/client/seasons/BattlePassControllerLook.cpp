@@ -58,7 +58,8 @@ void BattlePassController::Build() {
     road->object.Rect().Stretch();  // to the edge of the screen
     road->content->Get<RowLayout>().spacing = 0;
     BuildTracks(page.room);
-    BuildNavigation(place, true);
+    constexpr float ABOVE_THE_CARDS = 262;
+    BuildNavigation(place, ABOVE_THE_CARDS);
     BuildFooter(page.room);
 }
 

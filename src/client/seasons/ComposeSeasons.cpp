@@ -2,9 +2,12 @@
 #include "EventData.pb.h"
 
 #include "client/account/NicknameFirst.h"
+#include "client/app/ClientServices.h"
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
+#include "client/app/StringFormatManager.h"
 #include "client/app/TimeManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -12,7 +15,9 @@
 #include "client/seasons/BuyBattlePassDialogContent.h"
 #include "client/seasons/MedalRoadController.h"
 #include "client/seasons/RankingsUI_NEW.h"
+#include "client/ui/DialogManager.h"
 #include "core/Text.h"
+#include "engine/platform/Device.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -35,6 +40,15 @@ EventualPointer StartCheckForBattlePassMarketingDialog(GameManager& hub) {
     });
 }
 
+/// A machine whose clock is wrong may be too early for any.
+void ShowThereIsNoSeason(GameManager& hub) {
+    const std::string date =
+        hub.stringFormatManager->FormatDateTime(hub.services.device.LocalTime(hub.timeManager->UtcNow()));
+    hub.dialogManager->ShowOneButton(Translate(hub.object, "BattlePass/None/Title"),
+                                     Translate(hub.object, "BattlePass/None/Body", {{"date", date}}),
+                                     Translate(hub.object, "Generic/OK"));
+}
+
 }  // namespace
 
 void ComposeSeasons(GameManager& hub) {
@@ -45,9 +59,9 @@ void ComposeSeasons(GameManager& hub) {
     const ConfigurationManager& configuration = *hub.sharedGameManager->configurationManager;
     if (configuration.IsFlagEnabled(FeatureFlag::ENABLE_BATTLE_PASS)) {
         hub.lobbyUIManager->AddPanel({OverlayState::BATTLE_PASS, BattlePassController::LOOK});
-        // A machine whose clock is wrong may be too early for any season.
         hub.lobbyUIManager->AddOpener(OverlayState::BATTLE_PASS, [&hub] {
-            if (hub.metagameManager->GetActiveBattlePassEvent()) hub.lobbyUIManager->PushUI(OverlayState::BATTLE_PASS);
+            if (!hub.metagameManager->GetActiveBattlePassEvent()) return ShowThereIsNoSeason(hub);
+            hub.lobbyUIManager->PushUI(OverlayState::BATTLE_PASS);
         });
         hub.lobbyUIManager->prompts.Offer(LobbyPrompt::BATTLE_PASS_MARKETING,
                                           [&hub] { return StartCheckForBattlePassMarketingDialog(hub); });

@@ -56,7 +56,8 @@ MedalRoadController::MedalRoadController() {
     road = &AddRoad(place);
     road->object.Rect().Stretch();  // to the edges of the screen
     road->content->Get<RowLayout>().spacing = 0;
-    BuildNavigation(place, false);
+    constexpr float BELOW_THE_ARROWS = -59;
+    BuildNavigation(place, BELOW_THE_ARROWS);
 
     SceneObject& goal = AddAt(page.room, "Goal", {0.5F, 1}, {0, -14}, {640, 52});
     Image& ground = goal.Add<Image>("interface/tab");

@@ -131,30 +131,24 @@ void ProgressionController::HighlightFirstClaimable() {
 
 // --- Along the road --------------------------------------------------------------------------------------------------
 
-void ProgressionController::BuildNavigation(SceneObject& room, bool areNamesBeside) {
-    previous = BuildWay(room, true, areNamesBeside);
-    next = BuildWay(room, false, areNamesBeside);
+void ProgressionController::BuildNavigation(SceneObject& room, float nameHeight) {
+    previous = BuildWay(room, true, nameHeight);
+    next = BuildWay(room, false, nameHeight);
     previous.button->SetClickCallback([this] { GoOn(previous, -1); });
     next.button->SetClickCallback([this] { GoOn(next, 1); });
     news.push_back(road->Moved.Subscribe([this](Vector2) { UpdateNavigation(); }));
 }
 
-ProgressionController::Way ProgressionController::BuildWay(SceneObject& room, bool isLeft, bool isNameBeside) {
+ProgressionController::Way ProgressionController::BuildWay(SceneObject& room, bool isLeft, float nameHeight) {
     const float side = isLeft ? 0 : 1;
     BasicButton& button = AddBasicButton(room, "");
     button.object.Rect().SetSize({62, 78});
     button.object.Rect().SetCorner({side, 0.5F}, {isLeft ? 8.0F : -8.0F, 0});
     AddArrow(button, isLeft);
     SceneObject& sign = AddRectangle(button.object, "Goal", {150, 32});
-    if (isNameBeside) {
-        sign.Rect().SetAnchors({1 - side, 0.5F});
-        sign.Rect().SetPivot({side, 0.5F});
-        sign.Rect().SetAnchoredPosition({isLeft ? 6.0F : -6.0F, 0});
-    } else {
-        sign.Rect().SetAnchors({side, 0});
-        sign.Rect().SetPivot({side, 1});
-        sign.Rect().SetAnchoredPosition({0, -4});
-    }
+    sign.Rect().SetAnchors({side, 0.5F});
+    sign.Rect().SetPivot({side, 0.5F});
+    sign.Rect().SetAnchoredPosition({0, nameHeight});
     Image& ground = sign.Add<Image>("interface/tab");
     ground.color = style::EDGE.WithAlpha(0.92F);  // it lies over the road
     ground.catchesPointer = false;
@@ -193,7 +187,7 @@ void ProgressionController::SetGoal(Way& way, const NodeBehavior* goal) const {
     if (std::exchange(way.goal, goal) == goal) return;
     const bool hasRoom = !gameManager.screenManager->IsScreenSmall();  // on a phone it would lie over a card
     way.name->object.Parent()->SetActive(goal && hasRoom);
-    if (goal) way.name->SetText(GoalName(*goal));
+    if (goal) way.name->SetText(&way == &previous ? "‹ " + GoalName(*goal) : GoalName(*goal) + " ›");
 }
 
 const NodeBehavior* ProgressionController::FindGoal(float direction) const {

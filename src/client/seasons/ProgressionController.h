@@ -38,8 +38,8 @@ protected:
     void AddNode(NodeBehavior& node);
     void UpdateNodesState();
     /// Two arrows that lead to what is interesting and not in sight.
-    /// What lies beyond is named below the buttons; beside them where rewards stand below.
-    void BuildNavigation(SceneObject& room, bool areNamesBeside);
+    /// What lies beyond is named so far above them, or below, where it covers neither rewards nor steps.
+    void BuildNavigation(SceneObject& room, float nameHeight);
     /// How much of the way from one step to the next is done.
     static float ShareOfWay(int from, int to, int value);
     /// What has to be reached for it. The last one comes again after each further stretch.
@@ -63,7 +63,7 @@ private:
         Text* name = nullptr;
         const NodeBehavior* goal = nullptr;  // none: it leads a page further
     };
-    Way BuildWay(SceneObject& room, bool isLeft, bool isNameBeside);
+    Way BuildWay(SceneObject& room, bool isLeft, float nameHeight);
     void GoOn(const Way& way, float direction);
     void UpdateNavigation();
     void SetGoal(Way& way, const NodeBehavior* goal) const;

@@ -31,6 +31,18 @@ TEST_F(SeasonScreensTest, TheLastStepOfTheMedalRoadComesAgainAfterEachFurtherStr
     }
 }
 
+TEST_F(SeasonScreensTest, AStepOfTheMedalRoadWaitsThoughMedalsWereLostMeanwhile) {
+    hub->metagameManager->OnAccountDetailsReceived(DataWrapper(
+        DataWrapper::Json::parse(R"({"totalMedals": 0, "maxTotalMedals": 3700, "events": {"medalRoad": {}}})")));
+    EXPECT_GT(hub->metagameManager->GetClaimableCount(MetagameManager::MEDAL_ROAD), 10);
+}
+
+TEST_F(SeasonScreensTest, WhoseClockIsTooEarlyForAnySeasonIsToldSo) {
+    hub->lobbyUIManager->Open(OverlayState::BATTLE_PASS);
+    Run(0.1);
+    EXPECT_TRUE(SeesPart("This device says that it is 1/1/2026"));
+}
+
 TEST_F(SeasonScreensTest, PlacesWithoutAPrizeStandUnderNone) {
     hub->configManager->gameConfig.prizeTable = {{1, {{"gems", 60}}}, {3, {{"gems", 40}}}};
     hub->lobbyUIManager->PushUI(OverlayState::RANKINGS);

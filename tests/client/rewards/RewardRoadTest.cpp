@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "EventData.pb.h"
@@ -9,6 +10,8 @@
 #include "client/seasons/BattlePassController.h"
 #include "client/seasons/MedalRoadController.h"
 #include "client/seasons/NodeBehavior.h"
+#include "client/ui/UIManager.h"
+#include "engine/ui/Text.h"
 
 namespace zandrel {
 namespace {
@@ -44,6 +47,28 @@ TEST(RewardRoadTest, ANewSeasonTakesThePlaceOfTheOneThatHasJustEnded) {
     EXPECT_TRUE(isShown("fire1"));
     client.Run(10);
     EXPECT_TRUE(isShown("water1"));
+}
+
+/// The road passes below it, with all of its numbers.
+TEST(RewardRoadTest, WhatIsFurtherOnIsNamedWhereNoStepCanBe) {
+    TestClient client;
+    client.clock.Advance(30.0 * 24 * 3600);
+    client.Run(1);
+    client.hub->lobbyUIManager->PushUI(OverlayState::BATTLE_PASS);
+    client.Run(1);
+    const auto find = [&](const char* words) {
+        const auto texts = client.hub->uiManager->object.FindAllBelow<Text>();
+        const auto text = std::ranges::find_if(texts, [words](const Text* other) { return other->GetText() == words; });
+        return text == texts.end() ? nullptr : *text;
+    };
+    const Text* sign = find("Aztec ›");
+    const Text* step = find("4");
+    ASSERT_TRUE(sign && step);
+    const auto heightOf = [](const Text& text, float share) {
+        const Rectangle area = text.rect.Area();
+        return text.transform.ToWorld(Vector2{area.x, area.y + share * area.height}).y;
+    };
+    EXPECT_GT(heightOf(*sign, 0), heightOf(*step, 1));
 }
 
 }  // namespace
