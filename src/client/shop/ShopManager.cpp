@@ -188,6 +188,8 @@ void ShopManager::OnPurchased(const DataWrapper& reply, const Offer& offer, cons
         const std::string reason = DrovanBackendService::GetErrorMessage(reply);
         ShowError(reason);
         if (reason == OFFER_CHANGED) gameManager.trade->offersManager->Refresh();
+        // The player may have spent it in another program.
+        if (reason != NO_ANSWER) gameManager.backendService->LoadUserData({});
         return PurchaseFailed.Raise(offer, reason);
     }
     if (reply.ContainsKey("credited") && !reply.GetBoolean("credited")) {
