@@ -8,6 +8,7 @@ namespace {
 
 constexpr int PIXELS = 4;          // of what is drawn
 constexpr int LARGE = 4 * PIXELS;  // so that a smaller copy is used
+constexpr int ODD = 3;             // no power of two, so there are no copies
 
 struct Kind {
     bool hasTarget = false;
@@ -15,15 +16,18 @@ struct Kind {
     bool flashes = false;
 };
 constexpr Kind KINDS[] = {
-    // What maps are painted with.
+    // What guardians on cards and maps are painted with, and these paintings.
     {.hasTarget = true, .size = LARGE},
+    {.hasTarget = true, .size = PIXELS},
     {.hasTarget = true},
+    {.size = ODD},
     // Whoever is hit.
     {.size = LARGE, .flashes = true},
+    {.size = PIXELS, .flashes = true},
 };
 
 std::shared_ptr<const Texture> MakeTransparent(int size) {
-    return Texture::MakeStored(size, size, {.mipmaps = true}, [size] {
+    return Texture::MakeStored(size, size, {.mipmaps = size != ODD}, [size] {
         return std::vector<Pigment>(static_cast<std::size_t>(size) * static_cast<std::size_t>(size));
     });
 }
@@ -43,7 +47,8 @@ Quad WholeView(bool flashes) {
 FirstDraws::FirstDraws() {
     for (const Kind& kind : KINDS) {
         View& view = views.emplace_back();
-        if (kind.hasTarget) view.target = Texture::MakeTarget(PIXELS, PIXELS);
+        // Not all of it, since drivers clear parts with a shader, too.
+        if (kind.hasTarget) view.target = Texture::MakeTarget(LARGE, LARGE);
         view.pixels = {0, 0, PIXELS, PIXELS};
         view.world = view.quads.view = {0, 0, 1, 1};
         view.quads.Begin();
