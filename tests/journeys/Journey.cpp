@@ -9,6 +9,8 @@
 #include "client/account/AgeSliderUI.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
+#include "client/map/ArenaPicture.h"
+#include "client/map/MinimapManager.h"
 #include "client/ui/DialogManager.h"
 #include "core/Files.h"
 #include "engine/draw/SpriteIndex.h"
@@ -219,6 +221,8 @@ PicturePixels Journey::Draw(const std::filesystem::path& file) {
     }
     client.scene.renderer = renderer;
     client.Frames(1, FRAME);
+    while (!client.hub->minimapManager->arenaPicture.IsWhole())
+        client.Frames(1, 0);
     window->SavePng(file);
     client.scene.renderer = nullptr;  // drawing each frame would cost more than playing
     return ReadPicture(ReadFile(file));

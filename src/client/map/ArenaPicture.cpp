@@ -6,6 +6,7 @@
 #include "client/app/GameManager.h"
 #include "client/arena/Ground.h"
 #include "client/map/Landmarks.h"
+#include "core/Rounding.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Texture.h"
 #include "engine/scene/SceneObject.h"
@@ -18,38 +19,41 @@ namespace {
 
 constexpr int FINE_PIXELS = 1024;
 constexpr int COARSE_PIXELS_PER_CELL = 8;
+constexpr int ROWS_IN_FRAME = 64;
 constexpr float WALL_EDGE = 1.5F;  // in cells
 constexpr const char* LAYER = "Map";
 
 }  // namespace
 
-ArenaPicture::ArenaPicture() : studio(object.Child("Studio")), fine(AddCamera()), coarse(AddCamera()) {
-    fine.target = Texture::MakeTarget(FINE_PIXELS, FINE_PIXELS);
-    studio.SetActive(false);
-}
-
-Camera& ArenaPicture::AddCamera() const {
-    auto& camera = studio.Child("Camera").Add<Camera>();
+ArenaPicture::ArenaPicture() : studio(object.Child("Studio")), camera(studio.Child("Camera").Add<Camera>()) {
     camera.SeeOnly({LAYER});
-    return camera;
+    studio.SetActive(false);
 }
 
 void ArenaPicture::Take() {
     const GridManager& grids = *Shared().gridManager;
     const auto side = static_cast<float>(std::max(grids.GetGridWidth(), grids.GetGridHeight())) + 2 * WALL_EDGE;
-    area = Rectangle::Around({}, {side, side});
+    const Rectangle whole = Rectangle::Around({}, {side, side});
+    if (area != whole) Forget();
+    area = whole;
     isWanted = true;
 }
 
-void ArenaPicture::Begin() {
-    fine.halfHeight = coarse.halfHeight = area.height / 2;
-    const int pixels = static_cast<int>(area.height) * COARSE_PIXELS_PER_CELL;
-    const bool isWorthIt = pixels < FINE_PIXELS * 3 / 4;
-    coarse.target = isWorthIt ? Texture::MakeTarget(pixels, pixels) : nullptr;
-    coarse.SetEnabled(isWorthIt);
-    fine.SetEnabled(!isWorthIt);
+void ArenaPicture::Forget() {
+    fine.reset();
+    coarse.reset();
+    area = {};
+    isWanted = false;
+    End();
+}
 
-    if (landmarks) landmarks->object.Parent()->Destroy();
+void ArenaPicture::Begin() {
+    End();
+    if (!fine) {
+        fine = Texture::MakeTarget(FINE_PIXELS, FINE_PIXELS);
+        const int pixels = static_cast<int>(area.height) * COARSE_PIXELS_PER_CELL;
+        if (pixels < FINE_PIXELS * 3 / 4) coarse = Texture::MakeTarget(pixels, pixels);
+    }
     SceneObject& shown = studio.Child("Arena");
     shown.Child("Ground").Add<Ground>(gameManager).SetLayer(LAYER);
     auto& things = shown.Child("Landmarks").Add<Landmarks>(gameManager);
@@ -57,25 +61,40 @@ void ArenaPicture::Begin() {
     things.SetOrder(1);
     landmarks = &things;
     studio.SetActive(true);
+    camera.target = coarse ? coarse : fine;
+    TakeRowsFrom(0);
+}
+
+void ArenaPicture::End() {
+    if (landmarks) landmarks->object.Parent()->Destroy();
+    landmarks = nullptr;
+    studio.SetActive(false);
+}
+
+void ArenaPicture::TakeRowsFrom(int row) {
+    const auto from = static_cast<float>(row);
+    const auto numRows = static_cast<float>(std::min(ROWS_IN_FRAME, camera.target->Height() - row));
+    camera.SetPixelArea({0, from, static_cast<float>(camera.target->Width()), numRows});
+    const float cellsPerRow = area.height / static_cast<float>(camera.target->Height());
+    camera.halfHeight = numRows / 2 * cellsPerRow;
+    camera.transform.SetPosition({0, area.y + (from + numRows / 2) * cellsPerRow});
 }
 
 // Only what was drawn is there; a hidden window draws nothing.
 void ArenaPicture::OnFrame() {
     if (std::exchange(isWanted, false)) return Begin();
     if (!landmarks || !landmarks->WereDrawn()) return;
-    if (coarse.IsEnabled()) {
-        coarse.SetEnabled(false);
-        fine.SetEnabled(true);
-        return;
-    }
-    landmarks->object.Parent()->Destroy();
-    landmarks = nullptr;
-    studio.SetActive(false);
+    const Rectangle taken = camera.PixelArea();
+    const int nextRow = RoundHalfToEven(taken.y + taken.height);
+    if (nextRow < camera.target->Height()) return TakeRowsFrom(nextRow);
+    if (camera.target == fine) return End();
+    camera.target = fine;
+    TakeRowsFrom(0);
 }
 
 void ArenaPicture::DrawOn(const MapPen& map) const {
-    const Camera& shown = coarse.target && map.UnitsPerCell() < COARSE_PIXELS_PER_CELL ? coarse : fine;
-    if (shown.target) map.Picture(*shown.target, area, WHITE);
+    const auto& shown = coarse && map.UnitsPerCell() < COARSE_PIXELS_PER_CELL ? coarse : fine;
+    if (shown) map.Picture(*shown, area, WHITE);
 }
 
 }  // namespace zandrel

@@ -48,11 +48,14 @@ void Landmarks::Draw(QuadList& quads) const {
         float size;
         float height;
     };
+    constexpr float LARGEST = 6;
+    const Rectangle near = quads.view.Grown(LARGEST);
     std::vector<Landmark> found;
     for (const auto& [id, object] : gameManager.allGameObjects) {
+        if (!object || !near.Contains(object->transform.Position().Flat())) continue;
         const ObjectType* type = gameManager.allGameObjectTypes.Find(id);
         const float size = type ? SizeOf(*type) : 0;
-        const SpriteRenderer* picture = size > 0 && object ? object->Find<SpriteRenderer>() : nullptr;
+        const SpriteRenderer* picture = size > 0 ? object->Find<SpriteRenderer>() : nullptr;
         if (picture && picture->sprite) found.push_back({picture, size, object->transform.Position().y});
     }
     std::ranges::stable_sort(found, std::greater(), &Landmark::height);

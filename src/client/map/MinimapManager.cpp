@@ -50,6 +50,7 @@ void MinimapManager::PrepareBoxMinimap() {
 
 void MinimapManager::ResetState() {
     HideMinimap();
+    arenaPicture.Forget();
     objectTracker.ResetState();
     spawnPins.Clear();
 }

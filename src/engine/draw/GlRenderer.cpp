@@ -414,6 +414,8 @@ void GlRenderer::BindTarget(const Texture& texture) {
     if (gl.CheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
         throw std::runtime_error("The graphics driver cannot draw into a texture");
     }
+    gl.ClearColor(0, 0, 0, 0);  // cameras may fill it part by part
+    gl.Clear(GL_COLOR_BUFFER_BIT);
 }
 
 /// Into the texture that is bound.

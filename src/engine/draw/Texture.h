@@ -36,7 +36,7 @@ public:
     /// them, or throws.
     static std::shared_ptr<Texture> MakeStored(int width, int height, Options options,
                                                std::function<std::vector<Pigment>()> read);
-    /// For cameras to draw into.
+    /// For cameras to draw into. Starts out transparent, too.
     static std::shared_ptr<Texture> MakeTarget(int width, int height);
 
     int Width() const { return width; }
