@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <stdexcept>
+#include <vector>
 
 #include "ObjectData.pb.h"
 
@@ -324,7 +326,7 @@ void ClientObjectManager::ForgetMovingObject(int serverID) {
 }
 
 void ClientObjectManager::RemoveObject(int serverID) {
-    SavePosition(serverID);
+    if (!isDeletingKnownObjects) SavePosition(serverID);
     const Ref<SceneObject>* entry = gameManager.allGameObjects.Find(serverID);
     const Ref<SceneObject> gone = entry ? *entry : Ref<SceneObject>();
     gameManager.clientNetworkPositionHandlers.Erase(serverID);
@@ -338,11 +340,10 @@ void ClientObjectManager::PlayDeathAnimationAndRemove(SceneObject& gone) {
     Scaveno& pool = *gameManager.scaveno;
     const NetworkGameState state = Shared().currentGameState;
     const bool isPlaying = state == NetworkGameState::PLAYING || state == NetworkGameState::WAITING_FOR_PLAYERS;
+    if (!isPlaying || isDeletingKnownObjects) return pool.Despawn(&gone);
     const auto* graphics = gone.Find<GraphicsHandler>();
     AnimationHandler* animation = graphics ? graphics->GetAnimationHandler() : nullptr;
-    if (!isPlaying || isDeletingKnownObjects || !animation || !animation->HasDeathAnimation()) {
-        return pool.Despawn(&gone);
-    }
+    if (!animation || !animation->HasDeathAnimation()) return pool.Despawn(&gone);
     // What is dying stands in nobody's way.
     if (auto* physics = gone.Find<ClientPhysicsComponent>()) physics->RemoveBody();
     if (auto* handler = gone.Find<ClientObjectNetworkHandler>()) {
@@ -368,9 +369,17 @@ void ClientObjectManager::DeleteKnownObject(int serverID, bool deletePlayers) {
 
 void ClientObjectManager::DeleteKnownObjects(bool deletePlayers) {
     isDeletingKnownObjects = true;
-    for (auto& [id, object] : gameManager.allGameObjects)
-        DeleteKnownObject(id, deletePlayers);
-    for (auto& [id, type] : gameManager.allGameObjectTypes)
+    // The newest first: each stands at the end of the scene, and leaves it without moving thousands of others. But
+    // players go before all else, so that nobody looks at what is left.
+    std::vector<int> known;
+    for (const auto& [id, type] : gameManager.allGameObjectTypes) {
+        if (!gameManager.allGameObjects.Contains(id)) known.push_back(id);
+    }
+    for (const auto& [id, object] : gameManager.allGameObjects)
+        known.push_back(id);
+    for (const auto& [id, player] : gameManager.allPlayersObjectIds)
+        known.push_back(id);
+    for (const int id : std::views::reverse(known))
         DeleteKnownObject(id, deletePlayers);
     for (const Ref<SceneObject>& dying : std::exchange(dyingObjects, {}))
         gameManager.scaveno->Despawn(dying.Get());
