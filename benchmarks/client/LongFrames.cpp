@@ -5,6 +5,7 @@
 #include <cmath>
 #include <csignal>
 #include <cstdio>
+#include <cstring>
 #include <ctime>
 #include <dlfcn.h>
 #include <execinfo.h>
@@ -12,6 +13,7 @@
 #include <map>
 #include <ostream>
 #include <pthread.h>
+#include <set>
 #include <sstream>
 #include <string_view>
 #include <unistd.h>
@@ -38,23 +40,50 @@ std::string WithoutArguments(std::string name) {
     return name.substr(0, name.find('('));
 }
 
-/// A program's own functions are known to the table that the linker has left in it, which is read by a tool of the
-/// compiler's.
-std::string NameOfFunction(const char* address) {
-    Dl_info place{};
-    if (dladdr(address, &place) == 0) return "code made at run time";
-    const std::string file = place.dli_fname;
-    if (file.find(".so") != std::string::npos) return file.substr(file.rfind('/') + 1);
+/// A program's own functions are known to the table that the linker has left in it. A tool of the compiler's reads it,
+/// which takes so long that all are asked for together.
+std::vector<std::string> NamesOfOwnFunctions(const std::vector<std::ptrdiff_t>& places) {
     std::ostringstream command;
-    command << "addr2line -Cfe /proc/" << getpid() << "/exe 0x" << std::hex
-            << address - static_cast<const char*>(place.dli_fbase);
+    command << "addr2line -Cfe /proc/" << getpid() << "/exe" << std::hex;
+    for (const std::ptrdiff_t place : places)
+        command << " 0x" << place;
+    std::vector<std::string> names;
     FILE* answer = popen(command.str().c_str(), "r");
-    if (!answer) return "?";
-    std::array<char, 1000> line{};
-    const bool isRead = std::fgets(line.data(), static_cast<int>(line.size()), answer);
+    if (!answer) return names;
+    std::array<char, 10000> line{};
+    for (bool isName = true; std::fgets(line.data(), static_cast<int>(line.size()), answer); isName = !isName) {
+        if (isName) names.push_back(WithoutArguments(std::string(line.data(), std::strcspn(line.data(), "\n"))));
+    }
     pclose(answer);
-    std::string name = isRead ? line.data() : "?";
-    return WithoutArguments(name.substr(0, name.find('\n')));
+    return names;
+}
+
+LongFrames::Names NamesOf(const std::set<const char*>& calls) {
+    constexpr std::size_t MOST_AT_ONCE = 5000;  // as many as a command may have
+    LongFrames::Names names;
+    std::vector<std::ptrdiff_t> places;
+    std::vector<std::string*> wanted;
+    const auto ask = [&] {
+        const std::vector<std::string> found = NamesOfOwnFunctions(std::exchange(places, {}));
+        for (std::size_t number = 0; number < wanted.size(); ++number)
+            *wanted[number] = number < found.size() ? found[number] : "?";
+        wanted.clear();
+    };
+    for (const char* call : calls) {
+        Dl_info place{};
+        std::string& name = names[call] = "code made at run time";
+        if (dladdr(call, &place) == 0) continue;
+        name = place.dli_fname;
+        if (name.find(".so") != std::string::npos) {
+            name = place.dli_sname ? place.dli_sname : name.substr(name.rfind('/') + 1);
+            continue;
+        }
+        places.push_back(call - static_cast<const char*>(place.dli_fbase));
+        wanted.push_back(&name);
+        if (places.size() == MOST_AT_ONCE) ask();
+    }
+    if (!places.empty()) ask();
+    return names;
 }
 
 }  // namespace
@@ -127,19 +156,26 @@ double LongFrames::End(const std::string& moment) {
 }
 
 void LongFrames::Print(std::ostream& out) const {
+    std::set<const char*> calls;
+    for (const Frame& frame : kept) {
+        for (const Sample& sample : frame.samples) {
+            for (std::size_t depth = 0; depth < sample.depth; ++depth)
+                calls.insert(CallBefore(sample.callers[depth]));
+        }
+    }
+    const Names names = NamesOf(calls);
     out << std::fixed << std::setprecision(1);
     for (const Frame& frame : kept) {
         out << std::setw(6) << frame.milliseconds << " ms " << frame.moment << ": ";
-        PrintCauses(out, frame);
+        PrintCauses(out, frame, names);
         out << "\n";
     }
 }
 
 /// From the outermost call inwards, as long as one of them takes most of what the frame took.
-void LongFrames::PrintCauses(std::ostream& out, const Frame& frame) {
+void LongFrames::PrintCauses(std::ostream& out, const Frame& frame, const Names& names) {
     constexpr double LARGE_PART = 0.3;
     constexpr double SAME = 0.07;
-    static std::map<const char*, std::string> names;
     std::vector<const Sample*> inside;
     for (const Sample& sample : frame.samples)
         inside.push_back(&sample);
@@ -149,9 +185,7 @@ void LongFrames::PrintCauses(std::ostream& out, const Frame& frame) {
         std::map<std::string, std::pair<double, std::vector<const Sample*>>> calls;
         for (const Sample* sample : inside) {
             if (level > sample->depth) continue;
-            const char* call = CallBefore(sample->callers[sample->depth - level]);
-            if (!names.contains(call)) names[call] = NameOfFunction(call);
-            auto& [time, samples] = calls[names[call]];
+            auto& [time, samples] = calls[names.at(CallBefore(sample->callers[sample->depth - level]))];
             time += sample->milliseconds;
             samples.push_back(sample);
         }

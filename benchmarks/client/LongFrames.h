@@ -4,6 +4,7 @@
 #include <atomic>
 #include <cstddef>
 #include <iosfwd>
+#include <map>
 #include <string>
 #include <thread>
 #include <vector>
@@ -14,6 +15,9 @@ namespace zandrel {
 /// in each millisecond another thread interrupts this one and notes where it is.
 class LongFrames {
 public:
+    /// Of functions, by an address within them.
+    using Names = std::map<const char*, std::string>;
+
     explicit LongFrames(std::size_t numWanted);
     ~LongFrames();
     LongFrames(const LongFrames&) = delete;
@@ -22,6 +26,7 @@ public:
     void Begin();
     /// `moment` says when it was. Returns how many milliseconds it took.
     double End(const std::string& moment);
+    void Forget() { kept.clear(); }
     /// The longest first, each with the calls that took most of it.
     void Print(std::ostream& out) const;
 
@@ -42,7 +47,7 @@ private:
     };
 
     static void TakeSample(int signal);
-    static void PrintCauses(std::ostream& out, const Frame& frame);
+    static void PrintCauses(std::ostream& out, const Frame& frame, const Names& names);
 
     static LongFrames* running;
     std::size_t numKept;

@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <benchmark/benchmark.h>
+#include <chrono>
 #include <iostream>
+#include <thread>
 #include <utility>
 
 #include "LongFrames.h"
@@ -26,7 +28,11 @@ void EnterMatch(benchmark::State& state) {
         client.Run(SECONDS_AT_HOME);
         double longest = 0;
         for (int match = 0; match < state.range(0); ++match) {
-            if (match > 0) client.hub->LeaveGame();
+            if (match > 0) {
+                const double start = LongFrames::OwnMilliseconds();
+                client.hub->LeaveGame();
+                state.counters["home_ms"] = LongFrames::OwnMilliseconds() - start;
+            }
             client.Play(NetworkRoomMode::ROYALE_MODE);
             BeginMatchOfFifty(client);
             longest = 0;
@@ -54,7 +60,39 @@ struct DrawnClient : TestClient {
         longest = std::max(longest, frames.End(moment));
         window.Finish();  // as a display does: otherwise a later frame waits for all that were drawn before
     }
+    /// As often as a display shows one. Meanwhile other threads read pictures.
+    void ShowFrame(const std::string& moment) {
+        const auto start = std::chrono::steady_clock::now();
+        DrawFrame(moment);
+        std::this_thread::sleep_until(start + std::chrono::duration<double>(FRAME));
+    }
+    /// As the game begins.
+    void ShowLoadingScreen() {
+        constexpr int FRAMES_OF_LOADING = 20;
+        LoadingScreenManager& loadingScreen = scene.System<StartupManager>().loadingScreenManager;
+        loadingScreen.ShowLoadingScreen();
+        for (int frame = 0; frame < FRAMES_OF_LOADING; ++frame)
+            ShowFrame("while loading");
+        loadingScreen.HideLoadingScreen();
+    }
+    void LookAround(const std::string& moment) {
+        constexpr int FRAMES_TO_LOOK_AROUND = 240;  // a match begins by itself after ten seconds
+        for (int frame = 0; frame < FRAMES_TO_LOOK_AROUND; ++frame)
+            ShowFrame(moment);
+    }
     double TakeLongest() { return std::exchange(longest, 0); }
+    /// Frames that are not measured.
+    template <class Condition>
+    void ShowUntil(Condition condition) {
+        while (!condition()) {
+            Frames(1, FRAME);
+            window.Present();
+            window.Finish();
+        }
+    }
+    bool IsWaitingForMatch() const {
+        return hub->gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS && hub->localPlayer;
+    }
 
     Window window{scene, "Benchmark", Window::Place::OFF_SCREEN};
     LongFrames frames;
@@ -64,38 +102,24 @@ struct DrawnClient : TestClient {
 /// The longest frames of a game that was just opened, drawn: at home, and on the way into its first match, with 50
 /// players.
 void BeginCold(benchmark::State& state) {
-    // At home, and where players wait. Pictures are read meanwhile, and a busy machine draws fewer frames.
-    constexpr double SECONDS_TO_LOOK_AROUND = 4;
-    constexpr int FRAMES_TO_LOOK_AROUND = 240;
-    constexpr int FRAMES_OF_LOADING = 20;
     constexpr int FRAMES_IN_MATCH = 300;
     constexpr int FRAMES_TO_KEEP = 10;
     for (auto _ : state) {
         DrawnClient client(FRAMES_TO_KEEP);
-        const SystemClock clock;
-        const auto lookAround = [&](const std::string& moment) {
-            const double end = clock.Seconds() + SECONDS_TO_LOOK_AROUND;
-            for (int frame = 0; frame < FRAMES_TO_LOOK_AROUND || clock.Seconds() < end; ++frame)
-                client.DrawFrame(moment);
-        };
-        LoadingScreenManager& loadingScreen = client.scene.System<StartupManager>().loadingScreenManager;
-        loadingScreen.ShowLoadingScreen();
-        for (int frame = 0; frame < FRAMES_OF_LOADING; ++frame)
-            client.DrawFrame("while loading");
-        loadingScreen.HideLoadingScreen();
+        client.ShowLoadingScreen();
         state.counters["loading_ms"] = client.TakeLongest();
-        lookAround("at home");
+        client.LookAround("at home");
         state.counters["home_ms"] = client.TakeLongest();
         client.hub->desiredRoomMode = NetworkRoomMode::ROYALE_MODE;
         client.hub->ConnectForPlay();
-        while (client.hub->gameState != GameState::OFFLINE_WAITING_FOR_PLAYERS || !client.hub->localPlayer)
-            client.DrawFrame("into the waiting area");
-        lookAround("in the waiting area");
+        while (!client.IsWaitingForMatch())
+            client.ShowFrame("into the waiting area");
+        client.LookAround("in the waiting area");
         state.counters["waiting_ms"] = client.TakeLongest();
         BeginMatchOfFifty(client);
         for (int inMatch = 0; inMatch < FRAMES_IN_MATCH;) {
             const bool isPlaying = client.hub->gameState == GameState::OFFLINE_PLAYING;
-            client.DrawFrame(isPlaying ? Format("{0} frames into the match", inMatch) : "into the match");
+            client.ShowFrame(isPlaying ? Format("{0} frames into the match", inMatch) : "into the match");
             if (isPlaying) ++inMatch;
         }
         state.counters["match_ms"] = client.TakeLongest();
@@ -112,19 +136,25 @@ void PlayFiveMinutes(benchmark::State& state) {
     constexpr double LIMIT = 8;
     for (auto _ : state) {
         DrawnClient client(FRAMES_TO_KEEP);
+        client.ShowLoadingScreen();
+        client.LookAround("at home");
+        client.frames.Forget();
+        client.TakeLongest();
         Random chance(7);
         RestlessPlayer player(client.scene, chance);
         const RoutineHandle hands = client.scene.Start(player.Fight());
         int numLong = 0;
         double total = 0;
         for (int played = 0, match = 1; played < FRAMES_TO_PLAY; ++match) {
-            client.Play(NetworkRoomMode::ROYALE_MODE);
+            client.hub->desiredRoomMode = NetworkRoomMode::ROYALE_MODE;
+            client.hub->ConnectForPlay();
+            client.ShowUntil([&client] { return client.IsWaitingForMatch(); });
             BeginMatchOfFifty(client);
             const auto isOn = [&client] {
                 const GameState now = client.hub->gameState;
                 return now == GameState::OFFLINE_PLAYING || now == GameState::DEATH;
             };
-            client.RunUntil([&] { return isOn() && client.hub->uiManager->overlayState != OverlayState::LOADING; });
+            client.ShowUntil([&] { return isOn() && client.hub->uiManager->overlayState != OverlayState::LOADING; });
             for (int frame = 0; isOn() && played < FRAMES_TO_PLAY; ++frame, ++played) {
                 client.DrawFrame(Format("in match {0} after {1} s", match, frame / 60));
                 const double milliseconds = client.TakeLongest();
