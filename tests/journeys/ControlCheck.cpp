@@ -89,12 +89,15 @@ struct ShownControl {
     Rectangle area;  // in pixels
 };
 
+/// But for what fills the screen behind the others.
 std::vector<ShownControl> FindControls(Scene& scene) {
     std::vector<ShownControl> found;
+    const Vector2 screen = scene.screen.Size();
     for (const Control* control : scene.System<Interface>().Controls()) {
         const Canvas* canvas = CanvasOf(control->object);
         if (!canvas || !canvas->FillsScreen() || !control->IsUsable()) continue;
         const ShownControl shown(*control, *canvas);
+        if (shown.area.width >= screen.x && shown.area.height >= screen.y) continue;
         if (shown.around.alpha > 0.1F && shown.IsWhollyInView() && !shown.IsHidden()) found.push_back(shown);
     }
     return found;

@@ -7,6 +7,8 @@
 #include "client/connection/GameServerManager.h"
 #include "client/hud/QuickChatUI.h"
 #include "client/hud/TopLeftPanelUI.h"
+#include "client/lobby/LobbyUIManager.h"
+#include "client/people/AllianceManager.h"
 #include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
 #include "protocol/SpectateOption.h"
@@ -32,7 +34,11 @@ struct PhoneFriendsJourney : Journey {
         player.hub->backendService->SetUserName(name, count);
         ASSERT_TRUE(friends.Until([&] { return answers == 2; }));
     }
-    void TakePictures(const std::string& name) { TakePicturesByTouch(name, friends); }
+    void TakePictures(const std::string& name) {
+        TakePicturesByTouch(name, friends);
+        SetScreen(667, 375);  // for what is opened next
+        friends.Run(0.2);
+    }
 
     Friends friends;
     Friends::Friend sven{friends};
@@ -81,6 +87,33 @@ TEST_F(PhoneFriendsJourney, ARoomWaitsAndOneWritesInIt) {
     ASSERT_TRUE(friends.Until([&] { return client.hub->gameState == GameState::ONLINE_PLAYING; }));
     friends.Run(1);
     TakePictures("phone-room-begins");
+}
+
+/// At home, in the lists and in an alliance: nothing may take the room of names.
+TEST_F(PhoneFriendsJourney, FriendsAreKnownByTheirNames) {
+    using enum AllianceType;
+    AllianceManager& own = *client.hub->people->allianceManager;
+    AllianceManager& others = *sven.hub->people->allianceManager;
+    others.AllianceInvite(FRIENDS_LIST, "Mira", {});
+    ASSERT_TRUE(friends.Until([&] { return !own.GetInvites(FRIENDS_LIST).empty(); }));
+    own.AcceptFriendRequest(sven.hub->backendService->GetPlayerID(), {});
+    own.AllianceCreateTeam({});
+    ASSERT_TRUE(friends.Until([&] { return own.IsOnTeam(); }));
+    others.JoinInvitedAlliance("", own.GetAllianceDoc(TEAM)->allianceName, TEAM, {});
+    ASSERT_TRUE(friends.Until([&] { return own.GetCountOfMembersInAlliance(TEAM) == 2; }));
+    client.hub->lobbyUIManager->PopAllUI();
+    friends.Run(1);
+    TakePictures("phone-team");
+    client.hub->backendService->CallFunction("AdminSetCurrency", {{"coins", 500}});
+    client.hub->lobbyUIManager->PushUI(OverlayState::TEAM);
+    friends.Run(1);
+    TakePictures("phone-friends-here");
+    own.AllianceCreate(ALLIANCE, "NightOwls", "");
+    ASSERT_TRUE(friends.Until([&] { return Sees("OK"); }));
+    Tap("OK");
+    Tap("Alliance");
+    friends.Run(0.5);
+    TakePictures("phone-alliance");
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <functional>
 #include <iterator>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -10,6 +11,7 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/Friends.h"
 #include "client/collection/GuardianListUI.h"
+#include "client/collection/LoadoutDialogs.h"
 #include "client/lobby/CreatePrivateGameModel.h"
 #include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
@@ -17,6 +19,7 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/people/AddTeammateDialogContent.h"
 #include "client/people/Invitations.h"
+#include "client/rewards/OpenChestModel.h"
 #include "client/settings/ControlsPage.h"
 #include "client/settings/LanguageSelectUI.h"
 #include "client/settings/LoginRegisterUI.h"
@@ -55,7 +58,11 @@ struct PhoneJourney : Journey {
 
     GameManager& Hub() const { return *client.hub; }
     void TakePictures(const std::string& name) {
-        if (std::ranges::find(CROWDED, name) == std::end(CROWDED)) return TakePicturesByTouch("phone-" + name, client);
+        if (std::ranges::find(CROWDED, name) == std::end(CROWDED)) {
+            TakePicturesByTouch("phone-" + name, client);
+            SetScreen(667, 375);  // for what is opened next
+            return client.Run(0.2);
+        }
         for (const auto& [width, height] : {std::pair{667, 375}, {844, 390}}) {
             SetScreen(width, height);
             client.Run(0.5);
@@ -132,6 +139,34 @@ TEST_F(PhoneJourney, DialogsFitBetweenTheThumbs) {
     LookAtDialog("add-friend", [&] { ShowAddFriendDialog(hub); });
 }
 
+TEST_F(PhoneJourney, WhatOneGetsIsUnpackedAndChosenByTouch) {
+    GameManager& hub = Hub();
+    LookAtDialog("emotes", [&] { ShowEmoteCustomization(hub, MetaID::OBJECT_ARCHER); });
+    LookAtDialog("marks", [&] { ShowMarkCustomization(hub, MetaID::OBJECT_ARCHER); });
+    LookAtDialog("pass-with-tiers", [&] {
+        hub.lobbyUIManager->Open(OverlayState::BATTLE_PASS);
+        friends.Run(1);
+        Tap("Get the pass");
+        client.Run(0.5);
+        Tap("With ten tiers");
+    });
+    hub.lobbyUIManager->PopAllUI();
+
+    hub.lobbyUIManager->PushUI(OverlayState::OPEN_CHEST,
+                               std::make_shared<OpenChestModel>(DataWrapper(DataWrapper::Json::parse(
+                                   R"({"chestsContents": [{"chestType": 35, "tags": [], "chestContents": [
+            {"metaID": 85, "spent": 0, "unspent": 22}, {"metaID": 60, "spent": 0, "unspent": 0}]}]})"))));
+    client.Run(0.6);
+    Tap("Open");
+    client.Run(6);
+    TakePictures("chest");
+    Tap("Next");
+    client.Run(3);
+    Tap("Next");
+    client.Run(2);
+    TakePictures("chest-contents");
+}
+
 TEST_F(PhoneJourney, SettingsBeginWithWhatThumbsNeed) {
     SetScreen(667, 375);
     client.Run(0.3);
@@ -162,6 +197,7 @@ TEST_F(PhoneJourney, OneWritesAboveTheKeyboard) {
     ASSERT_EQ(fields.size(), 3);
     for (Control* field : fields) {
         interface.SetFocus(field);
+        Press(Key::D);  // as the keyboard of a phone does
         client.Run(0.3);
         EXPECT_GT(PlaceOf(field->object).y, 375 / 2.0F);
         const SceneObject& title = FindPart<DialogFrame>()->titleText->object;

@@ -140,7 +140,7 @@ TEST_F(SeasonJourney, WhoLooksAtOtherQuestsMeanwhileDisturbsNothing) {
 TEST_F(SeasonJourney, WhatAMatchHasBroughtIsSeenToArrive) {
     GameManager& hub = *client.hub;
     MetagameManager& metagame = *hub.metagameManager;
-    SetScreen(844, 390);
+    SetScreen(667, 375);
     friends.Run(1);
     hub.backendService->CallFunction("TestAddMetaXP", {{"experience", 320}});
     friends.Run(0.5);
@@ -162,7 +162,7 @@ TEST_F(SeasonJourney, WhatAMatchHasBroughtIsSeenToArrive) {
     friends.Run(0.6);
     TakePicture("gains-growing");
     friends.Run(3);
-    TakePicture("gains");
+    TakePictureByTouch("gains");
     EXPECT_TRUE(Sees("20/300"));
 }
 

@@ -61,9 +61,9 @@ void CollectionUI::Build() {
 
 /// Between guardians and abilities, with the number of what is here and of what is new there.
 void CollectionUI::AddSwitch(SceneObject& bar) {
-    constexpr Vector2 SIZE{338, 54};
+    constexpr Vector2 SIZE{322, 54};
     kindSwitch = &AddRectangle(bar, "Switch", SIZE);
-    kindSwitch->Rect().SetAnchoredPosition({14, 2});
+    kindSwitch->Rect().SetAnchoredPosition({8, 2});
     kindSwitch->Add<Image>("interface/tab").color = style::EDGE;
     countText = &AddLabel(*kindSwitch, "", 20);
     countText->color = style::FAINT_TEXT;

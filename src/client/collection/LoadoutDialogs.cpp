@@ -13,6 +13,7 @@
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/ScreenManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/CarouselButtons.h"
@@ -42,12 +43,18 @@ namespace {
 
 using Items = CharacterLoadout::Items;
 
-constexpr float WIDTH = 1010;
-constexpr float HEIGHT = 470;
+struct Sizes {
+    Vector2 dialog;
+    float option;
+};
+constexpr Sizes USUAL{{1010, 470}, 124};
+constexpr Sizes ON_PHONES{{930, 432}, 109};
 constexpr float LEFT = 320;
 constexpr float SLOT = 68;
-constexpr float OPTION = 124;
-constexpr PageGrid PAGE{.columns = 5, .rows = 2, .cell = {OPTION, OPTION}, .spacing = {10, 10}};
+
+const Sizes& SizesFor(const GameManager& hub) {
+    return hub.screenManager->IsScreenSmall() ? ON_PHONES : USUAL;
+}
 
 Items IdsOf(const ConfigurationManager::Entries& entries) {
     Items items;
@@ -78,7 +85,9 @@ LoadoutDialog::LoadoutDialog() {
 }
 
 void LoadoutDialog::Build() {
-    object.Add<LayoutSize>(WIDTH, HEIGHT);
+    const Sizes& sizes = SizesFor(gameManager);
+    const PageGrid page{.columns = 5, .rows = 2, .cell = {sizes.option, sizes.option}, .spacing = {10, 10}};
+    object.Add<LayoutSize>(sizes.dialog.x, sizes.dialog.y);
     SceneObject& left = object.Child("Loadout");
     left.Rect().SetAnchors({0, 0}, {0, 1});
     left.Rect().SetPivot({0, 0.5F});
@@ -107,19 +116,19 @@ void LoadoutDialog::Build() {
 
     SceneObject& right = object.Child("Choices");
     right.Rect().Stretch(LEFT + 8, 14, 16, 12);
-    SceneObject& room = AddRectangle(right, "Options", {PAGE.Width(), PAGE.Height()});
+    SceneObject& room = AddRectangle(right, "Options", {page.Width(), page.Height()});
     room.Rect().SetCorner({0.5F, 1}, {0, -16});
-    options = &room.Add<CarouselItem>(PAGE);
-    SceneObject& pages = AddRectangle(right, "Pages", {PAGE.Width(), 44});
-    pages.Rect().SetCorner({0.5F, 1}, {0, -PAGE.Height() - 26});
+    options = &room.Add<CarouselItem>(page);
+    SceneObject& pages = AddRectangle(right, "Pages", {page.Width(), 60});
+    pages.Rect().SetCorner({0.5F, 1}, {0, -page.Height() - 28});
     AddCarouselButtons(pages, *options);
     Text& tip = AddLabel(right, "", style::TEXT_SIZE);
     tip.style.align = TextAlign::START;
-    tip.style.smallestSize = 12;
+    tip.style.smallestSize = style::TEXT_SIZE;
     tip.rect.SetAnchors({0, 0}, {1, 0});
     tip.rect.SetPivot({0.5F, 0});
     tip.rect.SetOffsetMin({4, 4});
-    tip.rect.SetOffsetMax({-250, 62});
+    tip.rect.SetOffsetMax({-240, 66});
     tip.object.Add<LumoLocalizedText>("Collection/LockedTip");
     lockedTip = &tip.object;
     lockedTip->SetActive(false);
@@ -147,8 +156,8 @@ SceneObject& LoadoutDialog::AddCell(SceneObject& parent, float size, MetaID item
 void LoadoutDialog::AddSlots(SlotTypes type, const Items& items) {
     if (items.empty()) return;
     SceneObject& row = slotColumn->Child("Slots");
-    row.Add<LayoutSize>(LEFT - 28, SLOT);
-    row.Add<RowLayout>(6);
+    row.Add<LayoutSize>(LEFT - 20, SLOT);
+    row.Add<RowLayout>(8);
     for (const MetaID item : items) {
         SceneObject& cell = AddCell(row, SLOT, item);
         SceneObject& frame = cell.Child("Selected");
@@ -222,7 +231,7 @@ void LoadoutDialog::FillOptions() {
 }
 
 void LoadoutDialog::AddOption(SceneObject& page, MetaID item, bool isLocked) {
-    SceneObject& cell = AddCell(page, OPTION, item);
+    SceneObject& cell = AddCell(page, SizesFor(gameManager).option, item);
     const auto addSign = [&cell](const char* picture, Vector2 corner, float size) -> SceneObject& {
         SceneObject& sign = AddRectangle(cell, "Sign", {size, size});
         sign.Rect().SetPlace(corner, {-20, corner.y > 0 ? -18.0F : 30.0F});

@@ -69,12 +69,13 @@ void InputManager::OnFrame() {
 
 // --- Keyboard, mouse or fingers -------------------------------------------------------------------------------------
 
-// Mouse and first finger stand in for each other, so only the events tell them apart.
+// Mouse and first finger stand in for each other, so only the events tell them apart. What is written says nothing: the
+// keyboard of a phone also presses keys.
 void InputManager::NoticeWayOfPlaying() {
     using Kind = InputEvent::Kind;
     for (const InputEvent& event : scene.input.Events()) {
         if (event.kind == Kind::FINGER_DOWN) SetPlaysByTouch(true);
-        const bool isBoundKey = event.kind == Kind::KEY_DOWN && keyBindings->IsBound(event.key);
+        const bool isBoundKey = event.kind == Kind::KEY_DOWN && keyBindings->IsBound(event.key) && !AreKeysTaken();
         if (event.kind == Kind::MOUSE_MOVE || event.kind == Kind::MOUSE_DOWN || isBoundKey) SetPlaysByTouch(false);
     }
 }

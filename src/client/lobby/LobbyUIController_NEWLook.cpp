@@ -56,7 +56,7 @@ void LobbyUIController_NEW::Build() {
     loadout = &AddAt(object, "Loadout", {0.5F, 0}, {0, MARGIN}, {});
     loadout->Add<SelectedLoadoutUI_NEW>();
     codes = &AddAt(object, "Codes", {0.5F, 1}, {}, {196, 90});
-    codes->Add<ColumnLayout>(6);
+    codes->Add<ColumnLayout>();
     codes->Child("Team").Add<CodePanel>(CodePanel::Place::TEAM);
     codes->Child("PrivateRoom").Add<CodePanel>(CodePanel::Place::PRIVATE_ROOM);
 }
@@ -74,7 +74,7 @@ void LobbyUIController_NEW::FitWidth(bool isNarrow) {
     for (SceneObject* above : {modeButton, &bonusKeysButton->object})
         above->Rect().SetSize({width - ROOM - 8, ROOM});
     loadout->Get<SelectedLoadoutUI_NEW>().SetNarrow(isNarrow);
-    codes->Rect().SetAnchoredPosition({isNarrow ? -80.0F : -50.0F, -20});
+    codes->Rect().SetAnchoredPosition({isNarrow ? -80.0F : -50.0F, -7});
     if (earlierChests) earlierChests->SetActive(!isNarrow);
 }
 

@@ -90,15 +90,17 @@ void MatchRewardsPanel::ShowRewardsForPMR(const PlayerMatchResult& result, const
     ShowQuests(animate);
 }
 
-/// Those that are done first; of more than two one sees that there are others. On a phone they take the place of the
-/// numbers.
+/// Those that are done first; of more than two, on a phone of more than one, the player sees that there are others.
+/// There they take the place of the numbers.
 void MatchRewardsPanel::ShowQuests(bool animate) {
-    constexpr float OF_MANY = 1.8F;
+    const bool isSmall = gameManager.screenManager->IsScreenSmall();
+    const std::size_t most = isSmall ? 1 : 2;
+    const float ofMany = isSmall ? 1.4F : 1.8F;
     MetagameManager& metagame = *gameManager.metagameManager;
     if (!metagame.IsBattlePassEnabled() || metagame.QuestProgressDeltas.Size() == 0) return;
     const std::vector<QuestModule::Model> moved = QuestModule::FindMoved(metagame);
     if (moved.empty()) return;
-    const float numInSight = moved.size() > 2 ? OF_MANY : static_cast<float>(moved.size());
+    const float numInSight = moved.size() > most ? ofMany : static_cast<float>(moved.size());
     const float width = (object.Rect().Width() - style::GAP * (std::ceil(numInSight) - 1)) / numInSight;
     questRow->DestroyChildren();
     questProgress.Kill();
@@ -114,7 +116,7 @@ void MatchRewardsPanel::ShowQuests(bool animate) {
         }
     }
     quests->SetActive(true);
-    statistics->SetActive(!gameManager.screenManager->IsScreenSmall());
+    statistics->SetActive(!isSmall);
     if (animate) metagame.QuestProgressDeltas.Clear();
 }
 

@@ -68,7 +68,7 @@ MatchRewardsPanel::Gain MatchRewardsPanel::AddGain(const char* picture, const ch
     constexpr float BAR_HEIGHT = 28;
     SceneObject& card = object.Child("Gain");
     card.Add<Image>("interface/sheet");
-    card.Add<LayoutSize>(std::nullopt, HIGHEST).leastHeight = 92;
+    card.Add<LayoutSize>(std::nullopt, HIGHEST).leastHeight = 86;
 
     SceneObject& icon = AddRectangle(card, "Icon", {ICON, ICON});
     icon.Rect().SetPlace({0, 0.5F}, {LEFT / 2 + 4, 0});

@@ -6,6 +6,7 @@
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/people/People.h"
@@ -45,7 +46,8 @@ PlayerCard::PlayerCard() {
     levelText->rect.SetAnchoredPosition({0, 3});
     playerName = &AddLabel(object, "", 21);
     playerName->style.align = TextAlign::START;
-    playerName->style.smallestSize = 13;
+    playerName->style.wraps = false;
+    playerName->style.shortens = true;
     playerName->rect.Stretch(70, 28, 14, 4);
     metaXPBar = &AddProgressBar(object, {184, 20}, style::MARK);
     metaXPBar->rect.SetCorner({0, 0}, {68, 10});
@@ -68,9 +70,11 @@ void PlayerCard::Refresh() {
     const MetagameManager& metagame = *gameManager.metagameManager;
     const int level = std::max(1, metagame.GetMetaLevel());
     const std::string name = gameManager.GetPlayerNameForConnection();
-    const bool isGuest = gameManager.backendService->GetUserName().empty();
+    const bool hasRoom = !gameManager.screenManager->IsScreenSmall();
+    playerName->style.smallestSize = hasRoom ? 13 : style::TEXT_SIZE;
+    const bool saysGuest = hasRoom && gameManager.backendService->GetUserName().empty();
     const std::string guest = Translate(object, "LoginRegister/Guest");
-    playerName->SetText(isGuest ? gameManager.lumoLocalization.CurrentCulture().UpperCase(guest) + " " + name : name);
+    playerName->SetText(saysGuest ? gameManager.lumoLocalization.CurrentCulture().UpperCase(guest) + " " + name : name);
     levelText->SetText(gameManager.stringFormatManager->FormatInt(level));
     metaXPBar->SetFilled(ShareOfLevel(metagame.GetMetaXP(), level));
 }

@@ -8,6 +8,7 @@
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/ui/Tip.h"
@@ -74,10 +75,14 @@ void UnearnedKeysPanel::UpdateKeyTimer(Line& line) const {
     const std::int64_t seconds = keys.IsPoolFull() ? 0 : keys.nextGrantSeconds;
     if (line.keys != keys.unearnedKeys) CountTo(line, keys);
     if (std::exchange(line.shownSeconds, seconds) == seconds) return;
-    line.timer->SetText(seconds <= 0 ? std::string()
-                                     : Translate(object, "Lobby/KeysIn",
-                                                 {{"count", std::to_string(keys.keyGrantAmount)},
-                                                  {"time", StringFormatManager::FormatTimer(seconds * 1000)}}));
+    line.timer->SetText(seconds > 0 ? TextOfNext(keys, seconds) : std::string());
+}
+
+/// On a phone there is room for the time alone.
+std::string UnearnedKeysPanel::TextOfNext(const KeyInventory& keys, std::int64_t seconds) const {
+    const std::string time = StringFormatManager::FormatTimer(seconds * 1000);
+    if (gameManager.screenManager->IsScreenSmall()) return time;
+    return Translate(object, "Lobby/KeysIn", {{"count", std::to_string(keys.keyGrantAmount)}, {"time", time}});
 }
 
 /// What came lately is added while the player watches.

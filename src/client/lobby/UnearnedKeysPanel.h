@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "client/app/ClientManager.h"
@@ -29,6 +30,7 @@ private:
 
     Line AddLine(KeyType keyType, float height);
     void UpdateKeyTimer(Line& line) const;
+    std::string TextOfNext(const KeyInventory& keys, std::int64_t seconds) const;
     static void CountTo(Line& line, const KeyInventory& keys);
 
     ElementGroup& group;

@@ -1,4 +1,6 @@
+#include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/ScreenManager.h"
 #include "client/people/AddTeammateDialogContent.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogLooks.h"
@@ -48,13 +50,14 @@ void BuildChoice(AddTeammateDialogContent& dialog) {
 }
 
 void BuildTeam(AddTeammateDialogContent& dialog, SceneObject& view) {
-    constexpr float HEIGHT = 124;
+    const bool isSmall = GameManager::Of(view.scene).screenManager->IsScreenSmall();
+    const float height = isSmall ? 92 : 124;
     SceneObject& row = view.Child("Team");
     auto& layout = row.Add<RowLayout>(8);
     layout.spread = LayoutAlign::MIDDLE;
     for (FigureImage*& member : dialog.team) {
         SceneObject& figure = row.Child("Member");
-        figure.Add<LayoutSize>(HEIGHT, HEIGHT);
+        figure.Add<LayoutSize>(height, height);
         member = &figure.Add<FigureImage>("guardians/warrior");
     }
 }

@@ -5,6 +5,7 @@
 #include "accounts/ABConfigManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
 #include "client/app/TimeManager.h"
 #include "client/app/UnixTime.h"
@@ -36,6 +37,11 @@ void KeepPlace(SceneObject& place, bool isFilled) {
     place.SetActive(true);
     for (const auto& part : place.Children())
         part->SetActive(isFilled);
+}
+
+/// On a phone, names need it.
+bool HasRoomForFigures(const GameManager& hub) {
+    return !hub.screenManager->IsScreenSmall();
 }
 
 }  // namespace
@@ -72,6 +78,7 @@ void AllianceMemberViewNEW::Begin(const AllianceMember& member) {
 
 void AllianceMemberViewNEW::SetupForFriend(const AllianceMember& member) {
     Begin(member);
+    medalCountLabel->object.Parent()->SetActive(HasRoomForFigures(gameManager));
     if (member.Is(AllianceMemberStatus::INVITED)) {
         ShowStatus("Social/Invited", style::FAINT_TEXT);
     } else {
@@ -105,7 +112,8 @@ void AllianceMemberViewNEW::SetupForGuildMember(const AllianceMember& member, co
     const bool isLedBySelf = alliance.owner == localPlayerId;
     xButtonPlace->SetActive(isLedBySelf);
     crown->SetActive(member.Is(AllianceMemberStatus::OWNER));
-    KeepPlace(*winProgress, member.HasJoined());
+    medalCountLabel->object.Parent()->SetActive(HasRoomForFigures(gameManager));
+    if (HasRoomForFigures(gameManager)) KeepPlace(*winProgress, member.HasJoined());
     KeepPlace(*reportPlace, member.HasJoined() && !isSelf);
     if (member.HasJoined()) {
         ShowWin();
@@ -200,7 +208,7 @@ Routine AllianceMemberViewNEW::UpdateTimestamps() {
 
 void AllianceMemberViewNEW::ShowWin() {
     const bool hasWon = displayedMember->HasWonToday(UnixTime(gameManager.GetClock()).Current());
-    winProgress->SetActive(true);
+    winProgress->SetActive(HasRoomForFigures(gameManager));
     winSign->color = hasWon ? Hsv(style::GREEN, 0.8, 0.75) : style::EDGE;
     winCheck->SetActive(hasWon);
     winProgressLabel->SetText(Translate(object, hasWon ? "Social/HasWonYes" : "Social/HasWonNo"));

@@ -34,7 +34,7 @@ constexpr std::size_t MOST_ROWS = 5;  // the others are scrolled to
 void AddHeadings(SceneObject& content) {
     using Row = AllianceMemberRewardView;
     SceneObject& headings = content.Child("Headings");
-    headings.Add<LayoutSize>(std::nullopt, 22);
+    headings.Add<LayoutSize>(std::nullopt, 26);
     const auto add = [&](float middle, const char* text) {
         Text& heading = AddLabel(Row::AddColumn(headings, middle + EDGE_OF_LIST), "", style::SMALL_SIZE);
         heading.color = style::FAINT_TEXT;

@@ -6,6 +6,7 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
 #include "client/app/UnixTime.h"
 #include "client/people/AllianceDoc.h"
 #include "client/people/AllianceManager.h"
@@ -82,6 +83,7 @@ void AllianceViewNEW::UpdateData(const AllianceDoc* doc) {
     allianceDescription->SetText(doc->allianceDescription);
     allianceDescriptionLength->SetText(
         Format("{0}/{1}", ToUtf16(doc->allianceDescription).size(), CreateAllianceUI::MOST_LETTERS_OF_DESCRIPTION));
+    allianceDescriptionLength->object.SetActive(!gameManager.screenManager->IsScreenSmall());
     allianceMemberCountLabel->SetText(Translate(object, "Social/Members") + " " + std::to_string(doc->numMembers) +
                                       "/" + std::to_string(doc->maxTeamSize));
     ShowMembers(*doc);

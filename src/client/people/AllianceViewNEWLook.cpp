@@ -16,7 +16,7 @@ namespace zandrel {
 namespace {
 
 constexpr float MARGIN = 20;
-constexpr float ALLIANCE_WIDTH = 384;
+constexpr float ALLIANCE_WIDTH = 392;
 constexpr float HEADINGS = 60;
 
 BasicButton& AddSmallButton(SceneObject& row, const char* text, const Color& color) {
@@ -78,20 +78,20 @@ void AllianceViewNEW::BuildAlliance(SceneObject& sheet) {
 
 /// How many won, and what it is worth.
 void AllianceViewNEW::BuildRewards(SceneObject& column) {
-    constexpr float KEY = 50;
+    constexpr float KEY = 38;
     SceneObject& well = column.Child("Rewards");
     well.Add<LayoutSize>(std::nullopt, 84).leastHeight = 66;
     well.Add<Image>("interface/tab").color = style::WELL;
     SceneObject& key = AddRectangle(well, "Key", {KEY, KEY});
-    key.Rect().SetPlace({0, 0.5F}, {42, 0});
+    key.Rect().SetPlace({0, 0.5F}, {28, 0});
     key.Add<Image>("icons/key").catchesPointer = false;
     const auto addLine = [&well](float low, float high) {
         Text& line = AddLabel(well, "", style::TEXT_SIZE);
         line.style.align = TextAlign::START;
         line.style.smallestSize = 11;
         line.rect.SetAnchors({0, low}, {1, high});
-        line.rect.SetOffsetMin({80, 2});
-        line.rect.SetOffsetMax({-10, -2});
+        line.rect.SetOffsetMin({52, 2});
+        line.rect.SetOffsetMax({-6, -2});
         return &line;
     };
     winsOfYesterday = addLine(0.48F, 0.96F);

@@ -70,7 +70,7 @@ void ChatPanelController::Build() {
         list.Add<Image>("interface/panel");
     }
     chatGroupContainer = AddList(list).content.Get();
-    chatGroupContainer->Get<ColumnLayout>().spacing = 5;
+    chatGroupContainer->Get<ColumnLayout>().spacing = 8;
 
     SceneObject& right = page.room.Child("Right");
     if (isSmall) {

@@ -20,13 +20,16 @@ namespace zandrel {
 
 namespace {
 
-constexpr Vector2 PANEL_SIZE{196, 42};
+constexpr Vector2 SIZE{196, 68};  // for a thumb
+constexpr float DRAWN = 42;       // of its height
 
 }  // namespace
 
 CodePanel::CodePanel(Place shownPlace) : place(shownPlace) {
-    object.Rect().SetSize(PANEL_SIZE);
-    object.Add<Image>("interface/tab").color = style::GLASS;
+    object.Rect().SetSize(SIZE);
+    object.Add<Image>().color = CLEAR;
+    SceneObject& ground = AddRectangle(object, "Ground", {SIZE.x, DRAWN});
+    ground.Add<Image>("interface/tab").color = style::GLASS;
     object.Add<Button>().Clicked.Add([this] { ToggleTeamAndPrivateRoomCodeVisibility(); });
     object.Add<ButtonSound>(*gameManager.audioManager);
     SceneObject& icon = AddRectangle(object, "Icon", {32, 32});
@@ -34,9 +37,10 @@ CodePanel::CodePanel(Place shownPlace) : place(shownPlace) {
     icon.Add<Image>(place == Place::TEAM ? "icons/friends" : "icons/lock");
     code = &AddLabel(object, "", 20);
     code->rect.Stretch(46, 2, 44, 2);
-    SceneObject& leave = AddRectangle(object, "Leave", {36, 36});
+    SceneObject& leave = AddRectangle(object, "Leave", {SIZE.y, SIZE.y});
     leave.Rect().SetPlace({1, 0.5F}, {-22, 0});
-    leave.Add<Image>("interface/round").color = style::CLOSE;
+    leave.Add<Image>().color = CLEAR;
+    AddRectangle(leave, "Round", {36, 36}).Add<Image>("interface/round").color = style::CLOSE;
     AddRectangle(leave, "Cross", {22, 22}).Add<Image>("interface/icon-close");
     leave.Add<Button>().Clicked.Add([this] { Leave(); });
     leave.Add<ButtonSound>(*gameManager.audioManager);

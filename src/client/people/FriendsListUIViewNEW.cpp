@@ -27,7 +27,7 @@ namespace {
 
 using AllianceType::FRIENDS_LIST;
 constexpr float LIST_MARGIN = 16;
-constexpr float OTHERS = 500;  // the width of what stands beside the friends
+constexpr float FRIENDS = 0.57F;  // of the width; beside them are those who may become some
 constexpr float HEADER = 62;
 constexpr float INSET = 6;
 enum FriendsTab { SUGGESTED, REQUESTS };
@@ -76,7 +76,9 @@ FriendsListUIViewNEW::FriendsListUIViewNEW() {
 
 void FriendsListUIViewNEW::BuildFriends() {
     SceneObject& sheet = object.Child("Friends");
-    sheet.Rect().Stretch(LIST_MARGIN, LIST_MARGIN, 2 * LIST_MARGIN + OTHERS, LIST_MARGIN);
+    sheet.Rect().SetAnchors({0, 0}, {FRIENDS, 1});
+    sheet.Rect().SetOffsetMin({LIST_MARGIN, LIST_MARGIN});
+    sheet.Rect().SetOffsetMax({-LIST_MARGIN / 2, -LIST_MARGIN});
     sheet.Add<Image>("interface/sheet");
     Text& title = AddTitle(sheet, "", 24);
     title.style.align = TextAlign::START;
@@ -100,9 +102,8 @@ void FriendsListUIViewNEW::BuildFriends() {
 
 void FriendsListUIViewNEW::BuildOthers() {
     SceneObject& sheet = object.Child("Others");
-    sheet.Rect().SetAnchors({1, 0}, {1, 1});
-    sheet.Rect().SetPivot({1, 0.5F});
-    sheet.Rect().SetOffsetMin({-LIST_MARGIN - OTHERS, LIST_MARGIN});
+    sheet.Rect().SetAnchors({FRIENDS, 0}, {1, 1});
+    sheet.Rect().SetOffsetMin({LIST_MARGIN / 2, LIST_MARGIN});
     sheet.Rect().SetOffsetMax({-LIST_MARGIN, -LIST_MARGIN});
     sheet.Add<Image>("interface/sheet");
     SceneObject& row = sheet.Child("Tabs");

@@ -45,7 +45,7 @@ PlayerDisc::PlayerDisc(float size) {
     ground = &object.Add<Image>("interface/round");
     letter = &AddLabel(object, "", size * 0.45F);
     letter->outline = 2;
-    letter->rect.Stretch(6, 8, 6, 6);
+    letter->rect.Stretch(4, 5, 4, 3);
     SceneObject& edge = AddRectangle(object, "Presence", {SIGN, SIGN});
     edge.Rect().SetPlace({1, 0}, {-SIGN / 3, SIGN / 3});
     edge.Add<Image>("interface/disc").color = style::EDGE;

@@ -11,6 +11,7 @@
 #include "core/Ref.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
@@ -19,7 +20,8 @@ namespace zandrel {
 
 namespace {
 
-constexpr Vector2 CARD_SIZE{176, 124};
+constexpr Vector2 CARD_SIZE{176, 138};
+constexpr float WORDS = 23;  // on a phone the picture around them is smaller
 constexpr Vector2 BUTTON{148, 50};
 
 }  // namespace
@@ -31,8 +33,11 @@ SuggestedTeammateUI::SuggestedTeammateUI() {
     auto& column = object.Add<ColumnLayout>(4);
     column.padding = {10, 10, 10, 12};
     column.spread = LayoutAlign::MIDDLE;
-    teammateNameText = &AddLabel(object, "", style::TEXT_SIZE);
-    Text& line = AddLabel(object, "", style::SMALL_SIZE);
+    teammateNameText = &AddLabel(object, "", WORDS);
+    teammateNameText->style.wraps = false;
+    teammateNameText->style.shortens = true;
+    teammateNameText->object.Add<LayoutSize>(CARD_SIZE.x - 20, std::nullopt);
+    Text& line = AddLabel(object, "", WORDS);
     line.color = Hsv(style::GREEN, 0.5, 1);
     status = &line.object.Add<LumoLocalizedText>("Lobby/PlayerStatus/Online");
     inviteButton = &AddBasicButton(object, "", style::MAIN_BUTTON);

@@ -7,10 +7,10 @@
 #include "client/people/WordFilter.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/FormField.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Interface.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "protocol/events/JoinCreateTeamEvent.h"
@@ -42,7 +42,7 @@ void TeamPanel::Show() {
         teamPasswordText->SetText(currentTeamName == name ? currentTeamPassword : "");
     } else {
         joinCreateButton->button.interactable = true;
-        scene.System<Interface>().SetFocus(teamNameInput);
+        GiveKeyboardTo(*teamNameInput);
     }
 }
 

@@ -88,10 +88,14 @@ void TeamStart::OnTeamTooLarge() {
     TellThatTeamIsTooLarge();
 }
 
+/// Whoever chooses the mode can do so at once.
 void TeamStart::TellThatTeamIsTooLarge() const {
+    const auto choose = [&hub = gameManager] {
+        if (!hub.lobby->modes->IsModeChosenByOthers()) hub.lobbyUIManager->ShowModeSelectionDialog();
+    };
     gameManager.dialogManager->ShowOneButton(Translate(object, "Lobby/Dialog/GameModeTeamSizeTitle"),
                                              Translate(object, "Lobby/Dialog/GameModeTeamSizeMessage"),
-                                             Translate(object, "Generic/OK"));
+                                             Translate(object, "Generic/OK"), choose);
 }
 
 // --- Ready or not ----------------------------------------------------------------------------------------------------

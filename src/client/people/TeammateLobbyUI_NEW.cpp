@@ -115,6 +115,7 @@ void TeammateLobbyUI_NEW::BuildTeammate(float height, bool facesLeft) {
     SceneObject& plate = AddRectangle(*teammate, "Sign", SIGN_SIZE);
     // Who stands farther away is smaller, and has the name above those in front.
     plate.Rect().SetPlace({0.5F, 1}, {0, 20 + (NEAR_HEIGHT - height) * 1.4F});
+    plate.Add<KeepsSize>();
     sign = &plate.Add<Image>("interface/tab");
     crown = &AddIcon(plate, "icons/crown", 0);
     check = &AddIcon(plate, "interface/check", 1);

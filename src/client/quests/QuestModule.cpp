@@ -122,12 +122,11 @@ void QuestModule::Build() {
     constexpr float REWARD = 96;
     ground = &object.Add<Image>("interface/button");
     BuildPicture();
-    Text& goal = AddLabel(object, GoalText(), 18);
-    goal.style.align = TextAlign::START;
-    goal.style.smallestSize = 11;
-    goal.rect.SetAnchors({0, 0.42F}, {1, 1});
-    goal.rect.SetOffsetMin({LEFT, 0});
-    goal.rect.SetOffsetMax({-14, -8});
+    words = &AddLabel(object, GoalText(), 18);
+    words->style.align = TextAlign::START;
+    words->style.smallestSize = 11;
+    words->rect.SetAnchors({0, 0.42F}, {1, 1});
+    words->rect.SetOffsetMin({LEFT, 0});
 
     progressBar = &AddProgressBar(object, {0, 26}, style::MARK);
     progressBar->rect.SetAnchors({0, 0.26F}, {1, 0.26F});
@@ -200,6 +199,8 @@ void QuestModule::SetProgressValue(float value) {
 
 void QuestModule::ShowAsCompleted(bool isDone) {
     checkMark->SetActive(isDone);
+    const bool hasSign = isDone || model.isLocked;  // in the corner
+    words->rect.SetOffsetMax({hasSign ? -34.0F : -14.0F, -8});
     ground->color = isDone           ? Hsv(style::GREEN, 0.6, 0.5)
                     : model.isLocked ? Hsv(style::VIOLET, 0.35, 0.42)
                                      : Hsv(style::TEAL, 0.5, 0.46);

@@ -68,6 +68,7 @@ private:
     Model model;
     int targetCount = 1;
     Image* ground = nullptr;
+    Text* words = nullptr;
     Text* progressText = nullptr;
     ProgressBar* progressBar = nullptr;
     Text* rewardText = nullptr;

@@ -30,12 +30,16 @@ void ChestSummaryCard::Appear(float delay) {
 }
 
 ChestSummaryCard& AddChestSummaryCard(SceneObject& cards, const InventoryItem& item) {
+    // On a phone all of them are smaller.
+    constexpr float NAME = 23;
+    constexpr float SIGN = 1.25F;
     const ItemCard card = AddItemCard(cards, item.metaID, {176, 196});
+    card.name.style.size = NAME;
     SceneObject& object = card.item.object;
     if (item.GetUnspentPoints() > 0) {
         card.SetAmount("+" + std::to_string(item.GetUnspentPoints()));
     } else {
-        AddNewSign(object);
+        AddNewSign(object).transform.SetLocalScale(SIGN);
     }
     return object.Add<ChestSummaryCard>();
 }

@@ -12,6 +12,7 @@
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/ScreenManager.h"
 #include "client/controls/AbilityButtonUIManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -489,6 +490,8 @@ void OpenChestUI_NEW::SetUIState(OpenChestUIState newState) {
     const bool hasSummary = is(OpenChestUIState::SHOW_SUMMARY);
     summary->SetActive(hasSummary);
     stage->SetActive(!hasSummary);
+    const bool hasCorner = !hasSummary || !gameManager.screenManager->IsScreenSmall();  // where the ribbon reaches
+    balances.at(MetaID::COINS)->object.Parent()->SetActive(hasCorner);
     const bool hasReward = is(OpenChestUIState::ANIMATING_REWARD, OpenChestUIState::SHOWING_REWARD);
     reward->SetActive(hasReward);
     infoPanel->object.SetActive(hasReward);

@@ -86,9 +86,10 @@ void OpenChestUI_NEW::BuildReward() {
     reward = &AddRectangle(*stage, "Reward", {230, 230});
     rewardItem = &reward->Add<MetaIDItem>();
     reward->Add<MetaIDImage>();
-    SceneObject& progress = AddRectangle(*stage, "Progress", {290, 40});
+    constexpr Vector2 PROGRESS{310, 46};
+    SceneObject& progress = AddRectangle(*stage, "Progress", PROGRESS);
     progress.Rect().SetAnchoredPosition({12, -52});
-    progressBar = &progress.Add<LevelProgressController>(Vector2{290, 38});
+    progressBar = &progress.Add<LevelProgressController>(PROGRESS);
 
     SceneObject& info = AddRectangle(*stage, "Info", {380, 260});
     info.Rect().SetAnchoredPosition({-400, 96});
@@ -103,7 +104,7 @@ void OpenChestUI_NEW::BuildReward() {
     name.style.smallestSize = 26;
     name.rect.SetSize({380, 70});
     nameText = &name.object.Add<LumoLocalizedText>("");
-    Text& subtitle = AddLabel(info, "", 21);
+    Text& subtitle = AddLabel(info, "", 24);
     subtitleText = &subtitle.object.Add<LumoLocalizedText>("");
     amountText = &AddTitle(info, "", 52);
     amountText->color = Hsv(style::GREEN, 0.4, 1);
@@ -126,9 +127,11 @@ void OpenChestUI_NEW::BuildSummary() {
 }
 
 void OpenChestUI_NEW::FitSummary(std::size_t numCards) {
+    const std::size_t columns = std::clamp<std::size_t>(numCards, 1, COLUMNS);
     const std::size_t rows = std::clamp<std::size_t>((numCards + COLUMNS - 1) / COLUMNS, 1, 2);
-    constexpr float EDGES = 24;  // of a list
-    summary->FindChild("Cards")->Rect().SetHeight(static_cast<float>(rows) * (CARD.y + GAP) + GAP + EDGES);
+    constexpr Vector2 EDGES{12, 24};  // of a list
+    summary->FindChild("Cards")->Rect().SetSize({static_cast<float>(columns) * (CARD.x + GAP) + GAP + EDGES.x,
+                                                 static_cast<float>(rows) * (CARD.y + GAP) + GAP + EDGES.y});
 }
 
 void OpenChestUI_NEW::BuildControls() {
@@ -148,7 +151,7 @@ void OpenChestUI_NEW::BuildControls() {
 
     BasicButton& skip = AddBasicButton(object, "", style::BUTTON);
     skipButton = &skip.object;
-    skipButton->Rect().SetSize({160, 64});
+    skipButton->Rect().SetSize({160, 72});
     skipButton->Rect().SetCorner({0, 0}, {30, 34});
     skip.label.style.smallestSize = 14;
     skip.label.object.Add<LumoLocalizedText>("OpenChest/Skip");

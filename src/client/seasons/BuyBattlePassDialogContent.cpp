@@ -72,6 +72,16 @@ void BuildDialog(SceneObject& content, bool isUpsell) {
     dialog.highlights->Add<RowLayout>(style::GAP).spread = LayoutAlign::MIDDLE;
 }
 
+/// Of two prices that stand beside each other.
+void AddCaptions(SceneObject& content) {
+    SceneObject& row = content.Child("Captions");
+    row.Add<RowLayout>(style::GAP);
+    for (const char* text : {"BattlePass/PaidTrack", "BattlePass/MarketingDialog/WithTiers"}) {
+        Text& caption = AddLabel(row, Translate(content, text));
+        caption.object.Add<LayoutSize>(0, std::nullopt).widthGrowth = 1;
+    }
+}
+
 void LogMarketing(GameManager& hub, const char* what, const std::string& id, const std::string& source) {
     EventParameters parameters;
     parameters.Add("shop_item_id", id);
@@ -97,6 +107,7 @@ void BuyBattlePassDialogContent::Initialize(const ::EventData::EventData& event)
 void BuyBattlePassDialogContent::AddButtons() {
     MetagameManager& metagame = *gameManager.metagameManager;
     const bool hasMore = metagame.GetBattlePassCurrentNodeIndex() < metagame.GetBundleTierLimit(*eventData);
+    if (isUpsell) AddCaptions(object);
     const auto buttons = hasMore || isUpsell ? AddDialogButtons(object, {{"", style::BUTTON}, {"", style::MAIN_BUTTON}})
                                              : AddDialogButtons(object, {{"", style::MAIN_BUTTON}});
     const char* source = isUpsell ? "BattlePass_UpsellDialog" : "BattlePass_MarketingDialog";

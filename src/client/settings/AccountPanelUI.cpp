@@ -84,8 +84,8 @@ void AccountPanelUI::BuildPlayer(SceneObject& place, const std::string& words) {
     SceneObject& pill = AddRectangle(place, "Pill", {PLAYER_WIDTH, 52});
     pill.Add<Image>("interface/pill").color = style::WELL;
     Text& text = AddLabel(pill, words);
-    text.style.smallestSize = 11;
-    text.rect.Stretch(14, 4, 14, 4);
+    text.style.smallestSize = 17;
+    text.rect.Stretch(14, 2, 14, 2);
 }
 
 void AccountPanelUI::BuildGuest(SceneObject& column) {
@@ -121,6 +121,8 @@ void AccountPanelUI::BuildMember(SceneObject& column) {
     AddTallButton(column, Translate(object, "Settings/Account/SignOut")).SetClickCallback([this] {
         OnSignOutClicked();
     });
+    // At the lower end, where a second tap answers no question.
+    column.Child("Space").Add<LayoutSize>(std::nullopt, 0).heightGrowth = 1;
     AddTallButton(column, Translate(object, "Settings/Account/Delete"), style::DANGER).SetClickCallback([this] {
         AskBeforeDeleting();
     });

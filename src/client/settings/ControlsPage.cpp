@@ -52,7 +52,7 @@ SceneObject& AddGrid(SceneObject& column, Vector2 cell) {
     constexpr float FOR_THUMBS = 64;
     if (GameManager::Of(column.scene).screenManager->IsScreenSmall()) cell.y = FOR_THUMBS;
     SceneObject& grid = column.Child("Grid");
-    grid.Add<GridLayout>(cell, Vector2{style::GAP, 6}).columns = 2;
+    grid.Add<GridLayout>(cell, Vector2{style::GAP, 8}).columns = 2;
     return grid;
 }
 

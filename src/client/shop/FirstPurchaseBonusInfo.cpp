@@ -39,7 +39,7 @@ FirstPurchaseBonusInfo::FirstPurchaseBonusInfo() {
         text.style.smallestSize = 11;
         text.rect.SetAnchors({0, 0}, {1, 0});
         text.rect.SetPivot({0.5F, 0});
-        text.rect.SetSizeDelta({-12, height});
+        text.rect.SetSizeDelta({-28, height});
         text.rect.SetAnchoredPosition({0, bottom});
         return text;
     };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <utility>
 
 #include "Configuration.pb.h"
@@ -92,8 +93,24 @@ void ShopController::OnCreated() {
 /// Once for all that a purchase has changed. The cards are as high as there is room.
 void ShopController::OnLateFrame() {
     if (shouldRefreshShopItems) return RefreshShopItems();
-    if (shelves.empty() || road->object.Rect().Height() == shownHeight) return;
-    ShowShopItems();
+    if (shelves.empty()) return;
+    if (road->object.Rect().Height() != shownHeight) return ShowShopItems();
+    FollowRoad();
+}
+
+/// The button of a shelf shows that the player has scrolled there. At both ends of the road all of them have had their
+/// turn.
+void ShopController::FollowRoad() {
+    constexpr float NOWHERE = 0.001F;
+    const float place = std::clamp(road->Position().x, 0.0F, 1.0F);
+    if (std::abs(place - placeOnRoad) < NOWHERE) return;
+    placeOnRoad = place;
+    const auto seen = road->object.Rect().WorldCorners();
+    const float looksAt = std::lerp(seen[0].x, seen[2].x, place);
+    for (std::size_t index = 0; index < shelves.size(); ++index) {
+        const bool hasBegun = shelves[index]->FindRect()->WorldCorners()[0].x <= looksAt;
+        if (shelves[index]->IsActive() && hasBegun) tabs->Choose(index);
+    }
 }
 
 void ShopController::SetModel(std::shared_ptr<UIModel> newModel) {
@@ -154,6 +171,7 @@ void ShopController::ShowShopItems() {
     }
     LayoutGroup::Arrange(road->object);
     road->SetHorizontalPosition(place);
+    placeOnRoad = place;
     ShowWished();
 }
 
@@ -219,7 +237,8 @@ void ShopController::ShowCategory(ShopUIModel::Category category) {
     const float begin = road->content->Rect().WorldCorners()[0].x;
     const float scale = road->content->transform.Scale().x;
     road->Stop();
-    road->SetHorizontalPosition(std::clamp((start - begin) / scale / hidden, 0.0F, 1.0F));
+    placeOnRoad = std::clamp((start - begin) / scale / hidden, 0.0F, 1.0F);
+    road->SetHorizontalPosition(placeOnRoad);
 }
 
 /// The player has seen what is there.

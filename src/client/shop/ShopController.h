@@ -34,6 +34,7 @@ private:
     void AddBonusInfo();
     void AddItem(const ::Shop::ShopItemData& offer);
     void ShowCategory(ShopUIModel::Category category);
+    void FollowRoad();
     void ShowWished();
     void RemoveNewTags();
 
@@ -42,6 +43,7 @@ private:
     std::vector<SceneObject*> shelves;  // the beginning of each
     SceneObject* halves = nullptr;      // where the next card of half height belongs
     float shownHeight = 0;
+    float placeOnRoad = 0;  // when its shelf was chosen
     bool shouldRefreshShopItems = true;
     std::optional<ShopUIModel::Category> wished;  // by who opened it, until it is shown
     std::vector<Subscription> news;

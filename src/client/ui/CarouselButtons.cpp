@@ -5,6 +5,7 @@
 
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
+#include "client/app/ScreenManager.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
@@ -16,7 +17,12 @@
 
 namespace zandrel {
 
-constexpr float WIDTH = 44;  // for a thumb
+namespace {
+
+constexpr Vector2 USUAL{44, 44};
+constexpr Vector2 FOR_THUMBS{76, 60};
+
+}  // namespace
 
 CarouselButtons::CarouselButtons(ScrollView& strip, CarouselInterface& served)
     : scrollRect(strip), carousel(served), group(object.Add<ToggleGroup>()) {}
@@ -28,13 +34,20 @@ void CarouselButtons::RefreshUI() {
     selected = carousel.CurrentPageIndex();
     for (std::size_t page = 0; numPages > 1 && page < numPages; ++page)
         AddButton(page);
-    const float wanted = static_cast<float>(buttons.size()) * WIDTH;
+    const float wanted = static_cast<float>(buttons.size()) * ButtonSize().x;
     object.Rect().SetSizeDelta({std::min(wanted, object.Parent()->Rect().Width()), 0});
 }
 
+Vector2 CarouselButtons::ButtonSize() const {
+    return GameManager::Of(scene).screenManager->IsScreenSmall() ? FOR_THUMBS : USUAL;
+}
+
 void CarouselButtons::AddButton(std::size_t page) {
-    SceneObject& button = AddRectangle(*scrollRect.content, "Page", {WIDTH, WIDTH});
-    button.Add<LayoutSize>(WIDTH, WIDTH);
+    constexpr float GAP = 8;
+    const Vector2 size = ButtonSize();
+    SceneObject& place = AddRectangle(*scrollRect.content, "Place", size);
+    place.Add<LayoutSize>(size.x, size.y);
+    SceneObject& button = AddRectangle(place, "Page", {size.x - GAP, size.y});
     button.Add<Image>().color = CLEAR;
     AddRectangle(button, "Dot", {18, 18}).Add<Image>("interface/round").color = style::WELL;
     auto& toggle = button.Add<Toggle>();

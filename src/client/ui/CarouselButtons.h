@@ -4,6 +4,7 @@
 
 #include "client/ui/CarouselInterface.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Vector2.h"
 
 namespace zandrel {
 
@@ -23,6 +24,7 @@ public:
 
 private:
     void AddButton(std::size_t page);
+    Vector2 ButtonSize() const;
 
     ScrollView& scrollRect;
     CarouselInterface& carousel;

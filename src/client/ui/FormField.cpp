@@ -2,12 +2,10 @@
 
 #include <utility>
 
-#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/ScreenManager.h"
 #include "client/controls/InputManager.h"
 #include "core/Text.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
@@ -63,7 +61,7 @@ std::string FormField::Written() const {
 
 void GiveKeyboardTo(TextField& field) {
     Scene& scene = field.scene;
-    if (!GameManager::Of(scene).services.device.IsMobile()) scene.System<Interface>().SetFocus(&field);
+    if (!GameManager::Of(scene).inputManager->PlaysByTouch()) scene.System<Interface>().SetFocus(&field);
 }
 
 const TextField* FieldAboveKeyboard(const SceneObject& object) {

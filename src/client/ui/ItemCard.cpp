@@ -75,7 +75,7 @@ void AddLevelSign(SceneObject& card) {
     Image& mark = level.Add<Image>("interface/diamond");
     mark.color = style::MARK;
     mark.catchesPointer = false;
-    AddTitle(level, "", 19).rect.SetAnchoredPosition({0, 2});
+    AddTitle(level, "", 23).rect.SetAnchoredPosition({0, 2});
     level.Add<MetaIDLevel>();
 }
 
