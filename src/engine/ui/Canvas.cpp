@@ -131,7 +131,9 @@ void Canvas::Follow() {
     const Rectangle pixels = ScreenArea();
     if (pixels.Empty()) return;
     RectTransform& rect = object.Rect();
-    rect.SetSize(pixels.Size() / ScaleFactor());
+    // Not by its difference to the size before: that could waver by a rounding, and in each frame all would be laid out
+    // anew.
+    rect.SetSizeDelta(pixels.Size() / ScaleFactor());
     const Camera* shownBy = CameraInUse();
     if (!shownBy) return;
     const Rectangle world = shownBy->WorldArea();

@@ -1,3 +1,4 @@
+#include <cmath>
 #include <gmock/gmock.h>
 
 #include "engine/draw/Camera.h"
@@ -43,6 +44,18 @@ struct CanvasTest : InterfaceTest {
     }
     Camera& camera = scene.Create("camera").Add<Camera>();
 };
+
+// Were it another one by a rounding in every other frame, everything below would be laid out anew all the time.
+TEST_F(CanvasTest, ItsSizeStaysFromFrameToFrame) {
+    scene.screen.Resize(667, 375);
+    canvas.fit = Canvas::Fit::EXPAND;
+    canvas.referenceSize = {985, 554};
+    root.Rect().SetSizeDelta({985, std::nextafter(554.0F, 600.0F)});
+    Frames(1);
+    const Vector2 size = root.Rect().Size();
+    Frames(1);
+    EXPECT_EQ(root.Rect().Size(), size);
+}
 
 TEST_F(CanvasTest, AScreenCanvasFillsWhatItsCameraShows) {
     SceneObject& corner = AddBox(root, {0, 0}, {10, 10});
