@@ -47,7 +47,7 @@ constexpr double LONGEST_WAIT_FOR_NEWS = 10;
 
 /// Shortly before the end of the match. Whoever plays reads the result afterwards; who only watches goes home then.
 bool IsGoldCounted(const SharedGameManager& shared) {
-    constexpr float UNTIL_ALL_IS_TOLD = 1;
+    constexpr float UNTIL_ALL_IS_TOLD = 0.2F;
     const float counting = shared.modeEndTime - shared.gameData->endGameGracePeriodForMatchResult;
     return shared.currentGameState == NetworkGameState::PLAYING && shared.ShouldScoresBeGoldCarried() &&
            shared.IsModeEndTimeSet() && shared.GetServerTime() > counting + UNTIL_ALL_IS_TOLD;

@@ -79,8 +79,8 @@ void PlayerComponent::OnSpawnOld() {
 }
 
 void PlayerComponent::ResetValues() {
+    actorNumber = 0;  // first, or the gold of the new life would be scored for whoever had the last one
     MovingObjectComponent::ResetValues();
-    actorNumber = 0;
     userID.clear();
     nickName.clear();
     sentPlayerMatchResultState = PlayerMatchResultState::UNSENT;

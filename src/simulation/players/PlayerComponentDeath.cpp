@@ -10,6 +10,7 @@
 #include "protocol/events/ContinuePlayEvent.h"
 #include "protocol/events/DeleteObjectEvent.h"
 #include "protocol/events/PlayerKilledEvent.h"
+#include "protocol/events/SharedPlayerDataEvent.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/map/GridManager.h"
@@ -422,6 +423,8 @@ void PlayerComponent::ContinueAs(ObjectType character) {
     ignorePlayerCommandIndexDifferenceNextUpdate = true;
     objectNetworkHandler->SendDeletionEvent(DeleteObjectEvent{gameObject->serverObjectID, Zandrel().serverTime});
     objectNetworkHandler->SendCreationEvent();
+    // Or they would take the player for gone, and show the old character beside the name.
+    Zandrel().networkManager->SendEventToAllPlayers(GetCurrentSharedPlayerDataEvent());
     serverNetworkHandler->OnContinuePlay(true);
     if (character != oldType && !Shared().ShouldRemoveOwnedObjectsOnDeath()) RemoveAllMyObjects(true);
     const auto board = Shared().sharedLeaderBoardManager->AddPlayerIfNecessaryAndGenerateLeaderboardEventIfNecessary(

@@ -150,6 +150,27 @@ TEST(SidesTest, WhoLeavesWithTheGoldLeadsNoMore) {
     EXPECT_EQ(arena.results[0].leftMatchEarly, 1);
 }
 
+TEST(SidesTest, WhoComesBackToWatchWinsNothingBack) {
+    Arena arena;
+    RoomProperties room = Arena::PrivateRoom(NetworkRoomMode::HOLD_THE_GOLD);
+    room.teamSize = 2;
+    arena.Start(room);
+    arena.Admit({.actorNumber = 1, .userID = "ann", .teamName = "PEGASUS"});
+    arena.Admit({.actorNumber = 2, .userID = "ben", .teamName = "HYDRA"});
+    arena.ChangeTo(NetworkGameMode::HOLD_THE_GOLD);
+    arena.Run(1);
+    const SharedLeaderboardManager& board = *arena.match->sharedGameManager->sharedLeaderBoardManager;
+    const std::uint16_t team = board.GetPlayerTeam(1);
+    EXPECT_GT(board.GetTeamScore(team), 0);
+    arena.match->objectManager->RemovePlayerObject(1, true);
+    arena.Run(1);
+    EXPECT_EQ(board.GetTeamScore(team), 0);
+    arena.Admit({.actorNumber = 3, .userID = "ann", .forceSpectateMode = true});
+    arena.Run(10);
+    EXPECT_EQ(board.GetTeamScore(team), 0);
+    EXPECT_EQ(board.GetScoreForPlayerID(3), nullptr);
+}
+
 TEST(SidesTest, ResultsAreCountedJustBeforeTimeIsUp) {
     Arena arena;
     arena.Start(Arena::PrivateRoom(NetworkRoomMode::HOLD_THE_GOLD));

@@ -6,6 +6,7 @@
 #include "protocol/events/ContinuePlayEvent.h"
 #include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/FollowNextPlayerEvent.h"
+#include "protocol/events/SharedPlayerDataEvent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
@@ -181,6 +182,7 @@ TEST(DeathTest, OneMayGoOnAsSomebodyElse) {
         EXPECT_EQ(Duel::HealthOf(arena.Player(1)), 1500);
         EXPECT_TRUE(Duel::NumbersOf(arena.Player(1)).DoesHaveAbility(AbilityType::WARRIOR_MELEE, 1));
         EXPECT_EQ(arena.Received<CreateObjectEvent>(3).back().objectType, expected.type);
+        EXPECT_EQ(arena.Received<SharedPlayerDataEvent>(3).back().selectedCharacter, expected.type);
     }
 }
 
