@@ -7,6 +7,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/connection/MatchMemory.h"
 #include "client/connection/OfflineResults.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/developer/DeveloperMode.h"
@@ -18,6 +19,7 @@
 #include "core/Files.h"
 #include "core/LoggerBase.h"
 #include "core/Random.h"
+#include "engine/scene/Scene.h"
 #include "hosting/HostedMatch.h"
 #include "protocol/ByteBuffer.h"
 #include "protocol/CastleTemplate.h"
@@ -127,6 +129,10 @@ void LocalServerManager::ForceCastleTemplate(const std::string& mapFileName) {
 }
 
 void LocalServerManager::Advance(double seconds) {
+    // Without a screen nobody sees how long a frame takes.
+    const bool comesNext =
+        gameManager.gameState == GameState::LOBBY || gameManager.gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS;
+    if (comesNext && gameManager.scene.renderer) gameManager.scene.System<MatchMemory>().TakePart();
     owed += seconds;
     for (int call = 0; call < MOST_CALLS_AT_ONCE && owed >= TIMER_PERIOD && timer; ++call) {
         owed -= TIMER_PERIOD;
@@ -188,6 +194,7 @@ void LocalServerManager::StopTimer(int /*handle*/) {
 }
 
 std::unique_ptr<CastleTemplate> LocalServerManager::LoadCastleTemplate(const std::string& name) {
+    gameManager.scene.System<MatchMemory>().Release();  // all that is on it is made next
     return gameManager.LoadCastleTemplate(name);
 }
 
