@@ -258,6 +258,7 @@ TEST(AccountTest, GuestsAreCalledNothingThatANameCouldNotBe) {
 
 TEST(AccountTest, PlayersGrowUpByTimeAlone) {
     TestOffice backend;
+    backend.clock.Advance(30 * 86400);
     const Json session = backend.SignIn("signInAnonymously");
     const auto ageAfter = [&](int said) {
         backend.Call("SaveUserData", {{"age", said}, {"email", "parent@example.org"}}, session["idToken"]);
@@ -277,7 +278,10 @@ TEST(AccountTest, PlayersGrowUpByTimeAlone) {
         EXPECT_EQ(ageIn(80), 11);
     EXPECT_EQ(ageIn(80), 12);
     EXPECT_EQ(ageIn(20'000), 12) << "the clock is ahead, or was behind until now";
-    EXPECT_EQ(ageIn(-20'000), 12);
+    for (int start = 0; start < 5; ++start) {
+        EXPECT_EQ(ageIn(-40'000), 12) << "the battery is empty";
+        EXPECT_EQ(ageIn(40'000), 12);
+    }
 }
 
 TEST(AccountTest, ReportsReachWhoeverRunsTheBackendAndNobodyElse) {

@@ -60,13 +60,16 @@ void MendTimes(Account& account, std::int64_t now) {
     MendBan(account, now);
 }
 
-void GrowOlder(Account& account, std::int64_t days) {
+void GrowOlder(Account& account, std::int64_t now) {
     constexpr std::int64_t DAYS_OF_YEAR = 365;
     constexpr std::int64_t LONGEST_PAUSE = 90;
     const auto age = account.document.find("age");
     if (age == account.document.end()) return;
+    const std::int64_t today = now / MS_PER_DAY;
+    const std::int64_t passed = today - account.notes.value("ageDay", today);
+    account.notes["ageDay"] = today;
     const std::int64_t sinceBirthday =
-        account.notes.value("daysSinceBirthday", std::int64_t{0}) + std::clamp<std::int64_t>(days, 0, LONGEST_PAUSE);
+        account.notes.value("daysSinceBirthday", std::int64_t{0}) + std::clamp<std::int64_t>(passed, 0, LONGEST_PAUSE);
     *age = age->get<std::int64_t>() + sinceBirthday / DAYS_OF_YEAR;
     account.notes["daysSinceBirthday"] = sinceBirthday % DAYS_OF_YEAR;
 }

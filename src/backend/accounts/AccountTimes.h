@@ -10,8 +10,8 @@ struct Account;
 /// them.
 void MendTimes(Account& account, std::int64_t now);
 
-/// Players grow up by so many days. Of a long pause only a part counts: the clock may have been wrong, and it must not
-/// make children older than they are.
-void GrowOlder(Account& account, std::int64_t days);
+/// Players grow up by the days since the last call. Of a long pause only a part counts: the clock may have been wrong,
+/// and it must not make children older than they are.
+void GrowOlder(Account& account, std::int64_t now);
 
 }  // namespace zandrel

@@ -1,7 +1,6 @@
 // Who a player is: the account document, names and addresses.
 
 #include <algorithm>
-#include <utility>
 
 #include "Configuration.pb.h"
 
@@ -29,9 +28,8 @@ constexpr std::size_t MOST_LIST_BYTES = 64;
 
 void CountDay(Account& account, std::int64_t now) {
     const std::int64_t today = now / MS_PER_DAY;
-    const auto lastDay = std::exchange(account.notes["lastDay"], today).get<std::int64_t>();
-    if (lastDay == today) return;
-    GrowOlder(account, today - lastDay);
+    if (account.notes["lastDay"] == today) return;
+    account.notes["lastDay"] = today;
     account.document["daysPlayedEver"] = account.document["daysPlayedEver"].get<int>() + 1;
 }
 
@@ -41,12 +39,14 @@ bool HasAnySeasonBegun(const GameRules& rules, std::int64_t now) {
     });
 }
 
-/// A clock from before all seasons, as on a machine whose battery is empty, is wrong itself.
-void MendTimes(FunctionCall& call, std::int64_t now) {
+/// A clock from before all seasons, as on a machine whose battery is empty, is wrong and changes nothing.
+void FollowClock(FunctionCall& call, std::int64_t now) {
     if (!HasAnySeasonBegun(call.office.rules, now)) return;
-    const Json before = call.OwnAccount().state;
-    MendTimes(call.OwnAccount(), now);
-    if (call.OwnAccount().state != before) call.changes.UserState(call.OwnAccount(), "");
+    Account& account = call.OwnAccount();
+    const Json before = account.state;
+    MendTimes(account, now);
+    if (account.state != before) call.changes.UserState(account, "");
+    GrowOlder(account, now);
 }
 
 void BeginSession(FunctionCall& call) {
@@ -72,7 +72,7 @@ Json LoadUserData(FunctionCall& call) {
     Office& office = call.office;
     Account& account = call.OwnAccount();
     const std::int64_t now = office.clock.UtcMilliseconds();
-    MendTimes(call, now);
+    FollowClock(call, now);
     GrantTimedKeys(account, office.rules, now);
     KeepEventRecords(account, office.rules, now);
     Treasury treasury(call.OwnBelongings());
