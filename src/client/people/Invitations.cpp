@@ -12,6 +12,7 @@
 #include "client/ui/DialogManager.h"
 #include "client/ui/DialogUI.h"
 #include "core/LoggerBase.h"
+#include "core/Text.h"
 #include "engine/text/MarkedText.h"
 #include "engine/ui/TextField.h"
 
@@ -38,6 +39,18 @@ void InviteToTeam(GameManager& hub, const std::string& playerName, std::function
     hub.people->allianceManager->AllianceCreateTeamAndInvite(playerName, finish);
 }
 
+namespace {
+
+/// Both have asked each other.
+bool IsFriendAlready(const GameManager& hub, const std::string& playerName) {
+    const AllianceDoc* friends = hub.people->allianceManager->GetAllianceDoc(AllianceType::FRIENDS_LIST);
+    return friends && std::ranges::any_of(friends->members, [&](const AllianceMember& member) {
+               return member.HasJoined() && FoldCase(member.playerName) == FoldCase(playerName);
+           });
+}
+
+}  // namespace
+
 void AskToBeFriends(GameManager& hub, const std::string& playerName, std::function<void(bool)> answered) {
     const auto finish = [&hub, playerName, answered = std::move(answered)](const DataWrapper& reply) {
         const auto text = [&hub](const std::string& id, const TokenParameters& tokens = {}) {
@@ -46,8 +59,9 @@ void AskToBeFriends(GameManager& hub, const std::string& playerName, std::functi
         const TokenParameters name{{"playerName", MarkedText::Quote(playerName)}};
         const bool isAsked = DrovanBackendService::IsSuccess(reply);
         if (isAsked) {
-            hub.dialogManager->ShowOneButton(
-                text("Generic/Success"), text("Social/Dialog/InviteFriendSuccessMessage", name), text("Generic/OK"));
+            const char* outcome = IsFriendAlready(hub, playerName) ? "Social/Dialog/FriendsNowMessage"
+                                                                   : "Social/Dialog/InviteFriendSuccessMessage";
+            hub.dialogManager->ShowOneButton(text("Generic/Success"), text(outcome, name), text("Generic/OK"));
         } else {
             hub.dialogManager->ShowOneButton(
                 text("Social/Dialog/InviteFriendFailedTitle"),

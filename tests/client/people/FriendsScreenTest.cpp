@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "accounts/ABConfigManager.h"
@@ -5,8 +6,10 @@
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/people/AllianceManager.h"
+#include "client/people/Invitations.h"
 #include "client/people/People.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
@@ -124,6 +127,18 @@ TEST_F(FriendsScreenTest, WhoPlaysWithSimplifiedControlsPlaysAlone) {
     Alliances(mira).AllianceGetMyData(FRIENDS_LIST);
     EXPECT_TRUE(Disappears("Invite"));
     EXPECT_TRUE(Find<Text>("Sven"));
+}
+
+TEST_F(FriendsScreenTest, WhoeverIsAskedAlreadyHasAFriendAtOnce) {
+    Alliances(sven).AllianceInvite(FRIENDS_LIST, "Mira", {});
+    friends.Run(1);
+    AskToBeFriends(*mira.hub, "sven");
+    const auto isTold = [this] {
+        return std::ranges::any_of(mira.hub->dialogManager->object.FindAllBelow<Text>(), [](const Text* text) {
+            return text->GetText().find("are friends now") != std::string::npos;
+        });
+    };
+    EXPECT_TRUE(friends.Until(isTold, 20));
 }
 
 }  // namespace
