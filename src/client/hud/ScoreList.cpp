@@ -158,10 +158,13 @@ std::vector<ScoreUINEW::Values> ScoreList::PlacesAtDeath() const {
         line.built += score.itemsBuilt;
         line.isOwn = line.isOwn || score.playerID == localID;
     }
-    // Whoever still fights has no place yet, and stands last.
+    // Whoever still fights has no place yet, and stands last, if the board knows them at all.
     if (!values.empty() && values.front().position > 1) {
-        const auto fighting = static_cast<std::size_t>(std::max(0, board.numTeamsStillAlive));
-        values.resize(values.size() - std::min(values.size(), fighting));
+        int numPlaces = 0;
+        for (const ScoreUINEW::Values& line : values)
+            numPlaces = std::max(numPlaces, line.position);
+        const auto numFallen = static_cast<std::size_t>(std::max(0, numPlaces - board.numTeamsStillAlive));
+        values.resize(std::min(values.size(), numFallen));
     }
     return values;
 }

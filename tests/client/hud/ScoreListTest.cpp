@@ -90,6 +90,18 @@ TEST_F(ScoreListTest, WhoStillFightsHasNoPlaceYet) {
     EXPECT_EQ(list.OwnLineShown()->Get<ScoreUINEW>().positionText->GetText(), "4");
 }
 
+TEST_F(ScoreListTest, WhoFellFirstHasAPlaceThoughNobodyElseIsKnown) {
+    SharedGameManager& rules = *client.hub->sharedGameManager;
+    SetScores(4, {});
+    rules.currentGameStateData = nullptr;
+    rules.currentGameMode = NetworkGameMode::ROYALE_MODE;
+    const auto own = static_cast<std::uint16_t>(client.hub->localPlayer->ServerObjectID());
+    rules.sharedLeaderBoardManager->ConsumeLeaderBoardUpdate(
+        {.numPlayers = 3, .scores = {{.playerID = own, .score = 4}}}, false, {});
+    list.ShowPlaces();
+    EXPECT_EQ(Lines(), (Expected{"4:0"}));
+}
+
 TEST(PlayerLooksTest, WhoeverIsNamedInAMatchIsSeenInTheSkinThatTheyHaveChosen) {
     TestClient client(TestClient::Art::LOADED);
     SharedPlayerDataEvent data;
