@@ -3,7 +3,6 @@
 #include <iterator>
 #include <memory>
 #include <string>
-#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -37,9 +36,6 @@
 namespace zandrel {
 namespace {
 
-/// What still has letters or buttons that are too small for a thumb: their words are checked as everywhere.
-constexpr std::string_view CROWDED[] = {"match"};
-
 /// Somebody who holds a phone or a tablet, in the middle of a season.
 struct PhoneJourney : Journey {
     PhoneJourney() {
@@ -58,16 +54,9 @@ struct PhoneJourney : Journey {
 
     GameManager& Hub() const { return *client.hub; }
     void TakePictures(const std::string& name) {
-        if (std::ranges::find(CROWDED, name) == std::end(CROWDED)) {
-            TakePicturesByTouch("phone-" + name, client);
-            SetScreen(667, 375);  // for what is opened next
-            return client.Run(0.2);
-        }
-        for (const auto& [width, height] : {std::pair{667, 375}, {844, 390}}) {
-            SetScreen(width, height);
-            client.Run(0.5);
-            TakePicture("phone-" + name);
-        }
+        TakePicturesByTouch("phone-" + name, client);
+        SetScreen(667, 375);  // for what is opened next
+        client.Run(0.2);
     }
     void LookAtPanel(OverlayState panel, const std::string& name) {
         Hub().lobbyUIManager->Open(panel);

@@ -29,7 +29,7 @@ namespace zandrel {
 namespace {
 
 constexpr float EDGE = 10;
-constexpr float NAME = 36;
+constexpr float NAME = 44;  // two lines
 constexpr float PROGRESS = 38;
 
 SceneObject& AddLine(SceneObject& card, const char* name, float bottom, float height) {
@@ -60,7 +60,7 @@ void CollectionCard::Show(MetaID item, bool isLocked, bool isChosen, std::functi
     shade.catchesPointer = false;
     Text& name = AddTitle(AddLine(object, "Name", 17 + PROGRESS, NAME), "", 19);
     name.style.smallestSize = 11;
-    name.rect.Stretch(3, 2, 3, 4);
+    name.rect.Stretch(1, 1, 1, 2);
     name.object.Add<MetaIDName>();
     SceneObject& line = AddLine(object, "Progress", 20, PROGRESS);
     if (isLocked) return AddLock(picture, line, item);

@@ -46,8 +46,8 @@ CollectionUI::CollectionUI(const Kind& shownKind) : kind(shownKind) {
 
 void CollectionUI::Build() {
     const PanelPage page = AddPanelPage(object, kind.title);
-    AddCurrencyChip(page.corner, MetaID::COINS);
-    AddCurrencyChip(page.corner, MetaID::GEMS);
+    AddCurrencyChip(page.corner, MetaID::COINS, 132);
+    AddCurrencyChip(page.corner, MetaID::GEMS, 112);
     SceneObject& bar = *page.corner.Parent();
     title = &page.title.object.Get<LumoLocalizedText>();
     AddSwitch(bar);
@@ -61,9 +61,9 @@ void CollectionUI::Build() {
 
 /// Between guardians and abilities, with the number of what is here and of what is new there.
 void CollectionUI::AddSwitch(SceneObject& bar) {
-    constexpr Vector2 SIZE{322, 54};
+    constexpr Vector2 SIZE{326, 54};
     kindSwitch = &AddRectangle(bar, "Switch", SIZE);
-    kindSwitch->Rect().SetAnchoredPosition({8, 2});
+    kindSwitch->Rect().SetAnchoredPosition({28, 2});
     kindSwitch->Add<Image>("interface/tab").color = style::EDGE;
     countText = &AddLabel(*kindSwitch, "", 20);
     countText->color = style::FAINT_TEXT;
@@ -83,7 +83,9 @@ void CollectionUI::AddSwitch(SceneObject& bar) {
                              Half{OverlayState::ABILITIES, "Lobby/Menu/Abilities", "icons/abilities"}}) {
         const bool isHere = half.panel == kind.panel;
         SceneObject& place = halves.Child("Half");
-        place.Add<LayoutSize>(0, std::nullopt).widthGrowth = 1;
+        // Beside the words there has to be room for the number of what is new.
+        const float besideWords = isHere ? 6 : 18;
+        place.Add<LayoutSize>(besideWords, std::nullopt).widthGrowth = 1;
         place.Add<Image>("interface/tab").color = isHere ? style::MARK : style::EDGE;
         SceneObject& icon = AddRectangle(place, "Icon", {30, 30});
         icon.Rect().SetPlace({0, 0.5F}, {20, 0});
@@ -91,7 +93,7 @@ void CollectionUI::AddSwitch(SceneObject& bar) {
         Text& name = AddLabel(place, "", 18);
         if (isHere) name.color = style::DARK_TEXT;
         name.style.smallestSize = 10;
-        name.rect.Stretch(36, 4, isHere ? 6.0F : 18.0F, 4);  // beside the number of what is new
+        name.rect.Stretch(36, 4, besideWords, 4);
         name.object.Add<LumoLocalizedText>(half.text);
         if (isHere) continue;
         place.Add<Button>().Clicked.Add([this, other = half.panel] {

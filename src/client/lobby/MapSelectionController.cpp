@@ -26,6 +26,7 @@ namespace zandrel {
 namespace {
 
 constexpr Vector2 MAP_TILE{174, 178};
+constexpr Vector2 TILE_ON_PHONES{174, 192};  // for names of two lines
 constexpr float PICTURE = 128;
 constexpr int COLUMNS = 5;
 
@@ -42,12 +43,13 @@ const Template MapSelectionController::LOOK{
 /// On a phone one draws a list of them, as large as everywhere.
 void MapSelectionController::Build() {
     constexpr Vector2 ON_PHONES{930, 430};
+    const bool isSmall = gameManager.screenManager->IsScreenSmall();
     maps = &object;
-    if (gameManager.screenManager->IsScreenSmall()) {
+    if (isSmall) {
         object.Add<LayoutSize>(ON_PHONES.x, ON_PHONES.y);
         maps = &AddList(object).content->Child("Maps");
     }
-    auto& grid = maps->Add<GridLayout>(MAP_TILE, Vector2{8, 8});
+    auto& grid = maps->Add<GridLayout>(isSmall ? TILE_ON_PHONES : MAP_TILE, Vector2{8, 8});
     grid.columns = COLUMNS;
     grid.padding = LayoutGroup::Padding::All(maps == &object ? 20.0F : 1.0F);
 }
@@ -69,7 +71,7 @@ void MapSelectionController::AddMap(const std::string& mapFilename) {
     tile.Add<Button>().Clicked.Add([this, mapFilename] { OnMapSelected(mapFilename); });
     tile.Add<ButtonSound>(*gameManager.audioManager);
     SceneObject& picture = AddRectangle(tile, "Picture", {PICTURE, PICTURE});
-    picture.Rect().SetAnchoredPosition({0, 16});
+    picture.Rect().SetPlace({0.5F, 1}, {0, -9 - PICTURE / 2});
     if (mapFilename.empty()) {
         picture.Add<Image>("icons/map").catchesPointer = false;
     } else if (auto thumbnail = TakeMapThumbnail(gameManager, mapFilename)) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <optional>
 #include <span>
 
 #include "client/app/GameManager.h"
@@ -57,11 +58,12 @@ constexpr float CARD_GAP = 8;
 struct CardSizes {
     Vector2 card;
     float picture;
+    std::optional<float> name;  // none: as high as it is
     float button;
 };
-constexpr CardSizes USUAL_SIZES{{258, 440}, 176, 48};
-/// Three buttons that a thumb hits, below a lower picture.
-constexpr CardSizes SIZES_ON_PHONES{{213, 380}, 96, 62};
+constexpr CardSizes USUAL_SIZES{{258, 440}, 176, std::nullopt, 48};
+/// Three buttons that a thumb hits, below a lower picture and two lines for the name.
+constexpr CardSizes SIZES_ON_PHONES{{213, 380}, 86, 46, 62};
 
 const CardSizes& SizesFor(const GameManager& hub) {
     return hub.screenManager->IsScreenSmall() ? SIZES_ON_PHONES : USUAL_SIZES;
@@ -147,6 +149,7 @@ void ModeSelectionController::AddCard(SceneObject& row, const CardLook& look) {
     AddPicture(content, look);
     Text& name = AddLabel(content, "", 21);
     name.style.smallestSize = 14;
+    name.object.Add<LayoutSize>(std::nullopt, sizes.name);
     name.object.Add<LumoLocalizedText>(gameManager.localizationManager->MakeModeNameLocId(look.mode, 1));
     Text& line = AddLabel(content, "", style::SMALL_SIZE);
     line.color = style::FAINT_TEXT;

@@ -69,8 +69,9 @@ void NetworkRoomConfig::PopulateTeamIconContainer() {
     button.label.outline = 0;
     button.label.style.size = 20;
     button.label.style.smallestSize = 12;
+    button.label.style.wraps = false;
     button.label.style.align = TextAlign::START;
-    button.label.rect.Stretch(numIcons > 0 ? 28 + ICON_STEP * static_cast<float>(numIcons) : 16, 9, 40, 4);
+    button.label.rect.Stretch(numIcons > 0 ? 28 + ICON_STEP * static_cast<float>(numIcons) : 16, 9, 36, 4);
 }
 
 void NetworkRoomConfig::Setup(bool forceAvailable) {

@@ -96,6 +96,7 @@ void RoundEndManager_NEW::Build() {
 /// The stage of the picture, and who stands on it.
 void RoundEndManager_NEW::BuildScenery() {
     scenery = &AddBackdrop(gameManager.uiManager->Layer(ScreenLayer::BACKDROP), "scenes/victory");
+    teammates = {AddTeammate(150), AddTeammate(150), AddTeammate(130)};
     SceneObject& figure = AddRectangle(*scenery, "Guardian", {260, 260});
     figure.Rect().SetPivot({0.5F, 0});
     Place(figure, {360, 506});
@@ -103,7 +104,6 @@ void RoundEndManager_NEW::BuildScenery() {
     guardianMoves = &figure.Add<Animator>(FigureMoves(Fighting::SLASH));
     playerName = &AddNamePlate(*scenery, {360, 590}, 250);
     playerName->color = style::MARK;
-    teammates = {AddTeammate(150), AddTeammate(150), AddTeammate(130)};
 }
 
 RoundEndManager_NEW::Teammate RoundEndManager_NEW::AddTeammate(float height) {
@@ -114,10 +114,11 @@ RoundEndManager_NEW::Teammate RoundEndManager_NEW::AddTeammate(float height) {
     return {&place, &figure.Add<FigureImage>(), &AddNamePlate(place, {0, 0}, 156)};
 }
 
-/// In front of the stage. Beside the table of a phone there is less room, and none for their names.
+/// Two beside the player, so that nobody hides the name on the stage, and one next to it. Beside the table of a phone
+/// there is less room, and none for their names.
 void RoundEndManager_NEW::PlaceTeammates() {
-    constexpr std::array<Vector2, 3> FEET{{{232, 612}, {488, 612}, {590, 560}}};
-    constexpr std::array<Vector2, 3> FEET_ON_PHONES{{{190, 620}, {445, 620}, {85, 590}}};
+    constexpr std::array<Vector2, 3> FEET{{{238, 505}, {482, 505}, {600, 575}}};
+    constexpr std::array<Vector2, 3> FEET_ON_PHONES{{{238, 505}, {470, 505}, {110, 590}}};
     const bool isSmall = gameManager.screenManager->IsScreenSmall();
     // Letters of a long name become smaller, but there one could not read them.
     playerName->style.smallestSize = isSmall ? 24 : 13;

@@ -69,7 +69,7 @@ void SelectedLoadoutUI_NEW::SetNarrow(bool narrow) {
     const float width = isNarrow ? NARROW_CARD : LOADOUT_CARD.x;
     object.Rect().SetSize({width + 2 * (ARROW.x + 8), LOADOUT_CARD.y});
     card->Rect().SetSize({width, LOADOUT_CARD.y});
-    characterNameText->rect.Stretch(76, 34, isNarrow ? 12.0F : 76.0F, 6);
+    characterNameText->rect.Stretch(76, 34, isNarrow ? 8.0F : 76.0F, 6);
     medalsBar->rect.SetSize({isNarrow ? 98.0F : 142.0F, 20});
     const Vector2 corner{isNarrow ? -6.0F : -100.0F, -6};
     characterSigns.newCountBadge->Rect().SetAnchoredPosition(corner);

@@ -1,10 +1,13 @@
 #include "client/map/LargeMap.h"
 
+#include <algorithm>
+
 #include "client/app/GameManager.h"
 #include "client/map/ArenaPicture.h"
 #include "client/map/MapView.h"
 #include "client/map/MinimapManager.h"
 #include "client/ui/UIManager.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 
 namespace zandrel {
@@ -18,6 +21,14 @@ void LargeMap::OnCreated() {
         Show();
     });
     Show();
+}
+
+/// As large as the screen is high.
+void LargeMap::OnLateFrame() {
+    constexpr float MARGIN = 27;
+    const Vector2 room = object.Rect().Size();
+    const float size = std::min(room.x, room.y) - 2 * MARGIN;
+    if (scrim->IsActive()) frame->Rect().SetSize({size, size});
 }
 
 void LargeMap::Show() {

@@ -12,12 +12,14 @@ class SceneObject;
 class LargeMap final : public ClientManagerBehaviour {
 public:
     void OnCreated() override;
+    void OnLateFrame() override;
 
 private:
     void Build();
     void Show();
 
     SceneObject* scrim = nullptr;
+    SceneObject* frame = nullptr;
     MapView* view = nullptr;
     Subscription sizeChanges;
     Subscription stateChanges;

@@ -11,7 +11,6 @@
 namespace zandrel {
 
 void LargeMap::Build() {
-    constexpr float SIZE = 500;
     constexpr float FRAME = 7;
     constexpr float BEYOND_SAFE_AREA = 400;
     MinimapManager& map = *gameManager.minimapManager;
@@ -23,14 +22,14 @@ void LargeMap::Build() {
     close.reaction = Control::Reaction::NONE;
     close.Clicked.Add([&map] { map.CycleMinimapMode(); });
 
-    SceneObject& frame = AddRectangle(*scrim, "Frame", {SIZE, SIZE});
-    SceneObject& inside = frame.Child("Map");
+    frame = &scrim->Child("Frame");
+    SceneObject& inside = frame->Child("Map");
     inside.Rect().Stretch(FRAME, FRAME, FRAME, FRAME);
     view = &inside.Add<MapView>();
     view->catchesPointer = false;
     view->markScale = 1.4F;
     view->layers = {&map.arenaPicture, &map.zone, &map.viewer, &map.objectTracker};
-    SceneObject& edge = frame.Child("Edge");
+    SceneObject& edge = frame->Child("Edge");
     edge.Rect().Stretch();
     edge.Add<Image>("map/frame").catchesPointer = false;
 }

@@ -60,7 +60,6 @@ void SocialUIViewNEW::Build() {
     add.label.style.size = 20;
     add.label.style.smallestSize = 11;
     add.label.rect.Stretch(54, 9, 14, 4);
-    add.label.style.wraps = false;
     add.label.object.Add<LumoLocalizedText>("Social/Dialog/InviteFriendTitle");
     add.SetClickCallback([&hub = gameManager] { ShowAddFriendDialog(hub); });
     SceneObject& plus = AddRectangle(add.object, "Plus", {34, 34});

@@ -40,7 +40,8 @@ namespace {
 using Requirement = ::QuestData::QuestRequirement;
 
 constexpr float PICTURE = 76;
-constexpr float LEFT = 100;  // of the words
+constexpr float LEFT = 100;   // of the words
+constexpr float BAR = 0.24F;  // its place above the lower edge, as a share of the height
 
 /// What a quest counts: its texts for one mode, for one guardian or ability, and for whatever is played, and the
 /// picture of quests that name nobody and nothing.
@@ -125,11 +126,11 @@ void QuestModule::Build() {
     words = &AddLabel(object, GoalText(), 18);
     words->style.align = TextAlign::START;
     words->style.smallestSize = 11;
-    words->rect.SetAnchors({0, 0.42F}, {1, 1});
+    words->rect.SetAnchors({0, BAR + 0.13F}, {1, 1});  // for three lines on a phone
     words->rect.SetOffsetMin({LEFT, 0});
 
     progressBar = &AddProgressBar(object, {0, 26}, style::MARK);
-    progressBar->rect.SetAnchors({0, 0.26F}, {1, 0.26F});
+    progressBar->rect.SetAnchors({0, BAR}, {1, BAR});
     progressBar->rect.SetOffsetMin({LEFT, -13});
     progressBar->rect.SetOffsetMax({-REWARD, 13});
     progressText = &AddLabel(progressBar->object, "", style::SMALL_SIZE);
@@ -171,11 +172,11 @@ void QuestModule::BuildPicture() {
 
 void QuestModule::BuildReward() {
     SceneObject& key = AddRectangle(object, "Key", {34, 34});
-    key.Rect().SetPlace({1, 0.26F}, {-76, 0});
+    key.Rect().SetPlace({1, BAR}, {-76, 0});
     key.Add<Image>("items/regular-keys").catchesPointer = false;
     rewardText = &AddTitle(object, std::to_string(model.questData->rewardkeycount()), 24);
     rewardText->color = style::MARK;
-    rewardText->rect.SetPlace({1, 0.26F}, {-36, 1});
+    rewardText->rect.SetPlace({1, BAR}, {-36, 1});
 
     checkMark = &AddRectangle(object, "Done", {40, 40});
     checkMark->Rect().SetPlace({1, 1}, {-12, -10});
@@ -200,7 +201,7 @@ void QuestModule::SetProgressValue(float value) {
 void QuestModule::ShowAsCompleted(bool isDone) {
     checkMark->SetActive(isDone);
     const bool hasSign = isDone || model.isLocked;  // in the corner
-    words->rect.SetOffsetMax({hasSign ? -34.0F : -14.0F, -8});
+    words->rect.SetOffsetMax({hasSign ? -34.0F : -14.0F, -2});
     ground->color = isDone           ? Hsv(style::GREEN, 0.6, 0.5)
                     : model.isLocked ? Hsv(style::VIOLET, 0.35, 0.42)
                                      : Hsv(style::TEAL, 0.5, 0.46);

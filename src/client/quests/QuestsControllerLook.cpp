@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/quests/QuestsController.h"
 #include "client/seasons/BattlePassKeySlider.h"
@@ -83,9 +85,10 @@ void QuestsController::Build() {
 void QuestsController::BuildSeasonHeader(SceneObject& panel) {
     SceneObject& header = AddHeader(panel);
     tracks = &header.Add<ChoiceButtons>();
-    for (const char* text : {"Quests/Season", "BattlePass/PaidTrack"}) {
+    for (const auto& [text, leastWidth] : {std::pair{"Quests/Season", 116.0F}, {"BattlePass/PaidTrack", 184.0F}}) {
         BasicButton& tab = tracks->AddChoice(header, "");
         auto& size = tab.object.Get<LayoutSize>();
+        size.leastWidth = leastWidth;  // for the words of any language
         size.preferredWidth = 200;
         size.preferredHeight = 46;
         size.widthGrowth.reset();

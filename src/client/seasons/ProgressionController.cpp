@@ -145,7 +145,7 @@ ProgressionController::Way ProgressionController::BuildWay(SceneObject& room, bo
     button.object.Rect().SetSize({62, 78});
     button.object.Rect().SetCorner({side, 0.5F}, {isLeft ? 8.0F : -8.0F, 0});
     AddArrow(button, isLeft);
-    SceneObject& sign = AddRectangle(button.object, "Goal", {150, 32});
+    SceneObject& sign = AddRectangle(button.object, "Goal", {186, 32});
     sign.Rect().SetAnchors({side, 0.5F});
     sign.Rect().SetPivot({side, 0.5F});
     sign.Rect().SetAnchoredPosition({0, nameHeight});

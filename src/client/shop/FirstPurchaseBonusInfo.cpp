@@ -43,8 +43,8 @@ FirstPurchaseBonusInfo::FirstPurchaseBonusInfo() {
         text.rect.SetAnchoredPosition({0, bottom});
         return text;
     };
-    addText(56, 78, WHITE).object.Add<LumoLocalizedText>("Shop/FirstPurchaseBonus/Name");
-    addText(20, 36, style::MARK)
+    addText(60, 76, WHITE).object.Add<LumoLocalizedText>("Shop/FirstPurchaseBonus/Name");
+    addText(15, 45, style::MARK)
         .object.Add<LumoLocalizedText>("ChestEpic/MultipleName",
                                        TokenParameters{{"amount", std::to_string(gift.count())}});
 

@@ -42,6 +42,11 @@ namespace {
 
 constexpr float PRICE_HEIGHT = 56;
 
+/// Two lines of the smallest letters: those of a phone, whose cards fill all its height, are larger.
+float NameHeight(Vector2 card) {
+    return card.y > 300 ? 44 : 38;
+}
+
 }  // namespace
 
 ShopItemBehavior::HeightType ShopItemBehavior::HeightOf(const ::Shop::ShopItemData& offer) {
@@ -64,7 +69,7 @@ ShopItemBehavior::ShopItemBehavior(const ::Shop::ShopItemData& offer, Vector2 si
     SceneObject& sign = AddNewSign(object);
     if (!discount.empty()) sign.FindBelow<LumoLocalizedText>()->SetTranslation(discount);
     sign.Rect().SetAnchors({0, 1});  // below the name
-    sign.Rect().SetAnchoredPosition({38, -58});
+    sign.Rect().SetAnchoredPosition({38, -26 - NameHeight(size)});
 }
 
 int GetInstantUpgradeLevel(const GameManager& hub, const ::Shop::ShopItemData& offer) {
@@ -93,7 +98,7 @@ void ShopItemBehavior::BuildRays(Vector2 size) {
 void ShopItemBehavior::BuildGoods(const ::Shop::ShopItemData& offer, Vector2 size) {
     const bool isBundle = offer.credittradeitems_size() > 1;
     const bool isHigh = size.y > 320;
-    const float nameHeight = isHigh ? 44 : 34;
+    const float nameHeight = NameHeight(size);
     SceneObject& shade = object.Child("Shade");
     shade.Rect().SetAnchors({0, 0}, {1, 0});
     shade.Rect().SetPivot({0.5F, 0});

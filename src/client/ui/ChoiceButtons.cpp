@@ -22,6 +22,7 @@ BasicButton& ChoiceButtons::AddChoice(SceneObject& parent, std::string_view name
     button.label.display = false;  // it may be a word of another language
     button.label.style.size = style::TEXT_SIZE;
     button.label.style.smallestSize = 11;
+    button.label.rect.Stretch(6, 9, 6, 4);
     if (!picture.empty()) {
         SceneObject& icon = AddRectangle(button.object, "Icon", {ICON, ICON});
         icon.Rect().SetPlace({0, 0.5F}, {14 + ICON / 2, 3});

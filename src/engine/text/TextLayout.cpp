@@ -11,16 +11,28 @@
 namespace zandrel {
 namespace {
 
+constexpr float ROUNDING = 1e-3F;
+
+bool Shrinks(const TextStyle& style) {
+    return style.smallestSize > 0 && style.smallestSize < style.size;
+}
+
+/// How close the lines of a text that may shrink move together before it does, as a share of their usual distance.
+float ClosestLines(const ShapedText& text) {
+    constexpr float CLOSEST = 1.2F;  // a share of the size of letters
+    return text.mainFont ? std::min(1.0F, CLOSEST / (text.mainFont->Ascent() + text.mainFont->Descent())) : 1;
+}
+
 /// The largest size at which everything fits, within what the style allows.
 float FindSize(const ShapedText& text, const TextStyle& style, Vector2 room) {
     constexpr int STEPS = 7;
-    constexpr float ROUNDING = 1e-3F;
+    const float lineHeight = style.lineHeight * ClosestLines(text);
     const auto fits = [&](float size) {
         const LineBreaker lines(text, room.x / size, style.wraps);
         return !lines.cutsWords && lines.Width() * size <= room.x + ROUNDING &&
-               lines.Height() * size * style.lineHeight <= room.y + ROUNDING;
+               lines.Height() * size * lineHeight <= room.y + ROUNDING;
     };
-    if (!(style.smallestSize > 0) || style.smallestSize >= style.size || fits(style.size)) return style.size;
+    if (!Shrinks(style) || fits(style.size)) return style.size;
     float low = style.smallestSize;
     float high = style.size;
     for (int step = 0; step < STEPS; ++step) {
@@ -28,6 +40,12 @@ float FindSize(const ShapedText& text, const TextStyle& style, Vector2 room) {
         (fits(middle) ? low : high) = middle;
     }
     return low;
+}
+
+/// As far apart as the style wishes, if that fits. All lines together are so high by themselves.
+float FindLineHeight(const ShapedText& text, const TextStyle& style, float height, float room) {
+    if (!Shrinks(style) || height * style.lineHeight <= room + ROUNDING) return style.lineHeight;
+    return std::max(room / height, style.lineHeight * ClosestLines(text));
 }
 
 /// From the left edge of the room.
@@ -43,16 +61,17 @@ TextLayout::TextLayout(std::shared_ptr<const ShapedText> shapedText, const TextS
                        Shaper& shaper)
     : text(std::move(shapedText)), size(FindSize(*text, style, room)) {
     LineBreaker breaker(*text, room.x / size, style.wraps);
+    const float lineHeight = FindLineHeight(*text, style, breaker.Height() * size, room.y);
     if (style.shortens && text->ellipsisFont) {
         const float signWidth = shaper.ShapeSign(ELLIPSIS, *text->ellipsisFont).front().advance;
-        breaker.Shorten(room.y / size / style.lineHeight, signWidth);
+        breaker.Shorten(room.y / size / lineHeight, signWidth);
     }
-    const float height = breaker.Height() * size * style.lineHeight;
+    const float height = breaker.Height() * size * lineHeight;
     float top = 0;
     if (style.height == TextHeight::MIDDLE) top = (height - room.y) / 2;
     if (style.height == TextHeight::BOTTOM) top = height - room.y;
     for (const LineBreaker::Line& line : breaker.lines) {
-        const float half = (line.ascent + line.descent) * size * (style.lineHeight - 1) / 2;
+        const float half = (line.ascent + line.descent) * size * (lineHeight - 1) / 2;
         const float baseline = top - half - line.ascent * size;
         const float bottom = baseline - line.descent * size - half;
         lines.push_back({line.begin, line.end, 0, 0, top, baseline, bottom});

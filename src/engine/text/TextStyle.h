@@ -14,7 +14,7 @@ enum class TextHeight { TOP, MIDDLE, BOTTOM };
 struct TextStyle {
     /// Of the font.
     float size = 24;
-    /// Above 0, the text shrinks down to this size to fit.
+    /// Above 0, the text shrinks down to this size to fit, after its lines have moved together.
     float smallestSize = 0;
     TextAlign align = TextAlign::LEFT;
     TextHeight height = TextHeight::MIDDLE;

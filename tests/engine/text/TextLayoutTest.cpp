@@ -186,6 +186,15 @@ TEST_F(TextLayoutTest, ATextThatDoesNotFitShrinksOrIsShortened) {
     EXPECT_THAT(LinesOf(Lay("Short", room, {.size = 20, .shortens = true})), ElementsAre("Short"));
 }
 
+TEST_F(TextLayoutTest, LinesMoveTogetherBeforeLettersShrink) {
+    const TextStyle style{.size = 20, .smallestSize = 10};
+    const float usual = Lay("one\ntwo", {100, 100}, style).Bounds().height;
+    const TextLayout close = Lay("one\ntwo", {100, usual * 0.85F}, style);
+    EXPECT_FLOAT_EQ(close.Size(), 20);
+    EXPECT_NEAR(close.Bounds().height, usual * 0.85F, 0.1F);
+    EXPECT_LT(Lay("one\ntwo", {100, usual * 0.7F}, style).Size(), 20);
+}
+
 TEST_F(TextLayoutTest, CaretsStandBetweenLettersAndAreFoundAgain) {
     for (const char* text : {"office fly", "e\u0301te\u0301", "a אב 12 b", "नमस्ते", "سلام", "two\nlines"}) {
         const TextLayout layout = Lay(text);
