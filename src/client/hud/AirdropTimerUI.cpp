@@ -18,6 +18,9 @@ void AirdropTimerUI::OnCreated() {
     gameManager.objectManager->ObjectCreated.Add([this](const CreateObjectEvent& event) {
         if (event.objectType == ObjectType::INGAME_CHEST_AIRDROP) AirdropAppearing(event.startSimulationTime);
     });
+    gameManager.GameStateChangedEvent.Add([this](GameState state) {
+        if (state == GameState::LOBBY) timeWhenAppears = 0;
+    });
 }
 
 bool AirdropTimerUI::IsShownIn(UIState state) const {

@@ -13,7 +13,6 @@ public:
     void AirdropAppearing(float serverTime);
 
     void OnCreated() override;
-    void OnEnabled() override { timeWhenAppears = 0; }  // it was in another match
     void OnFrame() override;
 
 private:
