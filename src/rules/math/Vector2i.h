@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <fmt/format.h>
 #include <string>
 
@@ -18,7 +19,7 @@ struct Vector2i {
     static const Vector2i RIGHT;
 
     /// The nearest cell, halves to the even one.
-    static Vector2i Create(float x, float y) { return {RoundHalfToEven(x), RoundHalfToEven(y)}; }
+    static Vector2i Create(float x, float y) { return {Nearest(x), Nearest(y)}; }
     static Vector2i Round(KessVec2 v) { return Create(v.x, v.y); }
     static KessVec2 ToKessVec2(Vector2i v) { return {static_cast<float>(v.x), static_cast<float>(v.y)}; }
     static Vector2i Rotate90Clockwise(Vector2i v) { return {v.y, -v.x}; }
@@ -31,6 +32,10 @@ struct Vector2i {
 
     int x = 0;
     int y = 0;
+
+private:
+    /// So far out no grid has cells, and what lies beside them can still be counted.
+    static int Nearest(float value) { return std::clamp(RoundHalfToEven(value), -500'000'000, 500'000'000); }
 };
 
 inline constexpr Vector2i Vector2i::ZERO{0, 0};
