@@ -58,6 +58,7 @@ Backend::Backend(const BackendSettings& settings, const Clock& clock, LoggerBase
                       {"sendsMail", false}};
     parts->office.isForDevelopers = settings.isForDevelopers;
     parts->office.ownerKey = settings.ownerKey;
+    if (settings.seed) parts->office.random = Random(*settings.seed);
     parts->games =
         std::make_unique<GameServer>(parts->office, parts->errands, parts->resources, reach, PortsFor(settings));
     parts->office.gamePort = parts->games->Port();

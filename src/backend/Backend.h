@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 
 namespace zandrel {
@@ -24,6 +25,8 @@ struct BackendSettings {
     std::string ownerKey;
     /// Clients take a backend for lost that is silent for ten seconds of their time, which may go by faster than ours.
     double secondsBetweenSigns = 2;
+    /// Decides what chests hold and which quests come; empty: each time others.
+    std::optional<std::uint64_t> seed{};
 };
 
 /// Accounts, rooms and matches on one machine. It answers from the moment it is made; time passes for it in `Step`,

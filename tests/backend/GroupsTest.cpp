@@ -316,6 +316,7 @@ TEST_F(GroupsTest, WinsOfYesterdayPayOnceADayAndNotToNewcomers) {
 
 TEST_F(GroupsTest, AClockThatWasAYearAheadClosesNoAlliance) {
     constexpr std::int64_t YEAR = 365 * MS_PER_DAY;
+    LetDaysPass(10);  // and the seasons have begun: a clock from before them corrects nothing
     Found(mira);
     office.office.Do([&] {
         Account account = office.office.accounts.Load(mira.uid);

@@ -85,7 +85,8 @@ struct Friends {
                              .resources = BUILD_FOLDER "/data/Resources",
                              .port = 0,
                              .takesFreePorts = true,
-                             .isForDevelopers = true};
+                             .isForDevelopers = true,
+                             .seed = 1};
     std::unique_ptr<Backend> backend = std::make_unique<Backend>(settings, clock, logger);
     std::vector<TestClient*> clients;
 };

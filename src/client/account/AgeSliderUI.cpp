@@ -101,7 +101,7 @@ void AgeSliderUI::OnClose(bool isCancel) {
 
 void ShowAgeDialog(GameManager& hub, std::function<void(std::optional<int>)> ageSet) {
     const std::string title = Translate(hub.object, "LoginRegister/AgeDialog/HowOldAreYou");
-    hub.dialogManager->ShowFramed<AgeSliderUI>(title).ageSet = std::move(ageSet);
+    hub.dialogManager->ShowFramed<AgeSliderUI>(title, false).ageSet = std::move(ageSet);
 }
 
 bool IsUnder13(GameManager& hub) {

@@ -28,7 +28,7 @@ TEST(SignInTest, TheAgeIsAskedBeforeTheName) {
     ask();
     EXPECT_TRUE(shows(AGE));
     EXPECT_FALSE(shows(NAME));
-    client.hub->dialogManager->OnEscape();
+    client.hub->dialogManager->TestCloseDialog();
     client.Run(1);
     EXPECT_FALSE(shows(NAME)) << "they have changed their mind";
     client.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::KeyOfAge(*client.hub), 20);
