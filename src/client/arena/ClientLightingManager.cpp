@@ -14,7 +14,6 @@
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/KessExtensions.h"
 #include "client/player/PlayerHandler.h"
-#include "core/Rounding.h"
 #include "engine/scene/SceneObject.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
@@ -98,7 +97,8 @@ void ClientLightingManager::EnsureFogSpawned(Vector2 position) {
 }
 
 float ClientLightingManager::GetFogColorAtWorldPosition(Vector2 position) const {
-    return fog.BrightnessAt({RoundHalfToEven(position.x), RoundHalfToEven(position.y)});
+    const Vector2i cell = Vector2i::Round(ToKess(position));
+    return fog.BrightnessAt({cell.x, cell.y});
 }
 
 // --- Each frame -----------------------------------------------------------------------------------------------------

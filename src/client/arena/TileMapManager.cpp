@@ -12,8 +12,8 @@
 #include "client/arena/TallGrassRow.h"
 #include "client/arena/TerrainManager.h"
 #include "client/arena/TerrainPictures.h"
+#include "client/objects/KessExtensions.h"
 #include "client/startup/ClientConfigManager.h"
-#include "core/Rounding.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -75,7 +75,7 @@ void TileMapManager::InitRoofTiles() {
 }
 
 bool TileMapManager::IsUnderClosedRoof(Vector2 position) const {
-    const Vector2i cell{RoundHalfToEven(position.x), RoundHalfToEven(position.y)};
+    const Vector2i cell = Vector2i::Round(ToKess(position));
     return std::ranges::any_of(roofs, [cell](const Roof* roof) { return roof->Hides(cell); });
 }
 
@@ -85,7 +85,7 @@ void TileMapManager::UpdateRoofVisibility(const PlayerHandler& viewer) const {
 }
 
 TerrainSkin TileMapManager::FindTerrainSkinAt(Vector2 position) const {
-    return gameManager.terrainManager->SkinAt({RoundHalfToEven(position.x), RoundHalfToEven(position.y)});
+    return gameManager.terrainManager->SkinAt(Vector2i::Round(ToKess(position)));
 }
 
 TerrainSkin TileMapManager::SkinOfMap() const {
