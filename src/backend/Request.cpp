@@ -10,22 +10,27 @@ namespace zandrel {
 namespace {
 
 constexpr int DEEPEST = 32;
+constexpr int MOST_VALUES = 10'000;
 
-/// How many lists and objects stand inside of each other. The parser could tell, too, but then it looks through all
-/// that it has read of a list at the end of each entry.
-int DepthOf(std::string_view json) {
+/// Whether lists and objects stand too deep inside of each other, or hold so many values that these take many times the
+/// memory of their text. The parser could tell how deep it is, too, but then it looks through all that it has read of a
+/// list at the end of each entry.
+bool IsOverloaded(std::string_view json) {
     int depth = 0;
-    int deepest = 0;
+    int numValues = 0;
     bool isInText = false;
     for (std::size_t at = 0; at < json.size(); ++at) {
         const char sign = json[at];
         if (sign == '"') isInText = !isInText;
         if (isInText && sign == '\\') ++at;
         if (isInText) continue;
-        if (sign == '[' || sign == '{') deepest = std::max(deepest, ++depth);
+        const bool opens = sign == '[' || sign == '{';
+        if (opens) ++depth;
         if (sign == ']' || sign == '}') --depth;
+        if (opens || sign == ',') ++numValues;
+        if (depth > DEEPEST || numValues > MOST_VALUES) return true;
     }
-    return deepest;
+    return false;
 }
 
 [[noreturn]] void FailMalformed() {
@@ -48,7 +53,7 @@ Reply RequestError::ToReply() const {
 
 Json ParseRequest(std::string_view text) {
     const std::string json = RepairText(text);
-    if (DepthOf(json) > DEEPEST) FailMalformed();
+    if (IsOverloaded(json)) FailMalformed();
     try {
         Json request = Json::parse(json);
         if (request.is_object()) return request;

@@ -45,8 +45,8 @@ public:
     explicit Refusal(std::string_view reason) : std::runtime_error("Backend/" + std::string(reason)) {}
 };
 
-/// An object from outside. Throws a `RequestError` for everything else and for one nested too deeply; its texts are
-/// valid UTF-8.
+/// An object from outside. Throws a `RequestError` for everything else, for one nested too deeply and for one of too
+/// many values; its texts are valid UTF-8.
 Json ParseRequest(std::string_view text);
 
 // --- The members of a request, by name. A missing or unfitting one is malformed. -----------------------------------

@@ -211,6 +211,33 @@ TEST_F(HostileNetworkTest, NoRequestIsLargerThanItLooks) {
     });
 }
 
+TEST_F(HostileNetworkTest, LargeRequestsTakeNeitherMemoryNorCores) {
+    std::string values = R"({"data":{"a":[)";
+    while (values.size() < 250'000)
+        values += R"({"a":{}},)";
+    values.back() = ']';
+    values += "}}";
+    const std::string request =
+        Head("POST", "/GameFunction/LoadUserData", "Content-Length: " + std::to_string(values.size()) + "\r\n") +
+        values;
+    Withstands("large requests", [&] {
+        std::atomic<int> numAnswers = 0;
+        const auto end = Moment::now() + 2s;
+        std::vector<std::jthread> callers;
+        for (int number = 0; number < 40; ++number) {
+            callers.emplace_back([&] {
+                while (Moment::now() < end) {
+                    Line line(address);
+                    line.Send(request);
+                    numAnswers += line.Read().empty() ? 0 : 1;
+                }
+            });
+        }
+        callers.clear();
+        EXPECT_GT(numAnswers, 40);
+    });
+}
+
 TEST_F(HostileNetworkTest, SlowCallersKeepNobodyWaiting) {
     Withstands("slow callers", [&] {
         std::vector<std::unique_ptr<Line>> lines;

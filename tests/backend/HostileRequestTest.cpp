@@ -154,11 +154,15 @@ TEST(HostileRequestTest, NoneIsHardToRead) {
     const std::string deep = std::string(1000, '[') + std::string(1000, ']');
     EXPECT_EQ(ParseRequest(R"({"a": "\\\"{)" + deep + R"("})")["a"], R"(\"{)" + deep);
     EXPECT_THROW(ParseRequest(R"({"a": "\\", "b": )" + deep + "}"), RequestError);
-    std::string many = R"({"data": [{})";
-    while (many.size() < 250'000)
-        many += ",{}";
+    const auto listOf = [](std::size_t count) {
+        std::string list = R"({"data": [{})";
+        for (std::size_t number = 1; number < count; ++number)
+            list += ",{}";
+        return list + "]}";
+    };
     const auto start = std::chrono::steady_clock::now();
-    EXPECT_GT(ParseRequest(many + "]}")["data"].size(), 80'000U);
+    EXPECT_EQ(ParseRequest(listOf(4900))["data"].size(), 4900U);
+    EXPECT_THROW(ParseRequest(listOf(80'000)), RequestError) << "it would take many times its own memory";
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
 }
 

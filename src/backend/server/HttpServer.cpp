@@ -125,6 +125,7 @@ void HttpServer::AddRoutes(const std::string& health) {
         return httplib::Server::HandlerResponse::Handled;
     });
     server->Post(".*", [this](const httplib::Request& request, httplib::Response& response) {
+        const Turns::Turn turn = turns.Take(request.remote_addr);
         Write(office.Answer(Translate(request)), response);
     });
     server->Get("/database/events", [this](const httplib::Request& request, httplib::Response& response) {

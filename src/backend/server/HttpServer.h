@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "backend/server/Places.h"
+#include "backend/server/Turns.h"
 #include "system/net/Reach.h"
 
 namespace zandrel {
@@ -29,6 +30,7 @@ private:
     Office& office;
     const std::chrono::milliseconds betweenSigns;  // of life, to those who listen
     Places streams;                                // of all together
+    Turns turns;                                   // of those who want an answer
     std::unique_ptr<GuardedServer> server;
     std::uint16_t usedPort = 0;
     std::thread listening;
