@@ -102,6 +102,30 @@ TEST_F(UdpTest, EveryEndHasItsReason) {
     EXPECT_EQ(left, "DisconnectPeerCalled");
 }
 
+TEST_F(UdpTest, AFloodKeepsNobodyOut) {
+    const int stranger = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    sockaddr_in place{};
+    place.sin_family = AF_INET;
+    inet_pton(AF_INET, "127.0.0.2", &place.sin_addr);
+    ASSERT_EQ(bind(stranger, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
+    place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    place.sin_port = htons(server.Port());
+    ASSERT_EQ(connect(stranger, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
+    client.Connect("127.0.0.1", server.Port());
+    const auto fillAllBuffers = [&] {
+        for (int number = 0; number < 10'000; ++number)
+            send(stranger, "nonsense", 8, MSG_DONTWAIT);
+    };
+    EXPECT_TRUE(WaitUntil([&] { return client.IsConnected(); },
+                          [&] {
+                              fillAllBuffers();
+                              client.Poll();
+                              server.Poll();
+                          }));
+    EXPECT_EQ(trace, "connected ");
+    close(stranger);
+}
+
 TEST_F(UdpTest, AListenerMayDestroyTheConnection) {
     const Subscription join = server.Joined.Subscribe([&](UdpServer::ClientId id) {
         server.SendReliably(id, Bytes("one"));

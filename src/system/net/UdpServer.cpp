@@ -15,7 +15,16 @@ namespace {
 constexpr std::size_t PLACES_TO_REFUSE = 8;  // whoever finds the server full is told so instead of hearing nothing
 constexpr std::size_t MAX_CLIENTS_OF_ADDRESS = 100;  // also of those that only knock
 constexpr std::size_t MAX_PACKET_BYTES = 64U << 10U;
-constexpr int MAX_EVENTS_IN_A_POLL = 20'000;  // so that a flood cannot stop the matches
+constexpr int BUFFER_BYTES = 4 << 20;           // while a step takes long; the system may give less
+constexpr enet_uint32 DATAGRAMS_AT_ONCE = 256;  // are read by the library before it returns
+// So that a flood cannot stop the matches.
+constexpr int MAX_EVENTS_IN_A_POLL = 20'000;
+constexpr enet_uint32 MAX_DATAGRAMS_IN_A_POLL = 5'000;
+
+/// The library asks it about each datagram, and throws away those for which it answers 1.
+int ThrowAwayFloods(ENetHost* host, ENetEvent*) {
+    return static_cast<FloodFilter*>(host->peers->data)->Admits(host->receivedAddress.host) ? 0 : 1;
+}
 
 }  // namespace
 
@@ -25,6 +34,10 @@ UdpServer::UdpServer(std::uint16_t port, std::size_t maxClients, Reach reach) : 
     address.port = port;
     host = enet_host_create(&address, maxClients + PLACES_TO_REFUSE, 1, 0, 0);
     if (!host) throw PortError("UDP", port);
+    enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, BUFFER_BYTES);
+    filter.emplace(host->socket);
+    host->peers->data = &*filter;
+    host->intercept = ThrowAwayFloods;
     ids.resize(host->peerCount);
     if (reach == Reach::NETWORK) host->duplicatePeers = MAX_CLIENTS_OF_ADDRESS;
     host->maximumPacketSize = MAX_PACKET_BYTES;
@@ -39,9 +52,19 @@ UdpServer::~UdpServer() {
 }
 
 void UdpServer::Poll() {
-    ENetEvent event{};
-    for (int count = 0; count < MAX_EVENTS_IN_A_POLL && enet_host_service(host, &event, 0) > 0; ++count)
-        Handle(event);
+    filter->Update();
+    host->totalReceivedPackets = 0;
+    int numEvents = 0;
+    while (numEvents < MAX_EVENTS_IN_A_POLL && host->totalReceivedPackets < MAX_DATAGRAMS_IN_A_POLL) {
+        const enet_uint32 before = host->totalReceivedPackets;
+        ENetEvent event{};
+        if (enet_host_service(host, &event, 0) > 0) {
+            ++numEvents;
+            Handle(event);
+        } else if (host->totalReceivedPackets - before < DATAGRAMS_AT_ONCE) {
+            return;  // it has read all there are
+        }
+    }
 }
 
 void UdpServer::Handle(const ENetEvent& event) {

@@ -2,12 +2,14 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 #include <unordered_map>
 #include <vector>
 
 #include "core/Signal.h"
+#include "system/net/FloodFilter.h"
 #include "system/net/Reach.h"
 #include "system/net/UdpTransport.h"
 
@@ -62,6 +64,7 @@ private:
     _ENetPeer* Find(ClientId client) const;
 
     _ENetHost* host;
+    std::optional<FloodFilter> filter;
     std::size_t capacity;
     std::unordered_map<ClientId, Client> clients;
     std::vector<ClientId> ids;  // by the library's places; 0 where nobody is
