@@ -12,7 +12,7 @@ void Fill(TestOffice& backend) {
     backend.clock.Advance(FIRST_DAY - static_cast<double>(backend.clock.UtcMilliseconds()) / 1000);
     const std::string token = backend.NewUser();
     backend.Call("SaveUserData", {{"userName", "First"}}, token);
-    backend.office.DoOncePerSecond();
+    backend.office.EndSeason();
     backend.office.Do([&] {
         backend.office.store.Run(
             "WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 100000) "
@@ -46,10 +46,10 @@ void BeginSeason(benchmark::State& state) {
     for (auto _ : state) {
         backend.clock.Advance(60 * DAY);
         double longest = 0;
-        for (int second = 0; second < 20; ++second) {
+        for (int portion = 0; portion < 100; ++portion) {
             const SystemClock clock;
             const double start = clock.Seconds();
-            backend.office.DoOncePerSecond();
+            backend.office.EndSeason();
             longest = std::max(longest, clock.Seconds() - start);
         }
         state.SetIterationTime(longest);

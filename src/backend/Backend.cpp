@@ -46,6 +46,19 @@ struct Backend::Parts {
     std::unique_ptr<GameServer> games;
     std::unique_ptr<HttpServer> http;
     double nextSecond = 0;
+    bool isSeasonEnding = false;
+
+    /// Bit by bit until all is done, and others have their turns in between.
+    void EndSeason() {
+        const auto goesOn = std::make_shared<bool>(false);
+        isSeasonEnding = true;
+        errands.Run([this, goesOn] { *goesOn = office.EndSeason(); },
+                    [this, goesOn](const std::exception_ptr& error) {
+                        isSeasonEnding = false;
+                        if (error) std::rethrow_exception(error);
+                        if (*goesOn) EndSeason();
+                    });
+    }
 };
 
 Backend::Backend(const BackendSettings& settings, const Clock& clock, LoggerBase& logger)
@@ -76,6 +89,7 @@ void Backend::Step() {
     if (parts->clock.Seconds() < parts->nextSecond) return;
     parts->nextSecond = parts->clock.Seconds() + 1;
     parts->errands.Run([this] { parts->office.DoOncePerSecond(); });
+    if (!parts->isSeasonEnding) parts->EndSeason();
 }
 
 std::string Backend::Address() const {

@@ -124,12 +124,15 @@ void Office::DeleteAccount(const std::string& uid) {
     accounts.Delete(uid);
 }
 
+bool Office::EndSeason() {
+    return Do([this] { return EndRankings(*this); }, Store::Kept::LATER);
+}
+
 void Office::DoOncePerSecond() {
     Do([this] {
         for (const std::string& uid : live.DropLostClients())
             live.UpdatePresence(uid);
         teams.ReviewAbsentMembers();
-        EndRankings(*this);
         const std::int64_t minute = clock.UtcMilliseconds() / 60'000;
         if (std::exchange(lastMinute, minute) == minute) return;
         signIns.Tidy();

@@ -32,16 +32,18 @@ public:
     /// Answers whatever comes over HTTP but streams, from any thread.
     Reply Answer(const Request& request);
     void DoOncePerSecond();
+    /// A little of what the end of a season changes for everybody. False when nothing was left of it.
+    bool EndSeason();
     /// All that is kept of a user but the sign-in.
     void DeleteAccount(const std::string& uid);
 
     /// Does the work alone and as one transaction: all of it is on the disk when this returns, or an exception has
     /// taken all of it back. Who listens to what was changed is told after that.
     template <class Work>
-    auto Do(Work&& work) {
+    auto Do(Work&& work, Store::Kept kept = Store::Kept::NOW) {
         const std::lock_guard alone(mutex);
         live.Forget();  // what a failed transaction has left
-        Store::Transaction transaction(store);
+        Store::Transaction transaction(store, kept);
         if constexpr (std::is_void_v<decltype(work())>) {
             work();
             Finish(transaction);

@@ -91,6 +91,9 @@ CREATE TABLE looks (uid TEXT PRIMARY KEY, inSmallLetters TEXT, inCapitals TEXT, 
 CREATE INDEX looksInSmallLetters ON looks (inSmallLetters);
 CREATE INDEX looksInCapitals ON looks (inCapitals);
 CREATE INDEX looksAsRead ON looks (asRead);
+)",
+    R"(
+CREATE TABLE openPrizes (period INTEGER, rank INTEGER, uid TEXT, PRIMARY KEY (period, rank)) WITHOUT ROWID;
 )"};
 constexpr std::int64_t VERSION = std::size(VERSIONS);
 
@@ -271,7 +274,8 @@ std::string Store::Row::Text(std::size_t column) const {
     return text ? *text : "";
 }
 
-Store::Transaction::Transaction(Store& whole) : store(whole) {
+Store::Transaction::Transaction(Store& whole, Kept kept) : store(whole) {
+    store.Run(kept == Kept::NOW ? "PRAGMA synchronous=FULL" : "PRAGMA synchronous=NORMAL");
     store.Run("BEGIN");
 }
 

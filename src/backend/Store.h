@@ -55,10 +55,12 @@ public:
     /// How many rows the last command changed.
     int NumChanged() const;
 
+    /// `LATER` does not wait for the disk: a crash may take back what nobody was told, until the next one that waits.
+    enum class Kept { NOW, LATER };
     /// Everything from its making to `Commit`, or nothing.
     class Transaction {
     public:
-        explicit Transaction(Store& store);
+        explicit Transaction(Store& store, Kept kept = Kept::NOW);
         ~Transaction();
         Transaction(const Transaction&) = delete;
         Transaction& operator=(const Transaction&) = delete;

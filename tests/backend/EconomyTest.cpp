@@ -69,6 +69,10 @@ struct EconomyTest : ::testing::Test {
         ASSERT_EQ(backend.Post("/GameFunction/PlayerMatchResult", played, user).status, 200);
         Load();
     }
+    void EndSeason() {
+        while (backend.office.EndSeason()) {
+        }
+    }
     /// Changes what the backend keeps, as if much had been played.
     template <class Change>
     void Have(Change change) {
@@ -425,12 +429,12 @@ TEST_F(EconomyTest, TheEndOfASeasonPaysTheBestAndBringsAllCloserTogether) {
     const std::string mira = enter("Mira", 1000);
     user = backend.NewUser();
     const std::string kenji = enter("Kenji", 700);
-    backend.office.DoOncePerSecond();
+    EndSeason();
     EXPECT_EQ(Call("GetConfigData")["rankingConfig"]["prizeTable"].size(), 1u)
         << "two players cannot win a tenth place";
 
     GoTo(FIRST_DAY + 60 * MS_PER_DAY);
-    backend.office.DoOncePerSecond();
+    EndSeason();
     EXPECT_TRUE(look(kenji).at("rewardInbox").empty());
     EXPECT_EQ(look(kenji).at("totalMedals"), 700);
     const Json winner = look(mira);
@@ -441,14 +445,14 @@ TEST_F(EconomyTest, TheEndOfASeasonPaysTheBestAndBringsAllCloserTogether) {
     EXPECT_EQ(winner.at("maxTotalMedals"), 1000) << "the medal road never goes back";
 
     backend.clock.Advance(120);
-    backend.office.DoOncePerSecond();
+    EndSeason();
     EXPECT_EQ(look(mira).at("totalMedals"), 900) << "once";
 }
 
 TEST_F(EconomyTest, ASeasonOfManyEndsBitByBitAndPaysOnce) {
     constexpr int OTHERS = 120;
     Call("SaveUserData", {{"userName", "Mira"}});
-    backend.office.DoOncePerSecond();
+    EndSeason();
     backend.office.Do([this] {
         const Account first = backend.office.accounts.Load(backend.office.signIns.Find(user)->uid);
         for (int number = 1; number <= OTHERS; ++number) {
@@ -461,8 +465,10 @@ TEST_F(EconomyTest, ASeasonOfManyEndsBitByBitAndPaysOnce) {
         }
     });
     GoTo(FIRST_DAY + 60 * MS_PER_DAY);
-    for (int second = 0; second < 5; ++second)
-        backend.office.DoOncePerSecond();
+    int numPortions = 0;
+    while (backend.office.EndSeason())
+        ++numPortions;
+    EXPECT_GT(numPortions, 10) << "others have their turns in between";
     std::set<int> ranks;
     backend.office.Do([&] {
         for (int number = 1; number <= OTHERS; ++number) {
@@ -491,7 +497,7 @@ TEST_F(EconomyTest, ASeasonThatAWrongClockHasEndedGoesOn) {
     });
     const auto medalsOn = [&](int day) {
         GoTo(FIRST_DAY + day * MS_PER_DAY);
-        backend.office.DoOncePerSecond();
+        EndSeason();
         const Json kept = backend.office.Do([&] { return backend.office.accounts.Load(uid).document; });
         EXPECT_EQ(kept.at("rewardInbox").size(), day == 0 ? 0u : 1u) << "no prize is paid twice";
         return kept.at("totalMedals").get<int>();

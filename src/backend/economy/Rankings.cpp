@@ -46,7 +46,8 @@ Json PrizesFor(const GameRules& rules, std::size_t numCompetitors) {
     return prizes;
 }
 
-void PayPrize(Account& account, int rank, const Json& prizes, std::int64_t now) {
+void PayPrize(Account& account, int rank, std::int64_t now, const GameRules& rules) {
+    const Json& prizes = rules.Numbers().at("ranking").at("prizeTable");
     const auto band =
         std::ranges::find_if(prizes, [rank](const Json& prize) { return rank <= prize.at("maxRank").get<int>(); });
     if (band == prizes.end()) return;
@@ -132,43 +133,57 @@ void ReturnToPeriod(Office& office, Account& account) {
     office.accounts.Save(account);
 }
 
-/// While nobody has lost any medals yet.
-void PayPrizes(Office& office, int period) {
+/// Whoever stands high enough for one, while nobody has lost any medals yet.
+void NoteWinners(Office& office, int period) {
     const Json prizes = PrizesFor(office.rules, NumCompetitors(office));
     if (prizes.empty()) return;
     const std::int64_t lastRank = prizes.back().at("maxRank");
-    int rank = 0;
-    for (const Store::Row& row : office.store.Run(
-             "SELECT uid FROM medals WHERE guardian = 0 ORDER BY medals DESC, nameKey LIMIT ?1", lastRank)) {
-        Account account = office.accounts.Load(row.Text(0));
-        ++rank;
+    std::int64_t rank = 0;
+    for (const Store::Row& row :
+         office.store.Run("SELECT uid FROM medals WHERE guardian = 0 ORDER BY medals DESC, nameKey LIMIT ?1", lastRank))
+        office.store.Run("INSERT INTO openPrizes VALUES (?1, ?2, ?3)", period, ++rank, row.Text(0));
+}
+
+/// So many, or fewer where no more are left.
+std::int64_t PayPrizes(Office& office, std::int64_t most) {
+    const auto winners =
+        office.store.Run("SELECT period, rank, uid FROM openPrizes ORDER BY period, rank LIMIT ?1", most);
+    for (const Store::Row& winner : winners) {
+        office.store.Run("DELETE FROM openPrizes WHERE period = ?1 AND rank = ?2", winner.Number(0), winner.Number(1));
+        if (!office.accounts.Exists(winner.Text(2))) continue;
+        Account account = office.accounts.Load(winner.Text(2));
         const int before = account.notes.value(PERIOD, 0);
-        if (before == 0 || before >= period) continue;
-        PayPrize(account, rank, prizes, office.clock.UtcMilliseconds());
-        EnterPeriod(office, account, period);
+        if (before == 0 || before >= winner.Number(0)) continue;
+        PayPrize(account, static_cast<int>(winner.Number(1)), office.clock.UtcMilliseconds(), office.rules);
+        office.accounts.Save(account);
     }
+    return static_cast<std::int64_t>(winners.size());
 }
 
 }  // namespace
 
-void EndRankings(Office& office) {
-    constexpr std::int64_t AT_ONCE = 50;
+bool EndRankings(Office& office) {
+    constexpr std::int64_t AT_ONCE = 5;
     const int period = PeriodAt(office.rules, office.clock.UtcMilliseconds());
-    if (period == 0) return;
+    if (period == 0) return false;
     office.store.Run("INSERT OR IGNORE INTO paidPeriods VALUES (?1)", period);
-    if (office.store.NumChanged() > 0) PayPrizes(office, period);
+    if (office.store.NumChanged() > 0) NoteWinners(office, period);
+    std::int64_t left = AT_ONCE - PayPrizes(office, AT_ONCE);
     for (const Store::Row& row : office.store.Run(
-             "SELECT uid FROM accounts WHERE coalesce(notes ->> 'rankingPeriod', 0) < ?1 LIMIT ?2", period, AT_ONCE)) {
+             "SELECT uid FROM accounts WHERE coalesce(notes ->> 'rankingPeriod', 0) < ?1 LIMIT ?2", period, left)) {
         Account account = office.accounts.Load(row.Text(0));
         EnterPeriod(office, account, period);
+        --left;
     }
     for (const Store::Row& row :
          office.store.Run("SELECT uid FROM accounts WHERE coalesce(notes ->> 'rankingPeriod', 0) > ?1 "
                           "AND notes ->> 'lastRankingEnd' IS NOT NULL LIMIT ?2",
-                          period, AT_ONCE)) {
+                          period, left)) {
         Account account = office.accounts.Load(row.Text(0));
         ReturnToPeriod(office, account);
+        --left;
     }
+    return left < AT_ONCE;
 }
 
 }  // namespace zandrel

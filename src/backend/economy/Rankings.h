@@ -12,8 +12,8 @@ Json DescribeRanking(Office& office);
 /// The best with one guardian, or with all together for 0, and where this player stands among them.
 Json DescribeStandings(Office& office, std::int64_t guardian, const std::string& uid);
 
-/// When a season is over, the best get their prizes, and all begin the next one closer together: some in each call, so
-/// that nobody waits long. It does nothing until then.
-void EndRankings(Office& office);
+/// When a season is over, the best get their prizes, and all begin the next one closer together: a few in each call, so
+/// that nobody waits long. False when nobody was left.
+bool EndRankings(Office& office);
 
 }  // namespace zandrel
