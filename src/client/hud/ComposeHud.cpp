@@ -76,7 +76,7 @@ void ComposeHud(GameManager& hub) {
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
     hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
     hud.AddPanel<InGameChatPanelController>(HudPlace::TOP_LEFT);
-    hud.AddPanel<WaitingAreaUI>(HudPlace::TOP);
+    const auto* waitingArea = hud.AddPanel<WaitingAreaUI>(HudPlace::TOP);
     auto& waves = hub.object.Child("Defense").Add<ClientDefenseModeManager>();
     auto* waveCard = hud.AddPanel<WaveCard>(HudPlace::TOP, waves);
     // Made in a place that is shown: what is made in a hidden one hears of nothing until it is seen.
@@ -91,7 +91,7 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<EnemyList>(HudPlace::TOP_LEFT, waves);
     hud.AddPanel<DefenseRoundEndPanel>(HudPlace::MIDDLE, waves);
     hud.AddPanel<AirdropTimerUI>(HudPlace::TOP_RIGHT);
-    hud.AddPanel<KillMessageListUI>(HudPlace::TOP_RIGHT);
+    hud.AddPanel<KillMessageListUI>(HudPlace::TOP_RIGHT, *waitingArea);
     DeathUIManager& death = *(hud.deathPanel = hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE));
     hud.AddPanel<SpectatingPanel>(HudPlace::BOTTOM, death);
     hud.AddPanel<ErrorMessageText>(HudPlace::BOTTOM);

@@ -6,6 +6,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/ScreenManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/hud/WaitingAreaUI.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/PictureName.h"
@@ -18,6 +19,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/ElementGroup.h"
 #include "engine/ui/LineLayout.h"
+#include "engine/ui/Style.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 
@@ -50,11 +52,10 @@ bool KillMessageListUI::IsShownIn(UIState state) const {
 // --- Lines ----------------------------------------------------------------------------------------------------------
 
 KillMessageUINew& KillMessageListUI::GetOrCreateUI() {
-    const bool isSmall = gameManager.screenManager->IsScreenSmall();
-    constexpr float BELOW_CARD = 80;  // that of the waiting area, on a phone, where no map stands above the lines
-    const bool isBesideCard = isSmall && gameManager.uiManager->uiState == UIState::WAITING_AREA;
-    object.Get<ColumnLayout>().padding.top = isBesideCard ? BELOW_CARD : 0;
-    const std::size_t most = isSmall ? 1 : 5;
+    // No map stands above the lines while everybody waits, and the card may reach far to the right.
+    const bool isBesideCard = gameManager.uiManager->uiState == UIState::WAITING_AREA;
+    object.Get<ColumnLayout>().padding.top = isBesideCard ? waitingArea.CardHeight() + style::GAP : 0;
+    const std::size_t most = gameManager.screenManager->IsScreenSmall() ? 1 : 5;
     while (shown.size() >= most)
         HideOldest();
     KillMessageUINew* line = nullptr;

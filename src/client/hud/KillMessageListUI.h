@@ -11,9 +11,13 @@
 
 namespace zandrel {
 
+class WaitingAreaUI;
+
 /// Who has beaten whom, who came and who went: the newest line last, each for a few seconds.
 class KillMessageListUI final : public HudPanel {
 public:
+    explicit KillMessageListUI(const WaitingAreaUI& before) : waitingArea(before) {}
+
     bool IsShownIn(UIState state) const override;
 
     void Show(std::uint16_t victimID, std::uint16_t killerID, AbilityType abilityType);
@@ -32,6 +36,7 @@ private:
     KillMessageUINew::Name NameOf(int serverObjectID) const;
     std::string SentenceFor(int victimID, const std::string& victim, const std::string& killer) const;
 
+    const WaitingAreaUI& waitingArea;
     std::deque<KillMessageUINew*> shown;  // the oldest first
     std::vector<KillMessageUINew*> inactiveUIs;
 };

@@ -53,6 +53,10 @@ void WaitingAreaUI::OnEnabled() {
     UpdatePrivateRoomCodeText();
 }
 
+float WaitingAreaUI::CardHeight() const {
+    return card->Rect().Height();
+}
+
 void WaitingAreaUI::ShowPracticeHint() {
     practiceHint->SetTranslation(Shared().ShouldPlayersBeKilled() ? "InGame/Instructions/IfYouDieYouRespawn"
                                                                   : "InGame/Instructions/YouCannotDieWhileWaiting");

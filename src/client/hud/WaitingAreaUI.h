@@ -26,6 +26,9 @@ public:
     void OnEnabled() override;
     void OnFrame() override;
 
+    /// Whatever else is told meanwhile stands below.
+    float CardHeight() const;
+
 private:
     void Build();
     void FitScreen();
@@ -43,6 +46,7 @@ private:
     void OnPrivateRoomCodeCopyButtonClicked();
 
     // Laid out by `Build`.
+    SceneObject* card = nullptr;
     Image* modeIcon = nullptr;
     LayoutSize* lines = nullptr;
     Text* modeName = nullptr;

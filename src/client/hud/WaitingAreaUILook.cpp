@@ -23,15 +23,15 @@ void WaitingAreaUI::Build() {
     constexpr float LEAST_TARGET = 68;
     object.Add<ColumnLayout>(style::GAP);
 
-    SceneObject& card = object.Child("Card");
-    auto& ground = card.Add<Image>("interface/tab");
+    card = &object.Child("Card");
+    auto& ground = card->Add<Image>("interface/tab");
     ground.color = style::GLASS;
     ground.catchesPointer = false;  // but for its buttons, whoever practises shoots through it
-    card.Add<RowLayout>(style::GAP).padding = {14, 4, 6, 4};
-    modeIcon = &AddRectangle(card, "Icon", {52, 52}).Add<Image>();
+    card->Add<RowLayout>(style::GAP).padding = {14, 4, 6, 4};
+    modeIcon = &AddRectangle(*card, "Icon", {52, 52}).Add<Image>();
     modeIcon->catchesPointer = false;
 
-    SceneObject& words = card.Child("Lines");
+    SceneObject& words = card->Child("Lines");
     words.Add<ColumnLayout>(2).align = LayoutAlign::START;
     lines = &words.Add<LayoutSize>();
     modeName = &AddTitle(words, "", 24);
@@ -46,7 +46,7 @@ void WaitingAreaUI::Build() {
     modeName->style.wraps = true;  // long in some languages
     title->style.shortens = true;  // it may have somebody's name
 
-    timerGroup = &card.Child("Timer");
+    timerGroup = &card->Child("Timer");
     timerGroup->Add<ColumnLayout>();
     timerGroup->Add<LayoutSize>(130, std::nullopt);
     startingIn = &AddLabel(*timerGroup, "", 18);
@@ -54,7 +54,7 @@ void WaitingAreaUI::Build() {
     centerTimeLeft = &AddTitle(*timerGroup, "", 34);
     centerTimeLeft->color = style::MARK;
 
-    roomCodeGroup = &card.Child("RoomCode");
+    roomCodeGroup = &card->Child("RoomCode");
     roomCodeGroup->Add<RowLayout>(style::GAP);
     SceneObject& code = roomCodeGroup->Child("Code");
     code.Add<Image>().color = CLEAR;
@@ -76,7 +76,7 @@ void WaitingAreaUI::Build() {
     roomCodeCopiedSign->Add<Image>("interface/tab").color = style::GLASS;
     AddLabel(*roomCodeCopiedSign, "").object.Add<LumoLocalizedText>("Generic/Copied");
 
-    skipButton = &AddBasicButton(card, "", style::MAIN_BUTTON);
+    skipButton = &AddBasicButton(*card, "", style::MAIN_BUTTON);
     skipButton->object.Add<LayoutSize>(150, LEAST_TARGET);
     skipButton->label.object.Add<LumoLocalizedText>("InGame/StartNow");
     skipButton->SetClickCallback([this] { OnSkipButtonClicked(); });
