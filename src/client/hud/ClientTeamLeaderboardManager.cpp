@@ -31,9 +31,10 @@ void ClientTeamLeaderboardManager::OnCreated() {
         // The latter also tells that somebody has left, be it a bot.
         if (event.As<SharedPlayerDataEvent>() || event.As<LeaderBoardEvent>()) ShowCamps();
     });
-    // What was counted in the warm-up says nothing of the towers.
-    states = gameManager.NetworkGameStateChangedEvent.Subscribe([this](NetworkGameState, int) {
-        teamScores.clear();
+    // What was counted in the warm-up says nothing of the towers. At the end it stands, and is told no more.
+    states = gameManager.NetworkGameStateChangedEvent.Subscribe([this](NetworkGameState state, int) {
+        const bool isBeginning = state == NetworkGameState::WAITING_FOR_PLAYERS || state == NetworkGameState::PLAYING;
+        if (isBeginning) teamScores.clear();
         ShowCamps();
     });
     watching = gameManager.PlayerToFollowChangedEvent.Subscribe([this] { ShowCamps(); });

@@ -94,6 +94,7 @@ TEST(TeamScoreTest, OneNumberTellsScoreAndHealthOfACamp) {
     camps.object.SetActive(true);
     constexpr int TWO_TOWERS_AND_HALF_OF_THE_HEALTH = 0x4032;
     camps.UpdateTeamScores({{{SharedGameManager::SOLA_TEAM_ID, TWO_TOWERS_AND_HALF_OF_THE_HEALTH, 0}}});
+    client.hub->NetworkGameStateChangedEvent.Raise(NetworkGameState::ENDING_SCREEN, 2);  // the results show it, too
     for (const TeamScoreUI* camp : camps.object.FindAllBelow<TeamScoreUI>(SceneObject::Finding::ALL)) {
         const bool isSola = camp->TeamID() == SharedGameManager::SOLA_TEAM_ID;
         EXPECT_EQ(camp->nameText->GetText(), isSola ? "SOLA" : "LUMA");
