@@ -16,7 +16,7 @@ struct Place {
     float height;
 };
 // Two on each side, of whom the farther ones stand behind the others, and above the choice of a mode.
-constexpr Place PLACES[] = {{{466, 538}, 160}, {{285, 490}, 130}, {{784, 538}, 160}, {{985, 490}, 130}};
+constexpr Place PLACES[] = {{{466, 538}, 160}, {{285, 470}, 130}, {{784, 538}, 160}, {{985, 470}, 130}};
 constexpr float MIDDLE = 640;
 
 }  // namespace
