@@ -18,19 +18,21 @@ struct Friends {
 
     struct Friend : TestClient {
         explicit Friend(Friends& others, Art art = Art::NONE) : TestClient(art) { others.Add(*this); }
-        /// As the backend keeps it now.
-        DataWrapper Account(Friends& others) {
-            bool isRead = false;
-            hub->backendService->LoadUserData([&](const DataWrapper&) { isRead = true; });
-            others.Until([&] { return isRead; });
-            return hub->backendService->accountDetailsScriptData;
-        }
+        DataWrapper Account(Friends& others) { return others.AccountOf(*this); }
     };
 
     void Add(TestClient& client) {
         client.services.addresses = ServiceAddresses::OnOneServer(backend->Address(), "zandrel-staging");
         clients.push_back(&client);
         Until([&] { return client.hub->backendService->IsUserDataLoaded(); });
+    }
+
+    /// As the backend keeps it now.
+    DataWrapper AccountOf(TestClient& client) {
+        bool isRead = false;
+        client.hub->backendService->LoadUserData([&](const DataWrapper&) { isRead = true; });
+        Until([&] { return isRead; });
+        return client.hub->backendService->accountDetailsScriptData;
     }
 
     /// False when it did not come true in 20 seconds of our own time, or in so many of theirs. Clients take a backend

@@ -119,6 +119,25 @@ TEST_F(ChatJourney, TwoFriendsWriteToEachOther) {
     EXPECT_TRUE(Sees("Me! Two minutes."));
 }
 
+TEST_F(ChatJourney, WhatWasReadStaysReadWhenTheGameIsKilled) {
+    client.hub->playerPrefsManager->SetPrefInt(PlayerPrefKey::HAD_FIRST_TIME_CHAT_WARNING, 1);
+    const std::unique_ptr<ChatIO> svensSide = ChannelOf(sven, client);
+    Click("Chat");
+    friends.Run(0.5);
+    Click("Sven");
+    friends.Run(5);
+    svensSide->SendMessage("Now?");
+    AwaitWithFriend("Now?");
+    friends.Run(4);
+    const DataWrapper account = friends.AccountOf(client);
+    const auto times = account.GetChildData("chatViewTimes");
+    ASSERT_TRUE(times);
+    const std::int64_t now = friends.clock.UtcMilliseconds() / 1000;
+    EXPECT_TRUE(std::ranges::any_of(times->GetKeys(), [&](const auto& path) {
+        return now - times->GetNumber(path) < 6;
+    })) << "as the backend keeps it";
+}
+
 TEST_F(ChatJourney, WhatIsSaidWhileTheLineIsAwayIsNotLost) {
     client.hub->playerPrefsManager->SetPrefInt(PlayerPrefKey::HAD_FIRST_TIME_CHAT_WARNING, 1);
     Click("Chat");

@@ -16,6 +16,7 @@
 #include "client/people/MutedPlayers.h"
 #include "client/people/People.h"
 #include "client/people/PlayerDisc.h"
+#include "core/Clock.h"
 #include "core/LoggerBase.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/TextField.h"
@@ -298,6 +299,8 @@ void ChatPanelController::NoteNewChannels() {
 
 /// A channel counts as gone only once it is known who the player's company is.
 void ChatPanelController::SaveViewTimes() {
+    constexpr double SECONDS_BETWEEN_SAVES = 3;
+    nextSave = gameManager.GetClock().Seconds() + SECONDS_BETWEEN_SAVES;
     const auto isGone = [this](const std::string& path) {
         if (Find(path)) return false;
         return std::ranges::any_of(known, [&](ChatCategory category) {

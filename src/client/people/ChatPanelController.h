@@ -105,6 +105,7 @@ private:
     std::vector<std::unique_ptr<ChatData>> _chatData;  // in the order of the list
     ChatData* _selectedChatGroupData = nullptr;
     ChatViewTimes viewTimes;
+    double nextSave = 0;           // of them, while the chat is open: the game may end at any moment
     std::set<ChatCategory> known;  // what has been heard of since the player signed in
     std::vector<ChatMessageController*> messageViews;
     std::size_t numShown = 0;  // of them

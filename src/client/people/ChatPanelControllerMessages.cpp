@@ -96,6 +96,7 @@ void ChatPanelController::OnMessageReceived(const ChatMessage& message, const st
         const bool followsEnd = IsAtEnd();
         CreateChatMessage(message);
         if (followsEnd) ScrollToEnd();
+        ViewChatPath(*data);
     } else {
         UpdateBadge(*data);
     }
@@ -176,6 +177,7 @@ void ChatPanelController::Report(const ChatMessageController& reported) const {
 // --- What the player says --------------------------------------------------------------------------------------------
 
 void ChatPanelController::OnFrame() {
+    if (viewTimes.HaveChanged() && gameManager.GetClock().Seconds() >= nextSave) SaveViewTimes();
     if (framesToEnd > 0) {
         --framesToEnd;
         messageList->Stop();

@@ -50,7 +50,8 @@ void ChatViewTimes::Correct(const DataWrapper& reply) {
     const auto kept = reply.GetChildData("newChatViewTimes");
     for (const std::string& path : kept ? kept->GetKeys() : std::vector<std::string>()) {
         const auto time = times.find(path);
-        if (time != times.end()) time->second = std::min(time->second, kept->GetNumber(path));
+        if (time != times.end() && !changed.contains(path))
+            time->second = std::min(time->second, kept->GetNumber(path));
     }
 }
 

@@ -23,6 +23,7 @@ public:
     std::optional<std::int64_t> Of(const std::string& path) const;
     void Note(const std::string& path, std::int64_t time);
 
+    bool HaveChanged() const { return !changed.empty(); }
     void DropChanges() { changed.clear(); }
     /// Tells the backend what has changed, and of channels that are gone.
     void Save(DrovanBackendService& backend, const std::function<bool(const std::string& path)>& isGone,
