@@ -124,6 +124,7 @@ ConnectionProperties GameServerManager::DescribeWish(bool isPrivate) const {
     const bool isFollower = !gameManager.teamName.empty() && !alliances.IsOwner(AllianceType::TEAM);
     if (isFollower) wish.roomID = alliances.GetOwnerRoomID(AllianceType::TEAM);
     if (wish.roomID.empty()) wish.roomID = gameManager.desiredPrivateRoomCode;
+    if (wish.roomID.empty()) wish.roomID = gameManager.people->teamStart->FindPrivateRoomOfTeam();
     wish.numJoining = gameManager.people->teamStart->CountPresent();
     wish.region = GetRegion();
     wish.address = GetSelectedServerAddress();

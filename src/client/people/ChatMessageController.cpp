@@ -15,6 +15,7 @@
 #include "client/people/ChatReports.h"
 #include "client/people/People.h"
 #include "client/people/PlayerDisc.h"
+#include "client/people/RoomCode.h"
 #include "client/people/TeamStart.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
@@ -44,22 +45,12 @@ constexpr LayoutGroup::Padding OWN_PADDING{20, 20, 26, 14};
 bool IsCapital(char sign) {
     return sign >= 'A' && sign <= 'Z';
 }
-bool IsLetter(char sign) {
-    return IsCapital(sign) || (sign >= 'a' && sign <= 'z');
-}
-bool IsDigit(char sign) {
-    return sign >= '0' && sign <= '9';
-}
 
-/// The code of a team has six capitals, that of a room two to four letters and six digits.
+/// The code of a team has six capitals.
 LinkType FindLink(std::string_view text) {
     constexpr std::size_t CODE = 6;
     if (text.size() == CODE && std::ranges::all_of(text, IsCapital)) return LinkType::Team;
-    if (text.size() < CODE + 2 || text.size() > CODE + 4) return LinkType::None;
-    const std::string_view letters = text.substr(0, text.size() - CODE);
-    const std::string_view digits = text.substr(letters.size());
-    const bool isRoom = std::ranges::all_of(letters, IsLetter) && std::ranges::all_of(digits, IsDigit);
-    return isRoom ? LinkType::PrivateGame : LinkType::None;
+    return IsPrivateRoomCode(text) ? LinkType::PrivateGame : LinkType::None;
 }
 
 void Tell(const GameManager& hub, const char* title, const std::string& textId) {

@@ -13,6 +13,7 @@
 #include "client/people/AllianceManager.h"
 #include "client/people/LobbyStateData.h"
 #include "client/people/People.h"
+#include "client/people/RoomCode.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "core/LoggerBase.h"
@@ -24,17 +25,6 @@ namespace zandrel {
 namespace {
 
 constexpr double LONGEST_WAIT_FOR_ROOM = 30;  // seconds
-
-/// Somebody has gone ahead to the private room where the player wants to go, and waits there.
-bool IsAwaitedInRoom(const GameManager& hub) {
-    const AllianceManager& alliances = *hub.people->allianceManager;
-    const std::string self = hub.backendService->GetPlayerID();
-    const std::vector<std::string> ids = alliances.GetIdsOfAllianceMembers(AllianceType::TEAM);
-    return !hub.desiredPrivateRoomCode.empty() && std::ranges::any_of(ids, [&](const std::string& id) {
-        const AllianceMemberInformation* member = id == self ? nullptr : alliances.GetTeamMemberInfo(id);
-        return member && member->currentRoomID == hub.desiredPrivateRoomCode;
-    });
-}
 
 }  // namespace
 
@@ -102,8 +92,23 @@ void TeamStart::TellThatTeamIsTooLarge() const {
 
 PlayReadyButtonState TeamStart::GetPlayReadyButtonState() const {
     const int numMembers = gameManager.people->allianceManager->GetCountOfMembersInAlliance(AllianceType::TEAM);
-    if (numMembers < 2 || IsAwaitedInRoom(gameManager)) return PlayReadyButtonState::PLAY;
-    return team.playReadyState == PlayReadyState::READY ? PlayReadyButtonState::READY : PlayReadyButtonState::NOT_READY;
+    if (numMembers < 2) return PlayReadyButtonState::PLAY;
+    if (team.playReadyState == PlayReadyState::READY) return PlayReadyButtonState::READY;
+    return FindPrivateRoomOfTeam().empty() ? PlayReadyButtonState::NOT_READY : PlayReadyButtonState::PLAY;
+}
+
+/// Whoever wants to another room goes there instead, and whoever is ready goes with all the others.
+std::string TeamStart::FindPrivateRoomOfTeam() const {
+    if (team.playReadyState == PlayReadyState::READY) return {};
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
+    const std::string self = gameManager.backendService->GetPlayerID();
+    const std::string& wish = gameManager.desiredPrivateRoomCode;
+    for (const std::string& id : alliances.GetIdsOfAllianceMembers(AllianceType::TEAM)) {
+        const AllianceMemberInformation* member = id == self ? nullptr : alliances.GetTeamMemberInfo(id);
+        if (!member || alliances.IsAway(id) || !IsPrivateRoomCode(member->currentRoomID)) continue;
+        if (wish.empty() || wish == member->currentRoomID) return member->currentRoomID;
+    }
+    return {};
 }
 
 void TeamStart::SetPlayReadyState(PlayReadyState newState) {
@@ -115,7 +120,7 @@ void TeamStart::SetPlayReadyState(PlayReadyState newState) {
 void TeamStart::OnPlayReadyButtonHit() {
     const AllianceManager& alliances = *gameManager.people->allianceManager;
     const int numMembers = alliances.GetCountOfMembersInAlliance(AllianceType::TEAM);
-    const bool isAwaited = IsAwaitedInRoom(gameManager);
+    const bool isAwaited = GetPlayReadyButtonState() == PlayReadyButtonState::PLAY && numMembers > 1;
     if (!isAwaited && alliances.IsOwner(AllianceType::TEAM) && gameManager.teamSize < CountPresent()) {
         return TellThatTeamIsTooLarge();
     }

@@ -30,6 +30,9 @@ public:
     PlayReadyButtonState GetPlayReadyButtonState() const;
     /// True, and the player is told, while they have said that they are ready: nothing may be changed then.
     bool WarnAboutReadyState();
+    /// The code of the private room where somebody of the team is without this player, who may have come late or lost
+    /// the line; empty for none.
+    std::string FindPrivateRoomOfTeam() const;
     /// The name of somebody for whom the team has to wait; empty for none.
     std::string FindFightingTeammate() const;
     /// Of the team, the player among them. Nobody waits for who is away.

@@ -112,6 +112,27 @@ TEST_F(TeamTest, FollowsWhoeverWentAheadToItsPrivateRoom) {
     EXPECT_EQ(sven.hub->gameServerManager->RoomID(), mira.hub->gameServerManager->RoomID());
 }
 
+TEST_F(TeamTest, TakesBackWhoeverCrashedInItsPrivateRoom) {
+    FormTeam();
+    mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 2, ""});
+    mira.hub->gameServerManager->CreatePrivateRoom(true, {}, "", [](bool) {});
+    ASSERT_TRUE(friends.Until([&] { return !mira.hub->desiredPrivateRoomCode.empty(); }));
+    for (Friends::Friend* player : {&mira, &sven})
+        player->hub->lobbyUIManager->OnPlayReadyButtonHit();
+    ASSERT_TRUE(friends.Until([&] { return Plays(mira) && Plays(sven); }));
+    const std::string room = mira.hub->gameServerManager->RoomID();
+    for (Friends::Friend* lost : {&mira, &sven}) {
+        lost->hub->LeaveGame();
+        lost->hub->gameServerManager->ClearPrivateRoom();  // as after a new start
+        const TeamStart& ready = *lost->hub->people->teamStart;
+        ASSERT_TRUE(friends.Until([&] { return ready.GetPlayReadyButtonState() == PlayReadyButtonState::PLAY; }, 20));
+        lost->hub->lobbyUIManager->OnPlayReadyButtonHit();
+        ASSERT_TRUE(friends.Until([&] { return Plays(*lost); }));
+        EXPECT_EQ(lost->hub->gameServerManager->RoomID(), room);
+        EXPECT_TRUE(lost->hub->sharedGameManager->isPrivateRoom);
+    }
+}
+
 TEST_F(TeamTest, LeavesNothingBehindWhoeverEndsIt) {
     const std::string svensId = sven.hub->backendService->GetPlayerID();
     const std::pair<const char*, std::function<void()>> ways[] = {
