@@ -52,10 +52,11 @@ Office::Office(const std::filesystem::path& tables, const ResourceFolder& resour
       rules(resources, log),
       random(RandomSeed()),
       store(log, tables),
+      calendar(store, time),
       limits(time),
       signIns(store, time),
       accounts(store, rules, resources, time),
-      live(store, time),
+      live(store, calendar, time),
       teams(store, accounts, live, rules, time),
       friendships(store, accounts, live, time),
       alliances(store, accounts, live, time),
@@ -135,11 +136,12 @@ void Office::DoOncePerSecond() {
         teams.ReviewAbsentMembers();
         const std::int64_t minute = clock.UtcMilliseconds() / 60'000;
         if (std::exchange(lastMinute, minute) == minute) return;
+        calendar.CountDay();
         signIns.Tidy();
         limits.Tidy();
         rooms.Tidy();
-        friendships.Tidy();
-        alliances.Tidy();
+        friendships.Tidy(calendar.Now());
+        alliances.Tidy(calendar.Now());
         live.NoteWhoIsOnline();
         TidyChat(*this);
     });

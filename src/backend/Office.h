@@ -6,6 +6,7 @@
 #include <string>
 #include <type_traits>
 
+#include "backend/Calendar.h"
 #include "backend/GameRules.h"
 #include "backend/RateLimits.h"
 #include "backend/Request.h"
@@ -61,6 +62,7 @@ public:
     // What only `Do` may touch.
     Random random;  // what chests hold, and which quests come
     Store store;
+    Calendar calendar;
     RateLimits limits;
     SignIns signIns;
     Accounts accounts;

@@ -56,8 +56,7 @@ struct BackendChatTest : testing::Test {
     }
 
     void PassDays(int days) {
-        backend.clock.Advance(days * 86'400);
-        backend.office.DoOncePerSecond();
+        backend.PassDays(days);
         mira.RenewToken();
         sven.RenewToken();
     }
@@ -185,6 +184,28 @@ TEST_F(BackendChatTest, ABanThatBeganWhileTheClockWasAheadLastsNoLonger) {
     EXPECT_EQ(mira.Say(path, "Free?").status, 403);
     PassDays(1);
     EXPECT_EQ(mira.Say(path, "Free!").status, 200);
+}
+
+TEST_F(BackendChatTest, AClockThatWasFarAheadTakesNothingAwayAndPutsNothingLast) {
+    Befriend(mira, sven);
+    PassDays(5);
+    mira.Say(path, "before");
+    for (const char* words : {"ahead", "far ahead"}) {
+        MoveHands(backend.clock, 400);
+        backend.clock.Advance(60);
+        backend.office.DoOncePerSecond();
+        sven.Say(path, words);
+        MoveHands(backend.clock, -400);
+        backend.clock.Advance(60);
+        backend.office.DoOncePerSecond();
+    }
+    mira.Say(path, "after");
+    std::vector<std::string> said;
+    for (const Json& record : backend.office.live.Read(path)) {
+        said.push_back(record["message"]);
+        EXPECT_LE(record["timestamp"], backend.clock.UtcMilliseconds() / 1000);
+    }
+    EXPECT_EQ(said, (std::vector<std::string>{"before", "ahead", "far ahead", "after"}));
 }
 
 TEST_F(BackendChatTest, ReportsKeepWhatWasSaidBefore) {

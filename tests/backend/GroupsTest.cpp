@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "MoveHands.h"
 #include "TestOffice.h"
 #include "backend/Times.h"
 #include "backend/teams/Groups.h"
@@ -22,8 +23,7 @@ struct GroupsTest : testing::Test {
         return player;
     }
     void LetDaysPass(int days) {
-        office.clock.Advance(days * DAY);
-        office.office.DoOncePerSecond();
+        office.PassDays(days);
         for (Player* player : {&mira, &sven})
             player->token = office.SignIn("refresh", {{"refreshToken", player->refreshToken}})["idToken"];
     }
@@ -329,6 +329,31 @@ TEST_F(GroupsTest, AClockThatWasAYearAheadClosesNoAlliance) {
     Win(mira);
     LetDaysPass(1);
     EXPECT_EQ(Try(mira, "AllianceCollectReward", {{"allianceType", ALLIANCE}}), "");
+}
+
+TEST_F(GroupsTest, AWrongClockPassesNoAllianceOnAndCostsNoReward) {
+    LetDaysPass(10);
+    const std::string id = Found(mira);
+    Try(sven, "AllianceRequestMembership", {{"allianceType", 2}, {"allianceId", id}});
+    Try(mira, "AllianceChangeMember", {{"allianceType", "2"}, {"memberStatus", 1}, {"userIdToModify", sven.uid}});
+    LetDaysPass(5);
+    const auto play = [this](const Player& player) { office.Call("LoadUserData", Json::object(), player.token); };
+    play(mira);
+    Win(mira);
+    LetDaysPass(1);
+    for (const double days : {-3.0, 40.0, 4000.0}) {
+        MoveHands(office.clock, days);
+        office.office.DoOncePerSecond();
+        play(sven);
+        office.office.DoOncePerSecond();
+        EXPECT_EQ(Status(sven, mira, ALLIANCE), OWNER) << days;
+        play(mira);
+        Win(sven);
+        MoveHands(office.clock, -days);
+        office.office.DoOncePerSecond();
+    }
+    play(mira);
+    EXPECT_EQ(office.Call("AllianceCollectReward", {{"allianceType", 2}}, mira.token)["data"]["keysGained"], 5);
 }
 
 TEST_F(GroupsTest, DevelopersCollectOnTheirFirstDay) {

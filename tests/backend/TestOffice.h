@@ -34,6 +34,14 @@ struct TestOffice {
     }
     std::string NewUser() { return SignIn("signInAnonymously").at("idToken"); }
 
+    /// On each of which it runs.
+    void PassDays(int days) {
+        for (int day = 0; day < days; ++day) {
+            clock.Advance(86'400);
+            office.DoOncePerSecond();
+        }
+    }
+
     ManualClock clock;
     RecordingLogger logger;
     ResourceFolder resources;

@@ -67,6 +67,7 @@ void GrowOlder(Account& account, std::int64_t now) {
     if (age == account.document.end()) return;
     const std::int64_t today = now / MS_PER_DAY;
     const std::int64_t passed = today - account.notes.value("ageDay", today);
+    if (passed < 0 && passed > -DAYS_OF_YEAR) return;  // these days have been counted
     account.notes["ageDay"] = today;
     const std::int64_t sinceBirthday =
         account.notes.value("daysSinceBirthday", std::int64_t{0}) + std::clamp<std::int64_t>(passed, 0, LONGEST_PAUSE);

@@ -37,8 +37,9 @@ const char* MemberFor(MetaID currency) {
 
 /// What the backend remembers of a player who has not won anything yet.
 const Json& FirstNotes() {
-    static const Json NOTES{{"balances", Json::object()},     // of currencies that the document lacks
-                            {"questRounds", Json::object()},  // by group: when it was handed out last
+    static const Json NOTES{{"balances", Json::object()},      // of currencies that the document lacks
+                            {"questRounds", Json::object()},   // by group: when it was handed out last
+                            {"questsBefore", Json::object()},  // by group: what it had then
                             {"dealDay", -1},
                             {"bestRanks", Json::object()},  // by guardian
                             {"lastGuardian", 0},

@@ -81,16 +81,8 @@ void SignIns::Delete(const std::string& uid) {
     std::erase_if(idTokens, [&](const auto& token) { return token.second.user.uid == uid; });
 }
 
-/// However far the clock jumps, it is another day once.
-void SignIns::CountDay() {
-    const std::int64_t date = clock.UtcMilliseconds() / MS_PER_DAY;
-    store.Run("UPDATE facts SET value = ?1 WHERE name = 'date' AND value != ?1", date);
-    if (store.NumChanged() > 0) store.Run("UPDATE facts SET value = value + 1 WHERE name = 'daysRun'");
-}
-
 void SignIns::Tidy() {
     std::erase_if(idTokens, [&](const auto& token) { return token.second.end <= clock.Seconds(); });
-    CountDay();
     // A guest has nothing else to come back with.
     store.Run(
         "DELETE FROM sessions WHERE lastDay <= (SELECT value FROM facts WHERE name = 'daysRun') - ?1 "

@@ -79,7 +79,6 @@ private:
     };
 
     std::string NewUid();
-    void CountDay();
     std::optional<std::string> FindLogin(const std::string& email);
     Json GiveIdToken(const User& user, const std::string& refreshToken);
     void CheckNewEmail(const std::string& email);

@@ -59,7 +59,8 @@ bool Deals::Renew() {
     const std::int64_t today = around.now / MS_PER_DAY;
     Json& lastDay = around.account.notes["dealDay"];
     const std::int64_t last = lastDay;
-    if (today <= last && last <= today + 1) return false;  // a clock that was set back brings no second deal
+    const std::int64_t latestDay = around.span.latest / MS_PER_DAY;
+    if (today <= last && last <= latestDay + 1) return false;  // a clock that was set back brings no second deal
     lastDay = today;
 
     around.account.state["dailyDealState"] = {{"time", around.now}, {"shopItemDatas", MakeDailyDeals()}};

@@ -103,6 +103,7 @@ void ForgetNewTags(Account& account, const Json& group) {
 void Quests::Deal(bool isInAlliance) {
     isMember = isInAlliance;
     const std::int64_t today = around.now / MS_PER_DAY;
+    const std::int64_t latestDay = around.span.latest / MS_PER_DAY;
     const auto* season = RunningSeason(around.rules, around.now);
     std::set<std::string> current;
     if (!season) return;
@@ -110,32 +111,50 @@ void Quests::Deal(bool isInAlliance) {
         const auto& frame = group.timeframe();
         if (frame.has_questtimeframedaily()) {
             current.insert(group.id());
-            DealGroup(group, today);
+            DealGroup(group, today, latestDay);
         } else if (frame.questtimeframeseason().eventid() == season->id()) {
             current.insert(group.id());
-            const std::int64_t day = today - FromDateText(season->startdate()).value_or(0) / MS_PER_DAY;
-            DealGroup(group, day / frame.questtimeframeseason().refreshrate());
+            const std::int64_t firstDay = FromDateText(season->startdate()).value_or(0) / MS_PER_DAY;
+            const std::int64_t rate = frame.questtimeframeseason().refreshrate();
+            DealGroup(group, (today - firstDay) / rate, (latestDay - firstDay) / rate);
         }
     }
-    Json& groups = around.account.document["questGroups"];
-    for (auto group = groups.begin(); group != groups.end();) {
-        if (current.contains(group.key())) {
-            ++group;
-        } else {
-            ForgetNewTags(around.account, *group);
-            group = groups.erase(group);
-        }
+    std::vector<std::string> over;
+    for (const auto& [id, group] : around.account.document["questGroups"].items()) {
+        if (!current.contains(id)) over.push_back(id);
     }
+    if (over.empty()) return;
+    Json& before = around.account.notes["questsBefore"];
+    for (auto group = before.begin(); group != before.end();)
+        group = current.contains(group.key()) ? std::next(group) : before.erase(group);
+    for (const std::string& id : over)
+        PutAside(id);
 }
 
-void Quests::DealGroup(const Group& group, std::int64_t round) {
+/// Should the clock come back, it was wrong, and they go on.
+void Quests::PutAside(const std::string& groupID) {
+    Json& groups = around.account.document["questGroups"];
+    const auto group = groups.find(groupID);
+    if (group == groups.end()) return;
+    ForgetNewTags(around.account, *group);
+    around.account.notes["questsBefore"][groupID] = {{"round", around.account.notes["questRounds"].value(groupID, -1)},
+                                                     {"quests", std::move(*group)}};
+    groups.erase(group);
+}
+
+void Quests::DealGroup(const Group& group, std::int64_t round, std::int64_t latestRound) {
     Json& lastRounds = around.account.notes["questRounds"];
     const std::int64_t last = lastRounds.value(group.id(), std::int64_t{-1});
     // A clock that was set back brings nothing twice, and one that was wrong does not lock the player out.
     Json& groups = around.account.document["questGroups"];
-    if (round <= last && last <= round + 1 && groups.contains(group.id())) return;
+    if (round <= last && last <= latestRound + 1 && groups.contains(group.id())) return;
+    const Json before = around.account.notes["questsBefore"].value(group.id(), Json::object());
+    PutAside(group.id());
     lastRounds[group.id()] = round;
-    if (const auto before = groups.find(group.id()); before != groups.end()) ForgetNewTags(around.account, *before);
+    if (before.value("round", std::int64_t{-1}) == round) {
+        groups[group.id()] = before["quests"];
+        return;
+    }
 
     std::map<int, std::vector<const Quest*>> bySlot;
     for (const Quest& quest : group.quests()) {

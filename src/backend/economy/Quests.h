@@ -29,7 +29,8 @@ private:
     using Quest = ::QuestData::QuestData;
     using Group = ::QuestData::QuestGroup;
 
-    void DealGroup(const Group& group, std::int64_t round);
+    void PutAside(const std::string& groupID);
+    void DealGroup(const Group& group, std::int64_t round, std::int64_t latestRound);
     Json Assign(const Quest& quest);
     bool CanBeDealt(const Quest& quest) const;
     template <class Progress>

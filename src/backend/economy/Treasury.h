@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "backend/Calendar.h"
 #include "backend/Request.h"
 #include "schema/Messages.h"
 #include "schema/Types.h"
@@ -25,6 +26,7 @@ public:
         Changes& changes;
         Random& random;
         std::int64_t now = 0;  // ms since 1970
+        Calendar::Span span{now, now};
     };
 
     explicit Treasury(const Surroundings& surroundings) : around(surroundings) {}

@@ -44,9 +44,10 @@ void FollowClock(FunctionCall& call, std::int64_t now) {
     if (!HasAnySeasonBegun(call.office.rules, now)) return;
     Account& account = call.OwnAccount();
     const Json before = account.state;
-    MendTimes(account, now);
+    const Calendar::Span span = call.office.calendar.Now();
+    MendTimes(account, span.latest);
     if (account.state != before) call.changes.UserState(account, "");
-    GrowOlder(account, now);
+    GrowOlder(account, span.earliest);
 }
 
 void BeginSession(FunctionCall& call) {

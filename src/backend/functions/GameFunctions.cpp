@@ -44,7 +44,7 @@ Account& FunctionCall::OwnAccount() {
 }
 
 Treasury::Surroundings FunctionCall::OwnBelongings() {
-    return {OwnAccount(), office.rules, changes, office.random, office.clock.UtcMilliseconds()};
+    return {OwnAccount(), office.rules, changes, office.random, office.clock.UtcMilliseconds(), office.calendar.Now()};
 }
 
 Reply AnswerFunction(Office& office, const Request& request, const std::string& name) {

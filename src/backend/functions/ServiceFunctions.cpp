@@ -98,7 +98,7 @@ void KeepReport(FunctionCall& call, const char* kind, const Json& content) {
     constexpr std::int64_t DAYS_KEPT = 90;
     Store& store = call.office.store;
     const std::int64_t now = call.office.clock.UtcMilliseconds();
-    store.Run("DELETE FROM reports WHERE time <= ?1", now - DAYS_KEPT * MS_PER_DAY);
+    store.Run("DELETE FROM reports WHERE time <= ?1", call.office.calendar.Now().earliest - DAYS_KEPT * MS_PER_DAY);
     const auto today = store.Run("SELECT COUNT(*) FROM reports WHERE uid = ?1 AND kind = ?2 AND time > ?3", call.uid,
                                  kind, now - MS_PER_DAY);
     if (today[0].Number(0) >= MOST_A_DAY) throw Refusal("TooOften");

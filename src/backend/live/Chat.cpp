@@ -106,7 +106,7 @@ void TidyChat(Office& office) {
         office.live.Write("chat/Game/" + row.Text(0), nullptr);
         office.store.Run("DELETE FROM matchChats WHERE channel = ?1", row.Text(0));
     }
-    office.live.RemoveOld("chat", KEPT_MESSAGES.days);
+    office.live.Tidy("chat", KEPT_MESSAGES.days);
 }
 
 }  // namespace zandrel

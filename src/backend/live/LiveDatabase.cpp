@@ -47,7 +47,7 @@ std::int64_t LiveDatabase::NewEdition() {
 }
 
 std::string LiveDatabase::Append(const std::string& path, const Json& value, Kept kept) {
-    const std::string oldest = path + "/" + KeyAt(clock.UtcMilliseconds() - kept.days * MS_PER_DAY);
+    const std::string oldest = path + "/" + KeyAt(calendar.Now().earliest - kept.days * MS_PER_DAY);
     const std::vector<std::string> children = nodes.PathsBelow(path);
     std::size_t tooMany = children.size() < kept.most ? 0 : children.size() - kept.most + 1;
     for (const std::string& child : children) {
@@ -60,10 +60,20 @@ std::string LiveDatabase::Append(const std::string& path, const Json& value, Kep
     return key;
 }
 
-void LiveDatabase::RemoveOld(const std::string& place, std::int64_t days) {
-    const std::string oldest = KeyAt(clock.UtcMilliseconds() - days * MS_PER_DAY);
+void LiveDatabase::Tidy(const std::string& place, std::int64_t days) {
+    const Calendar::Span now = calendar.Now();
+    const std::string oldest = KeyAt(now.earliest - days * MS_PER_DAY);
+    const std::int64_t tomorrow = now.latest + MS_PER_DAY;
+    if (lastKeyTime > tomorrow) lastKeyTime = 0;
     for (const std::string& path : nodes.PathsBelow(place)) {
-        if (std::string_view(path).substr(path.rfind('/') + 1) < oldest) Write(path, nullptr);
+        const std::size_t key = path.rfind('/') + 1;
+        const bool isAhead = std::string_view(path).substr(key) > KeyAt(tomorrow);
+        if (isAhead) {
+            Json value = nodes.Read(path);
+            if (value.contains("timestamp")) value["timestamp"] = clock.UtcMilliseconds() / 1000;
+            Write(path.substr(0, key) + NewKey(), value);
+        }
+        if (isAhead || std::string_view(path).substr(key) < oldest) Write(path, nullptr);
     }
 }
 

@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "backend/Calendar.h"
 #include "backend/Request.h"
 #include "backend/accounts/SignIns.h"
 #include "backend/live/EventStream.h"
@@ -23,7 +24,8 @@ class Clock;
 /// once it is on the disk.
 class LiveDatabase {
 public:
-    LiveDatabase(Store& keptTables, const Clock& time) : nodes(keptTables), clock(time) {}
+    LiveDatabase(Store& keptTables, const Calendar& days, const Clock& time)
+        : nodes(keptTables), calendar(days), clock(time) {}
 
     Json Read(const std::string& path) const { return nodes.Read(path); }
     void Write(const std::string& path, const Json& value);
@@ -40,8 +42,9 @@ public:
     };
     /// Adds a child under a key of its own, which is the last one there, and lets go of the oldest. Answers the key.
     std::string Append(const std::string& path, const Json& value, Kept kept);
-    /// What `Append` added below this place so many days ago.
-    void RemoveOld(const std::string& place, std::int64_t days);
+    /// Removes what `Append` added below this place so many days ago. What was added while the clock was far ahead is
+    /// as if it had been added now, or else it would stand behind all that follows.
+    void Tidy(const std::string& place, std::int64_t days);
 
     // --- Who is online ---------------------------------------------------------------------------------------------
 
@@ -126,6 +129,7 @@ private:
     std::string NewKey();
 
     Nodes nodes;
+    const Calendar& calendar;
     const Clock& clock;
     std::map<std::string, Client> clients;
     std::map<std::string, std::set<Place>> hearing;  // by path

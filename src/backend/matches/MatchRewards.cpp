@@ -204,7 +204,7 @@ void OpenNextStage(Account& account, PlayerMatchResult& result) {
 /// Alliances are rewarded for the wins of the day before.
 void NoteWin(Account& account, std::int64_t now) {
     const std::int64_t last = account.notes.value("timeWonToday", std::int64_t{0});
-    if (last * 1000 / MS_PER_DAY < now / MS_PER_DAY) account.notes["timeWonYesterday"] = last;
+    if (last * 1000 / MS_PER_DAY != now / MS_PER_DAY) account.notes["timeWonYesterday"] = last;
     account.notes["timeWonToday"] = now / 1000;
 }
 

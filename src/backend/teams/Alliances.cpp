@@ -349,33 +349,32 @@ void Alliances::DeleteAllOf(const std::string& uid) {
     store.Run("DELETE FROM members WHERE uid = ?1", uid);
 }
 
-void Alliances::Tidy() {
-    const std::int64_t now = clock.UtcMilliseconds();
-    const std::int64_t oldest = now - DAYS_OF_SILENCE * MS_PER_DAY;
-    store.Run("UPDATE members SET since = ?1 WHERE since > ?1", now);  // the clock had been ahead
+void Alliances::Tidy(const Calendar::Span& now) {
+    const std::int64_t oldest = now.earliest - DAYS_OF_SILENCE * MS_PER_DAY;
+    store.Run("UPDATE members SET since = ?1 WHERE since > ?1", now.latest);  // the clock had been ahead
     const auto over = store.Run("SELECT alliance, uid FROM members WHERE status IN (0, 4, 5) AND since < ?1", oldest);
     store.Run("DELETE FROM members WHERE status IN (0, 4, 5, 6, 7) AND since < ?1", oldest);
     for (const Store::Row& row : over) {
         TellOwner(row.Text(0));
         TellGuest(row.Text(1));
     }
-    PassOnDeserted();
+    PassOnDeserted(now.earliest / MS_PER_DAY);
 }
 
-bool Alliances::HasStoppedPlaying(const std::string& uid) {
+bool Alliances::HasStoppedPlaying(const std::string& uid, std::int64_t today) {
     const auto rows = store.Run("SELECT notes ->> 'lastDay' FROM accounts WHERE uid = ?1", uid);
-    return rows.empty() || rows[0].Number(0) + DAYS_OF_SILENCE < clock.UtcMilliseconds() / MS_PER_DAY;
+    return rows.empty() || rows[0].Number(0) + DAYS_OF_SILENCE < today;
 }
 
 /// To whoever would inherit it and still plays. Otherwise it waits for the first of them who comes back.
-void Alliances::PassOnDeserted() {
+void Alliances::PassOnDeserted(std::int64_t today) {
     for (const Store::Row& row : store.Run("SELECT alliance, uid FROM members WHERE status = 3")) {
         const std::string id = row.Text(0);
         const std::string owner = row.Text(1);
-        if (!HasStoppedPlaying(owner)) continue;
+        if (!HasStoppedPlaying(owner, today)) continue;
         const auto members = MembersOf(id);
         const auto heir = std::ranges::find_if(
-            members, [&](const Member& member) { return member.HasJoined() && !HasStoppedPlaying(member.uid); });
+            members, [&](const Member& member) { return member.HasJoined() && !HasStoppedPlaying(member.uid, today); });
         if (heir == members.end()) continue;
         Replace(id, owner, MEMBER);
         Replace(id, heir->uid, OWNER);

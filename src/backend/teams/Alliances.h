@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "backend/Calendar.h"
 #include "backend/Request.h"
 
 namespace zandrel {
@@ -49,7 +50,7 @@ public:
 
     void DeleteAllOf(const std::string& uid);
     /// Forgets old requests and invitations, and passes on what nobody leads any more.
-    void Tidy();
+    void Tidy(const Calendar::Span& now);
 
 private:
     // Beside those that clients know. Who has declined is still invited for the owner. When that was taken back, it is
@@ -73,8 +74,8 @@ private:
     void SetStatus(const std::string& id, const std::string& uid, int status);
     /// Ends what is open between the player and any alliance, but not the silence of who has declined.
     void EndRequestsOf(const std::string& uid);
-    bool HasStoppedPlaying(const std::string& uid);
-    void PassOnDeserted();
+    bool HasStoppedPlaying(const std::string& uid, std::int64_t today);
+    void PassOnDeserted(std::int64_t today);
     /// Since when it counts does not change.
     void Replace(const std::string& id, const std::string& uid, int status);
     std::int64_t CollectTimeOf(const std::string& uid, const std::string& id);

@@ -173,11 +173,10 @@ void Friendships::DeleteAllOf(const std::string& uid) {
         Tell(row.Text(0));
 }
 
-void Friendships::Tidy() {
+void Friendships::Tidy(const Calendar::Span& now) {
     constexpr std::int64_t DAYS = 30;
-    const std::int64_t now = clock.UtcMilliseconds();
-    const std::int64_t oldest = now - DAYS * MS_PER_DAY;
-    store.Run("UPDATE friendships SET time = ?1 WHERE time > ?1", now);  // the clock had been ahead
+    const std::int64_t oldest = now.earliest - DAYS * MS_PER_DAY;
+    store.Run("UPDATE friendships SET time = ?1 WHERE time > ?1", now.latest);  // the clock had been ahead
     std::set<std::string> concerned;
     for (const Store::Row& row :
          store.Run("SELECT asker, asked FROM friendships WHERE state IN (0, 2) AND time < ?1", oldest)) {

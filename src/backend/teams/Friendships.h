@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "backend/Calendar.h"
 #include "backend/Request.h"
 
 namespace zandrel {
@@ -39,7 +40,7 @@ public:
 
     void DeleteAllOf(const std::string& uid);
     /// Forgets old requests.
-    void Tidy();
+    void Tidy(const Calendar::Span& now);
 
 private:
     /// Of one direction. What was taken back after it was declined is still not to be asked again.
