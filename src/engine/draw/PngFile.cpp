@@ -8,6 +8,7 @@
 #include <string>
 
 #include "core/Files.h"
+#include "engine/draw/PixelMemory.h"
 
 namespace zandrel {
 namespace {
@@ -27,6 +28,7 @@ Pigment Divided(Pigment pixel) {
 }
 
 Pigment Multiplied(Pigment pixel) {
+    if (pixel.a == 255) return pixel;
     const auto multiply = [&](std::uint8_t value) { return static_cast<std::uint8_t>((value * pixel.a + 127) / 255); };
     pixel.r = multiply(pixel.r);
     pixel.g = multiply(pixel.g);
@@ -60,13 +62,12 @@ void WritePng(const std::filesystem::path& file, int width, int height, std::spa
 }
 
 PicturePixels ReadPicture(std::string_view bytes) {
-    const Surface read(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1),
-                       &SDL_FreeSurface);
-    const Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr,
-                          &SDL_FreeSurface);
+    Surface surface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1), &SDL_FreeSurface);
+    if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32)
+        surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!surface) throw std::runtime_error(std::string("This is no picture: ") + SDL_GetError());
     const auto width = static_cast<std::size_t>(surface->w);
-    PicturePixels picture{surface->w, surface->h, std::vector<Pigment>(width * static_cast<std::size_t>(surface->h))};
+    PicturePixels picture{surface->w, surface->h, MakePixels(width, static_cast<std::size_t>(surface->h))};
     auto target = picture.pixels.begin();
     for (int row = 0; row < surface->h; ++row) {
         const Pigment* first = RowOf(surface, row);

@@ -5,6 +5,8 @@
 #include <stdexcept>
 #include <utility>
 
+#include "engine/draw/PixelMemory.h"
+
 namespace zandrel {
 
 Texture::Texture(int ownWidth, int ownHeight, Options ownOptions)
@@ -21,7 +23,7 @@ Texture::Texture(int ownWidth, int ownHeight, Options ownOptions)
 
 std::shared_ptr<Texture> Texture::Make(int width, int height, Options options) {
     std::shared_ptr<Texture> texture(new Texture(width, height, options));
-    texture->pixels.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
+    texture->pixels = MakePixels(static_cast<std::size_t>(width), static_cast<std::size_t>(height));
     texture->change = Box{0, 0, width, height};
     return texture;
 }
