@@ -171,6 +171,7 @@ GlRenderer::Program GlRenderer::MakeProgram(const char* options) const {
 void GlRenderer::Draw(const std::vector<View>& views) {
     ++numFrames;
     drawCalls = 0;
+    ReadMissing(views);
     bool first = true;
     for (const View& view : views) {
         if (view.pixels.Empty() || view.world.Empty()) continue;
@@ -381,8 +382,25 @@ GlRenderer::Picture& GlRenderer::FindOrMake(const Texture& texture) {
     return picture;
 }
 
+/// A frame that shows several pictures which nobody has read ahead waits for all of them together.
+void GlRenderer::ReadMissing(const std::vector<View>& views) {
+    std::vector<std::shared_ptr<const Texture>> missing;
+    const Texture* last = nullptr;
+    for (const View& view : views) {
+        for (const QuadList::Run& run : view.quads.Runs()) {
+            if (!run.texture || run.texture == std::exchange(last, run.texture)) continue;
+            if (run.texture->IsStored() && !IsKnown(*run.texture)) missing.push_back(run.texture->shared_from_this());
+        }
+    }
+    if (!missing.empty()) reader.ReadNow(missing);
+}
+
 bool GlRenderer::PreparePart(const Texture& texture) {
-    Picture& picture = FindOrMake(texture);
+    if (!IsKnown(texture)) {  // to make room for it is work enough
+        FindOrMake(texture);
+        return true;
+    }
+    Picture& picture = pictures.at(&texture);
     if (!picture.stored.empty()) SendPart(texture, picture);
     return !picture.stored.empty();
 }

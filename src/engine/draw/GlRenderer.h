@@ -89,6 +89,7 @@ private:
 
     Picture& Find(const Texture& texture);
     Picture& FindOrMake(const Texture& texture);
+    void ReadMissing(const std::vector<View>& views);
     void SendPart(const Texture& texture, Picture& picture) const;
     void BindTarget(const Texture& texture);
     void Upload(const Texture& texture, const Texture::Box& change) const;

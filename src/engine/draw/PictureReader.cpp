@@ -1,10 +1,13 @@
 #include "engine/draw/PictureReader.h"
 
 #include <algorithm>
+#include <bit>
+#include <cstdint>
 #include <exception>
 #include <functional>
 #include <utility>
 
+#include "engine/draw/PixelMemory.h"
 #include "engine/draw/Texture.h"
 
 namespace zandrel {
@@ -15,29 +18,37 @@ std::size_t MemoryOf(const Texture& texture) {
     return sizeof(Pigment) * static_cast<std::size_t>(texture.Width()) * static_cast<std::size_t>(texture.Height());
 }
 
+/// It is read in less time than another thread needs to begin.
+bool IsSmall(const Texture& texture) {
+    constexpr std::size_t LARGEST = 1 << 16;
+    return MemoryOf(texture) <= LARGEST;
+}
+
+/// Two of the four channels at a time have room to be added.
+Pigment AverageOf(const Pigment (&four)[4]) {
+    constexpr std::uint32_t EVERY_OTHER = 0x00FF00FF;
+    constexpr std::uint32_t ROUNDING = 0x00020002;
+    std::uint32_t some = ROUNDING;
+    std::uint32_t others = ROUNDING;
+    for (const Pigment& each : four) {
+        const auto channels = std::bit_cast<std::uint32_t>(each);
+        some += channels & EVERY_OTHER;
+        others += channels >> 8U & EVERY_OTHER;
+    }
+    return std::bit_cast<Pigment>((some >> 2U & EVERY_OTHER) | (others >> 2U & EVERY_OTHER) << 8U);
+}
+
 /// Half as wide and half as high, from pixels that lie at `from`.
 void AddHalved(std::vector<Pigment>& pixels, std::size_t from, std::size_t width, std::size_t height) {
     const std::size_t right = width > 1 ? 1 : 0;
     const std::size_t below = height > 1 ? width : 0;
+    const std::size_t to = pixels.size();
+    pixels.resize(to + std::max<std::size_t>(1, width / 2) * std::max<std::size_t>(1, height / 2));
+    Pigment* halved = pixels.data() + to;
     for (std::size_t y = 0; y < height; y += 2) {
-        for (std::size_t x = 0; x < width; x += 2) {
-            const std::size_t corner = from + y * width + x;
-            const Pigment four[] = {pixels[corner], pixels[corner + right], pixels[corner + below],
-                                    pixels[corner + right + below]};
-            const auto average = [&four](std::uint8_t Pigment::*channel) {
-                constexpr int ROUNDING = 2;
-                int sum = ROUNDING;
-                for (const Pigment& each : four)
-                    sum += each.*channel;
-                return static_cast<std::uint8_t>(sum / 4);
-            };
-            Pigment mixed;
-            mixed.r = average(&Pigment::r);
-            mixed.g = average(&Pigment::g);
-            mixed.b = average(&Pigment::b);
-            mixed.a = average(&Pigment::a);
-            pixels.push_back(mixed);
-        }
+        const Pigment* corner = pixels.data() + from + y * width;
+        for (std::size_t x = 0; x < width; x += 2, corner += 2)
+            *halved++ = AverageOf({corner[0], corner[right], corner[below], corner[right + below]});
     }
 }
 
@@ -46,7 +57,7 @@ std::vector<Pigment> Read(const Texture& texture) {
     if (!texture.GetOptions().mipmaps) return pixels;
     auto width = static_cast<std::size_t>(texture.Width());
     auto height = static_cast<std::size_t>(texture.Height());
-    pixels.reserve(pixels.size() + pixels.size() / 3 + width + height);
+    pixels.reserve(SizeWithCopies(width, height));
     for (std::size_t from = 0; width > 1 || height > 1;) {
         AddHalved(pixels, from, width, height);
         from += width * height;
@@ -73,13 +84,30 @@ void PictureReader::ReadAhead(std::vector<TexturePtr> textures) {
     {
         const std::lock_guard lock(mutex);
         std::erase_if(entries, [&](const auto& entry) {
-            const bool isWanted = std::find(textures.begin(), textures.end(), entry->texture) != textures.end();
-            return entry->state == State::WAITING || (entry->state == State::READ && !isWanted);
+            entry->isWanted = std::find(textures.begin(), textures.end(), entry->texture) != textures.end();
+            return entry->state == State::WAITING || (entry->state == State::READ && !entry->isWanted);
         });
         for (const TexturePtr& texture : textures) {
             if (texture->IsStored() && !Find(*texture)) entries.push_back(std::make_unique<Entry>(Entry{texture}));
         }
     }
+    StartThreads();
+}
+
+void PictureReader::ReadNow(const std::vector<TexturePtr>& textures) {
+    {
+        const std::lock_guard lock(mutex);
+        for (const TexturePtr& texture : textures) {
+            if (IsSmall(*texture)) continue;
+            Entry* entry = Find(*texture);
+            if (!entry) entry = entries.emplace_back(std::make_unique<Entry>(Entry{texture})).get();
+            entry->isWaitedFor = true;
+        }
+    }
+    StartThreads();
+}
+
+void PictureReader::StartThreads() {
     // Two are left for the frames and for what is loaded beside them.
     const unsigned numThreads = std::clamp(std::thread::hardware_concurrency(), 3U, 8U) - 2;
     while (threads.size() < numThreads)
@@ -93,10 +121,18 @@ PictureReader::Entry* PictureReader::Find(const Texture& texture) {
     return place == entries.end() ? nullptr : place->get();
 }
 
+void PictureReader::Forget(const Entry& entry) {
+    std::erase_if(entries, [&entry](const auto& each) { return each.get() == &entry; });
+}
+
 PictureReader::Entry* PictureReader::NextWaiting() {
-    const auto place =
-        std::find_if(entries.begin(), entries.end(), [](const auto& entry) { return entry->state == State::WAITING; });
-    return place == entries.end() ? nullptr : place->get();
+    Entry* next = nullptr;
+    for (const auto& entry : entries) {
+        if (entry->state != State::WAITING) continue;
+        if (entry->isWaitedFor) return entry.get();
+        if (!next) next = entry.get();
+    }
+    return IsFull() ? nullptr : next;
 }
 
 bool PictureReader::IsFull() const {
@@ -110,7 +146,7 @@ bool PictureReader::IsFull() const {
 void PictureReader::Work() {
     std::unique_lock lock(mutex);
     while (true) {
-        changed.wait(lock, [this] { return isEnding || (!IsFull() && NextWaiting()); });
+        changed.wait(lock, [this] { return isEnding || NextWaiting(); });
         if (isEnding) return;
         Entry& entry = *NextWaiting();
         entry.state = State::BEING_READ;
@@ -123,6 +159,7 @@ void PictureReader::Work() {
         lock.lock();
         entry.pixels = std::move(pixels);
         entry.state = State::READ;
+        if (!entry.isWanted && !entry.isWaitedFor) Forget(entry);
         changed.notify_all();
     }
 }
@@ -139,9 +176,11 @@ std::vector<Pigment> PictureReader::Take(const Texture& texture) {
     {
         std::unique_lock lock(mutex);
         if (Entry* entry = Find(texture)) {
-            changed.wait(lock, [entry] { return entry->state != State::BEING_READ; });
+            entry->isWaitedFor = true;
+            const bool isReadHere = entry->state == State::WAITING && IsSmall(texture);
+            if (!isReadHere) changed.wait(lock, [entry] { return entry->state == State::READ; });
             pixels = std::move(entry->pixels);
-            std::erase_if(entries, [entry](const auto& each) { return each.get() == entry; });
+            Forget(*entry);
         }
     }
     changed.notify_all();

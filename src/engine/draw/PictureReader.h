@@ -26,6 +26,8 @@ public:
 
     /// The largest first, in place of what was asked before.
     void ReadAhead(std::vector<TexturePtr> textures);
+    /// Before all others: a frame that is being drawn waits for them.
+    void ReadNow(const std::vector<TexturePtr>& textures);
     /// One of them whose pixels are there; none as long as there is none.
     TexturePtr FindRead();
     /// The pixels of a stored texture, which are then forgotten here. Waits for them, or reads them, if need be.
@@ -36,11 +38,16 @@ private:
     struct Entry {
         TexturePtr texture;
         State state = State::WAITING;
+        bool isWanted = true;         // otherwise it is forgotten as soon as it was read
+        bool isWaitedFor = false;     // by a frame
         std::vector<Pigment> pixels;  // empty when they could not be read
     };
 
+    void StartThreads();
     void Work();
     Entry* Find(const Texture& texture);
+    void Forget(const Entry& entry);
+    /// What is to be read next; none when there is nothing, or no room for it.
     Entry* NextWaiting();
     bool IsFull() const;
 
