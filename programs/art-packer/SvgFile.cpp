@@ -102,16 +102,22 @@ std::string WearerOf(const std::filesystem::path& folder, const std::filesystem:
 }
 
 /// What lies in one folder is shown together. What every match shows lies together, too: fewer pages have less empty
-/// space, and take less time to draw. Looks of a guardian have a page of their own, since few of them are ever seen.
+/// space, and take less time to draw. What home shows as well lies apart, since the game opens as soon as that is read.
+/// Looks of a guardian have a page of their own, since few of them are ever seen, and so has each picture that fills
+/// the screen.
 std::string PageOf(const std::filesystem::path& folder, const std::filesystem::path& drawing) {
+    static const std::set<std::string> AT_HOME{"effects/shadow",  "guardians/warrior", "icons",
+                                               "icons/abilities", "interface",         "items"};
     static const std::set<std::string> IN_EVERY_MATCH{
-        "arrows", "controls",  "creatures",      "decorations", "effects", "emotes",   "guardians",
-        "icons",  "interface", "items",          "map",         "objects", "previews", "projectiles",
-        "teams",  "terrain",   "icons/abilities"};
+        "arrows", "controls", "creatures", "decorations", "effects", "emotes", "guardians",
+        "map",    "objects",  "previews",  "projectiles", "teams",   "terrain"};
     const std::string wearer = WearerOf(folder, drawing);
     if (!wearer.empty()) return "looks-" + wearer;
-    std::string page = drawing.lexically_relative(folder).parent_path().generic_string();
+    const std::filesystem::path name = drawing.lexically_relative(folder).replace_extension();
+    std::string page = name.parent_path().generic_string();
+    if (AT_HOME.contains(page) || AT_HOME.contains(name.generic_string())) return "home";
     if (IN_EVERY_MATCH.contains(page)) return "match";
+    if (page == "scenes") return "scenes-" + name.filename().string();
     std::replace(page.begin(), page.end(), '/', '-');
     return page.empty() ? "other" : page;
 }

@@ -5,6 +5,7 @@
 #include "accounts/CustomMetricsManager.h"
 #include "client/account/ProgramNews.h"
 #include "client/app/ExceptionLogger.h"
+#include "client/arena/NeededPictures.h"
 #include "client/developer/DeveloperMode.h"
 #include "client/developer/TestAppManager.h"
 #include "client/startup/StartupManager.h"
@@ -51,6 +52,7 @@ Game::Game(const GameOptions& chosenOptions)
     ChooseBackend();
     scene.random = Random(platform.services.matchSeed());
     scene.sprites.Load(platform.resourcePath / "Art");
+    NeededPictures::NeedThoseOfHome(scene.sprites);
     scene.System<TutorialOffer>().isOn = true;
     ListenToDevelopers();
     TellWhatWasAsked();

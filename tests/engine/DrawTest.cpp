@@ -386,9 +386,12 @@ TEST_F(PictureTest, PagesAreReadAheadAsLongAsTheyAreNeeded) {
     const std::function<bool(std::string_view)> needs[] = {
         [](std::string_view page) { return !page.starts_with("close-"); },
         [](std::string_view page) { return page == "match" || page == "lands"; },
-        [](std::string_view page) { return page == "match" || page == "scenes"; },
+        [](std::string_view page) { return page == "match" || page == "scenes-road"; },
     };
     for (const auto& isNeeded : needs) {
+        // What was begun for others is of no use any more.
+        test.scene.sprites.Need([&](std::string_view page) { return !isNeeded(page); });
+        window.Present();
         test.scene.sprites.Need(isNeeded);
         const std::size_t wanted = memoryOf(isNeeded);
         window.Present();

@@ -8,9 +8,16 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/PictureName.h"
 #include "client/ui/UIManager.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 
 namespace zandrel {
+
+void NeededPictures::NeedThoseOfHome(SpriteIndex& sprites) {
+    sprites.Need([](std::string_view page) {
+        return page == "scenes-gates" || page == "scenes-court" || page == "home" || page == "patterns";
+    });
+}
 
 void NeededPictures::OnLateFrame() {
     const Place place = FindPlace();
@@ -65,7 +72,7 @@ bool NeededPictures::Needs(const Place& place, const std::vector<TerrainSkin>& l
         return std::ranges::any_of(place.guardians,
                                    [wearer](ObjectType guardian) { return PictureName(guardian) == wearer; });
     }
-    if (page == "scenes" || page == "treasure") return place.showsScenes;
+    if (page.starts_with("scenes-") || page == "treasure") return place.showsScenes;
     if (page == "lands") return place.showsLands;
     // Read when they are shown: guardians as large as the screen, what newcomers see once, and the land around home.
     return !page.starts_with("close-") && page != "lessons" && page != "world";

@@ -11,11 +11,16 @@
 
 namespace zandrel {
 
+class SpriteIndex;
+
 /// Keeps only those pictures in the graphics card's memory that the lobby or the match can show. Of the lands, players
 /// who wait have all, so that none has to be read when the match begins, and who plays has those around them. Emotes,
 /// marks and tombstones of a guardian are there while somebody in the match plays that one.
 class NeededPictures final : public ClientManagerBehaviour {
 public:
+    /// Before there is a client, nothing else is read.
+    static void NeedThoseOfHome(SpriteIndex& sprites);
+
     void OnLateFrame() override;
 
 private:

@@ -24,6 +24,7 @@ void JoystickInputIndicator::OnCreated() {
     indicatorSpriteRenderer = &object.Add<SpriteRenderer>(defaultSprite);
     indicatorSpriteRenderer->SetLayer("Decorations");
     indicatorSpriteRenderer->SetOrder(-1);
+    indicatorSpriteRenderer->SetEnabled(false);
 }
 
 void JoystickInputIndicator::OnFrame() {

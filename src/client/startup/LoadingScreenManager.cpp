@@ -8,6 +8,7 @@
 #include "client/ui/LoadingSpinner.h"
 #include "client/ui/ScreenLooks.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/FrameRate.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
@@ -121,20 +122,26 @@ private:
 
 void LoadingScreenManager::ShowLoadingScreen() {
     if (!screen) screen = Ref<Screen>(&scene.Create("LoadingScreen").Add<Screen>());
+    scene.System<FrameRate>().isLoading = true;
 }
 
 void LoadingScreenManager::HideLoadingScreen() {
     if (screen) screen->object.Destroy();
     screen = {};
+    scene.System<FrameRate>().isLoading = false;
 }
 
 void LoadingScreenManager::SetLoadingText(const std::string& locID) {
-    if (screen) screen->SetText(locID);
+    if (!screen) return;
+    screen->SetText(locID);
+    scene.System<FrameRate>().isLoading = true;
 }
 
 void LoadingScreenManager::ShowProblem(const std::string& locID, std::function<void()> retry,
                                        std::function<void()> playOffline) {
-    if (screen) screen->ShowProblem(locID, std::move(retry), std::move(playOffline));
+    if (!screen) return;
+    screen->ShowProblem(locID, std::move(retry), std::move(playOffline));
+    scene.System<FrameRate>().isLoading = false;
 }
 
 }  // namespace zandrel

@@ -223,14 +223,14 @@ void Window::Raise() {
 }
 
 void Window::Present() {
-    if (!isMinimised) SDL_GL_SwapWindow(window.get());
-    Guard(scene.logger, "Window.FollowNeeds", [this] {
+    if (scene.renderer) SDL_GL_SwapWindow(window.get());
+    const bool isLoading = isOnScreen && scene.System<FrameRate>().isLoading;
+    Guard(scene.logger, "Window.FollowNeeds", [this, isLoading] {
         FollowNeeds();
         renderer->ForgetUnseen();
-        PreparePages();
-        firstDraws.DrawNext(*renderer);
+        if (!isLoading && !PreparePages()) firstDraws.DrawNext(*renderer);
     });
-    if (isOnScreen) WaitForDisplay();
+    if (isOnScreen) isLoading ? WaitForAnswers() : WaitForDisplay();
 }
 
 void Window::FollowNeeds() {
@@ -245,17 +245,34 @@ void Window::FollowNeeds() {
     reader.ReadAhead(std::move(missing));
 }
 
-/// What is not seen yet gets a small share of a player's time.
-void Window::PreparePages() {
+/// What is not seen yet gets a small share of a player's time. False when there was nothing to do.
+bool Window::PreparePages() {
     constexpr int SHARE = 8;
     constexpr std::chrono::steady_clock::duration LONGEST = std::chrono::milliseconds(6);
     const auto start = std::chrono::steady_clock::now();
     const auto end = start + std::min((start - std::exchange(lastPreparation, start)) / SHARE, LONGEST);
     do {
         if (!preparing) preparing = reader.FindRead();
-        if (!preparing) break;
+        if (!preparing) return false;
         if (!renderer->PreparePart(*preparing)) preparing.reset();
     } while (std::chrono::steady_clock::now() < end);
+    return true;
+}
+
+/// Who waits for the game wants it to begin, more than to see each step of the picture that says so.
+void Window::WaitForAnswers() {
+    using std::chrono::steady_clock;
+    constexpr steady_clock::duration BETWEEN_LOOKS = std::chrono::milliseconds(1);
+    constexpr steady_clock::duration LONGEST_REST = std::chrono::milliseconds(50);
+    const auto now = steady_clock::now();
+    if (scene.renderer) {
+        const auto drawing = now - lastFrame;
+        const auto left = std::chrono::duration_cast<steady_clock::duration>(shortestFrame) - drawing;
+        nextFrame = now + std::max(left, std::min(drawing, LONGEST_REST));
+    }
+    const bool isDue = now >= nextFrame;
+    isDue ? void(lastFrame = now) : std::this_thread::sleep_for(BETWEEN_LOOKS);
+    scene.renderer = isDue && !isMinimised ? renderer.get() : nullptr;
 }
 
 // Many displays wait by themselves; then hardly anything is left to wait for.
@@ -266,6 +283,7 @@ void Window::WaitForDisplay() {
     if ((SDL_GL_GetSwapInterval() != 0) != isLimited) SDL_GL_SetSwapInterval(isLimited ? 1 : 0);
     const std::chrono::duration<double> wanted(target > 0 ? 1.0 / target : 0);
     const auto shortest = std::max(shortestFrame * SLACK, wanted);
+    scene.renderer = isMinimised ? nullptr : renderer.get();
     if (isLimited) {
         std::this_thread::sleep_until(lastFrame + std::chrono::duration_cast<std::chrono::nanoseconds>(shortest));
     }

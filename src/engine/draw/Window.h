@@ -77,8 +77,9 @@ private:
     void FollowShape();
     void FollowWishes();
     void FollowNeeds();
-    void PreparePages();
+    bool PreparePages();
     void WaitForDisplay();
+    void WaitForAnswers();
 
     Scene& scene;
     std::unique_ptr<SDL_Window, Closer> window;
@@ -94,6 +95,7 @@ private:
     std::chrono::steady_clock::time_point lastPreparation;
     FirstDraws firstDraws;
     std::chrono::steady_clock::time_point lastFrame;
+    std::chrono::steady_clock::time_point nextFrame;  // while the game loads
     std::chrono::duration<double> shortestFrame{0};
 };
 
