@@ -42,21 +42,21 @@ NeededPictures::Place NeededPictures::FindScene() const {
     const TerrainSkin land = gameManager.terrainManager->currentTerrainSkin;
     switch (gameManager.uiManager->uiState) {
         case UIState::CHOOSING_SPAWN:
-            return {.land = land, .showsScenes = false, .showsLands = true};
+            return {.land = land, .isAtHome = false, .showsLands = true};
         case UIState::WAITING_AREA:
-            return {.land = std::nullopt, .showsScenes = false, .showsLands = true};
-        case UIState::DEATH:  // the results or home come next
-            return {.land = land, .showsScenes = true, .showsLands = false};
+            return {.land = std::nullopt, .isAtHome = false, .showsLands = true};
+        case UIState::DEATH:
+            return {.land = land, .isAtHome = false, .showsLands = false, .isHomeNext = true};
         case UIState::PLAYING:
         case UIState::DEMO_MODE:
-            return {.land = land, .showsScenes = false, .showsLands = false};
+            return {.land = land, .isAtHome = false, .showsLands = false};
         case UIState::LOBBY:
         case UIState::CONNECTING:
         case UIState::ENDING_SCREEN:
         case UIState::FAILED_TO_CONNECT:
             break;
     }
-    return {.land = TerrainSkin::WAITING_AREA, .showsScenes = true, .showsLands = false};
+    return {.land = TerrainSkin::WAITING_AREA, .isAtHome = true, .showsLands = false};
 }
 
 bool NeededPictures::Needs(const Place& place, const std::vector<TerrainSkin>& lands, std::string_view page) {
@@ -72,10 +72,12 @@ bool NeededPictures::Needs(const Place& place, const std::vector<TerrainSkin>& l
         return std::ranges::any_of(place.guardians,
                                    [wearer](ObjectType guardian) { return PictureName(guardian) == wearer; });
     }
-    if (page.starts_with("scenes-") || page == "treasure") return place.showsScenes;
+    if (page == "scenes-court") return place.isAtHome || place.isHomeNext;
+    if (page == "scenes-road" || page == "treasure") return place.isAtHome;
     if (page == "lands") return place.showsLands;
-    // Read when they are shown: guardians as large as the screen, what newcomers see once, and the land around home.
-    return !page.starts_with("close-") && page != "lessons" && page != "world";
+    // Read when they are shown: guardians as large as the screen, what is seen once, and the land around home. The
+    // scene of the results stays, since a match can end at any moment.
+    return !page.starts_with("close-") && page != "scenes-gates" && page != "lessons" && page != "world";
 }
 
 }  // namespace zandrel

@@ -26,8 +26,9 @@ public:
 private:
     struct Place {
         std::optional<TerrainSkin> land;  // none: any of them can come next
-        bool showsScenes;
+        bool isAtHome;
         bool showsLands;  // from afar, where players choose their start
+        bool isHomeNext = false;
         std::set<ObjectType> guardians = {};
 
         friend bool operator==(const Place& a, const Place& b) = default;

@@ -16,6 +16,7 @@
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/player/PlayerHandler.h"
+#include "client/startup/StartupManager.h"
 #include "core/Files.h"
 #include "core/LoggerBase.h"
 #include "core/Random.h"
@@ -129,10 +130,11 @@ void LocalServerManager::ForceCastleTemplate(const std::string& mapFileName) {
 }
 
 void LocalServerManager::Advance(double seconds) {
-    // Without a screen nobody sees how long a frame takes.
     const bool comesNext =
         gameManager.gameState == GameState::LOBBY || gameManager.gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS;
-    if (comesNext && gameManager.scene.renderer) gameManager.scene.System<MatchMemory>().TakePart();
+    // Without a screen nobody sees how long a frame takes, and home is to be seen first.
+    const bool hasTime = gameManager.scene.renderer && !gameManager.startupManager.loadingScreenManager.IsShown();
+    if (comesNext && hasTime) gameManager.scene.System<MatchMemory>().TakePart();
     owed += seconds;
     for (int call = 0; call < MOST_CALLS_AT_ONCE && owed >= TIMER_PERIOD && timer; ++call) {
         owed -= TIMER_PERIOD;

@@ -171,6 +171,11 @@ PictureReader::TexturePtr PictureReader::FindRead() {
     return place == entries.end() ? nullptr : (*place)->texture;
 }
 
+bool PictureReader::IsDone() {
+    const std::lock_guard lock(mutex);
+    return entries.empty();
+}
+
 std::vector<Pigment> PictureReader::Take(const Texture& texture) {
     std::vector<Pigment> pixels;
     {

@@ -30,6 +30,8 @@ public:
     void ReadNow(const std::vector<TexturePtr>& textures);
     /// One of them whose pixels are there; none as long as there is none.
     TexturePtr FindRead();
+    /// Whatever was asked for has been taken.
+    bool IsDone();
     /// The pixels of a stored texture, which are then forgotten here. Waits for them, or reads them, if need be.
     std::vector<Pigment> Take(const Texture& texture);
 

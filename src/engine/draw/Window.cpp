@@ -228,7 +228,9 @@ void Window::Present() {
     Guard(scene.logger, "Window.FollowNeeds", [this, isLoading] {
         FollowNeeds();
         renderer->ForgetUnseen();
-        if (!isLoading && !PreparePages()) firstDraws.DrawNext(*renderer);
+        if (isLoading) return;
+        PreparePages();
+        if (!preparing && reader.IsDone()) firstDraws.DrawNext(*renderer);
     });
     if (isOnScreen) isLoading ? WaitForAnswers() : WaitForDisplay();
 }
@@ -245,18 +247,17 @@ void Window::FollowNeeds() {
     reader.ReadAhead(std::move(missing));
 }
 
-/// What is not seen yet gets a small share of a player's time. False when there was nothing to do.
-bool Window::PreparePages() {
+/// What is not seen yet gets a small share of a player's time.
+void Window::PreparePages() {
     constexpr int SHARE = 8;
     constexpr std::chrono::steady_clock::duration LONGEST = std::chrono::milliseconds(6);
     const auto start = std::chrono::steady_clock::now();
     const auto end = start + std::min((start - std::exchange(lastPreparation, start)) / SHARE, LONGEST);
     do {
         if (!preparing) preparing = reader.FindRead();
-        if (!preparing) return false;
+        if (!preparing) break;
         if (!renderer->PreparePart(*preparing)) preparing.reset();
     } while (std::chrono::steady_clock::now() < end);
-    return true;
 }
 
 /// Who waits for the game wants it to begin, more than to see each step of the picture that says so.

@@ -77,7 +77,7 @@ private:
     void FollowShape();
     void FollowWishes();
     void FollowNeeds();
-    bool PreparePages();
+    void PreparePages();
     void WaitForDisplay();
     void WaitForAnswers();
 
