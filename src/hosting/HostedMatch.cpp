@@ -25,8 +25,7 @@
 namespace zandrel {
 
 HostedMatch::HostedMatch(ZandrelServerHostInterface& host, const std::string& managerID, Place place)
-    : match(std::make_unique<ZandrelManager>(
-          host, ZandrelManagerSettings{.managerID = managerID, .offlineMode = place == Place::CLIENT})) {}
+    : match(host, {.managerID = managerID, .offlineMode = place == Place::CLIENT}) {}
 
 HostedMatch::~HostedMatch() {
     EndGame();
@@ -89,7 +88,7 @@ void HostedMatch::CollectResults() {
 }
 
 void HostedMatch::ReceiveUpdate(int actorNumber, std::span<const std::uint8_t> bytes) {
-    match->networkManager->OnRaiseEvent(actorNumber, bytes);
+    match.ReceiveUpdate(actorNumber, bytes);
 }
 
 // An actor number may belong to somebody else by the time the answer comes.

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
+#include <functional>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
+#include "hosting/PausableMatch.h"
 #include "protocol/GameVersion.h"
 #include "protocol/events/DisconnectReason.h"
 #include "rules/math/KessVec2.h"
@@ -15,7 +17,6 @@
 namespace zandrel {
 
 class PlayerComponent;
-class ZandrelManager;
 class ZandrelServerHostInterface;
 struct CastleTemplate;
 struct RoomProperties;
@@ -33,7 +34,7 @@ struct HostedPlayer {
 };
 
 /// A match as its host sees it: players and their bytes go in, everything else comes through the host's own interface,
-/// driven by the host's timer. It can be started again after its end.
+/// driven by the host's timer, usually a `MatchTimer`. It can be started again after its end.
 class HostedMatch {
 public:
     enum class Place {
@@ -43,6 +44,11 @@ public:
     };
     HostedMatch(ZandrelServerHostInterface& host, const std::string& managerID, Place place);
     ~HostedMatch();
+
+    // As in `PausableMatch`.
+    void BeginStep(std::function<void()> call, PausableMatch::Moment end) { match.BeginStep(std::move(call), end); }
+    void ContinueStep(PausableMatch::Moment end) { match.ContinueStep(end); }
+    bool IsInStep() const { return match.IsInStep(); }
 
     /// Ends the match that still runs.
     void StartGame(const std::string& gameID, std::int64_t unixStartTime, const RoomProperties& room);
@@ -118,7 +124,7 @@ public:
 private:
     PlayerComponent* FindPlayer(int actorNumber, const std::string& userID) const;
 
-    std::unique_ptr<ZandrelManager> match;
+    PausableMatch match;
     bool isRunning = false;
 };
 

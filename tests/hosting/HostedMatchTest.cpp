@@ -4,6 +4,7 @@
 #include "RecordingLogger.h"
 #include "core/Clock.h"
 #include "hosting/HostedMatch.h"
+#include "hosting/MatchTimer.h"
 #include "hosting/ResourceFolder.h"
 #include "protocol/ByteBuffer.h"
 #include "protocol/ClientUpdate.h"
@@ -35,11 +36,11 @@ public:
     }
 
     void Run(double seconds) {
-        for (const double end = clock.Seconds() + seconds; clock.Seconds() < end && timer;) {
-            clock.Advance(0.01);
-            const std::function<void()> call = timer;
-            call();
+        for (const double end = GetClock().Seconds() + seconds; GetClock().Seconds() < end && isRunning;) {
+            timer.Advance(match, MatchTimer::PERIOD, endOfPart);
             Send({});
+            for (; match.IsInStep(); ++numPauses)
+                timer.Advance(match, 0, endOfPart);
         }
     }
 
@@ -59,13 +60,17 @@ public:
     }
 
     LoggerBase& Log() override { return log; }
-    const Clock& GetClock() override { return clock; }
+    const Clock& GetClock() override { return timer.GetClock(); }
     std::uint64_t GetUnsynchronisedSeed() override { return 7; }
     int CreateTimer(std::function<void()> callback, int /*periodMilliseconds*/) override {
-        timer = std::move(callback);
+        timer.Set(std::move(callback));
+        isRunning = true;
         return 1;
     }
-    void StopTimer(int /*handle*/) override { timer = nullptr; }
+    void StopTimer(int /*handle*/) override {
+        timer.Set(nullptr);
+        isRunning = false;
+    }
     std::unique_ptr<CastleTemplate> LoadCastleTemplate(const std::string& name) override {
         return resources.ReadMap(name);
     }
@@ -74,6 +79,7 @@ public:
     std::optional<std::string> LoadConfigurationResource() override { return resources.ReadConfiguration(); }
 
     void BroadcastEvent(std::span<const int> /*actors*/, std::span<const std::uint8_t> bytes) override {
+        heard.append(bytes.begin(), bytes.end());
         ByteBuffer buffer = ByteBuffer::Wrap(bytes);
         latest = ServerUpdate::ReadFrom(buffer, GAME_VERSION);
         for (const ObjectState& state : latest.objectStates)
@@ -97,9 +103,12 @@ public:
     }
 
     RecordingLogger log;
-    ManualClock clock;
+    MatchTimer timer{1'767'225'600'000, 10};
+    bool isRunning = false;
+    PausableMatch::Moment endOfPart = PausableMatch::Moment::max();
+    int numPauses = 0;
+    std::string heard;
     const ResourceFolder resources{BUILD_FOLDER "/data/Resources"};
-    std::function<void()> timer;
     ServerUpdate latest;
     NetworkGameState state = NetworkGameState::UNINITIALIZED;
     std::map<int, KessVec2> places;
@@ -126,6 +135,26 @@ TEST(HostedMatchTest, APersonWalksAmongBots) {
     EXPECT_GT(client.accounts.size(), 1U);
 }
 
+TEST(HostedMatchTest, NobodyHearsWhereItsStepsPause) {
+    OfflineClient whole;
+    OfflineClient inParts;
+    inParts.endOfPart = PausableMatch::Moment::min();
+    for (OfflineClient* client : {&whole, &inParts}) {
+        client->match.SetLongestWait(2);
+        client->Start(NetworkRoomMode::ROYALE_MODE);
+        client->Run(20);
+        EXPECT_EQ(client->state, NetworkGameState::PLAYING);
+    }
+    EXPECT_GT(inParts.numPauses, 5000);
+    EXPECT_EQ(whole.numPauses, 0);
+    EXPECT_TRUE(whole.heard == inParts.heard) << whole.heard.size() << " and " << inParts.heard.size() << " bytes";
+
+    inParts.timer.Advance(inParts.match, MatchTimer::PERIOD, inParts.endOfPart);
+    ASSERT_TRUE(inParts.match.IsInStep());
+    EXPECT_GT(inParts.match.ActorNumbers().size(), 1U);
+    EXPECT_FALSE(inParts.match.IsInStep()) << "who asks something is told what is so after the step";
+}
+
 TEST(HostedMatchTest, AMatchThatIsLeftBooksItsResultAndMakesRoomForTheNext) {
     OfflineClient client;
     for (const NetworkRoomMode mode : {NetworkRoomMode::ROYALE_TRAINING, NetworkRoomMode::HOLD_THE_GOLD}) {
@@ -138,7 +167,7 @@ TEST(HostedMatchTest, AMatchThatIsLeftBooksItsResultAndMakesRoomForTheNext) {
         client.match.EndGame();
         ASSERT_EQ(client.results.size(), 1U);
         EXPECT_EQ(client.results[0].userID, "me");
-        EXPECT_FALSE(client.timer);
+        EXPECT_FALSE(client.isRunning);
         // Nobody is there any more.
         client.match.NotifyOfPlayerMatchResult(OfflineClient::OWN_ID, "me", true, "{}");
         client.match.StorePlayerDetails(OfflineClient::OWN_ID, "me", {});

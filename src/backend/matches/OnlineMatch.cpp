@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 
 #include "backend/Errands.h"
 #include "backend/Office.h"
@@ -18,8 +19,8 @@ namespace zandrel {
 
 namespace {
 
-constexpr double TIMER_PERIOD = 0.01;
-constexpr int MOST_CALLS_AT_ONCE = 20;
+constexpr int MOST_PERIODS_AT_ONCE = 20;
+constexpr auto LONGEST_AT_ONCE = std::chrono::milliseconds(5);  // then the other matches have their turns
 constexpr double SECONDS_WITHOUT_PEOPLE = 15;
 
 }  // namespace
@@ -31,7 +32,7 @@ OnlineMatch::OnlineMatch(Room theRoom, PlayerLines& playerLines, Office& theOffi
       office(theOffice),
       errands(officeErrands),
       resources(content),
-      clock(room.creationTime),
+      timer(room.creationTime, MOST_PERIODS_AT_ONCE),
       match(*this, room.id, HostedMatch::Place::SERVER) {
     match.StartGame(room.id, room.creationTime / 1000, room.properties);
 }
@@ -119,14 +120,7 @@ void OnlineMatch::KeepResultsUntilEnd() {
 // --- Time ------------------------------------------------------------------------------------------------------------
 
 void OnlineMatch::Advance(double seconds) {
-    owed += seconds;
-    for (int call = 0; call < MOST_CALLS_AT_ONCE && owed >= TIMER_PERIOD && timer; ++call) {
-        owed -= TIMER_PERIOD;
-        clock.Advance(TIMER_PERIOD);
-        const std::function<void()> update = timer;  // it may end its match and itself
-        update();
-    }
-    owed = std::min(owed, TIMER_PERIOD);
+    timer.Advance(match, seconds, PausableMatch::Moment::clock::now() + LONGEST_AT_ONCE);
     secondsEmpty = players.empty() ? secondsEmpty + seconds : 0;
     BookResults();
 }
@@ -158,12 +152,12 @@ std::uint64_t OnlineMatch::GetUnsynchronisedSeed() {
 }
 
 int OnlineMatch::CreateTimer(std::function<void()> callback, int /*periodMilliseconds*/) {
-    timer = std::move(callback);
+    timer.Set(std::move(callback));
     return 1;
 }
 
 void OnlineMatch::StopTimer(int /*handle*/) {
-    timer = nullptr;
+    timer.Set(nullptr);
 }
 
 std::unique_ptr<CastleTemplate> OnlineMatch::LoadCastleTemplate(const std::string& name) {

@@ -9,8 +9,8 @@
 
 #include "backend/matches/PlayerLines.h"
 #include "backend/matches/Rooms.h"
-#include "core/Clock.h"
 #include "hosting/HostedMatch.h"
+#include "hosting/MatchTimer.h"
 #include "protocol/events/PlayerMatchResult.h"
 #include "rules/match/ZandrelServerHostInterface.h"
 #include "rules/players/SharedPlayerData.h"
@@ -49,7 +49,7 @@ private:
     };
 
     LoggerBase& Log() override;
-    const Clock& GetClock() override { return clock; }
+    const Clock& GetClock() override { return timer.GetClock(); }
     std::uint64_t GetUnsynchronisedSeed() override;
     int CreateTimer(std::function<void()> callback, int periodMilliseconds) override;
     void StopTimer(int timer) override;
@@ -79,9 +79,7 @@ private:
     Office& office;
     Errands& errands;
     const ResourceFolder& resources;
-    ManualClock clock;
-    std::function<void()> timer;
-    double owed = 0;
+    MatchTimer timer;
     double secondsEmpty = 0;
     std::map<int, Player> players;  // by their actor numbers
     int lastActor = 0;

@@ -1,6 +1,7 @@
 #include "client/connection/LocalServerManager.h"
 
 #include <array>
+#include <chrono>
 
 #include "accounts/DrovanBackendService.h"
 #include "client/app/Client.h"
@@ -40,6 +41,8 @@ namespace {
 constexpr int LOCAL_PLAYER = 1;
 /// Nobody else can come: it is for trying out what one has brought.
 constexpr float SECONDS_OF_WARM_UP = 10;
+constexpr int MOST_PERIODS_AT_ONCE = 10;
+constexpr auto LONGEST_IN_FRAME = std::chrono::milliseconds(2);
 constexpr const char* BOOKED_RESULT = "lastMatchResult";
 
 /// Nobody sits in front of a dummy: it has to be there before the player first sees it, since the client moves it, and
@@ -70,7 +73,7 @@ void AnswerForDummy(const GameManager& hub, int actor, std::span<const std::uint
 LocalServerManager::LocalServerManager(GameManager& hub)
     : ClientManager(hub),
       results(hub),
-      clock(hub.GetClock().UtcMilliseconds()),
+      timer(hub.GetClock().UtcMilliseconds(), MOST_PERIODS_AT_ONCE),
       match(std::make_unique<HostedMatch>(*this, "LocalServer", HostedMatch::Place::CLIENT)) {
     match->SetLongestWait(SECONDS_OF_WARM_UP);
 }
@@ -88,7 +91,7 @@ void LocalServerManager::StartGame(const Game& game) {
     room.stageID = game.stageID;
     room.bots = true;
     room.simplifiedControls = Shared().useSimplifiedControls;
-    owed = 0;
+    timer.Reset();
     ++matchNumber;
     match->SetOfflineRewardsEnabled(game.hasRewards);
     match->SetIsBotMatch(game.isForBeginners);
@@ -130,25 +133,20 @@ void LocalServerManager::ForceCastleTemplate(const std::string& mapFileName) {
 }
 
 void LocalServerManager::Advance(double seconds) {
+    // Without a screen nobody sees how long a frame takes.
+    const bool isSeen = gameManager.scene.renderer != nullptr;
     const bool comesNext =
         gameManager.gameState == GameState::LOBBY || gameManager.gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS;
-    // Without a screen nobody sees how long a frame takes, and home is to be seen first.
-    const bool hasTime = gameManager.scene.renderer && !gameManager.startupManager.loadingScreenManager.IsShown();
+    const bool hasTime = isSeen && !gameManager.startupManager.loadingScreenManager.IsShown();  // home comes first
     if (comesNext && hasTime) gameManager.scene.System<MatchMemory>().TakePart();
-    owed += seconds;
-    for (int call = 0; call < MOST_CALLS_AT_ONCE && owed >= TIMER_PERIOD && timer; ++call) {
-        owed -= TIMER_PERIOD;
-        clock.Advance(TIMER_PERIOD);
-        line.Deliver(clock.Seconds());
-        const std::function<void()> update = timer;  // it may end its match and itself
-        update();
-    }
-    owed = std::min(owed, TIMER_PERIOD);
+    const auto now = PausableMatch::Moment::clock::now();
+    timer.Advance(*match, seconds, isSeen ? now + LONGEST_IN_FRAME : PausableMatch::Moment::max(),
+                  [this] { line.Deliver(Now()); });
 }
 
 void LocalServerManager::SendClientUpdate(const std::vector<std::uint8_t>& update, int playerNumber) {
     if (!localServerRunning) return;
-    line.Send(update, clock.Seconds(), [this, playerNumber](std::span<const std::uint8_t> arrived) {
+    line.Send(update, Now(), [this, playerNumber](std::span<const std::uint8_t> arrived) {
         if (localServerRunning) match->ReceiveUpdate(playerNumber, arrived);
     });
 }
@@ -187,12 +185,12 @@ std::uint64_t LocalServerManager::GetUnsynchronisedSeed() {
 }
 
 int LocalServerManager::CreateTimer(std::function<void()> callback, int /*periodMilliseconds*/) {
-    timer = std::move(callback);
+    timer.Set(std::move(callback));
     return 1;
 }
 
 void LocalServerManager::StopTimer(int /*handle*/) {
-    timer = nullptr;
+    timer.Set(nullptr);
 }
 
 std::unique_ptr<CastleTemplate> LocalServerManager::LoadCastleTemplate(const std::string& name) {
@@ -223,7 +221,7 @@ void LocalServerManager::BroadcastEvent(std::span<const int> actors, std::span<c
         });
     }
     if (std::find(actors.begin(), actors.end(), LOCAL_PLAYER) == actors.end()) return;
-    line.Send(bytes, clock.Seconds(), [this](std::span<const std::uint8_t> arrived) {
+    line.Send(bytes, Now(), [this](std::span<const std::uint8_t> arrived) {
         if (localServerRunning) ReceiveServerUpdate(arrived);
     });
 }

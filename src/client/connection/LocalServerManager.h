@@ -10,8 +10,8 @@
 #include "client/app/ClientManager.h"
 #include "client/connection/OfflineResults.h"
 #include "client/connection/SimulatedLine.h"
-#include "core/Clock.h"
 #include "core/Signal.h"
+#include "hosting/MatchTimer.h"
 #include "rules/match/ZandrelServerHostInterface.h"
 
 namespace zandrel {
@@ -63,11 +63,8 @@ public:
     OfflineResults results;
 
 private:
-    static constexpr double TIMER_PERIOD = 0.01;
-    static constexpr int MOST_CALLS_AT_ONCE = 10;
-
     LoggerBase& Log() override;
-    const Clock& GetClock() override { return clock; }
+    const Clock& GetClock() override { return timer.GetClock(); }
     std::uint64_t GetUnsynchronisedSeed() override;
     int CreateTimer(std::function<void()> callback, int periodMilliseconds) override;
     void StopTimer(int timer) override;
@@ -81,13 +78,12 @@ private:
     void SetAIDebugInformation(const AIDebugInformation& information) override { BotReported.Raise(information); }
     std::string GetServerName() override { return "offline"; }
 
+    double Now() const { return timer.GetClock().Seconds(); }
     void AddPlayers(int numPlayers);
     void ReceiveServerUpdate(std::span<const std::uint8_t> bytes);
     void BookResult(const PlayerMatchResult& result);
 
-    ManualClock clock;
-    std::function<void()> timer;
-    double owed = 0;
+    MatchTimer timer;
     int matchNumber = 0;  // a result that comes late belongs to no other match
     std::unique_ptr<HostedMatch> match;
     bool localServerRunning = false;

@@ -68,6 +68,7 @@ void IOScene::RemoveObjectsMarkedForDeletion() {
         std::erase_if(*objects, isMarked);
     for (auto object = gone.rbegin(); object != gone.rend(); ++object) {
         Guard(zandrelManager.Log(), "Scene RemoveObjectsMarkedForDeletion()", [&] { Despawn(**object); });
+        zandrelManager.MayPause();
     }
 }
 
@@ -114,8 +115,10 @@ template <class Pass>
 void IOScene::Visit(const std::vector<ZandrelObject*>& objects, const char* place, const Pass& pass) {
     if (!enabled) return;
     const std::size_t count = objects.size();
-    for (std::size_t index = 0; index < count; ++index)
+    for (std::size_t index = 0; index < count; ++index) {
         Guard(zandrelManager.Log(), place, [&] { pass(*objects[index]); });
+        zandrelManager.MayPause();
+    }
 }
 
 void IOScene::FixedUpdate() {

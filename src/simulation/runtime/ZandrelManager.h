@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <limits>
 #include <memory>
 #include <optional>
@@ -55,6 +56,8 @@ struct ZandrelManagerSettings {
     std::string managerID;
     /// The match runs inside the client of its only human player.
     bool offlineMode = false;
+    /// Called between the parts of long steps. It may return much later, as long as nobody else touches the match.
+    std::function<void()> pause;
 };
 
 /// The server side of one match: its scene, players, managers and clock. The host calls `StartGame` once per match;
@@ -100,6 +103,10 @@ public:
     const Clock& GetClock() const override;
     IPlatformObjectManager& GetObjectManager() override;
     bool IsObjectOpaque(std::uint16_t serverObjectID) const override;
+    void LoadingProgressUpdate(int /*tilesProcessed*/, int /*total*/) override { MayPause(); }
+    void MayPause() const {
+        if (settings.pause) settings.pause();
+    }
     void SendMeasureTimeEvent(const MeasureTimeEvent& event, std::uint16_t actorNumber) override;
     std::unique_ptr<CastleTemplate> LoadCastleTemplate(const std::string& name) override;
     std::optional<std::string> LoadResourceTextFile(const std::string& assetPath) override;

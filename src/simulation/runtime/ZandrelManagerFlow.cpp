@@ -283,6 +283,7 @@ void ZandrelManager::ClearSceneFor(NetworkGameState state) {
         } else {
             objectManager->RemoveObjectFromScene(*object);
         }
+        MayPause();
     }
     worldScene.RemoveObjectsMarkedForDeletion();
     for (const auto& [id, object] : serverObjects) {
@@ -329,6 +330,7 @@ void ZandrelManager::TellPlayersOfState(NetworkGameState state) {
     for (const auto& [actorNumber, player] : playerComponents) {
         Guard(Log(), "ZandrelManager TellPlayersOfState",
               [&, &player = *player] { TellPlayer(player, state, change); });
+        MayPause();
     }
     if (!HasMap(state) || !(shared.ShouldChooseSpawn() || shared.HasRedAndBlueTeams())) return;
     for (const auto& [actorNumber, player] : playerComponents)
