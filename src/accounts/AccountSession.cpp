@@ -50,7 +50,15 @@ AccountSession::AccountSession(HttpClient& http, const ServiceAddresses& address
       keys(std::move(folder), log) {}
 
 void AccountSession::Step() {
+    for (const auto& refusal : std::exchange(refusals, {}))
+        Guard(logger, "AccountSession.Refuse", refusal);
     if (searchesAgainAt != 0 && clock.Seconds() >= searchesAgainAt) Search();
+}
+
+void AccountSession::Refuse(FirebaseManagerFunctionCallback answered, DataWrapper reason) {
+    if (!answered) return;
+    refusals.emplace_back(
+        [answered = std::move(answered), reason = std::move(reason)] { answered(RESULT_ERROR, reason); });
 }
 
 void AccountSession::SignInAnonymously(const std::string& formerGuest, FirebaseManagerFunctionCallback answered) {
@@ -117,8 +125,7 @@ void AccountSession::Ask(const std::string& operation, const Json& question, con
     const std::string url = addresses.authentication + "/" + operation;
     if (question.contains("password") && !KeepsSecrets(url)) {  // a refusal would come after it was read
         const Json refusal{{"code", NEEDS_ENCRYPTION}, {"message", "Passwords need an encrypted connection"}};
-        answered(RESULT_ERROR, DataWrapper(refusal, &logger));
-        return;
+        return Refuse(std::move(answered), DataWrapper(refusal, &logger));
     }
     calls.PostJson(url, question.dump(-1, ' ', false, Json::error_handler_t::replace), proof,
                    [this, operation, who = refreshToken, answered = std::move(answered)](const HttpReply& reply) {

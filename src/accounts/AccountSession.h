@@ -34,8 +34,10 @@ public:
     /// Finds out who the host is and which of the player's keys it knows. The first `Changed` follows, also when that
     /// is nobody.
     void Open() { Search(); }
-    /// Goes on asking a host that has not answered yet.
+    /// Goes on asking a host that has not answered yet, and hands out what was refused here.
     void Step();
+    /// Without asking the server: at the next step, and not any more once the session has ended.
+    void Refuse(FirebaseManagerFunctionCallback answered, DataWrapper reason);
     const AccountKeys::Host& Host() const { return host; }
     /// True until a host says otherwise.
     bool CanHostSendMail() const { return canSendMail; }
@@ -106,6 +108,7 @@ private:
     bool isSearching = false;
     double searchesAgainAt = 0;                                    // 0: it does not have to
     std::vector<std::function<void(const std::string&)>> waiting;  // for a new token
+    std::vector<std::function<void()>> refusals;                   // nobody has heard of them yet
 };
 
 }  // namespace zandrel

@@ -100,11 +100,8 @@ void FirebaseManager::Answer(const HttpReply& reply, const FirebaseManagerFuncti
           [&] { onComplete(answer[RESULT_KEY].get<std::string>(), DataWrapper(answer, &around.logger)); });
 }
 
-/// Without asking the server.
 void FirebaseManager::Refuse(const FirebaseManagerFunctionCallback& onComplete, const char* textId) {
-    around.arrivals.Add([onComplete, message = around.notices.Text(textId)] {
-        if (onComplete) onComplete(RESULT_ERROR, ErrorMessage(message));
-    });
+    session.Refuse(onComplete, ErrorMessage(around.notices.Text(textId)));
 }
 
 /// The old player's channels end before anybody hears of the new one, whose own begin after that.

@@ -96,7 +96,28 @@ TEST(FunctionCallTest, PasswordsAreNotSentThroughTheNetworkInTheClear) {
     player.firebase.SignInWithEmail("mira@example.org", "secret!", [&](const std::string&, const DataWrapper& reply) {
         told = reply.GetString("message").value_or("");
     });
+    EXPECT_EQ(told, "") << "never inside the call";
+    EXPECT_TRUE(player.Until([&] { return !told.empty(); }));
     EXPECT_EQ(told, "Passwords need an encrypted connection");
+}
+
+TEST(FunctionCallTest, NobodyIsRefusedAnythingAfterTheClientHasGone) {
+    const TemporaryFolder folder;
+    auto player = std::make_unique<TestPlayer>("http://192.0.2.1:5001", folder.Path());
+    Arrivals arrivals(player->logger);
+    auto client = std::make_unique<FirebaseManager>(FirebaseManager::Surroundings{
+        arrivals, player->http, player->clock, player->logger, player->addresses, player->Notices(), ""});
+    int answers = 0;
+    const auto count = [&](const std::string&, const DataWrapper&) { ++answers; };
+    client->SendPasswordResetEmail("no address", count);
+    client->SignInWithEmail("mira@example.org", "secret!", count);
+    arrivals.Deliver();
+    EXPECT_EQ(answers, 2);
+    client->SendPasswordResetEmail("no address", count);
+    client->SignInWithEmail("mira@example.org", "secret!", count);
+    client.reset();
+    arrivals.Deliver();
+    EXPECT_EQ(answers, 2);
 }
 
 }  // namespace

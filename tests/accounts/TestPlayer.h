@@ -36,6 +36,8 @@ public:
         return WaitUntil(condition, [this] { arrivals.Deliver(); });
     }
 
+    IAccountNotices& Notices() { return *this; }
+
     RecordingLogger logger;
     Arrivals arrivals{logger};
     HttpClient http{arrivals};
