@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "accounts/BackendAnswer.h"
 #include "accounts/CustomMetricsManager.h"
+#include "accounts/NoAnswer.h"
 #include "client/app/Client.h"
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
@@ -92,6 +94,10 @@ Json IdsOfPeopleMet(const GameManager& hub) {
     return ids;
 }
 
+DataWrapper Unanswered() {
+    return DataWrapper(Json{{RESULT_KEY, RESULT_ERROR}, {"message", NO_ANSWER}});
+}
+
 void Answer(const AllianceManager::Response& onComplete, const DataWrapper& reply) {
     if (onComplete) onComplete(reply);
 }
@@ -103,21 +109,26 @@ void Answer(const AllianceManager::Response& onComplete, const DataWrapper& repl
 void AllianceManager::SendHttpEvent(AllianceType type, const std::string& function, const Json& attributes,
                                     Response callback) {
     std::deque<std::function<void()>>& requests = Of(type).requests;
-    const auto asking = gameManager.backendService->GetPlayerID();
-    const auto answered = [this, type, asking, function, &requests,
+    const auto isAskerThere = [this, asker = gameManager.backendService->GetPlayerID()] {
+        return gameManager.backendService->GetPlayerID() == asker;
+    };
+    const auto answered = [this, type, isAskerThere, function, &requests,
                            callback = std::move(callback)](const DataWrapper& reply) {
         requests.pop_front();
         if (!requests.empty()) requests.front()();
-        if (asking == gameManager.backendService->GetPlayerID()) {
-            UpdateAllAllianceData(type, reply);
-            static constexpr std::string_view DECISIONS[] = {"AllianceCreate", "AllianceJoin", "AllianceQuit"};
-            const bool isOwnDoing = type == ALLIANCE && std::ranges::find(DECISIONS, function) != std::end(DECISIONS);
-            if (isOwnDoing && IsDone(reply)) gameManager.people->allianceNews->Learn();
-            gameManager.backendService->SetFriends(GetAllFriendsAndMemberIds());
-        }
+        // What somebody else has done or left is nothing to whoever is there now.
+        if (!isAskerThere()) return Answer(callback, Unanswered());
+        UpdateAllAllianceData(type, reply);
+        static constexpr std::string_view DECISIONS[] = {"AllianceCreate", "AllianceJoin", "AllianceQuit"};
+        const bool isOwnDoing = type == ALLIANCE && std::ranges::find(DECISIONS, function) != std::end(DECISIONS);
+        if (isOwnDoing && IsDone(reply)) gameManager.people->allianceNews->Learn();
+        gameManager.backendService->SetFriends(GetAllFriendsAndMemberIds());
         Answer(callback, reply);
     };
-    requests.push_back([=, this] { gameManager.backendService->CallFunction(function, attributes, answered); });
+    requests.push_back([=, this] {
+        if (isAskerThere()) return gameManager.backendService->CallFunction(function, attributes, answered);
+        InNextFrame(gameManager, [answered] { answered(Unanswered()); });
+    });
     if (requests.size() == 1) requests.front()();
 }
 

@@ -203,6 +203,18 @@ TEST_F(TeamTest, IsFormedAlsoAfterARestartInTheMiddleOfAQuestion) {
     FormTeam();
 }
 
+TEST_F(TeamTest, IsNotFormedForWhoeverComesAfterTheOneWhoAsked) {
+    for (int question = 0; question < 20; ++question)  // each waits for the one before
+        Alliances(mira).AllianceListAlliances(TEAM);
+    int answers = 0;
+    Alliances(mira).AllianceCreateTeam([&](const DataWrapper&) { ++answers; });
+    mira.hub->backendService->LogOut();
+    ASSERT_TRUE(friends.Until([&] { return answers == 1 && mira.hub->backendService->IsUserDataLoaded(); }));
+    friends.Run(2);
+    EXPECT_FALSE(Alliances(mira).IsOnTeam());
+    FormTeam();
+}
+
 TEST_F(TeamTest, IsFormedAnewAsSoonAsTheOldOneIsLeft) {
     for (int time = 0; time < 5; ++time) {
         FormTeam();
