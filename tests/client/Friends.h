@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -61,10 +62,11 @@ struct Friends {
     }
 
     /// It comes back after so many seconds, with all that it keeps.
-    void RestartBackend(double secondsAway) {
+    void RestartBackend(double secondsAway, const std::function<void()>& whenAway = {}) {
         const std::string address = backend->Address();
         settings.port = static_cast<std::uint16_t>(std::stoi(address.substr(address.rfind(':') + 1)));
         backend.reset();
+        if (whenAway) whenAway();
         Run(secondsAway);
         backend = std::make_unique<Backend>(settings, clock, logger);
     }

@@ -5,6 +5,7 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
+#include "accounts/FirebaseManager.h"
 #include "client/account/SingularManager.h"
 #include "client/app/GameManager.h"
 #include "client/connection/ClientNetworkManager.h"
@@ -77,6 +78,10 @@ void PlayerMatchResultManager::FollowAccount() {
             if (messageID == "PlayerMatchResult") ReadAccountAtHome();
         }));
     subscriptions.push_back(gameManager.GameStateChangedEvent.Subscribe([this](GameState) { ReadAccountIfOld(); }));
+    subscriptions.push_back(
+        gameManager.firebaseManager->Channels().OnDatabaseConnectionChanged.Subscribe([this](bool isConnected) {
+            if (isConnected) ReadAccountIfOld();
+        }));
 }
 
 void PlayerMatchResultManager::ReadAccountAtHome() {

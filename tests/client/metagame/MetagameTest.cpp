@@ -7,6 +7,7 @@
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/NewTagsManager.h"
+#include "client/metagame/PlayerMatchResultManager.h"
 #include "client/rewards/RewardChecks.h"
 #include "client/rewards/Rewards.h"
 #include "protocol/Json.h"
@@ -199,6 +200,17 @@ TEST(ProgressionTest, TheLastOfSeveralStepsComesAgainAndAgain) {
     state.ClaimCount.Set("node150,0", 2);
     EXPECT_FALSE(isClaimable(249));
     EXPECT_FALSE(MetagameManager::IsNodeClaimable(road, 2, state, 900, MetagameManager::PAID_TRACK));
+}
+
+TEST(AccountTest, WhatWasBookedMeanwhileIsReadWhenTheBackendIsBack) {
+    Friends friends;
+    Friends::Friend mira{friends};
+    int numRead = 0;
+    const Subscription details =
+        mira.hub->backendService->onAccountDetailsReceived.Subscribe([&](const DataWrapper&) { ++numRead; });
+    friends.RestartBackend(5, [&] { mira.hub->playerMatchResultManager->ReadAccountAtHome(); });
+    EXPECT_EQ(numRead, 0);
+    EXPECT_TRUE(friends.Until([&] { return numRead > 0; }, 60)) << "without a match in between";
 }
 
 TEST(AccountEndTest, WhoeverComesNextFindsNothingOfThePlayerBefore) {
