@@ -156,8 +156,7 @@ void ContentSources::ReadRudeWords(const std::filesystem::path& folder, Problems
 
 void ContentSources::ReadModes(const std::filesystem::path& folder, Problems& problems) {
     for (const auto& path : FilesBelow(folder, ".txt")) {
-        const std::string text = ReadSource(path, problems);
-        CheckModeValues(path.string(), text, problems);
+        const std::string& text = modes[path.string()] = ReadSource(path, problems);
         plainFiles.push_back({"GameData/" + path.filename().string(), text});
     }
 }
@@ -206,6 +205,8 @@ void ContentSources::CheckRules(int gameVersion, Problems& problems) const {
     CheckNames(view, languages.front());
     if (!pictures.empty()) CheckPictures(view, pictures);
     if (!tunes.empty()) CheckSounds(view, AbilityClips());
+    // No match begins with a configuration that breaks a rule.
+    if (problems.Empty()) CheckModeValues(view.configuration, modes, problems);
 }
 
 std::set<std::string> ContentSources::AbilityClips() const {

@@ -56,8 +56,9 @@ private:
     std::vector<MapSource> maps;
     std::vector<TextTable> languages;  // English first
     std::vector<PlainFile> plainFiles;
-    std::set<std::string> pictures;     // by name; the art is packed by a program of its own
-    std::map<std::string, Tune> tunes;  // by the name of the file that they become
+    std::map<std::string, std::string> modes;  // the values that each changes, by the path of its file
+    std::set<std::string> pictures;            // by name; the art is packed by a program of its own
+    std::map<std::string, Tune> tunes;         // by the name of the file that they become
 };
 
 }  // namespace zandrel

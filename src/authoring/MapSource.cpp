@@ -90,13 +90,13 @@ public:
         if (map.width > MapSource::MOST_CELLS || map.height > MapSource::MOST_CELLS) {
             return problems.Add({map.file}, "a map has at most 1023 cells a side");
         }
+        for (auto land = lands.rbegin(); land != lands.rend(); ++land)
+            Lay(*land);
         for (std::size_t row = 0; row < rows.size(); ++row)
             PlaceRow(static_cast<int>(row));
         std::stable_sort(map.objects.begin(), map.objects.end(), [](const MapObject& left, const MapObject& right) {
             return std::tuple(-left.y, left.x) < std::tuple(-right.y, right.x);
         });
-        for (const Land& land : lands)
-            Lay(land);
     }
 
 private:
@@ -143,18 +143,11 @@ private:
 
     // The ground below all else carries the land; what lies on it belongs to the same one.
     void Lay(const Land& land) {
-        const MapObject ground{.objectType = ObjectType::REGULAR_GRASS, .decoration = land.Bits()};
-        std::vector<MapObject> before = std::exchange(map.objects, {});
-        auto next = before.begin();
-        for (int y = (map.height - 1) / 2; y >= -(map.height - 1) / 2; --y) {
-            for (int x = -(map.width - 1) / 2; x <= (map.width - 1) / 2; ++x) {
-                if (land.Contains(x, y)) {
-                    map.objects.push_back(ground);
-                    map.objects.back().x = x;
-                    map.objects.back().y = y;
-                }
-                for (; next != before.end() && next->x == x && next->y == y; ++next)
-                    map.objects.push_back(*next);
+        for (int y = -(map.height / 2); y <= map.height / 2; ++y) {
+            for (int x = -(map.width / 2); x <= map.width / 2; ++x) {
+                if (!land.Contains(x, y)) continue;
+                map.objects.push_back(
+                    {.x = x, .y = y, .objectType = ObjectType::REGULAR_GRASS, .decoration = land.Bits()});
             }
         }
     }

@@ -3,61 +3,94 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "authoring/SourceText.h"
+#include "Configuration.pb.h"
+
 #include "checks/Problems.h"
+#include "core/Clock.h"
+#include "core/LoggerBase.h"
 #include "core/Text.h"
-#include "schema/Names.h"
+#include "protocol/CastleTemplate.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/IGameManager.h"
+#include "rules/match/IPlatformObjectManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "schema/ProtobufJson.h"
 
 namespace zandrel {
 namespace {
 
-/// Whether a value of the enumeration has this program name.
-template <class Type>
-bool IsNamed(const std::string& name, int last) {
-    for (int value = 0; value <= last; ++value) {
-        if (NameOf(static_cast<Type>(value)) == name) return true;
+/// What a match says of a line is wrong with it.
+class LineLogger final : public LoggerBase {
+public:
+    explicit LineLogger(Problems& found) : problems(found) {}
+    bool ShouldLog(std::string_view, LogLevel level) const override {
+        return level >= LogLevel::WARN && place.line > 0;
     }
-    return false;
-}
 
-/// "abilityCosts.Wall = Wood:20"; without a statistic the amount is mana.
-std::string CostProblem(const std::vector<std::string>& path, const std::string& value) {
-    if (path.size() != 2 || !IsNamed<AbilityType>(path[1], ::AbilityType::AbilityType_MAX)) {
-        return "a cost is written as 'abilityCosts.Ability = Statistic:amount', and there is no such ability";
-    }
-    const auto cost = SplitTrimmed(value, ':');
-    if (cost.size() > 2 || !ParseNumber<int>(cost.back())) return "a cost is a whole number";
-    if (cost.size() == 2 && !IsNamed<StatisticType>(cost[0], ::Statistics::StatisticType_MAX)) {
-        return "there is no statistic " + cost[0];
-    }
-    return "";
-}
+    Place place;
 
-std::string LineProblem(const std::string& line) {
-    const auto sides = SplitTrimmed(line, '=');
-    if (sides.size() != 2 || sides[0].empty()) return "a value is written as 'path = value'";
-    const auto path = SplitTrimmed(sides[0], '.');
-    return path.front() == "abilityCosts" ? CostProblem(path, sides[1]) : "";
+protected:
+    void Log(std::string_view message, LogLevel) override {
+        problems.Add(place, std::string(message.substr(0, message.find('\n'))));
+    }
+
+private:
+    Problems& problems;
+};
+
+/// A match that never begins.
+class Match final : public IGameManager, private IPlatformObjectManager {
+public:
+    Match(const ::Configuration::Configuration& configuration, Problems& problems)
+        : bytes(DeterministicBytes(configuration)), logger(problems) {}
+
+    void Read(const std::string& file, const std::string& text) {
+        shared.gameData->ResetState();
+        logger.place = {file, 0};
+        for (const std::string_view line : Split(text, '\n')) {
+            ++logger.place.line;
+            shared.gameData->ApplyPatchToSession(line);
+        }
+        logger.place = {};
+    }
+
+private:
+    LoggerBase& Log() const override { return logger; }
+    const char* GetName() const override { return "Content"; }
+    float GetServerTime() const override { return 0; }
+    float GetLocalTime() const override { return 0; }
+    const Clock& GetClock() const override { return clock; }
+    IPlatformObjectManager& GetObjectManager() override { return *this; }
+    bool IsObjectOpaque(std::uint16_t) const override { return false; }
+    void SendMeasureTimeEvent(const MeasureTimeEvent&, std::uint16_t) override {}
+    std::unique_ptr<CastleTemplate> LoadCastleTemplate(const std::string&) override { return nullptr; }
+    std::optional<std::string> LoadResourceTextFile(const std::string&) override { return std::nullopt; }
+    std::optional<std::string> LoadResourceBytesFile(const std::string&) override { return std::nullopt; }
+    std::optional<std::string> GetConfigurationBytes() override { return bytes; }
+    std::uint16_t CreateServerBuildableObject(CreateObjectEvent&) override { return 0; }
+
+    const std::string bytes;
+    mutable LineLogger logger;
+    const SystemClock clock;
+    SharedGameManager shared{*this};  // asks for all of them
+};
+
+bool IsCalledLikeAMode(const std::string& file) {
+    std::string mode = std::filesystem::path(file).stem().string();
+    if (std::ranges::any_of(mode, [](unsigned char letter) { return std::isupper(letter); })) return false;
+    std::ranges::transform(mode, mode.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    NetworkGameMode known{};
+    return ::NetworkGameMode::NetworkGameMode_Parse(mode, &known);
 }
 
 }  // namespace
 
-void CheckModeValues(const std::string& file, const std::string& text, Problems& problems) {
-    std::string mode = std::filesystem::path(file).stem().string();
-    const bool isLower =
-        std::none_of(mode.begin(), mode.end(), [](unsigned char letter) { return std::isupper(letter); });
-    std::transform(mode.begin(), mode.end(), mode.begin(), [](unsigned char letter) { return std::toupper(letter); });
-    NetworkGameMode known{};
-    if (!isLower || !::NetworkGameMode::NetworkGameMode_Parse(mode, &known)) {
-        problems.Add({file}, "the file is called like a game mode, in lower case");
-    }
-
-    int number = 0;
-    for (const std::string& line : SplitTrimmed(text, '\n')) {
-        ++number;
-        const std::string values = SplitTrimmed(line, ';').front();
-        if (values.empty()) continue;
-        if (const std::string problem = LineProblem(values); !problem.empty()) problems.Add({file, number}, problem);
+void CheckModeValues(const ::Configuration::Configuration& configuration,
+                     const std::map<std::string, std::string>& files, Problems& problems) {
+    Match match(configuration, problems);
+    for (const auto& [file, text] : files) {
+        if (!IsCalledLikeAMode(file)) problems.Add({file}, "the file is called like a game mode, in lower case");
+        match.Read(file, text);
     }
 }
 

@@ -1,13 +1,17 @@
 #pragma once
 
+#include <map>
 #include <string>
+
+#include "schema/Messages.h"
 
 namespace zandrel {
 
 class Problems;
 
-/// Checks the values that one game mode changes: "path = value" in each line, after ";" a comment. The file is called
-/// like the mode, in lower case. Whether a path leads to a value, only the game itself knows.
-void CheckModeValues(const std::string& file, const std::string& text, Problems& problems);
+/// Checks the values that game modes change, by reading them as a match does: "path = value" in each line, after ";" a
+/// comment. Each file is called like its mode, in lower case. They are given with their paths.
+void CheckModeValues(const ::Configuration::Configuration& configuration,
+                     const std::map<std::string, std::string>& files, Problems& problems);
 
 }  // namespace zandrel

@@ -95,7 +95,7 @@ double LoudnessOf(const std::vector<double>& samples) {
 }
 
 void EvenOut(std::vector<double>& samples) {
-    // What is softened loses some of its loudness, so that a second round is needed.
+    // What is softened loses some of its loudness, less in each round.
     for (int round = 0; round < 4; ++round) {
         const double loudness = LoudnessOf(samples);
         if (loudness <= 0) return;

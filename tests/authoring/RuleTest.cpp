@@ -154,8 +154,9 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
         {"botnames.txt", "Bo", "Bo" + std::string(2'000'000, 'o'), "botnames.txt: a source file has at most"},
         {"botnames.txt", "Bo", "B\xF6", "botnames.txt: the file is not written in UTF-8"},
         {"botnames.txt", "Bo", "Ada", "botnames.txt:2: the name Ada is there already"},
-        {values, "= 5 ;", "5 ;", values + ":1: a value is written as 'path = value'"},
-        {values, "Wood:5", "Wool:5", values + ":2: there is no statistic Wool"},
+        {values, "= 5 ;", "5 ;", values + ":1: Patch data should contain two terms split by '='"},
+        {values, "Spawn = 5", "Spawns = 5", values + ":1: Error applying patch to data: address part"},
+        {values, "Wood:5", "Wool:5", values + ":2: ApplyAbilityCostChange couldn't parse stat type enum"},
     };
     for (const auto& [file, from, to, problem] : cases) {
         const ExampleContent content;
