@@ -151,17 +151,34 @@ std::optional<ShopUIModel::Category> ShopManager::FindShelfWith(MetaID item) con
     return found;
 }
 
+/// Leads to what sells more of it, or else to a road that gives some to everybody.
 void ShopManager::ShowCannotAfford(MetaID currency) {
-    const std::string name = Text(LocalizationManager::MakeMetaNameLocID(currency, *Shared().configurationManager));
+    struct Place {
+        bool hasSome;
+        OverlayState panel;
+        const char* name;
+        std::shared_ptr<UIModel> model;
+    };
+    LobbyUIManager& lobby = *gameManager.lobbyUIManager;
     const auto shelf = FindShelfWith(currency);
-    const bool leadsToShop = shelf && gameManager.lobbyUIManager->CanOpen(OverlayState::SHOP);
-    gameManager.dialogManager->ShowOneButton(
-        Text("Shop/Dialog/CannotAffordTitle"),
-        Translate(gameManager.object, "Shop/Dialog/CannotAffordMessage", {{"currencyShortName", name}}),
-        Text(leadsToShop ? "Lobby/Menu/Shop" : "Generic/OK"), [this, leadsToShop, shelf] {
-            if (leadsToShop)
-                gameManager.lobbyUIManager->PushUI(OverlayState::SHOP, std::make_shared<ShopUIModel>(*shelf));
-        });
+    const Place places[] = {
+        {shelf.has_value(), OverlayState::SHOP, "Lobby/Menu/Shop",
+         shelf ? std::make_shared<ShopUIModel>(*shelf) : nullptr},
+        {gameManager.metagameManager->GetActiveBattlePassEvent() != nullptr, OverlayState::BATTLE_PASS, "Quests/Season",
+         nullptr},
+        {true, OverlayState::MEDAL_ROAD, "MedalRoad/Title", nullptr},
+    };
+    const Place* found =
+        std::ranges::find_if(places, [&](const Place& place) { return place.hasSome && lobby.CanOpen(place.panel); });
+    const bool isThere = found != std::end(places);
+    const std::string name = Text(LocalizationManager::MakeMetaNameLocID(currency, *Shared().configurationManager));
+    std::string message =
+        Translate(gameManager.object, "Shop/Dialog/CannotAffordMessage", {{"currencyShortName", name}});
+    if (isThere && !found->model) message += "\n" + Text("Shop/Dialog/EarnedHere");
+    std::function<void()> open;
+    if (isThere) open = [&lobby, place = *found] { lobby.PushUI(place.panel, place.model); };
+    gameManager.dialogManager->ShowOneButton(Text("Shop/Dialog/CannotAffordTitle"), message,
+                                             Text(isThere ? found->name : "Generic/OK"), open);
 }
 
 void ShopManager::Purchase(const Offer& offer, const std::string& season) {
