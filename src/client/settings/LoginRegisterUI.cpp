@@ -219,9 +219,11 @@ bool LoginRegisterUI::CheckFields() const {
                           check(emailInput, IsValidEmail(emailInput.Written()),
                                 Translate(object, "LoginRegister/Error/InvalidEmail"), "email_invalid");
     // Old accounts may have shorter ones.
-    const std::size_t fewest = usernameInput.input ? FEWEST_PASSWORD_CHARACTERS : 1;
-    const bool hasPassword = check(passwordInput, ToUtf16(passwordInput.input->GetText()).size() >= fewest,
-                                   atLeast(FEWEST_PASSWORD_CHARACTERS), "password_invalid");
+    const bool isNew = usernameInput.input != nullptr;
+    const bool hasPassword =
+        check(passwordInput, ToUtf16(passwordInput.input->GetText()).size() >= (isNew ? FEWEST_PASSWORD_CHARACTERS : 1),
+              isNew ? atLeast(FEWEST_PASSWORD_CHARACTERS) : Translate(object, "LoginRegister/Error/PasswordMissing"),
+              "password_invalid");
     return hasName && hasEmail && hasPassword;
 }
 

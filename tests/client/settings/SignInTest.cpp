@@ -10,6 +10,7 @@
 #include "client/ui/ButtonsDialogContent.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 
 namespace zandrel {
@@ -36,6 +37,19 @@ TEST(SignInTest, TheAgeIsAskedBeforeTheName) {
     EXPECT_FALSE(shows(AGE));
     EXPECT_TRUE(shows(NAME));
     EXPECT_EQ(numDone, 0);
+}
+
+TEST(SignInTest, AMissingPasswordIsCalledSo) {
+    TestClient client;
+    ShowLoginDialog(*client.hub, LoginRegisterUIState::LOGIN_START);
+    const auto& form = *client.hub->uiManager->Layer(ScreenLayer::DIALOGS).FindBelow<LoginRegisterUI>();
+    const auto fields = form.object.FindAllBelow<TextField>();
+    fields[0]->SetText("Mira");
+    fields[0]->Submitted.Raise("");
+    std::string said;
+    form.object.ForEachBelow<Text>(SceneObject::Finding::ACTIVE,
+                                   [&](const Text& text) { said += text.GetText() + "|"; });
+    EXPECT_NE(said.find("Your password is missing."), std::string::npos) << said;
 }
 
 TEST(SignInTest, AGuestIsAskedBeforeLosingWhatTheyHaveJustEarned) {
