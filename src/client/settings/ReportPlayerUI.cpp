@@ -3,7 +3,6 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
-#include "client/app/ScreenManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/settings/SettingsPages.h"
 #include "client/ui/BasicButton.h"
@@ -11,9 +10,9 @@
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/FormField.h"
+#include "core/Ref.h"
 #include "core/Text.h"
 #include "engine/scene/Template.h"
-#include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
@@ -64,9 +63,6 @@ const Template ReportPlayerUI::LOOK{
         dialog.categories = &content.Add<ChoiceButtons>();
         AddCategories(content, *dialog.categories);
         dialog.reportInput = &AddLargeTextField(content, "Settings/Report/InYourWords");
-        constexpr float ON_PHONES = 64;
-        if (dialog.gameManager.screenManager->IsScreenSmall())
-            dialog.reportInput->object.Get<LayoutSize>().preferredHeight = ON_PHONES;
         const auto buttons = AddDialogButtons(
             content,
             {{Translate(content, "Generic/Cancel")}, {Translate(content, "Settings/Report/Send"), style::MAIN_BUTTON}});
@@ -95,10 +91,11 @@ void ReportPlayerUI::Submit() {
     const auto& lastMatch = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
     if (lastMatch && !lastMatch->photonGameID.empty()) report["photonGameID"] = lastMatch->photonGameID;
     gameManager.dialogManager->ShowContactingServerDialog(REPORT_SPINNER);
-    const std::function<void(const DataWrapper&)> answered = [this](const DataWrapper& reply) {
-        OnReportSubmissionComplete(reply);
+    const auto answered = [&hub = gameManager, self = Ref<ReportPlayerUI>(this)](const DataWrapper& reply) {
+        hub.dialogManager->HideContactingServerDialog(REPORT_SPINNER);
+        if (self) self->OnReportSubmissionComplete(reply);
     };
-    gameManager.backendService->CallFunction("ReportPlayer", report, WhileOpen(answered));
+    gameManager.backendService->CallFunction("ReportPlayer", report, answered);
 }
 
 void ReportPlayerUI::OnReportSubmissionComplete(const DataWrapper& reply) {
@@ -107,7 +104,6 @@ void ReportPlayerUI::OnReportSubmissionComplete(const DataWrapper& reply) {
     const std::string message = reply.GetStringOrDefault("message", "").value_or("");
     const std::string problem = message.empty() ? "Generic/ErrorDescription" : message;
     if (isTaken) Close();
-    gameManager.dialogManager->HideContactingServerDialog(REPORT_SPINNER);
     gameManager.dialogManager->ShowOneButton(
         Translate(hub, isTaken ? "Settings/Report/ReportSubmitted" : "Generic/Error"),
         Translate(hub, isTaken ? "Settings/Report/SubmitSuccessful" : problem), Translate(hub, "Generic/OK"));

@@ -7,6 +7,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
 #include "client/controls/InputManager.h"
 #include "engine/platform/Device.h"
 #include "engine/ui/LayoutSize.h"
@@ -70,8 +71,10 @@ void AddPageHint(SceneObject& column, const char* textId) {
 
 TextField& AddLargeTextField(SceneObject& column, const char* placeholderId) {
     constexpr float HEIGHT = 112;
+    constexpr float ON_PHONES = 64;
+    const bool isSmall = GameManager::Of(column.scene).screenManager->IsScreenSmall();
     TextField& field = AddTextField(column, Translate(column, placeholderId));
-    field.object.Add<LayoutSize>(std::nullopt, HEIGHT);
+    field.object.Add<LayoutSize>(std::nullopt, isSmall ? ON_PHONES : HEIGHT);
     field.hasLines = true;
     return field;
 }
