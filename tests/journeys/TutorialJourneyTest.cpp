@@ -168,6 +168,11 @@ TEST_F(TutorialJourney, TheFirstStepsAreTakenWithKeysAndMouse) {
     Await("Walk into the light!");
     Run(1);
     TakePicture("tutorial-walk");
+    SetScreen(667, 375);
+    Run(0.3);
+    TakePicture("tutorial-walk-keys");
+    SetScreen(1280, 720);
+    Run(0.3);
     for (int step = 0; step < 10 && Sees("Walk into the light!"); ++step)
         Hold(Key::D, 0.5);
     Await("Now faster: dash into the light!", 5);

@@ -3,6 +3,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/PlayerPrefsManager.h"
+#include "client/app/ScreenManager.h"
 #include "client/arena/ClientCameraManager.h"
 #include "client/controls/AbilityButtonUIManager.h"
 #include "client/controls/KeyBindings.h"
@@ -35,7 +36,7 @@ InputManager::InputManager()
     : keyBindings(std::make_unique<KeyBindings>(*gameManager.playerPrefsManager)),
       tactraManager(std::make_unique<TactraManager>(gameManager)),
       mouseControls(std::make_unique<MouseControls>(gameManager, *this)),
-      playsByTouch(gameManager.services.device.IsMobile()) {
+      playsByTouch(gameManager.services.device.IsMobile() || gameManager.screenManager->IsScreenSmall()) {
     ReadMouseSettings();
     prefChanges = gameManager.playerPrefsManager->PlayerPrefChangedEvent.Subscribe([this](PlayerPrefKey key) {
         if (key == PlayerPrefKey::INPUT_MOUSE_FLIP || key == PlayerPrefKey::INPUT_RMB_ACTION) ReadMouseSettings();

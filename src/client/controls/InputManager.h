@@ -19,7 +19,7 @@ class PlayerHandler;
 class TactraManager;
 
 /// What the player's hands want, whether they hold keys and a mouse or touch the screen. Whichever was used last
-/// decides how the match is played.
+/// decides how the match is played; before that, what is as small as a phone is one.
 class InputManager final : public ClientManagerBehaviour {
 public:
     static constexpr int PRIORITY = frame_order::INPUT;

@@ -2,6 +2,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/app/ScreenManager.h"
 #include "client/controls/InputManager.h"
 #include "client/controls/KeyBindings.h"
 #include "client/tutorial/TutorialHand.h"
@@ -35,6 +36,7 @@ void TutorialUI::OnCreated() {
     InputManager& input = *gameManager.inputManager;
     wayChanges = input.WayOfPlayingChanged.Subscribe([this] { ShowHint(); });
     keyChanges = input.Bindings().HotkeysChangedEvent.Subscribe([this] { ShowHint(); });
+    sizeChanges = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](auto...) { ShowHint(); });
 }
 
 void TutorialUI::Show(const std::string& locID, bool showHowToHoldDevice, const TutorialHint& newHint) {

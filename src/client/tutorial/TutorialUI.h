@@ -8,6 +8,7 @@
 
 namespace zandrel {
 
+class LayoutSize;
 class LumoLocalizedText;
 class TactraInGameUI;
 class TutorialHand;
@@ -54,12 +55,14 @@ private:
 
     // Laid out by `Build`.
     LumoLocalizedText* portraitPanelText = nullptr;
+    LayoutSize* wordsSize = nullptr;
     SceneObject* keys = nullptr;
     SceneObject* holdDevicePanel = nullptr;
     TutorialHand* hand = nullptr;
 
     Subscription wayChanges;
     Subscription keyChanges;
+    Subscription sizeChanges;
 };
 
 }  // namespace zandrel

@@ -1,6 +1,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/PlayerPrefsManager.h"
+#include "client/app/ScreenManager.h"
 #include "client/controls/InputManager.h"
 #include "client/objects/PictureName.h"
 #include "client/tutorial/TutorialHand.h"
@@ -22,6 +23,8 @@ namespace zandrel {
 
 namespace {
 
+constexpr Vector2 WORDS{330, 84};
+constexpr float WORDS_BESIDE_KEYS = 230;  // on phones, where the card ends at the button that skips it
 constexpr Color GLASS_OF_PORTRAIT = Color::Hex(0x8A3A1E);
 
 void AddPortrait(SceneObject& row) {
@@ -72,7 +75,6 @@ void TutorialSkipButton::OnCreated() {
 }
 
 void TutorialUI::Build() {
-    constexpr Vector2 WORDS{330, 84};
     constexpr float LETTERS = 22;
     object.Add<Image>("interface/panel").catchesPointer = false;
     auto& row = object.Add<RowLayout>(16);
@@ -80,7 +82,7 @@ void TutorialUI::Build() {
     row.padding = {16, 12, 22, 14};
     AddPortrait(object);
     Text& words = AddLabel(object, "", LETTERS);
-    words.object.Add<LayoutSize>(WORDS.x, WORDS.y);
+    wordsSize = &words.object.Add<LayoutSize>(WORDS.x, WORDS.y);
     words.style.align = TextAlign::START;
     words.style.smallestSize = 18;
     portraitPanelText = &words.object.Add<LumoLocalizedText>("Tutorial/Walk");
@@ -118,6 +120,8 @@ void TutorialUI::ShowKeys() {
     const bool isFlipped = gameManager.playerPrefsManager->GetPrefInt(INPUT_MOUSE_FLIP) == 1;
     keys->DestroyChildren();
     keys->SetActive(hint.IsSet() && !input.PlaysByTouch());
+    const bool isTight = keys->IsActive() && gameManager.screenManager->IsScreenSmall();
+    wordsSize->preferredWidth = isTight ? WORDS_BESIDE_KEYS : WORDS.x;
     if (!keys->IsActive()) return;
     switch (hint.target) {
         case TutorialAnimTarget::LeftStick:
