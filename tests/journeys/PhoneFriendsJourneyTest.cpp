@@ -11,6 +11,8 @@
 #include "client/people/AllianceManager.h"
 #include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
+#include "client/settings/ReportPlayerUI.h"
+#include "client/ui/DialogManager.h"
 #include "protocol/SpectateOption.h"
 
 namespace zandrel {
@@ -87,6 +89,20 @@ TEST_F(PhoneFriendsJourney, ARoomWaitsAndOneWritesInIt) {
     ASSERT_TRUE(friends.Until([&] { return client.hub->gameState == GameState::ONLINE_PLAYING; }));
     friends.Run(1);
     TakePictures("phone-room-begins");
+}
+
+TEST_F(PhoneFriendsJourney, OneReportsByTouch) {
+    ShowReportDialog(*client.hub, "Sven");
+    friends.Run(0.5);
+    Tap("Insults");
+    TakePictures("phone-reporting");
+    Tap("Send the report");
+    ASSERT_TRUE(friends.Until([this] { return Sees("Your report has arrived."); }));
+    friends.Run(0.5);
+    TakePictures("phone-reported");
+    Tap("OK");
+    friends.Run(0.5);
+    EXPECT_EQ(client.hub->dialogManager->CloseablesCount(), 0);
 }
 
 /// At home, in the lists and in an alliance: nothing may take the room of names.

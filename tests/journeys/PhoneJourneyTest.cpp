@@ -24,6 +24,8 @@
 #include "client/settings/LoginRegisterUI.h"
 #include "client/settings/ReportPlayerUI.h"
 #include "client/settings/SettingsUI.h"
+#include "client/shop/ShopManager.h"
+#include "client/shop/Trade.h"
 #include "client/startup/ClientConfigManager.h"
 #include "client/ui/DialogFrame.h"
 #include "client/ui/DialogManager.h"
@@ -32,6 +34,8 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 namespace {
@@ -80,6 +84,29 @@ struct PhoneJourney : Journey {
 
     Friends friends;
 };
+
+/// Somebody new, whose quests ask for the guardian and for the ability that they have chosen.
+struct QuestSignsJourney : Journey {
+    Friends friends;
+};
+
+TEST_F(QuestSignsJourney, EachStandsBesideWhatItAsksFor) {
+    KnowAge(client);
+    friends.Add(client);
+    GameManager& hub = *client.hub;
+    const ConfigurationManager& configuration = *hub.sharedGameManager->configurationManager;
+    const DataWrapper::Json quests{
+        {"daily5", {{"progressValue", 0}, {"guardianMetaId", configuration.GetMetaID(hub.desiredPlayerType)}}},
+        {"daily6", {{"progressValue", 0}, {"abilityMetaId", configuration.GetMetaID(hub.desiredAbilityType)}}}};
+    hub.metagameManager->UpdateQuestGroupData(
+        "daily", DataWrapper({{"activeQuests", quests}, {"completedQuests", DataWrapper::Json::object()}}));
+    hub.lobbyUIManager->ChoiceChanged.Raise();
+    client.Run(0.3);
+    TakePicturesByTouch("phone-quest-signs", client);
+    SetScreen(1280, 720);
+    client.Run(0.3);
+    TakePicture("quest-signs");
+}
 
 TEST_F(PhoneJourney, HomeAndItsPanelsFitBetweenTheThumbs) {
     TakePictures("home");
@@ -154,6 +181,57 @@ TEST_F(PhoneJourney, WhatOneGetsIsUnpackedAndChosenByTouch) {
     Tap("Next");
     client.Run(2);
     TakePictures("chest-contents");
+}
+
+TEST_F(PhoneJourney, WhatOneThinksIsSentByTouch) {
+    SetScreen(667, 375);
+    friends.Run(0.3);
+    ShowSettingsDialog(Hub(), SettingsUIState::Feedback);
+    friends.Run(0.5);
+    Tap("Send");
+    friends.Run(0.3);
+    TakePictures("feedback-empty");
+    Tap("Yes");
+    Tap("Send");
+    ASSERT_TRUE(friends.Until([this] { return Sees("Your words have arrived."); }));
+    TakePictures("feedback-sent");
+}
+
+TEST_F(PhoneJourney, AStageIsChosenByTouch) {
+    SetScreen(667, 375);
+    friends.Run(0.3);
+    Hub().metagameManager->SetDefenseInformation("valley", 1);
+    Hub().lobbyUIManager->ShowModeSelectionDialog();
+    friends.Run(0.5);
+    Touch(PlaceOfPicture("icons/flag"));
+    TakePictures("stages");
+    Tap("Valley");
+    friends.Run(0.5);
+    EXPECT_EQ(Hub().desiredStageId, "valley");
+    TakePictures("home-stage");
+}
+
+TEST_F(PhoneJourney, APrivateGameIsMadeByTouch) {
+    LookAtDialog("private-create", [&] {
+        Hub().dialogManager->ShowFramed<PrivateGameDialogContent>("Private games");
+        friends.Run(0.5);
+        Tap("Create a game");
+    });
+    LookAtDialog("private-modes", [&] {
+        Hub().dialogManager->ShowFramed<PrivateGameDialogContent>("Private games");
+        friends.Run(0.5);
+        Tap("Create a game");
+        friends.Run(0.5);
+        Tap("Change");
+    });
+}
+
+TEST_F(PhoneJourney, WhoLacksGemsLearnsWhereTheyAre) {
+    LookAtDialog("no-gems", [&] {
+        Hub().backendService->CallFunction("AdminSetCurrency", {{"coins", 0}, {"gems", 0}});
+        friends.Run(1);
+        Hub().trade->shopManager->StartPurchase("ShopItemChestRare");
+    });
 }
 
 TEST_F(PhoneJourney, SettingsBeginWithWhatThumbsNeed) {

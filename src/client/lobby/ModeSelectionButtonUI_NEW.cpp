@@ -69,13 +69,17 @@ void ModeSelectionButtonUI_NEW::Refresh() {
     const LocalizationManager& names = *gameManager.localizationManager;
     const ModeInformation mode = gameManager.lobbyUIManager->DesiredMode();
     modeIcon->sprite = scene.sprites.Find(PictureOfMode(mode.roomMode));
-    modeText->SetText(Translate(object, names.MakeModeNameLocId(mode.roomMode, 0)));
     questButton->SetGameMode(Shared().DesiredGameModeForRoomMode(mode.roomMode));
     const bool hasStage = mode.roomMode == NetworkRoomMode::DEFENSE;
     const std::string stage = mode.stageId.empty() ? gameManager.lobby->modes->NextStageId() : mode.stageId;
-    stageNameText->SetText(hasStage && !stage.empty() ? Translate(object, names.MakeStageNameLocId(stage)) : "");
-    // On a phone long names take the line where a single face says little.
-    const bool isLong = !hasStage && mode.teamSize == 1 && gameManager.screenManager->IsScreenSmall();
+    const std::string stageName = hasStage && !stage.empty() ? Translate(object, names.MakeStageNameLocId(stage)) : "";
+    // On a phone one name has both lines: the mode's where a single face says little, and that of a stage, whose mode
+    // the picture tells.
+    const bool isSmall = gameManager.screenManager->IsScreenSmall();
+    const bool isLong = isSmall && (hasStage || mode.teamSize == 1);
+    const bool isStageAlone = isSmall && !stageName.empty();
+    modeText->SetText(isStageAlone ? stageName : Translate(object, names.MakeModeNameLocId(mode.roomMode, 0)));
+    stageNameText->SetText(isStageAlone ? "" : stageName);
     modeText->rect.Stretch(LEFT, isLong ? 9 : 29, RIGHT, 7);
     for (std::size_t member = 0; member < teammates.size(); ++member)
         teammates[member]->SetActive(!hasStage && !isLong && static_cast<int>(member) < mode.teamSize);

@@ -129,6 +129,9 @@ void ModeSelectionController::RefreshStages() {
         BasicButton& button = *stages[index].button;
         button.button.interactable = index <= unlocked;
         button.object.FindChild("Lock")->SetActive(index > unlocked);
+        constexpr float EDGE = 10;
+        constexpr float BESIDE_LOCK = 44;
+        button.label.rect.Stretch(EDGE, 9, index > unlocked ? BESIDE_LOCK : EDGE, 4);
         button.SetColor(stages[index].id == stageIdSelected ? style::MAIN_BUTTON : style::BUTTON);
     }
 }

@@ -179,9 +179,11 @@ void ModeSelectionController::AddCard(SceneObject& row, const CardLook& look) {
 }
 
 void ModeSelectionController::AddPicture(SceneObject& column, const CardLook& look) const {
-    // Less of it where a map is chosen, too.
+    // Less of it where a map is chosen, too, and on phones none: thumbs need the room.
     const CardSizes& sizes = SizesFor(gameManager);
     const float height = model ? sizes.picture - sizes.button : sizes.picture;
+    constexpr float LOWEST = 60;
+    if (height < LOWEST) return;
     SceneObject& picture = AddPoster(column, look.ground, height);
     const float size = std::min(height * 0.8F, model ? 96.0F : 140.0F);
     AddToPoster(picture, look.right, size * 0.4F, size * 0.9F, true);
@@ -218,8 +220,6 @@ void ModeSelectionController::AddStagePopup(SceneObject& card) {
         button.SetClickCallback([this, id] { OnStageSelected(id); });
         SceneObject& lock = AddRectangle(button.object, "Lock", {32, 32});
         lock.Rect().SetPlace({1, 0.5F}, {-26, 2});
-        constexpr float BESIDE_LOCK = 44;
-        button.label.rect.Stretch(BESIDE_LOCK, 9, BESIDE_LOCK, 4);
         lock.Add<Image>("icons/lock").catchesPointer = false;
         stages.push_back({id, &button});
     }

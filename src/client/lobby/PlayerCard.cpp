@@ -24,6 +24,7 @@ namespace zandrel {
 namespace {
 
 constexpr float BADGE = 78;
+constexpr float SMALLEST_NAME = 15;
 
 /// Experience beyond the current level, as a share of what the next one takes.
 float ShareOfLevel(int xp, int level) {
@@ -63,6 +64,8 @@ void PlayerCard::OnCreated() {
     changes.push_back(gameManager.metagameManager->PlayerMetaInformationChangedEvent.Subscribe(refresh));
     changes.push_back(gameManager.backendService->onAuthStateChanged.Subscribe(refresh));
     changes.push_back(
+        gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](auto...) { Refresh(); }));
+    changes.push_back(
         gameManager.backendService->onUserNameChanged.Subscribe([this](const std::string&) { Refresh(); }));
 }
 
@@ -71,10 +74,15 @@ void PlayerCard::Refresh() {
     const int level = std::max(1, metagame.GetMetaLevel());
     const std::string name = gameManager.GetPlayerNameForConnection();
     const bool hasRoom = !gameManager.screenManager->IsScreenSmall();
-    playerName->style.smallestSize = hasRoom ? 13 : style::TEXT_SIZE;
-    const bool saysGuest = hasRoom && gameManager.backendService->GetUserName().empty();
-    const std::string guest = Translate(object, "LoginRegister/Guest");
-    playerName->SetText(saysGuest ? gameManager.lumoLocalization.CurrentCulture().UpperCase(guest) + " " + name : name);
+    playerName->style.smallestSize = hasRoom ? SMALLEST_NAME : style::TEXT_SIZE;
+    if (hasRoom && gameManager.backendService->GetUserName().empty()) {
+        const std::string guest = Translate(object, "LoginRegister/Guest");
+        playerName->SetText(gameManager.lumoLocalization.CurrentCulture().UpperCase(guest) + " " + name);
+        const float narrowest = playerName->PreferredWidth() * SMALLEST_NAME / playerName->style.size;
+        if (narrowest > playerName->rect.Width()) playerName->SetText(name);
+    } else {
+        playerName->SetText(name);
+    }
     levelText->SetText(gameManager.stringFormatManager->FormatInt(level));
     metaXPBar->SetFilled(ShareOfLevel(metagame.GetMetaXP(), level));
 }

@@ -39,6 +39,7 @@ namespace {
 constexpr Vector2 ARROW{60, 78};
 constexpr Vector2 LOADOUT_CARD{332, 78};
 constexpr float NARROW_CARD = 216;
+constexpr float ABOVE_CARD = 19;  // the middle of signs, so that fingers find what is below them and beside
 
 /// In the colour of the item's rarity.
 Text& AddLevel(SceneObject& parent, Vector2 place, float size) {
@@ -71,7 +72,7 @@ void SelectedLoadoutUI_NEW::SetNarrow(bool narrow) {
     card->Rect().SetSize({width, LOADOUT_CARD.y});
     characterNameText->rect.Stretch(76, 34, isNarrow ? 8.0F : 76.0F, 6);
     medalsBar->rect.SetSize({isNarrow ? 98.0F : 142.0F, 20});
-    const Vector2 corner{isNarrow ? -6.0F : -100.0F, -6};
+    const Vector2 corner{isNarrow ? -28.0F : -100.0F, ABOVE_CARD};
     characterSigns.newCountBadge->Rect().SetAnchoredPosition(corner);
     characterSigns.questButton->object.Rect().SetAnchoredPosition(corner);
     ShowAbility();
@@ -116,7 +117,7 @@ void SelectedLoadoutUI_NEW::BuildGuardian(SceneObject& card) {
     medalsBar->rect.SetAnchoredPosition({104, 21});
     medalsText = &AddLabel(medalsBar->object, "", 14);
     medalsText->outline = style::OUTLINE;
-    characterSigns = AddSigns(card, {-100, -6});
+    characterSigns = AddSigns(card, {-100, ABOVE_CARD});
 }
 
 void SelectedLoadoutUI_NEW::BuildAbility(SceneObject& card) {
@@ -128,7 +129,7 @@ void SelectedLoadoutUI_NEW::BuildAbility(SceneObject& card) {
     abilityLevelText = &AddLevel(picture, {54, -18}, 38);
     abilityCanUpgrade = &AddUpgradeSign(picture, 30);
     abilityCanUpgrade->Rect().SetPlace({0, 0}, {6, 10});
-    abilitySigns = AddSigns(picture, {0, -4});
+    abilitySigns = AddSigns(picture, {-30, ABOVE_CARD + 7});
 }
 
 void SelectedLoadoutUI_NEW::OnCreated() {
