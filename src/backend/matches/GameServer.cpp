@@ -54,6 +54,7 @@ struct GameServer::Entry {
     Rooms::Entrance entrance;
     MatchIdentity identity;
     bool waitsForNext = false;
+    std::unique_ptr<OnlineMatch> match;  // for who is the first in a room
 };
 
 GameServer::GameServer(Office& theOffice, Errands& officeErrands, const ResourceFolder& content, Reach reach,
@@ -127,10 +128,10 @@ void GameServer::SendAwayTheSilent() {
     const double now = office.clock.Seconds();
     std::vector<PlayerLines::Id> silent;
     for (const auto& [line, connection] : connections) {
-        const bool neverJoined = !connection.match && now - connection.since > SECONDS_TO_JOIN;
+        const bool neverAsked = !connection.match && !connection.isEntering && now - connection.since > SECONDS_TO_JOIN;
         // The other transport notices by itself.
         const bool isSilent = line.isWeb && now - connection.lastHeard > SECONDS_OF_SILENCE;
-        if (neverJoined || isSilent) silent.push_back(line);
+        if (neverAsked || isSilent) silent.push_back(line);
     }
     for (const PlayerLines::Id line : silent)
         SendAway(line);
@@ -194,17 +195,22 @@ void GameServer::AskForEntry(PlayerLines::Id line, Connection& connection, const
         entry->identity = IdentifyForMatch(office, uid, entry->wish);
         if (!uid.empty()) AdmitToMatchChat(office, uid, entry->entrance.room);
     };
-    errands.Run([this, ask] { office.Do(ask); },
-                [this, line, entry](const std::exception_ptr& error) {
-                    OrRefuse(line, [&] {
-                        if (error) std::rethrow_exception(error);
-                        Enter(line, *entry);
-                    });
-                });
+    const auto enter = [this, ask, entry] {
+        office.Do(ask);
+        const Room& room = entry->entrance.room;
+        if (openRooms.insert(room.id).second) entry->match = MakeMatch(room);
+    };
+    errands.Run(enter, [this, line, entry](const std::exception_ptr& error) {
+        OrRefuse(line, [&] {
+            if (error) std::rethrow_exception(error);
+            Enter(line, *entry);
+        });
+    });
 }
 
-void GameServer::Enter(PlayerLines::Id line, const Entry& entry) {
+void GameServer::Enter(PlayerLines::Id line, Entry& entry) {
     const auto& [room, uid] = entry.entrance;
+    if (entry.match) matches.try_emplace(room.id, std::move(entry.match));
     const auto known = connections.find(line);
     if (known == connections.end()) return LeaveRoom(room.id, uid);
     OnlineMatch& match = MatchOf(room);
@@ -230,17 +236,24 @@ void GameServer::Answer(PlayerLines::Id line, int actor, const std::string& erro
 
 // --- Matches ---------------------------------------------------------------------------------------------------------
 
+/// Usually while others play: it takes too long between their steps.
+std::unique_ptr<OnlineMatch> GameServer::MakeMatch(const Room& room) {
+    std::unique_ptr<OnlineMatch> match;
+    Guard(office.logger, "GameServer", [&] {
+        match = std::make_unique<OnlineMatch>(room, lines, office, errands, resources);
+        office.logger.Info("room {0} is played", room.id);
+    });
+    return match;
+}
+
 OnlineMatch& GameServer::MatchOf(const Room& room) {
     const auto known = matches.find(room.id);
     if (known != matches.end()) return *known->second;
-    std::unique_ptr<OnlineMatch> match;
-    const bool begins = Guard(office.logger, "GameServer",
-                              [&] { match = std::make_unique<OnlineMatch>(room, lines, office, errands, resources); });
-    if (!begins) {
+    std::unique_ptr<OnlineMatch> match = MakeMatch(room);  // the one before has just ended
+    if (!match) {
         EndRoom(room.id);
         throw JoinRefusal("roomClosed");
     }
-    office.logger.Info("room {0} is played", room.id);
     return *(matches[room.id] = std::move(match));
 }
 
@@ -257,7 +270,10 @@ void GameServer::EndMatch(OnlineMatch& match) {
 }
 
 void GameServer::EndRoom(const std::string& id) {
-    errands.Run([this, id] { office.Do([&] { office.rooms.End(id); }); });
+    errands.Run([this, id] {
+        openRooms.erase(id);
+        office.Do([&] { office.rooms.End(id); });
+    });
 }
 
 }  // namespace zandrel

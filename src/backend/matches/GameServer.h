@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "backend/matches/OnlineMatch.h"
@@ -43,11 +44,12 @@ private:
 
     void Join(PlayerLines::Id line, Connection& connection, std::span<const std::uint8_t> bytes);
     void AskForEntry(PlayerLines::Id line, Connection& connection, const std::string& message);
-    void Enter(PlayerLines::Id line, const Entry& entry);
+    void Enter(PlayerLines::Id line, Entry& entry);
     /// Takes the step towards a match, and sends the player away with the reason when that is refused.
     void OrRefuse(PlayerLines::Id line, const std::function<void()>& step);
     void LeaveRoom(const std::string& roomId, const std::string& uid);
     void Answer(PlayerLines::Id line, int actor, const std::string& error);
+    std::unique_ptr<OnlineMatch> MakeMatch(const Room& room);
     OnlineMatch& MatchOf(const Room& room);
     void EndMatch(OnlineMatch& match);
     void EndRoom(const std::string& id);
@@ -60,6 +62,7 @@ private:
     PlayerLines lines;
     std::map<PlayerLines::Id, Connection> connections;
     std::map<std::string, std::unique_ptr<OnlineMatch>> matches;  // by their rooms
+    std::set<std::string> openRooms;                              // with a match; for errands alone
     double lastStep = 0;
 };
 
