@@ -43,17 +43,35 @@ void LobbyPrompts::ShowDelayedPrompts(UIState previousState) {
     // Who has come from a match comes from there still when the first dialog is closed.
     const std::optional<UIState> waiting = std::exchange(postponedFrom, std::nullopt);
     if (previousState == UIState::LOBBY) previousState = waiting.value_or(previousState);
+    hasNews = running != nullptr;
     if (running || gameManager.uiManager->uiState != UIState::LOBBY) return;
     if (isOnTheWay || gameManager.dialogManager->CloseablesCount() > 0) {
         postponedFrom = previousState;
         return;
     }
+    Begin([this, previousState](LobbyPrompt prompt) { return IsDue(prompt, previousState); });
+}
+
+void LobbyPrompts::Begin(const std::function<bool(LobbyPrompt)>& isDue) {
     auto sequence = std::make_shared<SequentialEventuals>();
     for (const auto& [prompt, supplier] : suppliers) {
-        if (IsDue(prompt, previousState)) sequence->Add(WhileInLobby(*gameManager.uiManager, supplier()));
+        if (isDue(prompt)) sequence->Add(WhileInLobby(*gameManager.uiManager, supplier()));
     }
     running = sequence;
-    sequence->Execute([this] { running.reset(); });
+    sequence->Execute([this] {
+        running.reset();
+        if (std::exchange(hasNews, false)) gameManager.Start(ShowLateGifts(), lateGifts);
+    });
+}
+
+/// Nobody is asked anything a second time.
+Routine LobbyPrompts::ShowLateGifts() {
+    const std::function<bool()> isFree = [this] {
+        return !running && gameManager.uiManager->uiState == UIState::LOBBY &&
+               gameManager.dialogManager->CloseablesCount() == 0;
+    };
+    co_await Until(isFree);
+    Begin([](LobbyPrompt prompt) { return prompt == LobbyPrompt::REWARDS_TO_CLAIM; });
 }
 
 void LobbyPrompts::ShowAfter(const std::function<void()>& way) {

@@ -8,6 +8,7 @@
 
 #include "accounts/Eventuals.h"
 #include "client/app/ClientManager.h"
+#include "core/Routine.h"
 #include "core/Signal.h"
 
 namespace zandrel {
@@ -46,9 +47,9 @@ public:
     /// One for each prompt.
     void Offer(LobbyPrompt prompt, Supplier supplier) { suppliers[prompt] = std::move(supplier); }
 
-    /// Happens on arrival, when the last panel was closed, and when the account or a result has come. Nothing while a
-    /// round of prompts goes on, or outside of the lobby. Whoever has a dialog open is not disturbed: they come when it
-    /// is closed.
+    /// Happens on arrival, when the last panel was closed, and when the account or a result has come; nothing outside
+    /// of the lobby. Whoever has a dialog open is not disturbed: they come when it is closed. What comes while a round
+    /// of prompts goes on, such as a gift, is shown after it.
     void ShowDelayedPrompts(UIState previousState);
 
     /// Whoever only passes through the lobby on this way, into the next match, is not stopped by them there. Who stays
@@ -56,11 +57,15 @@ public:
     void ShowAfter(const std::function<void()>& way);
 
 private:
+    void Begin(const std::function<bool(LobbyPrompt)>& isDue);
+    Routine ShowLateGifts();
     bool IsDue(LobbyPrompt prompt, UIState previousState) const;
 
     std::map<LobbyPrompt, Supplier> suppliers;
     std::shared_ptr<SequentialEventuals> running;
     std::optional<UIState> postponedFrom;
+    bool hasNews = false;  // since the round began
+    RoutineHandle lateGifts;
     bool isOnTheWay = false;
     std::vector<Subscription> occasions;
 };

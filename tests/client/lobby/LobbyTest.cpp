@@ -103,6 +103,38 @@ TEST(LobbyTest, QuestionsOnArrivalComeOneAfterTheOther) {
     EXPECT_EQ(asked.back(), "survey") << "in a match by now";
 }
 
+TEST(LobbyTest, AGiftThatComesDuringAQuestionIsGivenAfterTheAnswer) {
+    TestClient client;
+    client.Frames(1, 0.1);
+    LobbyPrompts& prompts = client.hub->lobbyUIManager->prompts;
+    int asked = 0;
+    int given = 0;
+    bool hasGift = false;
+    IEventual::Completed answer;
+    prompts.Offer(LobbyPrompt::RATING, [&] {
+        return std::make_shared<Eventual>([&](IEventual::Completed done) {
+            ++asked;
+            answer = std::move(done);
+        });
+    });
+    prompts.Offer(LobbyPrompt::REWARDS_TO_CLAIM, [&]() -> EventualPointer {
+        if (!std::exchange(hasGift, false)) return NullEventual::Instance();
+        return std::make_shared<Eventual>([&](const IEventual::Completed& done) {
+            ++given;
+            done();
+        });
+    });
+    prompts.ShowDelayedPrompts(UIState::LOBBY);
+    hasGift = true;
+    prompts.ShowDelayedPrompts(UIState::LOBBY);
+    client.Run(1);
+    EXPECT_EQ(given, 0);
+    answer();
+    client.Run(0.1);
+    EXPECT_EQ(given, 1);
+    EXPECT_EQ(asked, 1);
+}
+
 TEST(LobbyTest, WhoGoesOnIntoTheNextMatchIsAskedNothingOnTheWay) {
     TestClient client;
     client.Frames(1, 0.1);
