@@ -50,6 +50,22 @@ TEST(LiveTest, WaitingMessagesTellNoOldBalances) {
     EXPECT_EQ(message["data"]["serverResponses"]["responses"][0]["updateCurrency"]["value"], 777) << message;
 }
 
+TEST(LiveTest, WhatSomebodyDoesInOneGameTheirOtherOneHears) {
+    TestOffice backend;
+    LiveClient mira(backend);
+    const auto tells = [&](const char* function, const Json& data) {
+        backend.Call(function, data, mira.token);
+        return !mira.TakeMessages().empty();
+    };
+    EXPECT_FALSE(tells("SaveUserData", {{"age", 30}})) << "there is no other one";
+    const auto second = OpenEventStream(backend.office, {.idToken = mira.token}, "second");
+    EXPECT_TRUE(tells("SaveUserData", {{"age", 20}}));
+    EXPECT_FALSE(tells("SaveUserData", {{"age", 20}})) << "nothing has changed";
+    backend.clock.Advance(3 * 86'400);
+    mira.RenewToken();
+    EXPECT_FALSE(tells("LoadUserData", Json::object())) << "they would ask each other for ever";
+}
+
 TEST(LiveTest, WhatIsTakenBackIsToldNobody) {
     TestOffice backend;
     LiveClient client(backend);

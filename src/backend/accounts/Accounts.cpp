@@ -165,15 +165,16 @@ void Accounts::AddMissingItems(Account& account) const {
 }
 
 // Most calls change nothing, and then nobody has to wait for the disk.
-void Accounts::Save(const Account& account) {
+bool Accounts::Save(const Account& account) {
     store.Run(
         "INSERT INTO accounts VALUES (?1, NULLIF(?2, ''), ?3, ?4, ?5) ON CONFLICT (uid) DO UPDATE SET "
         "nameKey = excluded.nameKey, document = excluded.document, state = excluded.state, notes = excluded.notes "
         "WHERE document != excluded.document OR state != excluded.state OR notes != excluded.notes",
         account.uid, FoldCase(account.Name()), account.document.dump(), account.state.dump(), account.notes.dump());
-    if (store.NumChanged() == 0) return;
+    if (store.NumChanged() == 0) return false;
     changed.insert(account.uid);
     if (const std::string name = account.Name(); !name.empty()) KeepLook(account.uid, name);
+    return true;
 }
 
 void Accounts::Delete(const std::string& uid) {

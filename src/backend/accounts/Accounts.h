@@ -53,7 +53,8 @@ public:
 
     Account Load(const std::string& uid);
     bool Exists(const std::string& uid);
-    void Save(const Account& account);
+    /// Answers whether anything has changed.
+    bool Save(const Account& account);
     /// Whose accounts have changed since the last call.
     std::set<std::string> TakeChanged() { return std::exchange(changed, {}); }
     void Delete(const std::string& uid);

@@ -20,6 +20,12 @@ const GameFunction* Find(const std::string& name) {
     return nullptr;
 }
 
+/// Somebody may have the game open twice: what they do in one of them, the other one reads anew.
+void TellOtherPrograms(Office& office, const std::string& uid, const std::string& function) {
+    const bool isRead = function == "LoadUserData" || function == "UpdateChatViewTimes";
+    if (!isRead && office.live.NumClientsOf(uid) > 1) office.live.Push(uid, "AccountChanged", Json::object());
+}
+
 Json Run(Office& office, const Request& request, const GameFunction* function, const Json& payload) {
     const auto user = office.signIns.Find(request.idToken);
     const bool mayCall = user || (function && function->caller == Caller::ANYONE);
@@ -31,7 +37,7 @@ Json Run(Office& office, const Request& request, const GameFunction* function, c
     call.isDeveloper = office.isForDevelopers && call.isLocal;
     if (function->caller == Caller::DEVELOPER && !call.isDeveloper) throw Refusal("NotAllowed");
     Json reply = function->run(call);
-    if (call.account) office.accounts.Save(*call.account);
+    if (call.account && office.accounts.Save(*call.account)) TellOtherPrograms(office, call.uid, function->name);
     if (!call.changes.Empty()) reply["serverResponses"] = call.changes.ToJson();
     return reply;
 }

@@ -13,7 +13,7 @@ namespace zandrel {
 namespace {
 
 constexpr std::size_t MOST_LISTENERS = 300;
-constexpr std::size_t MOST_CLIENTS = 4;  // of one user
+constexpr std::ptrdiff_t MOST_CLIENTS = 4;  // of one user
 constexpr std::size_t MOST_CHILDREN = 2000;
 constexpr LiveDatabase::Kept MESSAGES_KEPT{.most = 200, .days = 7};
 constexpr double SECONDS_UNTIL_GONE = 10;
@@ -106,10 +106,8 @@ void LiveDatabase::NoteWhoIsOnline() {
 // --- Listening -----------------------------------------------------------------------------------------------------
 
 std::shared_ptr<EventStream> LiveDatabase::Open(const SignIns::User& user, const std::string& client) {
-    const auto numClients = std::count_if(clients.begin(), clients.end(),
-                                          [&](const auto& entry) { return entry.second.user.uid == user.uid; });
     const std::string key = KeyOf(user, client);
-    if (!clients.contains(key) && static_cast<std::size_t>(numClients) >= MOST_CLIENTS) {
+    if (!clients.contains(key) && NumClientsOf(user.uid) >= MOST_CLIENTS) {
         throw RequestError(429, "Backend/TooOften");
     }
     Client& entry = clients[key];
@@ -121,6 +119,10 @@ std::shared_ptr<EventStream> LiveDatabase::Open(const SignIns::User& user, const
     entry.awaySince = entry.lastSign = -1;
     entry.stream->Add(R"({"event":"ready"})");
     return entry.stream;
+}
+
+std::ptrdiff_t LiveDatabase::NumClientsOf(const std::string& uid) const {
+    return std::ranges::count_if(clients, [&](const auto& entry) { return entry.second.user.uid == uid; });
 }
 
 void LiveDatabase::Closed(const EventStream& stream) {

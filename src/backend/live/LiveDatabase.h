@@ -81,6 +81,7 @@ public:
     /// The client runs. One that has said so once is gone when it says so no more.
     void TakeSign(const SignIns::User& user, const std::string& client);
     /// Also one that was lost just now.
+    std::ptrdiff_t NumClientsOf(const std::string& uid) const;
     bool HasClient(const std::string& uid, const std::string& client) const {
         return clients.contains(uid + "/" + client);
     }

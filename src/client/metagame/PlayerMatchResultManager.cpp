@@ -72,10 +72,10 @@ PlayerMatchResultManager::PlayerMatchResultManager(GameManager& hub) : ClientMan
 void PlayerMatchResultManager::FollowAccount() {
     subscriptions.push_back(gameManager.backendService->onAccountDetailsReceived.Subscribe(
         [this](const DataWrapper& details) { OnAccountDetails(details); }));
-    // Whoever has left a match hears of its result by this alone.
+    // Whoever has left a match hears of its result by this alone, and so does a second game of the same player.
     subscriptions.push_back(
         gameManager.backendService->MessageReceived.Subscribe([this](const std::string& messageID, const DataWrapper&) {
-            if (messageID == "PlayerMatchResult") ReadAccountAtHome();
+            if (messageID == "PlayerMatchResult" || messageID == "AccountChanged") ReadAccountAtHome();
         }));
     subscriptions.push_back(gameManager.GameStateChangedEvent.Subscribe([this](GameState) { ReadAccountIfOld(); }));
     subscriptions.push_back(
