@@ -5,9 +5,11 @@
 #include <string>
 #include <vector>
 
+#include "core/OrderedMap.h"
 #include "core/Routine.h"
 #include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/DisconnectPlayerEvent.h"
+#include "protocol/events/SharedPlayerDataEvent.h"
 #include "rules/match/IPlatformObjectManager.h"
 #include "rules/math/KessVec2.h"
 #include "schema/Messages.h"
@@ -78,9 +80,12 @@ private:
     void EnterMatch(PlayerComponent& player, const PlayerAdmission& admission);
     void SendPresentState(PlayerComponent& player, bool forceSpectateMode);
     void IntroducePlayer(PlayerComponent& player);
+    void IntroduceThoseWhoLeft(PlayerComponent& player);
 
     void AddComponentsFromObjectData(ZandrelObject& object, const ::ObjectData::ObjectData& definition);
     void AddChildrenFromObjectData(ZandrelObject& object, const ::ObjectData::ObjectData& definition);
+
+    OrderedMap<int, SharedPlayerDataEvent> thoseWhoLeft;  // as they were known last; some still have a place
 };
 
 }  // namespace zandrel

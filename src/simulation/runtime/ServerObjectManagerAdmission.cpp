@@ -235,8 +235,21 @@ void ServerObjectManager::SendPresentState(PlayerComponent& player, bool forceSp
     }
 }
 
+/// Whoever comes late reads the same names in the results.
+void ServerObjectManager::IntroduceThoseWhoLeft(PlayerComponent& player) {
+    ServerNetworkHandler& queues = *player.serverNetworkHandler;
+    for (const auto& [id, known] : thoseWhoLeft) {
+        const bool hasPlace = Shared().sharedLeaderBoardManager->GetScoreForPlayerID(known.serverObjectID) != nullptr;
+        if (!hasPlace || zandrelManager.GetPlayerComponent(id)) continue;
+        queues.AddServerToClientUpdateEventToUnacknowledgedList(known);
+        queues.AddServerToClientUpdateEventToUnacknowledgedList(
+            DeleteObjectEvent{.serverObjectID = known.serverObjectID, .endSimulationTime = zandrelManager.serverTime});
+    }
+}
+
 void ServerObjectManager::IntroducePlayer(PlayerComponent& player) {
     ServerNetworkHandler& queues = *player.serverNetworkHandler;
+    if (!player.isServerAIPlayer) IntroduceThoseWhoLeft(player);
     for (const auto& [actorNumber, other] : zandrelManager.playerComponents) {
         if (other != &player) {
             queues.AddServerToClientUpdateEventToUnacknowledgedList(other->GetCurrentSharedPlayerDataEvent());
@@ -265,6 +278,7 @@ void ServerObjectManager::IntroducePlayer(PlayerComponent& player) {
 void ServerObjectManager::RemovePlayerObject(int actorNumber, bool shouldNotAddOrRemoveServerAIPlayers) {
     const auto id = static_cast<std::uint16_t>(actorNumber);
     if (PlayerComponent* player = zandrelManager.GetPlayerComponent(actorNumber)) {
+        thoseWhoLeft.Set(actorNumber, player->GetCurrentSharedPlayerDataEvent());
         ReportLeavingPlayer(*player);
         zandrelManager.serverTeamManager->RemovePlayerFromTeam(*player, false);
         ZandrelObject& object = *player->gameObject;

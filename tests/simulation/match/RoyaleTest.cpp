@@ -1,9 +1,11 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
+#include "protocol/events/DeleteObjectEvent.h"
 #include "protocol/events/PlayerKilledEvent.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "protocol/events/SetMapPoisonExtentsEvent.h"
+#include "protocol/events/SharedPlayerDataEvent.h"
 #include "rules/configuration/GameData.h"
 #include "rules/map/MapPoisonManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -13,6 +15,7 @@
 #include "simulation/Arena.h"
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/players/PlayerComponent.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ServerObjectManager.h"
 #include "simulation/runtime/ZandrelManager.h"
@@ -293,6 +296,25 @@ TEST(RoyaleTest, AirdropFallsOnFreeGroundOfTheAnnouncedZone) {
     const KessVec2 place = chests[0]->transform.position;
     EXPECT_TRUE(zone.GetNextSafeBounds()->Contains(place));
     EXPECT_GE(KessVec2::Distance(place, arena.match->GetPlayerComponent(1)->gameObject->transform.position), 4);
+}
+
+TEST(RoyaleTest, WhoeverWatchesFromLateOnKnowsWhoHasLeft) {
+    Royale arena(2);
+    arena.Join(1);
+    arena.Join(2);
+    arena.StartPlaying();
+    const std::uint16_t team = arena.match->GetPlayerComponent(1)->objectNetworkHandler->teamID;
+    arena.match->objectManager->RemovePlayerObject(1, true);
+    arena.Run(1);
+    ASSERT_TRUE(arena.Admit({.actorNumber = 3, .forceSpectateMode = true}));
+    arena.Run(1);
+    const auto told = arena.Received<SharedPlayerDataEvent>(3);
+    const auto left = std::ranges::find(told, 1, &SharedPlayerDataEvent::serverObjectID);
+    ASSERT_NE(left, told.end());
+    EXPECT_EQ(left->chosenName, "Player1");
+    EXPECT_EQ(left->teamID, team);
+    const auto gone = arena.Received<DeleteObjectEvent>(3);
+    EXPECT_EQ(std::ranges::count(gone, 1, &DeleteObjectEvent::serverObjectID), 1) << "and counts no more";
 }
 
 }  // namespace
