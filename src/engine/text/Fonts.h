@@ -37,6 +37,7 @@ public:
     GlyphAtlas atlas;
 
 private:
+    void BeginFrame();
     FontPtr Open(std::string_view name, unsigned face = 0);
 
     Scene& scene;

@@ -9,8 +9,9 @@ namespace zandrel {
 namespace {
 
 constexpr int SIZE = 2048;
-/// Enough for a whole match on a screen of usual size, and there at once.
-constexpr int FIRST_HEIGHT = 768;
+/// Enough for all that is seen until somebody is at home. A power of two, like other pages: for another one, drivers
+/// translate the shaders once more.
+constexpr int FIRST_HEIGHT = 1024;
 /// Neighbours must not shine through at the edges.
 constexpr int GAP = 1;
 
@@ -26,6 +27,10 @@ std::size_t GlyphKey::Hash::operator()(const GlyphKey& key) const {
 }
 
 GlyphAtlas::GlyphAtlas() : page(Texture::Make(SIZE, FIRST_HEIGHT)), packer(SIZE, FIRST_HEIGHT) {}
+
+void GlyphAtlas::MakeRoom() {
+    if (page->Height() < SIZE) Grow();
+}
 
 void GlyphAtlas::Replace(int height) {
     former.push_back(std::exchange(page, Texture::Make(SIZE, height)));

@@ -29,6 +29,8 @@ public:
     unsigned PageNumber() const { return pageNumber; }
     /// The pages that were replaced in the last frame can go.
     void BeginFrame() { former.clear(); }
+    /// The page becomes as large as it may, before a frame that has less time needs that.
+    void MakeRoom();
 
 private:
     struct Entry {
