@@ -69,6 +69,9 @@ std::vector<Pigment> Read(const Texture& texture) {
 
 }  // namespace
 
+// Two are left for the frames and for what is loaded beside them.
+PictureReader::PictureReader() : numThreads(std::clamp(std::thread::hardware_concurrency(), 3U, 8U) - 2) {}
+
 PictureReader::~PictureReader() {
     {
         const std::lock_guard lock(mutex);
@@ -108,8 +111,6 @@ void PictureReader::ReadNow(const std::vector<TexturePtr>& textures) {
 }
 
 void PictureReader::StartThreads() {
-    // Two are left for the frames and for what is loaded beside them.
-    const unsigned numThreads = std::clamp(std::thread::hardware_concurrency(), 3U, 8U) - 2;
     while (threads.size() < numThreads)
         threads.emplace_back([this] { Work(); });
     changed.notify_all();
@@ -125,14 +126,17 @@ void PictureReader::Forget(const Entry& entry) {
     std::erase_if(entries, [&entry](const auto& each) { return each.get() == &entry; });
 }
 
+// Half of the threads are kept free for what a frame waits for.
 PictureReader::Entry* PictureReader::NextWaiting() {
     Entry* next = nullptr;
+    unsigned numReadAhead = 0;
     for (const auto& entry : entries) {
+        if (entry->state == State::BEING_READ && !entry->isWaitedFor) ++numReadAhead;
         if (entry->state != State::WAITING) continue;
         if (entry->isWaitedFor) return entry.get();
         if (!next) next = entry.get();
     }
-    return IsFull() ? nullptr : next;
+    return IsFull() || numReadAhead >= (numThreads + 1) / 2 ? nullptr : next;
 }
 
 bool PictureReader::IsFull() const {

@@ -19,7 +19,7 @@ class PictureReader {
 public:
     using TexturePtr = std::shared_ptr<const Texture>;
 
-    PictureReader() = default;
+    PictureReader();
     ~PictureReader();
     PictureReader(const PictureReader&) = delete;
     PictureReader& operator=(const PictureReader&) = delete;
@@ -53,6 +53,7 @@ private:
     Entry* NextWaiting();
     bool IsFull() const;
 
+    const unsigned numThreads;
     std::mutex mutex;  // guards all below but the threads
     std::condition_variable changed;
     std::vector<std::unique_ptr<Entry>> entries;
