@@ -57,6 +57,7 @@ Game::Game(const GameOptions& chosenOptions)
     ListenToDevelopers();
     TellWhatWasAsked();
     OpenWindow();
+    NeededPictures::NeedThoseAroundHome(scene.sprites);
     scene.System<Sound>().SetOutput(std::make_unique<SoundMixer>(logger));
     options.showsFunctions ? ShowFunctions() : StartClient();
 }

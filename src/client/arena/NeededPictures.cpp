@@ -12,11 +12,22 @@
 #include "engine/scene/Scene.h"
 
 namespace zandrel {
+namespace {
+
+constexpr std::string_view LOADING = "scenes-gates";
+
+}  // namespace
 
 void NeededPictures::NeedThoseOfHome(SpriteIndex& sprites) {
     sprites.Need([](std::string_view page) {
-        return page == "scenes-gates" || page == "scenes-court" || page == "home" || page == "patterns";
+        return page == LOADING || page == "scenes-court" || page == "home" || page == "patterns";
     });
+}
+
+void NeededPictures::NeedThoseAroundHome(SpriteIndex& sprites) {
+    constexpr TerrainSkin LAND = TerrainSkin::WAITING_AREA;
+    const Place home{.land = LAND, .isAtHome = true, .showsLands = false};
+    sprites.Need([&](std::string_view page) { return page == LOADING || Needs(home, {LAND}, page); });
 }
 
 void NeededPictures::OnLateFrame() {
@@ -45,9 +56,8 @@ NeededPictures::Place NeededPictures::FindScene() const {
             return {.land = land, .isAtHome = false, .showsLands = true};
         case UIState::WAITING_AREA:
             return {.land = std::nullopt, .isAtHome = false, .showsLands = true};
-        case UIState::DEATH:
-            return {.land = land, .isAtHome = false, .showsLands = false, .isHomeNext = true};
         case UIState::PLAYING:
+        case UIState::DEATH:
         case UIState::DEMO_MODE:
             return {.land = land, .isAtHome = false, .showsLands = false};
         case UIState::LOBBY:
@@ -72,12 +82,11 @@ bool NeededPictures::Needs(const Place& place, const std::vector<TerrainSkin>& l
         return std::ranges::any_of(place.guardians,
                                    [wearer](ObjectType guardian) { return PictureName(guardian) == wearer; });
     }
-    if (page == "scenes-court") return place.isAtHome || place.isHomeNext;
     if (page == "scenes-road" || page == "treasure") return place.isAtHome;
     if (page == "lands") return place.showsLands;
-    // Read when they are shown: guardians as large as the screen, what is seen once, and the land around home. The
-    // scene of the results stays, since a match can end at any moment.
-    return !page.starts_with("close-") && page != "scenes-gates" && page != "lessons" && page != "world";
+    // Read when they are shown: guardians as large as the screen, what is seen once, and the land around home. Home
+    // itself and the scene of the results stay, since a match can end at any moment.
+    return !page.starts_with("close-") && page != LOADING && page != "lessons" && page != "world";
 }
 
 }  // namespace zandrel

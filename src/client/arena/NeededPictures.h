@@ -18,8 +18,11 @@ class SpriteIndex;
 /// marks and tombstones of a guardian are there while somebody in the match plays that one.
 class NeededPictures final : public ClientManagerBehaviour {
 public:
-    /// Before there is a client, nothing else is read.
+    // Before there is a client: at first nothing but what is seen until somebody is at home, then whatever can be
+    // opened from there.
+
     static void NeedThoseOfHome(SpriteIndex& sprites);
+    static void NeedThoseAroundHome(SpriteIndex& sprites);
 
     void OnLateFrame() override;
 
@@ -28,7 +31,6 @@ private:
         std::optional<TerrainSkin> land;  // none: any of them can come next
         bool isAtHome;
         bool showsLands;  // from afar, where players choose their start
-        bool isHomeNext = false;
         std::set<ObjectType> guardians = {};
 
         friend bool operator==(const Place& a, const Place& b) = default;
