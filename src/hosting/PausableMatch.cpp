@@ -15,11 +15,12 @@ PausableMatch::PausableMatch(ZandrelServerHostInterface& host, ZandrelManagerSet
 }
 
 PausableMatch::~PausableMatch() {
-    while (IsInStep())
-        ContinueStep(Moment::max());
+    FinishStep();
 }
 
 void PausableMatch::BeginStep(std::function<void()> call, Moment end) {
+    if (step.IsInside()) return call();  // a part of that step
+    FinishStep();
     endOfPart = end;
     step.Start(std::move(call));
 }
@@ -40,9 +41,13 @@ void PausableMatch::ReceiveUpdate(int actorNumber, std::span<const std::uint8_t>
     }
 }
 
-ZandrelManager* PausableMatch::operator->() {
+void PausableMatch::FinishStep() {
     while (IsInStep())
         ContinueStep(Moment::max());
+}
+
+ZandrelManager* PausableMatch::operator->() {
+    FinishStep();
     return match.get();
 }
 

@@ -42,6 +42,8 @@ private:
         std::vector<std::uint8_t> bytes;
     };
 
+    void FinishStep();
+
     Fiber step;
     Moment endOfPart;
     std::vector<Update> waitingUpdates;

@@ -153,6 +153,13 @@ TEST(HostedMatchTest, NobodyHearsWhereItsStepsPause) {
     ASSERT_TRUE(inParts.match.IsInStep());
     EXPECT_GT(inParts.match.ActorNumbers().size(), 1U);
     EXPECT_FALSE(inParts.match.IsInStep()) << "who asks something is told what is so after the step";
+
+    inParts.match.BeginStep([&inParts] { inParts.match.EndGame(); }, inParts.endOfPart);
+    EXPECT_TRUE(inParts.match.IsInStep());
+    EXPECT_EQ(inParts.results.size(), 1U);
+    inParts.Start(NetworkRoomMode::HOLD_THE_GOLD);
+    inParts.Run(1);
+    EXPECT_EQ(inParts.state, NetworkGameState::WAITING_FOR_PLAYERS) << "the next match waits for the end of the last";
 }
 
 TEST(HostedMatchTest, AMatchThatIsLeftBooksItsResultAndMakesRoomForTheNext) {

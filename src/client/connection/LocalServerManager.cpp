@@ -124,8 +124,11 @@ void LocalServerManager::AddPlayers(int numPlayers) {
 void LocalServerManager::EndGame() {
     if (!std::exchange(localServerRunning, false)) return;
     line.Clear();
-    match->EndGame();
-    match->SetOfflineRewardsEnabled(false);
+    const auto end = [this] {
+        match->EndGame();
+        match->SetOfflineRewardsEnabled(false);
+    };
+    match->BeginStep(end, EndOfWork());  // home is shown while the map is cleared away
 }
 
 void LocalServerManager::ForceCastleTemplate(const std::string& mapFileName) {
@@ -133,15 +136,17 @@ void LocalServerManager::ForceCastleTemplate(const std::string& mapFileName) {
 }
 
 void LocalServerManager::Advance(double seconds) {
-    // Without a screen nobody sees how long a frame takes.
-    const bool isSeen = gameManager.scene.renderer != nullptr;
     const bool comesNext =
         gameManager.gameState == GameState::LOBBY || gameManager.gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS;
-    const bool hasTime = isSeen && !gameManager.startupManager.loadingScreenManager.IsShown();  // home comes first
+    // Without a screen nobody sees how long a frame takes, and home is to be seen first.
+    const bool hasTime = gameManager.scene.renderer && !gameManager.startupManager.loadingScreenManager.IsShown();
     if (comesNext && hasTime) gameManager.scene.System<MatchMemory>().TakePart();
-    const auto now = PausableMatch::Moment::clock::now();
-    timer.Advance(*match, seconds, isSeen ? now + LONGEST_IN_FRAME : PausableMatch::Moment::max(),
-                  [this] { line.Deliver(Now()); });
+    timer.Advance(*match, seconds, EndOfWork(), [this] { line.Deliver(Now()); });
+}
+
+PausableMatch::Moment LocalServerManager::EndOfWork() const {
+    const bool isSeen = !isClosing && gameManager.scene.renderer;
+    return isSeen ? PausableMatch::Moment::clock::now() + LONGEST_IN_FRAME : PausableMatch::Moment::max();
 }
 
 void LocalServerManager::SendClientUpdate(const std::vector<std::uint8_t>& update, int playerNumber) {

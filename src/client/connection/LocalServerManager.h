@@ -79,6 +79,8 @@ private:
     std::string GetServerName() override { return "offline"; }
 
     double Now() const { return timer.GetClock().Seconds(); }
+    /// Until when the match may use this frame. Without a screen nobody sees how long it takes.
+    PausableMatch::Moment EndOfWork() const;
     void AddPlayers(int numPlayers);
     void ReceiveServerUpdate(std::span<const std::uint8_t> bytes);
     void BookResult(const PlayerMatchResult& result);

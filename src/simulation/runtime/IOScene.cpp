@@ -156,6 +156,7 @@ void IOScene::CleanUp() {
     objectsMarkedForDeletion.clear();
     for (auto object = all.rbegin(); object != all.rend(); ++object) {
         Guard(zandrelManager.Log(), "Scene CleanUp()", [&] { Despawn(**object); });
+        zandrelManager.MayPause();
     }
 }
 
