@@ -178,36 +178,35 @@ bool LooksOffersUp(const ::Shop::ShopCategoryData_ShopItemPickerData& picker) {
            picker.has_restrictionsshopitempicker() || picker.has_dailydealshopitempicker();
 }
 
-void CheckOffers(const ConfigurationView& view) {
-    const auto& items = view.configuration.shopitemdatas();
-    for (const auto& [id, item] : items) {
+/// The stages by which a shelf chooses its offers, one after the other.
+void CheckStages(const ConfigurationView& view, const std::string& shelf, const ::Shop::ShopCategoryData& category) {
+    bool hasEnded = false;
+    for (int i = 0; i < category.shopitempickerdatas_size(); ++i) {
+        const auto& picker = category.shopitempickerdatas(i);
+        const std::string path = ElementPath(shelf + "/shopItemPickerDatas", i);
+        if (hasEnded && LooksOffersUp(picker)) view.Broken(path, "this stage comes before the end of a group");
+        hasEnded |= picker.has_endgroupshopitempicker();
+        for (const auto* ids : {&picker.allshopitempicker().shopitemids(), &picker.datedshopitempicker().shopitemids(),
+                                &picker.bundleshopitempicker().shopitemids(),
+                                &picker.specialoffershopitempicker().specialoffershopitemids()}) {
+            for (const std::string& id : *ids) {
+                if (!view.configuration.shopitemdatas().contains(id))
+                    view.Broken(path, "there is no shop item '" + id + "'");
+            }
+        }
+    }
+}
+
+void CheckShop(const ConfigurationView& view) {
+    for (const auto& [id, item] : view.configuration.shopitemdatas()) {
         const std::string path = "shopItemDatas[" + id + "]";
         if (item.id() != id) view.Broken(path, "a shop item has its key as id");
         CheckDate(view, path + "/value/startDate", item.startdate());
         CheckDate(view, path + "/value/endDate", item.enddate());
     }
-    const auto& categories = view.configuration.shopcategorydatas4();
-    for (int i = 0; i < categories.size(); ++i) {
-        bool hasEnded = false;
-        for (int j = 0; j < categories[i].shopitempickerdatas_size(); ++j) {
-            const auto& picker = categories[i].shopitempickerdatas(j);
-            if (hasEnded && LooksOffersUp(picker)) {
-                view.Broken(ElementPath(ElementPath("shopCategoryDatas4", i) + "/shopItemPickerDatas", j),
-                            "this stage comes before the end of a group");
-            }
-            hasEnded |= picker.has_endgroupshopitempicker();
-            for (const auto* ids :
-                 {&picker.allshopitempicker().shopitemids(), &picker.datedshopitempicker().shopitemids(),
-                  &picker.bundleshopitempicker().shopitemids(),
-                  &picker.specialoffershopitempicker().specialoffershopitemids()}) {
-                for (const std::string& id : *ids) {
-                    if (items.contains(id)) continue;
-                    view.Broken(ElementPath(ElementPath("shopCategoryDatas4", i) + "/shopItemPickerDatas", j),
-                                "there is no shop item '" + id + "'");
-                }
-            }
-        }
-    }
+    const auto& shelves = view.configuration.shopcategorydatas4();
+    for (int i = 0; i < shelves.size(); ++i)
+        CheckStages(view, ElementPath("shopCategoryDatas4", i), shelves[i]);
 }
 
 }  // namespace
@@ -217,7 +216,7 @@ void CheckSeasons(const ConfigurationView& view) {
         CheckEvent(view, ElementPath("eventDatas", i), view.configuration.eventdatas(i));
     }
     CheckQuests(view);
-    CheckOffers(view);
+    CheckShop(view);
 }
 
 }  // namespace zandrel
