@@ -10,8 +10,9 @@ TEST_F(ReadmeJourney, ShowsTheGameToWhoFindsIt) {
     TakePicture("readme-home");
     Click("Play");
     Await("Watch", 300);
+    Run(2);
     Click("Watch");
-    Run(13);
+    Run(16.5);  // until two of them meet
     TakePicture("readme-match");
 }
 

@@ -65,7 +65,7 @@ void ClientLeaderboardManagerNEW::UpdateLeaderboard(int newNumPlayers) {
     if (!object.IsActive()) return;
     const bool countsSurvivors = Shared().ShouldScoresBePlayerRankOnDeath();
     aliveGroup->SetActive(countsSurvivors);
-    object.Get<Button>().interactable = !countsSurvivors;  // there is nothing more to unfold
+    object.Get<Button>().SetEnabled(!countsSurvivors);  // there is nothing more to unfold
     listSize->object.SetActive(!countsSurvivors);
     countsSurvivors ? ShowSurvivors() : ShowScores();
 }
