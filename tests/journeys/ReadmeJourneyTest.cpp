@@ -12,7 +12,7 @@ TEST_F(ReadmeJourney, ShowsTheGameToWhoFindsIt) {
     Await("Watch", 300);
     Run(2);
     Click("Watch");
-    Run(16.5);  // until two of them meet
+    Run(16.84);  // until two of them meet
     TakePicture("readme-match");
 }
 
