@@ -88,6 +88,8 @@ void TutorialJourney::PlayAll() {
     Begin();
     const double begun = client.scene.time.now;
     Await("Walk into the light!");
+    Run(3);  // until a finger shows how
+    TakeStation("tutorial-begin");
     WalkTo({-15, 0});
     Await("Now faster: dash into the light!", 5);
     WalkTo({-8, 0});

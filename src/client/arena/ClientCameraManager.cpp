@@ -54,12 +54,14 @@ Vector2 ClientCameraManager::LookAhead() {
 Vector2 ClientCameraManager::LookAtLesson(Vector2 player) {
     constexpr Vector2 MIDDLE_BETWEEN_THUMBS{-0.7F, -0.5F};  // from that of the screen, in cells
     constexpr Vector2 FARTHEST{3, 1.2F};
+    constexpr float BESIDE_THUMB = 5.2F;  // from the edge of the screen, in cells
     constexpr float SHARE_PER_SECOND = 3;
     const std::optional<Vector2> spot = gameManager.tutorialManager->Marks().Spot();
     Vector2 wish;
     if (spot && gameManager.inputManager->PlaysByTouch()) {
         const Vector2 halfWay = (*spot - player) * 0.5F;
-        wish = Vector2{std::clamp(halfWay.x, -FARTHEST.x, FARTHEST.x), std::clamp(halfWay.y, -FARTHEST.y, FARTHEST.y)} -
+        const float farthest = std::clamp(mainCamera->WorldArea().width / 2 - BESIDE_THUMB, 0.0F, FARTHEST.x);
+        wish = Vector2{std::clamp(halfWay.x, -farthest, farthest), std::clamp(halfWay.y, -FARTHEST.y, FARTHEST.y)} -
                MIDDLE_BETWEEN_THUMBS;
     }
     lessonOffset += (wish - lessonOffset) * std::min(scene.time.delta * SHARE_PER_SECOND, 1.0F);
