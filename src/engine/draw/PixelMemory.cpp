@@ -1,6 +1,5 @@
 #include "engine/draw/PixelMemory.h"
 
-#include <algorithm>
 #include <cerrno>
 #include <cstdint>
 #include <malloc.h>
@@ -8,11 +7,10 @@
 
 namespace {
 
-constexpr std::size_t LARGE_PAGE = 2 << 20;
-
 /// For memory that nobody has touched yet. The system gives large pages only to who asks for them, and several hundred
 /// small ones take ten times as long.
 void AskForLargePages(void* memory, std::size_t size) {
+    constexpr std::uintptr_t LARGE_PAGE = 2 << 20;
     const auto start = reinterpret_cast<std::uintptr_t>(memory);
     const std::uintptr_t first = (start + LARGE_PAGE - 1) / LARGE_PAGE * LARGE_PAGE;
     const std::uintptr_t end = (start + size) / LARGE_PAGE * LARGE_PAGE;
@@ -24,10 +22,9 @@ void AskForLargePages(void* memory, std::size_t size) {
 /// In place of the C library's, for all that the program loads: drivers that draw with the processor keep textures in
 /// memory from here, and clear each before it is used.
 extern "C" int posix_memalign(void** place, std::size_t alignment, std::size_t size) noexcept {
-    const bool isLarge = size >= LARGE_PAGE;
-    void* memory = memalign(isLarge ? std::max(alignment, LARGE_PAGE) : alignment, size);
+    void* memory = memalign(alignment, size);
     if (!memory) return ENOMEM;
-    if (isLarge) AskForLargePages(memory, size);
+    AskForLargePages(memory, size);
     *place = memory;
     return 0;
 }
