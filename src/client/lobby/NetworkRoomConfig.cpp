@@ -21,6 +21,8 @@ namespace {
 constexpr float HEIGHT = 48;
 constexpr float ICON = 24;
 constexpr float ICON_STEP = 19;  // they stand close together
+constexpr float STEP_OF_MANY = 15;
+constexpr float MARK_WIDTH = 44;  // where the chosen one has its mark
 constexpr Color AVAILABLE = Hsv(style::GOLD, 0.8, 0.8);
 constexpr Color UNAVAILABLE = Hsv(style::GOLD, 0.12, 0.6);
 
@@ -59,9 +61,10 @@ NetworkRoomConfig::NetworkRoomConfig(BasicButton& pressed, NetworkRoomMode mode,
 void NetworkRoomConfig::PopulateTeamIconContainer() {
     // On a phone there is only room for the words that say so, too.
     const int numIcons = teamSize > 3 && gameManager.screenManager->IsScreenSmall() ? 0 : teamSize;
+    const float step = numIcons > 3 ? STEP_OF_MANY : ICON_STEP;
     for (int member = 0; member < numIcons; ++member) {
         SceneObject& icon = AddRectangle(object, "Member", {ICON, ICON});
-        icon.Rect().SetPlace({0, 0.5F}, {28 + ICON_STEP * static_cast<float>(member), 2});
+        icon.Rect().SetPlace({0, 0.5F}, {28 + step * static_cast<float>(member), 2});
         teamIcons.push_back(&icon.Add<Image>("icons/member"));
         teamIcons.back()->catchesPointer = false;
     }
@@ -71,7 +74,7 @@ void NetworkRoomConfig::PopulateTeamIconContainer() {
     button.label.style.smallestSize = 12;
     button.label.style.wraps = false;
     button.label.style.align = TextAlign::START;
-    button.label.rect.Stretch(numIcons > 0 ? 28 + ICON_STEP * static_cast<float>(numIcons) : 16, 9, 36, 4);
+    button.label.rect.Stretch(numIcons > 0 ? 28 + step * static_cast<float>(numIcons) : 16, 9, MARK_WIDTH, 4);
 }
 
 void NetworkRoomConfig::Setup(bool forceAvailable) {
