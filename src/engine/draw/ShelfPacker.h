@@ -15,8 +15,6 @@ public:
 
     /// None when the page is full.
     std::optional<Texture::Box> Place(int boxWidth, int boxHeight);
-    /// The page has become higher.
-    void Grow(int pageHeight) { height = pageHeight; }
 
 private:
     struct Shelf {

@@ -40,7 +40,7 @@ Fonts::Fonts(Scene& owner)
       display(std::make_shared<FontFamily>()),
       scene(owner),
       files(Device().FontFiles()),
-      newFrame(scene.InputTaken.Subscribe([this] { BeginFrame(); })) {
+      newFrame(scene.InputTaken.Subscribe([this] { atlas.BeginFrame(); })) {
     if (FontPtr font = Open(DISPLAY)) display->Add(std::move(font));
     for (const std::string_view name : ALPHABETS) {
         const FontPtr font = Open(name);
@@ -50,12 +50,6 @@ Fonts::Fonts(Scene& owner)
     }
     text->others = display->others = &installed;
     SetCulture(USUAL_CULTURE);
-}
-
-void Fonts::BeginFrame() {
-    constexpr double SECONDS_OF_LOADING = 3;
-    atlas.BeginFrame();
-    if (scene.renderer && scene.time.realNow > SECONDS_OF_LOADING) atlas.MakeRoom();
 }
 
 void Fonts::SetCulture(const std::string& name) {

@@ -37,7 +37,6 @@ public:
     GlyphAtlas atlas;
 
 private:
-    void BeginFrame();
     FontPtr Open(std::string_view name, unsigned face = 0);
 
     Scene& scene;

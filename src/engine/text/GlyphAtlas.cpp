@@ -1,17 +1,12 @@
 #include "engine/text/GlyphAtlas.h"
 
-#include <algorithm>
 #include <bit>
-#include <optional>
 #include <utility>
 
 namespace zandrel {
 namespace {
 
 constexpr int SIZE = 2048;
-/// Enough for all that is seen until somebody is at home. A power of two, like other pages: for another one, drivers
-/// translate the shaders once more.
-constexpr int FIRST_HEIGHT = 1024;
 /// Neighbours must not shine through at the edges.
 constexpr int GAP = 1;
 
@@ -26,55 +21,35 @@ std::size_t GlyphKey::Hash::operator()(const GlyphKey& key) const {
     return hash;
 }
 
-GlyphAtlas::GlyphAtlas() : page(Texture::Make(SIZE, FIRST_HEIGHT)), packer(SIZE, FIRST_HEIGHT) {}
-
-void GlyphAtlas::MakeRoom() {
-    if (page->Height() < SIZE) Grow();
-}
-
-void GlyphAtlas::Replace(int height) {
-    former.push_back(std::exchange(page, Texture::Make(SIZE, height)));
-    ++pageNumber;
-}
-
-void GlyphAtlas::Grow() {
-    Replace(std::min(2 * page->Height(), SIZE));
-    const Texture& smaller = *former.back();
-    page->Write({0, 0, smaller.Width(), smaller.Height()}, smaller.Pixels());
-    packer.Grow(page->Height());
-    for (auto& [key, entry] : glyphs) {
-        if (!entry.glyph.pixels.Empty()) entry.glyph.part = page->PartOf(entry.box);
-    }
-}
+GlyphAtlas::GlyphAtlas() : page(Texture::Make(SIZE, SIZE)), packer(SIZE, SIZE) {}
 
 void GlyphAtlas::TurnOver() {
-    Replace(SIZE);
+    former.push_back(std::exchange(page, Texture::Make(SIZE, SIZE)));
+    ++pageNumber;
     packer = ShelfPacker(SIZE, SIZE);
     glyphs.clear();
 }
 
-Texture::Box GlyphAtlas::FindRoom(int width, int height) {
-    std::optional<Texture::Box> room;
-    while (!(room = packer.Place(width + GAP, height + GAP)))
-        page->Height() < SIZE ? Grow() : TurnOver();
-    return {room->left, room->top, width, height};
-}
-
 const GlyphAtlas::Glyph& GlyphAtlas::Find(const GlyphKey& key) {
     const auto known = glyphs.find(key);
-    if (known != glyphs.end()) return known->second.glyph;
+    if (known != glyphs.end()) return known->second;
     const GlyphPen::Drawing drawing = pen.Draw(key);
-    const Texture::Box& box = drawing.box;
-    if (drawing.pixels.empty() || box.width + GAP > SIZE || box.height + GAP > SIZE) return glyphs[key].glyph;
-    const Texture::Box place = FindRoom(box.width, box.height);
-    page->Write(place, drawing.pixels);
-    Entry& entry = glyphs[key];
-    entry.box = place;
-    entry.glyph.pixels = {static_cast<float>(box.left), static_cast<float>(-box.top - box.height),
-                          static_cast<float>(box.width), static_cast<float>(box.height)};
-    entry.glyph.part = page->PartOf(place);
-    entry.glyph.colored = drawing.colored;
-    return entry.glyph;
+    Texture::Box box = drawing.box;
+    if (drawing.pixels.empty() || box.width + GAP > SIZE || box.height + GAP > SIZE) return glyphs[key];
+    auto place = packer.Place(box.width + GAP, box.height + GAP);
+    if (!place) {
+        TurnOver();
+        place = packer.Place(box.width + GAP, box.height + GAP);
+    }
+    place->width = box.width;
+    place->height = box.height;
+    page->Write(*place, drawing.pixels);
+    Glyph& glyph = glyphs[key];
+    glyph.pixels = {static_cast<float>(box.left), static_cast<float>(-box.top - box.height),
+                    static_cast<float>(box.width), static_cast<float>(box.height)};
+    glyph.part = page->PartOf(*place);
+    glyph.colored = drawing.colored;
+    return glyph;
 }
 
 }  // namespace zandrel

@@ -11,7 +11,7 @@
 
 namespace zandrel {
 
-/// Keeps the glyphs that texts show on one page, each drawn once. The page grows with them.
+/// Keeps the glyphs that texts show on one page, each drawn once.
 class GlyphAtlas {
 public:
     struct Glyph {
@@ -22,25 +22,15 @@ public:
 
     GlyphAtlas();
 
-    /// When the page is full, another one takes its place; what was found before is then to be found again.
+    /// Turns over to an empty page when the current one is full; what was found before is then to be found again.
     const Glyph& Find(const GlyphKey& key);
     const Texture& Page() const { return *page; }
     /// Counts how often that happened.
     unsigned PageNumber() const { return pageNumber; }
-    /// The pages that were replaced in the last frame can go.
+    /// The pages that were turned over in the last frame can go.
     void BeginFrame() { former.clear(); }
-    /// The page becomes as large as it may, before a frame that has less time needs that.
-    void MakeRoom();
 
 private:
-    struct Entry {
-        Glyph glyph;
-        Texture::Box box;  // on the page
-    };
-
-    Texture::Box FindRoom(int width, int height);
-    void Replace(int height);
-    void Grow();
     void TurnOver();
 
     GlyphPen pen;
@@ -48,7 +38,7 @@ private:
     unsigned pageNumber = 0;
     std::vector<std::shared_ptr<Texture>> former;
     ShelfPacker packer;
-    std::unordered_map<GlyphKey, Entry, GlyphKey::Hash> glyphs;
+    std::unordered_map<GlyphKey, Glyph, GlyphKey::Hash> glyphs;
 };
 
 }  // namespace zandrel

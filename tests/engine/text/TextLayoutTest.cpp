@@ -244,33 +244,13 @@ TEST_F(TextLayoutTest, NoTextFromOutsideBreaksIt) {
 TEST_F(TextLayoutTest, AFullPageOfGlyphsGivesWayToAnEmptyOne) {
     GlyphAtlas atlas;
     const TextLayout::Glyph letter = Lay("W").Glyphs().at(0);
-    const auto pixelsOf = [&](float size) {
-        const Rectangle part = atlas.Find({letter.font, letter.id, size}).part;
-        const Texture& page = atlas.Page();
-        const auto across = [&](float share) { return std::lround(share * static_cast<float>(page.Width())); };
-        const auto down = [&](float share) { return std::lround(share * static_cast<float>(page.Height())); };
-        std::vector<Pigment> pixels;
-        for (long row = down(1 - part.y - part.height); row < down(1 - part.y); ++row) {
-            const Pigment* first = page.Pixels().data() + row * page.Width();
-            pixels.insert(pixels.end(), first + across(part.x), first + across(part.x + part.width));
-        }
-        return pixels;
-    };
-    constexpr float FIRST_SIZE = 20;
-    const std::vector<Pigment> first = pixelsOf(FIRST_SIZE);
-    EXPECT_GT(std::ranges::count(first, Pigment(WHITE)), 50);
-    int highest = atlas.Page().Height();
-    float size = FIRST_SIZE;
-    // It grows before it is given up.
-    for (bool isFull = false; !isFull && size < 1000; ++size) {
-        const unsigned before = atlas.PageNumber();
-        EXPECT_NEAR(atlas.Find({letter.font, letter.id, size}).pixels.height, size * 0.714F, 2);
-        if (atlas.PageNumber() == before) continue;
-        isFull = atlas.Page().Height() == std::exchange(highest, atlas.Page().Height());
-        EXPECT_EQ(pixelsOf(FIRST_SIZE), first);
+    float size = 20;
+    for (; atlas.PageNumber() == 0 && size < 1000; ++size) {
+        const GlyphAtlas::Glyph& glyph = atlas.Find({letter.font, letter.id, size});
+        EXPECT_NEAR(glyph.pixels.height, size * 0.714F, 2);
     }
     EXPECT_LT(size, 1000);
-    EXPECT_GE(atlas.PageNumber(), 2U);
+    EXPECT_FALSE(atlas.Find({letter.font, letter.id, 20}).pixels.Empty());
 }
 
 TEST_F(TextLayoutTest, SharpLettersHaveNoHalfFilledPixels) {
