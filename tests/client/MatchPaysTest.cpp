@@ -230,7 +230,10 @@ struct MatchPaysTest : testing::TestWithParam<std::tuple<int, Place>> {
         hub.desiredStageId = mode.room == NetworkRoomMode::DEFENSE ? "easy" : "";
         hub.ConnectForPlay();
         const auto isIn = [this] { return hub.localPlayer && hub.sharedGameManager->currentGameState >= PLAYING; };
-        const bool isWaiting = Until([this] { return hub.localPlayer != nullptr; });
+        const bool isWaiting = Until([this] {
+            usleep(10'000);  // the match is made on another thread, in our own time
+            return hub.localPlayer != nullptr;
+        });
         if (isWaiting && !isIn()) hub.SkipWaitingTime();
         return isWaiting && Until(isIn, 100);
     }
