@@ -20,7 +20,7 @@ namespace {
 
 constexpr float HEIGHT = 48;
 constexpr float ICON = 24;
-constexpr float ICON_STEP = 19;  // they stand close together
+constexpr float ICON_STEP = 18;  // they stand close together
 constexpr float STEP_OF_MANY = 15;
 constexpr float MARK_WIDTH = 44;  // where the chosen one has its mark
 constexpr Color AVAILABLE = Hsv(style::GOLD, 0.8, 0.8);
