@@ -1,10 +1,9 @@
 #include "engine/draw/PixelMemory.h"
 
-#include <cerrno>
 #include <cstdint>
-#include <malloc.h>
 #include <sys/mman.h>
 
+namespace zandrel {
 namespace {
 
 /// For memory that nobody has touched yet. The system gives large pages only to who asks for them, and several hundred
@@ -18,18 +17,6 @@ void AskForLargePages(void* memory, std::size_t size) {
 }
 
 }  // namespace
-
-/// In place of the C library's, for all that the program loads: drivers that draw with the processor keep textures in
-/// memory from here, and clear each before it is used.
-extern "C" int posix_memalign(void** place, std::size_t alignment, std::size_t size) noexcept {
-    void* memory = memalign(alignment, size);
-    if (!memory) return ENOMEM;
-    AskForLargePages(memory, size);
-    *place = memory;
-    return 0;
-}
-
-namespace zandrel {
 
 std::size_t SizeWithCopies(std::size_t width, std::size_t height) {
     return width * height + width * height / 3 + width + height;
