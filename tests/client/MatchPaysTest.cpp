@@ -256,10 +256,11 @@ struct MatchPaysTest : testing::TestWithParam<std::tuple<int, Place>> {
         Until([this] { return hub.gameState == GameState::ENDING_SCREEN || hub.gameState == GameState::DEATH; }, 60);
         Wait(8);  // whoever is out waits for the result
     }
-    /// Whoever is silent on a WebSocket is given up after half a minute.
+    /// Whoever is silent on a WebSocket is given up after half a minute. In so few steps the match hardly goes on, and
+    /// nobody beats a player who stands still.
     void FallSilent() {
-        for (int step = 0; step < 50; ++step) {
-            clock.Advance(1);
+        for (int step = 0; step < 5; ++step) {
+            clock.Advance(10);
             backend->Step();
         }
     }
