@@ -187,6 +187,7 @@ std::vector<Pigment> PictureReader::Take(const Texture& texture) {
         if (Entry* entry = Find(texture)) {
             entry->isWaitedFor = true;
             const bool isReadHere = entry->state == State::WAITING && IsSmall(texture);
+            changed.notify_all();  // there may have been no room for it until now
             if (!isReadHere) changed.wait(lock, [entry] { return entry->state == State::READ; });
             pixels = std::move(entry->pixels);
             Forget(*entry);
