@@ -1,5 +1,6 @@
 #include "client/hud/ChatButton.h"
 
+#include "client/app/GameManager.h"
 #include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
 #include "engine/scene/SceneObject.h"

@@ -1,5 +1,6 @@
 #include "client/people/HideWhenOnTeam.h"
 
+#include "client/app/GameManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "engine/scene/SceneObject.h"

@@ -6,6 +6,7 @@
 
 namespace zandrel {
 
+class Image;
 class ProgressBar;
 class Text;
 

@@ -4,6 +4,7 @@
 
 namespace zandrel {
 
+class GameManager;
 class TextField;
 
 // The pages of the settings. Each fills `page`.
