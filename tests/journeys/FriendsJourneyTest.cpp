@@ -85,7 +85,7 @@ TEST_F(FriendsJourney, ARoomLastsFromMatchToMatchAndTakesInWhoComesLate) {
 TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {
     GiveVoice(client, "Mira");
     GiveVoice(sven, "Sven");
-    Click("Add a friend");
+    Click("Invite a friend");
     friends.Run(0.5);
     TakePictures("add-a-friend");
     Click("Create a team");
@@ -126,7 +126,7 @@ TEST_F(FriendsJourney, WhoIsAwayIsSeenToBeAwayAndCanBeLeftOut) {
     GiveVoice(maximilian, "Maximilian2009");
     Alliances(client).AllianceCreateTeam({});
     ASSERT_TRUE(friends.Until([&] { return Alliances(client).IsOnTeam(); }));
-    Click("Add a friend");
+    Click("Invite a friend");
     friends.Run(0.5);
     TakePictures("team-alone");
     Click("Join with a friend's code");
@@ -171,7 +171,7 @@ struct EveningWithFriends : FriendsJourney {
         AwaitWithFriend("Your friends");
     }
     void AskToBeFriends(const char* name) {
-        Click("Add a friend");
+        Click("Invite a friend");
         friends.Run(0.5);
         ClickAt(PlaceOf(played->hub->dialogManager->object.FindBelow<TextField>(SceneObject::Finding::ACTIVE)->object));
         Type(name);

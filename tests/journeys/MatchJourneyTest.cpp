@@ -139,7 +139,7 @@ TEST_F(MatchJourney, WhoLeavesIsToldWhatItCosts) {
         const char* costs;
         const char* picture;
     } cases[] = {
-        {NetworkRoomMode::RVB, "If you leave this match now, you get no reward and lose medals.", "leaving-match"},
+        {NetworkRoomMode::RVB, "If you leave this match now, you get no reward and may lose medals.", "leaving-match"},
         {NetworkRoomMode::DEFENSE,
          "If you leave now, the waves to come bring you nothing. The keys you have won stay yours.", "leaving-defense"},
     };

@@ -104,7 +104,7 @@ void TutorialJourney::PlayAll() {
     WalkTo({0, 2});
     Run(2);
     TakeStation("tutorial-find");
-    Await("The fence stops your shots, but no catapult's. Build one!", 5);
+    Await("The fence stops your shots, but not a catapult's. Build one!", 5);
     TakeStation("tutorial-build");
     BuildCatapult();
     Run(3);
@@ -116,7 +116,7 @@ void TutorialJourney::PlayAll() {
     WalkTo({13, 0});
     ShootDown(ObjectType::RAT);
     ShootDown(ObjectType::PIKEMAN);
-    Await("You won! The arena waits for you.", 5);
+    Await("You won! The arena is waiting for you.", 5);
     TakeStation("tutorial-won");
     RecordProperty("seconds", static_cast<int>(client.scene.time.now - begun));
     EXPECT_LT(client.scene.time.now - begun, 90) << "somebody who reads slowly needs twice as long";
@@ -160,7 +160,7 @@ TEST_F(TutorialJourney, SimplerControlsHaveLessonsOfTheirOwn) {
     WalkTo({7, 4});
     WalkTo({7, 0});
     WalkTo({13, 0});
-    Await("You won! The arena waits for you.", 40);
+    Await("You won! The arena is waiting for you.", 40);
     Await("Play", 20);
 }
 

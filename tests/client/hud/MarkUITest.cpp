@@ -11,7 +11,7 @@ TEST_F(MarkUITest, WhoHasNoneIsToldSo) {
     auto* marks = hub->object.FindBelow<MarkUI>();
     ASSERT_TRUE(marks);
     marks->object.FindBelow<Button>()->Click();
-    EXPECT_TRUE(Sees("No marks chosen. You find them in your collection."));
+    EXPECT_TRUE(Sees("No marks chosen. You find them under Guardians."));
 }
 
 }  // namespace
