@@ -39,6 +39,12 @@ struct KessAABB {
     float Width() const { return right - left; }
     float Height() const { return top - bottom; }
     KessVec2 Center() const { return {left + Width() / 2, bottom + Height() / 2}; }
+    KessVec2 Extent() const { return {Width() / 2, Height() / 2}; }
+    float Perimeter() const { return 2 * (Width() + Height()); }
+    KessVec2 TopLeft() const { return {left, top}; }
+    KessVec2 TopRight() const { return {right, top}; }
+    KessVec2 BottomLeft() const { return {left, bottom}; }
+    KessVec2 BottomRight() const { return {right, bottom}; }
 
     bool QueryPoint(KessVec2 p) const { return left <= p.x && p.x <= right && bottom <= p.y && p.y <= top; }
     bool QueryCircleApprox(KessVec2 origin, float radius) const {
@@ -46,6 +52,9 @@ struct KessAABB {
     }
     bool Intersect(const KessAABB& other) const {
         return other.left < right && left < other.right && other.bottom < top && bottom < other.top;
+    }
+    bool Contains(const KessAABB& other) const {
+        return other.top <= top && bottom <= other.bottom && other.right <= right && left <= other.left;
     }
 
     /// Whether the ray passes through the box within its length.

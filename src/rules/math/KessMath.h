@@ -13,6 +13,8 @@ inline constexpr float PI = 3.1415927F;
 inline constexpr float TWO_PI = 6.2831855F;
 inline constexpr float INFINITE = std::numeric_limits<float>::infinity();
 inline constexpr float DEG_TO_RAD = 0.017453292F;
+inline constexpr float RAD_TO_DEG = 57.29578F;
+inline constexpr float EPSILON = 0.000001F;
 
 inline float Sin(float radians) {
     return static_cast<float>(std::sin(static_cast<double>(radians)));
@@ -22,6 +24,9 @@ inline float Cos(float radians) {
 }
 inline float Atan2(float y, float x) {
     return static_cast<float>(std::atan2(static_cast<double>(y), static_cast<double>(x)));
+}
+inline double RadianToDegree(double radians) {
+    return radians * 57.29577951308232;
 }
 inline float Clamp01(float value) {
     return std::clamp(value, 0.0F, 1.0F);
@@ -38,6 +43,9 @@ inline float Cross(KessVec2 a, KessVec2 b) {
 }
 inline KessVec2 Left(KessVec2 v) {
     return {-v.y, v.x};
+}
+inline KessVec2 Right(KessVec2 v) {
+    return {v.y, -v.x};
 }
 
 // A facing is the unit vector of an angle. Points and directions turn between the world and a body by it.

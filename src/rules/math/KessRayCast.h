@@ -52,6 +52,7 @@ struct KessRayResult {
         distance = 0;
         normal = {};
     }
+    void Reset() { shape = nullptr; }
 
     const KessShape* shape = nullptr;
     float distance = 0;

@@ -15,7 +15,8 @@ struct HistoryRecord {
     KessAABB aabb;
     KessVec2 position;
     KessVec2 facing{1, 0};
-    KessVec2 linVelocity;  // units per second
+    KessVec2 linVelocity;   // units per second
+    float angVelocity = 0;  // radians per second
 };
 
 /// A body's last states, as many as the buffer holds. It keeps its memory for the body's next life.
@@ -40,6 +41,7 @@ public:
     }
 
     bool Empty() const { return data.empty(); }
+    const std::vector<HistoryRecord>& Records() const { return data; }
 
     /// The state so many steps back, 0 for the last one stored. Beyond the oldest state the answer is a substitute, and
     /// `found` tells so.

@@ -23,6 +23,11 @@ void KessBody::Reset() {
     collisionFilter = {};
     queryFilterBits = 0;
     angle = 0;
+    force = biasVelocity = {};
+    torque = biasRotation = 0;
+    fixedRotation = true;
+    damping = 1;
+    mass = inertia = invMass = invInertia = 0;
     maxSpeed = -1;
     shapes.clear();
 }
@@ -70,6 +75,13 @@ const HistoryRecord& KessBody::StateAt(int ticksBehind) const {
     return history.Get(ticksBehind - 1, found);
 }
 
+std::vector<KessAABB> KessBody::GetHistoryAABBs() const {
+    std::vector<KessAABB> boxes;
+    for (const HistoryRecord& record : history.Records())
+        boxes.push_back(record.aabb);
+    return boxes;
+}
+
 bool KessBody::QueryPoint(KessVec2 point, int ticksBehind) const {
     const HistoryRecord& state = StateAt(ticksBehind);
     if (!state.aabb.QueryPoint(point)) return false;
@@ -104,12 +116,38 @@ bool KessBody::CircleCast(const KessRayCast& ray, float radius, KessRayResult& r
     return hit;
 }
 
+void KessBody::SetMass() {
+    for (const KessShape* shape : shapes) {
+        mass += shape->mass;
+        inertia += shape->mass * shape->inertia;
+    }
+    invMass = 1 / mass;
+    invInertia = 1 / inertia;
+}
+
+// Half of the force acts before the body moves, the other half after it.
 void KessBody::Integrate(float deltaTime) {
     KessVec2& velocity = currentState.linVelocity;
+    velocity = velocity * damping;
     if (!std::isfinite(velocity.x) || !std::isfinite(velocity.y)) velocity = {};
+    const KessVec2 halfKick = force * (invMass * deltaTime * 0.5F);
+    velocity += halfKick;
     LimitSpeed();
-    currentState.position += velocity * deltaTime;
-    LimitSpeed();  // rounding may have left it a little above
+    currentState.position += velocity * deltaTime + biasVelocity;
+    velocity += halfKick;
+    LimitSpeed();  // also without a force: rounding may have left it a little above
+    if (!fixedRotation) Turn(deltaTime);
+    force = biasVelocity = {};
+    torque = biasRotation = 0;
+}
+
+// A torque above 0 turns clockwise.
+void KessBody::Turn(float deltaTime) {
+    const float halfKick = torque * invInertia * deltaTime * 0.5F;
+    currentState.angVelocity = currentState.angVelocity * damping - halfKick;
+    angle += biasRotation + currentState.angVelocity * deltaTime;
+    currentState.facing = KessMath::Polar(angle);
+    currentState.angVelocity -= halfKick;
 }
 
 void KessBody::LimitSpeed() {

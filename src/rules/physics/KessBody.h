@@ -24,6 +24,10 @@ public:
     KessVec2 Facing() const { return currentState.facing; }
     KessVec2 LinearVelocity() const { return currentState.linVelocity; }
     void SetLinearVelocity(KessVec2 velocity) { currentState.linVelocity = velocity; }
+    float AngularVelocity() const { return currentState.angVelocity; }
+    void SetAngularVelocity(float radiansPerSecond) { currentState.angVelocity = radiansPerSecond; }
+    /// Acts during the next step.
+    void AddForce(KessVec2 more) { force += more; }
     const KessAABB& AABB() const { return currentState.aabb; }
     /// Throws for a body that is in no world.
     bool IsStatic() const;
@@ -50,6 +54,7 @@ public:
     bool CircleCast(const KessRayCast& ray, float radius, KessRayResult& result, int ticksBehind = 0) const;
     /// The present state when none was kept.
     const HistoryRecord& StateAt(int ticksBehind) const;
+    std::vector<KessAABB> GetHistoryAABBs() const;
 
     KessBodyType bodyType = KessBodyType::Invalid;
     /// Who the body belongs to; boundary walls have none.
@@ -57,17 +62,34 @@ public:
     KessBodyFilter collisionFilter;
     float angle = 0;  // radians
 
+    // What moves a body beside its velocity; the next step uses it up.
+    KessVec2 force;
+    float torque = 0;
+    KessVec2 biasVelocity;   // units
+    float biasRotation = 0;  // radians
+
+    bool fixedRotation = true;
+    float damping = 1;  // factor on the velocity at each step
+    // Static bodies have none.
+    float mass = 0;
+    float inertia = 0;
+    float invMass = 0;
+    float invInertia = 0;
+
 private:
     friend class KessWorld;
     friend class Broadphase;
 
     void Reset();
     void ApplyPosition();
+    void SetMass();
     void Integrate(float deltaTime);
+    void Turn(float deltaTime);
     void LimitSpeed();
 
     KessWorld* world = nullptr;
     int index = -1;    // in the world's list
+    int place = -1;    // among the moving bodies
     int proxyId = -1;  // in its broad phase
     std::uint16_t queryFilterBits = 0;
     HistoryRecord currentState;

@@ -10,4 +10,16 @@ KessBodyFilter KessBodyFilter::FilterAll() {
     return filter;
 }
 
+KessBodyFilter KessBodyFilter::FilterStatic() {
+    KessBodyFilter filter;
+    filter.test = [](const void*, const KessBody& body) { return !body.IsStatic(); };
+    return filter;
+}
+
+KessBodyFilter KessBodyFilter::FilterDynamic() {
+    KessBodyFilter filter;
+    filter.test = [](const void*, const KessBody& body) { return body.IsStatic(); };
+    return filter;
+}
+
 }  // namespace zandrel

@@ -7,7 +7,7 @@ namespace zandrel {
 class KessBody;
 
 /// A test whether to keep a body, for a query or a collision. It refers to its callable and copies nothing, so a filter
-/// made from a lambda is for the call that it is passed to. `FilterAll` and those of `Bind` may be stored.
+/// made from a lambda is for the call that it is passed to. Those named here and those of `Bind` may be stored.
 class KessBodyFilter {
 public:
     /// Keeps every body.
@@ -33,8 +33,10 @@ public:
         return filter;
     }
 
-    /// Rejects every body.
+    // Named after what they reject.
     static KessBodyFilter FilterAll();
+    static KessBodyFilter FilterStatic();
+    static KessBodyFilter FilterDynamic();
 
     bool operator()(const KessBody& body) const { return !test || test(context, body); }
 

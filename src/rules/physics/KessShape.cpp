@@ -11,6 +11,20 @@ namespace {
 
 constexpr float AREA_MASS_RATIO = 0.01F;
 
+/// Around the body's origin, for each unit of mass.
+float InertiaOf(std::span<const KessVec2> vertices) {
+    float weighted = 0;
+    float doubledArea = 0;
+    for (std::size_t i = 0; i < vertices.size(); ++i) {
+        const KessVec2 a = vertices[i];
+        const KessVec2 b = vertices[(i + 1) % vertices.size()];
+        const float part = KessMath::Cross(b, a);
+        weighted += part * (a.sqrMagnitude() + KessVec2::Dot(a, b) + b.sqrMagnitude());
+        doubledArea += part;
+    }
+    return weighted / (6 * doubledArea);
+}
+
 // A swept circle against a fixed one; `reach` is the sum of their radii.
 bool CastAgainstCircle(const KessRayCast& ray, KessVec2 center, float reach, const KessShape& shape,
                        KessRayResult& result) {
@@ -40,6 +54,7 @@ void KessCircle::Initialize(KessVec2 origin, float circleRadius, float density) 
     radius = circleRadius;
     bodySpaceOrigin = origin;
     mass = KessMath::PI * radius * radius * density * AREA_MASS_RATIO;
+    inertia = radius * radius / 2 + origin.sqrMagnitude();
 }
 
 void KessCircle::ApplyBodyPosition(KessVec2 position, KessVec2 facing) {
@@ -71,6 +86,7 @@ void KessPolygon::Initialize(std::span<const KessVec2> vertices, float density) 
     worldVertices = bodyVertices;
     worldAxes = bodyAxes;
     mass = AreaOf(vertices) * density * AREA_MASS_RATIO;
+    inertia = InertiaOf(vertices);
 }
 
 float KessPolygon::AreaOf(std::span<const KessVec2> vertices) {

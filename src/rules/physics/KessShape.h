@@ -27,6 +27,7 @@ public:
 
     KessBody* body = nullptr;
     float mass = 0;
+    float inertia = 0;  // for each unit of mass
     KessAABB worldSpaceAABB;
 
 protected:

@@ -20,6 +20,14 @@ KessAABB BoxAround(const KessRayCast& ray, float radius) {
     return KessAABB::CreateMerged(KessAABB(ray.origin, radius), KessAABB(end, radius));
 }
 
+/// The last body takes the place that becomes free.
+void TakeOut(std::vector<KessBody*>& list, KessBody& body, int KessBody::*place) {
+    list.back()->*place = body.*place;
+    list[static_cast<std::size_t>(body.*place)] = list.back();
+    list.pop_back();
+    body.*place = -1;
+}
+
 template <class T, class Base>
 T& TakeFrom(std::vector<T*>& free, std::vector<std::unique_ptr<Base>>& owned) {
     if (free.empty()) {
@@ -54,7 +62,8 @@ KessBody& KessWorld::CreateStaticBody(KessVec2 position, float radians, std::spa
     return body;
 }
 
-KessBody& KessWorld::CreateDynamicBody(KessVec2 position, float radians, std::span<KessShape* const> shapes) {
+KessBody& KessWorld::CreateDynamicBody(KessVec2 position, float radians, std::span<KessShape* const> shapes,
+                                       bool fixedRotation) {
     float mass = 0;
     for (const KessShape* shape : shapes)
         mass += shape->mass;
@@ -64,7 +73,11 @@ KessBody& KessWorld::CreateDynamicBody(KessVec2 position, float radians, std::sp
     }
 
     KessBody& body = AddBody(position, radians, shapes, KessBodyType::Dynamic);
+    body.SetMass();
+    body.fixedRotation = fixedRotation;
     body.history.Reset(historyLength);
+    body.place = static_cast<int>(movingBodies.size());
+    movingBodies.push_back(&body);
     dynamicBroadphase.AddBody(body);
     return body;
 }
@@ -88,11 +101,9 @@ void KessWorld::DestroyBody(KessBody& body) {
         staticBroadphase.RemoveBody(body);
     } else {
         dynamicBroadphase.RemoveBody(body);
+        TakeOut(movingBodies, body, &KessBody::place);
     }
-    bodies.back()->index = body.index;
-    bodies[static_cast<std::size_t>(body.index)] = bodies.back();
-    bodies.pop_back();
-    body.index = -1;
+    TakeOut(bodies, body, &KessBody::index);
     GiveBack(body.shapes);
     body.Reset();
     (IsListOut() ? restingBodies : freeBodies).push_back(&body);
@@ -117,15 +128,24 @@ void KessWorld::UpdateProxy(KessBody& body) {
     }
 }
 
-void KessWorld::Update(KessBody& body, bool collisionsEnabled) {
-    if (body.IsStatic()) return;
+void KessWorld::Move(KessBody& body) {
     body.history.Store(body.currentState);
     body.Integrate(DELTA_TIME);
     body.ApplyPosition();
     UpdateProxy(body);
+}
+
+void KessWorld::Update(KessBody& body, bool collisionsEnabled) {
+    if (body.IsStatic()) return;
+    Move(body);
     if (!collisionsEnabled) return;
     CollideWithStatics(body);
     PushOut(body);
+}
+
+void KessWorld::Update() {
+    for (KessBody* body : movingBodies)
+        Update(*body);
 }
 
 void KessWorld::CollideWithStatics(const KessBody& body) {
@@ -175,58 +195,63 @@ void KessWorld::TakeBack(std::vector<KessBody*>& buffer) {
     restingBodies.clear();
 }
 
-// Static bodies come first. A moving body's box tells nothing about where it was before.
-template <class Test, class Visit>
-void KessWorld::VisitCandidates(const KessAABB& region, const Test& test, int ticksBehind, const Visit& visit) {
+// A moving body's box tells nothing about where it was before.
+template <class Test, class IsFound>
+void KessWorld::Find(KessBodyList& found, const KessAABB& region, std::uint16_t categories, const Test& test,
+                     int ticksBehind, const IsFound& isFound) {
     if (ticksBehind < 0) throw std::out_of_range("ticksBehind");
-    staticBroadphase.Query(region, ANY_CATEGORY, test, visit);
+    std::vector<KessBody*>& list = *found.bodies;
+    const auto visit = [&](KessBody& body) {
+        if (isFound(body)) list.push_back(&body);
+    };
+    staticBroadphase.Query(region, categories, test, visit);
+    const auto numStatic = static_cast<std::ptrdiff_t>(list.size());
     if (ticksBehind == 0) {
-        dynamicBroadphase.Query(region, ANY_CATEGORY, test, visit);
+        dynamicBroadphase.Query(region, categories, test, visit);
     } else {
         dynamicBroadphase.Query(
-            EVERYWHERE, ANY_CATEGORY, [](const KessAABB&) { return true; }, visit);
+            EVERYWHERE, categories, [](const KessAABB&) { return true; }, visit);
     }
+    std::sort(list.begin() + numStatic, list.end(),
+              [](const KessBody* a, const KessBody* b) { return a->place < b->place; });
 }
 
 KessBodyList KessWorld::QueryPoint(KessVec2 point, const KessBodyFilter& filter, int ticksBehind) {
     KessBodyList found = LendBuffer();
-    VisitCandidates(
-        KessAABB(point, 0), [&](const KessAABB& box) { return box.QueryPoint(point); }, ticksBehind,
-        [&](KessBody& body) {
-            if (body.QueryPoint(point, ticksBehind) && filter(body)) found.bodies->push_back(&body);
-        });
+    Find(
+        found, KessAABB(point, 0), ANY_CATEGORY, [&](const KessAABB& box) { return box.QueryPoint(point); },
+        ticksBehind, [&](const KessBody& body) { return body.QueryPoint(point, ticksBehind) && filter(body); });
     return found;
 }
 
 KessBodyList KessWorld::QueryCircle(KessVec2 origin, float radius, const KessBodyFilter& filter, int ticksBehind) {
     KessBodyList found = LendBuffer();
-    VisitCandidates(
-        KessAABB(origin, radius), [&](const KessAABB& box) { return box.QueryCircleApprox(origin, radius); },
-        ticksBehind,
-        [&](KessBody& body) {
-            if (body.QueryCircle(origin, radius, ticksBehind) && filter(body)) found.bodies->push_back(&body);
-        });
+    Find(
+        found, KessAABB(origin, radius), ANY_CATEGORY,
+        [&](const KessAABB& box) { return box.QueryCircleApprox(origin, radius); }, ticksBehind,
+        [&](const KessBody& body) { return body.QueryCircle(origin, radius, ticksBehind) && filter(body); });
     return found;
 }
 
-KessBodyList KessWorld::QueryAABB(const KessAABB& box, const KessBodyFilter& filter, std::uint16_t categories) {
+KessBodyList KessWorld::QueryAABB(const KessAABB& box, const KessBodyFilter& filter, std::uint16_t categories,
+                                  int ticksBehind) {
+    if (ticksBehind < 0) throw std::out_of_range("ticksBehind");
     KessBodyList found = LendBuffer();
-    const auto test = [&](const KessAABB& candidate) { return candidate.Intersect(box); };
-    const auto visit = [&](KessBody& body) {
-        if (filter(body)) found.bodies->push_back(&body);
-    };
-    staticBroadphase.Query(box, categories, test, visit);
-    dynamicBroadphase.Query(box, categories, test, visit);
+    Find(
+        found, box, categories, [&](const KessAABB& candidate) { return candidate.Intersect(box); }, 0, filter);
     return found;
 }
 
 bool KessWorld::CircleCast(const KessRayCast& ray, float radius, KessRayResult& result, const KessBodyFilter& filter,
                            int ticksBehind) {
-    VisitCandidates(
-        BoxAround(ray, radius), [&](const KessAABB& box) { return box.CircleCastApprox(ray, radius); }, ticksBehind,
-        [&](KessBody& body) {
-            if (!result.IsContained() && filter(body)) body.CircleCast(ray, radius, result, ticksBehind);
-        });
+    KessBodyList candidates = LendBuffer();
+    Find(
+        candidates, BoxAround(ray, radius), ANY_CATEGORY,
+        [&](const KessAABB& box) { return box.CircleCastApprox(ray, radius); }, ticksBehind, filter);
+    for (const KessBody* body : *candidates.bodies) {
+        body->CircleCast(ray, radius, result, ticksBehind);
+        if (result.IsContained()) return true;
+    }
     return result.IsValid();
 }
 

@@ -67,7 +67,7 @@ private:
     std::vector<KessBody*>* bodies;
 };
 
-/// A 2D world that client and server run alike. Its owner steps one body at a time. Nothing bounces: a moving body is
+/// A 2D world that client and server run alike. The game steps one body at a time. Nothing bounces: a moving body is
 /// pushed out of the static ones that it overlaps, and moving bodies pass through each other.
 class KessWorld {
 public:
@@ -83,20 +83,26 @@ public:
     KessShape& CreateCircleBodySpace(KessVec2 origin, float radius, float density = 1);
     KessBody& CreateStaticBody(KessVec2 position, float radians, std::span<KessShape* const> shapes);
     /// Throws when the shapes have too little mass.
-    KessBody& CreateDynamicBody(KessVec2 position, float radians, std::span<KessShape* const> shapes);
+    KessBody& CreateDynamicBody(KessVec2 position, float radians, std::span<KessShape* const> shapes,
+                                bool fixedRotation = true);
     void DestroyBody(KessBody& body);
 
     /// One step of one body.
     void Update(KessBody& body, bool collisionsEnabled = true);
+    /// One step of all bodies.
+    void Update();
 
     const std::vector<KessBody*>& Bodies() const { return bodies; }
 
     // --- Questions about the present, or about the moving bodies' past so many steps behind ------------------------
+    // Static bodies are found first, then the moving ones in the order of their list. Of two that a cast hits equally
+    // far away it takes the first.
 
     KessBodyList QueryPoint(KessVec2 point, const KessBodyFilter& filter, int ticksBehind = 0);
     KessBodyList QueryCircle(KessVec2 origin, float radius, const KessBodyFilter& filter, int ticksBehind = 0);
     /// Finds bodies by their present boxes; with categories given, only those that have one of them.
-    KessBodyList QueryAABB(const KessAABB& box, const KessBodyFilter& filter, std::uint16_t categories = 0);
+    KessBodyList QueryAABB(const KessAABB& box, const KessBodyFilter& filter, std::uint16_t categories = 0,
+                           int ticksBehind = 0);
     /// Sweeps a circle along the ray; true when it hits.
     bool CircleCast(const KessRayCast& ray, float radius, KessRayResult& result, const KessBodyFilter& filter,
                     int ticksBehind = 0);
@@ -106,6 +112,7 @@ private:
     friend class KessBodyList;
 
     KessBody& AddBody(KessVec2 position, float radians, std::span<KessShape* const> shapes, KessBodyType type);
+    void Move(KessBody& body);
     void UpdateProxy(KessBody& body);
     void CollideWithStatics(const KessBody& body);
     void PushOut(KessBody& body);
@@ -113,11 +120,13 @@ private:
     void TakeBack(std::vector<KessBody*>& buffer);
     bool IsListOut() const { return freeResultBuffers.size() < resultBuffers.size(); }
     void GiveBack(std::span<KessShape* const> shapes);
-    template <class Test, class Visit>
-    void VisitCandidates(const KessAABB& region, const Test& test, int ticksBehind, const Visit& visit);
+    template <class Test, class IsFound>
+    void Find(KessBodyList& found, const KessAABB& region, std::uint16_t categories, const Test& test, int ticksBehind,
+              const IsFound& isFound);
 
     const std::size_t historyLength;
     std::vector<KessBody*> bodies;
+    std::vector<KessBody*> movingBodies;
     Broadphase dynamicBroadphase;
     Broadphase staticBroadphase;
     std::vector<Manifold> manifolds;  // of the last step

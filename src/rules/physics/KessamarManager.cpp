@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "core/Format.h"
 #include "core/LoggerBase.h"
 #include "rules/configuration/PhysicsMaskBits.h"
 #include "rules/match/SharedGameManager.h"
@@ -108,7 +109,7 @@ KessBody* KessamarManager::AddStaticSquareToWorld(KessVec2 position, float radia
 
 KessBody* KessamarManager::AddDynamicSquareTriggerToWorld(KessVec2 position, float radians,
                                                           IKessamarPhysicsComponent& component) {
-    if (IsIDTaken("AddDynamicSquareTriggerToWorld trying to add square", component)) return nullptr;
+    if (IsIDTaken("AddDynamicSquareTriggerToWorld trying to add square", component, true)) return nullptr;
     KessShape* shape = &world->CreatePolygonBodySpace(UNIT_SQUARE);
     return Register(world->CreateDynamicBody(position, radians, {&shape, 1}), component);
 }
@@ -140,13 +141,16 @@ KessBody* KessamarManager::Register(KessBody& body, IKessamarPhysicsComponent& c
     return &body;
 }
 
-bool KessamarManager::IsIDTaken(const char* operation, const IKessamarPhysicsComponent& component) const {
+bool KessamarManager::IsIDTaken(const char* operation, const IKessamarPhysicsComponent& component,
+                                bool tellsState) const {
     const KessBody* present = GetBodyByServerID(component.GetServerID());
     if (!present || !present->userData) return false;
-    sharedGameManager.Log().Error(
-        "{0} with ID {1} when there's already a {2} there. currentGameState: {3} gameMode: {4}", operation,
-        component.GetServerID(), NameOf(present->userData->GetObjectType()), NameOf(sharedGameManager.currentGameState),
-        NameOf(sharedGameManager.currentGameMode));
+    const std::string state =
+        tellsState ? Format(" currentGameState: {0} gameMode: {1}", NameOf(sharedGameManager.currentGameState),
+                            NameOf(sharedGameManager.currentGameMode))
+                   : "";
+    sharedGameManager.Log().Error("{0} with ID {1} when there's already a {2} there.{3}", operation,
+                                  component.GetServerID(), NameOf(present->userData->GetObjectType()), state);
     return true;
 }
 
@@ -200,6 +204,12 @@ KessVec2 KessamarManager::StepPhysicsUsingVelocity(KessBody& body, KessVec2 velo
     if (collisionsEnabled && velocity.sqrMagnitude() > SPEED_THROUGH_WALLS * SPEED_THROUGH_WALLS) {
         DashCollisionCheck(body, from, body.Position());
     }
+    return body.Position();
+}
+
+KessVec2 KessamarManager::StepPhysicsUsingForce(KessBody& body, KessVec2 force, bool collisionsEnabled) {
+    body.AddForce(force);
+    world->Update(body, collisionsEnabled);
     return body.Position();
 }
 

@@ -47,6 +47,7 @@ public:
 
     /// The movement step of players, creatures and bots and of the client's prediction. Gives the new position.
     KessVec2 StepPhysicsUsingVelocity(KessBody& body, KessVec2 velocity, bool collisionsEnabled);
+    KessVec2 StepPhysicsUsingForce(KessBody& body, KessVec2 force, bool collisionsEnabled);
     void StepPhysicsBody(KessBody& body);
     /// Moves a projectile and gives what it hit on its way, or none.
     KessBody* StepBulletDual(KessBody& body, int ownerID);
@@ -98,7 +99,7 @@ private:
     /// Whether a target may be selected, where that does not depend on its team.
     std::optional<bool> SelectWithoutTeams(const KessBody* asking, const KessBody& body) const;
     KessBody* Register(KessBody& body, IKessamarPhysicsComponent& component);
-    bool IsIDTaken(const char* operation, const IKessamarPhysicsComponent& component) const;
+    bool IsIDTaken(const char* operation, const IKessamarPhysicsComponent& component, bool tellsState = false) const;
 
     SharedGameManager& sharedGameManager;
     std::unordered_map<int, KessBody*> bodyServerIDs;

@@ -37,6 +37,24 @@ TEST(KessWorldTest, AStepMovesByTheCommandedSpeedUpToTheLimit) {
     }
 }
 
+TEST(KessWorldTest, ForcesActForOneStepHalfBeforeTheMoveAndHalfAfterIt) {
+    TestWorld world;
+    KessShape* shape = &world.CreateCircleBodySpace({}, 0.5F);
+    KessBody& ball = world.CreateDynamicBody({}, 0, {&shape, 1}, false);
+    ball.AddForce(KessVec2{20, 0} * ball.mass);
+    ball.torque = -8 * ball.inertia;
+    ball.biasVelocity = {0, 0.5F};
+    world.Update();
+    ExpectNear(ball.Position(), {0.025F, 0.5F}, "after the first step");
+    ExpectNear(ball.LinearVelocity(), {1, 0}, "after the first step");
+    EXPECT_NEAR(ball.angle, 0.01F, 0.0001F);
+    EXPECT_NEAR(ball.AngularVelocity(), 0.4F, 0.0001F);
+    ball.damping = 0.5F;
+    world.Update();
+    ExpectNear(ball.Position(), {0.05F, 0.5F}, "after the second step");
+    EXPECT_NEAR(ball.angle, 0.02F, 0.0001F);
+}
+
 TEST(KessWorldTest, AMovingBodyIsPushedOutOfWalls) {
     constexpr float EIGHTH = KessMath::PI / 4;
     const float diagonal = std::sqrt(0.5F);

@@ -52,6 +52,24 @@ TEST(QueryTest, ChoosesByCategoryAndFilterAndNamesStaticBodiesFirst) {
     EXPECT_EQ(find({}, 2), Bodies{});
     EXPECT_EQ(find(KessBodyFilter::FilterAll()), Bodies{});
     EXPECT_EQ(find([&](const KessBody& body) { return &body != &wall; }), Bodies{&walker});
+    EXPECT_EQ(find(KessBodyFilter::FilterStatic()), Bodies{&walker});
+    EXPECT_EQ(find(KessBodyFilter::FilterDynamic()), Bodies{&wall});
+}
+
+TEST(QueryTest, OfTwoThatAreHitEquallyFarAwayTheOneBeforeInTheListIs) {
+    TestWorld world;
+    KessBody& gone = world.Walker({0, 9});
+    KessBody& second = world.Walker({0, 3});
+    KessBody& third = world.Walker({0, -3});
+    const auto hitFrom = [&](KessVec2 origin) {
+        KessRayResult hit;
+        world.CircleCast(KessRayCast(origin, origin + KessVec2{9, 0}), 2.9F, hit, {});
+        return hit.Body();
+    };
+    EXPECT_EQ(hitFrom({-5, 0}), &second);
+    world.DestroyBody(gone);  // the last of the list takes its place
+    EXPECT_EQ(hitFrom({-5, 0}), &third);
+    EXPECT_EQ(world.QueryAABB(KessAABB({}, 5), {}).Copy(), (std::vector{&third, &second}));
 }
 
 // Bodies of all sizes, far apart and on the move: nothing may be overlooked, and nothing found twice.
@@ -135,6 +153,8 @@ TEST(QueryTest, TheWorldRemembersWhereMovingBodiesWere) {
         EXPECT_NEAR(hit.distance, 3.5F, 0.0001F);
     }
     EXPECT_THROW(world.QueryPoint({}, {}, -1), std::out_of_range);
+    EXPECT_THROW(world.QueryAABB({}, {}, 0, -1), std::out_of_range);
+    EXPECT_EQ(walker.GetHistoryAABBs().size(), 3U);
     TestWorld forgetful;
     forgetful.Walker({});
     EXPECT_EQ(forgetful.QueryPoint({}, {}, 3).size(), 1U) << "the present in place of the past";
