@@ -37,10 +37,9 @@ KessBody* SharedGameManager::FindNearestOpponentToPositionInRange(const IKessama
                std::sqrt(squared) > gameData->grassVisibilityDistance;
     };
 
-    // A favoured decoy beats whatever is nearer, in whichever order the two are found.
+    // Once a favoured decoy is the best, only a nearer decoy can take its place.
     KessBody* best = nullptr;
-    const float farthest = std::min(range * range, FARTHEST_OPPONENT);
-    float bestSquared = farthest;
+    float bestSquared = std::min(range * range, FARTHEST_OPPONENT);
     bool bestIsDecoy = false;
     sharedKessAABB.SetCenterExtents(from, gameData->aiAABBViewExtents);
     const auto isOpponent = [&](const KessBody& body) { return (*kessamarManager.*filter)(own, body); };
@@ -51,8 +50,8 @@ KessBody* SharedGameManager::FindNearestOpponentToPositionInRange(const IKessama
         const float squared = KessVec2::SqrDistance(from, body->Position());
         const bool isDecoy = decoyPriority != DecoyPriority::NEUTRAL && gameData->IsDecoy(candidate->GetObjectType());
         if (isDecoy && decoyPriority == DecoyPriority::AVOID) continue;
-        const bool isBetter = isDecoy == bestIsDecoy ? squared < bestSquared : isDecoy && squared < farthest;
-        if (!isBetter || isHiddenByGrass(*body, squared)) continue;
+        if (bestIsDecoy && !isDecoy) continue;
+        if (squared >= bestSquared || isHiddenByGrass(*body, squared)) continue;
         best = body;
         bestSquared = squared;
         bestIsDecoy = isDecoy;

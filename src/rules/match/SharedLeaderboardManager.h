@@ -44,6 +44,9 @@ public:
     int GetTeamScore(std::uint16_t teamID) const;
     /// True when the score changed.
     bool SetTeamScore(std::uint16_t teamID, std::uint16_t newScore);
+    bool ModifyTeamScore(std::uint16_t teamID, int delta) {
+        return SetTeamScore(teamID, static_cast<std::uint16_t>(GetTeamScore(teamID) + delta));
+    }
     std::uint16_t GetWinningTeamId() const;
     std::string GetWinningTeamName() const;
 
@@ -69,6 +72,7 @@ public:
                                                                                    int newValue);
     std::optional<LeaderBoardEvent> AddPlayerIfNecessaryAndGenerateLeaderboardEventIfNecessary(
         std::uint16_t playerID, std::uint16_t startingScore, std::uint16_t teamID);
+    std::optional<LeaderBoardEvent> RemovePlayerAndGenerateLeaderboardEventIfNecessary(std::uint16_t playerID);
     std::optional<LeaderBoardEvent> ModifyScoreAndGenerateLeaderboardEventForThisPlayer(std::uint16_t playerID,
                                                                                         int delta);
     /// A limit below 1 means all scores.

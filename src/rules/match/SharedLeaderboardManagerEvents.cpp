@@ -26,10 +26,11 @@ void SharedLeaderboardManager::SetNumberOfPlayersForLeaderBoardEvent(LeaderBoard
 std::optional<LeaderBoardEvent> SharedLeaderboardManager::GenerateServerToClientLeaderBoardEventForTopChangedScores() {
     const std::vector<LeaderBoardScore> top = TopScores(numScoresForTruncatedBoard);
     LeaderBoardEvent event;
-    for (std::size_t place = 0; place < top.size(); ++place) {
-        const bool isNew = place >= previousTopScores.size() || previousTopScores[place].score != top[place].score ||
-                           previousTopScores[place].scoreIndex != top[place].scoreIndex;
-        if (isNew) event.scores.push_back(top[place]);
+    // Whoever has come behind all others is no change at the top.
+    for (std::size_t place = 0; place < std::min(top.size(), previousTopScores.size()); ++place) {
+        const LeaderBoardScore& previous = previousTopScores[place];
+        const bool isSame = previous.score == top[place].score && previous.scoreIndex == top[place].scoreIndex;
+        if (!isSame) event.scores.push_back(top[place]);
     }
     if (event.scores.empty()) return std::nullopt;
     SetNumberOfPlayersForLeaderBoardEvent(event);
@@ -56,6 +57,13 @@ std::optional<LeaderBoardEvent> SharedLeaderboardManager::AddPlayerIfNecessaryAn
     UpdatePreviousTopScores();
     AddPlayerIfNecessary(playerID, teamID);
     ModifyScore(playerID, startingScore);
+    return GenerateServerToClientLeaderBoardEventForTopChangedScores();
+}
+
+std::optional<LeaderBoardEvent> SharedLeaderboardManager::RemovePlayerAndGenerateLeaderboardEventIfNecessary(
+    std::uint16_t playerID) {
+    UpdatePreviousTopScores();
+    RemovePlayer(playerID);
     return GenerateServerToClientLeaderBoardEventForTopChangedScores();
 }
 
@@ -111,7 +119,9 @@ std::optional<UpdateEvent> SharedLeaderboardManager::GenerateServerToClientUpdat
 
 void SharedLeaderboardManager::ConsumeLeaderBoardUpdate(const LeaderBoardEvent& event, bool clearScoresFirst,
                                                         const TeamOfPlayer& teamOfPlayer) {
+    const int numTeams = numTeamsAtStartOfMatch;
     if (clearScoresFirst) ResetValues();
+    numTeamsAtStartOfMatch = numTeams;
     for (const LeaderBoardScore& received : event.scores) {
         AddPlayerIfNecessary(received.playerID,
                              teamOfPlayer ? teamOfPlayer(received.playerID) : SharedGameManager::NO_TEAM_ID);

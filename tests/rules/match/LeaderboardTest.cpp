@@ -131,6 +131,8 @@ TEST(LeaderboardTest, OnlyWhatChangedAtTheTopIsSent) {
     board.SetNumKills(2, 1);
     EXPECT_FALSE(board.GenerateServerToClientLeaderBoardEventForTopChangedScores());
     EXPECT_FALSE(board.ModifyScoreAndGenerateLeaderboardEventForThisPlayer(99, 1));
+    EXPECT_FALSE(board.AddPlayerIfNecessaryAndGenerateLeaderboardEventIfNecessary(4, 0, SharedGameManager::NO_TEAM_ID))
+        << "whoever comes behind all others changes nothing for them";
 }
 
 TEST(LeaderboardTest, WhoLeavesARunningMatchKeepsItsPlace) {
@@ -164,6 +166,11 @@ TEST(LeaderboardTest, ClientsShowTheBoardOfTheServer) {
     EXPECT_EQ(Board::Players(client.board.GetSortedScores()), (Ids{2, 3, 1}));
     EXPECT_EQ(client.board.GetScore(2).itemsBuilt, 3);
     EXPECT_EQ(client.board.GetPlayerTeam(2), 20);
+
+    Board royale(NetworkGameMode::ROYALE_MODE);
+    royale.board.numTeamsAtStartOfMatch = 4;
+    royale.board.ConsumeLeaderBoardUpdate({}, true, {});
+    EXPECT_EQ(royale.board.numTeamsAtStartOfMatch, 4);
 }
 
 }  // namespace
