@@ -105,7 +105,7 @@ void HostRooms(benchmark::State& state) {
     SharedRecordingLogger logger;
     ManualClock clock;
     const ResourceFolder resources(RESOURCES);
-    const ConfigurationManager rules(*resources.ReadConfiguration(), logger);
+    const ConfigurationManager rules(*resources.ReadConfiguration());
     Office office("", resources, clock, logger);
     office.isForDevelopers = true;
     Errands errands(logger);

@@ -25,7 +25,7 @@ std::string Require(std::optional<std::string> bytes) {
 GameRules::GameRules(const ResourceFolder& resources, LoggerBase& logger)
     : numbers(Json::parse(Require(resources.Read("Backend/rules.json")))),
       configurationBytes(Require(resources.ReadConfiguration())),
-      configuration(std::make_unique<ConfigurationManager>(configurationBytes, logger)) {
+      configuration(std::make_unique<ConfigurationManager>(configurationBytes)) {
     for (const auto& item : configuration->Configuration().configdatas()) {
         const bool isOffered = configuration->IsEnabled(item.metaid());
         if (item.has_currencydata()) currencies.push_back(item.metaid());

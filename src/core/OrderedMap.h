@@ -91,6 +91,11 @@ public:
     }
     const Value& At(const Key& key) const { return const_cast<OrderedMap*>(this)->At(key); }
 
+    Value Get(const Key& key, Value absent) const {
+        const Value* value = Find(key);
+        return value ? *value : absent;
+    }
+
     /// The value of the key, made at the end of the order when there is none.
     Value& operator[](const Key& key) {
         if (Value* value = Find(key)) return *value;

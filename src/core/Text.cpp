@@ -91,6 +91,12 @@ std::string FoldCase(std::string_view text) {
     return folded;
 }
 
+std::string FirstCharacterToLower(std::string text) {
+    const char first = text.at(0);
+    if (first >= 'A' && first <= 'Z') text[0] = static_cast<char>(first - 'A' + 'a');
+    return text;
+}
+
 std::string_view Trim(std::string_view text) {
     constexpr std::string_view SPACE = " \t\r\n\f\v";
     const std::size_t start = text.find_first_not_of(SPACE);

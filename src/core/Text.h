@@ -24,6 +24,9 @@ std::string RepairText(std::string_view text);
 /// The text in small letters, to compare names without regard to case.
 std::string FoldCase(std::string_view text);
 
+/// Of a text that begins with a letter of the alphabet, such as the name of a field.
+std::string FirstCharacterToLower(std::string text);
+
 /// Without the white space around it.
 std::string_view Trim(std::string_view text);
 

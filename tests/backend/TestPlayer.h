@@ -50,7 +50,7 @@ struct BackendCaller {
     SharedRecordingLogger logger;
     Arrivals arrivals{logger};
     HttpClient http{arrivals};
-    const ConfigurationManager configuration{*ResourceFolder(content).ReadConfiguration(), logger};
+    const ConfigurationManager configuration{*ResourceFolder(content).ReadConfiguration()};
     std::string address;
 };
 

@@ -75,6 +75,11 @@ TEST(TextTest, NamesAreTheSameInCapitals) {
     EXPECT_EQ(FoldCase("梟 \xC3"), "梟 \xC3");
 }
 
+TEST(TextTest, FieldsBeginWithASmallLetter) {
+    EXPECT_EQ(FirstCharacterToLower("GameMode"), "gameMode");
+    EXPECT_EQ(FirstCharacterToLower("X"), "x");
+}
+
 TEST(KindTableTest, AnswersForEveryNumber) {
     enum class Kind { WOOD = 2, STONE = 5 };
     struct Row {

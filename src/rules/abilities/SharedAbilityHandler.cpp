@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "core/Format.h"
 #include "core/LoggerBase.h"
 #include "protocol/events/StatisticsEvent.h"
 #include "rules/abilities/IAbilityOwner.h"
@@ -229,6 +230,24 @@ float StatisticValueTools::GetStatisticValueByType(const std::vector<StatisticVa
         if (entry.statisticType == statistic) return entry.value;
     }
     return 0;
+}
+
+// --- For the log ---------------------------------------------------------------------------------------------------
+
+std::string SharedAbilityHandler::PrintCurrentStatistics() const {
+    std::string text = "SharedAbilityHandler: currentStatistics are: ";
+    for (std::size_t i = 0; i < currentStatistics.Size(); ++i) {
+        const StatisticType statistic = currentStatistics.At(i);
+        text += Format("{0} {1:.3f} \n", NameOf(statistic), currentStatistics.Get(statistic, 0));
+    }
+    return text;
+}
+
+std::string SharedAbilityHandler::ListToString(const std::vector<StatisticValue>& statistics) {
+    std::string text;
+    for (const StatisticValue& statistic : statistics)
+        text += Format("{0}: {1}, ", NameOf(statistic.statisticType), statistic.value);
+    return text;
 }
 
 }  // namespace zandrel

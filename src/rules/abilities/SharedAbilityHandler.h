@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <unordered_map>
 #include <vector>
 
@@ -60,6 +61,8 @@ public:
     std::vector<StatisticValue> GetCurrentStatisticsToSend(float serverTime, bool overrideSendMana);
     void ConsumeStatisticsEvent(const StatisticsEvent& event, float serverTime);
     void ConsumeStatisticsList(const std::vector<StatisticValue>& statistics);
+    std::string PrintCurrentStatistics() const;
+    static std::string ListToString(const std::vector<StatisticValue>& statistics);
 
     // --- Abilities -------------------------------------------------------------------------------------------------
 
@@ -69,6 +72,7 @@ public:
     void ResetStartAbilities(ObjectType type, int metaLevel);
     bool CheckOrAddAbilityToCurrentAbilities(AbilityType ability, int metaLevel, int usesRemaining, bool execute);
     bool DoesHaveAbility(AbilityType ability, int minLevel) const;
+    bool DoesHaveAbilityAtLowerLevel(AbilityType ability, int newLevel) const;
     int GetMetaLevelForAbility(AbilityType ability) const;
     void SetMetaLevelForAbility(AbilityType ability, int level);
     int GetUsesRemainingForAbility(AbilityType ability) const;

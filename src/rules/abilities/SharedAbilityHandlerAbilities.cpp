@@ -84,6 +84,12 @@ bool SharedAbilityHandler::CheckOrAddAbilityToCurrentAbilities(AbilityType abili
     return true;
 }
 
+bool SharedAbilityHandler::DoesHaveAbilityAtLowerLevel(AbilityType ability, int newLevel) const {
+    return std::any_of(currentAbilities.begin(), currentAbilities.end(), [&](const AbilityInformation& held) {
+        return held.abilityType == ability && held.metaLevel < newLevel;
+    });
+}
+
 bool SharedAbilityHandler::DoesHaveAbility(AbilityType ability, int minLevel) const {
     return std::any_of(currentAbilities.begin(), currentAbilities.end(), [&](const AbilityInformation& held) {
         return held.abilityType == ability && held.metaLevel >= minLevel;

@@ -1,12 +1,12 @@
 #include "rules/configuration/ConfigurationManager.h"
 
+#include <cstdio>
 #include <stdexcept>
 
 #include "AbilityData.pb.h"
 #include "Configuration.pb.h"
 #include "ObjectData.pb.h"
 
-#include "core/LoggerBase.h"
 #include "core/Names.h"
 #include "schema/AbilityEffects.h"
 #include "schema/Names.h"
@@ -43,11 +43,11 @@ struct ConfigurationManager::Tables {
         return group == groups.end() ? nullptr : &group->second;
     }
 
-    std::unordered_map<int, const ConfigEntry*> metaIDToConfigDatas;
-    std::unordered_map<int, const ConfigEntry*> objectTypeToConfigDatas;
-    std::unordered_map<int, const ConfigEntry*> abilityTypeToConfigDatas;
-    std::unordered_map<int, const ObjectDefinition*> objectTypeToObjectDatas;
-    std::unordered_map<int, const AbilityDefinition*> abilityTypeToAbilityDatas;
+    View<ConfigEntry> metaIDToConfigDatas;
+    View<ConfigEntry> objectTypeToConfigDatas;
+    View<ConfigEntry> abilityTypeToConfigDatas;
+    View<ObjectDefinition> objectTypeToObjectDatas;
+    View<AbilityDefinition> abilityTypeToAbilityDatas;
     std::unordered_map<int, AbilityType> objectTypeToAbilityType;
     std::unordered_map<std::string, const ::EventData::EventData*> eventDatas;
 
@@ -57,8 +57,7 @@ struct ConfigurationManager::Tables {
     Groups characterMarks;
 };
 
-ConfigurationManager::ConfigurationManager(std::string_view bytes, LoggerBase& log)
-    : logger(log), tables(std::make_unique<Tables>()) {
+ConfigurationManager::ConfigurationManager(std::string_view bytes) : tables(std::make_unique<Tables>()) {
     auto parsed = std::make_unique<::Configuration::Configuration>();
     if (!parsed->ParseFromArray(bytes.data(), static_cast<int>(bytes.size()))) {
         throw std::invalid_argument("the bytes are no configuration");
@@ -119,6 +118,16 @@ void ConfigurationManager::BuildGroups() {
 
 // --- The catalogue -------------------------------------------------------------------------------------------------
 
+const ConfigurationManager::View<ConfigEntry>& ConfigurationManager::metaIDToConfigDatas() const {
+    return tables->metaIDToConfigDatas;
+}
+const ConfigurationManager::View<ObjectDefinition>& ConfigurationManager::objectTypeToObjectDatas() const {
+    return tables->objectTypeToObjectDatas;
+}
+const ConfigurationManager::View<AbilityDefinition>& ConfigurationManager::abilityTypeToAbilityDatas() const {
+    return tables->abilityTypeToAbilityDatas;
+}
+
 const ConfigEntry* ConfigurationManager::FindConfigData(MetaID id) const {
     return FindIn(tables->metaIDToConfigDatas, id);
 }
@@ -159,6 +168,13 @@ const ::EventData::EventData& ConfigurationManager::GetEventData(const std::stri
 const ::Shop::ShopItemData* ConfigurationManager::GetShopItemData(const std::string& id) const {
     const auto item = configuration->shopitemdatas().find(id);
     return item == configuration->shopitemdatas().end() ? nullptr : &item->second;
+}
+
+const ::Shop::ShopItemData* ConfigurationManager::GetShopItemDataFromProductId(const std::string& productID) const {
+    for (const auto& [id, item] : configuration->shopitemdatas()) {
+        if (item.productid() == productID) return &item;
+    }
+    return nullptr;
 }
 
 MetaID ConfigurationManager::GetMetaID(ObjectType type) const {
@@ -244,6 +260,9 @@ const ConfigurationManager::Entries* ConfigurationManager::TryGetGuardianEmotes(
 const ConfigurationManager::Entries* ConfigurationManager::TryGetCharacterMarks(MetaID character) const {
     return Tables::Find(tables->characterMarks, character);
 }
+const ConfigurationManager::Entries& ConfigurationManager::GetPlayerMarks() const {
+    return tables->characterMarks.at(MetaID::UNINITIALIZED);
+}
 const ConfigurationManager::Entries* ConfigurationManager::TryGetPlayerMarks() const {
     return TryGetCharacterMarks(MetaID::UNINITIALIZED);
 }
@@ -269,7 +288,7 @@ bool ConfigurationManager::IsFlagEnabled(Flag flag) const {
     const std::string name(NameOf(flag));
     const auto entry = configuration->flagdatas().find(name);
     if (entry == configuration->flagdatas().end()) {
-        logger.Debug("ConfigurationManager IsFlagEnabled {0}: not found; False", name);
+        std::puts(("ConfigurationManager IsFlagEnabled " + name + ": not found; False").c_str());
         return false;
     }
     return IsOn(entry->second);

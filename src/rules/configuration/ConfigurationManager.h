@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "schema/Flags.h"
@@ -10,8 +11,6 @@
 #include "schema/Types.h"
 
 namespace zandrel {
-
-class LoggerBase;
 
 /// The parsed configuration with its look-up tables. It never changes after loading. A look-up that misses answers an
 /// empty record, whose fields read as their defaults.
@@ -21,10 +20,17 @@ public:
     using Entries = std::vector<const ::ConfigData::ConfigData*>;
 
     /// Throws when the bytes are no configuration or a key stands in it twice.
-    ConfigurationManager(std::string_view bytes, LoggerBase& logger);
+    explicit ConfigurationManager(std::string_view bytes);
     ~ConfigurationManager();
 
     const ::Configuration::Configuration& Configuration() const { return *configuration; }
+
+    /// Definitions by the number of their item, object or ability.
+    template <class Definition>
+    using View = std::unordered_map<int, const Definition*>;
+    const View<::ConfigData::ConfigData>& metaIDToConfigDatas() const;
+    const View<::ObjectData::ObjectData>& objectTypeToObjectDatas() const;
+    const View<::AbilityData::AbilityData>& abilityTypeToAbilityDatas() const;
 
     const ::ConfigData::ConfigData& GetConfigData(MetaID id) const;
     const ::ConfigData::ConfigData& GetConfigData(ObjectType type) const;
@@ -41,6 +47,8 @@ public:
     /// Throws for an unknown id.
     const ::EventData::EventData& GetEventData(const std::string& id) const;
     const ::Shop::ShopItemData* GetShopItemData(const std::string& id) const;
+    /// By the name under which a store sells it; the first one when there are several.
+    const ::Shop::ShopItemData* GetShopItemDataFromProductId(const std::string& productID) const;
 
     MetaID GetMetaID(ObjectType type) const;
     MetaID GetMetaID(AbilityType type) const;
@@ -60,10 +68,13 @@ public:
     MetaID GetMetaIDForSkin(MetaID character, int skinID) const;
 
     /// Groups by character; those of no particular character stand under `MetaID::UNINITIALIZED`.
+    const Entries& GetDefaultEmotes() const { return defaultEmotes; }
     const Entries& GetPlayerEmotes() const;
     const Entries* TryGetGuardianEmotes(MetaID guardian) const;
     Entries GetGuardianAndDefaultEmotes(MetaID guardian) const;
     const Entries* TryGetCharacterMarks(MetaID character) const;
+    /// Throws where there are none.
+    const Entries& GetPlayerMarks() const;
     const Entries* TryGetPlayerMarks() const;
     Entries GetTombstones(MetaID guardian) const;
 
@@ -86,7 +97,6 @@ private:
     void BuildTables();
     void BuildGroups();
 
-    LoggerBase& logger;
     std::unique_ptr<const ::Configuration::Configuration> configuration;
     std::unique_ptr<Tables> tables;
     Entries defaultEmotes;

@@ -46,9 +46,11 @@ void GameData::SetManualDefaults() {
     globalCooldownMultiplier = 1;
     globalPlayerManaRegenMultiplier = 1;
     basePlayerManaMax = 30;
+    basePlayerManaRegen = 3;
     basePlayerManaFill = 1;
     baseEnemyManaDrop = 0;
 
+    PrepareAllStateDurationTimes();
     SetMapFileNames();
     SetShrinkSettings();
     PrepareMapsForModes();
@@ -80,7 +82,20 @@ void GameData::SetMapFileNames() {
     goldStealMediumPlayingTemplateFileName = MapFile(configuration, "goldStealMedium");
     goldStealSmallPlayingTemplateFileName = MapFile(configuration, "goldStealSmall");
     goldStealMicroPlayingTemplateFileName = MapFile(configuration, "goldStealMicro");
+    rvbMicroPlayingTemplateFileName = MapFile(configuration, "redVsBlueMicro");
+    rvbSmallPlayingTemplateFileName = MapFile(configuration, "redVsBlueSmall");
+    rvbSmall2PlayingTemplateFileName = MapFile(configuration, "redVsBlueSmall2");
+    rvbSmall3PlayingTemplateFileName = MapFile(configuration, "redVsBlueSmall3");
+    rvbMediumPlayingTemplateFileName = MapFile(configuration, "redVsBlueMedium");
     royaleMicroPlayingTemplateFileName = MapFile(configuration, "royaleMicro");
+    royaleSmallPlayingTemplateFileName = MapFile(configuration, "royaleSmall");
+    royaleSmallAlt1PlayingTemplateFileName = MapFile(configuration, "royaleSmallAlt1");
+    royaleSmallAlt2PlayingTemplateFileName = MapFile(configuration, "royaleSmallAlt2");
+    royaleMediumPlayingTemplateFileName = MapFile(configuration, "royaleMedium");
+    royaleMediumAlt1PlayingTemplateFileName = MapFile(configuration, "royaleMediumAlt1");
+    royaleLargePlayingTemplateFileName = MapFile(configuration, "royaleLarge");
+    royaleLargeAlt1PlayingTemplateFileName = MapFile(configuration, "royaleLargeAlt1");
+    royaleXLPlayingTemplateFileName = MapFile(configuration, "royaleXL");
     holdGoldMicroPlayingTemplateFileName = MapFile(configuration, "holdGoldMicro");
     holdGoldSmallPlayingTemplateFileName = MapFile(configuration, "holdGoldSmall");
     isDashPrototypeEnabled = configuration.IsFlagEnabled(ConfigurationManager::Flag::ENABLE_QUICK_DASH);
@@ -241,30 +256,56 @@ void GameData::AdjustCharacters() {
 
 // --- Durations and stages ------------------------------------------------------------------------------------------
 
-float GameData::GetStateDuration(NetworkGameState state, NetworkGameMode mode) const {
-    switch (state) {
-        case NetworkGameState::NOT_CONNECTED:
-            return 0;
-        case NetworkGameState::WAITING_FOR_PLAYERS:
-            return RulesOf(mode).waitingSeconds;
-        case NetworkGameState::PLAYING:
-            return RulesOf(mode).playingSeconds;
-        case NetworkGameState::ENDING_SCREEN:
-            return 30;
-        case NetworkGameState::SHUTDOWN:
-            return 1;
-        default:
-            sharedGameManager.Log().Warn("GameData GetStateDuration couldn't find state {0}", NameOf(state));
-            return 0;
+void GameData::PrepareAllStateDurationTimes() {
+    using State = NetworkGameState;
+    allStateDurationTimes.clear();
+    const ModeRules& usual = RulesOf(NetworkGameMode::UNINITIALIZED);
+    SetStateDuration(State::NOT_CONNECTED, 0);
+    SetStateDuration(State::WAITING_FOR_PLAYERS, usual.waitingSeconds);
+    SetStateDuration(State::PLAYING, usual.playingSeconds);
+    SetStateDuration(State::ENDING_SCREEN, 30);
+    SetStateDuration(State::SHUTDOWN, 1);
+    for (int number = 0; number <= ::NetworkGameMode::NetworkGameMode_MAX; ++number) {
+        const auto mode = static_cast<NetworkGameMode>(number);
+        const ModeRules& own = RulesOf(mode);
+        if (own.waitingSeconds != usual.waitingSeconds) {
+            SetStateDuration(State::WAITING_FOR_PLAYERS, own.waitingSeconds, {mode});
+        }
+        if (own.playingSeconds != usual.playingSeconds) SetStateDuration(State::PLAYING, own.playingSeconds, {mode});
     }
+}
+
+void GameData::SetStateDuration(NetworkGameState state, float seconds, const std::vector<NetworkGameMode>& modes) {
+    auto& durations = allStateDurationTimes[state];
+    if (modes.empty()) durations[NetworkGameMode::UNINITIALIZED] = seconds;
+    for (const NetworkGameMode mode : modes)
+        durations[mode] = seconds;
+}
+
+float GameData::GetStateDuration(NetworkGameState state, NetworkGameMode mode) const {
+    const auto durations = allStateDurationTimes.find(state);
+    if (durations == allStateDurationTimes.end()) {
+        sharedGameManager.Log().Warn("GameData GetStateDuration couldn't find state {0}", NameOf(state));
+        return 0;
+    }
+    for (const NetworkGameMode key : {mode, NetworkGameMode::UNINITIALIZED}) {
+        const auto duration = durations->second.find(key);
+        if (duration != durations->second.end()) return duration->second;
+    }
+    sharedGameManager.Log().Warn("GameData GetStateDuration couldn't find mode {0} or fallback", NameOf(mode));
+    return 0;
 }
 
 void GameData::PrepareDefenseConfig() {
     defenseStages.Clear();
-    for (DefenseStage& stage : BuiltInDefenseStages()) {
-        const std::string id = stage.id;
-        defenseStages.Set(id, std::move(stage));
-    }
+    for (DefenseStage& stage : BuiltInDefenseStages())
+        AddDefenseStage(std::move(stage));
+}
+
+void GameData::AddDefenseStage(DefenseStage stage) {
+    const std::string id = stage.id;
+    if (defenseStages.Contains(id)) throw std::invalid_argument("GameData: there is a defense stage " + id);
+    defenseStages.Set(id, std::move(stage));
 }
 
 const DefenseStage* GameData::GetDefenseConfig(const std::string& id) const {

@@ -68,7 +68,13 @@ public:
 
     // --- Durations and stages --------------------------------------------------------------------------------------
 
+    /// Back to what the modes say.
+    void PrepareAllStateDurationTimes();
+    /// Without modes: for all that have no time of their own.
+    void SetStateDuration(NetworkGameState state, float seconds, const std::vector<NetworkGameMode>& modes = {});
     float GetStateDuration(NetworkGameState state, NetworkGameMode mode) const;
+    /// Throws when the id is already there.
+    void AddDefenseStage(DefenseStage stage);
     /// None for an unknown id; "easy" is the first stage.
     const DefenseStage* GetDefenseConfig(const std::string& id) const;
 
@@ -91,6 +97,8 @@ public:
     bool IsBulletObstacleType(ObjectType type) const;
     bool IsBulletPassThroughType(ObjectType type) const;
     bool IsCountedObjectType(ObjectType type) const;
+    bool IsObjectTileMapType(ObjectType type) const;
+    bool IsTerrainTileMapType(ObjectType type) const;
     bool IsTerrainObjectType(ObjectType type) const;
     bool IsTerrainTileType(ObjectType type) const;
     bool IsMechanicalObjectType(ObjectType type) const;
@@ -113,6 +121,9 @@ public:
     bool UsesStatistics(ObjectType type) const;
     bool IsLifestealCandidate(ObjectType type) const;
     bool IsUpgradeable(ObjectType type) const;
+    bool IsDroppedItemCommon(ObjectType type) const;
+    bool IsDroppedItemRare(ObjectType type) const;
+    bool IsDroppedItemLegendary(ObjectType type) const;
     /// The body's category bits (`PhysicsMaskBits`) that follow from the kind.
     std::uint16_t GetFilterBits(ObjectType type) const;
 
@@ -146,10 +157,15 @@ public:
     std::vector<StatisticValue> GetAllStartStatsForObjectType(ObjectType type) const;
     float GetStatModifierForLevel(int metaLevel) const;
     float GetStartHealthForObjectType(ObjectType type, int metaLevel) const;
+    /// 1 for what begins without health.
+    float GetOneOverStartingHealth(ObjectType type, int metaLevel) const;
+    float GetDamageForObjectType(ObjectType type, int metaLevel) const;
     bool ShouldSendStatisticForObjectType(StatisticType statistic, ObjectType type) const;
     /// 0 means no limit.
     std::uint16_t GetOwnedLimitForType(ObjectType type) const;
     std::vector<StatisticValue> GetUpgradeCostsFor(ObjectType type, int currentLevel) const;
+    /// Where mana is the only resource, wood and stone become mana and everything else goes.
+    void ConvertResourcesToManaIfRequired(std::vector<StatisticValue>& resources) const;
 
     // --- Abilities of objects --------------------------------------------------------------------------------------
 
@@ -242,8 +258,10 @@ public:
 
     // --- Tuning values; seconds and world units unless said otherwise ----------------------------------------------
 
+    int playerMaxAbilitySlots = 7;
     int playerMaxNonStartingAbilitySlots = 3;
     float startBulletOffset = 0.5F;
+    int serverSideLightingRange = 8;
     int clientSideLightingRange = 8;
     KessVec2 defaultPlayerAABBViewExtents{14, 9};
     KessVec2 aiAABBViewExtents{9, 9};
@@ -260,6 +278,7 @@ public:
     float simpleDamageMultiplier = 0.5F;
     int abilityQueueLength = 1;
     bool useNewAbilityQueue = false;
+    float diggingPhaseCooldown = 3;
     float regenerateChestSeconds = 0;
     float powerOrbHpHealing = 400;
     float defaultDashRegen = 8;
@@ -268,6 +287,7 @@ public:
     bool isDashPrototypeEnabled = false;
     int amountOfGoldToHoldToWin = 50;
     float timeToHoldGoldToWin = 10;
+    float continueTimerDuration = 30;
     float minimumRespawnWait = 2;
     float respawnTimeIncreasePerDeath = 2;
     float waitingGameRespawnWait = 2;
@@ -291,6 +311,7 @@ public:
     float explosionDamageMaxDamageRadius = 1;
     float explosionDamageRatioAtEdge = 0.5F;
     float berserkDamageBonus = 0.4F;
+    float shieldMaidenDamageReduction = 0.5F;
     bool basicAttacksAreFree = false;
     bool dropResourcesWhenDead = false;
     bool manaResourceOnly = true;
@@ -306,12 +327,26 @@ public:
     std::string goldStealMediumPlayingTemplateFileName;
     std::string goldStealSmallPlayingTemplateFileName;
     std::string goldStealMicroPlayingTemplateFileName;
+    std::string rvbMicroPlayingTemplateFileName;
+    std::string rvbSmallPlayingTemplateFileName;
+    std::string rvbSmall2PlayingTemplateFileName;
+    std::string rvbSmall3PlayingTemplateFileName;
+    std::string rvbMediumPlayingTemplateFileName;
     std::string royaleMicroPlayingTemplateFileName;
+    std::string royaleSmallPlayingTemplateFileName;
+    std::string royaleSmallAlt1PlayingTemplateFileName;
+    std::string royaleSmallAlt2PlayingTemplateFileName;
+    std::string royaleMediumPlayingTemplateFileName;
+    std::string royaleMediumAlt1PlayingTemplateFileName;
+    std::string royaleLargePlayingTemplateFileName;
+    std::string royaleLargeAlt1PlayingTemplateFileName;
+    std::string royaleXLPlayingTemplateFileName;
     std::string holdGoldMicroPlayingTemplateFileName;
     std::string holdGoldSmallPlayingTemplateFileName;
     float playerTimeUntilSpawn = 8;
     float playerTimeSpawning = 5;
     float basePlayerManaMax = 30;
+    float basePlayerManaRegen = 3;
     float basePlayerManaFill = 1;
     float baseEnemyManaDrop = 0;
     float shieldDecayPerSecond = 15;
@@ -351,6 +386,8 @@ private:
     std::map<NetworkGameMode, const ::ConfigData::GameModeData*> gameModeDatas;
     std::map<ObjectType, std::vector<MetaID>> shuffledItemsPerDroppedItemType;
     std::map<NetworkGameMode, std::string> gameModePatches;
+    /// Seconds; the fallback of a state stands under `UNINITIALIZED`.
+    std::map<NetworkGameState, std::map<NetworkGameMode, float>> allStateDurationTimes;
 };
 
 }  // namespace zandrel

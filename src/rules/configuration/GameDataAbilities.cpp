@@ -143,13 +143,13 @@ namespace {
 using Facts = AbilityEffectFacts;
 
 std::optional<float> FindNumber(const GameData& data, const ::AbilityData::AbilityData& definition,
-                                std::optional<Facts::Number> Facts::*fact) {
+                                std::optional<Facts::Number> Facts::*fact, bool quiet = true) {
     for (const auto& effect : definition.useeffects()) {
         const Facts facts = FactsOf(effect);
         const std::optional<Facts::Number>& number = facts.*fact;
         if (!number) continue;
         if (const float* own = std::get_if<float>(&*number)) return *own;
-        return data.GetStartStatisticForObjectType(facts.created.value(), std::get<StatisticType>(*number), true);
+        return data.GetStartStatisticForObjectType(facts.created.value(), std::get<StatisticType>(*number), quiet);
     }
     return std::nullopt;
 }
@@ -166,7 +166,7 @@ AbilityType RepeatedWhileCharging(const ::AbilityData::AbilityData& definition) 
 }  // namespace
 
 float GameData::GetRangeLimitForAbility(AbilityType ability) const {
-    return FindNumber(*this, Configuration().GetAbilityData(ability), &Facts::range).value_or(1);
+    return FindNumber(*this, Configuration().GetAbilityData(ability), &Facts::range, false).value_or(1);
 }
 
 float GameData::GetAngleForAbility(AbilityType ability) const {

@@ -140,6 +140,16 @@ bool GameData::IsUpgradeable(ObjectType type) const {
     return IsMechanicalObjectType(type);
 }
 
+bool GameData::IsDroppedItemCommon(ObjectType type) const {
+    return GetRarityType(type) == RarityType::LEVEL1;
+}
+bool GameData::IsDroppedItemRare(ObjectType type) const {
+    return GetRarityType(type) == RarityType::LEVEL3;
+}
+bool GameData::IsDroppedItemLegendary(ObjectType type) const {
+    return GetRarityType(type) == RarityType::LEVEL6;
+}
+
 bool GameData::CanGoldMinesBeDamaged() const {
     return RulesOf(sharedGameManager.currentGameMode).playersOwnMines;
 }

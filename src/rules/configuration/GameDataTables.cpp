@@ -63,6 +63,15 @@ float GameData::GetStartHealthForObjectType(ObjectType type, int metaLevel) cons
     return multiplier != 0 ? health * multiplier : health;
 }
 
+float GameData::GetOneOverStartingHealth(ObjectType type, int metaLevel) const {
+    const float health = GetStartHealthForObjectType(type, metaLevel);
+    return health == 0 ? 1 : 1 / health;
+}
+
+float GameData::GetDamageForObjectType(ObjectType type, int metaLevel) const {
+    return GetStartStatisticForObjectType(type, StatisticType::DAMAGE) * GetStatModifierForLevel(metaLevel);
+}
+
 bool GameData::ShouldSendStatisticForObjectType(StatisticType statistic, ObjectType /*type*/) const {
     switch (statistic) {
         case StatisticType::MANA:
@@ -97,6 +106,19 @@ std::uint16_t GameData::GetOwnedLimitForType(ObjectType type) const {
 std::vector<StatisticValue> GameData::GetUpgradeCostsFor(ObjectType type, int currentLevel) const {
     if (!IsMechanicalObjectType(type)) return {};
     return {{StatisticType::GOLD, static_cast<float>(currentLevel + 1)}};
+}
+
+void GameData::ConvertResourcesToManaIfRequired(std::vector<StatisticValue>& resources) const {
+    constexpr float MANA_FOR_EACH = 5;
+    constexpr float MOST_MANA = 30;
+    if (!manaResourceOnly) return;
+    float mana = 0;
+    for (const StatisticValue& resource : resources) {
+        const bool counts =
+            resource.statisticType == StatisticType::WOOD || resource.statisticType == StatisticType::STONE;
+        if (counts) mana += MANA_FOR_EACH * resource.value;
+    }
+    resources = {{StatisticType::MANA, std::min(mana, MOST_MANA)}};
 }
 
 // --- Items ---------------------------------------------------------------------------------------------------------

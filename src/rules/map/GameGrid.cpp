@@ -26,6 +26,11 @@ int GameGrid::Count() const {
     return static_cast<int>(std::count_if(cells.begin(), cells.end(), [](std::uint16_t cell) { return cell != 0; }));
 }
 
+void GameGrid::Copy(const GameGrid& other) {
+    InitializeWithSize(other.width, other.height, other.gridSizeInUnits);
+    cells = other.cells;
+}
+
 KessVec2 GameGrid::GetWorldPositionFromArrayPosition(Vector2i array) const {
     return GetWorldPositionFromXYCoordinate(GetXYCoordinateFromArrayPosition(array));
 }

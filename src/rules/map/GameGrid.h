@@ -20,11 +20,19 @@ public:
     void InitializeWithSize(int gridWidth, int gridHeight, float cellSizeInUnits);
     void Clear();
     int Count() const;
+    /// The size and all values of another grid.
+    void Copy(const GameGrid& other);
 
     Vector2i GetArrayPositionFromXYCoordinate(Vector2i xy) const { return {xy.x + xOffset, xy.y + yOffset}; }
     Vector2i GetXYCoordinateFromArrayPosition(Vector2i array) const { return {array.x - xOffset, array.y - yOffset}; }
     KessVec2 GetWorldPositionFromArrayPosition(Vector2i array) const;
     Vector2i GetArrayPositionFromWorldPosition(KessVec2 world) const;
+    KessVec2 GetWorldPositionFromArrayPositionWithExtraOffset(Vector2i array, Vector2i extra) const {
+        return GetWorldPositionFromArrayPosition(array + extra);
+    }
+    Vector2i GetArrayPositionFromWorldPositionWithExtraOffset(KessVec2 world, Vector2i extra) const {
+        return GetArrayPositionFromXYCoordinate(GetXYCoordinateFromWorldPosition(world)) - extra;
+    }
     KessVec2 GetWorldPositionFromXYCoordinate(Vector2i xy) const;
     Vector2i GetXYCoordinateFromWorldPosition(KessVec2 world) const;
 
@@ -32,8 +40,15 @@ public:
     bool IsWithinGrid(KessVec2 world) const;
     void Set(KessVec2 world, std::uint16_t value);
     void SetValueUsingXYCoordinate(Vector2i xy, std::uint16_t value);
+    void SetArrayValue(int x, int y, std::uint16_t value) {
+        SetValueUsingXYCoordinate({x - xOffset, y - yOffset}, value);
+    }
     /// Clears the cell only while it holds the value.
     bool Remove(Vector2i xy, std::uint16_t value);
+    bool Remove(KessVec2 world, std::uint16_t value) { return Remove(GetXYCoordinateFromWorldPosition(world), value); }
+    /// Whether anything stands there.
+    bool Contains(Vector2i xy) const { return GetValueUsingXYCoordinate(xy) != 0; }
+    bool Contains(KessVec2 world) const { return Get(world) != 0; }
     std::uint16_t Get(KessVec2 world) const;
     std::uint16_t GetValueUsingXYCoordinate(Vector2i xy) const;
     std::uint16_t GetValueUsingArrayPosition(int x, int y) const;

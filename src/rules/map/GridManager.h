@@ -58,6 +58,10 @@ public:
     /// number alike.
     void PlacePrimaryTemplate(const CastleTemplate& castleTemplate, int numPlayers);
 
+    // Maps by chance, which no match is played on.
+    void GenerateRandomTerrainGrid();
+    void GenerateRandomObjectGrid();
+
     /// Holds the id of the object that stands on the cell, 0 when it is free.
     GameGrid currentGrid;
     GameGrid terrainGrid;
@@ -76,6 +80,8 @@ private:
     PlacesFound PlaceCastleTemplateAndGetTemplateAndMinePositions(int xOffset, int yOffset,
                                                                   const CastleTemplate& castleTemplate,
                                                                   TemplateTransformationOption option);
+    /// Calls `place` for each cell with a height from 0 to 1.
+    void VisitRandomHeights(const std::function<void(int x, int y, float height)>& place);
     void PlaceEntry(const SimpleObjectState& entry, Vector2i cell, PlacesFound& found);
     void PlaceAreas(PlacesFound& places);
     void PlaceMines(const PlacesFound& places, int numPlayers);

@@ -10,6 +10,7 @@
 #include "rules/configuration/GameData.h"
 #include "rules/map/GridManager.h"
 #include "rules/map/PathManager.h"
+#include "rules/map/PerlinNoise.h"
 #include "rules/match/IGameManager.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -190,6 +191,50 @@ void GridManager::PlaceEntry(const SimpleObjectState& entry, Vector2i cell, Plac
         event.statistics.push_back({StatisticType::DECORATION, static_cast<float>(entry.decoration & DECORATION_MASK)});
     }
     shared.CreateServerBuildableObject(event, true);
+}
+
+// --- Maps by chance ------------------------------------------------------------------------------------------------
+
+void GridManager::VisitRandomHeights(const std::function<void(int x, int y, float height)>& place) {
+    constexpr float SCALE = 0.15F;
+    constexpr int OCTAVES = 4;
+    PerlinNoise noise(gameGridWidth, gameGridHeight, sharedGameManager.simpleRNG);
+    for (int x = 0; x < gameGridWidth; ++x) {
+        for (int y = 0; y < gameGridHeight; ++y) {
+            const float height = noise.GetRandomHeight(SCALE * static_cast<float>(x), SCALE * static_cast<float>(y), 1,
+                                                       1, 1, 0.5F, OCTAVES);
+            place(x, y, (height + 1) * 0.5F);
+        }
+    }
+}
+
+void GridManager::GenerateRandomTerrainGrid() {
+    VisitRandomHeights([this](int x, int y, float height) {
+        const TerrainType terrain = height < 0.2F                     ? TerrainType::TILE_1
+                                    : height >= 0.3F && height < 0.4F ? TerrainType::TILE_2
+                                    : height >= 0.4F && height < 0.6F ? TerrainType::TILE_3
+                                    : height >= 0.6F && height < 0.8F ? TerrainType::TILE_4
+                                                                      : TerrainType::TILE_5;
+        terrainGrid.SetArrayValue(x, y, static_cast<std::uint16_t>(terrain));
+    });
+}
+
+void GridManager::GenerateRandomObjectGrid() {
+    constexpr float ROCKS = 0.075F;
+    constexpr float TREES = 0.15F;
+    VisitRandomHeights([this](int x, int y, float height) {
+        std::uint16_t id = 0;
+        if (height < TREES) {
+            CreateObjectEvent event = ObjectAt(sharedGameManager, currentGrid.GetWorldPositionFromArrayPosition({x, y}),
+                                               height < ROCKS ? ObjectType::ROCK : ObjectType::TREE);
+            id = sharedGameManager.CreateServerBuildableObject(event, false);
+        }
+        currentGrid.SetArrayValue(x, y, id);
+    });
+    if (sharedGameManager.gameData->freeBuildingForCastleLayout) return;
+    // A peer draws once for each cell.
+    for (int cell = 0; cell < gameGridWidth * gameGridHeight; ++cell)
+        sharedGameManager.simpleRNG.GetUniform();
 }
 
 }  // namespace zandrel

@@ -44,6 +44,10 @@ void MapPoisonManager::Bounds::FitWithin(const Bounds& other) {
     center.y = fit(center.y, halfSize.y, other.center.y, other.halfSize.y);
 }
 
+std::string MapPoisonManager::Bounds::ToString() const {
+    return "Bounds(center=" + center.ToString() + ", halfSize=" + halfSize.ToString() + ")";
+}
+
 // --- The zone ------------------------------------------------------------------------------------------------------
 
 void MapPoisonManager::ResetGrid() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "core/Signal.h"
 #include "rules/math/KessVec2.h"
@@ -28,6 +29,7 @@ public:
         KessVec2 ClampPosition(KessVec2 position) const;
         /// Moves the rectangle into the other, keeping its size.
         void FitWithin(const Bounds& other);
+        std::string ToString() const;
 
         KessVec2 center;
         KessVec2 halfSize;
@@ -40,6 +42,8 @@ public:
     /// No zone at all.
     void ResetGrid();
     bool IsInPoisonArea(KessVec2 position) const;
+    /// False while no area is announced.
+    bool IsInNextPoisonArea(KessVec2 position) const { return nextSafeArea && !nextSafeArea->Contains(position); }
     const Bounds& GetSafeBounds() const { return currentSafeArea; }
     /// On its way from one to the next while it shrinks.
     Bounds GetSafeBoundsNow() const;

@@ -6,6 +6,7 @@
 #include <limits>
 #include <utility>
 
+#include "core/Format.h"
 #include "core/LoggerBase.h"
 #include "rules/map/GridManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -37,6 +38,12 @@ Node* NearestTo(const Node& from, const Nodes& nodes) {
 
 int Node::CompareTo(const Node& other) const {
     return Cost() != other.Cost() ? other.Cost() - Cost() : other.h - h;
+}
+
+std::string Node::PrintNode() const {
+    const std::string from = parent ? Format(" parent x: {0} parent.y: {1}", parent->x, parent->y) : " parent null";
+    return Format("Node PrintNode x: {0} y: {1} g: {2} h: {3}lastHeapIndex: {4}{5} isBlocked: {6}", x, y, g, h,
+                  heapIndex, from, isBlocked ? "True" : "False");
 }
 
 /// A binary heap with the best node at its root. Each node knows its place.
@@ -115,13 +122,21 @@ Node* PathManager::TryGetNode(KessVec2 position) {
     return GetNode(cell.x, cell.y);
 }
 
-void PathManager::SetIsBlockedWorldPosition(KessVec2 position, bool blocked) {
+void PathManager::Mark(KessVec2 position, bool Node::*mark, bool value, const char* name) {
     if (Node* node = TryGetNode(position)) {
-        node->isBlocked = blocked;
+        node->*mark = value;
     } else {
-        sharedGameManager.Log().Warn("PathManager trying to set blocked an invalid world position: {0}",
+        sharedGameManager.Log().Warn("PathManager trying to set {0} an invalid world position: {1}", name,
                                      position.ToString());
     }
+}
+
+void PathManager::SetIsBlockedWorldPosition(KessVec2 position, bool blocked) {
+    Mark(position, &Node::isBlocked, blocked, "blocked");
+}
+
+void PathManager::SetIsRoadWorldPosition(KessVec2 position, bool isRoad) {
+    Mark(position, &Node::isRoad, isRoad, "road");
 }
 
 bool PathManager::IsBlocked(int x, int y) const {
@@ -236,6 +251,16 @@ bool PathManager::IsCornerLineOfSight(Point start, Point end) const {
     return true;
 }
 
+void PathManager::SmoothingPath(std::vector<const Node*>& path) const {
+    for (std::size_t i = 1; i + 1 < path.size();) {
+        if (IsLineOfSight(*path[i - 1], *path[i + 1])) {
+            path.erase(path.begin() + static_cast<std::ptrdiff_t>(i));
+        } else {
+            ++i;
+        }
+    }
+}
+
 bool PathManager::CheckWorldLineOfSight(KessVec2 start, KessVec2 end) {
     constexpr float FARTHEST = 2e9F;
     for (const float coordinate : {start.x, start.y, end.x, end.y}) {
@@ -344,6 +369,13 @@ std::optional<std::vector<KessVec2>> PathManager::FindPath(KessVec2 startPositio
     std::vector<KessVec2> path = BuildFinalPathToNode(expansionLimitHit ? *nearest : *goal);
     if (isOnObstacle && !path.empty()) path.insert(path.begin(), firstCell);
     return path;
+}
+
+bool PathManager::CheckPathExist(KessVec2 start, KessVec2 end) {
+    constexpr int MAX_EXPANSIONS = 100;
+    bool expansionLimitHit = false;
+    const auto path = FindPath(start, end, MAX_EXPANSIONS, expansionLimitHit);
+    return path && !path->empty();
 }
 
 std::vector<KessVec2> PathManager::BuildFinalPathToNode(const Node& last) const {

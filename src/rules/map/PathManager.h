@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "rules/math/KessVec2.h"
@@ -22,6 +23,7 @@ struct Node {
     Point4 GetContainingPoints() const { return Point4({x, y}); }
     /// Above 0 when this node is the better one to go on from.
     int CompareTo(const Node& other) const;
+    std::string PrintNode() const;
 
     int x = 0;
     int y = 0;
@@ -30,6 +32,7 @@ struct Node {
     Node* parent = nullptr;
     std::size_t heapIndex = 0;
     bool isBlocked = false;
+    bool isRoad = false;  // the search takes no notice
 
     enum class Progress { UNSEEN, OPEN, CLOSED };
     Progress progress = Progress::UNSEEN;
@@ -47,6 +50,7 @@ public:
     Node* GetNode(int x, int y);
     Node* TryGetNode(KessVec2 position);
     void SetIsBlockedWorldPosition(KessVec2 position, bool blocked);
+    void SetIsRoadWorldPosition(KessVec2 position, bool isRoad);
 
     /// The free cells around a point.
     std::vector<KessVec2> GetOpenAdjacentCells(KessVec2 position);
@@ -54,6 +58,10 @@ public:
     /// A search that reaches its limit gives the way to the place nearest to the end.
     std::optional<std::vector<KessVec2>> FindPath(KessVec2 start, KessVec2 end, int maxExpansions,
                                                   bool& expansionLimitHit);
+    /// Only a short way is looked for.
+    bool CheckPathExist(KessVec2 start, KessVec2 end);
+    /// Leaves out the nodes that can be passed by in sight of the next one.
+    void SmoothingPath(std::vector<const Node*>& path) const;
     bool CheckWorldLineOfSight(KessVec2 start, KessVec2 end);
     bool IsLineOfSight(const Node& a, const Node& b) const;
     static int PredictDistanceCost(const Node& a, const Node& b);
@@ -71,6 +79,7 @@ private:
     Neighbours GetAdjacents(const Node& node, bool alwaysIncludeDiagonal = false);
     Neighbours GetAdjacentsIncludingBlocked(const Node& node);
     bool IsBlocked(int x, int y) const;
+    void Mark(KessVec2 position, bool Node::*mark, bool value, const char* name);
     bool IsCornerLineOfSight(Point start, Point end) const;
     Node* FindUnblockedNeighbor(const Node& from, Node& blocked);
     Node::Progress ProgressOf(const Node& node) const {

@@ -1,6 +1,7 @@
 #include "rules/map/Sector.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 #include "rules/math/KessMath.h"
 
@@ -21,6 +22,15 @@ Sector Between(float start, float end) {
 }
 
 }  // namespace
+
+void Sector::setFullCircle() {
+    *this = {0, KessMath::TWO_PI};
+}
+
+void Sector::setCone(KessVec2 direction, float coneAngle, bool normalize) {
+    const float start = KessMath::Atan2(direction.y, direction.x) + coneAngle * -0.5F;
+    *this = {normalize ? NormalizeRad2(start) : start, coneAngle};
+}
 
 void Sector::setFromCoords(KessVec2 center, KessVec2 a, KessVec2 b, bool normalize) {
     float start = KessMath::Atan2(a.y - center.y, a.x - center.x);
@@ -46,6 +56,10 @@ void Sector::setUnion(const Sector& a, const Sector& b) {
         return;
     }
     *this = Between(std::min(a.alpha, b.alpha), std::max(a.getBeta(), b.getBeta()));
+}
+
+std::string Sector::ToString() const {
+    return fmt::format(" alpha: {:.3f} theta: {:.3f}", alpha * 180 / KessMath::PI, theta * 180 / KessMath::PI);
 }
 
 }  // namespace zandrel

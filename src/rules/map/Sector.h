@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "rules/math/KessVec2.h"
 
 namespace zandrel {
@@ -10,12 +12,18 @@ struct Sector {
     float getBeta() const { return alpha + theta; }
     bool IsEmpty() const { return theta <= 0; }
     void clear() { alpha = theta = 0; }
+    void setFullCircle();
+    void copy(const Sector& other) { *this = other; }
+    /// As wide as `coneAngle`, with the direction in its middle.
+    void setCone(KessVec2 direction, float coneAngle, bool normalize);
 
     /// From the direction of `a` to that of `b`, seen from the centre; empty when `b` does not come after `a`.
     void setFromCoords(KessVec2 center, KessVec2 a, KessVec2 b, bool normalize);
     void setIntersection(const Sector& a, const Sector& b);
     /// Closes a gap between the two.
     void setUnion(const Sector& a, const Sector& b);
+    /// In degrees.
+    std::string ToString() const;
 
     float alpha = 0;
     float theta = 0;

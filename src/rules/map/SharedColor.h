@@ -8,7 +8,11 @@ struct SharedColor {
     float b = 1;
     float a = 1;
 
+    static const SharedColor BLACK;
+
     friend bool operator==(const SharedColor&, const SharedColor&) = default;
 };
+
+inline constexpr SharedColor SharedColor::BLACK{0, 0, 0, 1};
 
 }  // namespace zandrel

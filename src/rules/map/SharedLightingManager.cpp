@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/LoggerBase.h"
 #include "core/Rounding.h"
 #include "rules/configuration/GameData.h"
 #include "rules/map/GridManager.h"
@@ -15,7 +16,6 @@ namespace zandrel {
 
 namespace {
 
-constexpr SharedColor BLACK{0, 0, 0, 1};
 constexpr float SQRT2 = 1.4142135F;
 
 int Sign(int value) {
@@ -67,13 +67,14 @@ void SharedLightingManager::LearnFrom(const SharedLightingManager& other, bool l
 
 // With lighting on, everything is hidden until a light reaches it.
 void SharedLightingManager::Darken(bool lightingOn) {
+    xRayVisionEnabled = false;
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {
             LightGridData& cell = *Fetch(x, y);
             if (lightingOn) cell.occlusion = 1;
             if (!platformLightingManager) continue;
             platformLightingManager->SetFogEnabled(x, y, lightingOn && cell.showFog);
-            if (lightingOn) platformLightingManager->SetFogColor(x, y, BLACK);
+            if (lightingOn) platformLightingManager->SetFogColor(x, y, SharedColor::BLACK);
         }
     }
 }
@@ -88,6 +89,11 @@ bool SharedLightingManager::IsFogAreaAtArrayPosition(int x, int y) const {
 bool SharedLightingManager::IsArrayPositionOpaque(int x, int y) const {
     const std::uint16_t id = gridManager.currentGrid.GetValueUsingArrayPosition(x, y);
     return id != 0 && sharedGameManager.platformGameManager.IsObjectOpaque(id);
+}
+
+bool SharedLightingManager::IsPositionOpaque(KessVec2 position) const {
+    const std::uint16_t id = gridManager.GetValueAtPosition(position);
+    return id != 0 && platformLightingManager && sharedGameManager.platformGameManager.IsObjectOpaque(id);
 }
 
 bool SharedLightingManager::IsGrassAreaAtWorldPosition(KessVec2 position) const {
@@ -114,6 +120,20 @@ void SharedLightingManager::SetShowFogAtWorldPosition(KessVec2 position, bool sh
     SetOpacityAndFogAtArrayPosition(cell.x, cell.y, IsArrayPositionOpaque(cell.x, cell.y), showFog);
 }
 
+void SharedLightingManager::SetGridOpacity(Vector2i cell, bool opaque) {
+    if (LightGridData* found = Fetch(cell.x, cell.y)) {
+        found->opaque = opaque;
+    } else {
+        sharedGameManager.Log().Error(
+            "LightingManager trying to set opacity for world position not in lighting grid at position: {0}",
+            cell.ToString());
+    }
+}
+
+void SharedLightingManager::SetGridOpacity(KessVec2 position, bool opaque) {
+    SetGridOpacity(gridManager.currentGrid.GetArrayPositionFromWorldPosition(position), opaque);
+}
+
 // --- The light -----------------------------------------------------------------------------------------------------
 
 Vector2i SharedLightingManager::GetArrayPositionFromWorldPosition(KessVec2 position) const {
@@ -137,6 +157,8 @@ void SharedLightingManager::ClearGrid(KessVec2 position, int range) {
         for (int y = area.minY; y <= area.maxY; ++y) {
             LightGridData& cell = *Fetch(x, y);
             if (cell.occlusion != LightGridData::UNKNOWN_OCCLUSION) cell.occlusion = 1;
+            cell.color = SharedColor::BLACK;
+            cell.xrayActive = false;
         }
     }
 }
@@ -146,14 +168,22 @@ void SharedLightingManager::AddShadowLight(KessVec2 position, int range, const S
     const Area area = AreaAround(light, range);
     CastShadows(light, range, area);
 
+    constexpr int XRAY_RANGE = 4;
+    constexpr float XRAY_LIGHT = 0.7F;
+    const Vector2i center = Vector2i::Round(light);
     const auto squaredRange = static_cast<float>(range * range);
     for (int y = area.minY; y <= area.maxY; ++y) {
         for (int x = area.minX; x <= area.maxX; ++x) {
             LightGridData& cell = *Fetch(x, y);
             const float squaredDistance = KessVec2::SqrDistance(light, Vector2i::ToKessVec2({x, y}));
             const float strength = std::max(0.0F, 1 - squaredDistance / squaredRange);
-            const float lit = cell.occlusion == LightGridData::UNKNOWN_OCCLUSION ? 1 : strength * (1 - cell.occlusion);
+            float lit = cell.occlusion == LightGridData::UNKNOWN_OCCLUSION ? 1 : strength * (1 - cell.occlusion);
+            if (xRayVisionEnabled && std::abs(center.x - x) < XRAY_RANGE && std::abs(center.y - y) < XRAY_RANGE) {
+                cell.xrayActive = true;
+                lit = std::max(lit, XRAY_LIGHT * strength);
+            }
             const float value = cell.opaque ? strength : lit;
+            cell.color = {color.r * value, color.g * value, color.b * value, 1};
             if (platformLightingManager) {
                 platformLightingManager->SetFogColor(x, y, {color.r, color.g, color.b, 1 - value});
             }
@@ -244,6 +274,19 @@ bool SharedLightingManager::IsPositionVisibleToPlayer(KessVec2 position, KessVec
     }
     if (testGrassOnly || cell->opaque || !cell->showFog) return true;
     return cell->occlusion != LightGridData::UNKNOWN_OCCLUSION && cell->occlusion < LightGridData::EVERSEEN_OCCLUSION;
+}
+
+float SharedLightingManager::GetOcclusionAtWorldPosition(KessVec2 position) const {
+    const Vector2i place = GetArrayPositionFromWorldPosition(position);
+    const LightGridData* cell = Fetch(place.x, place.y);
+    if (!cell) return LightGridData::UNKNOWN_OCCLUSION;
+    return cell->showFog ? cell->occlusion : 0;
+}
+
+bool SharedLightingManager::GetXrayActiveAtPosition(KessVec2 position) const {
+    const Vector2i place = GetArrayPositionFromWorldPosition(position);
+    const LightGridData* cell = Fetch(place.x, place.y);
+    return xRayVisionEnabled && cell && cell->xrayActive;
 }
 
 }  // namespace zandrel

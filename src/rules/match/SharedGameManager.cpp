@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <set>
+#include <typeinfo>
 #include <utility>
 
 #include "ComponentData.pb.h"
@@ -53,14 +54,16 @@ void SharedGameManager::BuildConfigurationManager() {
     const auto build = [this] {
         const std::optional<std::string> bytes = platformGameManager.GetConfigurationBytes();
         if (!bytes || bytes->empty()) throw std::runtime_error("there are no configuration bytes");
-        configurationManager = std::make_unique<ConfigurationManager>(*bytes, Log());
+        configurationManager = std::make_unique<ConfigurationManager>(*bytes);
     };
     try {
         build();
     } catch (const std::exception& error) {
+        const std::optional<std::string> bytes = platformGameManager.GetConfigurationBytes();
         Log().Warn(
-            "SharedGameManager ctor: while parsing configurationBytes, clearing cache and retrying. Exception: {0}",
-            error.what());
+            "SharedGameManager ctor: {0} while parsing configurationBytes, clearing cache and retrying.\n"
+            "configurationBytes is null or empty? {1} Exception: {2}",
+            typeid(error).name(), !bytes || bytes->empty() ? "True" : "False", error.what());
         if (!platformGameManager.ClearCachedConfigurationText()) throw;
         build();
     }

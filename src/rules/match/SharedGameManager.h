@@ -121,6 +121,8 @@ public:
                                          bool alsoDoChangeState, bool resetKessamarState);
     void ReloadGameData();
     void LoadGameDataFromFolder(const std::string& folder);
+    /// Values from before there were files for them, as the patch of the royale.
+    void LoadHardCodedData();
     void LoadBuildVersion();
     ObjectType GetObjectTypeForRoomMode(NetworkRoomMode roomMode) const;
     void OneSecondUpdate();
@@ -160,6 +162,8 @@ public:
     bool ShouldAbilitiesExistInGame() const;
     bool ShouldSquareObjectHavePassthroughBody(ObjectType type) const;
     bool ShouldDuplicateAbilityLevelUpExistingAbility() const;
+    bool ShouldIndicateMyOwnColor() const;
+    bool ClientSideControlledRespawn() const;
     bool ShouldAIPlayersPickUpAbilities() const;
 
     bool IsDefenseMode() const;
@@ -176,6 +180,7 @@ public:
     float TimeForEndOfModeCelebration() const;
     bool IsModeEndTimeSet() const;
     float GameEndTime() const;
+    bool IsInCelebration() const;
     bool CanPlayersDropIn(NetworkGameState state = NetworkGameState::UNINITIALIZED) const;
     bool RequiresManualStart(NetworkGameMode mode) const;
 
@@ -184,11 +189,14 @@ public:
     float GoldDroppedWhenDead(float goldHeld) const;
     bool MinesDropGoldOverTime() const;
     bool ShouldSpawnNPCEnemies() const;
+    bool ShouldGrantXP() const;
+    bool ShouldAbilitiesHaveRarity() const;
     int GetDesiredNumberOfGoldMines(int numPlayers) const;
 
     bool ShouldScoresBeKills() const;
     bool ShouldScoresBeGoldCarried() const;
     bool ShouldScoresBePoints() const;
+    bool ShouldScoresBeAIKills() const;
     bool ShouldScoresBePlayerRankOnDeath() const;
     int GetNumPlayersForMode() const;
     bool ShouldLeaderboardBeVisible() const;
@@ -296,6 +304,8 @@ public:
     bool IsGrassAreaAtArrayPosition(int x, int y) const;
     bool IsPositionInGrass(KessVec2 position) const;
     bool IsPositionHiddenByGrassFromPlayer(KessVec2 position, KessVec2 playerPosition) const;
+    /// Tells the path-finder of roads and floors.
+    void EstablishPreferableWalkingTerrain();
     void NotifyOfObjectCreation(std::uint16_t serverID, KessVec2 position, ObjectType type);
     void NotifyOfObjectDeletion(std::uint16_t serverID, KessVec2 position, ObjectType type);
 

@@ -34,6 +34,25 @@ void SharedGameManager::LoadGameDataFromFolder(const std::string& folder) {
     }
 }
 
+void SharedGameManager::LoadHardCodedData() {
+    gameData->SetModePatchData(NetworkGameMode::ROYALE_MODE,
+                               "allStartStats.WALL.HEALTH = 1200\n"
+                               "stateDurationTimes.PLAYING = 1200\n"
+                               "resourceCollectionAmount = 3\n"
+                               "abilityCoolDownTimes.FIRE_ELEMENTAL = 5\n"
+                               "abilityCoolDownTimes.EARTH_ELEMENTAL = 7\n"
+                               "abilityCoolDownTimes.HIDDEN_MINE = 3\n"
+                               "abilityCoolDownTimes.THROWABLE_BOMB = 3\n"
+                               "abilityCoolDownTimes.BARRACKS = 7\n"
+                               "abilityCoolDownTimes.PORTAL = 3\n"
+                               "abilityCoolDownTimes.BULLET_ARROW_POISON = 3\n"
+                               "abilityCoolDownTimes.BULLET_LONG_SHOT = 3\n"
+                               "abilityCoolDownTimes.PHASE = 10\n"
+                               "buildableObjectLimits.TURRET = 1\n"
+                               "buildableObjectLimits.CATAPULT = 1\n"
+                               "buildableObjectLimits.RETRACTABLE_TURRET = 1\n");
+}
+
 void SharedGameManager::LoadBuildVersion() {
     const auto text = platformGameManager.LoadResourceTextFile(BUILD_VERSION_PATH);
     if (!text) {

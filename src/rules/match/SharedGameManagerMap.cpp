@@ -19,23 +19,6 @@
 
 namespace zandrel {
 
-namespace {
-
-/// That map, or by chance another one for as many players.
-std::string OneOfItsSize(const std::string& map, const GameData& data, NetworkGameMode mode, SimpleRNG& generator) {
-    const auto* sets = data.mapsPerMode.Find(mode);
-    if (!sets) return map;
-    const auto named =
-        std::find_if(sets->begin(), sets->end(), [&](const auto* set) { return set->filename() == map; });
-    std::vector<std::string> maps;
-    for (const auto* set : *sets) {
-        if (named != sets->end() && set->maxplayers() == (*named)->maxplayers()) maps.push_back(set->filename());
-    }
-    return maps.size() < 2 ? map : maps[generator.GetIndexForList(maps)];
-}
-
-}  // namespace
-
 std::string SharedGameManager::ChooseCastleTemplateFileName(int numPlayers) {
     using Flag = ConfigurationManager::Flag;
     const GameData& data = *gameData;
@@ -53,10 +36,9 @@ std::string SharedGameManager::ChooseCastleTemplateFileName(int numPlayers) {
             if (!configurationManager->IsFlagEnabled(Flag::ENABLE_GOLD_MINES)) {
                 return data.royaleMicroPlayingTemplateFileName;
             }
-            return OneOfItsSize(numPlayers < 13 && configurationManager->IsFlagEnabled(Flag::ENABLE_HTG_MICRO_MAP)
-                                    ? data.holdGoldMicroPlayingTemplateFileName
-                                    : data.holdGoldSmallPlayingTemplateFileName,
-                                data, mapsOf, simpleRNG);
+            return numPlayers < 13 && configurationManager->IsFlagEnabled(Flag::ENABLE_HTG_MICRO_MAP)
+                       ? data.holdGoldMicroPlayingTemplateFileName
+                       : data.holdGoldSmallPlayingTemplateFileName;
         case NetworkGameMode::DEFENSE: {
             const DefenseStage* stage = data.GetDefenseConfig(stageId);
             if (!stage) {
@@ -165,6 +147,17 @@ bool SharedGameManager::IsPositionInGrass(KessVec2 position) const {
 bool SharedGameManager::IsPositionHiddenByGrassFromPlayer(KessVec2 position, KessVec2 playerPosition) const {
     return IsPositionInGrass(position) &&
            KessVec2::Distance(playerPosition, position) > gameData->grassVisibilityDistance;
+}
+
+void SharedGameManager::EstablishPreferableWalkingTerrain() {
+    const GameGrid& grid = gridManager->terrainGrid;
+    for (int x = 0; x < grid.Width(); ++x) {
+        for (int y = 0; y < grid.Height(); ++y) {
+            const auto terrain = static_cast<TerrainType>(grid.GetValueUsingArrayPosition(x, y) & 0xFFU);
+            pathManager->SetIsRoadWorldPosition(grid.GetWorldPositionFromArrayPosition({x, y}),
+                                                terrain == TerrainType::ROAD || terrain == TerrainType::CASTLE_FLOOR);
+        }
+    }
 }
 
 void SharedGameManager::NotifyOfObjectCreation(std::uint16_t serverID, KessVec2 position, ObjectType type) {

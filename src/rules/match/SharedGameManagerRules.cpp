@@ -68,6 +68,12 @@ bool SharedGameManager::ShouldSquareObjectHavePassthroughBody(ObjectType type) c
 bool SharedGameManager::ShouldDuplicateAbilityLevelUpExistingAbility() const {
     return true;
 }
+bool SharedGameManager::ShouldIndicateMyOwnColor() const {
+    return true;
+}
+bool SharedGameManager::ClientSideControlledRespawn() const {
+    return false;
+}
 bool SharedGameManager::ShouldAIPlayersPickUpAbilities() const {
     return true;
 }
@@ -118,6 +124,9 @@ bool SharedGameManager::IsModeEndTimeSet() const {
 float SharedGameManager::GameEndTime() const {
     return modeEndTime - TimeForEndOfModeCelebration();
 }
+bool SharedGameManager::IsInCelebration() const {
+    return IsModeEndTimeSet() && GameEndTime() <= GetServerTime() && GetServerTime() < modeEndTime;
+}
 
 bool SharedGameManager::CanPlayersDropIn(State state) const {
     const State asked = state == State::UNINITIALIZED ? currentGameState : state;
@@ -146,6 +155,12 @@ bool SharedGameManager::MinesDropGoldOverTime() const {
 bool SharedGameManager::ShouldSpawnNPCEnemies() const {
     return RulesOf(currentGameMode).hasNPCEnemies;
 }
+bool SharedGameManager::ShouldGrantXP() const {
+    return currentGameMode == Mode::ROUND_GOLD_STEALING;
+}
+bool SharedGameManager::ShouldAbilitiesHaveRarity() const {
+    return currentGameMode != Mode::ROUND_GOLD_STEALING;
+}
 int SharedGameManager::GetDesiredNumberOfGoldMines(int numPlayers) const {
     return HasRedAndBlueTeams() ? 99 : (numPlayers + 3) / 4;
 }
@@ -159,6 +174,9 @@ bool SharedGameManager::ShouldScoresBeGoldCarried() const {
 }
 bool SharedGameManager::ShouldScoresBePoints() const {
     return RulesOf(currentGameMode).score == Score::POINTS;
+}
+bool SharedGameManager::ShouldScoresBeAIKills() const {
+    return IsDefenseMode();
 }
 bool SharedGameManager::ShouldScoresBePlayerRankOnDeath() const {
     return currentGameStateData ? currentGameStateData->shouldscoresbeplayerrankondeath()
@@ -303,12 +321,11 @@ std::vector<std::string> SharedGameManager::GetAvailableMapsForMode(Mode mode) c
         return maps;
     }
     if (rules.mapsOf == Mode::HOLD_THE_GOLD) {
-        maps = {gameData->holdGoldMicroPlayingTemplateFileName, gameData->holdGoldSmallPlayingTemplateFileName};
+        return {gameData->holdGoldMicroPlayingTemplateFileName, gameData->holdGoldSmallPlayingTemplateFileName};
     }
     if (const auto* sets = gameData->mapsPerMode.Find(rules.mapsOf)) {
-        for (const auto* set : *sets) {
-            if (std::find(maps.begin(), maps.end(), set->filename()) == maps.end()) maps.push_back(set->filename());
-        }
+        for (const auto* set : *sets)
+            maps.push_back(set->filename());
     }
     return maps;
 }

@@ -67,7 +67,7 @@ void MeasureTimeData::CalculateTimeStatistics() {
             sharedGameManager->Log().Error(
                 "SharedMeasureTimeManager negative time difference:  serverObjectIDToMeasure: {0} sentMTE{1} "
                 "returnedMTE: {2}",
-                peer, sent.time, answer->time);
+                peer, UpdateEvent(sent).ToString(), UpdateEvent(*answer).ToString());
             continue;
         }
         min = std::min(min, roundTrip);

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <algorithm>
+#include <cstdint>
 #include <fmt/format.h>
+#include <functional>
 #include <string>
 
 #include "core/Rounding.h"
@@ -23,7 +25,10 @@ struct Vector2i {
     static Vector2i Round(KessVec2 v) { return Create(v.x, v.y); }
     static KessVec2 ToKessVec2(Vector2i v) { return {static_cast<float>(v.x), static_cast<float>(v.y)}; }
     static Vector2i Rotate90Clockwise(Vector2i v) { return {v.y, -v.x}; }
+    static Vector2i Min(Vector2i a, Vector2i b) { return {std::min(a.x, b.x), std::min(a.y, b.y)}; }
+    static Vector2i Max(Vector2i a, Vector2i b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }
 
+    std::uint32_t GetHashCode() const { return static_cast<std::uint32_t>(y) ^ (static_cast<std::uint32_t>(x) * 33U); }
     std::string ToString() const { return fmt::format("Vector2i({0} {1})", x, y); }
 
     friend Vector2i operator+(Vector2i a, Vector2i b) { return {a.x + b.x, a.y + b.y}; }
@@ -46,3 +51,8 @@ inline constexpr Vector2i Vector2i::LEFT{-1, 0};
 inline constexpr Vector2i Vector2i::RIGHT{1, 0};
 
 }  // namespace zandrel
+
+template <>
+struct std::hash<zandrel::Vector2i> {
+    std::size_t operator()(zandrel::Vector2i v) const { return v.GetHashCode(); }
+};

@@ -9,6 +9,12 @@ namespace zandrel {
 
 namespace {
 
+// Keys of a room's player properties.
+constexpr const char* ABILITY = "desiredAbilityType";
+constexpr const char* CHARACTER = "desiredPlayerType";
+constexpr const char* SKIN = "desiredPlayerSkin";
+constexpr const char* TOMBSTONE = "selectedTombstone";
+
 /// 0 for a key that is absent.
 int Get(const std::map<std::string, int>& values, const char* key) {
     const auto found = values.find(key);
@@ -22,6 +28,11 @@ PlayerLoadout PlayerLoadout::FromPlayerProperties(const PlayerProperties& proper
             properties.selectedTombstone};
 }
 
+PlayerLoadout PlayerLoadout::FromPlayerPropertiesDict(const std::map<std::string, int>& properties) {
+    return {static_cast<ObjectType>(Get(properties, CHARACTER)), static_cast<AbilityType>(Get(properties, ABILITY)),
+            Get(properties, SKIN), static_cast<MetaID>(Get(properties, TOMBSTONE))};
+}
+
 PlayerLoadout PlayerLoadout::FromGSMemberInformation(const std::map<std::string, int>& memberInformation) {
     return {static_cast<ObjectType>(Get(memberInformation, "selectedCharacter")),
             static_cast<AbilityType>(Get(memberInformation, "selectedAbility")),
@@ -33,6 +44,13 @@ void PlayerLoadout::ExportToPlayerProperties(PlayerProperties& properties) const
     properties.desiredPlayerType = selectedCharacter;
     properties.desiredPlayerSkin = static_cast<std::uint8_t>(skinId);
     properties.selectedTombstone = selectedTombstone;
+}
+
+void PlayerLoadout::ExportToPlayerPropertiesDict(std::map<std::string, int>& properties) const {
+    properties[ABILITY] = static_cast<int>(selectedAbility);
+    properties[CHARACTER] = static_cast<int>(selectedCharacter);
+    properties[SKIN] = skinId;
+    properties[TOMBSTONE] = static_cast<int>(selectedTombstone);
 }
 
 std::string PlayerLoadout::ToString() const {

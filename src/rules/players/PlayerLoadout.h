@@ -17,8 +17,10 @@ struct PlayerLoadout {
     MetaID selectedTombstone = MetaID::UNINITIALIZED;
 
     static PlayerLoadout FromPlayerProperties(const PlayerProperties& properties);
+    static PlayerLoadout FromPlayerPropertiesDict(const std::map<std::string, int>& properties);
     static PlayerLoadout FromGSMemberInformation(const std::map<std::string, int>& memberInformation);
     void ExportToPlayerProperties(PlayerProperties& properties) const;
+    void ExportToPlayerPropertiesDict(std::map<std::string, int>& properties) const;
     std::string ToString() const;
 };
 

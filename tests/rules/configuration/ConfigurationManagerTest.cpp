@@ -19,7 +19,7 @@ protected:
         return Load(configuration);
     }
     ConfigurationManager Load(const ::Configuration::Configuration& configuration) {
-        return ConfigurationManager(configuration.SerializeAsString(), log);
+        return ConfigurationManager(configuration.SerializeAsString());
     }
 
     static std::vector<MetaID> Ids(const ConfigurationManager::Entries& entries) {
@@ -33,7 +33,7 @@ protected:
 };
 
 TEST_F(ConfigurationManagerTest, RefusesWhatItCannotLookUp) {
-    EXPECT_THROW(ConfigurationManager("no configuration", log), std::invalid_argument);
+    EXPECT_THROW(ConfigurationManager("no configuration"), std::invalid_argument);
     ::Configuration::Configuration configuration = SmallConfiguration();
     EXPECT_NO_THROW(Load(configuration));
     configuration.add_objectdatas()->set_objecttype(ObjectType::WALL);

@@ -167,6 +167,29 @@ TEST(GameDataTest, AStateLastsAsItsModeSays) {
     EXPECT_EQ(tuning.log.Text(), "");
     EXPECT_FLOAT_EQ(tuning.data.GetStateDuration(UNINITIALIZED, NetworkGameMode::DEFENSE), 0);
     EXPECT_TRUE(tuning.log.Contains("WARN GameData GetStateDuration couldn't find state UNINITIALIZED"));
+
+    tuning.data.SetStateDuration(PLAYING, 200);
+    tuning.data.SetStateDuration(PLAYING, 9, {NetworkGameMode::TUTORIAL});
+    EXPECT_FLOAT_EQ(tuning.data.GetStateDuration(PLAYING, NetworkGameMode::HOLD_THE_GOLD), 200);
+    EXPECT_FLOAT_EQ(tuning.data.GetStateDuration(PLAYING, NetworkGameMode::TUTORIAL), 9);
+    EXPECT_FLOAT_EQ(tuning.data.GetStateDuration(PLAYING, NetworkGameMode::DEFENSE), 9999);
+}
+
+TEST(GameDataTest, WoodAndStoneBecomeMana) {
+    const Tuning tuning;
+    const struct {
+        std::vector<StatisticValue> resources;
+        float mana;
+    } cases[] = {{{{StatisticType::WOOD, 4}, {StatisticType::STONE, 3}, {StatisticType::GOLD, 10}}, 30},
+                 {{{StatisticType::WOOD, 2}}, 10},
+                 {{}, 0}};
+    for (const auto& [given, mana] : cases) {
+        std::vector<StatisticValue> resources = given;
+        tuning.data.ConvertResourcesToManaIfRequired(resources);
+        ASSERT_EQ(resources.size(), 1U);
+        EXPECT_EQ(resources[0].statisticType, StatisticType::MANA);
+        EXPECT_FLOAT_EQ(resources[0].value, mana);
+    }
 }
 
 TEST(GameDataTest, ARoyaleMatchGetsASmallMapThatHoldsEverybody) {

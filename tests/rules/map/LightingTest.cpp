@@ -106,6 +106,32 @@ TEST_F(LightingTest, WallsCastShadows) {
     EXPECT_TRUE((fogEnabled[{7, 4}]));
 }
 
+TEST_F(LightingTest, XrayVisionLightsWhatWallsHideNearby) {
+    Build({
+        ".........",
+        ".........",
+        ".........",
+        ".........",
+        ".....#...",
+        ".........",
+        ".........",
+        ".........",
+        ".........",
+    });
+    const float hidden = fog[{7, 4}];
+    view.SetXrayVision(true);
+    view.AddShadowLight({}, 6, LIGHT);
+    EXPECT_EQ(hidden, 1);
+    EXPECT_NEAR((fog[{7, 4}]), 1 - 0.7F * 0.75F, 0.0001F);
+    EXPECT_TRUE(view.GetXrayActiveAtPosition({3, 3}));
+    EXPECT_FALSE(view.GetXrayActiveAtPosition({4, 0}));
+
+    EXPECT_EQ(view.GetOcclusionAtWorldPosition({9, 0}), LightGridData::UNKNOWN_OCCLUSION);
+    log.Clear();
+    view.SetGridOpacity(Vector2i{-1, 0}, true);
+    EXPECT_TRUE(log.Contains("not in lighting grid at position: Vector2i(-1 0)"));
+}
+
 TEST_F(LightingTest, TheLightMovesOn) {
     const std::vector<std::string> empty(SIZE, std::string(SIZE, '.'));
     Build(empty, 2);

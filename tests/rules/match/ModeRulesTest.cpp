@@ -106,6 +106,13 @@ TEST_F(ModeRulesTest, TheShownClockEndsBeforeTheCelebration) {
     shared.modeEndTime = 100;
     Enter(Mode::RED_VS_BLUE_MODE, State::PLAYING);
     EXPECT_FLOAT_EQ(shared.GameEndTime(), 97);
+    for (const auto& [time, celebrates] : {std::pair{96.9F, false}, {97.0F, true}, {99.9F, true}, {100.0F, false}}) {
+        side.serverTime = time;
+        EXPECT_EQ(shared.IsInCelebration(), celebrates) << time;
+    }
+    shared.modeEndTime = -1;
+    EXPECT_FALSE(shared.IsInCelebration());
+    shared.modeEndTime = 100;
     Enter(Mode::ROYALE_MODE, State::PLAYING);
     EXPECT_FLOAT_EQ(shared.GameEndTime(), 100);
 }

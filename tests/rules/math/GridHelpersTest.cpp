@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 #include <limits>
 
+#include "rules/map/PerlinNoise.h"
 #include "rules/map/Sector.h"
 #include "rules/math/KessMath.h"
 #include "rules/math/Point4.h"
 #include "rules/math/RotationUtil.h"
 #include "rules/math/SharedMathExtensions.h"
+#include "rules/math/SimpleRNG.h"
 
 namespace zandrel {
 namespace {
@@ -14,6 +16,21 @@ TEST(GridHelpersTest, PositionsHalfwayBetweenCellsGoToTheEvenOne) {
     EXPECT_EQ(Vector2i::Create(2.5F, -2.5F), (Vector2i{2, -2}));
     EXPECT_EQ(Vector2i::Create(3.5F, 0.49F), (Vector2i{4, 0}));
     EXPECT_EQ(Vector2i::Round({0.5F, 1.5F}), (Vector2i{0, 2}));
+}
+
+TEST(GridHelpersTest, NoiseRepeatsItselfAndLeansOnTheCellBefore) {
+    SimpleRNG generator;
+    PerlinNoise noise(3, 2, generator);
+    noise.GenerateNoise();
+    SimpleRNG same;
+    float drawn[3][2];
+    for (auto& column : drawn) {
+        for (float& value : column)
+            value = (static_cast<float>(same.GetUniform()) - 0.5F) * 2;
+    }
+    EXPECT_EQ(noise.GetSmoothNoise(1, 1), drawn[0][0]);
+    EXPECT_EQ(noise.GetSmoothNoise(3, 2), drawn[2][1]);
+    EXPECT_FLOAT_EQ(noise.GetSmoothNoise(1.25F, 1), 0.25F * drawn[1][0] + 0.75F * drawn[0][0]);
 }
 
 TEST(GridHelpersTest, WholeNumbersStayInTheirRange) {
