@@ -22,7 +22,7 @@ std::string Require(std::optional<std::string> bytes) {
 
 }  // namespace
 
-GameRules::GameRules(const ResourceFolder& resources, LoggerBase& logger)
+GameRules::GameRules(const ResourceFolder& resources)
     : numbers(Json::parse(Require(resources.Read("Backend/rules.json")))),
       configurationBytes(Require(resources.ReadConfiguration())),
       configuration(std::make_unique<ConfigurationManager>(configurationBytes)) {

@@ -13,14 +13,13 @@
 namespace zandrel {
 
 class ConfigurationManager;
-class LoggerBase;
 class ResourceFolder;
 
 /// What the backend goes by: its own numbers, and what the game's configuration says. Never changes.
 class GameRules {
 public:
     /// Throws when the content is not built.
-    GameRules(const ResourceFolder& resources, LoggerBase& logger);
+    explicit GameRules(const ResourceFolder& resources);
     ~GameRules();
 
     /// content/backend/rules.json

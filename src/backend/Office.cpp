@@ -49,7 +49,7 @@ std::uint64_t RandomSeed() {
 Office::Office(const std::filesystem::path& tables, const ResourceFolder& resources, const Clock& time, LoggerBase& log)
     : logger(log),
       clock(time),
-      rules(resources, log),
+      rules(resources),
       random(RandomSeed()),
       store(log, tables),
       calendar(store, time),
