@@ -35,6 +35,11 @@ bool AssetBundleManager::CanLoadRemoteAssets(AssetBundleType type) const {
     return (info ? info->downloadSize : totalDownloadSize) == 0;
 }
 
+std::int64_t AssetBundleManager::DownloadSize(AssetBundleType type) const {
+    const AddressableDownloadInfo* info = downloadInfoMap.Find(type);
+    return info ? info->downloadSize : 0;
+}
+
 void AssetBundleManager::GetDownloadSizeForRemoteAssetsIfNecessary() {
     if (device.IsMobile() && totalDownloadSize < 0 && !measuring.Running()) Start(MeasureDownloadSize(), measuring);
 }

@@ -39,6 +39,8 @@ public:
     void AddAddress(AssetBundleType type, const std::string& address);
 
     bool CanLoadRemoteAssets(AssetBundleType type) const;
+    /// What is still to be fetched of that kind, in bytes.
+    std::int64_t DownloadSize(AssetBundleType type) const;
     /// Raised when more may be loaded than before.
     Signal<> CanLoadRemoteAssetsChanged;
     /// While everything is fetched: bytes that are here, and all.

@@ -95,7 +95,7 @@ void AudioManager::PlaySound(SoundType effect, Vector2 position, AudioSource* so
     if (sound == sfxAudioClips.end()) return;
     if (!IsMusic(effect)) return PlayEffect(sound->second, GetVolumeLevelToPlayer(position), source, loop);
     if (settings.musicEnabled && sound->second.clip.Succeeded()) {
-        PlayMusicClip(sound->second.clip.Result(), sound->second.entry.volumePercent, false);
+        PlayMusicClip(sound->second.clip.Result(), std::min(sound->second.entry.volumePercent, 1.0F), false);
     }
 }
 
@@ -124,6 +124,7 @@ void AudioManager::PlayEffect(const Sound& sound, float volume, AudioSource* sou
         source->SetVolume(settings.effectsVolume * volume);
         source->Play();
     } else {
+        if (source) source->SetLoops(false);
         (source ? source : effectsSource)->PlayOneShot(clip, volume);
     }
 }
@@ -180,14 +181,15 @@ void AudioManager::PlayCurrentMusic() {
     if (!settings.musicEnabled) return;
     const std::string address = AddressOfMusic();
     if (!uses.content.Has(address)) {
+        if (currentMusic != MusicType::NONE) scene.logger.Warn("No match for MusicType {0}", NameOf(currentMusic));
         music.Release();
         return PlayMusicClip(nullptr, 1, false);
     }
     if (!uses.assetBundles.CanLoadRemoteAssets(AssetBundleType::MUSIC)) {
         scene.logger.Warn(
             "AudioManager.PlayCurrentMusic music requires remote bundle, user has not agreed to download, and not using "
-            "wifi: {0}",
-            NameOf(currentMusic));
+            "wifi: {0}, downloadSize {1}",
+            NameOf(currentMusic), uses.assetBundles.DownloadSize(AssetBundleType::MUSIC));
         return;
     }
     if (musicAddress == address && music.Succeeded()) return OnMusicLoaded();
@@ -218,6 +220,7 @@ void AudioManager::OnMusicLoaded() {
 
 void AudioManager::PlayMusicClip(const ClipPtr& clip, float volumeScale, bool loop) {
     if (clip && musicSource->Clip() == clip && IsMusicPlaying()) return;
+    music.OnDone({});  // what is still on its way comes too late
     scene.tweens.EndFor(*musicSource, false);
     scene.tweens.EndFor(*formerMusicSource, true);
     FadeOutAndStopSound(*musicSource, MUSIC_FADE_SECONDS);

@@ -116,6 +116,11 @@ TEST_F(AudioTest, ALoopFadesOutAndCanBeginAgainMeanwhile) {
     Frames(30);
     EXPECT_EQ(Heard(), "");
     EXPECT_FLOAT_EQ(source.Volume(), 0.7F);
+
+    audio->PlaySound(SoundType::HARVEST_WOOD, {}, &source, true);
+    audio->PlaySound(SoundType::CLICK, {}, &source);
+    Frames(30, 0.1);
+    EXPECT_EQ(Heard(), "") << "a single sound ends the loop";
 }
 
 TEST_F(AudioTest, MusicChangesSoftlyAndTheLastWishCounts) {
@@ -136,10 +141,16 @@ TEST_F(AudioTest, MusicChangesSoftlyAndTheLastWishCounts) {
 
     audio->PlaySound(SoundType::ROUND_WIN);
     EXPECT_EQ(Heard(), "oasis 50 round-win 50 ");
-    audio->SwitchMusic(MusicType::WAITING_FOR_PLAYERS);  // there is none
+    EXPECT_FALSE(logger.Contains("WARN"));
+    audio->SwitchMusic(MusicType::WAITING_FOR_PLAYERS);
     Frames(80);
     EXPECT_EQ(Heard(), "");
-    EXPECT_FALSE(logger.Contains("WARN"));
+    EXPECT_TRUE(logger.Contains("No match for MusicType WAITING_FOR_PLAYERS"));
+
+    audio->SwitchMusic(MusicType::LOBBY);
+    audio->PlaySound(SoundType::ROUND_WIN);
+    Frames(20);
+    EXPECT_EQ(Heard(), "round-win 50 ") << "music that comes later must not end it";
 }
 
 TEST_F(AudioTest, SettingsAreHeardAtOnceAndKeptWhenThePlayerSaysSo) {
@@ -173,13 +184,15 @@ TEST_F(AudioTest, SettingsAreHeardAtOnceAndKeptWhenThePlayerSaysSo) {
 TEST_F(AudioTest, MoreSoundsComeFromAHost) {
     folder.Write("new/Audio/EffectSet1.json",
                  R"({"sounds": {"CLICK": {"clip": "Sounds/music/lobby"}, "NO_SUCH_SOUND": {"clip": "x"},)"
-                 R"("KEY": {"clip": "Sounds/effects/click", "volume": 0.5}}})");
+                 R"("KEY": {"clip": "Sounds/effects/click", "volume": 0.5},)"
+                 R"("ROUND_LOSS": {"clip": "Sounds/effects/round-win", "volume": 1.5}}})");
     content.Provide("Audio/EffectSet1", AudioSet::Read({"", ContentKind::DATA, folder / "new/Audio/EffectSet1.json"}));
     audio->object.DestroyNow();
     Begin();
     audio->PlaySound(SoundType::KEY);
     audio->PlaySound(SoundType::CLICK);
-    EXPECT_EQ(Heard(), "click 50 click 60 ");
+    audio->PlaySound(SoundType::ROUND_LOSS);
+    EXPECT_EQ(Heard(), "click 50 click 60 round-win 50 ");
 }
 
 /// On the game's own content.
