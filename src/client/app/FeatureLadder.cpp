@@ -36,7 +36,6 @@ void FeatureLadder::SetAllEnabled(bool enabled) {
     for (int feature = 0; feature < std::ssize(names); ++feature) {
         if (!IsStoredElsewhere(feature)) SetEnabled(feature, enabled);
     }
-    Changed.Raise();
 }
 
 void FeatureLadder::EnableNewFeatures() {
@@ -48,13 +47,12 @@ void FeatureLadder::EnableNewFeatures() {
 }
 
 void FeatureLadder::Forget() {
-    choices.clear();
+    ForgetChoices();
     level = 0;
     Changed.Raise();
 }
 
 void FeatureLadder::StepUp() {
-    choices.clear();
     level = (level + 1) % static_cast<int>(names.size());
     Changed.Raise();
 }

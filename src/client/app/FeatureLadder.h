@@ -21,10 +21,15 @@ public:
     bool IsEnabled(int feature) const;
     /// False when that was the choice before.
     bool SetEnabled(int feature, bool enabled);
+    /// Whoever calls it tells of the change.
     void SetAllEnabled(bool enabled);
     /// Switches on what an older version of the game did not have.
     void EnableNewFeatures();
-    /// In this run; the stored choices come back with the next one.
+    // In this run; the stored choices come back with the next one.
+
+    /// The level answers for all.
+    void ForgetChoices() { choices.clear(); }
+    /// None is left.
     void Forget();
     /// The next level, and after the last one none.
     void StepUp();

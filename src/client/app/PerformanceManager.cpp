@@ -76,9 +76,13 @@ void PerformanceManager::SetAllFeaturesEnabled(bool enabled) {
     SetInGameFeatureEnabled(InGameFeature::MINIMAP, enabled, false);
     inGame.SetAllEnabled(enabled);
     lobby.SetAllEnabled(enabled);
+    inGame.Changed.Raise();
+    lobby.Changed.Raise();
 }
 
 void PerformanceManager::ToggleQualitySetting() {
+    inGame.ForgetChoices();
+    lobby.ForgetChoices();
     if (place() == Place::MATCH) inGame.StepUp();
     if (place() == Place::LOBBY) lobby.StepUp();
 }
@@ -90,7 +94,7 @@ void PerformanceManager::OnFrameRate(int average) {
     slowSeconds = 0;
     const bool hasRelieved = now == Place::MATCH
                                  ? inGame.Relieve(static_cast<int>(InGameFeature::BULLET_PARTICLE_TRAILS))
-                                 : lobby.Relieve(static_cast<int>(LobbyFeature::HI_RES_SPRITES));
+                                 : lobby.Relieve(static_cast<int>(LobbyFeature::GUARDIAN_ANIMATIONS));
     if (hasRelieved) scene.logger.Info("{0} frames a second: an optional feature was switched off", average);
 }
 

@@ -23,7 +23,7 @@ enum class InGameFeature {
     END = 7,
 };
 
-/// The same for the lobby.
+/// The same for the lobby. Fine pictures are all there are: that choice is stored, and changes nothing.
 enum class LobbyFeature { NONE = 0, HI_RES_SPRITES = 1, GUARDIAN_ANIMATIONS = 2, DIALOG_ANIMATIONS = 3, END = 4 };
 
 /// Decides which optional features are shown: those that the player has chosen, as long as the machine is fast enough

@@ -73,10 +73,10 @@ void AddTouchSwitches(SceneObject& grid, GameManager& hub) {
 
 /// What a slow machine can do without. Whatever the player chooses stays so.
 template <class Feature>
-void AddFeatureSwitches(SceneObject& grid, PerformanceManager& performance,
+void AddFeatureSwitches(SceneObject& grid, PerformanceManager& performance, Feature first,
                         bool (PerformanceManager::*isEnabled)(Feature) const,
                         void (PerformanceManager::*setEnabled)(Feature, bool, bool)) {
-    for (int number = 1; number < static_cast<int>(Feature::END); ++number) {
+    for (int number = static_cast<int>(first); number < static_cast<int>(Feature::END); ++number) {
         const auto feature = static_cast<Feature>(number);
         AddSwitch(grid, "Settings/Controls/PerformanceFeature/" + std::string(NameOf(feature)),
                   (performance.*isEnabled)(feature),
@@ -166,10 +166,10 @@ void AddLanguages(SceneObject& column, GameManager& hub) {
 void AddPictureSwitches(SceneObject& column, PerformanceManager& performance) {
     AddPageHeading(column, "Settings/Controls/Picture");
     SceneObject& features = AddGrid(column, SWITCH_SIZE);
-    AddFeatureSwitches<InGameFeature>(features, performance, &PerformanceManager::IsInGameFeatureEnabled,
-                                      &PerformanceManager::SetInGameFeatureEnabled);
-    AddFeatureSwitches<LobbyFeature>(features, performance, &PerformanceManager::IsLobbyFeatureEnabled,
-                                     &PerformanceManager::SetLobbyFeatureEnabled);
+    AddFeatureSwitches(features, performance, InGameFeature::MINIMAP, &PerformanceManager::IsInGameFeatureEnabled,
+                       &PerformanceManager::SetInGameFeatureEnabled);
+    AddFeatureSwitches(features, performance, LobbyFeature::GUARDIAN_ANIMATIONS,
+                       &PerformanceManager::IsLobbyFeatureEnabled, &PerformanceManager::SetLobbyFeatureEnabled);
 }
 
 }  // namespace
