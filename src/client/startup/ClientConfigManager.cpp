@@ -16,6 +16,7 @@
 #include "client/startup/StartupManager.h"
 #include "client/ui/DialogManager.h"
 #include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "engine/platform/Application.h"
 #include "engine/scene/Scene.h"
 #include "protocol/GameVersion.h"
@@ -35,6 +36,7 @@ bool IsSignedIn(GameConnectionState state) {
 ClientConfigManager::ClientConfigManager(GameManager& hub) : ClientManager(hub), lastRetrieval(-RETRIEVAL_INTERVAL) {
     subscriptions.push_back(hub.backendService->onConnectionStateChanged.Subscribe([this](GameConnectionState state) {
         if (!IsSignedIn(state)) return;
+        Log().Info("StartupManager OnFirebaseDoneInitialization, setting restarting flag to false");
         gameManager.firebaseManager->restartingBlockFirebase = false;
         GetConfigDataIfNecessary();
     }));
@@ -82,6 +84,9 @@ void ClientConfigManager::SetConfig(const DrovanGameConfig& config, const DataWr
     startup.loadingScreenManager.SetLoadingText("Loading/SetConfig");
     gameConfig = config;
     holidayManager.SetHoliday(config.holiday);
+    if (!config.terrainSkin.empty() && !FromName<TerrainSkin>(config.terrainSkin)) {
+        Log().Warn("[FirebaseManager] GetConfigData found invalid TerrainSkin name: {0}", config.terrainSkin);
+    }
     const auto& configuration = Shared().configurationManager->Configuration();
     Log().Info("LogConfigInfo: Version {0}, Hash32 {1}, RequiredGameVersion {2}, BundlesVersion {3}",
                configuration.version(), configuration.hash32(), configuration.requiredgameversion(),
@@ -109,6 +114,7 @@ bool ClientConfigManager::TakeResponses(const DataWrapper& reply) {
     bool restarts = false;
     gameManager.serverResponseHandler->HandleServerResponse(
         reply, [this, &restarts](const ServerResponseHandler::Response& response) {
+            gameManager.startupManager.loadingScreenManager.SetLoadingText("Loading/ReceivedServerResponse");
             if (!response.has_updateconfiguration()) return false;
             const auto& announced = response.updateconfiguration();
             auto& startup = gameManager.startupManager;
@@ -120,10 +126,8 @@ bool ClientConfigManager::TakeResponses(const DataWrapper& reply) {
 
 std::optional<TerrainSkin> ClientConfigManager::WantedTerrainSkin() const {
     if (holidayManager.terrainSkin) return holidayManager.terrainSkin;
-    if (gameConfig.terrainSkin == "LAVA") return TerrainSkin::LAVA;
-    if (gameConfig.terrainSkin == "SNOW") return TerrainSkin::SNOW;
-    if (gameConfig.terrainSkin == "DESERT") return TerrainSkin::DESERT;
-    return std::nullopt;
+    const std::optional<TerrainSkin> wanted = FromName<TerrainSkin>(gameConfig.terrainSkin);
+    return wanted == TerrainSkin::DEFAULT ? std::nullopt : wanted;
 }
 
 // --- What the player has to know -------------------------------------------------------------------------------------
@@ -158,7 +162,8 @@ void ClientConfigManager::ShowWantedConfiguration(std::uint32_t wanted) {
     gameManager.dialogManager->ShowOneButton(
         Translate(gameManager.object, "Lobby/Dialog/NewConfigurationTitle"),
         Translate(gameManager.object, "Lobby/Dialog/NewConfigurationMessage") + "\n<size=70%>" + which + "</size>",
-        Translate(gameManager.object, "Generic/OK"), [this] { gameManager.startupManager.Restart(true); });
+        Translate(gameManager.object, "Generic/Restart"), [this] { gameManager.startupManager.Restart(true); }, {},
+        false);
 }
 
 void ClientConfigManager::ShowRestart(int version, std::uint32_t hash) {
@@ -168,7 +173,7 @@ void ClientConfigManager::ShowRestart(int version, std::uint32_t hash) {
     gameManager.dialogManager->ShowOneButton(
         Translate(gameManager.object, "Lobby/Dialog/NewConfigurationTitle"),
         Translate(gameManager.object, "Lobby/Dialog/NewConfigurationMessage"),
-        Translate(gameManager.object, "Generic/OK"),
+        Translate(gameManager.object, "Generic/Restart"),
         [&startup, version, hash] { startup.RestartForConfiguration(version, hash); }, {}, false);
 }
 

@@ -20,6 +20,7 @@ constexpr double LONGEST_SECONDS = 30;
 
 Pending<bool> ConfigurationDownloadManager::Download(const ClientServices& services) {
     const Promise<bool> promise(scene.arrivals);
+    source = ConfigurationSource::DOWNLOAD;
     const bool isTest = scene.System<ProgramNews>().links.Parameters().contains("release-test");
     const std::string url =
         Format("{0}/{1}/configuration.bytes", services.addresses.content, isTest ? "release-test" : "release");

@@ -17,9 +17,8 @@ public:
     explicit ConfigurationDownloadManager(Scene& owner) : scene(owner) {}
 
     enum class ConfigurationSource { RESOURCE, DOWNLOAD };
-    ConfigurationSource Source() const {
-        return configurationBytes ? ConfigurationSource::DOWNLOAD : ConfigurationSource::RESOURCE;
-    }
+    /// Of the rules that were wanted last: from the first attempt on `DOWNLOAD`, also when it fails.
+    ConfigurationSource Source() const { return source; }
     /// None until they have come: then those hold that came with the game.
     const std::optional<std::string>& ConfigurationBytes() const { return configurationBytes; }
 
@@ -28,11 +27,15 @@ public:
     /// Whether a client can be made with the rules that are there: a file of the game's own may be damaged.
     bool CanPlay(const ClientServices& services) const;
     /// Back to the rules that came with the game.
-    void Forget() { configurationBytes.reset(); }
+    void Forget() {
+        configurationBytes.reset();
+        source = ConfigurationSource::RESOURCE;
+    }
 
 private:
     Scene& scene;
     std::optional<std::string> configurationBytes;
+    ConfigurationSource source = ConfigurationSource::RESOURCE;
 };
 
 }  // namespace zandrel

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "Configuration.pb.h"
+
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/FirebaseManager.h"
 #include "client/account/ProgramNews.h"
@@ -14,9 +16,12 @@
 #include "client/connection/LocalServerManager.h"
 #include "client/startup/ConfigurationDownloadManager.h"
 #include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
+#include "hosting/ResourceFolder.h"
+#include "schema/Flags.h"
 #include "system/Secure.h"
 #include "system/Settings.h"
 
@@ -49,8 +54,18 @@ void StartupManager::Open(ClientServices& clientServices) {
     texts.Open(services->resources, services->device);
     const std::string chosen =
         PlayerPrefsManager(services->settings, scene.logger).GetPrefString(PlayerPrefKey::LANGUAGE);
-    if (!chosen.empty()) texts.SetCurrentLanguage(chosen);
+    if (!chosen.empty() && CanChooseLanguage()) texts.SetCurrentLanguage(chosen);
     OpenMetrics();
+}
+
+/// By the rules that are there, before a client knows them.
+bool StartupManager::CanChooseLanguage() const {
+    const auto& downloaded = scene.System<ConfigurationDownloadManager>().ConfigurationBytes();
+    const std::optional<std::string> bytes = downloaded ? downloaded : services->resources.ReadConfiguration();
+    ::Configuration::Configuration rules;
+    rules.ParseFromString(bytes.value_or(""));
+    const auto flag = rules.flagdatas().find(std::string(NameOf(FeatureFlag::ENABLE_LOCALIZATION)));
+    return flag != rules.flagdatas().end() && IsOn(flag->second);
 }
 
 void StartupManager::OpenMetrics() {
@@ -115,6 +130,10 @@ void StartupManager::Begin(bool fetches) {
 
 Routine StartupManager::MakeClient() {
     co_await NextUpdate();
+    if (!std::exchange(isEngineReported, true)) {
+        metrics->LogEvent("loading/engine_loaded", {}, true);
+        metrics->LogEvent("startup_time", EventParameters().Add("startup_time", scene.time.realNow - startTime), true);
+    }
     // What the last match was worth is still on its way.
     double latest = scene.time.realNow + LONGEST_BOOKING;
     const std::function<bool()> isBooked = [this, &latest] {
@@ -167,12 +186,7 @@ GameManager& StartupManager::RestartNow() {
     }
     auto& hub = scene.Create("GameManager").Add<GameManager>(*services);
     hub.firebaseManager->restartingBlockFirebase = old != nullptr;
-    if (old) {
-        metrics->LogEvent("connection/configuration_restart");
-    } else {
-        metrics->LogEvent("loading/engine_loaded", {}, true);
-        metrics->LogEvent("startup_time", EventParameters().Add("startup_time", scene.time.realNow - startTime), true);
-    }
+    if (old) metrics->LogEvent("connection/configuration_restart");
     return hub;
 }
 

@@ -58,6 +58,7 @@ public:
 
 private:
     void Open(ClientServices& clientServices);
+    bool CanChooseLanguage() const;
     void OpenMetrics();
     void Begin(bool fetchesRules);
     Routine MakeClient();
@@ -69,6 +70,7 @@ private:
     std::unique_ptr<CustomMetricsManager> metrics;
     std::array<Subscription, 3> interruptions;
     double startTime = 0;
+    bool isEngineReported = false;
     RoutineHandle making;
     bool fetchesRules = false;
     bool isRetryWanted = false;
