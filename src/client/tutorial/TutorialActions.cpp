@@ -23,9 +23,10 @@ namespace zandrel {
 namespace {
 
 /// Until the player stands where `isThere` says, or is gone.
-Routine ReachPlace(GameManager& hub, Vector2 place, bool showArrowOffscreen, std::function<bool(Vector2)> isThere) {
+Routine ReachPlace(GameManager& hub, const char* action, Vector2 place, bool showArrowOffscreen,
+                   std::function<bool(Vector2)> isThere) {
     if (!hub.localPlayer) {
-        hub.Log().Error("TutorialActionSetTarget: player is null");
+        hub.Log().Error("{0}: player is null", action);
         co_return;
     }
     TutorialManager& tutorial = *hub.tutorialManager;
@@ -48,9 +49,14 @@ Routine TutorialActionLoadMap::Run(GameManager& hub) const {
         return false;
     };
     co_await Until(isAtHome);
-    const std::string* file = hub.sharedGameManager->configurationManager->GetMapFilenameByID(mapID);
+    const ConfigurationManager& configuration = *hub.sharedGameManager->configurationManager;
+    const std::string* file = mapID.empty() ? &mapFilename : configuration.GetMapFilenameByID(mapID);
     if (!file) {
         hub.Log().Error("TutorialActionLoadMap: map filename not found, mapID {0}", mapID);
+        co_return;
+    }
+    if (file->empty()) {
+        hub.Log().Error("TutorialActionLoadMap: mapFilename is null");
         co_return;
     }
     co_await NextUpdate();
@@ -76,12 +82,12 @@ Routine TutorialActionSetAimStickMode::Run(GameManager& hub) const {
 }
 
 Routine TutorialActionSetTargetArea::Run(GameManager& hub) const {
-    return ReachPlace(hub, bounds.Centre(), showArrowOffscreen,
+    return ReachPlace(hub, "TutorialActionSetTargetArea", bounds.Centre(), showArrowOffscreen,
                       [this](Vector2 position) { return bounds.Contains(position); });
 }
 
 Routine TutorialActionSetTargetPosition::Run(GameManager& hub) const {
-    return ReachPlace(hub, gridPosition, showArrowOffscreen,
+    return ReachPlace(hub, "TutorialActionSetTargetPosition", gridPosition, showArrowOffscreen,
                       [this](Vector2 position) { return (position - gridPosition).Length() < radius; });
 }
 

@@ -16,9 +16,10 @@ struct Template;
 // What can happen in a step of a tutorial. Places are those of the world. Whatever still runs when the match is left
 // ends with it.
 
-/// Into a match that nobody else is in. Ends when the player stands on the map.
+/// Into a match that nobody else is in. Ends when the player stands on the map, which its id names, or else its file.
 struct TutorialActionLoadMap {
     std::string mapID;
+    std::string mapFilename;
 
     Routine Run(GameManager& hub) const;
 };

@@ -44,7 +44,7 @@ void TutorialHand::OnCreated() {
     words->Add<Image>("interface/pill").color = style::EDGE.WithAlpha(0.8F);
     words->Get<Image>().catchesPointer = false;
     thumbText = &AddLabel(*words, "", 20);
-    thumbText->style.smallestSize = 18;
+    thumbText->style.smallestSize = style::TEXT_SIZE;
     thumbText->rect.Stretch(14, 0, 14, 0);
     thumbTranslation = &thumbText->object.Add<LumoLocalizedText>("Tutorial/DragToMove");
 

@@ -187,7 +187,11 @@ bool TutorialManager::AreTriggerConditionsMet(const TutorialStep& step) const {
 
 bool TutorialManager::AllEnemiesAreDead() const {
     const PlayerHandler* own = gameManager.localPlayer;
-    return own && own->PhysicsComponent() && !marks->NearestEnemy();
+    if (!own || !own->PhysicsComponent()) {
+        Log().Error("TutorialManager.AllEnemiesAreDead LocalPlayerInstance or its clientObjectNetworkHandler is null");
+        return false;
+    }
+    return !marks->NearestEnemy();
 }
 
 void TutorialManager::OnSkipButtonClicked() {

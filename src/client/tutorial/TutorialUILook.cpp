@@ -56,7 +56,7 @@ void AddPill(SceneObject& parent, Vector2 place, const char* textID) {
     pill.Add<Image>("interface/pill").color = style::EDGE.WithAlpha(0.85F);
     Text& name = AddLabel(pill, "", style::TEXT_SIZE);
     name.color = style::MARK;
-    name.style.smallestSize = 18;
+    name.style.smallestSize = style::TEXT_SIZE;
     name.rect.Stretch(10, 0, 10, 0);
     name.object.Add<LumoLocalizedText>(textID);
 }
@@ -68,7 +68,7 @@ void TutorialSkipButton::OnCreated() {
     BasicButton& button = AddBasicButton(object, "");
     object.Rect().SetSize(SIZE);
     button.object.Rect().SetSize(SIZE);
-    button.label.style.smallestSize = 18;
+    button.label.style.smallestSize = style::TEXT_SIZE;
     button.label.style.wraps = false;
     button.label.object.Add<LumoLocalizedText>("Tutorial/Skip");
     button.SetClickCallback([this] { gameManager.tutorialManager->OnSkipButtonClicked(); });
@@ -84,7 +84,7 @@ void TutorialUI::Build() {
     Text& words = AddLabel(object, "", LETTERS);
     wordsSize = &words.object.Add<LayoutSize>(WORDS.x, WORDS.y);
     words.style.align = TextAlign::START;
-    words.style.smallestSize = 18;
+    words.style.smallestSize = style::TEXT_SIZE;
     portraitPanelText = &words.object.Add<LumoLocalizedText>("Tutorial/Walk");
     keys = &object.Child("Keys");
     auto& caps = keys->Add<RowLayout>(6);
