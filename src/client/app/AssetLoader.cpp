@@ -23,13 +23,13 @@ struct Probe {
     int bundlesVersionsBack;
     const char* name;
     const char* found;
-    const char* next;
+    const char* next;  // goes on with an address
 };
 constexpr Probe PROBES[] = {
-    {0, 0, "", "", "(did you forget to upload bundles?); retrying with previous gameVersion"},
-    {1, 0, "#2", "remoteCatalogURL(previous GameVersion) ", "; retrying with previous bundlesVersion"},
+    {0, 0, "", "", " (did you forget to upload bundles?); retrying with previous gameVersion: "},
+    {1, 0, "#2", "remoteCatalogURL(previous GameVersion) ", "; retrying with previous bundlesVersion: "},
     {0, 1, "#3", "remoteCatalogURL(previous bundlesVersion) ",
-     "; retrying with previous bundlesVersion + previous GameVersion"},
+     "; retrying with previous bundlesVersion + previous GameVersion: "},
     {1, 1, "#4", "remoteCatalogURL(previous bundlesVersion + previous GameVersion) ", "; defaulting to "},
 };
 
@@ -82,24 +82,30 @@ Routine AssetLoader::Initialize() {
 
 Routine AssetLoader::CheckRemoteBaseURLExists() {
     constexpr const char* PLACE = "InitAddressables.CheckRemoteBaseURLExists";
+    const auto baseUrlOf = [this](const Probe& probe) {
+        return Format("{0}/bundles/{1}", httpURL, GAME_VERSION - probe.gameVersionsBack);
+    };
+    const auto urlOf = [&](const Probe& probe) {
+        return CatalogUrl(baseUrlOf(probe), wantedBundlesVersion - probe.bundlesVersionsBack, "json");
+    };
+    remoteBaseUrl = httpURL + "/bundles";
     for (const Probe& probe : PROBES) {
-        const std::string baseUrl = Format("{0}/bundles/{1}", httpURL, GAME_VERSION - probe.gameVersionsBack);
-        const int version = wantedBundlesVersion - probe.bundlesVersionsBack;
         HttpRequest request;
         request.method = HttpMethod::HEAD;
-        request.url = CatalogUrl(baseUrl, version, "json");
+        request.url = urlOf(probe);
         request.timeLimitSeconds = PROBE_SECONDS;
         const Pending<HttpReply> reply = http->Send(request);
         co_await reply;
         if (reply.Result().Succeeded()) {
             scene.logger.Info("{0}{1}: {2}{3} exists", PLACE, probe.name, probe.found, request.url);
-            remoteBaseUrl = baseUrl;
-            usedBundlesVersion = version;
+            remoteBaseUrl = baseUrlOf(probe);
+            usedBundlesVersion = wantedBundlesVersion - probe.bundlesVersionsBack;
             co_return;
         }
-        scene.logger.Warn("{0}{1}: {2} does not exist {3}", PLACE, probe.name, request.url, probe.next);
+        const bool isLast = &probe == std::end(PROBES) - 1;
+        scene.logger.Warn("{0}{1}: {2} does not exist{3}{4}", PLACE, probe.name, request.url, probe.next,
+                          isLast ? remoteBaseUrl : urlOf(*(&probe + 1)));
     }
-    remoteBaseUrl = httpURL + "/bundles";
     usedBundlesVersion = BUNDLES_VERSION_WITHOUT_LIST;
 }
 

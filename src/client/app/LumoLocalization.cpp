@@ -179,7 +179,10 @@ std::string LumoLocalization::GetTranslationText(std::string_view name, const To
                                                  const char* fallback) {
     std::string text = FindText(name);
     if (text.empty() && fallback) text = ReplaceUnicodeCharacters(fallback);
-    if (showsIds || text.empty()) return Missing(name);
+    if (showsIds || text.empty()) {
+        logger.Info("LumoLocalization translated text: {0}", text);
+        return Missing(name);
+    }
     if (tokens.GetDictionary().empty()) return text;
     return FillTokens(text, tokens.GetDictionary(), countedForms, [&](std::string_view token) {
         logger.Error("Localization name: {0} missing token: {1}", name, token);

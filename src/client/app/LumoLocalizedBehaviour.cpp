@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "client/app/LumoLocalization.h"
+#include "core/LoggerBase.h"
 #include "engine/draw/SpriteHolder.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/MarkedText.h"
@@ -28,7 +29,11 @@ void LumoLocalizedText::SetTranslation(std::string name, TokenParameters values)
 }
 
 void LumoLocalizedText::UpdateTranslation() {
-    if (translationName.empty()) return object.Get<Text>().SetText("");
+    const LumoTranslation* translation = localization.GetTranslation(translationName);
+    const bool isThere = translation && !translation->text.empty();
+    const bool isEmpty = !isThere && fallbackText.empty() && !localization.ShowMissingLocIDs();
+    if (isEmpty && !translationName.empty()) scene.logger.Warn("LumoLocalizedText Missing LocID: {0}", translationName);
+    if (isEmpty || translationName.empty()) return object.Get<Text>().SetText("");
     TokenParameters quoted;
     for (const auto& [name, value] : tokens.GetDictionary())
         quoted.Add(name, MarkedText::Quote(value));

@@ -32,8 +32,6 @@ namespace {
 /// Where it is of interest how fast the game is drawn; none elsewhere.
 const char* AreaOf(UIState state) {
     switch (state) {
-        case UIState::LOBBY:
-            return "lobby";
         case UIState::WAITING_AREA:
             return "waiting_area";
         case UIState::CHOOSING_SPAWN:
@@ -196,8 +194,7 @@ void MatchMetrics::AddChoice(EventParameters& parameters) const {
         .Add("game_mode", mode.substr(0, mode.find(':')))
         .Add("team_size", std::int64_t{gameManager.teamSize})
         .Add("stage_id", gameManager.desiredStageId)
-        .Add("private_game", std::int64_t{isPrivate ? 1 : 0})
-        .Add("matchmaking_tier", std::int64_t{isPrivate ? 1 : gameManager.GetMatchmakingTier()});
+        .Add("private_game", std::int64_t{isPrivate ? 1 : 0});
 }
 
 void MatchMetrics::AddTeam(EventParameters& parameters) const {
@@ -205,7 +202,9 @@ void MatchMetrics::AddTeam(EventParameters& parameters) const {
     const AllianceManager::Acquaintances known = alliances.CountFriendsAndAllianceColleaguesInTeam();
     parameters.Add("num_teammates", std::int64_t{alliances.GetCountOfMembersInAlliance(AllianceType::TEAM) - 1})
         .Add("num_teammate_friends", std::int64_t{known.friends})
-        .Add("num_teammate_alliance", std::int64_t{known.allianceMembers});
+        .Add("num_teammate_alliance", std::int64_t{known.allianceMembers})
+        .Add("matchmaking_tier",
+             std::int64_t{gameManager.desiredPrivateRoomCode.empty() ? gameManager.GetMatchmakingTier() : 1});
 }
 
 }  // namespace zandrel

@@ -26,7 +26,7 @@ constexpr float POINTS_PER_INCH = 96;
 /// In points. Smaller letters strain the eyes.
 constexpr float SMALLEST_TEXT = 12;
 /// In units of the canvas: where the whole game is small, its letters are, too.
-constexpr float SMALLEST_ON_PHONES = 18;
+constexpr float SMALLEST_ON_PHONES = style::TEXT_SIZE;
 
 }  // namespace
 
@@ -156,6 +156,12 @@ void ScreenManager::PrintScreenInformation() const {
     scene.logger.Warn(
         "ScreenManager PrintScreenCanvasScalerInformation : reference size {0} × {1}, match {2}, scale {3}",
         mainCanvas->referenceSize.x, mainCanvas->referenceSize.y, mainCanvas->match, mainCanvas->ScaleFactor());
+    const Rectangle canvas = mainCanvas->object.Rect().Area();
+    scene.logger.Warn("ScreenManager PrintScreenCanvasInformation : size {0} × {1}, z {2}", canvas.width, canvas.height,
+                      mainCanvas->transform.Position().z);
+    if (mainCamera) {
+        scene.logger.Warn("ScreenManager PrintScreenInformation Camera z: {0}", mainCamera->transform.Position().z);
+    }
 }
 
 }  // namespace zandrel

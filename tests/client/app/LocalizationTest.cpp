@@ -130,8 +130,13 @@ TEST_F(LocalizationTest, AMissingTextShowsItsIdAndIsLogged) {
     EXPECT_EQ(texts.GetTranslationText("Lobby/None", "Play"), "Play");
     EXPECT_EQ(texts.GetTranslationText("Lobby/None", ""), "");
     EXPECT_EQ(texts.GetTranslationText("Lobby/None", TokenParameters(), ""), "#Lobby/None#");
+
+    auto& label = root.Child("label").Add<Text>();
+    label.object.Add<LumoLocalizedText>("Lobby/None");
+    EXPECT_EQ(label.GetText(), "") << "players read nothing rather than an id";
     texts.SetShowMissingLocIDs(true);
     EXPECT_EQ(texts.GetTranslationText("Title"), "#Title#");
+    EXPECT_EQ(label.GetText(), "#Lobby/None#");
 }
 
 TEST_F(LocalizationTest, EscapesBecomeSignsAndBrokenOnesStayText) {
