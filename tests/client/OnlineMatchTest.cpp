@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "TestServer.h"
@@ -27,6 +28,7 @@
 #include "protocol/JoinRoomResponse.h"
 #include "protocol/Json.h"
 #include "protocol/SpectateOption.h"
+#include "protocol/events/SharedPlayerDataEvent.h"
 #include "system/net/UdpServer.h"
 
 namespace zandrel {
@@ -238,6 +240,19 @@ TEST_F(OnlineMatchTest, ALineThatFailsForSecondsIsForgottenAndOneThatIsLostHasAC
     EXPECT_TRUE(Until([&] { return waits() && mira.hub->localPlayer; }, {&mira, &sven}));
 }
 
+TEST_F(OnlineMatchTest, AfterALongFrameTheClocksAreRightAtOnce) {
+    Friend mira(backend);
+    Friend sven(backend);
+    ASSERT_TRUE(Meet(mira, sven, 0));
+    const auto never = [] { return false; };
+    Hurry(2, never, {&mira, &sven});
+    const float apart = mira.hub->smoothLocalServerTime - sven.hub->smoothLocalServerTime;
+    for (int step = 0; step < 10; ++step)
+        Hurry(0.05, never, {&sven});
+    mira.Frames(1, 0.5);
+    EXPECT_NEAR(mira.hub->smoothLocalServerTime - sven.hub->smoothLocalServerTime, apart, 0.02);
+}
+
 TEST_F(OnlineMatchTest, TheNearestRegionIsFoundAndThePlayerMayChooseAnother) {
     Friend mira(backend);
     GameServerManager& servers = *mira.hub->gameServerManager;
@@ -337,17 +352,26 @@ TEST_F(OnlineMatchTest, DevelopersChooseTheServer) {
         EXPECT_EQ(servers.GetSelectedServerAddress(), address);
         EXPECT_EQ(mira.hub->offlineMode, isOffline);
     }
+    mira.hub->TrainingMatch();  // always on this machine
+    servers.SetServer(GameServerName::OFFLINE);
+    mira.hub->LeaveGame();
+    EXPECT_TRUE(mira.hub->offlineMode) << "what was chosen meanwhile stays";
 }
 
 TEST_F(OnlineMatchTest, WithoutARoomThePlayerIsToldAndCanTryAgain) {
     Friend mira(backend);
     mira.services.addresses.rooms = "http://localhost:1/Function";
     ASSERT_TRUE(Until([&] { return mira.hub->backendService->IsUserDataLoaded(); }, {&mira}));
+    MetagameManager& roster = *mira.hub->metagameManager;
+    roster.SetSharedPlayerData(7, {.userName = "Sven", .userID = "sven"});
     mira.hub->ConnectForPlay();
     EXPECT_TRUE(Until([&] { return mira.hub->gameState == GameState::FAILED_TO_CONNECT; }, {&mira}));
+    EXPECT_EQ(roster.GetRecentlyMetPlayerNameList().size(), 1U) << "can still be reported";
     mira.services.addresses = ServiceAddresses::OnOneServer(backend.Address(), "zandrel-staging");
     mira.hub->ConnectForPlay();
     EXPECT_TRUE(Until([&] { return mira.hub->localPlayer != nullptr; }, {&mira}));
+    const auto isSven = [](const auto& met) { return met.id == "sven"; };
+    EXPECT_TRUE(std::ranges::none_of(roster.GetRecentlyMetPlayerNameList(), isSven)) << "now others are";
 }
 
 }  // namespace

@@ -27,8 +27,10 @@ namespace zandrel {
 
 namespace {
 
-/// The player's choice, or the language of the device, which is the choice from then on.
-void InitializeLanguage(LumoLocalization& localization, PlayerPrefsManager& prefs) {
+/// The player's choice, or the language of the device, which is the choice from then on. Where there is nothing to
+/// choose it is always that of the device.
+void InitializeLanguage(LumoLocalization& localization, PlayerPrefsManager& prefs, const ConfigurationManager& rules) {
+    if (!rules.IsFlagEnabled(ConfigurationManager::Flag::ENABLE_LOCALIZATION)) return;
     const std::string chosen = prefs.GetPrefString(PlayerPrefKey::LANGUAGE);
     if (chosen.empty()) {
         prefs.SetPrefString(PlayerPrefKey::LANGUAGE, localization.CurrentLanguage());
@@ -40,7 +42,7 @@ void InitializeLanguage(LumoLocalization& localization, PlayerPrefsManager& pref
 void ComposeTexts(GameManager& hub) {
     auto& localization = hub.lumoLocalization;
     localization.Open(hub.services.resources, hub.services.device);
-    InitializeLanguage(localization, *hub.playerPrefsManager);
+    InitializeLanguage(localization, *hub.playerPrefsManager, *hub.sharedGameManager->configurationManager);
     hub.localizationManager = hub.Make<LocalizationManager>(hub.Log());
     hub.stringFormatManager = hub.Make<StringFormatManager>(localization);
 }
@@ -109,8 +111,10 @@ void ComposeAudio(GameManager& hub) {
                                    *hub.assetBundleManager, listener, [&hub] { return hub.GetMapID(); }});
     hub.audioManager->SwitchMusic(MusicType::LOBBY);
     hub.GameStateChangedEvent.Add([&hub](GameState state) {
+        const bool isYetToBegin =
+            IsPlaying(state) && hub.sharedGameManager->currentGameState != NetworkGameState::PLAYING;
         const bool goesOn = state == GameState::OFFLINE_CONNECTING || state == GameState::ONLINE_CONNECTING ||
-                            state == GameState::DEATH;
+                            state == GameState::DEATH || isYetToBegin;
         if (!goesOn) hub.audioManager->SwitchMusic(MusicOf(state));
     });
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "accounts/ABConfigManager.h"
 #include "accounts/CustomMetricsManager.h"
 #include "client/account/ProgramNews.h"
 #include "client/account/WebPages.h"
@@ -12,6 +13,7 @@
 #include "client/app/Compose.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/MatchMetrics.h"
+#include "client/app/TimeManager.h"
 #include "client/arena/ActiveMapManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/connection/GameServerManager.h"
@@ -19,6 +21,7 @@
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/developer/ClientDebugManager.h"
 #include "client/developer/DeveloperMode.h"
+#include "client/developer/RTTDisplay.h"
 #include "client/lobby/LobbyModes.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
@@ -49,7 +52,7 @@ namespace zandrel {
 
 namespace {
 
-/// The longest frame that counts as played: a hitch or a sleeping machine is no part of the match.
+/// The longest frame that counts as played in a match on this machine, which a hitch or a sleep is no part of.
 constexpr float LONGEST_FRAME = 0.1F;
 
 struct HubOfScene {
@@ -145,6 +148,9 @@ void GameManager::OnCreated() {
     ComposeCollection(*this);
     ComposeDeveloper(*this);
     matchMetrics = &object.Child("MatchMetrics").Add<MatchMetrics>();
+    // What is offered follows the calendar, and some players are to try more.
+    for (Signal<>* news : {&timeManager->DayChanged, &abConfigManager->Loaded})
+        news->Add([this] { ModesEnabledChangedEvent.Raise(); });
     // The result of a match that runs must be on its way before the client goes.
     Make<Subscription>(startupManager.BeforeRestartEvent.Subscribe([this] {
         if (gameState != GameState::LOBBY) LeaveGame();
@@ -154,10 +160,11 @@ void GameManager::OnCreated() {
 
 void GameManager::OnFrame() {
     WatchAbsence();
-    const float seconds = std::min(static_cast<float>(scene.time.delta), LONGEST_FRAME);
-    localServerManager->Advance(seconds);
+    const float played = std::min(scene.time.delta, LONGEST_FRAME);
+    localServerManager->Advance(played);
     networkManager->Update();
-    AdvanceClocks(seconds);
+    // Other servers do not wait.
+    AdvanceClocks(localServerManager->IsRunning() ? played : scene.time.delta);
     AnnounceWinningCamp();
 }
 
@@ -205,7 +212,7 @@ bool GameManager::SyncTimeIfNecessary(const ServerUpdate& update) {
     }
     SyncTimeEvent.Raise(smoothLocalServerTime, countdownTimerEnd);
 
-    clientDebugManager->OnServerUpdate(update.serverToClientRTT);
+    clientDebugManager->rttDisplay.ReceiveNewRTTValue(update.serverToClientRTT);
     float halfRTT = update.serverToClientRTT * 0.5F;
     if (halfRTT < 0) {
         Log().Warn("GameManager SyncTimeIfNecessary() halfRTT is negative: {0}", halfRTT);
@@ -224,13 +231,13 @@ bool GameManager::SyncTimeIfNecessary(const ServerUpdate& update) {
 void GameManager::SendClientUpdates() {
     if (gameState == GameState::LOBBY || runningChangeGameModeAndStateCoroutine) return;
     if (lastReceivedServerTime == 0 || smoothLocalServerTime == 0 || !localPlayer) return;
-    if (IsOnlineMatch(gameState)) {
-        if (const auto* update = localPlayer->serverNetworkHandler->BuildClientUpdate()) {
-            gameServerManager->SendClientUpdate(*update);
-        }
+    if (!IsOfflineMatch(gameState)) {
+        // Its end and the result are confirmed as well.
+        const auto* update =
+            gameServerManager->InRoom() ? localPlayer->serverNetworkHandler->BuildClientUpdate() : nullptr;
+        if (update) gameServerManager->SendClientUpdate(*update);
         return;
     }
-    if (!IsOfflineMatch(gameState)) return;
     for (auto& [id, player] : allPlayersObjectIds) {
         if (player != localPlayer && !player->isOfflineDummyPlayer) continue;
         if (const auto* update = player->serverNetworkHandler->BuildClientUpdate()) {
@@ -298,12 +305,16 @@ void GameManager::UpdateStatisticsFromEvent(const StatisticsEvent& event) {
     if (!owner && activeMapManager->IsLoading()) return activeMapManager->AddStatisticsEvent(event);
     if (!owner) {
         Log().Warn("GameManager UpdateStatisticsFromEvent event received for not present object se: {0}",
-                   event.serverObjectID);
+                   UpdateEvent(event).ToString());
         return;
     }
     const PlayerHandler* player = GetPlayer(event.serverObjectID);
     if (gameState == GameState::OFFLINE_PLAYING && player && player->isOfflineDummyPlayer) return;
-    if (auto* handler = owner->Find<ClientObjectNetworkHandler>()) handler->ConsumeStatisticsUpdateEvent(event);
+    if (auto* handler = owner->Find<ClientObjectNetworkHandler>()) return handler->ConsumeStatisticsUpdateEvent(event);
+    Log().Warn(
+        "UpdateStatisticsFromEvent trying to update statistics for object without a clientObjectNetworkHandler, storing "
+        "it in activemap manager");
+    if (useActiveMapManager) activeMapManager->AddStatisticsEvent(event);
 }
 
 void GameManager::OnPlayerConnection(int serverID, const std::string& name, bool joining) {

@@ -11,6 +11,7 @@
 
 #include "client/app/FrameOrder.h"
 #include "client/app/GameState.h"
+#include "client/metagame/ModeInformation.h"
 #include "core/OrderedMap.h"
 #include "core/Ref.h"
 #include "core/Signal.h"
@@ -290,9 +291,13 @@ public:
     std::string desiredStageId;
     ObjectType desiredPlayerType = ObjectType::WIZARD;
     AbilityType desiredAbilityType = AbilityType::UNINITIALIZED;
+    /// Tells those who follow the choice.
+    void SetDesiredModeInfo(const ModeInformation& mode);
     /// Matches are played on this machine. A match that has to be played elsewhere than the player likes changes it
     /// until the next lobby.
     bool offlineMode = true;
+    /// For good.
+    void SetOfflineMode(bool offline);
     int numOfflineModeDummyPlayers = 0;
     std::string teamName;
     /// Of the private room that the player goes to; empty for none.
@@ -327,8 +332,12 @@ public:
 
     Signal<GameState> GameStateChangedEvent;
     Signal<NetworkGameState, int> NetworkGameStateChangedEvent;  // with the number of players
-    Signal<int, std::string, bool> PlayerConnectionEvent;        // who came (true) or went
-    Signal<float, float> SyncTimeEvent;                          // the server's time, and the countdown's end
+    Signal<> FullyConnectedToServerEvent;                        // in the waiting area of a match with others
+    Signal<const ModeInformation&> RoomModeChangedEvent;         // what is to be played
+    Signal<> ModesEnabledChangedEvent;                           // what can be chosen
+    Signal<> OnOfflineModeChanged;
+    Signal<int, std::string, bool> PlayerConnectionEvent;  // who came (true) or went
+    Signal<float, float> SyncTimeEvent;                    // the server's time, and the countdown's end
     Signal<> PlayerToFollowChangedEvent;
     Signal<> NextShotModeChangedEvent;
     Signal<> BuildModeChangedEvent;
@@ -391,9 +400,9 @@ private:
     std::vector<std::shared_ptr<void>> owned;
 
     RoutineHandle newsWatch;
-    std::int64_t lastFrameTime = 0;               // ms by the clock that nobody can set
-    std::function<void()> restorePreviousChoice;  // after practice
-    std::function<void()> restorePrivateRoom;     // after a match that others do not see
+    std::int64_t lastFrameTime = 0;                 // ms by the clock that nobody can set
+    std::optional<ModeInformation> previousChoice;  // during practice
+    std::function<void()> restorePrivateRoom;       // after a match that others do not see
 };
 
 }  // namespace zandrel

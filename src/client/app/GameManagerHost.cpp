@@ -1,5 +1,8 @@
 // The client as the side of a match that the shared rules ask.
 
+#include <filesystem>
+
+#include "Configuration.pb.h"
 #include "MapSetData.pb.h"
 
 #include "client/app/ClientServices.h"
@@ -13,6 +16,7 @@
 #include "client/player/PlayerHandler.h"
 #include "client/startup/ConfigurationDownloadManager.h"
 #include "core/LoggerBase.h"
+#include "core/Text.h"
 #include "engine/scene/Scene.h"
 #include "hosting/ResourceFolder.h"
 #include "protocol/CastleTemplate.h"
@@ -22,6 +26,14 @@
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
+
+namespace {
+
+std::string WithoutExtension(const std::string& path) {
+    return std::filesystem::path(path).replace_extension().string();
+}
+
+}  // namespace
 
 LoggerBase& GameManager::Log() const {
     return scene.logger;
@@ -58,18 +70,26 @@ std::unique_ptr<CastleTemplate> GameManager::LoadCastleTemplate(const std::strin
     auto map = services.resources.ReadMap(name);
     // A developer's own, which the console has saved there.
     if (!map && !services.profileFolder.empty()) map = ResourceFolder(services.profileFolder).ReadMap(name);
+    if (!map) {
+        const std::string path = "CastleTemplates/" + WithoutExtension(name);
+        services.resources.Read(path + ".bytes")
+            ? Log().Error("LocalServerManager LoadCastleTemplate 0 bytes read. Full path: {0}", path)
+            : Log().Error(
+                  "LocalServerManager LoadCastleTemplate file exists, but TextAsset is null. Full path: {0} resource is: ",
+                  path);
+    }
     return map;
 }
 
 std::optional<std::string> GameManager::LoadResourceTextFile(const std::string& assetPath) {
     auto text = services.resources.Read(assetPath);
-    if (!text) Log().Warn("GameManager LoadResourceTextFile found no TextAsset for {0}", assetPath);
+    if (!text) Log().Warn("GameManager LoadResourceTextFile found no TextAsset for {0}", WithoutExtension(assetPath));
     return text;
 }
 
 std::optional<std::string> GameManager::LoadResourceBytesFile(const std::string& assetPath) {
     auto bytes = services.resources.Read(assetPath);
-    if (!bytes) Log().Warn("GameManager LoadResourceBytesFile found no TextAsset for {0}", assetPath);
+    if (!bytes) Log().Warn("GameManager LoadResourceBytesFile found no TextAsset for {0}", WithoutExtension(assetPath));
     return bytes;
 }
 
@@ -89,8 +109,11 @@ std::string GameManager::GetMapID() const {
     if (shared.currentGameMode == NetworkGameMode::DEFENSE) {
         return shared.currentGameState == NetworkGameState::WAITING_FOR_PLAYERS ? "waitingArea" : desiredStageId;
     }
-    const auto* map = shared.configurationManager->GetMapSetDataByFilename(shared.loadedTemplateFileName);
-    return map && !map->id().empty() ? map->id() : shared.loadedTemplateFileName;
+    const std::string file = FoldCase(shared.loadedTemplateFileName);
+    for (const auto& map : shared.configurationManager->Configuration().mapsetdatas()) {
+        if (FoldCase(map.filename()) == file && !map.id().empty()) return map.id();
+    }
+    return shared.loadedTemplateFileName;
 }
 
 }  // namespace zandrel

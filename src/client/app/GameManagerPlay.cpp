@@ -1,6 +1,8 @@
 // What the player wants to play, and how a match begins.
 
+#include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "Configuration.pb.h"
 #include "UserState.pb.h"
@@ -35,7 +37,7 @@ void GameManager::ConnectForPlay() {
                    DEFENSE_FIRST_STAGE);
         desiredStageId = DEFENSE_FIRST_STAGE;
     }
-    const bool isPractice = restorePreviousChoice || SharedGameManager::IsATrainingMode(desiredRoomMode) ||
+    const bool isPractice = previousChoice || SharedGameManager::IsATrainingMode(desiredRoomMode) ||
                             desiredRoomMode == NetworkRoomMode::TUTORIAL;
     const bool isWithOthers = !teamName.empty() || !desiredPrivateRoomCode.empty();
     const bool isAlone = isPractice || !isWithOthers || banNotificationManager->RefuseWhileBanned();
@@ -52,25 +54,32 @@ void GameManager::ConnectForPlay() {
 }
 
 void GameManager::TrainingMatch() {
-    restorePreviousChoice = [this, mode = desiredRoomMode, size = teamSize, stage = desiredStageId] {
-        desiredRoomMode = mode;
-        teamSize = size;
-        desiredStageId = stage;
-    };
+    if (!previousChoice && !SharedGameManager::IsATrainingMode(desiredRoomMode)) {
+        previousChoice = {desiredRoomMode, teamSize, desiredStageId};
+    }
     const NetworkRoomMode practice = sharedGameManager->TrainingModeForRoomMode(desiredRoomMode);
     // What has no practice of its own, such as a defense, is played as it is.
-    if (practice != desiredRoomMode) {
-        desiredRoomMode = practice;
-        teamSize = 1;
-        desiredStageId.clear();
-    }
+    if (practice != desiredRoomMode) SetDesiredModeInfo({practice, 1, ""});
     ConnectForPlay();
+}
+
+void GameManager::SetDesiredModeInfo(const ModeInformation& mode) {
+    desiredRoomMode = mode.roomMode;
+    teamSize = std::max(1, mode.teamSize);
+    desiredStageId = mode.stageId;
+    RoomModeChangedEvent.Raise(mode);
+}
+
+void GameManager::SetOfflineMode(bool offline) {
+    offlineModeBefore.reset();
+    if (std::exchange(offlineMode, offline) != offline) OnOfflineModeChanged.Raise();
 }
 
 void GameManager::PlayOfflineUntilLobby(bool offline) {
     if (offlineMode == offline) return;
-    if (!offlineModeBefore) offlineModeBefore = offlineMode;
-    offlineMode = offline;
+    const bool liked = offlineModeBefore.value_or(offlineMode);
+    SetOfflineMode(offline);
+    offlineModeBefore = liked;
 }
 
 std::uint32_t GameManager::GetMatchmakingTier() const {
@@ -129,6 +138,11 @@ PlayerProperties GameManager::DescribePlayer() {
     player.configurationHash = configuration.hash32();
     player.teamName = teamName;
     player.userID = backendService->GetPlayerID();
+    if (player.userID.empty()) {
+        Log().Info("GameManager ConnectForPlayer setting userID to empty");
+    } else {
+        Log().Info("GameManager ConnectForPlayer setting userID to: {0}", player.userID);
+    }
     player.chosenName = GetPlayerNameForConnection();
     return player;
 }

@@ -1,5 +1,8 @@
 // Where the client is, and how it follows the modes and states that the server announces.
 
+#include <algorithm>
+#include <utility>
+
 #include "accounts/FirebaseManager.h"
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
@@ -27,8 +30,10 @@
 #include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "engine/scene/Scene.h"
 #include "protocol/CastleTemplate.h"
 #include "protocol/ServerUpdate.h"
@@ -38,6 +43,7 @@
 #include "rules/match/RoomModes.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
@@ -98,6 +104,7 @@ void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newM
             uiManager->ChangeUIState(UIState::ENDING_SCREEN);
             uiManager->ChangeOverlayState(OverlayState::ROUND_END);
             if (oldState == GameState::OFFLINE_PLAYING) localServerManager->EndGame();
+            objectManager->StartPreDeleteKnownObjects();
             break;
         case GameState::FAILED_TO_CONNECT:
             localServerManager->EndGame();
@@ -120,10 +127,17 @@ void GameManager::EnterLobby() {
     newsWatch.Stop();
     localServerManager->EndGame();
     gameServerManager->LeaveRoomAndDisconnect();
-    offlineMode = std::exchange(offlineModeBefore, std::nullopt).value_or(offlineMode);
-    for (auto* restore : {&restorePreviousChoice, &restorePrivateRoom}) {
-        if (const auto called = std::exchange(*restore, {})) called();
+    if (previousChoice || offlineModeBefore) {
+        Log().Info(
+            "GameManager ChangeClientGameState STARTING to leave training or alternate beta mode. offlineMode={0} "
+            "teamSize={1} desiredNetworkGameMode={2}. previousOfflineMode={3} previousDesiredRoomMode={4} ",
+            offlineMode, teamSize, NameOf(sharedGameManager->DesiredGameModeForRoomMode(desiredRoomMode)),
+            offlineModeBefore.value_or(offlineMode),
+            NameOf(previousChoice ? previousChoice->roomMode : desiredRoomMode));
     }
+    SetOfflineMode(offlineModeBefore.value_or(offlineMode));
+    if (const auto chosen = std::exchange(previousChoice, {})) SetDesiredModeInfo(*chosen);
+    if (const auto restore = std::exchange(restorePrivateRoom, {})) restore();
     sharedGameManager->ForceCastleTemplate("");
     localServerManager->ForceCastleTemplate("");
     ResetState();
@@ -184,20 +198,24 @@ void GameManager::StartOnlineMatch() {
     uiManager->ChangeUIState(UIState::CONNECTING);
     uiManager->ChangeOverlayState(OverlayState::LOADING);
     ResetState();
-    metagameManager->ForgetRecentlyMetPlayers();
     gameServerManager->Connect();
 }
 
 void GameManager::OnFullyConnectedToServer() {
     people->inGameChatManager->OnRoomJoined(gameServerManager->RoomID(), gameServerManager->CreationTime());
+    metagameManager->ForgetRecentlyMetPlayers();
     ChangeClientGameState(GameState::ONLINE_WAITING_FOR_PLAYERS, NetworkGameMode::UNINITIALIZED,
                           NetworkGameState::WAITING_FOR_PLAYERS);
     Start(GiveUpWithoutNews(LONGEST_WAIT_FOR_NEWS), newsWatch);
+    FullyConnectedToServerEvent.Raise();
 }
 
+/// By the client's own clock, and not beyond what the server has just said.
 void GameManager::SetModeTimes(NetworkGameMode mode, NetworkGameState state) {
-    sharedGameManager->modeStartTime = smoothPredictionTime;
-    sharedGameManager->modeEndTime = smoothPredictionTime + sharedGameManager->gameData->GetStateDuration(state, mode);
+    SharedGameManager& shared = *sharedGameManager;
+    const float usualEnd = smoothPredictionTime + shared.gameData->GetStateDuration(state, mode);
+    shared.modeStartTime = smoothPredictionTime;
+    shared.modeEndTime = shared.IsModeEndTimeSet() ? std::min(shared.modeEndTime, usualEnd) : usualEnd;
 }
 
 void GameManager::LeaveGame() {
@@ -263,6 +281,11 @@ void GameManager::ApplyModeChange(const SetGameModeAndGameStateEvent& event) {
     if (hasMap) {
         polishManager->ResetShownWinner();
         objectManager->DeleteKnownObjects(false);
+        if (state == NetworkGameState::PLAYING && clientPhysicsComponents.Size() > allPlayersObjectIds.Size()) {
+            Log().Warn(
+                "GameManager ChangeGameModeAndGameState changing state to NetworkGameState.PLAYING and non players "
+                "still around: BAD.");
+        }
         shared.InitializeWorldStateIfNecessary(desiredRoomMode, mode, state, false, false);
     }
     shared.ChangeGameModeAndGameState(mode, state, event.startTime, event.endTime);
@@ -271,6 +294,9 @@ void GameManager::ApplyModeChange(const SetGameModeAndGameStateEvent& event) {
     changingState = false;
     if (!isSetUp) {
         LeaveGame();
+        dialogManager->ShowOneButton(Translate(object, "Lobby/Dialog/ServerErrorTitle"),
+                                     Translate(object, "Lobby/Dialog/ServerFailedToConnectMessage"),
+                                     Translate(object, "Generic/OK"));
         return;
     }
 
@@ -281,6 +307,11 @@ void GameManager::ApplyModeChange(const SetGameModeAndGameStateEvent& event) {
         ChangeClientGameState(offlineMode ? offline : online, mode, state);
     } else if (state == NetworkGameState::ENDING_SCREEN) {
         const bool watchedOnly = localPlayer && localPlayer->IsSpectator();
+        if (watchedOnly) {
+            Log().Warn(
+                "GameManager.ChangeGameMode spectator skips end screen, newNetworkGameMode {0}, newNetworkGameState {1}",
+                NameOf(mode), NameOf(state));
+        }
         ChangeClientGameState(watchedOnly ? GameState::LOBBY : GameState::ENDING_SCREEN, mode, state);
     } else if (state == NetworkGameState::SHUTDOWN) {
         // Nobody else ends a match on this machine.
@@ -319,6 +350,7 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
 
     const bool isPlaying = event.networkGameState == NetworkGameState::PLAYING;
     shared.sharedLeaderBoardManager->ResetScoresToZero();
+    if (shared.teamSize == 0) Log().Error("GameManager ChangeGameModeAndGameState teamSize is zero! Why?");
     shared.sharedLeaderBoardManager->numTeamsAtStartOfMatch = event.numPlayers / std::max(1, shared.teamSize);
     if (isPlaying) numPlayersAtStartOfPlayingState = event.numPlayers;
     cameraManager->ResetOffsets();

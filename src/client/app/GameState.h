@@ -26,6 +26,10 @@ constexpr bool IsOfflineMatch(GameState state) {
 constexpr bool IsOnlineMatch(GameState state) {
     return state == GameState::ONLINE_WAITING_FOR_PLAYERS || state == GameState::ONLINE_PLAYING;
 }
+/// In any match, after its waiting area.
+constexpr bool IsPlaying(GameState state) {
+    return state == GameState::OFFLINE_PLAYING || state == GameState::ONLINE_PLAYING;
+}
 /// In any match, from its waiting area on.
 constexpr bool IsMatch(GameState state) {
     return IsOfflineMatch(state) || IsOnlineMatch(state);

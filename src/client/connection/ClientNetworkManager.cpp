@@ -14,8 +14,31 @@
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
+#include "schema/Names.h"
 
 namespace zandrel {
+
+namespace {
+
+/// Nothing else counts without a number.
+bool MayGetLost(UpdateEventType type) {
+    switch (type) {
+        case UpdateEventType::PlayerMatchResult:
+        case UpdateEventType::StatisticsEvent:
+        case UpdateEventType::UseAbilityEvent:
+        case UpdateEventType::ApplyVelocityEvent:
+        case UpdateEventType::ChatEvent:
+        case UpdateEventType::EmoteEvent:
+        case UpdateEventType::InteractionCompleteEvent:
+        case UpdateEventType::PlayerKilledEvent:
+        case UpdateEventType::UpdateStatusEffectEvent:
+            return true;
+        default:
+            return false;
+    }
+}
+
+}  // namespace
 
 ClientNetworkManager::ClientNetworkManager(GameManager& hub) : ClientManager(hub) {}
 ClientNetworkManager::~ClientNetworkManager() = default;
@@ -34,6 +57,7 @@ void ClientNetworkManager::Update() {
 }
 
 void ClientNetworkManager::ReceiveServerUpdate(const ServerUpdate& update) {
+    gameManager.clientDebugManager->OnServerUpdate();
     if (update.serverTime <= gameManager.lastReceivedServerTime) return;
     gameManager.lastReceivedServerTime = update.serverTime;
     const bool clockJumped = gameManager.SyncTimeIfNecessary(update);
@@ -81,13 +105,7 @@ void ClientNetworkManager::ConsumeObjectStates(const ServerUpdate& update) {
     for (const ObjectState& state : update.objectStates) {
         ClientNetworkPositionHandler* const* handler = gameManager.clientNetworkPositionHandlers.Find(state.serverID);
         if (!handler) {
-            // After a change of the map, what it tells of belongs to the new one, which is not set up yet.
-            if (!IsOfflineMatch(gameManager.gameState) && !stopProcessingUpdateEvents) {
-                Log().Warn(
-                    "GameManager received object state for an object without a clientNetworkPositionHandler "
-                    "objectid: {0}",
-                    state.serverID);
-            }
+            WarnOfUnknownObject(state.serverID);
             continue;
         }
         const bool isOwn = localPlayer && localPlayer->ServerObjectID() == state.serverID;
@@ -97,6 +115,24 @@ void ClientNetworkManager::ConsumeObjectStates(const ServerUpdate& update) {
             movingObjectsInThisUpdate.insert(state.serverID);
         }
     }
+}
+
+void ClientNetworkManager::WarnOfUnknownObject(int serverID) const {
+    // After a change of the map, what it tells of belongs to the new one, which is not set up yet.
+    if (stopProcessingUpdateEvents) return;
+    constexpr float UNTIL_DUMMIES_ARE_THERE = 1;
+    const bool isOffline = IsOfflineMatch(gameManager.gameState);
+    if (isOffline && gameManager.numOfflineModeDummyPlayers != 0 &&
+        gameManager.lastReceivedServerTime <= UNTIL_DUMMIES_ARE_THERE) {
+        return;
+    }
+    const ObjectType* type = gameManager.allGameObjectTypes.Find(serverID);
+    Log().Warn(
+        "GameManager received object state for an object without a clientNetworkPositionHandler objectid: {0}{1}",
+        serverID,
+        isOffline ? ""
+        : type    ? " type is " + NameOf(*type)
+                  : " type is not available");
 }
 
 void ClientNetworkManager::TrackMovingObjects() {
@@ -127,6 +163,7 @@ void ClientNetworkManager::ConsumeUpdateEvent(const UpdateEvent& event) {
         const bool readsResults = gameManager.uiManager->uiState == UIState::ENDING_SCREEN;
         if (readsResults && !event.As<PlayerMatchResult>()) return;
     }
+    if (!isReliable && !MayGetLost(event.Type())) return;
     try {
         Apply(event);
         EventApplied.Raise(event);

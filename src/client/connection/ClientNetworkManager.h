@@ -49,6 +49,7 @@ private:
     void ConsumeEvents(const ServerUpdate& update);
     bool HasLeftMatchOf(const ServerUpdate& update) const;
     void ConsumeObjectStates(const ServerUpdate& update);
+    void WarnOfUnknownObject(int serverID) const;
     void TrackMovingObjects();
     void FollowSomebody(const ServerUpdate& update);
     void ConsumeUpdateEvent(const UpdateEvent& event);

@@ -33,11 +33,11 @@
 #include "rules/match/SharedLeaderboardManager.h"
 #include "rules/match/SharedMeasureTimeManager.h"
 #include "rules/players/SharedPlayerComponent.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
 void ClientNetworkManager::Apply(const UpdateEvent& event) {
-    const bool isReliable = event.eventID != 0;
     const auto consume = [&]<class Event>(const Event* content) {
         if (content) Consume(*content);
     };
@@ -45,7 +45,7 @@ void ClientNetworkManager::Apply(const UpdateEvent& event) {
         case UpdateEventType::UseAbilityEvent:
             return consume(event.As<UseAbilityEvent>());
         case UpdateEventType::ApplyVelocityEvent:
-            return Consume(*event.As<ApplyVelocityEvent>(), isReliable);
+            return Consume(*event.As<ApplyVelocityEvent>(), event.eventID != 0);
         case UpdateEventType::StatisticsEvent:
             return gameManager.UpdateStatisticsFromEvent(*event.As<StatisticsEvent>());
         case UpdateEventType::InteractionCompleteEvent:
@@ -56,12 +56,6 @@ void ClientNetworkManager::Apply(const UpdateEvent& event) {
             return consume(event.As<UpdateStatusEffectEvent>());
         case UpdateEventType::ChatEvent:
             return consume(event.As<ChatEvent>());
-        default:
-            break;
-    }
-    if (!isReliable) return;  // the server sends nothing else that may get lost
-
-    switch (event.Type()) {
         case UpdateEventType::SetGameModeAndGameStateEvent:
             return consume(event.As<SetGameModeAndGameStateEvent>());
         case UpdateEventType::CreateObjectEvent:
@@ -270,8 +264,12 @@ void ClientNetworkManager::Consume(const SharedPlayerDataEvent& event) {
     PlayerHandler* player = gameManager.GetPlayer(event.serverObjectID);
     if (!player) return;
     player->ShowPlayerData(event);
+    ClientObjectNetworkHandler& numbers = player->NetworkHandler();
+    // Bots have no account that would tell theirs, and the same one again would heal.
+    const bool isNewLevel = !Shared().IsAIPlayerId(event.serverObjectID, true) && numbers.metaLevel != event.metaLevel;
+    if (isNewLevel) numbers.SetMetaLevel(event.metaLevel);
     const int level = Shared().gameData->GetLevelFromSpentUpgradePoints(event.spentUpgradePointsForAbility);
-    if (auto& abilities = player->NetworkHandler().sharedAbilityHandler) {
+    if (auto& abilities = numbers.sharedAbilityHandler) {
         abilities->SetMetaLevelForAbility(event.selectedAbility, level);
     }
     if (player == gameManager.localPlayer) SelectedAbilityMetaLevelChangedEvent.Raise(event.selectedAbility, level);
@@ -283,8 +281,14 @@ void ClientNetworkManager::Consume(const UpdateStatusEffectEvent& event) {
     }
     for (const int id : event.objectsAffected) {
         ClientPhysicsComponent* target = gameManager.GetPhysicsComponentByServerID(id);
-        ClientObjectNetworkHandler* handler = target ? target->clientObjectNetworkHandler : nullptr;
-        if (!handler || !handler->sharedAbilityHandler) continue;
+        if (!target) continue;
+        ClientObjectNetworkHandler* handler = target->clientObjectNetworkHandler;
+        if (!handler || !handler->sharedAbilityHandler) {
+            Log().Error("ClientNetworkManager.ConsumeUpdateStatusEffectEvent targetID {0}, objectType {1}: {2} is null",
+                        id, NameOf(target->objectType),
+                        handler ? "sharedAbilityHandler" : "clientObjectNetworkHandler");
+            continue;
+        }
         handler->sharedAbilityHandler->AddStatusEffect(event.statusEffect);
         handler->HandleStatusEffectsChanged();
     }

@@ -43,6 +43,7 @@
 #include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
 #include "system/Secure.h"
+#include "system/net/UdpTransport.h"
 
 namespace zandrel {
 
@@ -196,6 +197,7 @@ void GameServerManager::Enter(const RoomData& found, const std::string& answer) 
 
 void GameServerManager::OnConnected() {
     if (IsLineGivenUp()) return;
+    Log().Warn("Joining room {0}", properties.roomID);
     state = JOINING;
     Report("connecting", {});
     lastReceivedTime = scene.time.now;
@@ -210,7 +212,6 @@ void GameServerManager::OnMessage(std::span<const std::uint8_t> message) {
     if (IsLineGivenUp()) return;
     lastReceivedTime = scene.time.now;
     updatesSentSinceLastResponse = 0;
-    errorThresholdSeconds = 1;
     if (inRoom) {
         OnUpdate(message);
     } else if (!message.empty() && message.front() == '{') {
@@ -362,6 +363,10 @@ void GameServerManager::SendClientUpdate(std::span<const std::uint8_t> update) {
     connection->Send(update);
 }
 
+int GameServerManager::MaxPacketSize() const {
+    return std::min(connection->MaxPacketSize(), int{MAX_DATAGRAM_BYTES});  // servers read no longer ones
+}
+
 void GameServerManager::SetBlockServerUpdateChance(float share) {
     blockServerUpdateChance = std::clamp(share, 0.F, 1.F);
 }
@@ -398,7 +403,7 @@ void GameServerManager::Report(const char* subCategory, EventParameters paramete
 // --- Servers ---------------------------------------------------------------------------------------------------------
 
 void GameServerManager::SetServer(GameServerName server) {
-    gameManager.offlineMode = server == GameServerName::OFFLINE;
+    gameManager.SetOfflineMode(server == GameServerName::OFFLINE);
     selectedServer = server;
     ServerChanged.Raise(server);
 }
@@ -429,7 +434,7 @@ void GameServerManager::GetAndPingGameServers() {
     if (gameManager.offlineMode) return;
     gameManager.firebaseManager->CallRoomFunction("GetServers", "", [this](const HttpReply& reply) {
         const bool isKnown = reply.status == 200 && Guard(Log(), "GetServers", [&] { ChooseServers(reply.body); });
-        if (!isKnown) Log().Error("Error calling GetServers: {0} {1}", reply.status, reply.error);
+        if (!isKnown) Log().Error("Error calling GetServers:\n{0} {1}", reply.status, reply.error);
     });
 }
 
@@ -443,6 +448,7 @@ void GameServerManager::ChooseServers(const std::string& answer) {
         if (!addresses.contains(region)) regions.push_back(region);
         addresses[region].push_back(listed.at("address").get<std::string>());
     }
+    Log().Warn("RefreshPingsAndSelectBestRegion: pinging");
     Random draw(gameManager.services.matchSeed());
     std::vector<GameServerData> servers;
     for (const std::string& region : regions)
@@ -467,12 +473,12 @@ void GameServerManager::CreatePrivateRoom(bool includeBots, SpectateOption spect
     wish.properties.bots = includeBots;
     wish.properties.spectateOption = spectateOption;
     wish.properties.mapFilename = mapFilename;
-    gameManager.firebaseManager->CallRoomFunction("CreateRoom", ToJson(wish),
-                                                  [this, onComplete = std::move(onComplete)](const HttpReply& reply) {
-                                                      const bool isCreated = TakePrivateRoom(reply).empty();
-                                                      if (isCreated) ReportNewRoom();
-                                                      onComplete(isCreated);
-                                                  });
+    gameManager.firebaseManager->CallRoomFunction(
+        "CreateRoom", ToJson(wish), [this, onComplete = std::move(onComplete)](const HttpReply& reply) {
+            const bool isCreated = TakePrivateRoom(reply, "CreatePrivateRoom").empty();
+            if (isCreated) ReportNewRoom();
+            onComplete(isCreated);
+        });
 }
 
 void GameServerManager::ReportNewRoom() const {
@@ -495,15 +501,17 @@ void GameServerManager::JoinPrivateRoom(const std::string& code, std::function<v
     const nlohmann::json question{{"roomID", plain}};
     gameManager.firebaseManager->CallRoomFunction(
         "GetRoomData", question.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace),
-        [this, onComplete = std::move(onComplete)](const HttpReply& reply) { onComplete(TakePrivateRoom(reply)); });
+        [this, onComplete = std::move(onComplete)](const HttpReply& reply) {
+            onComplete(TakePrivateRoom(reply, "JoinPrivateRoom"));
+        });
 }
 
 /// An answer that comes when the player has gone somewhere else already must not lead away from there.
-std::string GameServerManager::TakePrivateRoom(const HttpReply& reply) {
+std::string GameServerManager::TakePrivateRoom(const HttpReply& reply, const char* operation) {
     if (reply.status == 404) return "Lobby/Dialog/ErrorPrivateRoomDoesNotExist";
     if (reply.status == 429) return "Backend/TooOften";
     if (reply.status != 200) {
-        Log().Error("GameServerManager was given no private room: {0} {1}", reply.status, reply.error);
+        Log().Error("{0} failure: {1} {2}", operation, reply.status, reply.error);
         return NO_ANSWER;
     }
     if (!IsBetweenMatches(gameManager)) return "Backend/NotNow";

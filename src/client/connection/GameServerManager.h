@@ -44,10 +44,13 @@ public:
     void LeaveRoomAndDisconnect(DisconnectReason reason);
 
     void SendClientUpdate(std::span<const std::uint8_t> update);
+    /// The most bytes of one update.
+    int MaxPacketSize() const;
     bool InRoom() const { return inRoom; }
     /// Of the player's object; 0 outside of a room.
     std::uint16_t LocalPlayerID() const { return localPlayerID; }
-    const std::string& RoomID() const { return properties.roomID; }
+    /// Empty outside of a room.
+    std::string RoomID() const { return inRoom ? properties.roomID : ""; }
     /// With the id it names the match; UTC milliseconds.
     std::int64_t CreationTime() const { return properties.creationTime; }
 
@@ -113,7 +116,7 @@ private:
     void Fail(const std::string& reason);
     void WatchSilence();
     void ChooseServers(const std::string& answer);
-    std::string TakePrivateRoom(const HttpReply& reply);
+    std::string TakePrivateRoom(const HttpReply& reply, const char* operation);
     void SetPrivateRoom(const RoomData& found, const std::string& answer);
     void LeavePrivateRoom();
     void ForgetPrivateRoom();
@@ -136,7 +139,7 @@ private:
     std::uint16_t localPlayerID = 0;
     double startConnectTime = 0;
     double lastReceivedTime = 0;
-    double errorThresholdSeconds = 1;
+    double errorThresholdSeconds = 1;  // of silence; never lowered, so few warnings tell of a bad line
     int updatesSentSinceLastResponse = 0;
     std::uint32_t lastServerUpdateAckIndex = 0;  // of the last update that was taken
     int serverUpdatesDropped = 0;                // though they confirmed something new

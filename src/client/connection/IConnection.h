@@ -33,6 +33,8 @@ public:
     void Send(std::span<const std::uint8_t> message);
     void SendReliably(const std::string& message);
 
+    /// The most bytes of a message that may be lost.
+    virtual int MaxPacketSize() const = 0;
     /// Its name in reports, such as "udp".
     virtual const char* Protocol() const = 0;
 

@@ -124,9 +124,10 @@ void LocalServerManager::AddPlayers(int numPlayers) {
 void LocalServerManager::EndGame() {
     if (!std::exchange(localServerRunning, false)) return;
     line.Clear();
-    const auto end = [this] {
-        match->EndGame();
-        match->SetOfflineRewardsEnabled(false);
+    // It may go on for some frames, until the match itself goes.
+    const auto end = [&ended = *match] {
+        ended.EndGame();
+        ended.SetOfflineRewardsEnabled(false);
     };
     match->BeginStep(end, EndOfWork());  // home is shown while the map is cleared away
 }
@@ -204,14 +205,17 @@ std::unique_ptr<CastleTemplate> LocalServerManager::LoadCastleTemplate(const std
 }
 
 std::optional<std::string> LocalServerManager::LoadResourceTextFile(const std::string& assetPath) {
+    Log().Debug("ZandrelServerHostInterface.LoadResourceTextFile: {0}", assetPath);
     return gameManager.LoadResourceTextFile(assetPath);
 }
 
 std::optional<std::string> LocalServerManager::LoadResourceBytesFile(const std::string& assetPath) {
+    Log().Debug("ZandrelServerHostInterface.LoadResourceBytesFile: {0}", assetPath);
     return gameManager.LoadResourceBytesFile(assetPath);
 }
 
 std::optional<std::string> LocalServerManager::LoadConfigurationResource() {
+    Log().Debug("ZandrelServerHostInterface.LoadConfigurationResource");
     return gameManager.GetConfigurationBytes();
 }
 

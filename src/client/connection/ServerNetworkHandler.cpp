@@ -2,6 +2,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/ScreenManager.h"
+#include "client/connection/GameServerManager.h"
 #include "client/developer/ClientDebugManager.h"
 #include "client/player/PlayerHandler.h"
 #include "core/LoggerBase.h"
@@ -13,13 +14,6 @@
 #include "protocol/events/SetClientResolutionEvent.h"
 
 namespace zandrel::client {
-
-namespace {
-
-/// What every network lets through in one piece. Over a WebSocket, too: the less is repeated on a slow line the better.
-constexpr int MAX_PACKET_SIZE = 1024;
-
-}  // namespace
 
 void ServerNetworkHandler::OnCreated() {
     playerHandler = object.Find<PlayerHandler>();
@@ -39,7 +33,7 @@ void ServerNetworkHandler::AddClientToServerUpdateEventToUnacknowledgedList(cons
     ClientUpdate alone;
     alone.updateEvents.push_back(event);
     alone.ackServerToClientEventIndex = ~0U;
-    if (alone.CalculateSize(GAME_VERSION) > MAX_PACKET_SIZE) {
+    if (alone.CalculateSize(GAME_VERSION) > gameManager.gameServerManager->MaxPacketSize()) {
         Log().Error("ServerNetworkHandler drops an event that fits into no packet: {0}", event.ToString());
         return;
     }
@@ -57,9 +51,12 @@ void ServerNetworkHandler::AcknowledgeClientToServerUpdateEventsUpToIndex(std::u
 
 // How far the player sees is told by the server, which has to know how large the screen is.
 void ServerNetworkHandler::ReportScreenSize() {
-    const Vector2 size = gameManager.screenManager->PlayedArea().Size();
-    if (playerHandler != gameManager.localPlayer || size == reportedScreenSize) return;
+    ScreenManager& screen = *gameManager.screenManager;
+    const Vector2 size = screen.PlayedArea().Size();
+    const bool isTold = size == reportedScreenSize && !screen.GetResolutionMessageRequired();
+    if (playerHandler != gameManager.localPlayer || isTold) return;
     reportedScreenSize = size;
+    screen.ResetResolutionMessageRequired();
     AddClientToServerUpdateEventToUnacknowledgedList(SetClientResolutionEvent{
         .width = static_cast<std::uint16_t>(size.x), .height = static_cast<std::uint16_t>(size.y)});
 }
@@ -73,10 +70,11 @@ const std::vector<std::uint8_t>* ServerNetworkHandler::BuildClientUpdate() {
     update.Reset();
     update.ackServerToClientEventIndex = lastAcknowledgedServerToClientIndex;
     int size = update.CalculateSize(GAME_VERSION);
+    const int largest = gameManager.gameServerManager->MaxPacketSize();
     for (const UpdateEvent& event : waiting) {
         // One more byte, should the number of events grow by a digit.
         size += event.CalculateSize(GAME_VERSION);
-        if (size + 1 > MAX_PACKET_SIZE) break;
+        if (size + 1 > largest) break;
         update.updateEvents.push_back(event);
     }
     lastSentServerToClientIndex = lastAcknowledgedServerToClientIndex;

@@ -2,6 +2,7 @@
 
 #include "client/connection/IConnection.h"
 #include "system/net/UdpClient.h"
+#include "system/net/UdpTransport.h"
 
 namespace zandrel {
 
@@ -12,6 +13,7 @@ public:
 
     void Poll() override { client.Poll(); }
     bool IsConnected() const override { return client.IsConnected(); }
+    int MaxPacketSize() const override { return IsConnected() ? int{MAX_DATAGRAM_BYTES} : 1024; }
     const char* Protocol() const override { return "udp"; }
 
     static constexpr std::uint16_t PORT = 5056;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "client/connection/IConnection.h"
 #include "system/net/WebSocketClient.h"
 
@@ -13,6 +15,7 @@ public:
 
     void Poll() override { socket.Poll(); }
     bool IsConnected() const override { return socket.IsOpen(); }
+    int MaxPacketSize() const override { return std::numeric_limits<int>::max(); }
     const char* Protocol() const override { return "ws"; }
 
     /// Where a server is found, such as "ws://localhost:50001" or "wss://play.example.org".

@@ -22,11 +22,6 @@ namespace zandrel {
 ClientDebugManager::ClientDebugManager(GameManager& hub, RTTDisplay& roundTrip)
     : ClientManager(hub), rttDisplay(roundTrip) {}
 
-void ClientDebugManager::OnServerUpdate(float roundTripSeconds) {
-    ++serverUpdateCountsPerSecond;
-    rttDisplay.ReceiveNewRTTValue(roundTripSeconds);
-}
-
 void ClientDebugManager::StartDebugServerUpdatesRoutine() {
     gameManager.Start(CountSeconds());
 }

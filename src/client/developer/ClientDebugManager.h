@@ -23,7 +23,7 @@ public:
 
     /// Runs at once, and then every second for as long as the client lives.
     void StartDebugServerUpdatesRoutine();
-    void OnServerUpdate(float roundTripSeconds);
+    void OnServerUpdate() { ++serverUpdateCountsPerSecond; }
     /// Server updates in the current second, and in the one before.
     int serverUpdateCountsPerSecond = 0;
     int lastServerUpdateCount = 0;

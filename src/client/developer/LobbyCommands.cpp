@@ -1,6 +1,5 @@
 // The screens of the lobby, and what the player seems to have.
 
-#include <algorithm>
 #include <memory>
 
 #include "client/adverts/AdvertDialogs.h"
@@ -50,13 +49,10 @@ void OpenTestChests(GameManager& hub) {
 }
 
 void PrintInventory(const GameManager& hub) {
-    std::vector<std::string> lines;
-    for (const InventoryItem& item : hub.metagameManager->GetMetagameInventory())
-        lines.push_back(Format("{0}:{1},{2}\n", NameOf(item.metaID), item.spent, item.unspent));
-    std::ranges::sort(lines);
+    hub.metagameManager->SortInventoryByName();
     std::string all;
-    for (const std::string& line : lines)
-        all += line;
+    for (const InventoryItem& item : hub.metagameManager->GetMetagameInventory())
+        all += Format("{0}:{1},{2}\n", NameOf(item.metaID), item.spent, item.unspent);
     hub.Log().Info("{0}", all);
 }
 

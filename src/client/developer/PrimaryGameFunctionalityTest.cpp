@@ -11,6 +11,8 @@
 #include "client/lobby/ChestButtonUI_NEW.h"
 #include "client/lobby/LobbyUIController_NEW.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
 #include "client/rewards/OpenChestUI_NEW.h"
 #include "client/startup/ClientConfigManager.h"
 #include "client/startup/StartupManager.h"
@@ -296,7 +298,8 @@ Routine PrimaryGameFunctionalityTest::SocialUITest() {
     co_await Do(SignIntoTestAccount());
     co_await Do(FindLobby());
     if (Press("Lobby/Menu/Friends")) {
-        co_await Seconds(10);
+        co_await NextUpdate();
+        co_await Do(Hub().people->allianceManager->TestSocialUI());
         Hub().lobbyUIManager->PopAllUI();
         co_await Do(CloseDialogs());
     } else {

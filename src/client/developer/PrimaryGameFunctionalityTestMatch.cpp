@@ -21,10 +21,6 @@ namespace {
 
 constexpr double BETWEEN_LOOKS = 2;  // seconds
 
-bool IsPlaying(GameState state) {
-    return state == GameState::OFFLINE_PLAYING || state == GameState::ONLINE_PLAYING;
-}
-
 }  // namespace
 
 /// Each stage of a defense is one of its own.

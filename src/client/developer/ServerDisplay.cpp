@@ -16,15 +16,11 @@ void ServerDisplay::OnStarted() {
     RefreshMode();
     serverChanges = gameManager.gameServerManager->ServerChanged.Subscribe(
         [this](GameServerName server) { HandleServerNameChanged(std::string(NameOf(server))); });
-}
-
-void ServerDisplay::OnFrame() {
-    if (gameManager.offlineMode != wasOffline) HandleOfflineModeToggled();
+    modeChanges = gameManager.OnOfflineModeChanged.Subscribe([this] { HandleOfflineModeToggled(); });
 }
 
 void ServerDisplay::RefreshMode() {
-    wasOffline = gameManager.offlineMode;
-    SetServerMode(wasOffline ? "offline" : lastDisplayName);
+    SetServerMode(gameManager.offlineMode ? "offline" : lastDisplayName);
 }
 
 void ServerDisplay::HandleServerNameChanged(const std::string& newName) {

@@ -23,12 +23,11 @@ public:
     void SetServerMode(const std::string& serverMode);
 
     void OnStarted() override;
-    void OnFrame() override;
 
 private:
     std::string lastDisplayName;
-    bool wasOffline = false;
     Subscription serverChanges;
+    Subscription modeChanges;
 };
 
 }  // namespace zandrel

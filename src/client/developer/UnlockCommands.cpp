@@ -31,6 +31,11 @@ void UnlockAllStages(const GameManager& hub) {
     hub.metagameManager->SetDefenseInformation("", std::numeric_limits<int>::max());
 }
 
+void UnlockAllModes(const GameManager& hub) {
+    hub.modeRotationManager->debugEnableAllModes = true;
+    hub.ModesEnabledChangedEvent.Raise();
+}
+
 }  // namespace
 
 void DebugCommands::AddUnlockCommands(CommandTable& commands) {
@@ -42,14 +47,13 @@ void DebugCommands::AddUnlockCommands(CommandTable& commands) {
         [&hub] { UnlockOverrides::UnlockAllGuardians(hub); });
     add("UnlockAllSkins", "All looks seem to be yours.", [&hub] { UnlockAllSkins(hub); });
     add("UnlockAllStages", "All stages of the defense can be played.", [&hub] { UnlockAllStages(hub); });
-    add("UnlockAllModes", "Modes of other days can be played.",
-        [&hub] { hub.modeRotationManager->debugEnableAllModes = true; });
+    add("UnlockAllModes", "Modes of other days can be played.", [&hub] { UnlockAllModes(hub); });
     add("UnlockAll", "All of these together.", [&hub] {
         UnlockOverrides::UnlockAllAbilities(hub);
         UnlockOverrides::UnlockAllGuardians(hub);
         UnlockAllSkins(hub);
         UnlockAllStages(hub);
-        hub.modeRotationManager->debugEnableAllModes = true;
+        UnlockAllModes(hub);
     });
     add("ArtTestMode", "Everything that can be seen, on this machine.", [&hub] {
         UnlockOverrides::UnlockAllGuardians(hub);

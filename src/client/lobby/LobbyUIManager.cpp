@@ -118,9 +118,7 @@ void LobbyUIManager::SetDesiredMode(const ModeInformation& mode) {
 }
 
 void LobbyUIManager::FollowMode(const ModeInformation& mode) {
-    gameManager.desiredRoomMode = mode.roomMode;
-    gameManager.teamSize = std::max(1, mode.teamSize);
-    gameManager.desiredStageId = mode.stageId;
+    gameManager.SetDesiredModeInfo(mode);
     ChoiceChanged.Raise();
 }
 

@@ -60,7 +60,7 @@ ModeSelectionButtonUI_NEW::ModeSelectionButtonUI_NEW(std::function<void()> onCli
 }
 
 void ModeSelectionButtonUI_NEW::OnCreated() {
-    choices = gameManager.lobbyUIManager->ChoiceChanged.Subscribe([this] { Refresh(); });
+    choices = gameManager.RoomModeChangedEvent.Subscribe([this](const ModeInformation&) { Refresh(); });
     sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](auto...) { Refresh(); });
     languages = gameManager.lumoLocalization.OnLocalizationChanged.Subscribe([this] { Refresh(); });
 }

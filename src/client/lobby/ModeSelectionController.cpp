@@ -7,7 +7,6 @@
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
-#include "client/app/TimeManager.h"
 #include "client/lobby/CreatePrivateGameModel.h"
 #include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
@@ -33,7 +32,7 @@ void ModeSelectionController::Setup(std::shared_ptr<CreatePrivateGameModel> priv
     if (model && model->modeInformation) stageIdSelected = model->modeInformation->stageId;
     if (stageIdSelected.empty()) stageIdSelected = gameManager.lobby->modes->NextStageId();  // other modes have none
     Build();
-    changes.push_back(gameManager.timeManager->DayChanged.Subscribe([this] { Refresh(); }));
+    changes.push_back(gameManager.ModesEnabledChangedEvent.Subscribe([this] { Refresh(); }));
     changes.push_back(gameManager.metagameManager->NextDefenseStageChangedEvent.Subscribe([this] { Refresh(); }));
     Refresh();
 }

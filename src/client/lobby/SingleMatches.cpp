@@ -1,32 +1,28 @@
 #include "client/lobby/SingleMatches.h"
 
+#include <utility>
+
 #include "client/app/GameManager.h"
 #include "client/connection/LocalServerManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "core/LoggerBase.h"
 #include "rules/match/SharedGameManager.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
 void SingleMatches::OnCreated() {
     states = gameManager.GameStateChangedEvent.Subscribe([this](GameState state) {
         if (state != GameState::LOBBY || !chosen) return;
-        TakeMode(*chosen);
-        chosen.reset();
-        gameManager.lobbyUIManager->ChoiceChanged.Raise();
+        gameManager.lobbyUIManager->FollowMode(*std::exchange(chosen, {}));
     });
 }
 
 // The team is told only of what is chosen.
-void SingleMatches::TakeMode(const ModeInformation& mode) {
-    gameManager.desiredRoomMode = mode.roomMode;
-    gameManager.teamSize = mode.teamSize;
-    gameManager.desiredStageId = mode.stageId;
-}
-
 void SingleMatches::Play(const ModeInformation& mode) {
     if (!chosen) chosen = gameManager.lobbyUIManager->DesiredMode();
-    TakeMode(mode);
+    gameManager.SetDesiredModeInfo(mode);
     gameManager.ConnectForPlay();
 }
 
@@ -42,6 +38,8 @@ void SingleMatches::LoadTutorialMap(const std::string& mapFileName) {
 }
 
 void SingleMatches::OnTutorialFinished() {
+    Log().Info("GameManager.OnTutorialFinished currentGameMode {0}, currentGameState {1}, offlineMode {2}",
+               NameOf(Shared().currentGameMode), NameOf(Shared().currentGameState), gameManager.offlineMode);
     gameManager.ChangeClientGameState(GameState::LOBBY, NetworkGameMode::UNINITIALIZED, Shared().currentGameState);
 }
 

@@ -25,7 +25,6 @@ public:
 
 private:
     void Play(const ModeInformation& mode);
-    void TakeMode(const ModeInformation& mode);
 
     std::optional<ModeInformation> chosen;  // while something else is played
     Subscription states;

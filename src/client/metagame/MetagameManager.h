@@ -200,6 +200,7 @@ public:
     const InventoryItem* GetInventoryItem(MetaID item) const;
     bool IsOwned(MetaID item) const { return GetInventoryItem(item) != nullptr; }
     const std::vector<InventoryItem>& GetMetagameInventory() const;
+    void SortInventoryByName();
     void UpdateInventoryItem(const InventoryItem& item);
 
     struct UpgradePoints {

@@ -23,6 +23,11 @@ const std::vector<InventoryItem>& MetagameManager::GetMetagameInventory() const 
     return metagameInventory ? *metagameInventory : NOTHING;
 }
 
+void MetagameManager::SortInventoryByName() {
+    if (!metagameInventory) return;
+    std::ranges::sort(*metagameInventory, {}, [](const InventoryItem& item) { return NameOf(item.metaID); });
+}
+
 const InventoryItem* MetagameManager::GetInventoryItem(MetaID item) const {
     const auto& items = GetMetagameInventory();
     const auto found = std::ranges::find(items, item, &InventoryItem::metaID);

@@ -63,7 +63,8 @@ PlayerMatchResultManager::PlayerMatchResultManager(GameManager& hub) : ClientMan
         if (chat && player && chat->serverObjectID == player->ServerObjectID()) ProcessCommand(chat->freeChatMessage);
     }));
     subscriptions.push_back(hub.GameStateChangedEvent.Subscribe([this](GameState state) {
-        if (!IsMatch(state)) return;
+        const bool isYetToBegin = IsPlaying(state) && Shared().currentGameState != NetworkGameState::PLAYING;
+        if (!IsMatch(state) || isYetToBegin) return;
         ClearPlayerMatchResult();
         timeStartedWaitingForPMR = 0;
     }));

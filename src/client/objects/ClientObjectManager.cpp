@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 #include <stdexcept>
 #include <vector>
 
@@ -43,6 +42,8 @@
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
 #include "rules/physics/KessBody.h"
+#include "rules/physics/KessWorld.h"
+#include "rules/physics/KessamarManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 
 namespace zandrel {
@@ -367,10 +368,9 @@ void ClientObjectManager::DeleteKnownObject(int serverID, bool deletePlayers) {
     DeleteObjectFromEvent({static_cast<std::uint16_t>(serverID), gameManager.lastReceivedServerTime});
 }
 
-void ClientObjectManager::DeleteKnownObjects(bool deletePlayers) {
-    isDeletingKnownObjects = true;
-    // The newest first: each stands at the end of the scene, and leaves it without moving thousands of others. But
-    // players go before all else, so that nobody looks at what is left.
+/// The newest first: each stands at the end of the scene, and leaves it without moving thousands of others. But players
+/// go before all else, so that nobody looks at what is left.
+std::vector<int> ClientObjectManager::GetKnownObjectsToDelete() const {
     std::vector<int> known;
     for (const auto& [id, type] : gameManager.allGameObjectTypes) {
         if (!gameManager.allGameObjects.Contains(id)) known.push_back(id);
@@ -379,12 +379,54 @@ void ClientObjectManager::DeleteKnownObjects(bool deletePlayers) {
         known.push_back(id);
     for (const auto& [id, player] : gameManager.allPlayersObjectIds)
         known.push_back(id);
-    for (const int id : std::views::reverse(known))
+    std::ranges::reverse(known);
+    return known;
+}
+
+void ClientObjectManager::DeleteKnownObjects(bool deletePlayers) {
+    StopPreDeleteKnownObjects();
+    isDeletingKnownObjects = true;
+    for (const int id : GetKnownObjectsToDelete())
         DeleteKnownObject(id, deletePlayers);
     for (const Ref<SceneObject>& dying : std::exchange(dyingObjects, {}))
         gameManager.scaveno->Despawn(dying.Get());
     Shared().gridManager->CleanUp();
     lastObjectPositionByID.clear();
+    isDeletingKnownObjects = false;
+    if (deletePlayers) WarnOfRemains();
+}
+
+void ClientObjectManager::WarnOfRemains() const {
+    const std::size_t components = gameManager.clientPhysicsComponents.Size();
+    const std::size_t players = gameManager.allPlayersObjectIds.Size();
+    const std::size_t objects = gameManager.allGameObjects.Size();
+    const std::size_t bodies = Shared().kessamarManager->world->Bodies().size();
+    if (components + players + objects + bodies == 0) return;
+    Log().Warn(
+        "GameManager DeleteKnownObjects deletePlayers is true but objects remain. clientPhysicsComponents.Count: {0} "
+        "allPlayers.Count: {1} allGameObjects.Count: {2} sharedGameManager.kessamarManager.world.Count(): {3}",
+        components, players, objects, bodies);
+}
+
+void ClientObjectManager::StartPreDeleteKnownObjects() {
+    StopPreDeleteKnownObjects();
+    gameManager.Start(PreDeleteKnownObjects(), preDeletion);
+}
+
+void ClientObjectManager::StopPreDeleteKnownObjects() {
+    preDeletion.Stop();
+    isDeletingKnownObjects = false;
+}
+
+Routine ClientObjectManager::PreDeleteKnownObjects() {
+    constexpr int OBJECTS_PER_FRAME = 100;
+    isDeletingKnownObjects = true;
+    int numDeleted = 0;
+    const std::vector<int> known = GetKnownObjectsToDelete();
+    for (const int id : known) {
+        DeleteKnownObject(id, false);
+        if (++numDeleted % OBJECTS_PER_FRAME == 0) co_await EndOfFrame();
+    }
     isDeletingKnownObjects = false;
 }
 

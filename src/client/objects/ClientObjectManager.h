@@ -6,6 +6,7 @@
 
 #include "client/app/ClientManager.h"
 #include "core/Ref.h"
+#include "core/Routine.h"
 #include "core/Signal.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Vector2.h"
@@ -40,6 +41,10 @@ public:
     void RemoveNonPlayerObject(int serverID);
 
     void DeleteKnownObjects(bool deletePlayers);
+    /// The same over many frames, for a map that nobody sees any more. Players stay until the end: they still confirm
+    /// what the server says.
+    void StartPreDeleteKnownObjects();
+    void StopPreDeleteKnownObjects();
     void CleanUp();
 
     /// Where the object is, or was when it went; zero for one that was never seen.
@@ -93,7 +98,10 @@ private:
     void ForgetMovingObject(int serverID);
     void RemoveObject(int serverID);
     void PlayDeathAnimationAndRemove(SceneObject& gone);
+    std::vector<int> GetKnownObjectsToDelete() const;
     void DeleteKnownObject(int serverID, bool deletePlayers);
+    Routine PreDeleteKnownObjects();
+    void WarnOfRemains() const;
     void SavePosition(int serverID);
 
     std::unordered_map<int, KessVec2> lastObjectPositionByID;
@@ -102,6 +110,7 @@ private:
     std::vector<GraphicsHandler*> nonBlockingGraphics;
     std::vector<int> spectatorIDs;
     bool isDeletingKnownObjects = false;
+    RoutineHandle preDeletion;
 };
 
 }  // namespace zandrel

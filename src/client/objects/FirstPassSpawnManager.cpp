@@ -10,6 +10,8 @@
 #include "client/objects/Scaveno.h"
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
+#include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -17,7 +19,12 @@ namespace zandrel {
 
 void FirstPassSpawnManager::OnCreated() {
     gameStates = gameManager.GameStateChangedEvent.Subscribe([this](GameState now) {
-        now == GameState::LOBBY ? RunFirstPassObjectSpawnsIfNecessary() : StopFirstPassObjectSpawns();
+        if (now == GameState::LOBBY) return RunFirstPassObjectSpawnsIfNecessary();
+        if (IsRunning()) {
+            Log().Warn("FirstPassSpawnManager the warm-up spawns are still running and are cancelled for {0}",
+                       NameOf(now));
+        }
+        StopFirstPassObjectSpawns();
     });
 }
 

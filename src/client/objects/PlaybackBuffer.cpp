@@ -29,7 +29,10 @@ void PlaybackBuffer::AdaptDelay(float serverTime, float frameSeconds) {
     constexpr float SLOWEST = 0.2F;               // so much slower than it went
     constexpr float CATCHING_UP = 2;              // faster by this, for each second that it is too late
 
-    const float lag = serverTime - timeStampedUpdates.back().simulationTime;
+    // What came during a long frame is heard after it, and was not late.
+    constexpr float USUAL_FRAME = 0.1F;
+    const float unheard = std::max(0.F, frameSeconds - USUAL_FRAME);
+    const float lag = serverTime - timeStampedUpdates.back().simulationTime - unheard;
     requiredBufferTime = std::max(requiredBufferTime * (1 - FORGOTTEN_PER_SECOND * frameSeconds), lag);
     const float excess = playbackBufferTime - std::min(requiredBufferTime + MARGIN, LONGEST_DELAY);
     playbackBufferTime -= std::clamp(excess * CATCHING_UP, -SLOWEST, 1.F) * frameSeconds;

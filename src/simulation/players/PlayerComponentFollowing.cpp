@@ -81,6 +81,7 @@ void PlayerComponent::FollowNextBot(bool forward) {
     if (IsLive(this)) return;
     std::vector<int> bots = Zandrel().GetIdsOfAliveOrSpawningOrChoosingSpawnOrRespawningPlayers();
     std::erase_if(bots, [this](int id) { return !Zandrel().GetPlayerComponent(id)->isServerAIPlayer; });
+    if (bots.empty()) return Log().Warn("LocalServerManager.FollowAIPlayer: no valid AI players found");
     FollowNextOf(bots, forward);
 }
 

@@ -115,6 +115,7 @@ TEST(OfflineMatchTest, PracticeIsForOneMatchOnly) {
     hub.desiredRoomMode = NetworkRoomMode::HOLD_THE_GOLD;
     hub.teamSize = 3;
     hub.TrainingMatch();
+    hub.TrainingMatch();  // once more, without a look into the lobby
     EXPECT_EQ(hub.desiredRoomMode, NetworkRoomMode::GOLD_TRAINING);
     ASSERT_TRUE(client.RunUntil([&] { return hub.gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS; }));
     hub.LeaveGame();
@@ -246,6 +247,18 @@ TEST(OfflineMatchTest, DevelopersSeeIntoTheMatch) {
     EXPECT_TRUE(IsAlive(*hub.localPlayer));
     client.Run(0.1);
     EXPECT_EQ(texts.NumChildren(), 0U) << "it was written on an arena that is gone";
+    client.Run(1);
+    EXPECT_EQ(hub.allGameObjects.Size(), 1U) << "only the player is left";
+    EXPECT_TRUE(hub.localPlayer);
+}
+
+TEST(OfflineMatchTest, WhoLacksTheMapIsToldThatTheMatchCannotBegin) {
+    TestClient client;
+    GameManager& hub = *client.hub;
+    hub.sharedGameManager->ForceCastleTemplate("Nowhere");
+    hub.ConnectForPlay();
+    EXPECT_TRUE(client.RunUntil([&] { return hub.dialogManager->IsDialogShowing(); }));
+    EXPECT_EQ(hub.gameState, GameState::LOBBY);
 }
 
 TEST(OfflineMatchTest, AMatchThatSaysNothingIsGivenUp) {

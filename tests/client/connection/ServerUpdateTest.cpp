@@ -9,6 +9,7 @@
 #include "protocol/events/ChatEvent.h"
 #include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/DisconnectPlayerEvent.h"
+#include "protocol/events/SetDefenseModeStateEvent.h"
 
 namespace zandrel {
 namespace {
@@ -31,6 +32,21 @@ TEST(ServerUpdateTest, WhoIsSentAwayTakesNothingOfTheMatchAlong) {
     client.Frame();
     EXPECT_EQ(hub.gameState, GameState::LOBBY);
     EXPECT_EQ(hub.allGameObjects.Size(), 0);
+}
+
+TEST(ServerUpdateTest, WhatMayGetLostIsNotTakenForMore) {
+    PlayingClient client(ObjectType::WIZARD, {});
+    GameManager& hub = *client.hub;
+    std::vector<UpdateEventType> applied;
+    hub.networkManager->EventApplied.Add([&](const UpdateEvent& event) { applied.push_back(event.Type()); });
+    auto update = std::make_unique<ServerUpdate>();
+    update->serverTime = hub.lastReceivedServerTime + 0.01F;
+    update->updateEvents.emplace_back(SetDefenseModeStateEvent{});
+    update->updateEvents.emplace_back(ChatEvent{});
+    hub.networkManager->SetNextServerUpdateToReceive(nullptr);
+    hub.networkManager->SetNextServerUpdateToReceive(std::move(update));
+    hub.networkManager->Update();
+    EXPECT_EQ(applied, std::vector{UpdateEventType::ChatEvent});
 }
 
 /// Who watches has nothing else to say, and the server sends nothing new before it knows of the old.

@@ -81,6 +81,19 @@ TEST(PlaybackBufferTest, AfterAnOutageTheFigureCatchesUpWithoutAJump) {
     EXPECT_LT(buffer.Delay(), 0.8F);
 }
 
+/// Only the oldest of the updates that came meanwhile is taken in the frame itself.
+TEST(PlaybackBufferTest, AfterALongFrameNobodyIsShownLate) {
+    PlaybackBuffer buffer;
+    for (int update = 0; update < 70; ++update) {
+        const float now = static_cast<float>(update) * 0.05F;
+        if (update > 50 && update < 60) continue;  // the frame lasts
+        const float told = update == 60 ? now - 0.45F : now;
+        buffer.Add({SPEED * told, 0, 1, told});
+        buffer.Play(now, update == 60 ? 0.5F : 0.05F);
+    }
+    EXPECT_LT(buffer.Delay(), 0.1F);
+}
+
 TEST(PlaybackBufferTest, WhoWasMovedByTheServerDoesNotGlideThere) {
     PlaybackBuffer buffer;
     for (int update = 0; update < 10; ++update) {
