@@ -101,26 +101,13 @@ void AbilityButtonUIManager::OnAbilityButtonClicked(AbilityType ability) {
     gameManager.audioManager->PlayUIClickSound();
     const bool isAlive = player->sharedPlayerComponent->playerState == PlayerState::ALIVE;
     const bool aimsByItself = Shared().AutoAimShotsOnly();
-    const bool isSecondClick = IsChosen(ability);
     if (isAlive && UseNextShotMode(ability)) {
-        if (player->StartNextShotMode(ability) && (isSecondClick || aimsByItself)) player->AutoAimAction(true);
+        if (player->StartNextShotMode(ability) && aimsByItself) player->AutoAimAction(true);
     } else if (isAlive && UseBuildMode(ability)) {
+        const bool isSecondClick = player->IsBuilding(ability);
         if (player->StartBuildMode(ability) && (isSecondClick || aimsByItself)) player->AutoAimAction(true);
     } else {
         player->UseAbility(ability);
-    }
-}
-
-void AbilityButtonUIManager::OnAbilityDrawn(AbilityType ability) {
-    const bool isAimed = (UseNextShotMode(ability) || UseBuildMode(ability)) && !Shared().AutoAimShotsOnly();
-    if (isAimed && !IsChosen(ability)) OnAbilityButtonClicked(ability);
-}
-
-void AbilityButtonUIManager::OnDrawnAbilityLetGo(AbilityType ability) {
-    if (IsChosen(ability)) {
-        gameManager.localPlayer->OnTouchOrClickAtLocation(gameManager.inputManager->GetMouseWorldPosition());
-    } else if (Shared().AutoAimShotsOnly() || !(UseNextShotMode(ability) || UseBuildMode(ability))) {
-        OnAbilityButtonClicked(ability);
     }
 }
 

@@ -37,11 +37,8 @@ public:
 
     // --- Clicks and keys --------------------------------------------------------------------------------------------
 
-    /// Selects it for the next shot, begins to build, or uses it. A second click shoots or builds.
+    /// Selects it for the next shot, begins to build, or uses it. A second click builds.
     void OnAbilityButtonClicked(AbilityType ability);
-    /// The mouse has left the button which it holds, and aims with the ability until it is let go.
-    void OnAbilityDrawn(AbilityType ability);
-    void OnDrawnAbilityLetGo(AbilityType ability);
     /// 0 to 2 for the fixed places of the bar, from 3 on for what was found.
     void TryToPressButtonIndex(int index);
     /// True when the server was asked to lay it on the ground.

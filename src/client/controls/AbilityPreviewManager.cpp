@@ -129,13 +129,17 @@ void AbilityPreviewManager::OnFrame() {
     Show(aim);
 }
 
-/// As a stick on the screen: its length says how far. With the mouse, only a shot that waits is shown.
+/// As a stick on the screen: its length says how far. With the mouse, only a shot that waits is shown, and where all
+/// shots aim by themselves, only whom a finger would hit.
 Vector2 AbilityPreviewManager::FindAim(const PlayerHandler& player) const {
     const InputManager& input = *gameManager.inputManager;
-    const Vector2 aim = input.GetAimDirection(player.Position());
-    if (input.PlaysByTouch()) return aim;
+    const Vector2 own = player.Position();
+    const bool aimsByItself = Shared().AutoAimShotsOnly();
+    const Vector2 aim = aimsByItself ? player.GetTargetPosition().value_or(own) - own : input.GetAimDirection(own);
+    if (input.PlaysByTouch() && !aimsByItself) return aim;
     const SharedAbilityHandler& abilities = player.Abilities();
-    const bool isHeld = abilities.GetStatisticValueIfExists(StatisticType::CHARGING, 0) > 0 ||
+    const bool isHeld = input.Touches().isRightDPadDown ||
+                        abilities.GetStatisticValueIfExists(StatisticType::CHARGING, 0) > 0 ||
                         abilities.GetStatisticValueIfExists(StatisticType::BLOCKING, 0) > 0;
     if (!gameManager.isNextShotModeActive && !isHeld) return {};
     const float range = player.GetRangeOfCurrentAbility();
@@ -201,10 +205,9 @@ float AbilityPreviewManager::CalcDashDistance(const PlayerHandler& player, Abili
     return std::max(static_cast<float>(steps) * Shared().gameData->rogueAttackSpeed * Scene::FIXED_STEP, SHORTEST);
 }
 
-/// How far it comes. What the player does not see must not be betrayed by it.
+/// What it meets first, and how far it comes. What the player does not see must not be betrayed by it.
 void AbilityPreviewManager::Sweep(Aim& aim) const {
     aim.length = aim.reach;
-    if (aim.shot.previewType == PreviewType::CONE || aim.shot.previewType == PreviewType::CIRCLE) return;
     KessamarManager& physics = *Shared().kessamarManager;
     const KessBody* own = aim.player.PhysicsComponent()->body;
     const auto stops = [&](const KessBody& body) {
@@ -213,14 +216,14 @@ void AbilityPreviewManager::Sweep(Aim& aim) const {
     };
     KessRayResult hit;
     const KessRayCast way(ToKess(aim.start), ToKess(aim.At(aim.reach)));
-    if (!physics.world->CircleCast(way, aim.shot.radius, hit, stops)) return;
+    if (!physics.world->CircleCast(way, std::max(aim.shot.radius, THINNEST), hit, stops)) return;
     aim.target = static_cast<ClientPhysicsComponent*>(hit.Body()->userData);
-    // What is thrown flies over it.
-    if (aim.shot.previewType == PreviewType::LINE_AIM_LIMITED) return;
-    const float distance = Distance(aim.start, aim.player.Position()) + hit.distance;
+    // What is thrown flies over it, and a blow is as wide as ever.
+    const bool isLimited = aim.shot.previewType == PreviewType::LINE_RANGE_LIMITED;
+    if (!isLimited && aim.shot.previewType != PreviewType::LINE_RANGE_FIXED) return;
     constexpr float INTO_TARGET = 0.5F;
-    const bool isFixed = aim.shot.previewType == PreviewType::LINE_RANGE_FIXED;
-    aim.length = std::min(isFixed ? distance : distance + INTO_TARGET, aim.reach);
+    const float distance = Distance(aim.start, aim.player.Position()) + hit.distance;
+    aim.length = std::min(isLimited && aim.isBasicAttack ? distance + INTO_TARGET : distance, aim.reach);
 }
 
 void AbilityPreviewManager::FindUsefulThing(const Aim& aim) {
@@ -233,14 +236,22 @@ void AbilityPreviewManager::FindUsefulThing(const Aim& aim) {
     const float distance = Distance(place, player);
     const bool isCovered =
         aim.target && aim.target != near && Distance(ToEngine(aim.target->GetPosition()), player) < distance;
-    if (!isCovered && Distance(place, aim.At(distance)) < KessamarManager::squareWidth / 2) usefulThing = near;
+    // What is thrown flies over it, unless it is meant.
+    const bool isThrown = aim.shot.previewType == PreviewType::LINE_AIM_LIMITED;
+    const Vector2 aimed = aim.At(isThrown ? aim.reach : distance);
+    if (!isCovered && Distance(place, aimed) < KessamarManager::squareWidth / 2) usefulThing = near;
 }
 
 // --- What is seen ---------------------------------------------------------------------------------------------------
 
 void AbilityPreviewManager::Show(const Aim& aim) {
     area->color = circle->color = aim.player.CanUseCurrentAbility() ? READY : NOT_NOW;
-    if (usefulThing) return Mark(ToEngine(usefulThing->GetPosition()), repairSprite);
+    if (usefulThing) {
+        const bool isBlow = aim.shot.previewType == PreviewType::CONE;
+        const float length = isBlow ? aim.shot.range : PlayerHandler::maxCollectionDistance;
+        area->ShowBand(aim.start, aim.At(length), 2 * THINNEST);
+        return Mark(ToEngine(usefulThing->GetPosition()), repairSprite);
+    }
     const Vector2 end = aim.At(aim.length);
     if (aim.shot.aoeRadius > 0) circle->ShowCircle(end, aim.shot.aoeRadius);
     switch (aim.shot.previewType) {

@@ -13,6 +13,7 @@
 #include "client/player/PlayerHandler.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
+#include "core/LoggerBase.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/input/Touch.h"
@@ -220,6 +221,10 @@ void InputManager::PressHotkey(PlayerPrefKey input) {
 }
 
 std::string InputManager::GetHotkeyNameForButtonIndex(int index) const {
+    if (index < 0 || index >= static_cast<int>(KeyBindings::INPUTS.size())) {
+        Log().Warn("Ability index {0} doesn't fit in hotkeys array", index);
+        return {};
+    }
     const int number = static_cast<int>(PlayerPrefKey::INPUT_DASH) + index;
     return KeyBindings::Label(keyBindings->KeyFor(static_cast<PlayerPrefKey>(number)));
 }

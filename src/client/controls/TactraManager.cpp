@@ -77,6 +77,7 @@ Vector2 TactraManager::WorldWay(const Stick& stick) const {
 
 void TactraManager::FollowMoveStick(const Touch* touch) {
     if (!touch || touch->HasEnded()) {
+        if (touch && touch->phase == TouchPhase::ENDED && IsTap(*touch)) TapRecognizedEvent.Raise(false);
         moveStick.reset();
         joystickDirection = {};
         return;

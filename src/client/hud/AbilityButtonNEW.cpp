@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 #include "client/app/GameManager.h"
@@ -141,10 +142,7 @@ void AbilityButtonNEW::OnPointerDown(PointerEvent& event) {
 }
 
 void AbilityButtonNEW::OnPointerUp(PointerEvent& event) {
-    if (event.button != MouseButton::LEFT) return;
-    const bool isDrawn = buttonDown && !isPointerOver;
-    LetGo();
-    if (isDrawn) gameManager.abilityButtonUIManager->OnDrawnAbilityLetGo(abilityType);
+    if (event.button == MouseButton::LEFT) LetGo();
 }
 
 // What was held until it fell is no longer clicked.
@@ -163,22 +161,21 @@ void AbilityButtonNEW::OnClick(PointerEvent& event) {
 void AbilityButtonNEW::OnPointerEnter(PointerEvent& /*event*/) {
     isPointerOver = true;
     pointerOverTime = 0;
-    // Drawn back to its place, it is only clicked.
-    if (buttonDown && gameManager.localPlayer) gameManager.localPlayer->CancelShotAndBuild();
 }
 
 void AbilityButtonNEW::OnPointerExit(PointerEvent& /*event*/) {
-    if (!std::exchange(isPointerOver, false)) return;
-    gameManager.abilityButtonUIManager->HideAbilityDescriptionUIEvent.Raise();
-    if (buttonDown) gameManager.abilityButtonUIManager->OnAbilityDrawn(abilityType);
+    if (std::exchange(isPointerOver, false)) gameManager.abilityButtonUIManager->HideAbilityDescriptionUIEvent.Raise();
 }
 
 void AbilityButtonNEW::SetOffset(Vector2 offset) {
     face->Rect().SetAnchoredPosition(offset);
 }
 
-bool AbilityButtonNEW::Contains(Vector2 world) const {
-    return object.IsActiveInHierarchy() && object.FindRect()->Contains(world);
+float AbilityButtonNEW::DistanceTo(Vector2 world) const {
+    if (IsEmpty() || !object.IsActiveInHierarchy()) return std::numeric_limits<float>::infinity();
+    const auto corners = object.FindRect()->WorldCorners();
+    return std::max(
+        {corners[0].x - world.x, world.x - corners[2].x, corners[0].y - world.y, world.y - corners[2].y, 0.0F});
 }
 
 }  // namespace zandrel

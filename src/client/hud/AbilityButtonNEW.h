@@ -50,7 +50,9 @@ public:
     void LetGo();
     /// How far a finger has drawn it from its place.
     void SetOffset(Vector2 offset);
-    bool Contains(Vector2 world) const;
+    /// Of a place beside it, in cells, along the farther axis; 0 on the button itself. Nothing is near one without an
+    /// ability, or one that is not shown.
+    float DistanceTo(Vector2 world) const;
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;

@@ -50,7 +50,7 @@ constexpr ButtonMeasures ROUND{.size = {94, 97},
                                .cost = {0, -44},
                                .costHeight = 28,
                                .level = {31, 30},
-                               .letters = 18};
+                               .letters = style::TEXT_SIZE};
 
 /// What an ability is good for can be told by its colour.
 double HueOf(const GameManager& hub, AbilityType ability) {

@@ -1,6 +1,7 @@
 #include "client/hud/AbilityButtonPanelNEW.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
@@ -17,6 +18,7 @@
 #include "client/player/PlayerHandler.h"
 #include "client/player/PlayerNews.h"
 #include "client/tutorial/TutorialManager.h"
+#include "core/LoggerBase.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
@@ -69,10 +71,12 @@ AbilityButtonNEW* AbilityButtonPanelNEW::FindButton(int index) const {
 }
 
 AbilityButtonNEW* AbilityButtonPanelNEW::FindButtonAt(Vector2 screen) const {
+    constexpr float BESIDE_A_THUMB = 0.25F;  // cells
     const Vector2 world = object.FindInParents<Canvas>()->ScreenToWorld(screen);
-    const auto found = std::ranges::find_if(
-        buttons, [world](const AbilityButtonNEW* button) { return !button->IsEmpty() && button->Contains(world); });
-    return found == buttons.end() ? nullptr : *found;
+    const float reach = gameManager.inputManager->PlaysByTouch() ? BESIDE_A_THUMB : 0;
+    const auto distance = [world](const AbilityButtonNEW* button) { return button->DistanceTo(world); };
+    AbilityButtonNEW* nearest = *std::ranges::min_element(buttons, {}, distance);
+    return distance(nearest) <= reach ? nearest : nullptr;
 }
 
 AbilityButtonNEW* AbilityButtonPanelNEW::FindButtonOf(AbilityType ability) const {
@@ -130,12 +134,19 @@ bool AbilityButtonPanelNEW::IsAbilityButtonHidden(AbilityType ability) const {
     }
 }
 
+/// A lesson may give buttons only to some of what is found.
+bool AbilityButtonPanelNEW::HasButton(AbilityType ability) const {
+    const auto& starting = Shared().gameData->GetStartingAbilitiesPerObjectType(gameManager.localPlayer->Type());
+    return !IsAbilityButtonHidden(ability) && (std::ranges::find(starting, ability) != starting.end() ||
+                                               gameManager.tutorialManager->IsAbilityButtonWhitelisted(ability));
+}
+
 void AbilityButtonPanelNEW::TakeInventory(const PlayerHandler& player) {
     const std::vector<AbilityInformation>& inventory = player.Abilities().currentAbilities;
     for (AbilityButtonNEW* button : buttons) {
         if (button->IsEmpty()) continue;
         const auto held = std::ranges::find(inventory, button->abilityType, &AbilityInformation::abilityType);
-        if (held != inventory.end() && !IsAbilityButtonHidden(held->abilityType)) {
+        if (held != inventory.end() && HasButton(held->abilityType)) {
             if (button->ShowInformation(*held)) Announce(player, "InGame/ErrorMessage/Upgraded", held->abilityType);
         } else {
             gameManager.abilityButtonUIManager->OnAbilityButtonRemoved(*button);
@@ -143,10 +154,7 @@ void AbilityButtonPanelNEW::TakeInventory(const PlayerHandler& player) {
         }
     }
     for (const AbilityInformation& held : inventory) {
-        if (gameManager.tutorialManager->IsAbilityButtonWhitelisted(held.abilityType) &&
-            !FindButtonOf(held.abilityType) && !IsAbilityButtonHidden(held.abilityType)) {
-            AddNewAbilityButton(player, held);
-        }
+        if (!FindButtonOf(held.abilityType) && HasButton(held.abilityType)) AddNewAbilityButton(player, held);
     }
 }
 
@@ -156,7 +164,10 @@ void AbilityButtonPanelNEW::AddNewAbilityButton(const PlayerHandler& player, con
     const auto first = buttons.begin() + (isStatic ? 0 : NUM_STATIC);
     const auto last = isStatic ? buttons.begin() + NUM_STATIC : buttons.end();
     const auto free = std::find_if(first, last, [](const AbilityButtonNEW* button) { return button->IsEmpty(); });
-    if (free == last) return;  // it shows when a place is free
+    if (free == last) {  // it shows when a place is free
+        if (std::exchange(abilityWithoutPlace, ability) == ability) return;
+        return Log().Warn("AddNewAbilityButton couldn't find an empty inventory slot for new ability button");
+    }
     (*free)->Initialize(ability);
     (*free)->ShowInformation(held);
 

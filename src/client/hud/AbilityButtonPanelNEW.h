@@ -45,6 +45,7 @@ private:
 
     void TakeInventory(const PlayerHandler& player);
     bool IsAbilityButtonHidden(AbilityType ability) const;
+    bool HasButton(AbilityType ability) const;
     AbilityButtonNEW* FindButtonOf(AbilityType ability) const;
     void AddNewAbilityButton(const PlayerHandler& player, const AbilityInformation& held);
     void Announce(const PlayerHandler& player, const char* textID, AbilityType ability) const;
@@ -57,6 +58,7 @@ private:
     SceneObject* staticAbilitiesParent = nullptr;
     SceneObject* loadoutAbilitiesParent = nullptr;
     SceneObject* dropAbilityArea = nullptr;
+    AbilityType abilityWithoutPlace = AbilityType::UNINITIALIZED;  // the last one that found none
     Subscription wayChanges;
     Subscription hotkeyChanges;
     Subscription highlights;

@@ -176,6 +176,8 @@ void ClientObjectManager::CreateMovingObject(const CreateObjectEvent& event) {
         for (auto& [id, handler] : gameManager.clientNetworkPositionHandlers) {
             if (handler != own) hide(*handler);
         }
+        // The server lets nobody of that name play either.
+        if (gameManager.GetPlayerNameForConnection() == "DemoMode") gameManager.localPlayer->SetDemoMode();
     }
     if (made.Get<ZandrelObjectComponent>().IsNew()) Sound(made, &AudioHandler::OnSpawning);
 }

@@ -115,6 +115,10 @@ void AutoAim::SetAutoAimTarget(ClientPhysicsComponent* target) {
     if (wanted) wanted->SetTargeted(true);
 }
 
+std::optional<Vector2> AutoAim::GetTargetPosition() const {
+    return marked ? std::optional(marked->transform.Position().Flat()) : std::nullopt;
+}
+
 Vector2 AutoAim::PlaceAhead() const {
     constexpr float FAR = 8;
     const Vector2 ahead = player.lastMoveVector == Vector2{} ? Vector2{1, 0} : player.lastMoveVector;

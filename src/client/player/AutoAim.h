@@ -1,6 +1,7 @@
 #pragma once
 
 #include <limits>
+#include <optional>
 
 #include "core/Ref.h"
 #include "engine/scene/Vector2.h"
@@ -26,6 +27,8 @@ public:
 
     /// Puts the reticle on it, in modes where all shots aim by themselves; none takes it away.
     void SetAutoAimTarget(ClientPhysicsComponent* target);
+    /// None while nobody wears the reticle.
+    std::optional<Vector2> GetTargetPosition() const;
     /// For a shot without a target.
     Vector2 PlaceAhead() const;
 

@@ -24,11 +24,12 @@ void BuildPlacement::Follow(Vector2 playerPosition, Vector2 direction) {
     constexpr float DEAD_ZONE = 0.25F;
     if (direction.Length() > DEAD_ZONE) side = direction.Normalized();
     position = ToEngine(gameManager.sharedGameManager->gridManager->SnapPointToGrid(ToKess(playerPosition + side)));
-    isValid = side != Vector2{} && IsValidAt(position);
+    isValid = IsValidAt(position);
 }
 
 Vector2 BuildPlacement::FindOpenDirection(Vector2 playerPosition, Vector2 wanted) const {
     constexpr float DIAGONAL = 0.70710677F;
+    constexpr Vector2 OWN_CELL;
     std::array<Vector2, 8> sides{{{0, 1},
                                   {DIAGONAL, DIAGONAL},
                                   {1, 0},
@@ -42,7 +43,7 @@ Vector2 BuildPlacement::FindOpenDirection(Vector2 playerPosition, Vector2 wanted
                      [&](Vector2 one, Vector2 other) { return agreement(one) > agreement(other); });
     const auto open =
         std::find_if(sides.begin(), sides.end(), [&](Vector2 way) { return IsValidAt(playerPosition + way); });
-    return open == sides.end() ? Vector2{} : *open;
+    return open == sides.end() ? OWN_CELL : *open;
 }
 
 bool BuildPlacement::IsValidAt(Vector2 place) const {

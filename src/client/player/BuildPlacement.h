@@ -7,7 +7,8 @@ namespace zandrel {
 
 class GameManager;
 
-/// Where a building will stand, and whether it may: the cell beside the player to which the player points.
+/// Where a building will stand, and whether it may: the cell beside the player to which the player points, or the
+/// player's own one when all others are taken.
 class BuildPlacement {
 public:
     explicit BuildPlacement(GameManager& hub) : gameManager(hub) {}
@@ -31,7 +32,7 @@ private:
     ObjectType objectType = ObjectType::UNINITIALIZED;
     bool isForRemoval = false;
     int ownerID = 0;
-    Vector2 side;  // from the player
+    Vector2 side;  // from the player; zero for the player's own cell
     Vector2 position;
     bool isValid = false;
 };

@@ -238,6 +238,12 @@ void PlayerHandler::SetFollowMode(PlayerState state) {
     if (graphicsHandler) graphicsHandler->DisableGraphics();
 }
 
+void PlayerHandler::SetDemoMode() {
+    sharedPlayerComponent->playerState = PlayerState::DEMO_MODE;
+    if (graphicsHandler) graphicsHandler->DisableGraphics();
+    if (isLocalPlayer) gameManager.uiManager->ChangeUIState(UIState::DEMO_MODE);
+}
+
 void PlayerHandler::OnDeath() {
     if (graphicsHandler) {
         graphicsHandler->DisableBerserkEffect();

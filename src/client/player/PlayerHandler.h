@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <memory>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -45,6 +46,8 @@ public:
     void ConsumeChangePlayerStateEvent(const ChangePlayerStateEvent& event);
     void ChangeGameStateAndMode(NetworkGameMode mode, NetworkGameState state);
     void SetFollowMode(PlayerState state);
+    /// Only shows the match, and nobody sees the player.
+    void SetDemoMode();
     void ResetStateForContinuedPlay(bool shouldResetAbilities) override;
     void HandleStatisticsChanged() override;
     void OnContinueButton(ObjectType desiredPlayerType);
@@ -85,7 +88,7 @@ public:
     void ShootOrUseAbilityTowardsLocation(Vector2 worldPosition, bool isAutoAim);
     void ReleaseShotIfChargingTowardsPosition(Vector2 worldPosition);
     void UseAbility(AbilityType ability);
-    /// By a stick, whose length counts where the aim has to be precise; 1 is its full length.
+    /// By a stick, whose length counts where the aim has to be precise. One of length 1 only says where to.
     void UseAbilityTowardsDirection(Vector2 direction);
     bool UseAbilityAtPlace(AbilityType ability, Vector2 place, bool showErrorText);
     bool StartNextShotMode(AbilityType ability);
@@ -150,6 +153,8 @@ public:
     bool OnTouchOrClickAtLocation(Vector2 worldPosition);
     void OnAimStickUpdate(Vector2 direction);
     void OnAimStickComplete(Vector2 direction, bool isTap);
+    /// Where whoever stands that wears the reticle.
+    std::optional<Vector2> GetTargetPosition() const;
 
     Vector2 lastMoveVector;
 
@@ -222,6 +227,8 @@ private:
     void CheckAbilityQueue();
     void UpdateSelectedAbility(AbilityType ability);
     void ShowRefusal(AbilityType ability, Answer answer) const;
+    /// Far enough to aim, where that is needed.
+    bool IsStickDrawn(Vector2 direction) const;
 
     // What lies about
     void Unbuild(Vector2 place);
@@ -230,7 +237,7 @@ private:
     bool CanInteractWith(const IKessamarPhysicsComponent& thing) const;
     bool Interact(const UpdateEvent& event, ObjectType with);
     bool TellsCostFirst(const ClientPhysicsComponent& building, const std::vector<StatisticValue>& costs);
-    bool UpgradeObject(const ClientPhysicsComponent& building, int level);
+    bool UpgradeObject(const ClientPhysicsComponent& building, const std::vector<StatisticValue>& costs);
     void UpdateAbilityPickupMessages();
 
     std::unique_ptr<AutoAim> autoAim;

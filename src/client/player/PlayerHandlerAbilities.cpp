@@ -19,6 +19,7 @@
 #include "rules/configuration/GameData.h"
 #include "rules/map/GridManager.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/math/SharedMathExtensions.h"
 #include "rules/physics/KessamarManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 
@@ -166,9 +167,10 @@ bool PlayerHandler::IsAttackHeld() const {
 bool PlayerHandler::BeginOrReleaseCharge(Shot& shot) {
     shot.charge = Statistic(StatisticType::CHARGING);
     if (shot.charge == 0) {
+        if (!IsAttackReady(shot)) return false;
         shot.begins = true;
         shot.delaysNext = shot.isAnimated = releasedChargedAttack = false;
-        return IsAttackReady(shot);
+        return true;
     }
     if (IsAttackHeld()) return false;
     Abilities().SetStatisticValue(StatisticType::CHARGING, 0);
@@ -323,12 +325,17 @@ void PlayerHandler::UseAbility(AbilityType ability) {
     PlayAbilitySound(ability);
 }
 
-void PlayerHandler::UseAbilityTowardsDirection(Vector2 direction) {
+bool PlayerHandler::IsStickDrawn(Vector2 direction) const {
     constexpr float DEAD_ZONE = 0.25F;
+    return direction.Length() >= DEAD_ZONE || Shared().AutoAimShotsOnly();
+}
+
+void PlayerHandler::UseAbilityTowardsDirection(Vector2 direction) {
+    if (!IsStickDrawn(direction)) return CancelNextShotMode();
     const float length = direction.Length();
-    if (length < DEAD_ZONE && !Shared().AutoAimShotsOnly()) return CancelNextShotMode();
     float range = GetRangeOfCurrentAbility();
-    if (Shared().gameData->DoesAbilityRequirePreciseAim(GetCurrentAbility())) {
+    const bool isWhole = SharedMathExtensions::IsApproximatelyEqual(length, 1);
+    if (!isWhole && Shared().gameData->DoesAbilityRequirePreciseAim(GetCurrentAbility())) {
         range *= length / gameManager.inputManager->FullStickLength();
     }
     ShootOrUseAbilityTowardsLocation(Position() + direction.Normalized() * range, false);
@@ -358,7 +365,6 @@ bool PlayerHandler::StartNextShotMode(AbilityType ability) {
 }
 
 void PlayerHandler::CancelNextShotMode() {
-    if (nextShotAbility == AbilityType::UNINITIALIZED) return;
     nextShotAbility = AbilityType::UNINITIALIZED;
     if (!isLocalPlayer) return;
     UpdateSelectedAbility(AbilityType::UNINITIALIZED);
@@ -366,7 +372,7 @@ void PlayerHandler::CancelNextShotMode() {
 }
 
 void PlayerHandler::CancelShotAndBuild() {
-    CancelNextShotMode();
+    if (nextShotAbility != AbilityType::UNINITIALIZED) CancelNextShotMode();
     if (playerMode == PlayerMode::BUILDING) EndBuildMode(true);
 }
 

@@ -25,14 +25,19 @@ void PlayerHandler::AutoAimAction(bool execute) {
         return;
     }
     const AutoAim::Choice choice = autoAim->Find();
-    autoAim->SetAutoAimTarget(choice.used ? choice.used : choice.attacked);
-    if (!execute || (choice.used && UseObject(*choice.used))) return;
+    const bool isUsed = execute && choice.used && UseObject(*choice.used);
+    autoAim->SetAutoAimTarget(isUsed || !choice.attacked ? choice.used : choice.attacked);
+    if (!execute || isUsed) return;
     if (choice.attacked) {
         const Vector2 target = ToEngine(choice.attacked->GetPosition());
         ShootOrUseAbilityTowardsLocation(target, true);
         return ReleaseShotIfChargingTowardsPosition(target);
     }
     ShootOrUseAbilityTowardsLocation(autoAim->PlaceAhead(), true);
+}
+
+std::optional<Vector2> PlayerHandler::GetTargetPosition() const {
+    return autoAim->GetTargetPosition();
 }
 
 bool PlayerHandler::IsUseful(const IKessamarPhysicsComponent& thing) const {
@@ -75,7 +80,8 @@ void PlayerHandler::OnAimStickUpdate(Vector2 direction) {
     const AbilityType ability = GetCurrentAbility();
     const bool isHeld = data.IsChargeAbility(ability) || data.IsBlockAbility(ability);
     const bool isRunning = Statistic(StatisticType::CHARGING) > 0 || Statistic(StatisticType::BLOCKING) > 0;
-    if (playerMode == PlayerMode::NORMAL && isHeld && !isRunning) UseAbilityTowardsDirection(direction);
+    const bool begins = playerMode == PlayerMode::NORMAL && isHeld && !isRunning;
+    if (begins && IsStickDrawn(direction)) UseAbilityTowardsDirection(direction);
 }
 
 void PlayerHandler::OnAimStickComplete(Vector2 direction, bool isTap) {

@@ -48,7 +48,7 @@ bool PlayerHandler::StartBuildMode(AbilityType ability) {
         if (!gameManager.inputManager->PlaysByTouch()) return false;
     }
     if (IsBuilding(ability)) return true;
-    CancelNextShotMode();
+    if (nextShotAbility != AbilityType::UNINITIALIZED) CancelNextShotMode();
     UpdateSelectedAbility(ability);
     gameManager.SetBuildModeActive(true);
     buildAbility = ability;
@@ -135,13 +135,17 @@ bool PlayerHandler::RepairObject(IKessamarPhysicsComponent& building) {
     const ObjectType type = building.GetObjectType();
     const bool isWhole =
         handler->GetStatistic(StatisticType::HEALTH) >= data.GetStartHealthForObjectType(type, handler->GetMetaLevel());
-    if (isWhole && Shared().ShouldObjectsBeUpgradeable() && UpgradeObject(target, handler->GetMetaLevel())) return true;
+    if (isWhole && Shared().ShouldObjectsBeUpgradeable()) {
+        const std::vector<StatisticValue> costs = data.GetUpgradeCostsFor(type, handler->GetMetaLevel());
+        if (!costs.empty() && TellsCostFirst(target, costs)) return false;
+        if (UpgradeObject(target, costs)) return true;
+    }
     if (isWhole && Type() != ObjectType::MECHANIC) return false;
 
     const float share =
         handler->GetStatistic(StatisticType::HEALTH) / data.GetStartHealthForObjectType(type, handler->GetMetaLevel());
     const std::vector<StatisticValue>* costs = data.abilityCosts.Find(handler->sourceAbility);
-    if (costs && TellsCostFirst(target, Shared().GetRepairCost(handler->sourceAbility, share))) return true;
+    if (costs && TellsCostFirst(target, Shared().GetRepairCost(handler->sourceAbility, share))) return false;
     const bool canPay = costs && std::any_of(costs->begin(), costs->end(), [this](const StatisticValue& cost) {
                             return Statistic(cost.statisticType) > 0;
                         });
@@ -165,12 +169,9 @@ bool PlayerHandler::TellsCostFirst(const ClientPhysicsComponent& building, const
     return true;
 }
 
-bool PlayerHandler::UpgradeObject(const ClientPhysicsComponent& building, int level) {
-    const std::vector<StatisticValue> costs = Shared().gameData->GetUpgradeCostsFor(building.GetObjectType(), level);
+bool PlayerHandler::UpgradeObject(const ClientPhysicsComponent& building, const std::vector<StatisticValue>& costs) {
     if (costs.empty()) {
         ShowErrorText(PlayerMessageType::CANT_BE_UPGRADED);
-    } else if (TellsCostFirst(building, costs)) {
-        return true;
     } else if (!Abilities().CanAffordCosts(costs)) {
         ShowErrorText(PlayerMessageType::NOT_ENOUGH_GOLD);
     } else {

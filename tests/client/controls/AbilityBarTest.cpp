@@ -5,6 +5,7 @@
 #include "client/hud/AbilityButtonNEW.h"
 #include "client/hud/AbilityButtonPanelNEW.h"
 #include "client/player/PlayingClient.h"
+#include "client/tutorial/TutorialManager.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/InputScript.h"
 #include "engine/scene/RectTransform.h"
@@ -56,10 +57,10 @@ struct Owner : PlayingClient {
         scene.input.Add({.kind = kind, .position = place, .button = MouseButton::LEFT});
         Frame();
     }
-    void Draw(int index, Vector2 way) {
+    void Draw(int index, Vector2 way, Vector2 from) {
         InputScript script(scene.input);
         Play(script.Tap({1, 1}));  // from now on it is played by touch
-        Play(script.Drag(PlaceOf(index), PlaceOf(index) + way, 40));
+        Play(script.Drag(PlaceOf(index) + from, PlaceOf(index) + from + way, 40));
     }
 };
 
@@ -72,6 +73,10 @@ TEST(AbilityBarTest, EachAbilityKeepsItsPlaceAndAFreeOneIsTakenFirst) {
     client.player->Abilities().AddAbilityToCurrentAbilities(TURRET, 1, 0);
     client.Frame();
     EXPECT_EQ(client.Shown(), (std::vector{DASH, WALL, TURRET, HEALTH_POTION, UNINITIALIZED}));
+    client.hub->tutorialManager->SetAbilitiesWhitelist({TURRET});
+    client.Frame();
+    EXPECT_EQ(client.Shown(), (std::vector{DASH, WALL, TURRET, UNINITIALIZED, UNINITIALIZED}))
+        << "as a lesson wants it";
 }
 
 TEST(AbilityBarTest, AClickDoesWhatTheKeyDoes) {
@@ -95,7 +100,7 @@ TEST(AbilityBarTest, AClickDoesWhatTheKeyDoes) {
 }
 
 TEST(AbilityBarTest, NoClickAtTheBarIsLost) {
-    enum Outcome { NOTHING, CHOSEN, THROWN, SHOT };
+    enum Outcome { NOTHING, CHOSEN, SHOT };
     const struct {
         const char* name;
         Outcome outcome;
@@ -106,8 +111,8 @@ TEST(AbilityBarTest, NoClickAtTheBarIsLost) {
     } cases[] = {
         {"its middle", CHOSEN, 3, {}, {}},
         {"a hand that trembles at its rim", CHOSEN, 3, {36, 0}, {39, 0}},
-        {"a hand on its way to the target", THROWN, 3, {}, {100, 300}},
-        {"twice", THROWN, 3, {}, {}, 2},
+        {"a hand that changes its mind", NOTHING, 3, {}, {100, 300}},
+        {"twice", CHOSEN, 3, {}, {}, 2},
         {"its key, which hangs out above", SHOT, 3, {-34, 42}, {-34, 42}},
         {"the gap beside it", SHOT, 3, {-48, 0}, {-48, 0}},
         {"an empty place", SHOT, 5, {}, {}},
@@ -124,25 +129,23 @@ TEST(AbilityBarTest, NoClickAtTheBarIsLost) {
             client.Mouse(InputEvent::Kind::MOUSE_UP, place + expected.to);
         }
         const bool hasShot = client.player->nextAttackTime != before;
-        const bool threwBomb = client.player->Abilities().GetCurrentCooldownForAbility(THROWABLE_BOMB) > 0;
-        EXPECT_EQ(threwBomb                                          ? THROWN
-                  : hasShot                                          ? SHOT
+        EXPECT_EQ(hasShot                                            ? SHOT
                   : client.player->nextShotAbility == THROWABLE_BOMB ? CHOSEN
                                                                      : NOTHING,
                   expected.outcome);
     }
 }
 
-TEST(AbilityBarTest, AnAbilityThatIsDrawnBackIsNotUsed) {
+TEST(AbilityBarTest, AWallIsBuiltByASecondClickButNotByAMouseThatLeaves) {
     Owner client;
     const Vector2 place = client.PlaceOf(1);
     client.Mouse(InputEvent::Kind::MOUSE_DOWN, place);
     client.Mouse(InputEvent::Kind::MOUSE_MOVE, place + Vector2{0, 200});
-    EXPECT_TRUE(client.player->IsBuilding(WALL));
-    client.Mouse(InputEvent::Kind::MOUSE_MOVE, place);
-    EXPECT_FALSE(client.player->IsBuilding(WALL));
-    client.Mouse(InputEvent::Kind::MOUSE_MOVE, place + Vector2{0, 200});
     client.Mouse(InputEvent::Kind::MOUSE_UP, place + Vector2{0, 200});
+    EXPECT_FALSE(client.player->IsBuilding(WALL));
+    client.Click(1);
+    EXPECT_TRUE(client.player->IsBuilding(WALL));
+    client.Click(1);
     client.Run(0.5);
     EXPECT_EQ(client.player->numItemsBuilt, 1);
 }
@@ -216,11 +219,13 @@ TEST(AbilityBarTest, AFingerDrawsAnAbilityToAimIt) {
         const char* name;
         Vector2 way;
         int built;
-    } cases[] = {{"far enough", {-60, 0}, 1}, {"back to its middle", {0, 2}, 0}};
+        Vector2 from;  // from the middle of the button
+    } cases[] = {
+        {"far enough", {-60, 0}, 1}, {"back to its middle", {0, 2}, 0}, {"from beside it", {-60, 0}, 1, {-56, 0}}};
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.name);
         Owner client;
-        client.Draw(1, expected.way);
+        client.Draw(1, expected.way, expected.from);
         client.Run(0.5);
         EXPECT_EQ(client.player->numItemsBuilt, expected.built);
         EXPECT_FALSE(client.hub->isBuildModeActive);

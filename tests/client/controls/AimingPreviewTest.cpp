@@ -1,7 +1,14 @@
 #include <gtest/gtest.h>
 
-#include "client/TestClient.h"
+#include "client/arena/ClientCameraManager.h"
 #include "client/controls/AbilityPreviewManager.h"
+#include "client/controls/InputManager.h"
+#include "client/objects/ClientObjectManager.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/player/PlayingClient.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
+#include "protocol/events/CreateObjectEvent.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
@@ -47,6 +54,50 @@ TEST_F(AimingPreviewTest, TheShapeIsThatOfTheAttack) {
         SCOPED_TRACE(NameOf(expected.guardian));
         EXPECT_EQ(Of(expected.guardian).previewType, expected.shape);
         EXPECT_FLOAT_EQ(Of(expected.guardian).range, expected.range);
+    }
+}
+
+/// Two cells to the right of the player stands an own wall that was hit.
+TEST(AimAtWallTest, ItIsRepairedOnlyWhenItIsMeant) {
+    const struct {
+        const char* name;
+        ObjectType guardian;
+        bool hasChestBefore;
+        float drawn;  // share of the stick
+        bool isRepaired;
+    } cases[] = {{"a blow", ObjectType::WARRIOR, false, 1, true},
+                 {"a blow at what stands before it", ObjectType::WARRIOR, true, 1, false},
+                 {"a shot at what stands before it", ObjectType::ARCHER, true, 1, false},
+                 {"a throw over it", ObjectType::ALCHEMIST, false, 1, false},
+                 {"a throw at it", ObjectType::ALCHEMIST, false, 0.4F, true}};
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(expected.name);
+        PlayingClient client(expected.guardian, {});
+        ASSERT_TRUE(client.RunUntil([&client] { return client.IsAlive(); }));
+        const auto put = [&client](std::uint16_t id, ObjectType type, float distance, int owner) {
+            CreateObjectEvent event;
+            event.serverObjectID = id;
+            event.objectType = type;
+            event.ownerID = static_cast<std::uint16_t>(owner);
+            event.teamID = static_cast<std::uint16_t>(client.player->NetworkHandler().teamID);
+            event.xStartPosition = event.xDestination = client.player->Position().x + distance;
+            event.yStartPosition = event.yDestination = client.player->Position().y;
+            event.metaLevel = 1;
+            client.hub->objectManager->CreateObjectFromEvent(event);
+        };
+        put(60000, ObjectType::WALL, 1.8F, client.player->ServerObjectID());
+        if (expected.hasChestBefore) put(60001, ObjectType::INGAME_CHEST_COMMON, 0.9F, 0);
+        const Camera& camera = *client.hub->cameraManager->mainCamera;
+        const auto touch = [&](InputEvent::Kind kind, float way) {
+            const Vector2 start = client.scene.screen.Size() * Vector2{0.7F, 0.8F};
+            const float pixels = (camera.WorldToScreen({1, 0}) - camera.WorldToScreen({0, 0})).x;
+            client.scene.input.Add({.kind = kind, .position = start + Vector2{way * pixels, 0}, .finger = 1});
+            client.Frame();
+        };
+        touch(InputEvent::Kind::FINGER_DOWN, 0);
+        touch(InputEvent::Kind::FINGER_MOVE, expected.drawn * client.hub->inputManager->FullStickLength());
+        client.Frame();
+        EXPECT_EQ(client.hub->abilityPreviewManager->UsefulThing() != nullptr, expected.isRepaired);
     }
 }
 

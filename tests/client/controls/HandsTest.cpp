@@ -4,6 +4,7 @@
 #include "client/connection/LocalServerManager.h"
 #include "client/controls/InputManager.h"
 #include "client/controls/KeyBindings.h"
+#include "client/controls/TactraManager.h"
 #include "client/objects/KessExtensions.h"
 #include "client/player/PlayerNews.h"
 #include "client/player/PlayingClient.h"
@@ -63,6 +64,32 @@ TEST(HandsTest, AClickIsOverBeforeAFarServerTellsOfTheSpin) {
     client.LetGo(Key::SPACE);
     client.Run(1.5);
     EXPECT_EQ(client.Held(), 0);
+}
+
+TEST(HandsTest, AClickRightAfterAChargedAttackBeginsNoOther) {
+    Player client(ObjectType::ROCK_THROWER, 0.08);
+    client.Press(Key::SPACE);
+    client.Run(0.8);
+    client.LetGo(Key::SPACE);
+    client.Run(0.05);
+    ASSERT_TRUE(client.player->releasedChargedAttack);
+    const double next = client.player->nextAttackTime;
+    client.Press(Key::SPACE);
+    client.Run(0.05);
+    client.LetGo(Key::SPACE);
+    client.Run(0.2);
+    EXPECT_EQ(client.player->nextAttackTime, next);
+}
+
+TEST(HandsTest, ATapTellsOnWhichSideItWas) {
+    for (const bool isToAim : {false, true}) {
+        Player client(ObjectType::WIZARD);
+        std::vector<bool> taps;
+        client.hub->inputManager->Touches().TapRecognizedEvent.Add([&taps](bool aims) { taps.push_back(aims); });
+        client.Touch(Kind::FINGER_DOWN, {isToAim ? 0.75F : 0.25F, 0.6F});
+        client.Touch(Kind::FINGER_UP, {isToAim ? 0.75F : 0.25F, 0.6F});
+        EXPECT_EQ(taps, std::vector{isToAim});
+    }
 }
 
 TEST(HandsTest, AFingerThatStaysWalksOnAfterTheDeath) {

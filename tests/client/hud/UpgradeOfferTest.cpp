@@ -38,7 +38,7 @@ TEST(UpgradeOfferTest, AFirstTouchTellsTheCostAndOnlyTheSecondPaysIt) {
     HealthBar& bar = *client.hub->overheadPanels->GetBar(*turret.Find<BuildableBehavior>());
 
     auto& body = *turret.Find<ClientPhysicsComponent>();
-    EXPECT_TRUE(player->RepairObject(body));
+    EXPECT_FALSE(player->RepairObject(body)) << "The server was not asked";
     EXPECT_TRUE(bar.IsActionVisible());
     EXPECT_FALSE(player->RepairObject(body)) << "The same press must not pay";
     EXPECT_TRUE(bar.IsActionVisible());
