@@ -3,13 +3,19 @@
 #include "client/Friends.h"
 #include "client/account/AgeSliderUI.h"
 #include "client/app/PlayerPrefsManager.h"
+#include "client/connection/LocalServerManager.h"
 #include "client/hud/QuickChatUI.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/ChatIO.h"
 #include "client/people/ChatManager.h"
 #include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
+#include "client/player/PlayerHandler.h"
+#include "client/ui/UIManager.h"
+#include "hosting/HostedMatch.h"
+#include "protocol/events/SharedPlayerDataEvent.h"
 
 namespace zandrel {
 namespace {
@@ -162,7 +168,8 @@ TEST_F(ChatJourney, WhatIsSaidWhileTheLineIsAwayIsNotLost) {
 }
 
 TEST_F(ChatJourney, WhoTalksInAMatchIsSoonBackInIt) {
-    ASSERT_TRUE(client.Play());
+    client.hub->localServerManager->Match().SetLongestWait(60);
+    ASSERT_TRUE(client.Play(NetworkRoomMode::ROYALE_MODE));
     friends.Run(2);
     std::vector<ChatMessage>& said = client.hub->people->inGameChatManager->ChatMessagesThisGame;
     for (const auto& [name, words] : {std::pair("Sven", "Meet at the red house"), std::pair("Юлия", "Удачи!"),
@@ -175,6 +182,16 @@ TEST_F(ChatJourney, WhoTalksInAMatchIsSoonBackInIt) {
     EXPECT_FALSE(Sees("too early"));
     Press(Key::RETURN);  // accepts
     friends.Run(0.3);
+    constexpr const char* NEWEST = "I wait for you there, and I have brought three bombs";
+    Click(NEWEST);
+    friends.Run(0.2);
+    TakePictures("match-window-newest");
+    Click("Report");
+    friends.Run(0.5);
+    Click("No");
+    friends.Run(0.5);
+    Click(NEWEST);
+    friends.Run(0.2);
     Click("Удачи!");
     friends.Run(0.2);
     TakePictures("match-window");
@@ -184,6 +201,15 @@ TEST_F(ChatJourney, WhoTalksInAMatchIsSoonBackInIt) {
     TakePicture("match-window-said");
     Press(Key::RETURN);
     AwaitWithFriend("Meet at the red house");
+    Press(Key::ESCAPE);
+
+    SharedPlayerDataEvent opponent;
+    opponent.userName = opponent.userID = "Sven";
+    client.hub->metagameManager->SetSharedPlayerData(2, opponent);
+    client.hub->localPlayer->SetFollowMode(PlayerState::FOLLOW_PLAYER);
+    client.hub->uiManager->ChangeUIState(UIState::DEATH);
+    friends.Run(2);
+    TakePictures("out-among-friends");
 }
 
 }  // namespace

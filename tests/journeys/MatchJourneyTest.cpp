@@ -1,5 +1,6 @@
 #include "Journey.h"
 #include "client/arena/ClientCameraManager.h"
+#include "client/hud/DeathUIManager.h"
 #include "client/hud/EmoteUI.h"
 #include "client/hud/QuickChatUI.h"
 #include "client/hud/TopLeftPanelUI.h"
@@ -45,6 +46,13 @@ TEST_F(MatchJourney, WhoIsOutWatchesTheEndAndPlaysAgain) {
     Await("Watch", 300);
     Run(2);
     TakePictureInEachShape("out");
+    const SceneObject& size = *FindPart<DeathUIManager>()->object.FindChild("Card")->FindChild("Size");
+    ClickAt(PlaceOf(size));
+    Run(0.5);
+    TakePictureInEachShape("out-small");
+    ClickAt(PlaceOf(size));
+    Run(0.5);
+    EXPECT_TRUE(Sees("Defeated"));
     Click("Watch");
     Run(3);
     TakePicture("watching");

@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "Journey.h"
+#include "client/hud/DeathUIManager.h"
 #include "client/hud/QuickChatUI.h"
 #include "client/hud/TopLeftPanelUI.h"
 #include "client/lobby/LobbyUIManager.h"
@@ -126,6 +127,9 @@ TEST_F(PhoneMatchJourney, ToTheEnd) {
     Await("Watch", 300);
     Run(2);
     TakePictures("phone-out");
+    Touch(PlaceOf(*FindPart<DeathUIManager>()->object.FindChild("Card")->FindChild("Size")));
+    Run(0.5);
+    TakePictures("phone-out-small");
     Click("Watch");
     Run(3);
     TakePictures("phone-watching");

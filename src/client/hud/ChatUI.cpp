@@ -14,6 +14,7 @@
 #include "client/player/PlayerHandler.h"
 #include "client/ui/Closeable.h"
 #include "client/ui/FormField.h"
+#include "core/LoggerBase.h"
 #include "core/Text.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/LayoutGroup.h"
@@ -61,6 +62,8 @@ void ChatUI::AddMessage(const ChatMessage& message) {
         for (InGameChatMessageController* other : _chatMessageControllers) {
             if (other != &selected) other->Deselect();
         }
+        LayoutGroup::Arrange(messages->object);
+        messages->Reveal(selected.object);  // with what it offers
     });
     _chatMessageControllers.push_back(&row);
     emptyHint->SetActive(false);
@@ -87,7 +90,7 @@ void ChatUI::Send(const std::string& text) const {
             ChatEvent{.serverObjectID = static_cast<std::uint16_t>(own->ServerObjectID()), .freeChatMessage = text});
     }
     gameManager.customMetricsManager->LogEvent("chat/use_chat", {}, true);
-    ChatIO::CheckForSwearsAndPunish(gameManager, text);
+    if (ChatIO::CheckForSwearsAndPunish(gameManager, text)) Log().Error("CHAT temp chat ban issued");
 }
 
 void ChatUI::Close() const {

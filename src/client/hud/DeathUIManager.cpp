@@ -1,8 +1,10 @@
 #include "client/hud/DeathUIManager.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "accounts/CustomMetricsManager.h"
+#include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
@@ -45,6 +47,13 @@ bool DeathUIManager::IsOut() const {
     return player && player->sharedPlayerComponent->playerState == PlayerState::FOLLOW_PLAYER;
 }
 
+/// Bots can't be reported.
+bool DeathUIManager::HasMetSomebody() const {
+    const std::string own = gameManager.backendService->GetUserName();
+    return std::ranges::any_of(gameManager.metagameManager->GetRecentlyMetPlayerNameList(),
+                               [&own](const auto& met) { return met.name != own; });
+}
+
 void DeathUIManager::OnCreated() {
     Build();
     ClientNetworkManager& network = *gameManager.networkManager;
@@ -66,9 +75,10 @@ void DeathUIManager::OnCreated() {
 void DeathUIManager::OnEnabled() {
     shownFor = 0;
     hasReportedWait = false;
+    if (!isMaximized) OnMinMaxButtonClicked();
     gameManager.uiManager->inGameUIController->instructionPanel->Hide();
     gameManager.exitGamePanelManager->CloseQuitDialog();
-    reportButton->SetActive(!IsChatDisabled(gameManager));
+    reportButton->SetActive(!IsChatDisabled(gameManager) && HasMetSomebody());
     UpdateKillerName();
     UpdatePlayerRankAndStats();
     visibility->alpha = 0;
@@ -86,6 +96,7 @@ Routine DeathUIManager::Appear() {
 }
 
 void DeathUIManager::OnFrame() {
+    object.Rect().SetShift({0, sunk * MinimizedOffsetY()});
     shownFor += scene.time.realDelta;
     const PlayerMatchResultManager& results = *gameManager.playerMatchResultManager;
     const bool isSettled = results.rewardsPMRForLastMatch || !results.pmrErrorForLastMatch.empty();
@@ -135,6 +146,10 @@ void DeathUIManager::UpdatePlayerRankAndStats() {
     // The leaderboard knows the rank before the result is booked.
     const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
     const LeaderBoardScore* score = Shared().sharedLeaderBoardManager->GetScoreForPlayerID(player->ServerObjectID());
+    if (!score) {
+        Log().Warn("DeathUIManager UpdatePlayerRankAndStats() leaderboardScore is null for local player with id: {0}",
+                   player->ServerObjectID());
+    }
     const int rank = result ? result->displayRank : score ? score->score : 0;
     const int sides = Shared().teamSize > 1 ? Shared().sharedLeaderBoardManager->numTeamsAtStartOfMatch
                                             : gameManager.numPlayersAtStartOfPlayingState;
@@ -146,6 +161,20 @@ void DeathUIManager::UpdatePlayerRankAndStats() {
 }
 
 // --- What comes now --------------------------------------------------------------------------------------------------
+
+void DeathUIManager::OnMinMaxButtonClicked() {
+    constexpr float SECONDS = 0.2F;
+    isMaximized = !isMaximized;
+    ShowSize();
+    moving.Kill();
+    moving = Change(object, sunk, isMaximized ? 0 : 1, SECONDS, [this](float share) { sunk = share; });
+}
+
+/// How far it moves when it is made small: until its buttons stand at the lower edge of the screen.
+float DeathUIManager::MinimizedOffsetY() const {
+    constexpr float BUTTONS_BOTTOM = -235;
+    return -gameManager.uiManager->inGameUIController->object.FindRect()->Height() / 2 - BUTTONS_BOTTOM;
+}
 
 void DeathUIManager::OnContinueButton() {
     watches = true;

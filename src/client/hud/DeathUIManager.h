@@ -5,6 +5,7 @@
 
 #include "client/hud/HudPanel.h"
 #include "core/Signal.h"
+#include "engine/animation/Tween.h"
 #include "schema/Types.h"
 
 namespace zandrel {
@@ -35,18 +36,28 @@ public:
 
 private:
     void Build();
+    void ShowSize();
     /// Not before the player has seen what happened.
     Routine Appear();
     void UpdateKillerName();
     void UpdatePlayerRankAndStats();
     bool IsOut() const;
+    bool HasMetSomebody() const;
+    float MinimizedOffsetY() const;
 
+    void OnMinMaxButtonClicked();
     void OnContinueButton();
     void OnLobbyButton();
     void OnPlayAgainButton();
 
     // Laid out by `Build`.
     ElementGroup* visibility = nullptr;
+    SceneObject* shade = nullptr;
+    SceneObject* title = nullptr;
+    SceneObject* cardGround = nullptr;
+    SceneObject* killer = nullptr;
+    SceneObject* how = nullptr;       // the two pictures
+    SceneObject* growSign = nullptr;  // makes a plus of the minus
     LumoLocalizedText* killedByText = nullptr;
     Text* killerNameText = nullptr;
     SceneObject* guardianGroup = nullptr;
@@ -64,6 +75,9 @@ private:
     std::string killerName;  // of then: by now they may have left
     AbilityType killerAbilityType = AbilityType::UNINITIALIZED;
     bool watches = false;
+    bool isMaximized = true;
+    float sunk = 0;  // share of the way down
+    Tween moving;
     float shownFor = 0;  // in real seconds
     bool hasReportedWait = false;
     Subscription kills;

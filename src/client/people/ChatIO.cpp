@@ -126,12 +126,13 @@ void ChatIO::SendMessage(const std::string& message, std::function<void(bool)> a
     });
 }
 
-void ChatIO::CheckForSwearsAndPunish(GameManager& hub, const std::string& message) {
+bool ChatIO::CheckForSwearsAndPunish(GameManager& hub, const std::string& message) {
     const People& people = *hub.people;
-    if (!people.wordFilter->ContainsSwears(message)) return;
+    if (!people.wordFilter->ContainsSwears(message)) return false;
     const int count = people.chatManager->IncrementSwearsThisSession();
     if (count == ChatManager::SWEARS_NEEDED_FOR_CHAT_BAN) Ban(hub);
     if (count == ChatManager::SWEARS_NEEDED_FOR_WARNING) Warn(hub);
+    return count == ChatManager::SWEARS_NEEDED_FOR_CHAT_BAN;
 }
 
 }  // namespace zandrel

@@ -38,8 +38,8 @@ public:
     /// Tells whether it has arrived, which may take a while when the line is bad.
     void SendMessage(const std::string& message, std::function<void(bool isSent)> answered = {});
 
-    /// Counts rude words: a warning first, then a day without chat.
-    static void CheckForSwearsAndPunish(GameManager& hub, const std::string& message);
+    /// Counts rude words: a warning first, then a day without chat. True when it was this message that brought the day.
+    static bool CheckForSwearsAndPunish(GameManager& hub, const std::string& message);
 
 private:
     std::optional<ChatMessage> TryParseMessageData(const std::string& key, const DataWrapper& data) const;
